@@ -1,0 +1,3 @@
+#include "app/Program.h"
+
+int main(int argumentCount, char** arguments) { return app::Run(argumentCount, arguments); }

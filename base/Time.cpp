@@ -1,0 +1,96 @@
+#include "base/Time.h"
+
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <ctime>
+#include <optional>
+#include <stdexcept>
+
+#include "base/Text.h"
+
+namespace base {
+namespace {
+using namespace std::chrono;
+constexpr std::int64_t ticksPerDay = 86400 * Date::TicksPerSecond;
+constexpr std::int64_t unixStart = 719162 * ticksPerDay;  // days from the year 1 to 1970
+
+std::optional<Date> pretended;
+
+year_month_day DayOf(std::int64_t ticks) { return sys_days(days(ticks / ticksPerDay - 719162)); }
+std::int64_t StartOf(year_month_day day) {
+  return (sys_days(day).time_since_epoch().count() + std::int64_t{719162}) * ticksPerDay;
+}
+}  // namespace
+
+Date Date::FromTicks(std::int64_t ticks) {
+  Date date;
+  date.ticks_ = ticks;
+  return date;
+}
+Date Date::FromUnixSeconds(std::int64_t seconds) { return FromTicks(unixStart + seconds * TicksPerSecond); }
+std::int64_t Date::UnixSeconds() const {
+  const std::int64_t ticks = ticks_ - unixStart;
+  return ticks / TicksPerSecond - (ticks % TicksPerSecond < 0);
+}
+
+void Date::Pretend(Date now) { pretended = now; }
+
+Date Date::UtcNow() {
+  if (pretended) return *pretended;
+  const auto since = duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count();
+  return FromTicks(unixStart + since / 100);
+}
+
+Date Date::Now() {
+  if (pretended) return *pretended;
+  const Date utc = UtcNow();
+  const std::time_t seconds = utc.UnixSeconds();
+  std::tm local{};
+  localtime_r(&seconds, &local);
+  return utc.AddSeconds(static_cast<double>(local.tm_gmtoff));
+}
+
+Date Date::Parse(std::string_view text) {
+  int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0, end = 0;
+  const std::string copy(text);
+  int fields = std::sscanf(copy.c_str(), "%4d-%2d-%2d%n %2d:%2d%n:%2d%n", &year, &month, &day, &end, &hour, &minute,
+                           &end, &second, &end);
+  const year_month_day date(std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
+                            std::chrono::day(static_cast<unsigned>(day)));
+  const bool whole = fields == 3 || fields >= 5;
+  const bool fits = hour >= 0 && hour < 24 && minute >= 0 && minute < 60 && second >= 0 && second < 60;
+  if (!whole || !fits || year < 1 || !date.ok() || end != static_cast<int>(copy.size())) {
+    throw std::invalid_argument("'" + copy + "' is no date");
+  }
+  return FromTicks(StartOf(date) + (hour * 3600 + minute * 60 + second) * TicksPerSecond);
+}
+
+Date Date::AddSeconds(double seconds) const {
+  return FromTicks(ticks_ + static_cast<std::int64_t>(std::llround(seconds * static_cast<double>(TicksPerSecond))));
+}
+Date Date::AddMonths(int months) const {
+  const year_month_day day = DayOf(ticks_);
+  year_month_day moved = day + std::chrono::months(months);
+  if (!moved.ok()) moved = moved.year() / moved.month() / last;
+  return FromTicks(StartOf(moved) + ticks_ % ticksPerDay);
+}
+double Date::SecondsSince(Date earlier) const {
+  return static_cast<double>(ticks_ - earlier.ticks_) / static_cast<double>(TicksPerSecond);
+}
+int Date::Year() const { return static_cast<int>(DayOf(ticks_).year()); }
+int Date::Month() const { return static_cast<int>(static_cast<unsigned>(DayOf(ticks_).month())); }
+int Date::Day() const { return static_cast<int>(static_cast<unsigned>(DayOf(ticks_).day())); }
+int Date::DayOfYear() const {
+  const year_month_day first = DayOf(ticks_).year() / January / 1;
+  return static_cast<int>((ticks_ - StartOf(first)) / ticksPerDay) + 1;
+}
+int Date::DayOfWeek() const { return static_cast<int>((ticks_ / ticksPerDay + 1) % 7); }
+Date Date::Midnight() const { return FromTicks(ticks_ - ticks_ % ticksPerDay); }
+std::string Date::ToText() const {
+  const std::int64_t seconds = ticks_ % ticksPerDay / TicksPerSecond;
+  return Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", Year(), Month(), Day(), seconds / 3600, seconds / 60 % 60,
+                seconds % 60);
+}
+
+}  // namespace base

@@ -1,0 +1,41 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace base {
+
+// A moment of the calendar, for offers, lives and daily things. The frame's clocks are in engine/platform/Clock.h.
+class Date {
+ public:
+  static constexpr std::int64_t TicksPerSecond = 10'000'000;
+
+  static Date Now();  // in the device's time zone
+  static Date UtcNow();
+  // From now on the device's clock is the given one in both time zones. For driven runs and tests.
+  static void Pretend(Date now);
+
+  static Date Parse(
+      std::string_view text);  // "2026-03-01 10:00:00", also without seconds or time; throws when it is none
+  static Date FromTicks(std::int64_t ticks);
+  std::int64_t Ticks() const { return ticks_; }  // of 100 ns, from the year 1
+  static Date FromUnixSeconds(std::int64_t seconds);
+  std::int64_t UnixSeconds() const;
+
+  Date AddSeconds(double seconds) const;
+  Date AddMonths(int months) const;  // the last day of a shorter month
+  double SecondsSince(Date earlier) const;
+  int Year() const;
+  int Month() const;           // 1 to 12
+  int Day() const;             // of the month
+  int DayOfYear() const;       // from 1
+  int DayOfWeek() const;       // 0 is Sunday
+  Date Midnight() const;       // the start of its day
+  std::string ToText() const;  // "2026-03-01 10:00:00"
+  auto operator<=>(const Date&) const = default;
+
+ private:
+  std::int64_t ticks_ = 0;
+};
+
+}  // namespace base

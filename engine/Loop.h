@@ -1,0 +1,13 @@
+#pragma once
+
+namespace engine {
+
+// Runs the game, a frame at a time. The program calls it with the time that has passed; tests and driven runs with the
+// time that they want to pass. The order inside a frame is in docs/architecture.md.
+class Loop {
+ public:
+  static void RunFrame(double realSeconds);
+  static void Quit();  // OnQuit everywhere, then everything is destroyed and stored
+};
+
+}  // namespace engine

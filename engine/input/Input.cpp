@@ -1,0 +1,55 @@
+#include "engine/input/Input.h"
+
+#include <utility>
+#include <vector>
+
+#include "engine/input/Pointer.h"
+
+namespace engine {
+namespace {
+struct Report {
+  Input::Touch touch;
+  base::Vec2 pixel;
+};
+std::vector<Report> waiting;
+bool backWaiting = false;
+
+struct State {
+  base::Vec2 position;
+  bool held = false, pressed = false, released = false, cancelled = false, back = false;
+} now;
+
+// False when the report has to wait for the next frame: each press and release is seen for a frame.
+bool Apply(const Report& report) {
+  const bool changes = report.touch != Input::Touch::Move;
+  if (changes && (now.pressed || now.released)) return false;
+  now.position = report.pixel;
+  if (report.touch == Input::Touch::Press) now.pressed = now.held = true;
+  if (report.touch == Input::Touch::Release || report.touch == Input::Touch::Cancel) {
+    now.released = now.held;
+    now.cancelled = report.touch == Input::Touch::Cancel;
+    now.held = false;
+  }
+  return true;
+}
+}  // namespace
+
+void Input::Report(Touch touch, base::Vec2 pixel) { waiting.push_back({touch, pixel}); }
+void Input::ReportBackKey() { backWaiting = true; }
+bool Input::WasBackPressed() { return now.back; }
+
+void Input::BeginFrame() {
+  now.pressed = now.released = now.cancelled = false;
+  now.back = std::exchange(backWaiting, false);
+  std::size_t used = 0;
+  while (used < waiting.size() && Apply(waiting[used])) ++used;
+  waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(used));
+}
+
+base::Vec2 Pointer::Position() { return now.position; }
+bool Pointer::WasPressed() { return now.pressed; }
+bool Pointer::IsHeld() { return now.held; }
+bool Pointer::WasReleased() { return now.released; }
+bool Pointer::WasCancelled() { return now.cancelled; }
+
+}  // namespace engine

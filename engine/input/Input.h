@@ -1,0 +1,18 @@
+#pragma once
+#include "base/Maths.h"
+
+namespace engine {
+
+// Where touches enter the game: from the window's events, or from a driven run. Pointer shows them to the game.
+class Input {
+ public:
+  enum class Touch { Press, Move, Release, Cancel };
+  static void Report(Touch touch, base::Vec2 pixel);  // from the lower left; counts from the next frame on
+  static void ReportBackKey();
+  static bool WasBackPressed();  // in this frame
+
+  // For the frame loop. Of several touches in one frame none is lost: a press and its release last a frame each.
+  static void BeginFrame();
+};
+
+}  // namespace engine

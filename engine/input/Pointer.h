@@ -1,0 +1,17 @@
+#pragma once
+#include "base/Maths.h"
+
+namespace engine {
+
+// The first finger, or the mouse. The same during a whole frame; positions in pixels from the lower left.
+class Pointer {
+ public:
+  static base::Vec2 Position();  // where it was last, when it is up
+  static bool WasPressed();      // in this frame
+  static bool IsHeld();
+  static bool WasReleased();   // in this frame
+  static bool WasCancelled();  // released in this frame by the device, not by the player
+  static bool IsOverUi();      // over something on a canvas that takes touches
+};
+
+}  // namespace engine

@@ -1,0 +1,5 @@
+#include "engine/physics/Physics.h"
+
+namespace engine {
+void Physics::Step() {}
+}  // namespace engine

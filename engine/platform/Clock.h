@@ -1,0 +1,27 @@
+#pragma once
+
+namespace engine {
+
+// The clocks of the frame. Game time stands still while the time scale is 0, real time never does.
+class Clock {
+ public:
+  static constexpr float StepTime = 0.02f;  // of one physics step
+
+  static float FrameTime();  // seconds of game time since the last frame; 0 while paused
+  static float SmoothedFrameTime();
+  static float RealFrameTime();
+  static double GameTime();  // since the start; the same during a whole frame
+  static double RealTime();
+  static double StepStart();  // the game time at which the latest physics step began
+  static bool IsInStep();     // in a callback of a physics step
+
+  static float TimeScale();
+  static void SetTimeScale(float scale);
+
+  // For the frame loop.
+  static void BeginFrame(double realSeconds);  // since the last frame; very long ones count as a third of a second
+  static bool BeginStep();                     // false when this frame has no further step
+  static void EndStep();
+};
+
+}  // namespace engine

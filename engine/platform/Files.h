@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+
+namespace engine {
+
+// Files of the game and of the player. All of it may be called from any thread.
+class Files {
+ public:
+  static std::string PlayerFolder();                     // survives updates; backed up by the phone
+  static void SetPlayerFolder(const std::string& path);  // before anything is read; for tests and driven runs
+  static void SetAssetFolder(const std::string& path);   // "assets" below the working folder at first
+
+  // Throws with the path and the reason when the file cannot be read.
+  static std::string Read(const std::string& path);
+  static std::string ReadAsset(const std::string& name);  // "levels/0001.json"
+
+  // All or nothing: after a crash the file has either the old or the new content. The old one stays as PATH.bak.
+  static void Replace(const std::string& path, const std::string& content);
+};
+
+}  // namespace engine

@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+
+namespace engine {
+
+// Small values that stay between starts. What is set in one frame is stored together at its end: after a kill, either
+// all of a frame's changes are there or none. Main thread only.
+class Preferences {
+ public:
+  // The given value when there is none, or one of another type.
+  static int GetInt(const std::string& key, int otherwise = 0);
+  static float GetFloat(const std::string& key, float otherwise = 0);
+  static std::string GetText(const std::string& key, const std::string& otherwise = "");
+
+  static void Set(const std::string& key, int value);
+  static void Set(const std::string& key, float value);
+  static void Set(const std::string& key, const std::string& value);
+
+  static bool Has(const std::string& key);
+  static void Delete(const std::string& key);  // harmless when there is none
+  static void DeleteAll();
+  static void Save();  // returns when everything is on the disk
+
+  static void EndFrame();  // for the frame loop
+};
+
+}  // namespace engine

@@ -1,0 +1,91 @@
+#include "engine/platform/Window.h"
+
+#include <SDL.h>
+
+#include <stdexcept>
+
+#include "engine/input/Input.h"
+#include "engine/scene/World.h"
+
+namespace engine {
+namespace {
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+bool touching = false;
+
+[[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
+
+base::Vec2 ToPixel(float x, float y) {
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window, &width, &height);
+  const base::Vec2 size = Window::Size();
+  return {x * size.x / static_cast<float>(width), size.y - y * size.y / static_cast<float>(height)};
+}
+
+void Touch(Input::Touch touch, Sint32 x, Sint32 y) {
+  touching = touch == Input::Touch::Press || touch == Input::Touch::Move;
+  Input::Report(touch, ToPixel(static_cast<float>(x), static_cast<float>(y)));
+}
+
+void HandleWindow(const SDL_WindowEvent& event) {
+  if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) World::Focus(false);
+  if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Focus(true);
+  if (event.event == SDL_WINDOWEVENT_MINIMIZED) World::Pause(true);
+  if (event.event == SDL_WINDOWEVENT_RESTORED) World::Pause(false);
+}
+}  // namespace
+
+void Window::Open(const std::string& title, int width, int height, bool offScreen) {
+  if (offScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no video");
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (offScreen ? 0u : SDL_WINDOW_RESIZABLE);
+  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+  if (!window) Fail("no window");
+  context = SDL_GL_CreateContext(window);
+  if (!context) Fail("no OpenGL ES 3");
+  SDL_GL_SetSwapInterval(offScreen ? 0 : 1);
+}
+
+bool Window::IsOpen() { return context != nullptr; }
+
+void Window::Close() {
+  if (context) SDL_GL_DeleteContext(context);
+  if (window) SDL_DestroyWindow(window);
+  context = nullptr;
+  window = nullptr;
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+base::Vec2 Window::Size() {
+  int width = 1080, height = 1920;  // without a window: what the interface is laid out for
+  if (window) SDL_GL_GetDrawableSize(window, &width, &height);
+  return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+bool Window::HandleEvents() {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_QUIT) return false;
+    if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
+    if (event.type == SDL_KEYDOWN && (event.key.keysym.sym == SDLK_AC_BACK || event.key.keysym.sym == SDLK_ESCAPE)) {
+      Input::ReportBackKey();
+    }
+    if (event.type == SDL_MOUSEBUTTONDOWN && event.button.button == SDL_BUTTON_LEFT) {
+      Touch(Input::Touch::Press, event.button.x, event.button.y);
+    }
+    if (event.type == SDL_MOUSEMOTION && touching) Touch(Input::Touch::Move, event.motion.x, event.motion.y);
+    if (event.type == SDL_MOUSEBUTTONUP && event.button.button == SDL_BUTTON_LEFT) {
+      Touch(Input::Touch::Release, event.button.x, event.button.y);
+    }
+  }
+  return true;
+}
+
+void Window::ShowPicture() {
+  if (window) SDL_GL_SwapWindow(window);
+}
+
+}  // namespace engine

@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+
+#include "base/Maths.h"
+
+namespace engine {
+
+// The window, or the phone's screen, with its OpenGL ES 3 context. Its touches and keys reach Input, its pauses the
+// game.
+class Window {
+ public:
+  // Throws with the reason. An off-screen window needs no display.
+  static void Open(const std::string& title, int width, int height, bool offScreen);
+  static bool IsOpen();
+  static void Close();
+  static base::Vec2 Size();    // pixels
+  static bool HandleEvents();  // false when the player closes the window
+  static void ShowPicture();   // what was drawn into frame buffer 0
+};
+
+}  // namespace engine

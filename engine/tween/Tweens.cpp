@@ -1,0 +1,5 @@
+#include "engine/tween/Tweens.h"
+
+namespace engine {
+void Tweens::Run() {}
+}  // namespace engine

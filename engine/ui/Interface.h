@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Maths.h"
+
+namespace engine {
+
+// All canvases together, as the frame loop, the renderer and driven runs see them.
+class Interface {
+ public:
+  static void HandleTouches();  // gives this frame's touches to the controls under them
+  static void LayOut();
+  static void Draw();  // over what is there, with the current frame buffer
+
+  // What a player sees: controls and texts that are visible and not covered, from the top down.
+  struct Seen {
+    std::string name;  // of the object
+    std::string text;
+    base::Vec2 from, to;  // pixels from the lower left
+    bool takesTaps = false;
+  };
+  static std::vector<Seen> WhatIsSeen();
+};
+
+}  // namespace engine

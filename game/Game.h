@@ -1,0 +1,26 @@
+#pragma once
+// Lets game code write the names of base and engine without a prefix.
+#include "base/Maths.h"
+#include "base/Ref.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Body;
+class Button;
+class GameObject;
+class Group;
+class Label;
+class Light;
+class Material;
+class Mesh;
+class Picture;
+class Renderer;
+class ScrollList;
+class Slider;
+class Template;
+}  // namespace engine
+
+namespace game {
+using namespace base;
+using namespace engine;
+}  // namespace game

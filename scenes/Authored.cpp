@@ -1,0 +1,7 @@
+#include "scenes/Authored.h"
+
+namespace scenes {
+
+void AddAll() {}
+
+}  // namespace scenes

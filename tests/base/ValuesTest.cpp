@@ -1,0 +1,55 @@
+#include <gtest/gtest.h>
+
+#include "base/Maths.h"
+#include "base/Random.h"
+#include "base/Time.h"
+
+using namespace base;
+
+static void ExpectNear(Vec3 a, Vec3 b) { EXPECT_LT((a - b).Length(), 1e-4f) << a.x << " " << a.y << " " << a.z; }
+
+TEST(Rotation, TurnsTheWayThatRingsAreMeasured) {
+  ExpectNear(Rotation::Yaw(90) * Vec3::Right, -Vec3::Forward);
+  ExpectNear(Rotation::Euler(90, 0, 0) * Vec3::Forward, -Vec3::Up);
+  ExpectNear(Rotation::Euler(0, 0, 90) * Vec3::Right, Vec3::Up);
+  ExpectNear(Rotation::Euler(30, 40, 50) * Rotation::Euler(30, 40, 50).Inverse() * Vec3{1, 2, 3}, {1, 2, 3});
+}
+
+TEST(Rotation, EulerAnglesAndDirectionsComeBack) {
+  for (const Vec3 angles : {Vec3{30, 40, 50}, {330, 200, 10}, {0, 359, 0}, {60, 0, 300}}) {
+    ExpectNear(Rotation::Euler(angles.x, angles.y, angles.z).ToEuler(), angles);
+  }
+  for (const Vec3 direction : {Vec3{1, 2, 3}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, -1}}) {
+    ExpectNear(Rotation::Looking(direction) * Vec3::Forward, direction.Normalized());
+  }
+  const Rotation tilted = Rotation::Looking({1, 0, 1}, {1, 1, -1});
+  EXPECT_GT(Dot(tilted * Vec3::Up, {1, 1, -1}), 1.7f);
+  ExpectNear(Rotation::Looking({0, 0, 0}) * Vec3::Right, Vec3::Right);
+}
+
+TEST(Random, GivesTheKnownSequences) {
+  const struct {
+    int seed, first, second;
+  } known[] = {{0, 1559595546, 1755192844},
+               {1, 534011718, 237820880},
+               {42, 1434747710, 302596119},
+               {39625, 1780946874, 1138268050}};
+  for (const auto& row : known) {
+    Random random(row.seed);
+    EXPECT_EQ(random.Next(), row.first);
+    EXPECT_EQ(random.Next(), row.second);
+  }
+}
+
+TEST(Date, KnowsTheCalendar) {
+  const Date date = Date::Parse("2024-01-31 10:20:30");
+  EXPECT_EQ(date.AddMonths(1).ToText(), "2024-02-29 10:20:30");
+  EXPECT_EQ(date.AddSeconds(-40000).ToText(), "2024-01-30 23:13:50");
+  EXPECT_EQ(Date::Parse("2024-12-31").DayOfYear(), 366);
+  EXPECT_EQ(Date::Parse("2026-12-22 23:00").DayOfWeek(), 2);
+  EXPECT_EQ(Date::FromUnixSeconds(0).ToText(), "1970-01-01 00:00:00");
+  EXPECT_EQ(Date::Parse("2001-09-09 01:46:40").UnixSeconds(), 1'000'000'000);
+  for (const char* wrong : {"", "soon", "2024-02-30", "2024-01-01 25:00", "2024-01-01 10", "2024-01-01 10:00 x"}) {
+    EXPECT_THROW(Date::Parse(wrong), std::invalid_argument) << wrong;
+  }
+}

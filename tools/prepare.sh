@@ -1,0 +1,28 @@
+# Sourced by ./play and ./test: installs the Debian packages that are missing, and sets how we build.
+packages="clang-19 libclang-rt-19-dev llvm-19 mold ccache cmake ninja-build pkg-config libsdl2-dev libgles-dev
+  libegl-dev libgl1-mesa-dri libstb-dev libfreetype-dev libharfbuzz-dev nlohmann-json3-dev libfmt-dev
+  libcurl4-openssl-dev libssl-dev zlib1g-dev libgtest-dev libgmock-dev"
+
+missing=$(for package in $packages; do
+  dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || echo "$package"
+done)
+if [ -n "$missing" ]; then
+  echo "installing:" $missing
+  [ "$(id -u)" = 0 ] && sudo="" || sudo=sudo
+  $sudo apt-get update -qq
+  DEBIAN_FRONTEND=noninteractive $sudo apt-get install -y -qq --no-install-recommends $missing > /dev/null
+fi
+
+# Work trees beside each other share what the compiler cache knows.
+export CCACHE_BASEDIR=$(dirname "$PWD") CCACHE_NOHASHDIR=1
+export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+
+# build PRESET [TARGET...]: quiet unless it fails.
+build() {
+  preset=$1
+  shift
+  log=build/$preset/log.txt
+  mkdir -p "build/$preset"
+  { cmake --preset "$preset" && cmake --build "build/$preset" ${JOBS:+-j "$JOBS"} ${1:+--target "$@"}; } > "$log" 2>&1 ||
+    { grep -E 'error|FAILED|undefined' "$log" | head -40; echo "the whole log: $log"; return 1; }
+}
