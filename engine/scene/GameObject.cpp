@@ -15,6 +15,7 @@ GameObject::GameObject(std::string name, const base::Pose& localPose, Scene& hom
     : name_(std::move(name)), home_(&home), place_(new Transform), madeFrom_(madeFrom), building_(madeFrom) {
   place_->local_ = localPose;
   place_->object_ = this;
+  ++home.objectsMade_;
   Attach(std::unique_ptr<Component>(place_));
   place_->Enter(parent, home);
   Lifecycle::Update(*this);
@@ -34,7 +35,10 @@ void GameObject::SetLayer(engine::Layer layer) { layer_ = layer; }
 Transform& GameObject::Place() const { return *place_; }
 Scene& GameObject::HomeScene() const { return *home_; }
 
-void GameObject::KeepBetweenScenes() { place_->Move(nullptr, Scenes::Kept(), Transform::Keep::World); }
+void GameObject::KeepBetweenScenes() {
+  keep_ = !home_->awake_;  // nothing of a scene wakes before the rest
+  place_->Move(nullptr, keep_ ? *home_ : Scenes::Kept(), Transform::Keep::World);
+}
 
 bool GameObject::IsActive() const { return active_; }
 bool GameObject::IsActiveInScene() const { return activeInScene_; }

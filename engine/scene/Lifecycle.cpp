@@ -212,10 +212,15 @@ void Lifecycle::SetHome(GameObject& object, Scene& scene) {
   for (Transform* child : object.place_->children_) SetHome(child->Object(), scene);
 }
 
-void Lifecycle::Wake(Scene& scene) {
+void Lifecycle::Wake(Scene& scene, Scene& kept) {
   scene.awake_ = true;
   const std::vector<GameObject*> objects = scene.objects_;
-  Wake(Objects(objects));
+  for (GameObject* object : objects) {
+    if (!std::exchange(object->keep_, false)) continue;
+    object->place_->Leave();
+    object->place_->Enter(nullptr, kept);
+  }
+  Wake(objects);
 }
 
 void Lifecycle::Close(Scene& scene) {
@@ -257,6 +262,40 @@ void Lifecycle::FreeDestroyed() {
     for (const Destroyable* object : freeing) delete object;
     freeing.clear();
   }
+}
+
+template <class Call>
+static void TellAll(Call call) {
+  for (Component* component : Components::Awake()) {
+    if (component->IsAwake()) Lifecycle::Guard(*component, [&] { call(*component); });
+  }
+}
+void Lifecycle::TellPause(bool paused) {
+  TellAll([&](Component& component) { component.OnPause(paused); });
+}
+void Lifecycle::TellFocus(bool focused) {
+  TellAll([&](Component& component) { component.OnFocus(focused); });
+}
+void Lifecycle::TellQuit() {
+  TellAll([](Component& component) { component.OnQuit(); });
+}
+
+template <class Call>
+void Lifecycle::TellAwake(const GameObject& object, Call call) {
+  Turns turns;
+  for (const auto& component : object.components_) turns.Add(*component);
+  turns.Each([&](Component& component) {
+    if (component.awake_) Guard(component, [&] { call(component); });
+  });
+}
+void Lifecycle::TellContactBegin(GameObject& object, const Contact& contact) {
+  TellAwake(object, [&](Component& component) { component.OnContactBegin(contact); });
+}
+void Lifecycle::TellContactEnd(GameObject& object, const Contact& contact) {
+  TellAwake(object, [&](Component& component) { component.OnContactEnd(contact); });
+}
+void Lifecycle::TellTriggerEnter(GameObject& object, Collider& entered) {
+  TellAwake(object, [&](Component& component) { component.OnTriggerEnter(entered); });
 }
 
 }  // namespace engine

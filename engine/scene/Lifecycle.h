@@ -18,8 +18,8 @@ class Lifecycle {
   static void Switched(Component& component);             // on or off
   static void Update(GameObject& object);                 // after anything that decides whether it is active
   static void SetHome(GameObject& object, Scene& scene);  // it and all below belong there from now on
-  static void Wake(Scene& scene);
-  static void Close(Scene& scene);  // destroys all that is in it
+  static void Wake(Scene& scene, Scene& kept);            // with those that move on to the kept ones
+  static void Close(Scene& scene);                        // destroys all that is in it
 
   // Steps of Destroyable::Destroy.
   static void Destroyed(GameObject& object);
@@ -28,6 +28,13 @@ class Lifecycle {
   static void DestroyLater(Destroyable& object, float seconds);
   static void DestroyDue();
   static void FreeDestroyed();  // at the end of the frame
+
+  static void TellPause(bool paused);
+  static void TellFocus(bool focused);
+  static void TellQuit();
+  static void TellContactBegin(GameObject& object, const Contact& contact);
+  static void TellContactEnd(GameObject& object, const Contact& contact);
+  static void TellTriggerEnter(GameObject& object, Collider& entered);
 
   // Runs a callback. What it throws is logged, and nothing else happens.
   template <class Callback>
@@ -49,6 +56,9 @@ class Lifecycle {
   static void Deactivate(GameObject& object, Turns& turns);
   static void Collect(GameObject& object, Turns& turns);
   static void ExpireParts(GameObject& object);
+
+  template <class Call>
+  static void TellAwake(const GameObject& object, Call call);
 
   static void SetAwake(Component& component, bool awake);
   static void TellCreated(Component& component);

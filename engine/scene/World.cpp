@@ -8,16 +8,40 @@
 namespace engine {
 
 void World::RunStepCallbacks() { Components::Run(Components::Callback::PhysicsStep); }
-void World::RunFrameCallbacks() { Components::Run(Components::Callback::Frame); }
+void World::RunFrameCallbacks() {
+  Components::Run(Components::Callback::Frame);
+  Scenes::BeginBuilding();  // by the routines that come next
+}
 void World::RunLateCallbacks() { Components::Run(Components::Callback::LateFrame); }
 
 void World::EndFrame() {
   Lifecycle::DestroyDue();
-  Lifecycle::FreeDestroyed();
+  Scenes::EndFrame();
+  FreeMemory();
 }
 
-void World::Pause(bool paused) { AppEvents::Pause.Raise(paused); }
-void World::Focus(bool focused) { AppEvents::Focus.Raise(focused); }
-void World::Quit() {}
+void World::FreeMemory() {
+  Lifecycle::FreeDestroyed();
+  Scenes::FreeClosed();
+}
+
+void World::Pause(bool paused) {
+  Lifecycle::TellPause(paused);
+  AppEvents::Pause.Raise(paused);
+}
+void World::Focus(bool focused) {
+  Lifecycle::TellFocus(focused);
+  AppEvents::Focus.Raise(focused);
+}
+void World::Quit() {
+  Lifecycle::TellQuit();
+  AppEvents::Quit.Raise();
+  Scenes::CloseAll();
+  FreeMemory();
+}
+
+void World::BeginContact(GameObject& object, const Contact& contact) { Lifecycle::TellContactBegin(object, contact); }
+void World::EndContact(GameObject& object, const Contact& contact) { Lifecycle::TellContactEnd(object, contact); }
+void World::EnterTrigger(GameObject& object, Collider& other) { Lifecycle::TellTriggerEnter(object, other); }
 
 }  // namespace engine
