@@ -49,7 +49,6 @@ void Loop::RunFrame(double realSeconds) {
 
 void Loop::Quit() {
   World::Quit();
-  AppEvents::Quit.Raise();
   Preferences::Save();
 }
 

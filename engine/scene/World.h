@@ -2,7 +2,11 @@
 
 namespace engine {
 
-// All objects of all scenes, as the frame loop sees them. Only the loop calls this.
+struct Contact;
+class Collider;
+class GameObject;
+
+// All objects of all scenes, as the frame loop and physics see them. Only these call it.
 class World {
  public:
   static void RunStepCallbacks();
@@ -11,7 +15,15 @@ class World {
   static void EndFrame();  // frees what was destroyed, goes on with scenes that load or unload, wakes one that is ready
   static void Pause(bool paused);  // to every component, then AppEvents
   static void Focus(bool focused);
-  static void Quit();  // OnQuit, then destroys everything
+  static void Quit();  // to every component, then AppEvents; then destroys everything
+
+  // For physics: to all awake components of the object.
+  static void BeginContact(GameObject& object, const Contact& contact);
+  static void EndContact(GameObject& object, const Contact& contact);
+  static void EnterTrigger(GameObject& object, Collider& other);
+
+ private:
+  static void FreeMemory();
 };
 
 }  // namespace engine
