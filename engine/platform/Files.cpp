@@ -72,14 +72,19 @@ std::string Files::Read(const std::string& path) {
 std::string Files::ReadAsset(const std::string& name) { return Read(assetFolder + "/" + name); }
 
 void Files::Replace(const std::string& path, const std::string& content) {
-  const std::string fresh = path + ".tmp", backup = path + ".bak";
+  const std::string fresh = path + ".tmp", backup = path + ".bak", old = path + ".old";
   {
     Handle file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
     file.Write(content);
     file.ToDisk();
   }
-  unlink(backup.c_str());
-  if (link(path.c_str(), backup.c_str()) != 0 && errno != ENOENT) Fail(backup, "cannot keep the old file");
+  // At every moment there is a backup, if there was one.
+  unlink(old.c_str());
+  if (link(path.c_str(), old.c_str()) == 0) {
+    if (std::rename(old.c_str(), backup.c_str()) != 0) Fail(backup, "cannot keep the old file");
+  } else if (errno != ENOENT) {
+    Fail(old, "cannot keep the old file");
+  }
   if (std::rename(fresh.c_str(), path.c_str()) != 0) Fail(path, "cannot replace");
   Handle(std::filesystem::path(path).parent_path().empty() ? "." : std::filesystem::path(path).parent_path().string(),
          O_RDONLY | O_DIRECTORY)

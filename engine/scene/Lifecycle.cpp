@@ -110,7 +110,7 @@ void Lifecycle::Switched(Component& component) {
 void Lifecycle::Update(GameObject& object) {
   const Transform* parent = object.place_->parent_;
   const bool around = parent ? parent->Object().activeInScene_ : object.home_->awake_;
-  const bool active = around && object.active_ && !object.building_;
+  const bool active = around && object.active_ && !object.building_ && !object.destroyed_;
   if (active == object.activeInScene_) return;
   GameObject* const one = &object;
   if (active) {
