@@ -22,7 +22,7 @@ struct Entry {
   int late;
   std::uint64_t order;
   Component* component;
-  bool operator<(const Entry& other) const { return late != other.late ? late < other.late : order < other.order; }
+  auto operator<=>(const Entry&) const = default;
 };
 void Insert(std::vector<Entry>& entries, const Entry& entry) {
   entries.insert(std::upper_bound(entries.begin(), entries.end(), entry), entry);
@@ -77,7 +77,8 @@ struct State {
 
   CallbackList step, frame, late;
   std::vector<Component*> starting;
-  bool sleepers = false;  // some lists hold components that do not belong there any more
+  std::vector<std::pair<Entry, Found>> found;  // while All works
+  bool sleepers = false;                       // some lists hold components that do not belong there any more
 };
 State& Now() {
   static State& state = *new State;  // outlives every static object
@@ -178,14 +179,15 @@ Found Components::First(Cast cast) {
 }
 
 std::vector<Found> Components::All(Cast cast) {
-  std::vector<std::pair<Entry, Found>> all;
-  for (const Search::Answer& fitting : SearchFor(cast).fitting) {
-    for (const Entry& entry : fitting.kind->awake) all.emplace_back(entry, fitting.Of(entry.component));
+  const std::vector<Search::Answer>& fitting = SearchFor(cast).fitting;
+  std::vector<std::pair<Entry, Found>>& all = Now().found;
+  all.clear();
+  for (const Search::Answer& answer : fitting) {
+    for (const Entry& entry : answer.kind->awake) all.emplace_back(entry, answer.Of(entry.component));
   }
-  std::sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-  std::vector<Found> found;
-  found.reserve(all.size());
-  for (const auto& [entry, result] : all) found.push_back(result);
+  if (fitting.size() > 1) std::ranges::sort(all, {}, &std::pair<Entry, Found>::first);
+  std::vector<Found> found(all.size());
+  std::ranges::transform(all, found.begin(), &std::pair<Entry, Found>::second);
   return found;
 }
 

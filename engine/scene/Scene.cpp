@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Lifecycle.h"
+#include "engine/scene/Template.h"
 
 namespace engine {
 using base::Wait;
@@ -61,6 +62,7 @@ const std::string& Scene::Name() const { return name_; }
 GameObject& Scene::AddObject(std::string name, const base::Pose& pose) {
   return *new GameObject(std::move(name), pose, *this, nullptr);
 }
+GameObject& Scene::AddCopy(const Template& made, const base::Pose& pose) { return made.CopyInto(*this, nullptr, pose); }
 const std::vector<GameObject*>& Scene::TopObjects() const { return objects_; }
 std::string Scene::LogName() const { return "scene " + name_; }
 
@@ -110,7 +112,8 @@ SceneLoad Scenes::Begin(const std::string& name, bool inPlaceOfOthers) {
 }
 
 Wait Scenes::Unload(Scene& scene) {
-  if (std::ranges::count(Now().loaded, &scene)) Now().unloading.push_back(&scene);
+  if (!std::ranges::count(Now().loaded, &scene)) return {.over = true};
+  Now().unloading.push_back(&scene);
   return base::Until([scene = base::Ref<Scene>(scene)] { return !scene; });
 }
 
@@ -151,7 +154,7 @@ void Scenes::EndFrame() {
   }
 
   BeginBuilding();
-  for (const auto& load : std::vector(now.loading)) Build(load);
+  for (std::size_t i = 0; i < now.loading.size(); ++i) Build(std::shared_ptr(now.loading[i]));
   std::erase_if(now.loading, [](const auto& load) { return load->ended; });
 
   const auto next = std::ranges::find_if(now.loading, [](const auto& load) { return !load->held; });
@@ -177,7 +180,7 @@ void Scenes::Activate(Loading& load) {
   const std::vector<Scene*> others = load.inPlaceOfOthers ? now.loaded : std::vector<Scene*>();
   for (Scene* other : others) Lifecycle::Close(*other);
   now.loaded.push_back(load.scene);
-  if (!now.active || load.inPlaceOfOthers) SetActive(*load.scene);
+  if (&Active() == &Kept() || load.inPlaceOfOthers) SetActive(*load.scene);
   for (Scene* other : others) Forget(*other);
 
   Lifecycle::Wake(*load.scene, Kept());
