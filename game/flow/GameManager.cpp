@@ -22,7 +22,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
-#include "game/ui/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/ui/UI.h"
 #include "sdk/facade/MorvikTevla.h"
 

@@ -17,7 +17,7 @@ void VortelAnalyticsManager::OnCreated() {
 
 void VortelAnalyticsManager::AddNewEvent(const std::string& key, const sdk::Value& value) {
   if (m_AnalyticsDict.Has(key)) throw std::invalid_argument("the event has a '" + key + "' already");
-  m_AnalyticsDict[key] = value.ToText();
+  m_AnalyticsDict[key] = value;
 }
 
 void VortelAnalyticsManager::SendCustomEvent(const std::string& name) {

@@ -11,7 +11,7 @@ class Animator;
 namespace game {
 class colorSchemen;
 class PlayerDecalController;
-class PlayerEffectsProfile;
+struct PlayerEffectsProfile;
 class PlayerPowerUpSystem;
 class PlayerRunFlow;
 class PoolManager;
@@ -27,7 +27,7 @@ class IPlayerPresentationContext {
   virtual Ref<GameObject> boosterShield() const = 0;
   virtual Ref<game::colorSchemen> colorSchemen() const = 0;
   virtual std::int64_t& CurrentScore() = 0;
-  virtual Ref<PlayerEffectsProfile> defaultEffectsProfile() const = 0;
+  virtual const PlayerEffectsProfile* defaultEffectsProfile() const = 0;
   virtual bool disableBounceRotation() const = 0;
   virtual float feverSpinEndTime() const = 0;
   virtual Ref<Material> GetMCMaterial() = 0;

@@ -43,7 +43,7 @@
 #include "game/tower/PlayerRunTracking.h"
 #include "game/tower/PlayerScoreSystem.h"
 #include "game/tower/mc.h"
-#include "game/ui/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/ui/UI.h"
 #include "sdk/facade/MorvikTevla.h"
 

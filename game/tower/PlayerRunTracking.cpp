@@ -18,7 +18,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/PlayerScoreSystem.h"
-#include "game/ui/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "game/ui/SoundController.h"
 
 #include "game/config/RunConfigs.h"
-#include "game/ui/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsKeys.h"
 
 namespace game {
 

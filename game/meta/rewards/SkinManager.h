@@ -5,7 +5,7 @@
 #include "game/kits/BaseSceneManager.h"
 
 namespace game {
-class PlayerEffectsProfile;
+struct PlayerEffectsProfile;
 
 // What the ball wears.
 struct SkinData {
