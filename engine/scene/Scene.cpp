@@ -182,9 +182,9 @@ void Scenes::Activate(Loading& load) {
   for (Scene* other : others) Forget(*other);
 
   Lifecycle::Wake(*load.scene, Kept());
-  SceneLoaded.Raise(*load.scene);
   load.result = load.scene;
   load.ended = true;
+  SceneLoaded.Raise(*load.scene);
 }
 
 void Scenes::Forget(Scene& scene) {
