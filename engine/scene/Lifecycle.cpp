@@ -256,12 +256,12 @@ void Lifecycle::DestroyDue() {
 
 void Lifecycle::FreeDestroyed() {
   std::vector<Destroyable*>&destroyed = Now().destroyed, &freeing = Now().freeing;
-  while (!destroyed.empty()) {  // destructors may destroy more
+  do {
     Components::ForgetSleepers();
     std::swap(destroyed, freeing);
     for (const Destroyable* object : freeing) delete object;
     freeing.clear();
-  }
+  } while (!destroyed.empty());  // destructors may destroy more
 }
 
 template <class Call>

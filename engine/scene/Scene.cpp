@@ -39,8 +39,8 @@ struct State {
   Scene* active = nullptr;
   std::uint64_t scenes = 0;
 
-  SteadyClock::time_point buildingSince;
-  int breaths = 0;
+  int breaths = 0;  // since the frame began, or its end
+  SteadyClock::time_point firstBreath;
   bool countWork = false;
 };
 State& Now() {
@@ -68,9 +68,10 @@ std::string Scene::LogName() const { return "scene " + name_; }
 
 Wait Breathe() {
   State& now = Now();
-  ++now.breaths;
-  const bool goesOn = now.countWork ? now.breaths < callsInFrame : SteadyClock::now() - now.buildingSince < timeInFrame;
-  return {.over = goesOn};
+  if (now.countWork) return {.over = ++now.breaths < callsInFrame};
+  const SteadyClock::time_point time = SteadyClock::now();
+  if (++now.breaths == 1) now.firstBreath = time;
+  return {.over = time - now.firstBreath < timeInFrame};
 }
 
 float SceneLoad::Progress() const {
@@ -140,10 +141,7 @@ Scene& Scenes::Prototypes() {
   return prototypes;
 }
 
-void Scenes::BeginBuilding() {
-  Now().buildingSince = SteadyClock::now();
-  Now().breaths = 0;
-}
+void Scenes::BeginBuilding() { Now().breaths = 0; }
 
 void Scenes::EndFrame() {
   State& now = Now();
@@ -184,9 +182,9 @@ void Scenes::Activate(Loading& load) {
   for (Scene* other : others) Forget(*other);
 
   Lifecycle::Wake(*load.scene, Kept());
-  SceneLoaded.Raise(*load.scene);
   load.result = load.scene;
   load.ended = true;
+  SceneLoaded.Raise(*load.scene);
 }
 
 void Scenes::Forget(Scene& scene) {

@@ -10,14 +10,11 @@ namespace game {
 // Where the root holds the record of a class.
 template <class T>
 constexpr std::shared_ptr<const T> RemoteConfigsData::* ConfigField = nullptr;
-#define FIELD_OF(Type, name) \
-  template <>                \
+#define FIELD(Type, name) \
+  template <>             \
   inline constexpr auto ConfigField<Type> = &RemoteConfigsData::name;
-#define FIELD_NAMED_LIKE_ITS_CLASS(Type) FIELD_OF(Type, Type)
-REMOTE_CONFIGS(FIELD_NAMED_LIKE_ITS_CLASS)
-LOCAL_CONFIGS(FIELD_OF)
-#undef FIELD_NAMED_LIKE_ITS_CLASS
-#undef FIELD_OF
+ALL_CONFIGS(FIELD)
+#undef FIELD
 
 // The live record of a class: Config<PlayerControlls>().damping. Read it at each use, since the remote configuration
 // arrives while the game runs; it costs next to nothing.

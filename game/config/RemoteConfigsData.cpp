@@ -10,11 +10,8 @@
 namespace game {
 
 RemoteConfigsData::RemoteConfigsData() {
-#define CREATE(Type, field) field = std::make_shared<const game::Type>();
-#define CREATE_NAMED_LIKE_ITS_CLASS(Type) CREATE(Type, Type)
-  REMOTE_CONFIGS(CREATE_NAMED_LIKE_ITS_CLASS)
-  LOCAL_CONFIGS(CREATE)
-#undef CREATE_NAMED_LIKE_ITS_CLASS
+#define CREATE(Type, name) name = std::make_shared<const game::Type>();
+  ALL_CONFIGS(CREATE)
 #undef CREATE
 }
 

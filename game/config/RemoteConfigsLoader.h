@@ -2,11 +2,15 @@
 #include "base/Event.h"
 #include "game/Game.h"
 
+namespace sdk {
+struct MorvikTevlaInitCallbackResult;
+}
+
 namespace game {
 struct RemoteConfigsData;
 
-// Fills the records of the configuration with what the remote configuration says, once, when the services are up.
-// Until then, and without a loader, every record has its defaults. Game code reads records with Config (Config.h).
+// Fills the configuration with the items of the remote tuning, once, when the SDK has started. Until then, and without
+// a loader, every record has its defaults. Game code reads records with Config (Config.h).
 class RemoteConfigsLoader : public Component {
  public:
   inline static Event<> OnInitialized;  // once, right after the load; who may come later asks IsInitialized first
@@ -21,7 +25,10 @@ class RemoteConfigsLoader : public Component {
   void OnDestroyed() override;
 
  private:
-  void InitializeConfigs();
+  void OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult& result);
+
+  inline static Ref<RemoteConfigsLoader> _instance;
+  bool initialized = false;
 };
 
 }  // namespace game
