@@ -4,17 +4,23 @@
 
 namespace engine {
 
-static SDL_Haptic* OpenMotor() {
+static SDL_Haptic* FindMotor() {
   if (SDL_InitSubSystem(SDL_INIT_HAPTIC) != 0 || SDL_NumHaptics() < 1) return nullptr;
-  SDL_Haptic* motor = SDL_HapticOpen(0);
-  if (motor && SDL_HapticRumbleInit(motor) == 0) return motor;
-  if (motor) SDL_HapticClose(motor);
+  SDL_Haptic* found = SDL_HapticOpen(0);
+  if (found && SDL_HapticRumbleInit(found) == 0) return found;
+  if (found) SDL_HapticClose(found);
   return nullptr;
 }
 
+static SDL_Haptic* Motor() {
+  static SDL_Haptic* const motor = FindMotor();
+  return motor;
+}
+
+void Vibration::Prepare() { Motor(); }
+
 void Vibration::Play(float strength, float seconds) {
-  static SDL_Haptic* const motor = OpenMotor();
-  if (motor) SDL_HapticRumblePlay(motor, strength, static_cast<Uint32>(seconds * 1000));
+  if (Motor()) SDL_HapticRumblePlay(Motor(), strength, static_cast<Uint32>(seconds * 1000));
 }
 
 }  // namespace engine
