@@ -128,7 +128,7 @@ struct WorldLeaderboardConfig {
 };
 
 struct VTL_SkinConfig {
-  int startingSkinId = -1;  // -1: none
+  int startingSkinId = -1;  // none
   static const base::Record& Fields();
 };
 
@@ -239,7 +239,18 @@ struct CountryMilestonesConfig {
   bool isEnabled = true;
   int firstTimeAppearance = 0;
   std::string contentJson =
-      R"({"gifts":[{"prizes":[{"chance":50,"prize":{"c":"CO_Multiplier","q":25}},{"chance":0,"prize":{"c":"GE","q":6}},{"chance":30,"prize":{"c":"CO_Multiplier","q":5}},{"chance":0,"prize":{"c":"GE","q":3}},{"chance":20,"prize":{"c":"CO_Multiplier","q":75}},{"chance":0,"prize":{"c":"SK","q":1}}]},{"prizes":[{"chance":45,"prize":{"c":"CO_Multiplier","q":25}},{"chance":4,"prize":{"c":"GE","q":6}},{"chance":25,"prize":{"c":"CO_Multiplier","q":5}},{"chance":10,"prize":{"c":"GE","q":3}},{"chance":15,"prize":{"c":"CO_Multiplier","q":75}},{"chance":1,"prize":{"c":"SK","q":1}}]}]})";
+      R"({"gifts":[)"
+      R"({"prizes":[)"
+      R"({"chance":50,"prize":{"c":"CO_Multiplier","q":25}},{"chance":0,"prize":{"c":"GE","q":6}},)"
+      R"({"chance":30,"prize":{"c":"CO_Multiplier","q":5}},{"chance":0,"prize":{"c":"GE","q":3}},)"
+      R"({"chance":20,"prize":{"c":"CO_Multiplier","q":75}},{"chance":0,"prize":{"c":"SK","q":1}})"
+      R"(]},)"
+      R"({"prizes":[)"
+      R"({"chance":45,"prize":{"c":"CO_Multiplier","q":25}},{"chance":4,"prize":{"c":"GE","q":6}},)"
+      R"({"chance":25,"prize":{"c":"CO_Multiplier","q":5}},{"chance":10,"prize":{"c":"GE","q":3}},)"
+      R"({"chance":15,"prize":{"c":"CO_Multiplier","q":75}},{"chance":1,"prize":{"c":"SK","q":1}})"
+      R"(]})"
+      R"(]})";
   int overfillCoinsAmountPerPercentage = 1;
   bool useSingleGift = false;
   static const base::Record& Fields();

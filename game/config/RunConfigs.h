@@ -29,7 +29,7 @@ struct PlayerControlls {
 
 // The shape that touches rings.
 struct VTL_BallConfigs {
-  int colliderType = 0;  // 0: sphere
+  int colliderType = 0;  // 0: a sphere, otherwise a capsule
   static const base::Record& Fields();
 };
 

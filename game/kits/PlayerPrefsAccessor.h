@@ -17,12 +17,12 @@ class PlayerPrefsAccessor {
   virtual ~PlayerPrefsAccessor() = default;
 
   // The first read decides: what it gives when there is nothing in the store holds for all later reads.
-  T Get(const T& otherwise = T()) {
+  T Get(const T& otherwise = T()) const {
     if (!_hasValue) _cachedValue = Exists() ? Load(_key, otherwise) : otherwise;
     _hasValue = true;
     return _cachedValue;
   }
-  operator T() { return Get(); }
+  operator T() const { return Get(); }
   void Set(const T& value) {
     _cachedValue = value;
     _hasValue = true;
@@ -44,8 +44,8 @@ class PlayerPrefsAccessor {
 
  private:
   std::string _key;
-  T _cachedValue = T();
-  bool _hasValue = false;
+  mutable T _cachedValue = T();
+  mutable bool _hasValue = false;
 };
 
 class PlayerPrefsIntAccessor : public PlayerPrefsAccessor<int> {
