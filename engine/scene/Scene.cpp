@@ -192,6 +192,7 @@ void Scenes::Forget(Scene& scene) {
   std::erase(now.loaded, &scene);
   std::erase(now.unloading, &scene);
   if (now.active == &scene) SetActive(now.loaded.empty() ? Kept() : *now.loaded.back());
+  Lifecycle::Close(scene);  // again, for what the last callbacks have added
   scene.Expire();
   now.closed.push_back(&scene);
 }

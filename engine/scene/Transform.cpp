@@ -99,11 +99,12 @@ void Transform::SetParent(base::Ref<Transform> parent, Keep keep) {
 }
 
 void Transform::Move(Transform* parent, Scene& home, Keep keep) {
-  bool below = false;
-  for (const Transform* at = parent; at; at = at->parent_) below |= at == this;
-  if (below || Object().destroyed_) {
-    return base::LogError("{} cannot move: {}", LogName(), below ? "its new parent is part of it" : "it is destroyed");
+  const char* problem = Object().destroyed_ ? "it is destroyed" : nullptr;
+  for (Transform* at = parent; at && !problem; at = at->parent_) {
+    if (at == this) problem = "its new parent is part of it";
+    if (at->Object().destroyed_) problem = "its new parent is destroyed";
   }
+  if (problem) return base::LogError("{} cannot move: {}", LogName(), problem);
   const Matrix world = ToWorld();
   const base::Rotation rotation = Rotation();
   Leave();
