@@ -26,6 +26,11 @@ struct Pair {
 };
 
 struct State {
+  State() {
+    pairs.reserve(100);
+    ended.reserve(100);
+    facets.reserve(1000);
+  }
   std::vector<Pair> pairs;  // those that nobody has been told about yet come last
   std::vector<Pair> ended;
   std::vector<Facet> facets;

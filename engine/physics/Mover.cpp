@@ -20,6 +20,11 @@ static Vec3 AroundAxis(Vec3 position, Vec3 push) {
   return Rotation::Yaw(angle * 180 / std::numbers::pi_v<float>) * position - position;
 }
 
+Mover::Mover() {
+  neighbours_.reserve(100);
+  facets_.reserve(3000);
+}
+
 void Mover::Move(Body& body) {
   body_ = &body;
   Transform& place = body.Place();
@@ -167,16 +172,22 @@ void Mover::Fly() {
   PushOut(whole, 0);
 }
 
-// Everything that it touches at this moment counts, not only what came first.
-void Mover::Land(Vec3 way, const Meeting& first) {
-  EachSolid([&](const Capsule& shape, const Meeting& meeting) {
-    const Facet& facet = *meeting.facet;
-    const Gap gap = Between(shape, facet);
-    const bool against = IsAgainst(way, gap.normal) && (facet.IsRound() || IsAgainst(way, facet.normal));
-    if (meeting.facet != first.facet && (gap.distance > 2 * Skin || !against || !IsInFront(shape, facet))) return;
-    Contacts::Touch(*meeting.part->collider, shape.Center(), *meeting.neighbour->collider, gap);
-    if (meeting.facet == first.facet) StopAgainst(gap.normal);
+// Everything that it touches at the same time counts.
+void Mover::Land(Vec3 way, Meeting first) {
+  first.gap = Between(first.part->shape + position_, *first.facet);
+  Touch(first);
+  EachSolid([&](const Capsule& shape, Meeting other) {
+    const Facet& facet = *other.facet;
+    if (!IsInFront(shape, facet) || (!facet.IsRound() && !IsAgainst(way, facet.normal))) return;
+    other.gap = Between(shape, facet);
+    if (other.gap.distance < first.gap.distance + Skin / 10 && IsAgainst(way, other.gap.normal)) Touch(other);
   });
+  StopAgainst(first.gap.normal);
+}
+
+void Mover::Touch(const Meeting& meeting) {
+  const Vec3 center = (meeting.part->shape + position_).Center();
+  Contacts::Touch(*meeting.part->collider, center, *meeting.neighbour->collider, meeting.gap);
 }
 
 void Mover::StopAgainst(Vec3 normal) {
@@ -207,8 +218,7 @@ bool Mover::PushOut(Vec3 way, float share) {
     if (!deepest.facet) break;
     position_ += PushOf(deepest);
     StopAgainst(deepest.gap.normal);
-    Contacts::Touch(*deepest.part->collider, (deepest.part->shape + position_).Center(), *deepest.neighbour->collider,
-                    deepest.gap);
+    Touch(deepest);
     pushed = true;
   }
   return pushed;

@@ -11,6 +11,7 @@ namespace engine {
 // speed. Lives as long as the game and keeps its lists, so that steps do not allocate.
 class Mover {
  public:
+  Mover();
   void Move(Body& body);  // only when it has round colliders
 
  private:
@@ -38,7 +39,8 @@ class Mover {
 
   void Follow(base::Vec3 placed);
   void Fly();
-  void Land(base::Vec3 way, const Meeting& first);
+  void Land(base::Vec3 way, Meeting first);
+  void Touch(const Meeting& meeting);
   bool PushOut(base::Vec3 way, float share);  // whatever moves has just gone this share of its way
   base::Vec3 PushOf(const Meeting& meeting) const;
   void StopAgainst(base::Vec3 normal);

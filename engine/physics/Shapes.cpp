@@ -78,13 +78,12 @@ float TimeOfTouch(const Capsule& capsule, Vec3 way, const Facet& facet, float lo
   float time = 0;
   for (int round = 0; round < 32; ++round) {
     gap = Between(capsule + way * time, facet);
-    const float closing = -Dot(way, gap.normal);
-    if (closing <= 0) return never;
+    if (!IsAgainst(way, gap.normal)) return never;
     if (gap.distance <= Skin) return time;
-    time += (gap.distance - Skin / 2) / closing;
+    time -= (gap.distance - Skin / 2) / Dot(way, gap.normal);
     if (time >= longest) return never;
   }
-  return time;  // it grazes along an edge
+  return never;
 }
 }  // namespace
 

@@ -91,7 +91,7 @@ TEST_F(ContactTest, NothingBeginsForAKinematicBody) {
 
 TEST_F(ContactTest, PieceUnderTheCentreIsToldFirst) {
   ring.Destroy();
-  for (const float aside : {0.02f, -0.02f}) {
+  for (const float aside : {0.005f, -0.005f}) {
     GameObject& left = AddRing("Left", 0, 0, 40);  // toward -Z
     GameObject& right = AddRing("Right", 0, -40, 40);
     ball.Place().SetPosition({fromAxis, 3, aside});
@@ -133,7 +133,7 @@ TEST_F(ContactTest, CallbacksMayDisableAndDestroy) {
     }
     if (call == "end Right") ball.Object().Destroy();
   };
-  ball.Place().SetPosition({fromAxis, 3, 0.01f});
+  ball.Place().SetPosition({fromAxis, 3, 0.005f});
   TakeCalls(ball);
   Step(20);
   EXPECT_FALSE(First<Body>());

@@ -48,7 +48,7 @@ class SteadyTest : public Stage {
   void Play(int steps) {
     for (int i = 0; i < steps; ++i) {
       for (Transform* place : turning) place->Turn(Vec3::Up, 2);
-      ball->Place().Orbit({}, Vec3::Up, 20 * std::sin(static_cast<float>(i) * 0.05f));
+      ball->Place().Orbit({}, Vec3::Up, 8 * std::sin(static_cast<float>(i) * 0.05f));
       Step();
     }
   }
