@@ -1,5 +1,6 @@
 // How bodies move, what stops them, and what they never get through.
 #include "Stage.h"
+#include "base/Random.h"
 
 using namespace base;
 using namespace engine;
@@ -151,6 +152,42 @@ TEST_F(BodyTest, FlickStopsAtWallsAndDoesNotStick) {
       EXPECT_GT(ball.Place().Position().y, 1.9f);
       for (GameObject* object : {&floor, &wall, &ball.Object()}) object->Destroy();
     }
+  }
+}
+
+// Whatever the finger and the turning rings do: it keeps bouncing, on its way round the tower, above the lowest ring.
+TEST_F(BodyTest, WildFlicksNeverLoseTheBall) {
+  for (int run = 0; run < 24; ++run) {
+    SCOPED_TRACE(run);
+    Random random(run);
+    const auto upTo = [&](int end) { return static_cast<float>(random.Next() % end); };
+    const float thickness = run % 2 ? 1 : 0;
+    std::vector<GameObject*> pieces;
+    for (int i = 0; i < 16; ++i) {
+      if (i % 8 == 0 || random.Next() % 3 == 0) continue;  // gaps
+      pieces.push_back(&AddRing("Piece", i < 8 ? 0 : -15, 45 * static_cast<float>(i), 45, thickness));
+    }
+    GameObject& floor = AddRing("Floor", -30, 0, 360, thickness);
+    GameObject& wall = AddRing("Wall", -26, 100, 15, 4);
+    Body& ball = AddBall({fromAxis, 3, 0});
+    ball.SetMovesSideways(false);
+    ball.SetDamping(1.6f);
+    ball.Get<Toucher>()->bounce = 60;
+    float flick = 0;
+    int sinceLanding = 0;
+    for (int i = 0; i < 1000; ++i) {
+      if (i % 10 == 0) flick = upTo(137) - 68;
+      for (GameObject* piece : pieces) piece->Place().Turn(Vec3::Up, static_cast<float>(run));
+      ball.Place().Orbit({}, Vec3::Up, flick);
+      Step();
+      const Vec3 at = ball.Place().Position();
+      ASSERT_NEAR(std::hypot(at.x, at.z), fromAxis, 0.01f) << i;
+      ASSERT_GT(at.y, -30 + radius - 0.01f) << i;
+      sinceLanding = TakeCalls(ball).empty() ? sinceLanding + 1 : 0;
+      ASSERT_LT(sinceLanding, 80) << i;
+    }
+    pieces.insert(pieces.end(), {&floor, &wall, &ball.Object()});
+    for (GameObject* object : pieces) object->Destroy();
   }
 }
 
