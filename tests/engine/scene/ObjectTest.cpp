@@ -1,6 +1,7 @@
 // Objects, components and their callbacks.
 #include "Witness.h"
 #include "base/Log.h"
+#include "base/Record.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 
@@ -136,6 +137,9 @@ TEST_F(ObjectTest, CallbacksMayDoAnything) {
         Loop::RunFrame(0.02);
         Loop::RunFrame(0.02);
         EXPECT_THAT(Witness::calls, testing::Contains("Last late").Times(2));
+        for (const Ref<Witness>& witness : All<Witness>()) {
+          if (witness && witness->Object().Name() == "Child") witness->Destroy();
+        }
         if (parent) parent->Destroy();
         EXPECT_FALSE(parent);
         Loop::Quit();
@@ -181,6 +185,32 @@ TEST_F(ObjectTest, LateCallbacksFollowTheirOrder) {
   AddObject("Ball").Add<Late<0>>();
   RunFrames();
   EXPECT_THAT(TakeCalls(), ElementsAre("-1", "0", "1", "2"));
+}
+
+// What the game overrides does not keep an engine's component off its list.
+class Lamp : public Component {
+ public:
+  inline static int lit = 0;
+
+ private:
+  void WokeUp() override { ++lit; }
+  void FellAsleep() override { --lit; }
+};
+class GameLamp : public Lamp {
+  void OnCreated() override { EXPECT_EQ(lit, 2); }
+  void OnEnabled() override {}
+  void OnDisabled() override { EXPECT_EQ(lit, 0); }
+};
+
+TEST_F(ObjectTest, EngineListsFollowWhoIsAwake) {
+  GameObject& street = AddObject("Street");
+  street.SetActive(false);
+  street.Add<GameLamp>();
+  street.AddChild("Corner").Add<GameLamp>();
+  street.SetActive(true);
+  EXPECT_EQ(Lamp::lit, 2);
+  street.Destroy();
+  EXPECT_EQ(Lamp::lit, 0);
 }
 
 struct Target {
@@ -264,6 +294,22 @@ TEST_F(ObjectTest, CopiesAndPrototypes) {
   const LogCapture log;
   EXPECT_FALSE(Template::Named("Nobody"));
   EXPECT_TRUE(log.Has("Nobody"));
+}
+
+struct Reward {
+  Template look;
+  static const Record& Fields();
+};
+RECORD_FIELDS(Reward, look)
+
+TEST_F(ObjectTest, RecordsNameTheirTemplates) {
+  const Reward reward{.look = Template::Named("Parent")};
+  EXPECT_EQ(ToJson(reward), R"({"look":"Parent"})");
+  Reward read;
+  EXPECT_TRUE(FromJson(ToJson(reward), read));
+  EXPECT_EQ(read.look, reward.look);
+  EXPECT_TRUE(FromJson(R"({"look":""})", read));
+  EXPECT_FALSE(read.look);
 }
 
 class Listener : public Component {

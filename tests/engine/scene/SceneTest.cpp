@@ -1,6 +1,7 @@
 // Scenes come, stay side by side, and go.
 #include "Witness.h"
 #include "base/Log.h"
+#include "engine/scene/Template.h"
 
 using namespace base;
 using namespace engine;
@@ -86,6 +87,19 @@ TEST_F(SceneTest, LoadReplacesAllOthersButTheKeptObjects) {
   EXPECT_LT(at("A1 destroyed"), at("C1 created"));
   EXPECT_LT(at("B2 destroyed"), at("C1 created"));
   EXPECT_THAT(calls, testing::Not(testing::Contains("Manager disabled")));
+}
+
+TEST_F(SceneTest, CopiesInASceneWakeWithIt) {
+  Templates().Add("Coin", [](GameObject& coin) { coin.Add<Witness>(); });
+  Scenes().Add("Vault", [](Scene& scene) -> Routine {
+    scene.AddCopy(Template::Named("Coin"), {.position = {0, 1, 0}});
+    co_await NextFrame();
+    EXPECT_THAT(Witness::calls, IsEmpty());
+  });
+  Scenes::Load("Vault");
+  RunFrames(2);
+  EXPECT_THAT(TakeCalls(), ElementsAre("Coin created", "Coin enabled"));
+  EXPECT_EQ(First<Witness>()->Place().Position(), Vec3(0, 1, 0));
 }
 
 TEST_F(SceneTest, ObjectsKeptByTheirSceneWakeWithIt) {

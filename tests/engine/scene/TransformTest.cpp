@@ -71,6 +71,12 @@ TEST_F(TransformTest, FlatParentsDoNoHarm) {
   icon.SetLocalPosition({1, 1, 1});
   panel.SetScale(1);
   EXPECT_THAT(icon.Position(), Near(1, 1, 1));
+
+  Transform& late = AddObject("Late").Place();
+  late.SetScale(2);
+  panel.SetScale(0);
+  late.SetParent(panel, Transform::Keep::World);
+  EXPECT_THAT(late.Scale(), Near(2, 2, 2)) << "it is seen when the panel grows";
 }
 
 TEST_F(TransformTest, TurnsOnTheSpotAndRoundAPoint) {
