@@ -2,13 +2,16 @@
 #include "light.glsl"
 #include "tower.glsl"
 
-float FromRingBelow() {
-  float gap = 1000.0;
+// Rings take light from the trunk next to them, above and below, where they have a piece.
+float OpenBetweenRings() {
+  float open = 1.0;
   for (int i = 0; i < int(ringCount); ++i) {
-    float up = place.y - ringHeights[i >> 2][i & 3];
-    if (up > -0.05) gap = min(gap, up);
+    float up = place.y - ringHeights[i >> 2][i & 3], down = max(-up - ringThickness, 0.0);
+    if (up > 2.7 || down > 15.0) continue;
+    float near = up > 0.0 ? 0.38 * smoothstep(2.7, 0.0, up) : 0.45 * exp(-down * 0.33);
+    open *= 1.0 - near * IsSolid(Ring(float(i), 0.0), place.xz);
   }
-  return max(gap, 0.0);
+  return open;
 }
 
 void main() {
@@ -21,8 +24,6 @@ void main() {
   if (width > 0.5) width = 0.02;  // where the angle jumps
   color *= 1.0 - 0.055 * smoothstep(-width, width, 0.25 - abs(fract(turn) - 0.5));
 
-  Ring above = RingAbove(place.y);
-  float open = mix(0.55, 1.0, 1.0 - exp(-above.gap * 0.33)) * mix(0.62, 1.0, smoothstep(0.0, 2.7, FromRingBelow()));
-  open *= 1.0 - 0.7 * BallNear(n);
-  Show(Light(color, n, open, SunPast(above)), clouds * smoothstep(9.0, 19.0, place.y - height));
+  float open = OpenBetweenRings() * (1.0 - 0.7 * BallNear(n));
+  Show(Light(color, n, open, SunPast(RingAbove(place.y))), clouds * smoothstep(9.0, 19.0, place.y - height));
 }

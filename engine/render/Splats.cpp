@@ -41,6 +41,7 @@ std::vector<Blob> MakeBlobs(Random& random) {
     const float length = isLong ? random.Between(0.62f, 0.78f) : random.Between(0.40f, 0.56f);
     const float radius = random.Between(0.07f, 0.13f);
     blobs.push_back({Toward(angle, length * 0.72f), radius * 0.62f, 0.16f});
+    if (isLong) blobs.push_back({Toward(angle, length * 0.86f), radius * 0.5f, 0.12f});
     blobs.push_back({Toward(angle, length), radius, 0.07f});
     if (isLong && random.Real() < 0.7) {
       const Vec2 drop = Toward(angle + random.Between(-0.2f, 0.2f), length + random.Between(0.16f, 0.2f));
@@ -52,7 +53,8 @@ std::vector<Blob> MakeBlobs(Random& random) {
 }  // namespace
 
 std::string Splats::Make(int index) {
-  Random random(index + 1);
+  constexpr int seeds[Count] = {22, 20, 39, 33, 35, 47};  // the prettiest of the first fifty
+  Random random(seeds[index]);
   const std::vector<Blob> blobs = MakeBlobs(random);
   std::string field;
   for (int y = 0; y < Size; ++y) {

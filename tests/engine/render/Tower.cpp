@@ -92,8 +92,8 @@ void AddStud(Mesh& mesh, Vec3 foot) {
       mesh.vertices.push_back({foot + Round(angle, profile[row].x, profile[row].y), normal, {}, {}});
       if (row == 0 || side == 0) continue;
       const int a = start + row * (sides + 1) + side, below = a - sides - 1;
-      AddTriangle(mesh, below - 1, a - 1, below);
-      AddTriangle(mesh, a - 1, a, below);
+      AddTriangle(mesh, below - 1, below, a - 1);
+      AddTriangle(mesh, a - 1, below, a);
     }
   }
 }
@@ -139,17 +139,17 @@ void AddRing(float height, const std::vector<Piece>& pieces) {
 }
 
 void AddFiveRings() {
-  // In steps of 15 degrees; 18 is toward the camera.
+  // In steps of 15 degrees; 6 is toward the camera.
   struct Step {
     int from, count;
     bool isDanger;
   };
   const std::vector<Step> rings[] = {
-      {{16, 4, false}, {13, 3, true}, {7, 6, false}, {3, 4, false}, {0, 3, false}},
-      {{20, 3, true}, {16, 4, false}, {6, 6, false}, {2, 4, false}, {23, 3, false}},
-      {{18, 3, false}, {12, 4, false}, {8, 4, false}, {5, 3, true}, {0, 5, false}},
-      {{21, 3, false}, {17, 2, true}, {14, 3, false}, {4, 6, false}, {0, 4, false}},
-      {{21, 3, false}, {13, 5, false}, {10, 3, true}, {4, 6, false}, {0, 4, false}},
+      {{4, 4, false}, {8, 3, true}, {11, 6, false}, {17, 4, false}, {21, 3, false}},
+      {{1, 3, true}, {4, 4, false}, {12, 6, false}, {18, 4, false}, {22, 3, false}},
+      {{3, 3, false}, {8, 4, false}, {12, 4, false}, {16, 3, true}, {19, 5, false}},
+      {{0, 5, false}, {5, 2, true}, {7, 3, false}, {14, 6, false}, {20, 4, false}},
+      {{0, 3, false}, {6, 5, false}, {11, 3, true}, {14, 6, false}, {20, 4, false}},
   };
   float height = 0;
   for (const std::vector<Step>& ring : rings) {
