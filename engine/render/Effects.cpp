@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 
 namespace engine {
+using base::Color;
 using base::Vec2;
 using base::Vec3;
 
@@ -26,8 +27,8 @@ void Effects::Join(Particles& particles) { Awake<Particles>().push_back(&particl
 void Effects::Leave(Particles& particles) { std::erase(Awake<Particles>(), &particles); }
 
 const std::vector<const char*>& Effects::SpriteNames() {
-  static const std::vector<const char*> names = {"dot",    "disc",   "glow",   "ring",   "spark", "star",
-                                                 "smoke0", "smoke1", "smoke2", "smoke3", "rays",  "confetti"};
+  static const std::vector<const char*> names = {"dot",    "disc",   "glow",   "ring", "spark",    "star", "smoke0",
+                                                 "smoke1", "smoke2", "smoke3", "rays", "confetti", "drop"};
   return names;
 }
 
@@ -36,6 +37,16 @@ void Effects::Gather(const View& view) {
   ribbons.clear();
   for (const Trail* trail : Awake<Trail>()) Add(*trail, view);
   for (const Particles* particles : Awake<Particles>()) Add(*particles, view);
+}
+
+void Effects::AddFire(const View& view, Vec3 ball, float strength) {
+  constexpr float radius = 12, nearer = 12;  // before everything that it lights
+  Sprite& glow = sprites.emplace_back();
+  glow.center = ball + (view.eye - ball).Normalized() * nearer;
+  glow.color = Color::Hex("FF7A1E").WithAlpha(0.42f * strength);
+  glow.across = {radius, 0};
+  glow.height = radius;
+  glow.adds = 1;
 }
 
 void Effects::Add(const Trail& trail, const View& view) {
@@ -71,11 +82,12 @@ void Effects::Add(const Particles& particles, const View& view) {
     if (style.flips) {
       const float over = std::cos(turn * 2);
       sprite.height *= std::max(std::abs(over), 0.08f);
-      if (over < 0) sprite.color = Mix(sprite.color, base::Color::Black.WithAlpha(sprite.color.a), 0.4f);
+      if (over < 0) sprite.color = Mix(sprite.color, Color::Black.WithAlpha(sprite.color.a), 0.4f);
     }
     if (style.streak > 0) {
       const Vec2 way = OnScreen(view, particle.velocity) * style.streak;
       if (way.Length() > size) sprite.across = way * 0.5f;
+      sprite.streak = 1;
     }
     if (style.shines) sprite.adds = 1;
     sprites.push_back(sprite);

@@ -17,6 +17,7 @@ struct Effects {
     base::Vec2 across;  // half its width: an arrow to the right and up on the screen
     float height = 0;   // half of it
     float adds = 0;     // 1: light, 0: paint
+    float streak = 0;   // 1: only its middle is stretched
   };
   struct Corner {  // of a ribbon's triangles
     base::Vec3 position;
@@ -27,6 +28,7 @@ struct Effects {
   std::vector<Corner> ribbons;
 
   void Gather(const View& view);
+  void AddFire(const View& view, base::Vec3 ball, float strength);  // the air that glows round it in fever
 
   // While they are awake.
   static void Join(Trail& trail);
@@ -34,7 +36,7 @@ struct Effects {
   static void Join(Particles& particles);
   static void Leave(Particles& particles);
 
-  static const std::vector<const char*>& SpriteNames();  // files in assets/sprites
+  static const std::vector<const char*>& SpriteNames();  // files in assets/sprites, and at last "drop"
 
  private:
   void Add(const Trail& trail, const View& view);

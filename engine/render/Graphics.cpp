@@ -65,6 +65,7 @@ void Prepare(State& state) {
   const View view = SeenNow();
   state.list.Gather(view, state.run ? &*state.run : nullptr);
   state.effects.Gather(view);
+  if (state.run && state.run->fever > 0) state.effects.AddFire(view, state.run->ball, state.run->fever);
 
   const Material& sky = state.list.Sky() ? *state.list.Sky() : Material::Named("sky");
   const float fever = state.run ? state.run->fever : 0;
@@ -109,6 +110,7 @@ void Graphics::DrawFrame() {
 void Graphics::SavePicture(const std::string& path) {
   State& state = Now();
   if (!state.painter) return;
+  state.counts = {};
   Prepare(state);
   Paint(state);
   gl::WritePicture(path, state.painter->Read());

@@ -68,6 +68,29 @@ GLuint LoadSplats() {
   return texture;
 }
 
+// A small ball of paint. Sprites are white: their green takes the colour, and where red exceeds blue they shine white.
+gl::Pixels DrawDrop(int size) {
+  gl::Pixels pixels{size, size, {}};
+  const auto ease = [](float from, float to, float at) {
+    const float part = std::clamp((at - from) / (to - from), 0.0f, 1.0f);
+    return part * part * (3 - 2 * part);
+  };
+  for (int i = 0; i < size * size; ++i) {
+    const auto toUnit = [&](int pixel) {
+      return (static_cast<float>(pixel) + 0.5f) * 2.1f / static_cast<float>(size) - 1.05f;
+    };
+    const float x = toUnit(i % size), y = toUnit(i / size), radius = std::hypot(x, y);
+    const float alpha = ease(1.02f, 0.98f, radius);
+    const float shade = (1 - 0.35f * ease(0.6f, 1.7f, std::hypot(x + 0.35f, y + 0.45f))) * alpha;
+    const float glint = ease(0.22f, 0.16f, std::hypot(x + 0.33f, y + 0.42f));
+    for (const float part :
+         {std::min(shade + glint, 1.0f), shade * (1 - glint), std::min(shade + glint, 1.0f) - glint, alpha}) {
+      pixels.bytes += static_cast<char>(std::clamp(part * 255, 0.0f, 255.0f));
+    }
+  }
+  return pixels;
+}
+
 GLuint LoadSprites() {
   constexpr int size = 256;
   const GLuint texture = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_CLAMP_TO_EDGE);
@@ -76,7 +99,8 @@ GLuint LoadSprites() {
                GL_UNSIGNED_BYTE, nullptr);
   int layer = 0;
   for (const char* name : names) {
-    const gl::Pixels pixels = gl::ReadPicture(std::string("sprites/") + name + ".png");
+    const gl::Pixels pixels =
+        name == std::string("drop") ? DrawDrop(size) : gl::ReadPicture("sprites/" + std::string(name) + ".png");
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer++, std::min(pixels.width, size), std::min(pixels.height, size),
                     1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.bytes.data());
   }
@@ -118,7 +142,7 @@ Painter::Painter()
   SetField(1, 1, sizeof(Effects::Sprite), offsetof(Effects::Sprite, picture), true);
   SetField(2, 4, sizeof(Effects::Sprite), offsetof(Effects::Sprite, color), true);
   SetField(3, 3, sizeof(Effects::Sprite), offsetof(Effects::Sprite, across), true);
-  SetField(4, 1, sizeof(Effects::Sprite), offsetof(Effects::Sprite, adds), true);
+  SetField(4, 2, sizeof(Effects::Sprite), offsetof(Effects::Sprite, adds), true);
 }
 
 void Painter::TakeRings(const RingShadows& rings) {

@@ -33,7 +33,7 @@ class PictureTest : public testing::Test {
 TEST_F(PictureTest, TowerOfARun) {
   Open(1080, 1920);
   tower::AddCamera(1.7f);
-  tower::AddFiveRings();
+  tower::AddRings();
   tower::AddTrunk();
   tower::AddSplat({0.1f, 0, -8.7f}, 8.6f, 0);
   tower::AddSplat({8.3f, 0, 3.6f}, 7.4f, 1);
@@ -46,7 +46,7 @@ TEST_F(PictureTest, TowerOfARun) {
   GameObject& drops =
       Scenes::Active().AddObject("Drops", {.position = {0, 0.2f, -8.7f}, .rotation = base::Rotation::Euler(-90, 0, 0)});
   Particles& particles = drops.Add<Particles>();
-  particles.SetStyle({.picture = "disc",
+  particles.SetStyle({.picture = "drop",
                       .color = Material::Named("ball").Color("_MidColor"),
                       .endColor = Material::Named("ball").Color("_MidColor"),
                       .size = 0.68f,
@@ -70,7 +70,7 @@ TEST_F(PictureTest, TowerOfARun) {
 TEST_F(PictureTest, Fever) {
   Open(1080, 1920);
   tower::AddCamera(-0.5f);
-  tower::AddFiveRings();
+  tower::AddRings(true);
   tower::AddTrunk();
   GameObject& ball = tower::AddBall(-0.5f);
   Renderer& flame = ball.AddChild("Flame").Add<Renderer>();
@@ -79,7 +79,7 @@ TEST_F(PictureTest, Fever) {
   GameObject& sparks =
       Scenes::Active().AddObject("Sparks", {.position = {0, 0, -8.7f}, .rotation = base::Rotation::Euler(-90, 0, 0)});
   Particles& particles = sparks.Add<Particles>();
-  particles.SetStyle({.picture = "disc",
+  particles.SetStyle({.picture = "drop",
                       .colors = {Color::Hex("FFF3B0"), Color::Hex("FFB13A")},
                       .size = 0.3f,
                       .endSize = 0.2f,

@@ -3,6 +3,7 @@
 #include <map>
 #include <numbers>
 
+#include "base/Random.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
@@ -138,7 +139,8 @@ void AddRing(float height, const std::vector<Piece>& pieces) {
   }
 }
 
-void AddFiveRings() {
+void AddWedges();
+void AddRings(bool isTopBroken) {
   // In steps of 15 degrees; 6 is toward the camera.
   struct Step {
     int from, count;
@@ -153,12 +155,46 @@ void AddFiveRings() {
   };
   float height = 0;
   for (const std::vector<Step>& ring : rings) {
+    if (isTopBroken && height == 0) {
+      AddWedges();
+      height -= 15;
+      continue;
+    }
     std::vector<Piece> pieces;
     for (const Step& step : ring) {
       pieces.push_back({15.0f * static_cast<float>(step.from), 15.0f * static_cast<float>(step.count), step.isDanger});
     }
     AddRing(height, pieces);
     height -= 15;
+  }
+}
+
+void AddWedges() {
+  base::Random dice(3);
+  for (int i = 0; i < 12; ++i) {
+    const float middle = (static_cast<float>(i) + 0.5f) * pi / 6;
+    const Vec3 out = Round(middle, 1, 0);
+    const float front = std::max(-out.z, 0.0f);
+    const base::Rotation tilt =
+        base::Rotation::Around(Cross(Vec3::Up, out), dice.Between(10.0f, 30.0f) * (front > 0.5f ? 1.0f : -1.0f));
+    const Vec3 center = out * 9.4f,
+               moved = center + out * dice.Between(2.0f, 5.0f) + Vec3{out.x * front * 4, dice.Between(0.0f, 3.0f), 0};
+    const Vec3 start = tilt * (center * -0.9f) + moved;
+    const bool isDanger = i == 5 || i == 10;
+    Add("Wedge",
+        {.position = start,
+         .rotation = tilt * base::Rotation::Yaw(30.0f * static_cast<float>(i)),
+         .scale = {0.9f, 0.9f, 0.9f}},
+        MakeArc(30, isDanger), isDanger ? "danger" : "ring");
+  }
+  for (int i = 0; i < 40; ++i) {
+    const Vec3 out = Round(dice.Between(0.0f, 2 * pi), dice.Between(7.0f, 19.0f), dice.Between(-5.0f, 10.0f));
+    const float size = dice.Between(0.44f, 1.5f);
+    Add("Cube",
+        {.position = out,
+         .rotation = base::Rotation::Euler(dice.Between(0.0f, 360.0f), dice.Between(0.0f, 360.0f), 0),
+         .scale = {size, size * 0.8f, size}},
+        Mesh::Named("cube"), i % 5 == 0 ? "danger" : "ring");
   }
 }
 

@@ -14,7 +14,7 @@ struct Piece {
   bool isDanger = false;
 };
 void AddRing(float height, const std::vector<Piece>& pieces);
-void AddFiveRings();
+void AddRings(bool isTopBroken = false);  // five; the top one may fly apart
 void AddTrunk();
 engine::GameObject& AddBall(float height);
 void AddSplat(base::Vec3 at, float size, int shape);
