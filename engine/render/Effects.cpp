@@ -43,7 +43,7 @@ void Effects::AddFire(const View& view, Vec3 ball, float strength) {
   constexpr float radius = 12, nearer = 12;  // before everything that it lights
   Sprite& glow = sprites.emplace_back();
   glow.center = ball + (view.eye - ball).Normalized() * nearer;
-  glow.color = Color::Hex("FF7A1E").WithAlpha(0.42f * strength);
+  glow.color = Color::Hex("FF7A1E").WithAlpha(0.25f * strength);
   glow.across = {radius, 0};
   glow.height = radius;
   glow.adds = 1;
@@ -76,7 +76,7 @@ void Effects::Add(const Particles& particles, const View& view) {
   for (const Particles::Particle& particle : particles.all_) {
     const float age = particle.age / particle.lifetime,
                 size = base::Mix(style.size, style.endSize, age) * particle.size;
-    const float turn = particle.turn * std::numbers::pi_v<float> / 180;
+    const float turn = style.turns ? particle.turn * std::numbers::pi_v<float> / 180 : 0;
     Sprite sprite{particle.position, particles.picture_, Mix(particle.color, style.endColor, age), {}, size / 2, 0};
     sprite.across = Vec2{std::cos(turn), std::sin(turn)} * (size / 2);
     if (style.flips) {

@@ -94,6 +94,10 @@ void Paint(State& state) {
 }  // namespace
 
 void Graphics::Open() { Now().painter = std::make_unique<Painter>(); }
+void Graphics::Close() {
+  Now().painter.reset();
+  Now().run.reset();
+}
 bool Graphics::IsOpen() { return Now().painter != nullptr; }
 void Graphics::SetDrawing(bool draws) { Now().draws = draws; }
 void Graphics::LightRun(const RunLight& light) { Now().nextRun = light; }

@@ -9,7 +9,8 @@ namespace engine {
 // program opens, driven runs look.
 class Graphics {
  public:
-  static void Open();  // needs an open window
+  static void Open();   // needs an open window
+  static void Close();  // before the window
   static bool IsOpen();
   static void SetDrawing(bool draws);  // off: a frame does everything up to the first GL call
   static void DrawFrame();
