@@ -19,5 +19,9 @@ layout(std140) uniform Frame {
   float unused2;
   vec4 ball;  // its centre and radius
   vec4 ringHeights[4];
+  vec3 hit;  // where the ball has pressed a ring down
+  float pressed;  // by how much
+  vec3 pressReach;
+  float unused3;
   vec2 screen;  // in pixels
 };

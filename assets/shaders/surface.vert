@@ -8,8 +8,15 @@ out vec2 uv;
 out vec4 tint;
 flat out vec4 lit, shaded, highlight, settings;
 
+// Rings give way where the ball lands, with all that lies on them.
+float Pressed(vec3 at) {
+  vec3 way = abs(at - hit) / pressReach;
+  return pressed * smoothstep(1.0, 0.0, length(way.xz)) * smoothstep(2.0, 1.0, way.y);
+}
+
 void main() {
   place = origin + mat3(axisX, axisY, axisZ) * vertexPosition;
+  place.y -= Pressed(place);
   local = vertexPosition;
   normal = axisX * (vertexNormal.x / dot(axisX, axisX)) + axisY * (vertexNormal.y / dot(axisY, axisY)) +
            axisZ * (vertexNormal.z / dot(axisZ, axisZ));

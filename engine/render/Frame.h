@@ -27,8 +27,12 @@ struct Frame {
   base::Vec3 ball;
   float ballRadius = 0;
   std::array<float, 16> ringHeights{};
+  base::Vec3 hit;
+  float pressed = 0;
+  base::Vec3 pressReach = {1, 1, 1};
+  float unused3 = 0;
   base::Vec2 screen;
-  base::Vec2 unused3;
+  base::Vec2 unused4;
 };
 
 }  // namespace engine

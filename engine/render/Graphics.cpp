@@ -16,12 +16,19 @@ using base::Color;
 using base::Vec3;
 
 namespace {
+// How rings give way under the ball.
+struct Bounce {
+  std::array<float, 4> hit{}, parameters{0, 1, 1, 1};
+  std::array<float, 4> time{}, speed{};  // only the first
+};
+
 struct State {
   std::unique_ptr<Painter> painter;  // none while there is no window
   bool draws = true;
   Graphics::Counts counts;
 
   std::optional<RunLight> nextRun, run;
+  Bounce bounce;
   DrawList list;
   Effects effects;
   Frame frame;
@@ -60,6 +67,19 @@ void SetRun(Frame& frame, const RunLight& run, const RingShadows& rings) {
   frame.ringHeights = rings.Heights();
 }
 
+void SetBounce(Frame& frame, const Bounce& bounce) {
+  const auto [amount, x, y, z] = bounce.parameters;
+  if (amount == 0 || x <= 0 || y <= 0 || z <= 0) return;
+  // The amount follows the speed of the ball, which has half of it left when the ring should be back in its place.
+  constexpr float usual = 3, deepest = 0.4f;
+  const float strength = std::abs(amount) / usual;
+  const float since = std::max(static_cast<float>(Clock::GameTime()) - bounce.time[0], 0.0f);
+  frame.pressed = deepest * std::min(strength, 3.0f) * std::pow(std::min(strength, 1.0f), 5.0f) *
+                  std::exp(-since * bounce.speed[0] / 3);
+  frame.hit = {bounce.hit[0], bounce.hit[1], bounce.hit[2]};
+  frame.pressReach = {x, y, z};
+}
+
 // Everything up to the first GL call.
 void Prepare(State& state) {
   const View view = SeenNow();
@@ -83,6 +103,7 @@ void Prepare(State& state) {
   state.frame.ringColor = ToVec3(Material::Named("ring").Color("_MidColor"));
   state.frame.screen = Window::Size();
   SetSun(state.frame, view);
+  SetBounce(state.frame, state.bounce);
   if (state.run) SetRun(state.frame, *state.run, state.list.Rings());
 }
 
@@ -97,10 +118,18 @@ void Graphics::Open() { Now().painter = std::make_unique<Painter>(); }
 void Graphics::Close() {
   Now().painter.reset();
   Now().run.reset();
+  Now().bounce = {};
 }
 bool Graphics::IsOpen() { return Now().painter != nullptr; }
 void Graphics::SetDrawing(bool draws) { Now().draws = draws; }
 void Graphics::LightRun(const RunLight& light) { Now().nextRun = light; }
+void Graphics::SetGlobal(const std::string& property, const std::array<float, 4>& values) {
+  Bounce& bounce = Now().bounce;
+  if (property == "_PlatformHitPosition") bounce.hit = values;
+  if (property == "_PlatformBounceParameters") bounce.parameters = values;
+  if (property == "_PlatformHitTime") bounce.time = values;
+  if (property == "_BounceSpeed") bounce.speed = values;
+}
 Graphics::Counts Graphics::FrameCounts() { return Now().counts; }
 
 void Graphics::DrawFrame() {

@@ -3,6 +3,7 @@
 
 #include "Tower.h"
 #include "engine/Loop.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Gl.h"
@@ -148,6 +149,24 @@ TEST_F(PictureTest, Fever) {
   Save("/tmp/fever.png");
   ExpectColor(0.03f, 0.02f, "501AA0");
   ExpectColor(0.5f, 0.44f, "FFE060", 0.3f);
+}
+
+TEST_F(PictureTest, RingGivesWayUnderTheBall) {
+  Open(270, 480);
+  tower::AddCamera(1.7f);
+  tower::AddRings();
+  Save("/tmp/still.png");
+  const Color below = At(0.5f, 0.55f);  // just under the edge of the front piece
+  Graphics::SetGlobal("_PlatformHitPosition", {0, 0, -8.6f, 0});
+  Graphics::SetGlobal("_PlatformBounceParameters", {-3, 10, 3, 10});
+  Graphics::SetGlobal("_BounceSpeed", 30);
+  const auto now = static_cast<float>(Clock::GameTime());
+  Graphics::SetGlobal("_PlatformHitTime", now);
+  Save("/tmp/pressed.png");
+  EXPECT_GT(At(0.5f, 0.55f).g, below.g + 0.1f);
+  Graphics::SetGlobal("_PlatformHitTime", now - 1);
+  Save("/tmp/still.png");
+  EXPECT_NEAR(At(0.5f, 0.55f).g, below.g, 0.02f);
 }
 
 // Clockwise faces are seen, others are not; left is left.
