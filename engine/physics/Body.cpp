@@ -26,7 +26,7 @@ void Body::SetKinematic(bool kinematic) {
   if (kinematic_ == kinematic) return;
   kinematic_ = kinematic;
   velocity_ = spin_ = acceleration_ = {};
-  if (!kinematic) Contacts::End(*this);
+  if (!kinematic) Contacts::End(*this, Contacts::Kinds::Touches);
 }
 
 void Body::SetDetectsCollisions(bool detects) {

@@ -1,5 +1,6 @@
 #include "engine/physics/Casts.h"
 
+#include "engine/physics/Shapes.h"
 #include "engine/physics/Space.h"
 
 namespace engine {

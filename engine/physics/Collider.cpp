@@ -2,6 +2,7 @@
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Contacts.h"
+#include "engine/physics/Shapes.h"
 #include "engine/physics/Space.h"
 #include "engine/render/Mesh.h"
 

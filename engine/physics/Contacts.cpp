@@ -64,11 +64,13 @@ void TellObjects(Collider& collider, Call call) {
 
 // What was touched hears it before the body that came.
 void TellContact(const Pair& pair, void (*tell)(GameObject&, const Contact&)) {
-  const Ref<Collider> mine = pair.mine;
-  if (pair.other) {
-    TellObjects(*pair.other, [&](GameObject& o) { tell(o, {*pair.other.Get(), mine, pair.point, -pair.normal}); });
-  }
-  if (mine) TellObjects(*mine, [&](GameObject& o) { tell(o, {*mine.Get(), pair.other, pair.point, pair.normal}); });
+  const auto tellSide = [&](Ref<Collider> side, Ref<Collider> other, Vec3 normal) {
+    if (!side) return;
+    Collider& collider = *side;
+    TellObjects(collider, [&](GameObject& object) { tell(object, {collider, other, pair.point, normal}); });
+  };
+  tellSide(pair.other, pair.mine, -pair.normal);
+  tellSide(pair.mine, pair.other, pair.normal);
 }
 void TellTrigger(const Pair& pair) {
   const auto tell = [](Ref<Collider> to, Ref<Collider> about) {
@@ -98,9 +100,10 @@ void Contacts::End(const Collider& collider) {
     if (pair.mine.Get() == &collider || pair.other.Get() == &collider) pair.over = true;
   }
 }
-void Contacts::End(const Body& body) {
+void Contacts::End(const Body& body, Kinds kinds) {
   const auto moves = [&](const Ref<Collider>& collider) { return collider && collider->MovedBy().Get() == &body; };
   for (Pair& pair : Now().pairs) {
+    if (kinds == Kinds::Touches && pair.trigger) continue;
     if (moves(pair.mine) || moves(pair.other)) pair.over = true;
   }
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/physics/Collider.h"
+#include "engine/physics/Shapes.h"
 
 namespace engine {
 
@@ -12,7 +13,8 @@ class Contacts {
 
   // The next step reports it.
   static void End(const Collider& collider);
-  static void End(const Body& body);
+  enum class Kinds { All, Touches };
+  static void End(const Body& body, Kinds kinds = Kinds::All);
 
   static void Tell();  // at the end of a step
 

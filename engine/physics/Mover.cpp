@@ -66,7 +66,7 @@ void Mover::FindNeighbours(const Bounds& region) {
   for (const Space::Item& item : Space::Items()) {
     const bool near = item.moved ? item.low <= region.high.y && item.high >= region.low.y  // it may have come round
                                  : item.bounds.Overlaps(region);
-    if (!near || item.body == body_) continue;
+    if (!near || item.body == body_ || (item.body && !item.body->DetectsCollisions())) continue;
     neighbours_.push_back({.collider = item.collider, .movement = {}});
     if (item.moved) neighbours_.back().movement.emplace(item.collider->before_, item.collider->pose_);
   }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/physics/Movement.h"
+#include "engine/physics/Shapes.h"
 #include "engine/physics/Space.h"
 
 namespace engine {

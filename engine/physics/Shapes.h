@@ -1,27 +1,11 @@
 #pragma once
-#include <limits>
 #include <vector>
 
 #include "base/Maths.h"
+#include "engine/physics/Bounds.h"
 
 // The geometry of physics: balls and capsules that meet triangles and each other. All of it is in the world.
 namespace engine {
-
-// A box along the world's axes. It begins empty.
-struct Bounds {
-  static constexpr float Far = std::numeric_limits<float>::max();
-  base::Vec3 low = {Far, Far, Far};
-  base::Vec3 high = {-Far, -Far, -Far};
-
-  base::Vec3 Center() const { return (low + high) * 0.5f; }
-  base::Vec3 Size() const { return high - low; }
-  void Add(base::Vec3 point);
-  Bounds Grown(float by) const;
-  bool Overlaps(const Bounds& other) const {
-    return low.x <= other.high.x && high.x >= other.low.x && low.y <= other.high.y && high.y >= other.low.y &&
-           low.z <= other.high.z && high.z >= other.low.z;
-  }
-};
 
 // All points within the radius of a line. A ball when both ends are the same.
 struct Capsule {

@@ -1,6 +1,7 @@
 #include "engine/physics/Space.h"
 
 #include "engine/physics/Body.h"
+#include "engine/physics/Shapes.h"
 
 namespace engine {
 namespace {

@@ -71,9 +71,10 @@ TEST_F(ContactTest, EachBounceBeginsAnew) {
 }
 
 TEST_F(ContactTest, FreedBodyTouchesAnew) {
+  AddObject("Coin", ball.Place().Position()).Add<SphereCollider>().SetTrigger(true);
   ball.SetKinematic(true);
   Step(3);
-  EXPECT_THAT(TakeCalls(ball), IsEmpty());
+  EXPECT_THAT(TakeCalls(ball), ElementsAre("enter Coin"));
   ball.SetKinematic(false);
   Step(3);
   EXPECT_THAT(TakeCalls(ball), ElementsAre("end Ring", "begin Ring"));
@@ -131,7 +132,7 @@ TEST_F(ContactTest, CallbacksMayDisableAndDestroy) {
       right.Get<MeshCollider>()->SetEnabled(false);
       left.Destroy();
     }
-    if (call == "end Right") ball.Object().Destroy();
+    if (call == "end Right") ball.Object().Destroy();  // the collider that is being told about
   };
   ball.Place().SetPosition({fromAxis, 3, 0.005f});
   TakeCalls(ball);
