@@ -85,7 +85,7 @@ gl::Pixels DrawDrop(int size) {
     const float glint = ease(0.22f, 0.16f, std::hypot(x + 0.33f, y + 0.42f));
     for (const float part :
          {std::min(shade + glint, 1.0f), shade * (1 - glint), std::min(shade + glint, 1.0f) - glint, alpha}) {
-      pixels.bytes += static_cast<char>(std::clamp(part * 255, 0.0f, 255.0f));
+      pixels.bytes += static_cast<char>(static_cast<unsigned char>(std::clamp(part * 255, 0.0f, 255.0f)));
     }
   }
   return pixels;
