@@ -113,6 +113,7 @@ TEST_P(RunPictureTest, Run) {
   tower::AddTrunk();
   tower::AddSplat({0.1f, 0, -8.7f}, 8.6f, 0);
   tower::AddSplat({8.3f, 0, 3.6f}, 7.4f, 1);
+  tower::AddSplat({1, -30, -10}, 7.4f, 3);  // over the edge
   tower::AddSplat({-8.6f, 0, 3.2f}, 7.4f, 2);
   GameObject& ball = tower::AddBall(0);
   Trail& trail = ball.Add<Trail>();
