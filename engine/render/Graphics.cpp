@@ -132,6 +132,7 @@ void Graphics::SetGlobal(const std::string& property, const std::array<float, 4>
   if (property == "_BounceSpeed") bounce.speed = values;
 }
 
+unsigned Graphics::BlurFrame() { return Now().painter->BlurFrame(); }
 Graphics::Counts Graphics::FrameCounts() { return Now().counts; }
 
 void Graphics::DrawFrame() {
