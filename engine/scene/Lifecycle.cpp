@@ -110,7 +110,7 @@ void Lifecycle::Switched(Component& component) {
 void Lifecycle::Update(GameObject& object) {
   const Transform* parent = object.place_->parent_;
   const bool around = parent ? parent->Object().activeInScene_ : object.home_->awake_;
-  const bool active = around && object.active_ && !object.building_;
+  const bool active = around && object.active_ && !object.building_ && !object.destroyed_;
   if (active == object.activeInScene_) return;
   GameObject* const one = &object;
   if (active) {
@@ -121,12 +121,12 @@ void Lifecycle::Update(GameObject& object) {
 }
 
 void Lifecycle::Activate(GameObject& object, Turns& turns) {
-  if (!object.active_ || object.building_ || object.activeInScene_) return;
+  if (!object.active_ || object.building_ || object.destroyed_ || object.activeInScene_) return;
   object.activeInScene_ = true;
   for (const auto& component : object.components_) {
     component->waking_ = true;
     turns.Add(*component);
-    SetAwake(*component, component->enabled_);
+    SetAwake(*component, component->enabled_ && !component->destroyed_);
   }
   for (Transform* child : object.place_->children_) Activate(child->Object(), turns);
 }
@@ -256,12 +256,12 @@ void Lifecycle::DestroyDue() {
 
 void Lifecycle::FreeDestroyed() {
   std::vector<Destroyable*>&destroyed = Now().destroyed, &freeing = Now().freeing;
-  Components::ForgetSleepers();
-  while (!destroyed.empty()) {  // destructors may destroy more
+  do {
+    Components::ForgetSleepers();
     std::swap(destroyed, freeing);
     for (const Destroyable* object : freeing) delete object;
     freeing.clear();
-  }
+  } while (!destroyed.empty());  // destructors may destroy more
 }
 
 template <class Call>

@@ -111,11 +111,13 @@ void Transform::Move(Transform* parent, Scene& home, Keep keep) {
   if (keep == Keep::World) {
     SetPosition(world.origin);
     SetRotation(rotation);
-    const auto length = [&](Vec3 axis, Vec3 direction) {
+    const auto length = [&](Vec3 axis, Vec3 direction, float present) {
       const Vec3 end = parent ? parent->ToLocal(world.origin + axis) : world.origin + axis;
-      return Dot(end - local_.position, local_.rotation * direction);
+      const float along = Dot(end - local_.position, local_.rotation * direction);
+      return along == 0 ? present : along;  // below a flat parent
     };
-    SetScale({length(world.x, Vec3::Right), length(world.y, Vec3::Up), length(world.z, Vec3::Forward)});
+    SetScale({length(world.x, Vec3::Right, local_.scale.x), length(world.y, Vec3::Up, local_.scale.y),
+              length(world.z, Vec3::Forward, local_.scale.z)});
   }
   Lifecycle::Update(Object());
 }
