@@ -6,6 +6,7 @@
 #include "base/Task.h"
 #include "engine/Loop.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/SoundDevice.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
@@ -42,6 +43,7 @@ void DrivenGame::RunFrame() {
   date = date.AddSeconds(frameTime);
   base::Date::Pretend(date);
   Loop::RunFrame(frameTime);
+  SoundDevice::Step(frameTime);
   base::StepTasks(frameTime);
 }
 

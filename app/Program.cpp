@@ -9,6 +9,7 @@
 #include "app/Driver.h"
 #include "base/MainThread.h"
 #include "engine/Loop.h"
+#include "engine/platform/SoundDevice.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
@@ -42,6 +43,7 @@ static void Play() {
   base::MainThread::Adopt();
   Window::Open("Tower", 540, 960, false);
   Graphics::Open();
+  SoundDevice::Open();
   StartGame();
   SteadyClock::time_point last = SteadyClock::now();
   while (Window::HandleEvents()) {
@@ -52,6 +54,7 @@ static void Play() {
     WaitForNextFrame();
   }
   Loop::Quit();
+  SoundDevice::Close();
   Window::Close();
 }
 

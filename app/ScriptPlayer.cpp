@@ -65,6 +65,7 @@ class ScriptPlayer {
   static float Fraction(const Line& line, std::size_t word) { return static_cast<float>(line.Number(word)); }
   static Thing ThingIn(const Line& line, std::size_t end);
   void TakeUp();  // the settings of the lines before this start of the game
+  void GoOnAfterThis();
 
   const Script& script_;
   Progress& progress_;
@@ -99,8 +100,8 @@ int ScriptPlayer::Play() {
         throw std::runtime_error("comes too late: the game runs");
       }
       (this->*command.run)(line);
-    } catch (const std::exception& error) {
       std::fflush(stdout);
+    } catch (const std::exception& error) {
       std::fprintf(stderr, "%s:%d: %s\n  %s\nscene: %s\ninterface:\n%s", script_.path.c_str(), line.number,
                    line.text.c_str(), error.what(), SceneNames().c_str(), DescribeInterface().c_str());
       return 1;
@@ -213,20 +214,20 @@ void ScriptPlayer::Set(const Line& line) {
   throw std::invalid_argument("'" + type + "' is none of int, float, text");
 }
 
-void ScriptPlayer::Restart(const Line&) {
-  game_.End();
+void ScriptPlayer::GoOnAfterThis() {
   ++progress_.line;
   progress_.date = game_.date.Ticks();
   progress_.goesOn = true;
-  std::fflush(nullptr);
+}
+
+void ScriptPlayer::Restart(const Line&) {
+  game_.End();
+  GoOnAfterThis();
   _exit(0);
 }
 
 void ScriptPlayer::Kill(const Line&) {
-  ++progress_.line;
-  progress_.date = game_.date.Ticks();
-  progress_.goesOn = true;
-  std::fflush(nullptr);
+  GoOnAfterThis();
   raise(SIGKILL);
 }
 

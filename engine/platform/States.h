@@ -11,6 +11,8 @@ namespace engine {
 // cost.
 //
 //   States::Add("coins", [] { return Wallet::Instance()->Coins(); });
+//
+// Add each once, with the game's scenes, and let it find its object when it is asked.
 class States {
  public:
   // `read` gives a number or a text. A later state of the same name replaces the earlier one.
