@@ -48,6 +48,8 @@ static void PrintCount(const std::string& name, const std::vector<double>& value
 }
 
 void Bench(int frames, const std::function<void()>& runFrame) {
+  Graphics::SetDrawing(true);
+  runFrame();  // makes what is made when it is first seen
   const double workBefore = TimeFixedWork();
   std::vector<Stopwatch::Seconds> times;
   std::vector<double> openGl, drawCalls, triangles, allocations;
