@@ -39,7 +39,7 @@ void DrivenGame::SetOnline(bool isOnline) {
 
 void DrivenGame::RunFrame() {
   if (!started_) Start();
-  if (player) player->PlayFrame(finger);
+  if (player) player->PlayFrame(finger, frameTime);
   date = date.AddSeconds(frameTime);
   base::Date::Pretend(date);
   Loop::RunFrame(frameTime);
@@ -48,8 +48,10 @@ void DrivenGame::RunFrame() {
 }
 
 void DrivenGame::RunFrames(double seconds) {
-  for (int left = base::RoundToInt(seconds / frameTime); left > 0; --left) RunFrame();
+  for (int left = FramesIn(seconds); left > 0; --left) RunFrame();
 }
+
+int DrivenGame::FramesIn(double seconds) { return base::RoundToInt(seconds / frameTime); }
 
 void DrivenGame::End() {
   if (!started_) Start();
@@ -58,19 +60,23 @@ void DrivenGame::End() {
 }
 
 void DrivenGame::Tap(base::Vec2 place) {
+  const auto resting = std::exchange(player, {});
   finger.Press(place);
   RunFrames(0.05);
   finger.Release();
   RunFrame();
+  player = resting;
 }
 
 void DrivenGame::Drag(base::Vec2 target, double seconds) {
+  const auto resting = std::exchange(player, {});
   const base::Vec2 from = finger.Place();
-  const int frames = std::max(base::RoundToInt(seconds / frameTime), 1);
+  const int frames = std::max(FramesIn(seconds), 1);
   for (int frame = 1; frame <= frames; ++frame) {
     finger.MoveTo(from + (target - from) * (static_cast<float>(frame) / static_cast<float>(frames)));
     RunFrame();
   }
+  player = resting;
 }
 
 void DrivenGame::TapRandomly(double seconds) {

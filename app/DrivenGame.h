@@ -23,6 +23,7 @@ class DrivenGame {
   bool HasStarted() const { return started_; }
   void RunFrame();  // the first one opens the game
   void RunFrames(double seconds);
+  static int FramesIn(double seconds);
   void End();  // as when the player leaves
 
   void Tap(base::Vec2 place);
@@ -30,7 +31,7 @@ class DrivenGame {
   void TapRandomly(double seconds);              // and drag
 
   Finger finger;
-  std::optional<FingerPlayer> player;  // moves the finger in each frame, while there is one
+  std::optional<FingerPlayer> player;  // while there is one, it has the finger whenever the script does not use it
 
  private:
   void Start();

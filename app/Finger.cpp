@@ -7,7 +7,6 @@
 namespace app {
 using engine::Input;
 
-static constexpr float frameTime = 1.0f / 60;
 static constexpr float fastest = 2;  // screen widths a second
 
 static void Report(Input::Touch touch, base::Vec2 place) {
@@ -16,6 +15,7 @@ static void Report(Input::Touch touch, base::Vec2 place) {
 }
 
 void Finger::Press(base::Vec2 place) {
+  Release();
   place_ = place;
   isDown_ = true;
   Report(Input::Touch::Press, place);
@@ -32,13 +32,13 @@ void Finger::Release() {
 FingerPlayer::FingerPlayer(float reactionSeconds, float errorDegrees, int seed)
     : reaction_(reactionSeconds), error_(errorDegrees), random_(seed) {}
 
-void FingerPlayer::PlayFrame(Finger& finger) {
+void FingerPlayer::PlayFrame(Finger& finger, float seconds) {
   if (way_ == 0) Look();
   if (way_ == 0) return;
   if (wait_ > 0) {
-    wait_ -= frameTime;
+    wait_ -= seconds;
   } else {
-    Drag(finger);
+    Drag(finger, fastest * seconds);
   }
 }
 
@@ -49,11 +49,11 @@ void FingerPlayer::Look() {
   wait_ = reaction_;
 }
 
-void FingerPlayer::Drag(Finger& finger) {
+void FingerPlayer::Drag(Finger& finger, float longest) {
   const float place = finger.Place().x, target = std::clamp(place + way_, 0.1f, 0.9f);
   if (!finger.IsDown()) return finger.Press({way_ > 0 ? 0.2f : 0.8f, 0.3f});
   if (target == place) return finger.Release();  // at the edge: it takes hold anew
-  const float step = std::clamp(target - place, -fastest * frameTime, fastest * frameTime);
+  const float step = std::clamp(target - place, -longest, longest);
   finger.MoveTo({place + step, finger.Place().y});
   way_ -= step;
   if (std::abs(way_) < 0.001f) way_ = 0;

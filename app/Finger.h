@@ -24,11 +24,11 @@ class Finger {
 class FingerPlayer {
  public:
   FingerPlayer(float reactionSeconds, float errorDegrees, int seed);
-  void PlayFrame(Finger& finger);  // before each frame
+  void PlayFrame(Finger& finger, float seconds);  // before each frame
 
  private:
   void Look();
-  void Drag(Finger& finger);
+  void Drag(Finger& finger, float longest);
 
   float reaction_, error_;
   base::Random random_;

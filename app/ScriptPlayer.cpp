@@ -150,7 +150,7 @@ bool HoldsYet(const Thing& thing) {
 void ScriptPlayer::Until(const Line& line) {
   const std::size_t last = line.words.size() - 1;
   const Thing thing = ThingIn(line, last);
-  for (int left = base::RoundToInt(line.Number(last) * 60); left > 0 && !HoldsYet(thing); --left) game_.RunFrame();
+  for (int left = game_.FramesIn(line.Number(last)); left > 0 && !HoldsYet(thing); --left) game_.RunFrame();
   if (!thing.Holds()) throw std::runtime_error("not in time; it is " + thing.Present());
 }
 
@@ -202,7 +202,7 @@ void ScriptPlayer::Print(const Line& line) {
 }
 
 void ScriptPlayer::Bench(const Line& line) {
-  app::Bench(base::RoundToInt(line.Number(1) * 60), [this] { game_.RunFrame(); });
+  app::Bench(game_.FramesIn(line.Number(1)), [this] { game_.RunFrame(); });
 }
 
 void ScriptPlayer::Set(const Line& line) {
