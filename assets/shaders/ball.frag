@@ -20,7 +20,7 @@ vec3 Glint(vec3 color, vec3 reflected) {
   vec2 at = vec2(dot(reflected, x), dot(reflected, y)) / z;
   at.y += at.x * at.x * 0.35;
   float edge = min(RoundBox(at - vec2(0.02, 0.0), vec2(0.36, 0.15), 0.15), length(at - vec2(0.66, -0.02)) - 0.13);
-  return mix(color, vec3(1.0), 0.92 * smoothstep(0.05, -0.05, edge)) + 0.12 * smoothstep(0.9, 0.0, length(at));
+  return mix(color, vec3(1.0), 0.92 * Below(-0.05, 0.05, edge)) + 0.12 * Below(0.0, 0.9, length(at));
 }
 
 vec3 Burning(vec3 n, float facing) {  // a bright core and a red rim
@@ -40,7 +40,7 @@ void main() {
   color += skin * below * 0.75 * pow(max(-n.y, 0.0), 1.2);
 
   vec3 reflected = reflect(-view, n);
-  float facing = max(dot(n, view), 0.0);
+  float facing = clamp(dot(n, view), 0.0, 1.0);
   vec3 around = mix(below * 0.8, skyTop * skyTop * 0.4 + 0.6, smoothstep(-0.25, 0.35, reflected.y));
   color = mix(color, around, pow(1.0 - facing, 3.5) * 0.55);
   color = mix(color, Burning(n, facing) * (0.86 + 0.14 * wrapped), fever * 0.93);

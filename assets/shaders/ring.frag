@@ -18,18 +18,18 @@ void main() {
   vec3 n = normalize(normal), color = lit.rgb * tint.rgb;
   float radius = length(place.xz);
 
-  float outside = FromInlay(), width = fwidth(outside);
+  float outside = FromInlay(), width = max(fwidth(outside), 0.001);
   if (arc.x > 0.0 && n.y > 0.8 && local.y < arc.w + 0.06) {
-    float inside = smoothstep(width, -width, outside);
+    float inside = Below(-width, width, outside);
     vec3 inlay = settings.z > 0.5 ? color * 0.8 : highlight.rgb * tint.rgb;
     inlay = mix(inlay, vec3(1.0), 0.25 * settings.w);
-    color = mix(color, inlay, inside) * (1.0 - 0.12 * smoothstep(0.16, 0.0, abs(outside)) * (1.0 - inside));
+    color = mix(color, inlay, inside) * (1.0 - 0.12 * Below(0.0, 0.16, abs(outside)) * (1.0 - inside));
   }
 
   Ring above = RingAbove(place.y);
   float roof = above.row < 0.0 ? 0.0 : IsSolid(above, place.xz);
   float open = mix(0.5, 1.0, smoothstep(trunkRadius - 0.2, trunkRadius + 2.3, radius));
-  open *= 1.0 - 0.15 * roof * smoothstep(ringRadius + 1.0, ringRadius - 6.0, radius);
+  open *= 1.0 - 0.15 * roof * Below(ringRadius - 6.0, ringRadius + 1.0, radius);
   open *= 1.0 - 0.7 * BallNear(n);
   float sunlit = SunPast(above);
   if (n.y > 0.3) {
@@ -39,6 +39,6 @@ void main() {
   }
   // Under a roof the colour gets deeper, not greyer.
   vec3 deeper = pow(color, vec3(0.6)) * vec3(0.82, 0.85, 0.92);
-  color *= mix(vec3(1.0), deeper, roof * smoothstep(ringRadius + 1.0, ringRadius - 6.0, radius));
+  color *= mix(vec3(1.0), deeper, roof * Below(ringRadius - 6.0, ringRadius + 1.0, radius));
   Show(Light(color, n, open, sunlit), 0.0);
 }

@@ -1,4 +1,5 @@
 // The sky with its discs and clouds, drawn once for each theme. `front`: only the clouds before the foot of the tower.
+#include "below.glsl"
 in vec2 at;
 out vec4 result;
 
@@ -31,13 +32,13 @@ vec4 Behind(vec2 place, float shape, float pixel) {
   for (int i = 0; i < 3; ++i) {
     float outside = length(place - vec2(0.5, disc.x * shape)) - disc.y * (1.0 + 0.42 * float(i));
     vec3 pale = mix(vec3(1.0), vec3(1.0, 0.93, 0.7), fever);
-    color = mix(color, pale, (0.16 - 0.04 * float(i)) * smoothstep(pixel, -pixel, outside));
+    color = mix(color, pale, (0.16 - 0.04 * float(i)) * Below(-pixel, pixel, outside));
   }
   float rows = 0.0;  // of clouds at this place
   for (int i = 0; i < 3; ++i) {
     float row = float(i);
     float edge = (0.26 - 0.085 * row) * shape + Puffs(place.x + row * 0.37, 2.2 + 0.5 * row, row * 31.0) * 0.85;
-    float covered = smoothstep(pixel, -pixel, place.y - edge);
+    float covered = Below(-pixel, pixel, place.y - edge);
     vec3 cloud = mix(bottom, vec3(1.0), 0.34 + 0.16 * row);
     color = mix(color, mix(cloud, bottom, clamp((edge - place.y) / 0.34, 0.0, 1.0) * 0.8), covered * 0.75);
     rows += covered / 3.0;
@@ -50,7 +51,7 @@ vec4 Front(vec2 place, float shape, float pixel) {
   for (int i = 0; i < 2; ++i) {
     float row = float(i);
     float edge = -0.05 * row * shape + Puffs(place.x + 0.21 + row * 0.43, 2.6 - 0.5 * row, row * 17.0 + 5.0) * 0.8;
-    float covered = smoothstep(pixel, -pixel, place.y - edge) * (0.86 + 0.1 * row);
+    float covered = Below(-pixel, pixel, place.y - edge) * (0.86 + 0.1 * row);
     vec3 cloud = mix(bottom, vec3(1.0), 0.62 + 0.2 * row);
     cloud = mix(cloud, bottom, clamp((edge - place.y) / 0.30, 0.0, 1.0) * 0.55);
     sum = mix(sum, vec4(cloud, 1.0), covered);

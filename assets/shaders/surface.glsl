@@ -1,5 +1,6 @@
 // What surface.vert hands on, and how a surface ends on the screen.
 #include "frame.glsl"
+#include "below.glsl"
 in vec3 place, local, normal;
 in vec2 uv;
 in vec4 tint;

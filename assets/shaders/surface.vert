@@ -1,4 +1,5 @@
 #include "frame.glsl"
+#include "below.glsl"
 #include "objects.glsl"
 
 out vec3 place;  // in the world
@@ -11,7 +12,7 @@ flat out vec4 lit, shaded, highlight, settings;
 // Rings give way where the ball lands, with all that lies on them.
 float Pressed(vec3 at) {
   vec3 way = abs(at - hit) / pressReach;
-  return pressed * smoothstep(1.0, 0.0, length(way.xz)) * smoothstep(2.0, 1.0, way.y);
+  return pressed * Below(0.0, 1.0, length(way.xz)) * Below(1.0, 2.0, way.y);
 }
 
 void main() {

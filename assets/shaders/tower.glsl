@@ -27,7 +27,7 @@ float SunPast(Ring ring) {
   float way = ring.gap / light.y, soft = 0.25 + way * 0.05;
   vec2 hit = place.xz + light.xz * way;
   float radius = length(hit), blocked = radius < trunkRadius ? 1.0 : IsSolid(ring, hit);
-  return 1.0 - 0.66 * blocked * smoothstep(ringRadius + soft, ringRadius - soft, radius) *
+  return 1.0 - 0.66 * blocked * Below(ringRadius - soft, ringRadius + soft, radius) *
                    smoothstep(0.0, 0.4, ring.gap) * exp(-way * 0.012);
 }
 
@@ -37,6 +37,6 @@ float BallShadow(Ring above, float roof) {
   if (ball.w <= 0.0 || gap < -ball.w) return 0.0;
   float radius = ball.w * (0.92 + gap * 0.02), soft = 0.55 + gap * 0.13;
   float covered = above.row >= 0.0 && ball.y > place.y + above.gap ? roof : 0.0;
-  return smoothstep(radius + soft, radius - soft, length(place.xz - ball.xz)) * clamp(1.0 - gap * 0.028, 0.3, 1.0) *
+  return Below(radius - soft, radius + soft, length(place.xz - ball.xz)) * clamp(1.0 - gap * 0.028, 0.3, 1.0) *
          (1.0 - fever) * (1.0 - covered);
 }

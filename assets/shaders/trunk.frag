@@ -8,7 +8,7 @@ float OpenBetweenRings() {
   for (int i = 0; i < int(ringCount); ++i) {
     float up = place.y - ringHeights[i >> 2][i & 3], down = max(-up - ringThickness, 0.0);
     if (up > 2.7 || down > 15.0) continue;
-    float near = up > 0.0 ? 0.38 * smoothstep(2.7, 0.0, up) : 0.45 * exp(-down * 0.33);
+    float near = up > 0.0 ? 0.38 * Below(0.0, 2.7, up) : 0.45 * exp(-down * 0.33);
     open *= 1.0 - near * IsSolid(Ring(float(i), 0.0), place.xz);
   }
   return open;

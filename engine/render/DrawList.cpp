@@ -9,7 +9,8 @@
 namespace engine {
 
 namespace {
-constexpr float fogDepth = 90;  // what lies deeper than this below the ball's ring is hidden
+constexpr float fogDepth = 90;     // what lies deeper than this below the ring on top is hidden
+constexpr float shadowReach = 30;  // rings higher than this above it throw no shadow that is seen
 
 std::vector<Renderer*>& Awake() {
   static std::vector<Renderer*>& all = *new std::vector<Renderer*>;  // outlives every static object
@@ -56,7 +57,8 @@ void DrawList::Look(const Renderer& renderer, const View& view, const RunLight* 
   if (run) {
     const float top = place.origin.y + mesh->radius_ * place.y.Length();
     if (top < run->height - fogDepth) return;
-    if (mesh->arc.angle > 0) rings_.Add(place, mesh->arc);
+    const bool isPiece = mesh->arc.angle > 0 && first->shader_->layer == Shader::Layer::Solid;
+    if (isPiece && place.origin.y < run->height + shadowReach) rings_.Add(place, mesh->arc);
   }
   const float scale = std::max({place.x.Length(), place.y.Length(), place.z.Length()});
   if (!view.Sees(place * mesh->center_, mesh->radius_ * scale)) return;

@@ -89,8 +89,8 @@ void Prepare(State& state) {
 
   const Material& sky = state.list.Sky() ? *state.list.Sky() : Material::Named("sky");
   const float fever = state.run ? state.run->fever : 0;
-  state.sky = {Mix(sky.Color("_TopColor"), Color::Hex("5A1FA8"), fever),
-               Mix(sky.Color("_BottomColor"), Color::Hex("FFB08A"), fever), fever};
+  static const Color feverTop = Color::Hex("5A1FA8"), feverBottom = Color::Hex("FFB08A");
+  state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever), Mix(sky.Color("_BottomColor"), feverBottom, fever), fever};
 
   state.frame = {};
   state.frame.toClip = view.ToClip();
@@ -123,6 +123,7 @@ void Graphics::Close() {
 bool Graphics::IsOpen() { return Now().painter != nullptr; }
 void Graphics::SetDrawing(bool draws) { Now().draws = draws; }
 void Graphics::LightRun(const RunLight& light) { Now().nextRun = light; }
+
 void Graphics::SetGlobal(const std::string& property, const std::array<float, 4>& values) {
   Bounce& bounce = Now().bounce;
   if (property == "_PlatformHitPosition") bounce.hit = values;
@@ -130,6 +131,8 @@ void Graphics::SetGlobal(const std::string& property, const std::array<float, 4>
   if (property == "_PlatformHitTime") bounce.time = values;
   if (property == "_BounceSpeed") bounce.speed = values;
 }
+
+unsigned Graphics::BlurFrame() { return Now().painter->BlurFrame(); }
 Graphics::Counts Graphics::FrameCounts() { return Now().counts; }
 
 void Graphics::DrawFrame() {

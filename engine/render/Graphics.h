@@ -24,6 +24,10 @@ class Graphics {
   static void SetGlobal(const std::string& property, const std::array<float, 4>& values);
   static void SetGlobal(const std::string& property, float number) { SetGlobal(property, {number, 0, 0, 0}); }
 
+  // For the interface, while it draws: a texture of everything so far, blurred, a quarter of its size. It stays as it
+  // is until the next call, so once is enough for a popup.
+  static unsigned BlurFrame();
+
   struct Counts {  // of the latest frame
     int drawCalls = 0;
     int triangles = 0;

@@ -67,7 +67,7 @@ std::vector<Material*> MakeAll() {
 }  // namespace
 
 Material& Material::Named(const std::string& name) {
-  static const std::vector<Material*> all = MakeAll();
+  static const std::vector<Material*>& all = *new std::vector<Material*>(MakeAll());  // as long as the game
   for (Material* material : all) {
     if (material->name_ == name) return *material;
   }

@@ -85,7 +85,7 @@ gl::Pixels DrawDrop(int size) {
     const float glint = ease(0.22f, 0.16f, std::hypot(x + 0.33f, y + 0.42f));
     for (const float part :
          {std::min(shade + glint, 1.0f), shade * (1 - glint), std::min(shade + glint, 1.0f) - glint, alpha}) {
-      pixels.bytes += static_cast<char>(std::clamp(part * 255, 0.0f, 255.0f));
+      pixels.bytes += static_cast<char>(static_cast<unsigned char>(std::clamp(part * 255, 0.0f, 255.0f)));
     }
   }
   return pixels;
@@ -176,7 +176,9 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
 
   target_.Draw();
   glDepthMask(GL_TRUE);
+  glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);  // the world is never transparent
   glDisable(GL_BLEND);
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
@@ -204,9 +206,9 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   glDisable(GL_DEPTH_TEST);
   glBindVertexArray(emptyLayout_);
   if (frame.clouds > 0) sky_.ShowClouds();
-  if (frame.fever > 0) bloom_.Add(target_, 0.3f * frame.fever);
+  if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
   glDepthMask(GL_TRUE);
-  target_.Draw();
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 }
 
 void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
@@ -260,6 +262,11 @@ void Painter::DrawEffects(const Effects& effects) {
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
     gl::Count(1, count * 2);
   }
+}
+
+GLuint Painter::BlurFrame() {
+  glBindVertexArray(emptyLayout_);
+  return backdrop_.Take(target_);
 }
 
 void Painter::Finish() {

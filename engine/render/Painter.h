@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/render/Bloom.h"
+#include "engine/render/Blur.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Effects.h"
 #include "engine/render/Frame.h"
@@ -15,6 +15,7 @@ class Painter {
   Painter();
 
   void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky);
+  GLuint BlurFrame();       // what is there so far
   void Finish();            // after the interface: into the window
   gl::Pixels Read() const;  // what Finish has shown
 
@@ -31,7 +32,7 @@ class Painter {
   std::vector<Brush> brushes_;  // in the order of Shader::All
   gl::Program ribbon_, sprite_;
   Sky sky_;
-  Bloom bloom_;
+  Blur bloom_, backdrop_;
   Target target_;
   GLuint frame_ = 0, objects_ = 0;                // buffers
   GLuint solid_ = 0, splats_ = 0, pictures_ = 0;  // textures

@@ -62,7 +62,7 @@ std::string Splats::Make(int index) {
       const Vec2 at{(static_cast<float>(x) + 0.5f) * 2 / Size - 1, (static_cast<float>(y) + 0.5f) * 2 / Size - 1};
       float distance = 10;
       for (const Blob& blob : blobs) distance = Join(distance, (at - blob.center).Length() - blob.radius, blob.blend);
-      field += static_cast<char>(std::clamp((0.5f - distance * 1.6f) * 255, 0.0f, 255.0f));
+      field += static_cast<char>(static_cast<unsigned char>(std::clamp((0.5f - distance * 1.6f) * 255, 0.0f, 255.0f)));
     }
   }
   return field;

@@ -113,6 +113,7 @@ TEST_P(RunPictureTest, Run) {
   tower::AddTrunk();
   tower::AddSplat({0.1f, 0, -8.7f}, 8.6f, 0);
   tower::AddSplat({8.3f, 0, 3.6f}, 7.4f, 1);
+  tower::AddSplat({1, -30, -10}, 7.4f, 3);  // over the edge
   tower::AddSplat({-8.6f, 0, 3.2f}, 7.4f, 2);
   GameObject& ball = tower::AddBall(0);
   Trail& trail = ball.Add<Trail>();
@@ -152,21 +153,24 @@ TEST_F(PictureTest, Fever) {
 }
 
 TEST_F(PictureTest, RingGivesWayUnderTheBall) {
-  Open(270, 480);
+  Open(540, 960);
   tower::AddCamera(1.7f);
   tower::AddRings();
-  Save("/tmp/still.png");
-  const Color below = At(0.5f, 0.55f);  // just under the edge of the front piece
+  const auto findEdge = [&] {  // of the front piece, before the sky
+    Save("/tmp/pressed.png");
+    float y = 0.5f;
+    while (y < 0.7f && At(0.5f, y).r < 0.45f) y += 0.001f;
+    return y;
+  };
+  const float still = findEdge();
+  const auto now = static_cast<float>(Clock::GameTime());
   Graphics::SetGlobal("_PlatformHitPosition", {0, 0, -8.6f, 0});
   Graphics::SetGlobal("_PlatformBounceParameters", {-3, 10, 3, 10});
   Graphics::SetGlobal("_BounceSpeed", 30);
-  const auto now = static_cast<float>(Clock::GameTime());
   Graphics::SetGlobal("_PlatformHitTime", now);
-  Save("/tmp/pressed.png");
-  EXPECT_GT(At(0.5f, 0.55f).g, below.g + 0.1f);
+  EXPECT_GT(findEdge(), still + 0.002f);
   Graphics::SetGlobal("_PlatformHitTime", now - 1);
-  Save("/tmp/still.png");
-  EXPECT_NEAR(At(0.5f, 0.55f).g, below.g, 0.02f);
+  EXPECT_NEAR(findEdge(), still, 0.0001f);
 }
 
 // Clockwise faces are seen, others are not; left is left.

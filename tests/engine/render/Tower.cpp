@@ -119,7 +119,7 @@ Renderer& Add(const char* name, const base::Pose& pose, Mesh& mesh, const char* 
 }  // namespace
 
 Mesh& MakeArc(float degrees, bool studs) {
-  static std::map<std::pair<float, bool>, base::Ref<Mesh>> made;
+  static auto& made = *new std::map<std::pair<float, bool>, base::Ref<Mesh>>;  // never destroyed, like its meshes
   base::Ref<Mesh>& known = made[{degrees, studs}];
   if (known) return *known;
   Mesh& mesh = Mesh::Create("arc");
