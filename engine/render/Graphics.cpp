@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/platform/Clock.h"
+#include "engine/platform/Stopwatch.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
@@ -140,7 +141,9 @@ void Graphics::DrawFrame() {
   state.run = std::exchange(state.nextRun, {});
   state.counts = {};
   Prepare(state);
-  if (state.painter && state.draws) Paint(state);
+  if (!state.painter || !state.draws) return;
+  Stopwatch::Enter(Stopwatch::Phase::OpenGl);
+  Paint(state);
 }
 
 void Graphics::SavePicture(const std::string& path) {
