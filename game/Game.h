@@ -7,16 +7,20 @@
 namespace engine {
 class Body;
 class Button;
+class Camera;
+class Collider;
 class GameObject;
 class Group;
 class Label;
 class Light;
 class Material;
 class Mesh;
+class Particles;
 class Picture;
 class Renderer;
 class ScrollList;
 class Slider;
+class Sound;
 class Template;
 }  // namespace engine
 

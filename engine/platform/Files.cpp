@@ -8,11 +8,13 @@
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
+#include <optional>
 #include <stdexcept>
 
 namespace engine {
 namespace {
 std::string playerFolder, assetFolder = "assets";
+std::optional<std::string> tuningFile;
 
 [[noreturn]] void Fail(const std::string& path, const char* what) {
   throw std::runtime_error(path + ": " + what + ": " + std::strerror(errno));
@@ -57,6 +59,8 @@ void Files::SetPlayerFolder(const std::string& path) {
   playerFolder = path;
 }
 void Files::SetAssetFolder(const std::string& path) { assetFolder = path; }
+std::string Files::TuningFile() { return tuningFile.value_or(assetFolder + "/tuning/live.json"); }
+void Files::SetTuningFile(const std::string& path) { tuningFile = path; }
 
 std::string Files::Read(const std::string& path) {
   std::FILE* file = std::fopen(path.c_str(), "rb");
@@ -72,14 +76,19 @@ std::string Files::Read(const std::string& path) {
 std::string Files::ReadAsset(const std::string& name) { return Read(assetFolder + "/" + name); }
 
 void Files::Replace(const std::string& path, const std::string& content) {
-  const std::string fresh = path + ".tmp", backup = path + ".bak";
+  const std::string fresh = path + ".tmp", backup = path + ".bak", old = path + ".old";
   {
     Handle file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
     file.Write(content);
     file.ToDisk();
   }
-  unlink(backup.c_str());
-  if (link(path.c_str(), backup.c_str()) != 0 && errno != ENOENT) Fail(backup, "cannot keep the old file");
+  // At every moment there is a backup, if there was one.
+  unlink(old.c_str());
+  if (link(path.c_str(), old.c_str()) == 0) {
+    if (std::rename(old.c_str(), backup.c_str()) != 0) Fail(backup, "cannot keep the old file");
+  } else if (errno != ENOENT) {
+    Fail(old, "cannot keep the old file");
+  }
   if (std::rename(fresh.c_str(), path.c_str()) != 0) Fail(path, "cannot replace");
   Handle(std::filesystem::path(path).parent_path().empty() ? "." : std::filesystem::path(path).parent_path().string(),
          O_RDONLY | O_DIRECTORY)

@@ -1,6 +1,166 @@
 #include "engine/platform/Preferences.h"
 
+#include <cstdint>
+#include <cstring>
+#include <string_view>
+#include <unordered_map>
+#include <utility>
+#include <variant>
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Journal.h"
+
 namespace engine {
-void Preferences::Save() {}
-void Preferences::EndFrame() {}
+namespace {
+using Value = std::variant<int, float, std::string>;
+
+// A change is one letter, the key and the value: a value's type, or what was deleted.
+constexpr char letters[] = {'i', 'f', 't'};
+constexpr char deleted = 'd', allDeleted = 'a';
+
+void Write(std::string& changes, std::string_view text) {
+  const auto length = static_cast<std::uint32_t>(text.size());
+  changes.append(reinterpret_cast<const char*>(&length), sizeof length);
+  changes += text;
+}
+template <class Number>
+void Write(std::string& changes, Number number) {
+  changes.append(reinterpret_cast<const char*>(&number), sizeof number);
+}
+void Write(std::string& changes, const std::string& key, const Value& value) {
+  changes += letters[value.index()];
+  Write(changes, std::string_view(key));
+  if (const std::string* text = std::get_if<std::string>(&value)) Write(changes, std::string_view(*text));
+  if (const int* number = std::get_if<int>(&value)) Write(changes, *number);
+  if (const float* number = std::get_if<float>(&value)) Write(changes, *number);
+}
+
+template <class Number>
+Number Read(std::string_view& changes) {
+  Number number{};
+  std::memcpy(&number, changes.data(), sizeof number);
+  changes.remove_prefix(sizeof number);
+  return number;
+}
+std::string ReadText(std::string_view& changes) {
+  const auto length = Read<std::uint32_t>(changes);
+  const std::string text(changes.substr(0, length));
+  changes.remove_prefix(length);
+  return text;
+}
+
+class Store {
+ public:
+  Store() {
+    try {
+      journal_ = std::make_unique<Journal>(Files::PlayerFolder() + "/preferences",
+                                           [this](std::string_view changes) { Apply(changes); });
+    } catch (...) {
+      base::LogException("preferences are not stored");
+    }
+  }
+
+  const Value* Find(const std::string& key) const {
+    const auto found = values_.find(key);
+    return found == values_.end() ? nullptr : &found->second;
+  }
+  void Set(const std::string& key, Value value) {
+    const auto [place, isNew] = values_.try_emplace(key, value);
+    if (!isNew && place->second == value) return;
+    Write(changes_, key, value);
+    place->second = std::move(value);
+  }
+  void Delete(const std::string& key) {
+    if (values_.erase(key) == 0) return;
+    changes_ += deleted;
+    Write(changes_, std::string_view(key));
+  }
+  void DeleteAll() {
+    values_.clear();
+    changes_ = allDeleted;
+  }
+
+  void AppendChanges() {
+    if (!journal_) changes_.clear();
+    if (changes_.empty()) return;
+    Guarded([this] {
+      journal_->Append(changes_);
+      changes_.clear();
+      onDisk_ = false;
+    });
+  }
+  void ToDisk() {
+    AppendChanges();
+    if (onDisk_ || !journal_) return;
+    Guarded([this] {
+      journal_->IsLong() ? journal_->Restart(Everything()) : journal_->ToDisk();
+      onDisk_ = true;
+    });
+  }
+
+ private:
+  void Apply(std::string_view changes) {
+    while (!changes.empty()) {
+      const char letter = Read<char>(changes);
+      if (letter == allDeleted) {
+        values_.clear();
+        continue;
+      }
+      const std::string key = ReadText(changes);
+      if (letter == deleted) values_.erase(key);
+      if (letter == letters[0]) values_[key] = Read<int>(changes);
+      if (letter == letters[1]) values_[key] = Read<float>(changes);
+      if (letter == letters[2]) values_[key] = ReadText(changes);
+    }
+  }
+  std::string Everything() const {
+    std::string all;
+    for (const auto& [key, value] : values_) Write(all, key, value);
+    return all;
+  }
+  // A failure is logged once, not in each frame; the changes wait for the next attempt.
+  template <class Action>
+  void Guarded(Action action) {
+    try {
+      action();
+      failing_ = false;
+    } catch (...) {
+      if (!std::exchange(failing_, true)) base::LogException("preferences are not stored");
+    }
+  }
+
+  std::unordered_map<std::string, Value> values_;
+  std::string changes_;  // of this frame
+  std::unique_ptr<Journal> journal_;
+  bool onDisk_ = true, failing_ = false;
+};
+
+Store& Stored() {
+  static Store& store = *new Store;
+  return store;
+}
+
+template <class T>
+T Get(const std::string& key, const T& otherwise) {
+  const Value* value = Stored().Find(key);
+  const T* typed = value ? std::get_if<T>(value) : nullptr;
+  return typed ? *typed : otherwise;
+}
+}  // namespace
+
+int Preferences::GetInt(const std::string& key, int otherwise) { return Get(key, otherwise); }
+float Preferences::GetFloat(const std::string& key, float otherwise) { return Get(key, otherwise); }
+std::string Preferences::GetText(const std::string& key, const std::string& otherwise) { return Get(key, otherwise); }
+
+void Preferences::Set(const std::string& key, int value) { Stored().Set(key, value); }
+void Preferences::Set(const std::string& key, float value) { Stored().Set(key, value); }
+void Preferences::Set(const std::string& key, const std::string& value) { Stored().Set(key, value); }
+
+bool Preferences::Has(const std::string& key) { return Stored().Find(key) != nullptr; }
+void Preferences::Delete(const std::string& key) { Stored().Delete(key); }
+void Preferences::DeleteAll() { Stored().DeleteAll(); }
+void Preferences::Save() { Stored().ToDisk(); }
+void Preferences::EndFrame() { Stored().AppendChanges(); }
+
 }  // namespace engine

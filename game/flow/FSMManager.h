@@ -1,0 +1,38 @@
+#pragma once
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/flow/GamePhase.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+class MainMenuView;
+class ReviveManager;
+class SuccessView;
+
+// The only place where the phase of the game changes.
+class FSMManager : public SingletonMB<FSMManager> {
+ public:
+  inline static Event<GamePhase, GamePhase>
+      onGamePhaseChanged;  // previous, new; CurrentPhase is still the previous one
+  inline static Event<> LifeGain, LifeRemoved, LifeUsed;
+
+  GamePhase CurrentPhase = GamePhase::MAIN_MENU;
+
+  void ChangePhase(GamePhase phase, bool isBonus);
+  void SetLife(bool value);  // one extra life for this level
+  void UseLife();
+
+ protected:
+  void OnCreated() override;
+  void OnStart() override;
+
+ private:
+  void Enter(GamePhase phase, bool isBonus);
+
+  Ref<MainMenuView> m_MainMenuView;
+  Ref<SuccessView> m_SuccessView;
+  Ref<ReviveManager> _mReviveManager;
+  bool _hasLife = false;
+};
+
+}  // namespace game

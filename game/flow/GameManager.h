@@ -1,0 +1,64 @@
+#pragma once
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/flow/GameplayAttemptState.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+enum class GamePhase;
+
+// Owns the attempt at a level: starts it with the first request to play, delivers its win or failure once, and hands
+// the end of the level to the scene flow.
+class GameManager : public SingletonMB<GameManager> {
+ public:
+  Event<> onLevelStart, onLevelWon, onLevelFail;
+  Event<> OnRestart;  // the player starts again after a failure; before the scene changes
+
+  bool playClicked = false;  // the attempt has started
+  bool levelPreparing = false;
+  bool finished = false;  // success or failure is shown
+  bool currentLevelWon = false;
+  bool mainSceneReloadInProgress = false;  // the next change of scene leads straight back into a level
+  bool isFromWorldLeaderboard = false;
+  bool isOpenTower = false;
+  int AttemptTryCount = 0;
+  sdk::Properties m_AnalyticsDict;
+
+  void OnPlayClicked();
+  void LevelWon();
+  void LevelFailed();
+  void ResumeAfterRevive();
+  void RestartGame();
+  void ManualRestartGame();
+  void ReloadScene();
+  void ReloadOnWin();
+  void ResetManagers();
+  void PrepareForNewLevel();
+  void CompleteLevelPreparation();
+  void SuspendForLevelTransition();
+  static int IncrementTryCount(int level);
+
+  int AttemptGeneration() const { return attempt.Generation; }
+  int AttemptLevelNumber() const { return attempt.LevelNumber; }
+  int AttemptAnalyticsLevel() const { return attempt.AnalyticsLevel; }
+  const std::optional<sdk::Properties>& AttemptStartProperties() const { return attempt.StartProperties; }
+  bool IsAttemptCurrent(int generation) const { return !levelPreparing && attempt.IsCurrent(generation); }
+  bool HasActiveAttempt() const { return attempt.Started && !attempt.Completed && !attempt.Suspended; }
+  bool TryCompleteAnalyticsAttempt() { return attempt.TryComplete(); }
+
+ protected:
+  void OnCreated() override;
+  void OnStart() override;
+  void OnDestroyed() override;
+
+ private:
+  GameplayAttemptState attempt;
+  bool startRequestPending = false;
+  bool restartPending = false;
+  bool reloadInFlight = false;
+  bool levelWonDelivered = false;
+  bool levelFailureDelivered = false;
+  bool lifetimeEventsBound = false;
+};
+
+}  // namespace game

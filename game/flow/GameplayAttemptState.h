@@ -1,0 +1,26 @@
+#pragma once
+#include <optional>
+
+#include "sdk/facade/Properties.h"
+
+namespace game {
+
+// One attempt at a level. Whoever does something later remembers its generation, and does nothing when that has passed.
+struct GameplayAttemptState {
+  int Generation = 0;
+  int LevelNumber = 0;     // from 1
+  int AnalyticsLevel = 0;  // the same, or -1 in endless mode
+  bool Started = false;
+  bool Completed = false;
+  bool Suspended = false;
+  std::optional<sdk::Properties> StartProperties;
+
+  void Prepare();
+  void Suspend();
+  bool IsCurrent(int generation) const { return !Suspended && generation == Generation; }
+  bool TryStart(int generation, int levelNumber, int analyticsLevel);
+  bool TryComplete();
+  void CaptureStartProperties(const sdk::Properties& properties);
+};
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+class BallVisualMotion;
+class HighAngleCameraManager;
+class mc;
+class ReviveManager;
+
+enum class ShakeType { PerlinPositional = 0, Rotational = 1, VerticalPunch = 2 };
+
+// The rig of the gameplay camera: follows the ball down, but not up with an ordinary bounce, and shakes.
+class MainCamera : public Component {
+ public:
+  inline static Ref<MainCamera> instance;
+
+  bool isFollowing = true;
+  float Yoffset = 23;  // of the rig above the lowest height of the ball
+  Ref<GameObject> m_dirLight;
+  Vec3 m_ReviveOffset;
+
+  Ref<Camera> GameplayCamera() const { return m_mainCamera; }
+  void Shake(float time, float frequency, float amplitudeFactor, ShakeType type, bool unscaledTime);
+  void ShakeOnFeverBreak();
+  void StopShake();
+  void SetCameraBaseRotationAndPosition(bool animate);
+  void SetCameraBaseRotationAndPosition(Vec3 position, Vec3 eulerAngles);
+  void SetCameraOffset(float a, float b, float c);
+  void OnReviveCallback();
+  void GoUp();
+  void SuspendForLevelTransition();
+  void ResetForNewLevel();
+  void ResumeAfterLevelTransition();
+
+ protected:
+  void OnCreated() override;
+  void OnStart() override;
+  void OnLateFrame() override;
+  void OnDestroyed() override;
+  int LateOrder() const override { return 10; }  // after the ball has its final place of the frame
+
+ private:
+  Ref<Camera> m_mainCamera;
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+#include "base/Curve.h"
+#include "game/Game.h"
+
+namespace game {
+
+// How far the ball stretches at which vertical speed, and what of it.
+struct BallSquashStretchSettings {
+  Ref<Transform> root;
+  Curve speedToStretchCurve = Curve({{0, 0}, {25, 0.35f}, {60, 0.65f}, {120, 0.85f}, {210, 1}});
+};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+#include <optional>
+
+#include "game/tower/GamePlatformView.h"
+
+namespace game {
+
+// A platform that multiplies the score of the level.
+class BonusEndPlatformView : public GamePlatformView {
+ public:
+  int Value = 0;  // 0 on the first platform, which multiplies nothing
+  std::optional<Color> PlatformColor;
+  bool isFinishPlatform = false;
+  bool Active = true;  // shown in this level
+
+  void Setup(int value, Ref<Material> material);
+  void Highlight();
+  void SetAsFinishPlatform() { isFinishPlatform = true; }
+
+ protected:
+  void OnTriggerEnter(Collider& collider) override;
+
+ private:
+  std::vector<Ref<Renderer>> _renderers;
+  bool _hit = false;
+};
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "game/Game.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace game {
+class colorSchemen;
+class PlayerDecalController;
+class PlayerEffectsProfile;
+class PlayerPowerUpSystem;
+class PlayerRunFlow;
+class PoolManager;
+enum class SagaMapSoundEffectType;
+struct SkinData;
+
+class IPlayerPresentationContext {
+ public:
+  virtual ~IPlayerPresentationContext() = default;
+  virtual void UpdateFeverParticles(bool isCharging, bool isFever) = 0;
+  virtual Ref<engine::Animator> anim() const = 0;
+  virtual bool& bonusEndLevel() = 0;
+  virtual Ref<GameObject> boosterShield() const = 0;
+  virtual Ref<game::colorSchemen> colorSchemen() const = 0;
+  virtual std::int64_t& CurrentScore() = 0;
+  virtual Ref<PlayerEffectsProfile> defaultEffectsProfile() const = 0;
+  virtual bool disableBounceRotation() const = 0;
+  virtual float feverSpinEndTime() const = 0;
+  virtual Ref<Material> GetMCMaterial() = 0;
+  virtual bool& isInBoost() = 0;
+  virtual bool& isInFever() = 0;
+  virtual bool& isInShield() = 0;
+  virtual bool m_OnFever() const = 0;
+  virtual Ref<PoolManager>& m_PoolManager() = 0;
+  virtual Ref<Body> m_rigidbody() const = 0;
+  virtual PlayerDecalController& PlayerDecalControllerSystem() = 0;
+  virtual PlayerRunFlow& PlayerRunFlowSystem() = 0;
+  virtual PlayerPowerUpSystem& PowerUps() = 0;
+  virtual Ref<Particles> psShieldBreak() const = 0;
+  virtual Ref<Particles> psSplashOrigin() const = 0;
+  virtual Ref<Particles> psSplashVTL() const = 0;
+  virtual Vec3& rotDirection() = 0;
+  virtual int scoreInRow() const = 0;
+  virtual Ref<Sound> shieldBreak() const = 0;
+  virtual Ref<GameObject> Trail() const = 0;
+  virtual const std::vector<Ref<GameObject>>& feverTrails() const = 0;
+  virtual bool UsesOriginalFeverVFX() const = 0;
+  virtual Ref<GameObject> selectedGlow() const = 0;
+  virtual Ref<GameObject> psFever() const = 0;
+  virtual Ref<Particles> psBurn() const = 0;
+  virtual Ref<Particles> psBurn1() const = 0;
+  virtual Transform& transform() = 0;
+  virtual bool& winCheck() = 0;
+};
+
+// How the ball looks and sounds: what the run asks for is shown with the effects of its skin, or with its own.
+class PlayerPresentation {
+ public:
+  explicit PlayerPresentation(IPlayerPresentationContext& ball);
+  ~PlayerPresentation();
+
+  bool presentationValid = false;  // false: the next frame shows every look afresh
+
+  void BindSkin(const SkinData* skin);
+  Ref<Material> MaterialOverride() const;  // the skin's ball material, or none
+  Ref<Particles> ResolveSplash() const;
+
+  void PlaySound(SagaMapSoundEffectType cue, float pitch);
+  void PlayLocalSound(Ref<Sound> fallback, bool activateShield);
+  void PlaySplash();
+  void DoSplashAnim();
+  void PlayShieldBreak();
+  void PlayFeverStartBurst();
+  void PlayFeverBreakShake();
+  void PlayFeverBreakSound();
+  void ToggleFeverVisuals(bool on);
+
+  void RandomRotationDirection();
+  void RotateBall();  // in every frame while the ball is live
+  void LateUpdate();  // after all frame callbacks
+
+  void SuspendForLevelTransition();
+  void ResetForNewLevel();
+  void ResumeAfterLevelTransition();
+  void Dispose();
+
+ private:
+  IPlayerPresentationContext& player;
+};
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+class BallSquashStretch;
+
+// What the motor needs of the ball. Here and in the other contexts, properties that are read and written are references
+// to the ball's own fields.
+class IBallMotorContext {
+ public:
+  virtual ~IBallMotorContext() = default;
+  virtual BallSquashStretch& BallSquashStretchSystem() = 0;
+  virtual int currentPlatformId() const = 0;
+  virtual float startDrag() const = 0;
+  virtual float finalDrag() const = 0;
+  virtual bool& ignoreObstaclesThisFrame() = 0;
+  virtual bool& isActive() = 0;
+  virtual bool& setUpvelocity() = 0;
+  virtual bool& setSmallBounceVelocity() = 0;
+  virtual bool& setBigBounceVelocity() = 0;
+  virtual bool& setMegaBounceVelocity() = 0;
+  virtual bool& setUpvelocityDown() = 0;
+  virtual Body& m_rigidbody() = 0;
+  virtual Transform& transform() = 0;
+};
+
+// Turns the ball's bounce requests into velocity, one in each physics step, and sets its damping by height.
+class BallMotor {
+ public:
+  explicit BallMotor(IBallMotorContext& ball) : player(ball) {}
+
+  bool isInMagnetBehavior = false;  // a magnet holds the ball
+
+  void PhysicsStep();
+  void RefreshDamping();  // costs nothing while ring and configuration are the same
+  float GetDrag() const;
+  void StopBall();
+  void ResetForNewLevel();
+
+ private:
+  // Everything the damping depends on; it is written to the body only when one of these changes.
+  struct DampingInputs {
+    int index = -2147483647 - 1;
+    int count = -1;
+    float start = 0;
+    float end = 0;
+    bool endless = false;
+    bool operator==(const DampingInputs&) const = default;
+  };
+
+  void ServeBounceRequest(Body& body);
+
+  IBallMotorContext& player;
+  DampingInputs damping;
+};
+
+}  // namespace game

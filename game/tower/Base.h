@@ -1,0 +1,70 @@
+#pragma once
+#include <set>
+#include <vector>
+
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/kits/BaseSceneManager.h"
+#include "game/tower/PlatformType.h"
+
+namespace game {
+class BonusEndControllerBase;
+class BonusEndPlatformView;
+class LevelCelebrationController;
+struct TowerConfig;
+
+// The tower: the trunk, the start platform and the rings of the present level from top to bottom. It chooses who builds
+// the level, and holds the index of the current level that the whole game uses.
+class Base : public BaseSceneManager<Base> {
+ public:
+  inline static Event<> OnBaseInitialized;  // a level was built
+
+  static int currentLevel();  // from 0
+  static void SetCurrentLevel(int index);
+  static int analyticsLevel();  // from 1; -1 in endless mode
+  static int PlatformCount();   // of the tower in the scene; 0 without one
+
+  const TowerConfig* config = nullptr;  // lives as long as the game
+  std::vector<Ref<GameObject>> platforms;
+  std::vector<Ref<GameObject>> boosters;
+  Ref<GameObject> mainBranch, improvedBranchGraphic,
+      defaultBranchGraphic;  // the trunk that is shown, and its two looks
+  Ref<Material> trunkTransparentMaterial;
+  Ref<GameObject> startPlatform;
+  Ref<GameObject> coinSetInstance;
+  Ref<BonusEndControllerBase> bonusEnd;
+  std::vector<Ref<BonusEndPlatformView>> bonusEndPlatforms;
+  float currentYOffset = 0;
+  float finishCoordY = 0;
+  float constructAngle = 0;
+  float trunkScale = 9.9f;
+  int boostCount = 0;
+  int bonusCoinCounter = 0;
+  bool isRewardLevel = false;
+  bool transitionSuspended = false;
+
+  Ref<LevelCelebrationController> Celebrations();
+  void GenerateSelectedLevel();
+  void CreateLevel(int index);
+  void CreateBonusEnd();
+  void StartBonusEnd(bool inFever);
+  void BreakInitialEndPlatform(bool inFever);
+  void Revive(int index);
+  void PlayStart();
+  void ClearLevel();
+  void RegisterDetachedLevelObject(GameObject& item);  // a piece that left the tower, to be cleared with the level
+  Color GetPlatformSpecularColor() const;
+
+  // From level to level in the same scene, in this order.
+  void SuspendForLevelTransition();
+  void ClearGeneratedObjects();
+  void PrepareForNewLevel();  // throws when the start platform cannot be put back
+  void ResumeAfterLevelTransition() { transitionSuspended = false; }
+
+ protected:
+  void OnCreated() override;
+  void OnStart() override;
+  void OnFrame() override;
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+class PlatformMesh;
+
+class IPlatformDestructionSystemContext {
+ public:
+  virtual ~IPlatformDestructionSystemContext() = default;
+  virtual Ref<Camera> m_camera() const = 0;
+  virtual void OnBreakPlatform() = 0;  // tells the subscribers of the ball's event
+  virtual RoutineHandle StartRoutine(Routine routine) = 0;
+};
+
+// Breaks rings apart on screen: their pieces fly off, fall and vanish.
+class PlatformDestructionSystem {
+ public:
+  explicit PlatformDestructionSystem(IPlatformDestructionSystemContext& ball) : player(ball) {}
+
+  // Breaks the ring, or instead of its pieces the fragments below a root that were cut before. Start it on the ball.
+  Routine destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot);
+  void ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot);
+  // Where a piece flies to: outwards through the middle of its arc.
+  static Vec3 GetPlatformChunkForward(Transform& piece, Ref<PlatformMesh> arc, float chunkFanOut, float fallbackFanOut);
+
+ private:
+  IPlatformDestructionSystemContext& player;
+};
+
+}  // namespace game

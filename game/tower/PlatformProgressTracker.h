@@ -1,0 +1,67 @@
+#pragma once
+#include <functional>
+#include <limits>
+
+#include "game/Game.h"
+
+namespace game {
+class GamePlatformView;
+class PlatformDestructionSystem;
+class PlayerPowerUpSystem;
+class PlayerPresentation;
+class PlayerRunFlow;
+class PlayerRunTracking;
+
+class IPlatformProgressTrackerContext {
+ public:
+  virtual ~IPlatformProgressTrackerContext() = default;
+  virtual void ReportScoreAward(int amount) = 0;
+  virtual void ReportComboAward(int amount, bool force) = 0;
+  virtual Ref<Transform>& currentPlatform() = 0;
+  virtual int& currentPlatformId() = 0;
+  virtual PlatformDestructionSystem& Destruction() = 0;
+  virtual Ref<Particles> extraSplash() const = 0;
+  virtual bool& isActive() = 0;
+  virtual bool& isInBoost() = 0;
+  virtual bool m_OnFever() const = 0;
+  virtual bool m_ShowScoreTextOnPlatformPass() const = 0;
+  virtual Ref<Material> mcMat() const = 0;
+  virtual void OnCurentPlatformID(int current, int last) = 0;  // tells the subscribers of the ball's event
+  virtual float pitch() const = 0;
+  virtual PlayerPresentation& PlayerPresentationSystem() = 0;
+  virtual PlayerRunFlow& PlayerRunFlowSystem() = 0;
+  virtual PlayerRunTracking& PlayerRunTrackingSystem() = 0;
+  virtual PlayerPowerUpSystem& PowerUps() = 0;
+  virtual int& scoreInRow() = 0;
+  virtual bool& setUpvelocity() = 0;
+  virtual RoutineHandle StartRoutine(Routine routine) = 0;
+  virtual Transform& transform() = 0;
+};
+
+// Follows the ball down the tower: counts, scores and breaks the rings it passes, and charges the combo.
+class PlatformProgressTracker {
+ public:
+  explicit PlatformProgressTracker(IPlatformProgressTrackerContext& ball) : player(ball) {}
+
+  int platformsInRow = 0;  // passed without a bounce
+  double lastPassTime = -std::numeric_limits<double>::infinity();
+
+  void Update();  // in every frame while the ball is live
+  // Breaks the ring that the ball is above, whichever one is given.
+  void ForceDestroy(Ref<Transform> platform, bool isBounce, bool showFeedback);
+  void BreakLayer(GameObject& go, int combo);  // asked for by special rings
+  void ResetForNewLevel();
+
+ private:
+  void Pass(GameObject& ring);
+  void PassClean(bool scores);
+  void PassAfterBounce(bool scores);
+
+  IPlatformProgressTrackerContext& player;
+  int lastNotifiedIndex = -1;
+  int lastNotifiedCount = -1;
+  Ref<GameObject> cachedPlatform;
+  Ref<GamePlatformView> cachedView;
+};
+
+}  // namespace game

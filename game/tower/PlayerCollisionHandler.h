@@ -1,0 +1,72 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+class BallMotor;
+class ChallengeManager;
+class colorSchemen;
+class PlatformProgressTracker;
+class PlayerDecalController;
+class PlayerPowerUpSystem;
+class PlayerPresentation;
+class PlayerRunFlow;
+class PlayerRunTracking;
+
+class IPlayerCollisionHandlerContext {
+ public:
+  virtual ~IPlayerCollisionHandlerContext() = default;
+  virtual void ReportScoreAward(int amount) = 0;
+  virtual void ReportComboAward(int amount, bool force) = 0;
+  virtual BallMotor& BallMotorSystem() = 0;
+  virtual int& boostCounter() = 0;
+  virtual bool& bossLevel() = 0;
+  virtual bool& bounceHapticLocked() = 0;
+  virtual Ref<game::colorSchemen> colorSchemen() const = 0;
+  virtual Ref<Transform>& currentPlatform() = 0;
+  virtual int currentPlatformId() const = 0;
+  virtual int& FeverCoinsCollected() = 0;
+  virtual bool& ignoreObstaclesThisFrame() = 0;
+  virtual bool& isActive() = 0;
+  virtual bool& isInBoost() = 0;
+  virtual bool& isInFever() = 0;
+  virtual bool& isInShield() = 0;
+  virtual bool isSpotAvailable() const = 0;
+  virtual Ref<ChallengeManager> m_ChallengeManager() const = 0;
+  virtual bool& m_OnFever() = 0;
+  virtual Ref<Body> m_rigidbody() const = 0;
+  virtual void OnFeverStart() = 0;  // these two tell the subscribers of the ball's events
+  virtual void OnFeverEnd() = 0;
+  virtual float pitch() const = 0;
+  virtual PlatformProgressTracker& PlatformProgressTrackerSystem() = 0;
+  virtual PlayerDecalController& PlayerDecalControllerSystem() = 0;
+  virtual PlayerPresentation& PlayerPresentationSystem() = 0;
+  virtual PlayerRunFlow& PlayerRunFlowSystem() = 0;
+  virtual PlayerRunTracking& PlayerRunTrackingSystem() = 0;
+  virtual PlayerPowerUpSystem& PowerUps() = 0;
+  virtual int& RewardCoinsCollected() = 0;
+  virtual int& scoreInRow() = 0;
+  virtual bool& setBigBounceVelocity() = 0;
+  virtual bool& setUpvelocity() = 0;
+  virtual bool& setUpvelocityDown() = 0;
+};
+
+// Decides what every contact of the ball means: a bounce, a break-through, a pick-up, a life, the end.
+class PlayerCollisionHandler {
+ public:
+  explicit PlayerCollisionHandler(IPlayerCollisionHandlerContext& ball) : player(ball) {}
+
+  void OnContactEnter(const Contact& contact);
+  void OnContactExit(const Contact& contact);
+  void OnVolumeEnter(Collider& collider);
+  void SuspendForLevelTransition();
+  void ResumeAfterLevelTransition();
+
+ private:
+  IPlayerCollisionHandlerContext& player;
+  bool suspended = false;
+  int runGeneration = 0;
+  Playback diskRewardDelay;
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// Turns the player's drag into a turn of the view: ball and camera swing together round the tower.
+class PlayerController : public SingletonMB<PlayerController> {
+ public:
+  float rotationSpeed = 360;  // degrees for a drag over the whole screen
+  float minimumDragSmoothingTime = 0.04f;
+  Ref<Light> sunLight;
+  bool canRotate = true;
+
+  void Rotate(float degrees);
+  float GetLastDeltaDrag() const;  // in screen widths; 0 while the view cannot turn
+  void ResetLastInput();
+  void ResetForNewLevel();
+  void ResumeAfterLevelTransition();
+
+ protected:
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnDisabled() override;
+  void OnFocus(bool focused) override;
+
+ private:
+  float SmoothDelta(float raw, float seconds);
+
+  float previousDelta = 0;
+  float _lastInputPosition = 0;
+  float _dragVelocity = 0;
+  bool _isDragging = false;
+  bool initialCanRotate = true;
+  Rotation initialLightRotation;
+};
+
+}  // namespace game

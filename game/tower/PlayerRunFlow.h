@@ -1,0 +1,88 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+
+#include "game/Game.h"
+
+namespace game {
+class BallMotor;
+class BallSquashStretch;
+class BonusEndPlatformView;
+class ChallengeManager;
+class FSMManager;
+class PlatformDestructionSystem;
+class PlayerPowerUpSystem;
+class PlayerPresentation;
+class PlayerRunTracking;
+
+class IPlayerRunFlowContext {
+ public:
+  virtual ~IPlayerRunFlowContext() = default;
+  virtual void ReportFailure(int platformId, int lastPlatformId, std::int64_t value, bool newBest) = 0;
+  virtual void ReportScoreAward(int amount) = 0;
+  virtual void ReportComboAward(int amount, bool force) = 0;
+  virtual BallMotor& BallMotorSystem() = 0;
+  virtual BallSquashStretch& BallSquashStretchSystem() = 0;
+  virtual bool& bonusEndLevel() = 0;
+  virtual void BonusEndStarted() = 0;  // runs the ball's authored calls
+  virtual int& currentPlatformId() = 0;
+  virtual PlatformDestructionSystem& Destruction() = 0;
+  virtual Ref<Particles> extraSplashDeath() const = 0;
+  virtual int& FeverCoinsCollected() = 0;
+  virtual bool& isActive() = 0;
+  virtual bool& isImmortal() = 0;
+  virtual Ref<ChallengeManager> m_ChallengeManager() const = 0;
+  virtual Ref<FSMManager> m_FSMManager() const = 0;
+  virtual bool m_OnFever() const = 0;
+  virtual Ref<Body> m_rigidbody() const = 0;
+  virtual PlayerPresentation& PlayerPresentationSystem() = 0;
+  virtual PlayerRunTracking& PlayerRunTrackingSystem() = 0;
+  virtual PlayerPowerUpSystem& PowerUps() = 0;
+  virtual int& RewardCoinsCollected() = 0;
+  virtual int& scoreInRow() = 0;
+  virtual bool& setUpvelocity() = 0;
+  virtual RoutineHandle StartRoutine(Routine routine) = 0;
+  virtual Transform& transform() = 0;
+  virtual bool& winCheck() = 0;
+};
+
+// Decides how a run ends, and tells it once: death and revive, the finish, the bonus end, the win with its reward.
+class PlayerRunFlow {
+ public:
+  explicit PlayerRunFlow(IPlayerRunFlowContext& ball);
+
+  int sessionsCount = 0;
+  bool isLevelFinished = false;
+  bool m_HasReachedFinishLine = false;
+  bool isNewRecordMade = false;
+  bool isBonusEndStarted = false;
+  bool bonusEndUIContinue = false;
+  bool ShouldBlockCollision = false;  // contacts mean nothing any more
+
+  bool IsFinishRoutinePending() const { return finishRoutinePending; }
+
+  void Fail(bool skipFS);
+  void ManualDeath();
+  void Revive();
+  void Win(bool skipped, bool forceFromBonus);
+  void StartBonusEnd();
+  void StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform);
+  void ShowDiskReward();
+  void CloseChestRoom();
+  void OnRestart();
+  void SuspendForLevelTransition();
+  void Dispose() { SuspendForLevelTransition(); }
+  void ResetForNewLevel();
+
+ private:
+  IPlayerRunFlowContext& player;
+  bool suspended = false;
+  bool deathPending = false;
+  bool finishRoutinePending = false;
+  bool bonusChoicePending = false;
+  bool completionPending = false;
+  bool completionDelivered = false;
+  int runGeneration = 0;
+};
+
+}  // namespace game

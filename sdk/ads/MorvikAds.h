@@ -1,0 +1,41 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "sdk/ads/AdProvider.h"
+
+namespace sdk {
+
+// Decides which adverts are shown and when. Game code reaches it through MorvikTevla; only the reloading of videos is
+// its own. Main thread only.
+//
+// Until Initialize there are no adverts: banner calls are kept and repeated then, the others answer false at once.
+class MorvikAds {
+ public:
+  struct Banner {
+    static void Show(std::function<void(bool displayed)> shown = nullptr);
+    static void Hide();
+    static base::Event<>& Clicked();
+  };
+  struct Interstitial {
+    static void Show(std::function<void(bool shown)> completed, bool ignoreConditions, const std::string& placement);
+    static bool IsLoaded();
+    static bool AreDisplayConditionsMet();
+  };
+  struct RewardedVideo {
+    static void Load();
+    static void Show(std::function<void(bool watched)> completed, const std::string& placement);
+    static bool IsAvailable();
+    static void ButtonShown(const std::string& placement);
+    static base::Event<bool>& AvailabilityChanged();
+  };
+
+  static void CountGame();  // one more game has been played; interstitials are paced by it
+
+  // For the start-up.
+  static void Initialize(std::unique_ptr<AdProvider> provider, bool consent);
+  static void Close();
+};
+
+}  // namespace sdk

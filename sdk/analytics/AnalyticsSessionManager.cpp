@@ -1,0 +1,48 @@
+#include "sdk/analytics/AnalyticsSessionManager.h"
+
+#include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/core/Uuid.h"
+
+namespace sdk {
+using base::Date;
+using engine::Preferences;
+
+static const std::string countKey = "MORVIK_ANALYTICS_SESSION_COUNT";
+
+AnalyticsSessionManager& AnalyticsSessionManager::Instance() {
+  static AnalyticsSessionManager instance;
+  return instance;
+}
+
+const KelSessionInfo& AnalyticsSessionManager::SessionInfo() {
+  info_.length = static_cast<int>(engine::Clock::RealTime() - start_);
+  return info_;
+}
+
+void AnalyticsSessionManager::Init(int renewalSeconds) {
+  renewalSeconds_ = renewalSeconds;
+  if (!Preferences::Has(countKey)) {
+    Preferences::Set(countKey, AnalyticsStorageHelper::Instance().GetAppLaunchCount() - 1);
+  }
+  lastEvent_ = Date::UtcNow();
+  ResetSession();
+}
+
+void AnalyticsSessionManager::OnNewEvent() {
+  const Date now = Date::UtcNow();
+  const bool silent = now.SecondsSince(lastEvent_) > renewalSeconds_;
+  lastEvent_ = now;
+  if (silent) ResetSession();
+}
+
+void AnalyticsSessionManager::ResetSession() {
+  info_.id = NewUuid();
+  info_.count = Preferences::GetInt(countKey, 1) + 1;
+  start_ = engine::Clock::RealTime();
+  Preferences::Set(countKey, info_.count);
+  NewSession.Raise(SessionInfo());
+}
+
+}  // namespace sdk

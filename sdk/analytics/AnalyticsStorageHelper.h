@@ -1,0 +1,50 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "base/Time.h"
+
+namespace sdk {
+
+// Counters of everything since the game was installed. They are kept in the preferences. Main thread only.
+class AnalyticsStorageHelper {
+ public:
+  static AnalyticsStorageHelper& Instance();
+
+  int GetGameCount() const;
+  void IncrementGameCount();
+  void DecreaseGameCount();
+  int GetSuccessfulGameCount() const;
+  void IncrementSuccessfulGameCount();
+  bool HasWinRate() const { return GetGameCount() > 0; }
+  double GetWinRate() const;
+
+  int GetAppLaunchCount() const;  // 1 during the first launch
+  void IncrementAppLaunchCount();
+  bool IsFirstAppLaunch() const { return GetAppLaunchCount() == 1; }
+  std::optional<base::Date> GetFirstAppLaunchDate() const;  // in universal time
+  void SaveFirstAppLaunchDate();
+
+  // Calendar days in the device's time zone.
+  std::optional<base::Date> GetLastActiveDate() const;
+  void SaveLastActiveDate();  // counts a day of activity when it is the day's first
+  int GetActivityDays() const;
+  int GetDaysSinceInstall() const;
+  int GetDaysSinceLastSession() const;
+
+  std::string GetCurrentLevel() const;
+  bool HasCurrentLevel() const;
+  void UpdateCurrentLevel(const std::string& level);
+  float GetGameHighestScore() const;
+  bool HasGameHighestScore() const;
+  void UpdateGameHighestScore(float score);  // keeps the higher one
+
+  std::string GetGameRoundId() const;
+  void CreateRoundId();
+  void RestoreGameRoundId(const std::string& id);
+  int GetRewardedWatchedPerGame() const;
+  void IncreaseRewardedWatchedPerGame();
+  void ResetRewardedWatchedPerGame();
+};
+
+}  // namespace sdk

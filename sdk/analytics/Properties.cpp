@@ -1,0 +1,49 @@
+#include "sdk/analytics/Properties.h"
+
+#include <algorithm>
+
+#include "base/Record.h"
+
+namespace sdk {
+
+std::string Value::ToJson() const {
+  return std::visit(
+      [](const auto& value) -> std::string {
+        if constexpr (std::is_same_v<std::decay_t<decltype(value)>, std::monostate>) {
+          return "null";
+        } else {
+          return base::JsonOf(value);
+        }
+      },
+      value_);
+}
+
+Properties::Properties(std::initializer_list<Entry> entries) {
+  for (const Entry& entry : entries) (*this)[entry.first] = entry.second;
+}
+
+Value& Properties::operator[](std::string_view name) {
+  const auto found = std::ranges::find(entries_, name, &Entry::first);
+  return found != entries_.end() ? found->second : entries_.emplace_back(std::string(name), Value()).second;
+}
+
+const Value* Properties::Find(std::string_view name) const {
+  const auto found = std::ranges::find(entries_, name, &Entry::first);
+  return found != entries_.end() ? &found->second : nullptr;
+}
+
+void Properties::Remove(std::string_view name) {
+  std::erase_if(entries_, [&](const Entry& entry) { return entry.first == name; });
+}
+
+std::string Properties::ToJson() const {
+  std::string json = "{";
+  for (const auto& [name, value] : entries_) {
+    if (value.IsNone()) continue;
+    if (json.size() > 1) json += ',';
+    json += base::JsonOf(name) + ':' + value.ToJson();
+  }
+  return json + '}';
+}
+
+}  // namespace sdk

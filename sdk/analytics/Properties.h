@@ -1,0 +1,64 @@
+#pragma once
+#include <concepts>
+#include <cstdint>
+#include <initializer_list>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <variant>
+#include <vector>
+
+namespace sdk {
+
+// What an analytics event can carry: a truth value, a number, a text, or nothing.
+class Value {
+ public:
+  Value() = default;
+  Value(std::nullptr_t) {}
+  Value(bool truth) : value_(truth) {}
+  Value(std::integral auto number) : value_(static_cast<std::int64_t>(number)) {}
+  Value(float number) : value_(number) {}
+  Value(double number) : value_(number) {}
+  Value(const char* text) : value_(std::string(text)) {}
+  Value(std::string_view text) : value_(std::string(text)) {}
+  Value(std::string text) : value_(std::move(text)) {}
+  template <class T>
+  Value(const std::optional<T>& maybe) {
+    if (maybe) *this = Value(*maybe);
+  }
+
+  bool IsNone() const { return value_.index() == 0; }
+  std::string ToJson() const;  // "null" for none
+  bool operator==(const Value&) const = default;
+
+ private:
+  std::variant<std::monostate, bool, std::int64_t, float, double, std::string> value_;
+};
+
+// Named values of an event, in the order in which they were added.
+//
+//   sdk::Properties properties = {{"level", 12}, {"won", true}};
+//   properties["score"] = score;
+class Properties {
+ public:
+  using Entry = std::pair<std::string, Value>;
+  Properties() = default;
+  Properties(std::initializer_list<Entry> entries);
+
+  Value& operator[](std::string_view name);  // added when it is not there
+  const Value* Find(std::string_view name) const;
+  bool Has(std::string_view name) const { return Find(name) != nullptr; }
+  void Remove(std::string_view name);
+  void Clear() { entries_.clear(); }
+  bool IsEmpty() const { return entries_.empty(); }
+  auto begin() const { return entries_.begin(); }
+  auto end() const { return entries_.end(); }
+
+  std::string ToJson() const;  // without the values that are none
+
+ private:
+  std::vector<Entry> entries_;
+};
+
+}  // namespace sdk

@@ -1,0 +1,131 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "sdk/facade/GameParameters.h"
+#include "sdk/facade/RemoteTuning.h"
+
+namespace sdk {
+
+// How the start-up of the SDK ended.
+struct MorvikTevlaInitCallbackResult {
+  bool AdsConsentGranted = false;
+  bool AnalyticsConsentGranted = false;
+  bool IsEmbargoCountry = false;
+  bool IsAnalyticsEnforcementEnabled = false;
+  std::string CountryCode = {};  // may be empty
+  bool AnalyticsProvidersInitializedSuccessfully = false;
+  bool AdsInitializedSuccessfully = false;
+};
+
+// The one class through which the game reaches the SDK: tuning, adverts, analytics, privacy. Nothing here throws when
+// something inside the SDK fails. Main thread only.
+//
+// A subscriber is given as to base::Event: an owner with a method or function, or a function alone.
+//
+//   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &Shop::ShowVideoButton);
+class MorvikTevla {
+ public:
+  // ---- start-up ----
+
+  // Called once with the result when the start-up has ended; at once when it has ended already.
+  template <class... Subscriber>
+  static base::Subscription SubscribeOnInitFinishedEvent(Subscriber... subscriber);
+  template <class... Subscriber>
+  static void UnSubscribeOnInitFinishedEvent(Subscriber... subscriber) {
+    InitFinished().Remove(subscriber...);
+  }
+
+  // ---- tuning ----
+
+  // A copy of the remote-tuning item of this class, or a new one with its constructor's values. Read it after the
+  // start-up has ended.
+  template <class T>
+  static T GetItemOrDefault() {
+    WarnWhenTooEarly(T::Fields().name);
+    return RemoteTuning::Item<T>();
+  }
+  static std::string GetPlayerCohortName();  // "Default" when there is none
+
+  // ---- adverts ----
+
+  static void ShowBanner(std::function<void(bool displayed)> shown = nullptr);
+  static void HideBanner();
+  template <class... Subscriber>
+  static base::Subscription SubscribeToBannerClicked(Subscriber... subscriber) {
+    return BannerClicked().Add(subscriber...);
+  }
+  template <class... Subscriber>
+  static void UnsubscribeToBannerClicked(Subscriber... subscriber) {
+    BannerClicked().Remove(subscriber...);
+  }
+
+  // Calls back once, when the advert has closed or at once when none is shown.
+  static void ShowInterstitial(std::function<void(bool shown)> completed, bool ignoreConditions = false,
+                               const std::string& placement = "");
+  static bool IsInterstitialAvailable();              // one is loaded
+  static bool AreInterstitialDisplayConditionsMet();  // enough time or games have passed since the last one
+
+  // Calls back once: whether the video was watched to its reward. At once when there is none.
+  static void ShowRewardedVideo(std::function<void(bool watched)> completed, const std::string& placement);
+  static bool IsRewardedVideoAvailable();
+  static void OnRewardedVideoButtonShown(const std::string& placement);
+  template <class... Subscriber>
+  static base::Subscription SubscribeOnRewardedVideoLoaded(Subscriber... subscriber) {
+    return RewardedVideoLoaded().Add(subscriber...);
+  }
+  template <class... Subscriber>
+  static void UnSubscribeOnRewardedVideoLoaded(Subscriber... subscriber) {
+    RewardedVideoLoaded().Remove(subscriber...);
+  }
+
+  // ---- analytics ----
+
+  enum class AnalyticsProvider { MorvikAnalytics, GameAnalytics, FirebaseAnalytics, Adjust };
+
+  static void OnGameStarted(const std::string& level, const Properties& properties = {});
+  static void OnGameStarted(const GameStartedParameters& parameters);
+  static void OnGameFinished(bool levelComplete, float score, const std::string& level,
+                             const Properties& properties = {});
+  static void OnGameFinished(const GameFinishedParameters& parameters);
+  static void OnItemTransaction(const ItemTransactionParameters& parameters);
+  // Without a type it is a "custom" event; without providers the usual ones receive it.
+  static void TrackCustomEventWithContext(const std::string& name, const Properties& context = {},
+                                          const std::string& type = "",
+                                          const std::vector<AnalyticsProvider>& providers = {});
+  static void TrackFunnel(const std::string& funnel, const std::string& step, const Properties& context = {});
+  static void StartTrackScenePerformance(const std::string& scene);
+  static void StopTrackScenePerformance();
+  static void OnGameInteractable();  // the player can do something for the first time
+  static void SetGamingId(const std::string& id);
+  static void LogException(const std::exception& error);
+
+  // ---- privacy ----
+
+  static void ShowGDPRSettings(std::function<void()> closed = nullptr);
+  static void RequestGdprApplicability(std::function<void(bool applies)> answer);
+  static void GetAdjustId(std::function<void(std::string id)> answer);  // the attribution service's name of this device
+  static bool IsChinaApp();
+
+ private:
+  using InitResult = MorvikTevlaInitCallbackResult;
+  static const InitResult* FinishedResult();  // none while the start-up runs
+  static base::Event<const InitResult&>& InitFinished();
+  static base::Event<bool>& RewardedVideoLoaded();
+  static base::Event<>& BannerClicked();
+  static void WarnWhenTooEarly(const char* item);
+};
+
+template <class... Subscriber>
+base::Subscription MorvikTevla::SubscribeOnInitFinishedEvent(Subscriber... subscriber) {
+  const InitResult* result = FinishedResult();
+  if (!result) return InitFinished().Add(subscriber...);
+  base::Event<const InitResult&> once;
+  once.Add(subscriber...);
+  once.Raise(*result);
+  return {};
+}
+
+}  // namespace sdk

@@ -1,0 +1,42 @@
+#include "sdk/facade/Vendors.h"
+
+#include "base/MainThread.h"
+#include "engine/platform/Preferences.h"
+#include "sdk/ads/SimulatedAds.h"
+#include "sdk/analytics/DeviceUtils.h"
+#include "sdk/core/Uuid.h"
+
+namespace sdk {
+namespace {
+
+// A player who agrees to everything, from the country that the device names.
+class SimulatedConsent : public ConsentProvider {
+ public:
+  void Ask(std::function<void(Consent)> answered) override {
+    base::MainThread::Post([answered = std::move(answered)] {
+      answered({.ads = true, .analytics = true, .countryCode = PrivacyUtils::GetLocale()});
+    });
+  }
+  void ShowSettings(std::function<void()> closed) override { base::MainThread::Post(std::move(closed)); }
+};
+
+class SimulatedAttribution : public AttributionProvider {
+ public:
+  void Initialize(const Consent&) override {}
+  void RequestDeviceId(std::function<void(std::string)> answered) override {
+    static const std::string key = "MorvikTevla_SimulatedAttributionId";
+    if (!engine::Preferences::Has(key)) engine::Preferences::Set(key, NewUuid());
+    answered(engine::Preferences::GetText(key));
+  }
+  void TrackEvent(const std::string&, const Properties&) override {}
+};
+
+}  // namespace
+
+Vendors Vendors::Simulated() {
+  return {.ads = std::make_unique<SimulatedAds>(),
+          .consent = std::make_unique<SimulatedConsent>(),
+          .attribution = std::make_unique<SimulatedAttribution>()};
+}
+
+}  // namespace sdk

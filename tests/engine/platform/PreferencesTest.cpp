@@ -1,0 +1,169 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <filesystem>
+#include <functional>
+#include <random>
+#include <thread>
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+
+using namespace engine;
+
+// Each start of the game is a process of its own, as on the phone.
+class PreferencesTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    char pattern[] = "/tmp/preferences-XXXXXX";
+    folder = mkdtemp(pattern);
+    Files::SetPlayerFolder(folder);
+    file = folder + "/preferences";
+  }
+  void TearDown() override { std::filesystem::remove_all(folder); }
+
+  static pid_t Start(const std::function<bool()>& game) {
+    const pid_t process = fork();
+    if (process == 0) _exit(game() ? 0 : 1);
+    return process;
+  }
+  static bool Play(const std::function<bool()>& game) {
+    int status = -1;
+    waitpid(Start(game), &status, 0);
+    return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+  }
+  static bool PlayFrames(int first, int last) {
+    for (int i = first; i <= last; ++i) {
+      Preferences::Set("coins", i);
+      Preferences::Set("level", "level " + std::to_string(i));
+      Preferences::EndFrame();
+    }
+    return true;
+  }
+  static bool HasFrame(int i) {
+    return Preferences::GetInt("coins") == i && Preferences::GetText("level") == "level " + std::to_string(i);
+  }
+  void Damage(const std::string& path, std::size_t at, std::size_t count = 1) const {
+    std::string content = Files::Read(path);
+    for (std::size_t i = at; i < at + count; ++i) content[i] = static_cast<char>(content[i] ^ 0x5a);
+    std::FILE* out = std::fopen(path.c_str(), "wb");
+    std::fwrite(content.data(), 1, content.size(), out);
+    std::fclose(out);
+  }
+
+  std::string folder, file;
+};
+
+TEST_F(PreferencesTest, KeepTypedValuesBetweenStarts) {
+  EXPECT_TRUE(Play([] {
+    Preferences::Set("zero", 0);
+    Preferences::Set("speed", 1.5f);
+    Preferences::Set("name", std::string("a\0\nb", 4));
+    Preferences::Set("gone", 1);
+    Preferences::Delete("gone");
+    Preferences::Delete("never there");
+    Preferences::EndFrame();
+    Preferences::Set("late", 1);  // belongs to a frame that never ends
+    return true;
+  }));
+  EXPECT_TRUE(Play([] {
+    return Preferences::Has("zero") && Preferences::GetInt("zero", 7) == 0 && Preferences::GetFloat("speed") == 1.5f &&
+           Preferences::GetText("name") == std::string("a\0\nb", 4) && !Preferences::Has("gone") &&
+           !Preferences::Has("late") && Preferences::GetInt("speed", 7) == 7;
+  }));
+}
+
+TEST_F(PreferencesTest, AKillAtAnyMomentLosesAtMostOneFrame) {
+  std::mt19937 random(1);
+  int reached = 0;
+  for (int kill = 0; kill < 40; ++kill) {
+    int ready[2];
+    ASSERT_EQ(pipe(ready), 0);
+    const pid_t game = Start([&] {
+      for (int i = reached + 1;; ++i) {
+        PlayFrames(i, i);
+        if (i % 50 == 0) Preferences::Save();
+        if (write(ready[1], &i, sizeof i) != sizeof i) return false;
+      }
+    });
+    close(ready[1]);
+    int told = 0;
+    ASSERT_EQ(read(ready[0], &told, sizeof told), static_cast<ssize_t>(sizeof told));
+    std::this_thread::sleep_for(std::chrono::microseconds(random() % 3000));
+    ::kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
+    while (read(ready[0], &told, sizeof told) > 0) {
+    }
+    close(ready[0]);
+    reached = told;
+    if (Play([&] { return HasFrame(told + 1); })) ++reached;  // killed between storing and telling
+    ASSERT_TRUE(Play([&] { return HasFrame(reached); })) << "frame " << reached;
+  }
+  EXPECT_GT(reached, 1000);  // the store was begun anew in between
+  EXPECT_TRUE(std::filesystem::exists(file + ".bak"));
+}
+
+TEST_F(PreferencesTest, ADamagedEndIsCutOff) {
+  EXPECT_TRUE(Play([] { return PlayFrames(1, 10); }));
+  Damage(file, Files::Read(file).size() - 3);
+  EXPECT_TRUE(Play([] {
+    base::LogCapture log;
+    return HasFrame(9) && log.Has("cut off") && PlayFrames(20, 21);
+  }));
+  EXPECT_TRUE(Play([] {
+    base::LogCapture log;
+    return HasFrame(21) && log.text.empty();
+  }));
+}
+
+TEST_F(PreferencesTest, ADamagedStoreFallsBackToItsBackup) {
+  const auto play = [](int first, int last) {
+    return Play([=] {
+      PlayFrames(first, last);
+      Preferences::Save();
+      return PlayFrames(last + 1, last + 5);
+    });
+  };
+  ASSERT_TRUE(play(1, 1000));
+  ASSERT_TRUE(std::filesystem::exists(file + ".bak"));
+  const std::string whole = Files::Read(file), backup = Files::Read(file + ".bak");
+  const struct {
+    const char* what;
+    std::size_t at, count;
+    int frame;
+  } cases[] = {{"the first values", 20, 1, 1005}, {"the whole first page", 0, 100, 1000}};
+  for (const auto& damage : cases) {
+    Files::Replace(file, whole);
+    Files::Replace(file + ".bak", backup);
+    Damage(file, damage.at, damage.count);
+    EXPECT_TRUE(Play([&] {
+      base::LogCapture log;
+      return HasFrame(damage.frame) && log.Has("using the backup") && PlayFrames(3000, 3001);
+    })) << damage.what;
+    EXPECT_TRUE(Play([] { return HasFrame(3001); })) << damage.what;
+  }
+  Damage(file, 0, 16);
+  Damage(file + ".bak", 0, 16);
+  EXPECT_TRUE(Play([] {
+    base::LogCapture log;
+    return !Preferences::Has("coins") && log.Has("all is lost") && PlayFrames(1, 2);
+  }));
+  EXPECT_TRUE(Play([] { return HasFrame(2); }));
+}
+
+TEST_F(PreferencesTest, ManyDeletionsAreOneWrite) {
+  EXPECT_TRUE(Play([] {
+    for (int i = 0; i < 120'000; ++i) Preferences::Set("counted_event_" + std::to_string(i), i);
+    Preferences::Save();
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 119'999; ++i) Preferences::Delete("counted_event_" + std::to_string(i));
+    Preferences::EndFrame();
+    return std::chrono::steady_clock::now() - start < std::chrono::seconds(2);
+  }));
+  EXPECT_TRUE(Play(
+      [] { return !Preferences::Has("counted_event_0") && Preferences::GetInt("counted_event_119999") == 119'999; }));
+}
