@@ -2,8 +2,16 @@
 
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
 
 namespace engine {
+
+// The same, or a component of it.
+static bool BelongsTo(const base::Referable* who, const base::Referable& object) {
+  if (who == &object) return true;
+  const auto* component = dynamic_cast<const Component*>(who);
+  return component && &component->Object() == &object;
+}
 
 PlayingStep::PlayingStep(std::shared_ptr<const TweenData> data, TweenTime start)
     : data_(std::move(data)), start_(start) {
@@ -33,7 +41,7 @@ bool PlayingStep::IsGone() const {
 }
 
 bool PlayingStep::Changes(const base::Referable& object) const {
-  if (motion_) return motion_->Target() == &object;
+  if (motion_) return BelongsTo(motion_->Target(), object);
   return std::ranges::any_of(steps_, [&](const PlayingStep& step) { return step.Changes(object); });
 }
 
@@ -129,6 +137,7 @@ Playback PlayingTween::Handle() {
 }
 
 void PlayingTween::RunFrame() {
+  if (running_) return;
   const double now = TimeNow(*data_);
   seconds_ += (now - std::exchange(clock_, now)) * speed_;
   goal_ = ToTweenTime(seconds_);
@@ -177,7 +186,7 @@ void PlayingTween::End() {
 void PlayingTween::SetSpeed(float factor) { speed_ = std::max(factor, 0.0f); }
 
 bool PlayingTween::Concerns(const base::Referable& object) const {
-  return owner_.Get() == &object || all_.Changes(object);
+  return BelongsTo(owner_.Get(), object) || all_.Changes(object);
 }
 
 }  // namespace engine

@@ -61,6 +61,11 @@ void Playback::Finish() {
 void Playback::SetSpeed(float factor) {
   if (playing_) playing_->SetSpeed(factor);
 }
+void Playback::ShowNow() {
+  if (!playing_) return;
+  playing_->RunFrame();
+  Sweep();
+}
 base::Wait Playback::Ended() const {
   return base::Until([handle = *this] { return !handle.IsPlaying(); });
 }
