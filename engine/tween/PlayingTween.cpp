@@ -122,6 +122,8 @@ void PlayingStep::Rewind(PlayingTween& whole) {
   run_ = 0;
 }
 
+constexpr double longestStep = 1.0 / 3;  // endless ones do not make up for hours in the background
+
 static double TimeNow(const TweenData& data) { return data.realTime ? Clock::RealTime() : Clock::GameTime(); }
 
 PlayingTween::PlayingTween(const Tween& tween, base::Ref<base::Referable> owner)
@@ -139,7 +141,9 @@ Playback PlayingTween::Handle() {
 void PlayingTween::RunFrame() {
   if (running_) return;
   const double now = TimeNow(*data_);
-  seconds_ += (now - std::exchange(clock_, now)) * speed_;
+  double passed = now - std::exchange(clock_, now);
+  if (data_->End() == endless) passed = std::min(passed, longestStep);
+  seconds_ += passed * speed_;
   goal_ = ToTweenTime(seconds_);
   if (ConditionHolds()) GoToGoal();
 }

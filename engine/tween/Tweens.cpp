@@ -58,6 +58,7 @@ void Playback::Finish() {
   playing_->Finish();
   Sweep();
 }
+bool Playback::IsPlaying() const { return playing_ && !playing_->IsOver(); }
 void Playback::SetSpeed(float factor) {
   if (playing_) playing_->SetSpeed(factor);
 }

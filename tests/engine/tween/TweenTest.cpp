@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/Record.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Material.h"
 #include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/tween/Tweens.h"
@@ -103,7 +104,8 @@ TEST_F(Tweening, EndsSilentlyWithOwnerTargetOrLink) {
     Play(0.1f);
     EXPECT_TRUE(playback.IsPlaying());
     (gone == 0 ? owner : gone == 1 ? target : link).reset();
-    Play(0.1f);
+    if (gone == 0) EXPECT_FALSE(playback.IsPlaying()) << "at once";
+    Frames(1);
     EXPECT_FALSE(playback.IsPlaying()) << gone;
   }
   auto owner = std::make_unique<Thing>();
@@ -228,6 +230,20 @@ TEST_F(Tweening, TurnsTheShortWay) {
   TweenTo(wheel, get, set, Rotation::Yaw(30), 1).Ease(Ease::Linear).Play(wheel);
   Play(0.5f);
   EXPECT_NEAR(wheel.angle.ToEuler().y, 10, 1e-2f);
+}
+
+TEST_F(Tweening, MaterialsBlendTheirProperties) {
+  Material& paint = Material::Named("trunk").Copy("Paint");
+  paint.SetColor("_MidColor", {1, 0, 0, 1});
+  paint.ColorTo("_MidColor", {0, 0, 1, 0.5f}, 1).Ease(Ease::Linear).Play(thing);
+  Play(0.5f);
+  const Color half = paint.Color("_MidColor");
+  EXPECT_NEAR(half.r, 0.5f, 1e-3f);
+  EXPECT_NEAR(half.b, 0.5f, 1e-3f);
+  EXPECT_NEAR(half.a, 0.75f, 1e-3f);
+  FinishTweens(paint);
+  EXPECT_EQ(paint.Color("_MidColor"), (Color{0, 0, 1, 0.5f}));
+  paint.Destroy();
 }
 
 TEST_F(Tweening, SteadyPlayTakesNoMemory) {
