@@ -7,6 +7,7 @@
 
 #include "base/Log.h"
 #include "engine/platform/AppEvents.h"
+#include "engine/platform/Clock.h"
 
 namespace engine {
 namespace {
@@ -30,7 +31,11 @@ void SoundDevice::Open() {
   wanted.samples = 1024;
   wanted.callback = Play;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-  if (device == 0) return base::LogWarning("no sound: {}", SDL_GetError());
+  if (device == 0) {
+    base::LogWarning("no sound: {}", SDL_GetError());
+    AppEvents::Frame.Add([] { Step(Clock::RealFrameTime()); });  // unheard, but sounds end when they should
+    return;
+  }
   SDL_PauseAudioDevice(device, 0);
   AppEvents::Pause.Add([](bool paused) { SDL_PauseAudioDevice(device, paused); });
 }

@@ -1,6 +1,7 @@
 // Places of objects in the world and below their parents.
 #include "Witness.h"
 #include "base/Log.h"
+#include "engine/tween/Tween.h"
 
 using namespace base;
 using namespace engine;
@@ -88,6 +89,22 @@ TEST_F(TransformTest, TurnsOnTheSpotAndRoundAPoint) {
   ball.Turn(Vec3::Up, -90);
   EXPECT_THAT(ball.Position(), Near(-10, 3, 0));
   EXPECT_THAT(ball.Forward(), Near(0, 0, 1));
+}
+
+TEST_F(TransformTest, TweensBeginWhereTheObjectIsAndEndExactly) {
+  Transform& lid = AddObject("Lid").Place();
+  const Tween rise = lid.MoveTo({0, 2, 0}, 0.1f).Ease(Ease::Linear);
+  lid.SetPosition({0, 1, 0});
+  rise.Play(lid);
+  lid.TurnTo(Rotation::Yaw(90), 0.1f).Play(lid);
+  lid.ScaleTo(3, 0.1f).Play(lid);
+  RunFrames(5);
+  EXPECT_GT(lid.Position().y, 1.3f);
+  EXPECT_LT(lid.Position().y, 1.7f);
+  RunFrames(6);
+  EXPECT_THAT(lid.LocalPosition(), Near(0, 2, 0));
+  EXPECT_THAT(lid.Forward(), Near(1, 0, 0));
+  EXPECT_THAT(lid.Scale(), Near(3, 3, 3));
 }
 
 TEST_F(TransformTest, VersionTellsWhoHasMoved) {
