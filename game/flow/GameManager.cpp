@@ -11,6 +11,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
@@ -22,7 +23,6 @@
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
-#include "game/kits/PlayerPrefsKeys.h"
 #include "game/ui/UI.h"
 #include "sdk/facade/MorvikTevla.h"
 

@@ -2,8 +2,8 @@
 
 namespace game {
 
-// Stands the game still for as long as anybody has a reason to. Everybody takes back only his own reason, so that nobody
-// leaves the game frozen or wakes it for somebody else.
+// Stands the game still for as long as anybody has a reason to. Everybody takes back only his own reason, so that
+// nobody leaves the game frozen or wakes it for somebody else.
 class GamePause {
  public:
   enum class Reason { Offline, Banner, Settings };

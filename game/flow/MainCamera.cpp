@@ -20,8 +20,8 @@
 
 namespace game {
 namespace {
-constexpr float horizontalBias = 3;    // a positional shake moves so much farther sideways
-constexpr float degreesPerUnit = 10;   // of a rotational shake
+constexpr float horizontalBias = 3;   // a positional shake moves so much farther sideways
+constexpr float degreesPerUnit = 10;  // of a rotational shake
 constexpr float baseMoveSeconds = 0.35f;
 
 // Three numbers of the configuration; the default when there are more or fewer.

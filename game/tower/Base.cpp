@@ -146,7 +146,8 @@ void Base::OnCreated() {
 void Base::OnStart() {
   if (!platforms.empty()) startPlatform = platforms.front();
   if (startPlatform) {
-    for (const Ref<Transform>& part : startPlatform->FindAllBelow<Transform>()) startingPlatformParts.emplace_back(*part);
+    for (const Ref<Transform>& part : startPlatform->FindAllBelow<Transform>())
+      startingPlatformParts.emplace_back(*part);
   }
   GenerateSelectedLevel();
 }

@@ -59,7 +59,7 @@ void PlatformProgressTracker::Update() {
 
 void PlatformProgressTracker::Pass(GameObject& ring) {
   if (cachedView->IsDestructible) {
-    HapticController::Do(Haptic::Light, Haptic::Selection);
+    HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
     player.PlayerPresentationSystem().PlaySound(Sounds::Pass, player.pitch());
     player.StartRoutine(player.Destruction().destroyLayerCoroutine(ring, nullptr));
   }
@@ -152,7 +152,7 @@ void PlatformProgressTracker::ForceDestroy(Ref<Transform>, bool isBounce, bool s
     if (const Ref<Renderer> look = piece->Get<Renderer>()) look->SetMaterial(player.mcMat());
   }
   player.StartRoutine(player.Destruction().destroyLayerCoroutine(ring, nullptr));
-  HapticController::DoHapticMedium();
+  HapticController::Play(HapticPreset::Medium);
   if (isBounce) {
     player.PlayerPresentationSystem().PlaySound(Sounds::Combo, 1);
     player.setUpvelocity() = true;
@@ -166,7 +166,7 @@ void PlatformProgressTracker::ForceDestroy(Ref<Transform>, bool isBounce, bool s
 void PlatformProgressTracker::BreakLayer(GameObject& go, int combo) {
   player.PlayerPresentationSystem().PlaySound(Sounds::Pass, static_cast<float>(combo) * 0.1f + 1);
   player.scoreInRow() = combo >= 3 ? 1000 : 0;
-  HapticController::DoHapticLight();
+  HapticController::Play(HapticPreset::Light);
   player.StartRoutine(player.Destruction().destroyLayerCoroutine(go, nullptr));
 }
 

@@ -49,8 +49,7 @@ void PlayerCollisionHandler::OnContactEnter(const Contact& contact) {
   if (Has(collider, tags::Breakable)) return HandleBreakableCollision();
 
   const bool boosting = player.isInBoost() || player.PowerUps().stopBoostSafe;
-  const bool handled =
-      boosting ? HandleBoostCollision(contact, collider) : HandleNormalCollision(contact, collider);
+  const bool handled = boosting ? HandleBoostCollision(contact, collider) : HandleNormalCollision(contact, collider);
   if (!handled) player.PlayerPresentationSystem().PlaySplash();
 }
 
@@ -59,7 +58,7 @@ void PlayerCollisionHandler::HandleBlockedCollision(const Contact& contact, Coll
   const Ref<FinalDiskLuck> disk = collider.FindAbove<FinalDiskLuck>();
   if (!disk) return;
   player.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
-  HapticController::Do(Haptic::Medium, Haptic::Heavy);
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Heavy);
   disk->OnBounced(contact);
 }
 
@@ -136,7 +135,7 @@ bool PlayerCollisionHandler::SpinDisk(FinalDiskLuck& disk, const Contact& contac
   player.setUpvelocity() = true;
   const std::optional<DiskLuckReward> reward = disk.SetTargetIndex();
   player.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
-  HapticController::Do(Haptic::Medium, Haptic::Heavy);
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Heavy);
   disk.OnBounced(contact);
   if (!reward) return false;
   player.isActive() = false;
@@ -173,7 +172,7 @@ void PlayerCollisionHandler::EndChargedFever(Collider& collider) {
   player.PlatformProgressTrackerSystem().platformsInRow = 0;
   player.ignoreObstaclesThisFrame() = true;
   EndFever();
-  if (!player.bounceHapticLocked()) HapticController::Do(Haptic::Medium, Haptic::Light);
+  if (!player.bounceHapticLocked()) HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   presentation.PlaySound(Sounds::Splash, 1);
 }
 
@@ -186,7 +185,7 @@ void PlayerCollisionHandler::Bounce(bool repeated) {
   player.PlatformProgressTrackerSystem().platformsInRow = 0;
   LeaveSplat();
   if (!player.bounceHapticLocked()) {
-    HapticController::Do(repeated ? Haptic::Light : Haptic::Medium, Haptic::Selection);
+    HapticController::Play(repeated ? HapticPreset::Light : HapticPreset::Medium, HapticPreset::Selection);
   }
   PlayerPresentation& presentation = player.PlayerPresentationSystem();
   presentation.PlaySound(Sounds::Splash, 1);
@@ -231,7 +230,7 @@ void PlayerCollisionHandler::BoostHitPlatform(Collider& collider) {
   EndFever();
   player.currentPlatform() = collider.Place();
   player.scoreInRow() += ComboStep();
-  HapticController::DoHapticMedium();
+  HapticController::Play(HapticPreset::Medium);
   player.PlatformProgressTrackerSystem().ForceDestroy(collider.Place().Parent(), true, true);
   LeaveSplat();
   PlayerPresentation& presentation = player.PlayerPresentationSystem();
@@ -258,7 +257,8 @@ void PlayerCollisionHandler::OnVolumeEnter(Collider& collider) {
     object.SetActive(false);
   } else if (Has(collider, tags::Boost)) {
     TakeBoost(collider);
-  } else if (const auto found = object.Layer() == Layer::Collectable ? collider.FindAbove<CollectibleBase>() : nullptr) {
+  } else if (const auto found =
+                 object.Layer() == Layer::Collectable ? collider.FindAbove<CollectibleBase>() : nullptr) {
     found->TryCollect();
   } else if (Has(collider, tags::Coin)) {
     TakeCoin(collider);

@@ -61,7 +61,8 @@ void PlayerController::Rotate(float degrees) {
   const Ref<Base> tower = Base::Instance();
   if (!canRotate || !tower) return;
   const Vec3 axis = tower->Place().Position();
-  if (const Ref<mc> ball = mc::Instance()) ball->Place().Orbit({axis.x, Place().Position().y, axis.z}, Vec3::Up, degrees);
+  if (const Ref<mc> ball = mc::Instance())
+    ball->Place().Orbit({axis.x, Place().Position().y, axis.z}, Vec3::Up, degrees);
   if (const Ref<MainCamera> camera = MainCamera::instance) camera->Place().Orbit(axis, Vec3::Up, degrees);
   if (!Config<GraphicSettingsConfig>().dynamicSunlight && sunLight) sunLight->Place().Turn(Vec3::Up, degrees);
 }

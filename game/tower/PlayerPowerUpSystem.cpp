@@ -3,6 +3,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "game/config/RunConfigs.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/meta/saga/SingularMissionsManager.h"
@@ -81,7 +82,7 @@ void PlayerPowerUpSystem::BreakNextRing() {
   const int index = player.currentPlatformId();
   if (!tower || index < 0 || index >= static_cast<int>(tower->platforms.size())) return;
   if (const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)]) {
-    player.PlatformProgressTrackerSystem().ForceDestroy(ring->Get<Transform>(), false, praise);
+    player.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), false, praise);
   }
 }
 

@@ -17,6 +17,7 @@
 #include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/HapticController.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
@@ -43,7 +44,6 @@
 #include "game/tower/PlayerRunTracking.h"
 #include "game/tower/PlayerScoreSystem.h"
 #include "game/tower/mc.h"
-#include "game/kits/PlayerPrefsKeys.h"
 #include "game/ui/UI.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -183,7 +183,7 @@ void PlayerRunFlow::StartBonusEnd() {
     StopAtFinish();
   }
   player.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
-  HapticController::DoHapticLight();
+  HapticController::Play(HapticPreset::Light);
   if (LevelFinishFeelEvents::Enabled()) return;
   if (const auto celebrations = Celebrations()) celebrations->FinishReached(position, hasBonusEnd);
 }
@@ -234,7 +234,7 @@ void PlayerRunFlow::ShowDiskReward() {
   if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(true);
   player.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
   if (const auto celebrations = Celebrations()) celebrations->DiskRewardReached(player.transform().Position());
-  HapticController::DoHapticLight();
+  HapticController::Play(HapticPreset::Light);
 }
 
 void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
@@ -295,9 +295,9 @@ void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
   LevelFinishFeelEvents::RaiseFinalHit(platform, position);
   platform.Highlight();
   if (feel) {
-    HapticController::DoHapticMedium();
+    HapticController::Play(HapticPreset::Medium);
   } else {
-    HapticController::Do(Haptic::Light, Haptic::Medium);
+    HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
   }
   if (!platform.isFinishPlatform) return;
   if (const Ref<BonusEndUI> ui = BonusEndUI::Instance()) ui->ShowGoldAnim(platform.Value);
@@ -348,7 +348,7 @@ Routine PlayerRunFlow::CountUp(std::int64_t from, std::int64_t to) {
     time += Clock::FrameTime();
     const double share = std::clamp(time / countUpSeconds, 0.0, 1.0);
     PlayerScoreSystem::SetScore(from + static_cast<std::int64_t>(static_cast<double>(to - from) * share));
-    HapticController::Do(Haptic::Light, Haptic::Selection);
+    HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
     co_await NextFrame();
     if (!IsStill(generation)) co_return;
   }

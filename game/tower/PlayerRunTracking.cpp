@@ -8,6 +8,7 @@
 #include "game/config/MetaConfigs.h"
 #include "game/config/RunConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/SkinManager.h"
@@ -18,7 +19,6 @@
 #include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/PlayerScoreSystem.h"
-#include "game/kits/PlayerPrefsKeys.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

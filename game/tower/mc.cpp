@@ -295,7 +295,7 @@ void mc::TakeSnapshot() {
               .startDrag = startDrag,
               .finalDrag = finalDrag,
               .damping = body.Damping(),
-              .spinDamping = body.SpinDamping(),
+              .spinDamping = body.AngularDamping(),
               .colliders = {}};
   for (const Ref<Collider>& collider : Object().FindAllBelow<Collider>()) {
     initial->colliders.emplace_back(collider, collider->IsEnabled());
@@ -437,7 +437,10 @@ void mc::ColourCharging() {
     start = mcParticleValuesData->GetChargingStartColor(start);
     end = mcParticleValuesData->GetChargingEndColor(end);
   }
-  feverCharging->SetColors(start, end);
+  ParticleStyle style = feverCharging->Style();
+  style.color = start;
+  style.endColor = end.WithAlpha(0);
+  feverCharging->SetStyle(style);
 }
 
 // ---- from level to level in the same scene ----
@@ -508,7 +511,7 @@ void mc::RestoreSnapshot() {
   Body& body = m_rigidbody();
   body.SetUsesGravity(initial->usesGravity);
   body.SetDamping(initial->damping);
-  body.SetSpinDamping(initial->spinDamping);
+  body.SetAngularDamping(initial->spinDamping);
   for (const auto& [collider, enabled] : initial->colliders) {
     if (collider) collider->SetEnabled(enabled);
   }
