@@ -30,7 +30,7 @@ class PlayerDecalController {
   void RemoveSpots() { RemoveDecals(); }
 
  private:
-  IPlayerDecalControllerContext& player;
+  [[maybe_unused]] IPlayerDecalControllerContext& player;
 };
 
 }  // namespace game
