@@ -112,14 +112,33 @@ PlatformShape& MakeStudded() {
   return shape;
 }
 
-void AddSegment(GameObject& segment, const PlatformShape& shape, const char* material, const char* tag) {
+struct Look {
+  const PlatformShape& shape;
+  const char* material;
+  const char* tag;
+};
+Look LookOf(Piece kind) {
+  switch (kind) {
+    case Piece::Safe:
+      return {SmoothShape(), "ring", tags::Untagged};
+    case Piece::Fail:
+      return {StuddedShape(), "danger", tags::Fail};
+    case Piece::Finish:
+      return {SmoothShape(), "finish", tags::Finish};
+  }
+  throw std::logic_error("a piece of no kind");
+}
+
+void BuildSegment(GameObject& segment, Piece kind, float angle) {
+  const Look wanted = LookOf(kind);
   Renderer& look = segment.Add<Renderer>();
-  look.SetMaterial(Material::Named(material));
+  look.SetMaterial(Material::Named(wanted.material));
   GameObject& surface = segment.AddChild("Surface");
   surface.SetLayer(Layer::Platform);
-  surface.SetTag(tag);
+  surface.SetTag(wanted.tag);
   PlatformMesh& piece = segment.Add<PlatformMesh>();
-  piece.shape = &shape;
+  piece.shape = &wanted.shape;
+  piece.angle = angle;
   piece.meshFilter = look;
   piece.meshCollider = surface.Add<MeshCollider>();
 }
@@ -134,10 +153,13 @@ const PlatformShape& StuddedShape() {
   return shape;
 }
 
+void AddSegment(GameObject& ring, Piece kind, float from, float angle) {
+  BuildSegment(ring.AddChild("Segment", {.rotation = Rotation::Yaw(from)}), kind, angle);
+}
+
 void AddSegmentTemplates(Templates& list) {
-  list.Add("Segment safe", [](GameObject& object) { AddSegment(object, SmoothShape(), "ring", tags::Untagged); });
-  list.Add("Segment fail", [](GameObject& object) { AddSegment(object, StuddedShape(), "danger", tags::Fail); });
-  list.Add("Segment finish", [](GameObject& object) { AddSegment(object, SmoothShape(), "finish", tags::Finish); });
+  list.Add("Segment safe", [](GameObject& segment) { BuildSegment(segment, Piece::Safe, 90); });
+  list.Add("Segment fail", [](GameObject& segment) { BuildSegment(segment, Piece::Fail, 90); });
 }
 
 }  // namespace scenes
