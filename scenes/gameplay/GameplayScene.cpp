@@ -20,6 +20,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/TouchToStart.h"
 #include "game/kits/PoolManager.h"
+#include "game/tower/AutoPlayer.h"
 #include "game/tower/BallVisualMotion.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlayerController.h"
@@ -49,6 +50,7 @@ void AddManagers(Scene& scene) {
   managers.Add<PoolManager>();
   managers.Add<colorSchemen>();
   managers.Add<TouchToStart>();
+  managers.Add<AutoPlayer>();
   managers.Add<TowerLight>().ballRadius = ballRadius;
 }
 
