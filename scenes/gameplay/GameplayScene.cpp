@@ -2,6 +2,7 @@
 #include "scenes/gameplay/GameplayScene.h"
 
 #include "base/Routine.h"
+#include "engine/input/Pointer.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -43,6 +44,14 @@ constexpr float touchingRadius = 0.92f;  // a smaller sphere at its foot
 constexpr float ballDistance = 8.6f;     // from the axis
 constexpr float restingHeight = 16;      // of the ball on the start platform; the camera reckons with it
 
+// Until the screens of the level end are there: a touch leads on.
+class TouchToGoOn : public Component {
+  void OnFrame() override {
+    const Ref<GameManager> game = GameManager::Instance();
+    if (game && game->finished && Pointer::WasPressed() && !Pointer::IsOverUi()) game->RestartGame();
+  }
+};
+
 void AddManagers(Scene& scene) {
   GameObject& managers = scene.AddObject("Managers");
   managers.Add<GameManager>();
@@ -51,6 +60,7 @@ void AddManagers(Scene& scene) {
   managers.Add<colorSchemen>();
   managers.Add<TouchToStart>();
   managers.Add<AutoPlayer>();
+  managers.Add<TouchToGoOn>();
   managers.Add<TowerLight>().ballRadius = ballRadius;
 }
 
