@@ -3,19 +3,14 @@
 
 namespace game {
 
-// How much lighter and darker than the ball its charging particles are, in steps of 1/255.
+// The colours of the particles that charge the fever, made of the ball's own.
 struct MCParticleValuesData {
-  int lighten = 0;
-  int darken = 0;
+  int chargingStartColorLighten = 50;                 // in steps of 1/255
+  int psFeverChargingStartColorDarkenEndValue = 0;    // in steps of 1/255
+  int psFeverChargingStartColorSaturateEndValue = 0;  // in percent
 
-  Color GetChargingStartColor(Color color) const { return Shifted(color, static_cast<float>(lighten) / 255); }
-  Color GetChargingEndColor(Color color) const { return Shifted(color, -static_cast<float>(darken) / 255); }
-
- private:
-  static Color Shifted(Color color, float by) {
-    const auto part = [by](float value) { return std::clamp(value + by, 0.0f, 1.0f); };
-    return {part(color.r), part(color.g), part(color.b), color.a};
-  }
+  Color GetChargingStartColor(Color specular) const;
+  Color GetChargingEndColor(Color mid) const;
 };
 
 }  // namespace game
