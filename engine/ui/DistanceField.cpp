@@ -5,74 +5,118 @@
 namespace engine {
 
 namespace {
-constexpr float FAR = 1e10f;
+constexpr int NONE = -1;
 
-// Squared distances along one row or column, from the squared distances across it: the lower envelope of parabolas.
-class Line {
+// Finds the nearest pixel of the outline for every pixel, and measures from the outline inside that one.
+class Field {
  public:
-  explicit Line(int longest)
-      : values_(static_cast<std::size_t>(longest)),
-        roots_(static_cast<std::size_t>(longest)),
-        ends_(static_cast<std::size_t>(longest) + 1) {}
-
-  void Transform(float* first, int count, int step) {
-    for (int i = 0; i < count; ++i) values_[At(i)] = first[At(i * step)];
-    int last = 0;
-    roots_[0] = 0;
-    ends_[0] = -FAR;
-    ends_[1] = FAR;
-    for (int i = 1; i < count; ++i) {
-      if (values_[At(i)] >= FAR) continue;  // never nearer than any other
-      float meets = Meet(roots_[At(last)], i);
-      while (last > 0 && meets <= ends_[At(last)]) meets = Meet(roots_[At(--last)], i);
-      if (meets <= ends_[At(last)]) --last;
-      ++last;
-      roots_[At(last)] = i;
-      ends_[At(last)] = last == 0 ? -FAR : meets;
-      ends_[At(last + 1)] = FAR;
-    }
-    for (int i = 0, root = 0; i < count; ++i) {
-      while (ends_[At(root + 1)] < static_cast<float>(i)) ++root;
-      const int away = i - roots_[At(root)];
-      first[At(i * step)] = values_[At(roots_[At(root)])] + static_cast<float>(away * away);
-    }
-  }
+  Field(const Coverage& shape, int margin);
+  std::vector<float> Measure();
 
  private:
-  static std::size_t At(int i) { return static_cast<std::size_t>(i); }
-  float Meet(int left, int right) const {
-    const auto square = [](int i) { return static_cast<float>(i * i); };
-    const float rise = values_[At(right)] + square(right) - values_[At(left)] - square(left);
-    return rise / static_cast<float>(2 * (right - left));
-  }
+  std::size_t At(int x, int y) const { return static_cast<std::size_t>(y * width_ + x); }
+  int Covered(int x, int y) const { return x < 0 || y < 0 || x >= width_ || y >= height_ ? 0 : covered_[At(x, y)]; }
+  bool IsOutline(int x, int y) const;
+  void SearchColumn(int x);
+  void SearchRow(int y);
+  float DistanceTo(int root, int x, int y) const;
 
-  std::vector<float> values_;
-  std::vector<int> roots_;
-  std::vector<float> ends_;
+  int width_, height_;
+  std::vector<unsigned char> covered_;
+  std::vector<int> roots_;  // the nearest pixel of the outline, first in the same column, then anywhere
+  struct Parabola {         // of squared distances along a row, lowest from `start` on
+    int x = 0;
+    float bottom = 0, start = 0;
+  };
+  std::vector<Parabola> lowest_;
+  std::vector<int> row_;
 };
-}  // namespace
 
-std::vector<float> DistancesTo(const Coverage& shape, int margin) {
-  const int width = shape.width + 2 * margin, height = shape.height + 2 * margin;
-  const auto count = static_cast<std::size_t>(width * height);
-  std::vector<float> outside(count, FAR), inside(count, 0);
+Field::Field(const Coverage& shape, int margin)
+    : width_(shape.width + 2 * margin), height_(shape.height + 2 * margin), covered_(At(0, height_)) {
   for (int y = 0; y < shape.height; ++y) {
     for (int x = 0; x < shape.width; ++x) {
-      const int covered = shape.first[y * shape.pitch + x * shape.step];
-      if (covered == 0) continue;
-      const auto pixel = static_cast<std::size_t>((y + margin) * width + x + margin);
-      const float off = 0.5f - static_cast<float>(covered) / 255;  // an outline pixel is cut at this distance
-      outside[pixel] = off > 0 ? off * off : 0;
-      inside[pixel] = covered == 255 ? FAR : off < 0 ? off * off : 0;
+      covered_[At(x + margin, y + margin)] = shape.first[y * shape.pitch + x * shape.step];
     }
   }
-  Line line(std::max(width, height));
-  for (std::vector<float>* field : {&outside, &inside}) {
-    for (int x = 0; x < width; ++x) line.Transform(field->data() + x, height, width);
-    for (int y = 0; y < height; ++y) line.Transform(field->data() + y * width, width, 1);
-  }
-  for (std::size_t i = 0; i < count; ++i) outside[i] = std::sqrt(outside[i]) - std::sqrt(inside[i]);
-  return outside;
+  roots_.assign(covered_.size(), NONE);
 }
+
+bool Field::IsOutline(int x, int y) const {
+  const int covered = Covered(x, y);
+  if (covered < 255) return covered > 0;
+  return !Covered(x - 1, y) || !Covered(x + 1, y) || !Covered(x, y - 1) || !Covered(x, y + 1);
+}
+
+void Field::SearchColumn(int x) {
+  int last = NONE;
+  for (int y = 0; y < height_; ++y) {
+    if (IsOutline(x, y)) last = y;
+    roots_[At(x, y)] = last;
+  }
+  last = NONE;
+  for (int y = height_ - 1; y >= 0; --y) {
+    int& root = roots_[At(x, y)];
+    if (root == y) last = y;
+    if (last != NONE && (root == NONE || last - y < y - root)) root = last;
+  }
+}
+
+void Field::SearchRow(int y) {
+  lowest_.clear();
+  for (int x = 0; x < width_; ++x) {
+    const int root = roots_[At(x, y)];
+    if (root == NONE) continue;
+    const auto away = static_cast<float>(root - y), place = static_cast<float>(x);
+    Parabola next{x, away * away, 0};
+    while (!lowest_.empty()) {
+      const Parabola& last = lowest_.back();
+      const auto lastPlace = static_cast<float>(last.x);
+      next.start = (next.bottom + place * place - last.bottom - lastPlace * lastPlace) / (2 * (place - lastPlace));
+      if (next.start > last.start) break;
+      lowest_.pop_back();
+    }
+    if (lowest_.empty()) next.start = -1;
+    lowest_.push_back(next);
+  }
+  if (lowest_.empty()) return;
+  row_.resize(static_cast<std::size_t>(width_));
+  std::size_t parabola = 0;
+  for (int x = 0; x < width_; ++x) {
+    while (parabola + 1 < lowest_.size() && lowest_[parabola + 1].start < static_cast<float>(x)) ++parabola;
+    const int column = lowest_[parabola].x;
+    row_[static_cast<std::size_t>(x)] = static_cast<int>(At(column, roots_[At(column, y)]));
+  }
+  std::copy(row_.begin(), row_.end(), roots_.begin() + static_cast<std::ptrdiff_t>(At(0, y)));
+}
+
+// The outline cuts its pixels where their coverage says.
+float Field::DistanceTo(int root, int x, int y) const {
+  const float cut = 0.5f - static_cast<float>(covered_[static_cast<std::size_t>(root)]) / 255;
+  const auto across = static_cast<float>(root % width_ - x), up = static_cast<float>(root / width_ - y);
+  const float away = std::sqrt(across * across + up * up);
+  return covered_[At(x, y)] >= 128 ? away - cut : away + cut;
+}
+
+std::vector<float> Field::Measure() {
+  for (int x = 0; x < width_; ++x) SearchColumn(x);
+  for (int y = 0; y < height_; ++y) SearchRow(y);
+  std::vector<float> distances(covered_.size(), static_cast<float>(width_ + height_));
+  for (int y = 0; y < height_; ++y) {
+    for (int x = 0; x < width_; ++x) {
+      float& distance = distances[At(x, y)];
+      // What is nearest to a neighbour may be a little nearer, after the cut.
+      for (const auto [i, j] : {std::pair(x, y), {x - 1, y}, {x + 1, y}, {x, y - 1}, {x, y + 1}}) {
+        if (i < 0 || j < 0 || i >= width_ || j >= height_ || roots_[At(i, j)] == NONE) continue;
+        distance = std::min(distance, DistanceTo(roots_[At(i, j)], x, y));
+      }
+      if (covered_[At(x, y)] >= 128) distance = -distance;
+    }
+  }
+  return distances;
+}
+}  // namespace
+
+std::vector<float> DistancesTo(const Coverage& shape, int margin) { return Field(shape, margin).Measure(); }
 
 }  // namespace engine
