@@ -1,6 +1,10 @@
 #include "engine/ui/SpriteAtlas.h"
 
+#include <array>
+#include <atomic>
+
 #include "base/Log.h"
+#include "base/Task.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Gl.h"
@@ -10,15 +14,10 @@ namespace engine {
 using base::Vec2;
 
 namespace {
-constexpr int SMALLER = 3;                  // how many halved copies each picture has
-constexpr int GRID = 1 << SMALLER;          // pictures begin at multiples of this, so that halving never mixes them
+constexpr int WIDTH = 2048;
+constexpr int SIZES = 4;                    // each picture is there in full, half, quarter and eighth size
+constexpr int GRID = 1 << (SIZES - 1);      // pictures begin at multiples of this, so that these stay apart
 constexpr int EDGE = 7, MARGIN = EDGE + 2;  // of stickers
-
-int ReadNumber(const std::string& png, std::size_t at) {
-  int number = 0;
-  for (std::size_t i = at; i < at + 4; ++i) number = number << 8 | static_cast<unsigned char>(png[i]);
-  return number;
-}
 
 // Puts white paper behind a picture that reaches a bit further.
 gl::Pixels AddEdge(const gl::Pixels& picture) {
@@ -31,10 +30,10 @@ gl::Pixels AddEdge(const gl::Pixels& picture) {
     const int x = static_cast<int>(i) % wider.width - MARGIN, y = static_cast<int>(i) / wider.width - MARGIN;
     const bool isInside = x >= 0 && y >= 0 && x < picture.width && y < picture.height;
     const unsigned char* pixel = isInside ? bytes + (y * picture.width + x) * 4 : nullptr;
-    const float paper =
-        std::clamp(EDGE - distances[i] + 0.5f, 0.0f, 1.0f) * static_cast<float>(pixel ? 255 - pixel[3] : 255);
+    const float seen = static_cast<float>(pixel ? 255 - pixel[3] : 255);
+    const int paper = static_cast<int>(std::clamp(EDGE - distances[i] + 0.5f, 0.0f, 1.0f) * seen);
     for (std::size_t part = 0; part < 4; ++part) {
-      wider.bytes[i * 4 + part] = static_cast<char>((pixel ? pixel[part] : 0) + static_cast<int>(paper));
+      wider.bytes[i * 4 + part] = static_cast<char>((pixel ? pixel[part] : 0) + paper);
     }
   }
   return wider;
@@ -43,24 +42,51 @@ gl::Pixels AddEdge(const gl::Pixels& picture) {
 gl::Pixels Halve(const gl::Pixels& picture) {
   gl::Pixels half{(picture.width + 1) / 2, (picture.height + 1) / 2, {}};
   half.bytes.reserve(static_cast<std::size_t>(half.width * half.height * 4));
-  const auto part = [&](int x, int y, int i) {
-    if (x >= picture.width || y >= picture.height) return 0;
-    return static_cast<int>(
-        static_cast<unsigned char>(picture.bytes[static_cast<std::size_t>((y * picture.width + x) * 4 + i)]));
-  };
+  const auto* bytes = reinterpret_cast<const unsigned char*>(picture.bytes.data());
   for (int y = 0; y < picture.height; y += 2) {
     for (int x = 0; x < picture.width; x += 2) {
-      for (int i = 0; i < 4; ++i) {
-        half.bytes +=
-            static_cast<char>((part(x, y, i) + part(x + 1, y, i) + part(x, y + 1, i) + part(x + 1, y + 1, i) + 2) / 4);
+      const int right = x + 1 < picture.width ? 4 : 0, below = y + 1 < picture.height ? picture.width * 4 : 0;
+      const unsigned char* pixel = bytes + (y * picture.width + x) * 4;
+      for (int part = 0; part < 4; ++part, ++pixel) {
+        half.bytes += static_cast<char>((pixel[0] + pixel[right] + pixel[below] + pixel[right + below] + 2) / 4);
       }
     }
   }
   return half;
 }
+
+// Width and height, without reading the picture itself. None when it is no PNG, or too large for the texture.
+Vec2 SizeOf(const std::string& png) {
+  if (png.size() < 24 || !png.starts_with("\x89PNG")) return {};
+  const auto number = [&](std::size_t at) {
+    unsigned result = 0;
+    for (std::size_t i = at; i < at + 4; ++i) result = result << 8 | static_cast<unsigned char>(png[i]);
+    return static_cast<float>(result);
+  };
+  const Vec2 size = {number(16), number(20)};
+  return std::max(size.x, size.y) > WIDTH - 2 * MARGIN - GRID ? Vec2{} : size;
+}
 }  // namespace
 
+struct SpriteAtlas::Reading {
+  std::array<gl::Pixels, SIZES> sizes;
+  std::atomic<bool> isDone = false;
+
+  void Run(const std::string& file, bool hasEdge) {
+    sizes[0] = gl::ReadPicture(file);
+    if (hasEdge) sizes[0] = AddEdge(sizes[0]);
+    for (std::size_t i = 1; i < SIZES; ++i) sizes[i] = Halve(sizes[i - 1]);
+    isDone = true;
+  }
+  static base::Task<> Start(std::shared_ptr<Reading> reading, std::string file, bool hasEdge) {
+    co_await base::OnWorker();
+    reading->Run(file, hasEdge);
+  }
+};
+
 const Sprite* Sprite::Named(const std::string& name) { return SpriteAtlas::Shared().Find(name); }
+
+SpriteAtlas::SpriteAtlas() : shelves_(WIDTH) {}
 
 SpriteAtlas& SpriteAtlas::Shared() {
   static SpriteAtlas& atlas = *new SpriteAtlas;
@@ -75,41 +101,62 @@ const Sprite* SpriteAtlas::Find(const std::string& name) {
 
 std::unique_ptr<SpriteAtlas::Entry> SpriteAtlas::Add(const std::string& name) {
   auto entry = std::make_unique<Entry>();
-  entry->hasEdge = name.ends_with('!');
-  entry->file = name.substr(0, name.size() - (entry->hasEdge ? 1 : 0)) + ".png";
-  std::string png;
+  const bool hasEdge = name.ends_with('!');
+  entry->file = name.substr(0, name.size() - (hasEdge ? 1 : 0)) + ".png";
+  Sprite& sprite = entry->sprite;
   try {
-    png = Files::ReadAsset(entry->file);
+    sprite.size = SizeOf(Files::ReadAsset(entry->file));
   } catch (const std::exception& error) {
     base::LogError("{}", error.what());
     return nullptr;
   }
-  if (png.size() < 24) {
+  if (sprite.size == Vec2{}) {
     base::LogError("no picture in {}", entry->file);
     return nullptr;
   }
-  const int width = ReadNumber(png, 16), height = ReadNumber(png, 20), margin = entry->hasEdge ? MARGIN : 0;
-  const auto onGrid = [&](int length) { return (length + 2 * margin + 2 * GRID - 1) / GRID * GRID; };
-  const Shelves::Spot spot = shelves_.Place(onGrid(width), onGrid(height));
-  Sprite& sprite = entry->sprite;
-  sprite.size = {static_cast<float>(width), static_cast<float>(height)};
+  const int margin = hasEdge ? MARGIN : 0;
+  const auto onGrid = [&](float length) {
+    return (static_cast<int>(length) + 2 * margin + 2 * GRID - 1) / GRID * GRID;
+  };
+  const Shelves::Spot spot = shelves_.Place(onGrid(sprite.size.x), onGrid(sprite.size.y));
   sprite.edge = static_cast<float>(margin);
   sprite.from = {static_cast<float>(spot.x + margin), static_cast<float>(spot.y + margin)};
   sprite.to = sprite.from + sprite.size;
-  complete_ = false;
+  entry->reading = std::make_shared<Reading>();
+  base::Launch(name, Reading::Start(entry->reading, entry->file, hasEdge));
+  ++waiting_;
   return entry;
 }
 
-void SpriteAtlas::Upload(const Entry& entry) {
-  gl::Pixels picture = gl::ReadPicture(entry.file);
-  if (entry.hasEdge) picture = AddEdge(picture);
-  const int x = static_cast<int>(entry.sprite.from.x - entry.sprite.edge);
-  const int y = static_cast<int>(entry.sprite.from.y - entry.sprite.edge);
-  for (int level = 0; level <= SMALLER; ++level) {
-    if (level > 0) picture = Halve(picture);
-    glTexSubImage2D(GL_TEXTURE_2D, level, x >> level, y >> level, picture.width, picture.height, GL_RGBA,
-                    GL_UNSIGNED_BYTE, picture.bytes.data());
+// A larger one takes over what the smaller one has.
+void SpriteAtlas::MakeTexture() {
+  const unsigned former = texture_;
+  const int formerHeight = height_;
+  height_ = std::max(height_, WIDTH);
+  while (height_ < shelves_.Height()) height_ *= 2;
+  glGenTextures(1, &texture_);
+  glBindTexture(GL_TEXTURE_2D, texture_);
+  glTexStorage2D(GL_TEXTURE_2D, SIZES, GL_RGBA8, WIDTH, height_);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  GLint target = 0;
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &target);
+  GLuint frame = 0;
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  for (int i = 0; i < SIZES; ++i) {
+    constexpr float clear[4] = {};
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, i);
+    glClearBufferfv(GL_COLOR, 0, clear);
+    if (former == 0) continue;
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, former, i);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, 0, 0, WIDTH >> i, formerHeight >> i);
   }
+  glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(target));
+  glDeleteFramebuffers(1, &frame);
+  if (former != 0) glDeleteTextures(1, &former);
 }
 
 void SpriteAtlas::Bind() {
@@ -117,32 +164,27 @@ void SpriteAtlas::Bind() {
     context_ = Window::Context();
     texture_ = 0;
     height_ = 0;
-  }
-  if (texture_ == 0) glGenTextures(1, &texture_);
-  glBindTexture(GL_TEXTURE_2D, texture_);
-  if (height_ == 0 || height_ < shelves_.Height()) {
-    height_ = WIDTH;
-    while (height_ < shelves_.Height()) height_ *= 2;
-    for (int level = 0; level <= SMALLER; ++level) {
-      glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, WIDTH >> level, height_ >> level, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                   nullptr);
-    }
-    for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-      glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, SMALLER);
     for (auto& [name, entry] : entries_) {
-      if (entry) entry->uploaded = false;
+      if (!entry || entry->reading) continue;
+      entry->reading = std::make_shared<Reading>();
+      base::Launch(name, Reading::Start(entry->reading, entry->file, entry->sprite.edge > 0));
+      ++waiting_;
     }
-    complete_ = false;
   }
-  if (complete_) return;
-  complete_ = true;
+  if (texture_ == 0 || height_ < shelves_.Height()) MakeTexture();
+  glBindTexture(GL_TEXTURE_2D, texture_);
+  if (waiting_ == 0) return;
   for (auto& [name, entry] : entries_) {
-    if (!entry || entry->uploaded) continue;
-    Upload(*entry);
-    entry->uploaded = true;
+    if (!entry || !entry->reading || !entry->reading->isDone) continue;
+    const int x = static_cast<int>(entry->sprite.from.x - entry->sprite.edge);
+    const int y = static_cast<int>(entry->sprite.from.y - entry->sprite.edge);
+    for (int i = 0; i < SIZES; ++i) {
+      const gl::Pixels& picture = entry->reading->sizes[static_cast<std::size_t>(i)];
+      glTexSubImage2D(GL_TEXTURE_2D, i, x >> i, y >> i, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                      picture.bytes.data());
+    }
+    entry->reading = nullptr;
+    --waiting_;
   }
 }
 

@@ -150,4 +150,60 @@ TEST(PaintTest, Kit) {
   screen.Draw(list, {{.element = 1}});
   screen.Save("kit");
 }
+
+TEST(PaintTest, Languages) {
+  const Screen screen;
+  screen.Clear(Color::White);
+  ShapeList list;
+  Sheet sheet(list.Begin(1));
+  const char* const lines[] = {
+      "Play! Level 12 completed, 1,240 points",  "Spielen! Über 1.240 Punkte für größere Bälle",
+      "Gioca! È già finito? Più livelli, però",  "¡Jugar! ¿Otra vez? Mañana habrá más",
+      "Jogar! Não há mais vidas, coração",       "プレイ！レベル１２をクリアしました「最高」",
+      "开始游戏！第12关完成，获得奖励",          "Jouer ! Ça y est, où êtes-vous, cœur ?",
+      "Играть! Уровень пройден, ещё 1 240 очков"};
+  float y = 70;
+  for (const char* line : lines) {
+    TextBlock::PreferChinese(std::string(line).starts_with("开"));
+    sheet.Text(line, 540, y, {.font = TITLES, .size = 46}, INK);
+    sheet.Text(line, 540, y + 64, {.size = 38}, MUTED);
+    sheet.Text(line, 540, y + 124,
+               {.font = TITLES,
+                .size = 44,
+                .outline = 4,
+                .outlineColor = Hue::Grape.outline,
+                .drop = 3,
+                .dropColor = Hue::Grape.outline},
+               Color::White);
+    y += 205;
+  }
+  TextBlock::PreferChinese(false);
+  screen.Draw(list, {{.element = 1}});
+  screen.Save("languages");
+  EXPECT_EQ(TextBlock::MissingGlyphs(), "");
+}
+
+TEST(PaintTest, Win) {
+  const Screen screen;
+  screen.Clear(Color::Hex("6A62C8"));
+  ShapeList list;
+  Brush& brush = list.Begin(1);
+  Sheet sheet(brush);
+  brush.Picture({-210, 740}, {1290, 2240}, *Sprite::Named("sprites/rays"),
+                {.color = Color::Hex("FFE9A8").WithAlpha(0.34f), .tints = true, .turn = -7, .glows = true});
+  sheet.Picture("icons/crown!", 598, 236, 190);
+  TextStyle title = Title(202, "FFC31F", "9A2A00", 17, "5A1400", 17);
+  title.arch = 2100;
+  title.bevel = 5;
+  sheet.Text("PERFECT!", 540, 665, title, Color::Hex("FFFBD8"));
+  sheet.moulded.Panel(sheet.From(120, 840, {840, 540}), {840, 540});
+  sheet.moulded.Ribbon(sheet.Around(540, 844, {400, 104}), {400, 104}, Hue::Coral);
+  sheet.Text("SCORE", 540, 953, {.size = 38}, MUTED);
+  sheet.Text("+150 <sprite name=\"coin\"> <size=60%>each</size>", 540, 1230,
+             Title(124, "FFB926", "8A3A00", 10, "8A3A00", 8), Color::Hex("FFF7C9"));
+  sheet.Button(540, 1488, {720, 184}, Hue::Grape, "x2", 116);
+  sheet.Button(540, 1716, {470, 150}, Hue::Mango, "NEXT", 80);
+  screen.Draw(list, {{.element = 1}});
+  screen.Save("win");
+}
 }  // namespace

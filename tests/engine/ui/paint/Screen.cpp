@@ -1,5 +1,7 @@
 #include "Screen.h"
 
+#include "base/Task.h"
+
 using namespace engine;
 
 Screen::Screen(int width, int height) : window_(width, height), target_(width, height, true) {}
@@ -15,6 +17,7 @@ void Screen::Clear(base::Color color) const {
 void Screen::Draw(ShapeList& list, const std::vector<ShapeList::Placed>& elements) const {
   target_.Draw();
   glViewport(0, 0, target_.Width(), target_.Height());
+  base::StepTasks(0);  // pictures are read in the background
   const float height = 1080.0f * static_cast<float>(target_.Height()) / static_cast<float>(target_.Width());
   list.Draw(elements.data(), static_cast<int>(elements.size()), {1080, height});
 }
