@@ -159,9 +159,11 @@ void TextLayout::AddCharacter(char32_t character, const TextStyle& style) {
   Font& wanted = Font::Named(looks_.back().isBold && style.font == "Nunito_700Bold" ? "Nunito_900Black" : style.font);
   Font* font = wanted.For(character);
   if (!font) {
-    std::string& missing = Missing();
-    base::LogWarning("no font has the character {}", static_cast<std::uint32_t>(character));
-    missing += "U+" + std::to_string(static_cast<std::uint32_t>(character)) + " ";
+    const std::string code = base::Format("U+{:X}", static_cast<std::uint32_t>(character));
+    if (Missing().find(code + " ") == std::string::npos) {
+      base::LogWarning("no font has the character {}", code);
+      Missing() += code + " ";
+    }
     character = '?';
     font = &wanted;
   }
