@@ -104,13 +104,16 @@ std::vector<float> Field::Measure() {
   std::vector<float> distances(covered_.size(), static_cast<float>(width_ + height_));
   for (int y = 0; y < height_; ++y) {
     for (int x = 0; x < width_; ++x) {
-      float& distance = distances[At(x, y)];
+      const int root = roots_[At(x, y)];
+      if (root == NONE) continue;
+      float distance = DistanceTo(root, x, y);
       // What is nearest to a neighbour may be a little nearer, after the cut.
-      for (const auto [i, j] : {std::pair(x, y), {x - 1, y}, {x + 1, y}, {x, y - 1}, {x, y + 1}}) {
-        if (i < 0 || j < 0 || i >= width_ || j >= height_ || roots_[At(i, j)] == NONE) continue;
-        distance = std::min(distance, DistanceTo(roots_[At(i, j)], x, y));
+      const int others[] = {roots_[At(std::max(x - 1, 0), y)], roots_[At(std::min(x + 1, width_ - 1), y)],
+                            roots_[At(x, std::max(y - 1, 0))], roots_[At(x, std::min(y + 1, height_ - 1))]};
+      for (const int other : others) {
+        if (other != root) distance = std::min(distance, DistanceTo(other, x, y));
       }
-      if (covered_[At(x, y)] >= 128) distance = -distance;
+      distances[At(x, y)] = covered_[At(x, y)] >= 128 ? -distance : distance;
     }
   }
   return distances;
