@@ -3,14 +3,11 @@
 
 #include "base/Routine.h"
 #include "engine/input/Pointer.h"
-#include "engine/physics/Body.h"
-#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/Trail.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -22,14 +19,13 @@
 #include "game/flow/TouchToStart.h"
 #include "game/kits/PoolManager.h"
 #include "game/tower/AutoPlayer.h"
-#include "game/tower/BallVisualMotion.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlayerController.h"
-#include "game/tower/Tags.h"
 #include "game/tower/TowerLight.h"
 #include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
 #include "game/ui/HighAngleCameraManager.h"
+#include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
@@ -38,12 +34,6 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float ballScale = 2.29f;
-constexpr float ballRadius = 1.7f;       // as drawn
-constexpr float touchingRadius = 0.92f;  // a smaller sphere at its foot
-constexpr float ballDistance = 8.6f;     // from the axis
-constexpr float restingHeight = 16;      // of the ball on the start platform; the camera reckons with it
-
 // Until the screens of the level end are there: a touch leads on.
 class TouchToGoOn : public Component {
   void OnFrame() override {
@@ -57,7 +47,8 @@ void AddManagers(Scene& scene) {
   managers.Add<GameManager>();
   managers.Add<FSMManager>();
   managers.Add<PoolManager>();
-  managers.Add<colorSchemen>();
+  const Template splat = Template::Named("Splat");
+  managers.Add<PoolGenerator>().m_PoolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
   managers.Add<TouchToStart>();
   managers.Add<AutoPlayer>();
   managers.Add<TouchToGoOn>();
@@ -90,44 +81,9 @@ void AddTower(Scene& scene) {
   tower.defaultBranchGraphic = trunk;
   tower.trunkTransparentMaterial = Material::Named("trunk fading");
 
-  const Pose top = {.position = {0, restingHeight - ballRadius, 0}};
+  const Pose top = {.position = {0, restingHeight - ballRadius - ringThickness / 2, 0}};
   tower.platforms = {Template::Named("Start platform").Copy(object.Place(), top)};
   object.AddChild("Drag").Add<PlayerController>();
-}
-
-void AddBall(Scene& scene) {
-  GameObject& object = scene.AddObject(
-      "Ball", {.position = {0, restingHeight, -ballDistance}, .scale = {ballScale, ballScale, ballScale}});
-  object.SetTag(tags::Player);
-  object.Add<Body>().SetMovesSideways(false);
-  GameObject& foot = object.AddChild("Foot", {.position = {0, (touchingRadius - ballRadius) / ballScale, 0}});
-  SphereCollider& sphere = foot.Add<SphereCollider>();
-  sphere.SetRadius(touchingRadius / ballScale);
-  CapsuleCollider& capsule = foot.Add<CapsuleCollider>();
-  capsule.SetSize(touchingRadius / ballScale, 2 * touchingRadius / ballScale);
-  capsule.SetEnabled(false);
-
-  constexpr float drawnScale = ballRadius / ballScale;
-  GameObject& look =
-      object.AddChild("Look", {.rotation = Rotation::Euler(-23, 0, 29), .scale = {drawnScale, drawnScale, drawnScale}});
-  Renderer& renderer = look.Add<Renderer>();
-  renderer.SetMesh(Mesh::Named("sphere"));
-  renderer.SetMaterial(Material::Named("ball"));
-  object.Add<BallVisualMotion>().visualRoot = look.Place();
-
-  GameObject& trail = look.AddChild("Trail");
-  Trail& ribbon = trail.Add<Trail>();
-  ribbon.SetWidth(1.9f * ballRadius);
-  ribbon.SetColor(Material::Named("ball").Color("_MidColor"));
-  ribbon.SetSeconds(0.17f);
-
-  mc& ball = object.Add<mc>();
-  ball.mcMat = Material::Named("ball");
-  ball.bounceSphereCollider = sphere;
-  ball.bounceCapsuleCollider = capsule;
-  ball.ballSquashStretch.root = look.Place();
-  ball.Trail = trail;
-  ball.colorSchemen = scene.TopObjects().front()->Get<colorSchemen>();
 }
 
 Routine BuildGameplay(Scene& scene) {
@@ -135,13 +91,17 @@ Routine BuildGameplay(Scene& scene) {
   AddCamera(scene);
   AddTower(scene);
   co_await Breathe();
-  AddBall(scene);
+
+  colorSchemen& colors = scene.AddObject("Colours").Add<colorSchemen>();
+  colors.mcRef = Material::Named("ball");
+  AddBall(scene).colorSchemen = colors;
 }
 }  // namespace
 
 void AddGameplay(Scenes& list, Templates& templates) {
   AddSegmentTemplates(templates);
   AddRingTemplates(templates);
+  AddSplatTemplate(templates);
   AddRunStates();
   list.Add("MainScene", BuildGameplay);
 }
