@@ -1,7 +1,17 @@
 #include "scenes/Authored.h"
 
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "scenes/gameplay/GameplayScene.h"
+#include "scenes/gameplay/StartupScene.h"
+
 namespace scenes {
 
-void AddAll() {}
+void AddAll() {
+  engine::Scenes list;
+  engine::Templates templates;
+  AddGameplay(list, templates);
+  AddStartup(list);
+}
 
 }  // namespace scenes

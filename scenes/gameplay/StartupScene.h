@@ -1,0 +1,11 @@
+#pragma once
+
+namespace engine {
+class Scenes;
+}
+
+namespace scenes {
+
+void AddStartup(engine::Scenes& list);
+
+}  // namespace scenes
