@@ -5,7 +5,8 @@ flat in vec2 halfSize;
 flat in float alpha, pixel, maskPixel;
 flat in uint kind;
 
-uniform sampler2D pictures, glyphs;
+uniform sampler2D pictures, glyphs, behind;
+uniform vec2 view;
 out vec4 color;
 
 vec4 premultiply(vec4 c) { return vec4(c.rgb * c.a, c.a); }
@@ -51,6 +52,13 @@ vec4 picture(vec2 texel) {
   return c;
 }
 
+vec4 blurred() {
+  vec4 tint = mix(topColor, bottomColor, clamp(part.y, 0.0, 1.0));
+  vec3 c = texture(behind, gl_FragCoord.xy / view).rgb;
+  float brightness = dot(c, vec3(1.0 / 3.0));
+  return vec4(mix(c, tint.rgb * (0.55 + 0.9 * brightness), tint.a), 1.0) * covered(outlineAt(at));
+}
+
 // How far inside the letter, in units of the element.
 float insideLetter(vec2 texel) {
   return (texture(glyphs, texel / vec2(textureSize(glyphs, 0))).r - 0.5019608) * 2.0 * shape.z;
@@ -78,8 +86,10 @@ void main() {
     color = picture(texel);
   } else if (kind == 2u) {
     color = letter(texel);
-  } else {
+  } else if (kind == 3u) {
     color = stripes();
+  } else {
+    color = blurred();
   }
   color *= shown;
 }

@@ -8,8 +8,7 @@ layout(location = 5) in vec4 outline;  // rounding, edge, softness, turn
 layout(location = 6) in vec4 rims;     // light, shade, where the colours of top and bottom are
 layout(location = 7) in uvec2 kindAndPlace;
 
-uniform vec2 canvas;
-uniform float pixels;  // of the screen in a unit of the canvas
+uniform vec2 canvas, view;  // their sizes, in units and in pixels
 uniform sampler2D places;
 
 out vec2 at;       // from the centre
@@ -26,11 +25,11 @@ void main() {
   vec4 origin = texelFetch(places, ivec2(1, row), 0);
   mask = texelFetch(places, ivec2(2, row), 0);
   kind = kindAndPlace.x;
-  pixel = inversesqrt(max(abs(axes.x * axes.w - axes.y * axes.z), 1e-6)) / pixels;
-  maskPixel = 1.0 / pixels;
+  maskPixel = canvas.x / view.x;
+  pixel = inversesqrt(max(abs(axes.x * axes.w - axes.y * axes.z), 1e-6)) * maskPixel;
 
   // Outlines fade beyond the area.
-  float beyond = kind == 0u || kind == 3u ? outline.z + pixel : 0.0;
+  float beyond = kind != 1u && kind != 2u ? outline.z + pixel : 0.0;
   vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
   at = corner * (area.zw + beyond);
   part = vec2(at.x, -at.y) / (2.0 * area.zw) + 0.5;

@@ -25,12 +25,16 @@ struct BoxStyle {
   float rounding = 0;
   float edge = 0;
   base::Color edgeColor = base::Color::White;
-  float softness = 0;  // how wide the outline fades
+  float softness = 0;  // how far the outline fades to both sides
 
   // What makes it look moulded.
   float light = 0, shade = 0;  // along its upper and its lower rim, 0 to 1
   float stripes = 0;           // the width of diagonal stripes of `top`, with gaps between them; 0: none
   float turn = 0;              // degrees, counter-clockwise about its centre
+
+  // Shows what lies behind it, blurred, and tinted as much as its colours are opaque: the ground of a popup. The
+  // blurred picture is taken once, when the element is drawn first.
+  bool blurs = false;
 };
 
 // A picture of the atlas. Its pointer stays the same for the whole game.

@@ -36,6 +36,7 @@ void ShapeBrush::Box(Vec2 from, Vec2 to, const BoxStyle& style) {
   shape.turn = style.turn * RADIANS;
   shape.light = style.light;
   shape.shade = style.shade;
+  if (style.blurs) shape.kind = Shape::Blur;
   if (style.stripes > 0) {
     shape.kind = Shape::Stripes;
     shape.light = style.stripes;

@@ -8,7 +8,7 @@ namespace engine {
 
 // One rectangle of the interface as the shader reads it. Lengths are in units of its element.
 struct Shape {
-  enum Kind { Box, Picture, Glyph, Stripes };
+  enum Kind { Box, Picture, Glyph, Stripes, Blur };
   base::Vec2 centre, half;
   base::Vec2 from, to;  // its part of the texture, in pixels, the upper left corner first
   std::uint32_t top = 0, bottom = 0, edgeColor = 0;
