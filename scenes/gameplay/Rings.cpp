@@ -27,7 +27,7 @@ struct Ring {
   std::string_view pieces;
 };
 constexpr Ring others[] = {
-    {"Start platform", "####.....###############"},
+    {"Start platform", "#########....###########"},
     {"Finish ring", "FFFFFFFFFFFFFFFFFFFFFFFF"},
     {"Revive ring", "##################......"},
 };
