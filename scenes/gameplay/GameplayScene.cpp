@@ -9,7 +9,6 @@
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/Trail.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -20,7 +19,6 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/TouchToStart.h"
 #include "game/kits/PoolManager.h"
-#include "game/tower/BallVisualMotion.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlayerController.h"
 #include "game/tower/Tags.h"
@@ -28,6 +26,7 @@
 #include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
 #include "game/ui/HighAngleCameraManager.h"
+#include "scenes/ball/BallLooks.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
@@ -47,7 +46,7 @@ void AddManagers(Scene& scene) {
   managers.Add<GameManager>();
   managers.Add<FSMManager>();
   managers.Add<PoolManager>();
-  managers.Add<colorSchemen>();
+  managers.Add<colorSchemen>().mcRef = Material::Named("ball");
   managers.Add<TouchToStart>();
   managers.Add<TowerLight>().ballRadius = ballRadius;
 }
@@ -95,27 +94,11 @@ void AddBall(Scene& scene) {
   capsule.SetSize(touchingRadius / ballScale, 2 * touchingRadius / ballScale);
   capsule.SetEnabled(false);
 
-  constexpr float drawnScale = ballRadius / ballScale;
-  GameObject& look =
-      object.AddChild("Look", {.rotation = Rotation::Euler(-23, 0, 29), .scale = {drawnScale, drawnScale, drawnScale}});
-  Renderer& renderer = look.Add<Renderer>();
-  renderer.SetMesh(Mesh::Named("sphere"));
-  renderer.SetMaterial(Material::Named("ball"));
-  object.Add<BallVisualMotion>().visualRoot = look.Place();
-
-  GameObject& trail = look.AddChild("Trail");
-  Trail& ribbon = trail.Add<Trail>();
-  ribbon.SetWidth(1.9f * ballRadius);
-  ribbon.SetColor(Material::Named("ball").Color("_MidColor"));
-  ribbon.SetSeconds(0.17f);
-
   mc& ball = object.Add<mc>();
-  ball.mcMat = Material::Named("ball");
   ball.bounceSphereCollider = sphere;
   ball.bounceCapsuleCollider = capsule;
-  ball.ballSquashStretch.root = look.Place();
-  ball.Trail = trail;
   ball.colorSchemen = scene.TopObjects().front()->Get<colorSchemen>();
+  AddBallLooks(object);
 }
 
 Routine BuildGameplay(Scene& scene) {
