@@ -11,7 +11,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
-#include "game/kits/PoolManager.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/rewards/SkinVisual.h"
 #include "game/presentation/BallTint.h"
@@ -205,12 +204,11 @@ void AddShield(GameObject& look, mc& ball) {
 
 // ---- splats ----
 
-// Lies a little above the ring when the splat looks down at it from where the game places it.
+// The splat looks down at the ring; the paint on it looks up.
 void BuildSplat(GameObject& splat) {
-  constexpr float size = 8.6f, aboveRing = 1.51f;
+  constexpr float size = 8.6f;
   static int made = 0;
-  GameObject& paint = splat.AddChild(
-      "Paint", {.position = {0, 0, aboveRing}, .rotation = Rotation::Euler(-90, 0, 0), .scale = {size, size, size}});
+  GameObject& paint = splat.AddChild("Paint", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {size, size, size}});
   AddMesh(paint, "quad", "splat").overrides.SetNumber("_Shape", static_cast<float>(made++ % 6));
   AnimatorStates states;
   states.Add("Appear", [](Animator& animator) {
@@ -221,12 +219,6 @@ void BuildSplat(GameObject& splat) {
         .Then(place.ScaleTo(size, 0.05f));
   });
   paint.Add<Animator>().SetStates(states);
-}
-
-void AddSplatPools(mc& ball) {
-  const Template splat = Template::Named("Splat");
-  ball.decalFadeOutMaterial = Material::Named("splat");
-  ball.Object().Add<PoolGenerator>().m_PoolingObjects = {{"NewSplash", 20, splat}, {"Splash", 20, splat}};
 }
 
 }  // namespace
@@ -242,7 +234,7 @@ void AddBallLooks(GameObject& object) {
   AddSplashes(look, ball, tint);
   AddFever(look, ball);
   AddShield(look, ball);
-  AddSplatPools(ball);
+  ball.decalFadeOutMaterial = Material::Named("splat");
 }
 
 void AddBallTemplates(Templates& list) { list.Add("Splat", BuildSplat); }

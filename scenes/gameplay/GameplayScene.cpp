@@ -2,8 +2,7 @@
 #include "scenes/gameplay/GameplayScene.h"
 
 #include "base/Routine.h"
-#include "engine/physics/Body.h"
-#include "engine/physics/Collider.h"
+#include "engine/input/Pointer.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
@@ -19,14 +18,14 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/TouchToStart.h"
 #include "game/kits/PoolManager.h"
+#include "game/tower/AutoPlayer.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlayerController.h"
-#include "game/tower/Tags.h"
 #include "game/tower/TowerLight.h"
 #include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
 #include "game/ui/HighAngleCameraManager.h"
-#include "scenes/ball/BallLooks.h"
+#include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
@@ -35,19 +34,24 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float ballScale = 2.29f;
-constexpr float ballRadius = 1.7f;       // as drawn
-constexpr float touchingRadius = 0.92f;  // a smaller sphere at its foot
-constexpr float ballDistance = 8.6f;     // from the axis
-constexpr float restingHeight = 16;      // of the ball on the start platform; the camera reckons with it
+// Until the screens of the level end are there: a touch leads on.
+class TouchToGoOn : public Component {
+  void OnFrame() override {
+    const Ref<GameManager> game = GameManager::Instance();
+    if (game && game->finished && Pointer::WasPressed() && !Pointer::IsOverUi()) game->RestartGame();
+  }
+};
 
 void AddManagers(Scene& scene) {
   GameObject& managers = scene.AddObject("Managers");
   managers.Add<GameManager>();
   managers.Add<FSMManager>();
   managers.Add<PoolManager>();
-  managers.Add<colorSchemen>().mcRef = Material::Named("ball");
+  const Template splat = Template::Named("Splat");
+  managers.Add<PoolGenerator>().m_PoolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
   managers.Add<TouchToStart>();
+  managers.Add<AutoPlayer>();
+  managers.Add<TouchToGoOn>();
   managers.Add<TowerLight>().ballRadius = ballRadius;
 }
 
@@ -77,28 +81,9 @@ void AddTower(Scene& scene) {
   tower.defaultBranchGraphic = trunk;
   tower.trunkTransparentMaterial = Material::Named("trunk fading");
 
-  const Pose top = {.position = {0, restingHeight - ballRadius, 0}};
+  const Pose top = {.position = {0, restingHeight - ballRadius - ringThickness / 2, 0}};
   tower.platforms = {Template::Named("Start platform").Copy(object.Place(), top)};
   object.AddChild("Drag").Add<PlayerController>();
-}
-
-void AddBall(Scene& scene) {
-  GameObject& object = scene.AddObject(
-      "Ball", {.position = {0, restingHeight, -ballDistance}, .scale = {ballScale, ballScale, ballScale}});
-  object.SetTag(tags::Player);
-  object.Add<Body>().SetMovesSideways(false);
-  GameObject& foot = object.AddChild("Foot", {.position = {0, (touchingRadius - ballRadius) / ballScale, 0}});
-  SphereCollider& sphere = foot.Add<SphereCollider>();
-  sphere.SetRadius(touchingRadius / ballScale);
-  CapsuleCollider& capsule = foot.Add<CapsuleCollider>();
-  capsule.SetSize(touchingRadius / ballScale, 2 * touchingRadius / ballScale);
-  capsule.SetEnabled(false);
-
-  mc& ball = object.Add<mc>();
-  ball.bounceSphereCollider = sphere;
-  ball.bounceCapsuleCollider = capsule;
-  ball.colorSchemen = scene.TopObjects().front()->Get<colorSchemen>();
-  AddBallLooks(object);
 }
 
 Routine BuildGameplay(Scene& scene) {
@@ -106,7 +91,10 @@ Routine BuildGameplay(Scene& scene) {
   AddCamera(scene);
   AddTower(scene);
   co_await Breathe();
-  AddBall(scene);
+
+  colorSchemen& colors = scene.AddObject("Colours").Add<colorSchemen>();
+  colors.mcRef = Material::Named("ball");
+  AddBall(scene).colorSchemen = colors;
 }
 }  // namespace
 

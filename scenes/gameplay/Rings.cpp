@@ -20,7 +20,7 @@ namespace {
 constexpr float stepAngle = 15;
 constexpr int longestPiece = 5;  // in letters; what is longer is made of several pieces
 constexpr float middleOfRing = 9.2f;
-constexpr float coinHeight = 2;
+constexpr float coinHeight = 3.2f;
 
 struct Ring {
   const char* name;

@@ -10,6 +10,8 @@ struct PlatformShape;
 
 namespace scenes {
 
+inline constexpr float ringThickness = 3;  // the ball lands half of it above the ring's own height
+
 enum class Piece { Safe, Fail, Finish };
 void AddSegment(engine::GameObject& ring, Piece kind, float from, float angle);  // from +X toward -Z
 
