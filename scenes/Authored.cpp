@@ -2,6 +2,7 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "scenes/ball/BallLooks.h"
 #include "scenes/gameplay/GameplayScene.h"
 #include "scenes/gameplay/StartupScene.h"
 
@@ -10,6 +11,7 @@ namespace scenes {
 void AddAll() {
   engine::Scenes list;
   engine::Templates templates;
+  AddBallTemplates(templates);
   AddGameplay(list, templates);
   AddStartup(list);
 }

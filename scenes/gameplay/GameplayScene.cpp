@@ -101,7 +101,6 @@ Routine BuildGameplay(Scene& scene) {
 void AddGameplay(Scenes& list, Templates& templates) {
   AddSegmentTemplates(templates);
   AddRingTemplates(templates);
-  AddSplatTemplate(templates);
   AddRunStates();
   list.Add("MainScene", BuildGameplay);
 }
