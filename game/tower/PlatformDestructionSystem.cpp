@@ -66,7 +66,8 @@ void CollectPieces(GameObject& ring, Ref<Transform> fragmentsRoot, std::vector<P
       if (arc->Object().IsActiveInScene()) pieces.push_back({arc->Place(), arc, arc->Place().Scale()});
     }
   } else {
-    for (Transform* piece : ring.Place().Children()) pieces.push_back({piece, piece->Get<PlatformMesh>(), piece->Scale()});
+    for (Transform* piece : ring.Place().Children())
+      pieces.push_back({piece, piece->Get<PlatformMesh>(), piece->Scale()});
   }
 }
 

@@ -20,12 +20,14 @@
 #include "game/kits/PoolManager.h"
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/Base.h"
+#include "game/tower/PlatformBounceController.h"
 #include "game/tower/PlayerController.h"
 #include "game/tower/TowerLight.h"
 #include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
 #include "game/ui/HighAngleCameraManager.h"
 #include "scenes/gameplay/Ball.h"
+#include "scenes/gameplay/Colours.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
@@ -49,6 +51,7 @@ void AddManagers(Scene& scene) {
   managers.Add<PoolManager>();
   const Template splat = Template::Named("Splat");
   managers.Add<PoolGenerator>().m_PoolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
+  managers.Add<PlatformBounceController>();
   managers.Add<TouchToStart>();
   managers.Add<AutoPlayer>();
   managers.Add<TouchToGoOn>();
@@ -92,9 +95,7 @@ Routine BuildGameplay(Scene& scene) {
   AddTower(scene);
   co_await Breathe();
 
-  colorSchemen& colors = scene.AddObject("Colours").Add<colorSchemen>();
-  colors.mcRef = Material::Named("ball");
-  AddBall(scene).colorSchemen = colors;
+  AddBall(scene).colorSchemen = AddColours(scene);
 }
 }  // namespace
 
