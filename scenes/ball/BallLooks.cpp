@@ -8,6 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Trail.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
