@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "scenes/ball/BallLooks.h"
+#include "scenes/bonusend/BonusEndStacks.h"
 #include "scenes/gameplay/GameplayScene.h"
 #include "scenes/gameplay/StartupScene.h"
 
@@ -12,6 +13,7 @@ void AddAll() {
   engine::Scenes list;
   engine::Templates templates;
   AddBallTemplates(templates);
+  AddBonusEndTemplates(templates);
   AddGameplay(list, templates);
   AddStartup(list);
 }

@@ -129,6 +129,9 @@ TowerConfig* MakeBands() {
   TowerConfig& config = *new TowerConfig;  // as long as the game
   config.reviveBlockPrefab = Template::Named("Revive ring");
   config.finishPrefab = Template::Named("Finish ring");
+  config.BonusEnd30Platforms = Template::Named("Bonus end");
+  config.BonusEndRace = Template::Named("Bonus end race");
+  config.BonusEndRaceWithoutMults = Template::Named("Bonus end without multipliers");
   config.begin = Named(beginRings);
   config.easy = Named(easyRings);
   config.mid = Named(midRings);

@@ -124,6 +124,8 @@ Look LookOf(Piece kind) {
       return {StuddedShape(), "danger", tags::Fail};
     case Piece::Finish:
       return {SmoothShape(), "finish", tags::Finish};
+    case Piece::BonusEnd:
+      return {SmoothShape(), "finish", tags::BonusEnd};
   }
   throw std::logic_error("a piece of no kind");
 }
