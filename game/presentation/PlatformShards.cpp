@@ -19,6 +19,7 @@
 #include "game/presentation/BonusEndMultiplierLabels.h"
 #include "game/presentation/BonusEndPlatformView.h"
 #include "game/presentation/BreakChunkCache.h"
+#include "game/presentation/ParticleEffects.h"
 #include "game/tower/mc.h"
 
 namespace game {
@@ -234,7 +235,7 @@ void PlatformShards::SpawnEffect(Vec3 position, std::optional<Color> platformCol
     }
     particles->SetStyle(std::move(style));
   }
-  if (const Ref<Particles> first = effect.FindBelow<Particles>()) first->Play();
+  PlayAll(effect);
   effect.DestroyAfter(tuning.breakVfxLifetime);
 }
 
