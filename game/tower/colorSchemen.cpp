@@ -74,7 +74,7 @@ const ColorSchemeAsset& colorSchemen::currentColorScheme() const {
 // ---- applying it ----
 
 void colorSchemen::OnStart() {
-  ApplyCurrentColorScheme();
+  ApplyColorScheme(currentColorScheme(), true, 0);  // nobody saw the colours before it
   ApplyGraphicsSettings();
 }
 

@@ -3,10 +3,12 @@
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Trail.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "game/tower/Tags.h"
+#include "game/tower/TrailEmitSpaceController.h"
 #include "game/tower/mc.h"
 #include "scenes/ball/BallLooks.h"
 
@@ -40,6 +42,7 @@ mc& AddBall(Scene& scene) {
   mc& ball = object.Add<mc>();
   AddTouch(object, ball);
   AddBallLooks(object);
+  ball.Trail->Add<TrailEmitSpaceController>().trail = ball.Trail->Get<Trail>();
   return ball;
 }
 

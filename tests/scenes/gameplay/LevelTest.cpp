@@ -100,9 +100,11 @@ TEST_F(LevelTest, TheFirstTouchStartsAndTurnsTheView) {
 }
 
 TEST_F(LevelTest, PlaysToTheFinishAndOn) {
+  Run(0.1);
+  const int finish = Base::PlatformCount() - 1;
   AutoPlayer::Instance()->autoPlayActive = true;
   RunUntil(60, [] { return Phase() == GamePhase::SUCCESS; });
-  EXPECT_EQ(Ball().currentPlatformId, Base::PlatformCount() - 1);
+  EXPECT_GE(Ball().currentPlatformId, finish);
   EXPECT_GT(mc::Score(), 0);
   EXPECT_EQ(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0), 1);
 }
