@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
@@ -164,9 +165,31 @@ void BuildStack(GameObject& object, int multipliers) {
   if (multipliers > 0) stack.Platforms.push_back(AddGolden(object));
   AddTrunk(object, stack.GapDistance * static_cast<float>(multipliers + 3));
 }
+
+// ---- the feast ----
+
+void BuildCelebration(GameObject& object) {
+  const Rotation upward = Rotation::Euler(-90, 0, 0);
+  ParticleStyle paper = {.picture = "confetti",
+                         .endColor = Color::Clear,
+                         .size = 1.7f,
+                         .endSize = 1.5f,
+                         .speed = 56,
+                         .spread = 65,
+                         .radius = 5,
+                         .gravity = 45,
+                         .lifetime = 1.9f,
+                         .burst = 130,
+                         .flips = true};
+  for (const char* color : {"FFC22E", "FF5D7E", "2FD6C3", "8B5CFF", "45A8FF", "7BE56A"}) {
+    paper.colors.push_back(Color::Hex(color));
+  }
+  object.AddChild("Confetti", {.rotation = upward}).Add<Particles>().SetStyle(paper);
+}
 }  // namespace
 
 void AddBonusEndTemplates(Templates& list) {
+  list.Add("Celebration", BuildCelebration);
   list.Add("Bonus end", [](GameObject& object) { BuildStack(object, 29); });
   list.Add("Bonus end race", [](GameObject& object) { BuildStack(object, 12); });
   list.Add("Bonus end without multipliers", [](GameObject& object) { BuildStack(object, 0); });

@@ -18,6 +18,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/TouchToStart.h"
 #include "game/kits/PoolManager.h"
+#include "game/presentation/LevelCelebrationController.h"
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlatformBounceController.h"
@@ -75,6 +76,7 @@ void AddTower(Scene& scene) {
   GameObject& object = scene.AddObject("Tower");
   Base& tower = object.Add<Base>();
   tower.config = &RingBands();
+  object.Add<LevelCelebrationController>().celebrationEffect = Template::Named("Celebration");
 
   GameObject& trunk = object.AddChild("Trunk", {.scale = {9.9f, 300, 9.9f}});
   Renderer& look = trunk.AddChild("Cylinder", {.scale = {0.5f, 2, 0.5f}}).Add<Renderer>();
