@@ -130,7 +130,7 @@ TEST_F(LevelTest, NeverFallsThroughARing) {
   Run(0.1);
   const Ref<GameObject> ring = Base::Instance()->platforms.front();
   for (int i = 0; i < 30; ++i) {
-    const float angle = 212 + 5.3f * static_cast<float>(i);  // its solid part
+    const float angle = 257 + 5.3f * static_cast<float>(i);  // its solid part
     PutBallAt(Rotation::Yaw(angle) * Vec3{8.6f, 0, 0} + Vec3{0, 60 + 0.37f * static_cast<float>(i), 0});
     RunUntil(3, [] { return Ball().m_rigidbody().Velocity().y > 0; });
     EXPECT_GT(Height(), ring->Place().Position().y + 2) << angle;
