@@ -2,6 +2,8 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "scenes/ball/BallLooks.h"
+#include "scenes/bonusend/BonusEndStacks.h"
 #include "scenes/gameplay/GameplayScene.h"
 #include "scenes/gameplay/StartupScene.h"
 
@@ -10,6 +12,8 @@ namespace scenes {
 void AddAll() {
   engine::Scenes list;
   engine::Templates templates;
+  AddBallTemplates(templates);
+  AddBonusEndTemplates(templates);
   AddGameplay(list, templates);
   AddStartup(list);
 }

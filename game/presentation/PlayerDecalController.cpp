@@ -133,7 +133,8 @@ void PlayerDecalController::Return(Splat& splat) {
     splat.renderer->overrides.SetNumber("_Shape", splat.shape);
   }
   const Ref<PoolManager> pools = player.m_PoolManager();
-  if (splat.object && pools) pools->FreeInstance(SplashPool(), *splat.object);
+  const bool sceneEnds = !pools || !pools->IsAwake();
+  if (splat.object && !sceneEnds) pools->FreeInstance(SplashPool(), *splat.object);
 }
 
 void PlayerDecalController::RemoveDecals() {

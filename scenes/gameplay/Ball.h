@@ -2,7 +2,6 @@
 
 namespace engine {
 class Scene;
-class Templates;
 }  // namespace engine
 namespace game {
 class mc;
@@ -10,9 +9,8 @@ class mc;
 
 namespace scenes {
 
-inline constexpr float ballRadius = 1.7f;        // as drawn
-inline constexpr float restingHeight = 16;       // on the start platform; the camera reckons with it
-game::mc& AddBall(engine::Scene& scene);         // without its colour scheme
-void AddSplatTemplate(engine::Templates& list);  // "Splat"
+inline constexpr float ballRadius = 1.7f;   // as drawn
+inline constexpr float restingHeight = 16;  // on the start platform; the camera reckons with it
+game::mc& AddBall(engine::Scene& scene);    // without its colour scheme
 
 }  // namespace scenes

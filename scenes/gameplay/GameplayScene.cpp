@@ -18,14 +18,17 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/TouchToStart.h"
 #include "game/kits/PoolManager.h"
+#include "game/presentation/LevelCelebrationController.h"
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/Base.h"
+#include "game/tower/PlatformBounceController.h"
 #include "game/tower/PlayerController.h"
 #include "game/tower/TowerLight.h"
 #include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
 #include "game/ui/HighAngleCameraManager.h"
 #include "scenes/gameplay/Ball.h"
+#include "scenes/gameplay/Colours.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
@@ -49,6 +52,7 @@ void AddManagers(Scene& scene) {
   managers.Add<PoolManager>();
   const Template splat = Template::Named("Splat");
   managers.Add<PoolGenerator>().m_PoolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
+  managers.Add<PlatformBounceController>();
   managers.Add<TouchToStart>();
   managers.Add<AutoPlayer>();
   managers.Add<TouchToGoOn>();
@@ -72,6 +76,7 @@ void AddTower(Scene& scene) {
   GameObject& object = scene.AddObject("Tower");
   Base& tower = object.Add<Base>();
   tower.config = &RingBands();
+  object.Add<LevelCelebrationController>().celebrationEffect = Template::Named("Celebration");
 
   GameObject& trunk = object.AddChild("Trunk", {.scale = {9.9f, 300, 9.9f}});
   Renderer& look = trunk.AddChild("Cylinder", {.scale = {0.5f, 2, 0.5f}}).Add<Renderer>();
@@ -92,16 +97,13 @@ Routine BuildGameplay(Scene& scene) {
   AddTower(scene);
   co_await Breathe();
 
-  colorSchemen& colors = scene.AddObject("Colours").Add<colorSchemen>();
-  colors.mcRef = Material::Named("ball");
-  AddBall(scene).colorSchemen = colors;
+  AddBall(scene).colorSchemen = AddColours(scene);
 }
 }  // namespace
 
 void AddGameplay(Scenes& list, Templates& templates) {
   AddSegmentTemplates(templates);
   AddRingTemplates(templates);
-  AddSplatTemplate(templates);
   AddRunStates();
   list.Add("MainScene", BuildGameplay);
 }

@@ -93,7 +93,7 @@ PlatformShape& MakeSmooth(const char* name) {
   shape.depth = 8.4f;
   shape.circleRadius = 9.2f;
   shape.divideHeight = shape.divideDepth = 100;
-  shape.divideWidth = 1.6f;
+  shape.divideWidth = 1.0f;
   shape.gap = 0.3f;
   return shape;
 }
@@ -124,6 +124,8 @@ Look LookOf(Piece kind) {
       return {StuddedShape(), "danger", tags::Fail};
     case Piece::Finish:
       return {SmoothShape(), "finish", tags::Finish};
+    case Piece::BonusEnd:
+      return {SmoothShape(), "finish", tags::BonusEnd};
   }
   throw std::logic_error("a piece of no kind");
 }
