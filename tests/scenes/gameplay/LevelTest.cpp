@@ -21,6 +21,7 @@
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
+#include "game/tower/PlatformMesh.h"
 #include "game/tower/Tags.h"
 #include "game/tower/mc.h"
 #include "scenes/Authored.h"
@@ -135,6 +136,42 @@ TEST_F(LevelTest, NeverFallsThroughARing) {
     RunUntil(3, [] { return Ball().m_rigidbody().Velocity().y > 0; });
     EXPECT_GT(Height(), ring->Place().Position().y + 2) << angle;
   }
+}
+
+bool IsSolidAt(const GameObject& ring, Vec3 place) {
+  const auto pieces = ring.FindAllBelow<PlatformMesh>();
+  return std::any_of(pieces.begin(), pieces.end(), [&](const Ref<PlatformMesh>& piece) {
+    const Vec3 local = piece->Place().ToLocal(place);
+    const float angle = std::atan2(-local.z, local.x) * 57.29578f;
+    return (angle < 0 ? angle + 360 : angle) < piece->angle;
+  });
+}
+
+// As hard as a finger can: the ball neither passes through a ring nor gets caught at its edge.
+TEST_F(LevelTest, FlicksLeaveTheBallOutsideOfRings) {
+  Random dice(5);
+  int passed = 0, still = 0;
+  float before = Height();
+  Touch(Input::Touch::Press, 0.5f);
+  for (int i = 0; i < 60 * 60 && Phase() != GamePhase::SUCCESS && Phase() != GamePhase::BONUSEND; ++i) {
+    if (i % 7 == 0) Touch(Input::Touch::Move, dice.Between(0.0f, 1.0f));
+    const int ring = Ball().currentPlatformId;
+    const Ref<GameObject> next = Base::Instance()->platforms[static_cast<std::size_t>(ring)];
+    const float top = next->Place().Position().y + 1.5f + 0.78f;  // for the middle of what touches it
+    const Vec3 place = Ball().Place().Position();  // it falls before the view turns
+    Ball().isImmortal = true;
+    Ball().isActive = true;
+    Ball().scoreInRow = 1;  // never in fever
+    Loop::RunFrame(frame);
+    if (before > top && Height() <= top) {
+      ++passed;
+      EXPECT_FALSE(IsSolidAt(*next, place)) << "ring " << ring;
+    }
+    still = std::abs(Height() - before) < 0.001f ? still + 1 : 0;
+    ASSERT_LT(still, 10) << "it hangs at " << Height();
+    before = Height();
+  }
+  EXPECT_GT(passed, 3);
 }
 
 }  // namespace
