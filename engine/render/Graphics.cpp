@@ -125,7 +125,7 @@ bool Graphics::IsOpen() { return Now().painter != nullptr; }
 void Graphics::SetDrawing(bool draws) { Now().draws = draws; }
 void Graphics::LightRun(const RunLight& light) { Now().nextRun = light; }
 
-void Graphics::SetGlobal(const std::string& property, const std::array<float, 4>& values) {
+void Graphics::SetGlobal(std::string_view property, const std::array<float, 4>& values) {
   Bounce& bounce = Now().bounce;
   if (property == "_PlatformHitPosition") bounce.hit = values;
   if (property == "_PlatformBounceParameters") bounce.parameters = values;
