@@ -4,6 +4,7 @@
 #include "engine/scene/Template.h"
 #include "scenes/ball/BallLooks.h"
 #include "scenes/bonusend/BonusEndStacks.h"
+#include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/GameplayScene.h"
 #include "scenes/gameplay/StartupScene.h"
 
@@ -14,6 +15,7 @@ void AddAll() {
   engine::Templates templates;
   AddBallTemplates(templates);
   AddBonusEndTemplates(templates);
+  AddLevelEndEffects(templates);
   AddGameplay(list, templates);
   AddStartup(list);
 }

@@ -210,7 +210,12 @@ void BuildSplat(GameObject& splat) {
   constexpr float size = 8.6f;
   static int made = 0;
   GameObject& paint = splat.AddChild("Paint", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {size, size, size}});
-  AddMesh(paint, "quad", "splat").overrides.SetNumber("_Shape", static_cast<float>(made++ % 6));
+  Overrides& look = AddMesh(paint, "quad", "splat").overrides;
+  look.SetNumber("_Shape", static_cast<float>(made++ % 6));
+  look.SetNumber("_Color", 1);  // makes room for them now, not at the first bounce
+  look.SetNumber("_Transparency", 1);
+  look.Remove("_Color");
+  look.Remove("_Transparency");
   AnimatorStates states;
   states.Add("Appear", [](Animator& animator) {
     Transform& place = animator.Place();

@@ -57,15 +57,14 @@ const std::vector<Ref<Material>>& StepMaterials() {
 
 // ---- platforms ----
 
-void AddPlatformLabel(GameObject& piece, float angle) {
-  constexpr float size = 5.5f, top = ringThickness / 2 + 0.02f;
+void AddPlatformLabel(GameObject& piece, float angle, Material& material) {
+  constexpr float size = 4.8f, top = ringThickness / 2 + 0.02f;
   const Rotation toMiddle = Rotation::Yaw(angle / 2);
   GameObject& object = piece.AddChild("Label", {.position = toMiddle * Vec3{middleOfRing, top, 0},
                                                 .rotation = Rotation::Yaw(angle / 2 - 90),
                                                 .scale = {size, size, size}});
   Renderer& letters = object.Add<Renderer>();
-  static Material& white = Painted("multiplier letters", "solid", Color::Hex("FFFDF6"));
-  letters.SetMaterial(white);
+  letters.SetMaterial(material);
   object.Add<BonusEndMultiplierPlatformLabel>().label = letters;
 }
 
@@ -93,6 +92,7 @@ void AddVolume(GameObject& platform) {
 }
 
 Ref<BonusEndPlatformView> AddMultiplier(GameObject& stack, int index) {
+  static Material& white = Painted("white letters", "solid", Color::Hex("FFFDF6"));
   constexpr float piece = 60;
   const float gap = index <= 4 ? 150 : index <= 12 ? 120 : 90;
   GameObject& platform = stack.AddChild("Multiplier");
@@ -101,20 +101,21 @@ Ref<BonusEndPlatformView> AddMultiplier(GameObject& stack, int index) {
   for (float from = gap; from < 360; from += piece) {
     const float angle = std::min(piece, 360 - from);
     AddSegment(platform, Piece::BonusEnd, from, angle);
-    if (angle == piece) AddPlatformLabel(platform.Place().Children().back()->Object(), angle);
+    if (angle == piece) AddPlatformLabel(platform.Place().Children().back()->Object(), angle, white);
   }
   AddUprightLabel(platform);
   return view;
 }
 
 Ref<BonusEndPlatformView> AddGolden(GameObject& stack) {
+  static Material& brown = Painted("brown letters", "solid", Color::Hex("9A4300"));
   constexpr float piece = 60;
   GameObject& platform = stack.AddChild("Golden multiplier");
   BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
   AddVolume(platform);
   for (float from = 0; from < 360; from += piece) {
     AddSegment(platform, Piece::BonusEnd, from, piece);
-    AddPlatformLabel(platform.Place().Children().back()->Object(), piece);
+    AddPlatformLabel(platform.Place().Children().back()->Object(), piece, brown);
   }
   AddUprightLabel(platform);
   return view;
