@@ -2,6 +2,9 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "scenes/ball/BallLooks.h"
+#include "scenes/bonusend/BonusEndStacks.h"
+#include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/GameplayScene.h"
 #include "scenes/gameplay/StartupScene.h"
 
@@ -10,6 +13,9 @@ namespace scenes {
 void AddAll() {
   engine::Scenes list;
   engine::Templates templates;
+  AddBallTemplates(templates);
+  AddBonusEndTemplates(templates);
+  AddLevelEndEffects(templates);
   AddGameplay(list, templates);
   AddStartup(list);
 }

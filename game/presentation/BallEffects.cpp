@@ -1,25 +1,14 @@
 #include "game/presentation/BallEffects.h"
 
-#include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/rewards/SkinManager.h"
+#include "game/presentation/ParticleEffects.h"
 #include "game/presentation/PlayerEffectAnchors.h"
 #include "game/presentation/PlayerPresentation.h"
 
 namespace game {
 using Profile = PlayerEffectsProfile;
-
-void SetActive(Ref<GameObject> object, bool active) {
-  if (!object || object->IsActive() == active) return;
-  object->SetActive(active);
-  if (active) PlayLoops(*object);
-}
-void PlayLoops(const GameObject& object) {
-  for (const Ref<Particles>& particles : object.FindAllBelow<Particles>()) {
-    if (particles->IsAwake() && particles->Style().loops) particles->Play();
-  }
-}
 
 BallEffects::BallEffects(IPlayerPresentationContext& ball)
     : profiles{.standard = ball.defaultEffectsProfile()}, player(ball) {}

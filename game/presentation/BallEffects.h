@@ -25,7 +25,4 @@ class BallEffects {
   std::map<Effect, Ref<GameObject>> ofSkin;
 };
 
-void SetActive(Ref<GameObject> object, bool active);  // with its endless particles; none: nothing happens
-void PlayLoops(const GameObject& object);
-
 }  // namespace game

@@ -110,9 +110,13 @@ static void Show(Overrides& overrides, const Material& material, const std::vect
 }
 
 void FeverMaterialAnimationController::SetFeverColor() {
+  const std::size_t count = std::min(colorProperties.size(), feverColor.size());
   for (const RendererState& state : states) {
-    if (state.renderer && state.material) {
-      Show(state.renderer->overrides, *state.material, colorProperties, state.colors, feverColor, 1);
+    if (!state.renderer || !state.material) continue;
+    for (std::size_t i = 0; i < count; ++i) {
+      if (state.material->Has(colorProperties[i])) {
+        state.renderer->overrides.SetColor(colorProperties[i], feverColor[i]);
+      }
     }
   }
 }

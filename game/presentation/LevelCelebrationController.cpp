@@ -5,6 +5,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/presentation/ParticleEffects.h"
 
 namespace game {
 
@@ -20,6 +21,7 @@ void LevelCelebrationController::Celebrate(Vec3 position) {
   GameObject& effect = celebrationEffect.Copy(Place());
   effect.Place().SetPosition(position);
   effect.Place().SetRotation({});
+  PlayAll(effect);
   effects.emplace_back(effect);
   StartRoutine(ReleaseWhenOver(effect));
 }

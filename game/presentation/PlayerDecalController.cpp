@@ -8,6 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "game/config/RunConfigs.h"
 #include "game/kits/PoolManager.h"
 #include "game/levels/LevelManager.h"
@@ -38,6 +39,11 @@ std::optional<int> ShapeOf(const MeshSkinData& skin) {
 }
 
 }  // namespace
+
+PlayerDecalController::PlayerDecalController(IPlayerDecalControllerContext& ball) : player(ball) {
+  constexpr std::size_t usualCount = 32;
+  splats.reserve(usualCount);
+}
 
 void PlayerDecalController::CheckDecals() {
   constexpr float dropSeconds = 0.2f;
@@ -105,24 +111,25 @@ void PlayerDecalController::Dress(Splat& splat) {
   if (replaces && profile->decalSprite) look.SetNumber("_Shape", static_cast<float>(*profile->decalSprite));
 }
 
+// From what can be seen of it now to nothing.
 void PlayerDecalController::Fade(Splat& splat, float delay, float seconds) {
+  const auto read = [](Renderer& renderer) { return renderer.overrides.Number("_Transparency"); };
+  const auto write = [](Renderer& renderer, float part) { renderer.overrides.SetNumber("_Transparency", part); };
   splat.fading.Stop();
-  const auto setVisible = [renderer = splat.renderer](double part) {
-    if (renderer) renderer->overrides.SetNumber("_Transparency", static_cast<float>(part));
-  };
-  const bool fades = splat.renderer->overrides.Has("_Transparency");
-  const double from = fades ? static_cast<double>(splat.renderer->overrides.Number("_Transparency")) : 1;
+  if (!splat.renderer->overrides.Has("_Transparency")) write(*splat.renderer, 1);
   Sequence steps;
-  steps.Then(Change(from, 0, seconds, setVisible).Ease(Ease::InOutSine).Delay(delay));
-  steps.Call([this, object = splat.object] { Remove(object); });
+  steps.Then(TweenTo(*splat.renderer, read, write, 0.0f, seconds).Ease(Ease::InOutSine).Delay(delay));
+  steps.Call([this] { RemoveFaded(); });
   splat.fading = steps.Play(splat.object);
 }
 
-void PlayerDecalController::Remove(Ref<GameObject> object) {
-  const auto splat = std::ranges::find(splats, object, &Splat::object);
-  if (splat == splats.end()) return;
-  Return(*splat);
-  splats.erase(splat);
+void PlayerDecalController::RemoveFaded() {
+  std::erase_if(splats, [this](Splat& splat) {
+    const bool faded = splat.renderer && splat.renderer->overrides.Has("_Transparency") &&
+                       splat.renderer->overrides.Number("_Transparency") == 0;
+    if (faded) Return(splat);
+    return faded;
+  });
 }
 
 void PlayerDecalController::Return(Splat& splat) {
@@ -133,7 +140,8 @@ void PlayerDecalController::Return(Splat& splat) {
     splat.renderer->overrides.SetNumber("_Shape", splat.shape);
   }
   const Ref<PoolManager> pools = player.m_PoolManager();
-  if (splat.object && pools) pools->FreeInstance(SplashPool(), *splat.object);
+  const bool sceneEnds = !pools || !pools->IsAwake();
+  if (splat.object && !sceneEnds) pools->FreeInstance(SplashPool(), *splat.object);
 }
 
 void PlayerDecalController::RemoveDecals() {

@@ -24,7 +24,7 @@ class IPlayerDecalControllerContext {
 // many. Each is on loan from the pool of splats.
 class PlayerDecalController {
  public:
-  explicit PlayerDecalController(IPlayerDecalControllerContext& ball) : player(ball) {}
+  explicit PlayerDecalController(IPlayerDecalControllerContext& ball);
 
   void CheckDecals();  // drops the oldest when there are too many; right before CreateDecals
   void CreateDecals();
@@ -45,7 +45,7 @@ class PlayerDecalController {
   void Dress(Splat& splat);
   void Fade(Splat& splat, float delay, float seconds);
   void Return(Splat& splat);
-  void Remove(Ref<GameObject> object);
+  void RemoveFaded();
 
   IPlayerDecalControllerContext& player;
   std::vector<Splat> splats;  // the oldest first

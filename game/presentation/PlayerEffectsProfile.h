@@ -32,13 +32,13 @@ struct PlayerEffectsProfile {
   struct EffectOverride {
     Effect slot = Effect::Splash;
     OverrideMode mode = OverrideMode::Inherit;
-    Template prefab;
+    Template prefab = {};
     Anchor anchor = Anchor::Ball;
   };
   struct SoundOverride {
     SagaMapSoundEffectType cue = SagaMapSoundEffectType::Select;
     OverrideMode mode = OverrideMode::Inherit;
-    std::string clip;
+    std::string clip = {};
     float volume = 1;
   };
 

@@ -14,6 +14,7 @@
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/presentation/FeverMaterialAnimationController.h"
 #include "game/presentation/LevelFinishFeelEvents.h"
+#include "game/presentation/ParticleEffects.h"
 #include "game/presentation/PlayerDecalController.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlayerPowerUpSystem.h"
@@ -162,9 +163,7 @@ void PlayerPresentation::DoSplashAnim() {
 void PlayerPresentation::PlayShieldBreak() {
   if (const Ref<GameObject> effect = effects.Resolve(Effect::ShieldBreak, ObjectOf(player.psShieldBreak()))) {
     SetActive(effect, true);
-    for (const Ref<Particles>& part : effect->FindAllBelow<Particles>()) {
-      if (part->IsAwake()) part->Play();
-    }
+    PlayAll(*effect);
   }
   PlayLocalSound(player.shieldBreak(), false);
 }
@@ -270,10 +269,7 @@ void PlayerPresentation::ToggleGlowVisuals(bool on) {
 
   if (begins && glow) {
     for (const Ref<engine::Trail>& trail : glow->FindAllBelow<engine::Trail>()) trail->Clear();
-    const auto particles = original ? std::vector<Ref<Particles>>() : glow->FindAllBelow<Particles>();
-    for (const Ref<Particles>& part : particles) {
-      if (part->IsAwake()) part->Play();
-    }
+    if (!original) PlayAll(*glow);
   }
   if (original && effects.profiles.Find(Effect::Trail)) effects.Set(Effect::Trail, player.Trail(), !on);
 }

@@ -63,6 +63,8 @@ class PlayerPresentation {
 
   bool presentationValid = false;  // false: the next frame shows every look afresh
 
+  bool IsGlowing() const { return feverGlowActive; }
+
   void BindSkin(const SkinData* skin);
   const PlayerEffectsProfile* DecalProfile() const;  // who decides about splats; may be null
   Ref<Material> MaterialOverride() const;            // the skin's ball material, or none

@@ -8,7 +8,7 @@ namespace game {
 class AutoPlayer : public SingletonMB<AutoPlayer> {
  public:
   bool autoPlayActive = false;
-  float raycastDistance = 13;  // less than from one ring to the next
+  float raycastDistance = 11;  // what lies lower has time until the ball is past its ring
   float autoRotSpeed = 720;    // degrees a second
   float castRadius = 1;
 

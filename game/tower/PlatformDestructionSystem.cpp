@@ -22,9 +22,12 @@
 namespace game {
 namespace {
 
+constexpr float shrinkSeconds = 0.15f;  // at the end
+
 struct Piece {
   Ref<Transform> place;
   Ref<PlatformMesh> arc;
+  Vec3 scale;
 };
 
 // The lists of breaks that have ended, used again by later ones.
@@ -60,10 +63,11 @@ void MakeUntouchable(GameObject& root) {
 void CollectPieces(GameObject& ring, Ref<Transform> fragmentsRoot, std::vector<Piece>& pieces) {
   if (fragmentsRoot) {
     for (const Ref<PlatformMesh>& arc : fragmentsRoot->Object().FindAllBelow<PlatformMesh>()) {
-      if (arc->Object().IsActiveInScene()) pieces.push_back({arc->Place(), arc});
+      if (arc->Object().IsActiveInScene()) pieces.push_back({arc->Place(), arc, arc->Place().Scale()});
     }
   } else {
-    for (Transform* piece : ring.Place().Children()) pieces.push_back({piece, piece->Get<PlatformMesh>()});
+    for (Transform* piece : ring.Place().Children())
+      pieces.push_back({piece, piece->Get<PlatformMesh>(), piece->Scale()});
   }
 }
 
@@ -111,6 +115,7 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
     const float seconds = Clock::SmoothedFrameTime();
     time += seconds;
     speed += seconds * Body::Gravity().y * config.DestructYForce;
+    const float size = std::clamp((duration - time) / shrinkSeconds, 0.0f, 1.0f);
     const bool intoPicture = LevelManager::CurrentType() == LevelType::ASRM;
     float sign = 1;
     for (const Piece& piece : list.pieces) {
@@ -127,12 +132,14 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
       const float spin = config.SpinMultiplier * seconds;
       piece.place->SetPosition(piece.place->Position() + Vec3{out.x, speed, out.z} * seconds);
       piece.place->SetLocalRotation(piece.place->LocalRotation() * Rotation::Euler(45 * spin, 90 * spin, 20 * spin));
+      piece.place->SetScale(piece.scale * size);
     }
     co_await NextFrame();
   }
 
   for (const Piece& piece : list.pieces) {
     if (!piece.place) continue;
+    piece.place->SetScale(piece.scale);
     if (explicitFragments && !fragmentsRoot) {
       piece.place->Object().Destroy();
       continue;

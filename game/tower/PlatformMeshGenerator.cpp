@@ -209,15 +209,6 @@ void Flatten(SimpleMesh& body, float top) {
   }
 }
 
-float Top(const PlatformMeshData& data) { return data.shape->topAtZero ? 0 : data.Height() / 2; }
-
-void Finish(Mesh& mesh, const PlatformMeshData& data) {
-  if (data.shape->topAtZero) {
-    for (Mesh::Vertex& vertex : mesh.vertices) vertex.position.y -= data.Height() / 2;
-  }
-  mesh.Upload();
-}
-
 // ---- what the ball touches ----
 
 void AddTriangle(std::vector<int>& triangles, int a, int b, int c) { triangles.insert(triangles.end(), {a, b, c}); }
@@ -320,14 +311,14 @@ Mesh& PlatformMeshGenerator::Generate(const PlatformMeshData& data) {
   if (data.Bend()) {
     ProjectOnCircle(segment, data.Width(), data.angle, data.CircleRadius());
     const float inner = data.CircleRadius() - data.Depth() / 2;
-    mesh.arc = {data.angle, inner, inner + data.Depth(), Top(data)};
+    mesh.arc = {data.angle, inner, inner + data.Depth(), data.Height() / 2};
   }
   for (const PlatformShapeDetailInfo& detail : data.shape->details) segment.Append(GenerateDetail(data, detail));
   segment.Optimize().RecalculateNormals();
   if (data.FlattenNormals()) Flatten(segment, data.Height() / 2);
   segment.ApplyToMesh(mesh);
   if (data.shape->generateSurfaceUvSubmeshes) ApplySurfaceUvsAndSubmeshes(mesh, data);
-  Finish(mesh, data);
+  mesh.Upload();
   return mesh;
 }
 
@@ -352,7 +343,7 @@ Mesh& PlatformMeshGenerator::GenerateCollision(const PlatformMeshData& data) {
   Mesh& mesh = Mesh::Create(Format("GeneratedCollisionMesh_{}_{}", data.shape->name, data.angle));
   for (const Vec3 vertex : body.vertices) mesh.vertices.push_back({vertex, {}, {}, {}});
   mesh.parts = {std::move(body.triangles)};
-  Finish(mesh, data);
+  mesh.Upload();
   return mesh;
 }
 

@@ -37,8 +37,7 @@ struct PlatformShape {
   bool bend = true;
   bool flattenNormals = true;
   float quadrantBoundsExpandMargin = 0.001f;
-  float gap = 0;           // between two segments that touch, equally wide from the inner to the outer edge
-  bool topAtZero = false;  // the top, not the middle, lies at the segment's own height
+  float gap = 0;  // between two segments that touch, equally wide from the inner to the outer edge
 };
 
 }  // namespace game

@@ -56,6 +56,8 @@ constexpr int winCoins = 50;
 constexpr float countUpSeconds = 1.5f;
 constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
 constexpr float ballScale = 2.29f;
+// Who wins level after level multiplies the total again and again.
+constexpr std::int64_t highestScore = 999'999'999'999'999;
 
 bool StoreBestScore() {
   const std::int64_t total = PlayerScoreSystem::Total();
@@ -323,7 +325,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
       if (!IsStill(generation)) co_return;
     }
     mc::OnPlayerScoreMultiplayed.Raise(multiplier);
-    newScore = oldScore * multiplier;
+    newScore = oldScore > highestScore / multiplier ? std::max(oldScore, highestScore) : oldScore * multiplier;
     sdk::MorvikTevla::TrackCustomEventWithContext("BonusEndCompleted",
                                                   {{"BonusEnd_Value", multiplier}, {"BonusEnd_Score", newScore}});
   }

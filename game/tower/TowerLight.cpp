@@ -4,8 +4,10 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/presentation/PlayerPresentation.h"
 #include "game/tower/BallVisualMotion.h"
 #include "game/tower/Base.h"
+#include "game/tower/PlayerRunFlow.h"
 #include "game/tower/mc.h"
 
 namespace game {
@@ -30,12 +32,15 @@ void TowerLight::OnLateFrame() {
   const int jump = motion ? motion->ResetVersion() : 0;
   height = jump == ballJump ? height + (wanted - height) * (1 - std::exp(-glide * seconds)) : wanted;
   ballJump = jump;
-  const float step = seconds / feverSeconds;
-  fever = std::clamp(fever + (ball->IsInAnyBoost() ? step : -step), 0.0f, 1.0f);
+  const auto follow = [step = seconds / feverSeconds](float& strength, bool on) {
+    strength = std::clamp(strength + (on ? step : -step), 0.0f, 1.0f);
+  };
+  follow(fever, ball->IsInAnyBoost() || ball->PlayerPresentationSystem().IsGlowing());
+  follow(ownSky, ball->PlayerRunFlowSystem().isBonusEndStarted);  // which has colours for it
 
   Vec3 center = ball->Place().Position();
   if (motion) center.y = motion->PositionHeight();
-  Graphics::LightRun({.ball = center, .ballRadius = ballRadius, .height = height, .fever = fever});
+  Graphics::LightRun({.ball = center, .ballRadius = ballRadius, .height = height, .fever = fever, .ownSky = ownSky});
 }
 
 }  // namespace game

@@ -16,6 +16,7 @@ class TowerLight : public Component {
  private:
   float height = 0;
   float fever = 0;
+  float ownSky = 0;
   int ballJump = -1;
 };
 

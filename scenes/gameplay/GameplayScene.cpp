@@ -3,14 +3,11 @@
 
 #include "base/Routine.h"
 #include "engine/input/Pointer.h"
-#include "engine/physics/Body.h"
-#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/Trail.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -21,15 +18,17 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/TouchToStart.h"
 #include "game/kits/PoolManager.h"
+#include "game/presentation/LevelCelebrationController.h"
 #include "game/tower/AutoPlayer.h"
-#include "game/tower/BallVisualMotion.h"
 #include "game/tower/Base.h"
+#include "game/tower/PlatformBounceController.h"
 #include "game/tower/PlayerController.h"
-#include "game/tower/Tags.h"
 #include "game/tower/TowerLight.h"
 #include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
 #include "game/ui/HighAngleCameraManager.h"
+#include "scenes/gameplay/Ball.h"
+#include "scenes/gameplay/Colours.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
@@ -38,12 +37,6 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float ballScale = 2.29f;
-constexpr float ballRadius = 1.7f;       // as drawn
-constexpr float touchingRadius = 0.92f;  // a smaller sphere at its foot
-constexpr float ballDistance = 8.6f;     // from the axis
-constexpr float restingHeight = 16;      // of the ball on the start platform; the camera reckons with it
-
 // Until the screens of the level end are there: a touch leads on.
 class TouchToGoOn : public Component {
   void OnFrame() override {
@@ -57,7 +50,9 @@ void AddManagers(Scene& scene) {
   managers.Add<GameManager>();
   managers.Add<FSMManager>();
   managers.Add<PoolManager>();
-  managers.Add<colorSchemen>();
+  const Template splat = Template::Named("Splat");
+  managers.Add<PoolGenerator>().m_PoolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
+  managers.Add<PlatformBounceController>();
   managers.Add<TouchToStart>();
   managers.Add<AutoPlayer>();
   managers.Add<TouchToGoOn>();
@@ -81,6 +76,7 @@ void AddTower(Scene& scene) {
   GameObject& object = scene.AddObject("Tower");
   Base& tower = object.Add<Base>();
   tower.config = &RingBands();
+  object.Add<LevelCelebrationController>().celebrationEffect = Template::Named("Celebration");
 
   GameObject& trunk = object.AddChild("Trunk", {.scale = {9.9f, 300, 9.9f}});
   Renderer& look = trunk.AddChild("Cylinder", {.scale = {0.5f, 2, 0.5f}}).Add<Renderer>();
@@ -90,44 +86,9 @@ void AddTower(Scene& scene) {
   tower.defaultBranchGraphic = trunk;
   tower.trunkTransparentMaterial = Material::Named("trunk fading");
 
-  const Pose top = {.position = {0, restingHeight - ballRadius, 0}};
+  const Pose top = {.position = {0, restingHeight - ballRadius - ringThickness / 2, 0}};
   tower.platforms = {Template::Named("Start platform").Copy(object.Place(), top)};
   object.AddChild("Drag").Add<PlayerController>();
-}
-
-void AddBall(Scene& scene) {
-  GameObject& object = scene.AddObject(
-      "Ball", {.position = {0, restingHeight, -ballDistance}, .scale = {ballScale, ballScale, ballScale}});
-  object.SetTag(tags::Player);
-  object.Add<Body>().SetMovesSideways(false);
-  GameObject& foot = object.AddChild("Foot", {.position = {0, (touchingRadius - ballRadius) / ballScale, 0}});
-  SphereCollider& sphere = foot.Add<SphereCollider>();
-  sphere.SetRadius(touchingRadius / ballScale);
-  CapsuleCollider& capsule = foot.Add<CapsuleCollider>();
-  capsule.SetSize(touchingRadius / ballScale, 2 * touchingRadius / ballScale);
-  capsule.SetEnabled(false);
-
-  constexpr float drawnScale = ballRadius / ballScale;
-  GameObject& look =
-      object.AddChild("Look", {.rotation = Rotation::Euler(-23, 0, 29), .scale = {drawnScale, drawnScale, drawnScale}});
-  Renderer& renderer = look.Add<Renderer>();
-  renderer.SetMesh(Mesh::Named("sphere"));
-  renderer.SetMaterial(Material::Named("ball"));
-  object.Add<BallVisualMotion>().visualRoot = look.Place();
-
-  GameObject& trail = look.AddChild("Trail");
-  Trail& ribbon = trail.Add<Trail>();
-  ribbon.SetWidth(1.9f * ballRadius);
-  ribbon.SetColor(Material::Named("ball").Color("_MidColor"));
-  ribbon.SetSeconds(0.17f);
-
-  mc& ball = object.Add<mc>();
-  ball.mcMat = Material::Named("ball");
-  ball.bounceSphereCollider = sphere;
-  ball.bounceCapsuleCollider = capsule;
-  ball.ballSquashStretch.root = look.Place();
-  ball.Trail = trail;
-  ball.colorSchemen = scene.TopObjects().front()->Get<colorSchemen>();
 }
 
 Routine BuildGameplay(Scene& scene) {
@@ -135,7 +96,8 @@ Routine BuildGameplay(Scene& scene) {
   AddCamera(scene);
   AddTower(scene);
   co_await Breathe();
-  AddBall(scene);
+
+  AddBall(scene).colorSchemen = AddColours(scene);
 }
 }  // namespace
 

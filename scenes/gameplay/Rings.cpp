@@ -18,16 +18,16 @@ using namespace game;
 
 namespace {
 constexpr float stepAngle = 15;
-constexpr int longestPiece = 5;  // in letters; what is longer is made of several pieces
+constexpr int longestPiece = 4;  // in letters; what is longer is made of several pieces
 constexpr float middleOfRing = 9.2f;
-constexpr float coinHeight = 2;
+constexpr float coinHeight = 3.2f;
 
 struct Ring {
   const char* name;
   std::string_view pieces;
 };
 constexpr Ring others[] = {
-    {"Start platform", "####.....###############"},
+    {"Start platform", "############....########"},
     {"Finish ring", "FFFFFFFFFFFFFFFFFFFFFFFF"},
     {"Revive ring", "##################......"},
 };
@@ -52,19 +52,19 @@ constexpr Ring easyAdded[] = {
 constexpr Ring midRings[] = {
     {"Ring mid 1", "...####xxx######xxx#####"}, {"Ring mid 2", "...xx#####...#####xx####"},
     {"Ring mid 3", "...#####xxxx######xxx###"}, {"Ring mid 4", "....xxx#####xx####xx####"},
-    {"Ring mid 5", "...####xx###...xx####xx#"},
+    {"Ring mid 5", "...####xx###...xx###xx##"},
 };
 constexpr Ring midAdded[] = {
     {"Ring mid 6", "...xx####xx###xx####xx##"},
     {"Ring mid 7", "...###xx...###xx...###xx"},
 };
 constexpr Ring hardRings[] = {
-    {"Ring hard 1", "...xxx####...xxx####xxx#"}, {"Ring hard 2", "...###xxxx###xxxx###xxx#"},
+    {"Ring hard 1", "...xxx####...xxx###xxx##"}, {"Ring hard 2", "...###xxxx###xxx###xxx##"},
     {"Ring hard 3", "...xx###xx###xx###xx##xx"}, {"Ring hard 4", "...xxxx######xxxx####xxx"},
     {"Ring hard 5", "...##xxx...##xxx...##xxx"},
 };
 constexpr Ring hardAdded[] = {
-    {"Ring hard 6", "..###xxx###xx..###xxx##x"},
+    {"Ring hard 6", "..###xxx##xxx..###xxx###"},
     {"Ring hard 7", "...xxxx###xxxx###xxxx###"},
 };
 
@@ -116,7 +116,7 @@ std::vector<Template> Named(const Ring (&rings)[count]) {
 void FillCounts(TowerConfig& config) {
   for (int level = 0; level <= 90; ++level) {
     const int rings = std::min(10 + level / 2, 34);
-    const int hard = std::max(level - 20, 0) * rings / 140, mid = std::max(level - 5, 0) * rings / 180;
+    const int hard = std::clamp(level - 12, 0, 60) * rings / 100, mid = std::clamp(level - 3, 0, 40) * rings / 120;
     const int easy = level == 0 ? 2 : std::min(3 + level / 2, rings / 2);
     config.hardCount.push_back(3 * hard);
     config.midCount.push_back(3 * mid);
@@ -129,6 +129,9 @@ TowerConfig* MakeBands() {
   TowerConfig& config = *new TowerConfig;  // as long as the game
   config.reviveBlockPrefab = Template::Named("Revive ring");
   config.finishPrefab = Template::Named("Finish ring");
+  config.BonusEnd30Platforms = Template::Named("Bonus end");
+  config.BonusEndRace = Template::Named("Bonus end race");
+  config.BonusEndRaceWithoutMults = Template::Named("Bonus end without multipliers");
   config.begin = Named(beginRings);
   config.easy = Named(easyRings);
   config.mid = Named(midRings);

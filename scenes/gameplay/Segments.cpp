@@ -89,13 +89,12 @@ PlatformShape& MakeSmooth(const char* name) {
   static Mesh& box = MakeRoundedBox();
   shape.name = name;
   shape.baseMeshv2 = box;
-  shape.height = 3;
+  shape.height = ringThickness;
   shape.depth = 8.4f;
   shape.circleRadius = 9.2f;
   shape.divideHeight = shape.divideDepth = 100;
-  shape.divideWidth = 1.6f;
+  shape.divideWidth = 1.0f;
   shape.gap = 0.3f;
-  shape.topAtZero = true;
   return shape;
 }
 
@@ -125,6 +124,8 @@ Look LookOf(Piece kind) {
       return {StuddedShape(), "danger", tags::Fail};
     case Piece::Finish:
       return {SmoothShape(), "finish", tags::Finish};
+    case Piece::BonusEnd:
+      return {SmoothShape(), "finish", tags::BonusEnd};
   }
   throw std::logic_error("a piece of no kind");
 }

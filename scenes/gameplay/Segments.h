@@ -10,7 +10,9 @@ struct PlatformShape;
 
 namespace scenes {
 
-enum class Piece { Safe, Fail, Finish };
+inline constexpr float ringThickness = 3;  // the ball lands half of it above the ring's own height
+
+enum class Piece { Safe, Fail, Finish, BonusEnd };
 void AddSegment(engine::GameObject& ring, Piece kind, float from, float angle);  // from +X toward -Z
 
 // "Segment safe" and "Segment fail": set the angle of the copy's PlatformMesh before its first frame.

@@ -12,7 +12,7 @@ struct PlayerEffectsProfile;
 struct MeshSkinData {
   const PlayerEffectsProfile* effectsProfile = nullptr;
   bool OverrideColor = false;                                  // plain splats take the colour of the ball
-  std::optional<int> m_MeshSplashSprite, MeshSplashSpriteNew;  // shapes of its splats
+  std::optional<int> m_MeshSplashSprite = {}, MeshSplashSpriteNew = {};  // shapes of its splats
 };
 
 // What the ball wears.

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "base/Log.h"
 #include "engine/physics/Bounds.h"
 #include "engine/render/Mesh.h"
 #include "game/tower/PlatformMesh.h"
@@ -118,7 +119,9 @@ TEST(Segment, ASourceWithoutCornersGivesAnEmptyMesh) {
   SimpleMesh flat;
   flat.AddPlane({0, 0, 1}, {1, 0, 1}, {1, 0, 0}, {0, 0, 0}, 1, 1);
   flat.ApplyToMesh(*shape.baseMeshv2);
+  const LogCapture log;
   EXPECT_TRUE(PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90}).vertices.empty());
+  EXPECT_TRUE(log.Has("shape test"));
 }
 
 TEST(Segment, SurfaceCoordinatesRunRoundAndOutward) {
