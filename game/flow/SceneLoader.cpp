@@ -16,7 +16,6 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/levels/LevelScriptableObject.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/PopupManager.h"
 
@@ -168,15 +167,7 @@ void SceneLoader::AutoLoadLevelOnStart() {
   LoadGameScene(MaxLevel(), false);
 }
 
-void SceneLoader::LoadLevelSpecific(const LevelScriptableObject& level) {
-  currentSelectedLevel = 0;
-  selectedBonusLevel = level.LevelType == LevelType::ASRM;
-  selectedBossLevel = level.LevelType == LevelType::BOSS;
-  if (selectedBonusLevel) Keys::EXOTIC_BONUS_CURRENT_LEVEL.Set(0);
-  if (selectedBossLevel) Keys::EXOTIC_BOSS_CURRENT_LEVEL.Set(0);
-  SpecificLevelObject = &level;
-  LoadSelectedLevel();
-}
+void SceneLoader::LoadLevelSpecific(const LevelScriptableObject&) { NotBuilt("levels that are chosen by themselves"); }
 
 void SceneLoader::LoadSelectedLevel() {
   if (gameplayLoadingInProgress) return;

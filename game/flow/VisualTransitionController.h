@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Stands between the end of a level and what follows. One has to be awake whenever a level can end: it passes the level's
-// last call on.
+// Stands between the end of a level and what follows. One has to be awake whenever a level can end: it passes the
+// level's last call on.
 class VisualTransitionController : public Component {
  public:
   inline static Event<std::function<void()>> FadeOut;
