@@ -19,6 +19,7 @@ using namespace engine;
 TEST(Kit, ShowsEveryPart) {
   Window::Open("Kit", 1080, 1920, true);
   Graphics::Open();
+  Graphics::SetDrawing(false);  // only the picture at the end
   const base::LogCapture log;
   GameObject& object = Scenes::Active().AddObject("Kit");
   Rect& screen = object.Add<Canvas>().SafeArea();
