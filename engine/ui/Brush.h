@@ -29,7 +29,7 @@ struct BoxStyle {
 
   // What makes it look moulded.
   float light = 0, shade = 0;  // along its upper and its lower rim, 0 to 1
-  float stripes = 0;           // the width of diagonal stripes of `top`, with gaps between them; 0: none
+  float stripes = 0;           // draws only diagonal stripes of `top`, so far from one to the next
   float turn = 0;              // degrees, counter-clockwise about its centre
 
   // Shows what lies behind it, blurred, and tinted as much as its colours are opaque: the ground of a popup. The

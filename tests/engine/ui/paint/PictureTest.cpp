@@ -56,6 +56,17 @@ class Sheet {
   Moulded moulded;
 };
 
+void ExpectColor(const gl::Pixels& picture, int x, int y, const char* hex) {
+  const auto start = static_cast<std::size_t>((y * picture.width + x) * 4);
+  const auto part = [&](std::size_t i) {
+    return static_cast<float>(static_cast<unsigned char>(picture.bytes[i])) / 255;
+  };
+  const Color wanted = Color::Hex(hex);
+  for (const float off : {part(start) - wanted.r, part(start + 1) - wanted.g, part(start + 2) - wanted.b}) {
+    EXPECT_LT(std::abs(off), 0.04f) << "at " << x << " " << y << ", not " << hex;
+  }
+}
+
 void DrawControls(Sheet& sheet) {
   struct {
     const Hue& hue;
@@ -148,7 +159,19 @@ TEST(PaintTest, Kit) {
   brush.Box({0, -10}, {1080, 550}, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("9CC4FF")});
   DrawTitles(sheet);
   screen.Draw(list, {{.element = 1}});
-  screen.Save("kit");
+  const gl::Pixels picture = screen.Save("kit");
+  const struct {
+    int x, y;
+    const char* color;
+  } spots[] = {{190, 168, "FE9F1A"},  {190, 188, "C85A00"},   // the face of a button and its lip
+               {106, 116, "FFFFFF"},                          // a letter
+               {524, 585, "F2BC1A"},                          // a coin
+               {934, 537, "F5F3FD"},                          // the knob of a toggle
+               {62, 790, "FFFFFF"},                           // the edge of a title
+               {600, 810, "FFB951"},                          // a stripe of a bar
+               {540, 1290, "FFF9F0"}, {540, 1329, "B3A4E0"},  // a panel and its lip
+               {46, 1470, "FFE798"}};                         // a letter that fades
+  for (const auto& [x, y, color] : spots) ExpectColor(picture, x, y, color);
 }
 
 TEST(PaintTest, Languages) {
@@ -204,6 +227,8 @@ TEST(PaintTest, Win) {
   sheet.Button(540, 1488, {720, 184}, Hue::Grape, "x2", 116);
   sheet.Button(540, 1716, {470, 150}, Hue::Mango, "NEXT", 80);
   screen.Draw(list, {{.element = 1}});
-  screen.Save("win");
+  const gl::Pixels picture = screen.Save("win");
+  ExpectColor(picture, 80, 700, "FFE38A");   // the first letter of the arch, which leans to the left
+  ExpectColor(picture, 600, 640, "FFE89B");  // one in its middle, higher up
 }
 }  // namespace
