@@ -6,7 +6,7 @@
 #include "scenes/bonusend/BonusEndStacks.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/GameplayScene.h"
-#include "scenes/gameplay/StartupScene.h"
+#include "scenes/startup/Startup.h"
 
 namespace scenes {
 

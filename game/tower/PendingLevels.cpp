@@ -12,6 +12,9 @@ void LevelManager::CreateLevelFromScriptableObject(const LevelScriptableObject&,
 void LevelManager::CreateBossLevelFromScriptableObject(int, bool) {}
 void LevelManager::CreateAsmrLevelFromScriptableObject(int, bool) {}
 void ThemeManager::PrepareForNewLevel() {}
+void ThemeManager::ApplyColorsNow() {}
+void LevelManager::PrepareForNewLevel() {}
+const LevelScriptableObject* LevelManager::TryResolveSelectedLevelForReuse() const { return nullptr; }
 void ThemeManager::SuspendForLevelTransition() {}
 void ThemeManager::RebindPlayerSkin() {}
 }  // namespace game

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Log.h"
 #include "game/Game.h"
 #include "game/kits/BaseSceneManager.h"
 
@@ -11,6 +12,10 @@ class UI : public BaseSceneManager<UI> {
 
   bool IsChoosingMode() const { return false; }  // the slider of the screen before the start still moves
   void HideTopBar() {}
+  void SettingsClicked() { NotBuilt("the settings"); }
+  void SuspendForLevelTransition() {}
+  void ResetForNewLevel() {}
+  void ResumeAfterLevelTransition() {}
 };
 
 }  // namespace game

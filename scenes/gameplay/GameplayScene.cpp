@@ -14,6 +14,8 @@
 #include "engine/scene/Transform.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/LegacyUIModifier.h"
+#include "game/flow/LegacyUIOpener.h"
 #include "game/flow/MainCamera.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/TouchToStart.h"
@@ -27,6 +29,7 @@
 #include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
 #include "game/ui/HighAngleCameraManager.h"
+#include "game/ui/UI.h"
 #include "scenes/bonusend/LevelEndHud.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
@@ -50,10 +53,13 @@ void AddManagers(Scene& scene) {
   GameObject& managers = scene.AddObject("Managers");
   managers.Add<GameManager>();
   managers.Add<FSMManager>();
+  managers.Add<LegacyUIModifier>();
+  managers.Add<LegacyUIOpener>();
   managers.Add<PoolManager>();
   const Template splat = Template::Named("Splat");
   managers.Add<PoolGenerator>().m_PoolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
   managers.Add<PlatformBounceController>();
+  managers.Add<UI>();
   managers.Add<TouchToStart>();
   managers.Add<AutoPlayer>();
   managers.Add<TouchToGoOn>();

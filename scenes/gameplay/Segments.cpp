@@ -10,6 +10,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
 #include "game/tower/PlatformMesh.h"
+#include "game/tower/PlatformMeshRegistry.h"
 #include "game/tower/PlatformShape.h"
 #include "game/tower/SimpleMesh.h"
 #include "game/tower/Tags.h"
@@ -161,6 +162,16 @@ void AddSegment(GameObject& ring, Piece kind, float from, float angle) {
 void AddSegmentTemplates(Templates& list) {
   list.Add("Segment safe", [](GameObject& segment) { BuildSegment(segment, Piece::Safe, 90); });
   list.Add("Segment fail", [](GameObject& segment) { BuildSegment(segment, Piece::Fail, 90); });
+}
+
+const PlatformMeshRegistry& SegmentMeshes() {
+  static const PlatformMeshRegistry registry = [] {
+    PlatformMeshRegistry all;
+    for (float angle = 15; angle <= 90; angle += 15) all.PlatformMeshes.push_back({&SmoothShape(), angle});
+    for (float angle = 15; angle <= 60; angle += 15) all.PlatformMeshes.push_back({&StuddedShape(), angle});
+    return all;
+  }();
+  return registry;
 }
 
 }  // namespace scenes

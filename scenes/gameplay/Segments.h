@@ -5,6 +5,7 @@ class GameObject;
 class Templates;
 }  // namespace engine
 namespace game {
+struct PlatformMeshRegistry;
 struct PlatformShape;
 }
 
@@ -20,5 +21,6 @@ void AddSegmentTemplates(engine::Templates& list);
 
 const game::PlatformShape& SmoothShape();
 const game::PlatformShape& StuddedShape();  // of deadly segments
+const game::PlatformMeshRegistry& SegmentMeshes();  // that levels use, to be made before the first one
 
 }  // namespace scenes

@@ -6,6 +6,6 @@ class Scenes;
 
 namespace scenes {
 
-void AddStartup(engine::Scenes& list);
+void AddHomeScenes(engine::Scenes& list);  // the home screen and the bar below it
 
 }  // namespace scenes
