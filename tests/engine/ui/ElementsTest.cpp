@@ -17,6 +17,7 @@
 #include "engine/ui/ScrollList.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Stack.h"
+#include "engine/ui/TextField.h"
 
 using namespace engine;
 using base::Vec2;
@@ -276,6 +277,33 @@ TEST_F(Elements, AllElementsOfAnObjectFeelTheFinger) {
   button.SetInteractable(false);  // which is a matter of the button alone
   Tap(middle);
   EXPECT_EQ(Clicked(), "down up ");
+}
+
+TEST_F(Elements, APlayerWritesIntoAField) {
+  TextField& field = canvas.Area().AddChild<TextField>("Name", Layout::Center({600, 80}));
+  std::string told;
+  field.Ended.Add([&](const std::string& text) { told += text + "|"; });
+  field.SetLongest(5);
+  Input::ReportText("nobody asked");
+  Frames();
+  EXPECT_EQ(field.Text(), "");
+  const struct {
+    const char *typed, *text;
+  } cases[] = {{"Zoë", "Zoë"}, {"\b\b", "Z"}, {"\b\b\b漢字", "漢字"}, {"abcdef", "漢字abc"}};
+  Tap(middle);
+  for (const auto& one : cases) {
+    Input::ReportText(one.typed);
+    Frames();
+    EXPECT_EQ(field.Text(), one.text);
+  }
+  Tap(middle + Vec2{10, 10});
+  EXPECT_TRUE(field.IsWriting());
+  Input::ReportText("\n");
+  Frames();
+  EXPECT_FALSE(field.IsWriting());
+  Tap(middle);
+  Tap(middle + Vec2{0, 300});
+  EXPECT_EQ(told, "漢字abc|漢字abc|");
 }
 
 TEST_F(Elements, AStackSetsItsChildrenOneBelowTheOther) {
