@@ -51,15 +51,16 @@ void TextField::OnFrame() {
 
 void TextField::Write(const std::string& typed) {
   const std::string before = text_;
-  bool ends = false;
+  bool ends = false, fits = true;  // the letter whose bytes are coming
   for (const char byte : typed) {
+    ends = byte == '\n';
+    if (ends) break;
     if (byte == '\b') {
       TakeLastLetter(text_);
-    } else if (byte == '\n') {
-      ends = true;
-    } else if (!BeginsLetter(byte) || std::ranges::count_if(text_, BeginsLetter) < longest_) {
-      text_ += byte;
+      continue;
     }
+    if (BeginsLetter(byte)) fits = std::ranges::count_if(text_, BeginsLetter) < longest_;
+    if (fits) text_ += byte;
   }
   if (text_ != before) {
     Repaint();
@@ -70,7 +71,7 @@ void TextField::Write(const std::string& typed) {
 
 void TextField::Paint(Brush& brush, base::Vec2 size) {
   const bool isHint = text_.empty() && !writing_;
-  block_.Set(isHint ? hint_ : text_, style_, size);
+  block_.Set(isHint ? hint_ : TextBlock::Plain(text_), style_, size);
   brush.Text({}, block_, isHint ? color_.WithAlpha(color_.a * 0.45f) : color_);
   if (!writing_) return;
   const float height = style_.size * 1.1f, width = text_.empty() ? 0 : block_.Size().x;

@@ -6,6 +6,7 @@
 namespace engine {
 
 // A line of text that the player writes. A tap on it brings the keyboard; a tap elsewhere or the return key ends that.
+// What looks like a tag is shown as it was written.
 class TextField : public Element {
  public:
   const std::string& Text() const { return text_; }
@@ -13,8 +14,8 @@ class TextField : public Element {
   void SetHint(const std::string& hint);  // stands there while it is empty
   void SetStyle(const TextStyle& style, base::Color color);
   void SetLongest(int letters) { longest_ = letters; }
-  base::Event<const std::string&> Changed;  // by the player, letter by letter
-  base::Event<const std::string&> Ended;    // writing
+  base::Event<std::string> Changed;  // by the player, letter by letter
+  base::Event<std::string> Ended;    // writing
 
   bool IsWriting() const { return writing_; }
   void SetWriting(bool writing);
