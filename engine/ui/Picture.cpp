@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <utility>
 
 #include "engine/tween/Motion.h"
@@ -54,44 +53,20 @@ void Picture::PaintPart(Brush& brush, Vec2 size, Vec2 from, Vec2 to) const {
     corner = (room - size) * 0.5f;
   }
   const Vec2 start = corner + Vec2{size.x * from.x, size.y * from.y}, end = corner + Vec2{size.x * to.x, size.y * to.y};
-  const float rounding = filling_ == Filling::Clockwise && fill_ < 1 ? 0 : rounding_;
+  const float sweep = filling_ == Filling::Clockwise ? fill_ : 1;
   if (sprite_) {
     brush.Picture(start, end, *sprite_,
-                  {.color = color_, .from = from, .to = to, .tints = tints_, .rounding = rounding});
+                  {.color = color_, .from = from, .to = to, .tints = tints_, .rounding = rounding_, .sweep = sweep});
   } else {
-    brush.Box(start, end, {.top = color_, .bottom = color_, .rounding = rounding});
-  }
-}
-
-// Whole quarters, and the one in which the hand stands in thin rows.
-void Picture::PaintRound(Brush& brush, Vec2 size) const {
-  constexpr int rows = 32;
-  constexpr float right = 1.5707963f;
-  for (int quarter = 0; quarter < 4; ++quarter) {
-    const float angle = std::clamp(fill_ * 4 - static_cast<float>(quarter), 0.0f, 1.0f) * right;
-    const bool isRight = quarter < 2, isUpper = quarter == 0 || quarter == 3, fromMiddle = quarter % 2 == 0;
-    const auto paint = [&](float inner, float outer, float low, float high) {  // 0 is the middle, 1 an edge
-      const float x = isRight ? 0.5f : -0.5f, y = isUpper ? 0.5f : -0.5f;
-      const Vec2 a{0.5f + x * inner, 0.5f + y * low}, b{0.5f + x * outer, 0.5f + y * high};
-      PaintPart(brush, size, {std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)});
-    };
-    if (angle <= 0) return;
-    if (angle >= right) {
-      paint(0, 1, 0, 1);
-      continue;
-    }
-    for (int row = 0; row < rows; ++row) {
-      const float low = static_cast<float>(row) / rows, high = low + 1.0f / rows, middle = (low + high) / 2;
-      const float hand = middle * size.y / size.x * std::tan(fromMiddle ? angle : right - angle);
-      if (fromMiddle) paint(0, std::min(hand, 1.0f), low, high);
-      if (!fromMiddle && hand < 1) paint(hand, 1, low, high);
-    }
+    brush.Box(start, end, {.top = color_, .bottom = color_, .rounding = rounding_, .sweep = sweep});
   }
 }
 
 void Picture::PaintStretched(Brush& brush, Vec2 size) const {
-  const Vec2 edge{border_ / sprite_->size.x, border_ / sprite_->size.y};  // of the picture
-  const std::array<float, 4> x{0, border_, size.x - border_, size.x}, y{0, border_, size.y - border_, size.y};
+  const float own = std::min({border_, sprite_->size.x / 2, sprite_->size.y / 2});
+  const float border = std::min({own, size.x / 2, size.y / 2});   // smaller in a small area
+  const Vec2 edge{own / sprite_->size.x, own / sprite_->size.y};  // of the picture
+  const std::array<float, 4> x{0, border, size.x - border, size.x}, y{0, border, size.y - border, size.y};
   const std::array<float, 4> u{0, edge.x, 1 - edge.x, 1}, v{0, edge.y, 1 - edge.y, 1};
   for (std::size_t i = 0; i < 3; ++i) {
     for (std::size_t j = 0; j < 3; ++j) {
@@ -104,8 +79,7 @@ void Picture::PaintStretched(Brush& brush, Vec2 size) const {
 void Picture::Paint(Brush& brush, Vec2 size) {
   if (fill_ <= 0 || color_.a <= 0) return;
   if (sprite_ && border_ > 0) return PaintStretched(brush, size);
-  if (fill_ < 1 && filling_ == Filling::Clockwise) return PaintRound(brush, size);
-  PaintPart(brush, size, {}, filling_ == Filling::Up ? Vec2{1, fill_} : Vec2{fill_, 1});
+  PaintPart(brush, size, {}, {filling_ == Filling::Right ? fill_ : 1, filling_ == Filling::Up ? fill_ : 1});
 }
 
 Tween Picture::ColorTo(base::Color color, float seconds) {
