@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 
 static int allocations = 0;
@@ -30,6 +31,8 @@ TEST(SteadyInterface, TakesNoMemory) {
     pictures.push_back(&button.Area().AddChild<Picture>("Face", Layout::Fill()));
     button.Area().AddChild<Picture>("Icon", Layout::Fill(10));
   }
+  Label& score = screen.AddChild<Label>("Score", Layout::Center({700, 150}));
+  const std::string scores[] = {"1,234,567,890 points", "1,234,567,891 points"};
   const auto allocated = [&](auto change) {
     const auto run = [&](int frames) {
       for (int i = 0; i < frames; ++i) {
@@ -46,5 +49,6 @@ TEST(SteadyInterface, TakesNoMemory) {
   EXPECT_EQ(allocated([&](int i) { pictures[5]->SetFill(static_cast<float>(i % 10) * 0.1f); }), 0);
   EXPECT_EQ(allocated([&](int i) { object.Place().SetScale(1 + static_cast<float>(i) * 0.001f); }), 0);
   EXPECT_EQ(allocated([&](int i) { pictures[5]->Object().SetActive(i % 2); }), 0);
+  EXPECT_EQ(allocated([&](int i) { score.SetText(scores[i % 2]); }), 0);
   object.Destroy();
 }
