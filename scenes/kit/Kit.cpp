@@ -30,7 +30,8 @@ TextStyle Gold(float size) {
           .outlineColor = Color::Hex("9A2A00"),
           .drop = size * 0.084f,
           .dropColor = Color::Hex("5A1400"),
-          .bottomColor = Color::Hex("FFC21F")};
+          .bottomColor = Color::Hex("FFC21F"),
+          .bevel = size * 0.025f};
 }
 TextStyle Number(float size) {
   TextStyle style = Plain(size);
