@@ -6,13 +6,14 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/LoadingScreen.h"
+#include "game/save/SaveData.h"
 #include "game/tower/PlatformMesh.h"
 #include "game/tower/PlatformMeshRegistry.h"
 #include "game/ui/PopupManager.h"
 
 namespace game {
 
-void Preload::OnCreated() { NotBuilt("the save sections"); }
+void Preload::OnCreated() { SaveData::EnsureLoaded(); }
 void Preload::OnStart() { StartRoutine(Run()); }
 
 std::vector<RoutineHandle> Preload::StartActions(PreloadActionStage stage) {
