@@ -96,10 +96,8 @@ void Layouter::AddSpots(Transform& place, int outer, int order) {
 
   const auto number = static_cast<int>(spots_.size());
   const Transform* parent = outer < 0 ? nullptr : place.Parent().Get();
-  std::size_t index = 0;
-  if (parent)
-    index = static_cast<std::size_t>(std::ranges::find(parent->Children(), &place) - parent->Children().begin());
-  Spot spot{.place = &place, .parent = parent, .index = index, .children = place.Children().size(), .outer = outer};
+  Spot spot{.place = &place, .parent = parent, .children = place.Children().size(), .outer = outer};
+  while (parent && parent->Children()[spot.index] != &place) ++spot.index;
   if (const base::Ref<Rect> area = place.Get<Rect>()) {
     spot.area = area.Get();
     for (Element* element : spot.area->elements_) {
