@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Log.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -15,6 +16,16 @@ Vec2 FromCanvas(const Plane& plane, Vec2 point) {
   const float area = plane.x.x * plane.y.y - plane.x.y * plane.y.x;
   if (area == 0) return {-1e9f, -1e9f};
   return {(away.x * plane.y.y - away.y * plane.y.x) / area, (away.y * plane.x.x - away.x * plane.x.y) / area};
+}
+
+// What an element throws is logged, and the others are still shown.
+template <class Action>
+static void Guard(const Element& element, Action action) {
+  try {
+    action();
+  } catch (...) {
+    base::LogException(element.LogName());
+  }
 }
 
 Layouter& Layouter::Shared() {
@@ -49,6 +60,7 @@ void Layouter::Draw() { shapes_.Draw(placed_.data(), static_cast<int>(placed_.si
 
 bool Layouter::HasNewOrder() const {
   return std::ranges::any_of(spots_, [](const Spot& spot) {
+    if (spot.place->Children().size() != spot.children) return true;
     if (!spot.parent) return false;
     const auto& siblings = spot.parent->Children();
     return spot.index >= siblings.size() || siblings[spot.index] != spot.place;
@@ -84,10 +96,8 @@ void Layouter::AddSpots(Transform& place, int outer, int order) {
 
   const auto number = static_cast<int>(spots_.size());
   const Transform* parent = outer < 0 ? nullptr : place.Parent().Get();
-  std::size_t index = 0;
-  if (parent)
-    index = static_cast<std::size_t>(std::ranges::find(parent->Children(), &place) - parent->Children().begin());
-  Spot spot{.place = &place, .parent = parent, .index = index, .outer = outer};
+  Spot spot{.place = &place, .parent = parent, .children = place.Children().size(), .outer = outer};
+  while (parent && parent->Children()[spot.index] != &place) ++spot.index;
   if (const base::Ref<Rect> area = place.Get<Rect>()) {
     spot.area = area.Get();
     for (Element* element : spot.area->elements_) {
@@ -128,7 +138,7 @@ void Layouter::LayOut(Spot& spot) {
                        std::max(inside.maskFrom.y, std::min(a.y, b.y))};
     inside.maskTo = {std::min(inside.maskTo.x, std::max(a.x, b.x)), std::min(inside.maskTo.y, std::max(a.y, b.y))};
   }
-  for (Element* element : spot.area->elements_) element->Arranges(inside.size);
+  for (Element* element : spot.area->elements_) Guard(*element, [&] { element->Arranges(inside.size); });
 }
 
 void Layouter::Place(const Item& item) {
@@ -138,7 +148,7 @@ void Layouter::Place(const Item& item) {
   if (!element.isPainted_ || element.paintedSize_ != around.size) {
     element.isPainted_ = true;
     element.paintedSize_ = around.size;
-    element.Paint(shapes_.Begin(element.number_), around.size);
+    Guard(element, [&] { element.Paint(shapes_.Begin(element.number_), around.size); });
   }
   placed_.push_back({element.number_, around.plane, around.alpha, around.maskFrom, around.maskTo});
 }

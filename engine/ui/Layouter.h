@@ -50,9 +50,10 @@ class Layouter {
   struct Spot {
     Transform* place = nullptr;
     const Transform* parent = nullptr;
-    std::size_t index = 0;  // among the parent's children
-    int outer = -1;         // the spot that it lies in
-    Rect* area = nullptr;   // some objects only hold others together
+    std::size_t index = 0;     // among the parent's children
+    std::size_t children = 0;  // how many there are
+    int outer = -1;            // the spot that it lies in
+    Rect* area = nullptr;      // some objects only hold others together
     Group* group = nullptr;
     bool masks = false;
     Inside inside = {};

@@ -147,7 +147,7 @@ class Caption : public Element {
 
  private:
   void Arranges(Vec2 size) override {
-    if (size == size_ && label->Text() == text_) return;
+    if (!label || (size == size_ && label->Text() == text_)) return;
     size_ = size;
     text_ = label->Text();
     const float height = label->Style().size, width = icon ? icon->Area().GetLayout().size.x : 0;

@@ -123,6 +123,13 @@ TEST_F(Elements, CanvasesInCanvasesMayHaveAnOrder) {
   EXPECT_EQ(seen(), "cb");
   c.Place().SetChildIndex(0);
   EXPECT_EQ(seen(), "bc");
+
+  GameObject& guest = Scenes::Active().AddObject("d");
+  guest.Add<Label>().SetText("text");
+  guest.Add<Rect>().SetLayout(Layout::Center({50, 50}, {0, 300}));
+  EXPECT_EQ(seen(), "bc");
+  guest.Place().SetParent(canvas.Place(), Transform::Keep::Local);
+  EXPECT_EQ(seen(), "dbc");
 }
 
 TEST_F(Elements, TheTopmostOneGetsTheTouch) {
