@@ -97,6 +97,13 @@ Drawing::Painter PaintRound(PressedLook& look, const Hue& hue, bool) {
 }
 }  // namespace
 
+// White pictures would vanish on a white button.
+static void TintGlyph(Picture& picture, const std::string& sprite, const Hue& hue) {
+  if (!sprite.starts_with("glyphs/")) return;
+  picture.SetTints(true);
+  picture.SetColor(hue.outline);
+}
+
 Button& AddButton(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue, const std::string& text,
                   const std::string& sprite) {
   Button& button = parent.AddChild<Button>(name, layout);
@@ -111,7 +118,8 @@ Button& AddButton(Rect& parent, const std::string& name, const Layout& layout, c
   const float width = std::min(TextBlock::Measure(text, style).x + style.outline * 2, space);
   AddText(*look.content, "Text", Layout::Center({space, height * 0.8f}, {room / 2, 0}), style, text, color);
   if (!sprite.empty()) {
-    AddPicture(*look.content, "Icon", Layout::Center({icon, icon}, {-(width + gap) / 2, 0}), sprite);
+    Picture& picture = AddPicture(*look.content, "Icon", Layout::Center({icon, icon}, {-(width + gap) / 2, 0}), sprite);
+    if (milk) TintGlyph(picture, sprite, hue);
   }
   return button;
 }
@@ -122,10 +130,7 @@ Button& AddRoundButton(Rect& parent, const std::string& name, const Layout& layo
   PressedLook& look = AddLook(button, PaintRound, hue, false);
   const float icon = layout.size.x * (sprite.starts_with("glyphs/") ? 0.56f : 0.7f);
   Picture& picture = AddPicture(*look.content, "Icon", Layout::Center({icon, icon}), sprite);
-  if (&hue == &Hue::Milk && sprite.starts_with("glyphs/")) {
-    picture.SetTints(true);
-    picture.SetColor(hue.outline);
-  }
+  if (&hue == &Hue::Milk) TintGlyph(picture, sprite, hue);
   return button;
 }
 
