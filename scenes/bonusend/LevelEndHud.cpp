@@ -14,7 +14,6 @@
 #include "game/presentation/ScoreStreakView.h"
 #include "game/tower/colorSchemen.h"
 #include "game/ui/GameplayProgressBar.h"
-#include "game/ui/GameplayScoreWidget.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/kit/Kit.h"
 
@@ -156,15 +155,6 @@ void AddLevelEndHud(Rect& screen, Rect& score, Ref<GameplayProgressBar> progress
   AddFinishHit(feast);
   AddMultiplier(feast);
   AddBonusEnd(screen);
-}
-
-void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
-  Canvas& canvas = object.Add<Canvas>();
-  Rect& screen = canvas.SafeArea();
-  Rect& score = screen.AddPanel("Score", Layout::Top({800, 170}, 150));
-  GameplayScoreWidget& widget = score.Object().Add<GameplayScoreWidget>();
-  widget._currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), Outlined(140, "2A1B5E", "2A1B5E59"));
-  AddLevelEndHud(screen, score, nullptr, colours);
 }
 
 }  // namespace scenes

@@ -29,13 +29,12 @@
 #include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
 #include "game/ui/HighAngleCameraManager.h"
-#include "game/ui/UI.h"
-#include "scenes/bonusend/LevelEndHud.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
+#include "scenes/hud/RunHud.h"
 
 namespace scenes {
 using namespace game;
@@ -59,7 +58,6 @@ void AddManagers(Scene& scene) {
   const Template splat = Template::Named("Splat");
   managers.Add<PoolGenerator>().m_PoolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
   managers.Add<PlatformBounceController>();
-  managers.Add<UI>();
   managers.Add<TouchToStart>();
   managers.Add<AutoPlayer>();
   managers.Add<TouchToGoOn>();
@@ -114,6 +112,7 @@ Routine BuildGameplay(Scene& scene) {
 void AddGameplay(Scenes& list, Templates& templates) {
   AddSegmentTemplates(templates);
   AddRingTemplates(templates);
+  AddHudTemplates(templates);
   AddRunStates();
   list.Add("MainScene", BuildGameplay);
 }
