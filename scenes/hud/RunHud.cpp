@@ -52,6 +52,7 @@ GameplayProgressBar& AddProgress(Rect& screen) {
   track.SetColor(kit::Ink.WithAlpha(0.5f));
   Picture& fill = track.Area().AddChild<Picture>("Fill", Layout::Fill(6));
   fill.SetColor(Color::Hex("FFB21E"));
+  fill.SetFill(0);
   GameplayProgressBar& progress = bar.Object().Add<GameplayProgressBar>();
   progress._progressionImage = fill;
   progress._fromLevelLabel = AddLevel(bar, "Level", 0, Hue::Mango, &progress._fromLevelBackground);
@@ -75,9 +76,11 @@ Rect& AddScore(Rect& screen) {
 void AddMainMenu(Rect& screen) {
   Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
   MainMenuView& menu = group.Object().Add<MainMenuView>();
-  menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Top({900, 130}, 420), kit::Title(88));
+  menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Top({900, 84}, 372), kit::Title(70));
   Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 240}, 190));
-  kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right");
+  Picture& hand = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right");
+  hand.SetTints(true);
+  hand.SetColor(Hue::Grape.outline);
   kit::AddText(hint, "Text", Layout::Bottom({900, 80}, 0), kit::Title(58), LocalizationManager::GetString("DRAG"));
 }
 }  // namespace
