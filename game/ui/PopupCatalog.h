@@ -6,7 +6,7 @@
 
 namespace game {
 
-enum class PopupPresentation { Dialog = 0, Fullscreen = 1 };    // Fullscreen stretches the popup over the screen
+enum class PopupPresentation { Dialog = 0, Fullscreen = 1 };    // Dialogs keep free of notches
 enum class PopupBackdrop { None = 0, Dimmed = 1, Opaque = 2 };  // Dimmed: what lies behind, blurred and tinted
 enum class PopupCachePolicy { DestroyOnClose = 0, Cache = 1, KeepResident = 2 };  // Resident ones are never pushed out
 

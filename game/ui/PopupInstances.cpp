@@ -69,11 +69,9 @@ PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Te
     instance.Canvas = root.Add<engine::Canvas>();
     instance.Group = root.Add<engine::Group>();
     AddBackdrop(instance.Canvas->Area(), definition);
-    GameObject& copy = prefab.Copy(root.Place());
+    const bool fullscreen = definition.presentation == PopupPresentation::Fullscreen;
+    GameObject& copy = prefab.Copy((fullscreen ? instance.Canvas->Area() : instance.Canvas->SafeArea()).Place());
     copy.SetActive(false);
-    if (definition.presentation == PopupPresentation::Fullscreen) {
-      if (const Ref<Rect> area = copy.Get<Rect>()) area->SetLayout(Layout::Fill());
-    }
     instance.View = copy.Get<PopupView>();
     if (instance.View) instance.View->Initialize();
     return instance;

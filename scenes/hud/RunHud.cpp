@@ -13,6 +13,7 @@
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/UI.h"
 #include "scenes/bonusend/LevelEndHud.h"
+#include "scenes/hud/MissionWidget.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -77,7 +78,7 @@ void AddMainMenu(Rect& screen) {
   Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
   MainMenuView& menu = group.Object().Add<MainMenuView>();
   menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Top({900, 84}, 372), kit::Title(70));
-  Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 240}, 190));
+  Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 240}, 230));
   Picture& hand = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right");
   hand.SetTints(true);
   hand.SetColor(Hue::Grape.outline);
@@ -95,6 +96,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.restartPercentage = kit::AddText(screen, "Percentage", Layout::Top({900, 90}, 380), kit::Title(58));
   hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 180}, 480), kit::Gold(70), "", kit::GoldTop);
   AddMainMenu(screen);
+  AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
 
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;

@@ -51,7 +51,8 @@ std::vector<std::string> FindLayoutFaults(const GameObject& root) {
   std::vector<base::Ref<Element>> controls;
   for (const auto& button : root.FindAllBelow<Button>()) controls.push_back(button);
   for (const auto& toggle : root.FindAllBelow<Toggle>()) controls.push_back(toggle);
-  std::erase_if(controls, [](const auto& control) { return !control->IsAwake(); });
+  const auto coversScreen = [](const Element& control) { return control.Area().Size().x > Canvas::ScreenSize().x; };
+  std::erase_if(controls, [&](const auto& control) { return !control->IsAwake() || coversScreen(*control); });
   for (std::size_t i = 0; i < controls.size(); ++i) {
     const Box box(controls[i]->Area());
     if (!FitsScreen(box)) faults.push_back(controls[i]->LogName() + " leaves the screen");

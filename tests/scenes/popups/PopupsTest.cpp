@@ -48,8 +48,8 @@ TEST(Popups, FitTheirScreens) {
       for (const game::PopupDefinition& popup : catalog.popups) {
         SCOPED_TRACE(std::string(screen.name) + " " + language + " " + popup.id);
         GameObject& object = Scenes::Active().AddObject("Test");
-        object.Add<Canvas>();
-        GameObject& copy = Template::Named(popup.resourcesPath).Copy(object.Place());
+        Canvas& canvas = object.Add<Canvas>();
+        GameObject& copy = Template::Named(popup.resourcesPath).Copy(canvas.SafeArea().Place());
         const bool isShown = language == std::string("en") || language == std::string("de");
         RunFrames(isShown ? 25 : 2);
         if (isShown) Graphics::SavePicture("/tmp/popup-" + popup.id + "-" + screen.name + "-" + language + ".png");
