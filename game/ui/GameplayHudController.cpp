@@ -5,6 +5,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "game/config/RunConfigs.h"
+#include "game/flow/FSMManager.h"
 #include "game/kits/PoolManager.h"
 #include "game/meta/rewards/SkinShopView.h"
 #include "game/tower/Base.h"
@@ -29,6 +30,7 @@ static const std::string awardMessages[] = {"NICE!",        "PERFECT!",    "AMAZ
 // ---- from level to level ----
 
 void GameplayHudController::OnEnabled() {
+  FSMManager::onGamePhaseChanged.Add(this, &GameplayHudController::OnPhaseChanged);
   if (started) BindPlayer();
 }
 
@@ -39,6 +41,7 @@ void GameplayHudController::OnStart() {
 }
 
 void GameplayHudController::OnDisabled() {
+  FSMManager::onGamePhaseChanged.Remove(this, &GameplayHudController::OnPhaseChanged);
   if (player) {
     player->ScoreAwarded.Remove(this, &GameplayHudController::DoScoreUI);
     player->ComboAwarded.Remove(this, &GameplayHudController::DoFeedbackUI);
@@ -75,8 +78,7 @@ void GameplayHudController::ResetForNewLevel() {
   SuspendForLevelTransition();
   m_remainingComboIndices.clear();
   BindPlayer();
-  if (newRecord) newRecord->Object().SetActive(false);
-  if (restartPercentage) restartPercentage->SetText("");
+  HideFailure();
   ShowLevel();
   if (progressBar) progressBar->ResetProgress();
   if (scoreWidget) scoreWidget->ResetForNewLevel();
@@ -106,6 +108,14 @@ void GameplayHudController::OnFrame() {
 void GameplayHudController::RefreshProgress(int platformId, int last) {
   if (progressBar)
     progressBar->SetProgressTarget(last < 1 ? 0 : static_cast<float>(platformId) / static_cast<float>(last));
+}
+
+void GameplayHudController::OnPhaseChanged(GamePhase, GamePhase phase) {
+  if (phase == GamePhase::GAME) HideFailure();  // the player goes on
+}
+void GameplayHudController::HideFailure() {
+  if (newRecord) newRecord->Object().SetActive(false);
+  if (restartPercentage) restartPercentage->SetText("");
 }
 
 void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t value, bool isNewRecord) {

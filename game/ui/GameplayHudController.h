@@ -14,6 +14,7 @@ namespace game {
 class GameplayProgressBar;
 class GameplayScoreWidget;
 class mc;
+enum class GamePhase;
 
 // What stands over a run: score, progress, the points and praise for what the player does, and how far he came. Lies on
 // the object of the UI.
@@ -50,6 +51,8 @@ class GameplayHudController : public Component {
   void DoFeedbackUI(int plusScore, bool ignoreStatement);
   void DoTieredFeedbackUI(int plusScore);
   void ShowPraise(const std::string& text, ComboFeedbackTier tier, const ComboFeedbackData::TierStyle* style);
+  void OnPhaseChanged(GamePhase previous, GamePhase phase);
+  void HideFailure();
   void ShowFailure(int platformId, int lastPlatformId, std::int64_t value, bool isNewRecord);
   const std::string& PickComboMessage(ComboFeedbackTier tier, const std::vector<std::string>& messages);
   void ReleaseFeedback();

@@ -1,6 +1,8 @@
 #include "scenes/popups/GameplayPopups.h"
 
 #include "game/flow/SuccessView.h"
+#include "game/meta/saga/ReviveManager.h"
+#include "game/meta/saga/ReviveViewSimple.h"
 #include "game/meta/saga/SingularMissionsManager.h"
 #include "game/ui/NewWinPanel.h"
 #include "game/ui/ScenePopupBindings.h"
@@ -12,6 +14,7 @@ using namespace game;
 void AddLevelEnd(GameObject& managers) {
   ScenePopupBindings& popups = managers.Add<ScenePopupBindings>();
   popups.Bind("win-flow", managers.Add<SuccessView>(), &SuccessView::_newWinPanel);
+  popups.Bind("revive", managers.Add<ReviveManager>(), &ReviveManager::view);
   managers.Add<SingularMissionsManager>().Configuration = &SmallMissions();
 }
 

@@ -1,6 +1,7 @@
 #include "scenes/popups/Popups.h"
 
 #include "game/ui/PopupBootstrap.h"
+#include "scenes/popups/RevivePopup.h"
 #include "scenes/popups/SettingsPopup.h"
 #include "scenes/popups/WinPopup.h"
 
@@ -12,6 +13,10 @@ PopupCatalog Popups() {
   catalog.popups = {
       {.id = "settings", .resourcesPath = "Settings popup"},
       {.id = "win-flow", .resourcesPath = "Win popup"},
+      {.id = "revive",
+       .resourcesPath = "Revive popup",
+       .backdrop = PopupBackdrop::None,
+       .cachePolicy = PopupCachePolicy::DestroyOnClose},
   };
   return catalog;
 }
@@ -19,6 +24,7 @@ PopupCatalog Popups() {
 void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
   AddWinPopup(templates);
+  AddRevivePopup(templates);
   PopupBootstrap::Initialize(Popups());
 }
 
