@@ -109,7 +109,7 @@ MultiplierFeedbackTuning MakeMultiplier() {
   tuning.breakVfxPrefab = Template::Named("Platform breaks");
   tuning.breakableShapes = {&SmoothShape()};
   tuning.shardPrefab = Template::Named("Shard");
-  tuning.slicesPerPiece = 3;
+  tuning.slicesPerPiece = 2;
   tuning.debrisPerPiece = 12;
   tuning.debrisScaleRange = {0.5f, 1.4f};
   return tuning;

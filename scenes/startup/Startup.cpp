@@ -13,6 +13,7 @@
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/tower/PlatformMeshRegistry.h"
+#include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/Segments.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/startup/HomeScenes.h"
@@ -84,6 +85,7 @@ Routine BuildPreload(Scene& scene) {
   Preload& preload = scene.AddObject("Preload").Add<Preload>();
   preload.m_loadingScreen = loading;
   preload._platformMeshRegistry = &SegmentMeshes();
+  preload._levelFinishFeelTuning = &MultiplierTuning();
   auto& actions = preload.preloadActionsConfig.actions;
   actions.push_back(std::make_unique<WaitForRemoteConfigsInitialization>());
   auto effect = std::make_unique<WarmCelebrationEffect>();
