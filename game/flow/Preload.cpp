@@ -10,13 +10,14 @@
 #include "game/presentation/BreakChunkCache.h"
 #include "game/presentation/LevelFinishFeelEvents.h"
 #include "game/presentation/MultiplierFeedbackTuning.h"
+#include "game/save/SaveData.h"
 #include "game/tower/PlatformMesh.h"
 #include "game/tower/PlatformMeshRegistry.h"
 #include "game/ui/PopupManager.h"
 
 namespace game {
 
-void Preload::OnCreated() { NotBuilt("the save sections"); }
+void Preload::OnCreated() { SaveData::EnsureLoaded(); }
 void Preload::OnStart() { StartRoutine(Run()); }
 
 std::vector<RoutineHandle> Preload::StartActions(PreloadActionStage stage) {

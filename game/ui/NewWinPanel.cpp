@@ -133,7 +133,7 @@ void NewWinPanel::PrepareReward() {
   m_rvCoinText->SetText(Format("{}", m_earnedCoins * 2));
   m_nextButton->Object().SetActive(true);
   m_rvButton->Object().SetActive(m_rvAvailable);
-  SetButtonsInteractable(false);
+  SetButtonsInteractable(true);  // the area that skips lies over them until the end
   for (Transform* hidden : {&m_perfectPanel->Place(), &m_scorePanel->Place(), &m_highScoreLabel->Place(),
                             &m_coinGroup->Place(), &m_nextButton->Place(), &m_rvButton->Place()}) {
     hidden->SetScale(0);
@@ -165,7 +165,6 @@ void NewWinPanel::AppendButtons(Sequence& steps) {
   steps.Call([this] {
     m_rewardIntroPlaying = false;
     m_rewardSkipButton->Object().SetActive(false);
-    SetButtonsInteractable(true);
   });
 }
 

@@ -39,14 +39,10 @@ void SettingsSimpler::Prepare() {
 }
 
 void SettingsSimpler::Open(std::function<void()> opened) {
-  SetButtonsInteractable(false);
   Place().SetScale({0, 0, 1});
   const Tween grow = Place().ScaleTo(1, ANIM_MAIN_PANEL_APPEAR_TIME).Ease(Ease::OutBack, ANIM_OVERSHOOT);
   Sequence steps;
-  steps.Then(grow).Call([this, opened = std::move(opened)] {
-    SetButtonsInteractable(true);
-    opened();
-  });
+  steps.Then(grow).Call(std::move(opened));
   steps.InRealTime().Play(this);
 }
 
@@ -54,13 +50,6 @@ void SettingsSimpler::Release() {
   StopTweens(this);
   Place().SetScale(1);
   for (const Ref<Button>& button : Object().FindAllBelow<Button>()) button->Place().SetScale(1);
-}
-
-void SettingsSimpler::SetButtonsInteractable(bool interactable) {
-  m_soundButton->SetInteractable(interactable);
-  for (const Ref<Button>& button : {m_gdprButton, m_needHelpButton, m_closeButton}) {
-    button->SetInteractable(interactable);
-  }
 }
 
 void SettingsSimpler::OnSound(bool on) {

@@ -30,7 +30,6 @@ class SettingsSimpler : public Component {
   void OnPrivacy();
   void OnHelp();
   void OnClose();
-  void SetButtonsInteractable(bool interactable);
 
   Ref<PopupView> popup;
 };

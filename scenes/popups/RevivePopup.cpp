@@ -24,10 +24,8 @@ void AddOffer(ReviveViewSimple& view, Rect& screen) {
   view.m_heart = kit::AddPicture(heart, "Picture", Layout::Fill(), "icons/red-heart").Place();
   view.m_timerText = kit::AddText(heart, "Seconds", Layout::Center({160, 130}, {0, 6}), kit::Title(100, Hue::Coral));
 
-  Button& revive =
+  view.m_reviveButton =
       kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 336), Hue::Grape, Say("REVIVE"), "glyphs/monitor-play");
-  view.m_reviveButton = revive;
-  view.m_reviveLook = revive.Object().Add<Group>();
   view.m_noThanksButton = kit::AddButton(panel, "No thanks", Layout::Top({460, 112}, 528), Hue::Milk, Say("NO_THANKS"));
 }
 

@@ -45,8 +45,7 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   });
   panel.m_levelText = kit::AddText(ribbon, "Level", Layout::Fill(20), kit::Title(54, Hue::Coral));
   kit::AddText(score, "Word", Layout::Top({500, 50}, 82), kit::Plain(38), Say("SCORE"), kit::Muted);
-  TextStyle digits = kit::Plain(140);
-  panel.m_scoreText = kit::AddText(score, "Digits", Layout::Top({560, 150}, 130), digits, "", Color::Hex("4A37A8"));
+  panel.m_scoreText = kit::AddText(score, "Digits", Layout::Top({560, 150}, 130), kit::Number(), "", kit::NumberTop);
 
   Rect& best = score.AddPanel("Best", Layout::Top({210, 80}, 100));
   best.SetPosition({300, -96});
@@ -73,9 +72,15 @@ void AddCoins(NewWinPanel& panel, Rect& score) {
       kit::AddText(coins, "Amount", Layout::Center({400, 140}, {110, 0}), kit::Gold(104), "", kit::GoldTop);
 }
 
+// What sinks with the button.
+Rect& ContentOf(const Button& button) {
+  const Transform& body = *button.Place().Children().back();
+  return *body.Children().back()->Get<Rect>();
+}
+
 void AddButtons(NewWinPanel& panel, Rect& frame) {
   Button& video = kit::AddButton(frame, "Double", Layout::Top({720, 172}, 1254), Hue::Grape, "", "");
-  Rect& face = *video.Place().Children().back()->Get<Rect>();
+  Rect& face = ContentOf(video);
   kit::AddPicture(face, "Clapper", Layout::Center({116, 116}, {-250, 0}), "icons/clapper-board!");
   kit::AddText(face, "Times", Layout::Center({160, 120}, {-110, 0}), kit::Title(100, Hue::Grape), "x2");
   panel.m_rvCoinText = kit::AddPurse(face, "Coins", Layout::Center({270, 92}, {170, 0}), "icons/coin");

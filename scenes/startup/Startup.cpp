@@ -12,6 +12,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/save/SaveDataHost.h"
 #include "game/tower/PlatformMeshRegistry.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/Segments.h"
@@ -44,6 +45,7 @@ void AddServices(Scene& scene) {
   scene.AddObject("Configuration").Add<RemoteConfigsLoader>();
   GameObject& services = scene.AddObject("Services");
   services.KeepBetweenScenes();
+  services.Add<SaveDataHost>();
   services.Add<VortelAnalyticsManager>();
   services.Add<VortelAdsManager>();
   services.Add<HapticController>();

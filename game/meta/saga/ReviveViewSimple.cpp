@@ -4,7 +4,6 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/ServiceConfigs.h"
@@ -46,7 +45,6 @@ void ReviveViewSimple::Show() {
   m_nextPanel->SetActive(false);
   m_continuePanel->SetActive(true);
   m_heartPanel->SetActive(true);
-  m_reviveLook->SetAlpha(1);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (revives && revives->RemainingRevives > 0 && IsVideoReady()) {
     --revives->RemainingRevives;
@@ -64,7 +62,6 @@ void ReviveViewSimple::ShowRevive() {
   if (m_heartFill) m_heartFill->SetFill(1);
   m_timerText->SetText(m_isTimerLimited ? "3" : "");
   m_noThanksButton->Place().SetScale(0);
-  m_noThanksButton->SetInteractable(false);
   BringIn(*m_reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
     heartBeat = m_heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
     if (m_isTimerLimited) StartCountdown();
@@ -78,13 +75,10 @@ void ReviveViewSimple::ShowNoThanks(float delay) {
 
 void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
   button.Place().SetScale(0);
-  button.SetInteractable(false);
+  button.SetInteractable(true);
   Sequence steps;
   steps.Pause(delay).Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
-  steps.Call([shown = Ref<Button>(button), then = std::move(then)] {
-    shown->SetInteractable(true);
-    if (then) then();
-  });
+  if (then) steps.Call(std::move(then));
   steps.Play(this);
 }
 
@@ -105,7 +99,6 @@ void ReviveViewSimple::OnReviveFinishedTimer() {
   heartBeat.Stop();
   m_reviveButton->Place().SetScale(1);
   m_reviveButton->SetInteractable(false);
-  m_reviveLook->SetAlpha(0.45f);
   if (m_heartFill) m_heartFill->SetFill(0);
   m_timerText->SetText(m_isTimerLimited ? "0" : "");
 }

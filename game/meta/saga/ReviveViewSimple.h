@@ -15,7 +15,6 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   Ref<Picture> m_heartFill;
   Ref<Label> m_timerText;
   Ref<Button> m_reviveButton, m_noThanksButton;
-  Ref<Group> m_reviveLook;      // grey when there is no offer
   Ref<GameObject> m_nextPanel;  // after a new best score without an end
   Ref<Label> m_highScoreText;
   Ref<Button> m_nextButton;
