@@ -146,7 +146,7 @@ void NewWinPanel::PrepareReward() {
 void NewWinPanel::AppendCoins(Sequence& steps) {
   if (m_missionBonus > 0) {
     const auto& mission = SingularMissionsManager::Instance()->FinalizeWin();
-    m_missionView->ShowCompleted(mission->Title, mission->Objective);
+    m_missionView->ShowCompleted(mission->Title, mission->Objective, mission->Reward);
     Rect& container = *m_missionView->Container;
     container.SetPosition(m_missionView->ActiveAnchor - Vec2{m_missionSlideOffset, 0});
     steps.Then(container.MoveTo(m_missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));

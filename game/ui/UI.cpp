@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
+#include "game/meta/saga/LifeSystemView.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/presentation/BonusEndUI.h"
 #include "game/ui/AbbrevationUtility.h"
@@ -52,6 +53,7 @@ void UI::SettingsClicked() {
 void UI::SuspendForLevelTransition() {
   if (Hud()) hud->SuspendForLevelTransition();
   if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->SuspendForLevelTransition();
+  if (const Ref<LifeSystemView> lives = Object().FindBelow<LifeSystemView>()) lives->SuspendForLevelTransition();
   StopTweens(this);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Group.h"
 #include "game/flow/MainMenuView.h"
 #include "game/kits/PoolManager.h"
+#include "game/meta/saga/LifeSystemView.h"
 #include "game/ui/FeedbackUI.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/GameplayProgressBar.h"
@@ -73,6 +74,31 @@ Rect& AddScore(Rect& screen) {
   return score;
 }
 
+void PaintDanger(Brush& brush, Vec2 size) {
+  const Color red = Color::Hex("F8436F");
+  const float reach = size.x * 0.22f;
+  brush.Box({0, size.y - reach}, size, {.top = red, .bottom = red.WithAlpha(0)});
+  brush.Box({0, 0}, {size.x, reach}, {.top = red.WithAlpha(0), .bottom = red});
+}
+
+void AddLives(Rect& canvas, Rect& screen) {
+  Group& vignette = canvas.AddChild<Group>("Danger", Layout::Fill());
+  vignette.SetBlocksTouches(false);
+  vignette.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintDanger);
+
+  Rect& area = screen.AddPanel("Lives", Layout::TopRight({264, 84}, {36, 202}));
+  LifeSystemView& view = area.Object().Add<LifeSystemView>();
+  view.hitVignette = vignette;
+  Rect& row = area.AddPanel("Hearts", Layout::Fill());
+  view.groupUI = row.Object();
+  for (int i = 0; i < 3; ++i) {
+    const Layout place = Layout::At({1, 0.5f}, {84, 84}, {static_cast<float>(i) * 90, 0});
+    view.hearts.push_back(kit::AddPicture(row, "Heart", place, "icons/red-heart!").Place());
+  }
+  view.heartBreakFX =
+      kit::AddPicture(screen, "Broken heart", Layout::Center({260, 260}), "icons/broken-heart!").Place();
+}
+
 // Over a level that waits for the first touch.
 void AddMainMenu(Rect& screen) {
   Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
@@ -87,7 +113,8 @@ void AddMainMenu(Rect& screen) {
 }  // namespace
 
 void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
-  Rect& screen = object.Add<Canvas>().SafeArea();
+  Canvas& canvas = object.Add<Canvas>();
+  Rect& screen = canvas.SafeArea();
   Rect& score = AddScore(screen);
   GameplayHudController& hud = object.Add<GameplayHudController>();
   hud.scoreWidget = score.Get<GameplayScoreWidget>();
@@ -95,6 +122,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 380));
   hud.restartPercentage = kit::AddText(screen, "Percentage", Layout::Top({900, 90}, 380), kit::Title(58));
   hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 180}, 480), kit::Gold(70), "", kit::GoldTop);
+  AddLives(canvas.Area(), screen);
   AddMainMenu(screen);
   AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
 

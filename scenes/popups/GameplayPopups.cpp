@@ -1,6 +1,7 @@
 #include "scenes/popups/GameplayPopups.h"
 
 #include "game/flow/SuccessView.h"
+#include "game/meta/saga/LifeSystemManager.h"
 #include "game/meta/saga/ReviveManager.h"
 #include "game/meta/saga/ReviveViewSimple.h"
 #include "game/meta/saga/SingularMissionsManager.h"
@@ -15,6 +16,7 @@ void AddLevelEnd(GameObject& managers) {
   ScenePopupBindings& popups = managers.Add<ScenePopupBindings>();
   popups.Bind("win-flow", managers.Add<SuccessView>(), &SuccessView::_newWinPanel);
   popups.Bind("revive", managers.Add<ReviveManager>(), &ReviveManager::view);
+  managers.Add<LifeSystemManager>();
   managers.Add<SingularMissionsManager>().Configuration = &SmallMissions();
 }
 

@@ -65,9 +65,10 @@ void SingularMissionProgressView::UpdateProgress(const SingularMissionConfig& mi
   CompletedState->SetActive(false);
 }
 
-void SingularMissionProgressView::ShowCompleted(const std::string& title, const std::string& objective) {
+void SingularMissionProgressView::ShowCompleted(const std::string& title, const std::string& objective, int reward) {
   Title->SetText(title);
   Objective->SetText(objective);
+  Reward->SetText(Format("{}", reward));
   Progress->SetFill(1);
   CompletedState->SetActive(true);
   Container->Object().SetActive(true);

@@ -31,7 +31,7 @@ class SingularMissionProgressView : public Component {
   void Hide(bool animate);
   void HideAfterBuffer(float buffer);  // seconds that it is shown at least
   void UpdateProgress(const SingularMissionConfig& mission, int index);
-  void ShowCompleted(const std::string& title, const std::string& objective);
+  void ShowCompleted(const std::string& title, const std::string& objective, int reward);
   void CelebrateCompletion();
   void SetInputBlocked(bool blocked);
   void ShowDiskReward(bool shown);
