@@ -75,7 +75,7 @@ Rect& AddScore(Rect& screen) {
 }
 
 void PaintDanger(Brush& brush, Vec2 size) {
-  const Color red = Color::Hex("F8436F");
+  const Color red = Color::Hex("F8436F").WithAlpha(0.75f);
   const float reach = size.x * 0.22f;
   brush.Box({0, size.y - reach}, size, {.top = red, .bottom = red.WithAlpha(0)});
   brush.Box({0, 0}, {size.x, reach}, {.top = red.WithAlpha(0), .bottom = red});
