@@ -16,6 +16,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/mc.h"
 #include "game/ui/AbbrevationUtility.h"
+#include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
 
 namespace game {
@@ -26,6 +27,7 @@ constexpr float PERFECT_APPEAR_TIME = 0.5f, SCORE_APPEAR_TIME = 0.4f, HIGH_SCORE
 constexpr float MISSION_APPEAR_TIME = 0.5f, COIN_APPEAR_TIME = 0.4f, COIN_COUNT_TIME = 0.8f, BUTTON_APPEAR_TIME = 0.4f;
 constexpr float HIGH_SCORE_COLOR_TIME = 0.6f;
 constexpr int baseCoins = 50;
+constexpr double longestFlight = 4;  // whatever happens to the coins, the player goes on
 
 static float TitleSpeed() { return std::max(Config<VTL_NewWinScreenConfig>().TitlePhase, 0.1f); }
 static float RewardSpeed() { return std::max(Config<VTL_NewWinScreenConfig>().RewardPhase, 0.1f); }
@@ -60,7 +62,8 @@ void NewWinPanel::Show() {
   m_missionBonus = completed ? missions->FinalizeWin()->Reward : 0;
   const Ref<mc> ball = mc::Instance();
   m_earnedCoins = baseCoins + m_missionBonus + (ball ? ball->FeverCoinsCollected + ball->RewardCoinsCollected : 0);
-  m_collecting = false;
+  m_collecting = m_collectDone = false;
+  m_wallet->SetActive(false);
   m_rewardPhase->SetActive(false);
   m_titlePhase->SetActive(true);
   m_inTitlePhase = true;
@@ -168,14 +171,22 @@ void NewWinPanel::AppendButtons(Sequence& steps) {
   });
 }
 
+// The coins of the mission fly to the others.
 void NewWinPanel::StartMissionBonus() {
   m_bonusPlaying = true;
-  TweenCoinText(m_earnedCoins - m_missionBonus, m_earnedCoins, [this] { FinishMissionBonus(); });
+  const int before = m_earnedCoins - m_missionBonus;
+  const auto count = [this, before](int landed, int all) {
+    if (m_bonusPlaying) ShowCoins(before + RoundToInt(static_cast<double>(m_missionBonus) * landed / all));
+  };
+  const auto finish = [this] { FinishMissionBonus(); };
+  CallAfter(this, RealSeconds(longestFlight), finish);
+  m_coinFly->Play(*m_missionView->CompletedState->Get<Rect>(), *m_coinGroup, m_missionBonus,
+                  {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
 }
 
 void NewWinPanel::FinishMissionBonus() {
   if (!std::exchange(m_bonusPlaying, false)) return;
-  m_coinCountTween.Stop();
+  m_coinFly->StopAll();
   ShowCoins(m_earnedCoins);
   Sequence steps;
   AppendButtons(steps);
@@ -233,22 +244,35 @@ void NewWinPanel::OnVideo(bool watched) {
   sdk::MorvikTevla::OnItemTransaction(coins);
   CurrencyManager::AddCurrency(m_earnedCoins);
   HideButtons();
-  TweenCoinText(m_earnedCoins, m_earnedCoins * 2, [this] { CollectCoins(); });
+  TweenCoinText(m_earnedCoins, m_earnedCoins * 2, [this] { CollectCoins(m_earnedCoins * 2); });
 }
 
 void NewWinPanel::OnClickedButtonNext() {
   if (m_collecting) return;
   HideButtons();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
-  CollectCoins();
+  CollectCoins(m_earnedCoins);
 }
 
-void NewWinPanel::CollectCoins() {
+// They are in the wallet already; now the player sees them get there.
+void NewWinPanel::CollectCoins(int coins) {
   if (std::exchange(m_collecting, true)) return;
   m_coinGroup->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack).Play(this);
-  CallAfter(this, RealSeconds(0.4), [this] { FinishCollect(); });
+  m_wallet->SetActive(true);
+  const int all = CurrencyManager::GetCurrency(), before = all - coins;
+  const auto show = [this](int amount) { m_walletText->SetText(AbbrevationUtility::AbbreviateCoins(amount)); };
+  show(before);
+  const auto count = [show, before, coins](int landed, int flying) {
+    show(before + RoundToInt(static_cast<double>(coins) * landed / flying));
+  };
+  const auto finish = [this] { CallAfter(this, RealSeconds(0.3), [this] { FinishCollect(); }); };
+  CallAfter(this, RealSeconds(longestFlight), [this] { FinishCollect(); });
+  m_coinFly->Play(*m_coinGroup, *m_walletIcon, coins, {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
 }
 
-void NewWinPanel::FinishCollect() { Next.Raise(); }
+void NewWinPanel::FinishCollect() {
+  if (std::exchange(m_collectDone, true)) return;
+  Next.Raise();
+}
 
 }  // namespace game

@@ -9,6 +9,7 @@ class Rect;
 }
 
 namespace game {
+class CurrencyFlyFx;
 class HudBurst;
 class SingularMissionProgressView;
 
@@ -32,6 +33,10 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<Button> m_nextButton, m_rvButton;
   Ref<Label> m_rvCoinText;  // what the video brings
   Ref<HudBurst> m_confetti;
+  Ref<CurrencyFlyFx> m_coinFly;
+  Ref<GameObject> m_wallet;  // comes when the coins fly into it
+  Ref<Label> m_walletText;
+  Ref<Rect> m_walletIcon;
   Ref<SingularMissionProgressView> m_missionView;
   float m_missionSlideOffset = 1100;
   float m_missionCoinGroupShift = 0;
@@ -58,7 +63,7 @@ class NewWinPanel : public View<NewWinPanel> {
   void OnClickedButtonNext();
   void OnClickedButtonRv();
   void OnVideo(bool watched);
-  void CollectCoins();
+  void CollectCoins(int coins);
   void FinishCollect();
 
   Playback m_sequence, m_coinCountTween, m_highScoreColorTween;
@@ -66,7 +71,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Vec2 m_coinGroupBasePosition;
   int m_showing = 0;  // a video of an earlier one pays nothing
   int m_earnedCoins = 0, m_missionBonus = 0;
-  bool m_rvAvailable = false, m_bonusPlaying = false, m_collecting = false;
+  bool m_rvAvailable = false, m_bonusPlaying = false, m_collecting = false, m_collectDone = false;
   bool m_inTitlePhase = false, m_rewardIntroPlaying = false;
 };
 

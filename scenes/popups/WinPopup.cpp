@@ -1,10 +1,12 @@
 #include "scenes/popups/WinPopup.h"
 
+#include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/presentation/HudBurst.h"
 #include "game/ui/BoundPopupView.h"
+#include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/NewWinPanel.h"
 #include "game/ui/PopupContentScale.h"
@@ -88,6 +90,15 @@ void AddButtons(NewWinPanel& panel, Rect& frame) {
   panel.m_nextButton = kit::AddButton(frame, "Next", Layout::Top({470, 150}, 1480), Hue::Mango, Say("NEXT"));
 }
 
+void AddWallet(NewWinPanel& panel, Rect& content) {
+  panel.m_walletText = kit::AddPurse(content, "Wallet", Layout::TopRight({290, 72}, {40, 60}), "icons/coin");
+  Rect& purse = *panel.m_walletText->Place().Parent()->Get<Rect>();
+  panel.m_wallet = purse.Object();
+  panel.m_walletIcon = *purse.Place().Children()[1]->Get<Rect>();
+  panel.m_coinFly = content.AddPanel("Flying coins", Layout::Fill()).Object().Add<CurrencyFlyFx>();
+  panel.m_coinFly->audioSource = panel.m_coinFly->Object().Add<Sound>();
+}
+
 // Takes a tap anywhere.
 Button& AddSkipArea(Rect& parent, const char* name) { return parent.AddChild<Button>(name, Layout::Fill(-600)); }
 
@@ -135,6 +146,7 @@ void Build(GameObject& object) {
   confetti.fall = 700;
   confetti.seconds = 2.4f;
   panel.m_confetti = confetti;
+  AddWallet(panel, content);
   object.Add<BoundPopupView>();
 }
 }  // namespace
