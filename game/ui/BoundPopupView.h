@@ -16,6 +16,7 @@ class BoundPopupView : public PopupView, public ViewOwner {
   void OnPrepare(const std::any& given) override;
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
   void OnRelease(PopupCompletion completion) override;
+  void OnBackKey() override {}  // the scene waits for an answer of its panel
 
  private:
   void OnLateFrame() override;

@@ -3,6 +3,7 @@
 #include <cctype>
 #include <set>
 
+#include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -284,6 +285,8 @@ void PopupManager::FinishActive(Request request, PopupCompletion completion, std
 void PopupManager::OnFrame() {
   if (!initialized || !Accepts()) return;
   if (!stack.empty()) WatchActive();
+  const Request top = Top();
+  if (top && top->State == PopupState::Open && Input::WasBackPressed()) top->Instance->View->OnBackKey();
   if (suspended || ProcessNext(false)) return;
   instances.WarmOne([this](const PopupDefinition& definition) {
     return static_cast<int>(std::ranges::count(stack, &definition, &PopupHandle::Definition));

@@ -36,6 +36,7 @@ class PopupView : public Component {
   virtual void OnCoverageChanged(bool) {}                             // whether another popup stands above it
   virtual void OnPresentationChanged(const PopupPresentationState&) {}
   virtual void OnRelease(PopupCompletion) {}
+  virtual void OnBackKey() { RequestClose(); }  // while it is open, with nothing above it
 
   // For the manager.
   void Initialize();

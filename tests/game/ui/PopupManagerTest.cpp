@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {
@@ -146,6 +147,17 @@ TEST_F(Popups, ImmediateOnesOpenInTheSameFrame) {
   EXPECT_EQ(info->State, Queued);
   manager->PresentImmediately(flow);
   EXPECT_EQ(info->State, Open);
+}
+
+TEST_F(Popups, CloseWithTheBackKeyFromTheTopDown) {
+  const Request below = In(Open), above = manager->Push("two");
+  Run(0.02);
+  for (const Request& popup : {above, below}) {
+    Input::ReportBackKey();
+    Run(0.02);
+    EXPECT_EQ(popup->Completion, Closed);
+    EXPECT_EQ(below->IsCompleted(), popup == below);
+  }
 }
 
 TEST_F(Popups, RefuseWhatCannotOpen) {
