@@ -7,6 +7,7 @@
 #include "game/flow/MainMenuView.h"
 #include "game/kits/PoolManager.h"
 #include "game/meta/saga/LifeSystemView.h"
+#include "game/ui/CoinView.h"
 #include "game/ui/FeedbackUI.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/GameplayProgressBar.h"
@@ -86,7 +87,7 @@ void AddLives(Rect& canvas, Rect& screen) {
   vignette.SetBlocksTouches(false);
   vignette.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintDanger);
 
-  Rect& area = screen.AddPanel("Lives", Layout::TopRight({264, 84}, {36, 202}));
+  Rect& area = screen.AddPanel("Lives", Layout::TopRight({264, 84}, {36, 300}));
   LifeSystemView& view = area.Object().Add<LifeSystemView>();
   view.hitVignette = vignette;
   Rect& row = area.AddPanel("Hearts", Layout::Fill());
@@ -97,6 +98,13 @@ void AddLives(Rect& canvas, Rect& screen) {
   }
   view.heartBreakFX =
       kit::AddPicture(screen, "Broken heart", Layout::Center({260, 260}), "icons/broken-heart!").Place();
+}
+
+void AddCoins(UI& ui, Rect& screen) {
+  Group& group = screen.AddChild<Group>("Coins", Layout::TopRight({290, 72}, {40, 208}));
+  CoinView& view = group.Object().Add<CoinView>();
+  view.m_CurrencyText = kit::AddPurse(group.Area(), "Purse", Layout::Center({290, 72}), "icons/coin");
+  ui.currencyBlock = group.Area();
 }
 
 // Over a level that waits for the first touch.
@@ -131,6 +139,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   ui.m_BestText = kit::AddText(screen, "Best", Layout::Top({600, 44}, 324), Outlined(34, "2A1B5E", "2A1B5E59"));
   kit::AddRoundButton(screen, "Settings", Layout::TopLeft({96, 96}, {40, 196}), Hue::Milk, "glyphs/gear-six")
       .Clicked.Add(&ui, &UI::SettingsClicked);
+  AddCoins(ui, screen);
   AddLevelEndHud(screen, score, hud.progressBar, colours);
   object.Add<PoolGenerator>().m_PoolingObjects = {{"Plus", 4, Template::Named("Plus")},
                                                   {"PlusAwesome", 1, Template::Named("PlusAwesome")}};
