@@ -14,6 +14,7 @@
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/SaveDataHost.h"
 #include "game/tower/PlatformMeshRegistry.h"
+#include "game/ui/SoundController.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/Segments.h"
 #include "scenes/kit/Kit.h"
@@ -49,6 +50,7 @@ void AddServices(Scene& scene) {
   services.Add<VortelAnalyticsManager>();
   services.Add<VortelAdsManager>();
   services.Add<HapticController>();
+  services.Add<SoundController>();
   services.Add<StartServices>();
   AddSounds(services);
 }
