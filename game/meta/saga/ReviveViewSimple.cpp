@@ -15,6 +15,7 @@
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
 #include "game/ui/PopupView.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 constexpr const char* placement = "ReviveRV";
