@@ -21,6 +21,7 @@ class CoinFlight : public KitTest {
     from = screen.AddPanel("From", Layout::Bottom({10, 10}, 0));
     to = screen.AddPanel("To", Layout::Top({10, 10}, 0));
     fly = screen.AddPanel("Coins", Layout::Fill()).Object().Add<CurrencyFlyFx>();
+    fly->_defaultConfig.visual.texture = "icons/coin";
   }
   int Play(std::int64_t amount) {
     return fly->Play(*from, *to, amount,
