@@ -13,7 +13,7 @@ struct EmitterVisual {
   } sheetTiles;
   int sheetFps = 25;
   bool randomStartFrame = true;  // so that they do not spin in step
-  base::Color tint;
+  base::Color tint = {};
 
   int FrameCount() const { return std::max(sheetTiles.x * sheetTiles.y, 1); }
   bool IsSpritesheet() const { return FrameCount() > 1; }

@@ -27,9 +27,11 @@ CurrencyFlyFx& AddCurrencyFly(Rect& parent) {
   GameObject& object = parent.AddPanel("Flying coins", Layout::Fill()).Object();
   CurrencyFlyFx& fly = object.Add<CurrencyFlyFx>();
   fly._audioSource = object.Add<Sound>();
-  fly._defaultConfig.visual.texture = "icons/coin!";
-  fly._defaultConfig.hitSound = "CoinCollect";
-  fly._defaultConfig.hitPitch = {0.95f, 1.1f};
+  CurrencyFlyAnimationConfig& coins = fly._defaultConfig;
+  coins.visual = {.texture = "sprites/coin-turning", .sheetTiles = {4, 4}};
+  coins.startRotation = {-30, 30};
+  coins.hitSound = "CoinCollect";
+  coins.hitPitch = {0.95f, 1.1f};
   return fly;
 }
 
