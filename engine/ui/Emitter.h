@@ -10,7 +10,7 @@ struct EmitterVisual {
   std::string texture;  // "icons/coin"
   struct Tiles {
     int x = 1, y = 1;
-  } sheetTiles;
+  } sheetTiles = {};
   int sheetFps = 25;
   bool randomStartFrame = true;  // so that they do not spin in step
   base::Color tint = {};
