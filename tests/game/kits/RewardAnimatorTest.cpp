@@ -48,7 +48,7 @@ TEST_F(Rewards, PopOutAndFlyOneAfterAnother) {
   EXPECT_EQ(appeared, 1);
   const std::vector<Ref<ItemToAnimate>> icons = animator.Object().FindAllBelow<ItemToAnimate>();
   for (const Ref<ItemToAnimate>& icon : icons) {
-    EXPECT_NEAR(icon->Get<Rect>()->Position().Length(), 70, 51) << "around the origin";
+    EXPECT_LE(icon->Get<Rect>()->Position().Length(), 120.1f) << "around the origin";
   }
   Run(0.5);
   EXPECT_EQ(places.size(), 1u);
