@@ -10,13 +10,15 @@ namespace game {
 
 void ScreenspaceCurrencyScreen::Initialize() { prototypeImage->Object().SetActive(false); }
 
-RoutineHandle ScreenspaceCurrencyScreen::Play(int amount, const std::string& sprite, Vec2 start, Vec2 end) {
+Promise ScreenspaceCurrencyScreen::Play(int amount, const std::string& sprite, Vec2 start, Vec2 end) {
   Initialize();
   Object().SetActive(true);
-  return StartRoutine(Burst(amount, sprite, start, end));
+  const Promise landed;
+  StartRoutine(Burst(amount, sprite, start, end, landed));
+  return landed;
 }
 
-Routine ScreenspaceCurrencyScreen::Burst(int amount, std::string sprite, Vec2 start, Vec2 end) {
+Routine ScreenspaceCurrencyScreen::Burst(int amount, std::string sprite, Vec2 start, Vec2 end, Promise landed) {
   const auto alive = std::make_shared<int>(0);
   ++bursts;
   float pace = 0;
@@ -29,6 +31,7 @@ Routine ScreenspaceCurrencyScreen::Burst(int amount, std::string sprite, Vec2 st
   }
   while (*alive > 0) co_await NextFrame();
   if (--bursts == 0) Object().SetActive(false);
+  landed.Resolve();
 }
 
 void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, Vec2 end, std::shared_ptr<int> alive) {

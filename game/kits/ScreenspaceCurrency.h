@@ -2,8 +2,8 @@
 #include <string>
 
 #include "base/Event.h"
-#include "base/Routine.h"
 #include "game/Game.h"
+#include "game/kits/Promise.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
@@ -20,12 +20,12 @@ class ScreenspaceCurrencyScreen : public Component {
   float spawnInterval = 0.1f;  // one icon a frame; when it is shorter than a frame, several
 
   void Initialize();  // hides the prototype
-  // Shows the area until the last icon of all bursts has landed. Await the end of what it gives.
-  RoutineHandle Play(int amount, const std::string& sprite, Vec2 start, Vec2 end);
+  // Shows the area until the last icon has landed.
+  Promise Play(int amount, const std::string& sprite, Vec2 start, Vec2 end);
 
  private:
   void OnDisabled() override { bursts = 0; }
-  Routine Burst(int amount, std::string sprite, Vec2 start, Vec2 end);
+  Routine Burst(int amount, std::string sprite, Vec2 start, Vec2 end, Promise landed);
   void AddIcon(const std::string& sprite, Vec2 start, Vec2 end, std::shared_ptr<int> alive);
 
   int bursts = 0;
@@ -36,7 +36,7 @@ class ScreenspaceCurrencyController : public SingletonMB<ScreenspaceCurrencyCont
  public:
   Ref<ScreenspaceCurrencyScreen> screenspaceCurrencyScreen;
 
-  RoutineHandle Play(int amount, const std::string& sprite, Vec2 start, Vec2 end) {
+  Promise Play(int amount, const std::string& sprite, Vec2 start, Vec2 end) {
     return screenspaceCurrencyScreen->Play(amount, sprite, start, end);
   }
 };

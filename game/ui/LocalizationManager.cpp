@@ -34,7 +34,7 @@ std::vector<std::string> SplitLine(const std::string& line) {
   return cells;
 }
 
-const std::string* Find(const std::string& key) {
+const std::string* TryFind(const std::string& key) {
   static LocalizationManager::Table texts;
   static std::string loaded = "none";
   if (const std::string language = engine::Device::Language(); language != loaded) {
@@ -43,9 +43,13 @@ const std::string* Find(const std::string& key) {
     texts = LocalizationManager::Read(engine::Files::ReadAsset("texts/Localization.csv"), LanguageOf(language));
   }
   const auto found = texts.find(key);
-  if (found != texts.end()) return &found->second;
-  base::LogError("There is no text for '{}'.", key);
-  return nullptr;
+  return found == texts.end() ? nullptr : &found->second;
+}
+
+const std::string* Find(const std::string& key) {
+  const std::string* text = TryFind(key);
+  if (!text) base::LogError("There is no text for '{}'.", key);
+  return text;
 }
 
 void Replace(std::string& text, const std::string& part, const std::string& by) {
@@ -81,12 +85,34 @@ std::string LocalizationManager::GetString(const std::string& key) {
   return text;
 }
 
+std::string LocalizationManager::GetStringOr(const std::string& key, const std::string& otherwise) {
+  const std::string* found = TryFind(key);
+  return found ? *found : otherwise;
+}
+
 std::string LocalizationManager::GetString(const std::string& key, const std::string& xxx, const std::string& yyy) {
   const std::string* found = Find(key);
   if (!found) return "String not found!";
   std::string text = *found;
   Replace(text, "XXX", xxx);
   if (!yyy.empty()) Replace(text, "YYY", yyy);
+  return text;
+}
+
+std::string LocalizationManager::Capitals(std::string text) {
+  char before = 0;
+  for (std::size_t i = 0; i < text.size(); before = text[i++]) {
+    char& letter = text[i];
+    const auto byte = static_cast<unsigned char>(letter);
+    const auto lead = static_cast<unsigned char>(before);
+    if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(byte - 0x20);
+    if (lead == 0xC3 && byte >= 0xA0 && byte != 0xB7 && byte != 0xBF) letter = static_cast<char>(byte - 0x20);
+    if (lead == 0xD0 && byte >= 0xB0) letter = static_cast<char>(byte - 0x20);
+    if (lead == 0xD1 && byte <= 0x8F) {  // the second half of the small ones
+      text[i - 1] = static_cast<char>(0xD0);
+      letter = static_cast<char>(byte + 0x20);
+    }
+  }
   return text;
 }
 

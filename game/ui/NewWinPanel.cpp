@@ -18,6 +18,7 @@
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 constexpr const char* RV_TAG = "WinCoin_DoubleRV";

@@ -1,7 +1,6 @@
 #include "game/ui/SettingsSimpler.h"
 
 #include "base/Text.h"
-#include "engine/audio/Sound.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -54,7 +53,7 @@ void SettingsSimpler::Release() {
 
 void SettingsSimpler::OnSound(bool on) {
   SoundController::SetSoundEnabled(on);
-  Sound::SetMasterVolume(on ? 1.0f : 0.0f);
+  SoundController::ApplyVolume();
   PlaySelect();
 }
 void SettingsSimpler::OnHaptics(bool on) {

@@ -1,6 +1,5 @@
 #include "game/ui/UI.h"
 
-#include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
@@ -23,7 +22,7 @@ void UI::OnCreated() {
 }
 
 void UI::OnStart() {
-  Sound::SetMasterVolume(SoundController::IsSoundEnabled() ? 1.0f : 0.0f);
+  SoundController::ApplyVolume();
   ShowBest();
 }
 

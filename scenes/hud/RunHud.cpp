@@ -15,6 +15,7 @@
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/UI.h"
 #include "scenes/bonusend/LevelEndHud.h"
+#include "scenes/hud/ComboPraise.h"
 #include "scenes/hud/MissionWidget.h"
 #include "scenes/kit/Kit.h"
 
@@ -127,6 +128,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   GameplayHudController& hud = object.Add<GameplayHudController>();
   hud.scoreWidget = score.Get<GameplayScoreWidget>();
   hud.progressBar = AddProgress(screen);
+  hud.comboFeedbackData = &ComboPraise();
   hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 380));
   hud.restartPercentage = kit::AddText(screen, "Percentage", Layout::Top({900, 90}, 380), kit::Title(58));
   hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 180}, 480), kit::Gold(70), "", kit::GoldTop);

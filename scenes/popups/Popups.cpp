@@ -11,12 +11,9 @@ using namespace game;
 PopupCatalog Popups() {
   PopupCatalog catalog;
   catalog.popups = {
-      {.id = "settings", .resourcesPath = "Settings popup"},
-      {.id = "win-flow", .resourcesPath = "Win popup"},
-      {.id = "revive",
-       .resourcesPath = "Revive popup",
-       .backdrop = PopupBackdrop::None,
-       .cachePolicy = PopupCachePolicy::DestroyOnClose},
+      {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
+      {.id = "win-flow", .resourcesPath = "Win popup", .prewarmCount = 1},
+      {.id = "revive", .resourcesPath = "Revive popup", .backdrop = PopupBackdrop::None, .prewarmCount = 1},
   };
   return catalog;
 }

@@ -15,6 +15,7 @@
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
 #include "game/ui/PopupView.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 constexpr const char* placement = "ReviveRV";
@@ -61,6 +62,7 @@ void ReviveViewSimple::ShowRevive() {
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
   if (m_heartFill) m_heartFill->SetFill(1);
   m_timerText->SetText(m_isTimerLimited ? "3" : "");
+  m_heart->SetScale(1);
   m_noThanksButton->Place().SetScale(0);
   BringIn(*m_reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
     heartBeat = m_heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
@@ -97,6 +99,7 @@ void ReviveViewSimple::ShowSeconds(float left) {
 void ReviveViewSimple::OnReviveFinishedTimer() {
   m_timerTween.Stop();
   heartBeat.Stop();
+  m_heart->SetScale(1);
   m_reviveButton->Place().SetScale(1);
   m_reviveButton->SetInteractable(false);
   if (m_heartFill) m_heartFill->SetFill(0);

@@ -4,6 +4,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/ui/LocalizationManager.h"
 
 namespace game {
 using engine::Preferences;
@@ -67,7 +68,7 @@ void SingularMissionConfig::Reset() {
 }
 
 std::string SingularMissionConfig::FormattedDescription() const {
-  std::string text = Format(Description, TargetCount());
+  std::string text = Format(LocalizationManager::GetStringOr("MISSION_" + Event, Description), TargetCount());
   if (TargetCount() != 1) return text;
   if (text.ends_with("ies")) {
     for (std::size_t at = text.find("ies"); at != std::string::npos; at = text.find("ies", at))
@@ -78,10 +79,6 @@ std::string SingularMissionConfig::FormattedDescription() const {
   return text;
 }
 
-std::string SingularMissionConfig::Objective() const {
-  std::string text = FormattedDescription();
-  for (char& letter : text) letter = letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
-  return text;
-}
+std::string SingularMissionConfig::Objective() const { return LocalizationManager::Capitals(FormattedDescription()); }
 
 }  // namespace game

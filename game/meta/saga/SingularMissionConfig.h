@@ -12,7 +12,7 @@ class SingularMissionConfig {
       : Event(std::move(event)), Description(std::move(description)), Minimum(minimum) {}
 
   std::string Event;        // of the run, that it counts
-  std::string Description;  // with {0} for the target
+  std::string Description;  // with {0} for the target; the texts may have "MISSION_" and the event
   int Minimum;              // the target of its first turn; some events have a fixed one
   int Reward = 0;           // coins, before the limits
 

@@ -19,7 +19,7 @@ class Rewards : public KitTest {
     animation.timeAppearing = animation.timeGrouping = 0.5f;
     animation.disc.radiusFactor = 100;
     animation.EndScaleAppearing = {1, 1, 1};
-    animation.delayBetweenRewards = 0.1f;
+    animation.delayAfterAppear = animation.delayBetweenRewards = 0.1f;
     for (RewardCurve* curve : {&animation.scaleAppearing, &animation.speedAppearing, &animation.speedGrouping}) {
       curve->curveTypeIndex = RewardEase::EaseOutQuad;
     }
@@ -50,7 +50,7 @@ TEST_F(Rewards, PopOutAndFlyOneAfterAnother) {
   for (const Ref<ItemToAnimate>& icon : icons) {
     EXPECT_LE(icon->Get<Rect>()->Position().Length(), 120.1f) << "around the origin";
   }
-  Run(0.5);
+  Run(0.6);
   EXPECT_EQ(places.size(), 1u);
   EXPECT_EQ(landed, 0);
   Run(0.4);
@@ -64,7 +64,7 @@ TEST_F(Rewards, UseTheirOwnIconsAgain) {
   animator.rewards = {coins, coins};
   animator.rewards[1].name = "Gems";
   animator.NewGenericRewardAnimation("Coins", 3, {}, {}, 0);
-  Run(1.1);
+  Run(1.2);
   EXPECT_EQ(landed, 1);
   animator.NewGenericRewardAnimation(0, 2, {}, {}, 0);
   EXPECT_EQ(IconCount(), 3u);

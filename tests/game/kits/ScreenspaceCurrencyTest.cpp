@@ -21,23 +21,23 @@ class CurrencyBurst : public KitTest {
 };
 
 TEST_F(CurrencyBurst, EndsWithItsLastIcon) {
-  const RoutineHandle burst = screen->Play(5, "icons/coin", {}, {300, 300});
+  const Promise burst = screen->Play(5, "icons/coin", {}, {300, 300});
   EXPECT_EQ(spawned, 1);
   Run(0.3);
   EXPECT_EQ(spawned, 5);
-  const RoutineHandle other = screen->Play(1, "icons/coin", {}, {300, 300});
+  const Promise other = screen->Play(1, "icons/coin", {}, {300, 300});
   Run(0.35);
   EXPECT_EQ(removed, 5);
-  EXPECT_FALSE(burst.IsRunning());
-  EXPECT_TRUE(other.IsRunning()) << "the first one leaves the screen to it";
+  EXPECT_TRUE(burst.IsResolved());
+  EXPECT_FALSE(other.IsResolved()) << "the first one leaves the screen to it";
   Run(0.3);
   EXPECT_EQ(removed, 6);
-  EXPECT_FALSE(other.IsRunning());
+  EXPECT_TRUE(other.IsResolved());
   EXPECT_FALSE(screen->Object().IsActive());
 }
 
 TEST_F(CurrencyBurst, OfNothingIsOverAtOnce) {
-  EXPECT_FALSE(screen->Play(0, "icons/coin", {}, {}).IsRunning());
+  EXPECT_TRUE(screen->Play(0, "icons/coin", {}, {}).IsResolved());
   EXPECT_FALSE(screen->Object().IsActive());
   EXPECT_EQ(spawned, 0);
 }

@@ -27,6 +27,11 @@ TEST(Localization, EndsWhereALineHasNoSuchLanguage) {
   EXPECT_TRUE(log.Has("TWO"));
 }
 
+TEST(Localization, WritesCapitals) {
+  EXPECT_EQ(LocalizationManager::Capitals("Anéis: 3, à casser, Ö ß, разбей кольца"),
+            "ANÉIS: 3, À CASSER, Ö ß, РАЗБЕЙ КОЛЬЦА");
+}
+
 // No line may end the table in any language.
 TEST(Localization, IsComplete) {
   const base::LogCapture log;

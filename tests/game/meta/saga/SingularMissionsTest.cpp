@@ -96,13 +96,12 @@ TEST_F(SingularMissions, WaitForTheirFirstLevel) {
 }
 
 TEST_F(SingularMissions, SpeakOfOneThing) {
-  SingularMissionConfig mission{"USE_BOOSTERS", "Use {0} batteries"};
+  SingularMissionConfig mission("FIND_BATTERIES", "Find {0} batteries", 1);
   mission.Initialize(75);
-  EXPECT_EQ(mission.FormattedDescription(), "Use 1 battery");
-  mission.Event = "FEVER_PLATFORMS";
+  EXPECT_EQ(mission.FormattedDescription(), "Find 1 battery");
   mission.Minimum = 2;
   mission.Initialize(75);
-  EXPECT_EQ(mission.Objective(), "USE 2 BATTERIES");
+  EXPECT_EQ(mission.Objective(), "FIND 2 BATTERIES");
 }
 
 }  // namespace
