@@ -1,10 +1,5 @@
 #pragma once
-#include "engine/ui/Rect.h"
-#include "game/Game.h"
-
-namespace game {
-class CurrencyFlyFx;
-}
+#include "game/ui/CurrencyFlyFx.h"
 
 // What the player owns, for any screen in one line: scenes::AddCoinPurse(screen, Layout::TopRight({290, 72}, {40, 80}))
 namespace scenes {
@@ -15,5 +10,6 @@ engine::Picture& AddGemPurse(engine::Rect& parent, const engine::Layout& layout)
 
 // Flies coins over everything that the parent has so far; add it last.
 game::CurrencyFlyFx& AddCurrencyFly(engine::Rect& parent);
+inline const game::CurrencyFlyVisual GemVisual = {.texture = "icons/gem-stone!"};  // for a flight of gems
 
 }  // namespace scenes
