@@ -1,129 +1,164 @@
 #include "game/ui/CurrencyFlyFx.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "base/Random.h"
 #include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Picture.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Canvas.h"
 #include "game/kits/HapticController.h"
 #include "game/ui/SoundController.h"
 
 namespace game {
 
+struct CurrencyFlyFx::ActiveFly {
+  Ref<Emitter> Particles;
+  Ref<Component> Target;
+  CurrencyFlyAnimationConfig Config;
+  CurrencyFlyOptions Calls;
+  int Count = 0, Hits = 0;
+};
+
 int CurrencyFlyAnimationConfig::GetParticleCount(std::int64_t amount) const {
   if (amount < 1) return 0;
-  const std::int64_t count = (amount + amountPerParticle - 1) / amountPerParticle;
-  return static_cast<int>(std::clamp<std::int64_t>(count, 1, maxParticles));
+  const std::int64_t each = std::max(amountPerParticle, 1);
+  return static_cast<int>(std::clamp<std::int64_t>((amount - 1) / each + 1, 1, std::max(maxParticles, 1)));
 }
 
-Ref<Picture> CurrencyFlyFx::TakePicture() {
-  Ref<Picture> picture;
-  if (idle.empty()) {
-    picture = Get<Rect>()->AddChild<Picture>("Coin", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {1, 1}});
-    picture->SetSprite(config.sprite);
-  } else {
-    picture = idle.back();
-    idle.pop_back();
+// On the canvas, which is the same for all canvases.
+static Vec2 GetScreenPoint(const Component& thing) {
+  if (const Ref<Rect> area = thing.Get<Rect>()) {
+    const Vec2 size = area->Size(), pivot = area->GetLayout().pivot;
+    return area->ToCanvas({size.x * pivot.x, size.y * pivot.y});
   }
-  picture->Area().SetSize({config.startSize, config.startSize});
-  picture->Object().SetActive(false);
-  return picture;
+  const Vec3 place = thing.Place().Position();
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return {place.x, place.y};
+  const Vec3 pixel = camera->ToScreen(place);
+  return Vec2{pixel.x, pixel.y} * (Canvas::ScreenSize().x / std::max(Device::ScreenSize().x, 1.0f));
 }
 
-int CurrencyFlyFx::Play(Rect& from, Rect& target, std::int64_t amount, Calls calls) {
-  const int count = IsAwake() ? config.GetParticleCount(amount) : 0;
-  if (count == 0) {
-    if (calls.onFirstHit) calls.onFirstHit();
-    if (calls.onComplete) calls.onComplete();
+// ---- flights ----
+
+void CurrencyFlyFx::OnCreated() {
+  if (!_defaultConfig.visual.texture.empty()) Sprite::Named(_defaultConfig.visual.texture);  // early, not in flight
+  if (_audioSource) _audioSource->SetClip(_defaultConfig.hitSound);
+}
+
+int CurrencyFlyFx::Play(Ref<Component> from, Ref<Component> target, std::int64_t amount,
+                        const CurrencyFlyOptions& options) {
+  return PlayFromScreen(from ? GetScreenPoint(*from) : Vec2(), target, from ? amount : 0, options);
+}
+
+int CurrencyFlyFx::PlayFromScreen(Vec2 point, Ref<Component> target, std::int64_t amount,
+                                  const CurrencyFlyOptions& options) {
+  const CurrencyFlyAnimationConfig& config = options.config ? *options.config : _defaultConfig;
+  const CurrencyFlyVisual& visual = options.visual ? *options.visual : config.visual;
+  const int count = config.GetParticleCount(amount);
+  if (count == 0 || visual.texture.empty() || !target || !FindAbove<Canvas>() || !IsAwake()) {
+    if (options.onFirstHit) options.onFirstHit();
+    if (options.onComplete) options.onComplete();
     return 0;
   }
-  const auto flight = std::make_shared<Flight>(target, std::move(calls));
-  flight->count = count;
-  const Vec2 middle = Get<Rect>()->FromCanvas(from.Center());
-  Random& random = Random::Shared();
-  for (int i = 0; i < count; ++i) {
-    const float angle = random.Between(0.0f, 2 * std::numbers::pi_v<float>);
-    const Vec2 start = middle + Vec2{std::cos(angle), std::sin(angle)} * config.circleRadius;
-    const double born = Clock::RealTime() + config.emitDuration * i / count;
-    flight->coins.push_back({TakePicture(), start, born, random.Between(config.shortestLife, config.longestLife)});
-  }
-  flights.push_back(flight);
+  const Ref<Emitter> emitter = TakeEmitter();
+  emitter->Play(count, emitter->Area().FromCanvas(point) + config.originOffset, config, visual);
+  _active.push_back(std::make_shared<ActiveFly>(emitter, target, config, options, count));
+  Aim(*_active.back());
   return count;
 }
 
-// ---- the flight ----
-
-// Grows, and is a little smaller again when it lands.
-static float SizeAt(float age) {
-  if (age < 0.15f) return 0.37f + (0.85f - 0.37f) * age / 0.15f;
-  if (age < 0.38f) return 0.85f + 0.15f * (age - 0.15f) / 0.23f;
-  return 1 - 0.3f * (age - 0.38f) / 0.62f;
+Ref<Emitter> CurrencyFlyFx::TakeEmitter() {
+  while (!_particlePool.empty()) {
+    const Ref<Emitter> idle = _particlePool.back();
+    _particlePool.pop_back();
+    if (idle) return idle;
+  }
+  Emitter& emitter = Object().AddChild("Coins").Add<Emitter>();
+  emitter.Arrived.Add(this, [this, &emitter] { OnParticleArrived(emitter); });
+  return emitter;
 }
 
-bool CurrencyFlyFx::Move(Coin& coin, Vec2 target) {
-  const float age = static_cast<float>(Clock::RealTime() - coin.born) / coin.life;
-  if (age < 0) return true;
-  if (age >= 1) return false;
-  const float pull = std::max((age - 0.2f) / 0.8f, 0.0f);  // at first it hangs where it came out
-  coin.picture->Object().SetActive(true);
-  coin.picture->Area().SetPosition(coin.start + (target - coin.start) * (pull * pull * pull));
-  coin.picture->Place().SetScale(SizeAt(age));
-  return true;
+void CurrencyFlyFx::Aim(const ActiveFly& fly) {
+  if (!fly.Target) return;
+  fly.Particles->SetTarget(fly.Particles->Area().FromCanvas(GetScreenPoint(*fly.Target)) + fly.Config.targetOffset);
 }
 
+// The calls may start flights and stop them all.
 void CurrencyFlyFx::OnLateFrame() {
-  if (flights.empty()) return;
-  const Ref<Rect> area = Get<Rect>();
-  for (const std::shared_ptr<Flight>& flight : std::vector(flights)) {
-    const Vec2 target = flight->target ? area->FromCanvas(flight->target->Center()) : Vec2();
-    for (std::size_t i = flight->coins.size(); i-- > 0;) {
-      if (Move(flight->coins[i], target)) continue;
-      Release(flight->coins[i]);
-      flight->coins.erase(flight->coins.begin() + static_cast<std::ptrdiff_t>(i));
-      Arrive(*flight);
-      if (std::ranges::find(flights, flight) == flights.end()) return;  // a call has stopped everything
+  for (std::size_t i = _active.size(); i-- > 0;) {
+    if (i >= _active.size()) continue;
+    const std::shared_ptr<ActiveFly> fly = _active[i];
+    if (fly->Particles && fly->Particles->IsPlaying()) {
+      Aim(*fly);
+      continue;
     }
-    if (!flight->coins.empty()) continue;
-    std::erase(flights, flight);
-    if (flight->calls.onComplete) flight->calls.onComplete();
+    _active.erase(_active.begin() + static_cast<std::ptrdiff_t>(i));
+    _particlePool.push_back(fly->Particles);
+    Complete(*fly);
   }
 }
 
-void CurrencyFlyFx::Arrive(Flight& flight) {
-  if (flight.target) PlayArrivalFeedback(*flight.target);
-  if (++flight.hits == 1 && flight.calls.onFirstHit) flight.calls.onFirstHit();
-  if (flight.calls.onParticleHit) flight.calls.onParticleHit(flight.hits, flight.count);
+void CurrencyFlyFx::Complete(ActiveFly& fly) {
+  if (fly.Hits == 0 && fly.Calls.onFirstHit) fly.Calls.onFirstHit();
+  if (fly.Hits < fly.Count && fly.Calls.onParticleHit) fly.Calls.onParticleHit(fly.Count, fly.Count);
+  if (fly.Calls.onComplete) fly.Calls.onComplete();
 }
 
-void CurrencyFlyFx::PlayArrivalFeedback(Rect& target) {
-  Playback& punch = punches[&target];
-  punch.Finish();
-  const float size = target.Place().Scale().x * (1 + config.punch);
-  punch = target.Place().ScaleTo(size, config.punchDuration).Punch(1, 0.5f).InRealTime().Play(this);
+void CurrencyFlyFx::StopAll() {
+  for (const std::shared_ptr<ActiveFly>& fly : std::exchange(_active, {})) {
+    if (fly->Particles) fly->Particles->Clear();
+    _particlePool.push_back(fly->Particles);
+  }
+  for (Punch& punch : std::exchange(_punches, {})) punch.playback.Finish();
+}
+
+// ---- arrivals ----
+
+void CurrencyFlyFx::OnParticleArrived(const Emitter& emitter) {
+  const auto isThis = [&](const std::shared_ptr<ActiveFly>& fly) { return fly->Particles.Get() == &emitter; };
+  const auto found = std::ranges::find_if(_active, isThis);
+  if (found == _active.end()) return;
+  const std::shared_ptr<ActiveFly> fly = *found;
+  if (++fly->Hits == 1 && fly->Calls.onFirstHit) fly->Calls.onFirstHit();
+  if (std::ranges::find(_active, fly) == _active.end()) return;  // the call has stopped it
+  PlayArrivalFeedback(*fly);
+  if (fly->Calls.onParticleHit) fly->Calls.onParticleHit(fly->Hits, fly->Count);
+}
+
+void CurrencyFlyFx::PlayArrivalFeedback(const ActiveFly& fly) {
+  const CurrencyFlyAnimationConfig& config = fly.Config;
   const double now = Clock::RealTime();
-  if (audioSource && SoundController::IsSoundEnabled() && now - lastSound >= config.hitSoundMinInterval) {
-    lastSound = now;
-    audioSource->PlayOnce(config.hitSound);
+  if (config.punchTarget && fly.Target) PunchTarget(fly);
+  if (_audioSource && !config.hitSound.empty() && now - _lastSoundTime >= config.hitSoundMinInterval &&
+      SoundController::IsSoundEnabled()) {
+    _lastSoundTime = now;
+    _audioSource->SetPitch(Random::Shared().Between(config.hitPitch.x, config.hitPitch.y));
+    _audioSource->PlayOnce(config.hitSound, config.hitVolume);
   }
-  if (now - lastHaptic >= config.hapticMinInterval) {
-    lastHaptic = now;
+  if (config.hapticOnHit && now - _lastHapticTime >= config.hapticMinInterval) {
+    _lastHapticTime = now;
     HapticController::Play(config.hapticPreset);
   }
 }
 
-void CurrencyFlyFx::Release(Coin& coin) {
-  coin.picture->Object().SetActive(false);
-  idle.push_back(coin.picture);
-}
-
-void CurrencyFlyFx::StopAll() {
-  for (const std::shared_ptr<Flight>& flight : std::exchange(flights, {})) {
-    for (Coin& coin : flight->coins) {
-      if (coin.picture) Release(coin);
-    }
-  }
-  for (auto& [target, punch] : std::exchange(punches, {})) Playback(punch).Finish();
+// The former punch ends first, so that the scale never drifts.
+void CurrencyFlyFx::PunchTarget(const ActiveFly& fly) {
+  std::erase_if(_punches, [](const Punch& punch) { return !punch.target; });
+  const Ref<Transform> target = fly.Target->Place();
+  auto punch = std::ranges::find(_punches, target, &Punch::target);
+  if (punch == _punches.end()) punch = _punches.insert(punch, {target, {}});
+  punch->playback.Finish();
+  const CurrencyFlyAnimationConfig& config = fly.Config;
+  const auto setScale = [](Transform& place, Vec3 scale) { place.SetScale(scale); };
+  const Tween swell =
+      TweenTo(*target, &Transform::Scale, setScale, target->Scale() + config.punch, config.punchDuration);
+  punch->playback = swell.Punch(config.punchVibrato, config.punchElasticity).InRealTime().Play(this);
 }
 
 }  // namespace game

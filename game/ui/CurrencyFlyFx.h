@@ -1,77 +1,92 @@
 #pragma once
+#include <cstdint>
 #include <functional>
-#include <map>
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/tween/Tween.h"
+#include "engine/ui/Emitter.h"
 #include "game/Game.h"
 #include "game/kits/HapticPreset.h"
 
-namespace engine {
-class Rect;
-}
-
 namespace game {
 
-// How coins fly. Lengths in canvas units, times in seconds.
-struct CurrencyFlyAnimationConfig {
-  std::string sprite = "icons/coin";
+using CurrencyFlyVisual = EmitterVisual;
+
+// How coins or gems fly, and what happens where they land.
+struct CurrencyFlyAnimationConfig : EmitterMotion {
+  CurrencyFlyVisual visual;
   int maxParticles = 20;
   int amountPerParticle = 1;
-  float emitDuration = 0.4f;
-  float circleRadius = 90;  // they come out of the edge of this circle
-  float shortestLife = 0.8f, longestLife = 1;
-  float startSize = 90;
-  float punch = 0.15f, punchDuration = 0.15f;  // of the target, with each arrival
-  std::string hitSound = "CoinCollect";
-  float hitSoundMinInterval = 0.05f, hapticMinInterval = 0.05f;
+  Vec2 originOffset, targetOffset;  // away from the source and the target
+
+  bool punchTarget = true;
+  Vec3 punch = {0.15f, 0.15f, 0};
+  float punchDuration = 0.15f;
+  int punchVibrato = 1;
+  float punchElasticity = 0.5f;
+  std::string hitSound;
+  float hitVolume = 1;
+  Vec2 hitPitch = {1, 1};  // from, to
+  float hitSoundMinInterval = 0.05f;
+  bool hapticOnHit = true;
   HapticPreset hapticPreset = HapticPreset::Light;
+  float hapticMinInterval = 0.05f;
 
   int GetParticleCount(std::int64_t amount) const;
 };
 
-// Lets an amount fly as coins from where it was won to where it is counted. Lies over both, on an area of its own. The
-// wallet is up to the caller.
+// What a caller wants to be different, and to hear.
+struct CurrencyFlyOptions {
+  const CurrencyFlyAnimationConfig* config = nullptr;  // in place of the default one
+  const CurrencyFlyVisual* visual = nullptr;           // in place of the one in the config
+  std::function<void()> onFirstHit = {};
+  std::function<void(int landed, int count)> onParticleHit = {};  // the last call has landed = count
+  std::function<void()> onComplete = {};
+};
+
+// Lets an amount fly from where it was won to the counter that will hold it:
+//
+//   m_coinFly->Play(*m_chest, *m_walletIcon, 150, {
+//       .onParticleHit = [this](int landed, int count) { ShowCoins(before + 150 * landed / count); },
+//       .onComplete = [this] { Close(); }});
+//
+// It fills an area that lies over both; scenes::AddCurrencyFly makes one. The wallet is up to the caller.
 class CurrencyFlyFx : public Component {
  public:
-  CurrencyFlyAnimationConfig config;
-  Ref<Sound> audioSource;
+  // Gives the number of coins that fly. When none can, onFirstHit and onComplete are called at once. Source and target
+  // are anything on a canvas or, seen by the main camera, in the world.
+  int Play(Ref<Component> from, Ref<Component> target, std::int64_t amount, const CurrencyFlyOptions& options = {});
+  int PlayFromScreen(Vec2 canvasPoint, Ref<Component> target, std::int64_t amount,
+                     const CurrencyFlyOptions& options = {});
+  void StopAll();  // at once, without further calls
+  bool IsPlaying() const { return !_active.empty(); }
 
-  struct Calls {
-    std::function<void()> onFirstHit;
-    std::function<void(int landed, int count)> onParticleHit;
-    std::function<void()> onComplete;  // always comes, unless the flight is stopped
-  };
-  int Play(Rect& from, Rect& target, std::int64_t amount, Calls calls);  // how many coins fly
-  void StopAll();                                                        // without further calls
-  bool IsPlaying() const { return !flights.empty(); }
+  CurrencyFlyAnimationConfig _defaultConfig;
+  Ref<Sound> _audioSource;
 
  private:
-  struct Coin {
-    Ref<Picture> picture;
-    Vec2 start;
-    double born = 0;
-    float life = 1;
+  struct ActiveFly;
+  struct Punch {
+    Ref<Transform> target;
+    Playback playback;
   };
-  struct Flight {
-    Ref<Rect> target;
-    Calls calls;
-    std::vector<Coin> coins;
-    int count = 0, hits = 0;
-  };
+  void OnCreated() override;
   void OnLateFrame() override;
   void OnDisabled() override { StopAll(); }
 
-  Ref<Picture> TakePicture();
-  void Release(Coin& coin);
-  bool Move(Coin& coin, Vec2 target);  // false when it has arrived
-  void Arrive(Flight& flight);
-  void PlayArrivalFeedback(Rect& target);
+  Ref<Emitter> TakeEmitter();
+  void Aim(const ActiveFly& fly);
+  void OnParticleArrived(const Emitter& emitter);
+  void PlayArrivalFeedback(const ActiveFly& fly);
+  void PunchTarget(const ActiveFly& fly);
+  void Complete(ActiveFly& fly);
 
-  std::vector<std::shared_ptr<Flight>> flights;
-  std::vector<Ref<Picture>> idle;
-  std::map<Rect*, Playback> punches;
-  double lastSound = -1, lastHaptic = -1;  // real time
+  std::vector<std::shared_ptr<ActiveFly>> _active;
+  std::vector<Ref<Emitter>> _particlePool;
+  std::vector<Punch> _punches;
+  double _lastHapticTime = -1, _lastSoundTime = -1;  // real time
 };
 
 }  // namespace game

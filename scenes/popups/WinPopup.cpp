@@ -1,6 +1,5 @@
 #include "scenes/popups/WinPopup.h"
 
-#include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
@@ -11,6 +10,7 @@
 #include "game/ui/NewWinPanel.h"
 #include "game/ui/PopupContentScale.h"
 #include "scenes/hud/MissionWidget.h"
+#include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -95,8 +95,7 @@ void AddWallet(NewWinPanel& panel, Rect& content) {
   Rect& purse = *panel.m_walletText->Place().Parent()->Get<Rect>();
   panel.m_wallet = purse.Object();
   panel.m_walletIcon = *purse.Place().Children()[1]->Get<Rect>();
-  panel.m_coinFly = content.AddPanel("Flying coins", Layout::Fill()).Object().Add<CurrencyFlyFx>();
-  panel.m_coinFly->audioSource = panel.m_coinFly->Object().Add<Sound>();
+  panel.m_coinFly = AddCurrencyFly(content);
 }
 
 // Takes a tap anywhere.
