@@ -38,9 +38,8 @@ class LevelGenerator : public SingletonMB<LevelGenerator> {
   Ref<GameObject> CreatePlatform(const PlatformData& platform);
   void AddRing(GameObject& ring);
   void CreateCoins(const GamePlatformView& ring);
-  int CreateBoosts(const std::vector<BoostData>& boosts);
   bool CreateBoost(const BoostData& boost);
-  void Finish(int boostCount);
+  void Finish(const std::vector<BoostData>& boosts);
   void OnPlatformItemHitted(GamePlatformItemType type);
 
   float _spawnPosition = 0;
