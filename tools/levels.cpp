@@ -109,11 +109,7 @@ int ShowOne(const std::string& name) {
 int Make(int rings, float difficulty, int seed) {
   const LevelDataGeneratorSettings& making = scenes::RingMaking();
   const LevelDataGenerator generator(making, making.CreateBallModel(), scenes::LevelSettings().CreateEstimator());
-  LevelRequest request;
-  request.ringCount = rings;
-  request.difficulty = difficulty;
-  request.seed = seed;
-  const LevelData level = generator.Generate(request);
+  const LevelData level = generator.Generate({.ringCount = rings, .difficulty = difficulty, .seed = seed});
   PrintRings(level);
   for (const RingData& data : level.rings) {
     const RingFile ring = RingFile::Draw(data);
