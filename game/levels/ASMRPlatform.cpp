@@ -2,6 +2,7 @@
 
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
 
 namespace game {
 
@@ -10,6 +11,10 @@ static Color Scaled(Color color, float factor) {
 }
 
 void ASMRPlatform::SetMaterial(Ref<Material> material, Color color) {
+  if (meshes.empty()) {
+    meshes = Object().FindAllBelow<Renderer>();
+    std::erase_if(meshes, [&](const Ref<Renderer>& mesh) { return mesh->SharedMaterial() != material; });
+  }
   for (const Ref<Renderer>& mesh : meshes) {
     if (!mesh) continue;
     if (material) mesh->SetMaterial(material);

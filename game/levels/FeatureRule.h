@@ -44,13 +44,13 @@ struct FeatureVariant {
 struct FeatureRule {
   FeatureKind kind = FeatureKind::SlimNormal;
   float fromDifficulty = 0;
-  Curve chance;         // for each ring that can have it, by its difficulty
+  Curve chance = {};    // for each ring that can have it, by its difficulty
   int maxPerLevel = 0;  // of 25 rings
   int minRingsApart = 0;
-  float score = 0.5f;     // how hard such a ring is, 0 to 1
-  std::vector<int> arcs;  // which pieces can be special; empty: all
-  float share = 0;        // of these pieces
-  std::vector<FeatureVariant> variants;
+  float score = 0.5f;          // how hard such a ring is, 0 to 1
+  std::vector<int> arcs = {};  // which pieces can be special; empty: all
+  float share = 0;             // of these pieces
+  std::vector<FeatureVariant> variants = {};
 
   // Features are of two sorts: pieces of another style, or a ring of its own.
   struct Style {

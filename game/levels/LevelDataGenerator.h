@@ -29,7 +29,7 @@ using FallTest = std::function<bool(const std::vector<Arc>& worldGaps)>;
 struct RingPlace {
   const RingData* above = nullptr;
   int previousDirection = 0;              // the way that ring turned from the one above it: 1, -1 or 0
-  FallTest unplannedFall;                 // may be none
+  FallTest unplannedFall = {};            // may be none
   const RingData* windowBelow = nullptr;  // the first ring of a fever stretch, when one begins right below
   float windowStep = 0;                   // its turn from ring to ring
 };
@@ -39,7 +39,7 @@ struct RingContext {
   const RingData* previousRing = nullptr;
   float turnOffset = 0;
   int turnDirection = 0;  // 0: either
-  FallTest unplannedFall;
+  FallTest unplannedFall = {};
   const RingData* windowBelow = nullptr;
   float windowStep = 0;
   Random& random;

@@ -33,9 +33,6 @@ Transform& Tower() { return Base::Instance()->Place(); }
 void LevelGenerator::OnCreated() {
   if (Instance() != Ref<LevelGenerator>(this)) return Object().Destroy();
   Object().KeepBetweenScenes();
-  if (!levelGeneratorSettings) return;
-  _finish = levelGeneratorSettings->finish;
-  _finishReward = levelGeneratorSettings->finishReward;
 }
 
 const std::vector<const PlatformsPoolScriptableObject*>& LevelGenerator::_pools() const {
@@ -150,8 +147,8 @@ void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
   if (Config<FeverBoosterArrowConfig>().IsEnabled) {
     for (const BoostData& boost : boosts) built += CreateBoost(boost) ? 1 : 0;
   }
-  if (_finish) {
-    GameObject& finish = _finish.Copy(Tower(), {.position = {0, _spawnPosition, 0}});
+  if (const Template prefab = levelGeneratorSettings ? levelGeneratorSettings->finish : Template()) {
+    GameObject& finish = prefab.Copy(Tower(), {.position = {0, _spawnPosition, 0}});
     if (const auto view = finish.Get<GamePlatformView>()) {
       view->OnItemHitted.Add(this, &LevelGenerator::OnPlatformItemHitted);
     }

@@ -43,7 +43,6 @@ class LevelGenerator : public SingletonMB<LevelGenerator> {
   void OnPlatformItemHitted(GamePlatformItemType type);
 
   float _spawnPosition = 0;
-  Template _finish, _finishReward;
 };
 
 }  // namespace game

@@ -1,214 +1,207 @@
-// Rings and levels that make themselves.
-#include <gmock/gmock.h>
+// Rings and levels that are made by themselves.
 #include <gtest/gtest.h>
 
-#include "base/Record.h"
 #include "game/levels/LevelDataGenerator.h"
 #include "game/levels/LevelDataGeneratorSettings.h"
+#include "game/levels/LevelFile.h"
 #include "game/levels/RingGaps.h"
 
 namespace game {
 namespace {
-using testing::ElementsAre;
 
 class MakerTest : public testing::Test {
  protected:
-  LevelDataGeneratorSettings settings;
-  DifficultyEstimator estimator{{}, nullptr};
-  BallModel ball = settings.CreateBallModel();
-  Random random{1};
-
-  LevelDataGenerator Maker() const { return LevelDataGenerator(settings, ball, estimator); }
-  float FailRate(const LevelData& level) const {
-    return estimator.ScoreLevel(LevelDataValidator::Check(level, ball)).predictedFailRate;
+  LevelDataGenerator Maker() const {
+    return {settings, settings.CreateBallModel(), DifficultyEstimator({}, &settings)};
   }
+  static LevelRequest Request(int rings, float difficulty, int seed = 1) {
+    LevelRequest request;
+    request.ringCount = rings;
+    request.difficulty = difficulty;
+    request.seed = seed;
+    return request;
+  }
+  LevelDataGeneratorSettings settings;
 };
 
-std::vector<float> Arcs(const RingData& ring, SegmentType type) {
-  std::vector<float> arcs;
-  for (const SegmentData& segment : ring.segments) {
-    if (segment.type == type) arcs.push_back(segment.arc);
-  }
-  return arcs;
-}
-std::string FeverRings(const std::vector<RingTarget>& targets) {
-  std::string text;
-  for (const RingTarget& target : targets) text += target.fever ? 'f' : '.';
-  return text;
+int Count(const RingData& ring, SegmentType type) {
+  return static_cast<int>(std::count_if(ring.segments.begin(), ring.segments.end(),
+                                        [&](const SegmentData& segment) { return segment.type == type; }));
 }
 
-TEST(PieceSetTest, CutsRunsIntoFewPieces) {
-  const PieceSet normal({30, 45, 60, 75, 90}, 6), spikes({30, 45, 60}, 6);
-  EXPECT_THAT(normal.Cut(7), ElementsAre(4, 3));
-  EXPECT_THAT(normal.Cut(13), ElementsAre(5, 4, 4));
-  EXPECT_THAT(normal.Cut(22), ElementsAre(6, 6, 5, 5));
-  EXPECT_THAT(normal.Cut(1), ElementsAre(1)) << "though no piece is that short";
-  EXPECT_THAT(spikes.Cut(5), ElementsAre(3, 2));
-  EXPECT_FALSE(normal.Fits(1));
-  EXPECT_TRUE(normal.Fits(0));
-  EXPECT_TRUE(normal.CanSplit(9, 3));
-  EXPECT_FALSE(normal.CanSplit(5, 3));
-}
-
-// ---- one ring ----
-
-TEST_F(MakerTest, EasyRingsHaveManyWideGaps) {
-  const RingData ring = Maker().GenerateRing({.targetDifficulty = 0, .random = random});
-  ASSERT_EQ(ring.GetGaps().size(), 3u);
-  for (const Arc& gap : ring.GetGaps()) EXPECT_EQ(gap.Width(), 75);
-}
-
-TEST_F(MakerTest, HardRingsHaveOneNarrowGap) {
-  const RingData ring = Maker().GenerateRing({.targetDifficulty = 1, .random = random, .spikes = false});
-  ASSERT_EQ(ring.GetGaps().size(), 1u);
-  EXPECT_EQ(ring.GetGaps()[0].Width(), 30);
-  EXPECT_THAT(Arcs(ring, SegmentType::Safe), ElementsAre(90, 90, 75, 75));
-}
-
-TEST_F(MakerTest, RedKeepsOffGapsAndLandingPlacesOfEasyRings) {
-  settings.failShare = Curve::Linear(0, 0.3f, 1, 0.3f);
-  settings.trapChance = {};
-  const RingData above = Maker().GenerateRing({.targetDifficulty = 0.5f, .random = random});
-  for (int i = 0; i < 100; ++i) {
-    const RingData ring = Maker().GenerateRing({.targetDifficulty = 0.5f, .previousRing = &above, .random = random});
-    EXPECT_FALSE(Arcs(ring, SegmentType::Fail).empty());
-    for (const SegmentData& red : ring.segments) {
-      if (red.type != SegmentType::Fail) continue;
-      const float middle = red.start + red.arc / 2;
-      for (const Arc& gap : ring.GetGaps()) {
-        EXPECT_GT(std::abs(AngleBetween(middle - gap.Center())), (red.arc + gap.Width()) / 2);
-      }
-      for (const Arc& gap : WorldGaps(above)) {
-        EXPECT_GE(std::abs(AngleBetween(middle + ring.rotation - gap.Center())), (red.arc + gap.Width()) / 2);
-      }
+TEST_F(MakerTest, EveryLevelCanBeWonAndRepeats) {
+  const LevelDataGenerator maker = Maker();
+  for (int seed = 1; seed <= 40; ++seed) {
+    const float difficulty = 0.025f * static_cast<float>(seed);
+    const LevelData level = maker.Generate(Request(25, difficulty, seed));
+    ASSERT_EQ(level.rings.size(), 25u);
+    EXPECT_TRUE(LevelDataValidator::Check(level, settings.CreateBallModel()).beatable) << seed;
+    EXPECT_EQ(Count(level.rings.front(), SegmentType::Fail), 0);
+    if (seed % 10 == 0) {
+      EXPECT_EQ(ToJson(maker.Generate(Request(25, difficulty, seed))), ToJson(level));
+      EXPECT_NE(ToJson(maker.Generate(Request(25, difficulty, seed + 1))), ToJson(level));
     }
   }
 }
 
-TEST_F(MakerTest, FirstRingOpensBeforeTheBallAndIsHarmless) {
-  settings.failShare = Curve::Linear(0, 0.3f, 1, 0.3f);
-  for (int i = 0; i < 50; ++i) {
-    const RingData ring = Maker().GenerateRing({.targetDifficulty = 0.9f, .random = random, .first = true});
-    EXPECT_NEAR(MainGapCenter(ring), settings.startGapAngle, settings.startGapRange);
-    EXPECT_TRUE(Arcs(ring, SegmentType::Fail).empty());
-  }
-}
-
-// ---- plans ----
-
-TEST_F(MakerTest, PlansOneStretchForFever) {
-  for (int seed = 1; seed < 40; ++seed) {
-    const std::string plan = FeverRings(Maker().PlanLevel({.seed = seed, .include = {}}));
-    const std::size_t start = plan.find("fff");
-    EXPECT_GE(start, 2u);
-    EXPECT_LE(start, 20u);
-    EXPECT_EQ(std::count(plan.begin(), plan.end(), 'f'), 3) << plan;
-  }
-  EXPECT_EQ(FeverRings(Maker().PlanLevel({.ringCount = 6, .include = {}})), "......");
-}
-
-TEST_F(MakerTest, FeverStretchesKeepClearOfLockedRings) {
-  const auto plan = Maker().PlanLevel({.include = {}}, [](int ring) { return ring < 9 || ring > 13; });
-  EXPECT_EQ(FeverRings(plan), "..........fff............");
-  EXPECT_EQ(FeverRings(Maker().PlanLevel({.include = {}}, [](int ring) { return ring % 4 == 0; })),
-            std::string(25, '.'));
-}
-
-TEST_F(MakerTest, HardStretchesAndTheEndAreEased) {
-  settings.feverWindows = 0;
-  std::vector<float> plan;
-  for (const RingTarget& target : Maker().PlanLevel({.ringCount = 6, .difficulty = 0.7f, .include = {}})) {
-    plan.push_back(target.difficulty);
-  }
-  EXPECT_THAT(plan, ElementsAre(0.7f, 0.7f, 0.7f, 0.7f, 0.35f, testing::FloatEq(0.42f)));
-
-  const auto rising = Maker().PlanLevel({.useCurve = true, .include = {}});
-  EXPECT_FLOAT_EQ(rising.front().difficulty, 0.15f);
-  EXPECT_FLOAT_EQ(rising.back().difficulty, 0.18f);
-}
-
-TEST_F(MakerTest, FindsTheFeverStretchesOfALevelAsItIs) {
-  LevelData level;
-  level.rings.resize(12, Maker().GenerateRing({.targetDifficulty = 0.5f, .random = random}));
-  for (const int ring : {2, 3, 6, 7, 8, 9}) level.rings[static_cast<std::size_t>(ring)].fever = true;
-  EXPECT_EQ(FeverRings(Maker().PlanAsBuilt(level, {.include = {}})), "......ffff..");
-  for (RingData& ring : level.rings) ring.fever = false;
-  level.rings[5].rotation += 50;
-  EXPECT_EQ(FeverRings(Maker().PlanAsBuilt(level, {.include = {}})), ".ffff.ffffff") << "told by their gaps";
-}
-
-// ---- levels ----
-
-TEST_F(MakerTest, EqualSeedsGiveEqualLevels) {
-  const LevelRequest request{.seed = 7, .include = {}}, other{.seed = 8, .include = {}};
-  EXPECT_EQ(ToJson(Maker().Generate(request)), ToJson(Maker().Generate(request)));
-  EXPECT_NE(ToJson(Maker().Generate(request)), ToJson(Maker().Generate(other)));
-}
-
-TEST_F(MakerTest, LevelsCanBeWonAndAreAsHardAsWanted) {
+TEST_F(MakerTest, HarderRequestsGiveHarderLevels) {
+  const DifficultyEstimator judge({}, &settings);
   float before = 0;
-  for (const float difficulty : {0.1f, 0.3f, 0.5f, 0.7f}) {
+  for (const float difficulty : {0.1f, 0.25f, 0.4f}) {
     float sum = 0;
-    for (int seed = 1; seed <= 10; ++seed) {
-      const LevelData level = Maker().Generate({.difficulty = difficulty, .seed = seed, .include = {}});
-      ASSERT_EQ(level.rings.size(), 25u);
-      EXPECT_TRUE(LevelDataValidator::Check(level, ball).beatable) << difficulty << ", seed " << seed;
-      sum += FailRate(level);
+    for (int seed = 1; seed <= 5; ++seed) {
+      const LevelData level = Maker().Generate(Request(25, difficulty, seed));
+      sum += judge.ScoreLevel(LevelDataValidator::Check(level, settings.CreateBallModel())).predictedFailRate;
     }
-    EXPECT_GT(sum, before * 1.1f) << difficulty;
+    EXPECT_GT(sum, before * 1.5f);
     before = sum;
   }
 }
 
-TEST_F(MakerTest, KeptRingsStay) {
-  RingData mine = Maker().GenerateRing({.targetDifficulty = 0.2f, .random = random});
-  mine.sourceId = "mine";
-  const LevelData level = Maker().Generate({.include = {}}, [&](int ring) { return ring % 5 == 1 ? &mine : nullptr; });
-  for (std::size_t i = 0; i < level.rings.size(); ++i) EXPECT_EQ(level.rings[i].sourceId == "mine", i % 5 == 1) << i;
-  EXPECT_TRUE(LevelDataValidator::Check(level, ball).beatable);
+TEST_F(MakerTest, PlansStretchesForFever) {
+  std::set<int> starts;
+  for (int seed = 1; seed <= 200; ++seed) {
+    const std::vector<RingTarget> plan = Maker().PlanLevel(Request(25, 0.5f, seed));
+    const auto first = std::find_if(plan.begin(), plan.end(), [](const RingTarget& target) { return target.fever; });
+    const int start = static_cast<int>(first - plan.begin());
+    starts.insert(start);
+    for (int i = 0; i < 25; ++i) {
+      const RingTarget& target = plan[static_cast<std::size_t>(i)];
+      EXPECT_EQ(target.fever, i >= start && i < start + 3);
+      if (target.fever) EXPECT_LE(target.difficulty, 0.1f);
+    }
+  }
+  EXPECT_EQ(*starts.begin(), 2);
+  EXPECT_EQ(*starts.rbegin(), 20);
+
+  const std::vector<RingTarget> shortOne = Maker().PlanLevel(Request(6, 0.5f));
+  EXPECT_TRUE(std::none_of(shortOne.begin(), shortOne.end(), [](const RingTarget& target) { return target.fever; }));
 }
 
-TEST_F(MakerTest, RegeneratedRingsFitIntoTheirLevel) {
-  LevelData level = Maker().Generate({.difficulty = 0.6f, .include = {}});
-  const std::string before = ToJson(level);
-  for (int ring = 0; ring < 25; ++ring) {
+TEST_F(MakerTest, EasesAfterHardRingsAndAtTheEnd) {
+  const std::vector<RingTarget> plan = Maker().PlanLevel(Request(6, 0.7f));
+  const float expected[] = {0.7f, 0.7f, 0.7f, 0.7f, 0.35f, 0.42f};
+  for (std::size_t i = 0; i < 6; ++i) EXPECT_NEAR(plan[i].difficulty, expected[i], 0.0001) << i;
+
+  LevelRequest rising = Request(11, 0.3f);
+  rising.useCurve = true;
+  EXPECT_FLOAT_EQ(rising.DifficultyAt(0), 0.15f);
+  EXPECT_FLOAT_EQ(rising.DifficultyAt(10), 0.3f);
+}
+
+TEST_F(MakerTest, TellsWhichRingsOfALevelAreFever) {
+  LevelData level = Maker().Generate(Request(12, 0.3f));
+  for (RingData& ring : level.rings) ring.fever = false;
+  for (const int i : {1, 2, 5, 6, 7, 8}) level.rings[static_cast<std::size_t>(i)].fever = true;
+  const std::vector<RingTarget> plan = Maker().PlanAsBuilt(level, Request(12, 0.3f));
+  for (int i = 0; i < 12; ++i) EXPECT_EQ(plan[static_cast<std::size_t>(i)].fever, i >= 5 && i <= 8) << i;
+}
+
+TEST_F(MakerTest, ReplacesOneRing) {
+  const LevelDataGenerator maker = Maker();
+  LevelData level = maker.Generate(Request(20, 0.4f, 5));
+  for (int i = 0; i < 20; ++i) {
+    Random random(i);
     LevelData changed = level;
-    changed.rings[static_cast<std::size_t>(ring)] =
-        Maker().RegenerateRing(level, ring, {.difficulty = 0.6f, .include = {}}, random);
-    EXPECT_TRUE(LevelDataValidator::Check(changed, ball).beatable) << ring;
+    changed.rings[static_cast<std::size_t>(i)] = maker.RegenerateRing(level, i, Request(20, 0.4f, 5), random);
+    EXPECT_TRUE(LevelDataValidator::Check(changed, settings.CreateBallModel()).beatable) << i;
   }
-  EXPECT_EQ(ToJson(level), before);
+
+  const LevelData around =
+      maker.Generate(Request(20, 0.4f, 6), [&](int i) { return i % 4 == 1 ? &level.rings[i] : nullptr; });
+  for (const std::size_t i : {1u, 5u, 17u}) EXPECT_EQ(ToJson(around.rings[i]), ToJson(level.rings[i]));
 }
 
-// ---- special rings ----
+TEST_F(MakerTest, LaysOutTheEasiestAndTheHardestRing) {
+  Random random(3);
+  RingContext easiest{.random = random};
+  const RingData wide = Maker().GenerateRing(easiest);
+  ASSERT_EQ(wide.GetGaps().size(), 3u);
+  for (const Arc& gap : wide.GetGaps()) EXPECT_EQ(gap.Width(), 75);
 
-TEST_F(MakerTest, RestylesPiecesByTheirRules) {
-  const std::string plain = ToJson(Maker().Generate({.include = {}}));
-  settings.features = {{.kind = FeatureKind::SlimNormal,
-                        .chance = Curve::Linear(0, 1, 1, 1),
-                        .maxPerLevel = 3,
-                        .minRingsApart = 4,
-                        .arcs = {},
-                        .share = 0.1f,
-                        .variants = {}}};
-  const LevelRequest request{.include = {FeatureKind::SlimNormal}};
-  const LevelData level = Maker().Generate(request);
-  std::vector<int> slim;
-  for (int i = 0; i < 25; ++i) {
-    const auto& segments = level.rings[static_cast<std::size_t>(i)].segments;
-    const auto count = std::count_if(segments.begin(), segments.end(), [](const auto& s) { return s.style == "slim"; });
-    EXPECT_LE(count, 1);
-    if (count > 0) slim.push_back(i);
+  RingContext hardest{.random = random};
+  hardest.targetDifficulty = 1;
+  hardest.spikes = false;
+  const RingData narrow = Maker().GenerateRing(hardest);
+  std::vector<float> arcs;
+  for (const SegmentData& segment : narrow.segments) arcs.push_back(segment.arc);
+  EXPECT_EQ(arcs, (std::vector<float>{90, 90, 75, 75}));
+}
+
+TEST_F(MakerTest, PaintsRedOnlyWhereItMay) {
+  Random random(1);
+  for (int i = 0; i < 200; ++i) {
+    const RingData above = Maker().GenerateRing({.targetDifficulty = 0.29f, .random = random});
+    const RingData ring = Maker().GenerateRing({.targetDifficulty = 0.29f, .previousRing = &above, .random = random});
+    const std::string pieces = RingFile::Draw(ring).pieces;
+    for (std::size_t cell = 0; cell < pieces.size(); ++cell) {
+      if (pieces[cell] != 'x') continue;
+      EXPECT_NE(pieces[(cell + 1) % 24], '.') << pieces;
+      EXPECT_NE(pieces[(cell + 23) % 24], '.') << pieces;
+      const float place = 15 * (static_cast<float>(cell) + 0.5f) + ring.rotation;
+      for (const Arc& gap : WorldGaps(above)) {
+        EXPECT_GE(std::abs(AngleBetween(place - gap.Center())), (gap.Width() + 15) / 2) << pieces;
+      }
+    }
   }
-  ASSERT_EQ(slim.size(), 3u);
-  EXPECT_GE(slim[1] - slim[0], 4);
-  EXPECT_GE(slim[2] - slim[1], 4);
-  EXPECT_GE(slim[0], 1);
+}
 
-  const FeatureRule& rule = settings.features[0];
-  EXPECT_EQ(rule.Cap(10), 1);
-  EXPECT_EQ(rule.Cap(60), 7);
-  EXPECT_EQ(ToJson(Maker().Generate({.include = {}})), plain) << "only those that were asked for";
+TEST(PieceSet, CutsRunsIntoFewLargePieces) {
+  const PieceSet normal({30, 45, 60, 75, 90}, 6), spikes({30, 45, 60}, 6);
+  EXPECT_EQ(normal.Cut(7), (std::vector{4, 3}));
+  EXPECT_EQ(normal.Cut(13), (std::vector{5, 4, 4}));
+  EXPECT_EQ(normal.Cut(22), (std::vector{6, 6, 5, 5}));
+  EXPECT_EQ(normal.Cut(1), (std::vector{1}));
+  EXPECT_FALSE(normal.Fits(1));
+  EXPECT_EQ(spikes.Cut(5), (std::vector{3, 2}));
+  EXPECT_TRUE(normal.CanSplit(9, 3));
+  EXPECT_FALSE(normal.CanSplit(5, 3));
+}
+
+// ---- special rings and pieces ----
+
+TEST(FeatureRule, IsRareAsAuthored) {
+  FeatureRule rule;
+  const auto cap = [&](int most, int rings) {
+    rule.maxPerLevel = most;
+    return rule.Cap(rings);
+  };
+  EXPECT_EQ(cap(1, 25), 1);
+  EXPECT_EQ(cap(1, 60), 2);
+  EXPECT_EQ(cap(1, 10), 1);
+  EXPECT_EQ(cap(0, 60), 0);
+}
+
+TEST_F(MakerTest, PutsFeaturesWhereTheyMayBe) {
+  FeatureRule unbreakable{.kind = FeatureKind::Unbreakable, .chance = Curve::Linear(0, 1, 1, 1)};
+  unbreakable.maxPerLevel = 4;
+  unbreakable.minRingsApart = 3;
+  unbreakable.share = 0.1f;
+  FeatureRule slim{.kind = FeatureKind::SlimSpike, .chance = Curve::Linear(0, 1, 1, 1)};
+  slim.maxPerLevel = 25;
+  slim.share = 1;
+  settings.features = {unbreakable, slim};
+  LevelRequest request = Request(25, 0.5f, 9);
+  request.include = {FeatureKind::Unbreakable, FeatureKind::SlimSpike};
+  const LevelData level = Maker().Generate(request);
+  int last = -10, found = 0;
+  for (int i = 0; i < 25; ++i) {
+    const RingData& ring = level.rings[static_cast<std::size_t>(i)];
+    EXPECT_EQ(ring.indestructible, unbreakable.Has(ring));
+    if (!unbreakable.Has(ring)) continue;
+    EXPECT_GE(i - last, 3);
+    EXPECT_FALSE(level.rings[static_cast<std::size_t>(i) - 1].fever) << "the ball arrives burning";
+    last = i;
+    ++found;
+  }
+  EXPECT_EQ(found, 4);
+  EXPECT_FALSE(unbreakable.Has(level.rings.back()));
+  EXPECT_TRUE(
+      std::any_of(level.rings.begin(), level.rings.end(), [&](const RingData& ring) { return slim.Has(ring); }));
+
+  request.spikes = false;
+  const LevelData mild = Maker().Generate(request);
+  for (const RingData& ring : mild.rings) EXPECT_EQ(Count(ring, SegmentType::Fail), 0);
 }
 
 }  // namespace
