@@ -16,18 +16,15 @@
 #include "game/tower/Base.h"
 #include "game/tower/PlatformMesh.h"
 #include "game/tower/Tags.h"
-#include "scenes/Authored.h"
 #include "scenes/levels/Levels.h"
+#include "tests/scenes/levels/AddAllOnce.h"
 
 namespace game {
 namespace {
 
 class AsBuiltTest : public testing::TestWithParam<const char*> {
  protected:
-  static void SetUpTestSuite() {
-    static const bool once = (scenes::AddAll(), true);
-    EXPECT_TRUE(once);
-  }
+  static void SetUpTestSuite() { AddAllOnce(); }
   AsBuiltTest() {
     MainThread::Adopt();
     scenes::AddLevelManagers(Scenes::Active());
