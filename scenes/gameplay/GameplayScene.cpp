@@ -34,6 +34,7 @@
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
 #include "scenes/hud/RunHud.h"
+#include "scenes/levels/Levels.h"
 #include "scenes/popups/GameplayPopups.h"
 
 namespace scenes {
@@ -76,7 +77,7 @@ void AddTower(Scene& scene) {
   tower.config = &RingBands();
   object.Add<LevelCelebrationController>().celebrationEffect = Template::Named("Celebration");
 
-  GameObject& trunk = object.AddChild("Trunk", {.scale = {9.9f, 300, 9.9f}});
+  GameObject& trunk = object.AddChild("Trunk", {.scale = {9.9f, 900, 9.9f}});
   Renderer& look = trunk.AddChild("Cylinder", {.scale = {0.5f, 2, 0.5f}}).Add<Renderer>();
   look.SetMesh(Mesh::Named("cylinder"));
   look.SetMaterial(Material::Named("trunk"));
@@ -91,6 +92,7 @@ void AddTower(Scene& scene) {
 
 Routine BuildGameplay(Scene& scene) {
   AddManagers(scene);
+  AddLevelManagers(scene);
   AddCamera(scene);
   AddTower(scene);
   co_await Breathe();
@@ -105,6 +107,7 @@ void AddGameplay(Scenes& list, Templates& templates) {
   AddSegmentTemplates(templates);
   AddRingTemplates(templates);
   AddHudTemplates(templates);
+  AddLevelTemplates(templates);
   AddRunStates();
   list.Add("MainScene", BuildGameplay);
 }
