@@ -43,6 +43,7 @@ void FingerPlayer::PlayFrame(Finger& finger, float seconds) {
 }
 
 void FingerPlayer::Look() {
+  if (!engine::Autoplay::FindWay) return;
   const engine::Autoplay::Way way = engine::Autoplay::FindWay();
   if (way.degrees == 0) return;
   way_ = (way.degrees + random_.Between(-error_, error_)) / way.degreesPerScreen;

@@ -11,6 +11,7 @@
 #include "app/DrivenGame.h"
 #include "app/Seen.h"
 #include "base/Log.h"
+#include "base/MainThread.h"
 #include "base/Random.h"
 #include "base/Routine.h"
 #include "engine/platform/AppEvents.h"
@@ -30,7 +31,7 @@ struct Owned {
   static Owned Now() { return {game::CurrencyManager::GetCurrency(), engine::Preferences::GetInt("currentMaxLevel")}; }
 };
 
-// What the game tells the test. Between the two notes of a frame its changes reach the disk.
+// What the game tells the test. The changes of a frame reach the disk between its two notes.
 struct Notes {
   Owned atStart, endingFrame, finishedFrame;
   std::atomic<bool> isPlaying = false, isAtLevelEnd = false;
@@ -45,11 +46,12 @@ base::Routine NoteEnds(Notes& notes) {
   for (;;) {
     co_await base::EndOfFrame();
     notes.endingFrame = Owned::Now();
+    base::MainThread::Post([&notes] { notes.finishedFrame = notes.endingFrame; });
   }
 }
 
 void TapWhatLeadsOn(app::DrivenGame& game) {
-  for (const char* name : {"Next", "Revive", "Play"}) {
+  for (const char* name : {"Next", "Revive", "No thanks", "Play"}) {
     const auto seen = app::FindSeen(name);
     if (seen && seen->takesTaps) return game.Tap(app::MiddleOf(*seen));
   }
@@ -64,7 +66,6 @@ void TapWhatLeadsOn(app::DrivenGame& game) {
   while (!app::FindSeen("Play")) game.RunFrame();
   notes.atStart = notes.endingFrame = notes.finishedFrame = Owned::Now();
   engine::AppEvents::Frame.Add([&notes] {
-    notes.finishedFrame = Owned::Now();
     const auto phases = game::FSMManager::Instance();
     using enum game::GamePhase;
     notes.isAtLevelEnd = phases && (phases->CurrentPhase == BONUSEND || phases->CurrentPhase == SUCCESS);
@@ -79,8 +80,8 @@ void TapWhatLeadsOn(app::DrivenGame& game) {
 }
 
 TEST(TheWholeGame, KeepsCoinsAndLevelsWheneverItIsKilled) {
-  const std::string folder = testing::TempDir() + "killed";
-  std::filesystem::remove_all(folder);
+  char folder[] = "/tmp/killed-XXXXXX";
+  ASSERT_NE(mkdtemp(folder), nullptr);
   auto& notes =
       *static_cast<Notes*>(mmap(nullptr, sizeof(Notes), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
   base::Random random(7);
@@ -105,6 +106,7 @@ TEST(TheWholeGame, KeepsCoinsAndLevelsWheneverItIsKilled) {
     last = notes.finishedFrame;
     ending = notes.endingFrame;
   }
+  std::filesystem::remove_all(folder);
   EXPECT_GE(atLevelEnds, 90);
   EXPECT_GT(last.level, 20);
   EXPECT_GT(last.coins, 100);
