@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
+int contexts = 0;
 bool touching = false;
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
@@ -20,6 +21,12 @@ base::Vec2 ToPixel(float x, float y) {
   SDL_GetWindowSize(window, &width, &height);
   const base::Vec2 size = Window::Size();
   return {x * size.x / static_cast<float>(width), size.y - y * size.y / static_cast<float>(height)};
+}
+
+void HandleKey(SDL_Keycode key) {
+  if (key == SDLK_AC_BACK || key == SDLK_ESCAPE) Input::ReportBackKey();
+  if (key == SDLK_BACKSPACE) Input::ReportText("\b");
+  if (key == SDLK_RETURN || key == SDLK_KP_ENTER) Input::ReportText("\n");
 }
 
 void Touch(Input::Touch touch, Sint32 x, Sint32 y) {
@@ -46,10 +53,12 @@ void Window::Open(const std::string& title, int width, int height, bool offScree
   if (!window) Fail("no window");
   context = SDL_GL_CreateContext(window);
   if (!context) Fail("no OpenGL ES 3");
+  ++contexts;
   SDL_GL_SetSwapInterval(offScreen ? 0 : 1);
 }
 
 bool Window::IsOpen() { return context != nullptr; }
+int Window::Context() { return contexts; }
 
 void Window::Close() {
   if (context) SDL_GL_DeleteContext(context);
@@ -70,9 +79,8 @@ bool Window::HandleEvents() {
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) return false;
     if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
-    if (event.type == SDL_KEYDOWN && (event.key.keysym.sym == SDLK_AC_BACK || event.key.keysym.sym == SDLK_ESCAPE)) {
-      Input::ReportBackKey();
-    }
+    if (event.type == SDL_KEYDOWN) HandleKey(event.key.keysym.sym);
+    if (event.type == SDL_TEXTINPUT) Input::ReportText(event.text.text);
     if (event.type == SDL_MOUSEBUTTONDOWN && event.button.button == SDL_BUTTON_LEFT) {
       Touch(Input::Touch::Press, event.button.x, event.button.y);
     }
@@ -82,6 +90,15 @@ bool Window::HandleEvents() {
     }
   }
   return true;
+}
+
+void Window::ShowKeyboard(bool show) {
+  if (!window) return;
+  if (show) {
+    SDL_StartTextInput();
+  } else {
+    SDL_StopTextInput();
+  }
 }
 
 void Window::ShowPicture() {

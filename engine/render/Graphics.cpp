@@ -89,7 +89,7 @@ void Prepare(State& state) {
   if (state.run && state.run->fever > 0) state.effects.AddFire(view, state.run->ball, state.run->fever);
 
   const Material& sky = state.list.Sky() ? *state.list.Sky() : Material::Named("sky");
-  const float fever = state.run ? state.run->fever : 0;
+  const float fever = state.run ? state.run->fever * (1 - state.run->ownSky) : 0;
   static const Color feverTop = Color::Hex("5A1FA8"), feverBottom = Color::Hex("FFB08A");
   state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever), Mix(sky.Color("_BottomColor"), feverBottom, fever), fever};
 
@@ -125,7 +125,7 @@ bool Graphics::IsOpen() { return Now().painter != nullptr; }
 void Graphics::SetDrawing(bool draws) { Now().draws = draws; }
 void Graphics::LightRun(const RunLight& light) { Now().nextRun = light; }
 
-void Graphics::SetGlobal(const std::string& property, const std::array<float, 4>& values) {
+void Graphics::SetGlobal(std::string_view property, const std::array<float, 4>& values) {
   Bounce& bounce = Now().bounce;
   if (property == "_PlatformHitPosition") bounce.hit = values;
   if (property == "_PlatformBounceParameters") bounce.parameters = values;

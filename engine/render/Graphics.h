@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <string>
+#include <string_view>
 
 #include "engine/render/RunLight.h"
 
@@ -21,8 +22,8 @@ class Graphics {
 
   // Values that belong to no material. Rings give way under the ball by "_PlatformHitPosition", "_PlatformHitTime" in
   // game time, "_PlatformBounceParameters" (how much, and how far to each side) and "_BounceSpeed". Others are ignored.
-  static void SetGlobal(const std::string& property, const std::array<float, 4>& values);
-  static void SetGlobal(const std::string& property, float number) { SetGlobal(property, {number, 0, 0, 0}); }
+  static void SetGlobal(std::string_view property, const std::array<float, 4>& values);
+  static void SetGlobal(std::string_view property, float number) { SetGlobal(property, {number, 0, 0, 0}); }
 
   // For the interface, while it draws: a texture of everything so far, blurred, a quarter of its size. It stays as it
   // is until the next call, so once is enough for a popup.

@@ -47,6 +47,7 @@ class Animator : public Component {
  public:
   void SetStates(AnimatorStates states);  // begins with the first one
   bool HasStates() const { return !states_.states_.empty(); }
+  const AnimatorStates& States() const { return states_; }
 
   void Play(const std::string& state);  // from its start, also when it plays already; while asleep, on waking up
   const std::string& CurrentState() const { return current_; }

@@ -15,6 +15,7 @@ struct Plane {
   base::Vec2 y = {0, 1};
   base::Vec2 origin = {};
   base::Vec2 operator*(base::Vec2 point) const { return origin + x * point.x + y * point.y; }
+  bool operator==(const Plane&) const = default;
 };
 
 // A rounded area: filled from top to bottom, with an edge inside its outline, soft when it is a shadow.
@@ -24,20 +25,38 @@ struct BoxStyle {
   float rounding = 0;
   float edge = 0;
   base::Color edgeColor = base::Color::White;
-  float softness = 0;  // how wide the outline fades
+  float softness = 0;  // how far the outline fades to both sides
+
+  // What makes it look moulded.
+  float light = 0, shade = 0;  // along its upper and its lower rim, 0 to 1
+  float stripes = 0;           // draws only diagonal stripes of `top`, so far from one to the next
+  float turn = 0;              // degrees, counter-clockwise about its centre
+  float sweep = 1;             // the part that is shown, clockwise from the top
+
+  // Shows what lies behind it, blurred, and tinted as much as its colours are opaque: the ground of a popup. The
+  // blurred picture is taken once, when the element is drawn first.
+  bool blurs = false;
 };
 
 // A picture of the atlas. Its pointer stays the same for the whole game.
 struct Sprite {
-  base::Vec2 size;                                      // of the picture, in pixels
-  base::Vec2 from, to;                                  // its part of the atlas
-  static const Sprite* Named(const std::string& name);  // "icons/coin"; logs once and gives null when there is none
+  base::Vec2 size;      // of the picture, in pixels
+  base::Vec2 from, to;  // its part of the atlas, in pixels, the upper left corner first
+  float edge = 0;       // how far a white edge hangs over on every side, in pixels
+
+  // "icons/coin" is assets/icons/coin.png; "icons/coin!" has a white edge like a sticker, for busy grounds. Logs once
+  // and gives null when there is no such picture.
+  static const Sprite* Named(const std::string& name);
 };
 
 struct PictureStyle {
   base::Color color = base::Color::White;
   base::Vec2 from = {0, 0}, to = {1, 1};  // the part of the picture that is shown, from its lower left
   bool tints = false;                     // white parts take the colour; otherwise only its alpha counts
+  float rounding = 0;                     // cuts off the corners
+  float turn = 0;                         // degrees, counter-clockwise about its centre
+  float sweep = 1;                        // the part that is shown, clockwise from the top
+  bool glows = false;                     // adds its light to what is behind
 };
 
 // Collects the shapes of one element. A canvas keeps them until the element changes, and draws all its elements in a

@@ -1,11 +1,183 @@
 #include "engine/ui/Interface.h"
 
+#include <algorithm>
+
+#include "base/Log.h"
 #include "engine/input/Pointer.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layouter.h"
 
 namespace engine {
-void Interface::HandleTouches() {}
-void Interface::LayOut() {}
-void Interface::Draw() {}
-std::vector<Interface::Seen> Interface::WhatIsSeen() { return {}; }
-bool Pointer::IsOverUi() { return false; }
+using base::Vec2;
+
+namespace {
+constexpr float longMove = 24;  // canvas units after which a list takes the finger from its rows
+
+struct State {
+  base::Ref<Rect> under;                    // what the finger came down on
+  std::vector<base::Ref<Element>> pressed;  // of that object; none when its group is not interactable
+  Vec2 start, last;                         // on the canvas
+  bool mayChangeHands = false;
+  bool takesTouches = true;
+};
+State& Now() {
+  static State& now = *new State;
+  return now;
+}
+
+float Unit() { return Canvas::ScreenSize().x / std::max(Device::ScreenSize().x, 1.0f); }
+Vec2 PointerOnCanvas() { return Pointer::Position() * Unit(); }
+
+// The topmost element there that takes touches.
+const Layouter::Item* ItemAt(Vec2 point) {
+  const Layouter& all = Layouter::Shared();
+  for (std::size_t i = all.Items().size(); i-- > 0;) {
+    const Layouter::Item& item = all.Items()[i];
+    const Layouter::Inside& around = all.Around(item);
+    if (around.touchable && item.element->TakesTouches() && around.Contains(point)) return &item;
+  }
+  return nullptr;
+}
+
+template <class Action>
+void Tell(Action action) {
+  const std::vector<base::Ref<Element>>& pressed = Now().pressed;
+  for (std::size_t i = 0; i < pressed.size(); ++i) {  // a callback may let go of them
+    if (!pressed[i]) continue;
+    const base::Ref<Element> element = pressed[i];
+    try {
+      action(*element);
+    } catch (...) {
+      base::LogException(element ? element->LogName() : "a destroyed element");
+    }
+  }
+}
+
+void LetGo() {
+  Tell([](Element& element) { element.OnTouchCancelled(); });
+  Now().pressed.clear();
+}
+
+void Take(Rect& area, Vec2 point) {
+  Now().pressed.clear();
+  for (const Layouter::Item& item : Layouter::Shared().Items()) {
+    const bool isThere = &item.element->Area() == &area && item.element->TakesTouches();
+    if (isThere && Layouter::Shared().Around(item).interactable) Now().pressed.push_back(item.element);
+  }
+  Tell([&](Element& element) { element.OnPress(element.Area().FromCanvas(point)); });
+}
+
+void Press(Vec2 point) {
+  State& now = Now();
+  const Layouter::Item* item = ItemAt(point);
+  now.under = item ? &item->element->Area() : nullptr;
+  now.start = now.last = point;
+  now.mayChangeHands = true;
+  if (now.under) Take(*now.under, point);
+}
+
+// Whoever takes such a drag: what was pressed, or something around it.
+base::Ref<Element> DragTaker(const Rect& inner, Vec2 moved) {
+  for (base::Ref<Transform> place = inner.Place(); place; place = place->Parent()) {
+    for (const Layouter::Item& item : Layouter::Shared().Items()) {
+      if (&item.element->Place() == place.Get() && item.element->TakesDrag(moved)) return item.element;
+    }
+  }
+  return nullptr;
+}
+
+// A long movement belongs to the list around what was pressed.
+void ChangeHands(Vec2 point) {
+  State& now = Now();
+  const Vec2 moved = point - now.start;
+  if (!now.mayChangeHands || !now.under || moved.Length() < longMove) return;
+  now.mayChangeHands = false;
+  const base::Ref<Element> taker = DragTaker(*now.under, moved);
+  if (!taker || &taker->Area() == now.under.Get()) return;
+  LetGo();
+  now.under = taker->Area();
+  Take(taker->Area(), point);
+}
+
+void Drag(Vec2 point) {
+  ChangeHands(point);
+  const Vec2 moved = point - Now().last;
+  Now().last = point;
+  if (moved == Vec2()) return;
+  Tell([&](Element& element) { element.OnDrag(element.Area().FromCanvas(point), moved); });
+}
+
+void Release(Vec2 point) {
+  const Layouter::Item* item = ItemAt(point);
+  const base::Ref<Rect> under = item ? &item->element->Area() : nullptr;
+  Tell([&](Element& element) {
+    if (!element.IsAwake()) return element.OnTouchCancelled();
+    element.OnRelease(element.Area().FromCanvas(point), under == element.Area());
+  });
+  Now().pressed.clear();
+}
+}  // namespace
+
+void Interface::HandleTouches() {
+  State& now = Now();
+  const bool touched = Pointer::WasPressed() || Pointer::IsHeld() || Pointer::WasReleased();
+  if (!now.takesTouches || !touched) return;
+  Layouter::Shared().Update();  // what was destroyed since the last frame is gone
+  const Vec2 point = PointerOnCanvas();
+  if (Pointer::WasPressed()) Press(point);
+  if (Pointer::IsHeld()) Drag(point);
+  if (Pointer::WasCancelled()) return LetGo();
+  if (Pointer::WasReleased()) Release(point);
+}
+
+void Interface::SetTakesTouches(bool takes) {
+  Now().takesTouches = takes;
+  if (!takes) LetGo();
+}
+
+void Interface::LayOut() { Layouter::Shared().Update(); }
+void Interface::Draw() { Layouter::Shared().Draw(); }
+
+bool Pointer::IsOverUi() {
+  Layouter::Shared().Update();
+  return ItemAt(PointerOnCanvas()) != nullptr;
+}
+
+// ---- for driven runs ----
+
+static bool IsIn(const Element& element, const Element& outer) {
+  for (base::Ref<Transform> place = element.Place(); place; place = place->Parent()) {
+    if (place.Get() == &outer.Place()) return true;
+  }
+  return false;
+}
+
+std::vector<Interface::Seen> Interface::WhatIsSeen() {
+  Layouter& layouter = Layouter::Shared();
+  layouter.Update();
+  std::vector<Seen> all;
+  const auto& items = layouter.Items();
+  const Vec2 screen = Canvas::ScreenSize();
+  for (std::size_t i = items.size(); i-- > 0;) {
+    const Element& element = *items[i].element;
+    const Layouter::Inside& around = layouter.Around(items[i]);
+    const std::string text = element.SeenText();
+    if (around.alpha < 0.05f || (text.empty() && !element.IsControl())) continue;
+    const Vec2 a = around.plane.origin, b = around.plane * around.size, middle = (a + b) * 0.5f;
+    const bool isOnScreen = middle.x >= 0 && middle.y >= 0 && middle.x <= screen.x && middle.y <= screen.y;
+    if (!isOnScreen || !around.Contains(middle)) continue;
+    const Layouter::Item* top = ItemAt(middle);
+    const bool isCovered = top && top > &items[i] && !IsIn(element, *top->element) && !IsIn(*top->element, element);
+    if (isCovered) continue;
+
+    const float pixel = 1 / Unit();
+    all.push_back({element.Object().Name(), text, Vec2{std::min(a.x, b.x), std::min(a.y, b.y)} * pixel,
+                   Vec2{std::max(a.x, b.x), std::max(a.y, b.y)} * pixel,
+                   element.IsControl() && around.interactable && top && &top->element->Area() == &element.Area()});
+  }
+  return all;
+}
+
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include "base/Maths.h"
 
 namespace engine {
+struct Sprite;
 
 // How a text looks. Lengths are in canvas units.
 struct TextStyle {
@@ -20,6 +21,8 @@ struct TextStyle {
   base::Color bottomColor = base::Color::White;  // of letters that fade from the label's colour; multiplied with it
   float arch = 0;                                // radius on which the line is bent upward; 0 is straight
   float lineHeight = 1.2f;                       // of the size
+  float bevel = 0;                               // a light upper and a dark lower rim inside the letters, so wide
+  bool operator==(const TextStyle&) const = default;
 };
 
 // A text that was set: which glyph stands where. <color=#FFB21E>, <size=120%>, <b> and <sprite name=coin> work inside
@@ -34,21 +37,31 @@ class TextBlock {
   void ColorLetter(int letter, base::Color color);
 
   static base::Vec2 Measure(const std::string& text, const TextStyle& style);  // without line breaks of our own
+  // Tags in it are shown as they stand: for what players write.
+  static std::string Plain(const std::string& text);
   static std::string MissingGlyphs();  // everything that no font has, since the start; for tests
+  // Characters that Chinese and Japanese share look Japanese otherwise. Holds for texts that are set from now on.
+  static void PreferChinese(bool chinese);
 
  private:
   friend class ShapeBrush;
   struct Glyph {
-    int glyph = 0;  // in the glyph atlas
-    base::Vec2 position;
+    int glyph = 0;                   // in the glyph atlas
+    const Sprite* sprite = nullptr;  // in place of a glyph
+    base::Vec2 position;             // of its origin on the baseline, from the lower left of the area
     float size = 0;
-    float turn = 0;
+    float turn = 0;  // radians, counter-clockwise
     base::Color color;
+    bool hasColor = false;  // in place of the label's
   };
+  void PlaceLine(const class TextLayout& layout, std::size_t first, std::size_t end, base::Vec2 start, float width,
+                 float size);
+
   std::vector<Glyph> glyphs_;
   std::string text_;
   TextStyle style_;
   base::Vec2 area_, size_;
+  float scale_ = 1;  // below 1 when it was shrunk
   int shown_ = -1;
 };
 

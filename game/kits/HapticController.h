@@ -21,6 +21,12 @@ class HapticController : public SingletonMB<HapticController> {
 
   void DoHaptic(HapticPreset preset);
   void DoHaptic(HapticPreset control, HapticPreset variant);  // the variant when the configuration prefers those
+  // For callers who do not mind whether there is a controller.
+  static void Play(HapticPreset preset) { Play(preset, preset); }
+  static void Play(HapticPreset control, HapticPreset variant) {
+    if (const Ref<HapticController> haptics = Instance()) haptics->DoHaptic(control, variant);
+  }
+
   void DoHapticLight() { DoHaptic(HapticPreset::Light); }
   void DoHapticMedium() { DoHaptic(HapticPreset::Medium); }
   void DoHapticHeavy() { DoHaptic(HapticPreset::Heavy); }

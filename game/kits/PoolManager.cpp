@@ -54,6 +54,7 @@ void PoolManager::FreeInstance(std::string_view id, GameObject& object) {
 }
 
 void PoolManager::Free(Pool& pool, GameObject& object) {
+  if (!Object().IsActiveInScene()) return;  // the scene closes, and takes all of them along
   object.SetActive(false);
   object.Place().SetParent(Place(), Transform::Keep::World);
   const Ref<GameObject> freed = object;

@@ -4,29 +4,28 @@
 #include <cstdint>
 #include <limits>
 
-#include "engine/platform/Preferences.h"
-#include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/SaveData.h"
+#include "game/save/WalletData.h"
 
 namespace game {
-using engine::Preferences;
 
-static int Balance(std::int64_t amount) {
-  return static_cast<int>(std::clamp<std::int64_t>(amount, 0, std::numeric_limits<int>::max()));
+static int Sum(int balance, int amount) {
+  return static_cast<int>(std::clamp<std::int64_t>(std::int64_t{balance} + amount, 0, std::numeric_limits<int>::max()));
 }
 
-int CurrencyManager::GetCurrency() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENCY, 100); }
-void CurrencyManager::AddCurrency(int amount) { SetCurrency(Balance(std::int64_t{GetCurrency()} + amount)); }
+int CurrencyManager::GetCurrency() { return SaveData::Wallet().Coins(); }
+void CurrencyManager::AddCurrency(int amount) { SetCurrency(Sum(GetCurrency(), amount)); }
 void CurrencyManager::SetCurrency(int amount) {
-  const int coins = Balance(amount);
-  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENCY, coins);
-  CurrencyChanged.Raise(coins);
+  const int balance = std::max(amount, 0);
+  SaveData::Wallet().SetCoins(balance);
+  CurrencyChanged.Raise(balance);
 }
 
-int CurrencyManager::GetGem() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_GEM); }
+int CurrencyManager::GetGem() { return SaveData::Wallet().Gems(); }
 void CurrencyManager::AddGem(int amount) {
-  const int gems = Balance(std::int64_t{GetGem()} + amount);
-  Preferences::Set(PlayerPrefsKeys::VORTEL_GEM, gems);
-  GemChanged.Raise(gems);
+  const int balance = Sum(GetGem(), amount);
+  SaveData::Wallet().SetGems(balance);
+  GemChanged.Raise(balance);
 }
 
 }  // namespace game

@@ -1,0 +1,325 @@
+#include "scenes/kit/Kit.h"
+
+#include <algorithm>
+
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Group.h"
+
+namespace kit {
+using namespace engine;
+using base::Color;
+using base::Vec2;
+
+// ---- text ----
+
+TextStyle Title(float size, const Hue& hue) {
+  return {.font = "Fredoka_700Bold",
+          .size = size,
+          .smallestSize = size * 0.5f,
+          .outline = size * 0.085f,
+          .outlineColor = hue.outline,
+          .drop = size * 0.055f,
+          .dropColor = hue.outline};
+}
+TextStyle Gold(float size) {
+  return {.font = "Fredoka_700Bold",
+          .size = size,
+          .smallestSize = size * 0.5f,
+          .outline = size * 0.084f,
+          .outlineColor = Color::Hex("9A2A00"),
+          .drop = size * 0.084f,
+          .dropColor = Color::Hex("5A1400"),
+          .bottomColor = Color::Hex("FFC21F"),
+          .bevel = size * 0.025f};
+}
+TextStyle Number(float size) {
+  TextStyle style = Plain(size);
+  style.bottomColor = {Ink.r / NumberTop.r, Ink.g / NumberTop.g, Ink.b / NumberTop.b};
+  return style;
+}
+TextStyle Left(TextStyle style) {
+  style.align.x = 0;
+  return style;
+}
+TextStyle Plain(float size) { return {.font = "Fredoka_700Bold", .size = size, .smallestSize = size * 0.5f}; }
+TextStyle Note(float size) { return {.size = size, .smallestSize = size * 0.6f, .wraps = true}; }
+
+Label& AddText(Rect& parent, const std::string& name, const Layout& layout, const TextStyle& style,
+               const std::string& text, Color color) {
+  Label& label = parent.AddChild<Label>(name, layout);
+  label.SetStyle(style);
+  label.SetColor(color);
+  label.SetText(text);
+  return label;
+}
+Picture& AddPicture(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite) {
+  Picture& picture = parent.AddChild<Picture>(name, layout);
+  picture.SetSprite(sprite);
+  return picture;
+}
+
+// ---- buttons ----
+
+namespace {
+const Hue STONE{Color::Hex("E9E6FF"), Color::Hex("C9C3EE"), Color::Hex("9A91CC"), Color::Hex("6C62A8")};
+
+// What a button shows: a face that sinks, and what lies on it. It has an object of its own, so that the button's can
+// grow and breathe as it likes.
+class ButtonLook : public Component {
+ public:
+  Hue hue;
+  bool round = false, glint = false;
+  base::Ref<Drawing> face;
+  base::Ref<Rect> content;
+
+  void Paint(Brush& brush, Vec2 size) {
+    const Hue& shown = interactable_ ? hue : STONE;
+    if (round) return Moulded(brush).RoundButton({}, size.x, shown, pressed_);
+    Moulded(brush).Button({}, size, shown, pressed_, glint);
+  }
+
+  void Follow(bool held) {
+    StopTweens(this);
+    const float seconds = held ? 0.06f : 0.18f;
+    TweenTo(*this, &ButtonLook::Pressed, &ButtonLook::SetPressed, held ? 1.0f : 0.0f, seconds).InRealTime().Play(this);
+    const Tween spring = Place().ScaleTo(held ? 0.96f : 1.0f, seconds);
+    spring.Ease(held ? Ease::OutQuad : Ease::OutBack).InRealTime().Play(this);
+  }
+
+  void SetInteractable(bool interactable) {
+    interactable_ = interactable;
+    face->Repaint();
+    const Color from = interactable ? STONE.outline : hue.outline, to = interactable ? hue.outline : STONE.outline;
+    for (const base::Ref<Label>& label : content->Object().FindAllBelow<Label>()) {
+      TextStyle style = label->Style();
+      if (style.outlineColor == from) style.outlineColor = to;
+      if (style.dropColor == from) style.dropColor = to;
+      label->SetStyle(style);
+      if (label->Color() == from) label->SetColor(to);
+    }
+    for (const base::Ref<Picture>& picture : content->Object().FindAllBelow<Picture>()) {
+      picture->SetColor(picture->Color().WithAlpha(interactable ? 1 : 0.6f));
+    }
+  }
+
+ private:
+  float Pressed() const { return pressed_; }
+  void SetPressed(float pressed) {
+    pressed_ = pressed;
+    face->Repaint();
+    const Vec2 size = face->Area().Size();
+    content->SetPosition(Moulded::FaceCentre(size, pressed) - size * 0.5f);
+  }
+
+  float pressed_ = 0;
+  bool interactable_ = true;
+};
+
+ButtonLook& AddLook(Button& button, const Hue& hue) {
+  Rect& body = button.Area().AddPanel("Body", Layout::Fill());
+  ButtonLook& look = body.Object().Add<ButtonLook>();
+  look.hue = hue;
+  look.face = body.AddChild<Drawing>("Face", Layout::Fill());
+  look.face->SetPainter([&look](Brush& brush, Vec2 size) { look.Paint(brush, size); });
+  look.content = body.AddPanel("Content", Layout::Fill());
+  const Vec2 size = button.Area().GetLayout().size;
+  look.content->SetPosition(Moulded::FaceCentre(size) - size * 0.5f);
+  button.HeldChanged.Add(&look, &ButtonLook::Follow);
+  button.InteractableChanged.Add(&look, &ButtonLook::SetInteractable);
+  return look;
+}
+}  // namespace
+
+// White pictures would vanish on a white button.
+static void TintGlyph(Picture& picture, const std::string& sprite, const Hue& hue) {
+  if (!sprite.starts_with("glyphs/")) return;
+  picture.SetTints(true);
+  picture.SetColor(hue.outline);
+}
+
+namespace {
+// A picture and a text beside each other, together in the middle, whatever the text becomes.
+class Caption : public Element {
+ public:
+  base::Ref<Label> label;
+  base::Ref<Picture> icon;
+
+ private:
+  void Arranges(Vec2 size) override {
+    if (!label || (size == size_ && label->Text() == text_)) return;
+    size_ = size;
+    text_ = label->Text();
+    const float height = label->Style().size, width = icon ? icon->Area().GetLayout().size.x : 0;
+    const float gap = icon && !text_.empty() ? height * 0.25f : 0;
+    const float space = size.x - size.y * 0.4f - width - gap;
+    const float used = text_.empty() ? 0 : std::min(label->TextSize().x + label->Style().outline * 2, space);
+    label->Area().SetLayout(Layout::Center({space, size.y * 0.8f}, {(width + gap) / 2, 0}));
+    if (icon) icon->Area().SetPosition({-(used + gap) / 2, 0});
+  }
+  std::string text_;
+  Vec2 size_;
+};
+
+Button& AddCaptioned(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                     const std::string& text, const std::string& sprite, float letters, float picture) {
+  Button& button = parent.AddChild<Button>(name, layout);
+  ButtonLook& look = AddLook(button, hue);
+  look.glint = sprite.empty() && layout.size.y >= 130;
+  const float height = layout.size.y;
+  const bool milk = &hue == &Hue::Milk;
+  TextStyle style = Title(height * letters, hue);
+  if (milk) style.outline = style.drop = 0;
+  Caption& caption = look.content->Object().Add<Caption>();
+  caption.label = AddText(*look.content, "Text", Layout::Fill(), style, text, milk ? hue.outline : Color::White);
+  if (sprite.empty()) return button;
+  const Vec2 size{height * picture, height * picture};
+  caption.icon = AddPicture(*look.content, "Icon", Layout::Center(size), sprite);
+  if (milk) TintGlyph(*caption.icon, sprite, hue);
+  return button;
+}
+}  // namespace
+
+Button& AddButton(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue, const std::string& text,
+                  const std::string& sprite) {
+  const float letters = &hue == &Hue::Milk ? 0.4f : 0.46f, picture = sprite.starts_with("glyphs/") ? 0.48f : 0.62f;
+  return AddCaptioned(parent, name, layout, hue, text, sprite, letters, picture);
+}
+
+Button& AddRoundButton(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                       const std::string& sprite) {
+  Button& button = parent.AddChild<Button>(name, layout);
+  ButtonLook& look = AddLook(button, hue);
+  look.round = true;
+  const float icon = layout.size.x * (sprite.starts_with("glyphs/") ? 0.56f : 0.7f);
+  Picture& picture = AddPicture(*look.content, "Icon", Layout::Center({icon, icon}), sprite);
+  if (&hue == &Hue::Milk) TintGlyph(picture, sprite, hue);
+  return button;
+}
+
+Button& AddPriceButton(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite,
+                       const std::string& price) {
+  return AddCaptioned(parent, name, layout, Hue::Leaf, price, sprite + "!", 0.58f, 0.72f);
+}
+Button& AddCloseButton(Rect& panel) {
+  const Layout corner{{1, 1}, {1, 1}, {0.5f, 0.5f}, {-26, -26}, {112, 112}};
+  return AddRoundButton(panel, "Close", corner, Hue::Coral, "glyphs/x");
+}
+Button& AddPlusButton(Label& purse) {
+  Rect& field = *purse.Place().Parent()->Get<Rect>();
+  const float width = field.GetLayout().size.y * 0.72f;
+  Layout amount = purse.Area().GetLayout();
+  amount.size.x -= width;
+  amount.position.x -= width / 2;
+  purse.Area().SetLayout(amount);
+  return AddRoundButton(field, "Plus", Layout::At({1, 0.5f}, {width, width}, {10, 0}), Hue::Leaf, "glyphs/plus");
+}
+
+void Breathe(Button& button) {
+  const Tween grow = button.Place().ScaleTo(1.04f, 0.6f).Ease(Ease::InOutSine);
+  grow.BackAndForth(Tween::Forever).InRealTime().Play(&button);
+}
+
+// ---- what holds things ----
+
+static Drawing& AddGround(Rect& area, Drawing::Painter painter) {
+  Drawing& ground = area.AddChild<Drawing>("Ground", Layout::Fill());
+  ground.SetPainter(std::move(painter));
+  return ground;
+}
+
+Rect& AddPanel(Rect& parent, const std::string& name, const Layout& layout, const std::string& title, const Hue& hue) {
+  Rect& panel = parent.AddPanel(name, layout);
+  AddGround(panel, [](Brush& brush, Vec2 size) { Moulded(brush).Panel({}, size); }).SetTakesTouches(true);
+  if (title.empty()) return panel;
+  const TextStyle style = Title(76, hue);
+  const float width = std::clamp(TextBlock::Measure(title, style).x + 190, 400.0f, layout.size.x - 160);
+  const Vec2 top{0.5f, 1};
+  Rect& ribbon = panel.AddPanel("Ribbon", {top, top, {0.5f, 0.5f}, {}, {width, 132}});
+  AddGround(ribbon, [hue](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, hue); });
+  AddText(ribbon, "Title", Layout::Fill(24), style, title);
+  return panel;
+}
+
+Rect& AddRow(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue) {
+  Rect& row = parent.AddPanel(name, layout);
+  if (&hue == &Hue::Grape) {
+    AddGround(row, [](Brush& brush, Vec2 size) { Moulded(brush).Row({}, size); });
+  } else {
+    const BoxStyle pale{
+        .top = Mix(Color::White, hue.bottom, 0.17f), .bottom = Mix(Color::White, hue.bottom, 0.25f), .rounding = 44};
+    AddGround(row, [pale](Brush& brush, Vec2 size) { brush.Box({}, size, pale); });
+  }
+  return row;
+}
+
+static void PaintTile(Brush& brush, Vec2 size, const Hue& hue) {
+  constexpr float lip = 6, rounding = 32;
+  brush.Box({}, size - Vec2{0, lip}, {.top = hue.lip, .bottom = hue.lip, .rounding = rounding});
+  brush.Box({0, lip}, size, {.top = hue.top, .bottom = hue.bottom, .rounding = rounding, .light = 0.5f, .shade = 0.1f});
+}
+Rect& AddTile(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue, const std::string& sprite) {
+  Rect& tile = parent.AddPanel(name, layout);
+  AddGround(tile, [hue](Brush& brush, Vec2 size) { PaintTile(brush, size, hue); });
+  const float width = layout.size.x * 0.62f;
+  AddPicture(tile, "Icon", Layout::Center({width, width}, {0, 3}), sprite);
+  return tile;
+}
+
+Toggle& AddSwitch(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                  const std::string& sprite, const std::string& text) {
+  Rect& row = AddRow(parent, name, layout);
+  AddTile(row, "Tile", Layout::At({0, 0.5f}, {100, 100}, {32, 0}), hue, sprite);
+  AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {166, 0}, {-366, -20}}, Left(Plain(58)), text, Ink);
+  return row.AddChild<Toggle>("Switch", Layout::At({1, 0.5f}, {152, 84}, {28, 0}));
+}
+
+Label& AddPurse(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite) {
+  Rect& purse = parent.AddPanel(name, layout);
+  AddGround(purse, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
+  const float height = layout.size.y, icon = height * 1.28f;
+  const Vec2 left{0, 0.5f};
+  AddPicture(purse, "CoinIcon", {left, left, {0.5f, 0.5f}, {height * 0.33f, 0}, {icon, icon}}, sprite + "!");
+  const Layout rest{{0, 0}, {1, 1}, {0.5f, 0.5f}, {height * 0.36f, 0}, {-height * 1.1f, 0}};
+  return AddText(purse, "Amount", rest, Plain(height * 0.61f), "0");
+}
+
+Label& AddBadge(Rect& parent, const std::string& name, const Layout& layout) {
+  Rect& badge = parent.AddPanel(name, layout);
+  AddGround(badge, [](Brush& brush, Vec2 size) { Moulded(brush).Badge({}, size); });
+  return AddText(badge, "Count", Layout::Fill(6), Plain(layout.size.y * 0.62f), "1");
+}
+
+Slider& AddBar(Rect& parent, const std::string& name, const Layout& layout, float inset) {
+  Slider& bar = parent.AddChild<Slider>(name, layout);
+  bar.SetInset(inset);
+  return bar;
+}
+
+// ---- motion ----
+
+static Group& GroupOf(Rect& area) {
+  const base::Ref<Group> group = area.Get<Group>();
+  return group ? *group : area.Object().Add<Group>();
+}
+
+Playback PopIn(Rect& area, float delay) {
+  Group& group = GroupOf(area);
+  StopTweens(area.Place());
+  StopTweens(group);
+  area.Place().SetScale(0.85f);
+  group.SetAlpha(0);
+  Sequence steps;
+  steps.Then(area.Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Delay(delay));
+  steps.With(group.FadeTo(1, 0.12f).Delay(delay));
+  return steps.InRealTime().Play(area);
+}
+
+Playback PopOut(Rect& area) {
+  Sequence steps;
+  steps.Then(area.Place().ScaleTo(0.92f, 0.14f));
+  steps.With(GroupOf(area).FadeTo(0, 0.14f));
+  return steps.InRealTime().Play(area);
+}
+
+}  // namespace kit

@@ -1,0 +1,78 @@
+#pragma once
+#include <string>
+
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Moulded.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/Slider.h"
+
+// What every screen is made of. Builders add an object to a parent and give back its main part:
+//
+//   kit::AddButton(panel, "Play", Layout::Bottom({470, 150}, 60), Hue::Mango, "PLAY").Clicked.Add(this, &Menu::Play);
+//
+// Sizes that go together: play button 184 high, main button 150, button in a row 104 to 118, price 68, round 108 to
+// 132.
+namespace kit {
+using engine::Hue;
+using engine::Layout;
+
+// ---- text ----
+
+engine::TextStyle Title(float size, const Hue& hue = Hue::Grape);  // white with an outline, on pictures and colours
+engine::TextStyle Gold(float size);                                // of victories; give the label the colour GoldTop
+engine::TextStyle Number(float size = 140);                        // what counts on a panel; with NumberTop
+engine::TextStyle Plain(float size);                               // headings (84) and rows (58) on panels, in Ink
+engine::TextStyle Note(float size = 30);                           // running text (38) in Soft; small and Muted
+engine::TextStyle Left(engine::TextStyle style);                   // beginning at the left instead of centred
+inline const base::Color GoldTop = base::Color::Hex("FFFBD8");
+inline const base::Color NumberTop = base::Color::Hex("4A37A8");
+inline const base::Color Ink = base::Color::Hex("2A1B5E");
+inline const base::Color Soft = base::Color::Hex("5A4C8A");
+inline const base::Color Muted = base::Color::Hex("8B7FB8");
+
+engine::Label& AddText(engine::Rect& parent, const std::string& name, const Layout& layout,
+                       const engine::TextStyle& style, const std::string& text = "",
+                       base::Color color = base::Color::White);
+engine::Picture& AddPicture(engine::Rect& parent, const std::string& name, const Layout& layout,
+                            const std::string& sprite);
+
+// ---- what is pressed: the face sinks, and springs back; what cannot be pressed now is grey ----
+
+// With a picture in front of its text when one is given.
+engine::Button& AddButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                          const std::string& text, const std::string& sprite = "");
+engine::Button& AddRoundButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                               const std::string& sprite);
+engine::Button& AddPriceButton(engine::Rect& parent, const std::string& name, const Layout& layout,
+                               const std::string& sprite, const std::string& price);
+engine::Button& AddCloseButton(engine::Rect& panel);  // on its upper right corner, named "Close"
+engine::Button& AddPlusButton(engine::Label& purse);  // at its right end, named "Plus"
+void Breathe(engine::Button& button);                 // the one that the player should press next
+
+// ---- what holds things ----
+
+// A panel with a ribbon half over its top edge.
+engine::Rect& AddPanel(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& title,
+                       const Hue& hue = Hue::Grape);
+engine::Rect& AddRow(engine::Rect& parent, const std::string& name, const Layout& layout,
+                     const Hue& hue = Hue::Grape);  // a pale field of that colour
+// A coloured square with a white picture, for the beginning of a row.
+engine::Rect& AddTile(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                      const std::string& sprite);
+// A row with a tile, a text and a switch.
+engine::Toggle& AddSwitch(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                          const std::string& sprite, const std::string& text);
+// The balance of a currency. The label shows the amount, its object's child "CoinIcon" is where things fly to.
+engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite);
+engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);
+engine::Slider& AddBar(engine::Rect& parent, const std::string& name, const Layout& layout, float inset = 8);
+
+// ---- how things come and go: popups, and items that follow each other by 0.05 s ----
+
+engine::Playback PopIn(engine::Rect& area, float delay = 0);  // unseen until then
+engine::Playback PopOut(engine::Rect& area);
+
+}  // namespace kit

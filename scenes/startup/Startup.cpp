@@ -1,0 +1,76 @@
+#include "scenes/startup/Startup.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/flow/LoadingScreen.h"
+#include "game/flow/Preload.h"
+#include "game/tower/PlatformMeshRegistry.h"
+#include "scenes/bonusend/LevelEndTuning.h"
+#include "scenes/gameplay/Segments.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/startup/HomeScenes.h"
+#include "scenes/startup/Services.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+
+Routine BuildStartup(Scene& scene) {
+  AddServices(scene);
+  scene.AddObject("Start").Add<LightweightPreloadLoader>();
+  co_return;
+}
+
+LoadingScreen& AddLoadingScreen(Scene& scene) {
+  GameObject& object = scene.AddObject("Loading screen");
+  Canvas& canvas = object.Add<Canvas>();
+  canvas.SetOrder(1000);
+  Drawing& sky = canvas.Area().AddChild<Drawing>("Sky", Layout::Fill());
+  sky.SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("BFF1FF")});
+  });
+  sky.SetTakesTouches(true);
+  Rect& screen = canvas.SafeArea();
+  kit::AddPicture(screen, "Rays", Layout::Center({1300, 1300}, {0, 160}), "sprites/rays")
+      .SetColor(Color::White.WithAlpha(0.25f));
+  kit::AddText(screen, "Title", Layout::Center({1000, 260}, {0, 160}), kit::Gold(200), "TOWER", kit::GoldTop);
+  Picture& fill = screen.AddChild<Picture>("Bar", Layout::Center({560, 24}, {0, -60}));
+  fill.SetColor(Color::White.WithAlpha(0.8f));
+  fill.SetRounding(12);
+
+  LoadingScreen& loading = object.Add<LoadingScreen>();
+  loading.m_fill = fill;
+  loading.group = object.Add<Group>();
+  return loading;
+}
+
+Routine BuildPreload(Scene& scene) {
+  LoadingScreen& loading = AddLoadingScreen(scene);
+  Preload& preload = scene.AddObject("Preload").Add<Preload>();
+  preload.m_loadingScreen = loading;
+  preload._platformMeshRegistry = &SegmentMeshes();
+  preload._levelFinishFeelTuning = &MultiplierTuning();
+  auto& actions = preload.preloadActionsConfig.actions;
+  actions.push_back(std::make_unique<WaitForRemoteConfigsInitialization>());
+  auto effect = std::make_unique<WarmCelebrationEffect>();
+  effect->_effect = Template::Named("Celebration");
+  actions.push_back(std::move(effect));
+  auto fonts = std::make_unique<WarmTmpFonts>();
+  fonts->_fonts = {"Fredoka_700Bold", "Nunito_900Black"};
+  actions.push_back(std::move(fonts));
+  actions.push_back(std::make_unique<InitializeMobileNotifications>());
+  co_return;
+}
+
+}  // namespace
+
+void AddStartup(Scenes& list) {
+  list.Add("Startup", BuildStartup);
+  list.Add("Preload", BuildPreload);
+  AddHomeScenes(list);
+}
+
+}  // namespace scenes
