@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "base/MainThread.h"
 #include "base/Task.h"
 #include "base/Time.h"
 #include "engine/platform/Files.h"
@@ -210,7 +211,8 @@ void SaveData::FlushLocal(bool refresh) {
 void SaveData::FlushSoon() {
   if (!IsLoaded() || Stored().running || Stored().dirty.empty()) return;
   BeginFlush();
-  base::Launch("[SaveData]", WriteInBackground(Stored().running));
+  // From the next frame on, when the preferences of this one are stored: after a kill no file may be ahead of them.
+  base::MainThread::Post([flush = Stored().running] { base::Launch("[SaveData]", WriteInBackground(flush)); });
 }
 
 void SaveData::Commit(SaveDataBase& section) {

@@ -1,4 +1,5 @@
 #include "SaveTest.h"
+#include "base/Task.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
@@ -98,11 +99,32 @@ TEST_F(SaveTest, BackgroundWritesAreNeverOvertaken) {
   for (int coins = 1000; coins < 1100; ++coins) {
     SaveData::Wallet().SetCoins(coins);
     SaveData::FlushSoon();
+    MainThread::RunPosted();
     SaveData::Wallet().SetCoins(-coins);
     if (coins % 3 == 0) SaveData::FlushLocal(false);
   }
   SaveData::FlushLocal(false);
   EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":-1099)"));
+}
+
+using SaveDeathTest = SaveTest;  // runs first, while there is only one thread
+
+// A kill within the frame would otherwise leave coins of which the preferences know nothing yet.
+TEST_F(SaveDeathTest, FilesAreWrittenAfterThePreferencesOfTheirFrame) {
+  Load();
+  const auto play = [] {
+    StepTasks(0);  // from here on, background work is done in these calls only
+    SaveData::Wallet().SetCoins(150);
+    SaveData::FlushSoon();
+    StepTasks(0);
+    const std::string inThisFrame = FileOf("wallet");
+    MainThread::RunPosted();
+    StepTasks(0);
+    const std::string inTheNextFrame = FileOf("wallet");
+    std::fputs((inThisFrame + " then " + inTheNextFrame).c_str(), stderr);
+    std::_Exit(0);
+  };
+  EXPECT_EXIT(play(), testing::ExitedWithCode(0), R"("_coins":100,.* then .*"_coins":150,)");
 }
 
 TEST_F(SaveTest, ReplaceKeepsTheStampsOfTheIncoming) {
