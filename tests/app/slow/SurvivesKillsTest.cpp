@@ -80,8 +80,8 @@ void TapWhatLeadsOn(app::DrivenGame& game) {
 }
 
 TEST(TheWholeGame, KeepsCoinsAndLevelsWheneverItIsKilled) {
-  char folder[] = "/tmp/killed-XXXXXX";
-  ASSERT_NE(mkdtemp(folder), nullptr);
+  const std::string folder = testing::TempDir() + "killed";
+  std::filesystem::remove_all(folder);
   auto& notes =
       *static_cast<Notes*>(mmap(nullptr, sizeof(Notes), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
   base::Random random(7);
@@ -106,7 +106,6 @@ TEST(TheWholeGame, KeepsCoinsAndLevelsWheneverItIsKilled) {
     last = notes.finishedFrame;
     ending = notes.endingFrame;
   }
-  std::filesystem::remove_all(folder);
   EXPECT_GE(atLevelEnds, 90);
   EXPECT_GT(last.level, 20);
   EXPECT_GT(last.coins, 100);
