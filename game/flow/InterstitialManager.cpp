@@ -2,13 +2,19 @@
 
 #include <utility>
 
-#include "base/Log.h"
+#include "base/Text.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/UIPanelInsterstitialBreakController.h"
+#include "game/master/GSEvents.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 using sdk::MorvikTevla;
+
+static constexpr const char* breakPanel = "PanelInterstitialBreak";
 
 bool InterstitialManager::IsCanShowFS() {
   return MorvikTevla::IsInterstitialAvailable() && MorvikTevla::AreInterstitialDisplayConditionsMet();
@@ -17,7 +23,35 @@ bool InterstitialManager::IsCanShowFS() {
 void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag) {
   if (!onComplete) onComplete = [] {};
   if (!IsCanShowFS()) return onComplete();
-  if (Config<VortelAfterISAdsConfig>().IsInterstitialBreakEnabled) NotBuilt("the break before an interstitial");
+  const bool hasBreak = Config<VortelAfterISAdsConfig>().IsInterstitialBreakEnabled;
+  if (!hasBreak || !GSUIEventHandler::HasPanel(breakPanel)) {
+    return ShowInterstitialInternal(std::move(onComplete), forceAds, adTag);
+  }
+  UIPanelInsterstitialBreakController::OnInterstitialBreakEnd.Add(this, [this, onComplete, forceAds, adTag] {
+    const auto reward = [this, onComplete] { StartRoutine(GiveBreakReward(onComplete)); };
+    ShowInterstitialInternal(reward, forceAds, adTag);
+  });
+  GSEvents::TriggerEvent("UI", "OPEN", breakPanel);
+}
+
+Routine InterstitialManager::GiveBreakReward(std::function<void()> onComplete) {
+  co_await Seconds(0.6);
+  CurrencyManager::AddCurrency(BreakReward);
+  sdk::ItemTransactionParameters coins({"COIN", sdk::ItemType::soft_currency}, BreakReward, sdk::TransactionType::In,
+                                       sdk::ResourceType::COINS);
+  coins.level = Format("{}", Base::currentLevel());
+  coins.balance = CurrencyManager::GetCurrency();
+  coins.placement = "IAP_UPCELL_POPUP";
+  MorvikTevla::OnItemTransaction(coins);
+  UIPanelInsterstitialBreakController::OnRewardParticleComplete.Add(this, [onComplete] {
+    GSEvents::TriggerEvent("UI", "CLOSE", breakPanel);
+    onComplete();
+  });
+  GSEvents::TriggerEvent("UI", "SET_DATA_TO", Format("{}|REWARD|{}", breakPanel, BreakReward));
+}
+
+void InterstitialManager::ShowInterstitialInternal(std::function<void()> onComplete, bool forceAds,
+                                                   const std::string& adTag) {
   if (!Config<VTL_InterstitialFallbackConfig>().isEnabled) {
     return MorvikTevla::ShowInterstitial([onComplete](bool) { onComplete(); }, forceAds, adTag);
   }

@@ -8,10 +8,13 @@
 
 namespace game {
 
-// Shows an interstitial that is due, for VortelAdsManager. It goes on by itself when the player has come back from the
-// advert and the SDK says nothing.
+// Shows an interstitial that is due, for VortelAdsManager; with a short break before it and a reward after it when the
+// configuration says so. It goes on by itself when the player has come back from the advert and the SDK says nothing.
 class InterstitialManager : public SingletonMB<InterstitialManager> {
  public:
+  static constexpr float BreakTime = 3;  // seconds
+  static constexpr int BreakReward = 5;  // coins
+
   // Calls back once: when the advert is over, or at once when there is none.
   void ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag);
   static bool IsCanShowFS();
@@ -24,6 +27,8 @@ class InterstitialManager : public SingletonMB<InterstitialManager> {
     std::function<void()> onComplete;
     std::string adTag;
   };
+  void ShowInterstitialInternal(std::function<void()> onComplete, bool forceAds, const std::string& adTag);
+  Routine GiveBreakReward(std::function<void()> onComplete);
   void Complete(const std::weak_ptr<Waiting>& flow);
   Routine GiveUpOn(std::weak_ptr<Waiting> flow);
 

@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -63,6 +64,9 @@ Routine BuildMap(Scene& scene) {
   SceneLoader& flow = manager.Add<SceneLoader>();
   manager.Add<VisualTransitionController>();
   flow.sagaMapParent = AddHome(scene, flow);
+  SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
+  greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),
+                      manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>()};
 
   GameObject& cover = scene.AddObject("Fade");
   Canvas& canvas = cover.Add<Canvas>();

@@ -17,6 +17,7 @@
 #include "game/save/SaveDataHost.h"
 #include "game/ui/SoundController.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/startup/BreakPanel.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace scenes {
@@ -95,6 +96,7 @@ void AddServices(Scene& scene) {
   services.Add<StartServices>();
   AddSounds(services);
   AddOfflinePopup(scene);
+  AddBreakPanel(scene);
 }
 
 }  // namespace scenes

@@ -1,6 +1,5 @@
-#include <map>
-
 #include "../kits/KitTest.h"
+#include "AdNetwork.h"
 #include "engine/scene/World.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
@@ -8,31 +7,14 @@
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/tower/Base.h"
-#include "sdk/ads/MorvikAds.h"
 
 namespace game {
 namespace {
 
-// An advert network whose adverts end when the test says so.
-class Network : public sdk::AdProvider {
- public:
-  bool loaded = true, banner = false;
-  int videoLoads = 0;
-  std::vector<std::function<void(bool)>> shown;
-
-  void Initialize(bool) override {}
-  void Load(sdk::AdFormat format) override { videoLoads += format == sdk::AdFormat::RewardedVideo; }
-  bool IsLoaded(sdk::AdFormat) const override { return loaded; }
-  double Cpm(sdk::AdFormat) const override { return 0; }
-  void Show(sdk::AdFormat, const std::string&, std::function<void(bool)> closed) override { shown.push_back(closed); }
-  bool ShowBanner() override { return banner = true; }
-  void HideBanner() override { banner = false; }
-};
-
 class Adverts : public KitTest {
  protected:
   Adverts() {
-    auto provider = std::make_unique<Network>();
+    auto provider = std::make_unique<AdNetwork>();
     network = provider.get();
     sdk::MorvikAds::Initialize(std::move(provider), true);
     AddObject("Interstitials").Add<InterstitialManager>();
@@ -41,7 +23,7 @@ class Adverts : public KitTest {
   }
   ~Adverts() override { sdk::MorvikAds::Close(); }
 
-  Network* network;
+  AdNetwork* network;
   Ref<VortelAdsManager> ads;
 };
 

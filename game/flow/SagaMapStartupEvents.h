@@ -1,0 +1,20 @@
+#pragma once
+#include "game/flow/SagaMapStartupEventsRunner.h"
+
+namespace game {
+
+// Asks the player's opinion: once after some levels, and once more in a later session.
+class ShowSurveyPopupSagaMapStartupEvent : public SagaMapStartupEventBase {
+ public:
+  bool ShouldTrigger() override;
+  Routine Trigger() override;
+};
+
+// Announces the word hunt of the season.
+class ShowSeasonalWordHuntSagaMapStartupEvent : public SagaMapStartupEventBase {
+ public:
+  bool ShouldTrigger() override;
+  Routine Trigger() override;
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#include "game/flow/SagaMapStartupEventsRunner.h"
+
+#include "game/flow/SceneLoader.h"
+
+namespace game {
+
+void SagaMapStartupEventsRunner::OnStart() {
+  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
+    scenes->OnSagaMapActiveChanged.Add(this, &SagaMapStartupEventsRunner::OnSagaMapActiveChanged);
+  }
+}
+
+void SagaMapStartupEventsRunner::OnSagaMapActiveChanged(bool active) {
+  if (!active) return;
+  StopRoutines();
+  StartRoutine(RunFirst());
+}
+
+Routine SagaMapStartupEventsRunner::RunFirst() {
+  for (const Ref<SagaMapStartupEventBase>& event : events) {
+    if (event && event->ShouldTrigger()) co_return co_await event->Trigger();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+
+// Something that may greet the player on the map.
+class SagaMapStartupEventBase : public Component {
+ public:
+  virtual bool ShouldTrigger() = 0;  // now
+  virtual Routine Trigger() = 0;     // to its end
+};
+
+// Lets one of the events run, the first one that wants to, whenever the map becomes the active screen.
+class SagaMapStartupEventsRunner : public Component {
+ public:
+  std::vector<Ref<SagaMapStartupEventBase>> events;
+
+ protected:
+  void OnStart() override;
+
+ private:
+  void OnSagaMapActiveChanged(bool active);
+  Routine RunFirst();
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/master/GSUIEventHandler.h"
+
+namespace engine {
+class Emitter;
+}
+
+namespace game {
+
+// Announces an interstitial for some seconds, and hands over a small reward after it.
+class UIPanelInsterstitialBreakController : public GSUIPanelController {
+ public:
+  inline static Event<> OnInterstitialBreakEnd;    // the time is over; each forgets its subscribers when it was raised
+  inline static Event<> OnRewardParticleComplete;  // the reward was seen
+
+  Ref<Label> _rewardsText;
+  Ref<Slider> _timerSlider;
+  Ref<GameObject> _rewardsParent;
+  Ref<Emitter> _particles;
+
+  void SetData(const std::vector<std::string>& arguments) override;  // "REWARD" and the coins
+
+ protected:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnFrame() override;
+
+ private:
+  void PlayParticle(int rewardAmount);
+  void OnParticleArrived();
+
+  float _timer = 0, _timerMax = 0;
+  int _flying = 0;
+  bool _isTimerEnded = false;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "scenes/startup/BreakPanel.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Emitter.h"
+#include "game/flow/UIPanelInsterstitialBreakController.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+void AddBreakPanel(Scene& scene) {
+  GameObject& object = scene.AddObject("Panels");
+  object.KeepBetweenScenes();
+  Canvas& canvas = object.Add<Canvas>();
+  canvas.SetOrder(1500);
+  object.Add<GSUIEventHandler>();
+
+  Picture& cover = canvas.Area().AddChild<Picture>("PanelInterstitialBreak", Layout::Fill());
+  cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
+  cover.SetTakesTouches(true);
+  cover.Object().SetActive(false);
+  Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({860, 620}), "SHORT BREAK", Hue::Lagoon);
+  auto& controller = cover.Object().Add<UIPanelInsterstitialBreakController>();
+
+  kit::AddPicture(panel, "Icon", Layout::Top({170, 170}, 120), "icons/television");
+  controller._timerSlider = kit::AddBar(panel, "Time", Layout::Bottom({700, 84}, 110));
+  Rect& rewards = panel.AddPanel("Rewards", Layout::Bottom({760, 250}, 50));
+  TextStyle lines = kit::Plain(72);
+  lines.wraps = true;
+  controller._rewardsText = kit::AddText(rewards, "Text", Layout::Fill(), lines, "", kit::Ink);
+  controller._rewardsParent = rewards.Object();
+  controller._particles = panel.AddChild<Emitter>("Coins", Layout::Fill());
+}
+
+}  // namespace scenes

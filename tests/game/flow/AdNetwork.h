@@ -1,0 +1,26 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "sdk/ads/MorvikAds.h"
+
+namespace game {
+
+// An advert network whose adverts end when the test says so.
+class AdNetwork : public sdk::AdProvider {
+ public:
+  bool loaded = true, banner = false;
+  int videoLoads = 0;
+  std::vector<std::function<void(bool)>> shown;
+
+  void Initialize(bool) override {}
+  void Load(sdk::AdFormat format) override { videoLoads += format == sdk::AdFormat::RewardedVideo; }
+  bool IsLoaded(sdk::AdFormat) const override { return loaded; }
+  double Cpm(sdk::AdFormat) const override { return 0; }
+  void Show(sdk::AdFormat, const std::string&, std::function<void(bool)> closed) override { shown.push_back(closed); }
+  bool ShowBanner() override { return banner = true; }
+  void HideBanner() override { banner = false; }
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "../../game/flow/AdNetwork.h"
+#include "../../game/kits/KitTest.h"
+#include "engine/render/Graphics.h"
+#include "engine/ui/Interface.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/InterstitialManager.h"
+#include "game/save/CurrencyManager.h"
+#include "scenes/startup/BreakPanel.h"
+
+namespace game {
+namespace {
+
+std::string SeenTexts() {
+  std::string all;
+  for (const auto& seen : Interface::WhatIsSeen()) all += seen.text + ";";
+  return all;
+}
+
+TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
+  auto provider = std::make_unique<AdNetwork>();
+  AdNetwork& network = *provider;
+  sdk::MorvikAds::Initialize(std::move(provider), true);
+  const ConfigOverride breaks(VortelAfterISAdsConfig{.IsInterstitialBreakEnabled = true});
+  InterstitialManager& presenter = AddObject("Interstitials").Add<InterstitialManager>();
+  scenes::AddBreakPanel(Scenes::Active());
+  const int coins = CurrencyManager::GetCurrency();
+  bool completed = false;
+  presenter.ShowInterstitial([&] { completed = true; }, false, "FSOnFail");
+  Run(1);
+  EXPECT_THAT(SeenTexts(), testing::HasSubstr("SHORT BREAK"));
+  EXPECT_TRUE(network.shown.empty());
+  Run(2.1);
+  ASSERT_EQ(network.shown.size(), 1u);
+  network.shown[0](true);
+  Run(0.7);
+  EXPECT_THAT(SeenTexts(), testing::HasSubstr("Rewards\n5 "));
+  EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 5);
+  EXPECT_FALSE(completed);
+  Run(2);
+  EXPECT_TRUE(completed);
+  EXPECT_EQ(SeenTexts(), "");
+  sdk::MorvikAds::Close();
+}
+
+}  // namespace
+}  // namespace game
