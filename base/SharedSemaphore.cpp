@@ -17,13 +17,10 @@ SharedTask<> SharedSemaphore::Enter(CancellationToken token) {
     }
     line_->waiting.push_back(place);
   }
-  if (!token.CanBeCancelled()) return place.Task();
-  auto registration = std::make_shared<CancellationRegistration>(token.OnCancelled([place, token, line = line_] {
-    if (!place.TryCancel(token)) return;
+  place.CancelWith(token, [line = line_] {
     const std::lock_guard lock(line->mutex);
-    std::erase_if(line->waiting, [&](const SharedCompletion<>& one) { return one.Task() == place.Task(); });
-  }));
-  place.Task().WhenEnded([registration = std::move(registration)]() mutable { registration.reset(); });
+    std::erase_if(line->waiting, [](const SharedCompletion<>& one) { return one.Task().HasEnded(); });
+  });
   return place.Task();
 }
 

@@ -131,21 +131,11 @@ SharedTask<AnySharedTask> FirstOf(std::vector<AnySharedTask> tasks) { return Tas
 
 SharedTask<> Delay(std::int64_t milliseconds, CancellationToken token) {
   const SharedCompletion<> passed;
-  if (token.IsCancelled()) {
-    passed.TryCancel(token);
-    return passed.Task();
-  }
   std::uint64_t timer = 0;
-  if (milliseconds >= 0) {
+  if (milliseconds >= 0 && !token.IsCancelled()) {
     timer = detail::RunOnWorker([passed] { passed.TrySucceed(); }, static_cast<double>(milliseconds) / 1000);
   }
-  if (token.CanBeCancelled()) {
-    auto registration = std::make_shared<CancellationRegistration>(token.OnCancelled([passed, token, timer] {
-      detail::DropWork(timer);
-      passed.TryCancel(token);
-    }));
-    passed.Task().WhenEnded([registration = std::move(registration)]() mutable { registration.reset(); });
-  }
+  passed.CancelWith(token, [timer] { detail::DropWork(timer); });
   return passed.Task();
 }
 

@@ -113,11 +113,15 @@ class SharedCompletion {
   bool TryCancel(CancellationToken token = {}) const {
     return state_->End(Status::Cancelled, {std::make_exception_ptr(Cancelled(std::move(token)))}, [] {});
   }
+  // Cancels the task with the token; `then` is called when that ended it. Forgotten when nobody knows the task any
+  // more.
+  void CancelWith(const CancellationToken& token, std::function<void()> then = nullptr) const;
   // Ends as this task did, which must have ended.
   bool TryEndAs(const SharedTask<T>& task) const;
 
  private:
   using Status = detail::SharedState::Status;
+  explicit SharedCompletion(std::shared_ptr<detail::SharedResult<T>> state) : state_(std::move(state)) {}
   std::shared_ptr<detail::SharedResult<T>> state_;
 };
 
@@ -199,6 +203,18 @@ class SharedTask<void>::promise_type : public SharedPromise<void> {
  public:
   void return_void() { result_.emplace(); }
 };
+
+template <class T>
+void SharedCompletion<T>::CancelWith(const CancellationToken& token, std::function<void()> then) const {
+  if (!token.CanBeCancelled()) return;
+  // The task holds the registration, so that it goes with the task.
+  auto registration = std::make_shared<CancellationRegistration>(
+      token.OnCancelled([weak = std::weak_ptr(state_), token, then = std::move(then)] {
+        const auto state = weak.lock();
+        if (state && SharedCompletion(state).TryCancel(token) && then) then();
+      }));
+  Task().WhenEnded([registration = std::move(registration)]() mutable { registration.reset(); });
+}
 
 template <class T>
 bool SharedCompletion<T>::TryEndAs(const SharedTask<T>& task) const {

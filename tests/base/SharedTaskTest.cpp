@@ -205,7 +205,7 @@ SharedTask<> ChangeUser(SharedTask<> first) {
 TEST(FlowLocal, FollowsTheWorkAndLeavesTheCallerAlone) {
   const SharedCompletion<> gate;
   SharedTask<std::string> inside, posted;
-  std::atomic<bool> seen = false;
+  const SharedCompletion<std::string> seen;
   {
     const auto scope = user.Set("7");
     inside = ReadUser(gate.Task());
@@ -215,7 +215,7 @@ TEST(FlowLocal, FollowsTheWorkAndLeavesTheCallerAlone) {
     EXPECT_EQ(user.Get(), "7");
     const auto inner = user.Set("8");
     EXPECT_EQ(user.Get(), "8");
-    detail::RunOnWorker([&] { seen = user.Get() == "8"; });
+    detail::RunOnWorker([&] { seen.TrySucceed(user.Get()); });
   }
   EXPECT_EQ(user.Get(), "");
   const SharedTask<std::string> outside = ReadUser(gate.Task());
@@ -223,7 +223,8 @@ TEST(FlowLocal, FollowsTheWorkAndLeavesTheCallerAlone) {
   ASSERT_TRUE(inside.WaitHere(patience) && outside.WaitHere(patience));
   EXPECT_EQ(inside.Result(), "77");
   EXPECT_EQ(outside.Result(), "");
-  EXPECT_TRUE(seen);
+  ASSERT_TRUE(seen.Task().WaitHere(patience));
+  EXPECT_EQ(seen.Task().Result(), "8");
 }
 
 TEST(Cancellation, RunsCallbacksAtOnceAndCollectsTheirErrors) {
