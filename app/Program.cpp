@@ -1,31 +1,77 @@
 #include "app/Program.h"
 
-#include <SDL.h>
+#include <chrono>
+#include <cstdio>
+#include <exception>
+#include <string>
+#include <thread>
 
+#include "app/Driver.h"
 #include "base/MainThread.h"
 #include "engine/Loop.h"
+#include "engine/platform/SoundDevice.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
+#include "engine/scene/Scene.h"
 #include "scenes/Authored.h"
 
 namespace app {
 using namespace engine;
+using SteadyClock = std::chrono::steady_clock;
 
-int Run(int, char**) {
+static constexpr const char* help = R"(./play               opens the game
+./play --drive FILE  plays a script against it, off screen; app/Driver.h lists the commands
+./play --help        this text
+)";
+
+static void StartGame() {
+  scenes::AddAll();
+  Scenes::Load("Startup");
+}
+
+// Sixty frames a second, also on screens that show more.
+static void WaitForNextFrame() {
+  static constexpr auto frameTime = std::chrono::microseconds(16'667), slack = std::chrono::microseconds(2'000);
+  static SteadyClock::time_point due = SteadyClock::now();
+  due += frameTime;
+  const SteadyClock::time_point now = SteadyClock::now();
+  if (due < now - frameTime) due = now;
+  if (due > now + slack) std::this_thread::sleep_until(due - slack / 2);
+}
+
+static void Play() {
   base::MainThread::Adopt();
   Window::Open("Tower", 540, 960, false);
   Graphics::Open();
-  scenes::AddAll();
-  Uint64 last = SDL_GetPerformanceCounter();
+  SoundDevice::Open();
+  StartGame();
+  SteadyClock::time_point last = SteadyClock::now();
   while (Window::HandleEvents()) {
-    const Uint64 now = SDL_GetPerformanceCounter();
-    Loop::RunFrame(static_cast<double>(now - last) / static_cast<double>(SDL_GetPerformanceFrequency()));
+    const SteadyClock::time_point now = SteadyClock::now();
+    Loop::RunFrame(std::chrono::duration<double>(now - last).count());
     last = now;
     Window::ShowPicture();
+    WaitForNextFrame();
   }
   Loop::Quit();
+  SoundDevice::Close();
   Window::Close();
-  return 0;
+}
+
+int Run(int argumentCount, char** arguments) {
+  const std::string first = argumentCount > 1 ? arguments[1] : "";
+  try {
+    if (first == "--drive" && argumentCount == 3) return Drive(arguments[2], StartGame);
+    if (argumentCount == 1) {
+      Play();
+      return 0;
+    }
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+  std::fputs(help, first == "--help" ? stdout : stderr);
+  return first == "--help" ? 0 : 2;
 }
 
 }  // namespace app

@@ -67,6 +67,12 @@ Rotation Rotation::Inverse() const {
   return result;
 }
 
+Rotation Rotation::Part(float fraction) const {
+  const float side = w_ < 0 ? -1 : 1;
+  const Vec3 axis = Vec3{x_, y_, z_} * side;
+  return Around(axis, 2 * std::atan2(axis.Length(), w_ * side) / degree * fraction);
+}
+
 Rotation Rotation::operator*(const Rotation& b) const {
   Rotation result;
   result.x_ = w_ * b.x_ + x_ * b.w_ + y_ * b.z_ - z_ * b.y_;

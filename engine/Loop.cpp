@@ -7,6 +7,7 @@
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
+#include "engine/platform/Stopwatch.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/World.h"
 #include "engine/tween/Tweens.h"
@@ -15,6 +16,7 @@
 namespace engine {
 using base::Routines;
 using base::Wait;
+using Phase = Stopwatch::Phase;
 
 static void RunSteps() {
   while (Clock::BeginStep()) {
@@ -27,24 +29,34 @@ static void RunSteps() {
 }
 
 void Loop::RunFrame(double realSeconds) {
+  Stopwatch::BeginFrame();
   Clock::BeginFrame(realSeconds);
   Routines::BeginFrame(Clock::GameTime(), Clock::RealTime());
   base::MainThread::RunPosted();
 
+  Stopwatch::Enter(Phase::Interface);
   Input::BeginFrame();
   Interface::HandleTouches();
+  Stopwatch::Enter(Phase::Physics);
   RunSteps();
+  Stopwatch::Enter(Phase::Callbacks);
   AppEvents::Frame.Raise();
   World::RunFrameCallbacks();
+  Stopwatch::Enter(Phase::Routines);
   Routines::Run(Wait::Moment::Frame);
   Tweens::Run();
+  Stopwatch::Enter(Phase::Callbacks);
   World::RunLateCallbacks();
 
+  Stopwatch::Enter(Phase::Interface);
   Interface::LayOut();
+  Stopwatch::Enter(Phase::DrawList);
   Graphics::DrawFrame();
+  Stopwatch::Enter(Phase::Rest);
   Routines::Run(Wait::Moment::EndOfFrame);
   World::EndFrame();
   Preferences::EndFrame();
+  Stopwatch::EndFrame();
 }
 
 void Loop::Quit() {

@@ -1,7 +1,23 @@
 #include "scenes/Authored.h"
 
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "scenes/ball/BallLooks.h"
+#include "scenes/bonusend/BonusEndStacks.h"
+#include "scenes/bonusend/LevelEndTuning.h"
+#include "scenes/gameplay/GameplayScene.h"
+#include "scenes/startup/Startup.h"
+
 namespace scenes {
 
-void AddAll() {}
+void AddAll() {
+  engine::Scenes list;
+  engine::Templates templates;
+  AddBallTemplates(templates);
+  AddBonusEndTemplates(templates);
+  AddLevelEndEffects(templates);
+  AddGameplay(list, templates);
+  AddStartup(list);
+}
 
 }  // namespace scenes

@@ -27,7 +27,7 @@ class Workers {
       return 0;
     }
     const auto delay = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(seconds));
-    const Key key{Clock::now() + delay, ++lastNumber_};
+    const Key key{Now() + delay, ++lastNumber_};
     delayed_.emplace(key, std::move(action));
     times_[key.second] = key.first;
     if (delayed_.begin()->first == key) timer_.notify_one();
@@ -41,6 +41,21 @@ class Workers {
     if (time == times_.end()) return;
     dropped = std::move(delayed_.extract({time->second, number}).mapped());
     times_.erase(time);
+  }
+
+  void Step(double seconds) {
+    {
+      const std::lock_guard lock(mutex_);
+      now_ = Now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(seconds));
+      stepped_ = true;
+      MakeDueReady();
+      if (ready_.empty()) return;
+    }
+    std::thread([this] {  // not the main thread, so that tasks find themselves where they expect to be
+      std::unique_lock lock(mutex_);
+      while (!ready_.empty()) RunFirst(lock);
+    })
+        .join();
   }
 
   void Start(const std::shared_ptr<Workers>& self) {
@@ -82,38 +97,48 @@ class Workers {
     changed_.notify_one();
   }
 
+  Clock::time_point Now() const { return stepped_ ? now_ : Clock::now(); }
+
+  void MakeDueReady() {
+    while (!delayed_.empty() && delayed_.begin()->first.first <= Now()) {
+      times_.erase(delayed_.begin()->first.second);
+      MakeReady(std::move(delayed_.extract(delayed_.begin()).mapped()));
+    }
+  }
+
   void Work(const std::shared_ptr<Workers>&) {
     std::unique_lock lock(mutex_);
     while (true) {
       ++idle_;
-      changed_.wait(lock, [this] { return stopped_ || !ready_.empty(); });
+      changed_.wait(lock, [this] { return stopped_ || (!stepped_ && !ready_.empty()); });
       --idle_;
       if (stopped_) return;
-      std::function<void()> action = std::move(ready_.front().action);
-      ready_.pop_front();
-      lock.unlock();
-      Run(action);
-      action = nullptr;
-      lock.lock();
+      RunFirst(lock);
     }
   }
 
-  static void Run(const std::function<void()>& action) {
+  void RunFirst(std::unique_lock<std::mutex>& lock) {
+    std::function<void()> action = std::move(ready_.front().action);
+    ready_.pop_front();
+    lock.unlock();
     try {
       action();
     } catch (...) {
       LogException("background work");
     }
+    action = nullptr;
+    lock.lock();
   }
 
   void KeepTime(const std::shared_ptr<Workers>& self) {
     std::unique_lock lock(mutex_);
     while (!stopped_) {
-      const Clock::time_point now = Clock::now();
-      while (!delayed_.empty() && delayed_.begin()->first.first <= now) {
-        times_.erase(delayed_.begin()->first.second);
-        MakeReady(std::move(delayed_.extract(delayed_.begin()).mapped()));
+      if (stepped_) {
+        timer_.wait(lock);
+        continue;
       }
+      MakeDueReady();
+      const Clock::time_point now = Clock::now();
       const bool waiting = ready_.size() > idle_;
       if (waiting && ready_.front().since + patience <= now && threads_ < most) StartThread(self, &Workers::Work);
       if (delayed_.empty() && !waiting) {
@@ -132,6 +157,8 @@ class Workers {
   std::map<Key, std::function<void()>> delayed_;
   std::map<std::uint64_t, Clock::time_point> times_;  // of the delayed actions, by number
   std::uint64_t lastNumber_ = 0;
+  Clock::time_point now_;  // when stepped
+  bool stepped_ = false;
   std::size_t idle_ = 0;
   int threads_ = 0;
   bool stopped_ = false;
@@ -164,5 +191,6 @@ std::uint64_t RunOnWorker(std::function<void()> action, double seconds) {
 }
 
 void DropWork(std::uint64_t number) { All().Drop(number); }
+void StepWork(double seconds) { All().Step(seconds); }
 
 }  // namespace base::detail

@@ -11,4 +11,7 @@ std::uint64_t RunOnWorker(std::function<void()> action, double seconds = 0);
 // Drops an action that is not due yet, by the number that RunOnWorker gave it.
 void DropWork(std::uint64_t number);
 
+// See StepTasks in base/Task.h.
+void StepWork(double seconds);
+
 }  // namespace base::detail

@@ -8,11 +8,13 @@
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
+#include <optional>
 #include <stdexcept>
 
 namespace engine {
 namespace {
 std::string playerFolder, assetFolder = "assets";
+std::optional<std::string> tuningFile;
 
 [[noreturn]] void Fail(const std::string& path, const char* what) {
   throw std::runtime_error(path + ": " + what + ": " + std::strerror(errno));
@@ -57,6 +59,8 @@ void Files::SetPlayerFolder(const std::string& path) {
   playerFolder = path;
 }
 void Files::SetAssetFolder(const std::string& path) { assetFolder = path; }
+std::string Files::TuningFile() { return tuningFile.value_or(assetFolder + "/tuning/live.json"); }
+void Files::SetTuningFile(const std::string& path) { tuningFile = path; }
 
 std::string Files::Read(const std::string& path) {
   std::FILE* file = std::fopen(path.c_str(), "rb");

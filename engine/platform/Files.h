@@ -10,6 +10,10 @@ class Files {
   static void SetPlayerFolder(const std::string& path);  // before anything is read; for tests and driven runs
   static void SetAssetFolder(const std::string& path);   // "assets" below the working folder at first
 
+  // What the game serves itself as its remote configuration; empty when the built-in values hold.
+  static std::string TuningFile();  // "assets/tuning/live.json"
+  static void SetTuningFile(const std::string& path);
+
   // Throws with the path and the reason when the file cannot be read.
   static std::string Read(const std::string& path);
   static std::string ReadAsset(const std::string& name);  // "levels/0001.json"

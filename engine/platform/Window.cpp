@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
+int contexts = 0;
 bool touching = false;
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
@@ -46,10 +47,12 @@ void Window::Open(const std::string& title, int width, int height, bool offScree
   if (!window) Fail("no window");
   context = SDL_GL_CreateContext(window);
   if (!context) Fail("no OpenGL ES 3");
+  ++contexts;
   SDL_GL_SetSwapInterval(offScreen ? 0 : 1);
 }
 
 bool Window::IsOpen() { return context != nullptr; }
+int Window::Context() { return contexts; }
 
 void Window::Close() {
   if (context) SDL_GL_DeleteContext(context);

@@ -1,23 +1,163 @@
 #include "engine/render/Graphics.h"
 
-#include "engine/render/Gl.h"
+#include <memory>
+#include <optional>
+
+#include "engine/platform/Clock.h"
+#include "engine/platform/Stopwatch.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/Material.h"
+#include "engine/render/Painter.h"
+#include "engine/ui/Interface.h"
 
 namespace engine {
-static bool open = false, drawing = true;
-static Graphics::Counts counts;
-void Graphics::Open() { open = true; }
-bool Graphics::IsOpen() { return open; }
-void Graphics::SetDrawing(bool draws) { drawing = draws; }
+using base::Color;
+using base::Vec3;
+
+namespace {
+// How rings give way under the ball.
+struct Bounce {
+  std::array<float, 4> hit{}, parameters{0, 1, 1, 1};
+  std::array<float, 4> time{}, speed{};  // only the first
+};
+
+struct State {
+  std::unique_ptr<Painter> painter;  // none while there is no window
+  bool draws = true;
+  Graphics::Counts counts;
+
+  std::optional<RunLight> nextRun, run;
+  Bounce bounce;
+  DrawList list;
+  Effects effects;
+  Frame frame;
+  Sky::Look sky;
+};
+State& Now() {
+  static State& state = *new State;  // outlives every static object
+  return state;
+}
+
+Vec3 ToVec3(Color color) { return {color.r, color.g, color.b}; }
+
+View SeenNow() {
+  const base::Ref<Camera> camera = Camera::Main();
+  const base::Vec2 size = Window::Size();
+  return camera ? camera->Seen() : View({}, {}, 60, size.x / size.y);
+}
+
+void SetSun(Frame& frame, const View& view) {
+  const base::Ref<Light> sun = Light::Sun();
+  const Vec3 level = Cross(view.right, Vec3::Up);  // where the camera looks, without its tilt
+  frame.light = sun ? -sun->Place().Forward() : (view.right * -0.38f + Vec3{0, 0.80f, 0} - level * 0.46f).Normalized();
+  const Color color = sun ? sun->Color() : Color::White;
+  const float strength = sun ? sun->Intensity() : 1;
+  frame.sun = {1.12f * color.r * strength, 1.07f * color.g * strength, color.b * strength};
+}
+
+void SetRun(Frame& frame, const RunLight& run, const RingShadows& rings) {
+  frame.ball = run.ball;
+  frame.ballRadius = run.ballRadius;
+  frame.fever = run.fever;
+  frame.fog = base::Mix(1, 0.45f, run.fever);
+  frame.clouds = 1;
+  frame.height = run.height;
+  frame.ringCount = static_cast<float>(rings.Count());
+  frame.ringHeights = rings.Heights();
+}
+
+void SetBounce(Frame& frame, const Bounce& bounce) {
+  const auto [amount, x, y, z] = bounce.parameters;
+  if (amount == 0 || x <= 0 || y <= 0 || z <= 0) return;
+  // The amount follows the speed of the ball, which has half of it left when the ring should be back in its place.
+  constexpr float usual = 3, deepest = 0.4f;
+  const float strength = std::abs(amount) / usual;
+  const float since = std::max(static_cast<float>(Clock::GameTime()) - bounce.time[0], 0.0f);
+  frame.pressed = deepest * std::min(strength, 3.0f) * std::pow(std::min(strength, 1.0f), 5.0f) *
+                  std::exp(-since * bounce.speed[0] / 3);
+  frame.hit = {bounce.hit[0], bounce.hit[1], bounce.hit[2]};
+  frame.pressReach = {x, y, z};
+}
+
+// Everything up to the first GL call.
+void Prepare(State& state) {
+  const View view = SeenNow();
+  state.list.Gather(view, state.run ? &*state.run : nullptr);
+  state.effects.Gather(view);
+  if (state.run && state.run->fever > 0) state.effects.AddFire(view, state.run->ball, state.run->fever);
+
+  const Material& sky = state.list.Sky() ? *state.list.Sky() : Material::Named("sky");
+  const float fever = state.run ? state.run->fever * (1 - state.run->ownSky) : 0;
+  static const Color feverTop = Color::Hex("5A1FA8"), feverBottom = Color::Hex("FFB08A");
+  state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever), Mix(sky.Color("_BottomColor"), feverBottom, fever), fever};
+
+  state.frame = {};
+  state.frame.toClip = view.ToClip();
+  state.frame.eye = view.eye;
+  state.frame.right = view.right;
+  state.frame.up = view.up;
+  state.frame.seconds = static_cast<float>(std::fmod(Clock::GameTime(), 1000));
+  state.frame.skyTop = ToVec3(state.sky.top);
+  state.frame.skyBottom = ToVec3(state.sky.bottom);
+  state.frame.ringColor = ToVec3(Material::Named("ring").Color("_MidColor"));
+  state.frame.screen = Window::Size();
+  SetSun(state.frame, view);
+  SetBounce(state.frame, state.bounce);
+  if (state.run) SetRun(state.frame, *state.run, state.list.Rings());
+}
+
+void Paint(State& state) {
+  state.painter->Paint(state.list, state.effects, state.frame, state.sky);
+  Interface::Draw();
+  state.painter->Finish();
+}
+}  // namespace
+
+void Graphics::Open() { Now().painter = std::make_unique<Painter>(); }
+void Graphics::Close() {
+  Now().painter.reset();
+  Now().run.reset();
+  Now().bounce = {};
+}
+bool Graphics::IsOpen() { return Now().painter != nullptr; }
+void Graphics::SetDrawing(bool draws) { Now().draws = draws; }
+void Graphics::LightRun(const RunLight& light) { Now().nextRun = light; }
+
+void Graphics::SetGlobal(std::string_view property, const std::array<float, 4>& values) {
+  Bounce& bounce = Now().bounce;
+  if (property == "_PlatformHitPosition") bounce.hit = values;
+  if (property == "_PlatformBounceParameters") bounce.parameters = values;
+  if (property == "_PlatformHitTime") bounce.time = values;
+  if (property == "_BounceSpeed") bounce.speed = values;
+}
+
+unsigned Graphics::BlurFrame() { return Now().painter->BlurFrame(); }
+Graphics::Counts Graphics::FrameCounts() { return Now().counts; }
+
 void Graphics::DrawFrame() {
-  counts = {};
-  if (!open || !drawing) return;
-  glClearColor(0.3f, 0.4f, 1, 1);
-  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  State& state = Now();
+  state.run = std::exchange(state.nextRun, {});
+  state.counts = {};
+  Prepare(state);
+  if (!state.painter || !state.draws) return;
+  Stopwatch::Enter(Stopwatch::Phase::OpenGl);
+  Paint(state);
 }
-void Graphics::SavePicture(const std::string&) {}
-Graphics::Counts Graphics::FrameCounts() { return counts; }
+
+void Graphics::SavePicture(const std::string& path) {
+  State& state = Now();
+  if (!state.painter) return;
+  state.counts = {};
+  Prepare(state);
+  Paint(state);
+  gl::WritePicture(path, state.painter->Read());
+}
+
 void gl::Count(int drawCalls, int triangles) {
-  counts.drawCalls += drawCalls;
-  counts.triangles += triangles;
+  Now().counts.drawCalls += drawCalls;
+  Now().counts.triangles += triangles;
 }
+
 }  // namespace engine

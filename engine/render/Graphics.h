@@ -1,5 +1,9 @@
 #pragma once
+#include <array>
 #include <string>
+#include <string_view>
+
+#include "engine/render/RunLight.h"
 
 namespace engine {
 
@@ -7,11 +11,23 @@ namespace engine {
 // program opens, driven runs look.
 class Graphics {
  public:
-  static void Open();  // needs an open window
+  static void Open();   // needs an open window
+  static void Close();  // before the window
   static bool IsOpen();
   static void SetDrawing(bool draws);  // off: a frame does everything up to the first GL call
   static void DrawFrame();
   static void SavePicture(const std::string& path);  // draws the present state and writes it as a PNG
+
+  static void LightRun(const RunLight& light);  // holds for the next frame only
+
+  // Values that belong to no material. Rings give way under the ball by "_PlatformHitPosition", "_PlatformHitTime" in
+  // game time, "_PlatformBounceParameters" (how much, and how far to each side) and "_BounceSpeed". Others are ignored.
+  static void SetGlobal(std::string_view property, const std::array<float, 4>& values);
+  static void SetGlobal(std::string_view property, float number) { SetGlobal(property, {number, 0, 0, 0}); }
+
+  // For the interface, while it draws: a texture of everything so far, blurred, a quarter of its size. It stays as it
+  // is until the next call, so once is enough for a popup.
+  static unsigned BlurFrame();
 
   struct Counts {  // of the latest frame
     int drawCalls = 0;

@@ -22,7 +22,7 @@ struct Entry {
   int late;
   std::uint64_t order;
   Component* component;
-  bool operator<(const Entry& other) const { return late != other.late ? late < other.late : order < other.order; }
+  auto operator<=>(const Entry&) const = default;
 };
 void Insert(std::vector<Entry>& entries, const Entry& entry) {
   entries.insert(std::upper_bound(entries.begin(), entries.end(), entry), entry);
@@ -33,8 +33,9 @@ struct detail::ComponentClass {
   std::size_t number;
   std::string name;
   unsigned char callbacks = 0xff;  // those that it may override: the empty ones strike themselves off
-  std::vector<Entry> awake;
-  std::size_t searches = 0;  // so many of them know this class
+  std::vector<Entry> awake;        // each component knows its index
+  bool sorted = true;              // by order; only searches need it
+  std::size_t searches = 0;        // so many of them know this class
 };
 
 namespace {
@@ -77,7 +78,8 @@ struct State {
 
   CallbackList step, frame, late;
   std::vector<Component*> starting;
-  bool sleepers = false;  // some lists hold components that do not belong there any more
+  std::vector<std::pair<Entry, Found>> found;  // while All works
+  bool sleepers = false;                       // some lists hold components that do not belong there any more
 };
 State& Now() {
   static State& state = *new State;  // outlives every static object
@@ -136,7 +138,9 @@ void Components::Add(Component& component) {
   component.order_ = component.Object().HomeScene().number_ << sceneShift | (component.order_ & inScene);
 
   ComponentClass& kind = *component.class_;
-  Insert(kind.awake, {0, component.order_, &component});
+  kind.sorted = kind.sorted && (kind.awake.empty() || kind.awake.back().order < component.order_);
+  component.index_ = kind.awake.size();
+  kind.awake.push_back({0, component.order_, &component});
   for (const State& now = Now(); kind.searches < now.searches.size(); ++kind.searches) {
     now.searches[kind.searches]->Ask(kind, component);
   }
@@ -155,9 +159,22 @@ void Components::Join(Callback callback, Component& component) {
 }
 
 void Components::Remove(Component& component) {
-  std::vector<Entry>& awake = component.class_->awake;
-  awake.erase(std::lower_bound(awake.begin(), awake.end(), Entry{0, component.order_, &component}));
+  ComponentClass& kind = *component.class_;
+  const Entry last = kind.awake.back();
+  kind.awake.pop_back();
+  if (last.component != &component) {
+    kind.awake[component.index_] = last;
+    last.component->index_ = component.index_;
+    kind.sorted = false;
+  }
   Now().sleepers = true;
+}
+
+void Components::Sort(ComponentClass& kind) {
+  if (kind.sorted) return;
+  std::ranges::sort(kind.awake);
+  for (std::size_t i = 0; i < kind.awake.size(); ++i) kind.awake[i].component->index_ = i;
+  kind.sorted = true;
 }
 
 void* Components::As(Cast cast, Component& component) {
@@ -169,6 +186,7 @@ Found Components::First(Cast cast) {
   const Entry* first = nullptr;
   const Search::Answer* answer = nullptr;
   for (const Search::Answer& fitting : SearchFor(cast).fitting) {
+    Sort(*fitting.kind);
     const std::vector<Entry>& awake = fitting.kind->awake;
     if (awake.empty() || (first && *first < awake.front())) continue;
     first = &awake.front();
@@ -178,14 +196,16 @@ Found Components::First(Cast cast) {
 }
 
 std::vector<Found> Components::All(Cast cast) {
-  std::vector<std::pair<Entry, Found>> all;
-  for (const Search::Answer& fitting : SearchFor(cast).fitting) {
-    for (const Entry& entry : fitting.kind->awake) all.emplace_back(entry, fitting.Of(entry.component));
+  const std::vector<Search::Answer>& fitting = SearchFor(cast).fitting;
+  std::vector<std::pair<Entry, Found>>& all = Now().found;
+  all.clear();
+  for (const Search::Answer& answer : fitting) {
+    Sort(*answer.kind);
+    for (const Entry& entry : answer.kind->awake) all.emplace_back(entry, answer.Of(entry.component));
   }
-  std::sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-  std::vector<Found> found;
-  found.reserve(all.size());
-  for (const auto& [entry, result] : all) found.push_back(result);
+  if (fitting.size() > 1) std::ranges::sort(all, {}, &std::pair<Entry, Found>::first);
+  std::vector<Found> found(all.size());
+  std::ranges::transform(all, found.begin(), &std::pair<Entry, Found>::second);
   return found;
 }
 

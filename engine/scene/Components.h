@@ -29,6 +29,7 @@ class Components {
   static void NotOverridden(Callback callback, Component& component);  // says the empty callback itself
 
  private:
+  static void Sort(detail::ComponentClass& kind);
   static void Join(Callback callback, Component& component);
 };
 

@@ -40,6 +40,7 @@ class Turns {
     Now().turns.push_back(&component);
     ++count_;
   }
+  bool IsEmpty() const { return count_ == 0; }
   template <class Call>
   void Each(Call call) const {
     for (std::size_t i = 0; i < count_; ++i) call(*Now().turns[begin_ + i]);
@@ -86,6 +87,7 @@ void Lifecycle::TellDisabled(Component& component) {
 }
 
 void Lifecycle::TellDestroyed(Component& component) {
+  TellDisabled(component);  // when a callback destroys what is just falling asleep
   if (component.created_) {
     component.created_ = false;
     Guard(component, [&] { component.OnDestroyed(); });
@@ -110,7 +112,7 @@ void Lifecycle::Switched(Component& component) {
 void Lifecycle::Update(GameObject& object) {
   const Transform* parent = object.place_->parent_;
   const bool around = parent ? parent->Object().activeInScene_ : object.home_->awake_;
-  const bool active = around && object.active_ && !object.building_;
+  const bool active = around && object.active_ && !object.building_ && !object.destroyed_;
   if (active == object.activeInScene_) return;
   GameObject* const one = &object;
   if (active) {
@@ -121,12 +123,12 @@ void Lifecycle::Update(GameObject& object) {
 }
 
 void Lifecycle::Activate(GameObject& object, Turns& turns) {
-  if (!object.active_ || object.building_ || object.activeInScene_) return;
+  if (!object.active_ || object.building_ || object.destroyed_ || object.activeInScene_) return;
   object.activeInScene_ = true;
   for (const auto& component : object.components_) {
     component->waking_ = true;
     turns.Add(*component);
-    SetAwake(*component, component->enabled_);
+    SetAwake(*component, component->enabled_ && !component->destroyed_);
   }
   for (Transform* child : object.place_->children_) Activate(child->Object(), turns);
 }
@@ -161,7 +163,7 @@ void Lifecycle::Collect(GameObject& object, Turns& turns) {
   object.destroyed_ = true;
   for (const auto& component : object.components_) {
     component->destroyed_ = true;
-    turns.Add(*component);
+    if (component->created_) turns.Add(*component);
   }
   for (Transform* child : object.place_->children_) Collect(child->Object(), turns);
 }
@@ -174,16 +176,18 @@ void Lifecycle::ExpireParts(GameObject& object) {
   for (const auto& component : object.components_) component->Expire();
 }
 
-void Lifecycle::TellDestroyed(Objects objects) {
+bool Lifecycle::TellDestroyed(Objects objects) {
   Turns turns;
   for (GameObject* object : objects) Collect(*object, turns);
   turns.EachBackwards([](Component& component) { TellDestroyed(component); });
+  return !turns.IsEmpty();
 }
 
 void Lifecycle::Destroyed(GameObject& object) {
   GameObject* const one = &object;
   Sleep({&one, 1});
-  TellDestroyed({&one, 1});
+  while (TellDestroyed({&one, 1})) {  // until its callbacks have moved nothing new below it
+  }
   if (!IsThere(object)) return;  // a callback has destroyed its parent, which takes it along
   ExpireParts(object);
   object.place_->Leave();
@@ -191,7 +195,6 @@ void Lifecycle::Destroyed(GameObject& object) {
 
 void Lifecycle::Destroyed(Component& component) {
   SetAwake(component, false);
-  TellDisabled(component);
   TellDestroyed(component);
   if (!IsThere(component)) return;  // a callback has destroyed its object, which takes it along
   auto& all = component.object_->components_;
@@ -227,7 +230,8 @@ void Lifecycle::Close(Scene& scene) {
   scene.awake_ = false;
   const std::vector<GameObject*> objects = scene.objects_;
   Sleep(objects);
-  TellDestroyed(std::vector(scene.objects_));
+  while (TellDestroyed(std::vector(scene.objects_))) {  // until its callbacks have moved nothing new into it
+  }
   while (!scene.objects_.empty()) {
     GameObject& object = *scene.objects_.back();
     ExpireParts(object);
@@ -256,12 +260,12 @@ void Lifecycle::DestroyDue() {
 
 void Lifecycle::FreeDestroyed() {
   std::vector<Destroyable*>&destroyed = Now().destroyed, &freeing = Now().freeing;
-  Components::ForgetSleepers();
-  while (!destroyed.empty()) {  // destructors may destroy more
+  do {
+    Components::ForgetSleepers();
     std::swap(destroyed, freeing);
     for (const Destroyable* object : freeing) delete object;
     freeing.clear();
-  }
+  } while (!destroyed.empty());  // destructors may destroy more
 }
 
 template <class Call>

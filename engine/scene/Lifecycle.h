@@ -50,7 +50,7 @@ class Lifecycle {
   using Objects = std::span<GameObject* const>;
   static void Wake(Objects objects);
   static void Sleep(Objects objects);
-  static void TellDestroyed(Objects objects);
+  static bool TellDestroyed(Objects objects);  // false when nobody needed it
 
   static void Activate(GameObject& object, Turns& turns);
   static void Deactivate(GameObject& object, Turns& turns);

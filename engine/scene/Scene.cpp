@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Lifecycle.h"
+#include "engine/scene/Template.h"
 
 namespace engine {
 using base::Wait;
@@ -38,8 +39,8 @@ struct State {
   Scene* active = nullptr;
   std::uint64_t scenes = 0;
 
-  SteadyClock::time_point buildingSince;
-  int breaths = 0;
+  int breaths = 0;  // since the frame began, or its end
+  SteadyClock::time_point firstBreath;
   bool countWork = false;
 };
 State& Now() {
@@ -61,14 +62,16 @@ const std::string& Scene::Name() const { return name_; }
 GameObject& Scene::AddObject(std::string name, const base::Pose& pose) {
   return *new GameObject(std::move(name), pose, *this, nullptr);
 }
+GameObject& Scene::AddCopy(const Template& made, const base::Pose& pose) { return made.CopyInto(*this, nullptr, pose); }
 const std::vector<GameObject*>& Scene::TopObjects() const { return objects_; }
 std::string Scene::LogName() const { return "scene " + name_; }
 
 Wait Breathe() {
   State& now = Now();
-  ++now.breaths;
-  const bool goesOn = now.countWork ? now.breaths < callsInFrame : SteadyClock::now() - now.buildingSince < timeInFrame;
-  return {.over = goesOn};
+  if (now.countWork) return {.over = ++now.breaths < callsInFrame};
+  const SteadyClock::time_point time = SteadyClock::now();
+  if (++now.breaths == 1) now.firstBreath = time;
+  return {.over = time - now.firstBreath < timeInFrame};
 }
 
 float SceneLoad::Progress() const {
@@ -110,7 +113,8 @@ SceneLoad Scenes::Begin(const std::string& name, bool inPlaceOfOthers) {
 }
 
 Wait Scenes::Unload(Scene& scene) {
-  if (std::ranges::count(Now().loaded, &scene)) Now().unloading.push_back(&scene);
+  if (!std::ranges::count(Now().loaded, &scene)) return {.over = true};
+  Now().unloading.push_back(&scene);
   return base::Until([scene = base::Ref<Scene>(scene)] { return !scene; });
 }
 
@@ -137,10 +141,7 @@ Scene& Scenes::Prototypes() {
   return prototypes;
 }
 
-void Scenes::BeginBuilding() {
-  Now().buildingSince = SteadyClock::now();
-  Now().breaths = 0;
-}
+void Scenes::BeginBuilding() { Now().breaths = 0; }
 
 void Scenes::EndFrame() {
   State& now = Now();
@@ -151,7 +152,7 @@ void Scenes::EndFrame() {
   }
 
   BeginBuilding();
-  for (const auto& load : std::vector(now.loading)) Build(load);
+  for (std::size_t i = 0; i < now.loading.size(); ++i) Build(std::shared_ptr(now.loading[i]));
   std::erase_if(now.loading, [](const auto& load) { return load->ended; });
 
   const auto next = std::ranges::find_if(now.loading, [](const auto& load) { return !load->held; });
@@ -177,13 +178,13 @@ void Scenes::Activate(Loading& load) {
   const std::vector<Scene*> others = load.inPlaceOfOthers ? now.loaded : std::vector<Scene*>();
   for (Scene* other : others) Lifecycle::Close(*other);
   now.loaded.push_back(load.scene);
-  if (!now.active || load.inPlaceOfOthers) SetActive(*load.scene);
+  if (&Active() == &Kept() || load.inPlaceOfOthers) SetActive(*load.scene);
   for (Scene* other : others) Forget(*other);
 
   Lifecycle::Wake(*load.scene, Kept());
-  SceneLoaded.Raise(*load.scene);
   load.result = load.scene;
   load.ended = true;
+  SceneLoaded.Raise(*load.scene);
 }
 
 void Scenes::Forget(Scene& scene) {
@@ -191,6 +192,7 @@ void Scenes::Forget(Scene& scene) {
   std::erase(now.loaded, &scene);
   std::erase(now.unloading, &scene);
   if (now.active == &scene) SetActive(now.loaded.empty() ? Kept() : *now.loaded.back());
+  Lifecycle::Close(scene);  // again, for what the last callbacks have added
   scene.Expire();
   now.closed.push_back(&scene);
 }

@@ -55,7 +55,11 @@ GameObject& Template::Build(Scene& scene, Transform* parent, const base::Pose& l
 }
 
 GameObject& Template::Copy(base::Ref<Transform> parent, const base::Pose& localPose) const {
-  GameObject& copy = Build(parent ? parent->Object().HomeScene() : Scenes::Active(), parent.Get(), localPose);
+  return CopyInto(parent ? parent->Object().HomeScene() : Scenes::Active(), parent.Get(), localPose);
+}
+
+GameObject& Template::CopyInto(Scene& scene, Transform* parent, const base::Pose& localPose) const {
+  GameObject& copy = Build(scene, parent, localPose);
   copy.building_ = false;
   Lifecycle::Update(copy);
   return copy;

@@ -99,11 +99,12 @@ void Transform::SetParent(base::Ref<Transform> parent, Keep keep) {
 }
 
 void Transform::Move(Transform* parent, Scene& home, Keep keep) {
-  bool below = false;
-  for (const Transform* at = parent; at; at = at->parent_) below |= at == this;
-  if (below || Object().destroyed_) {
-    return base::LogError("{} cannot move: {}", LogName(), below ? "its new parent is part of it" : "it is destroyed");
+  const char* problem = Object().destroyed_ ? "it is destroyed" : nullptr;
+  for (Transform* at = parent; at && !problem; at = at->parent_) {
+    if (at == this) problem = "its new parent is part of it";
+    if (at->Object().destroyed_) problem = "its new parent is destroyed";
   }
+  if (problem) return base::LogError("{} cannot move: {}", LogName(), problem);
   const Matrix world = ToWorld();
   const base::Rotation rotation = Rotation();
   Leave();
@@ -111,11 +112,13 @@ void Transform::Move(Transform* parent, Scene& home, Keep keep) {
   if (keep == Keep::World) {
     SetPosition(world.origin);
     SetRotation(rotation);
-    const auto length = [&](Vec3 axis, Vec3 direction) {
+    const auto length = [&](Vec3 axis, Vec3 direction, float present) {
       const Vec3 end = parent ? parent->ToLocal(world.origin + axis) : world.origin + axis;
-      return Dot(end - local_.position, local_.rotation * direction);
+      const float along = Dot(end - local_.position, local_.rotation * direction);
+      return along == 0 ? present : along;  // below a flat parent
     };
-    SetScale({length(world.x, Vec3::Right), length(world.y, Vec3::Up), length(world.z, Vec3::Forward)});
+    SetScale({length(world.x, Vec3::Right, local_.scale.x), length(world.y, Vec3::Up, local_.scale.y),
+              length(world.z, Vec3::Forward, local_.scale.z)});
   }
   Lifecycle::Update(Object());
 }

@@ -1,10 +1,9 @@
 #pragma once
 
 namespace engine {
-
-struct Contact;
 class Collider;
 class GameObject;
+struct Contact;
 
 // All objects of all scenes, as the frame loop and physics see them. Only these call it.
 class World {
@@ -12,7 +11,7 @@ class World {
   static void RunStepCallbacks();
   static void RunFrameCallbacks();  // OnStart of who is new, then OnFrame, in the order of the scenes
   static void RunLateCallbacks();
-  static void EndFrame();  // frees what was destroyed, goes on with scenes that load or unload, wakes one that is ready
+  static void EndFrame();  // goes on with scenes that load or unload, wakes one that is ready, frees what was destroyed
   static void Pause(bool paused);  // to every component, then AppEvents
   static void Focus(bool focused);
   static void Quit();  // to every component, then AppEvents; then destroys everything

@@ -1,5 +1,86 @@
 #include "engine/tween/Tweens.h"
 
+#include "engine/tween/PlayingTween.h"
+
 namespace engine {
-void Tweens::Run() {}
+namespace {
+struct State {
+  std::vector<std::unique_ptr<PlayingTween>> all;  // in the order of their start; empty where one has ended
+  int depth = 0;                                   // of loops over `all`
+};
+State& Now() {
+  static State& state = *new State;
+  return state;
+}
+
+// Releasing a tween runs destructors, which may play and stop others: take it out of the list first.
+void Sweep() {
+  State& now = Now();
+  ++now.depth;
+  for (std::size_t i = 0; i < now.all.size(); ++i) {
+    if (now.all[i] && now.all[i]->IsOver() && !now.all[i]->IsRunning()) const auto ended = std::move(now.all[i]);
+  }
+  if (--now.depth == 0) std::erase(now.all, nullptr);
+}
+
+template <class Action>
+void ForEach(Action action) {
+  State& now = Now();
+  ++now.depth;
+  const std::size_t count = now.all.size();  // who is played meanwhile is not asked
+  for (std::size_t i = 0; i < count; ++i) {
+    if (now.all[i] && !now.all[i]->IsOver()) action(*now.all[i]);
+  }
+  --now.depth;
+  Sweep();
+}
+}  // namespace
+
+void Tweens::Run() {
+  ForEach([](PlayingTween& tween) { tween.RunFrame(); });
+}
+
+Playback Tween::Play(base::Ref<base::Referable> owner) const {
+  if (!owner) return {};
+  auto playing = std::make_unique<PlayingTween>(*this, owner);
+  const Playback handle = playing->Handle();
+  if (handle.IsPlaying()) Now().all.push_back(std::move(playing));
+  return handle;
+}
+
+void Playback::Stop() {
+  if (!playing_) return;
+  playing_->End();
+  Sweep();
+}
+void Playback::Finish() {
+  if (!playing_) return;
+  playing_->Finish();
+  Sweep();
+}
+bool Playback::IsPlaying() const { return playing_ && !playing_->IsOver(); }
+void Playback::SetSpeed(float factor) {
+  if (playing_) playing_->SetSpeed(factor);
+}
+void Playback::ShowNow() {
+  if (!playing_) return;
+  playing_->RunFrame();
+  Sweep();
+}
+base::Wait Playback::Ended() const {
+  return base::Until([handle = *this] { return !handle.IsPlaying(); });
+}
+
+void StopTweens(base::Ref<base::Referable> ownerOrTarget) {
+  if (!ownerOrTarget) return;
+  ForEach([&](PlayingTween& tween) {
+    if (tween.Concerns(*ownerOrTarget)) tween.End();
+  });
+}
+void FinishTweens(base::Ref<base::Referable> ownerOrTarget) {
+  ForEach([&](PlayingTween& tween) {
+    if (ownerOrTarget && tween.Concerns(*ownerOrTarget)) tween.Finish();
+  });
+}
+
 }  // namespace engine

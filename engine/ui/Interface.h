@@ -9,9 +9,11 @@ namespace engine {
 // All canvases together, as the frame loop, the renderer and driven runs see them.
 class Interface {
  public:
-  static void HandleTouches();  // gives this frame's touches to the controls under them
+  static void HandleTouches();  // gives this frame's touches to the elements under them
   static void LayOut();
   static void Draw();  // over what is there, with the current frame buffer
+
+  static void SetTakesTouches(bool takes);  // off: nothing reacts, a pressed element lets go
 
   // What a player sees: controls and texts that are visible and not covered, from the top down.
   struct Seen {

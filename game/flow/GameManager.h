@@ -37,6 +37,7 @@ class GameManager : public SingletonMB<GameManager> {
   void CompleteLevelPreparation();
   void SuspendForLevelTransition();
   static int IncrementTryCount(int level);
+  void ReportLevelCoins(int amount);  // to analytics: what a won level pays
 
   int AttemptGeneration() const { return attempt.Generation; }
   int AttemptLevelNumber() const { return attempt.LevelNumber; }
@@ -52,6 +53,13 @@ class GameManager : public SingletonMB<GameManager> {
   void OnDestroyed() override;
 
  private:
+  void BindLifetimeEvents();
+  void WatchConnection();
+  void OnPhaseChanged(GamePhase previous, GamePhase phase);
+  void StartAttempt(int generation);
+  sdk::Properties DescribeStart() const;
+  void BeginRestart();
+
   GameplayAttemptState attempt;
   bool startRequestPending = false;
   bool restartPending = false;

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "sdk/facade/Properties.h"
+#include "sdk/analytics/Properties.h"
 
 namespace game {
 

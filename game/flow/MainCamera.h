@@ -40,7 +40,29 @@ class MainCamera : public Component {
   int LateOrder() const override { return 10; }  // after the ball has its final place of the frame
 
  private:
+  struct ShakeSettings {
+    float time = 0;
+    float frequency = 0;
+    float amplitude = 0;
+    ShakeType type = ShakeType::PerlinPositional;
+    bool unscaledTime = false;
+  };
+  void ApplyCameraConfiguration();
+  void FollowBall();
+  Routine RunShake(ShakeSettings settings);
+  void EndShake();
+
   Ref<Camera> m_mainCamera;
+  Ref<HighAngleCameraManager> highAngleCamera;
+  Ref<Transform> lightParent;
+  Pose rigPose, cameraPose, lightPose;  // as authored
+  RoutineHandle shake;
+  Vec3 offsetVector;          // of the shake in this frame
+  Vec3 m_appliedShakeOffset;  // which the rig's place contains now
+  Vec3 m_shakeEulerOffset;
+  Rotation m_shakeBaseRotation;
+  bool m_isShakeRotating = false;
+  bool levelTransitionSuspended = false;
 };
 
 }  // namespace game

@@ -26,11 +26,17 @@ class BallSquashStretch {
   void Reset();
 
  private:
+  float VerticalSpeed() const;
+  Vec3 Deformed(float speed, float horizontal, float vertical) const;
+  Vec3 GetSquashScale(float speed) const;
+  Vec3 GetAirStretchScale() const;
+  float GetLeadInAmount() const;
+
   IBallSquashStretchContext& player;
+  const BallSquashStretchSettings& settings;
   Vec3 baseScale;
-  Playback squashSequence;
-  float lastDownwardSpeed = 0;
-  bool isSquashing = false;
+  Playback squash;              // while it plays, it alone scales the ball
+  float lastDownwardSpeed = 0;  // of the last fall
 };
 
 }  // namespace game

@@ -21,7 +21,9 @@ class BonusEndPlatformView : public GamePlatformView {
   void OnTriggerEnter(Collider& collider) override;
 
  private:
-  std::vector<Ref<Renderer>> _renderers;
+  void ShowValue();
+
+  std::vector<Ref<Renderer>> _renderers;  // its pieces, without labels
   bool _hit = false;
 };
 

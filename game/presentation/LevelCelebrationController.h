@@ -1,4 +1,7 @@
 #pragma once
+#include <vector>
+
+#include "engine/scene/Template.h"
 #include "game/Game.h"
 
 namespace game {
@@ -6,10 +9,21 @@ namespace game {
 // Confetti and the like at the end of a level, on the tower's own object.
 class LevelCelebrationController : public Component {
  public:
+  Template celebrationEffect;
+
   void FinishReached(Vec3 position, bool bonusEndEnabled);
   void DiskRewardReached(Vec3 position);
   void BonusRewardReached(Vec3 position);
   void ClearEffects();
+
+ protected:
+  void OnDestroyed() override { ClearEffects(); }
+
+ private:
+  void Celebrate(Vec3 position);
+  Routine ReleaseWhenOver(Ref<GameObject> effect);
+
+  std::vector<Ref<GameObject>> effects;
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace game {
@@ -19,10 +20,11 @@ class IPlayerDecalControllerContext {
   virtual Transform& transform() = 0;
 };
 
-// The splats that the ball leaves on rings.
+// The splats that the ball leaves on rings. They lie there for a while and fade, the oldest sooner when there are too
+// many. Each is on loan from the pool of splats.
 class PlayerDecalController {
  public:
-  explicit PlayerDecalController(IPlayerDecalControllerContext& ball) : player(ball) {}
+  explicit PlayerDecalController(IPlayerDecalControllerContext& ball);
 
   void CheckDecals();  // drops the oldest when there are too many; right before CreateDecals
   void CreateDecals();
@@ -30,7 +32,23 @@ class PlayerDecalController {
   void RemoveSpots() { RemoveDecals(); }
 
  private:
+  struct Splat {
+    Ref<GameObject> object;
+    Ref<Renderer> renderer;
+    Ref<Material> material;  // its own one and its own shape, which it gets back
+    float shape = 0;
+    Playback fading;
+    bool counts = true;  // until it is dropped
+  };
+
+  void Place(Transform& splat, const Transform& platform);
+  void Dress(Splat& splat);
+  void Fade(Splat& splat, float delay, float seconds);
+  void Return(Splat& splat);
+  void RemoveFaded();
+
   IPlayerDecalControllerContext& player;
+  std::vector<Splat> splats;  // the oldest first
 };
 
 }  // namespace game

@@ -2,16 +2,14 @@
 #include <cstdint>
 #include <vector>
 
-#include "game/Game.h"
-
-namespace engine {
-class Animator;
-}
+#include "game/presentation/BallEffects.h"
+#include "game/presentation/BallSpin.h"
+#include "game/tower/FeverTypes.h"
 
 namespace game {
 class colorSchemen;
+class FeverMaterialAnimationController;
 class PlayerDecalController;
-class PlayerEffectsProfile;
 class PlayerPowerUpSystem;
 class PlayerRunFlow;
 class PoolManager;
@@ -27,7 +25,7 @@ class IPlayerPresentationContext {
   virtual Ref<GameObject> boosterShield() const = 0;
   virtual Ref<game::colorSchemen> colorSchemen() const = 0;
   virtual std::int64_t& CurrentScore() = 0;
-  virtual Ref<PlayerEffectsProfile> defaultEffectsProfile() const = 0;
+  virtual const PlayerEffectsProfile* defaultEffectsProfile() const = 0;
   virtual bool disableBounceRotation() const = 0;
   virtual float feverSpinEndTime() const = 0;
   virtual Ref<Material> GetMCMaterial() = 0;
@@ -65,9 +63,12 @@ class PlayerPresentation {
 
   bool presentationValid = false;  // false: the next frame shows every look afresh
 
+  bool IsGlowing() const { return feverGlowActive; }
+
   void BindSkin(const SkinData* skin);
-  Ref<Material> MaterialOverride() const;  // the skin's ball material, or none
-  Ref<Particles> ResolveSplash() const;
+  const PlayerEffectsProfile* DecalProfile() const;  // who decides about splats; may be null
+  Ref<Material> MaterialOverride() const;            // the skin's ball material, or none
+  Ref<Particles> ResolveSplash();
 
   void PlaySound(SagaMapSoundEffectType cue, float pitch);
   void PlayLocalSound(Ref<Sound> fallback, bool activateShield);
@@ -79,17 +80,53 @@ class PlayerPresentation {
   void PlayFeverBreakSound();
   void ToggleFeverVisuals(bool on);
 
-  void RandomRotationDirection();
+  void RandomRotationDirection() { spin.ChooseBounceSpin(); }
   void RotateBall();  // in every frame while the ball is live
   void LateUpdate();  // after all frame callbacks
 
   void SuspendForLevelTransition();
-  void ResetForNewLevel();
+  void ResetForNewLevel();  // it stays suspended
   void ResumeAfterLevelTransition();
   void Dispose();
 
  private:
+  // Everything that the looks depend on; they change only when one of these does.
+  struct Looks {
+    bool timedFever = false, glow = false, shield = false, burn = false, bonusEnd = false, fever = false;
+    FeverTypes boost = FeverTypes::Default;
+    bool operator==(const Looks&) const = default;
+  };
+
+  bool IsAnimationDisabled() const;
+  void BindAnimator();
+  Ref<GameObject> ResolveSplashObject();
+  void PlayClip(const std::string& clip, float volume, float pitch);
+  void Show(const Looks& looks, bool isCharging);
+  void ShowGlow(const Looks& looks, bool isCharging);
+  void ToggleGlowVisuals(bool on);
+  void ShowFeverTrails(bool on);
+
   IPlayerPresentationContext& player;
+  BallEffects effects;
+  BallSpin spin;
+  Ref<FeverMaterialAnimationController> feverMaterialAnimation;
+  std::vector<Ref<GameObject>> feverBursts;
+  Ref<Sound> skinAudio;
+  double lastSplashTime = -1;
+
+  AnimatorStates originalAnimator;  // before any skin
+  bool originalAnimatorEnabled = false;
+  bool originalAnimatorCaptured = false;
+  bool originalAnimatorReplaced = false;
+  Pose initialVisualPose;
+  bool initialTrailActive = false;
+  bool suspended = false;
+  bool resumeAnimatorEnabled = false;
+
+  Looks shown;
+  Ref<GameObject> previousGlow;
+  bool feverGlowActive = false;
+  bool glowVisualsActive = false;
 };
 
 }  // namespace game

@@ -24,7 +24,10 @@ class Base : public BaseSceneManager<Base> {
   static int analyticsLevel();  // from 1; -1 in endless mode
   static int PlatformCount();   // of the tower in the scene; 0 without one
 
-  const TowerConfig* config = nullptr;  // lives as long as the game
+  Base();
+  ~Base() override;
+
+  TowerConfig* config = nullptr;  // lives as long as the game; its bands grow with the levels
   std::vector<Ref<GameObject>> platforms;
   std::vector<Ref<GameObject>> boosters;
   Ref<GameObject> mainBranch, improvedBranchGraphic,
@@ -45,7 +48,8 @@ class Base : public BaseSceneManager<Base> {
 
   Ref<LevelCelebrationController> Celebrations();
   void GenerateSelectedLevel();
-  void CreateLevel(int index);
+  void CreateLevel(int index);  // of the older kind, from the bands of the configuration
+  Ref<GameObject> GeneratePlatform(const Template& ring, PlatformType type);  // below the last one
   void CreateBonusEnd();
   void StartBonusEnd(bool inFever);
   void BreakInitialEndPlatform(bool inFever);
@@ -65,6 +69,24 @@ class Base : public BaseSceneManager<Base> {
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
+
+ private:
+  struct StartingPlatformPart;
+  void ReadSelectedLevel();
+  void CheckForABSwitch();
+  void AddAdditionalPlatforms();
+  void ResolveTrunkGraphic();
+  void AddRing(PlatformType band, float leastTurn, float mostTurn, float drop);
+  Ref<GameObject> PlaceRing(const Template& ring, float yaw);
+  void CreateRewardLevel(int length);
+  void StretchTrunk();
+
+  Ref<LevelCelebrationController> celebrations;
+  std::set<const Transform*> authoredChildren;  // only compared
+  std::vector<Ref<GameObject>> detachedLevelObjects;
+  std::vector<StartingPlatformPart> startingPlatformParts;
+  Pose initialPose;
+  bool startedByMovement = false;  // the view was turned far enough to start
 };
 
 }  // namespace game

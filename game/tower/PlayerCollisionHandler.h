@@ -6,17 +6,18 @@ namespace game {
 class BallMotor;
 class ChallengeManager;
 class colorSchemen;
+class FinalDiskLuck;
 class PlatformProgressTracker;
 class PlayerDecalController;
 class PlayerPowerUpSystem;
 class PlayerPresentation;
 class PlayerRunFlow;
 class PlayerRunTracking;
+struct DiskLuckReward;
 
 class IPlayerCollisionHandlerContext {
  public:
   virtual ~IPlayerCollisionHandlerContext() = default;
-  virtual void ReportScoreAward(int amount) = 0;
   virtual void ReportComboAward(int amount, bool force) = 0;
   virtual BallMotor& BallMotorSystem() = 0;
   virtual int& boostCounter() = 0;
@@ -24,7 +25,6 @@ class IPlayerCollisionHandlerContext {
   virtual bool& bounceHapticLocked() = 0;
   virtual Ref<game::colorSchemen> colorSchemen() const = 0;
   virtual Ref<Transform>& currentPlatform() = 0;
-  virtual int currentPlatformId() const = 0;
   virtual int& FeverCoinsCollected() = 0;
   virtual bool& ignoreObstaclesThisFrame() = 0;
   virtual bool& isActive() = 0;
@@ -32,7 +32,6 @@ class IPlayerCollisionHandlerContext {
   virtual bool& isInFever() = 0;
   virtual bool& isInShield() = 0;
   virtual bool isSpotAvailable() const = 0;
-  virtual Ref<ChallengeManager> m_ChallengeManager() const = 0;
   virtual bool& m_OnFever() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
   virtual void OnFeverStart() = 0;  // these two tell the subscribers of the ball's events
@@ -60,12 +59,33 @@ class PlayerCollisionHandler {
   void OnContactExit(const Contact& contact);
   void OnVolumeEnter(Collider& collider);
   void SuspendForLevelTransition();
-  void ResumeAfterLevelTransition();
+  void ResumeAfterLevelTransition() { suspended = false; }
 
  private:
+  // True when nothing more is to be shown for the contact.
+  bool HandleNormalCollision(const Contact& contact, Collider& collider);
+  bool HandleBoostCollision(const Contact& contact, Collider& collider);
+  bool HandleFail(Collider& collider);  // true when a shield or the timed fever took it
+  bool HandleFinish(const Contact& contact, Collider& collider);
+  void HandleBlockedCollision(const Contact& contact, Collider& collider);
+  void HandleBonusEndCollision(Collider& collider);
+  void HandleBreakableCollision();
+  void Land(Collider& collider);
+  void EndChargedFever(Collider& collider);
+  void Bounce(bool repeated);
+  void BoostHitPlatform(Collider& collider);
+  bool SpinDisk(FinalDiskLuck& disk, const Contact& contact);
+  void TakeBoost(Collider& collider);
+  void TakeCoin(Collider& collider);
+  void OnLuckDiskStop(const DiskLuckReward& reward);
+  void LeaveSplat();
+  void EndFever();
+  bool IsCharged() const;
+
   IPlayerCollisionHandlerContext& player;
   bool suspended = false;
   int runGeneration = 0;
+  Ref<FinalDiskLuck> boundLuckDisk;
   Playback diskRewardDelay;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <memory>
 
 #include "game/Game.h"
 
@@ -8,12 +9,11 @@ namespace game {
 class BallMotor;
 class BallSquashStretch;
 class BonusEndPlatformView;
-class ChallengeManager;
 class FSMManager;
 class PlatformDestructionSystem;
-class PlayerPowerUpSystem;
 class PlayerPresentation;
 class PlayerRunTracking;
+class PlayerPowerUpSystem;
 
 class IPlayerRunFlowContext {
  public:
@@ -24,16 +24,15 @@ class IPlayerRunFlowContext {
   virtual BallMotor& BallMotorSystem() = 0;
   virtual BallSquashStretch& BallSquashStretchSystem() = 0;
   virtual bool& bonusEndLevel() = 0;
-  virtual void BonusEndStarted() = 0;  // runs the ball's authored calls
+  virtual void BonusEndStarted() = 0;  // runs the calls that the author put there
   virtual int& currentPlatformId() = 0;
   virtual PlatformDestructionSystem& Destruction() = 0;
   virtual Ref<Particles> extraSplashDeath() const = 0;
   virtual int& FeverCoinsCollected() = 0;
   virtual bool& isActive() = 0;
   virtual bool& isImmortal() = 0;
-  virtual Ref<ChallengeManager> m_ChallengeManager() const = 0;
   virtual Ref<FSMManager> m_FSMManager() const = 0;
-  virtual bool m_OnFever() const = 0;
+  virtual bool& m_OnFever() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
   virtual PlayerPresentation& PlayerPresentationSystem() = 0;
   virtual PlayerRunTracking& PlayerRunTrackingSystem() = 0;
@@ -56,7 +55,7 @@ class PlayerRunFlow {
   bool m_HasReachedFinishLine = false;
   bool isNewRecordMade = false;
   bool isBonusEndStarted = false;
-  bool bonusEndUIContinue = false;
+  bool bonusEndUIContinue = false;    // the offer to go on was made in this bonus end
   bool ShouldBlockCollision = false;  // contacts mean nothing any more
 
   bool IsFinishRoutinePending() const { return finishRoutinePending; }
@@ -71,10 +70,30 @@ class PlayerRunFlow {
   void CloseChestRoom();
   void OnRestart();
   void SuspendForLevelTransition();
-  void Dispose() { SuspendForLevelTransition(); }
   void ResetForNewLevel();
 
  private:
+  bool IsOver() const { return suspended || completionPending || completionDelivered; }
+  // Runs the action unless the run was closed or begun anew since now.
+  std::function<void()> IfStillThisRun(std::function<void()> action);
+  bool IsStill(int generation) const { return !suspended && generation == runGeneration; }
+
+  void GiveUpExoticLevels();
+  void ShowDeath();
+  Routine Die(bool skipEffects);
+  void ScoreLastCombo();
+  void EnterBonusEnd();
+  void StopAtFinish();
+  void ContinueBonusEnd(GameObject& platform);
+  void EndBonusEnd(Ref<BonusEndPlatformView> platform);
+  Routine FinishRun(Ref<BonusEndPlatformView> platform);
+  Routine CountUp(std::int64_t from, std::int64_t to);
+  void HitFinalPlatform(BonusEndPlatformView& platform);
+  void OpenChestRoom(bool forceFromBonus);
+  void OnLevelFinished(bool forceFromBonus);
+  void PayCoins();
+  void AdvanceLevel();
+
   IPlayerRunFlowContext& player;
   bool suspended = false;
   bool deathPending = false;
@@ -83,6 +102,7 @@ class PlayerRunFlow {
   bool completionPending = false;
   bool completionDelivered = false;
   int runGeneration = 0;
+  std::shared_ptr<bool> alive = std::make_shared<bool>(true);  // for answers that come after the ball is gone
 };
 
 }  // namespace game

@@ -2,14 +2,11 @@
 #include "game/Game.h"
 
 namespace game {
-class ChallengeManager;
-
 class IPlayerRunTrackingContext {
  public:
   virtual ~IPlayerRunTrackingContext() = default;
   virtual int currentPlatformId() const = 0;
   virtual int FeverCoinsCollected() const = 0;
-  virtual Ref<ChallengeManager> m_ChallengeManager() const = 0;
   virtual int m_FeverCount() const = 0;
   virtual int RewardCoinsCollected() const = 0;
   virtual int scoreInRow() const = 0;

@@ -16,19 +16,19 @@ class Animator;
 }
 
 namespace game {
-class BallFeverVFXVariants;
+struct BallFeverVFXVariants;
 class BallMotor;
 class BallSquashStretch;
 class ChallengeManager;
 class colorSchemen;
 class FSMManager;
 class GameManager;
-class MCParticleValuesData;
+struct MCParticleValuesData;
 class PlatformDestructionSystem;
 class PlatformProgressTracker;
 class PlayerCollisionHandler;
 class PlayerDecalController;
-class PlayerEffectsProfile;
+struct PlayerEffectsProfile;
 class PlayerPowerUpSystem;
 class PlayerPresentation;
 class PlayerRunFlow;
@@ -55,7 +55,7 @@ class mc : public SingletonMB<mc> {
   inline static Event<int> OnPlayerScoreMultiplayed;
 
   // ---- placed by the author ----
-  Ref<PlayerEffectsProfile> defaultEffectsProfile;
+  const PlayerEffectsProfile* defaultEffectsProfile = nullptr;  // lives as long as the game
   Ref<Particles> psSplashOrigin, psSplashVTL, psShieldBreak, psGlow, psBurn, psBurn1;
   Ref<Particles> extraSplash, extraSplashDeath, feverCharging, feverFull;
   Ref<GameObject> feverBoosterActivation, psFever, boosterShield, Trail;
@@ -64,8 +64,8 @@ class mc : public SingletonMB<mc> {
   Ref<Material> mcMat, decalFadeOutMaterial;
   Ref<Sound> shieldActivate, shieldBreak;
   Ref<engine::Animator> anim;
-  Ref<BallFeverVFXVariants> feverVFXVariants;
-  Ref<MCParticleValuesData> mcParticleValuesData;
+  const BallFeverVFXVariants* feverVFXVariants = nullptr;
+  const MCParticleValuesData* mcParticleValuesData = nullptr;
   Ref<Collider> bounceSphereCollider, bounceCapsuleCollider;
   BallSquashStretchSettings ballSquashStretch;
   float startDrag = 1.8f, finalDrag = 1.4f;  // damping at the top and at the bottom of the tower
@@ -159,8 +159,20 @@ class mc : public SingletonMB<mc> {
  private:
   class Contexts;  // shows each system the part of the ball that it may see
   struct Systems;
+  struct Snapshot;
+  void TakeSnapshot();
+  void RestoreSnapshot();
+  void ApplyRunConfiguration();
+  void InitializeFeverVFX(int variant);
+  void ColourCharging();
+  void BindSkin();
+
   std::unique_ptr<Contexts> contexts;
   std::unique_ptr<Systems> systems;
+  std::unique_ptr<Snapshot> initial;
+  bool chargingParticlesPlaying = false;
+  bool fullParticlesPlaying = false;
+  bool levelTransitionSuspended = false;
 };
 
 }  // namespace game

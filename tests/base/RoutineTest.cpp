@@ -16,7 +16,7 @@ struct Held {  // what a routine holds
 };
 
 void Frames(int count, double seconds = 0.1) {
-  double time = 0;
+  static double time = 0;
   for (int i = 0; i < count; ++i) {
     time += seconds;
     Routines::BeginFrame(time, time);

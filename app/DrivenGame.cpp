@@ -1,0 +1,100 @@
+#include "app/DrivenGame.h"
+
+#include "app/Seen.h"
+#include "base/MainThread.h"
+#include "base/Random.h"
+#include "base/Task.h"
+#include "engine/Loop.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/SoundDevice.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Graphics.h"
+#include "engine/scene/Scene.h"
+
+namespace app {
+using namespace engine;
+
+static constexpr double frameTime = 1.0 / 60;
+
+DrivenGame::DrivenGame(std::function<void()> start) : start_(std::move(start)) {}
+
+void DrivenGame::Start() {
+  started_ = true;
+  base::MainThread::Adopt();
+  base::Random::Shared() = base::Random(seed);
+  base::Date::Pretend(date);
+  base::StepTasks(0);
+  Scenes::CountWork(true);
+  Device::Pretend(language, online);
+  Window::Open("Tower", width, height, true);
+  Graphics::Open();
+  Graphics::SetDrawing(false);
+  start_();
+}
+
+void DrivenGame::SetOnline(bool isOnline) {
+  online = isOnline;
+  if (started_) Device::Pretend(language, online);
+}
+
+void DrivenGame::RunFrame() {
+  if (!started_) Start();
+  if (player) player->PlayFrame(finger, frameTime);
+  date = date.AddSeconds(frameTime);
+  base::Date::Pretend(date);
+  Loop::RunFrame(frameTime);
+  SoundDevice::Step(frameTime);
+  base::StepTasks(frameTime);
+}
+
+void DrivenGame::RunFrames(double seconds) {
+  for (int left = FramesIn(seconds); left > 0; --left) RunFrame();
+}
+
+int DrivenGame::FramesIn(double seconds) { return base::RoundToInt(seconds / frameTime); }
+
+void DrivenGame::End() {
+  if (!started_) Start();
+  Loop::Quit();
+  Window::Close();
+}
+
+void DrivenGame::Tap(base::Vec2 place) {
+  const auto resting = std::exchange(player, {});
+  finger.Press(place);
+  RunFrames(0.05);
+  finger.Release();
+  RunFrame();
+  player = resting;
+}
+
+void DrivenGame::Drag(base::Vec2 target, double seconds) {
+  const auto resting = std::exchange(player, {});
+  const base::Vec2 from = finger.Place();
+  const int frames = std::max(FramesIn(seconds), 1);
+  for (int frame = 1; frame <= frames; ++frame) {
+    finger.MoveTo(from + (target - from) * (static_cast<float>(frame) / static_cast<float>(frames)));
+    RunFrame();
+  }
+  player = resting;
+}
+
+void DrivenGame::TapRandomly(double seconds) {
+  base::Random random(seed);
+  const auto place = [&] { return base::Vec2{random.Between(0.0f, 1.0f), random.Between(0.0f, 1.0f)}; };
+  for (const base::Date start = date; date.SecondsSince(start) < seconds;) {
+    const std::vector<Interface::Seen> seen = Interface::WhatIsSeen();
+    if (const int choice = random.Below(3); choice == 0) {
+      finger.Press(place());
+      Drag(place(), random.Between(0.1f, 0.6f));
+      finger.Release();
+    } else if (choice == 1 || seen.empty()) {
+      Tap(place());
+    } else {
+      Tap(MiddleOf(seen[static_cast<std::size_t>(random.Below(static_cast<int>(seen.size())))]));
+    }
+    RunFrames(random.Between(0.0f, 0.3f));
+  }
+}
+
+}  // namespace app

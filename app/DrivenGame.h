@@ -1,0 +1,43 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "app/Finger.h"
+#include "base/Time.h"
+
+namespace app {
+
+// The game in a driven run: it sees a device, a calendar and touches that are the same each time.
+class DrivenGame {
+ public:
+  explicit DrivenGame(std::function<void()> start);
+
+  // Before the first frame.
+  int width = 540, height = 960, seed = 1;
+  base::Date date = base::Date::Parse("2026-03-01 10:00");  // goes on with the game
+  std::string language = "en";
+  bool online = true;
+
+  void SetOnline(bool isOnline);  // at any time
+  bool HasStarted() const { return started_; }
+  void RunFrame();  // the first one opens the game
+  void RunFrames(double seconds);
+  static int FramesIn(double seconds);
+  void End();  // as when the player leaves
+
+  void Tap(base::Vec2 place);
+  void Drag(base::Vec2 target, double seconds);  // from where the finger is
+  void TapRandomly(double seconds);              // and drag
+
+  Finger finger;
+  std::optional<FingerPlayer> player;  // while there is one, it has the finger whenever the script does not use it
+
+ private:
+  void Start();
+
+  std::function<void()> start_;
+  bool started_ = false;
+};
+
+}  // namespace app

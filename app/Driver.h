@@ -1,0 +1,43 @@
+#pragma once
+#include <functional>
+#include <string>
+
+namespace app {
+
+// Plays a script against the game: off screen, in fixed steps of 1/60 s, as fast as the machine can. The same script
+// gives the same run. 0 when every expectation held; a failure prints the line, the scene and the visible interface.
+//
+// One command a line; # starts a comment; quotes hold several words together. Places are fractions of the screen, from
+// the lower left.
+//
+//   Before the first frame, and again after `restart` and `kill`:
+//     size 540 960    seed 1    date "2026-03-01 10:00"    lang en    net on     these are the defaults
+//     tuning FILE     the remote configuration: assets/tuning/live.json; `none` for the built-in values
+//     data DIR        the player's files; a fresh folder when nothing is said
+//   Time:
+//     wait S          S seconds of the game
+//     until WHAT S    until WHAT holds; fails after S seconds
+//     expect WHAT     fails unless WHAT holds now
+//       WHAT is `scene NAME`, `ui "NAME"` (visible and not covered), `pref KEY VALUE` or `state KEY VALUE`, where a
+//       number may follow <, > or =. The game names its states with engine::States.
+//   Touches:
+//     tap X Y         tap "NAME" (the first visible control with this object name or text)
+//     press X Y       move X Y S (takes S seconds)       release
+//     tap random S    random taps and drags for S seconds
+//     autoplay on     the game's autoplayer turns the view; `off` ends both forms
+//     autoplay S D    a finger does it, with S seconds of reaction time and up to D degrees of error
+//   Looking:
+//     shot FILE       a PNG of the frame
+//     print WHAT      without a value
+//     tree            the visible interface: name, text, rectangle
+//     bench S         measures S seconds; see app/Bench.h
+//   The rest:
+//     set pref KEY int|float|text VALUE                  also before the first frame
+//     net off         at any time
+//     restart         ends the game and starts it again with the same data, in a new process
+//     kill            the same, but killed in the middle of everything
+//
+// `startGame` makes the game known and loads its first scene.
+int Drive(const std::string& scriptPath, const std::function<void()>& startGame);
+
+}  // namespace app

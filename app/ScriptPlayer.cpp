@@ -1,0 +1,249 @@
+#include "app/ScriptPlayer.h"
+
+#include <signal.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <map>
+#include <stdexcept>
+
+#include "app/Bench.h"
+#include "app/DrivenGame.h"
+#include "app/Seen.h"
+#include "engine/platform/Autoplay.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
+
+namespace app {
+using namespace engine;
+
+namespace {
+class ScriptPlayer {
+ public:
+  ScriptPlayer(const Script& script, Progress& progress, const std::function<void()>& startGame)
+      : script_(script), progress_(progress), game_(startGame) {}
+  int Play();
+
+  struct Command {
+    void (ScriptPlayer::*run)(const Line& line);
+    std::size_t leastWords, mostWords;  // without the command itself
+    bool isSetting = false;
+  };
+  static const std::map<std::string, Command>& Commands();
+
+ private:
+  void Size(const Line& line);
+  void Seed(const Line& line) { game_.seed = static_cast<int>(line.Number(1)); }
+  void Date(const Line& line) { game_.date = base::Date::Parse(line.words[1]); }
+  void Language(const Line& line) { game_.language = line.words[1]; }
+  void Net(const Line& line) { game_.SetOnline(IsOn(line.words[1])); }
+  void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : line.words[1]); }
+  void Data(const Line& line) { Files::SetPlayerFolder(line.words[1]); }
+
+  void Wait(const Line& line) { game_.RunFrames(line.Number(1)); }
+  void Until(const Line& line);
+  void Expect(const Line& line);
+
+  void Tap(const Line& line);
+  void Press(const Line& line);
+  void Move(const Line& line) { game_.Drag({Fraction(line, 1), Fraction(line, 2)}, line.Number(3)); }
+  void Release(const Line&);
+  void Autoplay(const Line& line);
+
+  void Shot(const Line& line);
+  void Print(const Line& line);
+  void Tree(const Line&) { std::fputs(DescribeInterface().c_str(), stdout); }
+  void Bench(const Line& line);
+
+  void Set(const Line& line);
+  void Restart(const Line&);
+  void Kill(const Line&);
+
+  static bool IsOn(const std::string& word);
+  static float Fraction(const Line& line, std::size_t word) { return static_cast<float>(line.Number(word)); }
+  static Thing ThingIn(const Line& line, std::size_t end);
+  void TakeUp();  // the settings of the lines before this start of the game
+  void GoOnAfterThis();
+
+  const Script& script_;
+  Progress& progress_;
+  DrivenGame game_;
+};
+
+const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
+  static const std::map<std::string, Command> commands = {
+      {"size", {&ScriptPlayer::Size, 2, 2, true}},   {"seed", {&ScriptPlayer::Seed, 1, 1, true}},
+      {"date", {&ScriptPlayer::Date, 1, 1, true}},   {"lang", {&ScriptPlayer::Language, 1, 1, true}},
+      {"net", {&ScriptPlayer::Net, 1, 1, true}},     {"tuning", {&ScriptPlayer::Tuning, 1, 1, true}},
+      {"data", {&ScriptPlayer::Data, 1, 1, true}},   {"wait", {&ScriptPlayer::Wait, 1, 1}},
+      {"until", {&ScriptPlayer::Until, 3, 6}},       {"expect", {&ScriptPlayer::Expect, 2, 5}},
+      {"tap", {&ScriptPlayer::Tap, 1, 2}},           {"press", {&ScriptPlayer::Press, 2, 2}},
+      {"move", {&ScriptPlayer::Move, 3, 3}},         {"release", {&ScriptPlayer::Release, 0, 0}},
+      {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}}, {"shot", {&ScriptPlayer::Shot, 1, 1}},
+      {"print", {&ScriptPlayer::Print, 1, 2}},       {"tree", {&ScriptPlayer::Tree, 0, 0}},
+      {"bench", {&ScriptPlayer::Bench, 1, 1}},       {"set", {&ScriptPlayer::Set, 4, 4}},
+      {"restart", {&ScriptPlayer::Restart, 0, 0}},   {"kill", {&ScriptPlayer::Kill, 0, 0}},
+  };
+  return commands;
+}
+
+int ScriptPlayer::Play() {
+  TakeUp();
+  for (; progress_.line < script_.lines.size(); ++progress_.line) {
+    const Line& line = script_.lines[progress_.line];
+    if (line.IsEmpty()) continue;
+    try {
+      const Command& command = Commands().at(line.words[0]);
+      if (command.isSetting && game_.HasStarted() && line.words[0] != "net") {
+        throw std::runtime_error("comes too late: the game runs");
+      }
+      (this->*command.run)(line);
+      std::fflush(stdout);
+    } catch (const std::exception& error) {
+      std::fprintf(stderr, "%s:%d: %s\n  %s\nscene: %s\ninterface:\n%s", script_.path.c_str(), line.number,
+                   line.text.c_str(), error.what(), SceneNames().c_str(), DescribeInterface().c_str());
+      return 1;
+    }
+  }
+  game_.End();
+  return 0;
+}
+
+void ScriptPlayer::TakeUp() {
+  for (std::size_t i = 0; i < progress_.line; ++i) {
+    const Line& line = script_.lines[i];
+    if (line.IsEmpty() || !Commands().at(line.words[0]).isSetting) continue;
+    (this->*Commands().at(line.words[0]).run)(line);
+  }
+  if (progress_.starts > 0) game_.date = base::Date::FromTicks(progress_.date);
+  game_.seed += progress_.starts;  // another start draws other numbers
+}
+
+void ScriptPlayer::Size(const Line& line) {
+  game_.width = static_cast<int>(line.Number(1));
+  game_.height = static_cast<int>(line.Number(2));
+}
+
+bool ScriptPlayer::IsOn(const std::string& word) {
+  if (word != "on" && word != "off") throw std::invalid_argument("'" + word + "' is neither on nor off");
+  return word == "on";
+}
+
+Thing ScriptPlayer::ThingIn(const Line& line, std::size_t end) {
+  const std::string& kind = line.words[1];
+  const bool hasValue = kind == "pref" || kind == "state";
+  if (hasValue ? end < 4 : end != 3) throw std::invalid_argument(hasValue ? "a value is missing" : "takes a name only");
+  return {kind, line.words[2], line.Rest(3, end)};
+}
+
+// A state may come with a scene that still loads.
+bool HoldsYet(const Thing& thing) {
+  try {
+    return thing.Holds();
+  } catch (const std::exception&) {
+    return false;
+  }
+}
+
+void ScriptPlayer::Until(const Line& line) {
+  const std::size_t last = line.words.size() - 1;
+  const Thing thing = ThingIn(line, last);
+  for (int left = game_.FramesIn(line.Number(last)); left > 0 && !HoldsYet(thing); --left) game_.RunFrame();
+  if (!thing.Holds()) throw std::runtime_error("not in time; it is " + thing.Present());
+}
+
+void ScriptPlayer::Expect(const Line& line) {
+  const Thing thing = ThingIn(line, line.words.size());
+  if (!thing.Holds()) throw std::runtime_error("it is " + thing.Present());
+}
+
+void ScriptPlayer::Tap(const Line& line) {
+  if (line.words.size() == 3) {
+    return line.words[1] == "random" ? game_.TapRandomly(line.Number(2))
+                                     : game_.Tap({Fraction(line, 1), Fraction(line, 2)});
+  }
+  const auto seen = FindSeen(line.words[1]);
+  if (!seen) throw std::runtime_error("it cannot be seen");
+  game_.Tap(MiddleOf(*seen));
+}
+
+void ScriptPlayer::Press(const Line& line) {
+  game_.finger.Press({Fraction(line, 1), Fraction(line, 2)});
+  game_.RunFrame();
+}
+
+void ScriptPlayer::Release(const Line&) {
+  game_.finger.Release();
+  game_.RunFrame();
+}
+
+void ScriptPlayer::Autoplay(const Line& line) {
+  const bool byFinger = line.words.size() == 3;
+  game_.player.reset();
+  game_.finger.Release();
+  engine::Autoplay::isOn = !byFinger && IsOn(line.words[1]);
+  if (!byFinger) return;
+  if (!engine::Autoplay::FindWay) throw std::runtime_error("the game shows no way that the finger could take");
+  game_.player.emplace(Fraction(line, 1), Fraction(line, 2), game_.seed);
+}
+
+void ScriptPlayer::Shot(const Line& line) {
+  if (!game_.HasStarted()) game_.RunFrame();
+  const std::filesystem::path folder = std::filesystem::path(line.words[1]).parent_path();
+  if (!folder.empty()) std::filesystem::create_directories(folder);
+  Graphics::SavePicture(line.words[1]);
+}
+
+void ScriptPlayer::Print(const Line& line) {
+  const std::string name = line.words.size() > 2 ? line.words[2] : "";
+  std::puts((line.Rest(1, line.words.size()) + ": " + Thing(line.words[1], name).Present()).c_str());
+}
+
+void ScriptPlayer::Bench(const Line& line) {
+  app::Bench(game_.FramesIn(line.Number(1)), [this] { game_.RunFrame(); });
+}
+
+void ScriptPlayer::Set(const Line& line) {
+  const std::string &key = line.words[2], &type = line.words[3];
+  if (line.words[1] != "pref") throw std::invalid_argument("only a pref can be set");
+  if (type == "int") return Preferences::Set(key, static_cast<int>(line.Number(4)));
+  if (type == "float") return Preferences::Set(key, Fraction(line, 4));
+  if (type == "text") return Preferences::Set(key, line.words[4]);
+  throw std::invalid_argument("'" + type + "' is none of int, float, text");
+}
+
+void ScriptPlayer::GoOnAfterThis() {
+  ++progress_.line;
+  progress_.date = game_.date.Ticks();
+  progress_.goesOn = true;
+}
+
+void ScriptPlayer::Restart(const Line&) {
+  game_.End();
+  GoOnAfterThis();
+  _exit(0);
+}
+
+void ScriptPlayer::Kill(const Line&) {
+  GoOnAfterThis();
+  raise(SIGKILL);
+}
+
+}  // namespace
+
+void CheckCommand(const Line& line) {
+  const auto command = ScriptPlayer::Commands().find(line.words[0]);
+  if (command == ScriptPlayer::Commands().end())
+    throw std::invalid_argument("there is no command '" + line.words[0] + "'");
+  const std::size_t count = line.words.size() - 1;
+  if (count < command->second.leastWords) throw std::invalid_argument("something is missing");
+  if (count > command->second.mostWords) throw std::invalid_argument("there is too much");
+}
+
+int PlayScript(const Script& script, Progress& progress, const std::function<void()>& startGame) {
+  return ScriptPlayer(script, progress, startGame).Play();
+}
+
+}  // namespace app

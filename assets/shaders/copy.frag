@@ -1,0 +1,6 @@
+in vec2 at;
+out vec4 result;
+uniform sampler2D picture;
+uniform float strength;
+
+void main() { result = texture(picture, at) * strength; }

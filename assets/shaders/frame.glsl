@@ -1,0 +1,27 @@
+// What is the same for everything in a frame. Painter.cpp fills it.
+layout(std140) uniform Frame {
+  mat4 toClip;
+  vec3 eye;
+  float seconds;
+  vec3 light;  // from a surface to the sun
+  float fever;
+  vec3 sun;
+  float fog;  // how much of it there is
+  vec3 skyTop;
+  float height;  // of the ring on top: fog begins below it
+  vec3 skyBottom;
+  float ringCount;
+  vec3 right;  // of the camera
+  float clouds;  // 1: what lies deep sinks into them
+  vec3 up;  // of the camera
+  float unused;
+  vec3 ringColor;
+  float unused2;
+  vec4 ball;  // its centre and radius
+  vec4 ringHeights[4];
+  vec3 hit;  // where the ball has pressed a ring down
+  float pressed;  // by how much
+  vec3 pressReach;
+  float unused3;
+  vec2 screen;  // in pixels
+};

@@ -1,0 +1,41 @@
+// The light of everything solid. Colours are squared to be lit and rooted for the screen.
+
+// The ball near a surface takes light from it.
+float BallNear(vec3 n) {
+  vec3 way = ball.xyz - place;
+  float gap = length(way);
+  return clamp(dot(n, way) / gap * ball.w * ball.w / (gap * gap), 0.0, 1.0);
+}
+
+// What a lit colour keeps in the shadow, which is coloured, never grey.
+vec3 Shade() {
+  vec3 shade = clamp(shaded.rgb * shaded.rgb / max(lit.rgb * lit.rgb, vec3(0.002)), 0.0, 1.5);
+  return mix(shade, vec3(0.217, 0.206, 0.532), fever);
+}
+
+vec3 Glow(vec3 base, vec3 n) {  // of the burning ball
+  vec3 way = ball.xyz - place;
+  float gap = length(way);
+  vec3 taken = mix(base, vec3(dot(base, vec3(0.3, 0.5, 0.2))), 0.45);
+  return vec3(1.0, 0.48, 0.14) * 2.3 * fever * taken * (0.35 + 0.65 * max(dot(n, way / gap), 0.0)) /
+         (1.0 + gap * gap * 0.027);
+}
+
+// `shade`: what the colour keeps in the shadow; `open`: how much of the sky reaches it; `sunlit`: how much of the sun.
+vec3 LightOn(vec3 color, vec3 shade, float shiny, vec3 n, float open, float sunlit) {
+  vec3 base = color * color, view = normalize(eye - place);
+  float wrapped = clamp(dot(n, light) * 0.62 + 0.38, 0.0, 1.0) * sunlit;
+  vec3 sum = mix(base * shade, base * sun, wrapped * wrapped * (3.0 - 2.0 * wrapped));
+  sum += base * 0.16 * max(-n.y, 0.0) * skyBottom;
+  sum *= mix(shade * 0.55 + 0.1, vec3(1.0), open);
+  float rim = 1.0 - max(dot(n, view), 0.0);
+  rim *= rim;
+  sum += rim * rim * 0.22 * skyTop * skyTop * (n.y * 0.5 + 0.5) * open;
+  float shine = max(dot(n, normalize(light + view)), 0.0);
+  sum += shiny * sunlit * (0.55 * smoothstep(0.25, 0.75, pow(shine, 90.0)) + 0.10 * pow(shine, 12.0));
+  return sum + Glow(base, n);
+}
+
+vec3 Light(vec3 color, vec3 n, float open, float sunlit) {
+  return LightOn(color, Shade(), settings.x, n, open, sunlit);
+}

@@ -1,0 +1,44 @@
+#include "surface.glsl"
+#include "light.glsl"
+#include "tower.glsl"
+
+uniform vec4 arc;  // angle, inner and outer radius, top
+
+// How far outside the inlay, which has round corners and keeps away from every edge.
+float FromInlay() {
+  float radius = length(local.xz);
+  vec2 end = vec2(-sin(arc.x), -cos(arc.x));
+  float first = local.z, last = dot(local.xz, end);
+  float ends = arc.x > 6.28 ? -100.0 : arc.x > 3.1416 ? min(first, last) : max(first, last);
+  vec2 outside = vec2(max(arc.y - radius, radius - arc.z), ends) + 2.0;
+  return length(max(outside, 0.0)) + min(max(outside.x, outside.y), 0.0) - 0.9;
+}
+
+void main() {
+  vec3 n = normalize(normal), color = lit.rgb * tint.rgb;
+  float radius = length(place.xz);
+
+  float outside = FromInlay(), width = max(fwidth(outside), 0.001);
+  if (arc.x > 0.0 && n.y > 0.8 && local.y < arc.w + 0.06) {
+    float inside = Below(-width, width, outside);
+    vec3 inlay = settings.z > 0.5 ? color * 0.8 : highlight.rgb * tint.rgb;
+    inlay = mix(inlay, vec3(1.0), 0.25 * settings.w);
+    color = mix(color, inlay, inside) * (1.0 - 0.12 * Below(0.0, 0.16, abs(outside)) * (1.0 - inside));
+  }
+
+  Ring above = RingAbove(place.y);
+  float roof = above.row < 0.0 ? 0.0 : IsSolid(above, place.xz);
+  float open = mix(0.5, 1.0, smoothstep(trunkRadius - 0.2, trunkRadius + 2.3, radius));
+  open *= 1.0 - 0.15 * roof * Below(ringRadius - 6.0, ringRadius + 1.0, radius);
+  open *= 1.0 - 0.7 * BallNear(n);
+  float sunlit = SunPast(above);
+  if (n.y > 0.3) {
+    float shadow = BallShadow(above, roof);
+    sunlit *= 1.0 - 0.72 * shadow;
+    open *= 1.0 - 0.12 * shadow;
+  }
+  // Under a roof the colour gets deeper, not greyer.
+  vec3 deeper = pow(color, vec3(0.6)) * vec3(0.82, 0.85, 0.92);
+  color *= mix(vec3(1.0), deeper, roof * Below(ringRadius - 6.0, ringRadius + 1.0, radius));
+  Show(Light(color, n, open, sunlit), 0.0);
+}

@@ -1,0 +1,29 @@
+#include "surface.glsl"
+#include "light.glsl"
+#include "tower.glsl"
+
+// Rings take light from the trunk next to them, above and below, where they have a piece.
+float OpenBetweenRings() {
+  float open = 1.0;
+  for (int i = 0; i < int(ringCount); ++i) {
+    float up = place.y - ringHeights[i >> 2][i & 3], down = max(-up - ringThickness, 0.0);
+    if (up > 2.7 || down > 15.0) continue;
+    float near = up > 0.0 ? 0.38 * Below(0.0, 2.7, up) : 0.45 * exp(-down * 0.33);
+    open *= 1.0 - near * IsSolid(Ring(float(i), 0.0), place.xz);
+  }
+  return open;
+}
+
+void main() {
+  vec3 n = normalize(normal), color = lit.rgb * tint.rgb;
+  color *= mix(vec3(1.0), vec3(0.94, 0.70, 0.70), fever);  // so that the flame stands out
+
+  // Slanted stripes show that it turns, and how fast one falls.
+  float turn = atan(-place.z, place.x) / 6.2831853 * 6.0 - place.y * 0.04;
+  float width = fwidth(turn);
+  if (width > 0.5) width = 0.02;  // where the angle jumps
+  color *= 1.0 - 0.055 * smoothstep(-width, width, 0.25 - abs(fract(turn) - 0.5));
+
+  float open = OpenBetweenRings() * (1.0 - 0.7 * BallNear(n));
+  Show(Light(color, n, open, SunPast(RingAbove(place.y))), clouds * smoothstep(9.0, 19.0, place.y - height));
+}

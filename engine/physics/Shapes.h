@@ -1,0 +1,59 @@
+#pragma once
+#include <vector>
+
+#include "base/Maths.h"
+#include "engine/physics/Bounds.h"
+
+// The geometry of physics: balls and capsules that meet triangles and each other. All of it is in the world.
+namespace engine {
+
+// All points within the radius of a line. A ball when both ends are the same.
+struct Capsule {
+  base::Vec3 from;
+  base::Vec3 to;
+  float radius = 0;
+  base::Vec3 Center() const { return (from + to) * 0.5f; }
+  Capsule operator+(base::Vec3 move) const { return {from + move, to + move, radius}; }
+  Bounds Around() const;
+};
+
+// One piece of something that can be touched: a triangle, from its front only, or a capsule from a to b.
+struct Facet {
+  base::Vec3 a;
+  base::Vec3 b;
+  base::Vec3 c;
+  base::Vec3 normal;  // zero for a capsule
+  float radius = 0;   // of a capsule
+
+  static Facet Triangle(base::Vec3 a, base::Vec3 b, base::Vec3 c);  // clockwise as seen from its front
+  static Facet Round(const Capsule& capsule);
+  bool IsRound() const { return normal == base::Vec3(); }
+  Bounds Around() const;
+};
+
+// What is between a capsule and a facet.
+struct Gap {
+  float distance = 0;  // below 0: so deep inside
+  base::Vec3 point;    // the nearest one of the facet
+  base::Vec3 normal;   // from there to the capsule
+};
+Gap Between(const Capsule& capsule, const Facet& facet);
+bool IsInFront(const Capsule& capsule, const Facet& facet);
+bool IsInside(base::Vec3 point, const std::vector<Facet>& closedSurface);
+bool IsAgainst(base::Vec3 way, base::Vec3 normal);  // more than by rounding
+
+// Where something that moves touches first.
+struct Impact {
+  float time = 1;  // share of the way
+  base::Vec3 point;
+  base::Vec3 normal;
+};
+
+// Whether the capsule touches the facet on its way before the time that is in `first`, which then takes the new impact.
+// It stops up to `Skin` before the surface. A triangle is met only when the way leads against its front.
+constexpr float Skin = 0.001f;
+bool Sweep(const Capsule& capsule, base::Vec3 way, const Facet& facet, Impact& first);
+// Also true when it begins inside or meets a triangle from behind.
+bool Passes(const Capsule& capsule, base::Vec3 way, const Facet& facet);
+
+}  // namespace engine

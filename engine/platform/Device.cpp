@@ -1,0 +1,89 @@
+#include "engine/platform/Device.h"
+
+#include <SDL.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+
+#include <atomic>
+#include <chrono>
+#include <cstdio>
+#include <optional>
+
+#include "engine/platform/Window.h"
+
+namespace engine {
+namespace {
+struct Phone {
+  int megabytes = 8192, cores = 8, megahertz = 2800;
+  std::string language;
+  bool online = true;
+};
+std::optional<Phone> pretended;
+Device::Insets insets;
+
+int ReadMegahertz() {
+  int kilohertz = 0;
+  if (std::FILE* file = std::fopen("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq", "r")) {
+    if (std::fscanf(file, "%d", &kilohertz) != 1) kilohertz = 0;
+    std::fclose(file);
+  }
+  return kilohertz / 1000;
+}
+
+std::string ReadLanguage() {
+  std::string language = "en";
+  if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
+    if (locales->language && std::string(locales->language) != "C") language = locales->language;
+    SDL_free(locales);
+  }
+  return language;
+}
+
+bool HasNetwork() {
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return true;
+  bool found = false;
+  for (const ifaddrs* one = all; one; one = one->ifa_next) {
+    const bool running = (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING);
+    found = found || (one->ifa_addr && running && !(one->ifa_flags & IFF_LOOPBACK));
+  }
+  freeifaddrs(all);
+  return found;
+}
+}  // namespace
+
+base::Vec2 Device::ScreenSize() { return Window::Size(); }
+Device::Insets Device::SafeInsets() { return insets; }
+int Device::MemoryMegabytes() { return pretended ? pretended->megabytes : SDL_GetSystemRAM(); }
+int Device::CoreCount() { return pretended ? pretended->cores : SDL_GetCPUCount(); }
+std::string Device::PlatformName() { return "Android"; }
+
+int Device::Megahertz() {
+  static const int read = ReadMegahertz();
+  return pretended ? pretended->megahertz : read;
+}
+
+std::string Device::Language() {
+  static const std::string read = ReadLanguage();
+  return pretended ? pretended->language : read;
+}
+
+bool Device::IsOnline() {
+  if (pretended) return pretended->online;
+  using Clock = std::chrono::steady_clock;
+  static std::atomic<Clock::duration> lookAgain{};  // callers may ask in each frame
+  static std::atomic online = true;
+  const Clock::duration now = Clock::now().time_since_epoch();
+  if (now >= lookAgain.load()) {
+    lookAgain = now + std::chrono::seconds(1);
+    online = HasNetwork();
+  }
+  return online;
+}
+
+void Device::Pretend(const std::string& language, bool online) {
+  pretended = Phone{.language = language, .online = online};
+}
+void Device::PretendInsets(const Insets& wanted) { insets = wanted; }
+
+}  // namespace engine

@@ -1,0 +1,54 @@
+#include "engine/platform/SoundDevice.h"
+
+#include <SDL.h>
+
+#include <atomic>
+#include <vector>
+
+#include "base/Log.h"
+#include "engine/platform/AppEvents.h"
+#include "engine/platform/Clock.h"
+
+namespace engine {
+namespace {
+std::atomic<SoundDevice::Fill> mixer = nullptr;
+SDL_AudioDeviceID device = 0;
+
+void Play(void*, Uint8* bytes, int size) {
+  SDL_memset(bytes, 0, static_cast<std::size_t>(size));
+  const int count = size / static_cast<int>(2 * sizeof(float));
+  if (const SoundDevice::Fill fill = mixer) fill(reinterpret_cast<float*>(bytes), count);
+}
+}  // namespace
+
+void SoundDevice::SetFill(Fill fill) { mixer = fill; }
+
+void SoundDevice::Open() {
+  SDL_AudioSpec wanted{};
+  wanted.freq = Rate;
+  wanted.format = AUDIO_F32SYS;
+  wanted.channels = 2;
+  wanted.samples = 1024;
+  wanted.callback = Play;
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (device == 0) {
+    base::LogWarning("no sound: {}", SDL_GetError());
+    AppEvents::Frame.Add([] { Step(Clock::RealFrameTime()); });  // unheard, but sounds end when they should
+    return;
+  }
+  SDL_PauseAudioDevice(device, 0);
+  AppEvents::Pause.Add([](bool paused) { SDL_PauseAudioDevice(device, paused); });
+}
+
+void SoundDevice::Close() {
+  if (device != 0) SDL_CloseAudioDevice(device);
+  device = 0;
+}
+
+void SoundDevice::Step(double seconds) {
+  static std::vector<float> samples;
+  samples.assign(2 * static_cast<std::size_t>(seconds * Rate + 0.5), 0.0f);
+  if (const Fill fill = mixer) fill(samples.data(), static_cast<int>(samples.size() / 2));
+}
+
+}  // namespace engine

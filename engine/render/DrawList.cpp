@@ -1,0 +1,81 @@
+#include "engine/render/DrawList.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+namespace {
+constexpr float fogDepth = 90;     // what lies deeper than this below the ring on top is hidden
+constexpr float shadowReach = 30;  // rings higher than this above it throw no shadow that is seen
+
+std::vector<Renderer*>& Awake() {
+  static std::vector<Renderer*>& all = *new std::vector<Renderer*>;  // outlives every static object
+  return all;
+}
+}  // namespace
+
+void DrawList::Join(Renderer& renderer) { Awake().push_back(&renderer); }
+void DrawList::Leave(Renderer& renderer) {
+  std::vector<Renderer*>& all = Awake();
+  *std::find(all.begin(), all.end(), &renderer) = all.back();
+  all.pop_back();
+}
+
+void DrawList::Gather(const View& view, const RunLight* run) {
+  seen_.clear();
+  batches_.clear();
+  objects_.clear();
+  sky_ = nullptr;
+  rings_.Clear();
+  for (const Renderer* renderer : Awake()) Look(*renderer, view, run);
+  rings_.Finish();
+  std::sort(seen_.begin(), seen_.end(), [](const Seen& a, const Seen& b) {
+    return std::tie(a.shader->layer, a.shader, a.mesh, a.part) < std::tie(b.shader->layer, b.shader, b.mesh, b.part);
+  });
+  for (std::size_t i = 0; i < seen_.size(); ++i) {
+    if (i == 0 || !seen_[i].SameBatch(seen_[i - 1])) {
+      batches_.push_back({seen_[i].mesh, seen_[i].part, seen_[i].shader, static_cast<int>(i), 0});
+    }
+    ++batches_.back().count;
+    AddObject(seen_[i]);
+  }
+}
+
+void DrawList::Look(const Renderer& renderer, const View& view, const RunLight* run) {
+  const Material* const first = renderer.SharedMaterial().Get();
+  if (first && first->shader_->layer == Shader::Layer::Sky) {
+    sky_ = first;
+    return;
+  }
+  Mesh* const mesh = renderer.mesh_.Get();
+  if (!mesh || !first) return;
+  const Matrix& place = renderer.Place().ToWorld();
+  if (run) {
+    const float top = place.origin.y + mesh->radius_ * place.y.Length();
+    if (top < run->height - fogDepth) return;
+    const bool isPiece = mesh->arc.angle > 0 && first->shader_->layer == Shader::Layer::Solid;
+    if (isPiece && place.origin.y < run->height + shadowReach) rings_.Add(place, mesh->arc);
+  }
+  const float scale = std::max({place.x.Length(), place.y.Length(), place.z.Length()});
+  if (!view.Sees(place * mesh->center_, mesh->radius_ * scale)) return;
+  for (int part = 0; part < static_cast<int>(mesh->parts.size()); ++part) {
+    const Material* const own = renderer.SharedMaterial(part).Get();
+    const Material* const material = own ? own : first;
+    seen_.push_back({material->shader_, mesh, part, &renderer, material});
+  }
+}
+
+void DrawList::AddObject(const Seen& seen) {
+  Object& object = objects_.emplace_back(Object{seen.renderer->Place().ToWorld(), seen.material->values_});
+  for (const Overrides::Override& one : seen.renderer->overrides.all_) {
+    if (const Shader::Property* const property = seen.shader->Find(one.property)) {
+      Write(object.values, *property, one.color);
+    }
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+#pragma once
+#include <vector>
+
+#include "engine/render/RingShadows.h"
+#include "engine/render/RunLight.h"
+#include "engine/render/Shader.h"
+#include "engine/render/View.h"
+#include "engine/scene/Transform.h"
+
+namespace engine {
+class Material;
+class Renderer;
+
+// What a frame draws: everything that is seen, in order, with all that share a mesh and a shader together. Knows
+// nothing of OpenGL. Only this folder uses it.
+class DrawList {
+ public:
+  static void Join(Renderer& renderer);  // while it is awake
+  static void Leave(Renderer& renderer);
+
+  struct Object {  // as the graphics card gets it
+    Matrix place;
+    Shader::Values values;
+  };
+  struct Batch {  // one call
+    Mesh* mesh;
+    int part;
+    const Shader* shader;
+    int first, count;  // of the objects
+  };
+
+  void Gather(const View& view, const RunLight* run);
+
+  const std::vector<Batch>& Batches() const { return batches_; }
+  const std::vector<Object>& Objects() const { return objects_; }
+  const Material* Sky() const { return sky_; }  // null: the usual one
+  const RingShadows& Rings() const { return rings_; }
+
+ private:
+  struct Seen {
+    const Shader* shader;
+    Mesh* mesh;
+    int part;
+    const Renderer* renderer;
+    const Material* material;
+    bool SameBatch(const Seen& other) const {
+      return shader == other.shader && mesh == other.mesh && part == other.part;
+    }
+  };
+  void Look(const Renderer& renderer, const View& view, const RunLight* run);
+  void AddObject(const Seen& seen);
+
+  std::vector<Seen> seen_;
+  std::vector<Batch> batches_;
+  std::vector<Object> objects_;
+  const Material* sky_ = nullptr;
+  RingShadows rings_;
+};
+
+}  // namespace engine

@@ -1,0 +1,80 @@
+// The named materials, in the colours of the first theme.
+#include "base/Log.h"
+#include "engine/render/Material.h"
+
+namespace engine {
+using base::Color;
+
+class Materials {
+ public:
+  static Material& Make(const std::string& name, const char* shader) {
+    Shader::Values values{};
+    values[13] = 1;  // nothing is transparent at first
+    return *new Material(name, Shader::Named(shader), values);
+  }
+};
+
+namespace {
+const Color shade = Color::Hex("7466D6");
+
+struct Named {
+  const char* name;
+  const char* shader;
+  const char* color;  // in the light
+  float gloss = 0.5f;
+  const char* highlight = nullptr;  // 20 % lighter when not given
+  float hollow = 0;                 // of ring pieces: the inlay is darker instead of lighter
+};
+constexpr Named solids[] = {
+    {"ring", "Ring", "2FD6C3"},
+    {"ring fading", "Ring fading", "2FD6C3"},
+    {"danger", "Ring", "A80F48", 0.6f, nullptr, 1},
+    {"danger fading", "Ring fading", "A80F48", 0.6f, nullptr, 1},
+    {"finish", "Ring", "FFC22E", 0.8f},
+    {"gold", "Solid", "FFB93A", 0.9f},
+    {"trunk", "Trunk", "FFF6E6", 0.25f},
+    {"trunk fading", "Trunk fading", "FFF6E6", 0.25f},
+    {"ball", "Ball", "FFB21E", 0.5f, "FFF3D6"},
+    {"solid", "Solid", "B9B2EC"},
+    {"solid fading", "Solid fading", "B9B2EC"},
+};
+constexpr Named flats[] = {
+    {"plain", "Plain", "FFFFFF"},
+    {"plain fading", "Plain fading", "FFFFFF"},
+    {"splat", "Splat", "FFB21E"},
+    {"flame", "Flame", "FFFFFF"},
+};
+
+std::vector<Material*> MakeAll() {
+  std::vector<Material*> all;
+  for (const Named& row : solids) {
+    Material& material = *all.emplace_back(&Materials::Make(row.name, row.shader));
+    const Color lit = Color::Hex(row.color);
+    material.SetColor("_MidColor", lit);
+    material.SetColor("_ColorMain", InShade(lit, shade));
+    material.SetColor("_SpecColor", row.highlight ? Color::Hex(row.highlight) : Mix(lit, Color::White, 0.2f));
+    material.SetNumber("_Gloss", row.gloss);
+    material.SetNumber("_Hollow", row.hollow);
+  }
+  for (const Named& row : flats) {
+    all.emplace_back(&Materials::Make(row.name, row.shader))->SetColor("_Color", Color::Hex(row.color));
+  }
+  Material& sky = *all.emplace_back(&Materials::Make("sky", "Unlit/SimpleGradient"));
+  sky.SetColor("_TopColor", Color::Hex("4A6BFF"));
+  sky.SetColor("_BottomColor", Color::Hex("BFF1FF"));
+  return all;
+}
+}  // namespace
+
+Material& Material::Named(const std::string& name) {
+  static const std::vector<Material*>& all = *new std::vector<Material*>(MakeAll());  // as long as the game
+  for (Material* material : all) {
+    if (material->name_ == name) return *material;
+  }
+  base::LogError("no material named '{}'", name);
+  static Material& grey = Materials::Make("grey", "Plain");
+  grey.SetColor("_Color", {0.5f, 0.5f, 0.5f, 1});
+  return grey;
+}
+
+}  // namespace engine

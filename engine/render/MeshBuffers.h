@@ -1,0 +1,28 @@
+#pragma once
+#include <GLES3/gl3.h>
+
+#include <vector>
+
+#include "engine/render/Mesh.h"
+
+namespace engine {
+
+// A mesh on the graphics card. Only this folder uses it.
+struct MeshBuffers {
+  explicit MeshBuffers(const Mesh& mesh);
+  ~MeshBuffers();
+  MeshBuffers(const MeshBuffers&) = delete;
+  MeshBuffers& operator=(const MeshBuffers&) = delete;
+
+  // Goes up whenever a new window opens: what is on the graphics card is lost then.
+  inline static int currentWindow = 0;
+  int window = currentWindow;
+
+  struct Part {
+    int first = 0, count = 0;  // in the list of triangles' corners
+  };
+  GLuint layout = 0, vertices = 0, triangles = 0;
+  std::vector<Part> parts;
+};
+
+}  // namespace engine

@@ -1,0 +1,295 @@
+#include "engine/render/Painter.h"
+
+#include "engine/platform/Window.h"
+#include "engine/render/MeshBuffers.h"
+#include "engine/render/Splats.h"
+
+namespace engine {
+
+namespace {
+// Where shaders find their textures.
+constexpr struct {
+  const char* name;
+  GLenum kind;
+} textures[] = {{"sky", GL_TEXTURE_2D},
+                {"solid", GL_TEXTURE_2D},
+                {"splats", GL_TEXTURE_2D_ARRAY},
+                {"pictures", GL_TEXTURE_2D_ARRAY}};
+
+gl::Program Load(const char* vertexFile, const char* fragmentFile) {
+  const gl::Program program(vertexFile, fragmentFile);
+  program.Use();
+  int unit = 0;
+  for (const auto& texture : textures) glUniform1i(program.Place(texture.name), unit++);
+  return program;
+}
+
+GLuint MakeBuffer() {
+  GLuint buffer = 0;
+  glGenBuffers(1, &buffer);
+  return buffer;
+}
+
+void Fill(GLuint buffer, const void* from, std::size_t size) {
+  glBindBuffer(GL_ARRAY_BUFFER, buffer);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), from, GL_STREAM_DRAW);
+}
+
+// One field of what a buffer holds for each corner, or for each object.
+void SetField(GLuint place, int size, std::size_t stride, std::size_t offset, bool perObject) {
+  glEnableVertexAttribArray(place);
+  glVertexAttribPointer(place, size, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
+                        reinterpret_cast<const void*>(offset));
+  glVertexAttribDivisor(place, perObject ? 1 : 0);
+}
+
+GLuint MakeTexture(GLenum kind, GLenum across) {
+  GLuint texture = 0;
+  glGenTextures(1, &texture);
+  glBindTexture(kind, texture);
+  glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, kind == GL_TEXTURE_2D ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
+  glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  glTexParameteri(kind, GL_TEXTURE_WRAP_S, static_cast<GLint>(across));
+  glTexParameteri(kind, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  return texture;
+}
+
+GLuint LoadSplats() {
+  const GLuint texture = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_CLAMP_TO_EDGE);
+  glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_R8, Splats::Size, Splats::Size, Splats::Count, 0, GL_RED, GL_UNSIGNED_BYTE,
+               nullptr);
+  for (int i = 0; i < Splats::Count; ++i) {
+    const std::string field = Splats::Make(i);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, Splats::Size, Splats::Size, 1, GL_RED, GL_UNSIGNED_BYTE,
+                    field.data());
+  }
+  glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+  return texture;
+}
+
+// A small ball of paint. Sprites are white: their green takes the colour, and where red exceeds blue they shine white.
+gl::Pixels DrawDrop(int size) {
+  gl::Pixels pixels{size, size, {}};
+  const auto ease = [](float from, float to, float at) {
+    const float part = std::clamp((at - from) / (to - from), 0.0f, 1.0f);
+    return part * part * (3 - 2 * part);
+  };
+  for (int i = 0; i < size * size; ++i) {
+    const auto toUnit = [&](int pixel) {
+      return (static_cast<float>(pixel) + 0.5f) * 2.1f / static_cast<float>(size) - 1.05f;
+    };
+    const float x = toUnit(i % size), y = toUnit(i / size), radius = std::hypot(x, y);
+    const float alpha = ease(1.02f, 0.98f, radius);
+    const float shade = (1 - 0.35f * ease(0.6f, 1.7f, std::hypot(x + 0.35f, y + 0.45f))) * alpha;
+    const float glint = ease(0.22f, 0.16f, std::hypot(x + 0.33f, y + 0.42f));
+    for (const float part :
+         {std::min(shade + glint, 1.0f), shade * (1 - glint), std::min(shade + glint, 1.0f) - glint, alpha}) {
+      pixels.bytes += static_cast<char>(static_cast<unsigned char>(std::clamp(part * 255, 0.0f, 255.0f)));
+    }
+  }
+  return pixels;
+}
+
+GLuint LoadSprites() {
+  constexpr int size = 256;
+  const GLuint texture = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_CLAMP_TO_EDGE);
+  const std::vector<const char*>& names = Effects::SpriteNames();
+  glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, size, size, static_cast<GLsizei>(names.size()), 0, GL_RGBA,
+               GL_UNSIGNED_BYTE, nullptr);
+  int layer = 0;
+  for (const char* name : names) {
+    const gl::Pixels pixels =
+        name == std::string("drop") ? DrawDrop(size) : gl::ReadPicture("sprites/" + std::string(name) + ".png");
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer++, std::min(pixels.width, size), std::min(pixels.height, size),
+                    1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.bytes.data());
+  }
+  glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+  return texture;
+}
+}  // namespace
+
+Painter::Painter()
+    : ribbon_(Load("trail.vert", "trail.frag")),
+      sprite_(Load("sprite.vert", "sprite.frag")),
+      frame_(MakeBuffer()),
+      objects_(MakeBuffer()),
+      solid_(MakeTexture(GL_TEXTURE_2D, GL_REPEAT)),
+      splats_(LoadSplats()),
+      pictures_(LoadSprites()),
+      ribbons_(MakeBuffer()),
+      sprites_(MakeBuffer()) {
+  ++MeshBuffers::currentWindow;
+  for (const Shader& shader : Shader::All()) {
+    Brush& brush = brushes_.emplace_back();
+    if (shader.layer == Shader::Layer::Sky) continue;
+    brush.program = Load(shader.vertexFile, shader.fragmentFile);
+    brush.arc = brush.program.Place("arc");
+  }
+  glGenVertexArrays(1, &emptyLayout_);
+
+  glGenVertexArrays(1, &ribbonLayout_);
+  glBindVertexArray(ribbonLayout_);
+  glBindBuffer(GL_ARRAY_BUFFER, ribbons_);
+  SetField(0, 3, sizeof(Effects::Corner), offsetof(Effects::Corner, position), false);
+  SetField(1, 2, sizeof(Effects::Corner), offsetof(Effects::Corner, at), false);
+  SetField(2, 4, sizeof(Effects::Corner), offsetof(Effects::Corner, color), false);
+
+  glGenVertexArrays(1, &spriteLayout_);
+  glBindVertexArray(spriteLayout_);
+  glBindBuffer(GL_ARRAY_BUFFER, sprites_);
+  SetField(0, 3, sizeof(Effects::Sprite), offsetof(Effects::Sprite, center), true);
+  SetField(1, 1, sizeof(Effects::Sprite), offsetof(Effects::Sprite, picture), true);
+  SetField(2, 4, sizeof(Effects::Sprite), offsetof(Effects::Sprite, color), true);
+  SetField(3, 3, sizeof(Effects::Sprite), offsetof(Effects::Sprite, across), true);
+  SetField(4, 2, sizeof(Effects::Sprite), offsetof(Effects::Sprite, adds), true);
+}
+
+void Painter::TakeRings(const RingShadows& rings) {
+  if (rings.Solid() == knownRings_) return;
+  knownRings_ = rings.Solid();
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glBindTexture(GL_TEXTURE_2D, solid_);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, RingShadows::Steps, RingShadows::MaxRings, 0, GL_RED, GL_UNSIGNED_BYTE,
+               knownRings_.data());
+}
+
+void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky) {
+  const int width = static_cast<int>(frame.screen.x), height = static_cast<int>(frame.screen.y);
+  if (target_.Width() != width || target_.Height() != height) target_ = Target(width, height, true);
+  glDisable(GL_SCISSOR_TEST);
+  glDisable(GL_CULL_FACE);
+  glBindVertexArray(emptyLayout_);
+  glActiveTexture(GL_TEXTURE0);
+  sky_.Paint(sky, width, height);
+  TakeRings(list.Rings());
+
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
+  glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
+  Fill(objects_, list.Objects().data(), list.Objects().size() * sizeof(DrawList::Object));
+  GLenum unit = GL_TEXTURE0;
+  for (const GLuint texture : {sky_.Texture(), solid_, splats_, pictures_}) {
+    glActiveTexture(unit);
+    glBindTexture(textures[unit - GL_TEXTURE0].kind, texture);
+    ++unit;
+  }
+
+  target_.Draw();
+  glDepthMask(GL_TRUE);
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);  // the world is never transparent
+  glDisable(GL_BLEND);
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  glFrontFace(GL_CW);
+  glEnable(GL_CULL_FACE);
+  DrawLayer(list, Shader::Layer::Solid);
+
+  glDisable(GL_CULL_FACE);
+  glBindVertexArray(emptyLayout_);
+  sky_.ShowBehind();
+
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glDepthMask(GL_FALSE);
+  DrawLayer(list, Shader::Layer::Fire);
+  glDepthMask(GL_TRUE);
+  glEnable(GL_CULL_FACE);
+  DrawLayer(list, Shader::Layer::Ball);
+  DrawLayer(list, Shader::Layer::Fading);
+  glDepthMask(GL_FALSE);
+  DrawLayer(list, Shader::Layer::Flat);
+  glDisable(GL_CULL_FACE);
+  DrawEffects(effects);
+
+  glDisable(GL_DEPTH_TEST);
+  glBindVertexArray(emptyLayout_);
+  if (frame.clouds > 0) sky_.ShowClouds();
+  if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
+  glDepthMask(GL_TRUE);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+}
+
+void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
+  for (const DrawList::Batch& batch : list.Batches()) {
+    if (batch.shader->layer == layer) DrawBatch(batch);
+  }
+}
+
+void Painter::DrawBatch(const DrawList::Batch& batch) {
+  Mesh& mesh = *batch.mesh;
+  if (!mesh.buffers_ || mesh.buffers_->window != MeshBuffers::currentWindow) {
+    mesh.buffers_ = std::make_unique<MeshBuffers>(mesh);
+  }
+  const Brush& brush = brushes_[static_cast<std::size_t>(batch.shader - Shader::All().data())];
+  brush.program.Use();
+  constexpr float degree = 3.14159265f / 180;
+  if (brush.arc >= 0) {
+    glUniform4f(brush.arc, mesh.arc.angle * degree, mesh.arc.innerRadius, mesh.arc.outerRadius, mesh.arc.top);
+  }
+
+  glBindVertexArray(mesh.buffers_->layout);
+  glBindBuffer(GL_ARRAY_BUFFER, objects_);
+  constexpr std::size_t stride = sizeof(DrawList::Object);
+  std::size_t offset = static_cast<std::size_t>(batch.first) * stride;
+  for (GLuint place = 4; place < 12; ++place) {  // four axes, four fields of the material
+    const int size = place < 8 ? 3 : 4;
+    SetField(place, size, stride, offset, true);
+    offset += static_cast<std::size_t>(size) * sizeof(float);
+  }
+  const MeshBuffers::Part& part = mesh.buffers_->parts[static_cast<std::size_t>(batch.part)];
+  glDrawElementsInstanced(GL_TRIANGLES, part.count, GL_UNSIGNED_INT,
+                          reinterpret_cast<const void*>(static_cast<std::size_t>(part.first) * sizeof(int)),
+                          batch.count);
+  gl::Count(1, part.count / 3 * batch.count);
+}
+
+void Painter::DrawEffects(const Effects& effects) {
+  if (!effects.ribbons.empty()) {
+    Fill(ribbons_, effects.ribbons.data(), effects.ribbons.size() * sizeof(Effects::Corner));
+    ribbon_.Use();
+    glBindVertexArray(ribbonLayout_);
+    const int corners = static_cast<int>(effects.ribbons.size());
+    glDrawArrays(GL_TRIANGLES, 0, corners);
+    gl::Count(1, corners / 3);
+  }
+  if (!effects.sprites.empty()) {
+    Fill(sprites_, effects.sprites.data(), effects.sprites.size() * sizeof(Effects::Sprite));
+    sprite_.Use();
+    glBindVertexArray(spriteLayout_);
+    const int count = static_cast<int>(effects.sprites.size());
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
+    gl::Count(1, count * 2);
+  }
+}
+
+GLuint Painter::BlurFrame() {
+  glBindVertexArray(emptyLayout_);
+  return backdrop_.Take(target_);
+}
+
+void Painter::Finish() {
+  target_.Resolve();
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBlitFramebuffer(0, 0, target_.Width(), target_.Height(), 0, 0, target_.Width(), target_.Height(),
+                    GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+gl::Pixels Painter::Read() const {
+  const int width = target_.Width(), height = target_.Height();
+  const auto line = static_cast<std::size_t>(width) * 4;
+  std::string upsideDown(line * static_cast<std::size_t>(height), '\0');
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+  gl::Pixels pixels{width, height, {}};
+  pixels.bytes.reserve(upsideDown.size());
+  for (std::size_t end = upsideDown.size(); end > 0; end -= line) pixels.bytes.append(upsideDown, end - line, line);
+  for (std::size_t alpha = 3; alpha < pixels.bytes.size(); alpha += 4) pixels.bytes[alpha] = '\xff';
+  return pixels;
+}
+
+}  // namespace engine

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/render/Blur.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/Effects.h"
+#include "engine/render/Frame.h"
+#include "engine/render/Gl.h"
+#include "engine/render/Sky.h"
+#include "engine/render/Target.h"
+
+namespace engine {
+
+// Draws a frame's lists with OpenGL. One for each window. Only this folder uses it.
+class Painter {
+ public:
+  Painter();
+
+  void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky);
+  GLuint BlurFrame();       // what is there so far
+  void Finish();            // after the interface: into the window
+  gl::Pixels Read() const;  // what Finish has shown
+
+ private:
+  struct Brush {  // a shader's program and what differs between its draw calls
+    gl::Program program;
+    int arc = -1;
+  };
+  void TakeRings(const RingShadows& rings);
+  void DrawLayer(const DrawList& list, Shader::Layer layer);
+  void DrawBatch(const DrawList::Batch& batch);
+  void DrawEffects(const Effects& effects);
+
+  std::vector<Brush> brushes_;  // in the order of Shader::All
+  gl::Program ribbon_, sprite_;
+  Sky sky_;
+  Blur bloom_, backdrop_;
+  Target target_;
+  GLuint frame_ = 0, objects_ = 0;                // buffers
+  GLuint solid_ = 0, splats_ = 0, pictures_ = 0;  // textures
+  GLuint ribbonLayout_ = 0, ribbons_ = 0, spriteLayout_ = 0, sprites_ = 0, emptyLayout_ = 0;
+  std::array<RingShadows::Row, RingShadows::MaxRings> knownRings_{};
+};
+
+}  // namespace engine

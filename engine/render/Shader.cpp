@@ -1,0 +1,62 @@
+#include "engine/render/Shader.h"
+
+#include <stdexcept>
+
+namespace engine {
+
+const std::vector<Shader>& Shader::All() {
+  using enum Layer;
+  static const std::vector<Property> solid = {
+      {"_MidColor", 0, true},       {"_ColorMain", 4, true}, {"_SpecColor", 8, true}, {"_Gloss", 12, false},
+      {"_Transparency", 13, false}, {"_Hollow", 14, false},  {"_Flash", 15, false}};
+  static const std::vector<Property> plain = {
+      {"_Color", 0, true}, {"_ColorMain", 0, true}, {"_Transparency", 13, false}};
+  static const std::vector<Property> splat = {{"_Color", 0, true}, {"_Shape", 12, false}, {"_Transparency", 13, false}};
+  static const std::vector<Property> sky = {
+      {"_TopColor", 0, true}, {"_BottomColor", 4, true}, {"_LevelProgress", 12, false}};
+  static const std::vector<Shader> all = {
+      {"Solid", "surface.vert", "solid.frag", Solid, solid},
+      {"Solid fading", "surface.vert", "solid.frag", Fading, solid},
+      {"Ring", "surface.vert", "ring.frag", Solid, solid},
+      {"Ring fading", "surface.vert", "ring.frag", Fading, solid},
+      {"Trunk", "surface.vert", "trunk.frag", Solid, solid},
+      {"Trunk fading", "surface.vert", "trunk.frag", Fading, solid},
+      {"Ball", "surface.vert", "ball.frag", Ball, solid},
+      {"Plain", "surface.vert", "plain.frag", Solid, plain},
+      {"Plain fading", "surface.vert", "plain.frag", Fading, plain},
+      {"Splat", "surface.vert", "splat.frag", Flat, splat},
+      {"Flame", "flame.vert", "flame.frag", Fire, {{"_Transparency", 13, false}}},
+      {"Unlit/SimpleGradient", "screen.vert", "sky.frag", Sky, sky},
+  };
+  return all;
+}
+
+const Shader& Shader::Named(const std::string& name) {
+  for (const Shader& shader : All()) {
+    if (shader.name == name) return shader;
+  }
+  throw std::logic_error("no shader named " + name);
+}
+
+const Shader::Property* Shader::Find(const std::string& property) const {
+  for (const Property& known : properties) {
+    if (property == known.name) return &known;
+  }
+  return nullptr;
+}
+
+base::Color ReadColor(const Shader::Values& values, const Shader::Property& property) {
+  const float* const from = &values[static_cast<std::size_t>(property.place)];
+  return property.isColor ? base::Color{from[0], from[1], from[2], from[3]} : base::Color{*from, *from, *from, *from};
+}
+
+void Write(Shader::Values& values, const Shader::Property& property, base::Color color) {
+  float* const to = &values[static_cast<std::size_t>(property.place)];
+  to[0] = color.r;
+  if (!property.isColor) return;
+  to[1] = color.g;
+  to[2] = color.b;
+  to[3] = color.a;
+}
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+#include "engine/render/Sky.h"
+
+namespace engine {
+
+Sky::Sky() : paint_("screen.vert", "sky.frag"), show_("screen.vert", "copy.frag") {
+  show_.Use();
+  glUniform1f(show_.Place("strength"), 1);
+}
+
+void Sky::Paint(const Look& look, int width, int height) {
+  if (behind_.Width() != width || behind_.Height() != height) {
+    behind_ = Target(width, height, false);
+    clouds_ = Target(width, height / 4, false);
+  } else if (look == painted_) {
+    return;
+  }
+  painted_ = look;
+  paint_.Use();
+  glUniform3f(paint_.Place("top"), look.top.r, look.top.g, look.top.b);
+  glUniform3f(paint_.Place("bottom"), look.bottom.r, look.bottom.g, look.bottom.b);
+  glUniform1f(paint_.Place("fever"), look.fever);
+  glUniform2f(paint_.Place("screen"), static_cast<float>(width), static_cast<float>(height));
+  glDisable(GL_BLEND);
+  glDisable(GL_DEPTH_TEST);
+  PaintInto(behind_, height, 0);
+  PaintInto(clouds_, height, 1);  // the lowest quarter of the screen
+}
+
+void Sky::PaintInto(const Target& target, int height, float front) const {
+  target.Draw();
+  glViewport(0, 0, target.Width(), height);
+  glUniform1f(paint_.Place("front"), front);
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  gl::Count(1, 1);
+}
+
+void Sky::Show(const Target& picture) const {
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, picture.Texture());
+  glViewport(0, 0, picture.Width(), picture.Height());
+  show_.Use();
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  glViewport(0, 0, behind_.Width(), behind_.Height());
+  gl::Count(1, 1);
+}
+
+void Sky::ShowBehind() const { Show(behind_); }
+void Sky::ShowClouds() const { Show(clouds_); }
+
+}  // namespace engine

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/render/Gl.h"
+#include "engine/render/Target.h"
+
+namespace engine {
+
+// The sky: painted once for each pair of colours, then only shown. Only this folder uses it.
+class Sky {
+ public:
+  struct Look {
+    base::Color top, bottom;
+    float fever = 0;  // has discs of its own
+    bool operator==(const Look&) const = default;
+  };
+
+  Sky();
+  void Paint(const Look& look, int width, int height);  // does nothing when nothing has changed
+  void ShowBehind() const;                              // where nothing else was drawn
+  void ShowClouds() const;                              // over everything, at the foot of the tower
+  GLuint Texture() const { return behind_.Texture(); }  // what is seen at each pixel; alpha: how many rows of clouds
+
+ private:
+  void PaintInto(const Target& target, int height, float front) const;
+  void Show(const Target& picture) const;
+
+  gl::Program paint_, show_;
+  Look painted_;
+  Target behind_, clouds_;
+};
+
+}  // namespace engine

@@ -1,0 +1,12 @@
+#pragma once
+#include <string>
+
+namespace engine {
+
+// Shapes of spilled paint as distance fields, one byte each: 128 is the edge. Only this folder uses it.
+struct Splats {
+  static constexpr int Count = 6, Size = 128;
+  static std::string Make(int index);  // Size x Size
+};
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+#include <GLES3/gl3.h>
+
+namespace engine {
+
+// A picture to draw into and to read from. Only this folder uses it.
+class Target {
+ public:
+  Target() = default;
+  Target(int width, int height, bool smooth);  // smooth: four samples for each pixel, with depth
+  ~Target();
+  Target(Target&& other) noexcept;
+  Target& operator=(Target&& other) noexcept;
+
+  int Width() const { return width_; }
+  int Height() const { return height_; }
+  void Draw() const;     // what follows goes here
+  void Resolve() const;  // a smooth one, before it is read
+  GLuint Texture() const { return texture_; }
+  GLuint Readable() const { return frame_; }
+
+ private:
+  int width_ = 0, height_ = 0;
+  GLuint frame_ = 0, texture_ = 0;
+  GLuint smoothFrame_ = 0, color_ = 0, depth_ = 0;  // only of a smooth one
+};
+
+}  // namespace engine

@@ -1,0 +1,27 @@
+#pragma once
+#include <array>
+
+#include "base/Maths.h"
+
+namespace engine {
+
+// What is seen from a place: where a point comes to lie, and what lies outside. Only this folder uses it.
+class View {
+ public:
+  View() = default;
+  View(base::Vec3 eye, const base::Rotation& rotation, float fieldOfView, float aspect);
+
+  base::Vec3 eye;
+  base::Vec3 right = base::Vec3::Right, up = base::Vec3::Up, forward = base::Vec3::Forward;
+
+  const std::array<float, 16>& ToClip() const { return toClip_; }  // by columns, as OpenGL reads it
+  base::Vec3 ToScreen(base::Vec3 point) const;  // 0 to 1 from the lower left; z is the distance, negative behind it
+  bool Sees(base::Vec3 center, float radius) const;
+
+ private:
+  static constexpr float nearest = 1, farthest = 1000;
+  float height_ = 1, width_ = 1;  // half of what is seen at distance 1
+  std::array<float, 16> toClip_{};
+};
+
+}  // namespace engine

@@ -1,0 +1,19 @@
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+
+namespace engine {
+
+Tween Transform::MoveTo(base::Vec3 localPosition, float seconds) {
+  return TweenTo(*this, &Transform::LocalPosition, &Transform::SetLocalPosition, localPosition, seconds);
+}
+
+Tween Transform::TurnTo(const base::Rotation& localRotation, float seconds) {
+  return TweenTo(*this, &Transform::LocalRotation, &Transform::SetLocalRotation, localRotation, seconds);
+}
+
+Tween Transform::ScaleTo(float scale, float seconds) {
+  constexpr auto set = [](Transform& place, base::Vec3 size) { place.SetScale(size); };
+  return TweenTo(*this, &Transform::Scale, set, {scale, scale, scale}, seconds);
+}
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#pragma once
+
+namespace base {
+struct EnumNames;
+}
+
+namespace engine {
+
+// How a change spreads over its time. In: slow at first. Out: slow at the end. InOut: both.
+enum class Ease {
+  Linear,
+  InSine,
+  OutSine,
+  InOutSine,
+  InQuad,
+  OutQuad,
+  InOutQuad,
+  InCubic,
+  OutCubic,
+  InOutCubic,
+  InQuart,
+  OutQuart,
+  InOutQuart,
+  InQuint,
+  OutQuint,
+  InOutQuint,
+  InExpo,
+  OutExpo,
+  InOutExpo,
+  InCirc,
+  OutCirc,
+  InOutCirc,
+  InBack,
+  OutBack,
+  InOutBack,
+  InElastic,
+  OutElastic,
+  InOutElastic,
+  InBounce,
+  OutBounce,
+  InOutBounce,
+};
+const base::EnumNames& NamesOf(Ease);
+
+// 0 at 0, 1 at 1. The overshoot is for the Back eases only.
+float Evaluate(Ease ease, float t, float overshoot = 1.70158f);
+
+}  // namespace engine

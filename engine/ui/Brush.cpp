@@ -1,0 +1,238 @@
+#include "engine/ui/Brush.h"
+
+#include <cstddef>
+#include <unordered_map>
+#include <utility>
+
+#include "engine/platform/Window.h"
+#include "engine/render/Gl.h"
+#include "engine/render/Graphics.h"
+#include "engine/ui/GlyphAtlas.h"
+#include "engine/ui/ShapeBrush.h"
+#include "engine/ui/SpriteAtlas.h"
+
+namespace engine {
+using base::Vec2;
+
+namespace {
+// What the shader knows of an element, four numbers to a texel.
+struct Place {
+  Plane plane;
+  float alpha = 1, unused = 0;
+  Vec2 maskFrom, maskTo;
+  bool operator==(const Place&) const = default;
+};
+static_assert(sizeof(Place) == 3 * 4 * sizeof(float));
+}  // namespace
+
+struct ShapeList::State {
+  std::unordered_map<int, ShapeBrush> brushes;
+
+  // What the buffers hold.
+  struct Span {
+    int element = 0;
+    std::size_t first = 0, count = 0;
+    bool operator==(const Span&) const = default;
+  };
+  std::vector<Span> spans, newSpans;
+  std::vector<Shape> shapes;
+  std::vector<Place> places, newPlaces;
+
+  int context = 0;  // of what follows
+  gl::Program program;
+  int canvasPlace = -1, viewPlace = -1;
+  GLuint array = 0, buffer = 0, placeTexture = 0;
+  std::size_t room = 0;       // for shapes in the buffer
+  std::size_t placeRoom = 0;  // in the texture
+
+  // The topmost ground of a popup, and what was blurred for it.
+  struct Ground {
+    int element = -1;
+    GLint width = 0, height = 0;
+    bool operator==(const Ground&) const = default;
+  } ground;
+  std::size_t groundShape = 0;  // behind the last one when there is none
+  GLuint behind = 0;
+
+  void Prepare();
+  void PointTo(std::size_t first) const;
+  void Gather(const Placed* elements, int count);
+  void UploadShapes();
+  void UploadPlaces();
+  Ground FindGround() const;
+  void Paint(std::size_t first, std::size_t end, Vec2 canvas);
+};
+
+void ShapeList::State::Prepare() {
+  if (context == Window::Context()) return;
+  context = Window::Context();
+  spans.clear();
+  places.clear();
+  room = placeRoom = 0;
+
+  program = gl::Program("ui.vert", "ui.frag");
+  program.Use();
+  glUniform1i(program.Place("pictures"), 0);
+  glUniform1i(program.Place("glyphs"), 1);
+  glUniform1i(program.Place("places"), 2);
+  glUniform1i(program.Place("behind"), 3);
+  canvasPlace = program.Place("canvas");
+  viewPlace = program.Place("view");
+  ground = {};
+
+  glGenVertexArrays(1, &array);
+  glGenBuffers(1, &buffer);
+  glGenTextures(1, &placeTexture);
+}
+
+// Binds the shapes from that one on.
+void ShapeList::State::PointTo(std::size_t first) const {
+  glBindVertexArray(array);
+  glBindBuffer(GL_ARRAY_BUFFER, buffer);
+  const auto add = [first](GLuint index, int parts, GLenum type, std::size_t offset) {
+    const auto* start = reinterpret_cast<const void*>(first * sizeof(Shape) + offset);
+    glEnableVertexAttribArray(index);
+    glVertexAttribDivisor(index, 1);
+    if (type == GL_UNSIGNED_INT) {
+      glVertexAttribIPointer(index, parts, type, sizeof(Shape), start);
+    } else {
+      glVertexAttribPointer(index, parts, type, type == GL_UNSIGNED_BYTE, sizeof(Shape), start);
+    }
+  };
+  add(0, 4, GL_FLOAT, offsetof(Shape, centre));
+  add(1, 4, GL_FLOAT, offsetof(Shape, from));
+  add(2, 4, GL_UNSIGNED_BYTE, offsetof(Shape, top));
+  add(3, 4, GL_UNSIGNED_BYTE, offsetof(Shape, bottom));
+  add(4, 4, GL_UNSIGNED_BYTE, offsetof(Shape, edgeColor));
+  add(5, 4, GL_FLOAT, offsetof(Shape, rounding));
+  add(6, 4, GL_FLOAT, offsetof(Shape, light));
+  add(7, 2, GL_UNSIGNED_INT, offsetof(Shape, kind));
+}
+
+void ShapeList::State::Gather(const Placed* elements, int count) {
+  newSpans.clear();
+  newPlaces.clear();
+  std::size_t first = 0;
+  for (int i = 0; i < count; ++i) {
+    const Placed& placed = elements[i];
+    const auto found = brushes.find(placed.element);
+    const std::size_t length = found == brushes.end() ? 0 : found->second.shapes.size();
+    newSpans.push_back({placed.element, first, length});
+    newPlaces.push_back({placed.plane, placed.alpha, 0, placed.maskFrom, placed.maskTo});
+    first += length;
+  }
+}
+
+// Copies what has changed, and uploads the part of the buffer that holds it.
+void ShapeList::State::UploadShapes() {
+  const bool isSame = newSpans == spans;
+  std::swap(spans, newSpans);
+  if (!isSame) shapes.clear();
+  std::size_t from = shapes.size(), to = 0;
+  for (std::size_t i = 0; i < spans.size(); ++i) {
+    const auto& [element, first, count] = spans[i];
+    if (count == 0) continue;
+    ShapeBrush& brush = brushes.find(element)->second;
+    if (isSame && !brush.changed) continue;
+    brush.changed = false;
+    for (Shape& shape : brush.shapes) shape.place = static_cast<std::uint32_t>(i);
+    if (shapes.size() < first + count) shapes.resize(first + count);
+    std::copy(brush.shapes.begin(), brush.shapes.end(), shapes.begin() + static_cast<std::ptrdiff_t>(first));
+    from = std::min(from, first);
+    to = std::max(to, first + count);
+  }
+  if (isSame && from >= to) return;
+  const auto isGround = [](const Shape& shape) { return shape.kind == Shape::Blur; };
+  const auto found = std::find_if(shapes.rbegin(), shapes.rend(), isGround);
+  groundShape = found == shapes.rend() ? shapes.size() : static_cast<std::size_t>(shapes.rend() - found) - 1;
+
+  glBindBuffer(GL_ARRAY_BUFFER, buffer);
+  if (shapes.size() > room) {
+    room = shapes.capacity();
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(room * sizeof(Shape)), nullptr, GL_DYNAMIC_DRAW);
+    from = 0;
+    to = shapes.size();
+  }
+  if (from >= to) return;
+  glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(from * sizeof(Shape)),
+                  static_cast<GLsizeiptr>((to - from) * sizeof(Shape)), shapes.data() + from);
+}
+
+void ShapeList::State::UploadPlaces() {
+  if (newPlaces == places) return;
+  std::swap(places, newPlaces);
+  glActiveTexture(GL_TEXTURE2);
+  glBindTexture(GL_TEXTURE_2D, placeTexture);
+  if (places.size() > placeRoom) {
+    placeRoom = std::max<std::size_t>(places.size() * 2, 64);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, 3, static_cast<GLsizei>(placeRoom), 0, GL_RGBA, GL_FLOAT, nullptr);
+    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
+      glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
+    }
+  }
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 3, static_cast<GLsizei>(places.size()), GL_RGBA, GL_FLOAT, places.data());
+}
+
+ShapeList::ShapeList() : state_(new State) {}
+ShapeList::~ShapeList() { delete state_; }
+
+Brush& ShapeList::Begin(int element) {
+  ShapeBrush& brush = state_->brushes[element];
+  brush.shapes.clear();
+  brush.changed = true;
+  return brush;
+}
+
+void ShapeList::Forget(int element) { state_->brushes.erase(element); }
+
+ShapeList::State::Ground ShapeList::State::FindGround() const {
+  if (groundShape == shapes.size()) return {};
+  const std::uint32_t place = shapes[groundShape].place;
+  if (places[place].alpha <= 0) return {};
+  GLint view[4] = {};
+  glGetIntegerv(GL_VIEWPORT, view);
+  return {spans[place].element, view[2], view[3]};
+}
+
+void ShapeList::State::Paint(std::size_t first, std::size_t end, Vec2 canvas) {
+  if (first == end) return;
+  glActiveTexture(GL_TEXTURE3);
+  glBindTexture(GL_TEXTURE_2D, behind);
+  glActiveTexture(GL_TEXTURE2);
+  glBindTexture(GL_TEXTURE_2D, placeTexture);
+  glActiveTexture(GL_TEXTURE1);
+  GlyphAtlas::Shared().Bind();
+  glActiveTexture(GL_TEXTURE0);
+  SpriteAtlas::Shared().Bind();
+  GLint view[4] = {};
+  glGetIntegerv(GL_VIEWPORT, view);
+  program.Use();
+  glUniform2f(canvasPlace, canvas.x, canvas.y);
+  glUniform2f(viewPlace, static_cast<float>(view[2]), static_cast<float>(view[3]));
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  PointTo(first);
+  glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(end - first));
+  glBindVertexArray(0);
+  gl::Count(1, 2 * static_cast<int>(end - first));
+}
+
+void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
+  State& state = *state_;
+  state.Prepare();
+  state.Gather(elements, count);
+  state.UploadPlaces();
+  state.UploadShapes();
+  const State::Ground ground = state.FindGround();
+  std::size_t drawn = 0;
+  if (ground != std::exchange(state.ground, ground) && ground.element >= 0 && Graphics::IsOpen()) {
+    state.Paint(0, state.groundShape, canvasSize);
+    drawn = state.groundShape;
+    state.behind = Graphics::BlurFrame();
+  }
+  state.Paint(drawn, state.shapes.size(), canvasSize);
+}
+
+}  // namespace engine

@@ -1,0 +1,102 @@
+#include "engine/ui/Font.h"
+
+#include <hb-ft.h>
+#include <hb.h>
+
+#include <map>
+#include <memory>
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+
+namespace engine {
+bool Font::prefersChinese_ = false;
+
+namespace {
+const char* const USUAL = "Nunito_900Black";
+const char* const JAPANESE = "MPLUSRounded1c_800_ja";
+const char* const CHINESE = "NotoSansSC_900_zh";
+
+FT_Library Library() {
+  static FT_Library library = [] {
+    FT_Library made = nullptr;
+    FT_Init_FreeType(&made);
+    return made;
+  }();
+  return library;
+}
+}  // namespace
+
+Font& Font::Named(const std::string& name) {
+  static auto& fonts = *new std::map<std::string, std::unique_ptr<Font>, std::less<>>;
+  std::unique_ptr<Font>& font = fonts[name];
+  if (!font) font.reset(new Font(name));
+  return !font->face_ && name != USUAL ? Named(USUAL) : *font;
+}
+
+Font::Font(const std::string& name) {
+  try {
+    file_ = Files::ReadAsset("fonts/" + name + ".ttf");
+  } catch (const std::exception& error) {
+    base::LogError("{}", error.what());
+  }
+  const auto* bytes = reinterpret_cast<const FT_Byte*>(file_.data());
+  if (FT_New_Memory_Face(Library(), bytes, static_cast<FT_Long>(file_.size()), 0, &face_)) {
+    base::LogError("no font {}", name);
+    face_ = nullptr;
+    return;
+  }
+  FT_Set_Pixel_Sizes(face_, 0, static_cast<FT_UInt>(SIZE));
+  shaper_ = hb_ft_font_create_referenced(face_);
+  hb_ft_font_set_load_flags(shaper_, FT_LOAD_NO_HINTING);
+}
+
+bool Font::Has(char32_t character) const { return face_ && FT_Get_Char_Index(face_, character) != 0; }
+
+Font* Font::For(char32_t character) {
+  if (Has(character)) return this;
+  for (const char* name : {USUAL, prefersChinese_ ? CHINESE : JAPANESE, prefersChinese_ ? JAPANESE : CHINESE}) {
+    Font& font = Named(name);
+    if (font.Has(character)) return &font;
+  }
+  return nullptr;
+}
+
+const std::vector<Font::Glyph>& Font::Shape(const char32_t* text, int count) {
+  static std::vector<Glyph>& glyphs = *new std::vector<Glyph>;
+  static hb_buffer_t* buffer = hb_buffer_create();
+  glyphs.clear();
+  if (!shaper_) return glyphs;
+  hb_buffer_clear_contents(buffer);
+  hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(text), count, 0, count);
+  hb_buffer_guess_segment_properties(buffer);
+  static const hb_feature_t apart = {HB_TAG('l', 'i', 'g', 'a'), 0, 0,
+                                     static_cast<unsigned>(-1)};  // one glyph a letter
+  hb_shape(shaper_, buffer, &apart, 1);
+  unsigned found = 0;
+  const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &found);
+  const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &found);
+  const auto toPixels = [](hb_position_t length) { return static_cast<float>(length) / 64; };
+  for (unsigned i = 0; i < found; ++i) {
+    glyphs.push_back({infos[i].codepoint,
+                      static_cast<int>(infos[i].cluster),
+                      toPixels(places[i].x_advance),
+                      {toPixels(places[i].x_offset), toPixels(places[i].y_offset)}});
+  }
+  return glyphs;
+}
+
+Font::Drawing Font::Draw(unsigned glyph) {
+  if (!face_ || FT_Load_Glyph(face_, glyph, FT_LOAD_NO_HINTING) || face_->glyph->outline.n_points == 0 ||
+      FT_Render_Glyph(face_->glyph, FT_RENDER_MODE_NORMAL)) {
+    return {};
+  }
+  const FT_Bitmap& bitmap = face_->glyph->bitmap;
+  return {static_cast<int>(bitmap.width),
+          static_cast<int>(bitmap.rows),
+          bitmap.pitch,
+          {static_cast<float>(face_->glyph->bitmap_left), static_cast<float>(face_->glyph->bitmap_top)},
+          bitmap.buffer};
+}
+
+}  // namespace engine

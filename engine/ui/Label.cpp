@@ -1,0 +1,37 @@
+#include "engine/ui/Label.h"
+
+#include <utility>
+
+#include "engine/tween/Motion.h"
+
+namespace engine {
+
+void Label::SetText(const std::string& text) {
+  if (text == text_) return;
+  text_ = text;
+  Repaint();
+}
+void Label::SetStyle(const TextStyle& style) {
+  style_ = style;
+  Repaint();
+}
+void Label::SetColor(base::Color color) {
+  if (std::exchange(color_, color) != color) Repaint();
+}
+void Label::ShowLetters(int count) {
+  block_.ShowLetters(count);
+  Repaint();
+}
+
+base::Vec2 Label::TextSize() const { return TextBlock::Measure(text_, style_); }
+
+void Label::Paint(Brush& brush, base::Vec2 size) {
+  block_.Set(text_, style_, size);
+  brush.Text({}, block_, color_);
+}
+
+Tween Label::ColorTo(base::Color color, float seconds) {
+  return TweenTo(*this, &Label::Color, &Label::SetColor, color, seconds);
+}
+
+}  // namespace engine

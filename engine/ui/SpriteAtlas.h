@@ -1,0 +1,40 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/ui/Brush.h"
+#include "engine/ui/Shelves.h"
+
+namespace engine {
+
+// All pictures that were asked for so far, in one texture. They are read in the background and seen as soon as they are
+// there, mostly before their screen is.
+class SpriteAtlas {
+ public:
+  static SpriteAtlas& Shared();
+  const Sprite* Find(const std::string& name);
+  void Bind();  // its texture, with all pictures that are there
+
+ private:
+  struct Reading;  // what a worker makes
+  struct Entry {
+    Sprite sprite;
+    std::string file;
+    std::shared_ptr<Reading> reading;  // none when the texture has the picture
+  };
+  std::unique_ptr<Entry> Add(const std::string& name);
+  void MakeTexture();
+
+  std::map<std::string, std::unique_ptr<Entry>, std::less<>> entries_;  // none where a file is missing
+  Shelves shelves_;
+  int waiting_ = 0;  // pictures that the texture does not have yet
+
+  unsigned texture_ = 0;
+  int context_ = 0;  // of the texture
+  int height_ = 0;   // of the texture
+
+  SpriteAtlas();
+};
+
+}  // namespace engine

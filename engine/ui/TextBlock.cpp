@@ -1,0 +1,99 @@
+#include "engine/ui/TextBlock.h"
+
+#include "engine/ui/Font.h"
+#include "engine/ui/TextLayout.h"
+
+namespace engine {
+using base::Vec2;
+
+namespace {
+TextLayout& Scratch() {
+  static TextLayout& layout = *new TextLayout;
+  return layout;
+}
+
+// Breaks the lines for letters of that size, and says whether the text then fits.
+bool Fits(TextLayout& layout, const TextStyle& style, float size, Vec2 area) {
+  const bool keepsWords = layout.Break(style.wraps ? area.x / size : 0);
+  const Vec2 used = layout.Size(style.lineHeight) * size;
+  constexpr float slack = 1.001f;
+  return keepsWords && (area.x <= 0 || used.x <= area.x * slack) && (area.y <= 0 || used.y <= area.y * slack);
+}
+
+// The largest size that fits, with the lines broken for it.
+float Shrink(TextLayout& layout, const TextStyle& style, Vec2 area) {
+  if (Fits(layout, style, style.size, area) || style.smallestSize <= 0) return style.size;
+  float fits = std::min(style.smallestSize, style.size), tooLarge = style.size;
+  for (int i = 0; i < 8; ++i) {
+    const float middle = (fits + tooLarge) / 2;
+    (Fits(layout, style, middle, area) ? fits : tooLarge) = middle;
+  }
+  Fits(layout, style, fits, area);
+  return fits;
+}
+}  // namespace
+
+void TextBlock::Set(const std::string& text, const TextStyle& style, Vec2 area) {
+  if (text == text_ && style == style_ && area == area_) return;
+  text_ = text;
+  style_ = style;
+  area_ = area;
+  TextLayout& layout = Scratch();
+  layout.Read(text, style);
+  const float size = Shrink(layout, style, area);
+  scale_ = size / style.size;
+  size_ = layout.Size(style.lineHeight) * size;
+  glyphs_.clear();
+  constexpr float baseline = 0.85f;  // below the top of a line: capitals are 0.7 high and stand in its middle
+  float top = area.y * style.align.y + size_.y * (1 - style.align.y);
+  for (const TextLayout::Line& line : layout.Lines()) {
+    if (&line != &layout.Lines().front()) top -= (style.lineHeight - 1) * line.size * size;
+    const Vec2 start = {(area.x - line.width * size) * style.align.x, top - baseline * line.size * size};
+    PlaceLine(layout, line.first, line.end, start, line.width * size, size);
+    top -= line.size * size;
+  }
+}
+
+void TextBlock::PlaceLine(const TextLayout& layout, std::size_t first, std::size_t end, Vec2 start, float width,
+                          float size) {
+  float x = 0;
+  for (std::size_t i = first; i < end; ++i) {
+    const TextLayout::Letter& letter = layout.Letters()[i];
+    Glyph& glyph = glyphs_.emplace_back();
+    glyph.glyph = letter.glyph;
+    glyph.sprite = letter.sprite;
+    glyph.size = letter.size * size;
+    glyph.color = letter.color;
+    glyph.hasColor = letter.hasColor;
+    const float advance = letter.advance * size;
+    const Vec2 offset = letter.offset * size;
+    glyph.position = start + Vec2{x, 0} + offset;
+    if (style_.arch > 0) {  // the middle of each letter stands on a circle
+      const float angle = (x + (advance - width) / 2) / style_.arch;
+      const float s = std::sin(angle), c = std::cos(angle), side = offset.x - advance / 2;
+      glyph.turn = -angle;
+      glyph.position = start + Vec2{width / 2 + s * style_.arch + side * c + offset.y * s,
+                                    (c - 1) * style_.arch - side * s + offset.y * c};
+    }
+    x += advance;
+  }
+}
+
+void TextBlock::ColorLetter(int letter, base::Color color) {
+  if (letter < 0 || letter >= LetterCount()) return;
+  Glyph& glyph = glyphs_[static_cast<std::size_t>(letter)];
+  glyph.color = color;
+  glyph.hasColor = true;
+}
+
+Vec2 TextBlock::Measure(const std::string& text, const TextStyle& style) {
+  TextLayout& layout = Scratch();
+  layout.Read(text, style);
+  layout.Break(0);
+  return layout.Size(style.lineHeight) * style.size;
+}
+
+std::string TextBlock::MissingGlyphs() { return TextLayout::Missing(); }
+void TextBlock::PreferChinese(bool chinese) { Font::PreferChinese(chinese); }
+
+}  // namespace engine

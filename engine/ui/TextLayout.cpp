@@ -1,0 +1,245 @@
+#include "engine/ui/TextLayout.h"
+
+#include <charconv>
+
+#include "base/Log.h"
+#include "engine/ui/Brush.h"
+#include "engine/ui/Font.h"
+#include "engine/ui/GlyphAtlas.h"
+
+namespace engine {
+using base::Color;
+using base::Vec2;
+
+namespace {
+// Takes one character off the front. Broken bytes give U+FFFD.
+char32_t TakeCharacter(std::string_view& text) {
+  const auto first = static_cast<unsigned char>(text[0]);
+  const std::size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
+  char32_t character = length == 1 ? first : length == 0 ? 0xFFFD : first & (0x7F >> length);
+  std::size_t used = 1;
+  for (; used < length; ++used) {
+    if (used == text.size() || (static_cast<unsigned char>(text[used]) & 0xC0) != 0x80) {
+      character = 0xFFFD;
+      break;
+    }
+    character = character << 6 | (static_cast<unsigned char>(text[used]) & 0x3F);
+  }
+  text.remove_prefix(used);
+  return character;
+}
+
+bool IsInvisible(char32_t c) {  // marks that only join, direct or vary others
+  return c < 0x20 || (c >= 0x200B && c <= 0x200F) || c == 0x2060 || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
+}
+bool IsSpace(char32_t c) { return c == ' ' || c == 0x3000; }
+bool IsAsian(char32_t c) {
+  return (c >= 0x2E80 && c <= 0xD7FF) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF);
+}
+
+// Whether a line may end between two characters.
+bool MayBreak(char32_t before, char32_t after) {
+  static const std::u32string_view notFirst =
+      U"、。，．・：；？！」』】）〉》〕ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)%";
+  static const std::u32string_view notLast = U"「『【（〈《〔([";
+  if (IsSpace(after)) return false;
+  if (IsSpace(before)) return true;
+  if (before == '-') return true;
+  if (!IsAsian(before) && !IsAsian(after)) return false;
+  return notFirst.find(after) == notFirst.npos && notLast.find(before) == notLast.npos;
+}
+
+float ToNumber(std::string_view text) {
+  float number = 0;
+  std::from_chars(text.data(), text.data() + text.size(), number);
+  return number;
+}
+
+Color ToColor(std::string_view text) {
+  static const std::pair<std::string_view, const char*> names[] = {
+      {"white", "FFFFFF"}, {"black", "000000"},  {"red", "FF0000"},    {"green", "008000"},
+      {"blue", "0000FF"},  {"yellow", "FFFF00"}, {"orange", "FF8000"}, {"purple", "A020F0"}};
+  for (const auto& [name, hex] : names) {
+    if (text == name) return Color::Hex(hex);
+  }
+  return Color::Hex(text);
+}
+
+// Pictures that texts name by the numbers and names of an older set.
+std::string PictureFor(const std::string& name) {
+  static const std::map<std::string, std::string, std::less<>> known = {{"0", "icons/gem-stone"},
+                                                                        {"1", "icons/coin"},
+                                                                        {"6", "icons/coin"},
+                                                                        {"32", "glyphs/clock"},
+                                                                        {"iconCash", "icons/coin"}};
+  const auto found = known.find(name);
+  if (found != known.end()) return found->second;
+  return name.find('/') == name.npos ? "icons/" + name : name;
+}
+}  // namespace
+
+std::string& TextLayout::Missing() {
+  static std::string& missing = *new std::string;
+  return missing;
+}
+
+void TextLayout::Read(const std::string& text, const TextStyle& style) {
+  letters_.clear();
+  looks_.assign(1, {});
+  std::string_view rest = text;
+  while (!rest.empty()) {
+    const std::size_t end = rest[0] == '<' ? rest.find('>') : rest.npos;
+    if (end != rest.npos && ReadTag(rest.substr(1, end - 1), style)) {
+      rest.remove_prefix(end + 1);
+    } else {
+      AddCharacter(TakeCharacter(rest), style);
+    }
+  }
+  ShapeRun();
+}
+
+// False when it is no tag, but text.
+bool TextLayout::ReadTag(std::string_view tag, const TextStyle& style) {
+  if (tag.starts_with('/')) {
+    static const std::string_view closing[] = {"/color", "/size", "/b", "/mspace"};
+    if (std::find(std::begin(closing), std::end(closing), tag) == std::end(closing)) return false;
+    ShapeRun();
+    if (looks_.size() > 1) looks_.pop_back();
+    return true;
+  }
+  const std::size_t nameEnd = std::min(tag.find_first_of("= "), tag.size());
+  const std::string_view name = tag.substr(0, nameEnd);
+  std::string_view value = tag.substr(nameEnd);
+  value.remove_prefix(std::min(value.find('=') + 1, value.size()));
+  while (!value.empty() && (value.front() == '"' || value.front() == ' ')) value.remove_prefix(1);
+  while (!value.empty() && (value.back() == '"' || value.back() == '/' || value.back() == ' ')) value.remove_suffix(1);
+  if (name == "sprite" && !value.empty()) {
+    ShapeRun();
+    AddSprite(std::string(value));
+    return true;
+  }
+  Look look = looks_.back();
+  if (name == "b" && value.empty()) {
+    look.isBold = true;
+  } else if (name == "color" && !value.empty()) {
+    look.color = ToColor(value);
+    look.hasColor = true;
+  } else if (name == "size" && !value.empty()) {
+    look.size = value.ends_with('%') ? ToNumber(value) / 100 : ToNumber(value) / style.size;
+  } else if (name == "mspace" && !value.empty()) {
+    look.fixedWidth = ToNumber(value) / style.size;
+  } else {
+    return false;
+  }
+  ShapeRun();
+  looks_.push_back(look);
+  return true;
+}
+
+void TextLayout::AddSprite(std::string name) {
+  const Sprite* sprite = Sprite::Named(PictureFor(name));
+  if (!sprite) return;
+  const Look& look = looks_.back();
+  const float size = look.size * 1.1f;
+  letters_.push_back({.character = 0xFFFC,
+                      .sprite = sprite,
+                      .size = size,
+                      .advance = size * sprite->size.x / sprite->size.y,
+                      .color = Color::White});
+}
+
+void TextLayout::AddCharacter(char32_t character, const TextStyle& style) {
+  if (character == '\n') {
+    ShapeRun();
+    letters_.push_back({.character = '\n', .size = looks_.back().size});
+    return;
+  }
+  if (IsInvisible(character)) return;
+  if (character == 0xA0 || character == 0x202F) character = 0xA0;  // some fonts lack the narrow one
+  Font& wanted = Font::Named(looks_.back().isBold && style.font == "Nunito_700Bold" ? "Nunito_900Black" : style.font);
+  Font* font = wanted.For(character);
+  if (!font) {
+    const std::string code = base::Format("U+{:X}", static_cast<std::uint32_t>(character));
+    if (Missing().find(code + " ") == std::string::npos) {
+      base::LogWarning("no font has the character {}", code);
+      Missing() += code + " ";
+    }
+    character = '?';
+    font = &wanted;
+  }
+  if (font != runFont_) ShapeRun();
+  runFont_ = font;
+  run_ += character;
+}
+
+void TextLayout::ShapeRun() {
+  if (run_.empty()) return;
+  const Look& look = looks_.back();
+  const float scale = look.size / Font::SIZE;
+  for (const Font::Glyph& glyph : runFont_->Shape(run_.data(), static_cast<int>(run_.size()))) {
+    Letter letter{.character = run_[static_cast<std::size_t>(glyph.letter)],
+                  .glyph = GlyphAtlas::Shared().Find(*runFont_, glyph.id),
+                  .size = look.size,
+                  .advance = glyph.advance * scale,
+                  .offset = glyph.offset * scale,
+                  .color = look.color,
+                  .hasColor = look.hasColor};
+    if (look.fixedWidth > 0) {
+      letter.offset.x += (look.fixedWidth - letter.advance) / 2;
+      letter.advance = look.fixedWidth;
+    }
+    letters_.push_back(letter);
+  }
+  run_.clear();
+}
+
+void TextLayout::AddLine(std::size_t first, std::size_t end) {
+  Line line{.first = first, .end = end, .size = first < end ? 0.0f : 1.0f};
+  float width = 0;
+  for (std::size_t i = first; i < end; ++i) {
+    width += letters_[i].advance;
+    line.size = std::max(line.size, letters_[i].size);
+    if (!IsSpace(letters_[i].character)) line.width = width;  // spaces at the end of a line do not count
+  }
+  lines_.push_back(line);
+}
+
+bool TextLayout::Break(float widest) {
+  lines_.clear();
+  bool keepsWords = true;
+  std::size_t first = 0, mayEnd = 0;
+  float width = 0;
+  for (std::size_t i = 0; i < letters_.size(); ++i) {
+    const Letter& letter = letters_[i];
+    if (letter.character == '\n') {
+      AddLine(first, i);
+      first = mayEnd = i + 1;
+      width = 0;
+      continue;
+    }
+    if (i > first && MayBreak(letters_[i - 1].character, letter.character)) mayEnd = i;
+    width += letter.advance;
+    if (widest <= 0 || width <= widest || i == first || IsSpace(letter.character)) continue;
+    if (mayEnd <= first) {
+      mayEnd = i;
+      keepsWords = false;
+    }
+    AddLine(first, mayEnd);
+    first = mayEnd;
+    width = 0;
+    for (std::size_t j = first; j <= i; ++j) width += letters_[j].advance;
+  }
+  if (!letters_.empty()) AddLine(first, letters_.size());
+  return keepsWords;
+}
+
+Vec2 TextLayout::Size(float lineHeight) const {
+  Vec2 size;
+  for (const Line& line : lines_) {
+    size.x = std::max(size.x, line.width);
+    size.y += line.size * (&line == &lines_.front() ? 1 : lineHeight);
+  }
+  return size;
+}
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/ui/TextBlock.h"
+
+namespace engine {
+
+// Turns a text with its tags into glyphs, and these into lines. One is used for all texts, so that it needs no new
+// memory.
+class TextLayout {
+ public:
+  struct Letter {
+    char32_t character = 0;
+    int glyph = 0;                   // in the glyph atlas
+    const Sprite* sprite = nullptr;  // in place of a glyph
+    float size = 1;                  // of the text's size
+    float advance = 0;               // lengths are parts of the text's size
+    base::Vec2 offset = {};
+    base::Color color = {};
+    bool hasColor = false;
+  };
+  struct Line {
+    std::size_t first = 0, end = 0;  // letters
+    float width = 0, size = 1;
+  };
+
+  void Read(const std::string& text, const TextStyle& style);
+  // Breaks lines that are wider than `width`, if that is above 0. False when a word had to be broken too.
+  bool Break(float width);
+  base::Vec2 Size(float lineHeight) const;
+
+  const std::vector<Letter>& Letters() const { return letters_; }
+  const std::vector<Line>& Lines() const { return lines_; }
+  static std::string& Missing();
+
+ private:
+  struct Look {
+    float size = 1;
+    base::Color color;
+    bool hasColor = false;
+    bool isBold = false;
+    float fixedWidth = 0;
+    bool operator==(const Look&) const = default;
+  };
+  bool ReadTag(std::string_view tag, const TextStyle& style);
+  void AddSprite(std::string name);
+  void AddCharacter(char32_t character, const TextStyle& style);
+  void ShapeRun();
+  void AddLine(std::size_t first, std::size_t end);
+
+  std::vector<Letter> letters_;
+  std::vector<Line> lines_;
+
+  std::vector<Look> looks_;  // the present one last
+  std::u32string run_;       // characters in sight of one font, not yet shaped
+  class Font* runFont_ = nullptr;
+};
+
+}  // namespace engine

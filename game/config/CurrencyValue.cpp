@@ -1,0 +1,54 @@
+#include "game/config/CurrencyValue.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Log.h"
+#include "base/Maths.h"
+#include "game/config/MetaConfigs.h"
+
+namespace game {
+ENUM_NAMES(CurrencyTarnel, None, CO, GE, SK, FREE, SKIN_COMMON_TOKEN, IAP, RV, XP, CO_Multiplier, Vortel_COIN,
+           Vortel_GEM)
+RECORD_FIELDS(CurrencyValue, c, q)
+RECORD_FIELDS(CurrencyValueArray, entries)
+
+static int YieldPerHour() {
+  NotBuilt("what the player's countries yield");
+  return Config<WorldV3Config>().baseYield;
+}
+
+CurrencyValue::CurrencyValue(CurrencyTarnel currency, int quantity) : c(NameOf(currency)), q(quantity) {}
+
+CurrencyTarnel CurrencyValue::Currency() const {
+  for (const EnumNames::Entry& entry : NamesOf(CurrencyTarnel()).entries) {
+    if (c == entry.name) return static_cast<CurrencyTarnel>(entry.value);
+  }
+  throw std::invalid_argument("there is no currency '" + c + "'");
+}
+
+int CurrencyValue::Quantity() const {
+  if (Currency() != CurrencyTarnel::CO_Multiplier) return q;
+  const int coins = static_cast<int>(static_cast<float>(q) / 100 * static_cast<float>(YieldPerHour()));
+  return std::max(RoundToInt(coins / 10.0) * 10, 10);
+}
+
+CurrencyValue CurrencyValue::GetQuantityCustom(int nearest, int yieldPerHourMinimum) const {
+  if (Currency() != CurrencyTarnel::CO_Multiplier) return *this;
+  const int yield = std::max(YieldPerHour(), yieldPerHourMinimum);
+  const float steps = static_cast<float>(q) / 100 * static_cast<float>(yield) / static_cast<float>(nearest);
+  return {CurrencyTarnel::CO, std::max(nearest * RoundToInt(steps), nearest)};
+}
+
+std::string CurrencyValue::ToText() const { return Format("{}<sprite name={}>", q, c); }
+
+CurrencyValue operator+(const CurrencyValue& a, const CurrencyValue& b) {
+  if (a.Currency() != b.Currency()) throw std::invalid_argument("Currencies must match");
+  return {a.Currency(), a.Quantity() + b.Quantity()};
+}
+
+CurrencyValue operator*(const CurrencyValue& value, int factor) {
+  return {value.Currency(), value.Quantity() * factor};
+}
+
+}  // namespace game

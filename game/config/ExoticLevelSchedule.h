@@ -1,0 +1,17 @@
+#pragma once
+#include <vector>
+
+#include "game/levels/LevelType.h"
+
+namespace game {
+struct KWZExoticLevelsRemoteConfig;
+
+// Tells which levels are bonus or boss levels, as the configuration has it: one after the other, some levels apart.
+class ExoticLevelSchedule {
+ public:
+  static bool IsScheduled(int levelIndex, LevelType type);  // the index counts from 0
+  static std::vector<LevelType> GetActiveTypes();           // in the order in which they take turns
+  static int GetMinimumLevel(const KWZExoticLevelsRemoteConfig& config, LevelType type);  // counts from 1
+};
+
+}  // namespace game

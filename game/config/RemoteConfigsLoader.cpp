@@ -1,0 +1,44 @@
+#include "game/config/RemoteConfigsLoader.h"
+
+#include "engine/scene/GameObject.h"
+#include "game/config/EconomyConfig.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/RunConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/config/VTL_SeasonalSkinEvents.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+RemoteConfigsData& RemoteConfigsLoader::DataToChange() {
+  static RemoteConfigsData data;
+  return data;
+}
+const RemoteConfigsData& RemoteConfigsLoader::Data() { return DataToChange(); }
+
+Ref<RemoteConfigsLoader> RemoteConfigsLoader::Instance() { return _instance; }
+bool RemoteConfigsLoader::IsInitialized() { return _instance && _instance->initialized; }
+
+void RemoteConfigsLoader::OnCreated() {
+  if (_instance) return Object().Destroy();  // a later scene brought another one
+  _instance = this;
+  Object().KeepBetweenScenes();
+  sdk::MorvikTevla::SubscribeOnInitFinishedEvent(this, &RemoteConfigsLoader::OnMorvikTevlaInitFinished);
+}
+
+// Also when the SDK failed to start: the tuning has something for everybody.
+void RemoteConfigsLoader::OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult&) {
+  if (initialized) return;
+#define LOAD(Type, name) SetConfig(sdk::MorvikTevla::GetItemOrDefault<Type>());
+  REMOTE_CONFIGS(LOAD)
+#undef LOAD
+  initialized = true;
+  OnInitialized.Raise();
+}
+
+void RemoteConfigsLoader::OnDestroyed() {
+  if (_instance == this) DataToChange() = RemoteConfigsData();
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+#include "base/Event.h"
+#include "game/Game.h"
+
+namespace sdk {
+struct MorvikTevlaInitCallbackResult;
+}
+
+namespace game {
+struct RemoteConfigsData;
+
+// Fills the configuration with the items of the remote tuning, once, when the SDK has started. Until then, and without
+// a loader, every record has its defaults. Game code reads records with Config (Config.h).
+class RemoteConfigsLoader : public Component {
+ public:
+  inline static Event<> OnInitialized;  // once, right after the load; who may come later asks IsInitialized first
+
+  static Ref<RemoteConfigsLoader> Instance();
+  static bool IsInitialized();
+  static const RemoteConfigsData& Data();
+  static RemoteConfigsData& DataToChange();  // for SetConfig
+
+ protected:
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  void OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult& result);
+
+  inline static Ref<RemoteConfigsLoader> _instance;
+  bool initialized = false;
+};
+
+}  // namespace game

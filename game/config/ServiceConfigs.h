@@ -1,0 +1,177 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+#include "game/config/Config.h"
+
+// Screens, ads, notifications and accounts. Field names are keys of the remote configuration.
+namespace game {
+
+// ---- Screens ----
+
+struct GeneralConfig {
+  int ShopIntroductionLevel = 5;
+  int InfiniteReviveAppearLevel = 0;
+  static const base::Record& Fields();
+};
+
+struct KWZCasualUIConfig {
+  bool AddBoostOnRevive = true;
+  bool IsSagaMapMainMenu = true;
+  bool SkinShop = true;
+  bool ReviveScreen = true;
+  static const base::Record& Fields();
+};
+
+struct KWNewUIButtonsConfig {
+  bool IsNewNavBar = true;
+  static const base::Record& Fields();
+};
+
+struct LevelStartUIConfig {
+  bool enabled = false;
+  bool settingsEnabled = true;
+  bool coinWalletEnabled = true;
+  bool mapButtonEnabled = true;
+  static const base::Record& Fields();
+};
+
+struct VTL_NewWinScreenConfig {
+  float TitlePhase = 1;   // speed
+  float RewardPhase = 1;  // speed
+  bool ShowTitlePhase = true;
+  bool ShowSkipHint = false;
+  static const base::Record& Fields();
+};
+
+struct VTL_ReviveUI {
+  float ANIM_NO_THANKS_DELAY_TIME = 2;  // seconds
+  float ANIM_NO_THANKS_APPEAR_TIME = 0.5f;
+  static const base::Record& Fields();
+};
+
+// From how many digits on numbers are written short.
+struct VTL_NumberAbbreviationConfig {
+  bool abbreviateScore = true;
+  bool abbreviateCoins = true;
+  int scoreMinDigits = 7;
+  int coinMinDigits = 4;
+  static const base::Record& Fields();
+};
+
+struct KWZAppRatingConfig {
+  bool OverrideMorvikTevlaSettings = false;
+  int MinimumGamesPlayed = 5;
+  static const base::Record& Fields();
+};
+
+struct VTL_SurveyPopup {
+  bool enabled = false;
+  int sessionInterval = 2;
+  int levelThreshold = 7;
+  static const base::Record& Fields();
+};
+
+struct ArcadeCrossPromoConfig {
+  bool IsEnabled = false;
+  bool showPopupOnStart = false;
+  int startShowingFromSessionNumber = 2;
+  int showPopupSessionInterval = 1;
+  bool useSessionInterval = false;
+  bool useHoursInterval = true;
+  int showPopupHoursInterval = 24;
+  int gameCountDelay = 2;
+  static const base::Record& Fields();
+};
+
+// ---- From level to level ----
+
+struct VTL_SceneTransitionConfig {
+  bool sequentialLevelReload = false;
+  bool preserveGameplayScene = false;
+  bool instantGameplayEntry = false;
+  static const base::Record& Fields();
+};
+
+struct AfterLevelFinish {
+  bool SkipReturnToSaga = false;
+  static const base::Record& Fields();
+};
+
+// Events for analytics in the first levels.
+struct FTUEvents {
+  int MaxLevel = 3;
+  int EventEachPlatform = 10;
+  static const base::Record& Fields();
+};
+
+// ---- Ads ----
+
+// The first level with interstitials, and with the banner.
+struct AdsExtraConfig {
+  int FSStartFromLevel = 0;
+  int BannerStartFromLevel = 0;
+  static const base::Record& Fields();
+};
+
+// Where the banner shows.
+struct VTL_BannerTriggerConfig {
+  bool sagaMap = false;
+  bool gameplayPreStart = false;
+  bool gameplay = true;
+  bool success = true;
+  bool failure = true;
+  bool bonusEnd = true;
+  static const base::Record& Fields();
+};
+
+struct VortelAfterISAdsConfig {
+  bool IsInterstitialBreakEnabled = false;
+  static const base::Record& Fields();
+};
+
+// Goes on by itself when an interstitial never reports its end.
+struct VTL_InterstitialFallbackConfig {
+  bool isEnabled = false;
+  float resumeTimeout = 1.5f;  // seconds
+  static const base::Record& Fields();
+};
+
+// Loads rewarded videos again when they stay away.
+struct RvRecoveryConfig {
+  bool StaleCheckEnabled = false;
+  float ReloadAfterSecondsUnavailable = 0;
+  float ReloadCooldownSeconds = 10;
+  bool ReloadOnShowFailure = false;
+  bool ReloadOnForeground = false;
+  static const base::Record& Fields();
+};
+
+// ---- Notifications and accounts ----
+
+struct NotificationsConfig {
+  bool IsEnabled = false;
+  bool RetentionNotificationsEnabled = false;
+  int RetentionNotificationsInactivityDuration = 2;  // days
+  int StartShowingFromSessionNumber = 2;
+  bool EventNotificationsEnabled = false;
+  bool RetentionNotificationsRepeatEnabled = false;
+  bool WordOfDayNotificationsEnabled = false;
+  static const base::Record& Fields();
+};
+
+struct VTL_CloudSaveConfig {
+  bool enabled = false;
+  float pollIntervalSeconds = 15;
+  std::vector<std::string> enabledClusters = {"progress", "wallet", "skins",   "collections", "missions",
+                                              "race",     "league", "profile", "stats",       "onboarding"};
+  static const base::Record& Fields();
+};
+
+struct VTL_PlayerProfileStats {
+  bool enabled = true;
+  static const base::Record& Fields();
+};
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "game/config/VTL_SeasonalSkinEvents.h"
+
+#include <array>
+#include <cstdio>
+#include <stdexcept>
+
+#include "base/Log.h"
+
+namespace game {
+ENUM_NAMES(VortelEventType, Unknown, Halloween, Thanksgiving, Christmas)
+RECORD_FIELDS(VTL_SeasonalSkinEvents, isEnabled, unlockLevel, halloweenStartDate, halloweenDuration,
+              thanksgivingStartDate, thanksgivingDuration, christmasStartDate, christmasDuration)
+
+static constexpr std::array events{VortelEventType::Halloween, VortelEventType::Thanksgiving,
+                                   VortelEventType::Christmas};
+
+// "2026 October 31, 6:00:00 AM"; throws when it is no date.
+static Date ParseStart(const std::string& text) {
+  static constexpr std::array months{"January", "February", "March",     "April",   "May",      "June",
+                                     "July",    "August",   "September", "October", "November", "December"};
+  int year = 0, day = 0, hour = 0, minute = 0, second = 0, end = 0;
+  char month[16] = "", half[3] = "";
+  std::sscanf(text.c_str(), "%4d %15s %2d, %2d:%2d:%2d %2s%n", &year, month, &day, &hour, &minute, &second, half, &end);
+  const auto found = std::ranges::find(months, std::string_view(month));
+  const bool afternoon = std::string_view(half) == "PM";
+  const bool fits = found != months.end() && hour >= 1 && hour <= 12 && (afternoon || std::string_view(half) == "AM");
+  if (!fits || end != static_cast<int>(text.size())) throw std::invalid_argument(text);
+  return Date::Parse(Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", year, found - months.begin() + 1, day,
+                            hour % 12 + (afternoon ? 12 : 0), minute, second));
+}
+
+bool VTL_SeasonalSkinEvents::IsEnabledAt(Date) const { return isEnabled; }
+bool VTL_SeasonalSkinEvents::IsDebugForced(Date) const { return false; }
+
+std::string VTL_SeasonalSkinEvents::GetStartDateRaw(VortelEventType type) const {
+  switch (type) {
+    case VortelEventType::Halloween:
+      return halloweenStartDate;
+    case VortelEventType::Thanksgiving:
+      return thanksgivingStartDate;
+    case VortelEventType::Christmas:
+      return christmasStartDate;
+    default:
+      return "";
+  }
+}
+
+int VTL_SeasonalSkinEvents::GetDuration(VortelEventType type) const {
+  switch (type) {
+    case VortelEventType::Halloween:
+      return halloweenDuration;
+    case VortelEventType::Thanksgiving:
+      return thanksgivingDuration;
+    case VortelEventType::Christmas:
+      return christmasDuration;
+    default:
+      return 0;
+  }
+}
+
+Date VTL_SeasonalSkinEvents::GetStartDate(VortelEventType type, Date now) const {
+  const std::string text = Format("{} {}", now.Year(), GetStartDateRaw(type));
+  try {
+    const Date start = ParseStart(text);
+    return start > now ? start.AddMonths(-12) : start;
+  } catch (const std::invalid_argument&) {
+    LogError("Failed to parse event start date '{}'", text);
+    return Date();
+  }
+}
+
+Date VTL_SeasonalSkinEvents::GetEndDate(VortelEventType type, Date now) const {
+  return GetStartDate(type, now).AddSeconds(86400.0 * GetDuration(type));
+}
+
+VortelEventType VTL_SeasonalSkinEvents::GetActiveEvent(Date now) const {
+  for (const VortelEventType type : events) {
+    if (now >= GetStartDate(type, now) && now <= GetEndDate(type, now)) return type;
+  }
+  return VortelEventType::Unknown;
+}
+
+std::string VTL_SeasonalSkinEvents::GetEventKey(VortelEventType type, Date now) const {
+  return Format("{}_{}", NameOf(type), GetStartDate(type, now).Year());
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "game/flow/FeatureManager.h"
+
+#include "base/Log.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/RunConfigs.h"
+#include "game/config/ServiceConfigs.h"
+
+namespace game {
+
+Feature::operator bool() const {
+  try {
+    return IsEnabled();
+  } catch (...) {
+    base::LogException("feature");
+    return false;
+  }
+}
+
+FeatureConfiguration::FeatureConfiguration()
+    : LetterCollection([] { return Config<KWZLetterCollectionConfig>().LetterCollection; }),
+      BonusEnd([] { return true; }),
+      SingularMissions([] { return Config<SingularMissionsConfig>().IsEnabled; }),
+      WorldLeaderboard([] { return Config<WorldLeaderboardConfig>().IsEnabled; }),
+      Notifications([] { return Config<NotificationsConfig>().IsEnabled; }),
+      ImprovedGraphics([] { return Config<ImprovedGraphicsConfig>().IsEnabled; }),
+      ImprovedGraphicsv2([] { return Config<ImprovedGraphicsConfig>().ImprovedGameplayGraphicsV2Enabled; }),
+      SagaMapRework([] { return Config<SagaMapReworkConfig>().IsEnabled; }),
+      SkipSagaMap([] { return Config<SkipSagaMapConfig>().IsEnabled; }),
+      SkipSagaMapOnFirstLevels([] { return Config<VTL_SkipSagaMapOnFirstLevels>().isEnabled; }) {}
+
+const FeatureConfiguration& FeatureManager::Config() {
+  static const FeatureConfiguration configuration;
+  return configuration;
+}
+
+}  // namespace game

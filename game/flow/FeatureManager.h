@@ -1,0 +1,40 @@
+#pragma once
+#include <functional>
+#include <utility>
+
+namespace game {
+
+// A switch that is looked up anew each time it is asked.
+class Feature {
+ public:
+  explicit Feature(std::function<bool()> isEnabled) : _isEnabledFunc(std::move(isEnabled)) {}
+  bool IsEnabled() const { return _isEnabledFunc(); }  // what the lookup throws reaches the caller
+  operator bool() const;                               // off, with the reason in the log, when the lookup throws
+
+ private:
+  std::function<bool()> _isEnabledFunc;
+};
+
+// The features that menus, map, rewards and graphics ask for before they show something.
+struct FeatureConfiguration {
+  FeatureConfiguration();
+
+  Feature LetterCollection;
+  Feature BonusEnd;
+  Feature SingularMissions;
+  Feature WorldLeaderboard;
+  Feature Notifications;
+  Feature ImprovedGraphics;
+  Feature ImprovedGraphicsv2;
+  Feature SagaMapRework;
+  Feature SkipSagaMap;
+  Feature SkipSagaMapOnFirstLevels;
+};
+
+// if (FeatureManager::Config().SkipSagaMap) ...
+class FeatureManager {
+ public:
+  static const FeatureConfiguration& Config();
+};
+
+}  // namespace game

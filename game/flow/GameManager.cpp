@@ -1,0 +1,283 @@
+#include "game/flow/GameManager.h"
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GamePause.h"
+#include "game/flow/PlaneModeController.h"
+#include "game/flow/SceneLoader.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/DynamicDifficulty.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/rewards/ChestRoomAdapter.h"
+#include "game/meta/rewards/ChestRoomKeysManager.h"
+#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/ReviveManager.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/mc.h"
+#include "game/ui/UI.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+
+static void Change(GamePhase phase) {
+  if (const Ref<FSMManager> phases = FSMManager::Instance()) phases->ChangePhase(phase, false);
+}
+
+void GameManager::OnCreated() {
+  if (!SceneLoader::IsGameplayPrewarming()) sdk::MorvikTevla::OnGameInteractable();
+}
+
+void GameManager::OnStart() {
+  BindLifetimeEvents();
+  if (!SceneLoader::IsGameplayPrewarming()) Change(GamePhase::MAIN_MENU);
+  WatchConnection();
+}
+
+void GameManager::BindLifetimeEvents() {
+  if (lifetimeEventsBound) return;
+  lifetimeEventsBound = true;
+  FSMManager::onGamePhaseChanged.Add(this, &GameManager::OnPhaseChanged);
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (!revives) return;
+  revives->OnReviveAdError.Add(this, &GameManager::RestartGame);
+  revives->OnRestart.Add(this, &GameManager::RestartGame);
+}
+
+// While the connection is gone the run stands still.
+void GameManager::WatchConnection() {
+  const int generation = attempt.Generation;
+  const Ref<GameManager> self = this;
+  PlaneModeController::RegisterToInGameDisconnection(
+      [self, generation] {
+        if (self && self->attempt.IsCurrent(generation)) GamePause::Hold(GamePause::Reason::Offline);
+      },
+      [] { GamePause::Release(GamePause::Reason::Offline); });
+}
+
+void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
+  if (attempt.Suspended) return;
+  if (phase == GamePhase::GAME) {
+    finished = false;
+    onLevelStart.Raise();
+  }
+  if (phase == GamePhase::SUCCESS || phase == GamePhase::FAILURE) finished = true;
+}
+
+// ---- the start of an attempt ----
+
+void GameManager::OnPlayClicked() {
+  if (attempt.Suspended || levelPreparing || playClicked || startRequestPending) return;
+  if (const Ref<UI> ui = UI::Instance(); ui && ui->IsChoosingMode()) return;
+  const int generation = attempt.Generation;
+  const Ref<GameManager> self = this;
+  startRequestPending = true;
+  PlaneModeController::TryStartGame([self, generation] {
+    if (self) self->StartAttempt(generation);
+  });
+  if (attempt.IsCurrent(generation)) startRequestPending = false;  // a refused start can be asked for again
+}
+
+void GameManager::StartAttempt(int generation) {
+  if (!attempt.TryStart(generation, Base::currentLevel() + 1, Base::analyticsLevel())) return;
+  startRequestPending = false;
+  AttemptTryCount = IncrementTryCount(attempt.LevelNumber);
+  playClicked = true;
+  m_AnalyticsDict = DescribeStart();
+  attempt.CaptureStartProperties(m_AnalyticsDict);
+  sdk::MorvikTevla::OnGameStarted(Format("{}", attempt.AnalyticsLevel), m_AnalyticsDict);
+  Change(GamePhase::GAME);
+  if (const Ref<mc> ball = mc::Instance()) ball->isGameStarted = true;
+  if (const auto analytics = VortelAnalyticsManager::Instance()) ++analytics->levelsStarted;
+}
+
+sdk::Properties GameManager::DescribeStart() const {
+  const LevelType type = LevelManager::CurrentType();
+  sdk::Properties properties = {{"level_type", NameOf(type)}};
+  if (type != LevelType::NORMAL && type != LevelType::FRUITS) {
+    properties["ExoticLevelNumber"] = LevelManager::instance->exoticLevelNumber + 1;
+  }
+  properties["coin_balance"] = CurrencyManager::GetCurrency();
+  properties["SkinName"] = Preferences::GetText(Keys::VORTEL_SKIN_CURRENT, "ball");
+  properties["StartingSkinId"] = SkinManager::StartingSkinId();
+  properties["automatic_equip"] = Preferences::GetText(Keys::VORTEL_SKIN_AUTO_EQUIPED, "True");
+  properties["diorama_id"] = 0;  // the other game mode has no towers yet
+  properties["is_endless"] = EndlessGenerator::IsActive();
+  if (const auto difficulty = DynamicDifficulty::AnalyticsValue()) properties["dd"] = *difficulty;
+  return properties;
+}
+
+int GameManager::IncrementTryCount(int level) {
+  if (EndlessGenerator::IsActive()) return 0;
+  const std::string key = Format("LevelTryCount_{}_{}", NameOf(LevelManager::CurrentType()), level);
+  const int count = Preferences::GetInt(key, 0) + 1;
+  Preferences::Set(key, count);
+  return count;
+}
+
+// ---- its outcome ----
+
+// The selection of a bonus or boss level ends with its win.
+static void FinishExoticLevel(PlayerPrefsBoolAccessor& selected, PlayerPrefsIntAccessor& was, const char* didFirst,
+                              const char* tries) {
+  if (!selected.Get(false)) return;
+  Preferences::Set(didFirst, 1);
+  was.Set(1);
+  selected.Set(false);
+  Preferences::Set(tries, 0);
+}
+
+void GameManager::LevelWon() {
+  if (attempt.Suspended || !attempt.Started || levelWonDelivered) return;
+  levelWonDelivered = true;
+  FinishExoticLevel(Keys::EXOTIC_BOSS_LEVELS, Keys::EXOTIC_BOSS_WAS, Keys::EXOTIC_BOSS_DID_FIRST,
+                    Keys::EXOTIC_BOSS_TRY);
+  FinishExoticLevel(Keys::EXOTIC_BONUS_LEVELS, Keys::EXOTIC_BONUS_WAS, Keys::EXOTIC_BONUS_DID_FIRST,
+                    Keys::EXOTIC_BONUS_TRY);
+  onLevelWon.Raise();
+  if (!Keys::MISSION.Get(false)) return;
+  Preferences::Set(Keys::MISSION_DID_FIRST, 1);
+  Keys::MISSION_WAS.Set(1);
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  if (Config<KWZMissionConfig>().Mission && missions && missions->featureActivated) {
+    missions->SetCurrentMissionCompleted();
+  }
+  Keys::MISSION.Set(false);  // deleting alone would leave the accessor's true
+  Keys::MISSION.Delete();
+}
+
+void GameManager::LevelFailed() {
+  if (attempt.Suspended || !attempt.Started || levelFailureDelivered) return;
+  levelFailureDelivered = true;
+  onLevelFail.Raise();
+}
+
+void GameManager::ResumeAfterRevive() {
+  if (HasActiveAttempt()) levelFailureDelivered = finished = false;
+}
+
+void GameManager::ReportLevelCoins(int amount) {
+  using namespace sdk;
+  ItemTransactionParameters coins({"COIN", ItemType::soft_currency}, amount, TransactionType::In, ResourceType::COINS);
+  coins.level = Format("{}", Base::currentLevel());
+  coins.balance = CurrencyManager::GetCurrency();
+  coins.placement = "GAME_FINISH";
+  MorvikTevla::OnItemTransaction(coins);
+}
+
+// ---- on to the next attempt ----
+
+void GameManager::RestartGame() {
+  if (attempt.Suspended || !attempt.Started || restartPending) return;
+  const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
+  if (!ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
+  restartPending = true;
+  const int generation = attempt.Generation;
+  const Ref<GameManager> self = this;
+  keys->TryOpenChestRoom([self, generation] {
+    if (!self || !self->IsAttemptCurrent(generation)) return;
+    self->restartPending = false;
+    self->RestartGame();
+  });
+}
+
+void GameManager::ManualRestartGame() {
+  if (!attempt.Suspended && attempt.Started && !restartPending) BeginRestart();
+}
+
+void GameManager::BeginRestart() {
+  restartPending = true;
+  const Ref<mc> ball = mc::Instance();
+  const bool won = ball && ball->winCheck;
+  if (!won && ball && LevelManager::CurrentType() == LevelType::NORMAL && !EndlessGenerator::IsActive()) {
+    ball->LevelFinishTracking(false);
+  }
+  if (!won) OnRestart.Raise();
+  ResetManagers();
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (won || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadOnWin();
+  const int generation = attempt.Generation;
+  const Ref<GameManager> self = this;
+  ads->ShowInterstitial(
+      [self, generation] {
+        if (self && self->IsAttemptCurrent(generation)) self->ReloadScene();
+      },
+      "FSOnFail");
+}
+
+void GameManager::ReloadOnWin() {
+  isFromWorldLeaderboard = false;
+  ReloadScene();
+}
+
+void GameManager::ResetManagers() {
+  if (const Ref<mc> ball = mc::Instance()) ball->ResetManager();
+}
+
+void GameManager::ReloadScene() {
+  if (attempt.Suspended || reloadInFlight) return;
+  reloadInFlight = true;
+  if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
+  Change(GamePhase::END);
+  const int place = Base::currentLevel() % 5;
+  const bool skipMap = Config<AfterLevelFinish>().SkipReturnToSaga && place != 0 && place != 4;
+  if (!currentLevelWon || skipMap) mainSceneReloadInProgress = true;
+  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
+    scenes->LevelOver(currentLevelWon && !skipMap, false, false);
+  } else {
+    LogError("There is no scene loader, so the level cannot be left.");
+  }
+}
+
+// ---- from level to level in the same scene ----
+
+void GameManager::PrepareForNewLevel() {
+  attempt.Prepare();
+  playClicked = reloadInFlight = finished = currentLevelWon = mainSceneReloadInProgress = false;
+  isFromWorldLeaderboard = isOpenTower = startRequestPending = restartPending = false;
+  levelWonDelivered = levelFailureDelivered = false;
+  levelPreparing = true;
+  m_AnalyticsDict.Clear();
+  if (const auto revives = ReviveManager::Instance()) {
+    revives->RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount;
+  }
+  BindLifetimeEvents();
+  WatchConnection();
+}
+
+void GameManager::CompleteLevelPreparation() {
+  if (attempt.Suspended || !levelPreparing) return;
+  levelPreparing = false;
+  Change(GamePhase::MAIN_MENU);
+  sdk::MorvikTevla::OnGameInteractable();
+}
+
+void GameManager::SuspendForLevelTransition() {
+  restartPending = true;
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  if (!attempt.Suspended && phases && phases->CurrentPhase != GamePhase::END) Change(GamePhase::END);
+  attempt.Suspend();
+  levelPreparing = true;
+  startRequestPending = false;
+  finished = true;
+  StopRoutines();
+  PlaneModeController::UnregisterFromInGameDisconnection();
+  GamePause::Release(GamePause::Reason::Offline);
+}
+
+void GameManager::OnDestroyed() {
+  attempt.Suspend();
+  PlaneModeController::UnregisterFromInGameDisconnection();
+  GamePause::Release(GamePause::Reason::Offline);
+}
+
+}  // namespace game

@@ -1,0 +1,261 @@
+#include "game/flow/GameplaySceneLifecycle.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Log.h"
+#include "engine/audio/Sound.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Clock.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/GameplaySpawnSafety.h"
+#include "game/flow/LegacyUIOpener.h"
+#include "game/flow/MainCamera.h"
+#include "game/flow/VisualTransitionController.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/ThemeManager.h"
+#include "game/meta/saga/BoostersManager.h"
+#include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/SingularMissionsManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/PlayerController.h"
+#include "game/tower/mc.h"
+#include "game/ui/UI.h"
+
+namespace game {
+constexpr double longestBuild = 5;  // seconds
+
+template <class T>
+static std::vector<Ref<T>> AllIn(Scene& scene) {
+  std::vector<Ref<T>> all;
+  for (GameObject* object : scene.TopObjects()) {
+    for (const Ref<T>& one : object->FindAllBelow<T>()) all.push_back(one);
+  }
+  return all;
+}
+
+static bool IsBelow(const Component& component, const Ref<Component>& root) {
+  for (Ref<Transform> place = component.Place(); place && root; place = place->Parent()) {
+    if (place == Ref<Transform>(root->Place())) return true;
+  }
+  return false;
+}
+
+Ref<GameplaySceneLifecycle> GameplaySceneLifecycle::Find(Ref<Scene> scene) {
+  if (!scene) return nullptr;
+  for (GameObject* object : scene->TopObjects()) {
+    if (const auto found = object->FindBelow<GameplaySceneLifecycle>()) return found;
+  }
+  return nullptr;
+}
+
+Ref<GameplaySceneLifecycle> GameplaySceneLifecycle::Register(Ref<Scene> scene) {
+  if (const auto known = Find(scene)) return known;
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!scene || !game || Ref<Scene>(game->Object().HomeScene()) != scene) return nullptr;
+  return game->Object().Add<GameplaySceneLifecycle>();
+}
+
+bool GameplaySceneLifecycle::CanReuse() const {
+  const Ref<GameManager> game = GameManager::Instance();
+  const Ref<Base> tower = Base::Instance();
+  const Ref<mc> ball = mc::Instance();
+  if (State == LifecycleState::Preparing || !game || !tower || !ball) return false;
+  const auto isHere = [this](const Component& one) { return &one.Object().HomeScene() == &Object().HomeScene(); };
+  return MainCamera::instance && UI::Instance() && LevelManager::instance && isHere(*game) && isHere(*tower) &&
+         isHere(*ball) && tower->startPlatform;
+}
+
+void GameplaySceneLifecycle::Invalidate() {
+  ++generation;
+  Base::OnBaseInitialized.Remove(this, &GameplaySceneLifecycle::OnLevelBuilt);
+  preparation.Stop();
+}
+
+// ---- freezing ----
+
+void GameplaySceneLifecycle::Suspend() {
+  if (State == LifecycleState::Suspended) return;
+  Invalidate();
+  State = LifecycleState::Suspended;
+  SuspendManagers();
+  Freeze();
+}
+
+void GameplaySceneLifecycle::SuspendManagers() {
+  if (const auto missions = MissionsManager::Instance()) missions->SuspendForLevelTransition();
+  if (const auto endless = EndlessGenerator::Instance()) endless->SuspendForLevelTransition();
+  for (const auto& opener : AllIn<LegacyUIOpener>(Object().HomeScene())) opener->SuspendForLevelTransition();
+  if (const auto game = GameManager::Instance()) game->SuspendForLevelTransition();
+  if (const auto tower = Base::Instance()) tower->SuspendForLevelTransition();
+  if (const auto ball = mc::Instance()) ball->SuspendForLevelTransition();
+  if (MainCamera::instance) MainCamera::instance->SuspendForLevelTransition();
+  if (ThemeManager::Instance) ThemeManager::Instance->SuspendForLevelTransition();
+  if (const auto ui = UI::Instance()) ui->SuspendForLevelTransition();
+}
+
+// What is in the list already keeps the state of its first time.
+template <class T>
+void GameplaySceneLifecycle::SwitchOff(std::vector<Switched>& list) {
+  for (const Ref<T>& one : AllIn<T>(Object().HomeScene())) {
+    const auto isKnown = [&](const Switched& known) { return known.component == Ref<Component>(one); };
+    if (std::none_of(list.begin(), list.end(), isKnown)) list.push_back({one, one->IsEnabled()});
+    one->SetEnabled(false);
+  }
+}
+
+void GameplaySceneLifecycle::Freeze() {
+  Scene& scene = Object().HomeScene();
+  const Ref<mc> ball = mc::Instance();
+  const Ref<Base> tower = Base::Instance();
+  SwitchOff<Renderer>(looks);
+  SwitchOff<Collider>(looks);
+  for (const Ref<Body>& body : AllIn<Body>(scene)) {
+    if (ball && &body->Object() == &ball->Object()) continue;
+    bodies.push_back({body, body->IsKinematic(), body->DetectsCollisions()});
+    body->SetVelocity({});
+    body->SetSpin({});
+    body->SetKinematic(true);
+    body->SetDetectsCollisions(false);
+  }
+  for (const Ref<Particles>& effect : AllIn<Particles>(scene)) {
+    if (!effect->IsAlive()) continue;
+    if (effect->Style().loops && !IsBelow(*effect, ball) && !IsBelow(*effect, tower)) {
+      ambientParticles.push_back(effect);
+    }
+    effect->Clear();
+  }
+  for (const Ref<Sound>& sound : AllIn<Sound>(scene)) {
+    if (sound->IsPlaying() && sound->Loops()) loopingAudio.push_back(sound);
+    sound->Stop();
+  }
+  SwitchOff<Camera>(behaviours);
+  SwitchOff<Light>(behaviours);
+  SwitchOff<PlayerController>(behaviours);
+  SwitchOff<Canvas>(behaviours);
+}
+
+void GameplaySceneLifecycle::Restore(std::vector<Switched>& list) {
+  for (const Switched& one : list) {
+    if (one.component) one.component->SetEnabled(one.enabled);
+  }
+  list.clear();
+}
+
+void GameplaySceneLifecycle::GiveBack() {
+  for (const HeldBody& held : bodies) {
+    if (!held.body) continue;
+    held.body->SetDetectsCollisions(held.detectsCollisions);
+    held.body->SetKinematic(held.kinematic);
+  }
+  bodies.clear();
+  Restore(behaviours);
+  for (const Ref<Sound>& sound : loopingAudio) {
+    if (sound && sound->IsAwake()) sound->Play();
+  }
+  for (const Ref<Particles>& effect : ambientParticles) {
+    if (effect && effect->IsAwake()) effect->Play();
+  }
+  loopingAudio.clear();
+  ambientParticles.clear();
+}
+
+// ---- preparing the next level ----
+
+void GameplaySceneLifecycle::Prepare(std::function<void()> ready, std::function<void(std::exception_ptr)> failed) {
+  if (State == LifecycleState::Preparing) return;
+  Suspend();
+  State = LifecycleState::Preparing;
+  preparation = StartRoutine(RunPreparation(++generation, std::move(ready), std::move(failed)));
+}
+
+Routine GameplaySceneLifecycle::RunPreparation(int token, std::function<void()> ready,
+                                               std::function<void(std::exception_ptr)> failed) {
+  std::exception_ptr failure;
+  const auto attempt = [&failure](auto step) {
+    try {
+      step();
+    } catch (...) {
+      failure = std::current_exception();
+    }
+  };
+
+  attempt([] {
+    Base::Instance()->SuspendForLevelTransition();
+    Base::Instance()->ClearGeneratedObjects();
+  });
+  if (!failure) {
+    co_await NextFrame();
+    attempt([this] { BuildLevel(); });
+  }
+  const double deadline = Clock::RealTime() + longestBuild;
+  while (!failure && !baseInitialized && Clock::RealTime() < deadline) co_await NextFrame();
+  Base::OnBaseInitialized.Remove(this, &GameplaySceneLifecycle::OnLevelBuilt);
+  if (token != generation) co_return;
+
+  attempt([&] {
+    if (failure) return;
+    if (!baseInitialized) throw std::runtime_error("Gameplay level initialization did not finish.");
+    Complete(ready);
+  });
+  if (failure && token == generation) {
+    State = LifecycleState::Suspended;
+    if (failed) failed(failure);
+  }
+}
+
+void GameplaySceneLifecycle::BuildLevel() {
+  Restore(looks);
+  baseInitialized = false;
+  Base::OnBaseInitialized.Add(this, &GameplaySceneLifecycle::OnLevelBuilt);
+  const Ref<UI> ui = UI::Instance();
+  GameManager::Instance()->PrepareForNewLevel();
+  LevelManager::instance->PrepareForNewLevel();
+  if (const auto missions = MissionsManager::Instance()) missions->PrepareForNewLevel();
+  if (const auto endless = EndlessGenerator::Instance()) endless->PrepareForNewLevel();
+  Base::SetCurrentLevel(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0));
+  if (ui) ui->ResetForNewLevel();
+  if (const auto missions = SingularMissionsManager::Instance()) missions->PrepareForNewLevel();
+  Base::Instance()->PrepareForNewLevel();
+  mc::Instance()->ResetForNewLevel();
+  if (ThemeManager::Instance) ThemeManager::Instance->RebindPlayerSkin();
+  if (const auto boosters = BoostersManager::Instance()) boosters->ResetForNewLevel();
+  MainCamera::instance->ResetForNewLevel();
+}
+
+void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
+  const int token = generation;
+  mc& ball = *mc::Instance();
+  GameplaySpawnSafety::Validate(ball.m_rigidbody(), ball.StartPosition, Base::Instance()->startPlatform,
+                                MainCamera::instance->GameplayCamera());
+  Scenes::SetActive(Object().HomeScene());
+  GameManager::Instance()->CompleteLevelPreparation();
+  if (ThemeManager::Instance) ThemeManager::Instance->ApplyColorsNow();
+  GiveBack();
+  Base::Instance()->ResumeAfterLevelTransition();
+  ball.ResumeAfterLevelTransition();
+  MainCamera::instance->ResumeAfterLevelTransition();
+  if (const auto ui = UI::Instance()) ui->ResumeAfterLevelTransition();
+  State = LifecycleState::Ready;
+  VisualTransitionController::FadeIn.Raise();
+  ready();
+  if (token == generation && State == LifecycleState::Ready) TellLevelIsComplete();
+}
+
+void GameplaySceneLifecycle::TellLevelIsComplete() {
+  if (const auto missions = MissionsManager::Instance()) missions->CompleteLevelPreparation();
+  for (const auto& opener : AllIn<LegacyUIOpener>(Object().HomeScene())) opener->CompleteGameplayEntry(false);
+}
+
+}  // namespace game

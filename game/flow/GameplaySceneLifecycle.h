@@ -1,0 +1,67 @@
+#pragma once
+#include <exception>
+#include <functional>
+#include <vector>
+
+#include "game/Game.h"
+
+namespace engine {
+class Scene;
+}
+
+namespace game {
+
+enum class LifecycleState { Ready = 0, Suspended = 1, Preparing = 2 };
+
+// Lets one loaded gameplay scene serve level after level: freezes it between levels, builds the next one inside it, and
+// proves that the ball stands right before it gives everything back.
+class GameplaySceneLifecycle : public Component {
+ public:
+  LifecycleState State = LifecycleState::Ready;
+
+  static Ref<GameplaySceneLifecycle> Find(Ref<Scene> scene);
+  static Ref<GameplaySceneLifecycle> Register(Ref<Scene> scene);  // adds one when the scene's game manager has none
+
+  bool CanReuse() const;
+  void Suspend();
+  void Invalidate();  // a preparation under way ends without a word
+  // Calls one of the two, unless something else begins meanwhile.
+  void Prepare(std::function<void()> ready, std::function<void(std::exception_ptr)> failed);
+
+ protected:
+  void OnDestroyed() override { Invalidate(); }
+
+ private:
+  struct Switched {  // what a suspension switched off
+    Ref<Component> component;
+    bool enabled = false;
+  };
+  struct HeldBody {
+    Ref<Body> body;
+    bool kinematic = false;
+    bool detectsCollisions = false;
+  };
+
+  void SuspendManagers();
+  void Freeze();
+  template <class T>
+  void SwitchOff(std::vector<Switched>& list);
+  static void Restore(std::vector<Switched>& list);
+  Routine RunPreparation(int token, std::function<void()> ready, std::function<void(std::exception_ptr)> failed);
+  void BuildLevel();
+  void Complete(const std::function<void()>& ready);
+  void TellLevelIsComplete();
+  void GiveBack();
+  void OnLevelBuilt() { baseInitialized = true; }
+
+  std::vector<Switched> looks;       // renderers and colliders: the next level is built with them
+  std::vector<Switched> behaviours;  // given back when it is complete
+  std::vector<HeldBody> bodies;
+  std::vector<Ref<Sound>> loopingAudio;
+  std::vector<Ref<Particles>> ambientParticles;
+  RoutineHandle preparation;
+  int generation = 0;
+  bool baseInitialized = false;
+};
+
+}  // namespace game

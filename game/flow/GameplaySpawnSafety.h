@@ -1,0 +1,13 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// Proves that a ball stands where a run can begin.
+class GameplaySpawnSafety {
+ public:
+  // Throws with what is wrong.
+  static void Validate(Ref<Body> player, Vec3 expectedPosition, Ref<GameObject> startingPlatform, Ref<Camera> camera);
+};
+
+}  // namespace game

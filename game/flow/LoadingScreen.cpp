@@ -1,0 +1,59 @@
+#include "game/flow/LoadingScreen.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Picture.h"
+#include "game/flow/Preload.h"
+#include "game/flow/SceneLoader.h"
+
+namespace game {
+constexpr float closeDelay = 0.5f;
+constexpr float closeSeconds = 0.3f;
+
+void LoadingScreen::OnCreated() {
+  Object().KeepBetweenScenes();
+  Preload::OnFinishPreloading.Add(this, &LoadingScreen::OnPreloadingFinished);
+}
+
+void LoadingScreen::FillBar(float amount, float time, std::function<void()> onComplete) {
+  m_tween.Stop();
+  if (!m_fill) return;
+  amount = std::clamp(amount, 0.0f, 1.0f);
+  if (time <= 0) return m_fill->SetFill(amount);
+  Sequence fill;
+  fill.Then(m_fill->FillTo(amount, time));
+  if (onComplete) fill.Call(std::move(onComplete));
+  m_tween = fill.InRealTime().Play(this);
+}
+
+// It goes when the way from here is ready: the level scene that is loaded ahead, the first level, or the map.
+void LoadingScreen::OnPreloadingFinished() {
+  if (SceneLoader::IsInstantGameplayEntryEnabled()) {
+    SceneLoader::GameplayPrewarmFinished.Add(this, &LoadingScreen::Close);
+  } else {
+    Scenes::SceneLoaded.Add(this, &LoadingScreen::OnSceneLoaded);
+  }
+  CallAfter(this, RealSeconds(m_gameplayPrewarmTimeout), [this] { Close(); });
+}
+
+void LoadingScreen::OnSceneLoaded(Scene& scene) {
+  const bool skipsMap = SceneLoader::WillSkipSagaMapOnStart();
+  if (scene.Name() != (skipsMap ? "MainScene" : "NavBar")) return;
+  CallAfter(this, RealSeconds(closeDelay), [this] { Close(); });
+}
+
+void LoadingScreen::Close() {
+  SceneLoader::GameplayPrewarmFinished.Remove(this, &LoadingScreen::Close);
+  Scenes::SceneLoaded.Remove(this, &LoadingScreen::OnSceneLoaded);
+  if (!group) return Object().Destroy();
+  group->SetBlocksTouches(false);
+  Sequence close;
+  close.Then(group->FadeTo(0, closeSeconds)).Call([this] { Object().Destroy(); });
+  close.InRealTime().Play(this);
+}
+
+}  // namespace game

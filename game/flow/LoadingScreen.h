@@ -1,0 +1,33 @@
+#pragma once
+#include <functional>
+
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace engine {
+class Scene;
+}
+
+namespace game {
+
+// Covers the screen until the first one that can be touched is there.
+class LoadingScreen : public Component {
+ public:
+  Ref<Picture> m_fill;
+  Ref<Group> group;
+  float m_gameplayPrewarmTimeout = 10;  // seconds
+
+  void FillBar(float amount, float time, std::function<void()> onComplete = nullptr);
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  void OnPreloadingFinished();
+  void OnSceneLoaded(Scene& scene);
+  void Close();
+
+  Playback m_tween;
+};
+
+}  // namespace game

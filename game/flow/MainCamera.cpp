@@ -1,0 +1,215 @@
+#include "game/flow/MainCamera.h"
+
+#include <cmath>
+#include <stdexcept>
+
+#include "base/Random.h"
+#include "engine/physics/Body.h"
+#include "engine/platform/Clock.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/config/RunConfigs.h"
+#include "game/kits/PerlinNoise.h"
+#include "game/meta/saga/ReviveManager.h"
+#include "game/tower/BallVisualMotion.h"
+#include "game/tower/mc.h"
+#include "game/ui/HighAngleCameraManager.h"
+
+namespace game {
+namespace {
+constexpr float horizontalBias = 3;   // a positional shake moves so much farther sideways
+constexpr float degreesPerUnit = 10;  // of a rotational shake
+constexpr float baseMoveSeconds = 0.35f;
+
+// Three numbers of the configuration; the default when there are more or fewer.
+Vec3 ToVector(const std::vector<float>& numbers, Vec3 otherwise) {
+  return numbers.size() == 3 ? Vec3{numbers[0], numbers[1], numbers[2]} : otherwise;
+}
+Vec3 StartAngles() { return ToVector(Config<MainCameraConfig>().InitialAngle, {33, 0, 0}); }
+Vec3 StartPosition() { return ToVector(Config<MainCameraConfig>().InitialPosition, {0, 39, -50}); }
+
+Pose LocalPoseOf(const Transform& place) { return {place.LocalPosition(), place.LocalRotation(), place.Scale()}; }
+void SetLocalPose(Transform& place, const Pose& pose) {
+  place.SetLocalPosition(pose.position);
+  place.SetLocalRotation(pose.rotation);
+  place.SetScale(pose.scale);
+}
+}  // namespace
+
+void MainCamera::OnCreated() {
+  instance = this;
+  m_mainCamera = FindBelow<Camera>();
+  if (!m_mainCamera) throw std::logic_error("Gameplay camera is missing from the camera rig.");
+  cameraPose = LocalPoseOf(m_mainCamera->Place());
+  rigPose = {Place().Position(), Place().Rotation(), Place().Scale()};
+  for (GameObject* object : Object().HomeScene().TopObjects()) {
+    if (highAngleCamera) break;
+    const auto found = object->FindBelow<HighAngleCameraManager>();
+    if (found && found->mainCameraObject == Ref<GameObject>(m_mainCamera->Object())) highAngleCamera = found;
+  }
+  if (!m_dirLight) return;
+  lightParent = m_dirLight->Place().Parent();
+  lightPose = LocalPoseOf(m_dirLight->Place());
+}
+
+void MainCamera::OnStart() {
+  ApplyCameraConfiguration();
+  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) {
+    revives->OnRevive.Add(this, &MainCamera::OnReviveCallback);
+  }
+}
+
+void MainCamera::ApplyCameraConfiguration() {
+  if (Ref<Transform>(m_mainCamera->Place()) != Ref<Transform>(Place())) SetLocalPose(m_mainCamera->Place(), cameraPose);
+  m_mainCamera->SetFieldOfView(Config<MainCameraConfig>().FOV);
+  if (highAngleCamera && highAngleCamera->IsAwake()) highAngleCamera->ApplyConfiguration();
+  if (Config<MainCameraConfig>().DirLightAttached && m_dirLight) {
+    m_dirLight->Place().SetParent(Place(), Transform::Keep::World);
+  }
+  SetCameraBaseRotationAndPosition(false);
+}
+
+void MainCamera::SetCameraBaseRotationAndPosition(bool animate) {
+  const Vec3 angles = StartAngles();
+  Yoffset = Config<MainCameraConfig>().OffsetY;
+  if (!animate) return SetCameraBaseRotationAndPosition(StartPosition(), angles);
+  StopTweens(Place());
+  const Rotation target = Rotation::Euler(angles.x, angles.y, angles.z);
+  Place().TurnTo(target, baseMoveSeconds).Ease(Ease::InOutCubic).Play(this);
+  Place().MoveTo(StartPosition(), baseMoveSeconds).Ease(Ease::InOutCubic).Play(this);
+}
+
+void MainCamera::SetCameraBaseRotationAndPosition(Vec3 position, Vec3 eulerAngles) {
+  Place().SetRotation(Rotation::Euler(eulerAngles.x, eulerAngles.y, eulerAngles.z));
+  Place().SetPosition(position);
+}
+
+void MainCamera::OnLateFrame() {
+  if (levelTransitionSuspended) return;
+  if (isFollowing) FollowBall();
+  if (m_isShakeRotating) {
+    Place().SetRotation(m_shakeBaseRotation *
+                        Rotation::Euler(m_shakeEulerOffset.x, m_shakeEulerOffset.y, m_shakeEulerOffset.z));
+  }
+}
+
+void MainCamera::FollowBall() {
+  const Ref<mc> ball = mc::Instance();
+  if (!ball) return;
+  const Ref<BallVisualMotion> motion = ball->Get<BallVisualMotion>();
+  const float height = motion ? motion->PositionHeight() : ball->Place().Position().y;
+  const float speed = motion ? motion->VerticalVelocity() : ball->m_rigidbody().Velocity().y;
+
+  const Vec3 rig = Place().Position() - m_appliedShakeOffset;
+  const float tracked = rig.y - Yoffset;
+  const bool thrownUp = speed > Config<KWGameplayTweaksConfig>().mcUpVelocity;
+  const float wanted = thrownUp ? std::max(tracked, height) : std::min(tracked, height);
+  Place().SetPosition(Vec3{rig.x, Yoffset + wanted, rig.z} + offsetVector);
+  m_appliedShakeOffset = offsetVector;
+}
+
+// ---- shaking ----
+
+void MainCamera::Shake(float time, float frequency, float amplitudeFactor, ShakeType type, bool unscaledTime) {
+  if (time <= 0 || amplitudeFactor <= 0) return;
+  StopShake();
+  shake = StartRoutine(RunShake({time, frequency, amplitudeFactor, type, unscaledTime}));
+}
+
+void MainCamera::ShakeOnFeverBreak() {
+  const FeverCameraShakeConfig& config = Config<FeverCameraShakeConfig>();
+  if (!config.IsEnabled) return;
+  Shake(config.Duration, config.Frequency, config.Intensity, static_cast<ShakeType>(config.Type), false);
+}
+
+Routine MainCamera::RunShake(ShakeSettings settings) {
+  const float seed = Random::Shared().Between(1.0f, 500.0f);
+  if (settings.type == ShakeType::Rotational) {
+    m_shakeBaseRotation = Place().Rotation();
+    m_isShakeRotating = true;
+  }
+  for (float t = 0; t < 1;) {
+    t += (settings.unscaledTime ? Clock::RealFrameTime() : Clock::FrameTime()) / settings.time;
+    const float strength = std::clamp(1 - t, 0.0f, 1.0f) * settings.amplitude;
+    const float noiseA = (PerlinNoise(t * settings.frequency + 100, seed) - 0.5f) * 2;
+    const float noiseB = (PerlinNoise(t * settings.frequency + 200, seed) - 0.5f) * 2;
+    if (settings.type == ShakeType::VerticalPunch) {
+      constexpr float fullTurn = 6.2831853f;
+      offsetVector = {0, strength * std::sin(-fullTurn * settings.frequency * t * settings.time), 0};
+    } else if (settings.type == ShakeType::Rotational) {
+      m_shakeEulerOffset = Vec3{noiseA, 0, noiseB} * (strength * degreesPerUnit);
+    } else {
+      offsetVector = Vec3{noiseA * horizontalBias, noiseB, 0} * strength;
+    }
+    co_await NextFrame();
+  }
+  EndShake();
+}
+
+void MainCamera::EndShake() {
+  offsetVector = {};
+  if (!m_isShakeRotating) return;
+  m_isShakeRotating = false;
+  m_shakeEulerOffset = {};
+  Place().SetRotation(m_shakeBaseRotation);
+}
+
+void MainCamera::StopShake() {
+  shake.Stop();
+  EndShake();
+}
+
+// ---- other moves ----
+
+void MainCamera::SetCameraOffset(float a, float b, float c) { Place().SetPosition(Place().Position() + Vec3{a, b, c}); }
+void MainCamera::OnReviveCallback() { SetCameraOffset(m_ReviveOffset.x, m_ReviveOffset.y, m_ReviveOffset.z); }
+
+static Routine Rise(Transform* rig) {
+  for (float left = 1; left > 0; left -= Clock::FrameTime()) {
+    rig->SetPosition(rig->Position() + Vec3{0, 15 * Clock::FrameTime(), 0});
+    co_await NextFrame();
+  }
+}
+
+void MainCamera::GoUp() {
+  isFollowing = false;
+  StartRoutine(Rise(&Place()));
+}
+
+// ---- from level to level in the same scene ----
+
+void MainCamera::SuspendForLevelTransition() {
+  isFollowing = false;
+  levelTransitionSuspended = true;
+  StopShake();
+  StopRoutines();
+  StopTweens(Place());
+  StopTweens(m_mainCamera->Place());
+  m_appliedShakeOffset = m_shakeEulerOffset = {};
+}
+
+void MainCamera::ResetForNewLevel() {
+  SuspendForLevelTransition();
+  Place().SetPosition(rigPose.position);
+  Place().SetRotation(rigPose.rotation);
+  Place().SetScale(rigPose.scale);
+  if (m_dirLight) {
+    m_dirLight->Place().SetParent(lightParent, Transform::Keep::Local);
+    SetLocalPose(m_dirLight->Place(), lightPose);
+  }
+  ApplyCameraConfiguration();
+}
+
+void MainCamera::ResumeAfterLevelTransition() {
+  levelTransitionSuspended = false;
+  isFollowing = true;
+}
+
+void MainCamera::OnDestroyed() {
+  if (instance == Ref<MainCamera>(this)) instance = nullptr;
+}
+
+}  // namespace game

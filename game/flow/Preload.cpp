@@ -1,0 +1,75 @@
+#include "game/flow/Preload.h"
+
+#include <chrono>
+
+#include "base/Log.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "game/flow/LoadingScreen.h"
+#include "game/tower/PlatformMesh.h"
+#include "game/tower/PlatformMeshRegistry.h"
+#include "game/ui/PopupManager.h"
+
+namespace game {
+
+void Preload::OnCreated() { NotBuilt("the save sections"); }
+void Preload::OnStart() { StartRoutine(Run()); }
+
+std::vector<RoutineHandle> Preload::StartActions(PreloadActionStage stage) {
+  std::vector<RoutineHandle> running;
+  for (const auto& action : preloadActionsConfig.actions) {
+    if (action->Stage() == stage) running.push_back(StartRoutine(action->Execute()));
+  }
+  return running;
+}
+
+Routine Preload::Run() {
+  if (const auto popups = PopupManager::Instance()) popups->Suspend();  // they wait until the map shows them
+  if (m_loadingScreen) m_loadingScreen->FillBar(1, 0);
+  const RoutineHandle meshes = StartRoutine(PreloadPlatformMeshes());
+  SceneLoad map = Scenes::Load(mapScene);
+  map.Hold();
+
+  std::vector<RoutineHandle> others = StartActions(PreloadActionStage::ParallelWithBlocking);
+  for (const auto& action : preloadActionsConfig.actions) {
+    if (action->Stage() == PreloadActionStage::Blocking) co_await action->Execute();
+  }
+  _blockingStageComplete = true;
+  for (const RoutineHandle& hidden : StartActions(PreloadActionStage::HiddenPreloadParallel)) others.push_back(hidden);
+
+  co_await meshes.Ended();
+  for (const RoutineHandle& other : others) co_await other.Ended();
+  map.Release();
+  OnFinishPreloading.Raise();
+}
+
+Routine Preload::PreloadPlatformMeshes() {
+  using Clock = std::chrono::steady_clock;
+  if (!_platformMeshRegistry) co_return;
+  int made = 0;
+  Clock::time_point begin = Clock::now();
+  for (const PlatformMeshRegistry::MeshData& entry : _platformMeshRegistry->PlatformMeshes) {
+    PlatformMesh::CachedMeshes known;
+    if (!entry.shape || PlatformMesh::TryGetCachedMeshesForAngle(*entry.shape, entry.angle, known)) continue;
+    PlatformMesh::Prepare(*entry.shape, entry.angle);
+    ++made;
+    const float budget = _blockingStageComplete ? _platformPreloadFrameBudget : _platformPreloadBlockingFrameBudget;
+    if (std::chrono::duration<float>(Clock::now() - begin).count() < budget) continue;
+    co_await NextFrame();
+    begin = Clock::now();
+  }
+  LogInfo("Preloaded {} platform meshes.", made);
+}
+
+void LightweightPreloadLoader::OnStart() { StartRoutine(LoadPreload()); }
+
+Routine LightweightPreloadLoader::LoadPreload() {
+  co_await NextFrame();
+  const SceneLoad load = Scenes::LoadBeside(PreloadSceneName);
+  co_await load.Ended();
+  if (!load.Result()) co_return;
+  Scenes::SetActive(*load.Result());
+  Scenes::Unload(Object().HomeScene());
+}
+
+}  // namespace game

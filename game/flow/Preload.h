@@ -1,0 +1,50 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/flow/PreloadAction.h"
+
+namespace game {
+class LoadingScreen;
+struct PlatformMeshRegistry;
+
+// Everything between the start of the program and the first screen: saves, configuration, the meshes of the rings, the
+// map. The map wakes up when all of it is done.
+class Preload : public Component {
+ public:
+  inline static Event<> OnFinishPreloading;
+
+  std::string mapScene = "SagaMap";
+  Ref<LoadingScreen> m_loadingScreen;
+  const PlatformMeshRegistry* _platformMeshRegistry = nullptr;  // lives as long as the game
+  float _platformPreloadFrameBudget = 0.1f;                     // seconds of each frame
+  float _platformPreloadBlockingFrameBudget = 0.3f;             // while the blocking actions run
+  PreloadActionsConfig preloadActionsConfig;
+
+ protected:
+  void OnCreated() override;
+  void OnStart() override;
+
+ private:
+  Routine Run();
+  Routine PreloadPlatformMeshes();
+  std::vector<RoutineHandle> StartActions(PreloadActionStage stage);
+
+  bool _blockingStageComplete = false;
+};
+
+// Stands in the first scene and leads into "Preload".
+class LightweightPreloadLoader : public Component {
+ public:
+  static constexpr const char* PreloadSceneName = "Preload";
+
+ protected:
+  void OnStart() override;
+
+ private:
+  Routine LoadPreload();
+};
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "game/Game.h"
+
+namespace game {
+
+enum class PreloadActionStage {
+  Blocking = 0,               // one after another; nothing goes on before the last one has ended
+  HiddenPreloadParallel = 1,  // together, after the blocking ones
+  ParallelWithBlocking = 2,   // together, beside the blocking ones
+};
+
+// A piece of work before the first screen.
+class PreloadAction {
+ public:
+  virtual ~PreloadAction() = default;
+  virtual PreloadActionStage Stage() const { return PreloadActionStage::Blocking; }
+  virtual Routine Execute() = 0;
+};
+
+class WaitForRemoteConfigsInitialization : public PreloadAction {
+ public:
+  Routine Execute() override;
+};
+
+// Shows an effect for some frames in front of the camera, so that its first real appearance holds up nothing.
+class WarmCelebrationEffect : public PreloadAction {
+ public:
+  Template _effect;
+  float _cameraDistance = 20;
+  int _frames = 3;
+  PreloadActionStage Stage() const override { return PreloadActionStage::ParallelWithBlocking; }
+  Routine Execute() override;
+};
+
+// Has the letters of the game's numbers and titles drawn before they are needed.
+class WarmTmpFonts : public PreloadAction {
+ public:
+  std::vector<std::string> _fonts;
+  std::string _characters = "ABCDEFGHIJKLMNOPQRSTUVWXYZ!+0123456789x";
+  int _charactersPerFrame = 13;
+  PreloadActionStage Stage() const override { return PreloadActionStage::ParallelWithBlocking; }
+  Routine Execute() override;
+};
+
+struct PreloadActionsConfig {
+  std::vector<std::unique_ptr<PreloadAction>> actions;  // in the order in which they start
+};
+
+}  // namespace game

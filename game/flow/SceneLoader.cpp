@@ -1,0 +1,323 @@
+#include "game/flow/SceneLoader.h"
+
+#include <utility>
+
+#include "base/Log.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Picture.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/FeatureManager.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/GameplaySceneLifecycle.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/HapticController.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/ui/NavBarManager.h"
+#include "game/ui/PopupManager.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+constexpr float fadeSeconds = 0.3f;
+
+static int MaxLevel() { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0); }
+
+static void ClearLevelType() {
+  Keys::EXOTIC_BONUS_LEVELS.Set(false);
+  Keys::EXOTIC_BOSS_LEVELS.Set(false);
+  if (!Keys::MISSION.Get(false)) return;
+  Keys::MISSION.Set(false);  // deleting alone would leave the accessor's true
+  Keys::MISSION.Delete();
+}
+
+// ---- questions ----
+
+bool SceneLoader::HasRequests() const {
+  return shouldAutoOpenShop || shouldAutoOpenSettings || shouldAutoOpenChallengesTab || shouldAutoOpenLeagueTab ||
+         shouldAutoOpenLeagueInfoTab;
+}
+bool SceneLoader::IsInHomeView() const { return isSagaMap && sagaMapParent && sagaMapParent->IsActiveInScene(); }
+
+bool SceneLoader::IsWithinSkipSagaMapLevels() {
+  return FeatureManager::Config().SkipSagaMapOnFirstLevels &&
+         MaxLevel() < Config<VTL_SkipSagaMapOnFirstLevels>().levelCount;
+}
+bool SceneLoader::WillSkipSagaMapOnStart() {
+  return !Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap || IsWithinSkipSagaMapLevels();
+}
+
+// ---- start ----
+
+void SceneLoader::OnStart() { StartRoutine(Start()); }
+
+Routine SceneLoader::Start() {
+  TweenFade(0, fadeSeconds);
+  ConvertOldUserToSagaMap();
+  LogInfo("[SceneLoader] Adding NavBar from SceneLoader");
+  Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
+  co_await Scenes::LoadBeside(navBarScene).Ended();
+
+  if (!Config<KWZRemoteConfig>().SagaMap) {
+    LoadSelectedLevel();
+  } else if (IsWithinSkipSagaMapLevels()) {
+    AutoLoadCurrentLevel();
+  } else if (FeatureManager::Config().SkipSagaMap) {
+    LoadSelectedLevel();
+  }
+  SetVisible(false);
+  co_await PrewarmGameplayScene();
+  SetVisible(true);
+  if (gameplayLoadingInProgress || gameplayInProgress) SetVisible(false);
+}
+
+void SceneLoader::ConvertOldUserToSagaMap() {
+  const int level = Keys::VORTEL_CURRENT_LEVEL.Get(0);
+  if (level <= MaxLevel()) return;
+  Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, level);
+  LogInfo("[SceneLoader] Converting Old User to Saga Map level => {}", level);
+  Preferences::Set(Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST, level);
+}
+
+// ---- the map ----
+
+void SceneLoader::SetMode() {
+  const VortelWorldMapConfig& world = Config<VortelWorldMapConfig>();
+  isSagaMap = !(world.IsWorldMapEnabled && MaxLevel() > world.worldMapUnlockLevel - 1);
+}
+
+void SceneLoader::SetVisible(bool visible) {
+  if (visible) CompletePopupTransition(sagaMapScene);
+  SetMode();
+  if (!isSagaMap) NotBuilt("the world map");
+  const bool shown = visible && isSagaMap;
+  for (const Ref<GameObject>& object : _sagaMapObjects) {
+    if (object) object->SetActive(shown);
+  }
+  if (sagaMapParent) sagaMapParent->SetActive(shown);
+  if (shown) SpecificLevelObject = nullptr;
+  if (isSagaMap) OnSagaMapActiveChanged.Raise(visible);
+}
+
+void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
+  if (WillSkipSagaMapOnStart()) return;
+  LogInfo("[SceneLoader] CheckShouldShowSagaMap => {}:{}", current.Name(), next.Name());
+  if (towerSceneInProgress) return;
+  const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
+  if (!arrives && !CheckForNavBar()) return;
+  SetVisible(true);
+  if (!instantMapReturn) {
+    TweenFade(0, fadeSeconds, [this] { SettleMap(); });
+    return;
+  }
+  TweenFade(0, 0);
+  BlockMapInput();
+  CallAfter(this, Seconds(_instantMapReturnRevealDelay), [this, token = transitionGeneration] {
+    if (token != transitionGeneration) return;
+    RestoreMapInput();
+    SettleMap();
+  });
+}
+
+void SceneLoader::SettleMap() {
+  if (const auto bar = NavBarManager::Instance()) {
+    bar->ShowNavBar();
+    bar->SetFocusOn(isSagaMap ? NavBarButtonType::Map : NavBarButtonType::World);
+  }
+  gameplayInProgress = towerSceneInProgress = false;
+  if (sagaMapShowed) sagaMapShowed();
+}
+
+bool SceneLoader::CheckForNavBar() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!game || game->mainSceneReloadInProgress || Scenes::Active().Name() != navBarScene) return false;
+  LogInfo("[SceneLoader] NavBar should never be the Active Scene");
+  if (Config<VortelMasterConfig>().IsMasterEnabled) return false;
+  Scenes::SetActive(Object().HomeScene());
+  return true;
+}
+
+// ---- choosing a level ----
+
+void SceneLoader::SelectedBonusLevel() {
+  selectedBonusLevel = true;
+  selectedBossLevel = false;
+}
+void SceneLoader::SelectedBossLevel() {
+  selectedBossLevel = true;
+  selectedBonusLevel = false;
+}
+void SceneLoader::UnSelectBonusLevel() {
+  selectedBonusLevel = selectedBossLevel = false;
+  if (const auto bar = NavBarManager::Instance()) bar->HideRVIcon();
+}
+
+void SceneLoader::AutoLoadCurrentLevel() {
+  currentSelectedLevel = MaxLevel();
+  LoadSelectedLevel();
+}
+
+void SceneLoader::AutoLoadLevelOnStart() {
+  if (Preferences::GetInt(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0) == 1) {
+    return Preferences::Set(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0);
+  }
+  TweenFade(1, 0);
+  LoadGameScene(MaxLevel(), false);
+}
+
+void SceneLoader::LoadLevelSpecific(const LevelScriptableObject&) { NotBuilt("levels that are chosen by themselves"); }
+
+void SceneLoader::LoadSelectedLevel() {
+  if (gameplayLoadingInProgress) return;
+  ClearLevelType();
+  if (std::exchange(selectedBonusLevel, false)) Keys::EXOTIC_BONUS_LEVELS.Set(true);
+  if (std::exchange(selectedBossLevel, false)) Keys::EXOTIC_BOSS_LEVELS.Set(true);
+  if (shouldAutoOpenShop || shouldAutoOpenSettings) {
+    ClearLevelType();
+    currentSelectedLevel = MaxLevel();
+  }
+  if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) currentSelectedLevel = MaxLevel();
+  if (const auto analytics = VortelAnalyticsManager::Instance()) {
+    analytics->AddNewEvent("SagaMapLevelNumber", currentSelectedLevel + 1);
+    analytics->AddNewEvent("SagaMapProgress", Keys::VORTEL_CURRENT_LEVEL.Get(0) + 1);
+    analytics->SendCustomEvent("SagaMapPlayClick");
+  }
+  OnLoadLevel.Raise();
+  LoadGameScene(currentSelectedLevel, skipLegacyMenu);
+}
+
+// ---- into the level ----
+
+void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
+  if (gameplayLoadingInProgress) return;
+  BeginPopupTransition(gamePlayScene);
+  const int token = transitionGeneration;
+  gameplayLoadingInProgress = true;
+  Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
+  shouldSkipLegacyMainMenu = skippingLegacyMenu;
+  if (sagaMapHided) sagaMapHided();
+
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (CanEnterGameplayInstantly()) {
+    if (bar) bar->currentCloudXPos = -1;
+    BlockMapInput();
+    return EnterGameplay(token, true);
+  }
+  float covered = 1;
+  if (bar && bar->useLateralAnimation) {
+    covered = 0;
+    if (SkipsMapWithoutCloud() && bar->currentCloudXPos != 0) {
+      bar->ParkCloudForGameplay();
+    } else {
+      bar->FadeToPlayStart();
+    }
+  } else if (bar) {
+    bar->currentCloudXPos = -1;
+  }
+  if (bar && bar->skipDefaultTransition) covered = 0;
+
+  const bool atOnce = !Config<KWZRemoteConfig>().SagaMap && std::exchange(m_isFirstTimeLoading, false);
+  if (atOnce) {
+    CallAfter(this, RealSeconds(0), [this, token] { EnterGameplay(token, false); });
+  } else {
+    TweenFade(covered, fadeSeconds, [this, token] { EnterGameplay(token, false); });
+  }
+}
+
+void SceneLoader::EnterGameplay(int token, bool instant) {
+  if (token != transitionGeneration) return;
+  gameplayInProgress = true;
+  towerSceneInProgress = false;
+  if (!instant) SetVisible(false);
+  if (PrepareRetainedGameplayScene(token, instant)) return;
+  if (instant) {
+    RestoreMapInput();
+    SetVisible(false);
+  }
+  LoadColdGameplayScene();
+}
+
+void SceneLoader::CompleteGameplayEntry() {
+  gameplayLoadingInProgress = false;
+  CompletePopupTransition(gamePlayScene);
+  TweenFade(0, fadeSeconds);
+}
+
+void SceneLoader::LoadTowerScene() { NotBuilt("the towers of the master mode"); }
+void SceneLoader::RemoveTowerScene() { NotBuilt("the towers of the master mode"); }
+
+// ---- moves ----
+
+void SceneLoader::BeginPopupTransition(const std::string& destination) {
+  ++transitionGeneration;
+  RestoreMapInput();
+  if (destination != gamePlayScene) {
+    for (Scene* scene : Scenes::Loaded()) {
+      if (scene->Name() != gamePlayScene) continue;
+      const Ref<GameplaySceneLifecycle> lifecycle = GameplaySceneLifecycle::Find(*scene);
+      if (!lifecycle || lifecycle->State != LifecycleState::Preparing) continue;
+      lifecycle->Suspend();
+      gameplayLoadingInProgress = false;
+    }
+  }
+  popupTransitionDestination = destination;
+  Scenes::SceneLoaded.Remove(this, &SceneLoader::OnSceneLoaded);
+  Scenes::SceneLoaded.Add(this, &SceneLoader::OnSceneLoaded);
+  if (const auto popups = PopupManager::Instance()) popups->Suspend();
+}
+
+void SceneLoader::OnSceneLoaded(Scene& scene) {
+  if (scene.Name() == gamePlayScene) m_reloadInProgressDuringSequentialLoad.reset();
+  if (scene.Name() == popupTransitionDestination) CompletePopupTransition("");
+}
+
+void SceneLoader::CompletePopupTransition(const std::string& destination) {
+  const bool otherOne = !popupTransitionDestination.empty() && popupTransitionDestination != destination;
+  if (!destination.empty() && otherOne) return;
+  popupTransitionDestination.clear();
+  if (const auto popups = PopupManager::Instance()) popups->Resume();
+}
+
+void SceneLoader::BlockMapInput() {
+  mapInputBlocked = true;
+  Interface::SetTakesTouches(false);
+}
+void SceneLoader::RestoreMapInput() {
+  if (std::exchange(mapInputBlocked, false)) Interface::SetTakesTouches(true);
+}
+
+void SceneLoader::TweenFade(float target, float seconds, std::function<void()> onComplete) {
+  if (!fadeOut) {
+    if (onComplete) CallAfter(this, RealSeconds(seconds), std::move(onComplete));
+    return;
+  }
+  StopTweens(fadeOut);
+  fadeOut->SetEnabled(true);
+  Sequence fade;
+  fade.Then(fadeOut->ColorTo(fadeOut->Color().WithAlpha(target), seconds));
+  fade.Call([this, target, onComplete = std::move(onComplete)] {
+    if (target == 0) fadeOut->SetEnabled(false);
+    if (onComplete) onComplete();
+  });
+  fade.InRealTime().Play(this);
+}
+
+void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {
+  BeginPopupTransition(sagaMapScene);
+  Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
+  Preferences::Set(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, shouldBlockSkipOnStart ? 1 : 0);
+  Scenes::Load(sagaMapScene);
+}
+
+void SceneLoader::ReloadGame(const std::string& reason) {
+  BeginPopupTransition(preloadScene);
+  LogInfo("[SceneLoader] Reloading Game => {}", reason);
+  Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
+  Scenes::Load(preloadScene);
+}
+
+void SceneLoader::OnDestroyed() { RestoreMapInput(); }
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#pragma once
+#include <exception>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace engine {
+class Scene;
+}
+
+namespace game {
+class GameplaySceneLifecycle;
+struct LevelScriptableObject;
+
+// Leads from the map into levels and back, and keeps one gameplay scene loaded for the next level. Lives in the map
+// scene. Every move has a number; what comes late from an earlier one does nothing.
+class SceneLoader : public SingletonMB<SceneLoader> {
+ public:
+  // ---- placed by the author ----
+  std::string sagaMapScene = "SagaMap", gamePlayScene = "MainScene", preloadScene = "Preload", navBarScene = "NavBar";
+  std::string towerSceneName = "VortelTower";
+  Ref<GameObject> sagaMapParent;
+  std::vector<Ref<GameObject>> _sagaMapObjects;  // come and go with the map
+  Ref<Picture> fadeOut;                          // covers the screen
+  bool skipLegacyMenu = false;
+  float _gameplayPrewarmTimeout = 8;  // seconds
+  float _instantMapReturnRevealDelay = 0.3f;
+
+  // ---- what the next level is ----
+  inline static const LevelScriptableObject* SpecificLevelObject = nullptr;  // chosen by itself, not by its number
+  int currentSelectedLevel = 0;
+  Ref<Component> currentSelectedLevelObject;  // on the map
+  bool selectedBonusLevel = false, selectedBossLevel = false;
+  bool shouldSkipLegacyMainMenu = false;
+  bool rvOnGameplayScene = false;  // it begins with a video
+  bool shouldAutoOpenShop = false, shouldAutoOpenSettings = false, shouldAutoOpenChallengesTab = false;
+  bool shouldAutoOpenLeagueTab = false, shouldAutoOpenLeagueInfoTab = false;
+  bool HasRequests() const;
+
+  // ---- who wants to know ----
+  std::function<void()> sagaMapShowed, sagaMapHided;
+  Event<bool> OnSagaMapActiveChanged;
+  Event<> OnLoadLevel;
+  inline static Event<> GameplayPrewarmFinished;
+
+  // ---- into a level ----
+  void OnPlayClicked() { LoadSelectedLevel(); }
+  void PlayWithRVClicked() { LoadSelectedLevel(); }
+  void LoadSelectedLevel();
+  void AutoLoadCurrentLevel();
+  void AutoLoadLevelOnStart();
+  void LoadLevelSpecific(const LevelScriptableObject& level);
+  void LoadGameScene(int levelIndex, bool skippingLegacyMenu);
+  void SelectedBonusLevel();
+  void SelectedBossLevel();
+  void UnSelectBonusLevel();
+
+  // ---- out of it ----
+  // To the map, to the world map, or straight into the next level.
+  void LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate);
+  void FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
+  void ReloadSagaMap(bool shouldBlockSkipOnStart);
+  void ReloadGame(const std::string& reason);
+  void LoadTowerScene();
+  void RemoveTowerScene();
+
+  // ---- the gameplay scene reports ----
+  void CompleteGameplayPrewarm(Scene& scene);
+  void CompleteGameplayEntry();
+
+  // ---- questions ----
+  bool IsSagaMap() const { return isSagaMap; }  // the home screen is the map of levels, not the world
+  bool IsInHomeView() const;
+  static bool IsWithinSkipSagaMapLevels();
+  static bool WillSkipSagaMapOnStart();
+  static bool IsInstantGameplayEntryConfigured();
+  static bool IsInstantGameplayEntryEnabled();
+  static bool IsGameplayPrewarming();
+  bool CanEnterGameplayInstantly() const;
+  bool CanReturnToMapInstantly() const;
+  bool SkipsMapWithoutCloud() const;
+  bool CanChainLevelWithoutCloud() const;
+
+ protected:
+  void OnStart() override;
+  void OnDestroyed() override;
+
+ private:
+  Routine Start();
+  void ConvertOldUserToSagaMap();
+  void SetMode();
+  void SetVisible(bool visible);
+  void CheckShouldShowSagaMap(Scene& current, Scene& next);
+  bool CheckForNavBar();
+  bool IsMainSceneReloadInProgress() const;
+  void SettleMap();
+  void EnterGameplay(int token, bool instant);
+
+  void BeginPopupTransition(const std::string& destination);
+  void CompletePopupTransition(const std::string& destination);
+  void OnSceneLoaded(Scene& scene);
+  void BlockMapInput();
+  void RestoreMapInput();
+  void TweenFade(float target, float seconds, std::function<void()> onComplete = nullptr);
+
+  // The gameplay scene that is kept, in SceneLoaderGameplay.cpp.
+  Routine PrewarmGameplayScene();
+  bool CanPrewarmGameplayScene() const;
+  Ref<GameplaySceneLifecycle> ReusableGameplayScene() const;
+  bool PrepareRetainedGameplayScene(int token, bool revealHidesMap);
+  void OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, int token, bool revealHidesMap);
+  void OnRetainedSceneFailed(std::exception_ptr failure, int token, bool revealHidesMap);
+  bool SuspendRetainedGameplayScene();
+  void LoadColdGameplayScene();
+  void LoadGameplaySceneAfter(std::vector<Wait> unloads);
+  std::vector<Wait> CheckForMultipleGamePlayScene(bool retainGameplay);
+  void LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate);
+  void GoOnToNextLevel(int token);
+
+  bool isSagaMap = true;
+  bool m_isFirstTimeLoading = true;
+  bool gameplayInProgress = false, towerSceneInProgress = false, gameplayLoadingInProgress = false;
+  bool gameplayPrewarmInProgress = false, gameplayPrewarmAbandoned = false;
+  bool instantMapReturn = false, mapInputBlocked = false;
+  std::optional<bool> m_reloadInProgressDuringSequentialLoad;
+  int transitionGeneration = 0;
+  std::string popupTransitionDestination;
+};
+
+}  // namespace game

@@ -1,0 +1,260 @@
+// How the scene loader keeps one gameplay scene loaded, and what it does when it cannot.
+#include <utility>
+
+#include "base/Log.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FeatureManager.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/GameplaySceneLifecycle.h"
+#include "game/flow/LegacyUIModifier.h"
+#include "game/flow/SceneLoader.h"
+#include "game/flow/VisualTransitionController.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelManager.h"
+#include "game/ui/NavBarManager.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+
+static bool HasLevelForReuse() {
+  const Ref<LevelManager> levels = LevelManager::instance;
+  return levels && levels->TryResolveSelectedLevelForReuse();
+}
+
+// ---- questions ----
+
+bool SceneLoader::IsInstantGameplayEntryConfigured() {
+  const VTL_SceneTransitionConfig& config = Config<VTL_SceneTransitionConfig>();
+  return config.instantGameplayEntry && config.preserveGameplayScene;
+}
+bool SceneLoader::IsInstantGameplayEntryEnabled() {
+  return IsInstantGameplayEntryConfigured() && Config<KWZRemoteConfig>().SagaMapLevelGroupIndex >= 0 &&
+         !WillSkipSagaMapOnStart();
+}
+bool SceneLoader::IsGameplayPrewarming() {
+  const Ref<SceneLoader> scenes = Instance();
+  return scenes && scenes->gameplayPrewarmInProgress;
+}
+
+Ref<GameplaySceneLifecycle> SceneLoader::ReusableGameplayScene() const {
+  if (!Config<VTL_SceneTransitionConfig>().preserveGameplayScene || towerSceneInProgress) return nullptr;
+  if (Config<KWZRemoteConfig>().SagaMapLevelGroupIndex < 0) return nullptr;
+  Scene* found = nullptr;
+  for (Scene* scene : Scenes::Loaded()) {
+    if (scene->Name() != gamePlayScene) continue;
+    if (found) return nullptr;
+    found = scene;
+  }
+  const Ref<GameplaySceneLifecycle> lifecycle = GameplaySceneLifecycle::Find(found);
+  return lifecycle && lifecycle->CanReuse() ? lifecycle : nullptr;
+}
+
+static bool IsTowerChosen() {
+  const Ref<GameManager> game = GameManager::Instance();
+  return game && game->isOpenTower;
+}
+
+bool SceneLoader::CanEnterGameplayInstantly() const {
+  return IsInstantGameplayEntryEnabled() && ReusableGameplayScene() && HasLevelForReuse();
+}
+bool SceneLoader::CanReturnToMapInstantly() const {
+  return IsInstantGameplayEntryEnabled() && !IsTowerChosen() && ReusableGameplayScene();
+}
+bool SceneLoader::SkipsMapWithoutCloud() const {
+  return IsInstantGameplayEntryConfigured() && Config<KWZRemoteConfig>().SagaMap && WillSkipSagaMapOnStart() &&
+         !towerSceneInProgress && !IsTowerChosen();
+}
+bool SceneLoader::CanChainLevelWithoutCloud() const { return SkipsMapWithoutCloud() && ReusableGameplayScene(); }
+
+bool SceneLoader::IsMainSceneReloadInProgress() const {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!game) return m_reloadInProgressDuringSequentialLoad.value_or(false);
+  return game->mainSceneReloadInProgress;
+}
+
+// ---- loading it ahead of the first level ----
+
+bool SceneLoader::CanPrewarmGameplayScene() const {
+  const bool exotic =
+      Keys::MISSION.Get(false) || Keys::EXOTIC_BONUS_LEVELS.Get(false) || Keys::EXOTIC_BOSS_LEVELS.Get(false);
+  return IsInstantGameplayEntryEnabled() && !exotic && !gameplayLoadingInProgress;
+}
+
+Routine SceneLoader::PrewarmGameplayScene() {
+  if (CanPrewarmGameplayScene()) {
+    gameplayPrewarmAbandoned = false;
+    gameplayPrewarmInProgress = true;
+    const SceneLoad load = Scenes::LoadBeside(gamePlayScene);
+    const double deadline = Clock::RealTime() + _gameplayPrewarmTimeout;
+    while (gameplayPrewarmInProgress && Clock::RealTime() < deadline) co_await NextFrame();
+    if (gameplayPrewarmInProgress) {
+      LogWarning("Gameplay prewarm timed out; the first Play loads cold.");
+      gameplayPrewarmAbandoned = !load.Result();
+      if (load.Result()) {
+        gameplayPrewarmInProgress = false;
+        Scenes::Unload(*load.Result());
+      }
+    }
+  }
+  GameplayPrewarmFinished.Raise();
+}
+
+void SceneLoader::CompleteGameplayPrewarm(Scene& scene) {
+  if (!std::exchange(gameplayPrewarmInProgress, false)) return;
+  const bool abandoned = std::exchange(gameplayPrewarmAbandoned, false);
+  try {
+    const auto lifecycle = abandoned ? nullptr : GameplaySceneLifecycle::Register(scene);
+    if (lifecycle && lifecycle->CanReuse()) return lifecycle->Suspend();
+  } catch (...) {
+    LogException("SceneLoader");
+  }
+  Scenes::Unload(scene);  // only this one: a level may have been loaded meanwhile
+}
+
+// ---- into a level ----
+
+bool SceneLoader::PrepareRetainedGameplayScene(int token, bool revealHidesMap) {
+  const Ref<GameplaySceneLifecycle> lifecycle = ReusableGameplayScene();
+  if (!lifecycle || !HasLevelForReuse()) return false;
+  try {
+    lifecycle->Prepare(
+        [this, lifecycle, token, revealHidesMap] { OnRetainedSceneReady(lifecycle, token, revealHidesMap); },
+        [this, token, revealHidesMap](std::exception_ptr failure) {
+          OnRetainedSceneFailed(failure, token, revealHidesMap);
+        });
+    return true;
+  } catch (...) {
+    LogException("SceneLoader");
+    return false;
+  }
+}
+
+void SceneLoader::OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, int token, bool revealHidesMap) {
+  if (revealHidesMap) RestoreMapInput();
+  if (token != transitionGeneration) return;
+  if (revealHidesMap) SetVisible(false);
+  for (GameObject* object : lifecycle->Object().HomeScene().TopObjects()) {
+    if (const auto modifier = object->FindBelow<LegacyUIModifier>()) return modifier->CompleteGameplayEntry();
+  }
+  CompleteGameplayEntry();
+}
+
+void SceneLoader::OnRetainedSceneFailed(std::exception_ptr failure, int token, bool revealHidesMap) {
+  if (revealHidesMap) RestoreMapInput();
+  if (token != transitionGeneration) return;
+  try {
+    std::rethrow_exception(failure);
+  } catch (...) {
+    LogException("SceneLoader");
+  }
+  if (revealHidesMap) SetVisible(false);
+  LoadColdGameplayScene();
+}
+
+void SceneLoader::LoadColdGameplayScene() {
+  std::vector<Wait> unloads = CheckForMultipleGamePlayScene(false);
+  if (Config<VTL_SceneTransitionConfig>().sequentialLevelReload) {
+    LoadGameplaySceneAfter(std::move(unloads));
+  } else {
+    Scenes::LoadBeside(gamePlayScene);
+  }
+}
+
+std::vector<Wait> SceneLoader::CheckForMultipleGamePlayScene(bool retainGameplay) {
+  std::vector<Wait> unloads;
+  const std::vector<Scene*> loaded = Scenes::Loaded();
+  for (Scene* scene : loaded) {
+    const bool isGameplay = scene->Name() == gamePlayScene;
+    if (isGameplay ? retainGameplay : scene->Name() != towerSceneName) continue;
+    if (const auto lifecycle = GameplaySceneLifecycle::Find(*scene)) lifecycle->Invalidate();
+    unloads.push_back(Scenes::Unload(*scene));
+  }
+  return unloads;
+}
+
+static Routine WaitForAll(std::vector<Wait> waits, std::function<void()> then) {
+  for (Wait& wait : waits) co_await std::move(wait);
+  then();
+}
+
+void SceneLoader::LoadGameplaySceneAfter(std::vector<Wait> unloads) {
+  const Ref<GameManager> game = GameManager::Instance();
+  m_reloadInProgressDuringSequentialLoad = game && game->mainSceneReloadInProgress;
+  StartRoutine(WaitForAll(std::move(unloads), [this, token = transitionGeneration] {
+    if (token == transitionGeneration) Scenes::LoadBeside(gamePlayScene);
+  }));
+}
+
+// ---- out of a level ----
+
+void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
+  if (gameplayLoadingInProgress) return;
+  BeginPopupTransition(shouldShowSagaMap ? sagaMapScene : gamePlayScene);
+  const int token = transitionGeneration;
+  if (!shouldShowSagaMap) gameplayLoadingInProgress = true;
+  bool passedOn = false;
+  VisualTransitionController::FadeOut.Raise([=, this, &passedOn] {
+    passedOn = true;
+    if (token != transitionGeneration) return;
+    if (shouldShowSagaMap) {
+      LeaveToMap(shouldShowWorldMap, shouldIgnoreUpdate);
+    } else {
+      GoOnToNextLevel(token);
+    }
+  });
+  if (!passedOn) LogError("No VisualTransitionController is awake, so the level cannot be left.");
+}
+
+void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
+  if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;
+  if (IsTowerChosen()) return LoadTowerScene();
+  const bool retained = SuspendRetainedGameplayScene();
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar && bar->useLateralAnimation) {
+    return bar->FadeToSagaMapStart(!isSagaMap && shouldShowWorldMap, isSagaMap ? 0.0f : 100.0f,
+                                   !isSagaMap && shouldIgnoreUpdate, false);
+  }
+  gameplayInProgress = false;
+  Scenes::SetActive(Object().HomeScene());
+  CompletePopupTransition(sagaMapScene);
+  if (!retained) CheckForMultipleGamePlayScene(false);
+  if (WillSkipSagaMapOnStart()) AutoLoadCurrentLevel();  // the map never shows, so the next level follows
+}
+
+void SceneLoader::GoOnToNextLevel(int token) {
+  if (PrepareRetainedGameplayScene(token, false)) return;
+  LoadColdGameplayScene();
+}
+
+bool SceneLoader::SuspendRetainedGameplayScene() {
+  const Ref<GameplaySceneLifecycle> lifecycle = ReusableGameplayScene();
+  if (!lifecycle) return false;
+  try {
+    lifecycle->Suspend();
+    return true;
+  } catch (...) {
+    LogException("SceneLoader");
+    return false;
+  }
+}
+
+void SceneLoader::FadeToSagaMapOver(bool, float, bool, bool) {
+  if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) return LoadSelectedLevel();
+  if (IsWithinSkipSagaMapLevels()) return AutoLoadCurrentLevel();
+  BeginPopupTransition(sagaMapScene);
+  const bool mayBeInstant = CanReturnToMapInstantly();
+  const bool retained = SuspendRetainedGameplayScene();
+  instantMapReturn = mayBeInstant && retained;
+  const bool instant = instantMapReturn;
+  Scenes::SetActive(Object().HomeScene());
+  instantMapReturn = false;
+  CompletePopupTransition(sagaMapScene);
+  CheckForMultipleGamePlayScene(retained);
+  if (const auto bar = NavBarManager::Instance()) bar->FadeToSagaMapEnd(instant);
+}
+
+}  // namespace game

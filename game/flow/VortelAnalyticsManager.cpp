@@ -1,0 +1,28 @@
+#include "game/flow/VortelAnalyticsManager.h"
+
+#include <stdexcept>
+#include <utility>
+
+#include "engine/scene/GameObject.h"
+
+namespace game {
+
+void VortelAnalyticsManager::OnCreated() {
+  static Ref<VortelAnalyticsManager> alive;
+  if (alive && alive != Ref<VortelAnalyticsManager>(this)) return Object().Destroy();
+  alive = this;
+  Object().KeepBetweenScenes();
+  providers = {sdk::MorvikTevla::AnalyticsProvider::MorvikAnalytics};
+}
+
+void VortelAnalyticsManager::AddNewEvent(const std::string& key, const sdk::Value& value) {
+  if (m_AnalyticsDict.Has(key)) throw std::invalid_argument("the event has a '" + key + "' already");
+  m_AnalyticsDict[key] = value;
+}
+
+void VortelAnalyticsManager::SendCustomEvent(const std::string& name) {
+  const sdk::Properties properties = std::exchange(m_AnalyticsDict, {});
+  sdk::MorvikTevla::TrackCustomEventWithContext(name, properties, "", providers);
+}
+
+}  // namespace game

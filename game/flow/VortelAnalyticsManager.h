@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+// Builds events of the game value by value and sends them. Lives as long as the program.
+class VortelAnalyticsManager : public SingletonMB<VortelAnalyticsManager> {
+ public:
+  int levelsStarted = 0;  // since the start of the program
+
+  void AddNewEvent(const std::string& key, const sdk::Value& value);  // throws when the key waits already
+  void SendCustomEvent(const std::string& name);                      // with what was added since the last one
+  void ClearAnalyticsDictionary() { m_AnalyticsDict.Clear(); }
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;
+  sdk::Properties m_AnalyticsDict;
+};
+
+}  // namespace game

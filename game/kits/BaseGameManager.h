@@ -1,0 +1,26 @@
+#pragma once
+#include <string_view>
+
+#include "engine/scene/GameObject.h"
+#include "game/Game.h"
+#include "game/kits/ClassName.h"
+
+namespace game {
+
+// Copies the template of this name below an object that stays between scenes. None, with an error in the log, when
+// there is no such template.
+Ref<GameObject> CreateGameManager(std::string_view name);
+
+// A manager that is made when it is first asked for, from the template that is named like its class, and stays.
+template <class T>
+class BaseGameManager : public Component {
+ public:
+  static Ref<T> GetInstance() {
+    static Ref<T> instance;
+    if (instance) return instance;
+    if (const Ref<GameObject> made = CreateGameManager(ClassName<T>())) instance = made->Get<T>();
+    return instance;
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+#include <string_view>
+
+namespace game {
+
+// "BallMotor" for game::BallMotor. Templates and messages use these names.
+template <class T>
+constexpr std::string_view ClassName() {
+  std::string_view name = __PRETTY_FUNCTION__;  // "... [T = game::BallMotor]"
+  name.remove_suffix(1);
+  return name.substr(name.find_last_of(" :") + 1);
+}
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#pragma once
+#include <functional>
+
+#include "base/Event.h"
+#include "base/Routine.h"
+#include "game/Game.h"
+
+namespace game {
+
+enum class DelayState { Undefined, WaitToStart, Running, Paused, End };
+enum class TimeScale { Scaled, Unscaled };
+
+// Counts some seconds down, tells how many remain, and goes away with its object. It can be paused, and it can end
+// early by itself. For a plain call later, CallAfter is enough (engine/tween/Tween.h).
+class Delay : public Component {
+ public:
+  Event<float> OnDelayRunning;  // at the start and at each interval, with the seconds that remain
+  Event<> OnDelayCompleted, OnDelaySkipped, OnDelayCancelled;
+
+  Delay& SetDelay(float seconds);
+  Delay& Frequency(float seconds);                 // the interval; 1 at first
+  Delay& Timescale(TimeScale scale);               // unscaled at first; not while it runs
+  Delay& SkipIf(std::function<bool()> condition);  // asked in each frame, also before the start
+  Delay& CancelIf(std::function<bool()> condition);
+
+  void Begin();
+  void Pause();
+  void Resume();
+  void Skip();    // completes at once
+  void Cancel();  // goes away without completing
+  void End();     // stops where it is, and stays
+
+  DelayState State() const { return m_State; }
+  float Interval() const { return m_Interval; }
+  float TotalElapsedTime() const;  // without pauses
+  float RemainingTime() const { return m_Delay - TotalElapsedTime(); }
+
+ protected:
+  void OnFrame() override;
+  virtual void OnTimeOut();
+  void SetState(DelayState state);
+
+ private:
+  double CurrentTime() const;
+  Routine CountDown();
+
+  std::function<bool()> m_SkipAction, m_CancelAction;
+  float m_Delay = 0;
+  float m_Interval = 1;
+  double m_StartTime = 0;
+  float m_ElapsedTime = 0;  // before the last pause
+  RoutineHandle m_Timer;
+  TimeScale m_ScaleTime = TimeScale::Unscaled;
+  DelayState m_State = DelayState::WaitToStart;
+};
+
+// A delay with something to do at its end.
+class DelayAction : public Delay {
+ public:
+  Event<> OnActionStart, OnActionCompleted;
+
+  DelayAction& SetAction(std::function<void()> action);
+  DelayAction& SetDelay(float seconds);
+
+ protected:
+  void OnTimeOut() override;
+
+ private:
+  std::function<void()> m_Action;
+};
+
+// Makes delays, each on a new object. Call Begin on them.
+class DelayManager {
+ public:
+  static DelayAction& CreateDelayer(std::function<void()> action, float seconds);
+  static Delay& CreateDelayer(float seconds);
+};
+
+}  // namespace game

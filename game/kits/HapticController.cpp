@@ -1,0 +1,55 @@
+#include "game/kits/HapticController.h"
+
+#include "engine/platform/Clock.h"
+#include "engine/platform/Vibration.h"
+#include "engine/scene/GameObject.h"
+#include "game/config/RunConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
+
+namespace game {
+ENUM_NAMES(HapticPreset, None, Light, Medium, Heavy, Selection, Success, Failure)
+
+bool TapticManager::HapticsEnabled() { return PlayerPrefsKeys::VORTEL_HAPTICS_STATE.Get(Config<HapticConfig>().ON); }
+void TapticManager::SetHapticsEnabled(bool enabled) { PlayerPrefsKeys::VORTEL_HAPTICS_STATE.Set(enabled); }
+
+void HapticController::OnCreated() {
+  if (_alive) return Object().Destroy();  // a later scene brought another one
+  _alive = this;
+  Object().KeepBetweenScenes();
+  RemoteConfigsLoader::OnInitialized.Add(this, &HapticController::OnInitialized);
+}
+
+void HapticController::OnInitialized() {
+  Vibration::Prepare();
+  if (Config<HapticConfig>().FORCE_ON) TapticManager::SetHapticsEnabled(true);
+  TapticManager::HapticsEnabled();  // from now on the switch remembers what the configuration says
+#ifdef __ANDROID__
+  hapticInterval = std::max(Config<HapticsV1Config>().AndroidHapticCooldown, 0.0f);
+#else
+  hapticInterval = minHapticIntervaliOS;
+#endif
+}
+
+bool HapticController::CheckHapticToPlay() {
+  if (Clock::GameTime() < nextHapticTime || !PlayerPrefsKeys::VORTEL_HAPTICS_STATE) return false;
+  nextHapticTime = Clock::GameTime() + hapticInterval;
+  return true;
+}
+
+void HapticController::DoHaptic(HapticPreset control, HapticPreset variant) {
+  DoHaptic(Config<HapticsV1Config>().IsEnabled ? variant : control);
+}
+
+void HapticController::DoHaptic(HapticPreset preset) {
+  struct Pattern {
+    float strength, seconds;
+  };
+  static constexpr Pattern patterns[] = {{0, 0},         {0.4f, 0.01f}, {0.7f, 0.02f}, {1, 0.03f},
+                                         {0.3f, 0.005f}, {0.7f, 0.06f}, {1, 0.12f}};
+  const auto index = static_cast<std::size_t>(preset);
+  if (index == 0 || index >= std::size(patterns) || !CheckHapticToPlay()) return;
+  Vibration::Play(patterns[index].strength, patterns[index].seconds);
+  Played.Raise(preset);
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+
+namespace game {
+
+// Pictures of made-up players, by the names of their sprites.
+class PicturesPool {
+ public:
+  std::vector<std::string> _pictures;  // the last one is never drawn
+  std::string _pictureAnonym;
+
+  // One that nobody has yet, if a few draws find one; the anonymous one when all are taken.
+  std::string GetRandomPicture();
+  const std::string& GetAnonymPicture() const { return _pictureAnonym; }
+  void ClearPick() { picked.clear(); }  // all are free again
+
+  static const base::Record& Fields();
+
+ private:
+  std::vector<int> picked;  // in the order of the draws; one may stand there twice
+};
+
+}  // namespace game

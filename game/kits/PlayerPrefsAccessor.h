@@ -1,0 +1,89 @@
+#pragma once
+#include <string>
+#include <utility>
+
+#include "base/Log.h"
+#include "base/Record.h"
+#include "engine/platform/Preferences.h"
+
+namespace game {
+
+// One preference, read from the store once and then remembered. What others write to its key directly is seen only
+// after Invalidate.
+template <class T>
+class PlayerPrefsAccessor {
+ public:
+  explicit PlayerPrefsAccessor(std::string key) : _key(std::move(key)) {}
+  virtual ~PlayerPrefsAccessor() = default;
+
+  // The first read decides: what it gives when there is nothing in the store holds for all later reads.
+  T Get(const T& otherwise = T()) const {
+    if (!_hasValue) _cachedValue = Exists() ? Load(_key, otherwise) : otherwise;
+    _hasValue = true;
+    return _cachedValue;
+  }
+  operator T() const { return Get(); }
+  void Set(const T& value) {
+    _cachedValue = value;
+    _hasValue = true;
+    Save(_key, value);
+  }
+  void Flush() {  // writes what is remembered once more
+    if (_hasValue) Save(_key, _cachedValue);
+  }
+  void Invalidate() {
+    _cachedValue = T();
+    _hasValue = false;
+  }
+  bool Exists() const { return engine::Preferences::Has(_key); }
+  void Delete() const { engine::Preferences::Delete(_key); }  // only from the store: Get goes on answering as before
+
+ protected:
+  virtual T Load(const std::string& key, const T& otherwise) const = 0;
+  virtual void Save(const std::string& key, const T& value) const = 0;
+
+ private:
+  std::string _key;
+  mutable T _cachedValue = T();
+  mutable bool _hasValue = false;
+};
+
+class PlayerPrefsIntAccessor : public PlayerPrefsAccessor<int> {
+ public:
+  using PlayerPrefsAccessor::PlayerPrefsAccessor;
+
+ protected:
+  int Load(const std::string& key, const int& otherwise) const override;
+  void Save(const std::string& key, const int& value) const override;
+};
+
+// Stored as 1 or 0.
+class PlayerPrefsBoolAccessor : public PlayerPrefsAccessor<bool> {
+ public:
+  using PlayerPrefsAccessor::PlayerPrefsAccessor;
+
+ protected:
+  bool Load(const std::string& key, const bool& otherwise) const override;
+  void Save(const std::string& key, const bool& value) const override;
+};
+
+// A record, stored as JSON text. What the text does not have keeps the defaults of the record.
+template <class T>
+class PlayerPrefsClassAccessor : public PlayerPrefsAccessor<T> {
+ public:
+  using PlayerPrefsAccessor<T>::PlayerPrefsAccessor;
+
+ protected:
+  T Load(const std::string& key, const T&) const override {
+    T value;
+    base::FromJson(engine::Preferences::GetText(key), value);
+    return value;
+  }
+  void Save(const std::string& key, const T& value) const override {
+    const std::string json = base::ToJson(value);
+    base::LogInfo("{}", json);
+    engine::Preferences::Set(key, json);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+namespace game {
+
+// 64-bit preferences. The nearest int stays under the key itself, for everybody who knows only that one.
+class PlayerPrefsLong {
+ public:
+  static std::int64_t Get(const std::string& key, std::int64_t otherwise = 0);
+  static void Set(const std::string& key, std::int64_t value);
+};
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// Lends out copies of templates and takes them back, so that a running level makes no new objects. Pools have names.
+class PoolManager : public SingletonMB<PoolManager> {
+ public:
+  // A limited pool never makes more than `count`: when all are in use, it takes back the oldest.
+  void CreatePool(const std::string& id, const Template& prefab, int count, bool limited);
+  bool PoolExists(std::string_view id) const { return m_Pools.contains(id); }
+
+  Ref<GameObject> GetInstance(std::string_view id);  // an active object; none when there is no such pool
+  void FreeInstance(std::string_view id, GameObject& object);
+
+  void FreePool(std::string_view id);  // takes back all that are in use
+  void FreeAllPools();
+  void ReleasePool(std::string_view id);  // ends the pool; who is in use stays
+  void ReleaseAllPools();
+
+ private:
+  struct Pool {
+    bool m_LimitedPool = false;
+    Template m_Prefab;
+    std::vector<Ref<GameObject>> m_FreeInstances;
+    std::vector<Ref<GameObject>> m_BusyInstances;  // the oldest first
+  };
+  void Free(Pool& pool, GameObject& object);
+
+  std::map<std::string, Pool, std::less<>> m_Pools;
+};
+
+struct PoolingObject {
+  std::string m_ID;
+  int m_Count = 0;
+  Template m_Prefab;
+};
+
+// Creates the pools of its scene.
+class PoolGenerator : public Component {
+ public:
+  std::vector<PoolingObject> m_PoolingObjects;
+  bool m_isLimited = false;
+
+ protected:
+  void OnStart() override;
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+#include <functional>
+
+namespace game {
+
+// A value that comes from somewhere else unless it is overridden.
+template <class T>
+class Property {
+ public:
+  Property(T value = T()) : valueOverride(value) {}
+
+  bool overrideBaseValue = false;
+  T valueOverride;
+  std::function<T()> baseValueGetter;
+
+  T Value() const { return !overrideBaseValue && baseValueGetter ? baseValueGetter() : valueOverride; }
+  operator T() const { return Value(); }
+};
+
+using BoolProperty = Property<bool>;
+using FloatProperty = Property<float>;
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#pragma once
+#include "base/Event.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// A component above a view, such as the popup that it lies in, which decides whether views open at once.
+class ViewOwner {
+ public:
+  virtual ~ViewOwner() = default;
+  virtual bool OpensImmediately() const = 0;
+};
+
+// The fade that every full-screen view shares. Views derive from View<T> below.
+class FadingView : public Component {
+ public:
+  float m_FadeInDuration = 0.3f;
+  float m_FadeOutDuration = 0.3f;
+  Ref<Group> m_Group;
+
+  bool isVisible() const { return m_Visible; }
+  virtual void Init();
+  virtual void Show();
+  virtual void Hide();
+  void ResetPresentation();
+
+ protected:
+  void OnCreated() override { Init(); }
+  void OnFrame() override;
+
+ private:
+  virtual void RaiseShow() = 0;
+  virtual void RaiseHide() = 0;
+  virtual void RaiseTransitionFinished() = 0;
+
+  void StartTransition(bool visible);
+  void FinishTransition();
+  void SetGroup(float alpha, bool takesInput);
+
+  bool m_Visible = false;
+  bool m_InTransition = false;
+  double m_StartTime = 0;
+  float m_Duration = 0;
+};
+
+// A full-screen view that fades in and out and takes no input while it does. T is the view itself.
+template <class T>
+class View : public SingletonMB<T, FadingView> {
+ public:
+  inline static Event<> OnShow;                // asked to show; the fade has begun
+  inline static Event<> OnHide;                // asked to hide, also when it was hidden already
+  inline static Event<> OnTransitionFinished;  // fully visible or fully hidden
+
+ private:
+  void RaiseShow() final { OnShow.Raise(); }
+  void RaiseHide() final { OnHide.Raise(); }
+  void RaiseTransitionFinished() final { OnTransitionFinished.Raise(); }
+};
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "base/Log.h"
+#include "game/Game.h"
+
+namespace game {
+
+struct DiskLuckReward {
+  enum class RewardType { ATTACK, STEAL, ENERGY, CASH, TOKEN, SHIELD, SYMBOL };
+  int amount = 0;
+  RewardType rewardType = RewardType::CASH;
+};
+
+// The reward wheel at the finish of the master mode's towers.
+class FinalDiskLuck : public Component {
+ public:
+  std::function<void(const DiskLuckReward&)> OnStop;
+
+  std::optional<DiskLuckReward> SetTargetIndex() {
+    NotBuilt("the reward wheel");
+    return std::nullopt;
+  }
+  void OnBounced(const Contact&) {}
+};
+
+}  // namespace game

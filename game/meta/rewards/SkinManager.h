@@ -1,0 +1,38 @@
+#pragma once
+#include <optional>
+
+#include "base/Event.h"
+#include "engine/platform/Preferences.h"
+#include "game/Game.h"
+#include "game/kits/BaseSceneManager.h"
+
+namespace game {
+struct PlayerEffectsProfile;
+
+struct MeshSkinData {
+  const PlayerEffectsProfile* effectsProfile = nullptr;
+  bool OverrideColor = false;                                  // plain splats take the colour of the ball
+  std::optional<int> m_MeshSplashSprite = {}, MeshSplashSpriteNew = {};  // shapes of its splats
+};
+
+// What the ball wears.
+struct SkinData {
+  MeshSkinData m_MeshSkinData;
+};
+
+class SkinManager : public BaseSceneManager<SkinManager> {
+ public:
+  inline static Event<const SkinData*> OnMCSkinChanged;
+
+  int currentSkin = 0;
+  int currentSkinPlatform = 0;
+  Ref<GameObject> m_CurrentMeshSkin;  // the ball's body as it is now
+
+  const SkinData* GetSkinData() const { return &plain; }  // of the current skin
+  static int StartingSkinId() { return Preferences::GetInt("VTL_StartingSkinId", 0); }
+
+ private:
+  inline static const SkinData plain;
+};
+
+}  // namespace game

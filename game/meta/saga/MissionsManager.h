@@ -1,0 +1,23 @@
+#pragma once
+#include "base/Log.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+class MissionLevelScreenManager;
+
+// The missions tab: levels with a task of their own.
+class MissionsManager : public SingletonMB<MissionsManager> {
+ public:
+  bool featureActivated = false;
+
+  Ref<MissionLevelScreenManager> GetMissionLevelScreenManager() { return nullptr; }
+  void GeneratePreparedMissionLevel() { NotBuilt("mission levels"); }
+  void SetCurrentMissionCompleted() { NotBuilt("mission levels"); }
+  void UpdateMissionStatus() {}
+  void SuspendForLevelTransition() {}
+  void PrepareForNewLevel() {}
+  void CompleteLevelPreparation() {}
+};
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#include "game/presentation/BallEffects.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/meta/rewards/SkinManager.h"
+#include "game/presentation/ParticleEffects.h"
+#include "game/presentation/PlayerEffectAnchors.h"
+#include "game/presentation/PlayerPresentation.h"
+
+namespace game {
+using Profile = PlayerEffectsProfile;
+
+BallEffects::BallEffects(IPlayerPresentationContext& ball)
+    : profiles{.standard = ball.defaultEffectsProfile()}, player(ball) {}
+
+Ref<GameObject> BallEffects::Resolve(Effect slot, Ref<GameObject> fallback) {
+  const Profile::EffectOverride* entry = profiles.Find(slot);
+  if (!entry || entry->mode == Profile::OverrideMode::Inherit) return fallback;
+  if (entry->mode == Profile::OverrideMode::Disabled) return nullptr;
+  if (!entry->prefab) return fallback;
+  Ref<GameObject>& made = ofSkin[slot];
+  if (!made) {
+    made = entry->prefab.Copy(FindAnchor(entry->anchor));
+    made->SetActive(false);
+  }
+  return made;
+}
+
+void BallEffects::Set(Effect slot, Ref<GameObject> fallback, bool active) {
+  const Ref<GameObject> shown = Resolve(slot, fallback);
+  if (shown != fallback) SetActive(fallback, false);
+  SetActive(shown, active);
+}
+
+Ref<Transform> BallEffects::FindAnchor(Profile::Anchor anchor) const {
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  const Ref<GameObject> skin = skins ? skins->m_CurrentMeshSkin : nullptr;
+  const Ref<PlayerEffectAnchors> anchors = skin ? skin->FindBelow<PlayerEffectAnchors>() : nullptr;
+  if (anchor == Profile::Anchor::Visual) {
+    if (anchors && anchors->visual) return anchors->visual;
+    if (skin) return skin->Place();
+    if (const auto anim = player.anim()) return anim->Place();
+  }
+  if (anchor == Profile::Anchor::Trail && anchors && anchors->trail) return anchors->trail;
+  return player.transform();
+}
+
+void BallEffects::Clear() {
+  for (const auto& [slot, effect] : ofSkin) {
+    if (!effect) continue;
+    effect->SetActive(false);
+    effect->Destroy();
+  }
+  ofSkin.clear();
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+#include <map>
+
+#include "game/presentation/PlayerEffectsProfile.h"
+
+namespace game {
+class IPlayerPresentationContext;
+
+// The effect objects that hang on the ball: for each slot its own one, one of its skin, or none.
+class BallEffects {
+ public:
+  using Effect = PlayerEffectsProfile::Effect;
+  explicit BallEffects(IPlayerPresentationContext& ball);
+
+  PlayerEffectsProfiles profiles;
+
+  // The ball's own one is the fallback. One of the skin is made when it is first asked for, inactive.
+  Ref<GameObject> Resolve(Effect slot, Ref<GameObject> fallback);
+  void Set(Effect slot, Ref<GameObject> fallback, bool active);
+  Ref<Transform> FindAnchor(PlayerEffectsProfile::Anchor anchor) const;
+  void Clear();  // those of the skin
+
+ private:
+  IPlayerPresentationContext& player;
+  std::map<Effect, Ref<GameObject>> ofSkin;
+};
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "game/presentation/BallSquashStretch.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/physics/Body.h"
+#include "engine/physics/Casts.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "game/config/RunConfigs.h"
+#include "game/presentation/BallSquashStretchSettings.h"
+
+namespace game {
+
+BallSquashStretch::BallSquashStretch(IBallSquashStretchContext& ball)
+    : player(ball), settings(ball.ballSquashStretch()) {
+  if (settings.root) {
+    baseScale = settings.root->Scale();
+  } else {
+    LogWarning("{}: BallSquashStretch root is not assigned on the mc prefab.", player.gameObject().LogName());
+  }
+}
+
+// ---- how much ----
+
+float BallSquashStretch::VerticalSpeed() const {
+  const Ref<Body> body = player.m_rigidbody();
+  return body ? body->Velocity().y : 0;
+}
+
+Vec3 BallSquashStretch::Deformed(float speed, float horizontal, float vertical) const {
+  const float amount = std::clamp(settings.speedToStretchCurve.At(speed), 0.0f, 1.0f);
+  const float wide = 1 + (horizontal - 1) * amount;
+  return {baseScale.x * wide, baseScale.y * (1 + (vertical - 1) * amount), baseScale.z * wide};
+}
+
+Vec3 BallSquashStretch::GetSquashScale(float speed) const {
+  const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
+  return Deformed(speed, config.bounceSquashScaleHorizontal, config.bounceSquashScaleVertical);
+}
+
+Vec3 BallSquashStretch::GetAirStretchScale() const {
+  const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
+  if (!config.BallStretchAnimationEnabled) return baseScale;
+  return Deformed(std::abs(VerticalSpeed()), config.maxAirStretchScaleHorizontal, config.maxAirStretchScaleVertical);
+}
+
+// ---- the bounce ----
+
+void BallSquashStretch::TrackFallSpeed() {
+  const Ref<Body> body = player.m_rigidbody();
+  if (!body || body->IsKinematic()) {
+    lastDownwardSpeed = 0;
+  } else if (body->Velocity().y < 0) {
+    lastDownwardSpeed = -body->Velocity().y;
+  }
+}
+
+void BallSquashStretch::PlayBounceSquash() {
+  const float fallen = std::exchange(lastDownwardSpeed, 0.0f);
+  const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
+  if (!config.BallSquashAnimationEnabled || !settings.root || squash.IsPlaying()) return;
+  StopTweens(settings.root);
+  settings.root->SetScale(GetSquashScale(fallen > 0 ? fallen : std::abs(VerticalSpeed())));
+  squash = TweenTo(
+               *settings.root, &Transform::Scale, [](Transform& root, Vec3 scale) { root.SetScale(scale); },
+               GetAirStretchScale(), std::max(config.bounceSquashOutDuration, 0.0f))
+               .Ease(Ease::OutBack)
+               .Play(player.gameObject());
+}
+
+void BallSquashStretch::Reset() {
+  squash.Stop();
+  lastDownwardSpeed = 0;
+  if (settings.root) settings.root->SetScale(baseScale);
+}
+
+// ---- in the air ----
+
+void BallSquashStretch::UpdateBallStretch() {
+  if (!settings.root || squash.IsPlaying()) return;
+  const Ref<Body> body = player.m_rigidbody();
+  if (!body || body->IsKinematic()) return settings.root->SetScale(baseScale);
+
+  const Vec3 stretched = GetAirStretchScale();
+  if (const float lead = GetLeadInAmount(); lead > 0) {
+    return settings.root->SetScale(stretched + (GetSquashScale(lastDownwardSpeed) - stretched) * lead);
+  }
+  const float response = std::max(Config<VTL_BallAnimation>().airStretchResponse, 0.0f);
+  const float part = 1 - std::exp(-response * Clock::FrameTime());
+  const Vec3 scale = settings.root->Scale();
+  settings.root->SetScale(scale + (stretched - scale) * part);
+}
+
+// How close the falling ball is to what it will land on, from 0 to 1.
+float BallSquashStretch::GetLeadInAmount() const {
+  const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
+  const float probe = config.bounceProbeDistance;
+  if (!config.BallSquashAnimationEnabled || probe <= 0 || lastDownwardSpeed <= 0) return 0;
+  const Ref<Collider> sphere = player.bounceSphereCollider();
+  const Ref<Collider> collider = sphere && sphere->IsEnabled() ? sphere : player.bounceCapsuleCollider();
+  if (!collider || !collider->IsEnabled()) return 0;
+
+  const Bounds bounds = collider->WorldBounds();
+  const Vec3 size = bounds.Size();
+  const float radius = std::min(size.x, size.z) / 2;
+  if (radius <= 0) return 0;
+  const Vec3 center = bounds.Center();
+  const Vec3 from = {center.x, bounds.low.y + 2 * radius, center.z};
+  const Hit below = CastSphere(from, radius, {0, -1, 0}, radius + probe, Layer::Platform);
+  if (!below) return 0;
+  // It must lie under the ball, not only under its rim.
+  if (!CastRay(from, {0, -1, 0}, 1.5f * radius + below.distance, Layer::Platform)) return 0;
+
+  // The ball is drawn between two steps, so it is a little behind its body.
+  const double sinceStep = (Clock::GameTime() - Clock::StepStart()) / Clock::StepTime;
+  const float behind = 1 - static_cast<float>(std::clamp(sinceStep, 0.0, 1.0));
+  const float gap = below.distance - radius + Clock::StepTime * behind * std::max(-VerticalSpeed(), 0.0f);
+  const float lead = std::clamp(1 - gap / probe, 0.0f, 1.0f);
+  return lead * lead;
+}
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#include "game/presentation/BallTint.h"
+
+#include "engine/render/Material.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Trail.h"
+#include "game/tower/mc.h"
+
+namespace game {
+
+void BallTint::OnLateFrame() {
+  const Ref<mc> ball = Get<mc>();
+  const Ref<Material> material = ball ? ball->GetMCMaterial() : nullptr;
+  if (!material) return;
+  const Color color = material->Color("_MidColor");
+  if (color == shown) return;
+  shown = color;
+  if (trail) trail->SetColor(color);
+  for (const Ref<Particles>& particles : drops) {
+    ParticleStyle style = particles->Style();
+    style.color = style.endColor = color;
+    particles->SetStyle(style);
+  }
+}
+
+}  // namespace game

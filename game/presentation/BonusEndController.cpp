@@ -1,0 +1,142 @@
+#include "game/presentation/BonusEndController.h"
+
+#include "base/Random.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "game/config/RunConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/presentation/BonusEndFinishPlatformVariant.h"
+#include "game/presentation/BonusEndPlatformView.h"
+#include "game/tower/mc.h"
+
+namespace game {
+
+static Tween ScaleTo(Transform& place, Vec3 scale, float seconds) {
+  return TweenTo(place, &Transform::Scale, [](Transform& it, Vec3 now) { it.SetScale(now); }, scale, seconds);
+}
+
+void BonusEndController::OnCreated() {
+  const Ref<BonusEndPlatformView> first = Platforms.empty() ? nullptr : Platforms.front();
+  if (first) initialPlatformVariant = first->FindBelow<BonusEndFinishPlatformVariant>();
+  if (!initialPlatformVariant) return;
+  useGeneratedInitialPlatform =
+      Config<EndPlatformBreakConfig>().UseGeneratedFinishPlatform && initialPlatformVariant->generatedVisual;
+  initialPlatformVariant->Select(useGeneratedInitialPlatform);
+}
+
+// ---- building ----
+
+int BonusEndController::CountOfSteps() const {
+  const BonusEndProgress& config = Config<BonusEndProgress>();
+  const int stored = PlayerPrefsKeys::BONUSEND_PLATFORMS.Get(config.StartSteps);
+  return stored < 1 ? config.StartSteps : stored;  // a copy from another device may bring a 0
+}
+
+bool BonusEndController::IsShown(int index) const {
+  const int last = static_cast<int>(Platforms.size()) - 1;
+  return !Config<BonusEndProgress>().IsEnabled || index == last || index <= CountOfSteps();
+}
+
+std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position) {
+  constexpr int goldBonus = 10;  // of the last one while others are still to come
+  Place().SetPosition(position);
+  const int last = static_cast<int>(Platforms.size()) - 1;
+  int shown = 0;
+  for (int i = 0; i <= last; ++i) {
+    BonusEndPlatformView& platform = *Platforms[static_cast<std::size_t>(i)];
+    platform.Active = IsShown(i);
+    if (!platform.Active) {
+      platform.Object().SetActive(false);
+      continue;
+    }
+    if (i > 0 && i == last) {
+      platform.SetAsFinishPlatform();
+      platform.Setup(shown + 1 + (Config<BonusEndProgress>().IsEnabled ? goldBonus : 0), nullptr);
+    } else if (i > 0) {
+      platform.Setup(shown + 1, Colors.at(static_cast<std::size_t>(i - 1)));
+    }
+    if (i > 0) platform.Object().SetActive(false);
+    platform.Place().SetPosition(position - Vec3{0, GapDistance * static_cast<float>(shown), 0});
+    platform.Place().SetRotation(Rotation::Yaw(Random::Shared().Between(0.0f, 360.0f)));
+    ++shown;
+  }
+  return Platforms;
+}
+
+// ---- the ball is there ----
+
+void BonusEndController::StartSequence() {
+  if (Platforms.empty()) return;
+  GameObject& first = Platforms.front()->Object();
+  if (!useGeneratedInitialPlatform) {
+    HideInitialPlatform(first);
+  } else if (!Config<EndPlatformBreakConfig>().IsEnabled) {
+    for (const Ref<MeshCollider>& surface : initialPlatformVariant->generatedVisual->FindAllBelow<MeshCollider>()) {
+      surface->SetEnabled(false);
+    }
+    Sequence steps;
+    steps.Then(ScaleTo(first.Place(), first.Place().Scale() * 3, 1));
+    steps.Call([platform = Ref<GameObject>(first)] { platform->SetActive(false); });
+    steps.Play(first);
+  }
+  StartRoutine(PopIn());
+}
+
+template <class T>
+static Ref<T> FirstAwake(const GameObject& object) {
+  for (const Ref<T>& component : object.FindAllBelow<T>()) {
+    if (component->IsAwake()) return component;
+  }
+  return nullptr;
+}
+
+void BonusEndController::HideInitialPlatform(GameObject& platform) {
+  if (const auto surface = FirstAwake<MeshCollider>(platform)) surface->SetEnabled(false);
+  Transform& place = platform.Place();
+  if (!place.Children().empty() && !place.Children().front()->Children().empty()) {
+    place.Children().front()->Children().front()->Object().SetActive(false);
+  }
+  Sequence steps;
+  steps.Then(ScaleTo(place, place.Scale() * 3, 1));
+  if (const auto look = FirstAwake<Renderer>(platform)) {
+    look->SetMaterial(FinishMaterial);
+    steps.With(look->OwnMaterial().NumberTo("_Transparency", 0, 0.5f));
+  }
+  steps.Call([object = Ref<GameObject>(platform)] { object->SetActive(false); });
+  steps.Play(platform);
+}
+
+Routine BonusEndController::PopIn() {
+  bool isFirst = true;
+  for (std::size_t i = 1; i < Platforms.size(); ++i) {
+    if (!Platforms[i] || !Platforms[i]->Active) continue;
+    if (!std::exchange(isFirst, false)) co_await Seconds(0.25);
+    if (Platforms[i]) PopIn(Platforms[i]->Object());
+  }
+}
+
+void BonusEndController::PopIn(GameObject& platform) {
+  const Vec3 scale = platform.Place().Scale();
+  platform.SetActive(true);
+  platform.Place().SetScale(1e-8f);
+  ScaleTo(platform.Place(), scale, 0.5f).Ease(Ease::OutBack).Play(platform);
+}
+
+void BonusEndController::BreakInitialPlatform(bool) {
+  if (initialPlatformBreaking || !useGeneratedInitialPlatform || Platforms.empty() || !Platforms.front()) return;
+  initialPlatformBreaking = true;
+  if (const Ref<mc> ball = mc::Instance()) {
+    ball->ForceDestroyVisual(Platforms.front()->Object(), initialPlatformVariant->GeneratedFragmentsRoot());
+  }
+}
+
+void BonusEndController::FullComplete() {
+  const BonusEndProgress& config = Config<BonusEndProgress>();
+  if (config.IsEnabled) PlayerPrefsKeys::BONUSEND_PLATFORMS.Set(CountOfSteps() + config.IncreaseSteps);
+}
+
+}  // namespace game

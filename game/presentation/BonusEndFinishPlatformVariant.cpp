@@ -1,0 +1,24 @@
+#include "game/presentation/BonusEndFinishPlatformVariant.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/tower/PlatformMesh.h"
+
+namespace game {
+
+void BonusEndFinishPlatformVariant::Select(bool useGenerated) {
+  for (const Ref<GameObject>& visual : legacyVisuals) {
+    if (visual) visual->SetActive(!useGenerated);
+  }
+  if (!generatedVisual) return;
+  generatedVisual->SetActive(useGenerated);
+  if (!useGenerated || generatedVisualPrepared) return;
+  generatedVisualPrepared = true;
+  for (const Ref<PlatformMesh>& piece : generatedVisual->FindAllBelow<PlatformMesh>()) piece->UpdateMesh();
+}
+
+Ref<Transform> BonusEndFinishPlatformVariant::GeneratedFragmentsRoot() const {
+  return generatedVisual ? Ref<Transform>(generatedVisual->Place()) : nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,148 @@
+#include "game/presentation/FeverMaterialAnimationController.h"
+
+#include "engine/render/Material.h"
+#include "engine/scene/GameObject.h"
+#include "game/meta/rewards/SkinVisual.h"
+
+namespace game {
+
+void FeverMaterialAnimationController::BindSkin(Ref<GameObject> skin) {
+  const Phase shown = phase;
+  ResetColors();
+  ballRenderers.clear();
+  if (const Ref<SkinVisual> visual = skin ? skin->Get<SkinVisual>() : nullptr) {
+    ballRenderers = visual->m_Visuals;
+  } else if (skin) {
+    for (const Ref<Renderer>& renderer : skin->FindAllBelow<Renderer>()) {
+      if (renderer->Object().IsActiveInScene()) ballRenderers.push_back(renderer);
+    }
+  }
+  if (shown == Phase::Fever) Play(Phase::Fever, fever);
+  if (shown == Phase::Charging) Play(Phase::Charging, charging);
+}
+
+void FeverMaterialAnimationController::UpdateState(bool isCharging, bool isFever) {
+  if (isFever) return Play(Phase::Fever, fever);
+  Stop(Phase::Fever, stopFever);
+  if (isCharging) {
+    Play(Phase::Charging, charging);
+  } else {
+    Stop(Phase::Charging, stopCharging);
+  }
+}
+
+void FeverMaterialAnimationController::Play(Phase next, const IntensitySettings& settings) {
+  if (phase == next || !IsAwake() || !Capture()) return;
+  animation.Stop();
+  phase = next;
+  if (next == Phase::Fever) SetFeverColor();
+  animation = Fade(Goal::None, {}, settings.intensity, settings.intensityDuration, settings.intensityCurve).Play(this);
+}
+
+void FeverMaterialAnimationController::Stop(Phase expected, const ReturnSettings& settings) {
+  if (phase != expected) return;
+  phase = Phase::Idle;
+  animation.Stop();
+  Sequence back;
+  back.Then(Fade(Goal::Before, {}, std::nullopt, settings.duration, settings.curve));
+  back.Call([this] { Restore(); });
+  animation = back.Play(this);
+}
+
+void FeverMaterialAnimationController::PlayColors(const std::vector<Color>& colors, float duration,
+                                                  const Curve& curve) {
+  if (colors.empty() || !IsAwake() || !Capture()) return;
+  animation.Stop();
+  phase = Phase::Colors;
+  animation = Fade(Goal::Given, colors, std::nullopt, duration, curve).Play(this);
+}
+void FeverMaterialAnimationController::StopColors() { Stop(Phase::Colors, stopFever); }
+
+void FeverMaterialAnimationController::ResetColors() {
+  animation.Stop();
+  phase = Phase::Idle;
+  Restore();
+}
+
+// ---- the renderers ----
+
+bool FeverMaterialAnimationController::Capture() {
+  if (!states.empty()) return true;
+  for (const Ref<Renderer>& renderer : ballRenderers) {
+    const Ref<Material> material = renderer ? renderer->SharedMaterial() : nullptr;
+    if (!material) continue;
+    RendererState& state = states.emplace_back();
+    state.renderer = renderer;
+    state.material = material;
+    state.before = renderer->overrides;
+    state.colors = ReadColors(state);
+    state.intensity = ReadIntensity(state);
+  }
+  return !states.empty();
+}
+
+void FeverMaterialAnimationController::Restore() {
+  for (const RendererState& state : states) {
+    if (state.renderer) state.renderer->overrides = state.before;
+  }
+  states.clear();
+}
+
+std::vector<Color> FeverMaterialAnimationController::ReadColors(const RendererState& state) const {
+  std::vector<Color> colors;
+  for (const std::string& property : colorProperties) {
+    const bool overridden = state.renderer && state.renderer->overrides.Has(property);
+    colors.push_back(overridden ? state.renderer->overrides.Color(property) : state.material->Color(property));
+  }
+  return colors;
+}
+
+float FeverMaterialAnimationController::ReadIntensity(const RendererState& state) const {
+  const bool overridden = state.renderer && state.renderer->overrides.Has(intensityProperty);
+  return overridden ? state.renderer->overrides.Number(intensityProperty) : state.material->Number(intensityProperty);
+}
+
+static void Show(Overrides& overrides, const Material& material, const std::vector<std::string>& properties,
+                 const std::vector<Color>& from, const std::vector<Color>& to, float part) {
+  for (std::size_t i = 0; i < std::min(properties.size(), to.size()); ++i) {
+    if (material.Has(properties[i])) overrides.SetColor(properties[i], Mix(from[i], to[i], part));
+  }
+}
+
+void FeverMaterialAnimationController::SetFeverColor() {
+  const std::size_t count = std::min(colorProperties.size(), feverColor.size());
+  for (const RendererState& state : states) {
+    if (!state.renderer || !state.material) continue;
+    for (std::size_t i = 0; i < count; ++i) {
+      if (state.material->Has(colorProperties[i])) {
+        state.renderer->overrides.SetColor(colorProperties[i], feverColor[i]);
+      }
+    }
+  }
+}
+
+// From what is shown now. Without an intensity it goes back to what it was before.
+Tween FeverMaterialAnimationController::Fade(Goal goal, std::vector<Color> colors, std::optional<float> intensity,
+                                             float seconds, const Curve& curve) {
+  for (RendererState& state : states) {
+    if (!state.renderer || !state.material) continue;
+    state.fromColors = ReadColors(state);
+    state.fromIntensity = ReadIntensity(state);
+  }
+  const auto show = [this, goal, colors = std::move(colors), intensity](double progress) {
+    const auto part = static_cast<float>(progress);
+    for (const RendererState& state : states) {
+      if (!state.renderer || !state.material) continue;
+      Overrides& overrides = state.renderer->overrides;
+      if (goal != Goal::None) {
+        Show(overrides, *state.material, colorProperties, state.fromColors, goal == Goal::Given ? colors : state.colors,
+             part);
+      }
+      if (!state.material->Has(intensityProperty)) continue;
+      overrides.SetNumber(intensityProperty, Mix(state.fromIntensity, intensity.value_or(state.intensity), part));
+    }
+  };
+  return Change(0, 1, seconds, show).Ease(curve);
+}
+
+}  // namespace game

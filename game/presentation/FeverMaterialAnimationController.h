@@ -1,0 +1,72 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Curve.h"
+#include "engine/render/Renderer.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Lights up the ball while its fever charges, and turns it gold in fever. Works on the renderers of the skin only: the
+// materials stay as they are.
+class FeverMaterialAnimationController : public Component {
+ public:
+  struct IntensitySettings {
+    float intensity = 1.5f;
+    float intensityDuration = 0.3f;
+    Curve intensityCurve = Curve::EaseInOut();
+  };
+  struct ReturnSettings {
+    float duration = 0.25f;
+    Curve curve = Curve::EaseInOut();
+  };
+
+  std::vector<std::string> colorProperties = {"_ColorMain", "_MidColor", "_SpecColor"};
+  std::string intensityProperty = "_GlobalLightIntensity";
+  IntensitySettings charging = {.intensity = 1.2f};
+  ReturnSettings stopCharging;
+  std::vector<Color> feverColor = std::vector<Color>(3, Color{1, 0.9215686f, 0.0156863f, 1});  // as colorProperties
+  IntensitySettings fever;
+  ReturnSettings stopFever;
+
+  void BindSkin(Ref<GameObject> skin);              // what was shown goes on, on the new skin
+  void UpdateState(bool isCharging, bool isFever);  // costs nothing while both are the same
+  void PlayColors(const std::vector<Color>& colors, float duration, const Curve& curve);  // until StopColors
+  void StopColors();
+  void ResetColors();  // at once
+
+ protected:
+  void OnDisabled() override { ResetColors(); }
+
+ private:
+  enum class Phase { Idle, Charging, Fever, Colors };
+  struct RendererState {
+    Ref<Renderer> renderer;
+    Ref<Material> material;
+    Overrides before;
+    std::vector<Color> colors;  // before the first animation
+    float intensity = 0;
+    std::vector<Color> fromColors;  // when the running one began
+    float fromIntensity = 0;
+  };
+  enum class Goal { None, Before, Given };  // of the colours
+
+  void Play(Phase next, const IntensitySettings& settings);
+  void Stop(Phase expected, const ReturnSettings& settings);
+  bool Capture();
+  void Restore();
+  void SetFeverColor();
+  std::vector<Color> ReadColors(const RendererState& state) const;
+  float ReadIntensity(const RendererState& state) const;
+  Tween Fade(Goal goal, std::vector<Color> colors, std::optional<float> intensity, float seconds, const Curve& curve);
+
+  std::vector<Ref<Renderer>> ballRenderers;
+  std::vector<RendererState> states;
+  Playback animation;
+  Phase phase = Phase::Idle;
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Small pictures that fly out of a point of the interface.
+class HudBurst : public Component {
+ public:
+  std::vector<std::string> sprites = {"icons/glowing-star"};
+  std::vector<Color> colors;  // of plain paper, when there are no sprites
+  int count = 12;
+  float size = 44;
+  float reach = 260;
+  float fall = 0;  // how far they sink on their way
+  float seconds = 0.7f;
+
+  void Play();
+  void Clear();
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  std::vector<Ref<Picture>> pictures;
+  Playback flight;
+};
+
+}  // namespace game

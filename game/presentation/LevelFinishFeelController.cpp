@@ -1,0 +1,31 @@
+#include "game/presentation/LevelFinishFeelController.h"
+
+#include <algorithm>
+
+#include "engine/render/Camera.h"
+#include "engine/ui/Label.h"
+#include "game/presentation/LevelFinishFeelEvents.h"
+
+namespace game {
+
+void LevelFinishFeelController::OnCreated() {
+  if (!LevelFinishFeelEvents::AnyEnabled()) Object().SetActive(false);
+}
+
+Ref<Camera> LevelFinishFeelController::WorldCamera() const { return worldCamera ? worldCamera : Camera::Main(); }
+
+Vec2 LevelFinishFeelController::ScorePoint(Vec2 normalized) {
+  if (!scoreAnchor) return {};
+  if (!scoreText) scoreText = scoreAnchor->FindBelow<Label>();
+  const bool isWritten = scoreText && scoreText->IsAwake() && !scoreText->Text().empty();
+  const Vec2 size = isWritten ? scoreText->TextSize() : scoreAnchor->Size();
+  const auto aside = [](float part) { return std::clamp(part, 0.0f, 1.0f) - 0.5f; };
+  return scoreAnchor->Position() + Vec2{size.x * aside(normalized.x), size.y * aside(normalized.y)};
+}
+
+Ref<LevelFinishFeelController> LevelFinishFeelFeature::Context() {
+  if (!context) context = FindAbove<LevelFinishFeelController>();
+  return context;
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// The colours of the particles that charge the fever, made of the ball's own.
+struct MCParticleValuesData {
+  int chargingStartColorLighten = 50;                 // in steps of 1/255
+  int psFeverChargingStartColorDarkenEndValue = 0;    // in steps of 1/255
+  int psFeverChargingStartColorSaturateEndValue = 0;  // in percent
+
+  Color GetChargingStartColor(Color specular) const;
+  Color GetChargingEndColor(Color mid) const;
+};
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "engine/tween/Ease.h"
+#include "game/Game.h"
+#include "game/flow/MainCamera.h"
+#include "game/kits/HapticPreset.h"
+
+namespace game {
+struct PlatformShape;
+
+// How the multiplier is shown, how its platform breaks, and how the score grows. Times are real ones unless they are
+// those of flying pieces.
+struct MultiplierFeedbackTuning {
+  // ---- the label below the score ----
+  std::string labelFormat = "x{0}";
+  Vec2 offsetFromScore = {0, -6};
+  float screenMargin = 24;
+  int firstValue = 2;
+  float baseScale = 1, scalePerStep = 0.05f, maxScale = 1.5f, minScale = 0.5f;
+  float appearDuration = 0.2f;
+  float stepPunch = 0.25f, stepPunchDuration = 0.25f;
+  std::vector<Color> stepColors;  // from the first value to lastColorValue; none: the label keeps its colour
+  int lastColorValue = 12;
+  float finalPunch = 0.45f, finalPunchDuration = 0.35f;
+
+  // ---- slow motion ----
+  float slowMoTimeScale = 0.3f;  // 1 or more: none
+  float slowMoMaxDuration = 6;
+  float slowMoDelay = 0.08f;
+
+  // ---- the platform breaks ----
+  Template breakVfxPrefab;
+  bool breakVfxUnscaled = true;
+  Vec3 breakVfxOffset;
+  float breakVfxLifetime = 3;
+  float breakVfxDesaturate = 70;  // percent of the platform's colour
+  int slicesPerPiece = 8;
+  std::vector<const PlatformShape*> breakableShapes;  // whose pieces are cut before the first level
+  Template shardPrefab;
+  int debrisPerPiece = 6;
+  Vec2 debrisScaleRange = {0.3f, 0.7f};
+  float breakSpeed = 22, breakRadius = 6;  // slower with the distance from the impact, up to this one
+  float outwardBias = 0.6f;
+  Vec2 breakUpSpeed = {4, 10};
+  float inheritBallSpeed = 0.25f;
+  float shardGravity = 30, shardSpin = 420;
+  float shardLifetime = 2, shardShrinkTime = 0.4f;
+  float breakShakeDuration = 0.3f, breakShakeFrequency = 30, breakShakeAmplitude = 0.6f;
+  ShakeType breakShakeType = ShakeType::PerlinPositional;
+  HapticPreset breakHaptic = HapticPreset::Heavy;
+
+  // ---- the score ----
+  float payoffDelay = 0.3f, payoffTail = 0.2f;
+  float scorePunch = 0.3f, scorePunchDuration = 0.35f;
+  float countUpDuration = 0.7f;
+  Ease countUpEase = Ease::OutQuad;
+};
+
+}  // namespace game

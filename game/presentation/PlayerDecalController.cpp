@@ -1,0 +1,152 @@
+#include "game/presentation/PlayerDecalController.h"
+
+#include <optional>
+#include <string_view>
+
+#include "base/Random.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "game/config/RunConfigs.h"
+#include "game/kits/PoolManager.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/rewards/SkinManager.h"
+#include "game/presentation/PlayerPresentation.h"
+#include "game/tower/colorSchemen.h"
+
+namespace game {
+using Mode = PlayerEffectsProfile::OverrideMode;
+
+namespace {
+
+// The same for the whole run of the game, since scenes make the pool of that name.
+std::string_view SplashPool() {
+  const NewSplatterVisualsConfig& config = Config<NewSplatterVisualsConfig>();
+  static const bool isNew = config.IsEnabled || config.UnifiedProjectorSplash;
+  return isNew ? "NewSplash" : "Splash";
+}
+
+// The skin's shape for splats, when it has one of the kind that the configuration wants.
+std::optional<int> ShapeOf(const MeshSkinData& skin) {
+  const NewSplatterVisualsConfig& config = Config<NewSplatterVisualsConfig>();
+  const bool themed = LevelManager::CurrentType() == LevelType::FRUITS;
+  if (config.UnifiedProjectorSplash) {
+    return config.IsEnabled && !themed && skin.MeshSplashSpriteNew ? skin.MeshSplashSpriteNew : skin.m_MeshSplashSprite;
+  }
+  return config.IsEnabled || themed ? std::nullopt : skin.m_MeshSplashSprite;
+}
+
+}  // namespace
+
+PlayerDecalController::PlayerDecalController(IPlayerDecalControllerContext& ball) : player(ball) {
+  constexpr std::size_t usualCount = 32;
+  splats.reserve(usualCount);
+}
+
+void PlayerDecalController::CheckDecals() {
+  constexpr float dropSeconds = 0.2f;
+  const int most = Config<SplashParticleConfig>().MaxDecals;
+  if (most < 1 || std::ranges::count(splats, true, &Splat::counts) < most) return;
+  const auto oldest = std::ranges::find(splats, true, &Splat::counts);
+  if (!oldest->object) return;
+  oldest->counts = false;
+  Fade(*oldest, 0, dropSeconds);
+}
+
+void PlayerDecalController::CreateDecals() {
+  const PlayerEffectsProfile* profile = player.PlayerPresentationSystem().DecalProfile();
+  if (profile && profile->decalMode == Mode::Disabled) return;
+  const Ref<PoolManager> pools = player.m_PoolManager();
+  const Ref<Transform> platform = player.currentPlatform();
+  if (!pools || !platform) return;
+  const Ref<GameObject> object = pools->GetInstance(SplashPool());
+  if (!object) return;
+
+  std::erase_if(splats, [&](const Splat& old) { return old.object == object; });  // the pool took it back
+  const Ref<Renderer> renderer = object->FindBelow<Renderer>();
+  if (!renderer) return pools->FreeInstance(SplashPool(), *object);
+  Place(object->Place(), *platform);
+  Splat& splat = splats.emplace_back();
+  splat.object = object;
+  splat.renderer = renderer;
+  splat.material = renderer->SharedMaterial();
+  splat.shape = renderer->overrides.Number("_Shape");
+  Dress(splat);
+}
+
+void PlayerDecalController::Place(Transform& splat, const Transform& platform) {
+  const Vec3 ball = player.transform().Position();
+  const float height = platform.Position().y + Config<SplashParticleConfig>().YOffset;
+  const float turn = Random::Shared().Between(0.0f, 360.0f);
+  splat.SetParent(player.currentPlatform(), Transform::Keep::World);
+  splat.SetRotation(Rotation::Looking(-Vec3::Up, Vec3::Forward) * Rotation::Around(Vec3::Forward, turn));
+  splat.SetPosition({ball.x, height, ball.z});
+}
+
+void PlayerDecalController::Dress(Splat& splat) {
+  const PlayerEffectsProfile* profile = player.PlayerPresentationSystem().DecalProfile();
+  const bool replaces = profile && profile->decalMode == Mode::Replace;
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  const SkinData* skin = skins ? skins->GetSkinData() : nullptr;
+  Overrides& look = splat.renderer->overrides;
+  if (skin) {
+    const NewSplatterVisualsConfig& visuals = Config<NewSplatterVisualsConfig>();
+    const bool plain = !visuals.IsEnabled && !visuals.UnifiedProjectorSplash;
+    if (plain) splat.renderer->SetMaterial(player.decalFadeOutMaterial());
+    if (replaces && profile->decalMaterial) splat.renderer->SetMaterial(profile->decalMaterial);
+    const Ref<game::colorSchemen> colors = player.colorSchemen();
+    if (plain && !skin->m_MeshSkinData.OverrideColor) {
+      look.SetColor("_Color", Color::White);
+    } else if (colors) {
+      look.SetColor("_Color", colors->GetSplashColor());
+    }
+    if (const std::optional<int> shape = ShapeOf(skin->m_MeshSkinData)) {
+      look.SetNumber("_Shape", static_cast<float>(*shape));
+    }
+    const SplashParticleConfig& config = Config<SplashParticleConfig>();
+    if (!config.PersistentDecals) Fade(splat, config.Delay, config.Duration);
+  }
+  if (replaces && profile->decalSprite) look.SetNumber("_Shape", static_cast<float>(*profile->decalSprite));
+}
+
+// From what can be seen of it now to nothing.
+void PlayerDecalController::Fade(Splat& splat, float delay, float seconds) {
+  const auto read = [](Renderer& renderer) { return renderer.overrides.Number("_Transparency"); };
+  const auto write = [](Renderer& renderer, float part) { renderer.overrides.SetNumber("_Transparency", part); };
+  splat.fading.Stop();
+  if (!splat.renderer->overrides.Has("_Transparency")) write(*splat.renderer, 1);
+  Sequence steps;
+  steps.Then(TweenTo(*splat.renderer, read, write, 0.0f, seconds).Ease(Ease::InOutSine).Delay(delay));
+  steps.Call([this] { RemoveFaded(); });
+  splat.fading = steps.Play(splat.object);
+}
+
+void PlayerDecalController::RemoveFaded() {
+  std::erase_if(splats, [this](Splat& splat) {
+    const bool faded = splat.renderer && splat.renderer->overrides.Has("_Transparency") &&
+                       splat.renderer->overrides.Number("_Transparency") == 0;
+    if (faded) Return(splat);
+    return faded;
+  });
+}
+
+void PlayerDecalController::Return(Splat& splat) {
+  splat.fading.Stop();
+  if (splat.renderer) {
+    splat.renderer->SetMaterial(splat.material);
+    splat.renderer->overrides.Clear();
+    splat.renderer->overrides.SetNumber("_Shape", splat.shape);
+  }
+  const Ref<PoolManager> pools = player.m_PoolManager();
+  const bool sceneEnds = !pools || !pools->IsAwake();
+  if (splat.object && !sceneEnds) pools->FreeInstance(SplashPool(), *splat.object);
+}
+
+void PlayerDecalController::RemoveDecals() {
+  for (Splat& splat : splats) Return(splat);
+  splats.clear();
+}
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "engine/tween/Animator.h"
+#include "game/Game.h"
+#include "game/meta/saga/SagaMapSoundEffectType.h"
+
+namespace game {
+
+// What a skin changes of the ball's looks and sounds. The ball has a default profile, each skin may bring another one.
+// For each thing the skin's word counts, then the default's, then what the ball has by itself.
+struct PlayerEffectsProfile {
+  enum class Effect {
+    Splash,
+    Trail,
+    FeverGlow,
+    TimedFever,
+    FeverStart,
+    Boost,
+    GoldBoost,
+    Shield,
+    ShieldBreak,
+    Burn,
+    BurnSecondary
+  };
+  enum class OverrideMode { Inherit, Replace, Disabled };
+  enum class Anchor { Ball, Visual, Trail };
+
+  struct EffectOverride {
+    Effect slot = Effect::Splash;
+    OverrideMode mode = OverrideMode::Inherit;
+    Template prefab = {};
+    Anchor anchor = Anchor::Ball;
+  };
+  struct SoundOverride {
+    SagaMapSoundEffectType cue = SagaMapSoundEffectType::Select;
+    OverrideMode mode = OverrideMode::Inherit;
+    std::string clip = {};
+    float volume = 1;
+  };
+
+  std::vector<EffectOverride> effects;
+  std::vector<SoundOverride> sounds;
+  SoundOverride shieldActivationSound, shieldBreakSound;
+  OverrideMode animationMode = OverrideMode::Inherit;
+  std::optional<AnimatorStates> animatorController;
+  OverrideMode splashAnimationMode = OverrideMode::Inherit;
+  std::string splashAnimationState;
+  OverrideMode materialMode = OverrideMode::Inherit;
+  Ref<Material> ballMaterial;
+  OverrideMode decalMode = OverrideMode::Inherit;
+  std::optional<int> decalSprite;  // the shape of the splat
+  Ref<Material> decalMaterial;
+
+  // The first entry, or null.
+  const EffectOverride* Find(Effect slot) const;
+  const SoundOverride* Find(SagaMapSoundEffectType cue) const;
+};
+
+// The default profile and that of the skin together. Each answer is null when nobody says anything.
+struct PlayerEffectsProfiles {
+  const PlayerEffectsProfile* standard = nullptr;
+  const PlayerEffectsProfile* skin = nullptr;
+
+  const PlayerEffectsProfile::EffectOverride* Find(PlayerEffectsProfile::Effect slot) const;
+  const PlayerEffectsProfile::SoundOverride* Find(SagaMapSoundEffectType cue) const;
+  const PlayerEffectsProfile::SoundOverride* ShieldSound(bool activation) const;
+
+  // Who decides about one of the modes, such as &PlayerEffectsProfile::decalMode.
+  const PlayerEffectsProfile* Deciding(PlayerEffectsProfile::OverrideMode PlayerEffectsProfile::* mode) const;
+  bool Is(PlayerEffectsProfile::OverrideMode PlayerEffectsProfile::* mode,
+          PlayerEffectsProfile::OverrideMode wanted) const;
+};
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace engine {
+class Rect;
+}
+
+namespace game {
+class GameplayProgressBar;
+
+// The streak beside the score: "+12" grows and changes its colour with the rings in a row. A bounce sends it into the
+// score, a fail drops it.
+class ScoreStreakView : public Component {
+ public:
+  Ref<Rect> streakRoot;
+  Ref<Label> streakLabel;
+  Ref<Group> streakGroup;
+  Ref<GameplayProgressBar> progressBar;  // takes the same colours
+  std::string labelFormat = "+{0}";
+  std::vector<float> tierScales = {1, 1.12f, 1.25f, 1.4f, 1.55f};
+  float appearDuration = 0.15f;
+  float growPunch = 0.3f, tierUpPunch = 0.6f, growPunchDuration = 0.25f;
+  float rainbowSpeed = 0.8f;  // turns of the colour wheel in a second
+  float rainbowSaturation = 1, rainbowBrightness = 1;
+  int bankBurstMinCount = 1;
+  float dropDuration = 0.3f, dropDistance = 40;
+
+ protected:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateFrame() override;
+
+ private:
+  struct Tier {
+    int minCount = 0;
+    Color color;
+    float scale = 1;
+    bool rainbow = false;
+  };
+
+  void BuildTiers();
+  int TierFor(int count) const;
+  void OnGrew(int count, std::int64_t pending);
+  void OnBanked(int count, std::int64_t amount);
+  void OnDropped();
+  void Reset();
+  void Hide();
+  void Appear(float scale);
+  void Punch(float scale, float punch);
+  void Write(std::int64_t points);
+  void RevealAll();
+  static Routine Reveal(std::int64_t amount);
+
+  Vec2 streakHome;
+  Color labelDefaultColor;
+  std::vector<Tier> tiers;
+  int shownTier = -1;
+  bool rainbowLabel = false, rainbowBar = false;
+  Playback streak, flight;
+};
+
+}  // namespace game

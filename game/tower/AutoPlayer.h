@@ -1,0 +1,27 @@
+#pragma once
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// Plays the tower by itself: turns the view until the ball is over the nearest gap. For tests and debug screens.
+class AutoPlayer : public SingletonMB<AutoPlayer> {
+ public:
+  bool autoPlayActive = false;
+  float raycastDistance = 11;  // what lies lower has time until the ball is past its ring
+  float autoRotSpeed = 720;    // degrees a second
+  float castRadius = 1;
+
+  void ToggleAutoPlay() { autoPlayActive = !autoPlayActive; }
+
+ protected:
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  int StepsToGap() const;  // of 1/128 turn, the shorter way round; 0 above a gap, and when there is none
+  float DegreesToMiddleOfGap() const;
+  bool HitsPlatform(int step) const;
+};
+
+}  // namespace game

@@ -1,0 +1,441 @@
+#include "game/tower/Base.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
+#include "engine/tween/Tween.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/RunConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PerlinNoise.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelGenerator.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/ThemeManager.h"
+#include "game/meta/saga/LifeSystemManager.h"
+#include "game/meta/saga/MissionsManager.h"
+#include "game/presentation/BonusEndControllerBase.h"
+#include "game/presentation/BonusEndPlatformView.h"
+#include "game/presentation/LevelCelebrationController.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/TowerConfig.h"
+#include "game/tower/colorSchemen.h"
+#include "game/tower/mc.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+
+namespace {
+constexpr float ringSpacing = 15;
+constexpr int lastCountedLevel = 90;
+constexpr int rewardRings = 10;
+
+int storedLevel = 0;
+
+float RandomTurn(float least, float most) {
+  const float size = Random::Shared().Between(least, most);
+  return Random::Shared().Below(2) == 0 ? size : -size;
+}
+bool OneInTwenty() { return Random::Shared().Between(0.0f, 100.0f) < 5; }
+
+void AddUnique(std::vector<Template>& list, const std::vector<Template>& additions) {
+  for (const Template& one : additions) {
+    if (std::find(list.begin(), list.end(), one) == list.end()) list.push_back(one);
+  }
+}
+
+void StopAllTweens(GameObject& object) {
+  for (const Ref<Transform>& part : object.FindAllBelow<Transform>()) StopTweens(part);
+}
+
+void Remove(const Ref<GameObject>& object) {
+  if (!object) return;
+  object->SetActive(false);
+  StopAllTweens(*object);
+  object->Destroy();
+}
+}  // namespace
+
+// An object of the start platform as it was authored.
+struct Base::StartingPlatformPart {
+  explicit StartingPlatformPart(Transform& part)
+      : place(part),
+        parent(part.Parent()),
+        pose{part.LocalPosition(), part.LocalRotation(), part.Scale()},
+        active(part.Object().IsActive()),
+        tag(part.Object().Tag()),
+        collider(part.Get<Collider>()),
+        renderer(part.Get<Renderer>()),
+        animator(part.Get<Animator>()) {
+    colliderEnabled = collider && collider->IsEnabled();
+    rendererEnabled = renderer && renderer->IsEnabled();
+    animatorEnabled = animator && animator->IsEnabled();
+    if (renderer) material = renderer->SharedMaterial();
+  }
+
+  void Restore() const {
+    StopTweens(place);
+    place->SetParent(parent, Transform::Keep::Local);
+    place->SetLocalPosition(pose.position);
+    place->SetLocalRotation(pose.rotation);
+    place->SetScale(pose.scale);
+    place->Object().SetTag(tag);
+    if (collider) collider->SetEnabled(colliderEnabled);
+    if (renderer) {
+      renderer->SetEnabled(rendererEnabled);
+      renderer->SetMaterial(material);
+    }
+    if (animator) {
+      animator->SetEnabled(animatorEnabled);
+      if (animatorEnabled) animator->Rebind();
+    }
+    place->Object().SetActive(active);
+  }
+
+  Ref<Transform> place, parent;
+  Pose pose;
+  bool active;
+  std::string tag;
+  Ref<Collider> collider;
+  Ref<Renderer> renderer;
+  Ref<Animator> animator;
+  Ref<Material> material;
+  bool colliderEnabled = false, rendererEnabled = false, animatorEnabled = false;
+};
+
+Base::Base() = default;
+Base::~Base() = default;
+
+int Base::currentLevel() {
+  const Ref<EndlessGenerator> endless = EndlessGenerator::IsActive() ? EndlessGenerator::Instance() : nullptr;
+  return endless ? endless->level - 1 : storedLevel;
+}
+void Base::SetCurrentLevel(int index) {
+  if (!EndlessGenerator::IsActive()) storedLevel = index;
+}
+int Base::analyticsLevel() { return EndlessGenerator::IsActive() ? -1 : currentLevel() + 1; }
+int Base::PlatformCount() {
+  const Ref<Base> tower = Instance();
+  return tower ? static_cast<int>(tower->platforms.size()) : 0;
+}
+
+// ---- beginning ----
+
+void Base::OnCreated() {
+  initialPose = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()};
+  for (Transform* child : Place().Children()) authoredChildren.insert(child);
+  EndlessGenerator::ResetSession();
+  ReadSelectedLevel();
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  if (Config<KWZMissionConfig>().Mission && missions && missions->featureActivated) missions->UpdateMissionStatus();
+  ResolveTrunkGraphic();
+}
+
+void Base::OnStart() {
+  if (!platforms.empty()) startPlatform = platforms.front();
+  if (startPlatform) {
+    for (const Ref<Transform>& part : startPlatform->FindAllBelow<Transform>())
+      startingPlatformParts.emplace_back(*part);
+  }
+  GenerateSelectedLevel();
+}
+
+void Base::ReadSelectedLevel() {
+  SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
+  CheckForABSwitch();
+  isRewardLevel = currentLevel() % 5 % 2 == 1;
+  if (currentLevel() > 1) AddAdditionalPlatforms();
+}
+
+// Levels that the configuration has switched off are no longer selected.
+void Base::CheckForABSwitch() {
+  const auto forget = [](PlayerPrefsBoolAccessor& selected, bool enabled) {
+    if (enabled || !selected.Exists()) return;
+    selected.Set(false);  // deleting alone would leave the accessor's true
+    selected.Delete();
+  };
+  forget(Keys::EXOTIC_BOSS_LEVELS, Config<KWZRemoteConfig>().BossLevels);
+  forget(Keys::EXOTIC_BONUS_LEVELS, Config<KWZRemoteConfig>().BonusLevels);
+  forget(Keys::MISSION, Config<KWZMissionConfig>().Mission);
+}
+
+void Base::AddAdditionalPlatforms() {
+  if (!config) return;
+  AddUnique(config->easy, config->easyAddnew);
+  AddUnique(config->begin, config->beginAddnew);
+  AddUnique(config->mid, config->midAddnew);
+  AddUnique(config->hard, config->hardAddnew);
+}
+
+void Base::ResolveTrunkGraphic() {
+  const bool improved = Config<ImprovedGraphicsConfig>().HasImprovedGameplayGraphics() && improvedBranchGraphic;
+  if (improved) mainBranch = improvedBranchGraphic;
+  if (defaultBranchGraphic) defaultBranchGraphic->SetActive(!improved);
+  if (improvedBranchGraphic) improvedBranchGraphic->SetActive(improved);
+  if (!mainBranch) return;
+
+  const TrunkStyle& style = Config<TrunkStyle>();
+  Transform& trunk = mainBranch->Place();
+  trunk.SetScale({trunkScale * style.Scale, trunk.Scale().y, trunkScale * style.Scale});
+  const Ref<Renderer> look = mainBranch->FindBelow<Renderer>();
+  if (style.Transparency >= 1 || !look || !trunkTransparentMaterial) return;
+  look->SetMaterial(trunkTransparentMaterial);
+  look->OwnMaterial().SetNumber("_Transparency", style.Transparency);
+}
+
+// ---- building ----
+
+void Base::GenerateSelectedLevel() {
+  const Ref<LevelManager> levels = LevelManager::instance;
+  const int group = Config<KWZRemoteConfig>().SagaMapLevelGroupIndex;
+  if (levels && Keys::EXOTIC_BOSS_LEVELS.Get(false)) {
+    levels->CreateBossLevelFromScriptableObject(Keys::EXOTIC_BOSS_CURRENT_LEVEL.Get(0), false);
+  } else if (levels && Keys::EXOTIC_BONUS_LEVELS.Get(false)) {
+    levels->CreateAsmrLevelFromScriptableObject(Keys::EXOTIC_BONUS_CURRENT_LEVEL.Get(0), false);
+  } else if (Keys::MISSION.Get(false)) {
+    if (const auto missions = MissionsManager::Instance()) missions->GeneratePreparedMissionLevel();
+  } else if (group == -1 || !levels) {
+    CreateLevel(currentLevel());
+  } else if (group >= 0 && SceneLoader::SpecificLevelObject) {
+    levels->CreateLevelFromScriptableObject(*SceneLoader::SpecificLevelObject, false);
+  } else if (group >= 0) {
+    levels->CreateLevelByLevelIndex(currentLevel(), false);
+  } else if (!LevelGenerator::Instance() || !LevelGenerator::Instance()->useLevelMaker) {
+    CreateLevel(currentLevel());
+  }
+  Keys::EXOTIC_BOSS_WAS.Set(0);
+  Keys::EXOTIC_BONUS_WAS.Set(0);
+  Keys::MISSION_WAS.Set(0);
+  CreateBonusEnd();
+  OnBaseInitialized.Raise();
+}
+
+void Base::CreateLevel(int index) {
+  SetCurrentLevel(index);
+  for (std::size_t i = 1; i < platforms.size(); ++i) Remove(platforms[i]);
+  platforms.resize(std::min<std::size_t>(platforms.size(), 1));
+  if (!config) return LogError("The tower has no configuration to build level {} from.", index);
+
+  const auto level = static_cast<std::size_t>(std::clamp(currentLevel(), 0, lastCountedLevel));
+  const auto count = [level](const std::vector<int>& counts) { return level < counts.size() ? counts[level] / 3 : 0; };
+  constructAngle = -20;
+  for (int i = count(config->beginCount); i > 0; --i) AddRing(PlatformType::Begin, 20, 60, ringSpacing);
+  for (int i = count(config->easyCount); i > 0; --i) AddRing(PlatformType::Easy, 60, 80, ringSpacing);
+  for (int i = count(config->midCount); i > 0; --i) AddRing(PlatformType::Mid, 80, 120, 17.5f);
+  for (int i = count(config->hardCount); i > 0; --i) AddRing(PlatformType::Hard, 90, 180, 18);
+  if (isRewardLevel) CreateRewardLevel(rewardRings);
+  constructAngle += RandomTurn(90, 180);
+  if (const Ref<GameObject> finish = GeneratePlatform(config->finishPrefab, PlatformType::Special)) {
+    finishCoordY = finish->Place().Position().y;
+  }
+  StretchTrunk();
+}
+
+// Now and then a ring comes from an easier band. The two easier bands turn after their ring, the others before it.
+void Base::AddRing(PlatformType band, float leastTurn, float mostTurn, float drop) {
+  const bool turnsFirst = band == PlatformType::Mid || band == PlatformType::Hard;
+  if (turnsFirst) constructAngle += RandomTurn(leastTurn, mostTurn);
+  PlatformType chosen = band;
+  if (band == PlatformType::Easy && OneInTwenty()) chosen = PlatformType::Begin;
+  if (band == PlatformType::Mid) {
+    chosen = OneInTwenty() ? PlatformType::Begin : OneInTwenty() ? PlatformType::Easy : band;
+  }
+  if (band == PlatformType::Hard) {
+    chosen = OneInTwenty() ? PlatformType::Mid : OneInTwenty() ? PlatformType::Easy : band;
+  }
+  const std::vector<Template>* bands[] = {&config->begin, &config->easy, &config->mid, &config->hard};
+  const std::vector<Template>& rings = *bands[static_cast<int>(chosen)];
+  if (rings.empty()) {
+    LogError("The tower has no rings of type {}.", NameOf(chosen));
+  } else {
+    GeneratePlatform(rings[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rings.size())))], chosen);
+  }
+  if (!turnsFirst) constructAngle += RandomTurn(leastTurn, mostTurn);
+  currentYOffset -= drop;
+}
+
+Ref<GameObject> Base::PlaceRing(const Template& ring, float yaw) {
+  if (!ring) return nullptr;
+  GameObject& copy = ring.Copy(Place());
+  copy.Place().SetPosition({0, currentYOffset, 0});
+  copy.Place().SetRotation(Rotation::Yaw(yaw));
+  platforms.push_back(copy);
+  return copy;
+}
+
+Ref<GameObject> Base::GeneratePlatform(const Template& ring, PlatformType type) {
+  const Ref<GameObject> object = PlaceRing(ring, constructAngle);
+  if (!object) return nullptr;
+  if (const auto view = object->Get<GamePlatformView>()) view->platformType = type;
+  return object;
+}
+
+void Base::CreateRewardLevel(int length) {
+  const float seed = Random::Shared().Between(1.0f, 500.0f);
+  for (int i = 0; i < length && startPlatform; ++i) {
+    const float noise = PerlinNoise(static_cast<float>(i) * 0.25f, seed);
+    PlaceRing(startPlatform->MadeFrom(), (noise - 0.5f) * 180);
+    currentYOffset -= ringSpacing;
+  }
+  if (const Ref<GameObject> finish = PlaceRing(config->finishPrefab, 0)) finishCoordY = finish->Place().Position().y;
+}
+
+void Base::StretchTrunk() {
+  if (!mainBranch) return;
+  Transform& trunk = mainBranch->Place();
+  const float width = trunk.Scale().x;
+  trunk.SetPosition({0, currentYOffset * 0.5f + 45, 0});
+  trunk.SetScale({width, (90 - currentYOffset) * 0.5f, width});
+}
+
+// ---- the end of the level ----
+
+void Base::CreateBonusEnd() {
+  if (Keys::MISSION.Exists() || EndlessGenerator::IsActive() || !config || platforms.empty()) return;
+  const Template bonusEndTemplate = !Config<BonusEndConfig>().IsEnabled ? config->BonusEndRaceWithoutMults
+                                    : Config<BonusEndRace>().IsEnabled  ? config->BonusEndRace
+                                                                        : config->BonusEnd30Platforms;
+  if (!bonusEndTemplate) return;  // the level ends on its finish
+  if (platforms.back()) platforms.back()->SetActive(false);
+  bonusEnd = bonusEndTemplate.Copy(Place()).Get<BonusEndControllerBase>();
+  const Vec3 tower = Place().Position();
+  if (bonusEnd) bonusEndPlatforms = bonusEnd->Create({tower.x, finishCoordY, tower.z});
+}
+
+void Base::StartBonusEnd(bool inFever) {
+  if (!bonusEnd || platforms.empty()) return;
+  Remove(platforms.back());
+  platforms.pop_back();
+  for (const Ref<BonusEndPlatformView>& platform : bonusEndPlatforms) {
+    if (platform && platform->Active) platforms.push_back(platform->Object());
+  }
+  if (!platforms.empty() && platforms.back()) finishCoordY = platforms.back()->Place().Position().y;
+  bonusEnd->StartSequence();
+  if (Config<EndPlatformBreakConfig>().IsEnabled) bonusEnd->BreakInitialPlatform(inFever);
+}
+
+void Base::BreakInitialEndPlatform(bool inFever) {
+  if (bonusEnd) bonusEnd->BreakInitialPlatform(inFever);
+}
+
+Ref<LevelCelebrationController> Base::Celebrations() {
+  if (!celebrations) celebrations = Get<LevelCelebrationController>();
+  return celebrations;
+}
+
+// ---- during the run ----
+
+void Base::Revive(int index) {
+  if (!config || index < 0 || index >= static_cast<int>(platforms.size()) || !platforms[index]) return;
+  const float height = platforms[index]->Place().Position().y;
+  platforms[index]->SetActive(false);
+  if (!config->reviveBlockPrefab) return;
+  GameObject& block = config->reviveBlockPrefab.Copy(Place());
+  block.Place().SetPosition({0, height, 0});
+  block.Place().SetRotation(Rotation::Yaw(50));
+  platforms.insert(platforms.begin() + index, block);
+}
+
+void Base::PlayStart() {
+  if (EndlessGenerator::IsSelected()) {
+    if (const auto endless = EndlessGenerator::Instance()) endless->Run();
+    return;
+  }
+  const bool stands = !platforms.empty() && platforms.front() == startPlatform;
+  if (Config<StartPlatformDestroyableConfig>().IsEnabled && startPlatform && !stands) {
+    platforms.insert(platforms.begin(), startPlatform);
+  }
+}
+
+void Base::OnFrame() {
+  const Ref<mc> ball = mc::Instance();
+  if (transitionSuspended || startedByMovement || !ball || !ball->isActive) return;
+  const float margin = config ? config->gameStartOnMovementMargin : 25;
+  const float turned = Place().LocalRotation().ToEuler().y;
+  if (turned <= margin || turned >= 360 - margin) return;
+  startedByMovement = true;
+  if (const Ref<GameManager> game = GameManager::Instance()) game->OnPlayClicked();
+}
+
+void Base::RegisterDetachedLevelObject(GameObject& item) {
+  const Ref<Transform> place = item.Place();
+  const auto isPart = [&](const StartingPlatformPart& part) { return part.place == place; };
+  if (std::any_of(startingPlatformParts.begin(), startingPlatformParts.end(), isPart)) return;
+  detachedLevelObjects.push_back(item);
+}
+
+Color Base::GetPlatformSpecularColor() const {
+  const Ref<GameObject> ring = platforms.empty() ? nullptr : platforms.front();
+  const Ref<Renderer> look = ring ? ring->FindBelow<Renderer>() : nullptr;
+  return look && look->SharedMaterial() ? look->SharedMaterial()->Color("_SpecColor") : Color::White;
+}
+
+// ---- from level to level in the same scene ----
+
+void Base::SuspendForLevelTransition() {
+  transitionSuspended = true;
+  StopRoutines();
+  StopTweens(this);
+  StopTweens(Place());
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->SuspendForLevelTransition();
+  if (const auto effects = Celebrations()) effects->ClearEffects();
+}
+
+void Base::ClearGeneratedObjects() {
+  for (const Ref<GameObject>& piece : detachedLevelObjects) Remove(piece);
+  for (const Ref<GameObject>& ring : platforms) {
+    if (ring != startPlatform) Remove(ring);
+  }
+  const std::vector<Transform*> children = Place().Children();
+  for (Transform* child : children) {
+    if (!authoredChildren.contains(child)) Remove(child->Object());
+  }
+  Remove(coinSetInstance);
+  for (const Ref<GameObject>& booster : boosters) Remove(booster);
+  detachedLevelObjects.clear();
+  platforms.clear();
+  boosters.clear();
+  bonusEndPlatforms.clear();
+  bonusEnd = nullptr;
+  coinSetInstance = nullptr;
+}
+
+void Base::ClearLevel() {
+  ClearGeneratedObjects();
+  if (startPlatform) platforms.push_back(startPlatform);
+}
+
+void Base::PrepareForNewLevel() {
+  const auto gone = [](const StartingPlatformPart& part) { return !part.place; };
+  if (!startPlatform || std::any_of(startingPlatformParts.begin(), startingPlatformParts.end(), gone)) {
+    throw std::logic_error("The starting platform cannot be restored.");
+  }
+  Place().SetLocalPosition(initialPose.position);
+  Place().SetLocalRotation(initialPose.rotation);
+  Place().SetScale(initialPose.scale);
+  for (const StartingPlatformPart& part : startingPlatformParts) part.Restore();
+  platforms = {startPlatform};
+  ReadSelectedLevel();
+  currentYOffset = finishCoordY = constructAngle = 0;
+  boostCount = bonusCoinCounter = 0;
+  startedByMovement = false;
+  ResolveTrunkGraphic();
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->PrepareForNewLevel();
+  if (const auto colours = colorSchemen::Instance()) colours->ResetForNewLevel();
+  if (const auto lives = LifeSystemManager::Instance()) lives->ResetForNewLevel();
+  GenerateSelectedLevel();
+}
+
+}  // namespace game

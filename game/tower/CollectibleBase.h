@@ -1,0 +1,24 @@
+#pragma once
+#include <utility>
+
+#include "base/Event.h"
+#include "game/Game.h"
+
+namespace game {
+
+// What the ball collects by touching it, once.
+class CollectibleBase : public Component {
+ public:
+  Event<CollectibleBase&> OnCollected;
+
+  bool Collected() const { return collected; }
+  bool TryCollect();  // false when it was collected before
+
+ protected:
+  virtual void Collect() = 0;
+
+ private:
+  bool collected = false;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "game/tower/ImprovedGraphicsPlatformController.h"
+
+#include "base/Log.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "game/config/RunConfigs.h"
+
+namespace game {
+
+void ImprovedGraphicsPlatformController::OnEnabled() {
+  if (Config<ImprovedGraphicsConfig>().HasImprovedGameplayGraphics()) {
+    SwitchToImprovedGraphics();
+  } else {
+    SwitchToBaseGraphics();
+  }
+}
+
+void ImprovedGraphicsPlatformController::SwitchToImprovedGraphics() {
+  for (const Ref<GameObject>& object : improvedGraphicObjects) {
+    if (object) object->SetActive(true);
+  }
+  for (const Ref<Renderer>& renderer : baseGraphicRenderers) {
+    if (!renderer) continue;
+    renderer->SetEnabled(false);
+    renderer->Object().SetActive(false);
+  }
+}
+
+void ImprovedGraphicsPlatformController::SwitchToBaseGraphics() {
+  const auto report = [this](const char* missing) {
+    LogError("[ImprovedGraphics] '{}' has a missing {} reference; skipping it while switching to base graphics.",
+             Object().Name(), missing);
+  };
+  for (const Ref<GameObject>& object : improvedGraphicObjects) {
+    object ? object->SetActive(false) : report("improved graphic");
+  }
+  for (const Ref<Renderer>& renderer : baseGraphicRenderers) {
+    if (!renderer) {
+      report("base renderer");
+      continue;
+    }
+    renderer->SetEnabled(true);
+    renderer->Object().SetActive(true);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,157 @@
+#include "game/tower/PlatformDestructionSystem.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Clock.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
+#include "game/config/RunConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/saga/SingularMissionsManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/PlatformMesh.h"
+#include "game/tower/Tags.h"
+
+namespace game {
+namespace {
+
+constexpr float shrinkSeconds = 0.15f;  // at the end
+
+struct Piece {
+  Ref<Transform> place;
+  Ref<PlatformMesh> arc;
+  Vec3 scale;
+};
+
+// The lists of breaks that have ended, used again by later ones.
+std::vector<std::vector<Piece>>& SpareLists() {
+  static std::vector<std::vector<Piece>> lists;
+  return lists;
+}
+
+class PieceList {
+ public:
+  PieceList() {
+    if (SpareLists().empty()) return;
+    pieces = std::move(SpareLists().back());
+    SpareLists().pop_back();
+  }
+  ~PieceList() {
+    pieces.clear();
+    SpareLists().push_back(std::move(pieces));
+  }
+  PieceList(const PieceList&) = delete;
+  PieceList& operator=(const PieceList&) = delete;
+  std::vector<Piece> pieces;
+};
+
+void MakeUntouchable(GameObject& root) {
+  for (const Ref<MeshCollider>& collider : root.FindAllBelow<MeshCollider>()) {
+    if (!collider->IsAwake()) continue;
+    collider->SetEnabled(false);
+    collider->Object().SetTag(tags::Untagged);
+  }
+}
+
+void CollectPieces(GameObject& ring, Ref<Transform> fragmentsRoot, std::vector<Piece>& pieces) {
+  if (fragmentsRoot) {
+    for (const Ref<PlatformMesh>& arc : fragmentsRoot->Object().FindAllBelow<PlatformMesh>()) {
+      if (arc->Object().IsActiveInScene()) pieces.push_back({arc->Place(), arc, arc->Place().Scale()});
+    }
+  } else {
+    for (Transform* piece : ring.Place().Children())
+      pieces.push_back({piece, piece->Get<PlatformMesh>(), piece->Scale()});
+  }
+}
+
+void Detach(const std::vector<Piece>& pieces) {
+  const Ref<Base> tower = Base::Instance();
+  for (const Piece& piece : pieces) {
+    piece.place->Object().SetTag(tags::Untagged);
+    piece.place->SetParent(nullptr, Transform::Keep::World);
+    if (tower) tower->RegisterDetachedLevelObject(piece.place->Object());
+  }
+}
+
+}  // namespace
+
+Vec3 PlatformDestructionSystem::GetPlatformChunkForward(Transform& piece, Ref<PlatformMesh> arc, float chunkFanOut,
+                                                        float fallbackFanOut) {
+  if (!arc) return piece.Forward() * fallbackFanOut;
+  return Rotation::Yaw(arc->angle / 2) * piece.Right() * chunkFanOut;
+}
+
+Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot) {
+  if (!layer) co_return;
+  if (const Ref<FSMManager> phases = FSMManager::Instance(); phases && phases->CurrentPhase == GamePhase::GAME) {
+    SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
+  }
+  if (const Ref<Animator> animator = layer->Get<Animator>()) animator->SetEnabled(false);
+
+  const bool explicitFragments = static_cast<bool>(fragmentsRoot);
+  PieceList list;
+  MakeUntouchable(explicitFragments ? fragmentsRoot->Object() : *layer);
+  CollectPieces(*layer, fragmentsRoot, list.pieces);
+  Detach(list.pieces);
+  const bool alongArcs = explicitFragments && !list.pieces.empty();
+
+  // What breaks without being a ring flies apart in the ordinary way.
+  const Ref<GamePlatformView> view = layer->Get<GamePlatformView>();
+  const bool sideways = view && view->platformType == PlatformType::Group;
+  const Ref<Camera> camera = player.m_camera();
+  player.OnBreakPlatform();
+
+  const PlatformDestructConfig config = Config<PlatformDestructConfig>();
+  const float duration = std::clamp(config.Duration, 0.05f, 2.0f);
+  float time = 0, speed = 0;
+  while (time < duration) {
+    const float seconds = Clock::SmoothedFrameTime();
+    time += seconds;
+    speed += seconds * Body::Gravity().y * config.DestructYForce;
+    const float size = std::clamp((duration - time) / shrinkSeconds, 0.0f, 1.0f);
+    const bool intoPicture = LevelManager::CurrentType() == LevelType::ASRM;
+    float sign = 1;
+    for (const Piece& piece : list.pieces) {
+      if (!piece.place) continue;
+      Vec3 out;
+      if (!alongArcs && intoPicture && camera) {
+        out = camera->Place().Forward() * config.CameraFanOut;
+      } else if (!alongArcs && sideways && camera) {
+        out = camera->Place().Right() * (config.CameraFanOut * sign);
+      } else {
+        out = GetPlatformChunkForward(*piece.place, piece.arc, config.ChunkFanOut, config.CameraFanOut);
+      }
+      sign = -sign;
+      const float spin = config.SpinMultiplier * seconds;
+      piece.place->SetPosition(piece.place->Position() + Vec3{out.x, speed, out.z} * seconds);
+      piece.place->SetLocalRotation(piece.place->LocalRotation() * Rotation::Euler(45 * spin, 90 * spin, 20 * spin));
+      piece.place->SetScale(piece.scale * size);
+    }
+    co_await NextFrame();
+  }
+
+  for (const Piece& piece : list.pieces) {
+    if (!piece.place) continue;
+    piece.place->SetScale(piece.scale);
+    if (explicitFragments && !fragmentsRoot) {
+      piece.place->Object().Destroy();
+      continue;
+    }
+    if (explicitFragments) piece.place->SetParent(fragmentsRoot, Transform::Keep::World);
+    piece.place->Object().SetActive(false);
+  }
+  if (layer) layer->SetActive(false);
+}
+
+void PlatformDestructionSystem::ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot) {
+  player.StartRoutine(destroyLayerCoroutine(layer, fragmentsRoot));
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+#include "game/Game.h"
+#include "game/kits/Property.h"
+
+namespace engine {
+class MeshCollider;
+}
+
+namespace game {
+struct PlatformMeshData;
+struct PlatformShape;
+
+// An arc segment of a ring: gives its renderer and its collider the meshes of its shape and angle when it starts, or
+// when UpdateMesh is called earlier. Segments of the same shape and angle share them.
+class PlatformMesh : public Component {
+ public:
+  const PlatformShape* shape = nullptr;  // lives as long as the game
+  float angle = 90;                      // its width in degrees
+
+  // What differs from the shape on this segment alone. It then has meshes of its own.
+  FloatProperty baseMeshScale = 1, height = 3, depth = 2, circleRadius = 5;
+  FloatProperty divideHeight = 0.2f, divideWidth = 0.2f, divideDepth = 0.2f;
+  BoolProperty bend = true;
+
+  Ref<Renderer> meshFilter;  // found on its own object when none is given
+  Ref<MeshCollider> meshCollider;
+  Ref<Mesh> mesh, collisionMesh;
+
+  void InitializeReferences();
+  void UpdateMesh();
+  bool HasOverrides() const;
+
+  // The shared meshes, of exactly that angle.
+  struct CachedMeshes {
+    Ref<Mesh> visual, collision;
+  };
+  static bool TryGetCachedMeshesForAngle(const PlatformShape& shape, float angle, CachedMeshes& meshes);
+  static void CacheShapeMeshes(const PlatformShape& shape, float angle, const CachedMeshes& meshes);
+  static void Prepare(const PlatformShape& shape, float angle);  // makes and shares them when there are none yet
+
+ protected:
+  void OnEnabled() override;
+  void OnStart() override;
+  void OnDestroyed() override;
+
+ private:
+  void AssignMeshes();
+  void DestroyGeneratedMeshes();
+  PlatformMeshData Describe() const;
+};
+
+}  // namespace game

@@ -1,0 +1,181 @@
+#include "game/tower/PlatformProgressTracker.h"
+
+#include <algorithm>
+
+#include "engine/platform/Clock.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/flow/GameManager.h"
+#include "game/kits/HapticController.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/rewards/SkinAchievementManager.h"
+#include "game/meta/saga/SagaMapSoundEffectType.h"
+#include "game/presentation/BonusEndPlatformView.h"
+#include "game/presentation/LevelFinishFeelEvents.h"
+#include "game/presentation/PlayerPresentation.h"
+#include "game/presentation/ScoreStreak.h"
+#include "game/tower/Base.h"
+#include "game/tower/PlatformDestructionSystem.h"
+#include "game/tower/PlayerPowerUpSystem.h"
+#include "game/tower/PlayerRunFlow.h"
+#include "game/tower/PlayerRunTracking.h"
+#include "game/tower/PlayerScoreSystem.h"
+
+namespace game {
+using Sounds = SagaMapSoundEffectType;
+
+namespace {
+constexpr int ringsForFeat = 6;
+
+// A ring passed without a bounce adds this to the combo; more than three of them charge it.
+int ComboStep() { return Base::currentLevel() + 1; }
+bool IsCharged(int combo) { return combo > 3 * ComboStep(); }
+
+void AddScore(int amount) { PlayerScoreSystem::SetScore(PlayerScoreSystem::Total() + amount); }
+}  // namespace
+
+void PlatformProgressTracker::Update() {
+  const Ref<Base> tower = Base::Instance();
+  if (!player.isActive() || !tower || tower->platforms.empty()) return;
+  const int count = static_cast<int>(tower->platforms.size());
+  int& index = player.currentPlatformId();
+  index = std::clamp(index, 0, count - 1);
+  if (index != lastNotifiedIndex || count != lastNotifiedCount) {
+    lastNotifiedIndex = index;
+    lastNotifiedCount = count;
+    player.OnCurentPlatformID(index, count - 1);
+  }
+
+  const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)];
+  if (!ring) return;
+  if (ring != cachedPlatform) {
+    cachedPlatform = ring;
+    cachedView = ring->Get<GamePlatformView>();
+  }
+  if (cachedView && player.transform().Position().y < ring->Place().Position().y) Pass(*ring);
+}
+
+void PlatformProgressTracker::Pass(GameObject& ring) {
+  if (cachedView->IsDestructible) {
+    HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+    player.PlayerPresentationSystem().PlaySound(Sounds::Pass, player.pitch());
+    player.StartRoutine(player.Destruction().destroyLayerCoroutine(ring, nullptr));
+  }
+
+  PlayerRunTracking& tracking = player.PlayerRunTrackingSystem();
+  if (!tracking.m_HasPassedFirstPlatform) {
+    tracking.m_HasPassedFirstPlatform = true;
+    if (const Ref<GameManager> game = GameManager::Instance(); game && !game->playClicked) game->OnPlayClicked();
+  }
+  tracking.ResetCurrentPlatformBounceCount();
+
+  const bool scores = !(LevelFinishFeelEvents::AnyEnabled() && player.PlayerRunFlowSystem().isBonusEndStarted);
+  if (!scores) {
+    const Ref<BonusEndPlatformView> step = ring.Get<BonusEndPlatformView>();
+    if (step && step->Value >= 1 && !step->isFinishPlatform) {
+      LevelFinishFeelEvents::RaiseMultiplierPlatformPassed(ring.Place().Position(), step->PlatformColor);
+    }
+  }
+
+  const Ref<Transform> touched = player.currentPlatform();
+  const bool bounced = touched && touched->Parent() && touched->Parent() == Ref<Transform>(ring.Place());
+  if (bounced) {
+    PassAfterBounce(scores);
+  } else {
+    PassClean(scores);
+  }
+  lastPassTime = Clock::GameTime();
+  player.currentPlatform() = nullptr;
+}
+
+void PlatformProgressTracker::PassClean(bool scores) {
+  PlayerRunTracking& tracking = player.PlayerRunTrackingSystem();
+  int& combo = player.scoreInRow();
+  if (player.m_OnFever()) ++tracking.feverPlatformCount;
+  ++player.currentPlatformId();
+  if (scores) {
+    if (ScoreStreak::Enabled()) {
+      ScoreStreak::Add(combo);
+    } else {
+      AddScore(combo);
+    }
+    if (player.m_ShowScoreTextOnPlatformPass()) player.ReportScoreAward(combo);
+  }
+  combo += ComboStep();
+  if (IsCharged(combo)) player.PowerUps().StartFever();
+  ++platformsInRow;
+  tracking.CheckFeverPlatformPassed();
+  if (platformsInRow == ringsForFeat) SkinAchievementManager::SetChallengeStatus(SkinChallenge::SixFloors, true);
+}
+
+void PlatformProgressTracker::PassAfterBounce(bool scores) {
+  int& combo = player.scoreInRow();
+  player.currentPlatformId() += 2;
+  if (scores) {
+    if (ScoreStreak::Enabled()) {
+      ScoreStreak::Add(combo);
+    } else {
+      AddScore(combo);
+      player.ReportScoreAward(combo);
+    }
+    player.ReportComboAward(combo, false);
+  }
+  combo = ComboStep();
+  platformsInRow = 0;
+}
+
+void PlatformProgressTracker::ForceDestroy(Ref<Transform>, bool isBounce, bool showFeedback) {
+  const Ref<Base> tower = Base::Instance();
+  int& index = player.currentPlatformId();
+  if (!tower || index < 0 || index >= static_cast<int>(tower->platforms.size()) - 1) return;  // never the finish
+  const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)];
+  if (!ring || ring->Get<BonusEndPlatformView>()) return;
+
+  const bool quiet = player.isInBoost() && player.PowerUps().currentBoostType != FeverTypes::Default;
+  if (const Ref<Particles> splash = player.extraSplash(); splash && !quiet) splash->Play();
+
+  const int combo = player.scoreInRow();
+  if (LevelManager::CurrentType() != LevelType::MISSION) {
+    player.ReportScoreAward(combo);
+    if (showFeedback) player.ReportComboAward(combo, false);
+  }
+  if (ScoreStreak::Enabled()) {
+    ScoreStreak::Add(combo);
+    if (!player.isInBoost()) ScoreStreak::Bank();
+  } else {
+    AddScore(combo);
+  }
+
+  for (Transform* piece : ring->Place().Children()) {
+    if (const Ref<Renderer> look = piece->Get<Renderer>()) look->SetMaterial(player.mcMat());
+  }
+  player.StartRoutine(player.Destruction().destroyLayerCoroutine(ring, nullptr));
+  HapticController::Play(HapticPreset::Medium);
+  if (isBounce) {
+    player.PlayerPresentationSystem().PlaySound(Sounds::Combo, 1);
+    player.setUpvelocity() = true;
+    player.PlayerPresentationSystem().DoSplashAnim();
+  } else {
+    player.PlayerPresentationSystem().PlaySound(Sounds::Pass, player.pitch());
+  }
+  ++index;
+}
+
+void PlatformProgressTracker::BreakLayer(GameObject& go, int combo) {
+  player.PlayerPresentationSystem().PlaySound(Sounds::Pass, static_cast<float>(combo) * 0.1f + 1);
+  player.scoreInRow() = combo >= 3 ? 1000 : 0;
+  HapticController::Play(HapticPreset::Light);
+  player.StartRoutine(player.Destruction().destroyLayerCoroutine(go, nullptr));
+}
+
+void PlatformProgressTracker::ResetForNewLevel() {
+  platformsInRow = 0;
+  lastPassTime = -std::numeric_limits<double>::infinity();
+  lastNotifiedIndex = lastNotifiedCount = -1;
+  cachedPlatform = nullptr;
+  cachedView = nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,460 @@
+#include "game/tower/PlayerRunFlow.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/physics/Body.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/accounts/PlayerProfileCounters.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/RunConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/kits/HapticController.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/rewards/ChestRoomAdapter.h"
+#include "game/meta/rewards/ChestRoomKeysManager.h"
+#include "game/meta/rewards/LetterCollectionController.h"
+#include "game/meta/saga/MissionLevelScreenManager.h"
+#include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/SagaMapSoundEffectType.h"
+#include "game/meta/saga/SingularMissionProgressView.h"
+#include "game/meta/saga/SingularMissionsManager.h"
+#include "game/presentation/BallSquashStretch.h"
+#include "game/presentation/BonusEndControllerBase.h"
+#include "game/presentation/BonusEndPlatformView.h"
+#include "game/presentation/BonusEndUI.h"
+#include "game/presentation/LevelCelebrationController.h"
+#include "game/presentation/LevelFinishFeelEvents.h"
+#include "game/presentation/PlayerPresentation.h"
+#include "game/presentation/ScoreStreak.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/BallMotor.h"
+#include "game/tower/Base.h"
+#include "game/tower/PlatformDestructionSystem.h"
+#include "game/tower/PlayerPowerUpSystem.h"
+#include "game/tower/PlayerRunTracking.h"
+#include "game/tower/PlayerScoreSystem.h"
+#include "game/tower/mc.h"
+#include "game/ui/UI.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+using Sounds = SagaMapSoundEffectType;
+
+namespace {
+constexpr int winCoins = 50;
+constexpr float countUpSeconds = 1.5f;
+constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
+constexpr float ballScale = 2.29f;
+// Who wins level after level multiplies the total again and again.
+constexpr std::int64_t highestScore = 999'999'999'999'999;
+
+bool StoreBestScore() {
+  const std::int64_t total = PlayerScoreSystem::Total();
+  if (PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) >= total) return false;
+  PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, total);
+  return true;
+}
+
+bool IsNewBest() { return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total(); }
+
+void Increase(const char* key, int by = 1) { Preferences::Set(key, Preferences::GetInt(key, 0) + by); }
+
+Ref<LevelCelebrationController> Celebrations() {
+  const Ref<Base> tower = Base::Instance();
+  return tower ? tower->Celebrations() : nullptr;
+}
+}  // namespace
+
+PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player(ball) {}
+
+std::function<void()> PlayerRunFlow::IfStillThisRun(std::function<void()> action) {
+  return [this, living = std::weak_ptr<bool>(alive), generation = runGeneration, action = std::move(action)] {
+    if (!living.expired() && IsStill(generation)) action();
+  };
+}
+
+// ---- death and revive ----
+
+void PlayerRunFlow::Fail(bool skipFS) {
+  if (IsOver() || deathPending || player.isImmortal()) return;
+  deathPending = true;
+  ScoreStreak::Drop();
+  const Ref<GameManager> game = GameManager::Instance();
+  if (game && !game->playClicked) game->OnPlayClicked();
+
+  const KWZMissionConfig& config = Config<KWZMissionConfig>();
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  if (config.Mission && config.UseCustomReviveScreen && missions && missions->featureActivated &&
+      Keys::MISSION.Get(false)) {
+    const Ref<MissionLevelScreenManager> screen = missions->GetMissionLevelScreenManager();
+    const bool again = !config.CustomReviveScreenOncePerLevel;
+    if (screen && (again || (!screen->MissionReviveDone && !player.bonusEndLevel()))) {
+      ManualDeath();
+      return screen->ShowMissionRevive();
+    }
+  }
+
+  if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
+  if (game) game->LevelFailed();
+  if (Keys::EXOTIC_BONUS_LEVELS.Get(false)) Increase(Keys::EXOTIC_BONUS_TRY);
+  if (Keys::EXOTIC_BOSS_LEVELS.Get(false)) Increase(Keys::EXOTIC_BOSS_TRY);
+  player.StartRoutine(Die(skipFS));
+  Increase(Keys::VORTEL_FAILS_COUNT);
+}
+
+// After two failed tries of a bonus or boss level the player is back on the main path. Only once the attempt is given
+// up: after a revive it can still be won.
+void PlayerRunFlow::GiveUpExoticLevels() {
+  const auto giveUp = [](const char* tries, PlayerPrefsBoolAccessor& selected) {
+    if (Preferences::GetInt(tries, 0) < 2) return;
+    Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 1) - 1);
+    selected.Set(false);
+    Preferences::Set(tries, 0);
+    Keys::VORTEL_CURRENT_LEVEL.Set(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0));
+  };
+  giveUp(Keys::EXOTIC_BONUS_TRY, Keys::EXOTIC_BONUS_LEVELS);
+  giveUp(Keys::EXOTIC_BOSS_TRY, Keys::EXOTIC_BOSS_LEVELS);
+}
+
+Routine PlayerRunFlow::Die(bool skipEffects) {
+  if (suspended) co_return;
+  ScoreStreak::Drop();
+  if (!skipEffects) ShowDeath();
+  player.ReportFailure(player.currentPlatformId(), Base::PlatformCount() - 1, PlayerScoreSystem::Total(), IsNewBest());
+  sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
+  StoreBestScore();
+  co_await Seconds(0.5);
+}
+
+void PlayerRunFlow::ShowDeath() {
+  player.scoreInRow() = 0;
+  player.isActive() = false;
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
+  if (const Ref<Particles> splash = player.extraSplashDeath()) splash->Play();
+  player.PlayerPresentationSystem().PlaySound(Sounds::Death, 1);
+  player.transform().SetScale(squashedBall);
+}
+
+void PlayerRunFlow::ManualDeath() {
+  if (suspended || completionDelivered) return;
+  deathPending = true;
+  ScoreStreak::Drop();
+  ShowDeath();
+}
+
+void PlayerRunFlow::Revive() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (IsOver() || !deathPending || !game || !game->HasActiveAttempt()) return;
+  deathPending = false;
+  game->ResumeAfterRevive();
+  ++player.PlayerRunTrackingSystem().reviveCount;
+  player.transform().SetScale(ballScale);
+  player.isActive() = true;
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(false);
+  if (player.currentPlatformId() - 1 > 0) --player.currentPlatformId();
+  player.transform().SetPosition(player.transform().Position() + Vec3{0, 20, 0});
+  if (const Ref<Base> tower = Base::Instance()) tower->Revive(player.currentPlatformId());
+  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
+  if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::GAME, false);
+}
+
+// ---- the finish and the multipliers below it ----
+
+void PlayerRunFlow::StartBonusEnd() {
+  if (IsOver() || m_HasReachedFinishLine || !Base::Instance()) return;
+  m_HasReachedFinishLine = true;
+  const Vec3 position = player.transform().Position();
+  const bool hasBonusEnd = Config<BonusEndConfig>().IsEnabled;
+  LevelFinishFeelEvents::RaiseFinishHit(player.m_OnFever(), position);
+  SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
+  ScoreLastCombo();
+  if (hasBonusEnd) {
+    EnterBonusEnd();
+  } else {
+    StopAtFinish();
+  }
+  player.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
+  HapticController::Play(HapticPreset::Light);
+  if (LevelFinishFeelEvents::Enabled()) return;
+  if (const auto celebrations = Celebrations()) celebrations->FinishReached(position, hasBonusEnd);
+}
+
+void PlayerRunFlow::ScoreLastCombo() {
+  const int combo = player.scoreInRow();
+  if (ScoreStreak::Enabled()) {
+    ScoreStreak::Add(combo);
+    ScoreStreak::Bank();
+  } else {
+    PlayerScoreSystem::SetScore(PlayerScoreSystem::Total() + combo);
+  }
+  const bool shownByFeel = LevelFinishFeelEvents::AnyEnabled() && Config<BonusEndConfig>().IsEnabled;
+  if (LevelManager::CurrentType() == LevelType::MISSION || shownByFeel) return;
+  player.ReportScoreAward(combo);
+  player.ReportComboAward(combo, false);
+}
+
+void PlayerRunFlow::EnterBonusEnd() {
+  isBonusEndStarted = true;
+  bonusEndUIContinue = false;
+  player.scoreInRow() = 1;
+  if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
+  player.setUpvelocity() = true;
+  Base::Instance()->StartBonusEnd(player.m_OnFever());
+  if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
+  player.BonusEndStarted();
+  LevelFinishFeelEvents::RaiseBonusStarted();
+}
+
+void PlayerRunFlow::StopAtFinish() {
+  const EndPlatformBreakConfig& config = Config<EndPlatformBreakConfig>();
+  const bool inFever = player.m_OnFever();
+  player.scoreInRow() = 1;
+  if (config.IsEnabled && (config.CanBounce || config.CanBreakThrough)) {
+    if (config.CanBounce || !inFever) player.setUpvelocity() = true;
+    player.isActive() = false;
+  } else {
+    player.BallMotorSystem().StopBall();
+  }
+  if (config.IsEnabled) Base::Instance()->BreakInitialEndPlatform(inFever);
+  player.StartRoutine(FinishRun(nullptr));
+}
+
+void PlayerRunFlow::ShowDiskReward() {
+  if (suspended || completionDelivered) return;
+  m_HasReachedFinishLine = true;
+  if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(true);
+  player.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
+  if (const auto celebrations = Celebrations()) celebrations->DiskRewardReached(player.transform().Position());
+  HapticController::Play(HapticPreset::Light);
+}
+
+void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
+  if (IsOver() || bonusChoicePending || finishRoutinePending || !bonusEndPlatform) return;
+  ScoreStreak::Bank();
+  player.isActive() = false;
+  if (const Ref<Body> body = player.m_rigidbody()) {
+    if (LevelFinishFeelEvents::Enabled()) {  // the ball rises through everything
+      player.setUpvelocity() = false;
+      body->SetDetectsCollisions(false);
+      body->SetVelocity(Vec3::Up * Config<KWGameplayTweaksConfig>().mcUpVelocity);
+    } else {
+      body->SetKinematic(true);
+    }
+  }
+  player.BallSquashStretchSystem().Reset();
+
+  const Ref<BonusEndUI> offer = BonusEndUI::Instance();
+  if (!Config<BonusEndContinue>().IsEnabled || bonusEndUIContinue || !offer) return EndBonusEnd(bonusEndPlatform);
+  bonusEndUIContinue = true;
+  bonusChoicePending = true;
+  const auto choice = [this, bonusEndPlatform](auto action) {
+    return IfStillThisRun([this, bonusEndPlatform, action] {
+      if (bonusChoicePending && bonusEndPlatform) action(bonusEndPlatform);
+    });
+  };
+  offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
+              choice([this](Ref<BonusEndPlatformView> platform) { EndBonusEnd(platform); }));
+}
+
+void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
+  bonusChoicePending = false;
+  player.isActive() = true;
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(false);
+  player.setUpvelocity() = true;
+  player.StartRoutine(player.Destruction().destroyLayerCoroutine(platform, nullptr));
+}
+
+void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
+  bonusChoicePending = false;
+  isBonusEndStarted = false;
+  player.bonusEndLevel() = true;
+  player.StartRoutine(FinishRun(platform));
+}
+
+// ---- from the finish to the win ----
+
+void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
+  const bool feel = LevelFinishFeelEvents::Enabled();
+  const Vec3 position = player.transform().Position();
+  PlayerPresentation& presentation = player.PlayerPresentationSystem();
+  if (feel) {
+    presentation.PlayFeverBreakSound();
+  } else {
+    presentation.PlaySound(Sounds::BonusEnd, 1);
+    if (const auto celebrations = Celebrations()) celebrations->BonusRewardReached(position);
+  }
+  LevelFinishFeelEvents::RaiseFinalHit(platform, position);
+  platform.Highlight();
+  if (feel) {
+    HapticController::Play(HapticPreset::Medium);
+  } else {
+    HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
+  }
+  if (!platform.isFinishPlatform) return;
+  if (const Ref<BonusEndUI> ui = BonusEndUI::Instance()) ui->ShowGoldAnim(platform.Value);
+  if (const Ref<Base> tower = Base::Instance(); tower && tower->bonusEnd) tower->bonusEnd->FullComplete();
+  presentation.PlaySound(Sounds::GoldPlatform, 1);
+}
+
+Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
+  if (IsOver() || finishRoutinePending) co_return;
+  finishRoutinePending = true;
+  const int generation = runGeneration;
+  const bool multiplies = Config<BonusEndConfig>().IsEnabled && platform;
+  ScoreStreak::Bank();
+  const std::int64_t oldScore = PlayerScoreSystem::Total();
+  std::int64_t newScore = oldScore;
+  int multiplier = 1;
+
+  if (multiplies) {
+    multiplier = std::max(platform->Value, 1);  // the first platform multiplies nothing
+    HitFinalPlatform(*platform);
+    if (platform->isFinishPlatform) {
+      co_await (LevelFinishFeelEvents::Enabled() ? RealSeconds(1) : Seconds(1));
+      if (!IsStill(generation)) co_return;
+    }
+    mc::OnPlayerScoreMultiplayed.Raise(multiplier);
+    newScore = oldScore > highestScore / multiplier ? std::max(oldScore, highestScore) : oldScore * multiplier;
+    sdk::MorvikTevla::TrackCustomEventWithContext("BonusEndCompleted",
+                                                  {{"BonusEnd_Value", multiplier}, {"BonusEnd_Score", newScore}});
+  }
+
+  const auto payoff = LevelFinishFeelEvents::AnyEnabled() && platform ? LevelFinishFeelEvents::Payoff : nullptr;
+  if (payoff && multiplies) {
+    co_await payoff(oldScore, newScore, multiplier, [](std::int64_t score) { PlayerScoreSystem::SetScore(score); });
+    if (!IsStill(generation)) co_return;
+    PlayerScoreSystem::SetScore(newScore);
+  } else {
+    co_await Seconds(1);
+    if (!IsStill(generation)) co_return;
+    if (!payoff && Config<BonusEndConfig>().IsEnabled) co_await CountUp(oldScore, newScore);
+  }
+  co_await NextFrame();
+  if (IsStill(generation)) Win(false, false);
+}
+
+Routine PlayerRunFlow::CountUp(std::int64_t from, std::int64_t to) {
+  const int generation = runGeneration;
+  for (double time = 0; time < countUpSeconds;) {
+    time += Clock::FrameTime();
+    const double share = std::clamp(time / countUpSeconds, 0.0, 1.0);
+    PlayerScoreSystem::SetScore(from + static_cast<std::int64_t>(static_cast<double>(to - from) * share));
+    HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+    co_await NextFrame();
+    if (!IsStill(generation)) co_return;
+  }
+}
+
+void PlayerRunFlow::Win(bool, bool forceFromBonus) {
+  if (IsOver()) return;
+  ShouldBlockCollision = false;
+  player.winCheck() = true;
+  if (isLevelFinished && !forceFromBonus) return;
+  ScoreStreak::Bank();
+  completionPending = true;
+  const auto next = IfStillThisRun([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (ads && sdk::MorvikTevla::IsInterstitialAvailable()) {
+    ads->ShowInterstitial(next, "FSBeforeEndScreen");
+  } else {
+    next();
+  }
+}
+
+void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
+  LetterCollectionController::CommitPendingLetter();
+  const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
+  if (keys) keys->CommitPendingKeys();
+  if (!keys || !ChestRoomAdapter::IsInAB()) return OnLevelFinished(forceFromBonus);
+  keys->TryOpenChestRoom(IfStillThisRun([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
+}
+
+void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
+  if (suspended || completionDelivered) return;
+  completionPending = false;
+  completionDelivered = true;
+  isLevelFinished = true;
+  PayCoins();
+  AdvanceLevel();
+  if (const Ref<GameManager> game = GameManager::Instance()) {
+    game->currentLevelWon = true;
+    game->LevelWon();
+    if (game->AttemptTryCount == 1) PlayerProfileCounters::AddFirstTryWin();
+  }
+  player.isActive() = false;
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
+  Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
+  if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
+  StoreBestScore();
+  player.scoreInRow() = 0;
+}
+
+void PlayerRunFlow::PayCoins() {
+  const int amount = player.FeverCoinsCollected() + player.RewardCoinsCollected() + winCoins;
+  if (const Ref<GameManager> game = GameManager::Instance()) game->ReportLevelCoins(amount);
+  CurrencyManager::AddCurrency(amount);
+}
+
+void PlayerRunFlow::AdvanceLevel() {
+  const int reached = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  const bool exotic = Keys::EXOTIC_BOSS_LEVELS.Get(false) || Keys::EXOTIC_BONUS_LEVELS.Get(false);
+  const bool mission = !exotic && Keys::MISSION.Get(false);
+  int next = Base::currentLevel() + 1;
+  if (exotic) next = reached;
+  if (mission) --next;
+  Base::SetCurrentLevel(next);
+  Keys::VORTEL_CURRENT_LEVEL.Set(next);
+  if (reached < next) Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, next);
+  const bool again = reached >= next && !exotic && !mission;
+  Preferences::Set(Keys::VORTEL_ALREADY_PLAYED_LEVEL, again ? 1 : 0);
+}
+
+void PlayerRunFlow::CloseChestRoom() {
+  if (!suspended) Win(false, false);
+}
+
+// ---- closing and beginning anew ----
+
+void PlayerRunFlow::OnRestart() {
+  GiveUpExoticLevels();
+  completionPending = false;
+  completionDelivered = true;
+  suspended = true;
+  ++runGeneration;
+  sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount) + 1;
+  Preferences::Set(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
+  ScoreStreak::Clear();
+  PlayerScoreSystem::SetScore(0);
+  player.FeverCoinsCollected() = 0;
+  player.RewardCoinsCollected() = 0;
+}
+
+void PlayerRunFlow::SuspendForLevelTransition() {
+  suspended = true;
+  completionPending = false;
+  completionDelivered = true;
+  ++runGeneration;
+  ShouldBlockCollision = true;
+}
+
+void PlayerRunFlow::ResetForNewLevel() {
+  isBonusEndStarted = bonusEndUIContinue = isLevelFinished = m_HasReachedFinishLine = ShouldBlockCollision = false;
+  suspended = deathPending = finishRoutinePending = bonusChoicePending = false;
+  completionPending = completionDelivered = false;
+  ++runGeneration;
+  ScoreStreak::Clear();
+  isNewRecordMade = IsNewBest();
+}
+
+}  // namespace game

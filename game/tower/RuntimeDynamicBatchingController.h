@@ -1,0 +1,37 @@
+#pragma once
+#include <map>
+#include <vector>
+
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// Merges the meshes of registered objects, one merged object for each material, so that many different meshes cost one
+// draw call. Equal meshes need no merging: the renderer draws them together. The objects themselves stay visible.
+class RuntimeDynamicBatchingController : public SingletonMB<RuntimeDynamicBatchingController> {
+ public:
+  bool dontDestroyOnLoad = false;
+
+  // Instantly: its mesh takes the place of what was merged before. Otherwise it waits for ApplyPendingChanges.
+  void Add(GameObject& object, bool instantly = true);
+  void AddRecursive(GameObject& object, bool instantly = true);
+  void ApplyPendingChanges();
+  void Clear();
+
+ protected:
+  void OnCreated() override;
+  void OnDestroyed() override { Clear(); }
+
+ private:
+  struct CombineModel {
+    Ref<GameObject> gameObject;
+    Ref<Mesh> combinedMesh;
+    std::vector<Ref<Renderer>> pendingMeshFilters;
+  };
+  static void CombineMeshes(CombineModel& model, const std::vector<Ref<Renderer>>& renderers);
+
+  std::map<const Material*, CombineModel> combined;
+};
+
+}  // namespace game

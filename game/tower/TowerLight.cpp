@@ -1,0 +1,46 @@
+#include "game/tower/TowerLight.h"
+
+#include "engine/platform/Clock.h"
+#include "engine/render/Graphics.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/presentation/PlayerPresentation.h"
+#include "game/tower/BallVisualMotion.h"
+#include "game/tower/Base.h"
+#include "game/tower/PlayerRunFlow.h"
+#include "game/tower/mc.h"
+
+namespace game {
+namespace {
+constexpr float feverSeconds = 0.25f;
+constexpr float glide = 8;  // how fast the height follows, a second
+
+float HeightOfNextRing(const mc& ball) {
+  const Ref<Base> tower = Base::Instance();
+  const int next = ball.currentPlatformId;
+  if (!tower || next < 0 || next >= static_cast<int>(tower->platforms.size())) return ball.Place().Position().y;
+  const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(next)];
+  return ring ? ring->Place().Position().y : ball.Place().Position().y;
+}
+}  // namespace
+
+void TowerLight::OnLateFrame() {
+  const Ref<mc> ball = mc::Instance();
+  if (!ball) return;
+  const float seconds = Clock::FrameTime(), wanted = HeightOfNextRing(*ball);
+  const Ref<BallVisualMotion> motion = ball->Get<BallVisualMotion>();
+  const int jump = motion ? motion->ResetVersion() : 0;
+  height = jump == ballJump ? height + (wanted - height) * (1 - std::exp(-glide * seconds)) : wanted;
+  ballJump = jump;
+  const auto follow = [step = seconds / feverSeconds](float& strength, bool on) {
+    strength = std::clamp(strength + (on ? step : -step), 0.0f, 1.0f);
+  };
+  follow(fever, ball->IsInAnyBoost() || ball->PlayerPresentationSystem().IsGlowing());
+  follow(ownSky, ball->PlayerRunFlowSystem().isBonusEndStarted);  // which has colours for it
+
+  Vec3 center = ball->Place().Position();
+  if (motion) center.y = motion->PositionHeight();
+  Graphics::LightRun({.ball = center, .ballRadius = ballRadius, .height = height, .fever = fever, .ownSky = ownSky});
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// Tells the renderer in each frame where the ball is and how deep the run has come: light, shadows, fog and fever
+// depend on it.
+class TowerLight : public Component {
+ public:
+  float ballRadius = 1.7f;  // as drawn
+
+ protected:
+  void OnLateFrame() override;
+  int LateOrder() const override { return 20; }  // after the camera
+
+ private:
+  float height = 0;
+  float fever = 0;
+  float ownSky = 0;
+  int ballJump = -1;
+};
+
+}  // namespace game

@@ -1,0 +1,276 @@
+#include "game/tower/colorSchemen.h"
+
+#include <stdexcept>
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Light.h"
+#include "engine/render/Material.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/config/RunConfigs.h"
+#include "game/meta/rewards/SkinManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/mc.h"
+
+namespace game {
+using Preset = ColorSchemeAsset::ColorPreset;
+
+namespace {
+constexpr float cyclingSeconds = 0.8f;
+constexpr float feverSeconds = 0.25f;
+
+void Fade(const Ref<Material>& material, const char* property, Color color, float seconds) {
+  material->ColorTo(property, color, seconds).Play(material);
+}
+
+void SwitchTo(const Ref<Material>& material, const Preset& colors, float seconds) {
+  if (!material) return;
+  StopTweens(material);
+  if (material->ShaderName() == "Unlit/SimpleGradient") {
+    Fade(material, "_TopColor", colors.Mid, seconds);
+    Fade(material, "_BottomColor", colors.Main, seconds);
+    return;
+  }
+  Fade(material, "_ColorMain", colors.Main, seconds);
+  Fade(material, "_MidColor", colors.Mid, seconds);
+  Fade(material, "_SpecColor", colors.Specular, seconds);
+}
+
+Preset Capture(const Material& material) {
+  return {material.Color("_ColorMain"), material.Color("_MidColor"), material.Color("_SpecColor")};
+}
+
+// The last one is never reached: it is for SetSpot and its like.
+int Next(int& index, int count) {
+  if (++index >= count - 1) index = 0;
+  return index;
+}
+}  // namespace
+
+// ---- which scheme ----
+
+const ColorSchemeCollectionAsset& colorSchemen::colorSchemes() const {
+  if (!colorSchemePool || colorSchemePool->schemes.empty()) throw std::logic_error("there are no colour schemes");
+  const int index = Config<ColorSchemesConfig>().colorSchemeIndex, count = colorSchemePool->Count();
+  if (index >= 0 && index < count) return *(*colorSchemePool)[index];
+  LogError(
+      "Invalid remote config, trying to use color scheme '{}' but only {} scheme assets available in pool, falling "
+      "back "
+      "to default color scheme.",
+      index, count);
+  return *(*colorSchemePool)[0];
+}
+
+const ColorSchemeAsset& colorSchemen::currentColorScheme() const {
+  return *colorSchemes()[Base::currentLevel() + (EndlessGenerator::IsSelected() ? 4 : 0)];
+}
+
+// ---- applying it ----
+
+void colorSchemen::OnStart() {
+  ApplyColorScheme(currentColorScheme(), true, 0);  // nobody saw the colours before it
+  ApplyGraphicsSettings();
+}
+
+void colorSchemen::ResetForNewLevel() {
+  StopRoutines();
+  isGlowing = false;
+  _usedColorScheme = nullptr;
+  ApplyColorScheme(currentColorScheme(), true, 0);
+  ApplyGraphicsSettings();
+}
+
+void colorSchemen::ApplyRandomColorScheme() {
+  const ColorSchemeCollectionAsset& all = colorSchemes();
+  ApplyColorScheme(*all[Random::Shared().Below(all.Count())], true, 0.5f);
+}
+
+void colorSchemen::ApplyColorScheme(const ColorSchemeAsset& colorScheme, bool overrideLastUsedColorScheme,
+                                    float timeDuration) {
+  if (&colorScheme == _usedColorScheme) return;
+  _usedColorScheme = &colorScheme;
+  LogInfo("--- Applying color scheme for {}", colorScheme.name);
+  if (const Ref<Renderer> look = glow ? glow->FindBelow<Renderer>() : nullptr) {
+    mcRefGlow = look->SharedMaterial();
+    if (mcRefGlow && !mcRefGlowCopy) mcRefGlowCopy = mcRefGlow->Copy("Glow");
+  }
+
+  SwitchTo(mcRef, colorScheme.mc, timeDuration);
+  SwitchTo(platformRef, colorScheme.platform, timeDuration);
+  for (const Ref<Material>& trunk : baseCylinderRefs) SwitchTo(trunk, colorScheme.tower, timeDuration);
+  SwitchTo(badassRef, colorScheme.badass, timeDuration);
+  SwitchTo(backgroundRef, colorScheme.background, timeDuration);
+  if (mcRefTransp && mcRefSuper) {
+    const Color bright = mcRefSuper->Color("_SpecColor");
+    SwitchTo(mcRefTransp, {bright, bright, bright}, timeDuration);
+  }
+  for (const Ref<Material>& trail : Trails()) {
+    if (!trail) continue;
+    StopTweens(trail);
+    Fade(trail, "_ColorMain", colorScheme.mc.Mid, timeDuration);
+  }
+  ColourSpot(colorScheme.mc.Mid, timeDuration);
+  if (overrideLastUsedColorScheme) _lastAppliedColorScheme = &colorScheme;
+  if (splashMat) {
+    StopTweens(splashMat);
+    Fade(splashMat, "_Color", GetSplashColor(), timeDuration);
+  }
+}
+
+std::vector<Ref<Material>> colorSchemen::SchemeMaterials() const {
+  std::vector<Ref<Material>> all = {mcRef,    platformRef, badassRef, backgroundRef, mcRefTransp,
+                                    trailRef, trailGlobal, trailFog,  splashMat};
+  all.insert(all.end(), baseCylinderRefs.begin(), baseCylinderRefs.end());
+  if (spot) all.push_back(spot->SharedMaterial());
+  return all;
+}
+
+void colorSchemen::CompleteSchemeTweens() {
+  for (const Ref<Material>& material : SchemeMaterials()) {
+    if (material) FinishTweens(material);
+  }
+}
+
+void colorSchemen::ApplyGraphicsSettings() {
+  if (!dLight) return;
+  dLight->SetIntensity(1);
+  const KWZAutoQualitySettingsConfig& config = Config<KWZAutoQualitySettingsConfig>();
+  const bool turns = config.AdaptiveShadows ? IsHighEndDevice() : config.ForceLightAngle;
+  if (!turns) return;
+  const std::vector<float>& angles = config.ShadowLightEuler;
+  if (config.DetachShadowLight) dLight->Place().SetParent(nullptr, Transform::Keep::World);
+  if (angles.size() == 3) dLight->Place().SetRotation(Rotation::Euler(angles[0], angles[1], angles[2]));
+}
+
+bool colorSchemen::IsHighEndDevice() {
+  const KWZAutoQualitySettingsConfig& config = Config<KWZAutoQualitySettingsConfig>();
+  const float gigahertz = static_cast<float>(Device::Megahertz()) / 1000;
+  const bool isSlow = config.MinCpuGhz > 0 && gigahertz > 0 && gigahertz < config.MinCpuGhz;
+  return Device::MemoryMegabytes() >= config.MinRamMB && Device::CoreCount() >= config.MinCores && !isSlow;
+}
+
+// ---- fever ----
+
+bool colorSchemen::UsesOriginalBallColors() {
+  const Ref<mc> ball = mc::Instance();
+  return !ball || ball->UsesOriginalFeverVFX;
+}
+
+void colorSchemen::SetFeverColors(Ref<Material> material, const Preset& colors) {
+  if (material) SwitchTo(material, colors, Config<FeverVFXConfig>().EnableColorTweening ? feverSeconds : 0);
+}
+
+void colorSchemen::SetTrailColors(Color first, Color second, Color third) {
+  const Color colors[] = {first, second, third};
+  const std::vector<Ref<Material>> trails = Trails();
+  for (std::size_t i = 0; i < trails.size(); ++i) {
+    if (!trails[i]) continue;
+    StopTweens(trails[i]);
+    Fade(trails[i], "_ColorMain", colors[i], Config<FeverVFXConfig>().EnableColorTweening ? feverSeconds : 0);
+  }
+}
+
+void colorSchemen::GlowOn(FeverTypes feverType) {
+  const bool gold = feverType == FeverTypes::Gold;
+  const Ref<Material> source = gold && mcRefGold ? mcRefGold : mcRefSuper;
+  if (isGlowing || !source) return;
+  isGlowing = true;
+  const Preset colors = Capture(*source);
+  if (UsesOriginalBallColors()) SetFeverColors(mcRef, colors);
+  SetTrailColors(colors.Mid, colors.Mid, colors.Mid);
+  const Ref<Material> glowSource = gold && mcRefGlowGold ? mcRefGlowGold : mcRefGlowCopy;
+  if (!Config<EndlessModeConfig>().IsEnabled && glowSource) SetFeverColors(mcRefGlow, Capture(*glowSource));
+}
+
+void colorSchemen::GlowOff() {
+  if (!isGlowing) return;
+  isGlowing = false;
+  if (!_lastAppliedColorScheme) return;
+  const Preset& colors = _lastAppliedColorScheme->mc;
+  if (UsesOriginalBallColors()) SetFeverColors(mcRef, colors);
+  SetTrailColors(colors.Main, colors.Mid, colors.Specular);
+  if (!Config<EndlessModeConfig>().IsEnabled) SetFeverColors(mcRefGlow, colors);
+}
+
+Color colorSchemen::GetSplashColor() const { return mcRef ? mcRef->Color("_MidColor") : Color::White; }
+
+void colorSchemen::OnDestroyed() {
+  if (mcRefGlowCopy) mcRefGlowCopy->Destroy();
+}
+
+// ---- splats ----
+
+void colorSchemen::ColourSpot(Color color, float seconds) {
+  if (!spot) return;
+  spot->overrides.SetColor("_Color", color);
+  const Ref<Material> paint = spot->SharedMaterial();
+  if (!paint) return;
+  StopTweens(paint);
+  Fade(paint, "_Color", color, seconds);
+}
+
+void colorSchemen::SwitchSpot() {
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  const int skin = skins ? skins->currentSkinPlatform : 0;
+  SetSpot(skin == 0 ? 0 : skin - 16);
+}
+
+void colorSchemen::SwitchSpotColor() {
+  if (!mcRefColored) return;
+  const int dice = Random::Shared().Below(100);
+  ColourSpot(mcRefColored->Color(dice < 33 ? "_SpecColor" : dice < 66 ? "_MidColor" : "_ColorMain"), 0);
+}
+
+// ---- trying things out ----
+
+int colorSchemen::ChangeSpot() {
+  SetSpot(Next(spotIndex, static_cast<int>(spotMaterials.size())));
+  return spotIndex;
+}
+int colorSchemen::SwitchSkinColor() {
+  SetSkinColor(Next(skinIndex, colorSchemes().Count()));
+  return skinIndex;
+}
+int colorSchemen::ChangeSpotColor() {
+  SetSpotColor(Next(spotColorIndex, colorSchemes().Count()));
+  return spotColorIndex;
+}
+int colorSchemen::SwitchBackground() {
+  SetBackgroundColor(Next(bgColorIndex, colorSchemes().Count()));
+  return bgColorIndex;
+}
+int colorSchemen::SwitchTowerColors() {
+  constexpr int count = 9;
+  towerSchemeIndex = (towerSchemeIndex + 1) % count;
+  SetTowerColors(towerSchemeIndex);
+  return towerSchemeIndex;
+}
+
+void colorSchemen::SetSpot(int index) {
+  if (!spot || index < 0 || index >= static_cast<int>(spotMaterials.size())) return;
+  spot->overrides.SetNumber("_Shape", static_cast<float>(spotMaterials[static_cast<std::size_t>(index)]));
+}
+void colorSchemen::SetSkinColor(int index) {
+  SwitchTo(mcRef, colorSchemes()[index]->mc, cyclingSeconds);
+  if (!trailRef) return;
+  StopTweens(trailRef);
+  trailRef->SetColor("_ColorMain", GetSplashColor());
+}
+void colorSchemen::SetSpotColor(int index) { ColourSpot(colorSchemes()[index]->mc.Specular, 0); }
+void colorSchemen::SetBackgroundColor(int index) {
+  SwitchTo(backgroundRef, colorSchemes()[index]->background, cyclingSeconds);
+}
+void colorSchemen::SetTowerColors(int index) {
+  const ColorSchemeAsset& scheme = *colorSchemes()[index];
+  SwitchTo(platformRef, scheme.platform, cyclingSeconds);
+  for (const Ref<Material>& trunk : baseCylinderRefs) SwitchTo(trunk, scheme.tower, cyclingSeconds);
+  SwitchTo(badassRef, scheme.badass, cyclingSeconds);
+}
+
+}  // namespace game

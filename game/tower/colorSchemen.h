@@ -1,0 +1,83 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+#include "game/kits/BaseSceneManager.h"
+#include "game/tower/ColorSchemeAsset.h"
+#include "game/tower/FeverTypes.h"
+
+namespace game {
+
+// Colours the run: ball, rings, trunk and sky take the scheme of the level, on materials that everybody shares. In
+// fever the ball glows.
+class colorSchemen : public BaseSceneManager<colorSchemen> {
+ public:
+  // ---- placed by the author; materials that are not there are passed over ----
+  const ColorSchemePool* colorSchemePool = nullptr;
+  Ref<Material> mcRef, mcRefTransp;     // the ball
+  Ref<Material> mcRefSuper, mcRefGold;  // what it looks like in fever
+  Ref<Material> mcRefColored;           // colours for splats
+  Ref<Particles> glow;                  // round the ball in fever
+  Ref<Material> mcRefGlowGold;
+  Ref<Material> platformRef, badassRef, backgroundRef;
+  std::vector<Ref<Material>> baseCylinderRefs;
+  Ref<Material> trailRef, trailGlobal, trailFog, splashMat;
+  Ref<Renderer> spot;              // a splat
+  std::vector<int> spotMaterials;  // its shapes
+  Ref<Light> dLight;
+
+  bool isGlowing = false;
+
+  const ColorSchemeCollectionAsset& colorSchemes() const;  // the one that the configuration chooses
+  const ColorSchemeAsset& currentColorScheme() const;      // the one of the level
+  const ColorSchemeAsset* GetCurrentColorScheme() const { return _usedColorScheme; }  // the last one applied, or null
+
+  void ApplyColorScheme(const ColorSchemeAsset& colorScheme, bool overrideLastUsedColorScheme, float timeDuration);
+  void ApplyCurrentColorScheme() { ApplyColorScheme(currentColorScheme(), true, 0.5f); }
+  void ApplyRandomColorScheme();
+  void CompleteSchemeTweens();
+  void ResetForNewLevel();
+
+  void GlowOn(FeverTypes feverType);
+  void GlowOff();
+  Color GetSplashColor() const;
+  Color GetBaseColor() const { return currentColorScheme().tower.Main; }
+
+  void SwitchSpot();       // to the shape that belongs to the skin of the rings
+  void SwitchSpotColor();  // to a random one
+
+  // Whether the ball shows fever by its own colours; some skins have effects for it.
+  static bool UsesOriginalBallColors();
+  static bool IsHighEndDevice();
+
+  // For controls that try things out: on to the next one, and which that is.
+  int ChangeSpot();
+  int SwitchSkinColor();
+  int ChangeSpotColor();
+  int SwitchBackground();
+  int SwitchTowerColors();
+  void SetSpot(int index);
+  void SetSkinColor(int index);
+  void SetSpotColor(int index);
+  void SetBackgroundColor(int index);
+  void SetTowerColors(int index);
+
+ protected:
+  void OnStart() override;
+  void OnDestroyed() override;
+
+ private:
+  std::vector<Ref<Material>> Trails() const { return {trailRef, trailGlobal, trailFog}; }
+  std::vector<Ref<Material>> SchemeMaterials() const;
+  void ColourSpot(Color color, float seconds);
+  void SetFeverColors(Ref<Material> material, const ColorSchemeAsset::ColorPreset& colors);
+  void SetTrailColors(Color first, Color second, Color third);
+  void ApplyGraphicsSettings();
+
+  Ref<Material> mcRefGlow, mcRefGlowCopy;  // of the glow, and as it was at first
+  const ColorSchemeAsset* _lastAppliedColorScheme = nullptr;
+  const ColorSchemeAsset* _usedColorScheme = nullptr;
+  int spotIndex = 0, skinIndex = 0, spotColorIndex = 0, bgColorIndex = 0, towerSchemeIndex = 0;
+};
+
+}  // namespace game

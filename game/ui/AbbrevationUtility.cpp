@@ -1,0 +1,39 @@
+#include "game/ui/AbbrevationUtility.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Text.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
+
+namespace game {
+
+// With up to two decimals; halves go away from zero.
+static std::string Short(double number) {
+  const double rounded = std::round(number * 100) / 100;
+  std::string text = base::Format("{:.2f}", rounded);
+  while (text.back() == '0') text.pop_back();
+  if (text.back() == '.') text.pop_back();
+  return text;
+}
+
+std::string AbbrevationUtility::AbbreviateNumber(double number, bool abbreviate, int minDigits) {
+  const double smallest = std::pow(10, std::max(minDigits, 1) - 1);
+  if (!abbreviate || number < smallest) return Short(number);
+  if (number >= 1e9) return Short(number / 1e9) + "B";
+  if (number >= 1e6) return Short(number / 1e6) + "M";
+  if (number >= 1e3) return Short(number / 1e3) + "k";
+  return Short(std::round(number));
+}
+
+std::string AbbrevationUtility::AbbreviateScore(double score) {
+  const VTL_NumberAbbreviationConfig& config = Config<VTL_NumberAbbreviationConfig>();
+  return AbbreviateNumber(score, config.abbreviateScore, config.scoreMinDigits);
+}
+std::string AbbrevationUtility::AbbreviateCoins(double coins) {
+  const VTL_NumberAbbreviationConfig& config = Config<VTL_NumberAbbreviationConfig>();
+  return AbbreviateNumber(coins, config.abbreviateCoins, config.coinMinDigits);
+}
+
+}  // namespace game

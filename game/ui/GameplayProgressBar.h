@@ -1,0 +1,34 @@
+#pragma once
+#include <optional>
+
+#include "game/Game.h"
+
+namespace game {
+
+// How far the ball has come in the level, between the numbers of this level and the next.
+class GameplayProgressBar : public Component {
+ public:
+  Ref<Label> _fromLevelLabel, _toLevelLabel;
+  Ref<Picture> _progressionImage, _fromLevelBackground;
+
+  void SetFromLevel(int level);
+  void SetToLevel(int level);
+  void SetProgressTarget(float target);  // 0 to 1; nothing happens once it is complete
+  void CompleteProgress();
+  void HideForBonusEnd();
+  void ResetProgress();
+  void SetFillColor(Color color);
+  void ResetFillColor();
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+
+ private:
+  float shown = 0, target = 0;
+  bool complete = false;
+  std::optional<Color> defaultFillColor, defaultFromLevelColor;
+};
+
+}  // namespace game

@@ -1,0 +1,248 @@
+// The ball as an author would build it. Lengths are those of the world.
+#include "scenes/ball/BallLooks.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Trail.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
+#include "engine/tween/Motion.h"
+#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/rewards/SkinVisual.h"
+#include "game/presentation/BallTint.h"
+#include "game/presentation/FeverMaterialAnimationController.h"
+#include "game/presentation/PlayerRotateSound.h"
+#include "game/tower/BallVisualMotion.h"
+#include "game/tower/mc.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float radius = 1.7f;
+const Rotation upward = Rotation::Euler(-90, 0, 0);  // particles fly forward
+
+Renderer& AddMesh(GameObject& object, const char* mesh, const char* material) {
+  Renderer& renderer = object.Add<Renderer>();
+  renderer.SetMesh(Mesh::Named(mesh));
+  renderer.SetMaterial(Material::Named(material));
+  return renderer;
+}
+
+Particles& AddParticles(GameObject& parent, const char* name, Vec3 position, ParticleStyle style) {
+  Particles& particles = parent.AddChild(name, {.position = position, .rotation = upward}).Add<Particles>();
+  particles.SetStyle(std::move(style));
+  return particles;
+}
+
+// ---- the body ----
+
+Tween Scale(Transform& place, Vec3 to, float seconds) {
+  return TweenTo(place, &Transform::Scale, [](Transform& it, Vec3 scale) { it.SetScale(scale); }, to, seconds);
+}
+
+// Flat for a moment when it lands; for players without the squash that follows the speed.
+Tween Splash(Animator& body) {
+  Transform& foot = *body.Place().Parent();
+  return Sequence()
+      .Then(Scale(foot, {1.22f, 0.74f, 1.22f}, 0.05f))
+      .Then(Scale(foot, {1, 1, 1}, 0.4f).Ease(Ease::OutElastic));
+}
+Tween Rest(Animator& body) { return Scale(*body.Place().Parent(), {1, 1, 1}, 0); }
+
+// It squashes toward its foot. Its band turns with it.
+void AddBody(GameObject& look, mc& ball) {
+  GameObject& squash = look.AddChild("Squash", {.position = {0, -radius, 0}});
+  GameObject& foot = squash.AddChild("Splash");
+  GameObject& body = foot.AddChild("Body", {.position = {0, radius, 0}, .rotation = Rotation::Euler(-23, 0, 29)});
+  AnimatorStates states;
+  states.Add("Base Layer.Idle", Rest);
+  states.Add("Base Layer.Splash", Splash);
+  Animator& animator = body.Add<Animator>();
+  animator.SetStates(states);
+
+  GameObject& skin = body.AddChild("Skin", {.scale = {radius, radius, radius}});
+  skin.Add<SkinVisual>().m_Visuals = {AddMesh(skin, "sphere", "ball")};
+  ball.Object().Add<SkinManager>().m_CurrentMeshSkin = skin;
+  ball.Object().Add<FeverMaterialAnimationController>();
+  ball.anim = animator;
+  ball.ballSquashStretch.root = squash.Place();
+  ball.mcMat = Material::Named("ball");
+}
+
+// ---- what flies off ----
+
+ParticleStyle Drops(int count, float speed) {
+  return {.picture = "drop",
+          .size = 0.68f,
+          .endSize = 0.3f,
+          .speed = speed,
+          .spread = 50,
+          .gravity = 85,
+          .lifetime = 0.45f,
+          .burst = count,
+          .turns = false};
+}
+ParticleStyle Sparks(int count, Color first, Color second) {
+  return {.picture = "disc",
+          .endColor = second.WithAlpha(0),
+          .colors = {first, second},
+          .size = 0.35f,
+          .endSize = 0.2f,
+          .speed = 60,
+          .spread = 180,
+          .lifetime = 0.35f,
+          .burst = count,
+          .streak = 0.035f,
+          .shines = true};
+}
+ParticleStyle Stars(int count, Color color) {
+  return {.picture = "star",
+          .color = color,
+          .endColor = color.WithAlpha(0),
+          .size = 1.6f,
+          .endSize = 0.6f,
+          .speed = 24,
+          .spread = 90,
+          .gravity = 40,
+          .lifetime = 0.7f,
+          .burst = count};
+}
+
+void AddSplashes(GameObject& look, mc& ball, BallTint& tint) {
+  const Color bright = Color::Hex("FFF3B0"), warm = Color::Hex("FFB13A");
+  const Vec3 foot = {0, 0.2f - radius, 0};
+  ball.psSplashOrigin = AddParticles(look, "Splash drops", foot, Drops(8, 19));
+  Particles& smash = AddParticles(look, "Smash", foot, Sparks(70, bright, warm));
+  AddParticles(smash.Object(), "Stars", {}, Stars(9, Color::Hex("FFD33D")));
+  ball.extraSplash = smash;
+  Particles& death = AddParticles(look, "Death", {}, Drops(34, 30));
+  ball.extraSplashDeath = death;
+  tint.drops = {ball.psSplashOrigin, ball.extraSplashDeath};
+}
+
+void AddTrail(GameObject& look, mc& ball, BallTint& tint) {
+  GameObject& object = look.AddChild("Trail");
+  Trail& trail = object.Add<Trail>();
+  trail.SetWidth(1.9f * radius);
+  trail.SetSeconds(0.17f);
+  ball.Trail = object;
+  tint.trail = trail;
+}
+
+// ---- powers ----
+
+ParticleStyle Embers(float rate, float size) {
+  return {.picture = "dot",
+          .endColor = Color::Hex("FF331A00"),
+          .colors = {Color::Hex("FFF29E"), Color::Hex("FFBF29"), Color::Hex("FF780D")},
+          .size = size,
+          .endSize = 0.1f,
+          .speed = 12,
+          .spread = 40,
+          .radius = 1.3f,
+          .lifetime = 0.5f,
+          .rate = rate,
+          .shines = true,
+          .loops = true};
+}
+
+// The ball burns by itself in fever; these are the flame above it and what it throws off.
+GameObject& AddFlame(GameObject& look, const char* name, ParticleStyle embers) {
+  GameObject& flame = look.AddChild(name, {.rotation = upward, .scale = {radius, radius, radius}});
+  AddMesh(flame, "quad", "flame");
+  flame.Add<Particles>().SetStyle(std::move(embers));
+  flame.SetActive(false);
+  return flame;
+}
+
+void AddFever(GameObject& look, mc& ball) {
+  ball.psGlow = AddFlame(look, "Fever flame", Embers(60, 0.7f)).Get<Particles>();
+  ball.psFever = AddFlame(look, "Timed fever", Embers(90, 0.9f));
+  ball.psBurn = AddParticles(look, "Burn", {}, Embers(30, 0.5f));
+  ParticleStyle smoke = {.picture = "smoke0",
+                         .color = Color::Hex("FFB88A90"),
+                         .endColor = Color::Hex("FFE6D000"),
+                         .size = 1.4f,
+                         .endSize = 3,
+                         .speed = 6,
+                         .radius = 0.8f,
+                         .lifetime = 0.6f,
+                         .rate = 14,
+                         .loops = true};
+  ball.psBurn1 = AddParticles(look, "Burn smoke", {}, std::move(smoke));
+  ball.psBurn->Object().SetActive(false);
+  ball.psBurn1->Object().SetActive(false);
+}
+
+Sound& AddSound(GameObject& parent, const char* name, const char* clip) {
+  Sound& sound = parent.AddChild(name).Add<Sound>();
+  sound.SetClip(clip);
+  return sound;
+}
+
+void AddShield(GameObject& look, mc& ball) {
+  const Color light = Color::Hex("8FE9FF");
+  constexpr float size = 1.45f * radius;
+  GameObject& bubble = look.AddChild("Shield", {.scale = {size, size, size}});
+  Overrides& glass = AddMesh(bubble, "sphere", "solid fading").overrides;
+  glass.SetColor("_MidColor", light);
+  glass.SetColor("_ColorMain", Color::Hex("45A8FF"));
+  glass.SetColor("_SpecColor", Color::White);
+  glass.SetNumber("_Gloss", 1);
+  glass.SetNumber("_Transparency", 0.38f);
+  bubble.SetActive(false);
+  ball.boosterShield = bubble;
+  ball.psShieldBreak = AddParticles(look, "Shield break", {}, Sparks(60, Color::White, light));
+  ball.shieldActivate = AddSound(look, "Shield sound", "Collect");
+  ball.shieldBreak = AddSound(look, "Shield break sound", "SHIELD_IMPACT");
+}
+
+// ---- splats ----
+
+// The splat looks down at the ring; the paint on it looks up.
+void BuildSplat(GameObject& splat) {
+  constexpr float size = 8.6f;
+  static int made = 0;
+  GameObject& paint = splat.AddChild("Paint", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {size, size, size}});
+  Overrides& look = AddMesh(paint, "quad", "splat").overrides;
+  look.SetNumber("_Shape", static_cast<float>(made++ % 6));
+  look.SetNumber("_Color", 1);  // makes room for them now, not at the first bounce
+  look.SetNumber("_Transparency", 1);
+  look.Remove("_Color");
+  look.Remove("_Transparency");
+  AnimatorStates states;
+  states.Add("Appear", [](Animator& animator) {
+    Transform& place = animator.Place();
+    return Sequence()
+        .Then(place.ScaleTo(size * 0.3f, 0))
+        .Then(place.ScaleTo(size * 1.08f, 0.09f))
+        .Then(place.ScaleTo(size, 0.05f));
+  });
+  paint.Add<Animator>().SetStates(states);
+}
+
+}  // namespace
+
+void AddBallLooks(GameObject& object) {
+  mc& ball = *object.Get<mc>();
+  const float scale = 1 / object.Place().Scale().x;
+  GameObject& look = object.AddChild("Look", {.scale = {scale, scale, scale}});
+  object.Add<BallVisualMotion>().visualRoot = look.Place();
+  BallTint& tint = object.Add<BallTint>();
+  AddBody(look, ball);
+  AddTrail(look, ball, tint);
+  AddSplashes(look, ball, tint);
+  AddFever(look, ball);
+  AddShield(look, ball);
+  ball.decalFadeOutMaterial = Material::Named("splat");
+}
+
+void AddBallTemplates(Templates& list) { list.Add("Splat", BuildSplat); }
+
+}  // namespace scenes

@@ -1,0 +1,199 @@
+// The platforms below the finish: a golden one to arrive on, then multipliers with ever smaller gaps, then gold again.
+#include "scenes/bonusend/BonusEndStacks.h"
+
+#include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "game/presentation/BonusEndController.h"
+#include "game/presentation/BonusEndFinishPlatformVariant.h"
+#include "game/presentation/BonusEndMultiplierLabels.h"
+#include "game/presentation/BonusEndPlatformView.h"
+#include "game/tower/PlatformMesh.h"
+#include "game/tower/PlatformMeshGenerator.h"
+#include "game/tower/Tags.h"
+#include "scenes/gameplay/Segments.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float middleOfRing = 9.2f;
+
+// ---- colours ----
+
+Color RampColor(float part) {
+  static const Color ramp[] = {Color::Hex("2FD6C3"), Color::Hex("7BE56A"), Color::Hex("FFD25A"),
+                               Color::Hex("FF8A4C"), Color::Hex("FF5D9E"), Color::Hex("8B5CFF")};
+  const float place = part * 5;
+  const int index = std::min(static_cast<int>(place), 4);
+  return Mix(ramp[index], ramp[index + 1], place - static_cast<float>(index));
+}
+
+Material& Painted(const char* name, const char* like, Color color) {
+  Material& material = Material::Named(like).Copy(name);  // as long as the game
+  material.SetColor("_MidColor", color);
+  material.SetColor("_ColorMain", InShade(color, Color::Hex("7466D6")));
+  material.SetColor("_SpecColor", Mix(color, Color::White, 0.2f));
+  return material;
+}
+
+const std::vector<Ref<Material>>& StepMaterials() {
+  static const std::vector<Ref<Material>> all = [] {
+    constexpr int count = 28, lastNewColor = 14;
+    std::vector<Ref<Material>> materials;
+    for (int i = 0; i < count; ++i) {
+      const float part = static_cast<float>(std::min(i, lastNewColor)) / lastNewColor;
+      materials.push_back(Painted("multiplier", "ring", RampColor(part)));
+    }
+    return materials;
+  }();
+  return all;
+}
+
+// ---- platforms ----
+
+void AddPlatformLabel(GameObject& piece, float angle, Material& material) {
+  constexpr float size = 4.8f, top = ringThickness / 2 + 0.02f;
+  const Rotation toMiddle = Rotation::Yaw(angle / 2);
+  GameObject& object = piece.AddChild("Label", {.position = toMiddle * Vec3{middleOfRing, top, 0},
+                                                .rotation = Rotation::Yaw(angle / 2 - 90),
+                                                .scale = {size, size, size}});
+  Renderer& letters = object.Add<Renderer>();
+  letters.SetMaterial(material);
+  object.Add<BonusEndMultiplierPlatformLabel>().label = letters;
+}
+
+void AddUprightLabel(GameObject& platform) {
+  constexpr float size = 6;
+  GameObject& object = platform.AddChild("Upright label", {.position = {0, 5, 0}});
+  BonusEndMultiplierBillboardLabel& label = object.Add<BonusEndMultiplierBillboardLabel>();
+  const auto addLetters = [&](const char* name, const char* material) {
+    const Pose pose = {.position = {0, 0, 13}, .rotation = Rotation::Euler(90, 180, 0), .scale = {size, size, size}};
+    Renderer& letters = object.AddChild(name, pose).Add<Renderer>();
+    letters.SetMaterial(Material::Named(material));
+    return Ref<Renderer>(letters);
+  };
+  label.coloredLabel = addLetters("Gold", "gold");
+  label.labelOld = addLetters("White", "solid");
+}
+
+// Reports the ball wherever it comes through.
+void AddVolume(GameObject& platform) {
+  static Mesh& wholeRing = PlatformMeshGenerator::GenerateCollision({.shape = &SmoothShape(), .angle = 360});
+  platform.SetTag(tags::BonusEnd);
+  MeshCollider& volume = platform.Add<MeshCollider>();
+  volume.SetTrigger(true);
+  volume.SetMesh(wholeRing);
+}
+
+Ref<BonusEndPlatformView> AddMultiplier(GameObject& stack, int index) {
+  static Material& white = Painted("white letters", "solid", Color::Hex("FFFDF6"));
+  constexpr float piece = 60;
+  const float gap = index <= 4 ? 150 : index <= 12 ? 120 : 90;
+  GameObject& platform = stack.AddChild("Multiplier");
+  BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
+  AddVolume(platform);
+  for (float from = gap; from < 360; from += piece) {
+    const float angle = std::min(piece, 360 - from);
+    AddSegment(platform, Piece::BonusEnd, from, angle);
+    if (angle == piece) AddPlatformLabel(platform.Place().Children().back()->Object(), angle, white);
+  }
+  AddUprightLabel(platform);
+  return view;
+}
+
+Ref<BonusEndPlatformView> AddGolden(GameObject& stack) {
+  static Material& brown = Painted("brown letters", "solid", Color::Hex("9A4300"));
+  constexpr float piece = 60;
+  GameObject& platform = stack.AddChild("Golden multiplier");
+  BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
+  AddVolume(platform);
+  for (float from = 0; from < 360; from += piece) {
+    AddSegment(platform, Piece::BonusEnd, from, piece);
+    AddPlatformLabel(platform.Place().Children().back()->Object(), piece, brown);
+  }
+  AddUprightLabel(platform);
+  return view;
+}
+
+const PlatformShape& SeamlessShape() {
+  static const PlatformShape shape = [] {
+    PlatformShape seamless = SmoothShape();
+    seamless.name = "Seamless";
+    seamless.gap = 0;
+    return seamless;
+  }();
+  return shape;
+}
+
+// Where the level ends: whole, so that it can fade, and in pieces, so that it can break.
+Ref<BonusEndPlatformView> AddFirst(GameObject& stack) {
+  constexpr float piece = 30;
+  GameObject& platform = stack.AddChild("Finish");
+  BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
+  BonusEndFinishPlatformVariant& looks = platform.Add<BonusEndFinishPlatformVariant>();
+  GameObject& whole = platform.AddChild("Whole");
+  AddSegment(whole, Piece::BonusEnd, 0, 360);
+  whole.FindBelow<PlatformMesh>()->shape = &SeamlessShape();
+  looks.legacyVisuals = {whole};
+  GameObject& pieces = platform.AddChild("Pieces");
+  for (float from = 0; from < 360; from += piece) AddSegment(pieces, Piece::BonusEnd, from, piece);
+  looks.generatedVisual = pieces;
+  return view;
+}
+
+void AddTrunk(GameObject& stack, float length) {
+  constexpr float trunkRadius = 4.95f;
+  GameObject& trunk =
+      stack.AddChild("Trunk", {.position = {0, -length / 2, 0}, .scale = {trunkRadius, length, trunkRadius}});
+  Renderer& look = trunk.Add<Renderer>();
+  look.SetMesh(Mesh::Named("cylinder"));
+  look.SetMaterial(Material::Named("trunk"));
+}
+
+void BuildStack(GameObject& object, int multipliers) {
+  static Material& fading = Painted("finish fading", "ring fading", Color::Hex("FFC22E"));
+  BonusEndController& stack = object.Add<BonusEndController>();
+  stack.FinishMaterial = fading;
+  stack.Colors = StepMaterials();
+  stack.Platforms = {AddFirst(object)};
+  for (int i = 1; i < multipliers; ++i) stack.Platforms.push_back(AddMultiplier(object, i));
+  if (multipliers > 0) stack.Platforms.push_back(AddGolden(object));
+  AddTrunk(object, stack.GapDistance * static_cast<float>(multipliers + 3));
+}
+
+// ---- the feast ----
+
+void BuildCelebration(GameObject& object) {
+  const Rotation upward = Rotation::Euler(-90, 0, 0);
+  ParticleStyle paper = {.picture = "confetti",
+                         .endColor = Color::Clear,
+                         .size = 1.7f,
+                         .endSize = 1.5f,
+                         .speed = 56,
+                         .spread = 65,
+                         .radius = 5,
+                         .gravity = 45,
+                         .lifetime = 1.9f,
+                         .burst = 130,
+                         .flips = true};
+  for (const char* color : {"FFC22E", "FF5D7E", "2FD6C3", "8B5CFF", "45A8FF", "7BE56A"}) {
+    paper.colors.push_back(Color::Hex(color));
+  }
+  object.AddChild("Confetti", {.rotation = upward}).Add<Particles>().SetStyle(paper);
+}
+}  // namespace
+
+void AddBonusEndTemplates(Templates& list) {
+  list.Add("Celebration", BuildCelebration);
+  list.Add("Bonus end", [](GameObject& object) { BuildStack(object, 29); });
+  list.Add("Bonus end race", [](GameObject& object) { BuildStack(object, 12); });
+  list.Add("Bonus end without multipliers", [](GameObject& object) { BuildStack(object, 0); });
+}
+
+}  // namespace scenes

@@ -1,0 +1,49 @@
+// The ball as it touches things; its looks have a folder of their own.
+#include "scenes/gameplay/Ball.h"
+
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Trail.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "game/tower/Tags.h"
+#include "game/tower/TrailEmitSpaceController.h"
+#include "game/tower/mc.h"
+#include "scenes/ball/BallLooks.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float ballScale = 2.29f;
+constexpr float touchingRadius = 0.92f;  // a smaller sphere at its foot
+constexpr float distanceFromAxis = 8.6f;
+constexpr float radius = ballRadius / ballScale;  // inside the ball's object
+
+void AddTouch(GameObject& object, mc& ball) {
+  GameObject& foot = object.AddChild("Foot", {.position = {0, touchingRadius / ballScale - radius, 0}});
+  SphereCollider& sphere = foot.Add<SphereCollider>();
+  sphere.SetRadius(touchingRadius / ballScale);
+  CapsuleCollider& capsule = foot.Add<CapsuleCollider>();
+  capsule.SetSize(touchingRadius / ballScale, 2 * touchingRadius / ballScale);
+  capsule.SetEnabled(false);
+  ball.bounceSphereCollider = sphere;
+  ball.bounceCapsuleCollider = capsule;
+}
+
+}  // namespace
+
+mc& AddBall(Scene& scene) {
+  GameObject& object = scene.AddObject(
+      "Ball", {.position = {0, restingHeight, -distanceFromAxis}, .scale = {ballScale, ballScale, ballScale}});
+  object.SetTag(tags::Player);
+  object.Add<Body>().SetMovesSideways(false);
+  mc& ball = object.Add<mc>();
+  AddTouch(object, ball);
+  AddBallLooks(object);
+  ball.Trail->Add<TrailEmitSpaceController>().trail = ball.Trail->Get<Trail>();
+  return ball;
+}
+
+}  // namespace scenes

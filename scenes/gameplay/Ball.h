@@ -1,0 +1,16 @@
+#pragma once
+
+namespace engine {
+class Scene;
+}  // namespace engine
+namespace game {
+class mc;
+}
+
+namespace scenes {
+
+inline constexpr float ballRadius = 1.7f;   // as drawn
+inline constexpr float restingHeight = 16;  // on the start platform; the camera reckons with it
+game::mc& AddBall(engine::Scene& scene);    // without its colour scheme
+
+}  // namespace scenes

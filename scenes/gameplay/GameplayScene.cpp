@@ -1,0 +1,117 @@
+// The gameplay scene: tower, ball, camera, light and managers, as an author would place them.
+#include "scenes/gameplay/GameplayScene.h"
+
+#include "base/Routine.h"
+#include "engine/input/Pointer.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/LegacyUIModifier.h"
+#include "game/flow/LegacyUIOpener.h"
+#include "game/flow/MainCamera.h"
+#include "game/flow/SceneLoader.h"
+#include "game/flow/TouchToStart.h"
+#include "game/kits/PoolManager.h"
+#include "game/presentation/LevelCelebrationController.h"
+#include "game/tower/AutoPlayer.h"
+#include "game/tower/Base.h"
+#include "game/tower/PlatformBounceController.h"
+#include "game/tower/PlayerController.h"
+#include "game/tower/TowerLight.h"
+#include "game/tower/colorSchemen.h"
+#include "game/tower/mc.h"
+#include "game/ui/HighAngleCameraManager.h"
+#include "game/ui/UI.h"
+#include "scenes/gameplay/Ball.h"
+#include "scenes/gameplay/Colours.h"
+#include "scenes/gameplay/Rings.h"
+#include "scenes/gameplay/RunStates.h"
+#include "scenes/gameplay/Segments.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+// Until the screens of the level end are there: a touch leads on.
+class TouchToGoOn : public Component {
+  void OnFrame() override {
+    const Ref<GameManager> game = GameManager::Instance();
+    if (game && game->finished && Pointer::WasPressed() && !Pointer::IsOverUi()) game->RestartGame();
+  }
+};
+
+void AddManagers(Scene& scene) {
+  GameObject& managers = scene.AddObject("Managers");
+  managers.Add<GameManager>();
+  managers.Add<FSMManager>();
+  managers.Add<LegacyUIModifier>();
+  managers.Add<LegacyUIOpener>();
+  managers.Add<PoolManager>();
+  const Template splat = Template::Named("Splat");
+  managers.Add<PoolGenerator>().m_PoolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
+  managers.Add<PlatformBounceController>();
+  managers.Add<UI>();
+  managers.Add<TouchToStart>();
+  managers.Add<AutoPlayer>();
+  managers.Add<TouchToGoOn>();
+  managers.Add<TowerLight>().ballRadius = ballRadius;
+}
+
+GameObject& AddCamera(Scene& scene) {
+  GameObject& rig = scene.AddObject("Camera rig", {.position = {0, 39, -50}, .rotation = Rotation::Euler(33, 0, 0)});
+  GameObject& camera = rig.AddChild("Main Camera", {.position = {0, 10, 0}, .rotation = Rotation::Euler(13, 0, 0)});
+  camera.Add<Camera>().SetFieldOfView(58);
+  scene.AddObject("Camera angle").Add<HighAngleCameraManager>().mainCameraObject = camera;
+
+  GameObject& sun = scene.AddObject("Sun", {.rotation = Rotation::Euler(53, 40, 0)});
+  sun.Add<Light>().SetColor(Color::Hex("FFF8F0"));
+  MainCamera& view = rig.Add<MainCamera>();
+  view.m_dirLight = sun;
+  return rig;
+}
+
+void AddTower(Scene& scene) {
+  GameObject& object = scene.AddObject("Tower");
+  Base& tower = object.Add<Base>();
+  tower.config = &RingBands();
+  object.Add<LevelCelebrationController>().celebrationEffect = Template::Named("Celebration");
+
+  GameObject& trunk = object.AddChild("Trunk", {.scale = {9.9f, 300, 9.9f}});
+  Renderer& look = trunk.AddChild("Cylinder", {.scale = {0.5f, 2, 0.5f}}).Add<Renderer>();
+  look.SetMesh(Mesh::Named("cylinder"));
+  look.SetMaterial(Material::Named("trunk"));
+  tower.mainBranch = trunk;
+  tower.defaultBranchGraphic = trunk;
+  tower.trunkTransparentMaterial = Material::Named("trunk fading");
+
+  const Pose top = {.position = {0, restingHeight - ballRadius - ringThickness / 2, 0}};
+  tower.platforms = {Template::Named("Start platform").Copy(object.Place(), top)};
+  object.AddChild("Drag").Add<PlayerController>();
+}
+
+Routine BuildGameplay(Scene& scene) {
+  AddManagers(scene);
+  AddCamera(scene);
+  AddTower(scene);
+  co_await Breathe();
+
+  AddBall(scene).colorSchemen = AddColours(scene);
+}
+}  // namespace
+
+void AddGameplay(Scenes& list, Templates& templates) {
+  AddSegmentTemplates(templates);
+  AddRingTemplates(templates);
+  AddRunStates();
+  list.Add("MainScene", BuildGameplay);
+}
+
+}  // namespace scenes

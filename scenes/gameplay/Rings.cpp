@@ -1,0 +1,165 @@
+// Whole rings, drawn as texts: each letter is 15 degrees, from +X toward -Z. The ball stands at the seventh letter when
+// a ring is not turned.
+//   #  safe      x  deadly      F  the finish      .  a gap
+#include "scenes/gameplay/Rings.h"
+
+#include <string_view>
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/PlatformGap.h"
+#include "game/tower/TowerConfig.h"
+#include "scenes/gameplay/Segments.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float stepAngle = 15;
+constexpr int longestPiece = 4;  // in letters; what is longer is made of several pieces
+constexpr float middleOfRing = 9.2f;
+constexpr float coinHeight = 3.2f;
+
+struct Ring {
+  const char* name;
+  std::string_view pieces;
+};
+constexpr Ring others[] = {
+    {"Start platform", "############....########"},
+    {"Finish ring", "FFFFFFFFFFFFFFFFFFFFFFFF"},
+    {"Revive ring", "##################......"},
+};
+constexpr Ring beginRings[] = {
+    {"Ring begin 1", "....####################"}, {"Ring begin 2", "......##################"},
+    {"Ring begin 3", "....########....########"}, {"Ring begin 4", ".....#########xx########"},
+    {"Ring begin 5", "....####....####....####"},
+};
+constexpr Ring beginAdded[] = {
+    {"Ring begin 6", "....######xx############"},
+    {"Ring begin 7", "....###xx###....########"},
+};
+constexpr Ring easyRings[] = {
+    {"Ring easy 1", "....##########xxx#######"}, {"Ring easy 2", "....######....####xx####"},
+    {"Ring easy 3", "....###xx######xx#######"}, {"Ring easy 4", "...########...##xx######"},
+    {"Ring easy 5", "....####xxx####....#####"},
+};
+constexpr Ring easyAdded[] = {
+    {"Ring easy 6", "...####xx####...####xx##"},
+    {"Ring easy 7", "....xx########xx########"},
+};
+constexpr Ring midRings[] = {
+    {"Ring mid 1", "...####xxx######xxx#####"}, {"Ring mid 2", "...xx#####...#####xx####"},
+    {"Ring mid 3", "...#####xxxx######xxx###"}, {"Ring mid 4", "....xxx#####xx####xx####"},
+    {"Ring mid 5", "...####xx###...xx###xx##"},
+};
+constexpr Ring midAdded[] = {
+    {"Ring mid 6", "...xx####xx###xx####xx##"},
+    {"Ring mid 7", "...###xx...###xx...###xx"},
+};
+constexpr Ring hardRings[] = {
+    {"Ring hard 1", "...xxx####...xxx###xxx##"}, {"Ring hard 2", "...###xxxx###xxx###xxx##"},
+    {"Ring hard 3", "...xx###xx###xx###xx##xx"}, {"Ring hard 4", "...xxxx######xxxx####xxx"},
+    {"Ring hard 5", "...##xxx...##xxx...##xxx"},
+};
+constexpr Ring hardAdded[] = {
+    {"Ring hard 6", "..###xxx##xxx..###xxx###"},
+    {"Ring hard 7", "...xxxx###xxxx###xxxx###"},
+};
+
+Piece PieceFor(char letter) { return letter == 'x' ? Piece::Fail : letter == 'F' ? Piece::Finish : Piece::Safe; }
+
+// Marks the middle of an opening; a coin can lie there.
+void AddGap(GameObject& ring, float from, float arc) {
+  GameObject& gap = ring.AddChild("Gap", {.rotation = Rotation::Yaw(from + arc / 2)});
+  gap.AddChild("Coin place", {.position = {middleOfRing, coinHeight, 0}});
+  ring.Get<GamePlatformView>()->gaps.push_back(gap.Add<PlatformGap>());
+}
+
+void BuildRing(GameObject& ring, std::string_view pieces) {
+  ring.Add<GamePlatformView>();
+  for (std::size_t from = 0; from < pieces.size();) {
+    const char letter = pieces[from];
+    const std::size_t end = std::min(pieces.find_first_not_of(letter, from), pieces.size());
+    const int steps = static_cast<int>(end - from);
+    const float start = stepAngle * static_cast<float>(from), arc = stepAngle * static_cast<float>(steps);
+    if (letter == '.') {
+      AddGap(ring, start, arc);
+    } else {
+      const int count = (steps + longestPiece - 1) / longestPiece;
+      for (int i = 0; i < count; ++i) {
+        const int first = steps * i / count, last = steps * (i + 1) / count;
+        AddSegment(ring, PieceFor(letter), start + stepAngle * static_cast<float>(first),
+                   stepAngle * static_cast<float>(last - first));
+      }
+    }
+    from = end;
+  }
+}
+
+template <std::size_t count>
+void Add(Templates& list, const Ring (&rings)[count]) {
+  for (const Ring& ring : rings) {
+    list.Add(ring.name, [pieces = ring.pieces](GameObject& object) { BuildRing(object, pieces); });
+  }
+}
+
+template <std::size_t count>
+std::vector<Template> Named(const Ring (&rings)[count]) {
+  std::vector<Template> all;
+  for (const Ring& ring : rings) all.push_back(Template::Named(ring.name));
+  return all;
+}
+
+// Three times the number of rings in each level. Levels get longer, and harder bands take over.
+void FillCounts(TowerConfig& config) {
+  for (int level = 0; level <= 90; ++level) {
+    const int rings = std::min(10 + level / 2, 34);
+    const int hard = std::clamp(level - 12, 0, 60) * rings / 100, mid = std::clamp(level - 3, 0, 40) * rings / 120;
+    const int easy = level == 0 ? 2 : std::min(3 + level / 2, rings / 2);
+    config.hardCount.push_back(3 * hard);
+    config.midCount.push_back(3 * mid);
+    config.easyCount.push_back(3 * std::min(easy, rings - hard - mid));
+    config.beginCount.push_back(3 * std::max(rings - hard - mid - easy, 0));
+  }
+}
+
+TowerConfig* MakeBands() {
+  TowerConfig& config = *new TowerConfig;  // as long as the game
+  config.reviveBlockPrefab = Template::Named("Revive ring");
+  config.finishPrefab = Template::Named("Finish ring");
+  config.BonusEnd30Platforms = Template::Named("Bonus end");
+  config.BonusEndRace = Template::Named("Bonus end race");
+  config.BonusEndRaceWithoutMults = Template::Named("Bonus end without multipliers");
+  config.begin = Named(beginRings);
+  config.easy = Named(easyRings);
+  config.mid = Named(midRings);
+  config.hard = Named(hardRings);
+  config.beginAddnew = Named(beginAdded);
+  config.easyAddnew = Named(easyAdded);
+  config.midAddnew = Named(midAdded);
+  config.hardAddnew = Named(hardAdded);
+  FillCounts(config);
+  return &config;
+}
+}  // namespace
+
+void AddRingTemplates(Templates& list) {
+  Add(list, others);
+  Add(list, beginRings);
+  Add(list, beginAdded);
+  Add(list, easyRings);
+  Add(list, easyAdded);
+  Add(list, midRings);
+  Add(list, midAdded);
+  Add(list, hardRings);
+  Add(list, hardAdded);
+}
+
+TowerConfig& RingBands() {
+  static TowerConfig* const config = MakeBands();
+  return *config;
+}
+
+}  // namespace scenes

@@ -1,0 +1,48 @@
+#include "scenes/gameplay/RunStates.h"
+
+#include "engine/physics/Body.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/States.h"
+#include "engine/scene/Transform.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/MainCamera.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/mc.h"
+
+namespace scenes {
+using namespace game;
+
+// A value of the ball; 0 while there is none.
+template <class Read>
+static void AddOfBall(const char* name, Read read) {
+  States::Add(name, [read] {
+    const Ref<mc> ball = mc::Instance();
+    return ball ? read(*ball) : decltype(read(*ball))();
+  });
+}
+
+void AddRunStates() {
+  States::Add("phase", [] {
+    const Ref<FSMManager> phases = FSMManager::Instance();
+    return phases ? NameOf(phases->CurrentPhase) : "none";
+  });
+  States::Add("level", [] { return Base::currentLevel() + 1; });
+  States::Add("rings", [] { return Base::PlatformCount(); });
+  States::Add("coins", [] { return CurrencyManager::GetCurrency(); });
+  States::Add("timescale", [] { return Clock::TimeScale(); });
+  States::Add("camera.yaw",
+              [] { return MainCamera::instance ? MainCamera::instance->Place().Rotation().ToEuler().y : 0.0f; });
+  AddOfBall("score", [](const mc&) { return mc::Score(); });
+  AddOfBall("best", [](const mc& ball) { return ball.BestScore(); });
+  AddOfBall("ring", [](const mc& ball) { return ball.currentPlatformId; });
+  AddOfBall("combo", [](const mc& ball) { return ball.scoreInRow; });
+  AddOfBall("fever", [](const mc& ball) { return ball.IsInAnyBoost() ? 1 : 0; });
+  AddOfBall("ball.x", [](const mc& ball) { return ball.Place().Position().x; });
+  AddOfBall("ball.y", [](const mc& ball) { return ball.Place().Position().y; });
+  AddOfBall("ball.z", [](const mc& ball) { return ball.Place().Position().z; });
+  AddOfBall("ball.speed", [](const mc& ball) { return ball.m_rigidbody().Velocity().y; });
+  AddOfBall("ball.yaw", [](const mc& ball) { return ball.Place().Rotation().ToEuler().y; });
+}
+
+}  // namespace scenes

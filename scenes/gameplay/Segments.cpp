@@ -1,0 +1,177 @@
+// The arc pieces that rings are made of: a drawn piece and, on a child, the surface that the ball lands on.
+#include "scenes/gameplay/Segments.h"
+
+#include <numbers>
+
+#include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Template.h"
+#include "game/tower/PlatformMesh.h"
+#include "game/tower/PlatformMeshRegistry.h"
+#include "game/tower/PlatformShape.h"
+#include "game/tower/SimpleMesh.h"
+#include "game/tower/Tags.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float bevel = 0.58f;
+
+// On a unit circle, a part of the way from one axis to the other. Exact at both ends, so that corners meet.
+Vec2 Quarter(int part, int parts) {
+  if (part == 0) return {1, 0};
+  if (part == parts) return {0, 1};
+  const float angle = std::numbers::pi_v<float> / 2 * static_cast<float>(part) / static_cast<float>(parts);
+  return {std::cos(angle), std::sin(angle)};
+}
+
+void AddFacingOut(SimpleMesh& body, Vec3 a, Vec3 b, Vec3 c) {
+  if (a == b || b == c || c == a) return;
+  const bool facesOut = Dot(Cross(b - a, c - a), a + b + c) > 0;
+  facesOut ? body.AddTriangle(a, b, c) : body.AddTriangle(a, c, b);
+}
+
+// One rounded corner, a bevel in size. The lower ones are hardly seen and need no steps.
+void AddCorner(SimpleMesh& body, float x, float y, float z) {
+  constexpr int stepsRound = 2;
+  const int stepsUp = y > 0 ? 3 : 1;
+  const auto at = [&](int up, int round) {
+    const Vec2 rise = Quarter(up, stepsUp), turn = Quarter(round, stepsRound);
+    return Vec3{x * turn.x * rise.x, y * rise.y, z * turn.y * rise.x} * bevel;
+  };
+  for (int up = 0; up < stepsUp; ++up) {
+    for (int round = 0; round < stepsRound; ++round) {
+      AddFacingOut(body, at(up, round), at(up, round + 1), at(up + 1, round + 1));
+      AddFacingOut(body, at(up, round), at(up + 1, round + 1), at(up + 1, round));
+    }
+  }
+}
+
+Mesh& Finished(const char* name, const SimpleMesh& body) {
+  Mesh& mesh = Mesh::Create(name);
+  body.ApplyToMesh(mesh);
+  mesh.Upload();
+  return mesh;
+}
+
+Mesh& MakeRoundedBox() {
+  SimpleMesh box;
+  for (const float x : {-1.0f, 1.0f}) {
+    for (const float y : {-1.0f, 1.0f}) {
+      for (const float z : {-1.0f, 1.0f}) AddCorner(box, x, y, z);
+    }
+  }
+  return Finished("Rounded box", box);
+}
+
+Mesh& MakeStud() {
+  constexpr Vec2 outline[] = {{0.93f, -0.08f}, {0.74f, 0.22f}, {0.36f, 1.06f}, {0.17f, 1.35f}, {0, 1.42f}};
+  constexpr int sides = 10;
+  const auto at = [&](std::size_t row, int side) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(side % sides) / sides;
+    return Vec3{outline[row].x * std::cos(angle), outline[row].y, outline[row].x * std::sin(angle)};
+  };
+  SimpleMesh stud;
+  for (std::size_t row = 0; row + 1 < std::size(outline); ++row) {
+    for (int side = 0; side < sides; ++side) {
+      AddFacingOut(stud, at(row, side), at(row, side + 1), at(row + 1, side + 1));
+      AddFacingOut(stud, at(row, side), at(row + 1, side + 1), at(row + 1, side));
+    }
+  }
+  return Finished("Stud", stud);
+}
+
+PlatformShape& MakeSmooth(const char* name) {
+  PlatformShape& shape = *new PlatformShape;  // as long as the game
+  static Mesh& box = MakeRoundedBox();
+  shape.name = name;
+  shape.baseMeshv2 = box;
+  shape.height = ringThickness;
+  shape.depth = 8.4f;
+  shape.circleRadius = 9.2f;
+  shape.divideHeight = shape.divideDepth = 100;
+  shape.divideWidth = 1.0f;
+  shape.gap = 0.3f;
+  return shape;
+}
+
+PlatformShape& MakeStudded() {
+  PlatformShape& shape = MakeSmooth("Studded");
+  PlatformShapeDetailInfo studs;
+  studs.baseMesh = MakeStud();
+  studs.scaleOverDepth = Curve::Linear(0, 0.84f, 1, 1.1f);
+  studs.angleSpacing = 11;
+  studs.anglePadding = 5;
+  studs.depthSpacing = 1.8f;
+  studs.depthPadding = 2.3f;
+  shape.details = {studs};
+  return shape;
+}
+
+struct Look {
+  const PlatformShape& shape;
+  const char* material;
+  const char* tag;
+};
+Look LookOf(Piece kind) {
+  switch (kind) {
+    case Piece::Safe:
+      return {SmoothShape(), "ring", tags::Untagged};
+    case Piece::Fail:
+      return {StuddedShape(), "danger", tags::Fail};
+    case Piece::Finish:
+      return {SmoothShape(), "finish", tags::Finish};
+    case Piece::BonusEnd:
+      return {SmoothShape(), "finish", tags::BonusEnd};
+  }
+  throw std::logic_error("a piece of no kind");
+}
+
+void BuildSegment(GameObject& segment, Piece kind, float angle) {
+  const Look wanted = LookOf(kind);
+  Renderer& look = segment.Add<Renderer>();
+  look.SetMaterial(Material::Named(wanted.material));
+  GameObject& surface = segment.AddChild("Surface");
+  surface.SetLayer(Layer::Platform);
+  surface.SetTag(wanted.tag);
+  PlatformMesh& piece = segment.Add<PlatformMesh>();
+  piece.shape = &wanted.shape;
+  piece.angle = angle;
+  piece.meshFilter = look;
+  piece.meshCollider = surface.Add<MeshCollider>();
+}
+}  // namespace
+
+const PlatformShape& SmoothShape() {
+  static const PlatformShape& shape = MakeSmooth("Smooth");
+  return shape;
+}
+const PlatformShape& StuddedShape() {
+  static const PlatformShape& shape = MakeStudded();
+  return shape;
+}
+
+void AddSegment(GameObject& ring, Piece kind, float from, float angle) {
+  BuildSegment(ring.AddChild("Segment", {.rotation = Rotation::Yaw(from)}), kind, angle);
+}
+
+void AddSegmentTemplates(Templates& list) {
+  list.Add("Segment safe", [](GameObject& segment) { BuildSegment(segment, Piece::Safe, 90); });
+  list.Add("Segment fail", [](GameObject& segment) { BuildSegment(segment, Piece::Fail, 90); });
+}
+
+const PlatformMeshRegistry& SegmentMeshes() {
+  static const PlatformMeshRegistry registry = [] {
+    PlatformMeshRegistry all;
+    for (float angle = 15; angle <= 90; angle += 15) all.PlatformMeshes.push_back({&SmoothShape(), angle});
+    for (float angle = 15; angle <= 60; angle += 15) all.PlatformMeshes.push_back({&StuddedShape(), angle});
+    return all;
+  }();
+  return registry;
+}
+
+}  // namespace scenes

@@ -1,0 +1,92 @@
+// The home screen. Until the map is there, it is a sky with a button.
+#include "scenes/startup/HomeScenes.h"
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/flow/SceneLoader.h"
+#include "game/flow/VisualTransitionController.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/CurrencyManager.h"
+#include "game/ui/NavBarManager.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+
+// Shows the level that comes next and the purse, and leads into the level.
+class HomeScreen : public Component {
+ public:
+  Ref<Label> level, coins;
+
+ private:
+  void OnEnabled() override {
+    const int next = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
+    level->SetText(Format("LEVEL {}", next + 1));
+    coins->SetText(Format("{}", CurrencyManager::GetCurrency()));
+  }
+};
+
+void PaintSky(Brush& brush, Vec2 size) {
+  brush.Box({}, size, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("BFF1FF")});
+  const Color disc = Color::White.WithAlpha(0.1f);
+  for (const float share : {0.34f, 0.48f, 0.63f}) {
+    const float radius = size.x * share;
+    const Vec2 middle{size.x / 2, size.y * 0.56f}, half{radius, radius};
+    brush.Box(middle - half, middle + half, {.top = disc, .bottom = disc, .rounding = radius});
+  }
+}
+
+GameObject& AddHome(Scene& scene, SceneLoader& flow) {
+  GameObject& object = scene.AddObject("Home");
+  Canvas& canvas = object.Add<Canvas>();
+  Drawing& sky = canvas.Area().AddChild<Drawing>("Sky", Layout::Fill());
+  sky.SetPainter(PaintSky);
+  sky.SetTakesTouches(true);
+  Rect& screen = canvas.SafeArea();
+  HomeScreen& home = object.Add<HomeScreen>();
+  home.coins = kit::AddPurse(screen, "Coins", Layout::TopRight({290, 72}, {40, 80}), "icons/coin");
+  kit::AddText(screen, "Title", Layout::Center({1000, 260}, {0, 420}), kit::Gold(200), "TOWER", kit::GoldTop);
+  home.level = kit::AddText(screen, "Level", Layout::Center({800, 120}, {0, 130}), kit::Title(88));
+  Button& play = kit::AddButton(screen, "Play", Layout::Center({560, 184}, {0, -160}), Hue::Mango, "PLAY");
+  play.Clicked.Add(&flow, [&flow] { flow.AutoLoadCurrentLevel(); });
+  kit::Breathe(play);
+  return object;
+}
+
+Routine BuildMap(Scene& scene) {
+  GameObject& manager = scene.AddObject("Scene loader");
+  SceneLoader& flow = manager.Add<SceneLoader>();
+  manager.Add<VisualTransitionController>();
+  flow.sagaMapParent = AddHome(scene, flow);
+
+  GameObject& cover = scene.AddObject("Fade");
+  Canvas& canvas = cover.Add<Canvas>();
+  canvas.SetOrder(900);
+  Picture& fade = canvas.Area().AddChild<Picture>("Fade", Layout::Fill());
+  fade.SetColor(kit::Ink);
+  fade.SetTakesTouches(true);
+  flow.fadeOut = fade;
+  co_return;
+}
+
+Routine BuildNavBar(Scene& scene) {
+  GameObject& object = scene.AddObject("Navigation bar");
+  object.Add<Canvas>().SetOrder(50);
+  object.Add<NavBarManager>().bar = object.Add<Group>();
+  co_return;
+}
+
+}  // namespace
+
+void AddHomeScenes(Scenes& list) {
+  list.Add("SagaMap", BuildMap);
+  list.Add("NavBar", BuildNavBar);
+}
+
+}  // namespace scenes

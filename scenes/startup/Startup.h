@@ -1,0 +1,13 @@
+#pragma once
+
+namespace engine {
+class Scenes;
+class Templates;
+}  // namespace engine
+
+namespace scenes {
+
+// The way from the start of the program to the home screen: "Startup", "Preload", "SagaMap" and "NavBar".
+void AddStartup(engine::Scenes& list);
+
+}  // namespace scenes

@@ -1,0 +1,173 @@
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <sstream>
+
+#include "app/Driver.h"
+#include "base/Random.h"
+#include "base/Task.h"
+#include "base/Time.h"
+#include "engine/input/Pointer.h"
+#include "engine/platform/AppEvents.h"
+#include "engine/platform/Autoplay.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Preferences.h"
+#include "engine/platform/States.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+
+using namespace engine;
+
+// A small game: dragging turns a dial toward a mark, taps earn coins.
+class Dial : public Component {
+  void OnCreated() override {
+    mark = base::Random::Shared().Between(60.0f, 300.0f);
+    coins = Preferences::GetInt("coins");
+    States::Add("coins", [this] { return coins; });
+    States::Add("miss", [this] { return std::abs(mark - angle); });
+    States::Add("x", [] { return Pointer::Position().x / Device::ScreenSize().x; });
+    States::Add("today", [] { return base::Date::Now().ToText(); });
+    States::Add("answer", [this] { return answer; });
+    Autoplay::FindWay = [this] {
+      const float way = mark - angle;
+      return Autoplay::Way{.degrees = std::abs(way) < 3 ? 0 : way, .degreesPerScreen = 180};
+    };
+    StartRoutine(Ask());
+  }
+  void OnFrame() override {
+    const float x = Pointer::Position().x / Device::ScreenSize().x;
+    if (Pointer::IsHeld() && !Pointer::WasPressed()) angle += (x - lastX) * 180;
+    lastX = x;
+    if (Pointer::WasReleased()) Preferences::Set("coins", ++coins);
+    if (Autoplay::isOn) angle = mark;
+    if (coins == 1000) std::abort();
+  }
+  void OnQuit() override { Preferences::Set("left well", 1); }
+
+  static base::Task<std::string> Answer() {
+    co_await base::Pause(60);
+    co_return Device::IsOnline() ? "yes" : "offline";
+  }
+  base::Routine Ask() { answer = co_await Answer(); }
+
+  float mark = 0, angle = 0, lastX = 0;
+  int coins = 0;
+  std::string answer = "none";
+};
+
+static base::Routine BuildDial(Scene& scene) {
+  scene.AddObject("Dial").Add<Dial>();
+  co_return;
+}
+
+class DriverTest : public testing::Test {
+ protected:
+  struct Result {
+    int code;
+    std::string output, errors;
+  };
+  static Result Play(const std::string& script) {
+    const std::string path = "/tmp/driver-test-" + std::to_string(getpid()) + ".play";
+    std::FILE* file = std::fopen(path.c_str(), "w");
+    std::fputs(script.c_str(), file);
+    std::fclose(file);
+    testing::internal::CaptureStdout();
+    testing::internal::CaptureStderr();
+    const int code = app::Drive(path, [] {
+      Scenes().Add("Dial", BuildDial);
+      Scenes::Load("Dial");
+    });
+    std::filesystem::remove(path);
+    return {code, testing::internal::GetCapturedStdout(), testing::internal::GetCapturedStderr()};
+  }
+  static void ExpectSuccess(const std::string& script) {
+    const Result result = Play(script);
+    EXPECT_EQ(result.code, 0) << result.errors;
+  }
+};
+
+TEST_F(DriverTest, PlaysTheGameThroughTouchesAndTime) {
+  ExpectSuccess(R"(
+    size 400 800
+    date "2026-05-31 23:59:30"
+    until scene Dial 1
+    expect state coins 0
+    tap 0.25 0.5                 # a comment
+    expect state coins = 1
+    expect state x 0.25
+    press 0.1 0.5
+    move 0.6 0.5 0.5
+    expect state x > 0.59
+    release
+    expect pref coins 2
+    wait 30
+    expect state today "2026-06-01 00:00:00"
+    expect state answer none
+    until state answer yes 30
+  )");
+}
+
+TEST_F(DriverTest, FailuresNameTheLineAndTheReason) {
+  const struct {
+    const char *script, *error;
+  } cases[] = {
+      {"wait 1\nexpect state coins > 3", ":2: expect state coins > 3\n  it is 0\nscene: Dial\ninterface:\n"},
+      {"until scene Shop 2", "it is Dial"},
+      {"wait 1\nseed 3", "too late"},
+      {"tap \"Play\"", "cannot be seen"},
+      {"wait 1\nexpect state luck 1", "no state 'luck'"},
+      {"wait soon", "'soon' is no number"},
+      {"wait 1\njump", ":2: jump\n  there is no command"},
+      {"set pref coins int 999\nwait 1\ntap 0.5 0.5\nwait 1", ":3: tap 0.5 0.5\n  the game crashed: Aborted"},
+  };
+  for (const auto& row : cases) {
+    const Result result = Play(row.script);
+    EXPECT_NE(result.code, 0) << row.script;
+    EXPECT_NE(result.errors.find(row.error), std::string::npos) << row.script << "\n" << result.errors;
+  }
+}
+
+TEST_F(DriverTest, NewStartsKeepTheDataAndTheCalendar) {
+  ExpectSuccess(R"(
+    set pref coins int 5
+    net off
+    wait 61
+    expect state answer offline
+    tap 0.5 0.5
+    kill
+    wait 1
+    expect state coins 6
+    expect pref "left well" none
+    expect state today "2026-03-01 10:01:02"
+    tap 0.5 0.5
+    restart
+    date "2026-03-02"
+    wait 1
+    expect state coins 7
+    expect pref "left well" 1
+    expect state today "2026-03-02 00:00:01"
+    wait 60
+    expect state answer offline
+  )");
+}
+
+TEST_F(DriverTest, RunsRepeatExactly) {
+  const std::string script = "tap random 60\nprint state coins\nprint state miss\nprint state x\nprint state today";
+  const Result first = Play(script), second = Play(script), other = Play("seed 2\n" + script);
+  EXPECT_EQ(first.code, 0) << first.errors;
+  EXPECT_EQ(first.output, second.output);
+  EXPECT_NE(first.output, other.output);
+}
+
+TEST_F(DriverTest, TheGameCanPlayItself) {
+  ExpectSuccess("wait 0.1\nexpect state miss > 50\nautoplay on\nwait 0.1\nexpect state miss 0");
+  ExpectSuccess("wait 0.1\nautoplay 0.2 5\nwait 0.1\nexpect state miss > 50\nuntil state miss < 3 10");
+}
+
+TEST_F(DriverTest, MeasuresFrames) {
+  const Result result = Play("wait 0.1\nbench 1\nexpect state bench.drawcalls < 100");
+  EXPECT_EQ(result.code, 0) << result.errors;
+  EXPECT_NE(result.output.find("| physics | 0."), std::string::npos) << result.output;
+}

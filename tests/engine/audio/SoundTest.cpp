@@ -1,0 +1,144 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "base/Log.h"
+#include "base/Task.h"
+#include "engine/Loop.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+
+using namespace engine;
+
+namespace {
+
+class SoundTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { base::StepTasks(0); }  // from now on files are read when we say so
+  ~SoundTest() override {
+    Loop::Quit();
+    Sound::SetMasterVolume(1);
+    Hear(60);
+  }
+  static Sound& AddSound() { return Scenes::Active().AddObject("Speaker").Add<Sound>(); }
+
+  // What comes out of the loudspeaker, on the left.
+  static std::vector<float> Hear(float seconds) {
+    base::StepTasks(0);  // files that are still being read
+    std::vector<float> heard;
+    for (float time = 0; time < seconds; time += 0.01f) {
+      float samples[960] = {};
+      Mixer::Fill(samples, 480);
+      for (int i = 0; i < 480; ++i) heard.push_back(samples[2 * i]);
+    }
+    return heard;
+  }
+  static float Loudest(const std::vector<float>& heard) {
+    return std::abs(*std::ranges::max_element(heard, {}, [](float sample) { return std::abs(sample); }));
+  }
+  static float SecondsUntilEnd(const Sound& sound) {
+    float seconds = 0;
+    for (; sound.IsPlaying() && seconds < 100; seconds += 0.01f) Hear(0.01f);
+    return seconds;
+  }
+};
+
+TEST_F(SoundTest, PitchChangesSpeedAndLength) {
+  Sound& sound = AddSound();
+  sound.SetClip("Finish");
+  sound.Play();
+  const std::vector<float> plain = Hear(0.5f);
+  EXPECT_GT(Loudest(plain), 0.1f);
+  const float length = 0.5f + SecondsUntilEnd(sound);
+  EXPECT_GT(length, 0.5f);
+
+  sound.SetPitch(2);
+  sound.Play();
+  const std::vector<float> high = Hear(0.2f);
+  for (std::size_t i = 0; i < high.size(); ++i) ASSERT_NEAR(high[i], plain[2 * i], 1e-3f) << i;
+  EXPECT_NEAR(0.2f + SecondsUntilEnd(sound), length / 2, 0.02f);
+}
+
+TEST_F(SoundTest, SingleSoundsOverlapAndOutlastStop) {
+  Sound& sound = AddSound();
+  sound.SetClip("music_run");
+  sound.Play();
+  sound.PlayOnce("Finish");
+  Hear(0.05f);
+  sound.Stop();
+  EXPECT_FALSE(sound.IsPlaying());
+  Hear(0.01f);
+  EXPECT_GT(Loudest(Hear(0.2f)), 0.05f);
+  Hear(5);
+  EXPECT_EQ(Loudest(Hear(0.2f)), 0);
+}
+
+TEST_F(SoundTest, MusicLoopsAndHasOnePlayer) {
+  Sound &first = AddSound(), &second = AddSound();
+  for (Sound* sound : {&first, &second}) {
+    sound->SetClip("music_map");
+    sound->SetLoop(true);
+  }
+  first.Play();
+  const std::vector<float> start = Hear(0.5f);
+  Hear(100);
+  EXPECT_GT(Loudest(Hear(1)), 0.01f);
+  second.Play();
+  Hear(0.1f);
+  EXPECT_FALSE(first.IsPlaying());
+  EXPECT_TRUE(second.IsPlaying());
+  second.Play();
+  Hear(0.01f);  // the old one fades
+  const std::vector<float> again = Hear(0.2f);
+  for (std::size_t i = 0; i < again.size(); ++i) ASSERT_NEAR(again[i], start[i + 480], 1e-4f) << i;
+}
+
+TEST_F(SoundTest, SilentWhenMutedOrAsleep) {
+  Sound& sound = AddSound();
+  sound.SetClip("music_run");
+  sound.Play();
+  Hear(1);
+  Sound::SetMasterVolume(0);
+  Hear(0.01f);
+  EXPECT_EQ(Loudest(Hear(1)), 0);
+  Sound::SetMasterVolume(1);
+  EXPECT_GT(Loudest(Hear(1)), 0.01f);
+  sound.SetEnabled(false);
+  EXPECT_FALSE(sound.IsPlaying());
+  sound.Play();
+  sound.PlayOnce("Finish");
+  Hear(0.01f);
+  EXPECT_EQ(Loudest(Hear(1)), 0);
+}
+
+TEST_F(SoundTest, MissingFilesAreNamedAndEnd) {
+  const base::LogCapture log;
+  Sound& sound = AddSound();
+  sound.SetClip("Nowhere");
+  sound.SetLoop(true);
+  sound.Play();
+  Hear(0.1f);
+  EXPECT_FALSE(sound.IsPlaying());
+  EXPECT_TRUE(log.Has("Error: sound Nowhere: assets/sounds/Nowhere.ogg")) << log.text;
+}
+
+TEST_F(SoundTest, GameAndDeviceWorkAtTheSameTime) {
+  Sound& sound = AddSound();
+  sound.SetClip("Bounce");
+  Hear(0.01f);
+  std::jthread device([](const std::stop_token& stop) {
+    std::vector<float> samples(2048);
+    while (!stop.stop_requested()) Mixer::Fill(samples.data(), 1024);
+  });
+  for (int i = 0; i < 20000; ++i) {
+    sound.SetPitch(1 + static_cast<float>(i % 100) / 100);
+    sound.Play();
+    if (i % 3 == 0) sound.PlayOnce("Bounce");
+    if (i % 7 == 0) sound.Stop();
+  }
+  sound.Stop();
+  EXPECT_FALSE(sound.IsPlaying());
+}
+
+}  // namespace

@@ -1,0 +1,193 @@
+// Draws off screen and looks at the pictures. They stay in /tmp, for people to look at too.
+#include <gtest/gtest.h>
+
+#include "Tower.h"
+#include "engine/Loop.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Gl.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/Material.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Trail.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+
+using namespace engine;
+using base::Color;
+using base::Rotation;
+using base::Vec3;
+
+namespace {
+class PictureTest : public testing::Test {
+ protected:
+  static void Open(int width, int height) {
+    Window::Open("test", width, height, true);
+    Graphics::Open();
+  }
+  ~PictureTest() override {
+    Loop::Quit();
+    Graphics::Close();
+    Window::Close();
+  }
+
+  void Save(const std::string& path) {
+    Graphics::SavePicture(path);
+    Files::SetAssetFolder("");
+    picture = gl::ReadPicture(path);
+    Files::SetAssetFolder("assets");
+  }
+  Color At(float x, float y) const {  // parts of the picture from the upper left
+    const auto column = static_cast<std::size_t>(x * static_cast<float>(picture.width));
+    const auto row = static_cast<std::size_t>(y * static_cast<float>(picture.height));
+    const std::size_t start = (row * static_cast<std::size_t>(picture.width) + column) * 4;
+    const auto part = [&](std::size_t i) {
+      return static_cast<float>(static_cast<unsigned char>(picture.bytes[start + i])) / 255;
+    };
+    return {part(0), part(1), part(2), 1};
+  }
+  void ExpectColor(float x, float y, const char* hex, float tolerance = 0.12f) const {
+    const Color is = At(x, y), wanted = Color::Hex(hex);
+    const float off = Vec3{is.r - wanted.r, is.g - wanted.g, is.b - wanted.b}.Length();
+    EXPECT_LT(off, tolerance) << "at " << x << " " << y << ": " << is.r << " " << is.g << " " << is.b;
+  }
+  static float Brightness(Color color) { return color.r + color.g + color.b; }
+
+  gl::Pixels picture;
+};
+
+void AddDrops(Vec3 at) {
+  const Color paint = Material::Named("ball").Color("_MidColor");
+  Particles& drops =
+      Scenes::Active().AddObject("Drops", {.position = at, .rotation = Rotation::Euler(-90, 0, 0)}).Add<Particles>();
+  drops.SetStyle({.picture = "drop",
+                  .color = paint,
+                  .endColor = paint,
+                  .size = 0.68f,
+                  .endSize = 0.3f,
+                  .speed = 19,
+                  .spread = 50,
+                  .gravity = 85,
+                  .lifetime = 0.45f,
+                  .burst = 8,
+                  .turns = false});
+  drops.Play();
+}
+
+void AddSparks(Vec3 at) {
+  Particles& sparks = Scenes::Active().AddObject("Sparks", {.position = at}).Add<Particles>();
+  sparks.SetStyle({.picture = "disc",
+                   .endColor = Color::Hex("FFB13A00"),
+                   .colors = {Color::Hex("FFF3B0"), Color::Hex("FFB13A")},
+                   .size = 0.35f,
+                   .endSize = 0.2f,
+                   .speed = 60,
+                   .spread = 180,
+                   .lifetime = 0.5f,
+                   .burst = 70,
+                   .streak = 0.035f});
+  sparks.Play();
+}
+
+// Lets the ball fall to its place in ten frames, of which only the last is drawn.
+void Fall(GameObject& ball, float to, RunLight light) {
+  for (int i = 9; i >= 0; --i) {
+    ball.Place().SetPosition({0, to + 1.48f * static_cast<float>(i), -8.6f});
+    light.ball = ball.Place().Position();
+    light.ballRadius = 1.7f;
+    Graphics::LightRun(light);
+    Graphics::SetDrawing(i == 0);
+    Loop::RunFrame(1 / 60.0);
+  }
+}
+
+class RunPictureTest : public PictureTest, public testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Widths, RunPictureTest, testing::Values(1080, 540));
+
+TEST_P(RunPictureTest, Run) {
+  Open(GetParam(), GetParam() * 16 / 9);
+  tower::AddCamera(1.7f);
+  tower::AddRings();
+  tower::AddTrunk();
+  tower::AddSplat({0.1f, 0, -8.7f}, 8.6f, 0);
+  tower::AddSplat({8.3f, 0, 3.6f}, 7.4f, 1);
+  tower::AddSplat({1, -30, -10}, 7.4f, 3);  // over the edge
+  tower::AddSplat({-8.6f, 0, 3.2f}, 7.4f, 2);
+  GameObject& ball = tower::AddBall(0);
+  Trail& trail = ball.Add<Trail>();
+  trail.SetWidth(1.7f * 1.9f);
+  trail.SetColor(Material::Named("ball").Color("_MidColor"));
+  trail.SetSeconds(0.2f);
+  AddDrops({0, 0.2f, -8.7f});
+  Fall(ball, 6.9f, {});
+  EXPECT_LE(Graphics::FrameCounts().drawCalls, 20);
+  EXPECT_LE(Graphics::FrameCounts().triangles, 40000);
+  Save("/tmp/run-" + std::to_string(GetParam()) + ".png");
+
+  ExpectColor(0.49f, 0.36f, "FFB21E");   // the ball
+  ExpectColor(0.03f, 0.02f, "4460F8");   // the sky above
+  ExpectColor(0.35f, 0.475f, "5EE0D0");  // an inlay in the sun
+  ExpectColor(0.27f, 0.495f, "A80F48");  // the edge of a dangerous piece
+  ExpectColor(0.5f, 0.97f, "F0FCFF");    // the clouds before it all
+  EXPECT_LT(Brightness(At(0.5f, 0.62f)), Brightness(At(0.40f, 0.475f)) - 0.3f) << "the roof throws a shadow";
+}
+
+TEST_F(PictureTest, Fever) {
+  Open(1080, 1920);
+  tower::AddCamera(-0.5f);
+  tower::AddRings(true);
+  tower::AddTrunk();
+  GameObject& ball = tower::AddBall(0);
+  Renderer& flame = ball.AddChild("Flame").Add<Renderer>();
+  flame.SetMesh(Mesh::Named("quad"));
+  flame.SetMaterial(Material::Named("flame"));
+  AddSparks({0, 0, -8.7f});
+  Fall(ball, -0.5f, {.height = -2.2f, .fever = 1});
+  EXPECT_LE(Graphics::FrameCounts().drawCalls, 25);
+  EXPECT_LE(Graphics::FrameCounts().triangles, 60000);
+  Save("/tmp/fever.png");
+  ExpectColor(0.03f, 0.02f, "501AA0");
+  ExpectColor(0.5f, 0.44f, "FFE060", 0.3f);
+}
+
+TEST_F(PictureTest, RingGivesWayUnderTheBall) {
+  Open(540, 960);
+  tower::AddCamera(1.7f);
+  tower::AddRings();
+  const auto findEdge = [&] {  // of the front piece, before the sky
+    Save("/tmp/pressed.png");
+    float y = 0.5f;
+    while (y < 0.7f && At(0.5f, y).r < 0.45f) y += 0.001f;
+    return y;
+  };
+  const float still = findEdge();
+  const auto now = static_cast<float>(Clock::GameTime());
+  Graphics::SetGlobal("_PlatformHitPosition", {0, 0, -8.6f, 0});
+  Graphics::SetGlobal("_PlatformBounceParameters", {-3, 10, 3, 10});
+  Graphics::SetGlobal("_BounceSpeed", 30);
+  Graphics::SetGlobal("_PlatformHitTime", now);
+  EXPECT_GT(findEdge(), still + 0.002f);
+  Graphics::SetGlobal("_PlatformHitTime", now - 1);
+  EXPECT_NEAR(findEdge(), still, 0.0001f);
+}
+
+// Clockwise faces are seen, others are not; left is left.
+TEST_F(PictureTest, FrontFacesAreClockwise) {
+  Open(64, 64);
+  Mesh& mesh = Mesh::Create("triangles");
+  for (const Vec3 at : {Vec3{-3, -1, 5}, {-2, 1, 5}, {-1, -1, 5}, {1, -1, 5}, {2, 1, 5}, {3, -1, 5}}) {
+    mesh.vertices.push_back({at, -Vec3::Forward, {}, {1, 0, 0, 1}});
+  }
+  mesh.parts = {{0, 1, 2, 3, 5, 4}};
+  mesh.Upload();
+  Renderer& renderer = Scenes::Active().AddObject("Triangles").Add<Renderer>();
+  renderer.SetMesh(mesh);
+  renderer.SetMaterial(Material::Named("plain"));
+  Save("/tmp/faces.png");
+  ExpectColor(0.16f, 0.5f, "FF0000");
+  EXPECT_GT(At(0.84f, 0.5f).b, 0.5f) << "the sky behind it";
+  mesh.Destroy();
+}
+}  // namespace

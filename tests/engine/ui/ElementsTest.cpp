@@ -1,0 +1,215 @@
+#include <gtest/gtest.h>
+
+#include "engine/Loop.h"
+#include "engine/input/Input.h"
+#include "engine/input/Pointer.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Mask.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/ScrollList.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Stack.h"
+
+using namespace engine;
+using base::Vec2;
+
+namespace {
+void Frames(int count = 1) {
+  for (int i = 0; i < count; ++i) Loop::RunFrame(1.0 / 60);
+}
+
+// The screen of a test is 1080 x 1920, so that pixels are canvas units.
+class Elements : public testing::Test {
+ protected:
+  Elements() : object(Scenes::Active().AddObject("Canvas")), canvas(object.Add<Canvas>()) {}
+  ~Elements() override {
+    object.Destroy();
+    Frames();
+  }
+  Button& AddButton(Rect& parent, const char* name, Vec2 size, Vec2 offset = {}) {
+    Button& button = parent.AddChild<Button>(name, Layout::Center(size, offset));
+    button.Clicked.Add([this, name] { clicks += name; });
+    return button;
+  }
+  void Touch(Input::Touch touch, Vec2 at) {
+    Input::Report(touch, at);
+    Frames();
+  }
+  void Tap(Vec2 at) {
+    Touch(Input::Touch::Press, at);
+    Touch(Input::Touch::Release, at);
+  }
+  std::string Clicked() { return std::exchange(clicks, ""); }
+
+  GameObject& object;
+  Canvas& canvas;
+  std::string clicks;
+  const Vec2 middle{540, 960};
+};
+}  // namespace
+
+TEST_F(Elements, LieWhereTheirLayoutSays) {
+  Rect& panel = canvas.Area().AddPanel("Panel", Layout::Center({400, 200}));
+  const struct {
+    Layout layout;
+    Vec2 center, size;
+  } cases[] = {
+      {Layout::Fill(10), {540, 960}, {380, 180}},
+      {Layout::Top({100, 40}, 20), {540, 1020}, {100, 40}},
+      {Layout::Bottom({100, 40}, 20), {540, 900}, {100, 40}},
+      {Layout::TopRight({50, 50}, {10, 10}), {705, 1025}, {50, 50}},
+      {Layout::TopLeft({50, 50}, {10, 10}), {375, 1025}, {50, 50}},
+  };
+  for (const auto& one : cases) {
+    Rect& area = panel.AddPanel("Area", one.layout);
+    EXPECT_EQ(area.Size(), one.size);  // also before the first frame
+    Frames();
+    EXPECT_LT((area.Center() - one.center).Length(), 0.01f) << area.Center().x << " " << area.Center().y;
+  }
+
+  Rect& corner = panel.AddPanel("Corner", Layout::TopRight({50, 50}, {0, 0}));
+  panel.Place().SetScale(2);
+  panel.Place().SetLocalRotation(base::Rotation::Euler(0, 0, 90));
+  Frames();
+  EXPECT_LT((corner.Center() - Vec2{540 - 150, 960 + 350}).Length(), 0.1f);
+  EXPECT_LT((corner.FromCanvas(corner.Center()) - Vec2{25, 25}).Length(), 0.01f);
+}
+
+TEST_F(Elements, TheTopmostOneGetsTheTouch) {
+  AddButton(canvas.Area(), "a", {300, 300});
+  Button& top = AddButton(canvas.Area(), "b", {100, 100});
+  Frames();
+  Tap(middle);
+  EXPECT_EQ(Clicked(), "b");
+  Tap(middle + Vec2{120, 0});
+  EXPECT_EQ(Clicked(), "a");
+  EXPECT_TRUE(Pointer::IsOverUi());
+
+  Touch(Input::Touch::Press, middle);  // leaves it before the release
+  Touch(Input::Touch::Move, middle + Vec2{120, 0});
+  Touch(Input::Touch::Release, middle + Vec2{120, 0});
+  EXPECT_EQ(Clicked(), "");
+
+  top.SetInteractable(false);  // still covers what is below
+  Tap(middle);
+  EXPECT_EQ(Clicked(), "");
+  top.Object().SetActive(false);
+  Frames();
+  Tap(middle);
+  EXPECT_EQ(Clicked(), "a");
+
+  GameObject& above = Scenes::Active().AddObject("Above");
+  above.Add<Canvas>().SetOrder(5);
+  above.Get<Canvas>()->Area().AddChild<Picture>("Backdrop", Layout::Fill()).SetTakesTouches(true);
+  Frames();
+  Tap(middle);
+  EXPECT_EQ(Clicked(), "");
+  above.Destroy();
+}
+
+TEST_F(Elements, GroupsBlockAndLetThrough) {
+  AddButton(canvas.Area(), "below", {300, 300});
+  Rect& panel = canvas.Area().AddPanel("Panel", Layout::Fill());
+  Group& group = panel.Object().Add<Group>();
+  AddButton(panel, "above", {300, 300});
+  Frames();
+  group.SetInteractable(false);
+  Frames();
+  Tap(middle);
+  EXPECT_EQ(Clicked(), "");
+  group.SetBlocksTouches(false);
+  Frames();
+  Tap(middle);
+  EXPECT_EQ(Clicked(), "below");
+
+  Interface::SetTakesTouches(false);
+  Tap(middle);
+  Interface::SetTakesTouches(true);
+  EXPECT_EQ(Clicked(), "");
+}
+
+TEST_F(Elements, DrivenRunsSeeWhatAPlayerSees) {
+  Label& title = canvas.Area().AddChild<Label>("Title", Layout::Top({500, 100}, 100));
+  title.SetText("HELLO");
+  AddButton(canvas.Area(), "Play", {300, 100});
+  Frames();
+  const auto names = [] {
+    std::string all;
+    for (const auto& seen : Interface::WhatIsSeen()) all += seen.name + ":" + seen.text + (seen.takesTaps ? "! " : " ");
+    return all;
+  };
+  EXPECT_EQ(names(), "Play:! Title:HELLO ");
+
+  Rect& popup = canvas.Area().AddPanel("Popup", Layout::Fill());
+  popup.AddChild<Picture>("Backdrop", Layout::Fill()).SetTakesTouches(true);
+  popup.AddChild<Label>("Text", Layout::Center({300, 100})).SetText("NEW");
+  Frames();
+  EXPECT_EQ(names(), "Text:NEW Backdrop:! ");
+  popup.Object().Add<Group>().SetAlpha(0);
+  popup.Object().Get<Group>()->SetBlocksTouches(false);
+  Frames();
+  EXPECT_EQ(names(), "Play:! Title:HELLO ");
+}
+
+TEST_F(Elements, AListScrollsAndKeepsFewRows) {
+  Templates().Add("list row", [](GameObject& row) { row.Add<Rect>(); });
+  ScrollList& list = canvas.Area().AddChild<ScrollList>("List", Layout::Center({500, 500}));
+  std::vector<int> filled;
+  list.SetRow(Template::Named("list row"), 90, 10);
+  list.Show(100, [&](int index, GameObject& row) {
+    filled.push_back(index);
+    if (!row.Get<Button>()) row.Add<Button>().Clicked.Add([this] { clicks += "row"; });
+  });
+  Frames(2);
+  EXPECT_EQ(filled.size(), 5u);
+  Tap(middle);
+  EXPECT_EQ(Clicked(), "row");
+
+  Touch(Input::Touch::Press, middle);  // a drag scrolls and does not click
+  Touch(Input::Touch::Move, middle + Vec2{0, 60});
+  Touch(Input::Touch::Move, middle + Vec2{0, 200});
+  Touch(Input::Touch::Release, middle + Vec2{0, 200});
+  EXPECT_EQ(Clicked(), "");
+  EXPECT_GT(filled.back(), 4);
+  list.ScrollTo(99);
+  Frames(120);
+  EXPECT_EQ(*std::max_element(filled.begin(), filled.end()), 99);
+  EXPECT_LE(list.Place().Children().size(), 8u);
+}
+
+TEST_F(Elements, SlidersAndTogglesFollowTheFinger) {
+  Slider& slider = canvas.Area().AddChild<Slider>("Slider", Layout::Center({416, 84}));
+  slider.SetMaximum(10);
+  slider.SetInteractable(true);
+  Toggle& toggle = canvas.Area().AddChild<Toggle>("Toggle", Layout::Center({152, 84}, {0, 300}));
+  std::string told;
+  toggle.Changed.Add([&](bool on) { told += on ? "on " : "off "; });
+  Frames();
+  Touch(Input::Touch::Press, middle + Vec2{100, 0});
+  EXPECT_NEAR(slider.Value(), 7.5f, 0.01f);
+  Touch(Input::Touch::Move, middle + Vec2{900, 0});
+  Touch(Input::Touch::Release, middle + Vec2{900, 0});
+  EXPECT_EQ(slider.Value(), 10);
+  Tap(middle + Vec2{0, 300});
+  Tap(middle + Vec2{0, 300});
+  EXPECT_EQ(told, "on off ");
+}
+
+TEST_F(Elements, AStackSetsItsChildrenOneBelowTheOther) {
+  Stack& stack = canvas.Area().AddChild<Stack>("Stack", Layout::Center({500, 1000}));
+  Rect& first = stack.Area().AddPanel("First", {.size = {400, 100}});
+  Rect& hidden = stack.Area().AddPanel("Hidden", {.size = {400, 100}});
+  Rect& last = stack.Area().AddPanel("Last", {.size = {400, 200}});
+  hidden.Object().SetActive(false);
+  Frames(2);
+  EXPECT_EQ(first.Center(), (Vec2{540, 1410}));
+  EXPECT_EQ(last.Center(), (Vec2{540, 1236}));
+  EXPECT_EQ(stack.Length(), 324);
+}

@@ -1,0 +1,108 @@
+// What the list keeps, and where it puts it.
+#include <gtest/gtest.h>
+
+#include "Screen.h"
+#include "engine/ui/TextBlock.h"
+
+static thread_local int allocations = 0;
+void* operator new(std::size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept { return std::malloc(size); }  // of the driver
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+using namespace engine;
+using base::Color;
+using base::Vec2;
+
+namespace {
+const Color RED{1, 0, 0}, GREEN{0, 1, 0}, BLUE{0, 0, 1};
+
+class ShapeListTest : public testing::Test {
+ protected:
+  void Square(int element, Vec2 from, Vec2 to, Color color) {
+    list.Begin(element).Box(from, to, {.top = color, .bottom = color});
+  }
+  // Colours at some canvas points, as letters.
+  std::string Seen(const std::vector<ShapeList::Placed>& elements, const std::vector<Vec2>& points) {
+    screen.Clear(Color::Black);
+    screen.Draw(list, elements);
+    const gl::Pixels picture = screen.Save("shapes");
+    std::string seen;
+    for (const Vec2 point : points) {
+      const auto x = static_cast<std::size_t>(point.x / 10), y = static_cast<std::size_t>((1920 - point.y) / 10);
+      const auto part = [&](std::size_t i) {
+        return static_cast<unsigned char>(picture.bytes[(y * static_cast<std::size_t>(picture.width) + x) * 4 + i]);
+      };
+      seen += part(0) > 200 ? 'r' : part(1) > 200 ? 'g' : part(2) > 200 ? 'b' : part(0) > 100 ? 'h' : '.';
+    }
+    return seen;
+  }
+  Screen screen{108, 192};
+  ShapeList list;
+};
+
+TEST_F(ShapeListTest, ElementsStandWhereTheyArePlaced) {
+  Square(1, {0, 0}, {100, 100}, RED);
+  const std::vector<Vec2> points = {{50, 50}, {350, 350}, {450, 450}, {250, 350}};
+  const struct {
+    ShapeList::Placed placed;
+    const char* seen;
+  } cases[] = {
+      {{.element = 1}, "r..."},
+      {{.element = 1, .plane = {.origin = {300, 300}}}, ".r.."},
+      {{.element = 1, .plane = {{2, 0}, {0, 2}, {300, 300}}}, ".rr."},
+      {{.element = 1, .plane = {{0, 1}, {-1, 0}, {300, 300}}}, "...r"},  // a quarter turn to the left
+      {{.element = 1, .alpha = 0.5f}, "h..."},
+      {{.element = 1, .plane = {{2, 0}, {0, 2}, {300, 300}}, .maskFrom = {400, 0}}, "..r."},
+      {{.element = 2}, "...."},
+  };
+  for (const auto& [placed, seen] : cases) EXPECT_EQ(Seen({placed}, points), seen);
+}
+
+TEST_F(ShapeListTest, ChangesReplaceWhatWasThere) {
+  Square(1, {0, 0}, {100, 100}, RED);
+  Square(2, {0, 0}, {200, 100}, GREEN);
+  Square(3, {200, 0}, {300, 100}, BLUE);
+  const std::vector<Vec2> points = {{50, 50}, {150, 50}, {250, 50}};
+  const std::vector<ShapeList::Placed> all = {{.element = 2}, {.element = 1}, {.element = 3}};
+  EXPECT_EQ(Seen(all, points), "rgb");
+  EXPECT_EQ(Seen({all[1], all[0], all[2]}, points), "ggb") << "another order";
+  EXPECT_EQ(Seen(all, points), "rgb");
+  Square(1, {0, 0}, {100, 100}, BLUE);
+  EXPECT_EQ(Seen(all, points), "bgb") << "another colour";
+  list.Begin(1);
+  EXPECT_EQ(Seen(all, points), "ggb") << "nothing in it";
+  Brush& brush = list.Begin(1);
+  for (const float x : {0.0f, 100.0f}) brush.Box({x, 0}, {x + 100, 100}, {.top = RED, .bottom = RED});
+  EXPECT_EQ(Seen(all, points), "rrb") << "more in it";
+  list.Forget(1);
+  EXPECT_EQ(Seen(all, points), "ggb");
+  EXPECT_EQ(Seen({}, points), "...");
+}
+
+TEST_F(ShapeListTest, FramesNeedNoMemoryOnceAllIsKnown) {
+  constexpr int elements = 60;
+  std::vector<ShapeList::Placed> placed;
+  for (int i = 0; i < elements; ++i) {
+    Square(i, {0, 0}, {50, 50}, RED);
+    placed.push_back({.element = i});
+  }
+  TextBlock score;
+  const TextStyle style{.font = "Fredoka_700Bold", .outline = 4};
+  const std::string texts[] = {"1,204", "1,205"};
+  const auto draw = [&](int frame) {
+    score.Set(texts[frame % 2], style, {400, 100});
+    list.Begin(7).Text({}, score, Color::White);
+    placed[3].plane.origin.x = static_cast<float>(frame);
+    list.Draw(placed.data(), elements, {1080, 1920});
+  };
+  for (int frame = 0; frame < 4; ++frame) draw(frame);
+  const int before = allocations;
+  for (int frame = 4; frame < 20; ++frame) draw(frame);
+  EXPECT_EQ(allocations, before);
+}
+}  // namespace

@@ -1,0 +1,114 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "engine/ui/TextBlock.h"
+
+using namespace engine;
+using base::Vec2;
+
+namespace {
+const TextStyle PLAIN{.font = "Nunito_900Black", .size = 40, .lineHeight = 1.2f};
+
+TextStyle Wrapping(float smallest = 0) {
+  TextStyle style = PLAIN;
+  style.wraps = true;
+  style.smallestSize = smallest;
+  return style;
+}
+float Width(const std::string& text) { return TextBlock::Measure(text, PLAIN).x; }
+int Lines(float height) { return static_cast<int>(std::lround((height - 40) / 48)) + 1; }
+
+TEST(TextBlockTest, TagsAreReadAndOtherTextIsNot) {
+  const struct {
+    const char *tagged, *plain;
+    float factor;
+  } cases[] = {
+      {"a <color=#FFB21E>coin</color> b", "a coin b", 1},
+      {"<color=red>a</color><b>b</b>", "ab", 1},
+      {"<size=200%>Ball</size>", "Ball", 2},
+      {"<size=20>Ball</size>", "Ball", 0.5f},
+      {"<size=200%><color=white>Ball</color></size>", "Ball", 2},
+  };
+  for (const auto& [tagged, plain, factor] : cases) {
+    EXPECT_NEAR(Width(tagged), Width(plain) * factor, 0.5f) << tagged;
+  }
+  for (const char* text : {"1 < 2 > 0", "I <3 you", "<player>", "a </i>", "<", "<color", "<size=>"}) {
+    TextBlock block;
+    block.Set(text, PLAIN, {});
+    EXPECT_EQ(block.LetterCount(), static_cast<int>(std::string(text).size())) << text;
+  }
+}
+
+TEST(TextBlockTest, PicturesStandInLines) {
+  for (const char* tag : {"<sprite name=\"coin\">", "<sprite name=coin>", "<sprite=1/>", "<sprite index= 32>"}) {
+    TextBlock block;
+    block.Set(std::string("5") + tag, PLAIN, {});
+    EXPECT_EQ(block.LetterCount(), 2) << tag;
+    EXPECT_NEAR(block.Size().x, Width("5") + 44, 0.5f) << tag;
+  }
+  const base::LogCapture log;
+  EXPECT_EQ(Width("5<sprite name=nothing>"), Width("5"));
+  EXPECT_TRUE(log.Has("nothing"));
+}
+
+TEST(TextBlockTest, WidthsFollowTheFont) {
+  EXPECT_LT(Width("AV"), Width("A") + Width("V")) << "pairs are kerned";
+  EXPECT_NEAR(Width("<mspace=32>11</mspace>"), Width("<mspace=32>08</mspace>"), 0.01f);
+  EXPECT_EQ(Width(""), 0);
+  EXPECT_EQ(Width("a\nlonger"), Width("longer"));
+}
+
+TEST(TextBlockTest, LinesBreakWhereReadersExpectIt) {
+  const struct {
+    const char* text;
+    const char* longestLine;
+    int lines;
+  } cases[] = {
+      {"pass rings to charge", "pass rings", 2},
+      {"one\n\ntwo", "two", 3},
+      {"well-known", "known", 2},
+      {"ゲーム「開始」", "「開始」", 2},  // never after an opening bracket
+      {"完成，获得", "完成，", 2},        // never before a comma
+  };
+  for (const auto& [text, longestLine, lines] : cases) {
+    TextBlock block;
+    block.Set(text, Wrapping(), {Width(longestLine) + 4, 0});
+    EXPECT_EQ(Lines(block.Size().y), lines) << text;
+    EXPECT_LE(block.Size().x, Width(longestLine) + 4) << text;
+  }
+}
+
+TEST(TextBlockTest, ShrinksUntilItFits) {
+  const std::string text = "Donaudampfschifffahrt ist schön";
+  const struct {
+    Vec2 area;
+    bool wraps;
+    bool fits;
+  } cases[] = {
+      {{1000, 60}, false, true}, {{300, 60}, false, true}, {{300, 100}, true, true},
+      {{1000, 20}, false, true}, {{200, 200}, true, true},  // the long word sets the size, it is not broken
+      {{40, 20}, false, false},
+  };
+  for (const auto& [area, wraps, fits] : cases) {
+    TextStyle style = PLAIN;
+    style.wraps = wraps;
+    style.smallestSize = 8;
+    TextBlock block;
+    block.Set(text, style, area);
+    EXPECT_EQ(block.Size().x <= area.x * 1.002f && block.Size().y <= area.y * 1.002f, fits) << area.x << " " << area.y;
+    EXPECT_GT(block.Size().x, std::min(area.x, Width(text)) * 0.4f) << "no smaller than it must be";
+  }
+  TextBlock broken;
+  broken.Set("Donaudampfschifffahrt", Wrapping(), {200, 0});
+  EXPECT_LE(broken.Size().x, 200) << "a word without a smaller size is broken";
+}
+
+TEST(TextBlockTest, UnknownCharactersAreReportedAndReplaced) {
+  const base::LogCapture log;
+  EXPECT_EQ(Width("a\U0001F600"), Width("a?"));
+  EXPECT_TRUE(log.Has("no font has the character"));
+  EXPECT_NE(TextBlock::MissingGlyphs().find("U+1F600"), std::string::npos);
+  EXPECT_EQ(Width("a\u200D\uFE0F\r"), Width("a")) << "marks without a shape";
+  for (const char* broken : {"\xFF", "a\xC3", "\xE3\x81"}) EXPECT_GT(Width(broken), 0) << "broken text is shown too";
+}
+}  // namespace

@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "base/Log.h"
+#include "base/MainThread.h"
+#include "engine/Loop.h"
+#include "engine/platform/Files.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/RunConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FeatureManager.h"
+#include "sdk/facade/MorvikTevlaBehaviour.h"
+
+namespace game {
+
+class Loader : public testing::Test {
+ protected:
+  Loader() {
+    MainThread::Adopt();
+    const std::string folder = testing::TempDir() + "loader";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    Files::SetPlayerFolder(folder);
+    Files::SetAssetFolder(folder);
+    std::ofstream(folder + "/items.json") << R"({
+      "KWGameplayTweaksConfig": {"mcUpVelocity": 50},
+      "NotificationsConfig": {"IsEnabled": true},
+      "GoldenShieldConfig": {"DurationInSeconds": 1}})";
+    sdk::RemoteTuning::SetAsset("items.json");
+  }
+  ~Loader() override {
+    Loop::Quit();
+    sdk::MorvikTevlaBehaviour::Stop();
+    sdk::RemoteTuning::SetAsset("tuning/live.json");
+    Files::SetAssetFolder("assets");
+  }
+  static void AddLoader() { Scenes::Active().AddObject("Configuration").Add<RemoteConfigsLoader>(); }
+  static void RunFrames() {
+    for (int i = 0; i < 5; ++i) Loop::RunFrame(0.01);
+  }
+};
+
+TEST_F(Loader, ReplacesRecordsOnceTheSdkHasStarted) {
+  AddLoader();
+  AddLoader();  // goes away by itself
+  RunFrames();
+  EXPECT_FALSE(RemoteConfigsLoader::IsInitialized());
+  EXPECT_EQ(Config<KWGameplayTweaksConfig>().mcUpVelocity, 60);
+  EXPECT_FALSE(FeatureManager::Config().Notifications);
+
+  int told = 0;
+  const Subscription subscription = RemoteConfigsLoader::OnInitialized.Add([&] { ++told; });
+  sdk::MorvikTevlaBehaviour::Start();
+  RunFrames();
+  RemoteConfigsLoader::OnInitialized.Remove(subscription);
+  EXPECT_TRUE(RemoteConfigsLoader::IsInitialized());
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(Config<KWGameplayTweaksConfig>().mcUpVelocity, 50);
+  EXPECT_EQ(Config<KWGameplayTweaksConfig>().Gravity, 120);
+  EXPECT_TRUE(FeatureManager::Config().Notifications);
+  EXPECT_EQ(Config<GoldenShieldConfig>().DurationInSeconds, 259200) << "the remote tuning must not reach this record";
+}
+
+TEST_F(Loader, GoesWithItsValues) {
+  AddLoader();
+  sdk::MorvikTevlaBehaviour::Start();
+  RunFrames();
+  RemoteConfigsLoader::Instance()->Destroy();
+  EXPECT_FALSE(RemoteConfigsLoader::IsInitialized());
+  EXPECT_EQ(Config<KWGameplayTweaksConfig>().mcUpVelocity, 60);
+}
+
+TEST(Feature, IsOffWhenItsLookupFails) {
+  const Feature broken([]() -> bool { throw std::runtime_error("no such record"); });
+  const LogCapture log;
+  EXPECT_FALSE(broken);
+  EXPECT_TRUE(log.Has("no such record"));
+  EXPECT_THROW(broken.IsEnabled(), std::runtime_error);
+}
+
+TEST(ImprovedGraphics, NeedTheirFeature) {
+  EXPECT_TRUE(Config<ImprovedGraphicsConfig>().UseClouds());
+  EXPECT_FALSE(Config<ImprovedGraphicsConfig>().UseFog());
+  const ConfigOverride off(ImprovedGraphicsConfig{.IsEnabled = false});
+  EXPECT_FALSE(Config<ImprovedGraphicsConfig>().UseClouds());
+  EXPECT_FALSE(Config<ImprovedGraphicsConfig>().HasImprovedGameplayGraphics());
+}
+
+}  // namespace game

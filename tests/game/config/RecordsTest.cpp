@@ -1,0 +1,41 @@
+#include <gtest/gtest.h>
+
+#include "engine/platform/Files.h"
+#include "game/config/EconomyConfig.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/RunConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/config/VTL_SeasonalSkinEvents.h"
+
+namespace game {
+
+// A field that its record does not list would silently keep its default, whatever the remote configuration says.
+TEST(Records, ListAllTheirFields) {
+  const RemoteConfigsData data;
+#define CHECK(Type, name) EXPECT_EQ(UnlistedFields(*data.name), "") << #Type;
+  ALL_CONFIGS(CHECK)
+}
+
+template <class Type>
+void ExpectTaken(const std::string& json) {
+  Type record;
+  for (const auto& [field, value] : base::JsonMembers(json)) EXPECT_TRUE(base::WriteMember(record, field, value));
+}
+
+// The game ignores names that it does not know, so a slip in this file would go unnoticed.
+TEST(Records, TakeAllThatTheLiveTuningSays) {
+  const auto items = base::JsonMembers(engine::Files::ReadAsset("tuning/live.json"));
+  EXPECT_FALSE(items.empty());
+  for (const auto& [className, json] : items) {
+#define TAKE(Type, name)     \
+  if (className == #Type) {  \
+    ExpectTaken<Type>(json); \
+    continue;                \
+  }
+    REMOTE_CONFIGS(TAKE)
+    ADD_FAILURE() << "no record is called " << className;
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "game/kits/Vectors.h"
+#include "game/kits/collections/Collections.h"
+
+namespace game {
+using Numbers = std::vector<int>;
+
+TEST(Collections, PickEachItemEquallyOften) {
+  std::map<int, int> picks;
+  for (int i = 0; i < 3000; ++i) ++picks[GetRandom(Numbers{1, 2, 3})];
+  for (const int number : {1, 2, 3}) EXPECT_NEAR(picks[number], 1000, 150);
+  EXPECT_THROW(GetRandom(Numbers()), std::out_of_range);
+  EXPECT_EQ(GetRandomValue(Numbers()), 0);
+}
+
+TEST(Collections, PickByWeight) {
+  const auto share = [](const std::vector<float>& weights, std::optional<float> total) {
+    int second = 0;
+    for (int i = 0; i < 2000; ++i) second += BiasedRandomListItem(Numbers{0, 1}, weights, total);
+    return second / 2000.0;
+  };
+  EXPECT_NEAR(share({1, 3}, std::nullopt), 0.75, 0.05);
+  EXPECT_NEAR(share({1, 1}, 4), 0.75, 0.05);
+  EXPECT_EQ(share({1, 0}, std::nullopt), 0);
+}
+
+TEST(Collections, ShuffleKeepsAllItems) {
+  const Numbers numbers{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
+  const Numbers shuffled = GetRandoms(numbers);
+  EXPECT_THAT(shuffled, testing::UnorderedElementsAreArray(numbers));
+  EXPECT_NE(GetRandoms(numbers), GetRandoms(numbers));
+}
+
+TEST(Collections, IndexesOutsideOfTheList) {
+  const Numbers numbers{0, 1, 2};
+  const struct {
+    int index, clamped, looped;
+  } cases[] = {{-7, 0, 2}, {-1, 0, 2}, {1, 1, 1}, {3, 2, 0}, {7, 2, 1}};
+  for (const auto& test : cases) {
+    EXPECT_EQ(GetClamped(numbers, test.index), test.clamped) << test.index;
+    EXPECT_EQ(GetLooped(numbers, test.index), test.looped) << test.index;
+  }
+  EXPECT_THROW(GetClamped(Numbers(), 0), std::out_of_range);
+  EXPECT_THROW(GetLooped(Numbers(), 0), std::out_of_range);
+}
+
+TEST(Vectors, StayInTheirRange) {
+  EXPECT_EQ(Lerp({10, 20}, 0.25f), 12.5f);
+  EXPECT_EQ(Lerp({10, 20}, 3), 20);
+  EXPECT_EQ(InverseLerp({10, 20}, 12.5f), 0.25f);
+  EXPECT_EQ(InverseLerp({10, 20}, 0), 0);
+  EXPECT_EQ(InverseLerp({10, 10}, 15), 0);
+}
+
+}  // namespace game

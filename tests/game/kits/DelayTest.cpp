@@ -1,0 +1,93 @@
+#include "KitTest.h"
+#include "engine/platform/Clock.h"
+#include "game/kits/Delay.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+using testing::FloatNear;
+
+class Delays : public KitTest {
+ protected:
+  ~Delays() override { Clock::SetTimeScale(1); }
+  DelayAction& Create(float seconds) {
+    return DelayManager::CreateDelayer([this] { ++done; }, seconds);
+  }
+  int done = 0;
+};
+
+TEST_F(Delays, TellWhatRemains) {
+  DelayAction& delay = Create(2.5f);
+  std::vector<float> remaining;
+  delay.OnDelayRunning.Add([&](float seconds) { remaining.push_back(seconds); });
+  const Ref<GameObject> object = delay.Object();
+  delay.Begin();
+  Run(2.4);
+  EXPECT_EQ(done, 0);
+  Run(0.15);
+  EXPECT_EQ(done, 1);
+  EXPECT_FALSE(object);
+  EXPECT_THAT(remaining, ElementsAre(2.5f, FloatNear(1.5f, 0.02f), FloatNear(0.5f, 0.03f)));
+}
+
+TEST_F(Delays, ShorterThanTheirIntervalEndInTime) {
+  Create(0.3f).Begin();
+  Run(0.35);
+  EXPECT_EQ(done, 1);
+}
+
+TEST_F(Delays, DoNotCountPauses) {
+  DelayAction& delay = Create(3);
+  delay.Begin();
+  Run(1);
+  delay.Pause();
+  Run(10);
+  EXPECT_NEAR(delay.RemainingTime(), 2, 0.02);
+  delay.Resume();
+  Run(1.9);
+  EXPECT_EQ(done, 0);
+  Run(0.2);
+  EXPECT_EQ(done, 1);
+}
+
+TEST_F(Delays, FollowTheirClock) {
+  Create(0.5f).Begin();
+  Create(0.5f).Timescale(TimeScale::Scaled).Begin();
+  Clock::SetTimeScale(0);
+  Run(1);
+  EXPECT_EQ(done, 1);
+  Clock::SetTimeScale(1);
+  Run(1);
+  EXPECT_EQ(done, 2);
+}
+
+TEST_F(Delays, EndEarly) {
+  Create(5).SkipIf([] { return true; });  // also before it begins
+  DelayAction& cancelled = Create(5);
+  cancelled.CancelIf([] { return true; });
+  int cancels = 0;
+  cancelled.OnDelayCancelled.Add([&] { ++cancels; });
+  cancelled.Begin();
+  Run(0.02);
+  EXPECT_EQ(done, 1);
+  EXPECT_EQ(cancels, 1);
+}
+
+TEST_F(Delays, RefuseWhatDoesNotFit) {
+  DelayAction& delay = Create(1);
+  const LogCapture log;
+  delay.Resume();
+  EXPECT_TRUE(log.Has("Delayer can't resume, it's not paused)"));
+  delay.Begin();
+  delay.Begin();
+  EXPECT_TRUE(log.Has("Delayer can't start (it's either ended or already running)"));
+  delay.Timescale(TimeScale::Scaled);
+  EXPECT_TRUE(log.Has("Can't modify Delay's timescale while timer is running."));
+  delay.End();
+  Run(2);
+  EXPECT_EQ(done, 0);
+  EXPECT_EQ(delay.State(), DelayState::End);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,69 @@
+#include "KitTest.h"
+#include "game/config/RunConfigs.h"
+#include "game/kits/HapticController.h"
+#include "game/kits/PlayerPrefsKeys.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+using enum HapticPreset;
+
+class Haptics : public KitTest {
+ protected:
+  Haptics() {
+    PlayerPrefsKeys::VORTEL_HAPTICS_STATE.Invalidate();
+    subscription = HapticController::Played.Add([this](HapticPreset preset) { played.push_back(preset); });
+  }
+  ~Haptics() override { HapticController::Played.Remove(subscription); }
+
+  std::vector<HapticPreset> played;
+  Subscription subscription;
+};
+
+TEST_F(Haptics, KeepTheirDistance) {
+  HapticController& haptics = AddObject("Haptics").Add<HapticController>();
+  haptics.minHapticIntervaliOS = 0.25f;
+  RemoteConfigsLoader::OnInitialized.Raise();
+  haptics.DoHapticLight();
+  Run(0.1);
+  haptics.DoHapticHeavy();
+  Run(0.2);
+  haptics.DoHaptic(None);
+  haptics.DoHaptic(static_cast<HapticPreset>(99));
+  haptics.DoHapticSuccess();
+  EXPECT_THAT(played, ElementsAre(Light, Success));
+}
+
+TEST_F(Haptics, FollowThePlayerThenTheConfiguration) {
+  HapticController& haptics = AddObject("Haptics").Add<HapticController>();
+  haptics.minHapticIntervaliOS = 0;
+  {
+    const ConfigOverride off(HapticConfig{.ON = false});
+    RemoteConfigsLoader::OnInitialized.Raise();
+    haptics.DoHapticLight();
+    EXPECT_THAT(played, ElementsAre());
+  }
+  TapticManager::SetHapticsEnabled(true);
+  haptics.DoHaptic(Light, Heavy);
+  {
+    const ConfigOverride variants(HapticsV1Config{.IsEnabled = true});
+    haptics.DoHaptic(Light, Heavy);
+  }
+  EXPECT_THAT(played, ElementsAre(Light, Heavy));
+
+  TapticManager::SetHapticsEnabled(false);
+  const ConfigOverride forced(HapticConfig{.FORCE_ON = true});
+  RemoteConfigsLoader::OnInitialized.Raise();
+  EXPECT_TRUE(TapticManager::HapticsEnabled());
+}
+
+TEST_F(Haptics, HaveOneController) {
+  HapticController& first = AddObject("First").Add<HapticController>();
+  const Ref<GameObject> second = AddObject("Second");
+  second->Add<HapticController>();
+  EXPECT_FALSE(second);
+  EXPECT_EQ(HapticController::Instance().Get(), &first);
+}
+
+}  // namespace
+}  // namespace game

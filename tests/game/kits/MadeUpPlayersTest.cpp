@@ -1,0 +1,49 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "base/Log.h"
+#include "game/kits/PicturesPool.h"
+#include "game/kits/PseudoPool.h"
+
+namespace game {
+using testing::AnyOf;
+using testing::SizeIs;
+
+TEST(PseudoPool, KeepsToTheLength) {
+  const PseudoPool pool{.name = "names", ._strings = {"A", "Bo", "Zoë", "Anna"}};
+  for (int i = 0; i < 20; ++i) {
+    EXPECT_THAT(pool.GetRandomString(1, -1), AnyOf("Bo", "Zoë", "Anna"));
+    EXPECT_EQ(pool.GetRandomString(2, 4), "Zoë");
+  }
+  const base::LogCapture log;
+  EXPECT_EQ(pool.GetRandomString(5, 3), "");
+  EXPECT_EQ(pool.GetRandomString(8, -1), "");
+  EXPECT_TRUE(log.Has("Error string size asked with min:5 max:3 return empty"));
+  EXPECT_TRUE(log.Has("No string selection found with min:8 max:-1 return empty"));
+}
+
+TEST(PseudoPool, GivesSeveralAtOnce) {
+  const PseudoPool pool{.name = "names", ._strings = {"Ann", "Bob", "Cleo"}};
+  const std::vector<std::string> all = RandomizePseudo::GetRandomPseudos(pool, 3, false);
+  EXPECT_THAT(std::set(all.begin(), all.end()), SizeIs(3));
+
+  const base::LogCapture log;
+  EXPECT_THAT(RandomizePseudo::GetRandomPseudos(pool, 5, true), SizeIs(5));
+  EXPECT_EQ(log.text, "");
+  EXPECT_THAT(RandomizePseudo::GetRandomPseudos(pool, 5, false), SizeIs(5));
+  EXPECT_TRUE(log.Has("Not enough element in names to have no duplicate"));
+}
+
+TEST(PicturesPool, EndsWithTheAnonymousPicture) {
+  PicturesPool pool;
+  pool._pictureAnonym = "nobody";
+  EXPECT_EQ(pool.GetRandomPicture(), "nobody");
+  pool._pictures = {"fox", "owl"};
+  for (const char* expected : {"fox", "fox", "nobody"}) EXPECT_EQ(pool.GetRandomPicture(), expected);
+  pool.ClearPick();
+  EXPECT_EQ(pool.GetRandomPicture(), "fox");
+}
+
+}  // namespace game

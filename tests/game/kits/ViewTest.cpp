@@ -1,0 +1,66 @@
+#include "KitTest.h"
+#include "engine/ui/Group.h"
+#include "game/kits/View.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+
+class Menu : public View<Menu> {};
+
+class Popup : public Component, public ViewOwner {
+  bool OpensImmediately() const override { return true; }
+};
+
+class Views : public KitTest {
+ protected:
+  Views() {
+    Menu::OnShow.Add(&listener, [this] { heard.push_back("show"); });
+    Menu::OnHide.Add(&listener, [this] { heard.push_back("hide"); });
+    Menu::OnTransitionFinished.Add(&listener, [this] { heard.push_back("finished"); });
+  }
+  Menu& AddMenu(GameObject& parent) {
+    GameObject& object = parent.AddChild("Menu");
+    group = object.Add<Group>();
+    return object.Add<Menu>();
+  }
+  std::vector<std::string> TakeHeard() { return std::exchange(heard, {}); }
+
+  class Listener : public Referable {
+  } listener;
+  std::vector<std::string> heard;
+  Ref<Group> group;
+};
+
+TEST_F(Views, FadeInAndOut) {
+  Menu& menu = AddMenu(AddObject("Canvas"));
+  EXPECT_EQ(group->Alpha(), 0);
+  menu.Show();
+  EXPECT_THAT(TakeHeard(), ElementsAre("show"));
+  Run(0.15);
+  EXPECT_NEAR(group->Alpha(), 0.5, 0.05);
+  Run(0.2);
+  EXPECT_EQ(group->Alpha(), 1);
+  EXPECT_THAT(TakeHeard(), ElementsAre("finished"));
+
+  menu.Hide();
+  menu.Hide();
+  Run(0.35);
+  EXPECT_THAT(TakeHeard(), ElementsAre("hide", "hide", "finished"));
+  EXPECT_EQ(group->Alpha(), 0);
+  EXPECT_FALSE(menu.Object().IsActive());
+}
+
+TEST_F(Views, OpenAtOnceWhenTheirOwnerDoes) {
+  GameObject& popup = AddObject("Popup");
+  popup.Add<Popup>();
+  Menu& menu = AddMenu(popup);
+  menu.Show();
+  EXPECT_EQ(group->Alpha(), 1);
+  menu.Hide();
+  EXPECT_FALSE(menu.Object().IsActive());
+  EXPECT_THAT(TakeHeard(), ElementsAre("finished", "show", "finished", "hide"));
+}
+
+}  // namespace
+}  // namespace game

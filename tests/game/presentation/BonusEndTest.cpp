@@ -1,0 +1,101 @@
+#include "BallTest.h"
+#include "engine/physics/Collider.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/presentation/BonusEndController.h"
+#include "game/presentation/BonusEndPlatformView.h"
+#include "game/presentation/LevelFinishFeelEvents.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+
+class BonusEndTest : public BallTest {
+ protected:
+  BonusEndTest() { PlayerPrefsKeys::BONUSEND_PLATFORMS.Invalidate(); }
+  ~BonusEndTest() override { PlayerPrefsKeys::BONUSEND_PLATFORMS.Invalidate(); }
+
+  static BonusEndController& AddStack(int count) {
+    BonusEndController& stack = AddObject("Stack").Add<BonusEndController>();
+    for (int i = 0; i < count; ++i) {
+      GameObject& platform = stack.Object().AddChild("Platform");
+      platform.Add<Renderer>();
+      stack.Platforms.push_back(platform.Add<BonusEndPlatformView>());
+      stack.Colors.push_back(Material::Named("ring"));
+    }
+    stack.Create({0, -100, 0});
+    return stack;
+  }
+  // Of those in this level, from the top down.
+  static std::vector<int> Values(const BonusEndController& stack) {
+    std::vector<int> values;
+    for (const Ref<BonusEndPlatformView>& platform : stack.Platforms) {
+      if (platform->Active) values.push_back(platform->Value);
+    }
+    return values;
+  }
+  static float HeightOfLast(const BonusEndController& stack) { return stack.Platforms.back()->Place().Position().y; }
+};
+
+TEST_F(BonusEndTest, AllPlatformsCountUp) {
+  const BonusEndController& stack = AddStack(5);
+  EXPECT_THAT(Values(stack), ElementsAre(0, 2, 3, 4, 5));
+  EXPECT_EQ(HeightOfLast(stack), -180);
+  EXPECT_TRUE(stack.Platforms.back()->isFinishPlatform);
+  EXPECT_EQ(stack.Platforms[1]->PlatformColor, Material::Named("ring").Color("_ColorMain"));
+  EXPECT_EQ(stack.Platforms.back()->PlatformColor, std::nullopt);
+}
+
+TEST_F(BonusEndTest, ThereAreMoreAfterEachGoldenOne) {
+  const ConfigOverride on(BonusEndProgress{.IsEnabled = true});
+  BonusEndController& stack = AddStack(31);
+  EXPECT_THAT(Values(stack), ElementsAre(0, 2, 3, 4, 5, 16));
+  EXPECT_EQ(HeightOfLast(stack), -200);
+  stack.FullComplete();
+  EXPECT_THAT(Values(AddStack(31)), ElementsAre(0, 2, 3, 4, 5, 6, 7, 8, 19));
+}
+
+TEST_F(BonusEndTest, ACountOfNothingCountsAsNone) {
+  const ConfigOverride on(BonusEndProgress{.IsEnabled = true});
+  PlayerPrefsKeys::BONUSEND_PLATFORMS.Set(0);
+  EXPECT_THAT(Values(AddStack(31)), ElementsAre(0, 2, 3, 4, 5, 16));
+}
+
+TEST_F(BonusEndTest, PlatformsAppearOneAfterAnother) {
+  BonusEndController& stack = AddStack(4);
+  stack.StartSequence();
+  const auto shown = [&] {
+    std::vector<bool> active;
+    for (const Ref<BonusEndPlatformView>& platform : stack.Platforms) active.push_back(platform->Object().IsActive());
+    return active;
+  };
+  EXPECT_THAT(shown(), ElementsAre(true, true, false, false));
+  Run(0.3);
+  EXPECT_THAT(shown(), ElementsAre(true, true, true, false));
+  Run(1);
+  EXPECT_THAT(shown(), ElementsAre(false, true, true, true)) << "and the first one is gone";
+  EXPECT_EQ(stack.Platforms[1]->Place().Scale(), Vec3(1, 1, 1));
+}
+
+TEST_F(BonusEndTest, APlatformIsSteppedOnOnce) {
+  const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
+  const BonusEndController& stack = AddStack(3);
+  std::vector<int> steps;
+  LevelFinishFeelEvents::MultiplierStepped.Add(stack.Platforms[0].Get(), [&](int value) { steps.push_back(value); });
+  for (const int index : {0, 1}) {
+    SphereCollider& volume = stack.Platforms[static_cast<std::size_t>(index)]->Object().Add<SphereCollider>();
+    volume.SetTrigger(true);
+    volume.SetRadius(3);
+    stack.Platforms[static_cast<std::size_t>(index)]->Object().SetActive(true);
+  }
+  GameObject& ball = AddObject("Ball", {.position = {0, -90, 0}});
+  ball.Add<SphereCollider>();
+  Body& body = ball.Add<Body>();
+  for (int i = 0; i < 2; ++i) {
+    ball.Place().SetPosition({0, -90, 0});
+    body.SetVelocity({0, -60, 0});
+    Run(0.8);
+  }
+  EXPECT_THAT(steps, ElementsAre(2));
+}
+}  // namespace
+}  // namespace game

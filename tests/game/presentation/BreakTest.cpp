@@ -1,0 +1,175 @@
+#include <numbers>
+
+#include "BallTest.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Clock.h"
+#include "game/presentation/BonusEndPlatformView.h"
+#include "game/presentation/BreakChunkCache.h"
+#include "game/presentation/PlatformShards.h"
+#include "game/presentation/SlowMotion.h"
+
+namespace game {
+namespace {
+
+// A flat piece of a ring from +X toward -Z, 1 thick, between the radii 5 and 13.
+Mesh& MakePiece(float degrees) {
+  Mesh& mesh = Mesh::Create("piece");
+  mesh.parts.resize(1);
+  const int steps = static_cast<int>(degrees / 5);
+  const auto at = [&](int step, float radius, float y) {
+    const float angle = static_cast<float>(step) * 5 * std::numbers::pi_v<float> / 180;
+    return Vec3{std::cos(angle) * radius, y, -std::sin(angle) * radius};
+  };
+  const auto addFace = [&](Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
+    const int first = static_cast<int>(mesh.vertices.size());
+    for (const Vec3 corner : {a, b, c, d}) mesh.vertices.push_back({corner, Vec3::Up, {}, {}});
+    mesh.parts[0].insert(mesh.parts[0].end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+  };
+  for (int i = 0; i < steps; ++i) {
+    addFace(at(i, 5, 1), at(i, 13, 1), at(i + 1, 13, 1), at(i + 1, 5, 1));
+    addFace(at(i, 5, 0), at(i + 1, 5, 0), at(i + 1, 13, 0), at(i, 13, 0));
+    addFace(at(i, 13, 1), at(i, 13, 0), at(i + 1, 13, 0), at(i + 1, 13, 1));
+    addFace(at(i, 5, 0), at(i, 5, 1), at(i + 1, 5, 1), at(i + 1, 5, 0));
+  }
+  return mesh;
+}
+
+// How much room a closed body takes.
+float VolumeOf(const Mesh& mesh) {
+  float volume = 0;
+  const std::vector<int>& part = mesh.parts[0];
+  for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
+    const auto at = [&](std::size_t corner) { return mesh.vertices[static_cast<std::size_t>(part[corner])].position; };
+    volume += Dot(at(i), Cross(at(i + 1), at(i + 2))) / 6;
+  }
+  return std::abs(volume);
+}
+
+TEST_F(BallTest, PiecesAreCutIntoEqualClosedWedges) {
+  Mesh& piece = MakePiece(60);
+  const BreakChunkCache::Entry& cut = BreakChunkCache::Get(piece, {}, Vec3::Up, 6);
+  ASSERT_EQ(cut.chunks.size(), 6);
+  EXPECT_EQ(cut.surfacePoints.size(), 24);
+  const float inner = VolumeOf(*cut.chunks[2].mesh);
+  EXPECT_NEAR(inner, 72 * std::sin(10 * std::numbers::pi_v<float> / 180), 0.5f) << "a sixth of the piece";
+  for (std::size_t i = 1; i < 5; ++i) EXPECT_NEAR(VolumeOf(*cut.chunks[i].mesh), inner, 0.01f);
+  for (const BreakChunkCache::Chunk& chunk : cut.chunks) {
+    const float angle = std::atan2(-chunk.localCentroid.z, chunk.localCentroid.x) * 180 / std::numbers::pi_v<float>;
+    EXPECT_GT(angle, 0);
+    EXPECT_LT(angle, 60);
+  }
+  EXPECT_EQ(&BreakChunkCache::Get(piece, {0.001f, 0, 0}, Vec3::Up * 3, 6), &cut);
+}
+
+TEST_F(BallTest, CutsInStepsAndWholeRingsInThree) {
+  Mesh& ring = MakePiece(360);
+  Routine steps = BreakChunkCache::Precut(ring, {}, Vec3::Up, 0);
+  EXPECT_TRUE(steps.Step());
+  EXPECT_TRUE(steps.Step());
+  EXPECT_EQ(BreakChunkCache::Get(ring, {}, Vec3::Up, 1).chunks.size(), 3) << "finishes what was begun";
+  EXPECT_FALSE(steps.Step());
+  EXPECT_TRUE(BreakChunkCache::Get(Mesh::Create("empty"), {}, Vec3::Up, 8).chunks.empty());
+  EXPECT_TRUE(BreakChunkCache::Get(nullptr, {}, Vec3::Up, 8).chunks.empty());
+}
+
+class ShardsTest : public BallTest {
+ protected:
+  ShardsTest() {
+    for (int i = 0; i < 3; ++i) {
+      GameObject& piece = platform.AddChild("Piece", {.rotation = Rotation::Yaw(60.0f * static_cast<float>(i))});
+      piece.Add<Renderer>().SetMesh(mesh);
+      piece.Add<SphereCollider>();
+      pieces.push_back(piece);
+    }
+  }
+  int CountShown() const {
+    return static_cast<int>(std::ranges::count_if(
+        pieces, [](const Ref<GameObject>& piece) { return piece->Get<Renderer>()->IsEnabled(); }));
+  }
+  static std::vector<Ref<Transform>> Flying() {
+    std::vector<Ref<Transform>> all;
+    for (const Ref<Renderer>& renderer : All<Renderer>()) {
+      if (renderer->Object().Name() == "BreakChunk") all.emplace_back(renderer->Place());
+    }
+    return all;
+  }
+
+  Mesh& mesh = MakePiece(60);
+  GameObject& platform = AddObject("Platform", {.position = {0, 50, 0}});
+  BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
+  std::vector<Ref<GameObject>> pieces;
+  MultiplierFeedbackTuning tuning;
+  PlatformShards shards{tuning};
+};
+
+TEST_F(ShardsTest, OnlyThePieceUnderTheBallBreaks) {
+  shards.Break(view, {0, 52, -9});  // at 90 degrees: the second piece
+  EXPECT_EQ(CountShown(), 2);
+  EXPECT_FALSE(pieces[1]->Get<Renderer>()->IsEnabled());
+  for (const Ref<GameObject>& piece : pieces) EXPECT_FALSE(piece->Get<SphereCollider>()->IsEnabled());
+  ASSERT_EQ(Flying().size(), 8);
+  for (const Ref<Transform>& chunk : Flying()) EXPECT_NEAR(chunk->Position().y, 50.5f, 0.2f);
+  const auto farthest = [] {
+    float distance = 0;
+    for (const Ref<Transform>& chunk : Flying()) {
+      distance = std::max(distance, Vec3{chunk->Position().x, 0, chunk->Position().z}.Length());
+    }
+    return distance;
+  };
+  const float before = farthest();
+  Loop::RunFrame(0.1);
+  shards.Move();
+  EXPECT_GT(farthest(), before + 0.5f);
+  for (int i = 0; i < 20; ++i) {
+    Loop::RunFrame(0.1);
+    shards.Move();
+  }
+  EXPECT_TRUE(Flying().empty());
+}
+
+TEST_F(ShardsTest, TheGoldenPlatformBreaksWhole) {
+  view.SetAsFinishPlatform();
+  shards.Break(view, {0, 52, -9});
+  EXPECT_EQ(CountShown(), 0);
+  EXPECT_EQ(Flying().size(), 24);
+  shards.Clear();
+  EXPECT_TRUE(Flying().empty());
+}
+
+// ---- slow motion ----
+
+class SlowMotionTest : public BallTest {
+ protected:
+  SlowMotionTest() { slow.Start(ball, 0.3f, 0.05f, 1); }
+  ~SlowMotionTest() override { Clock::SetTimeScale(1); }
+  void RunOn(double seconds) {
+    for (double left = seconds; left > 0.001; left -= 0.01) {
+      Run(0.01);
+      slow.Update();
+    }
+  }
+  mc& ball = AddBall();
+  SlowMotion slow;
+};
+
+TEST_F(SlowMotionTest, EndsByItself) {
+  RunOn(0.02);
+  EXPECT_EQ(Clock::TimeScale(), 1);
+  RunOn(0.1);
+  EXPECT_FLOAT_EQ(Clock::TimeScale(), 0.3f);
+  RunOn(1);
+  EXPECT_EQ(Clock::TimeScale(), 1);
+}
+
+TEST_F(SlowMotionTest, LeavesTheTimeScaleOfOthersAlone) {
+  RunOn(0.1);
+  Clock::SetTimeScale(0);  // a pause
+  RunOn(0.1);
+  slow.End(SlowMotion::Rest::Keep);
+  EXPECT_EQ(Clock::TimeScale(), 0);
+  Clock::SetTimeScale(0.3f);  // which gives back what it found
+  RunOn(0.02);
+  EXPECT_EQ(Clock::TimeScale(), 1);
+}
+}  // namespace
+}  // namespace game

@@ -1,0 +1,226 @@
+// What a skin changes of the ball's looks and sounds.
+#include "BallTest.h"
+#include "engine/audio/Sound.h"
+#include "engine/render/Particles.h"
+#include "engine/tween/Animator.h"
+#include "game/kits/PoolManager.h"
+#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/rewards/SkinVisual.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/presentation/FeverMaterialAnimationController.h"
+#include "game/presentation/PlayerDecalController.h"
+#include "game/presentation/PlayerPresentation.h"
+#include "game/tower/PlayerRunFlow.h"
+
+namespace game {
+namespace {
+using Profile = PlayerEffectsProfile;
+using Mode = Profile::OverrideMode;
+using Effect = Profile::Effect;
+using Cue = SagaMapSoundEffectType;
+
+TEST(PlayerEffectsProfileTest, SkinThenDefaultThenBall) {
+  Profile standard, skin;
+  standard.effects = {{Effect::Splash, Mode::Disabled}, {Effect::Trail, Mode::Inherit}, {Effect::Trail, Mode::Replace}};
+  skin.effects = {{Effect::Splash, Mode::Inherit}, {Effect::Shield, Mode::Disabled}};
+  standard.sounds = {{Cue::Death, Mode::Disabled}};
+  skin.sounds = {{Cue::Death, Mode::Replace, "PASS"}};
+  standard.decalMode = Mode::Disabled;
+  const PlayerEffectsProfiles both{&standard, &skin}, alone{nullptr, &skin};
+  EXPECT_EQ(both.Find(Effect::Splash), &standard.effects[0]);
+  EXPECT_EQ(both.Find(Effect::Trail), &standard.effects[1]) << "the first entry counts";
+  EXPECT_EQ(both.Find(Effect::Shield), &skin.effects[1]);
+  EXPECT_EQ(both.Find(Effect::Burn), nullptr);
+  EXPECT_EQ(both.Find(Cue::Death), &skin.sounds[0]);
+  EXPECT_EQ(alone.Find(Effect::Splash), nullptr);
+  EXPECT_EQ(both.Deciding(&Profile::decalMode), &standard);
+  skin.decalMode = Mode::Replace;
+  EXPECT_EQ(both.Deciding(&Profile::decalMode), &skin);
+}
+
+class SkinTest : public BallTest {
+ protected:
+  SkinTest() { Run(0.01); }  // then it has started
+  static Particles& AddParticles(GameObject& parent, const char* name) {
+    Particles& particles = parent.AddChild(name).Add<Particles>();
+    particles.SetStyle({.burst = 3});
+    return particles;
+  }
+  PoolManager& pools = AddObject("Pools").Add<PoolManager>();
+  mc& ball = AddBall([](mc& built) {
+    built.ballSquashStretch.root = built.Object().AddChild("Root").Place();
+    built.psSplashOrigin = AddParticles(built.Object(), "Splash");
+    built.Trail = built.Object().AddChild("Trail");
+    built.boosterShield = built.Object().AddChild("Shield");
+    built.boosterShield->SetActive(false);
+    Animator& animator = built.Object().AddChild("Visual").Add<Animator>();
+    AnimatorStates states;
+    states.Add("Base Layer.Idle", [](Animator& it) { return it.Place().ScaleTo(1, 0); });
+    states.Add("Base Layer.Splash", [](Animator& it) { return it.Place().ScaleTo(2, 0.1f); });
+    animator.SetStates(states);
+    built.anim = animator;
+  });
+  PlayerPresentation& looks = ball.PlayerPresentationSystem();
+  Profile profile;
+  SkinData skin{.m_MeshSkinData = {.effectsProfile = &profile}};
+};
+
+TEST_F(SkinTest, EffectsAreReplacedAndComeBack) {
+  static const bool added = [] {
+    Templates().Add("Skin splash", [](GameObject& object) { AddParticles(object, "Drops"); });
+    return true;
+  }();
+  ASSERT_TRUE(added);
+  EXPECT_EQ(looks.ResolveSplash(), ball.psSplashOrigin);
+  profile.effects = {{Effect::Splash, Mode::Replace, Template::Named("Skin splash")}, {Effect::Trail, Mode::Disabled}};
+  looks.BindSkin(&skin);
+  looks.PlaySplash();
+  const Ref<Particles> drops = looks.ResolveSplash();
+  ASSERT_TRUE(drops);
+  EXPECT_NE(drops, ball.psSplashOrigin);
+  EXPECT_TRUE(drops->IsAlive());
+  EXPECT_FALSE(ball.psSplashOrigin->IsAlive());
+  Run(0.01);
+  EXPECT_FALSE(ball.Trail->IsActive());
+
+  looks.BindSkin(nullptr);
+  EXPECT_FALSE(drops);
+  EXPECT_EQ(looks.ResolveSplash(), ball.psSplashOrigin);
+  Run(0.01);
+  EXPECT_TRUE(ball.Trail->IsActive());
+}
+
+TEST_F(SkinTest, ShieldShowsWhileItHolds) {
+  ball.isInShield = true;
+  Run(0.01);
+  EXPECT_TRUE(ball.boosterShield->IsActive());
+  ball.PlayerRunFlowSystem().isBonusEndStarted = true;
+  Run(0.01);
+  EXPECT_FALSE(ball.isInShield);
+  EXPECT_FALSE(ball.boosterShield->IsActive());
+}
+
+TEST_F(SkinTest, SplashSoundsKeepAPause) {
+  SagaMapSoundManager& sounds = AddObject("Sounds").Add<SagaMapSoundManager>();
+  Sound& splash = sounds.Object().AddChild("Splash").Add<Sound>();
+  sounds.soundsList0 = {{.soundEffectType = Cue::Splash, .soundAudioSource = splash}};
+  const auto pitchAfter = [&](float pitch) {
+    looks.PlaySound(Cue::Splash, pitch);
+    return splash.Pitch();
+  };
+  EXPECT_EQ(pitchAfter(1.5f), 1.5f);
+  Run(0.1);
+  EXPECT_EQ(pitchAfter(2), 1.5f) << "too early";
+  Run(0.1);
+  EXPECT_EQ(pitchAfter(2), 2);
+  profile.sounds = {{Cue::Splash, Mode::Disabled}};
+  looks.BindSkin(&skin);
+  Run(0.2);
+  EXPECT_EQ(pitchAfter(3), 2) << "silenced by the skin";
+}
+
+TEST_F(SkinTest, LevelsBeginWithTheBallAsItWas) {
+  const Transform& visual = ball.anim->Place();
+  looks.DoSplashAnim();
+  Run(0.2);
+  EXPECT_EQ(visual.Scale().x, 2);
+  ball.anim->Place().SetLocalPosition({3, 0, 0});
+  looks.ResetForNewLevel();
+  EXPECT_EQ(visual.Scale().x, 1);
+  EXPECT_EQ(visual.LocalPosition(), Vec3());
+  EXPECT_FALSE(ball.anim->IsEnabled());
+  profile.animationMode = Mode::Disabled;
+  looks.BindSkin(&skin);  // while it is suspended
+  looks.ResumeAfterLevelTransition();
+  EXPECT_FALSE(ball.anim->IsEnabled());
+  looks.BindSkin(nullptr);
+  EXPECT_TRUE(ball.anim->IsEnabled());
+}
+
+// ---- splats ----
+
+class SplatTest : public SkinTest {
+ protected:
+  SplatTest() {
+    static const bool added = [] {
+      Templates().Add("Test splat",
+                      [](GameObject& object) { object.Add<Renderer>().SetMaterial(Material::Named("splat")); });
+      return true;
+    }();
+    EXPECT_TRUE(added);
+    ball.Object().Add<SkinManager>();
+    pools.CreatePool("NewSplash", Template::Named("Test splat"), 3, false);
+    ball.m_rigidbody().SetKinematic(true);
+    ball.currentPlatform = platform.Place();
+  }
+  void Leave(int count = 1) {
+    for (int i = 0; i < count; ++i) {
+      ball.PlayerDecalControllerSystem().CheckDecals();
+      ball.PlayerDecalControllerSystem().CreateDecals();
+    }
+  }
+  std::size_t Count() const { return platform.Place().Children().size(); }
+
+  GameObject& platform = AddObject("Platform", {.position = {0, -5, 0}});
+};
+
+TEST_F(SplatTest, LieOnThePlatformAndFade) {
+  ball.Place().SetPosition({2, 0, 1});
+  Leave();
+  ASSERT_EQ(Count(), 1);
+  const Transform& splat = *platform.Place().Children().front();
+  EXPECT_EQ(splat.Position(), Vec3(2, -5 + 1.55f, 1));
+  EXPECT_NEAR(splat.Forward().y, -1, 0.001f);
+  Run(6.2);
+  EXPECT_EQ(Count(), 1);
+  EXPECT_LT(splat.Get<Renderer>()->overrides.Number("_Transparency"), 1);
+  Run(2.4);
+  EXPECT_EQ(Count(), 0) << "back in its pool";
+}
+
+TEST_F(SplatTest, TheOldestMakesRoom) {
+  const ConfigOverride few(SplashParticleConfig{.MaxDecals = 2});
+  Leave(3);
+  EXPECT_EQ(Count(), 3);
+  Run(0.3);
+  EXPECT_EQ(Count(), 2);
+  ball.RemoveDecals();
+  EXPECT_EQ(Count(), 0);
+}
+
+TEST_F(SplatTest, ASkinCanForbidThem) {
+  profile.decalMode = Mode::Disabled;
+  looks.BindSkin(&skin);
+  Leave();
+  EXPECT_EQ(Count(), 0);
+}
+
+// ---- the colours of the fever ----
+
+TEST_F(BallTest, FeverColoursTheSkinAndGivesItBack) {
+  GameObject& object = AddObject("Ball");
+  Renderer& look = object.Add<Renderer>();
+  look.SetMaterial(Material::Named("ball"));
+  look.overrides.SetNumber("_Gloss", 0.7f);
+  object.Add<SkinVisual>().m_Visuals = {look};
+  FeverMaterialAnimationController& fever = object.Add<FeverMaterialAnimationController>();
+  fever.BindSkin(object);
+  fever.UpdateState(true, false);
+  Run(0.1);
+  fever.UpdateState(false, true);
+  EXPECT_EQ(look.overrides.Color("_MidColor"), fever.feverColor[1]);
+  Run(0.4);
+  fever.UpdateState(false, false);
+  Run(0.1);
+  EXPECT_TRUE(look.overrides.Has("_MidColor"));
+  Run(0.2);
+  EXPECT_FALSE(look.overrides.Has("_MidColor"));
+  EXPECT_EQ(look.overrides.Number("_Gloss"), 0.7f);
+  fever.PlayColors({Color::Black, Color::Black, Color::Black}, 0.1f, Curve::EaseInOut());
+  Run(1);
+  EXPECT_EQ(look.overrides.Color("_MidColor"), Color::Black) << "they stay";
+  fever.SetEnabled(false);
+  EXPECT_FALSE(look.overrides.Has("_MidColor"));
+}
+}  // namespace
+}  // namespace game

@@ -1,0 +1,89 @@
+#include "BallTest.h"
+#include "engine/physics/Collider.h"
+#include "game/presentation/BallSquashStretch.h"
+
+namespace game {
+namespace {
+
+class SquashTest : public BallTest {
+ protected:
+  mc& ball = AddBall([](mc& built) {
+    GameObject& root = built.Object().AddChild("Root", {.scale = {2, 2, 2}});
+    built.ballSquashStretch.root = root.Place();
+    SphereCollider& sphere = built.Object().Add<SphereCollider>();
+    sphere.SetRadius(1);
+    built.bounceSphereCollider = sphere;
+  });
+  BallSquashStretch& squash = ball.BallSquashStretchSystem();
+  Transform& root = *ball.ballSquashStretch.root;
+
+  void FallAt(float speed) {
+    ball.m_rigidbody().SetVelocity({0, -speed, 0});
+    squash.TrackFallSpeed();
+  }
+  static void ExpectScale(Vec3 scale, Vec3 wanted) {
+    EXPECT_NEAR(scale.x, wanted.x, 0.01f);
+    EXPECT_NEAR(scale.y, wanted.y, 0.01f);
+    EXPECT_NEAR(scale.z, wanted.z, 0.01f);
+  }
+};
+
+TEST_F(SquashTest, FollowsTheSpeedOfTheFall) {
+  const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true});
+  struct Case {
+    float speed, part;
+  };
+  for (const Case& one : {Case{25, 0.35f}, {60, 0.65f}, {210, 1}, {400, 1}}) {
+    squash.Reset();
+    FallAt(one.speed);
+    squash.PlayBounceSquash();
+    ExpectScale(root.Scale(), {2 + 4 * one.part, 2 - 1.5f * one.part, 2 + 4 * one.part});
+  }
+  Run(0.2);
+  ExpectScale(root.Scale(), {2, 2, 2});
+}
+
+TEST_F(SquashTest, DoesNothingWhileSwitchedOff) {
+  FallAt(60);
+  squash.PlayBounceSquash();
+  squash.UpdateBallStretch();
+  ExpectScale(root.Scale(), {2, 2, 2});
+}
+
+// One unit above the platform is half of the way on which the ball looks ahead: a quarter of the squash.
+TEST_F(SquashTest, BeginsBeforeTheContact) {
+  const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true});
+  Mesh& top = Mesh::Create("top");
+  top.vertices = {{{-9, 0, -9}, Vec3::Up, {}, {}},
+                  {{-9, 0, 9}, Vec3::Up, {}, {}},
+                  {{9, 0, 9}, Vec3::Up, {}, {}},
+                  {{9, 0, -9}, Vec3::Up, {}, {}}};
+  top.parts = {{0, 1, 2, 0, 2, 3}};
+  GameObject& platform = AddObject("Platform", {.position = {0, -2, 0}});
+  platform.SetLayer(Layer::Platform);
+  platform.Add<MeshCollider>().SetMesh(top);
+  FallAt(60);
+  ball.m_rigidbody().SetVelocity({});  // so that it is drawn where it is
+  squash.UpdateBallStretch();
+  constexpr float part = 0.65f * 0.25f;
+  ExpectScale(root.Scale(), {2 + 4 * part, 2 - 1.5f * part, 2 + 4 * part});
+  squash.Reset();
+  FallAt(60);
+  platform.Place().SetPosition({9.5f, -2, 0});  // only under its rim
+  squash.UpdateBallStretch();
+  ExpectScale(root.Scale(), {2, 2, 2});
+}
+
+TEST_F(SquashTest, StretchesInTheAir) {
+  const ConfigOverride on(VTL_BallAnimation{.BallStretchAnimationEnabled = true});
+  for (int i = 0; i < 100; ++i) {
+    ball.m_rigidbody().SetVelocity({0, 210, 0});
+    Loop::RunFrame(0.01);
+  }
+  ExpectScale(root.Scale(), {1.64f, 2.9f, 1.64f});
+  ball.m_rigidbody().SetKinematic(true);
+  squash.UpdateBallStretch();
+  ExpectScale(root.Scale(), {2, 2, 2});
+}
+}  // namespace
+}  // namespace game

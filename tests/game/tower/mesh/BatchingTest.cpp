@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include "base/MainThread.h"
+#include "engine/Loop.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "game/tower/RuntimeDynamicBatchingController.h"
+
+namespace game {
+
+TEST(Batching, MergesWhatHasTheSameMaterial) {
+  MainThread::Adopt();
+  Scene& scene = Scenes::Active();
+  auto& batches = scene.AddObject("Batches").Add<RuntimeDynamicBatchingController>();
+  GameObject& group = scene.AddObject("Group");
+  const auto add = [&](float x, const char* material) {
+    Renderer& look = group.AddChild("Cube", {.position = {x, 0, 0}}).Add<Renderer>();
+    look.SetMesh(Mesh::Named("cube"));
+    look.SetMaterial(Material::Named(material));
+  };
+  add(-5, "gold");
+  add(5, "gold");
+  add(0, "solid");
+  batches.AddRecursive(group, false);
+  batches.ApplyPendingChanges();
+
+  const std::size_t one = Mesh::Named("cube").vertices.size();
+  const auto merged = [&](const char* material) -> Mesh& {
+    for (GameObject* object : scene.TopObjects()) {
+      if (object->Name() == std::string("Combined mesh for material ") + material) {
+        return *object->Get<Renderer>()->ShownMesh();
+      }
+    }
+    throw std::logic_error("nothing was merged");
+  };
+  EXPECT_EQ(merged("gold").vertices.size(), 2 * one);
+  EXPECT_EQ(merged("solid").vertices.size(), one);
+  EXPECT_LT(merged("gold").vertices.front().position.x, -4);
+  EXPECT_GT(merged("gold").vertices.back().position.x, 4);
+
+  batches.Clear();
+  EXPECT_THROW(merged("gold"), std::logic_error);
+  Loop::Quit();
+}
+
+}  // namespace game

@@ -1,0 +1,205 @@
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "base/Log.h"
+#include "engine/physics/Bounds.h"
+#include "engine/render/Mesh.h"
+#include "game/tower/PlatformMesh.h"
+#include "game/tower/PlatformMeshGenerator.h"
+
+namespace game {
+namespace {
+
+// A box of 2 x 2 faces on each side: the simplest source mesh.
+Mesh& UnitBox() {
+  SimpleMesh box;
+  const auto side = [&](Vec3 across, Vec3 up) {
+    const Vec3 out = Cross(up, across);
+    const auto at = [&](float a, float b) { return (out + across * a + up * b) * 0.5f; };
+    box.AddPlane(at(-1, 1), at(1, 1), at(1, -1), at(-1, -1), 2, 2);
+  };
+  for (const float sign : {-1.0f, 1.0f}) {
+    side({sign, 0, 0}, {0, 1, 0});
+    side({0, 0, sign}, {0, 1, 0});
+    side({1, 0, 0}, {0, 0, sign});
+  }
+  Mesh& mesh = Mesh::Create("box");
+  box.ApplyToMesh(mesh);
+  return mesh;
+}
+
+PlatformShape Shape() {
+  PlatformShape shape;
+  shape.name = "test";
+  shape.baseMeshv2 = UnitBox();
+  shape.height = 3;
+  shape.depth = 8;
+  shape.circleRadius = 9;
+  shape.divideWidth = shape.divideHeight = shape.divideDepth = 1.5f;
+  return shape;
+}
+
+// Six times the volume inside, and whether each edge has exactly one neighbour: then it is closed and faces outward.
+struct Hull {
+  double volume = 0;
+  bool isClosed = true;
+};
+Hull Measure(const Mesh& mesh) {
+  Hull hull;
+  std::map<std::pair<int, int>, int> edges;
+  for (const std::vector<int>& part : mesh.parts) {
+    for (std::size_t i = 0; i < part.size(); i += 3) {
+      const auto at = [&](std::size_t corner) {
+        return mesh.vertices[static_cast<std::size_t>(part[i + corner % 3])].position;
+      };
+      hull.volume += Dot(at(0), Cross(at(1), at(2))) / 6;
+      for (std::size_t corner = 0; corner < 3; ++corner) ++edges[{part[i + corner], part[i + (corner + 1) % 3]}];
+    }
+  }
+  for (const auto& [edge, count] : edges) {
+    const auto back = edges.find({edge.second, edge.first});
+    if (count != 1 || back == edges.end() || back->second != 1) hull.isClosed = false;
+  }
+  return hull;
+}
+
+Bounds BoundsOf(const Mesh& mesh) {
+  Bounds bounds;
+  for (const Mesh::Vertex& vertex : mesh.vertices) bounds.Add(vertex.position);
+  return bounds;
+}
+
+}  // namespace
+
+TEST(Segment, IsAClosedBodyOfItsSize) {
+  const PlatformShape shape = Shape();
+  for (const float angle : {4.0f, 15.0f, 90.0f, 200.0f}) {
+    const Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = angle});
+    const Hull hull = Measure(mesh);
+    EXPECT_TRUE(hull.isClosed) << angle;
+    const double whole = 3 * 3.14159 * (13 * 13 - 5 * 5) * angle / 360;
+    EXPECT_NEAR(hull.volume, whole, whole * 0.02) << angle;
+  }
+  const Bounds bounds = BoundsOf(PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90}));
+  EXPECT_NEAR(bounds.high.x, 13, 0.01);  // from +X ...
+  EXPECT_NEAR(bounds.low.z, -13, 0.01);  // ... toward -Z
+  EXPECT_NEAR(bounds.low.x, 0, 0.01);
+  EXPECT_NEAR(bounds.high.y, 1.5, 0.0001);
+}
+
+TEST(Segment, WithoutBendIsAStraightBox) {
+  const PlatformShape shape = Shape();
+  const Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 60, .bend = false});
+  const Vec3 size = BoundsOf(mesh).Size();
+  EXPECT_NEAR(size.x, 9 * 3.14159 / 3, 0.001);
+  EXPECT_NEAR(size.y, 3, 0.001);
+  EXPECT_NEAR(size.z, 8, 0.001);
+  EXPECT_TRUE(Measure(mesh).isClosed);
+}
+
+TEST(Segment, LeavesAGapOfTheSameWidthEverywhere) {
+  PlatformShape shape = Shape();
+  shape.gap = 0.5f;
+  const Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90});
+  Bounds inner, outer;
+  for (const Mesh::Vertex& vertex : mesh.vertices) {
+    const float radius = std::hypot(vertex.position.x, vertex.position.z);
+    if (radius < 5.1f) inner.Add(vertex.position);
+    if (radius > 12.9f) outer.Add(vertex.position);
+  }
+  EXPECT_NEAR(inner.high.z, -0.25, 0.01);
+  EXPECT_NEAR(outer.high.z, -0.25, 0.01);
+  EXPECT_NEAR(inner.low.x, 0.25, 0.01);
+  EXPECT_NEAR(outer.low.x, 0.25, 0.01);
+}
+
+TEST(Segment, ASourceWithoutCornersGivesAnEmptyMesh) {
+  PlatformShape shape = Shape();
+  SimpleMesh flat;
+  flat.AddPlane({0, 0, 1}, {1, 0, 1}, {1, 0, 0}, {0, 0, 0}, 1, 1);
+  flat.ApplyToMesh(*shape.baseMeshv2);
+  const LogCapture log;
+  EXPECT_TRUE(PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90}).vertices.empty());
+  EXPECT_TRUE(log.Has("shape test"));
+}
+
+TEST(Segment, SurfaceCoordinatesRunRoundAndOutward) {
+  PlatformShape shape = Shape();
+  shape.generateSurfaceUvSubmeshes = true;
+  const Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90});
+  ASSERT_EQ(mesh.parts.size(), 2u);
+  for (const int top : mesh.parts[0]) {
+    const Mesh::Vertex& vertex = mesh.vertices[static_cast<std::size_t>(top)];
+    EXPECT_NEAR(vertex.position.y, 1.5, 0.001);
+    EXPECT_NEAR(vertex.uv.y, (std::hypot(vertex.position.x, vertex.position.z) - 5) / 8, 0.001);
+  }
+}
+
+TEST(Segment, CollisionSurfaces) {
+  struct Case {
+    bool closed, bend;
+    float angle;
+    std::size_t triangles;
+    bool isClosed;
+  };
+  const Case cases[] = {
+      {false, true, 90, 2 * 6, false},
+      {false, false, 90, 2, false},
+      {true, false, 90, 12, false},
+      {true, true, 90, 8 * 6 + 4, true},
+      {true, true, 359.98f, 8 * 24 + 4, true},
+      {true, true, 359.99f, 8 * 24, false},
+  };
+  for (const Case& one : cases) {
+    PlatformShape shape = Shape();
+    shape.closedCollision = one.closed;
+    const Mesh& mesh =
+        PlatformMeshGenerator::GenerateCollision({.shape = &shape, .angle = one.angle, .bend = one.bend});
+    EXPECT_EQ(mesh.parts[0].size(), one.triangles * 3);
+    EXPECT_EQ(Measure(mesh).isClosed, one.isClosed) << one.triangles;
+    const Vec3 a = mesh.vertices[static_cast<std::size_t>(mesh.parts[0][0])].position;
+    const Vec3 b = mesh.vertices[static_cast<std::size_t>(mesh.parts[0][1])].position;
+    const Vec3 c = mesh.vertices[static_cast<std::size_t>(mesh.parts[0][2])].position;
+    EXPECT_GT(Cross(b - a, c - a).y, 0) << "the top faces up";
+  }
+}
+
+TEST(Segment, DecorationsStandInCentredRows) {
+  PlatformShape shape = Shape();
+  PlatformShapeDetailInfo detail;
+  SimpleMesh chip;
+  chip.AddTriangle({0, 0, 0}, {0, 0, 0.1f}, {0.1f, 0, 0});
+  Mesh& chipMesh = Mesh::Create("chip");
+  chip.ApplyToMesh(chipMesh);
+  detail.baseMesh = chipMesh;
+  const auto added = [&](float angle, float depthPadding) {
+    const auto triangles = [&] {
+      return PlatformMeshGenerator::Generate({.shape = &shape, .angle = angle}).parts[0].size() / 3;
+    };
+    shape.details.clear();
+    const std::size_t without = triangles();
+    detail.depthPadding = depthPadding;
+    detail.depthSpacing = 2;
+    shape.details = {detail};
+    return triangles() - without;
+  };
+  EXPECT_EQ(added(70, 1), 4u * 4);  // 60 degrees in steps of 15; 6 units in steps of 2
+  EXPECT_EQ(added(6, 1), 4u);       // no room for the padding: still one column
+  EXPECT_EQ(added(70, 4.1f), 0u);
+}
+
+TEST(Segment, MeshesAreSharedByExactAngle) {
+  const PlatformShape shape = Shape();
+  PlatformMesh::CachedMeshes first, second;
+  EXPECT_FALSE(PlatformMesh::TryGetCachedMeshesForAngle(shape, 30, first));
+  PlatformMesh::Prepare(shape, 30);
+  ASSERT_TRUE(PlatformMesh::TryGetCachedMeshesForAngle(shape, 30, first));
+  EXPECT_FALSE(PlatformMesh::TryGetCachedMeshesForAngle(shape, 30.0001f, second));
+  first.visual->Destroy();
+  EXPECT_FALSE(PlatformMesh::TryGetCachedMeshesForAngle(shape, 30, second));
+  PlatformMesh::Prepare(shape, 30);
+  EXPECT_TRUE(PlatformMesh::TryGetCachedMeshesForAngle(shape, 30, second));
+}
+
+}  // namespace game

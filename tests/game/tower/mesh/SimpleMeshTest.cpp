@@ -1,0 +1,42 @@
+#include <gtest/gtest.h>
+
+#include "game/tower/SimpleMesh.h"
+
+namespace game {
+
+TEST(SimpleMesh, APlaneFacesTheSideFromWhichItsCornersRunClockwise) {
+  const SimpleMesh plane = SimpleMesh::Plane({0, 0, 1}, {3, 0, 1}, {3, 0, 0}, {0, 0, 0}, 3, 2);
+  ASSERT_EQ(plane.triangles.size(), 3u * 2 * 2 * 3);
+  for (const Vec3 normal : plane.normals) EXPECT_GT(normal.y, 0);
+  EXPECT_EQ(SimpleMesh(plane).Optimize().vertices.size(), 4u * 3);
+  EXPECT_TRUE(SimpleMesh::Plane({0, 0, 1}, {3, 0, 1}, {3, 0, 0}, {0, 0, 0}, 0, 2).triangles.empty());
+}
+
+TEST(SimpleMesh, OnlyVerticesInExactlyTheSamePlaceAreMerged) {
+  SimpleMesh mesh;
+  mesh.AddTriangle({0, 0, 0}, {1, 0, 0}, {0, 0, 1}).AddTriangle({1, 0, 0}, {1, 0, 1}, {1e-7f, 0, 1});
+  mesh.Optimize();
+  EXPECT_EQ(mesh.vertices.size(), 5u);
+  EXPECT_EQ(mesh.triangles, (std::vector{0, 1, 2, 1, 3, 4}));
+}
+
+TEST(SimpleMesh, LargerTrianglesBendTheSharedNormalMore) {
+  SimpleMesh mesh;
+  mesh.AddTriangle({0, 0, 0}, {0, 0, 4}, {4, 0, 0});    // up
+  mesh.AddTriangle({0, 0, 0}, {0, 1, 0}, {0, 0, 1});    // to the right
+  mesh.AddTriangle({9, 9, 9}, {9, 9, 11}, {9, 9, 10});  // nothing
+  mesh.Optimize().RecalculateNormals();
+  EXPECT_GT(mesh.normals[0].y, 0.99f);
+  EXPECT_GT(mesh.normals[0].x, 0.05f);
+  EXPECT_EQ(mesh.normals.back(), Vec3());
+}
+
+TEST(SimpleMesh, ABridgeJoinsTwoOutlinesAcrossAnAxis) {
+  const std::vector<Vec3> left = {{0, 1, 0}, {0, 1, 0}, {0, 1, 1}}, right = {{5, 1, 1}, {5, 1, 0}};
+  const SimpleMesh strip = SimpleMesh::Bridge(left, right, {0, 1, 1}, 2, 1);
+  ASSERT_EQ(strip.triangles.size(), 2u * 2 * 3);
+  const Vec3 size = strip.CalculateBounds().Size();
+  EXPECT_EQ(size, (Vec3{5, 0, 1}));
+}
+
+}  // namespace game

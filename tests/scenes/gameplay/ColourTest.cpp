@@ -1,0 +1,91 @@
+// The colours of levels, as the scene has them.
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "base/MainThread.h"
+#include "engine/Loop.h"
+#include "engine/render/Material.h"
+#include "engine/scene/Scene.h"
+#include "game/config/RunConfigs.h"
+#include "game/tower/Base.h"
+#include "game/tower/colorSchemen.h"
+#include "scenes/gameplay/Colours.h"
+
+namespace game {
+namespace {
+
+class ColourTest : public testing::Test {
+ protected:
+  ColourTest() { MainThread::Adopt(); }
+  ~ColourTest() override {
+    Loop::Quit();
+    Base::SetCurrentLevel(0);
+  }
+  static colorSchemen& AddColours(int level) {
+    Base::SetCurrentLevel(level);
+    colorSchemen& colours = scenes::AddColours(Scenes::Active());
+    Loop::RunFrame(0.01);
+    return colours;
+  }
+  static Color ColourOf(const char* material, const char* property = "_MidColor") {
+    return Material::Named(material).Color(property);
+  }
+};
+
+// As eyes see it.
+float Brightness(Color color) {
+  const auto linear = [](float part) {
+    return part <= 0.04f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f);
+  };
+  return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
+}
+
+TEST_F(ColourTest, DangerIsAlwaysMuchDarkerThanItsRing) {
+  const colorSchemen& colours = AddColours(0);
+  for (const ColorSchemeAsset* scheme : colours.colorSchemes().schemes) {
+    const float ring = Brightness(scheme->platform.Mid), danger = Brightness(scheme->badass.Mid);
+    EXPECT_GE((ring + 0.05f) / (danger + 0.05f), 3.95f) << scheme->name;
+  }
+}
+
+TEST_F(ColourTest, LevelsGoThroughTheSchemesAndBeginAgain) {
+  colorSchemen& colours = AddColours(9);
+  const ColorSchemeAsset& second = *colours.colorSchemes()[1];
+  EXPECT_EQ(colours.GetCurrentColorScheme(), &second);
+  EXPECT_EQ(ColourOf("ring"), second.platform.Mid);
+  EXPECT_EQ(ColourOf("danger", "_ColorMain"), second.badass.Main);
+  EXPECT_EQ(ColourOf("sky", "_TopColor"), second.background.Mid);
+  EXPECT_EQ(ColourOf("sky", "_BottomColor"), second.background.Main);
+
+  colours.ApplyColorScheme(*colours.colorSchemes()[2], false, 0.5f);
+  Loop::RunFrame(0.2);
+  EXPECT_NE(ColourOf("ring"), colours.colorSchemes()[2]->platform.Mid) << "it fades";
+  colours.CompleteSchemeTweens();
+  EXPECT_EQ(ColourOf("ring"), colours.colorSchemes()[2]->platform.Mid);
+
+  Base::SetCurrentLevel(3);
+  colours.ResetForNewLevel();
+  EXPECT_EQ(ColourOf("ring"), colours.colorSchemes()[3]->platform.Mid);
+}
+
+TEST_F(ColourTest, AnUnknownCollectionGivesTheFirst) {
+  const ConfigOverride wrong(ColorSchemesConfig{.colorSchemeIndex = 99});
+  const LogCapture log;
+  const colorSchemen& colours = AddColours(0);
+  EXPECT_EQ(&colours.colorSchemes(), (*colours.colorSchemePool)[0]);
+  EXPECT_TRUE(log.Has("'99' but only 5"));
+}
+
+TEST_F(ColourTest, TheBallGlowsInFeverAndGetsItsColourBack) {
+  colorSchemen& colours = AddColours(1);
+  const Color before = ColourOf("ball");
+  colours.GlowOn(FeverTypes::Default);
+  EXPECT_EQ(ColourOf("ball"), colours.mcRefSuper->Color("_MidColor"));
+  colours.GlowOn(FeverTypes::Gold);  // it glows already
+  EXPECT_EQ(ColourOf("ball"), colours.mcRefSuper->Color("_MidColor"));
+  colours.GlowOff();
+  EXPECT_EQ(ColourOf("ball"), before);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,178 @@
+// A level as it is played: what the finger does, and what becomes of the ball.
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "base/MainThread.h"
+#include "base/Random.h"
+#include "engine/Loop.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/MainCamera.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/tower/AutoPlayer.h"
+#include "game/tower/Base.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/PlatformMesh.h"
+#include "game/tower/Tags.h"
+#include "game/tower/mc.h"
+#include "scenes/Authored.h"
+
+namespace game {
+namespace {
+constexpr double frame = 1.0 / 60;
+
+class LevelTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { scenes::AddAll(); }
+
+  LevelTest() {
+    MainThread::Adopt();
+    Files::SetPlayerFolder(testing::TempDir() + "level");
+    Preferences::DeleteAll();
+    PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Invalidate();
+    Random::Shared() = Random(1);
+    Scenes::Load("MainScene");
+    while (!mc::Instance()) Loop::RunFrame(frame);
+  }
+  ~LevelTest() override { Loop::Quit(); }
+
+  static void Run(double seconds) {
+    for (double time = 0; time < seconds; time += frame) Loop::RunFrame(frame);
+  }
+  template <class Condition>
+  static void RunUntil(double atMost, Condition condition) {
+    for (double time = 0; time < atMost && !condition(); time += frame) Loop::RunFrame(frame);
+    EXPECT_TRUE(condition());
+  }
+
+  static void Touch(Input::Touch touch, float x) { Input::Report(touch, {x * Device::ScreenSize().x, 500}); }
+  static GamePhase Phase() { return FSMManager::Instance()->CurrentPhase; }
+  static mc& Ball() { return *mc::Instance(); }
+  static float Height() { return Ball().Place().Position().y; }
+  static float Yaw() { return MainCamera::instance->Place().Rotation().ToEuler().y; }
+  static void PutBallAt(Vec3 place) {
+    Ball().Place().SetPosition(place);
+    Ball().m_rigidbody().SetVelocity({});
+  }
+};
+
+TEST_F(LevelTest, BouncesWhileItWaits) {
+  const auto rises = [] { return Ball().m_rigidbody().Velocity().y > 0; };
+  RunUntil(1, rises);
+  EXPECT_NEAR(Height(), 16, 1.3);
+  float highest = 0;
+  double seconds = 0;
+  for (bool fell = false; !(fell && rises()) && seconds < 2; seconds += frame) {
+    fell = fell || !rises();
+    highest = std::max(highest, Height());
+    Loop::RunFrame(frame);
+  }
+  EXPECT_NEAR(highest - 16, 9.5, 0.5);
+  EXPECT_NEAR(seconds, 0.8, 0.07);
+  EXPECT_EQ(Phase(), GamePhase::MAIN_MENU);
+}
+
+TEST_F(LevelTest, TheFirstTouchStartsAndTurnsTheView) {
+  Run(0.2);
+  Touch(Input::Touch::Press, 0.3f);
+  Run(0.05);
+  EXPECT_EQ(Phase(), GamePhase::GAME);
+  EXPECT_EQ(Yaw(), 0);
+
+  const Vec3 before = Ball().Place().Position();
+  Touch(Input::Touch::Move, 0.55f);
+  Loop::RunFrame(frame);
+  EXPECT_GT(Yaw(), 10) << "in the frame of the move";
+  Run(7 * frame);
+  EXPECT_GT(Yaw(), 0.95f * 90);
+  EXPECT_LE(Yaw(), 90.01f);
+  const Vec3 after = Ball().Place().Position();
+  EXPECT_NEAR(std::hypot(after.x, after.z), std::hypot(before.x, before.z), 0.001);
+  EXPECT_GT((after - before).Length(), 10) << "the ball stays before the camera";
+}
+
+TEST_F(LevelTest, PlaysToTheFinishAndOn) {
+  Run(0.1);
+  const int finish = Base::PlatformCount() - 1;
+  AutoPlayer::Instance()->autoPlayActive = true;
+  RunUntil(60, [] { return Phase() == GamePhase::SUCCESS; });
+  EXPECT_GE(Ball().currentPlatformId, finish);
+  EXPECT_GT(mc::Score(), 0);
+  EXPECT_EQ(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0), 1);
+}
+
+TEST_F(LevelTest, DangerEndsTheRun) {
+  Run(0.1);
+  Ref<Transform> danger;
+  for (const Ref<GameObject>& ring : Base::Instance()->platforms) {
+    for (const Ref<Collider>& surface : ring->FindAllBelow<Collider>()) {
+      if (!danger && surface->Object().Tag() == tags::Fail) danger = surface->Place();
+    }
+  }
+  ASSERT_TRUE(danger);
+  const Vec3 inside = danger->Position() + Rotation::Yaw(15) * danger->Right() * 8.6f;
+  PutBallAt(inside + Vec3{0, 6, 0});
+  Ball().scoreInRow = 1;
+  RunUntil(1, [] { return Phase() == GamePhase::FAILURE; });
+  EXPECT_FALSE(Ball().isActive);
+}
+
+// However long it has fallen, and wherever it meets a ring.
+TEST_F(LevelTest, NeverFallsThroughARing) {
+  Run(0.1);
+  const Ref<GameObject> ring = Base::Instance()->platforms.front();
+  for (int i = 0; i < 30; ++i) {
+    const float angle = 257 + 5.3f * static_cast<float>(i);  // its solid part
+    PutBallAt(Rotation::Yaw(angle) * Vec3{8.6f, 0, 0} + Vec3{0, 60 + 0.37f * static_cast<float>(i), 0});
+    RunUntil(3, [] { return Ball().m_rigidbody().Velocity().y > 0; });
+    EXPECT_GT(Height(), ring->Place().Position().y + 2) << angle;
+  }
+}
+
+bool IsSolidAt(const GameObject& ring, Vec3 place) {
+  const auto pieces = ring.FindAllBelow<PlatformMesh>();
+  return std::any_of(pieces.begin(), pieces.end(), [&](const Ref<PlatformMesh>& piece) {
+    const Vec3 local = piece->Place().ToLocal(place);
+    const float angle = std::atan2(-local.z, local.x) * 57.29578f;
+    return (angle < 0 ? angle + 360 : angle) < piece->angle;
+  });
+}
+
+// As hard as a finger can: the ball neither passes through a ring nor gets caught at its edge.
+TEST_F(LevelTest, FlicksLeaveTheBallOutsideOfRings) {
+  Random dice(5);
+  int passed = 0, still = 0;
+  float before = Height();
+  Touch(Input::Touch::Press, 0.5f);
+  for (int i = 0; i < 60 * 60 && Phase() != GamePhase::SUCCESS && Phase() != GamePhase::BONUSEND; ++i) {
+    if (i % 7 == 0) Touch(Input::Touch::Move, dice.Between(0.0f, 1.0f));
+    const int ring = Ball().currentPlatformId;
+    const Ref<GameObject> next = Base::Instance()->platforms[static_cast<std::size_t>(ring)];
+    const float top = next->Place().Position().y + 1.5f + 0.78f;  // for the middle of what touches it
+    const Vec3 place = Ball().Place().Position();  // it falls before the view turns
+    Ball().isImmortal = true;
+    Ball().isActive = true;
+    Ball().scoreInRow = 1;  // never in fever
+    Loop::RunFrame(frame);
+    if (before > top && Height() <= top) {
+      ++passed;
+      EXPECT_FALSE(IsSolidAt(*next, place)) << "ring " << ring;
+    }
+    still = std::abs(Height() - before) < 0.001f ? still + 1 : 0;
+    ASSERT_LT(still, 10) << "it hangs at " << Height();
+    before = Height();
+  }
+  EXPECT_GT(passed, 3);
+}
+
+}  // namespace
+}  // namespace game
