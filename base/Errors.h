@@ -44,11 +44,17 @@ struct NotSupported : Error {
 struct FormatError : Error {
   using Error::Error;
 };
+struct InvalidData : Error {
+  using Error::Error;
+};
 struct TimeoutError : Error {
   using Error::Error;
 };
 struct IoError : Error {
   using Error::Error;
+};
+struct FileNotFound : IoError {
+  using IoError::IoError;
 };
 struct HttpError : Error {
   using Error::Error;

@@ -56,6 +56,7 @@ class SharedEvent<Result(Args...)> {
   template <auto method, class Owner>
   void Remove(const Owner* owner);
   void Remove(std::uint64_t number);
+  void RemoveAll();
 
   // What a handler throws is logged with the names of event and handler, and the others are still called.
   void Raise(Args... args) const;
@@ -159,6 +160,12 @@ void SharedEvent<Result(Args...)>::Remove(const Owner* owner) {
 template <class Result, class... Args>
 void SharedEvent<Result(Args...)>::Remove(std::uint64_t number) {
   RemoveLast([&](const Handler& handler) { return handler.number_ == number; });
+}
+
+template <class Result, class... Args>
+void SharedEvent<Result(Args...)>::RemoveAll() {
+  const std::lock_guard lock(mutex_);
+  list_ = std::make_shared<const List>();
 }
 
 template <class Result, class... Args>
