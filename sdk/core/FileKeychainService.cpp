@@ -59,8 +59,10 @@ void FileKeychainService::Quarantine() {
     if (c >= '0' && c <= '9') time += c;
   }
   time += base::Format("{:03}", now.Ticks() / 10000 % 1000);
+  std::string aside = path_ + ".corrupt-" + time;
+  while (std::filesystem::exists(aside)) aside += "+";
   std::error_code error;
-  std::filesystem::rename(path_, path_ + ".corrupt-" + time, error);
+  std::filesystem::rename(path_, aside, error);
   if (error) CoreLog().Error("Failed to quarantine corrupted keychain at {}: {}", path_, error.message());
 }
 

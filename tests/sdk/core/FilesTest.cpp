@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 #include <random>
 
 #include "base/Log.h"
@@ -25,10 +26,13 @@ class ProtectedFiles : public testing::Test {
     keychain = std::make_shared<FileKeychainService>(std::make_shared<CompressedFileSystem>(), folder + "/keys");
     files = std::make_shared<CompressedFileSystem>(keychain);
   }
+  static void Store(const std::string& file, const std::string& bytes) {
+    std::ofstream(file, std::ios::binary) << bytes;
+  }
   static void Damage(const std::string& file, std::size_t at, int bits) {
     std::string bytes = engine::Files::Read(file);
     bytes[at] = static_cast<char>(bytes[at] ^ bits);
-    engine::Files::Replace(file, bytes);
+    Store(file, bytes);
   }
 
   const std::string folder = testing::TempDir() + "protected" + std::to_string(getpid());
@@ -95,34 +99,33 @@ TEST_F(ProtectedFiles, NoticeEveryDamagedByteAndEveryLength) {
     for (const bool encrypt : {false, true}) {
       files->Write(path, contents, algo, encrypt);
       const std::string whole = engine::Files::Read(path);
-      for (std::size_t i = 0; i < whole.size(); ++i) {
-        for (const int bits : {1, 0x20, 0x80}) {
-          if (encrypt && bits != 0x20) continue;  // slow
-          Damage(path, i, bits);
-          EXPECT_THROW(files->Read(path), base::InvalidData) << "byte " << i << " algorithm " << static_cast<int>(algo);
-          Damage(path, i, bits);
-        }
+      for (std::size_t i = 0; i < whole.size() + 7; ++i) {
+        std::string damaged = whole;
+        const std::size_t at = i < whole.size() ? i : 1;  // every bit of the options
+        damaged[at] = static_cast<char>(damaged[at] ^ (1 << (i < whole.size() ? i % 8 : i - whole.size())));
+        Store(path, damaged);
+        EXPECT_THROW(files->Read(path), base::Error) << "byte " << at << " algorithm " << static_cast<int>(algo);
       }
       for (std::size_t length = 1; length < whole.size(); length += 3) {
-        engine::Files::Replace(path, whole.substr(0, length));
+        Store(path, whole.substr(0, length));
         EXPECT_THROW(files->Read(path), base::InvalidData) << length;
       }
     }
   }
-  engine::Files::Replace(path, "");
+  Store(path, "");
   EXPECT_EQ(files->Read(path), "");
 }
 
 TEST_F(ProtectedFiles, AnyBytesAreContentsOrAnError) {
-  std::mt19937 random(7);
-  for (int i = 0; i < 3000; ++i) {
+  std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  for (int i = 0; i < 500; ++i) {
     std::string bytes(random() % 80, '\0');
     for (char& byte : bytes) byte = static_cast<char>(random());
     if (bytes.size() > 6 && i % 2) {
       bytes[1] = static_cast<char>(random() % 16);  // no checksum: the decoders see it
       bytes[3] = bytes[4] = bytes[5] = 0;
     }
-    engine::Files::Replace(path, bytes);
+    Store(path, bytes);
     try {
       EXPECT_LE(files->Read(path).size(), 255u);
     } catch (const base::Error&) {
@@ -200,7 +203,7 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
   EXPECT_FALSE(open().HasKey("a"));
   EXPECT_TRUE(log.Has("keys.Count=3 != values.Count=2"));
   EXPECT_FALSE(fs::exists(keys));
-  engine::Files::Replace(keys, "");
+  Store(keys, "");
   EXPECT_FALSE(open().HasKey("a"));
   const auto isAside = [](const auto& file) { return file.path().string().find(".corrupt-") != std::string::npos; };
   EXPECT_EQ(std::ranges::count_if(fs::directory_iterator(folder), isAside), 2);

@@ -245,8 +245,9 @@ TEST(ReaderWriterLock, ShutdownCancelsAndWaits) {
   ASSERT_TRUE(late.WaitHere(patience) && running.WaitHere(patience));
   EXPECT_EQ(base::MessageOf(late.Failure()), "Storage shutdown timed out. Pending operations: 1");
   EXPECT_TRUE(running.WasCancelled());
-  EXPECT_EQ(base::MessageOf(executor.ExecuteReadAsync([](base::CancellationToken) { return SharedTask<>(); }).Failure()),
-            "Storage is shutting down. All further tasks are rejected.");
+  EXPECT_EQ(
+      base::MessageOf(executor.ExecuteReadAsync([](base::CancellationToken) { return SharedTask<>(); }).Failure()),
+      "Storage is shutting down. All further tasks are rejected.");
   const SharedTask<> joined = executor.ShutdownAsync();
   stubborn.TrySucceed();
   ASSERT_TRUE(joined.WaitHere(patience) && other.WaitHere(patience));
