@@ -164,15 +164,14 @@ class Workers {
   bool stopped_ = false;
 };
 
-// The threads keep the object alive when they outlast the program's static objects.
-struct Owner {
-  std::shared_ptr<Workers> workers = std::make_shared<Workers>();
-  Owner() { workers->Start(workers); }
-  ~Owner() { workers->Stop(); }
-};
+// Static objects may still use it while the program ends.
 Workers& All() {
-  static const Owner owner;
-  return *owner.workers;
+  static const std::shared_ptr<Workers>& workers = *new std::shared_ptr<Workers>(std::make_shared<Workers>());
+  static const struct Run {
+    Run() { workers->Start(workers); }
+    ~Run() { workers->Stop(); }
+  } run;
+  return *workers;
 }
 }  // namespace
 

@@ -10,6 +10,8 @@ const base::EnumNames& NamesOf(LogVerbosity);
 
 // Settings of the SDK's core. Addresses that are empty are not used.
 struct CoreSettings {
+  std::string bundleId = "com.morvik.tower";
+  std::string version = "1.0.0";
   std::string versionCode = "0";
   bool enableConnectivityService =
       false;  // set: a page is probed; else the device is asked, once somebody wants to know
