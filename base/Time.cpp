@@ -42,13 +42,26 @@ Date Date::UtcNow() {
   return FromTicks(unixStart + since / 100);
 }
 
-Date Date::Now() {
-  if (pretended) return *pretended;
-  const Date utc = UtcNow();
-  const std::time_t seconds = utc.UnixSeconds();
+Date Date::Now() { return UtcNow().ToLocal(); }
+
+Date Date::ToLocal() const {
+  if (pretended) return *this;
+  const std::time_t seconds = UnixSeconds();
   std::tm local{};
   localtime_r(&seconds, &local);
-  return utc.AddSeconds(static_cast<double>(local.tm_gmtoff));
+  return AddSeconds(static_cast<double>(local.tm_gmtoff));
+}
+
+Date Date::FromLocal() const {
+  if (pretended) return *this;
+  std::tm local{};
+  const std::int64_t second = ticks_ % ticksPerDay / TicksPerSecond;
+  local.tm_year = Year() - 1900;
+  local.tm_mon = Month() - 1;
+  local.tm_mday = Day();
+  local.tm_sec = static_cast<int>(second);
+  local.tm_isdst = -1;
+  return FromUnixSeconds(std::mktime(&local)).AddSeconds(static_cast<double>(ticks_ % TicksPerSecond) / TicksPerSecond);
 }
 
 Date Date::Parse(std::string_view text) {

@@ -21,6 +21,8 @@ class Date {
   std::int64_t Ticks() const { return ticks_; }  // of 100 ns, from the year 1
   static Date FromUnixSeconds(std::int64_t seconds);
   std::int64_t UnixSeconds() const;
+  Date ToLocal() const;    // a UTC date on the device's clock
+  Date FromLocal() const;  // and back
 
   Date AddSeconds(double seconds) const;
   Date AddMonths(int months) const;  // the last day of a shorter month

@@ -31,7 +31,7 @@ vec3 Burning(vec3 n, float facing) {  // a bright core and a red rim
 void main() {
   vec3 n = normalize(normal), view = normalize(eye - place);
   vec3 skin = Skin(normalize(local)) * tint.rgb;
-  skin *= skin;
+  skin *= skin * settings.z;
   float wrapped = clamp(dot(n, light) * 0.55 + 0.45, 0.0, 1.0);
   wrapped = wrapped * wrapped * (3.0 - 2.0 * wrapped);
   vec3 shade = clamp(shaded.rgb * shaded.rgb / max(lit.rgb * lit.rgb, vec3(0.002)), 0.0, 1.5);

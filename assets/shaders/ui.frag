@@ -37,6 +37,13 @@ vec4 box() {
   return mix(c, premultiply(rimColor), edge) * inside;
 }
 
+// Of a shape that is shown clockwise from the top, up to a part of the whole turn.
+float swept(float share) {
+  if (share >= 1.0) return 1.0;
+  float turn = fract(atan(at.x, at.y) / 6.2831853);
+  return covered(max(turn - share, -turn) * 6.2831853 * length(at));
+}
+
 vec4 stripes() {
   float period = light.x;
   float across = fract((at.x - at.y) / period) * period;
@@ -81,9 +88,9 @@ void main() {
   float shown = alpha * clamp(min(inner.x, inner.y), 0.0, 1.0);
   vec2 texel = mix(textureArea.xy, textureArea.zw, part);
   if (kind == 0u) {
-    color = box();
+    color = box() * swept(light.w);
   } else if (kind == 1u) {
-    color = picture(texel);
+    color = picture(texel) * swept(light.w);
   } else if (kind == 2u) {
     color = letter(texel);
   } else if (kind == 3u) {

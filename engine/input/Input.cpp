@@ -13,6 +13,7 @@ struct Report {
 };
 std::vector<Report> waiting;
 bool backWaiting = false;
+std::string typed, typedWaiting;
 
 struct State {
   base::Vec2 position;
@@ -38,7 +39,12 @@ void Input::Report(Touch touch, base::Vec2 pixel) { waiting.push_back({touch, pi
 void Input::ReportBackKey() { backWaiting = true; }
 bool Input::WasBackPressed() { return now.back; }
 
+void Input::ReportText(const std::string& letters) { typedWaiting += letters; }
+const std::string& Input::Typed() { return typed; }
+
 void Input::BeginFrame() {
+  typed.clear();
+  std::swap(typed, typedWaiting);
   now.pressed = now.released = now.cancelled = false;
   now.back = std::exchange(backWaiting, false);
   std::size_t used = 0;

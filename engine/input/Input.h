@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "base/Maths.h"
 
 namespace engine {
@@ -10,6 +12,10 @@ class Input {
   static void Report(Touch touch, base::Vec2 pixel);  // from the lower left; counts from the next frame on
   static void ReportBackKey();
   static bool WasBackPressed();  // in this frame
+
+  // What was written on a keyboard: "\b" takes the last letter back, "\n" ends the text. Counts from the next frame on.
+  static void ReportText(const std::string& letters);
+  static const std::string& Typed();  // in this frame
 
   // For the frame loop. Of several touches in one frame none is lost: a press and its release last a frame each.
   static void BeginFrame();

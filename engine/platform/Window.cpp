@@ -23,6 +23,12 @@ base::Vec2 ToPixel(float x, float y) {
   return {x * size.x / static_cast<float>(width), size.y - y * size.y / static_cast<float>(height)};
 }
 
+void HandleKey(SDL_Keycode key) {
+  if (key == SDLK_AC_BACK || key == SDLK_ESCAPE) Input::ReportBackKey();
+  if (key == SDLK_BACKSPACE) Input::ReportText("\b");
+  if (key == SDLK_RETURN || key == SDLK_KP_ENTER) Input::ReportText("\n");
+}
+
 void Touch(Input::Touch touch, Sint32 x, Sint32 y) {
   touching = touch == Input::Touch::Press || touch == Input::Touch::Move;
   Input::Report(touch, ToPixel(static_cast<float>(x), static_cast<float>(y)));
@@ -73,9 +79,8 @@ bool Window::HandleEvents() {
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) return false;
     if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
-    if (event.type == SDL_KEYDOWN && (event.key.keysym.sym == SDLK_AC_BACK || event.key.keysym.sym == SDLK_ESCAPE)) {
-      Input::ReportBackKey();
-    }
+    if (event.type == SDL_KEYDOWN) HandleKey(event.key.keysym.sym);
+    if (event.type == SDL_TEXTINPUT) Input::ReportText(event.text.text);
     if (event.type == SDL_MOUSEBUTTONDOWN && event.button.button == SDL_BUTTON_LEFT) {
       Touch(Input::Touch::Press, event.button.x, event.button.y);
     }
@@ -85,6 +90,15 @@ bool Window::HandleEvents() {
     }
   }
   return true;
+}
+
+void Window::ShowKeyboard(bool show) {
+  if (!window) return;
+  if (show) {
+    SDL_StartTextInput();
+  } else {
+    SDL_StopTextInput();
+  }
 }
 
 void Window::ShowPicture() {

@@ -55,6 +55,7 @@ std::vector<Material*> MakeAll() {
     material.SetColor("_SpecColor", row.highlight ? Color::Hex(row.highlight) : Mix(lit, Color::White, 0.2f));
     material.SetNumber("_Gloss", row.gloss);
     material.SetNumber("_Hollow", row.hollow);
+    material.SetNumber("_GlobalLightIntensity", 1);
   }
   for (const Named& row : flats) {
     all.emplace_back(&Materials::Make(row.name, row.shader))->SetColor("_Color", Color::Hex(row.color));

@@ -31,6 +31,7 @@ struct BoxStyle {
   float light = 0, shade = 0;  // along its upper and its lower rim, 0 to 1
   float stripes = 0;           // draws only diagonal stripes of `top`, so far from one to the next
   float turn = 0;              // degrees, counter-clockwise about its centre
+  float sweep = 1;             // the part that is shown, clockwise from the top
 
   // Shows what lies behind it, blurred, and tinted as much as its colours are opaque: the ground of a popup. The
   // blurred picture is taken once, when the element is drawn first.
@@ -54,6 +55,7 @@ struct PictureStyle {
   bool tints = false;                     // white parts take the colour; otherwise only its alpha counts
   float rounding = 0;                     // cuts off the corners
   float turn = 0;                         // degrees, counter-clockwise about its centre
+  float sweep = 1;                        // the part that is shown, clockwise from the top
   bool glows = false;                     // adds its light to what is behind
 };
 

@@ -5,8 +5,9 @@
 namespace engine {
 
 void Button::SetInteractable(bool interactable) {
-  interactable_ = interactable;
+  if (std::exchange(interactable_, interactable) == interactable) return;
   if (!interactable) Hold(false);
+  InteractableChanged.Raise(interactable);
 }
 
 void Button::Hold(bool held) {

@@ -1,8 +1,10 @@
 #include "engine/ui/Canvas.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/platform/Device.h"
+#include "engine/ui/Layouter.h"
 
 namespace engine {
 constexpr float width = 1080;
@@ -12,17 +14,32 @@ base::Vec2 Canvas::ScreenSize() {
   return {width, width * pixels.y / std::max(pixels.x, 1.0f)};
 }
 
-Rect& Canvas::SafeArea() const {
-  if (!safeArea_) safeArea_ = Area().AddPanel("Safe area", Layout::Fill());
-  return *safeArea_;
+void Canvas::SetOrder(int order) {
+  if (std::exchange(order_, order) != order) Layouter::Shared().NoteNewTree();
 }
 
-void Canvas::Arranges(base::Vec2) {
-  if (!safeArea_) return;
+void Canvas::WokeUp() {
+  Element::WokeUp();
+  Layouter::Shared().NoteNewCanvas();
+}
+void Canvas::FellAsleep() {
+  Element::FellAsleep();
+  Layouter::Shared().NoteNewCanvas();
+}
+
+static Layout SafeLayout() {
   const Device::Insets insets = Device::SafeInsets();
   const float unit = width / std::max(Device::ScreenSize().x, 1.0f);
   const base::Vec2 from{insets.left * unit, insets.bottom * unit}, to{insets.right * unit, insets.top * unit};
-  safeArea_->SetLayout({{0, 0}, {1, 1}, {0, 0}, from, base::Vec2() - from - to});
+  return {{0, 0}, {1, 1}, {0, 0}, from, base::Vec2() - from - to};
+}
+
+Rect& Canvas::SafeArea() const {
+  if (!safeArea_) safeArea_ = Area().AddPanel("Safe area", SafeLayout());
+  return *safeArea_;
+}
+void Canvas::Arranges(base::Vec2) {
+  if (safeArea_) safeArea_->SetLayout(SafeLayout());
 }
 
 }  // namespace engine

@@ -15,138 +15,167 @@ using base::Vec2;
 namespace {
 constexpr float longMove = 24;  // canvas units after which a list takes the finger from its rows
 
-Layouter& All() {
-  static Layouter& all = *new Layouter;
-  return all;
-}
-
 struct State {
-  base::Ref<Element> pressed;
-  Vec2 start, last;  // on the canvas
+  base::Ref<Rect> under;                    // what the finger came down on
+  std::vector<base::Ref<Element>> pressed;  // of that object; none when its group is not interactable
+  Vec2 start, last;                         // on the canvas
   bool mayChangeHands = false;
   bool takesTouches = true;
-} now;
+};
+State& Now() {
+  static State& now = *new State;
+  return now;
+}
 
 float Unit() { return Canvas::ScreenSize().x / std::max(Device::ScreenSize().x, 1.0f); }
 Vec2 PointerOnCanvas() { return Pointer::Position() * Unit(); }
 
-bool Contains(const Layouter::Area& area, Vec2 point) {
-  if (point.x < area.maskFrom.x || point.y < area.maskFrom.y || point.x > area.maskTo.x || point.y > area.maskTo.y) {
-    return false;
-  }
-  const Vec2 inside = area.element->Area().FromCanvas(point);
-  return inside.x >= 0 && inside.y >= 0 && inside.x <= area.size.x && inside.y <= area.size.y;
-}
-
-const Layouter::Area* AreaAt(Vec2 point) {
-  const auto& areas = All().Areas();
-  for (std::size_t i = areas.size(); i-- > 0;) {
-    if (areas[i].takesTouches && areas[i].element && areas[i].element->IsAwake() && Contains(areas[i], point)) {
-      return &areas[i];
-    }
+// The topmost element there that takes touches.
+const Layouter::Item* ItemAt(Vec2 point) {
+  const Layouter& all = Layouter::Shared();
+  for (std::size_t i = all.Items().size(); i-- > 0;) {
+    const Layouter::Item& item = all.Items()[i];
+    const Layouter::Inside& around = all.Around(item);
+    if (around.touchable && item.element->TakesTouches() && around.Contains(point)) return &item;
   }
   return nullptr;
 }
 
 template <class Action>
-void Tell(const base::Ref<Element>& element, Action action) {
-  if (!element) return;
-  const std::string name = element->LogName();
-  try {
-    action(*element);
-  } catch (...) {
-    base::LogException(name);
+void Tell(Action action) {
+  const std::vector<base::Ref<Element>>& pressed = Now().pressed;
+  for (std::size_t i = 0; i < pressed.size(); ++i) {  // a callback may let go of them
+    if (!pressed[i]) continue;
+    const base::Ref<Element> element = pressed[i];
+    try {
+      action(*element);
+    } catch (...) {
+      base::LogException(element ? element->LogName() : "a destroyed element");
+    }
   }
 }
 
+void LetGo() {
+  Tell([](Element& element) { element.OnTouchCancelled(); });
+  Now().pressed.clear();
+}
+
+void Take(Rect& area, Vec2 point) {
+  Now().pressed.clear();
+  for (const Layouter::Item& item : Layouter::Shared().Items()) {
+    const bool isThere = &item.element->Area() == &area && item.element->TakesTouches();
+    if (isThere && Layouter::Shared().Around(item).interactable) Now().pressed.push_back(item.element);
+  }
+  Tell([&](Element& element) { element.OnPress(element.Area().FromCanvas(point)); });
+}
+
 void Press(Vec2 point) {
-  const Layouter::Area* area = AreaAt(point);
-  now.pressed = area && area->interactable ? area->element : nullptr;
+  State& now = Now();
+  const Layouter::Item* item = ItemAt(point);
+  now.under = item ? &item->element->Area() : nullptr;
   now.start = now.last = point;
   now.mayChangeHands = true;
-  Tell(now.pressed, [&](Element& element) { element.OnPress(element.Area().FromCanvas(point)); });
+  if (now.under) Take(*now.under, point);
+}
+
+// Whoever takes such a drag: what was pressed, or something around it.
+base::Ref<Element> DragTaker(const Rect& inner, Vec2 moved) {
+  for (base::Ref<Transform> place = inner.Place(); place; place = place->Parent()) {
+    for (const Layouter::Item& item : Layouter::Shared().Items()) {
+      if (&item.element->Place() == place.Get() && item.element->TakesDrag(moved)) return item.element;
+    }
+  }
+  return nullptr;
 }
 
 // A long movement belongs to the list around what was pressed.
 void ChangeHands(Vec2 point) {
-  if (!now.mayChangeHands || !now.pressed || (point - now.start).Length() < longMove) return;
+  State& now = Now();
+  const Vec2 moved = point - now.start;
+  if (!now.mayChangeHands || !now.under || moved.Length() < longMove) return;
   now.mayChangeHands = false;
-  const base::Ref<Element> taker = Layouter::DragTakerAbove(*now.pressed);
-  if (!taker || taker == now.pressed) return;
-  Tell(now.pressed, [](Element& before) { before.OnTouchCancelled(); });
-  now.pressed = taker;
-  Tell(taker, [&](Element& element) { element.OnPress(element.Area().FromCanvas(point)); });
+  const base::Ref<Element> taker = DragTaker(*now.under, moved);
+  if (!taker || &taker->Area() == now.under.Get()) return;
+  LetGo();
+  now.under = taker->Area();
+  Take(taker->Area(), point);
 }
 
 void Drag(Vec2 point) {
   ChangeHands(point);
-  const Vec2 moved = point - now.last;
-  now.last = point;
+  const Vec2 moved = point - Now().last;
+  Now().last = point;
   if (moved == Vec2()) return;
-  Tell(now.pressed, [&](Element& element) { element.OnDrag(element.Area().FromCanvas(point), moved); });
+  Tell([&](Element& element) { element.OnDrag(element.Area().FromCanvas(point), moved); });
 }
 
-void Release(Vec2 point, bool cancelled) {
-  const base::Ref<Element> pressed = now.pressed;
-  now.pressed = nullptr;
-  const Layouter::Area* area = AreaAt(point);
-  const bool inside = area && area->element == pressed;
-  Tell(pressed, [&](Element& element) {
-    if (cancelled || !element.IsAwake()) return element.OnTouchCancelled();
-    element.OnRelease(element.Area().FromCanvas(point), inside);
+void Release(Vec2 point) {
+  const Layouter::Item* item = ItemAt(point);
+  const base::Ref<Rect> under = item ? &item->element->Area() : nullptr;
+  Tell([&](Element& element) {
+    if (!element.IsAwake()) return element.OnTouchCancelled();
+    element.OnRelease(element.Area().FromCanvas(point), under == element.Area());
   });
+  Now().pressed.clear();
 }
 }  // namespace
 
 void Interface::HandleTouches() {
-  if (!now.takesTouches) return;
+  State& now = Now();
+  const bool touched = Pointer::WasPressed() || Pointer::IsHeld() || Pointer::WasReleased();
+  if (!now.takesTouches || !touched) return;
+  Layouter::Shared().Update();  // what was destroyed since the last frame is gone
   const Vec2 point = PointerOnCanvas();
   if (Pointer::WasPressed()) Press(point);
-  if (now.pressed && Pointer::IsHeld()) Drag(point);
-  if (Pointer::WasReleased()) Release(point, Pointer::WasCancelled());
+  if (Pointer::IsHeld()) Drag(point);
+  if (Pointer::WasCancelled()) return LetGo();
+  if (Pointer::WasReleased()) Release(point);
 }
 
 void Interface::SetTakesTouches(bool takes) {
-  now.takesTouches = takes;
-  if (!takes && now.pressed) Release(now.last, true);
+  Now().takesTouches = takes;
+  if (!takes) LetGo();
 }
 
-void Interface::LayOut() { All().LayOutAll(); }
-void Interface::Draw() { All().Draw(); }
+void Interface::LayOut() { Layouter::Shared().Update(); }
+void Interface::Draw() { Layouter::Shared().Draw(); }
 
-bool Pointer::IsOverUi() { return AreaAt(PointerOnCanvas()) != nullptr; }
+bool Pointer::IsOverUi() {
+  Layouter::Shared().Update();
+  return ItemAt(PointerOnCanvas()) != nullptr;
+}
 
 // ---- for driven runs ----
 
-static bool IsBelow(const Element& element, const Element& other) {
+static bool IsIn(const Element& element, const Element& outer) {
   for (base::Ref<Transform> place = element.Place(); place; place = place->Parent()) {
-    if (place.Get() == &other.Place()) return true;
+    if (place.Get() == &outer.Place()) return true;
   }
   return false;
 }
 
 std::vector<Interface::Seen> Interface::WhatIsSeen() {
+  Layouter& layouter = Layouter::Shared();
+  layouter.Update();
   std::vector<Seen> all;
-  const auto& areas = All().Areas();
+  const auto& items = layouter.Items();
   const Vec2 screen = Canvas::ScreenSize();
-  for (std::size_t i = areas.size(); i-- > 0;) {
-    const Layouter::Area& area = areas[i];
-    if (!area.element || !area.element->IsAwake() || area.alpha < 0.05f) continue;
-    const std::string text = area.element->SeenText();
-    if (!area.takesTouches && text.empty()) continue;
-    const Vec2 middle = area.element->Area().Center();
-    if (middle.x < 0 || middle.y < 0 || middle.x > screen.x || middle.y > screen.y || !Contains(area, middle)) continue;
-    const Layouter::Area* top = AreaAt(middle);
-    const std::size_t topIndex = top ? static_cast<std::size_t>(top - areas.data()) : 0;
-    if (top && topIndex > i && !IsBelow(*area.element, *top->element) && !IsBelow(*top->element, *area.element))
-      continue;
+  for (std::size_t i = items.size(); i-- > 0;) {
+    const Element& element = *items[i].element;
+    const Layouter::Inside& around = layouter.Around(items[i]);
+    const std::string text = element.SeenText();
+    if (around.alpha < 0.05f || (text.empty() && !element.IsControl())) continue;
+    const Vec2 a = around.plane.origin, b = around.plane * around.size, middle = (a + b) * 0.5f;
+    const bool isOnScreen = middle.x >= 0 && middle.y >= 0 && middle.x <= screen.x && middle.y <= screen.y;
+    if (!isOnScreen || !around.Contains(middle)) continue;
+    const Layouter::Item* top = ItemAt(middle);
+    const bool isCovered = top && top > &items[i] && !IsIn(element, *top->element) && !IsIn(*top->element, element);
+    if (isCovered) continue;
 
-    const Vec2 a = area.plane.origin * (1 / Unit()), b = area.plane * area.size * (1 / Unit());
-    all.push_back({area.element->Object().Name(),
-                   text,
-                   {std::min(a.x, b.x), std::min(a.y, b.y)},
-                   {std::max(a.x, b.x), std::max(a.y, b.y)},
-                   area.takesTouches && area.interactable && top && top->element == area.element});
+    const float pixel = 1 / Unit();
+    all.push_back({element.Object().Name(), text, Vec2{std::min(a.x, b.x), std::min(a.y, b.y)} * pixel,
+                   Vec2{std::max(a.x, b.x), std::max(a.y, b.y)} * pixel,
+                   element.IsControl() && around.interactable && top && &top->element->Area() == &element.Area()});
   }
   return all;
 }

@@ -18,6 +18,10 @@ void Label::SetStyle(const TextStyle& style) {
 void Label::SetColor(base::Color color) {
   if (std::exchange(color_, color) != color) Repaint();
 }
+int Label::LetterCount() {
+  block_.Set(text_, style_, Area().Size());
+  return block_.LetterCount();
+}
 void Label::ShowLetters(int count) {
   block_.ShowLetters(count);
   Repaint();

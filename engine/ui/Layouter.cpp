@@ -1,8 +1,8 @@
 #include "engine/ui/Layouter.h"
 
 #include <algorithm>
-#include <cmath>
 
+#include "base/Log.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -11,101 +11,146 @@
 namespace engine {
 using base::Vec2;
 
-static ShapeList& Shapes() {
-  static ShapeList& shapes = *new ShapeList;  // elements may go after the end of main
-  return shapes;
+Vec2 FromCanvas(const Plane& plane, Vec2 point) {
+  const Vec2 away = point - plane.origin;
+  const float area = plane.x.x * plane.y.y - plane.x.y * plane.y.x;
+  if (area == 0) return {-1e9f, -1e9f};
+  return {(away.x * plane.y.y - away.y * plane.y.x) / area, (away.y * plane.x.x - away.x * plane.x.y) / area};
 }
 
-void Layouter::Forget(int number) { Shapes().Forget(number); }
-
-void Layouter::LayOutAbove(Rect& area) {
-  const base::Ref<Transform> parent = area.Place().Parent();
-  const base::Ref<Rect> outer = parent ? parent->Get<Rect>() : nullptr;
-  if (outer) {
-    LayOutAbove(*outer);
-    area.LayOut(outer->plane_, outer->size_);
-  } else {
-    area.LayOut({}, Canvas::ScreenSize());
+// What an element throws is logged, and the others are still shown.
+template <class Action>
+static void Guard(const Element& element, Action action) {
+  try {
+    action();
+  } catch (...) {
+    base::LogException(element.LogName());
   }
 }
 
-void Layouter::LayOutAll() {
-  areas_.clear();
+Layouter& Layouter::Shared() {
+  static Layouter& shared = *new Layouter;  // elements may go after the end of main
+  return shared;
+}
+
+bool Layouter::Inside::Contains(Vec2 point) const {
+  if (point.x < maskFrom.x || point.y < maskFrom.y || point.x > maskTo.x || point.y > maskTo.y) return false;
+  const Vec2 own = FromCanvas(plane, point);
+  return own.x >= 0 && own.y >= 0 && own.x <= size.x && own.y <= size.y;
+}
+
+void Layouter::Update() {
+  const Vec2 screen = Canvas::ScreenSize();
+  const Device::Insets insets = Device::SafeInsets();
+  if (screen != screen_ || insets != insets_) changed_ = true;
+  screen_ = screen;
+  insets_ = insets;
+  if (treeChanged_ || HasNewOrder()) Rebuild();
+  if (!changed_ && !HasMoved()) return;
+
+  changed_ = false;
+  for (Spot& spot : spots_) LayOut(spot);
   placed_.clear();
-  canvases_.clear();
-  for (const base::Ref<Canvas>& canvas : All<Canvas>()) {
-    const auto above = std::ranges::upper_bound(canvases_, canvas->Order(), {}, &Canvas::Order);
-    canvases_.insert(above, canvas.Get());
+  for (const Item& item : items_) Place(item);
+}
+
+void Layouter::Draw() { shapes_.Draw(placed_.data(), static_cast<int>(placed_.size()), screen_); }
+
+// ---- which areas there are ----
+
+bool Layouter::HasNewOrder() const {
+  return std::ranges::any_of(spots_, [](const Spot& spot) {
+    if (spot.place->Children().size() != spot.children) return true;
+    if (!spot.parent) return false;
+    const auto& siblings = spot.parent->Children();
+    return spot.index >= siblings.size() || siblings[spot.index] != spot.place;
+  });
+}
+
+void Layouter::Rebuild() {
+  changed_ = true;
+  for (const base::Ref<Element>& element : homeless_) {
+    if (element && element->IsAwake()) element->Area();
   }
-  Surroundings screen;
-  screen.size = Canvas::ScreenSize();
-  for (Canvas* canvas : canvases_) {
-    canvas->Area();
-    Visit(canvas->Place(), screen);
+  homeless_.clear();
+  treeChanged_ = false;
+  spots_.clear();
+  items_.clear();
+  if (canvases_.empty()) canvases_ = All<Canvas>();
+  for (const base::Ref<Canvas>& canvas : canvases_) {
+    const base::Ref<Transform> above = canvas->Place().Parent();
+    if (!above || !above->FindAbove<Canvas>()) AddSpots(canvas->Place(), -1, 0);
+  }
+  for (std::size_t i = 1; i < items_.size(); ++i) {  // mostly in order already
+    const Item item = items_[i];
+    std::size_t to = i;
+    for (; to > 0 && items_[to - 1].order > item.order; --to) items_[to] = items_[to - 1];
+    items_[to] = item;
   }
 }
 
-void Layouter::Visit(Transform& place, const Surroundings& around) {
-  const base::Ref<Rect> found = place.Get<Rect>();
-  Surroundings inside = around;
-  if (found) {
-    Rect& area = *found;
-    area.LayOut(around.plane, around.size);
-    inside.plane = area.plane_;
-    inside.size = area.size_;
-    for (Element* element : area.elements_) {
-      if (const auto* group = dynamic_cast<Group*>(element)) {
-        inside.alpha *= group->Alpha();
-        inside.interactable = inside.interactable && group->IsInteractable();
-        inside.touchable = inside.touchable && group->BlocksTouches();
-      } else if (dynamic_cast<Mask*>(element)) {
-        const Vec2 a = area.plane_.origin, b = area.plane_ * area.size_;
-        inside.maskFrom = {std::max(inside.maskFrom.x, std::min(a.x, b.x)),
-                           std::max(inside.maskFrom.y, std::min(a.y, b.y))};
-        inside.maskTo = {std::min(inside.maskTo.x, std::max(a.x, b.x)), std::min(inside.maskTo.y, std::max(a.y, b.y))};
-      }
-    }
-    for (Element* element : area.elements_) {
-      Show(*element, area, inside);
-      element->Arranges(area.size_);
+void Layouter::AddSpots(Transform& place, int outer, int order) {
+  const base::Ref<Canvas> canvas = place.Get<Canvas>();
+  if (canvas && !canvas->IsAwake()) return;  // shows nothing while it is disabled
+  if (canvas) order = canvas->Order().value_or(order);
+
+  const auto number = static_cast<int>(spots_.size());
+  const Transform* parent = outer < 0 ? nullptr : place.Parent().Get();
+  Spot spot{.place = &place, .parent = parent, .children = place.Children().size(), .outer = outer};
+  while (parent && parent->Children()[spot.index] != &place) ++spot.index;
+  if (const base::Ref<Rect> area = place.Get<Rect>()) {
+    spot.area = area.Get();
+    for (Element* element : spot.area->elements_) {
+      if (auto* group = dynamic_cast<Group*>(element)) spot.group = group;
+      spot.masks = spot.masks || dynamic_cast<Mask*>(element);
+      items_.push_back({element, number, order});
     }
   }
+  spots_.push_back(spot);
   for (Transform* child : place.Children()) {
-    if (child->Object().IsActive()) Visit(*child, inside);
+    if (child->Object().IsActiveInScene()) AddSpots(*child, number, order);
   }
 }
 
-base::Ref<Element> Layouter::DragTakerAbove(const Element& inner) {
-  for (base::Ref<Transform> place = inner.Place(); place; place = place->Parent()) {
-    const base::Ref<Rect> area = place->Get<Rect>();
-    if (!area) continue;
-    for (Element* element : area->elements_) {
-      if (element->TakesDrags()) return element;
-    }
-  }
-  return nullptr;
+// ---- where they are ----
+
+bool Layouter::HasMoved() const {
+  return std::ranges::any_of(
+      spots_, [](const Spot& spot) { return spot.area && spot.place->Version() != spot.area->version_; });
 }
 
-void Layouter::Show(Element& element, const Rect& area, const Surroundings& inside) {
-  const bool takesTouches = inside.touchable && element.TakesTouches();
-  const bool paints = element.Paints();
-  if (!takesTouches && !paints) return;
-  areas_.push_back({element, area.plane_, area.size_, inside.maskFrom, inside.maskTo, inside.alpha, takesTouches,
-                    inside.interactable});
-  if (!paints || inside.alpha <= 0) return;
+void Layouter::LayOut(Spot& spot) {
+  Inside& inside = spot.inside;
+  inside = spot.outer < 0 ? Inside{.size = screen_} : spots_[static_cast<std::size_t>(spot.outer)].inside;
+  if (!spot.area) return;
 
-  if (element.number_ == 0) {
-    static int last = 0;
-    element.number_ = ++last;
+  spot.area->LayOut(inside.plane, inside.size);
+  inside.plane = spot.area->plane_;
+  inside.size = spot.area->size_;
+  if (spot.group) {
+    inside.alpha *= spot.group->Alpha();
+    inside.interactable = inside.interactable && spot.group->IsInteractable();
+    inside.touchable = inside.touchable && spot.group->BlocksTouches();
   }
-  if (!element.isPainted_ || element.paintedSize_ != area.size_) {
+  if (spot.masks) {
+    const Vec2 a = inside.plane.origin, b = inside.plane * inside.size;
+    inside.maskFrom = {std::max(inside.maskFrom.x, std::min(a.x, b.x)),
+                       std::max(inside.maskFrom.y, std::min(a.y, b.y))};
+    inside.maskTo = {std::min(inside.maskTo.x, std::max(a.x, b.x)), std::min(inside.maskTo.y, std::max(a.y, b.y))};
+  }
+  for (Element* element : spot.area->elements_) Guard(*element, [&] { element->Arranges(inside.size); });
+}
+
+void Layouter::Place(const Item& item) {
+  Element& element = *item.element;
+  const Inside& around = Around(item);
+  if (around.alpha <= 0 || !element.Paints()) return;
+  if (!element.isPainted_ || element.paintedSize_ != around.size) {
     element.isPainted_ = true;
-    element.paintedSize_ = area.size_;
-    element.Paint(Shapes().Begin(element.number_), area.size_);
+    element.paintedSize_ = around.size;
+    Guard(element, [&] { element.Paint(shapes_.Begin(element.number_), around.size); });
   }
-  placed_.push_back({element.number_, area.plane_, inside.alpha, inside.maskFrom, inside.maskTo});
+  placed_.push_back({element.number_, around.plane, around.alpha, around.maskFrom, around.maskTo});
 }
-
-void Layouter::Draw() { Shapes().Draw(placed_.data(), static_cast<int>(placed_.size()), Canvas::ScreenSize()); }
 
 }  // namespace engine

@@ -1,50 +1,80 @@
 #pragma once
 #include <vector>
 
+#include "engine/platform/Device.h"
 #include "engine/ui/Rect.h"
 
 namespace engine {
 class Canvas;
 class Group;
 
-// Walks all canvases once a frame: gives every area its place, has changed elements painted again, and notes what can
-// be drawn and touched. Only Interface uses it.
+base::Vec2 FromCanvas(const Plane& plane, base::Vec2 point);  // far outside when the plane is flat
+
+// Knows all areas of all canvases: gives each its place, has changed elements painted again, and notes in which order
+// they are drawn and touched. A frame in which nothing has changed costs a look at each area. Only this folder uses it.
 class Layouter {
  public:
-  // What can be touched or seen, in drawing order.
-  struct Area {
-    base::Ref<Element> element;
-    Plane plane;
-    base::Vec2 size;
-    base::Vec2 maskFrom, maskTo;
-    float alpha = 1;
-    bool takesTouches = false;
-    bool interactable = true;
-  };
+  static Layouter& Shared();
 
-  void LayOutAll();
-  void Draw();
-  const std::vector<Area>& Areas() const { return areas_; }
-
-  static void LayOutAbove(Rect& area);  // one area and those that it lies in, at once
-  static void Forget(int number);
-  static base::Ref<Element> DragTakerAbove(const Element& inner);  // or itself; none when nobody takes drags
-
- private:
-  struct Surroundings {
-    Plane plane;
-    base::Vec2 size;
+  // What an area means for all that is in it.
+  struct Inside {
+    Plane plane = {};
+    base::Vec2 size = {};
     base::Vec2 maskFrom = {-1e9f, -1e9f}, maskTo = {1e9f, 1e9f};
     float alpha = 1;
     bool interactable = true;
     bool touchable = true;
+    bool Contains(base::Vec2 canvasPoint) const;
   };
-  void Visit(Transform& place, const Surroundings& around);
-  void Show(Element& element, const Rect& area, const Surroundings& inside);
+  struct Item {
+    Element* element = nullptr;
+    int spot = 0;
+    int order = 0;  // of its canvas
+  };
 
-  std::vector<Canvas*> canvases_;  // of this frame
-  std::vector<Area> areas_;
+  void Update();
+  void Draw();
+  const std::vector<Item>& Items() const { return items_; }  // in drawing order
+  const Inside& Around(const Item& item) const { return spots_[static_cast<std::size_t>(item.spot)].inside; }
+
+  // Something has changed: a size, a look, an alpha; or which areas and elements there are.
+  void NoteChange() { changed_ = true; }
+  void NoteNewTree() { changed_ = treeChanged_ = true; }
+  void NoteNewCanvas() { canvases_.clear(); }
+  void NoteHomeless(Element& element) { homeless_.emplace_back(element); }  // awake, but without an area
+  bool IsOutdated() const { return changed_; }
+  void Forget(int element) { shapes_.Forget(element); }
+
+ private:
+  // An object on a canvas, parents before their children.
+  struct Spot {
+    Transform* place = nullptr;
+    const Transform* parent = nullptr;
+    std::size_t index = 0;     // among the parent's children
+    std::size_t children = 0;  // how many there are
+    int outer = -1;            // the spot that it lies in
+    Rect* area = nullptr;      // some objects only hold others together
+    Group* group = nullptr;
+    bool masks = false;
+    Inside inside = {};
+  };
+  void Rebuild();
+  void AddSpots(Transform& place, int outer, int order);
+  bool HasNewOrder() const;
+  bool HasMoved() const;
+  void LayOut(Spot& spot);
+  void Place(const Item& item);
+
+  std::vector<Spot> spots_;
+  std::vector<Item> items_;
   std::vector<ShapeList::Placed> placed_;
+  std::vector<base::Ref<Canvas>> canvases_;
+  std::vector<base::Ref<Element>> homeless_;
+  base::Vec2 screen_;
+  Device::Insets insets_;
+  ShapeList shapes_;
+  bool changed_ = true;
+  bool treeChanged_ = true;
 };
 
 }  // namespace engine

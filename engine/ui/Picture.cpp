@@ -1,11 +1,13 @@
 #include "engine/ui/Picture.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "engine/tween/Motion.h"
 
 namespace engine {
+using base::Vec2;
 
 void Picture::SetSprite(const std::string& name) {
   sprite_ = name.empty() ? nullptr : Sprite::Named(name);
@@ -27,14 +29,57 @@ void Picture::SetTints(bool tints) {
   Repaint();
 }
 
-void Picture::Paint(Brush& brush, base::Vec2 size) {
-  if (fill_ <= 0 || color_.a <= 0) return;
-  const base::Vec2 to{size.x * fill_, size.y};
-  if (sprite_) {
-    brush.Picture({}, to, *sprite_, {.color = color_, .to = {fill_, 1}, .tints = tints_, .rounding = rounding_});
-  } else {
-    brush.Box({}, to, {.top = color_, .bottom = color_, .rounding = rounding_});
+void Picture::SetKeepsShape(bool keeps) {
+  keepsShape_ = keeps;
+  Repaint();
+}
+void Picture::SetBorder(float pixels) {
+  border_ = pixels;
+  Repaint();
+}
+void Picture::SetFilling(Filling filling) {
+  filling_ = filling;
+  Repaint();
+}
+
+// ---- painting ----
+
+// From and to as fractions of the picture.
+void Picture::PaintPart(Brush& brush, Vec2 size, Vec2 from, Vec2 to) const {
+  Vec2 corner;
+  if (sprite_ && keepsShape_) {
+    const Vec2 room = size;
+    size = sprite_->size * std::min(room.x / sprite_->size.x, room.y / sprite_->size.y);
+    corner = (room - size) * 0.5f;
   }
+  const Vec2 start = corner + Vec2{size.x * from.x, size.y * from.y}, end = corner + Vec2{size.x * to.x, size.y * to.y};
+  const float sweep = filling_ == Filling::Clockwise ? fill_ : 1;
+  if (sprite_) {
+    brush.Picture(start, end, *sprite_,
+                  {.color = color_, .from = from, .to = to, .tints = tints_, .rounding = rounding_, .sweep = sweep});
+  } else {
+    brush.Box(start, end, {.top = color_, .bottom = color_, .rounding = rounding_, .sweep = sweep});
+  }
+}
+
+void Picture::PaintStretched(Brush& brush, Vec2 size) const {
+  const float own = std::min({border_, sprite_->size.x / 2, sprite_->size.y / 2});
+  const float border = std::min({own, size.x / 2, size.y / 2});   // smaller in a small area
+  const Vec2 edge{own / sprite_->size.x, own / sprite_->size.y};  // of the picture
+  const std::array<float, 4> x{0, border, size.x - border, size.x}, y{0, border, size.y - border, size.y};
+  const std::array<float, 4> u{0, edge.x, 1 - edge.x, 1}, v{0, edge.y, 1 - edge.y, 1};
+  for (std::size_t i = 0; i < 3; ++i) {
+    for (std::size_t j = 0; j < 3; ++j) {
+      brush.Picture({x[i], y[j]}, {x[i + 1], y[j + 1]}, *sprite_,
+                    {.color = color_, .from = {u[i], v[j]}, .to = {u[i + 1], v[j + 1]}, .tints = tints_});
+    }
+  }
+}
+
+void Picture::Paint(Brush& brush, Vec2 size) {
+  if (fill_ <= 0 || color_.a <= 0) return;
+  if (sprite_ && border_ > 0) return PaintStretched(brush, size);
+  PaintPart(brush, size, {}, {filling_ == Filling::Right ? fill_ : 1, filling_ == Filling::Up ? fill_ : 1});
 }
 
 Tween Picture::ColorTo(base::Color color, float seconds) {

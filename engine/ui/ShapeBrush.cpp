@@ -36,6 +36,7 @@ void ShapeBrush::Box(Vec2 from, Vec2 to, const BoxStyle& style) {
   shape.turn = style.turn * RADIANS;
   shape.light = style.light;
   shape.shade = style.shade;
+  shape.fadeTo = style.sweep;
   if (style.blurs) shape.kind = Shape::Blur;
   if (style.stripes > 0) {
     shape.kind = Shape::Stripes;
@@ -61,6 +62,7 @@ void ShapeBrush::Picture(Vec2 from, Vec2 to, const Sprite& sprite, const Picture
   shape.rounding = std::min({style.rounding, shape.half.x, shape.half.y});
   shape.turn = style.turn * RADIANS;
   shape.light = style.glows ? 1 : 0;
+  shape.fadeTo = style.sweep;
 }
 
 // Letters are drawn several times over each other: the drop, the outline, the letters themselves.

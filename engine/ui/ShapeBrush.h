@@ -14,7 +14,8 @@ struct Shape {
   std::uint32_t top = 0, bottom = 0, edgeColor = 0;
   float rounding = 0, edge = 0, softness = 0, turn = 0;  // an outline for glyphs; radians
   float light = 0, shade = 0;
-  float fadeFrom = 0, fadeTo = 1;  // where the colours of top and bottom are, as parts of the height
+  float fadeFrom = 0, fadeTo = 1;  // where a letter has its colours, as parts of the height; of others, fadeTo is the
+                                   // part that is shown, clockwise from the top
   std::uint32_t kind = Box;
   std::uint32_t place = 0;  // among the elements of the picture
 };

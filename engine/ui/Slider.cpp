@@ -27,6 +27,10 @@ void Slider::SetInset(float inset) {
 void Slider::Paint(Brush& brush, base::Vec2 size) {
   Moulded(brush).Bar({}, size, maximum_ > 0 ? value_ / maximum_ : 0, inset_);
 }
+void Slider::OnPress(base::Vec2 point) {
+  before_ = value_;
+  Follow(point);
+}
 void Slider::Follow(base::Vec2 point) {
   const float inside = std::max(Area().Size().x - 2 * inset_, 1.0f);
   SetValue(std::clamp((point.x - inset_) / inside, 0.0f, 1.0f) * maximum_);

@@ -93,6 +93,15 @@ Vec2 TextBlock::Measure(const std::string& text, const TextStyle& style) {
   return layout.Size(style.lineHeight) * style.size;
 }
 
+std::string TextBlock::Plain(const std::string& text) {
+  std::string plain;
+  for (const char byte : text) {
+    plain += byte;
+    if (byte == '<') plain += "\u2060";  // has no shape, and is part of no tag
+  }
+  return plain;
+}
+
 std::string TextBlock::MissingGlyphs() { return TextLayout::Missing(); }
 void TextBlock::PreferChinese(bool chinese) { Font::PreferChinese(chinese); }
 

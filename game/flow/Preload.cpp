@@ -1,18 +1,23 @@
 #include "game/flow/Preload.h"
 
+#include <algorithm>
 #include <chrono>
 
 #include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/LoadingScreen.h"
+#include "game/presentation/BreakChunkCache.h"
+#include "game/presentation/LevelFinishFeelEvents.h"
+#include "game/presentation/MultiplierFeedbackTuning.h"
+#include "game/save/SaveData.h"
 #include "game/tower/PlatformMesh.h"
 #include "game/tower/PlatformMeshRegistry.h"
 #include "game/ui/PopupManager.h"
 
 namespace game {
 
-void Preload::OnCreated() { NotBuilt("the save sections"); }
+void Preload::OnCreated() { SaveData::EnsureLoaded(); }
 void Preload::OnStart() { StartRoutine(Run()); }
 
 std::vector<RoutineHandle> Preload::StartActions(PreloadActionStage stage) {
@@ -59,6 +64,31 @@ Routine Preload::PreloadPlatformMeshes() {
     begin = Clock::now();
   }
   LogInfo("Preloaded {} platform meshes.", made);
+  co_await CutBreakChunks();
+}
+
+// So that the first platform that breaks at the end of a level holds up nothing.
+Routine Preload::CutBreakChunks() {
+  using Clock = std::chrono::steady_clock;
+  if (!_levelFinishFeelTuning) co_return;
+  const std::vector<const PlatformShape*>& breakable = _levelFinishFeelTuning->breakableShapes;
+  co_await Until([this] { return _blockingStageComplete; });
+  if (!LevelFinishFeelEvents::Enabled()) co_return;
+  int cut = 0;
+  Clock::time_point begin = Clock::now();
+  for (const PlatformMeshRegistry::MeshData& entry : _platformMeshRegistry->PlatformMeshes) {
+    PlatformMesh::CachedMeshes known;
+    if (std::ranges::find(breakable, entry.shape) == breakable.end()) continue;
+    if (!PlatformMesh::TryGetCachedMeshesForAngle(*entry.shape, entry.angle, known)) continue;
+    Routine work = BreakChunkCache::Precut(known.visual, {}, Vec3::Up, _levelFinishFeelTuning->slicesPerPiece);
+    while (work.Step()) {
+      if (std::chrono::duration<float>(Clock::now() - begin).count() < _platformPreloadFrameBudget) continue;
+      co_await NextFrame();
+      begin = Clock::now();
+    }
+    ++cut;
+  }
+  LogInfo("Pre-cut break chunks for {} platform meshes in the preload.", cut);
 }
 
 void LightweightPreloadLoader::OnStart() { StartRoutine(LoadPreload()); }

@@ -8,6 +8,7 @@
 
 namespace game {
 class LoadingScreen;
+struct MultiplierFeedbackTuning;
 struct PlatformMeshRegistry;
 
 // Everything between the start of the program and the first screen: saves, configuration, the meshes of the rings, the
@@ -18,9 +19,10 @@ class Preload : public Component {
 
   std::string mapScene = "SagaMap";
   Ref<LoadingScreen> m_loadingScreen;
-  const PlatformMeshRegistry* _platformMeshRegistry = nullptr;  // lives as long as the game
-  float _platformPreloadFrameBudget = 0.1f;                     // seconds of each frame
-  float _platformPreloadBlockingFrameBudget = 0.3f;             // while the blocking actions run
+  const PlatformMeshRegistry* _platformMeshRegistry = nullptr;       // lives as long as the game
+  float _platformPreloadFrameBudget = 0.1f;                          // seconds of each frame
+  float _platformPreloadBlockingFrameBudget = 0.3f;                  // while the blocking actions run
+  const MultiplierFeedbackTuning* _levelFinishFeelTuning = nullptr;  // says which pieces can break, and into how many
   PreloadActionsConfig preloadActionsConfig;
 
  protected:
@@ -30,6 +32,7 @@ class Preload : public Component {
  private:
   Routine Run();
   Routine PreloadPlatformMeshes();
+  Routine CutBreakChunks();
   std::vector<RoutineHandle> StartActions(PreloadActionStage stage);
 
   bool _blockingStageComplete = false;

@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/TextBlock.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "game/presentation/ParticleEffects.h"
 
 namespace game {
 
@@ -19,6 +20,7 @@ Routine WarmCelebrationEffect::Execute() {
   if (!_effect || !camera) co_return;
   const Vec3 place = camera->Place().Position() + camera->Place().Forward() * _cameraDistance;
   const Ref<GameObject> effect = _effect.Copy(nullptr, {.position = place});
+  PlayAll(*effect);
   for (int frame = 0; frame < _frames; ++frame) co_await NextFrame();
   if (effect) effect->Destroy();
 }

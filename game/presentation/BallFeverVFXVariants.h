@@ -7,11 +7,12 @@ namespace game {
 
 // Other looks for the charging and the full fever.
 struct BallFeverVFXVariant {
-  Ref<Particles> feverCharging, feverFull;
-  std::vector<Ref<GameObject>> feverTrails;
+  Ref<Particles> feverCharging = {}, feverFull = {};
+  std::vector<Ref<GameObject>> feverTrails = {};
 };
 
-struct BallFeverVFXVariants {
+class BallFeverVFXVariants : public Component {
+ public:
   std::vector<BallFeverVFXVariant> variants;
 
   // Null when there is no such variant.

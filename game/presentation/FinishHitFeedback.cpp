@@ -10,6 +10,7 @@
 #include "game/presentation/LevelFinishFeelEvents.h"
 #include "game/presentation/ParticleEffects.h"
 #include "game/tower/Base.h"
+#include "game/ui/CanvasPlace.h"
 
 namespace game {
 using Events = LevelFinishFeelEvents;
@@ -99,7 +100,8 @@ void FinishHitFeedback::ShowText(float scale) {
   text.Stop();
   textRoot->Object().SetActive(true);
   const Ref<LevelFinishFeelController> hud = Context();
-  if (hud && hud->scoreAnchor) textRoot->SetPosition(hud->ScorePoint({0.5f, 0}) + tuning->offsetFromScore);
+  if (hud && hud->scoreAnchor)
+    textRoot->SetPosition(PositionAt(*textRoot, hud->ScorePoint({0.5f, 0})) + tuning->offsetFromScore);
   const Vec2 up = textRoot->Position() + Vec2{0, tuning->fadeOutRise};
   textRoot->Place().SetScale(tuning->textStartScale);
   textGroup->SetAlpha(0);

@@ -17,10 +17,13 @@ Ref<Camera> LevelFinishFeelController::WorldCamera() const { return worldCamera 
 Vec2 LevelFinishFeelController::ScorePoint(Vec2 normalized) {
   if (!scoreAnchor) return {};
   if (!scoreText) scoreText = scoreAnchor->FindBelow<Label>();
+  const auto pointOf = [normalized](const Rect& area, Vec2 size) {
+    const auto aside = [](float part) { return std::clamp(part, 0.0f, 1.0f) - 0.5f; };
+    const Vec2 middle = area.Size() * 0.5f;
+    return area.ToCanvas(middle + Vec2{size.x * aside(normalized.x), size.y * aside(normalized.y)});
+  };
   const bool isWritten = scoreText && scoreText->IsAwake() && !scoreText->Text().empty();
-  const Vec2 size = isWritten ? scoreText->TextSize() : scoreAnchor->Size();
-  const auto aside = [](float part) { return std::clamp(part, 0.0f, 1.0f) - 0.5f; };
-  return scoreAnchor->Position() + Vec2{size.x * aside(normalized.x), size.y * aside(normalized.y)};
+  return isWritten ? pointOf(scoreText->Area(), scoreText->TextSize()) : pointOf(*scoreAnchor, scoreAnchor->Size());
 }
 
 Ref<LevelFinishFeelController> LevelFinishFeelFeature::Context() {

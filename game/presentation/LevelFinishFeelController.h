@@ -19,8 +19,7 @@ class LevelFinishFeelController : public Component {
 
   Ref<Camera> WorldCamera() const;
 
-  // A point of the score as it is written now, (0, 0) to (1, 1). Labels that go there lie in the panel of the score and
-  // are placed from the same point of it.
+  // Of the score as it is written now, from (0, 0) to (1, 1); on the canvas.
   Vec2 ScorePoint(Vec2 normalized);
 
  protected:

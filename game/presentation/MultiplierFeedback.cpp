@@ -16,6 +16,7 @@
 #include "game/presentation/ScoreBankFeedback.h"
 #include "game/presentation/ScoreStreak.h"
 #include "game/tower/Base.h"
+#include "game/ui/CanvasPlace.h"
 
 namespace game {
 using Events = LevelFinishFeelEvents;
@@ -158,7 +159,8 @@ float MultiplierFeedback::ScaleFor(int value) const {
 
 void MultiplierFeedback::PlaceLabel() {
   const Ref<LevelFinishFeelController> hud = Context();
-  if (hud && hud->scoreAnchor) multiplierRoot->SetPosition(hud->ScorePoint({0.5f, 0}) + tuning->offsetFromScore);
+  if (hud && hud->scoreAnchor)
+    multiplierRoot->SetPosition(PositionAt(*multiplierRoot, hud->ScorePoint({0.5f, 0})) + tuning->offsetFromScore);
 }
 
 void MultiplierFeedback::HideLabel() {

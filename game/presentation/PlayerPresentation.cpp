@@ -177,6 +177,7 @@ void PlayerPresentation::PlayFeverStartBurst() {
   feverBursts.push_back(burst);
   burst->Place().SetLocalPosition({});
   burst->Place().SetLocalRotation({});
+  PlayAll(*burst);
   burst->DestroyAfter(burstSeconds);
 }
 

@@ -10,9 +10,10 @@
 namespace game {
 
 void PlayerRotateSound::OnFrame() {
-  if (!Config<SoundsList>().RotatingSound || !playerController) return;
+  const Ref<PlayerController> input = PlayerController::Instance();
+  if (!Config<SoundsList>().RotatingSound || !input) return;
   constexpr double shortestPause = 0.2;
-  const float drag = playerController->GetLastDeltaDrag();
+  const float drag = input->GetLastDeltaDrag();
   if (std::abs(drag) < dragThreshold) return;
   const int direction = drag > 0 ? 1 : -1;
   const double silence = Clock::GameTime() - _lastTimePlayed;

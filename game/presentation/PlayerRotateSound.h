@@ -2,14 +2,12 @@
 #include "game/Game.h"
 
 namespace game {
-class PlayerController;
 
 // A swoosh when the player turns the view, and again when he turns it back.
 class PlayerRotateSound : public Component {
  public:
   float dragThreshold = 0.03f;
   float soundCooldown = 0.5f;
-  Ref<PlayerController> playerController;
 
  protected:
   void OnFrame() override;

@@ -8,6 +8,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/presentation/HudBurst.h"
+#include "game/ui/CanvasPlace.h"
 
 namespace game {
 
@@ -24,7 +25,7 @@ void ScoreBankFeedback::OnDisabled() {
 }
 
 Playback ScoreBankFeedback::Fly(Rect& root, Ref<Group> group, Vec2 targetOffset, std::function<void()> onLanded) {
-  const Vec2 target = (scoreAnchor ? scoreAnchor->Position() : Vec2()) + targetOffset;
+  const Vec2 target = (scoreAnchor ? PositionAt(root, scoreAnchor->Center()) : root.Position()) + targetOffset;
   Sequence steps;
   steps.Then(root.MoveTo(target, flyDuration).Ease(flyEase));
   if (flyEndScale != 1) {

@@ -30,7 +30,6 @@ class ScoreBankFeedback : public Component {
   float countUpDuration = 0.45f;
   Ease countUpEase = Ease::OutQuad;
 
-  // What flies lies in the panel of the score and is placed from the same point of it.
   Playback Fly(Rect& root, Ref<Group> group, Vec2 targetOffset, std::function<void()> onLanded);
   void Land(bool playBurst);
   Routine CountUp(std::int64_t amount, std::function<void(std::int64_t delta)> onDelta) const;

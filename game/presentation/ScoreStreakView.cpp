@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "base/Log.h"
-#include "base/Text.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -118,9 +117,13 @@ void ScoreStreakView::RevealAll() {
 }
 
 void ScoreStreakView::Write(std::int64_t points) {
-  if (streakLabel) {
-    streakLabel->SetText(Format(labelFormat, AbbrevationUtility::AbbreviateScore(static_cast<double>(points))));
+  constexpr std::string_view number = "{0}";
+  std::string text = labelFormat;
+  const std::size_t place = text.find(number);
+  if (place != std::string::npos) {
+    text.replace(place, number.size(), AbbrevationUtility::AbbreviateScore(static_cast<double>(points)));
   }
+  if (streakLabel) streakLabel->SetText(text);
 }
 
 // ---- a ring was passed ----

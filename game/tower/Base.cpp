@@ -308,7 +308,9 @@ void Base::CreateBonusEnd() {
                                     : Config<BonusEndRace>().IsEnabled  ? config->BonusEndRace
                                                                         : config->BonusEnd30Platforms;
   if (!bonusEndTemplate) return;  // the level ends on its finish
-  if (platforms.back()) platforms.back()->SetActive(false);
+  for (const Ref<GameObject>& ring : platforms) {  // reward levels have two finish rings in the same place
+    if (ring && ring->Place().Position().y <= finishCoordY) ring->SetActive(false);
+  }
   bonusEnd = bonusEndTemplate.Copy(Place()).Get<BonusEndControllerBase>();
   const Vec3 tower = Place().Position();
   if (bonusEnd) bonusEndPlatforms = bonusEnd->Create({tower.x, finishCoordY, tower.z});

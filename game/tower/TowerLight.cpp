@@ -36,7 +36,7 @@ void TowerLight::OnLateFrame() {
     strength = std::clamp(strength + (on ? step : -step), 0.0f, 1.0f);
   };
   follow(fever, ball->IsInAnyBoost() || ball->PlayerPresentationSystem().IsGlowing());
-  follow(ownSky, ball->PlayerRunFlowSystem().isBonusEndStarted);  // which has colours for it
+  follow(ownSky, ball->PlayerRunFlowSystem().isBonusEndStarted || ball->bonusEndLevel);  // which has its own colours
 
   Vec3 center = ball->Place().Position();
   if (motion) center.y = motion->PositionHeight();

@@ -16,7 +16,7 @@ class Animator;
 }
 
 namespace game {
-struct BallFeverVFXVariants;
+class BallFeverVFXVariants;
 class BallMotor;
 class BallSquashStretch;
 class ChallengeManager;
@@ -64,7 +64,7 @@ class mc : public SingletonMB<mc> {
   Ref<Material> mcMat, decalFadeOutMaterial;
   Ref<Sound> shieldActivate, shieldBreak;
   Ref<engine::Animator> anim;
-  const BallFeverVFXVariants* feverVFXVariants = nullptr;
+  Ref<BallFeverVFXVariants> feverVFXVariants;
   const MCParticleValuesData* mcParticleValuesData = nullptr;
   Ref<Collider> bounceSphereCollider, bounceCapsuleCollider;
   BallSquashStretchSettings ballSquashStretch;

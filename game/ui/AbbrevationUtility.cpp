@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 
 #include "base/Text.h"
 #include "game/config/Config.h"
@@ -12,9 +13,9 @@ namespace game {
 // With up to two decimals; halves go away from zero.
 static std::string Short(double number) {
   const double rounded = std::round(number * 100) / 100;
+  if (rounded == std::trunc(rounded)) return std::to_string(static_cast<std::int64_t>(rounded));
   std::string text = base::Format("{:.2f}", rounded);
-  while (text.back() == '0') text.pop_back();
-  if (text.back() == '.') text.pop_back();
+  if (text.back() == '0') text.pop_back();
   return text;
 }
 

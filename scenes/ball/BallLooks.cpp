@@ -14,9 +14,13 @@
 #include "engine/tween/Motion.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/rewards/SkinVisual.h"
+#include "game/presentation/BallFeverVFXVariants.h"
 #include "game/presentation/BallTint.h"
 #include "game/presentation/FeverMaterialAnimationController.h"
+#include "game/presentation/MCParticleValuesData.h"
+#include "game/presentation/PlayerEffectsProfile.h"
 #include "game/presentation/PlayerRotateSound.h"
+#include "game/presentation/VFXIncreaseTrailLengthOverTime.h"
 #include "game/tower/BallVisualMotion.h"
 #include "game/tower/mc.h"
 
@@ -180,6 +184,58 @@ void AddFever(GameObject& look, mc& ball) {
   ball.psBurn1->Object().SetActive(false);
 }
 
+// Other looks of the fever, for the configuration to choose. The first one is the flame, which is there without them.
+void AddFeverVariants(GameObject& look, mc& ball) {
+  GameObject& comet = look.AddChild("Comet");
+  Trail& tail = comet.Add<Trail>();
+  tail.SetWidth(2.4f * radius);
+  tail.SetColor(Color::Hex("FFD33D"));
+  VFXIncreaseTrailLengthOverTime& growth = comet.Add<VFXIncreaseTrailLengthOverTime>();
+  growth.trailRenderer = tail;
+  growth.endTime = 0.35f;
+  comet.SetActive(false);
+
+  ParticleStyle charge = Embers(50, 0.7f);
+  charge.colors.clear();  // it takes those of the ball
+  BallFeverVFXVariants& variants = ball.Object().Add<BallFeverVFXVariants>();
+  variants.variants = {{.feverFull = ball.psGlow},
+                       {.feverCharging = AddParticles(look, "Charging", {}, charge),
+                        .feverFull = AddParticles(look, "Full fever", {}, Embers(110, 1)),
+                        .feverTrails = {comet}}};
+  ball.feverVFXVariants = variants;
+  static const MCParticleValuesData colors;
+  ball.mcParticleValuesData = &colors;
+}
+
+void BuildFeverStart(GameObject& object) {
+  const Color bright = Color::Hex("FFF29E"), warm = Color::Hex("FF8724");
+  ParticleStyle wave = {.picture = "ring",
+                        .color = bright,
+                        .endColor = warm.WithAlpha(0),
+                        .size = 3,
+                        .endSize = 26,
+                        .speed = 0,
+                        .lifetime = 0.35f,
+                        .burst = 1,
+                        .shines = true,
+                        .turns = false};
+  AddParticles(object, "Wave", {}, wave);
+  AddParticles(object, "Sparks", {}, Sparks(40, bright, warm));
+}
+
+// What the ball has without a skin, beside what hangs on it.
+const PlayerEffectsProfile& StandardProfile() {
+  using Profile = PlayerEffectsProfile;
+  static const Profile profile = [] {
+    Profile standard;
+    standard.effects = {{.slot = Profile::Effect::FeverStart,
+                         .mode = Profile::OverrideMode::Replace,
+                         .prefab = Template::Named("Fever start")}};
+    return standard;
+  }();
+  return profile;
+}
+
 Sound& AddSound(GameObject& parent, const char* name, const char* clip) {
   Sound& sound = parent.AddChild(name).Add<Sound>();
   sound.SetClip(clip);
@@ -239,10 +295,16 @@ void AddBallLooks(GameObject& object) {
   AddTrail(look, ball, tint);
   AddSplashes(look, ball, tint);
   AddFever(look, ball);
+  AddFeverVariants(look, ball);
   AddShield(look, ball);
   ball.decalFadeOutMaterial = Material::Named("splat");
+  ball.defaultEffectsProfile = &StandardProfile();
+  object.Add<PlayerRotateSound>();
 }
 
-void AddBallTemplates(Templates& list) { list.Add("Splat", BuildSplat); }
+void AddBallTemplates(Templates& list) {
+  list.Add("Splat", BuildSplat);
+  list.Add("Fever start", BuildFeverStart);
+}
 
 }  // namespace scenes

@@ -1,4 +1,4 @@
-// The platforms below the finish: a golden one to arrive on, then multipliers with ever smaller gaps, then gold again.
+// The platforms below the finish: a golden one to arrive on, then multipliers with gaps, then gold again.
 #include "scenes/bonusend/BonusEndStacks.h"
 
 #include "engine/physics/Collider.h"
@@ -94,14 +94,13 @@ void AddVolume(GameObject& platform) {
 Ref<BonusEndPlatformView> AddMultiplier(GameObject& stack, int index) {
   static Material& white = Painted("white letters", "solid", Color::Hex("FFFDF6"));
   constexpr float piece = 60;
-  const float gap = index <= 4 ? 150 : index <= 12 ? 120 : 90;
+  const float gap = index <= 4 ? 180 : 120;
   GameObject& platform = stack.AddChild("Multiplier");
   BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
   AddVolume(platform);
   for (float from = gap; from < 360; from += piece) {
-    const float angle = std::min(piece, 360 - from);
-    AddSegment(platform, Piece::BonusEnd, from, angle);
-    if (angle == piece) AddPlatformLabel(platform.Place().Children().back()->Object(), angle, white);
+    AddSegment(platform, Piece::BonusEnd, from, piece);
+    AddPlatformLabel(platform.Place().Children().back()->Object(), piece, white);
   }
   AddUprightLabel(platform);
   return view;

@@ -109,7 +109,8 @@ MultiplierFeedbackTuning MakeMultiplier() {
   tuning.breakVfxPrefab = Template::Named("Platform breaks");
   tuning.breakableShapes = {&SmoothShape()};
   tuning.shardPrefab = Template::Named("Shard");
-  tuning.debrisPerPiece = 10;
+  tuning.slicesPerPiece = 2;
+  tuning.debrisPerPiece = 12;
   tuning.debrisScaleRange = {0.5f, 1.4f};
   return tuning;
 }

@@ -30,6 +30,7 @@
 #include "game/tower/mc.h"
 #include "game/ui/HighAngleCameraManager.h"
 #include "game/ui/UI.h"
+#include "scenes/bonusend/LevelEndHud.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
 #include "scenes/gameplay/Rings.h"
@@ -69,6 +70,7 @@ GameObject& AddCamera(Scene& scene) {
   GameObject& rig = scene.AddObject("Camera rig", {.position = {0, 39, -50}, .rotation = Rotation::Euler(33, 0, 0)});
   GameObject& camera = rig.AddChild("Main Camera", {.position = {0, 10, 0}, .rotation = Rotation::Euler(13, 0, 0)});
   camera.Add<Camera>().SetFieldOfView(58);
+  camera.AddChild("Sky").Add<Renderer>().SetMaterial(Material::Named("sky"));
   scene.AddObject("Camera angle").Add<HighAngleCameraManager>().mainCameraObject = camera;
 
   GameObject& sun = scene.AddObject("Sun", {.rotation = Rotation::Euler(53, 40, 0)});
@@ -103,7 +105,9 @@ Routine BuildGameplay(Scene& scene) {
   AddTower(scene);
   co_await Breathe();
 
-  AddBall(scene).colorSchemen = AddColours(scene);
+  colorSchemen& colours = AddColours(scene);
+  AddBall(scene).colorSchemen = colours;
+  AddRunHud(scene.AddObject("HUD"), colours);
 }
 }  // namespace
 

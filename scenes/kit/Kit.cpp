@@ -4,6 +4,7 @@
 
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
+#include "engine/ui/Group.h"
 
 namespace kit {
 using namespace engine;
@@ -29,7 +30,17 @@ TextStyle Gold(float size) {
           .outlineColor = Color::Hex("9A2A00"),
           .drop = size * 0.084f,
           .dropColor = Color::Hex("5A1400"),
-          .bottomColor = Color::Hex("FFC21F")};
+          .bottomColor = Color::Hex("FFC21F"),
+          .bevel = size * 0.025f};
+}
+TextStyle Number(float size) {
+  TextStyle style = Plain(size);
+  style.bottomColor = {Ink.r / NumberTop.r, Ink.g / NumberTop.g, Ink.b / NumberTop.b};
+  return style;
+}
+TextStyle Left(TextStyle style) {
+  style.align.x = 0;
+  return style;
 }
 TextStyle Plain(float size) { return {.font = "Fredoka_700Bold", .size = size, .smallestSize = size * 0.5f}; }
 TextStyle Note(float size) { return {.size = size, .smallestSize = size * 0.6f, .wraps = true}; }
@@ -51,82 +62,157 @@ Picture& AddPicture(Rect& parent, const std::string& name, const Layout& layout,
 // ---- buttons ----
 
 namespace {
+const Hue STONE{Color::Hex("E9E6FF"), Color::Hex("C9C3EE"), Color::Hex("9A91CC"), Color::Hex("6C62A8")};
 
-// The moving face of a button, and the spring of the whole.
-class PressedLook : public Component {
+// What a button shows: a face that sinks, and what lies on it. It has an object of its own, so that the button's can
+// grow and breathe as it likes.
+class ButtonLook : public Component {
  public:
+  Hue hue;
+  bool round = false, glint = false;
   base::Ref<Drawing> face;
-  base::Ref<Rect> content;  // what lies on the face
-  float Pressed() const { return pressed_; }
-  void SetPressed(float pressed) {
-    pressed_ = pressed;
-    if (face) face->Repaint();
-    if (content) content->SetPosition(Moulded::FaceCentre(face->Area().Size(), pressed) - face->Area().Size() * 0.5f);
+  base::Ref<Rect> content;
+
+  void Paint(Brush& brush, Vec2 size) {
+    const Hue& shown = interactable_ ? hue : STONE;
+    if (round) return Moulded(brush).RoundButton({}, size.x, shown, pressed_);
+    Moulded(brush).Button({}, size, shown, pressed_, glint);
   }
+
   void Follow(bool held) {
     StopTweens(this);
-    TweenTo(*this, &PressedLook::Pressed, &PressedLook::SetPressed, held ? 1.0f : 0.0f, held ? 0.06f : 0.18f)
-        .InRealTime()
-        .Play(this);
-    const Tween spring = Place().ScaleTo(held ? 0.96f : 1.0f, held ? 0.06f : 0.18f);
+    const float seconds = held ? 0.06f : 0.18f;
+    TweenTo(*this, &ButtonLook::Pressed, &ButtonLook::SetPressed, held ? 1.0f : 0.0f, seconds).InRealTime().Play(this);
+    const Tween spring = Place().ScaleTo(held ? 0.96f : 1.0f, seconds);
     spring.Ease(held ? Ease::OutQuad : Ease::OutBack).InRealTime().Play(this);
   }
 
+  void SetInteractable(bool interactable) {
+    interactable_ = interactable;
+    face->Repaint();
+    const Color from = interactable ? STONE.outline : hue.outline, to = interactable ? hue.outline : STONE.outline;
+    for (const base::Ref<Label>& label : content->Object().FindAllBelow<Label>()) {
+      TextStyle style = label->Style();
+      if (style.outlineColor == from) style.outlineColor = to;
+      if (style.dropColor == from) style.dropColor = to;
+      label->SetStyle(style);
+      if (label->Color() == from) label->SetColor(to);
+    }
+    for (const base::Ref<Picture>& picture : content->Object().FindAllBelow<Picture>()) {
+      picture->SetColor(picture->Color().WithAlpha(interactable ? 1 : 0.6f));
+    }
+  }
+
  private:
+  float Pressed() const { return pressed_; }
+  void SetPressed(float pressed) {
+    pressed_ = pressed;
+    face->Repaint();
+    const Vec2 size = face->Area().Size();
+    content->SetPosition(Moulded::FaceCentre(size, pressed) - size * 0.5f);
+  }
+
   float pressed_ = 0;
+  bool interactable_ = true;
 };
 
-PressedLook& AddLook(Button& button, Drawing::Painter (*painter)(PressedLook&, const Hue&, bool), const Hue& hue,
-                     bool plain) {
-  PressedLook& look = button.Object().Add<PressedLook>();
-  Drawing& face = button.Area().AddChild<Drawing>("Face", Layout::Fill());
-  look.face = face;
-  face.SetPainter(painter(look, hue, plain));
-  look.content = button.Area().AddPanel("Content", Layout::Fill());
-  button.HeldChanged.Add(&look, &PressedLook::Follow);
+ButtonLook& AddLook(Button& button, const Hue& hue) {
+  Rect& body = button.Area().AddPanel("Body", Layout::Fill());
+  ButtonLook& look = body.Object().Add<ButtonLook>();
+  look.hue = hue;
+  look.face = body.AddChild<Drawing>("Face", Layout::Fill());
+  look.face->SetPainter([&look](Brush& brush, Vec2 size) { look.Paint(brush, size); });
+  look.content = body.AddPanel("Content", Layout::Fill());
+  const Vec2 size = button.Area().GetLayout().size;
+  look.content->SetPosition(Moulded::FaceCentre(size) - size * 0.5f);
+  button.HeldChanged.Add(&look, &ButtonLook::Follow);
+  button.InteractableChanged.Add(&look, &ButtonLook::SetInteractable);
   return look;
 }
+}  // namespace
 
-Drawing::Painter PaintButton(PressedLook& look, const Hue& hue, bool plain) {
-  return [&look, &hue, plain](Brush& brush, Vec2 size) {
-    Moulded(brush).Button({}, size, hue, look.Pressed(), plain && size.y >= 130);
-  };
+// White pictures would vanish on a white button.
+static void TintGlyph(Picture& picture, const std::string& sprite, const Hue& hue) {
+  if (!sprite.starts_with("glyphs/")) return;
+  picture.SetTints(true);
+  picture.SetColor(hue.outline);
 }
-Drawing::Painter PaintRound(PressedLook& look, const Hue& hue, bool) {
-  return [&look, &hue](Brush& brush, Vec2 size) { Moulded(brush).RoundButton({}, size.x, hue, look.Pressed()); };
+
+namespace {
+// A picture and a text beside each other, together in the middle, whatever the text becomes.
+class Caption : public Element {
+ public:
+  base::Ref<Label> label;
+  base::Ref<Picture> icon;
+
+ private:
+  void Arranges(Vec2 size) override {
+    if (!label || (size == size_ && label->Text() == text_)) return;
+    size_ = size;
+    text_ = label->Text();
+    const float height = label->Style().size, width = icon ? icon->Area().GetLayout().size.x : 0;
+    const float gap = icon && !text_.empty() ? height * 0.25f : 0;
+    const float space = size.x - size.y * 0.4f - width - gap;
+    const float used = text_.empty() ? 0 : std::min(label->TextSize().x + label->Style().outline * 2, space);
+    label->Area().SetLayout(Layout::Center({space, size.y * 0.8f}, {(width + gap) / 2, 0}));
+    if (icon) icon->Area().SetPosition({-(used + gap) / 2, 0});
+  }
+  std::string text_;
+  Vec2 size_;
+};
+
+Button& AddCaptioned(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                     const std::string& text, const std::string& sprite, float letters, float picture) {
+  Button& button = parent.AddChild<Button>(name, layout);
+  ButtonLook& look = AddLook(button, hue);
+  look.glint = sprite.empty() && layout.size.y >= 130;
+  const float height = layout.size.y;
+  const bool milk = &hue == &Hue::Milk;
+  TextStyle style = Title(height * letters, hue);
+  if (milk) style.outline = style.drop = 0;
+  Caption& caption = look.content->Object().Add<Caption>();
+  caption.label = AddText(*look.content, "Text", Layout::Fill(), style, text, milk ? hue.outline : Color::White);
+  if (sprite.empty()) return button;
+  const Vec2 size{height * picture, height * picture};
+  caption.icon = AddPicture(*look.content, "Icon", Layout::Center(size), sprite);
+  if (milk) TintGlyph(*caption.icon, sprite, hue);
+  return button;
 }
 }  // namespace
 
 Button& AddButton(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue, const std::string& text,
                   const std::string& sprite) {
-  Button& button = parent.AddChild<Button>(name, layout);
-  PressedLook& look = AddLook(button, PaintButton, hue, sprite.empty());
-  const float height = layout.size.y, icon = height * 0.62f;
-  const bool milk = &hue == &Hue::Milk;
-  TextStyle style = Title(height * 0.46f, hue);
-  if (milk) style.outline = style.drop = 0;
-  const Color color = milk ? hue.outline : Color::White;
-  const float gap = text.empty() ? 0 : height * 0.1f, room = sprite.empty() ? 0 : icon + gap;
-  const float space = layout.size.x - height * 0.4f - room;
-  const float width = std::min(TextBlock::Measure(text, style).x + style.outline * 2, space);
-  AddText(*look.content, "Text", Layout::Center({space, height * 0.8f}, {room / 2, 0}), style, text, color);
-  if (!sprite.empty()) {
-    AddPicture(*look.content, "Icon", Layout::Center({icon, icon}, {-(width + gap) / 2, 0}), sprite);
-  }
-  return button;
+  const float letters = &hue == &Hue::Milk ? 0.4f : 0.46f, picture = sprite.starts_with("glyphs/") ? 0.48f : 0.62f;
+  return AddCaptioned(parent, name, layout, hue, text, sprite, letters, picture);
 }
 
 Button& AddRoundButton(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                        const std::string& sprite) {
   Button& button = parent.AddChild<Button>(name, layout);
-  PressedLook& look = AddLook(button, PaintRound, hue, false);
+  ButtonLook& look = AddLook(button, hue);
+  look.round = true;
   const float icon = layout.size.x * (sprite.starts_with("glyphs/") ? 0.56f : 0.7f);
   Picture& picture = AddPicture(*look.content, "Icon", Layout::Center({icon, icon}), sprite);
-  if (&hue == &Hue::Milk && sprite.starts_with("glyphs/")) {
-    picture.SetTints(true);
-    picture.SetColor(hue.outline);
-  }
+  if (&hue == &Hue::Milk) TintGlyph(picture, sprite, hue);
   return button;
+}
+
+Button& AddPriceButton(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite,
+                       const std::string& price) {
+  return AddCaptioned(parent, name, layout, Hue::Leaf, price, sprite + "!", 0.58f, 0.72f);
+}
+Button& AddCloseButton(Rect& panel) {
+  const Layout corner{{1, 1}, {1, 1}, {0.5f, 0.5f}, {-26, -26}, {112, 112}};
+  return AddRoundButton(panel, "Close", corner, Hue::Coral, "glyphs/x");
+}
+Button& AddPlusButton(Label& purse) {
+  Rect& field = *purse.Place().Parent()->Get<Rect>();
+  const float width = field.GetLayout().size.y * 0.72f;
+  Layout amount = purse.Area().GetLayout();
+  amount.size.x -= width;
+  amount.position.x -= width / 2;
+  purse.Area().SetLayout(amount);
+  return AddRoundButton(field, "Plus", Layout::At({1, 0.5f}, {width, width}, {10, 0}), Hue::Leaf, "glyphs/plus");
 }
 
 void Breathe(Button& button) {
@@ -146,19 +232,46 @@ Rect& AddPanel(Rect& parent, const std::string& name, const Layout& layout, cons
   Rect& panel = parent.AddPanel(name, layout);
   AddGround(panel, [](Brush& brush, Vec2 size) { Moulded(brush).Panel({}, size); }).SetTakesTouches(true);
   if (title.empty()) return panel;
-  const TextStyle style = Title(70, hue);
-  const float width = std::clamp(TextBlock::Measure(title, style).x + 150, 400.0f, layout.size.x - 160);
+  const TextStyle style = Title(76, hue);
+  const float width = std::clamp(TextBlock::Measure(title, style).x + 190, 400.0f, layout.size.x - 160);
   const Vec2 top{0.5f, 1};
-  Rect& ribbon = panel.AddPanel("Ribbon", {top, top, {0.5f, 0.5f}, {}, {width, 124}});
-  AddGround(ribbon, [&hue](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, hue); });
+  Rect& ribbon = panel.AddPanel("Ribbon", {top, top, {0.5f, 0.5f}, {}, {width, 132}});
+  AddGround(ribbon, [hue](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, hue); });
   AddText(ribbon, "Title", Layout::Fill(24), style, title);
   return panel;
 }
 
-Rect& AddRow(Rect& parent, const std::string& name, const Layout& layout) {
+Rect& AddRow(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue) {
   Rect& row = parent.AddPanel(name, layout);
-  AddGround(row, [](Brush& brush, Vec2 size) { Moulded(brush).Row({}, size); });
+  if (&hue == &Hue::Grape) {
+    AddGround(row, [](Brush& brush, Vec2 size) { Moulded(brush).Row({}, size); });
+  } else {
+    const BoxStyle pale{
+        .top = Mix(Color::White, hue.bottom, 0.17f), .bottom = Mix(Color::White, hue.bottom, 0.25f), .rounding = 44};
+    AddGround(row, [pale](Brush& brush, Vec2 size) { brush.Box({}, size, pale); });
+  }
   return row;
+}
+
+static void PaintTile(Brush& brush, Vec2 size, const Hue& hue) {
+  constexpr float lip = 6, rounding = 32;
+  brush.Box({}, size - Vec2{0, lip}, {.top = hue.lip, .bottom = hue.lip, .rounding = rounding});
+  brush.Box({0, lip}, size, {.top = hue.top, .bottom = hue.bottom, .rounding = rounding, .light = 0.5f, .shade = 0.1f});
+}
+Rect& AddTile(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue, const std::string& sprite) {
+  Rect& tile = parent.AddPanel(name, layout);
+  AddGround(tile, [hue](Brush& brush, Vec2 size) { PaintTile(brush, size, hue); });
+  const float width = layout.size.x * 0.62f;
+  AddPicture(tile, "Icon", Layout::Center({width, width}, {0, 3}), sprite);
+  return tile;
+}
+
+Toggle& AddSwitch(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                  const std::string& sprite, const std::string& text) {
+  Rect& row = AddRow(parent, name, layout);
+  AddTile(row, "Tile", Layout::At({0, 0.5f}, {100, 100}, {32, 0}), hue, sprite);
+  AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {166, 0}, {-366, -20}}, Left(Plain(58)), text, Ink);
+  return row.AddChild<Toggle>("Switch", Layout::At({1, 0.5f}, {152, 84}, {28, 0}));
 }
 
 Label& AddPurse(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite) {
@@ -181,6 +294,32 @@ Slider& AddBar(Rect& parent, const std::string& name, const Layout& layout, floa
   Slider& bar = parent.AddChild<Slider>(name, layout);
   bar.SetInset(inset);
   return bar;
+}
+
+// ---- motion ----
+
+static Group& GroupOf(Rect& area) {
+  const base::Ref<Group> group = area.Get<Group>();
+  return group ? *group : area.Object().Add<Group>();
+}
+
+Playback PopIn(Rect& area, float delay) {
+  Group& group = GroupOf(area);
+  StopTweens(area.Place());
+  StopTweens(group);
+  area.Place().SetScale(0.85f);
+  group.SetAlpha(0);
+  Sequence steps;
+  steps.Then(area.Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Delay(delay));
+  steps.With(group.FadeTo(1, 0.12f).Delay(delay));
+  return steps.InRealTime().Play(area);
+}
+
+Playback PopOut(Rect& area) {
+  Sequence steps;
+  steps.Then(area.Place().ScaleTo(0.92f, 0.14f));
+  steps.With(GroupOf(area).FadeTo(0, 0.14f));
+  return steps.InRealTime().Play(area);
 }
 
 }  // namespace kit

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Moulded.h"
@@ -22,10 +23,14 @@ using engine::Layout;
 
 engine::TextStyle Title(float size, const Hue& hue = Hue::Grape);  // white with an outline, on pictures and colours
 engine::TextStyle Gold(float size);                                // of victories; give the label the colour GoldTop
-engine::TextStyle Plain(float size);                               // on panels
-engine::TextStyle Note(float size = 30);                           // small and pale
+engine::TextStyle Number(float size = 140);                        // what counts on a panel; with NumberTop
+engine::TextStyle Plain(float size);                               // headings (84) and rows (58) on panels, in Ink
+engine::TextStyle Note(float size = 30);                           // running text (38) in Soft; small and Muted
+engine::TextStyle Left(engine::TextStyle style);                   // beginning at the left instead of centred
 inline const base::Color GoldTop = base::Color::Hex("FFFBD8");
+inline const base::Color NumberTop = base::Color::Hex("4A37A8");
 inline const base::Color Ink = base::Color::Hex("2A1B5E");
+inline const base::Color Soft = base::Color::Hex("5A4C8A");
 inline const base::Color Muted = base::Color::Hex("8B7FB8");
 
 engine::Label& AddText(engine::Rect& parent, const std::string& name, const Layout& layout,
@@ -34,24 +39,40 @@ engine::Label& AddText(engine::Rect& parent, const std::string& name, const Layo
 engine::Picture& AddPicture(engine::Rect& parent, const std::string& name, const Layout& layout,
                             const std::string& sprite);
 
-// ---- what is pressed: the face sinks, the object springs ----
+// ---- what is pressed: the face sinks, and springs back; what cannot be pressed now is grey ----
 
 // With a picture in front of its text when one is given.
 engine::Button& AddButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                           const std::string& text, const std::string& sprite = "");
 engine::Button& AddRoundButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                                const std::string& sprite);
-void Breathe(engine::Button& button);  // the one that the player should press next
+engine::Button& AddPriceButton(engine::Rect& parent, const std::string& name, const Layout& layout,
+                               const std::string& sprite, const std::string& price);
+engine::Button& AddCloseButton(engine::Rect& panel);  // on its upper right corner, named "Close"
+engine::Button& AddPlusButton(engine::Label& purse);  // at its right end, named "Plus"
+void Breathe(engine::Button& button);                 // the one that the player should press next
 
 // ---- what holds things ----
 
 // A panel with a ribbon half over its top edge.
 engine::Rect& AddPanel(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& title,
                        const Hue& hue = Hue::Grape);
-engine::Rect& AddRow(engine::Rect& parent, const std::string& name, const Layout& layout);
+engine::Rect& AddRow(engine::Rect& parent, const std::string& name, const Layout& layout,
+                     const Hue& hue = Hue::Grape);  // a pale field of that colour
+// A coloured square with a white picture, for the beginning of a row.
+engine::Rect& AddTile(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                      const std::string& sprite);
+// A row with a tile, a text and a switch.
+engine::Toggle& AddSwitch(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                          const std::string& sprite, const std::string& text);
 // The balance of a currency. The label shows the amount, its object's child "CoinIcon" is where things fly to.
 engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite);
 engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);
 engine::Slider& AddBar(engine::Rect& parent, const std::string& name, const Layout& layout, float inset = 8);
+
+// ---- how things come and go: popups, and items that follow each other by 0.05 s ----
+
+engine::Playback PopIn(engine::Rect& area, float delay = 0);  // unseen until then
+engine::Playback PopOut(engine::Rect& area);
 
 }  // namespace kit

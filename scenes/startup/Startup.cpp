@@ -12,7 +12,9 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/save/SaveDataHost.h"
 #include "game/tower/PlatformMeshRegistry.h"
+#include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/Segments.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/startup/HomeScenes.h"
@@ -43,6 +45,7 @@ void AddServices(Scene& scene) {
   scene.AddObject("Configuration").Add<RemoteConfigsLoader>();
   GameObject& services = scene.AddObject("Services");
   services.KeepBetweenScenes();
+  services.Add<SaveDataHost>();
   services.Add<VortelAnalyticsManager>();
   services.Add<VortelAdsManager>();
   services.Add<HapticController>();
@@ -84,6 +87,7 @@ Routine BuildPreload(Scene& scene) {
   Preload& preload = scene.AddObject("Preload").Add<Preload>();
   preload.m_loadingScreen = loading;
   preload._platformMeshRegistry = &SegmentMeshes();
+  preload._levelFinishFeelTuning = &MultiplierTuning();
   auto& actions = preload.preloadActionsConfig.actions;
   actions.push_back(std::make_unique<WaitForRemoteConfigsInitialization>());
   auto effect = std::make_unique<WarmCelebrationEffect>();

@@ -3,6 +3,7 @@
 #include "engine/Loop.h"
 #include "engine/input/Input.h"
 #include "engine/input/Pointer.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/ScrollList.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Stack.h"
+#include "engine/ui/TextField.h"
 
 using namespace engine;
 using base::Vec2;
@@ -80,6 +82,54 @@ TEST_F(Elements, LieWhereTheirLayoutSays) {
   Frames();
   EXPECT_LT((corner.Center() - Vec2{540 - 150, 960 + 350}).Length(), 0.1f);
   EXPECT_LT((corner.FromCanvas(corner.Center()) - Vec2{25, 25}).Length(), 0.01f);
+}
+
+TEST_F(Elements, ChangesCountAtOnce) {
+  Rect& panel = canvas.SafeArea().AddPanel("Panel", Layout::Fill());
+  Rect& icon = panel.AddPanel("Icon", Layout::Top({50, 50}, 0));
+  Frames();
+  Device::PretendInsets({.bottom = 60, .top = 100});
+  Frames();
+  EXPECT_EQ(icon.Center(), (Vec2{540, 1795}));
+  Device::PretendInsets({});
+  Frames();
+  panel.SetLayout(Layout::Center({400, 200}));
+  EXPECT_EQ(panel.Size(), (Vec2{400, 200}));
+  EXPECT_EQ(icon.Center(), (Vec2{540, 1035}));
+  canvas.Place().SetLocalPosition({0, 10, 0});
+  EXPECT_EQ(icon.Center(), (Vec2{540, 1045}));
+}
+
+TEST_F(Elements, CanvasesInCanvasesMayHaveAnOrder) {
+  const auto seen = [] {
+    std::string all;
+    for (const auto& one : Interface::WhatIsSeen()) all += one.name;
+    return all;
+  };
+  const auto add = [&](const char* name, float height) {
+    Rect& area = canvas.Area().AddPanel(name, Layout::Center({50, 50}, {0, height}));
+    area.Object().Add<Label>().SetText("text");
+    return &area.Object();
+  };
+  GameObject& a = *add("a", 0);
+  add("b", 100);
+  GameObject& c = *add("c", 200);
+  EXPECT_EQ(seen(), "cba");
+  Canvas& inner = a.Add<Canvas>();
+  EXPECT_EQ(seen(), "cba");
+  inner.SetOrder(1);
+  EXPECT_EQ(seen(), "acb");
+  inner.SetEnabled(false);
+  EXPECT_EQ(seen(), "cb");
+  c.Place().SetChildIndex(0);
+  EXPECT_EQ(seen(), "bc");
+
+  GameObject& guest = Scenes::Active().AddObject("d");
+  guest.Add<Label>().SetText("text");
+  guest.Add<Rect>().SetLayout(Layout::Center({50, 50}, {0, 300}));
+  EXPECT_EQ(seen(), "bc");
+  guest.Place().SetParent(canvas.Place(), Transform::Keep::Local);
+  EXPECT_EQ(seen(), "dbc");
 }
 
 TEST_F(Elements, TheTopmostOneGetsTheTouch) {
@@ -151,7 +201,7 @@ TEST_F(Elements, DrivenRunsSeeWhatAPlayerSees) {
   popup.AddChild<Picture>("Backdrop", Layout::Fill()).SetTakesTouches(true);
   popup.AddChild<Label>("Text", Layout::Center({300, 100})).SetText("NEW");
   Frames();
-  EXPECT_EQ(names(), "Text:NEW Backdrop:! ");
+  EXPECT_EQ(names(), "Text:NEW ");
   popup.Object().Add<Group>().SetAlpha(0);
   popup.Object().Get<Group>()->SetBlocksTouches(false);
   Frames();
@@ -181,7 +231,7 @@ TEST_F(Elements, AListScrollsAndKeepsFewRows) {
   list.ScrollTo(99);
   Frames(120);
   EXPECT_EQ(*std::max_element(filled.begin(), filled.end()), 99);
-  EXPECT_LE(list.Place().Children().size(), 8u);
+  EXPECT_LE(list.Content().Place().Children().size(), 8u);
 }
 
 TEST_F(Elements, SlidersAndTogglesFollowTheFinger) {
@@ -200,6 +250,67 @@ TEST_F(Elements, SlidersAndTogglesFollowTheFinger) {
   Tap(middle + Vec2{0, 300});
   Tap(middle + Vec2{0, 300});
   EXPECT_EQ(told, "on off ");
+}
+
+TEST_F(Elements, ADragBelongsToWhoCanFollowIt) {
+  Templates().Add("volume", [](GameObject& row) { row.Add<Slider>().SetInteractable(true); });
+  ScrollList& list = canvas.Area().AddChild<ScrollList>("List", Layout::Center({516, 400}));
+  list.SetRow(Template::Named("volume"), 400);
+  list.Show(5, [](int, GameObject&) {});
+  Frames();
+  const base::Ref<Slider> first = list.FindBelow<Slider>();
+  const base::Ref<Rect> row = first->Area();
+  const auto drag = [&](Vec2 to) {
+    Touch(Input::Touch::Press, middle);
+    Touch(Input::Touch::Move, middle + to);
+    Touch(Input::Touch::Release, middle + to);
+  };
+  drag({125, 20});
+  EXPECT_NEAR(first->Value(), 0.75f, 0.01f);
+  EXPECT_EQ(row->Center(), middle);
+  drag({20, 125});
+  EXPECT_EQ(first->Value(), 0.75f);
+  EXPECT_GT(row->Center().y, middle.y + 100);
+}
+
+TEST_F(Elements, AllElementsOfAnObjectFeelTheFinger) {
+  Button& button = AddButton(canvas.Area(), "a", {300, 300});
+  TouchArea& touches = button.Object().Add<TouchArea>();
+  touches.Pressed.Add([this](Vec2 at) { clicks += at == Vec2{150, 150} ? "down " : "wrong "; });
+  touches.Released.Add([this](Vec2) { clicks += "up "; });
+  Frames();
+  Tap(middle);
+  EXPECT_EQ(Clicked(), "down aup ");
+  button.SetInteractable(false);  // which is a matter of the button alone
+  Tap(middle);
+  EXPECT_EQ(Clicked(), "down up ");
+}
+
+TEST_F(Elements, APlayerWritesIntoAField) {
+  TextField& field = canvas.Area().AddChild<TextField>("Name", Layout::Center({600, 80}));
+  std::string told;
+  field.Ended.Add([&](const std::string& text) { told += text + "|"; });
+  field.SetLongest(5);
+  Input::ReportText("nobody asked");
+  Frames();
+  EXPECT_EQ(field.Text(), "");
+  const struct {
+    const char *typed, *text;
+  } cases[] = {{"Zoë", "Zoë"}, {"\b\b", "Z"}, {"\b\b\b漢字", "漢字"}, {"abcdef", "漢字abc"}};
+  Tap(middle);
+  for (const auto& one : cases) {
+    Input::ReportText(one.typed);
+    Frames();
+    EXPECT_EQ(field.Text(), one.text);
+  }
+  Tap(middle + Vec2{10, 10});
+  EXPECT_TRUE(field.IsWriting());
+  Input::ReportText("\n");
+  Frames();
+  EXPECT_FALSE(field.IsWriting());
+  Tap(middle);
+  Tap(middle + Vec2{0, 300});
+  EXPECT_EQ(told, "漢字abc|漢字abc|");
 }
 
 TEST_F(Elements, AStackSetsItsChildrenOneBelowTheOther) {

@@ -8,50 +8,141 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/TextField.h"
 #include "scenes/kit/Kit.h"
 
 using namespace engine;
+using base::Color;
+using base::Vec2;
 
-// Everything that the kit offers on one sheet: nothing may be missing, and texts stay inside. The picture is for
-// people.
-TEST(Kit, ShowsEveryPart) {
-  Window::Open("Kit", 1080, 1920, true);
-  Graphics::Open();
-  const base::LogCapture log;
-  GameObject& object = Scenes::Active().AddObject("Kit");
-  Rect& screen = object.Add<Canvas>().SafeArea();
-  screen.AddChild<Picture>("Sky", Layout::Fill()).SetColor(base::Color::Hex("8FB8FF"));
-
-  kit::AddPurse(screen, "Coins", Layout::TopRight({290, 72}, {40, 80}), "icons/coin").SetText("12,450");
-  kit::AddRoundButton(screen, "Settings", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/gear-six");
-  kit::AddText(screen, "Perfect", Layout::Top({1000, 240}, 190), kit::Gold(190), "PERFECT!", kit::GoldTop);
-  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 900}, {0, 20}), "SETTINGS");
-  kit::AddRoundButton(panel, "Close", {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-26, -26}, {112, 112}}, Hue::Coral, "glyphs/x");
-  Rect& row = kit::AddRow(panel, "Sound", Layout::Top({792, 144}, 110));
-  kit::AddText(row, "Text", Layout::Fill(30), kit::Plain(58), "Sound", kit::Ink);
-  row.AddChild<Toggle>("Toggle", Layout::At({1, 0.5f}, {152, 84}, {40, 0})).SetOn(true);
-  kit::AddBar(panel, "Bar", Layout::Top({792, 84}, 290)).SetValue(0.6f);
-  kit::AddButton(panel, "Buy", Layout::Top({376, 118}, 420), Hue::Leaf, "BUY", "icons/coin");
-  kit::AddButton(panel, "Later", Layout::Top({376, 118}, 570), Hue::Milk, "Support");
-  kit::AddText(panel, "Note", Layout::Bottom({700, 60}, 60), kit::Note(), "Version 1.0.0", kit::Muted);
-  Button& play = kit::AddButton(screen, "Play", Layout::Bottom({560, 184}, 120), Hue::Mango, "PLAY");
-  kit::AddBadge(play.Area(), "Badge", {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-20, -20}, {50, 50}});
-  kit::Breathe(play);
-
-  for (int i = 0; i < 40; ++i) {
-    base::StepTasks(0.05);
-    Loop::RunFrame(1.0 / 60);
+namespace {
+// Sheets for people to look at: what stands on them must be there, and all of it must be found.
+class Kit : public testing::Test {
+ protected:
+  Kit() {
+    Window::Open("Kit", 1080, 1920, true);
+    Graphics::Open();
+    object = Scenes::Active().AddObject("Sheet");
+    screen = object->Add<Canvas>().SafeArea();
   }
-  Graphics::SavePicture("/tmp/kit.png");
-  EXPECT_EQ(log.text, "");
-  EXPECT_GT(std::filesystem::file_size("/tmp/kit.png"), 50'000u);
-  int taps = 0;
-  for (const Interface::Seen& seen : Interface::WhatIsSeen()) taps += seen.takesTaps;
-  EXPECT_EQ(taps, 6);  // five buttons and the toggle; the panel only covers
-  object.Destroy();
-  Loop::Quit();
-  Graphics::Close();
-  Window::Close();
+  ~Kit() override {
+    object->Destroy();
+    Loop::Quit();
+    Graphics::Close();
+    Window::Close();
+  }
+  void Frames(int count) {
+    Graphics::SetDrawing(false);
+    for (int i = 0; i < count; ++i) {
+      base::StepTasks(0.05);
+      Loop::RunFrame(1.0 / 60);
+    }
+    Graphics::SetDrawing(true);
+  }
+  void Save(const std::string& name) {
+    Loop::RunFrame(1.0 / 60);  // draws, and with that asks for pictures that an earlier window had
+    Frames(10);
+    const std::string path = "/tmp/" + name + ".png";
+    Graphics::SavePicture(path);
+    EXPECT_GT(std::filesystem::file_size(path), 50'000u);
+    EXPECT_EQ(log.text, "");
+  }
+  void Ground(const char* color) { screen->AddChild<Picture>("Ground", Layout::Fill()).SetColor(Color::Hex(color)); }
+
+  const base::LogCapture log;
+  base::Ref<GameObject> object;
+  base::Ref<Rect> screen;
+};
+
+// A place on the sheet, by its middle from the upper left corner.
+Layout At(Vec2 middle, Vec2 size) { return {{0, 1}, {0, 1}, {0.5f, 0.5f}, {middle.x, -middle.y}, size}; }
+}  // namespace
+
+TEST_F(Kit, ControlsSheet) {
+  Ground("EDE6FF");
+  const auto note = [&](Vec2 middle, const std::string& text) {
+    kit::AddText(*screen, "Note", At(middle, {400, 40}), kit::Note(26), text, Color::Hex("7468A6"));
+  };
+  const struct {
+    const Hue& hue;
+    const char *text, *use;
+  } hues[] = {{Hue::Mango, "PLAY", "mango: the one main action"}, {Hue::Leaf, "BUY", "leaf: pay, confirm"},
+              {Hue::Grape, "x2", "grape: video, special"},        {Hue::Lagoon, "INFO", "lagoon: information"},
+              {Hue::Coral, "QUIT", "coral: close, alert"},        {Hue::Milk, "Later", "milk: secondary"}};
+  Vec2 at{190, 120};
+  for (const auto& [hue, text, use] : hues) {
+    kit::AddButton(*screen, text, At(at, {310, 150}), hue, text);
+    note(at + Vec2{0, 107}, use);
+    at = at.x > 800 ? Vec2{190, at.y + 230} : at + Vec2{350, 0};
+  }
+  kit::AddRoundButton(*screen, "Settings", At({110, 585}, {108, 108}), Hue::Milk, "glyphs/gear-six");
+  Button& events = kit::AddRoundButton(*screen, "Events", At({250, 585}, {132, 132}), Hue::Mango, "icons/trophy");
+  kit::AddBadge(events.Area(), "Badge", {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-14, -14}, {46, 46}});
+  kit::AddRoundButton(*screen, "Close", At({400, 585}, {112, 112}), Hue::Coral, "glyphs/x");
+  Label& coins = kit::AddPurse(*screen, "Coins", At({645, 585}, {290, 72}), "icons/coin");
+  coins.SetText("12,450");
+  kit::AddPlusButton(coins);
+  screen->AddChild<Toggle>("On", At({900, 537}, {152, 84})).SetOn(true);
+  screen->AddChild<Toggle>("Off", At({900, 637}, {152, 84}));
+
+  Slider& bar = kit::AddBar(*screen, "Bar", At({790, 790}, {460, 84}));
+  bar.SetValue(0.65f);
+  kit::AddText(bar.Area(), "Text", Layout::Fill(), kit::Title(46), "1,240 / 2,000");
+  kit::AddButton(*screen, "Off button", At({170, 790}, {260, 118}), Hue::Mango, "SOON").SetInteractable(false);
+  kit::AddPriceButton(*screen, "Price", At({425, 790}, {200, 68}), "icons/coin", "1,200");
+
+  Rect& panel = kit::AddPanel(*screen, "Panel", At({540, 1140}, {960, 420}), "");
+  kit::AddText(panel, "Score", Layout::TopLeft({800, 100}, {60, 40}), kit::Left(kit::Number(92)), "Score 2,970",
+               kit::NumberTop);
+  kit::AddText(panel, "Heading", Layout::TopLeft({800, 70}, {60, 146}), kit::Left(kit::Plain(58)), "Heading 58",
+               kit::Ink);
+  kit::AddText(panel, "Text", Layout::TopLeft({800, 50}, {60, 230}), kit::Left(kit::Note(38)),
+               "Body 38: pass rings to charge the fever", kit::Soft);
+  TextField& field = panel.AddChild<TextField>("Field", Layout::TopLeft({800, 60}, {60, 300}));
+  field.SetHint("Your name");
+
+  const char* glyph = "icons/coin";
+  int number = 0;
+  for (const float fill : {0.15f, 0.4f, 0.65f, 0.9f}) {
+    Picture& clock =
+        kit::AddPicture(*screen, "Clock", At({120.0f + 150 * static_cast<float>(number++), 1450}, {120, 120}), glyph);
+    clock.SetFilling(Picture::Filling::Clockwise);
+    clock.SetFill(fill);
+  }
+  kit::AddText(*screen, "Perfect", At({330, 1620}, {640, 200}), kit::Gold(130), "PERFECT!", kit::GoldTop);
+  Frames(30);
+  Save("kit");
+
+  std::string taps;
+  for (const Interface::Seen& seen : Interface::WhatIsSeen()) taps += seen.takesTaps ? seen.name + " " : "";
+  EXPECT_EQ(taps, "Field Price Off On Plus Close Events Settings Later QUIT INFO x2 BUY PLAY ");
+}
+
+TEST_F(Kit, PopupSheet) {
+  Ground("5A4AA0");
+  Rect& panel = kit::AddPanel(*screen, "Panel", At({540, 985}, {900, 1130}), "SETTINGS");
+  kit::AddCloseButton(panel);
+  kit::AddSwitch(panel, "Sound", Layout::Top({792, 144}, 118), Hue::Lagoon, "glyphs/speaker-high", "Sound").SetOn(true);
+  kit::AddSwitch(panel, "Music", Layout::Top({792, 144}, 286), Hue::Coral, "glyphs/music-note", "Music").SetOn(true);
+  kit::AddSwitch(panel, "Vibration", Layout::Top({792, 144}, 454), Hue::Mango, "glyphs/vibrate", "Vibration");
+  Rect& save = kit::AddRow(panel, "Save", Layout::Top({792, 190}, 622), Hue::Leaf);
+  kit::AddText(save, "Text", Layout::TopLeft({400, 60}, {150, 40}), kit::Left(kit::Plain(41)), "Save your progress",
+               Color::Hex("17623A"));
+  kit::AddButton(save, "Link", Layout::At({1, 0.5f}, {216, 104}, {28, 0}), Hue::Leaf, "LINK");
+  kit::AddButton(panel, "Support", Layout::Center({376, 118}, {-204, -360}), Hue::Milk, "Support", "glyphs/question");
+  kit::AddButton(panel, "Privacy", Layout::Center({376, 118}, {204, -360}), Hue::Milk, "Privacy", "glyphs/shield");
+  kit::AddText(panel, "Version", Layout::Bottom({700, 50}, 64), kit::Note(28), "Version 1.0.0   ID 48213", kit::Muted);
+  const Playback opening = kit::PopIn(panel, 0.1f);
+  Frames(3);
+  EXPECT_LT(panel.Place().Scale().x, 0.9f);
+  Frames(30);
+  EXPECT_FALSE(opening.IsPlaying());
+  EXPECT_EQ(panel.Place().Scale().x, 1);
+  Save("popup");
+  kit::PopOut(panel);
+  Frames(15);
+  EXPECT_TRUE(Interface::WhatIsSeen().empty());
 }

@@ -37,6 +37,10 @@ TEST(TextBlockTest, TagsAreReadAndOtherTextIsNot) {
     block.Set(text, PLAIN, {});
     EXPECT_EQ(block.LetterCount(), static_cast<int>(std::string(text).size())) << text;
   }
+  const std::string written = "<size=900%><b>Mia</b>";
+  TextBlock block;
+  block.Set(TextBlock::Plain(written), PLAIN, {});
+  EXPECT_EQ(block.LetterCount(), static_cast<int>(written.size()));
 }
 
 TEST(TextBlockTest, PicturesStandInLines) {

@@ -1,0 +1,87 @@
+#include "engine/ui/ScrollArea.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/platform/Clock.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Mask.h"
+
+namespace engine {
+using base::Vec2;
+
+constexpr float slowing = 4;     // per second, after the finger has gone
+constexpr float springing = 14;  // per second, back from beyond an end
+
+Rect& ScrollArea::Content() const {
+  if (!content_) {
+    if (!Get<Mask>()) Object().Add<Mask>();
+    content_ = Area().AddPanel("Content", {});
+    const_cast<ScrollArea*>(this)->Move(offset_);
+  }
+  return *content_;
+}
+
+void ScrollArea::SetSideways(bool sideways) {
+  sideways_ = sideways;
+  Move(offset_);
+}
+void ScrollArea::SetLength(float length) {
+  length_ = length;
+  SetOffset(offset_);
+}
+
+float ScrollArea::Window() const { return sideways_ ? Area().Size().x : Area().Size().y; }
+float ScrollArea::Farthest() const { return std::max(length_ - Window(), 0.0f); }
+void ScrollArea::SetOffset(float offset) { Move(std::clamp(offset, 0.0f, Farthest())); }
+
+void ScrollArea::Move(float offset) {
+  const bool moved = std::exchange(offset_, offset) != offset;
+  if (sideways_) {
+    Content().SetLayout({{0, 0}, {0, 1}, {0, 0.5f}, {-offset, 0}, {length_, 0}});
+  } else {
+    Content().SetLayout({{0, 1}, {1, 1}, {0.5f, 1}, {0, offset}, {0, length_}});
+  }
+  ShowMoved();
+  if (moved) Scrolled.Raise(offset);
+}
+
+Tween ScrollArea::OffsetTo(float offset, float seconds) {
+  return TweenTo(*this, &ScrollArea::Offset, &ScrollArea::SetOffset, std::clamp(offset, 0.0f, Farthest()), seconds);
+}
+
+bool ScrollArea::TakesDrag(Vec2 moved) const {
+  return interactable_ && (sideways_ ? std::abs(moved.x) >= std::abs(moved.y) : std::abs(moved.y) >= std::abs(moved.x));
+}
+
+void ScrollArea::OnPress(Vec2) {
+  held_ = true;
+  speed_ = 0;
+  StopTweens(this);
+}
+
+void ScrollArea::OnDrag(Vec2, Vec2 moved) {
+  const float along = sideways_ ? -moved.x : moved.y;
+  speed_ += (along / std::max(Clock::RealFrameTime(), 0.001f) - speed_) * 0.5f;
+  const bool isBeyond = offset_ < 0 || offset_ > Farthest();
+  Move(offset_ + along * (isBeyond ? 0.4f : 1.0f));
+}
+
+void ScrollArea::OnRelease(Vec2, bool) { held_ = false; }
+
+void ScrollArea::OnFrame() {
+  if (std::exchange(window_, Window()) != Window()) SetOffset(offset_);
+  if (held_) return;
+  const float seconds = Clock::RealFrameTime(), nearest = std::clamp(offset_, 0.0f, Farthest());
+  if (offset_ != nearest) {
+    speed_ = 0;
+    const float rest = (offset_ - nearest) * std::exp(-springing * seconds);
+    Move(std::abs(rest) < 0.5f ? nearest : nearest + rest);
+  } else if (speed_ != 0) {
+    speed_ *= std::exp(-slowing * seconds);
+    if (std::abs(speed_) < 10) speed_ = 0;
+    Move(offset_ + speed_ * seconds);
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,82 @@
+#include "engine/ui/TextField.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/input/Input.h"
+#include "engine/input/Pointer.h"
+#include "engine/platform/Window.h"
+
+namespace engine {
+namespace {
+bool BeginsLetter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) != 0x80; }
+
+void TakeLastLetter(std::string& text) {
+  while (!text.empty() && !BeginsLetter(text.back())) text.pop_back();
+  if (!text.empty()) text.pop_back();
+}
+}  // namespace
+
+void TextField::SetText(const std::string& text) {
+  text_ = text;
+  Repaint();
+}
+void TextField::SetHint(const std::string& hint) {
+  hint_ = hint;
+  Repaint();
+}
+void TextField::SetStyle(const TextStyle& style, base::Color color) {
+  style_ = style;
+  color_ = color;
+  Repaint();
+}
+
+void TextField::SetWriting(bool writing) {
+  if (std::exchange(writing_, writing) == writing) return;
+  Window::ShowKeyboard(writing);
+  Repaint();
+  if (!writing) Ended.Raise(text_);
+}
+
+void TextField::OnRelease(base::Vec2, bool inside) {
+  pressed_ = false;
+  if (inside) SetWriting(true);
+}
+
+void TextField::OnFrame() {
+  if (!writing_) return;
+  if (!Input::Typed().empty()) Write(Input::Typed());
+  if (Pointer::WasPressed() && !pressed_) SetWriting(false);
+}
+
+void TextField::Write(const std::string& typed) {
+  const std::string before = text_;
+  bool ends = false, fits = true;  // the letter whose bytes are coming
+  for (const char byte : typed) {
+    ends = byte == '\n';
+    if (ends) break;
+    if (byte == '\b') {
+      TakeLastLetter(text_);
+      continue;
+    }
+    if (BeginsLetter(byte)) fits = std::ranges::count_if(text_, BeginsLetter) < longest_;
+    if (fits) text_ += byte;
+  }
+  if (text_ != before) {
+    Repaint();
+    Changed.Raise(text_);
+  }
+  if (ends) SetWriting(false);
+}
+
+void TextField::Paint(Brush& brush, base::Vec2 size) {
+  const bool isHint = text_.empty() && !writing_;
+  block_.Set(isHint ? hint_ : TextBlock::Plain(text_), style_, size);
+  brush.Text({}, block_, isHint ? color_.WithAlpha(color_.a * 0.45f) : color_);
+  if (!writing_) return;
+  const float height = style_.size * 1.1f, width = text_.empty() ? 0 : block_.Size().x;
+  const base::Vec2 caret{(size.x - width) * style_.align.x + width + 4, (size.y - height) * style_.align.y};
+  brush.Box(caret, caret + base::Vec2{4, height}, {.top = color_, .bottom = color_, .rounding = 2});
+}
+
+}  // namespace engine

@@ -1,0 +1,45 @@
+#pragma once
+#include "base/Event.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/TextBlock.h"
+
+namespace engine {
+
+// A line of text that the player writes. A tap on it brings the keyboard; a tap elsewhere or the return key ends that.
+// What looks like a tag is shown as it was written.
+class TextField : public Element {
+ public:
+  const std::string& Text() const { return text_; }
+  void SetText(const std::string& text);
+  void SetHint(const std::string& hint);  // stands there while it is empty
+  void SetStyle(const TextStyle& style, base::Color color);
+  void SetLongest(int letters) { longest_ = letters; }
+  base::Event<std::string> Changed;  // by the player, letter by letter
+  base::Event<std::string> Ended;    // writing
+
+  bool IsWriting() const { return writing_; }
+  void SetWriting(bool writing);
+
+  bool TakesTouches() const override { return true; }
+  bool IsControl() const override { return true; }
+  void OnPress(base::Vec2) override { pressed_ = true; }
+  void OnRelease(base::Vec2 point, bool inside) override;
+  void OnTouchCancelled() override { pressed_ = false; }
+  std::string SeenText() const override { return text_.empty() ? hint_ : text_; }
+
+ private:
+  void OnFrame() override;
+  void OnDisabled() override { SetWriting(false); }
+  void Write(const std::string& typed);
+  bool Paints() const override { return true; }
+  void Paint(Brush& brush, base::Vec2 size) override;
+
+  std::string text_, hint_;
+  TextBlock block_;
+  TextStyle style_{.size = 44, .smallestSize = 22, .align = {0, 0.5f}};
+  base::Color color_ = base::Color::Hex("2A1B5E");
+  int longest_ = 100;
+  bool writing_ = false, pressed_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/save/SaveDataBase.h"
+
+namespace game {
+
+// Chest keys and letters found in the tower.
+class CollectionsData final : public SaveSection<CollectionsData> {
+ public:
+  int LastKeyLevel = 0;
+  int TotalKeys = 0;
+  int LastLetterLevel = 0;
+  int TotalLetters = 0;
+  int WordId = 0;
+
+  std::string Name() const override { return "collections"; }
+  bool IsEmpty() const override;
+  void Merge(const CollectionsData& other);
+
+  std::vector<std::string> PlayerPrefsKeys() const override;
+  void ImportFromPlayerPrefs() override;
+  void RefreshFromPlayerPrefs() override;
+  void WriteToPlayerPrefs() const override;
+
+  static const base::Record& Fields();
+};
+
+}  // namespace game

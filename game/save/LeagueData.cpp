@@ -1,0 +1,63 @@
+#include "game/save/LeagueData.h"
+
+#include <algorithm>
+
+#include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsLong.h"
+#include "game/save/PrefsIO.h"
+
+namespace game {
+using engine::Preferences;
+
+RECORD_FIELDS_WITH_BASE(LeagueData, SaveDataBase, CurrentLeague, Maxed, CurrentRank, LeaderboardRank, LeaderboardScore)
+
+static constexpr const char *league = "Morvik_Leagues_CurrentLeague", *maxed = "Morvik_Leagues_Maxed",
+                            *rank = "Morvik_Leagues_CurrentRank", *boardRank = "Morvik_DynamicLeaderboard_CurrentRank",
+                            *boardScore = "Morvik_DynamicLeaderboard_CurrentScore";
+
+bool LeagueData::IsEmpty() const {
+  return CurrentLeague <= 0 && !Maxed && CurrentRank == NoValue && LeaderboardRank == NoValue && LeaderboardScore < 1;
+}
+
+void LeagueData::Merge(const LeagueData& other) {
+  if (CurrentLeague < other.CurrentLeague || (CurrentLeague == other.CurrentLeague && IsOlderThan(other))) {
+    CurrentRank = other.CurrentRank;
+    LeaderboardRank = other.LeaderboardRank;
+  }
+  CurrentLeague = std::max(CurrentLeague, other.CurrentLeague);
+  LeaderboardScore = std::max(LeaderboardScore, other.LeaderboardScore);
+  Maxed |= other.Maxed;
+}
+
+std::vector<std::string> LeagueData::PlayerPrefsKeys() const { return {league, maxed, rank, boardRank, boardScore}; }
+
+void LeagueData::ImportFromPlayerPrefs() {
+  CurrentLeague = Preferences::GetInt(league);
+  Maxed = Preferences::GetInt(maxed) == 1;
+  CurrentRank = Preferences::GetInt(rank, NoValue);
+  LeaderboardRank = Preferences::GetInt(boardRank, NoValue);
+  LeaderboardScore = PlayerPrefsLong::Get(boardScore);
+}
+
+void LeagueData::RefreshFromPlayerPrefs() {
+  bool changed = PrefsIO::Pull(league, CurrentLeague);
+  changed |= PrefsIO::Pull(maxed, Maxed);
+  changed |= PrefsIO::Take(Preferences::GetInt(rank, NoValue), CurrentRank);
+  changed |= PrefsIO::Take(Preferences::GetInt(boardRank, NoValue), LeaderboardRank);
+  changed |= PrefsIO::PullLong(boardScore, LeaderboardScore);
+  if (changed) Changed();
+}
+
+static void SetRank(const char* key, int value) {
+  value == LeagueData::NoValue ? Preferences::Delete(key) : Preferences::Set(key, value);
+}
+
+void LeagueData::WriteToPlayerPrefs() const {
+  PrefsIO::SetInt(league, CurrentLeague);
+  PrefsIO::SetBool(maxed, Maxed);
+  SetRank(rank, CurrentRank);
+  SetRank(boardRank, LeaderboardRank);
+  PrefsIO::SetLong(boardScore, LeaderboardScore);
+}
+
+}  // namespace game

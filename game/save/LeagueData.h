@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "game/save/SaveDataBase.h"
+
+namespace game {
+
+// The player's league, and the leaderboard that is shown after a win.
+class LeagueData final : public SaveSection<LeagueData> {
+ public:
+  static constexpr int NoValue = -1;
+
+  int CurrentLeague = 0;
+  bool Maxed = false;  // the top league has been reached
+  int CurrentRank = NoValue;
+  int LeaderboardRank = NoValue;
+  std::int64_t LeaderboardScore = 0;
+
+  std::string Name() const override { return "league"; }
+  bool IsEmpty() const override;
+  void Merge(const LeagueData& other);
+
+  std::vector<std::string> PlayerPrefsKeys() const override;
+  void ImportFromPlayerPrefs() override;
+  void RefreshFromPlayerPrefs() override;
+  void WriteToPlayerPrefs() const override;
+
+  static const base::Record& Fields();
+};
+
+}  // namespace game

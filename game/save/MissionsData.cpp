@@ -1,0 +1,191 @@
+#include "game/save/MissionsData.h"
+
+#include <algorithm>
+#include <iterator>
+#include <set>
+
+#include "engine/platform/Preferences.h"
+#include "game/save/PrefsIO.h"
+
+namespace game {
+using engine::Preferences;
+
+RECORD_FIELDS(MissionsData::Completion, Id, Value)
+RECORD_FIELDS(MissionsData::SingularEntry, Event, Progress, CurrentCount, TargetCount)
+RECORD_FIELDS_WITH_BASE(MissionsData, SaveDataBase, Completed, Uncompleted, Singular, SingularCurrentEvent,
+                        SingularCurrentIndex, BoosterRvCount)
+
+static constexpr int knownMissionIds[] = {366101,   990223,   792696,   907591,   915597,   901794,
+                                          960872,   879104,   426623,   64309295, 17567094, 21773543,
+                                          60815570, 88363326, 92283334, 38649283, 76263000};
+static constexpr const char* knownSingularEvents[] = {"BREAK_PLATFORMS", "SCORE_POINTS",    "ACTIVATE_FEVER",
+                                                      "FEVER_PLATFORMS", "COMPLETE_LEVELS", "USE_BOOSTERS"};
+
+static constexpr const char *currentEvent = "SingularMissionCurrentMissionEvent",
+                            *currentIndex = "SingularMissionCurrentMissionIndex", *boosterVideos = "RVCount";
+
+static std::string CompletedKey(int id) { return "MissionsCompleted_" + std::to_string(id); }
+
+static constexpr struct {
+  const char* prefix;
+  int MissionsData::SingularEntry::*field;
+} singularKeys[] = {
+    {"SingularMissionProgress_", &MissionsData::SingularEntry::Progress},
+    {"SingularMissionCurrentCount_", &MissionsData::SingularEntry::CurrentCount},
+    {"SingularMissionTargetCount_", &MissionsData::SingularEntry::TargetCount},
+};
+
+bool MissionsData::IsCompleted(int id) const {
+  return std::ranges::find(Completed, id, &Completion::Id) != Completed.end();
+}
+bool MissionsData::IsReset(const Completion& completion) const {
+  return std::ranges::find(Uncompleted, completion) != Uncompleted.end();
+}
+
+void MissionsData::AddResetMarker(const Completion& completion) {
+  if (IsReset(completion)) return;
+  Uncompleted.push_back(completion);
+  if (std::ranges::count(Uncompleted, completion.Id, &Completion::Id) > MaxResetMarkersPerId) {
+    Uncompleted.erase(std::ranges::find(Uncompleted, completion.Id, &Completion::Id));
+  }
+}
+
+std::int64_t MissionsData::SingularProgress() const {
+  std::int64_t sum = 0;
+  for (const SingularEntry& entry : Singular) sum += entry.Progress;
+  return sum;
+}
+
+bool MissionsData::HasSingularState() const {
+  return !Singular.empty() || !SingularCurrentEvent.empty() || SingularCurrentIndex > 0;
+}
+
+bool MissionsData::IsEmpty() const {
+  const bool counting = std::ranges::any_of(
+      Singular, [](const SingularEntry& entry) { return entry.CurrentCount != 0 || entry.TargetCount != 0; });
+  return Completed.empty() && Uncompleted.empty() && SingularProgress() == 0 && SingularCurrentIndex <= 0 &&
+         SingularCurrentEvent.empty() && BoosterRvCount <= 0 && !counting;
+}
+
+void MissionsData::Merge(const MissionsData& other) {
+  for (const Completion& marker : other.Uncompleted) AddResetMarker(marker);
+  std::erase_if(Completed, [this](const Completion& completion) { return IsReset(completion); });
+  for (const Completion& completion : other.Completed) {
+    if (!IsCompleted(completion.Id) && !IsReset(completion)) Completed.push_back(completion);
+  }
+  std::ranges::sort(Completed, {}, &Completion::Id);
+
+  const std::int64_t own = SingularProgress(), others = other.SingularProgress();
+  if (own < others || (own == others && IsOlderThan(other) && other.HasSingularState())) {
+    Singular = other.Singular;
+    SingularCurrentEvent = other.SingularCurrentEvent;
+    SingularCurrentIndex = other.SingularCurrentIndex;
+  }
+  BoosterRvCount = std::max(BoosterRvCount, other.BoosterRvCount);
+}
+
+// What is written to preferences: all known ones and those that only this section has.
+static std::set<int> MissionIds(const MissionsData& missions) {
+  std::set<int> ids(std::begin(knownMissionIds), std::end(knownMissionIds));
+  for (const auto& completion : missions.Completed) ids.insert(completion.Id);
+  return ids;
+}
+static std::set<std::string> SingularEvents(const MissionsData& missions) {
+  std::set<std::string> events(std::begin(knownSingularEvents), std::end(knownSingularEvents));
+  for (const auto& entry : missions.Singular) {
+    if (!entry.Event.empty()) events.insert(entry.Event);
+  }
+  return events;
+}
+
+std::vector<std::string> MissionsData::PlayerPrefsKeys() const {
+  std::vector<std::string> keys = {currentEvent, currentIndex, boosterVideos};
+  for (const int id : MissionIds(*this)) keys.push_back(CompletedKey(id));
+  for (const std::string& event : SingularEvents(*this)) {
+    for (const auto& [prefix, field] : singularKeys) keys.push_back(prefix + event);
+  }
+  return keys;
+}
+
+bool MissionsData::PullCompletions() {
+  bool changed = false;
+  for (const int id : knownMissionIds) {
+    const std::string key = CompletedKey(id);
+    const auto found = std::ranges::find(Completed, id, &Completion::Id);
+    if ((found != Completed.end()) == Preferences::Has(key)) continue;
+    changed = true;
+    if (found == Completed.end()) {
+      Completed.push_back({id, Preferences::GetText(key)});
+    } else {
+      AddResetMarker(*found);
+      Completed.erase(found);
+    }
+  }
+  if (changed) std::ranges::sort(Completed, {}, &Completion::Id);
+  return changed;
+}
+
+bool MissionsData::PullSingular(const std::string& event) {
+  const auto found = std::ranges::find(Singular, event, &SingularEntry::Event);
+  SingularEntry entry = found == Singular.end() ? SingularEntry{.Event = event} : *found;
+  bool stored = false;
+  for (const auto& [prefix, field] : singularKeys) {
+    const std::string key = prefix + event;
+    if (!Preferences::Has(key)) continue;
+    entry.*field = Preferences::GetInt(key);
+    stored = true;
+  }
+  if (found == Singular.end()) {
+    if (stored) Singular.push_back(entry);
+    return stored;
+  }
+  if (stored) return PrefsIO::Take(entry, *found);
+  Singular.erase(found);
+  return true;
+}
+
+bool MissionsData::PullCollections() {
+  bool changed = PullCompletions();
+  for (const char* event : knownSingularEvents) changed |= PullSingular(event);
+  return changed;
+}
+
+void MissionsData::ImportFromPlayerPrefs() {
+  SingularCurrentEvent = Preferences::GetText(currentEvent);
+  SingularCurrentIndex = Preferences::GetInt(currentIndex);
+  BoosterRvCount = Preferences::GetInt(boosterVideos);
+  Completed.clear();
+  Uncompleted.clear();
+  Singular.clear();
+  PullCollections();
+}
+
+void MissionsData::RefreshFromPlayerPrefs() {
+  bool changed = PrefsIO::Pull(currentEvent, SingularCurrentEvent);
+  changed |= PrefsIO::Pull(currentIndex, SingularCurrentIndex);
+  changed |= PrefsIO::Pull(boosterVideos, BoosterRvCount);
+  changed |= PullCollections();
+  if (changed) Changed();
+}
+
+void MissionsData::WriteToPlayerPrefs() const {
+  PrefsIO::SetString(currentEvent, SingularCurrentEvent);
+  PrefsIO::SetInt(currentIndex, SingularCurrentIndex);
+  PrefsIO::SetInt(boosterVideos, BoosterRvCount);
+  for (const int id : MissionIds(*this)) {
+    const std::string key = CompletedKey(id);
+    const auto found = std::ranges::find(Completed, id, &Completion::Id);
+    if (found == Completed.end()) {
+      Preferences::Delete(key);
+    } else if (!Preferences::Has(key)) {
+      Preferences::Set(key, found->Value);
+    }
+  }
+  for (const std::string& event : SingularEvents(*this)) {
+    const auto found = std::ranges::find(Singular, event, &SingularEntry::Event);
+    const SingularEntry entry = found == Singular.end() ? SingularEntry() : *found;
+    for (const auto& [prefix, field] : singularKeys) PrefsIO::SetInt(prefix + event, entry.*field);
+  }
+}
+
+}  // namespace game

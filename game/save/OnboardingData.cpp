@@ -1,0 +1,66 @@
+#include "game/save/OnboardingData.h"
+
+#include <algorithm>
+
+#include "engine/platform/Preferences.h"
+#include "game/save/PrefsIO.h"
+
+namespace game {
+using engine::Preferences;
+
+RECORD_FIELDS_WITH_BASE(OnboardingData, SaveDataBase, DidFirstMissionLevel, MissionOnboarded, MissionsTabOnboarded,
+                        MissionNavBarButton, NewSkinFirstSelection, SkinShopVisited, SurveyShownCount, SurveyTaken)
+
+static constexpr const char* surveyCount = "SurveyPopup.ShownCount";
+
+// Of some, the preference alone says yes, whatever it holds.
+static constexpr struct {
+  const char* key;
+  bool OnboardingData::*field;
+  bool existenceCounts;
+} flags[] = {
+    {"didFirstMissionLevel", &OnboardingData::DidFirstMissionLevel, false},
+    {"MissionOnboarded", &OnboardingData::MissionOnboarded, true},
+    {"MissionsTabOnboarded", &OnboardingData::MissionsTabOnboarded, true},
+    {"MissionNavBarButton", &OnboardingData::MissionNavBarButton, false},
+    {"Morvik_NewSkinFirstSelection", &OnboardingData::NewSkinFirstSelection, true},
+    {"WAS_SKINSHOP_VISITED", &OnboardingData::SkinShopVisited, false},
+    {"SurveyPopup.Taken", &OnboardingData::SurveyTaken, false},
+};
+
+bool OnboardingData::IsEmpty() const {
+  return SurveyShownCount <= 0 && std::ranges::none_of(flags, [this](const auto& flag) { return this->*flag.field; });
+}
+
+void OnboardingData::Merge(const OnboardingData& other) {
+  for (const auto& flag : flags) this->*flag.field |= other.*flag.field;
+  SurveyShownCount = std::max(SurveyShownCount, other.SurveyShownCount);
+}
+
+std::vector<std::string> OnboardingData::PlayerPrefsKeys() const {
+  std::vector<std::string> keys = {surveyCount};
+  for (const auto& flag : flags) keys.push_back(flag.key);
+  return keys;
+}
+
+void OnboardingData::ImportFromPlayerPrefs() {
+  for (const auto& flag : flags) {
+    this->*flag.field = flag.existenceCounts ? Preferences::Has(flag.key) : Preferences::GetInt(flag.key) == 1;
+  }
+  SurveyShownCount = Preferences::GetInt(surveyCount);
+}
+
+void OnboardingData::RefreshFromPlayerPrefs() {
+  bool changed = PrefsIO::Pull(surveyCount, SurveyShownCount);
+  for (const auto& flag : flags) {
+    if (Preferences::Has(flag.key)) changed |= PrefsIO::Take(true, this->*flag.field);
+  }
+  if (changed) Changed();
+}
+
+void OnboardingData::WriteToPlayerPrefs() const {
+  for (const auto& flag : flags) PrefsIO::SetBool(flag.key, this->*flag.field);
+  PrefsIO::SetInt(surveyCount, SurveyShownCount);
+}
+
+}  // namespace game

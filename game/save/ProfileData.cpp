@@ -1,0 +1,35 @@
+#include "game/save/ProfileData.h"
+
+#include <algorithm>
+
+#include "engine/platform/Preferences.h"
+#include "game/save/PrefsIO.h"
+
+namespace game {
+using engine::Preferences;
+
+RECORD_FIELDS_WITH_BASE(ProfileData, SaveDataBase, PlayerName, FirstTryWins)
+
+static constexpr const char *name = "PlayerProfile.name", *firstTryWins = "PlayerProfile.firstTryWins";
+
+void ProfileData::Merge(const ProfileData& other) {
+  if (!other.PlayerName.empty() && (PlayerName.empty() || IsOlderThan(other))) PlayerName = other.PlayerName;
+  FirstTryWins = std::max(FirstTryWins, other.FirstTryWins);
+}
+
+std::vector<std::string> ProfileData::PlayerPrefsKeys() const { return {name, firstTryWins}; }
+void ProfileData::ImportFromPlayerPrefs() {
+  PlayerName = Preferences::GetText(name);
+  FirstTryWins = Preferences::GetInt(firstTryWins);
+}
+void ProfileData::RefreshFromPlayerPrefs() {
+  bool changed = PrefsIO::Pull(name, PlayerName);
+  changed |= PrefsIO::Pull(firstTryWins, FirstTryWins);
+  if (changed) Changed();
+}
+void ProfileData::WriteToPlayerPrefs() const {
+  PrefsIO::SetString(name, PlayerName);
+  PrefsIO::SetInt(firstTryWins, FirstTryWins);
+}
+
+}  // namespace game

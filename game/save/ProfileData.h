@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/save/SaveDataBase.h"
+
+namespace game {
+
+// Who the player is to others.
+class ProfileData final : public SaveSection<ProfileData> {
+ public:
+  std::string PlayerName;
+  int FirstTryWins = 0;
+
+  std::string Name() const override { return "profile"; }
+  bool IsEmpty() const override { return PlayerName.empty() && FirstTryWins < 1; }
+  void Merge(const ProfileData& other);
+
+  std::vector<std::string> PlayerPrefsKeys() const override;
+  void ImportFromPlayerPrefs() override;
+  void RefreshFromPlayerPrefs() override;
+  void WriteToPlayerPrefs() const override;
+
+  static const base::Record& Fields();
+};
+
+}  // namespace game

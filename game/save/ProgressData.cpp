@@ -1,0 +1,90 @@
+#include "game/save/ProgressData.h"
+
+#include <algorithm>
+
+#include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsLong.h"
+#include "game/save/PrefsIO.h"
+
+namespace game {
+using engine::Preferences;
+
+RECORD_FIELDS_WITH_BASE(ProgressData, SaveDataBase, CurrentLevel, MaxLevel, BestScore, BonusEndPlatformsCount,
+                        DynamicDifficultyState, MaxOpenedChest, ZoningAppearLevel, BonusLevels, BossLevels, Mission,
+                        CurrentBonusLevels, CurrentBossLevels, BonusTry, BossTry, ShowedPopup)
+
+static constexpr const char *bestScore = "bestScore", *difficulty = "VTL_DynamicDifficulty_State";
+
+static constexpr PrefsIO::Mirrored<ProgressData> numbers[] = {
+    {"currentLevel", &ProgressData::CurrentLevel},
+    {"currentMaxLevel", &ProgressData::MaxLevel},
+    {"BonusENdPlatformsCount", &ProgressData::BonusEndPlatformsCount},
+    {"currentMaxOpennedChest", &ProgressData::MaxOpenedChest},
+    {"userZoningAppeaLevel", &ProgressData::ZoningAppearLevel},
+    {"CurrentBonusLevels", &ProgressData::CurrentBonusLevels},
+    {"CurrentBossLevels", &ProgressData::CurrentBossLevels},
+    {"BonusTry", &ProgressData::BonusTry},
+    {"BossTry", &ProgressData::BossTry},
+    {"showedPopup", &ProgressData::ShowedPopup},
+};
+
+// What comes next. Whoever ends such a level may delete its preference, which means no.
+static constexpr struct {
+  const char* key;
+  bool ProgressData::*field;
+} nextLevel[] = {
+    {"BonusLevels", &ProgressData::BonusLevels},
+    {"BossLevels", &ProgressData::BossLevels},
+    {"Mission", &ProgressData::Mission},
+};
+
+void ProgressData::Merge(const ProgressData& other) {
+  if (other.MaxLevel > MaxLevel) {
+    CurrentLevel = other.CurrentLevel;
+    BonusEndPlatformsCount = other.BonusEndPlatformsCount;
+    DynamicDifficultyState = other.DynamicDifficultyState;
+    ZoningAppearLevel = other.ZoningAppearLevel;
+    BonusLevels = other.BonusLevels;
+    BossLevels = other.BossLevels;
+    Mission = other.Mission;
+    CurrentBonusLevels = other.CurrentBonusLevels;
+    CurrentBossLevels = other.CurrentBossLevels;
+    BonusTry = other.BonusTry;
+    BossTry = other.BossTry;
+    ShowedPopup = other.ShowedPopup;
+  }
+  MaxLevel = std::max(MaxLevel, other.MaxLevel);
+  BestScore = std::max(BestScore, other.BestScore);
+  MaxOpenedChest = std::max(MaxOpenedChest, other.MaxOpenedChest);
+}
+
+std::vector<std::string> ProgressData::PlayerPrefsKeys() const {
+  std::vector<std::string> keys = {bestScore, difficulty};
+  PrefsIO::AddKeys(numbers, keys);
+  for (const auto& [key, field] : nextLevel) keys.push_back(key);
+  return keys;
+}
+
+void ProgressData::ImportFromPlayerPrefs() {
+  PrefsIO::Import(numbers, *this);
+  BestScore = PlayerPrefsLong::Get(bestScore);
+  DynamicDifficultyState = Preferences::GetText(difficulty);
+  for (const auto& [key, field] : nextLevel) this->*field = Preferences::GetInt(key) == 1;
+}
+
+void ProgressData::RefreshFromPlayerPrefs() {
+  bool changed = PrefsIO::Pull(numbers, *this);
+  changed |= PrefsIO::PullLong(bestScore, BestScore);
+  changed |= PrefsIO::Take(Preferences::GetText(difficulty), DynamicDifficultyState);
+  for (const auto& [key, field] : nextLevel) changed |= PrefsIO::Take(Preferences::GetInt(key) == 1, this->*field);
+  if (changed) Changed();
+}
+
+void ProgressData::WriteToPlayerPrefs() const {
+  PrefsIO::Write(numbers, *this);
+  PrefsIO::SetLong(bestScore, BestScore);
+  PrefsIO::SetString(difficulty, DynamicDifficultyState);
+  for (const auto& [key, field] : nextLevel) PrefsIO::SetBool(key, this->*field);
+}
+
+}  // namespace game

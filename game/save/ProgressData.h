@@ -1,0 +1,41 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "game/save/SaveDataBase.h"
+
+namespace game {
+
+// How far the player has come.
+class ProgressData final : public SaveSection<ProgressData> {
+ public:
+  int CurrentLevel = 0;  // counted from 0
+  int MaxLevel = 0;
+  std::int64_t BestScore = 0;
+  int BonusEndPlatformsCount = 0;
+  std::string DynamicDifficultyState;  // as JSON
+  int MaxOpenedChest = 0;
+  int ZoningAppearLevel = 0;
+  bool BonusLevels = false;  // the next level is one
+  bool BossLevels = false;
+  bool Mission = false;
+  int CurrentBonusLevels = 0;  // the number of the next one
+  int CurrentBossLevels = 0;
+  int BonusTry = 0;
+  int BossTry = 0;
+  int ShowedPopup = 0;
+
+  std::string Name() const override { return "progress"; }
+  bool IsEmpty() const override { return MaxLevel < 1 && BestScore < 1; }
+  void Merge(const ProgressData& other);
+
+  std::vector<std::string> PlayerPrefsKeys() const override;
+  void ImportFromPlayerPrefs() override;
+  void RefreshFromPlayerPrefs() override;
+  void WriteToPlayerPrefs() const override;
+
+  static const base::Record& Fields();
+};
+
+}  // namespace game

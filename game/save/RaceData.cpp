@@ -1,0 +1,148 @@
+#include "game/save/RaceData.h"
+
+#include "engine/platform/Preferences.h"
+#include "game/save/PrefsDates.h"
+#include "game/save/PrefsIO.h"
+
+namespace game {
+using engine::Preferences;
+
+RECORD_FIELDS(RaceData::Bot, TimePerLevel, LevelTimeRemaining, LevelRemaining, Rank, Name, CountryCode)
+RECORD_FIELDS_WITH_BASE(RaceData, SaveDataBase, InProgress, JustFinished, StartTimeUtc, StartLevel, EndLevel,
+                        NextTimeToAsk, DidFreeTry, PlayerLevelRemaining, PlayerRank, CurrentRank, AllRacersFinished,
+                        Bots)
+
+static constexpr const char *startTime = "raceStartTime", *nextTimeToAsk = "raceNextTimeToAsk",
+                            *didFreeTry = "raceDatas_didFreeTry";
+
+static constexpr PrefsIO::Mirrored<RaceData> levels[] = {
+    {"raceStartLevel", &RaceData::StartLevel},
+    {"raceEndLevel", &RaceData::EndLevel},
+};
+// For these a missing preference means 0 or false.
+static constexpr PrefsIO::Mirrored<RaceData> standing[] = {
+    {"racerData_PlayerLevelRemaining", &RaceData::PlayerLevelRemaining},
+    {"racerData_PlayerRank", &RaceData::PlayerRank},
+    {"racerDatas_CurrentRank", &RaceData::CurrentRank},
+};
+static constexpr struct {
+  const char* key;
+  bool RaceData::*field;
+} flags[] = {
+    {"raceInProgress", &RaceData::InProgress},
+    {"raceJustFinished", &RaceData::JustFinished},
+    {"racerDatas_allRacersFinished", &RaceData::AllRacersFinished},
+};
+
+static constexpr struct {
+  const char* suffix;
+  int RaceData::Bot::*field;
+} botNumbers[] = {
+    {"_TimePerLevel", &RaceData::Bot::TimePerLevel},
+    {"_LevelTimeRemaining", &RaceData::Bot::LevelTimeRemaining},
+    {"_LevelRemaining", &RaceData::Bot::LevelRemaining},
+    {"_Rank", &RaceData::Bot::Rank},
+};
+static constexpr struct {
+  const char* suffix;
+  std::string RaceData::Bot::*field;
+} botTexts[] = {{"_Name", &RaceData::Bot::Name}, {"_CountryCode", &RaceData::Bot::CountryCode}};
+
+static std::string BotKey(std::size_t index, const char* suffix) {
+  return "racersDatas_" + std::to_string(index) + suffix;
+}
+
+bool RaceData::IsEmpty() const {
+  return !InProgress && !JustFinished && !DidFreeTry && !AllRacersFinished && StartTimeUtc == 0 && StartLevel == 0 &&
+         EndLevel == 0 && PlayerLevelRemaining == 0 && PlayerRank == 0 && CurrentRank == 0 &&
+         NextTimeToAsk == NoValue && Bots == std::vector<Bot>(Bots.size());
+}
+
+bool RaceData::IsKeptBeside(const RaceData& other) const {
+  if (StartTimeUtc != other.StartTimeUtc) {
+    // Without a race of its own, but written after the other one began: that race has ended here.
+    const bool endedHere = StartTimeUtc == 0 && !InProgress && !JustFinished && other.StartTimeUtc >= 1 &&
+                           LastUpdateTime() >= other.StartTimeUtc;
+    return StartTimeUtc > other.StartTimeUtc || endedHere;
+  }
+  return !IsOlderThan(other);
+}
+
+void RaceData::Merge(const RaceData& other) {
+  if (!IsKeptBeside(other)) {
+    InProgress = other.InProgress;
+    JustFinished = other.JustFinished;
+    StartTimeUtc = other.StartTimeUtc;
+    StartLevel = other.StartLevel;
+    EndLevel = other.EndLevel;
+    NextTimeToAsk = other.NextTimeToAsk;
+    PlayerLevelRemaining = other.PlayerLevelRemaining;
+    PlayerRank = other.PlayerRank;
+    CurrentRank = other.CurrentRank;
+    AllRacersFinished = other.AllRacersFinished;
+    Bots = other.Bots;
+  }
+  DidFreeTry |= other.DidFreeTry;
+}
+
+std::vector<std::string> RaceData::PlayerPrefsKeys() const {
+  std::vector<std::string> keys = {startTime, nextTimeToAsk, didFreeTry};
+  PrefsIO::AddKeys(levels, keys);
+  PrefsIO::AddKeys(standing, keys);
+  for (const auto& [key, field] : flags) keys.push_back(key);
+  for (std::size_t bot = 0; bot < BotCount; ++bot) {
+    for (const auto& [suffix, field] : botNumbers) keys.push_back(BotKey(bot, suffix));
+    for (const auto& [suffix, field] : botTexts) keys.push_back(BotKey(bot, suffix));
+  }
+  return keys;
+}
+
+bool RaceData::PullBots() {
+  std::vector<Bot> bots(BotCount);
+  for (std::size_t i = 0; i < BotCount; ++i) {
+    for (const auto& [suffix, field] : botNumbers) bots[i].*field = Preferences::GetInt(BotKey(i, suffix));
+    for (const auto& [suffix, field] : botTexts) bots[i].*field = Preferences::GetText(BotKey(i, suffix));
+  }
+  return PrefsIO::Take(bots, Bots);
+}
+
+void RaceData::ImportFromPlayerPrefs() {
+  PrefsIO::Import(levels, *this);
+  PrefsIO::Import(standing, *this);
+  for (const auto& [key, field] : flags) this->*field = Preferences::GetInt(key) != 0;
+  StartTimeUtc = PrefsDates::ReadBinary(startTime).value_or(0);
+  NextTimeToAsk = Preferences::GetInt(nextTimeToAsk, NoValue);
+  DidFreeTry = Preferences::GetInt(didFreeTry) != 0;
+  PullBots();
+}
+
+void RaceData::RefreshFromPlayerPrefs() {
+  bool changed = PrefsIO::Pull(levels, *this);
+  for (const auto& [key, field] : standing) changed |= PrefsIO::Take(Preferences::GetInt(key), this->*field);
+  for (const auto& [key, field] : flags) changed |= PrefsIO::Take(Preferences::GetInt(key) != 0, this->*field);
+  changed |= PrefsIO::Pull(nextTimeToAsk, NextTimeToAsk);
+  changed |= PrefsIO::Pull(didFreeTry, DidFreeTry);
+  const std::int64_t whenUnreadable = Preferences::Has(startTime) ? StartTimeUtc : 0;
+  changed |= PrefsIO::Take(PrefsDates::ReadBinary(startTime).value_or(whenUnreadable), StartTimeUtc);
+  changed |= PullBots();
+  if (changed) Changed();
+}
+
+void RaceData::WriteToPlayerPrefs() const {
+  PrefsIO::Write(levels, *this);
+  PrefsIO::Write(standing, *this);
+  for (const auto& [key, field] : flags) PrefsIO::SetBool(key, this->*field);
+  if (StartTimeUtc == 0) {
+    Preferences::Delete(startTime);
+  } else {
+    PrefsDates::WriteBinary(startTime, StartTimeUtc);
+  }
+  if (NextTimeToAsk != NoValue) Preferences::Set(nextTimeToAsk, NextTimeToAsk);
+  PrefsIO::SetBool(didFreeTry, DidFreeTry);
+  for (std::size_t i = 0; i < Bots.size(); ++i) {
+    for (const auto& [suffix, field] : botNumbers) PrefsIO::SetInt(BotKey(i, suffix), Bots[i].*field);
+    for (const auto& [suffix, field] : botTexts) PrefsIO::SetString(BotKey(i, suffix), Bots[i].*field);
+  }
+}
+
+}  // namespace game

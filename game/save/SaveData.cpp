@@ -1,0 +1,263 @@
+#include "game/save/SaveData.h"
+
+#include <algorithm>
+#include <exception>
+#include <mutex>
+#include <set>
+#include <typeinfo>
+#include <utility>
+
+#include "base/Log.h"
+#include "base/Task.h"
+#include "base/Time.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "game/save/CollectionsData.h"
+#include "game/save/LeagueData.h"
+#include "game/save/MissionsData.h"
+#include "game/save/OnboardingData.h"
+#include "game/save/ProfileData.h"
+#include "game/save/ProgressData.h"
+#include "game/save/RaceData.h"
+#include "game/save/SaveFileStore.h"
+#include "game/save/SkinsData.h"
+#include "game/save/StatsData.h"
+#include "game/save/WalletData.h"
+
+namespace game {
+using engine::Preferences;
+
+namespace {
+// How far an installation has moved from preferences to sections. From the core version on, progress and wallet come
+// from their files; from the present one on, all do.
+constexpr const char* migrationKey = "SaveMigrationVersion";
+constexpr int migrationVersion = 2, coreMigrationVersion = 1;
+
+// Texts on their way to files. Whoever calls Finish waits for the writer, or is the writer.
+class Flush {
+ public:
+  struct Item {
+    SaveDataBase* section;
+    std::string json;
+    std::exception_ptr error = nullptr;
+  };
+  Flush(std::string folder, std::vector<Item> items) : folder_(std::move(folder)), items_(std::move(items)) {}
+
+  const std::vector<Item>& Finish() {
+    std::call_once(written_, [this] {
+      for (Item& item : items_) Write(item);
+    });
+    return items_;
+  }
+
+ private:
+  void Write(Item& item) {
+    try {
+      SaveFileStore::Write(folder_, item.section->Name(), item.json);
+    } catch (...) {
+      item.error = std::current_exception();
+    }
+  }
+
+  std::string folder_;
+  std::vector<Item> items_;
+  std::once_flag written_;
+};
+
+struct Store {
+  std::vector<std::unique_ptr<SaveDataBase>> sections;
+  std::set<SaveDataBase*> dirty;
+  std::string directory;
+  std::shared_ptr<Flush> running;
+  bool loaded = false;
+};
+Store& Stored() {
+  static Store& store = *new Store;
+  return store;
+}
+
+void LogFailure(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (...) {
+    base::LogException("[SaveData]");
+  }
+}
+
+// Afterwards no file is being written, and everybody knows what was.
+void Settle() {
+  const std::shared_ptr<Flush> flush = std::exchange(Stored().running, nullptr);
+  if (!flush) return;
+  for (const auto& [section, json, error] : flush->Finish()) {
+    if (error) {
+      Stored().dirty.insert(section);
+      LogFailure(error);
+    } else {
+      SaveData::Saved.Raise(*section);
+    }
+  }
+}
+
+base::Task<> WriteInBackground(std::shared_ptr<Flush> flush) {
+  co_await base::OnWorker();
+  flush->Finish();
+  co_await base::OnMainThread();
+  if (Stored().running == flush) Settle();
+}
+
+template <class T>
+T& Section() {
+  SaveData::EnsureLoaded();
+  const auto& all = Stored().sections;
+  return static_cast<T&>(
+      **std::ranges::find_if(all, [](const auto& section) { return typeid(*section) == typeid(T); }));
+}
+}  // namespace
+
+ProgressData& SaveData::Progress() { return Section<ProgressData>(); }
+WalletData& SaveData::Wallet() { return Section<WalletData>(); }
+SkinsData& SaveData::Skins() { return Section<SkinsData>(); }
+CollectionsData& SaveData::Collections() { return Section<CollectionsData>(); }
+MissionsData& SaveData::Missions() { return Section<MissionsData>(); }
+RaceData& SaveData::Race() { return Section<RaceData>(); }
+LeagueData& SaveData::League() { return Section<LeagueData>(); }
+ProfileData& SaveData::Profile() { return Section<ProfileData>(); }
+StatsData& SaveData::Stats() { return Section<StatsData>(); }
+OnboardingData& SaveData::Onboarding() { return Section<OnboardingData>(); }
+
+const std::vector<std::unique_ptr<SaveDataBase>>& SaveData::All() {
+  EnsureLoaded();
+  return Stored().sections;
+}
+SaveDataBase* SaveData::Find(const std::string& name) {
+  for (const auto& section : All()) {
+    if (section->Name() == name) return section.get();
+  }
+  return nullptr;
+}
+bool SaveData::IsFresh() { return Progress().IsEmpty() && Wallet().IsEmpty(); }
+bool SaveData::IsLoaded() { return Stored().loaded; }
+void SaveData::EnsureLoaded() {
+  if (!IsLoaded()) Load();
+}
+
+static void LoadOne(std::unique_ptr<SaveDataBase> section, bool import) {
+  if (!import && SaveFileStore::Read(SaveData::Directory(), *section)) {
+    section->RefreshFromPlayerPrefs();
+  } else {
+    section->ImportFromPlayerPrefs();
+    SaveData::MarkDirty(section.get());
+  }
+  Stored().sections.push_back(std::move(section));
+}
+
+void SaveData::Load() {
+  Unload();
+  const int migrated = Preferences::GetInt(migrationKey);
+  const bool importCore = migrated < coreMigrationVersion, importOthers = migrated < migrationVersion;
+  LoadOne(std::make_unique<ProgressData>(), importCore);
+  LoadOne(std::make_unique<WalletData>(), importCore);
+  LoadOne(std::make_unique<SkinsData>(), importOthers);
+  LoadOne(std::make_unique<CollectionsData>(), importOthers);
+  LoadOne(std::make_unique<MissionsData>(), importOthers);
+  LoadOne(std::make_unique<RaceData>(), importOthers);
+  LoadOne(std::make_unique<LeagueData>(), importOthers);
+  LoadOne(std::make_unique<ProfileData>(), importOthers);
+  LoadOne(std::make_unique<StatsData>(), importOthers);
+  LoadOne(std::make_unique<OnboardingData>(), importOthers);
+  Stored().loaded = true;
+  if (importOthers) {
+    Preferences::Set(migrationKey, migrationVersion);
+    Preferences::Save();
+  }
+  FlushSoon();
+}
+
+void SaveData::Unload() {
+  Settle();
+  Stored().dirty.clear();
+  Stored().sections.clear();
+  Stored().loaded = false;
+}
+
+void SaveData::MarkDirty(SaveDataBase* section) {
+  if (section) Stored().dirty.insert(section);
+}
+bool SaveData::IsDirty(const SaveDataBase& section) {
+  return Stored().dirty.contains(const_cast<SaveDataBase*>(&section));
+}
+
+void SaveData::BeginFlush() {
+  std::vector<Flush::Item> items;
+  for (SaveDataBase* section : std::exchange(Stored().dirty, {})) {
+    section->Stamp(Now());
+    items.push_back({section, section->Json()});
+  }
+  Stored().running = std::make_shared<Flush>(Directory(), std::move(items));
+}
+
+void SaveData::FlushLocal(bool refresh) {
+  if (!IsLoaded()) return;
+  Settle();
+  if (refresh) {
+    for (const auto& section : Stored().sections) section->RefreshFromPlayerPrefs();
+  }
+  if (Stored().dirty.empty()) return;
+  BeginFlush();
+  Settle();
+}
+
+void SaveData::FlushSoon() {
+  if (!IsLoaded() || Stored().running || Stored().dirty.empty()) return;
+  BeginFlush();
+  base::Launch("[SaveData]", WriteInBackground(Stored().running));
+}
+
+void SaveData::Commit(SaveDataBase& section) {
+  section.WriteToPlayerPrefs();
+  MarkDirty(&section);
+  Preferences::Save();
+  FlushLocal(true);
+}
+
+void SaveData::Replace(const SaveDataBase& incoming) {
+  for (const auto& section : All()) {
+    if (!section->IsSameType(incoming)) continue;
+    Settle();
+    section->CopyFrom(incoming);
+    section->WriteToPlayerPrefs();
+    Preferences::Save();
+    MarkDirty(section.get());  // until it is written
+    SaveFileStore::Write(Directory(), section->Name(), section->Json());
+    Stored().dirty.erase(section.get());
+    return;
+  }
+}
+
+void SaveData::DeleteAll() {
+  EnsureLoaded();
+  Settle();
+  for (const auto& section : Stored().sections) {
+    for (const std::string& key : section->PlayerPrefsKeys()) {
+      Preferences::Delete(key);
+      Preferences::Delete(key + ".long");
+    }
+    SaveFileStore::Delete(Directory(), section->Name());
+    const std::unique_ptr<SaveDataBase> fresh = section->MakeNew();
+    fresh->ImportFromPlayerPrefs();
+    section->CopyFrom(*fresh);
+    section->WriteToPlayerPrefs();
+  }
+  Stored().dirty.clear();
+  Preferences::Save();
+}
+
+std::string SaveData::Directory() {
+  std::string& directory = Stored().directory;
+  if (directory.empty()) directory = engine::Files::PlayerFolder() + "/SaveData";
+  return directory;
+}
+void SaveData::SetDirectory(const std::string& path) { Stored().directory = path; }
+std::int64_t SaveData::Now() { return TimeSource ? TimeSource() : base::Date::UtcNow().UnixSeconds(); }
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "game/save/SaveDataBase.h"
+
+namespace game {
+class CollectionsData;
+class LeagueData;
+class MissionsData;
+class OnboardingData;
+class ProfileData;
+class ProgressData;
+class RaceData;
+class SkinsData;
+class StatsData;
+class WalletData;
+
+// The player's progress on this device: ten sections, each with its file. Game code sets the wallet here and everything
+// else through preferences, which the sections mirror. Main thread only; keep no section beyond the call.
+class SaveData {
+ public:
+  inline static base::Event<const SaveDataBase&> Saved;  // a section has reached its file
+
+  // Each of these loads the save when it is not loaded.
+  static ProgressData& Progress();
+  static WalletData& Wallet();
+  static SkinsData& Skins();
+  static CollectionsData& Collections();
+  static MissionsData& Missions();
+  static RaceData& Race();
+  static LeagueData& League();
+  static ProfileData& Profile();
+  static StatsData& Stats();
+  static OnboardingData& Onboarding();
+  static const std::vector<std::unique_ptr<SaveDataBase>>& All();
+  static SaveDataBase* Find(const std::string& name);  // none when there is no such section
+  static bool IsFresh();                               // no progress and an untouched wallet
+  static void EnsureLoaded();
+
+  static void Load();  // anew, from the files and the preferences
+  static void Unload();
+  static bool IsLoaded();
+
+  static void MarkDirty(SaveDataBase* section);
+  static bool IsDirty(const SaveDataBase& section);
+  // Writes what is dirty. With `refresh`, what the preferences have that is new comes along.
+  static void FlushLocal(bool refresh);
+  static void FlushSoon();                    // the same in the background, without a refresh
+  static void Commit(SaveDataBase& section);  // makes a changed section count at once, also in the preferences
+
+  // Overwrites the section of this type, stamps included. Throws when it cannot be written; it is then tried again with
+  // the next flush.
+  static void Replace(const SaveDataBase& incoming);
+  static void DeleteAll();  // back to the first launch
+
+  static std::string Directory();
+  static void SetDirectory(const std::string& path);
+  inline static std::function<std::int64_t()> TimeSource;  // Unix seconds for the stamps; the device's when empty
+  static std::int64_t Now();
+
+ private:
+  static void BeginFlush();
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "game/save/SaveDataBase.h"
+
+#include <typeinfo>
+
+#include "game/save/SaveData.h"
+
+namespace game {
+
+RECORD_FIELDS(SaveDataBase, _schemaVersion, _version, _lastUpdateTime)
+
+void SaveDataBase::Changed() { SaveData::MarkDirty(this); }
+
+void SaveDataBase::Stamp(std::int64_t now) {
+  _lastUpdateTime = now;
+  _schemaVersion = CurrentSchemaVersion();
+  ++_version;
+}
+
+void SaveDataBase::CopyFrom(const SaveDataBase& other) { ReadJson(other.Json()); }
+
+bool SaveDataBase::IsSameType(const SaveDataBase& other) const { return typeid(*this) == typeid(other); }
+
+std::string SaveDataBase::ContentJson() const {
+  const std::unique_ptr<SaveDataBase> copy = MakeNew();
+  copy->CopyFrom(*this);
+  copy->_schemaVersion = copy->_version = 0;
+  copy->_lastUpdateTime = 0;
+  return copy->Json();
+}
+
+bool SaveDataBase::ContentEquals(const SaveDataBase* other) const {
+  return other && ContentJson() == other->ContentJson();
+}
+
+}  // namespace game

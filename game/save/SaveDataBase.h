@@ -1,0 +1,68 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Record.h"
+
+namespace game {
+
+// One section of the player's progress: a record that is a file of its own, and one value of the cloud save. Most game
+// code still reads and writes preferences; each section mirrors a fixed set of them.
+class SaveDataBase {
+ public:
+  virtual ~SaveDataBase() = default;
+
+  int SchemaVersion() const { return _schemaVersion; }
+  int Version() const { return _version; }                         // counts the writes
+  std::int64_t LastUpdateTime() const { return _lastUpdateTime; }  // of the last write, Unix seconds; 0 when never
+
+  virtual std::string Name() const = 0;  // also of its file
+  virtual int CurrentSchemaVersion() const { return 1; }
+  virtual bool IsEmpty() const = 0;  // holds nothing that a first launch would not hold
+  // Takes the better of both into this one. Nothing happens with none or with a section of another type.
+  virtual void MergeWith(const SaveDataBase* other) = 0;
+  virtual bool CloudWinsUnlessLocalChanged() const { return false; }
+
+  virtual std::vector<std::string> PlayerPrefsKeys() const = 0;  // all that it mirrors
+  virtual void ImportFromPlayerPrefs() = 0;                      // begins anew from the preferences
+  virtual void RefreshFromPlayerPrefs() = 0;                     // takes over what has changed there
+  virtual void WriteToPlayerPrefs() const = 0;
+
+  virtual std::string Json() const = 0;
+  virtual bool ReadJson(std::string_view text) = 0;           // false, with nothing changed, when the text is no object
+  virtual std::unique_ptr<SaveDataBase> MakeNew() const = 0;  // of the same type
+  bool IsSameType(const SaveDataBase& other) const;
+  std::string ContentJson() const;  // without the stamps: equal content gives equal text
+  bool ContentEquals(const SaveDataBase* other) const;
+
+  static const base::Record& Fields();
+
+ protected:
+  void Changed();
+  bool IsOlderThan(const SaveDataBase& other) const { return _lastUpdateTime < other._lastUpdateTime; }
+
+ private:
+  friend class SaveData;
+  void Stamp(std::int64_t now);
+  void CopyFrom(const SaveDataBase& other);  // stamps included
+
+  int _schemaVersion = 0, _version = 0;
+  std::int64_t _lastUpdateTime = 0;
+};
+
+// What every section does in the same way. T gives Merge(const T& other).
+template <class T>
+class SaveSection : public SaveDataBase {
+ public:
+  std::string Json() const override { return base::ToJson(static_cast<const T&>(*this)); }
+  bool ReadJson(std::string_view text) override { return base::FromJson(text, static_cast<T&>(*this)); }
+  std::unique_ptr<SaveDataBase> MakeNew() const override { return std::make_unique<T>(); }
+  void MergeWith(const SaveDataBase* other) override {
+    if (other && IsSameType(*other)) static_cast<T&>(*this).Merge(static_cast<const T&>(*other));
+  }
+};
+
+}  // namespace game

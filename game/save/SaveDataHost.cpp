@@ -1,0 +1,23 @@
+#include "game/save/SaveDataHost.h"
+
+#include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
+#include "game/save/SaveData.h"
+
+namespace game {
+
+void SaveDataHost::OnFrame() {
+  if (!SaveData::IsLoaded() || Clock::RealTime() < _nextFlush) return;
+  _nextFlush = Clock::RealTime() + FlushIntervalSeconds;
+  SaveData::FlushSoon();
+}
+
+void SaveDataHost::OnPause(bool paused) {
+  if (!paused) return;
+  SaveData::FlushLocal(true);
+  Preferences::Save();
+}
+
+void SaveDataHost::OnQuit() { SaveData::FlushLocal(true); }
+
+}  // namespace game

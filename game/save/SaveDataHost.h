@@ -1,0 +1,20 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// Writes the save every few seconds, and when the game goes to the background or ends. One lives as long as the
+// program.
+class SaveDataHost : public Component {
+ public:
+  static constexpr float FlushIntervalSeconds = 3;
+
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+  void OnQuit() override;
+
+ private:
+  double _nextFlush = 0;
+};
+
+}  // namespace game

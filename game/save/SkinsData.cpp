@@ -1,0 +1,136 @@
+#include "game/save/SkinsData.h"
+
+#include <algorithm>
+#include <iterator>
+#include <set>
+
+#include "engine/platform/Preferences.h"
+#include "game/save/PrefsDates.h"
+#include "game/save/PrefsIO.h"
+
+namespace game {
+using engine::Preferences;
+
+RECORD_FIELDS(SkinsData::IdCount, Id, Count)
+RECORD_FIELDS_WITH_BASE(SkinsData, SaveDataBase, SelectedSkin, StartingSkinId, PriceFactor, ClickedRvTimerUtc, Unlocked,
+                        SelectedUnlocked, RvCounts)
+
+static constexpr const char *selected = "SkinSelected", *starting = "VTL_StartingSkinId",
+                            *priceFactor = "Morvik_SkinPriceFactor", *timer = "Morvik_ClickedRVTimer";
+
+std::string SkinsData::UnlockedKey(int id) { return "Skin" + std::to_string(id) + "Unlocked"; }
+std::string SkinsData::SelectedUnlockedKey(int id) { return "Skin" + std::to_string(id) + "SelectedUnlocked"; }
+std::string SkinsData::RvCountKey(int id) { return "Skin" + std::to_string(id) + "RVCount"; }
+
+static std::vector<int> ProbedIds() {
+  std::vector<int> ids;
+  for (int id = 0; id < SkinsData::RegularIdLimit; ++id) ids.push_back(id);
+  for (int i = 0; i < SkinsData::EventIdCount; ++i) ids.push_back(SkinsData::EventIdStart + i);
+  return ids;
+}
+
+static bool IsMember(const std::vector<int>& ids, int id) { return std::binary_search(ids.begin(), ids.end(), id); }
+
+static bool SetMember(std::vector<int>& ids, int id, bool member) {
+  if (IsMember(ids, id) == member) return false;
+  const auto place = std::lower_bound(ids.begin(), ids.end(), id);
+  member ? ids.insert(place, id) : ids.erase(place);
+  return true;
+}
+
+static std::vector<int> Union(const std::vector<int>& one, const std::vector<int>& other) {
+  std::set<int> all(one.begin(), one.end());
+  all.insert(other.begin(), other.end());
+  return {all.begin(), all.end()};
+}
+
+int SkinsData::GetRvCount(int id) const {
+  const auto found = std::ranges::find(RvCounts, id, &IdCount::Id);
+  return found == RvCounts.end() ? 0 : found->Count;
+}
+
+bool SkinsData::SetRvCount(int id, int count) {
+  const auto found = std::ranges::find(RvCounts, id, &IdCount::Id);
+  if (found != RvCounts.end()) return PrefsIO::Take(count, found->Count);
+  if (count == 0) return false;
+  RvCounts.push_back({id, count});
+  std::ranges::sort(RvCounts, {}, &IdCount::Id);
+  return true;
+}
+
+bool SkinsData::IsEmpty() const {
+  return Unlocked.empty() && SelectedUnlocked.empty() && RvCounts.empty() && SelectedSkin == NoSkin &&
+         StartingSkinId == NoSkin && PriceFactor <= 0 && ClickedRvTimerUtc == 0;
+}
+
+void SkinsData::Merge(const SkinsData& other) {
+  const std::size_t own = Unlocked.size(), others = other.Unlocked.size();
+  const bool othersSelectionWins = others > own || (others == own && IsOlderThan(other));
+  if (other.SelectedSkin != NoSkin && (othersSelectionWins || SelectedSkin == NoSkin))
+    SelectedSkin = other.SelectedSkin;
+  if (StartingSkinId == NoSkin) StartingSkinId = other.StartingSkinId;
+  Unlocked = Union(Unlocked, other.Unlocked);
+  SelectedUnlocked = Union(SelectedUnlocked, other.SelectedUnlocked);
+  for (const auto& [id, count] : other.RvCounts) SetRvCount(id, std::max(GetRvCount(id), count));
+  PriceFactor = std::max(PriceFactor, other.PriceFactor);
+  ClickedRvTimerUtc = std::max(ClickedRvTimerUtc, other.ClickedRvTimerUtc);
+}
+
+std::vector<std::string> SkinsData::PlayerPrefsKeys() const {
+  std::vector<std::string> keys = {selected, starting, priceFactor, timer};
+  for (const int id : ProbedIds()) {
+    keys.insert(keys.end(), {UnlockedKey(id), SelectedUnlockedKey(id), RvCountKey(id)});
+  }
+  return keys;
+}
+
+bool SkinsData::PullSkins() {
+  bool changed = false;
+  const auto pullMember = [&](const std::string& key, std::vector<int>& ids, int id) {
+    if (Preferences::Has(key)) changed |= SetMember(ids, id, Preferences::GetInt(key) == 1);
+  };
+  for (const int id : ProbedIds()) {
+    pullMember(UnlockedKey(id), Unlocked, id);
+    pullMember(SelectedUnlockedKey(id), SelectedUnlocked, id);
+    const std::string count = RvCountKey(id);
+    if (Preferences::Has(count)) changed |= SetRvCount(id, Preferences::GetInt(count));
+  }
+  return changed;
+}
+
+void SkinsData::ImportFromPlayerPrefs() {
+  SelectedSkin = Preferences::GetInt(selected, NoSkin);
+  StartingSkinId = Preferences::GetInt(starting, NoSkin);
+  PriceFactor = Preferences::GetInt(priceFactor);
+  ClickedRvTimerUtc = PrefsDates::ReadTimer(timer).value_or(0);
+  Unlocked.clear();
+  SelectedUnlocked.clear();
+  RvCounts.clear();
+  PullSkins();
+}
+
+void SkinsData::RefreshFromPlayerPrefs() {
+  bool changed = PrefsIO::Pull(selected, SelectedSkin);
+  changed |= PrefsIO::Pull(starting, StartingSkinId);
+  changed |= PrefsIO::Pull(priceFactor, PriceFactor);
+  changed |= PrefsIO::Take(PrefsDates::ReadTimer(timer).value_or(ClickedRvTimerUtc), ClickedRvTimerUtc);
+  changed |= PullSkins();
+  if (changed) Changed();
+}
+
+void SkinsData::WriteToPlayerPrefs() const {
+  if (SelectedSkin != NoSkin) Preferences::Set(selected, SelectedSkin);
+  if (StartingSkinId != NoSkin) Preferences::Set(starting, StartingSkinId);
+  PrefsIO::SetInt(priceFactor, PriceFactor);
+  if (ClickedRvTimerUtc != 0) PrefsDates::WriteTimer(timer, ClickedRvTimerUtc);
+
+  std::vector<int> ids = Union(ProbedIds(), Union(Unlocked, SelectedUnlocked));
+  for (const IdCount& entry : RvCounts) SetMember(ids, entry.Id, true);
+  for (const int id : ids) {
+    PrefsIO::SetBool(UnlockedKey(id), IsMember(Unlocked, id));
+    PrefsIO::SetBool(SelectedUnlockedKey(id), IsMember(SelectedUnlocked, id));
+    PrefsIO::SetInt(RvCountKey(id), GetRvCount(id));
+  }
+}
+
+}  // namespace game

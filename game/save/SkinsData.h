@@ -1,0 +1,51 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "game/save/SaveDataBase.h"
+
+namespace game {
+
+// Which skins the player has, and which one is worn.
+class SkinsData final : public SaveSection<SkinsData> {
+ public:
+  static constexpr int NoSkin = -1;
+  // The skins whose preferences are looked at.
+  static constexpr int RegularIdLimit = 64, EventIdStart = 1000, EventIdCount = 32;
+
+  struct IdCount {
+    int Id = 0, Count = 0;
+    static const base::Record& Fields();
+  };
+
+  int SelectedSkin = NoSkin;
+  int StartingSkinId = NoSkin;
+  int PriceFactor = 0;
+  std::int64_t ClickedRvTimerUtc = 0;  // Unix seconds; 0 when there is none
+  std::vector<int> Unlocked;           // ascending, as the next two
+  std::vector<int> SelectedUnlocked;   // those that were worn once
+  std::vector<IdCount> RvCounts;       // videos watched for each
+
+  int GetRvCount(int id) const;
+
+  std::string Name() const override { return "skins"; }
+  bool IsEmpty() const override;
+  void Merge(const SkinsData& other);
+
+  std::vector<std::string> PlayerPrefsKeys() const override;
+  void ImportFromPlayerPrefs() override;
+  void RefreshFromPlayerPrefs() override;
+  void WriteToPlayerPrefs() const override;
+  static std::string UnlockedKey(int id);
+  static std::string SelectedUnlockedKey(int id);
+  static std::string RvCountKey(int id);
+
+  static const base::Record& Fields();
+
+ private:
+  bool SetRvCount(int id, int count);  // true when something changed, as the next one
+  bool PullSkins();
+};
+
+}  // namespace game

@@ -1,0 +1,170 @@
+#include "scenes/bonusend/LevelEndHud.h"
+
+#include "engine/render/Material.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/presentation/BonusEndUI.h"
+#include "game/presentation/BonusTransitionFeedback.h"
+#include "game/presentation/FinishHitFeedback.h"
+#include "game/presentation/HudBurst.h"
+#include "game/presentation/MultiplierFeedback.h"
+#include "game/presentation/ScoreBankFeedback.h"
+#include "game/presentation/ScoreStreakView.h"
+#include "game/tower/colorSchemen.h"
+#include "game/ui/GameplayProgressBar.h"
+#include "game/ui/GameplayScoreWidget.h"
+#include "scenes/bonusend/LevelEndTuning.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+TextStyle Outlined(float size, const char* outline, const char* drop) {
+  TextStyle style = kit::Title(size);
+  style.outlineColor = Color::Hex(outline);
+  style.dropColor = Color::Hex(drop);
+  return style;
+}
+
+// A layer that fades and lets all touches through.
+Group& AddLayer(Rect& parent, const char* name, const Layout& layout) {
+  Group& group = parent.AddChild<Group>(name, layout);
+  group.SetBlocksTouches(false);
+  group.SetAlpha(0);
+  return group;
+}
+
+// ---- above the controller, which takes its own away when only the streak is on ----
+
+void AddBank(Rect& screen, Rect& score) {
+  HudBurst& burst = screen.AddChild<HudBurst>("Score burst", Layout::Top({10, 10}, 230));
+  ScoreBankFeedback& bank = score.Object().Add<ScoreBankFeedback>();
+  bank.scoreAnchor = score;
+  bank.burst = burst;
+}
+
+void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
+  Group& group = AddLayer(screen, "Streak", Layout::Top({400, 110}, 320));
+  ScoreStreakView& view = screen.Object().Add<ScoreStreakView>();
+  view.streakRoot = group.Area();
+  view.streakGroup = group;
+  view.streakLabel = kit::AddText(group.Area(), "Points", Layout::Fill(), Outlined(92, "2A1B5E", "2A1B5E60"));
+  view.progressBar = progress;
+}
+
+// ---- below it ----
+
+void AddFinishHit(Rect& feast) {
+  Rect& area = feast.AddPanel("Finish hit", Layout::Fill());
+  FinishHitFeedback& hit = area.Object().Add<FinishHitFeedback>();
+  Group& white = AddLayer(area, "White", Layout::Fill());
+  white.Area().AddChild<Picture>("Screen", Layout::Fill());
+  Group& text = AddLayer(area, "Word", Layout::Top({900, 130}, 360));
+  kit::AddText(text.Area(), "Text", Layout::Fill(), kit::Gold(104), "FINISH!", kit::GoldTop);
+  hit.textRoot = text.Area();
+  hit.textGroup = text;
+  hit.whiteScreen = white;
+  hit.tuning = &FinishHitTuning();
+}
+
+void AddMultiplier(Rect& feast) {
+  Rect& area = feast.AddPanel("Multiplier", Layout::Fill());
+  MultiplierFeedback& multiplier = area.Object().Add<MultiplierFeedback>();
+  Group& group = AddLayer(area, "Label", Layout::Top({600, 150}, 380));
+  multiplier.multiplierRoot = group.Area();
+  multiplier.multiplierGroup = group;
+  multiplier.multiplierLabel = kit::AddText(group.Area(), "Value", Layout::Fill(), Outlined(130, "2A1B5E", "2A1B5E60"));
+  multiplier.tuning = &MultiplierTuning();
+}
+
+// Golden light from the edges of the screen.
+void PaintGlow(Brush& brush, Vec2 size) {
+  const Color gold = Color::Hex("FFC22E");
+  const float reach = size.y * 0.3f;
+  brush.Box({0, size.y - reach}, size, {.top = gold, .bottom = gold.WithAlpha(0)});
+  brush.Box({0, 0}, {size.x, reach}, {.top = gold.WithAlpha(0), .bottom = gold});
+}
+
+void AddGold(Rect& feast) {
+  Rect& area = feast.AddPanel("Gold", Layout::Fill());
+  BonusTransitionFeedback& gold = area.Object().Add<BonusTransitionFeedback>();
+  Group& glow = AddLayer(area, "Glow", Layout::Fill());
+  glow.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintGlow);
+  gold.glowLayer = glow;
+  gold.backgroundMidColors =
+      Gradient({{0, Color::Hex("FF9A3D")}, {0.5f, Color::Hex("FF6F5E")}, {1, Color::Hex("C03F9E")}});
+  gold.backgroundMainColors =
+      Gradient({{0, Color::Hex("FFF0B0")}, {0.5f, Color::Hex("FFE07A")}, {1, Color::Hex("FFC22E")}});
+  gold.goldFeverMaterial = Material::Named("gold");
+}
+
+// ---- the golden multiplier, and the offer to go on ----
+
+AnimatorStates GoldStates() {
+  AnimatorStates states;
+  states.Add("Hidden", [](Animator& it) { return it.Get<Group>()->FadeTo(0, 0); });
+  states.Add("Showing", [](Animator& it) {
+    Transform& place = it.Place();
+    return Sequence()
+        .Then(place.ScaleTo(0.3f, 0))
+        .Then(it.Get<Group>()->FadeTo(1, 0.12f))
+        .With(place.ScaleTo(1, 0.3f).Ease(Ease::OutBack, 2))
+        .Pause(1.9f)
+        .Then(it.Get<Group>()->FadeTo(0, 0.25f));
+  });
+  states.OnTrigger("Show", "Showing");
+  return states;
+}
+
+void AddBonusEnd(Rect& screen) {
+  BonusEndUI& offer = screen.AddChild<BonusEndUI>("Bonus end", Layout::Fill());
+  Rect& area = *offer.Get<Rect>();
+
+  Group& gold = AddLayer(area, "Golden multiplier", Layout::Center({1000, 420}, {0, -420}));
+  offer.confettiGold = gold.Area().AddChild<HudBurst>("Confetti", Layout::Center({10, 10}));
+  offer.finishXTxt = kit::AddText(gold.Area(), "Value", Layout::Top({900, 240}, 0), kit::Gold(202), "", kit::GoldTop);
+  offer.increasePlatformsTxt = kit::AddText(gold.Area(), "More", Layout::Bottom({960, 90}, 40), kit::Title(58));
+  Animator& animator = gold.Object().Add<Animator>();
+  animator.SetStates(GoldStates());
+  offer.finishPlatformAnim = animator;
+
+  Group& group = AddLayer(area, "Offer", Layout::Center({820, 620}));
+  group.SetInteractable(false);
+  Rect& panel = kit::AddPanel(group.Area(), "Panel", Layout::Fill(), "GO DEEPER?");
+  Rect& timer = panel.AddPanel("Countdown", Layout::Top({200, 130}, 90));
+  offer.timerTxt = kit::AddText(timer, "Seconds", Layout::Fill(), kit::Plain(120));
+  offer.canvasGroup = group;
+  offer.panel = panel.Place();
+  kit::AddButton(panel, "Continue", Layout::Center({600, 150}, {0, -30}), Hue::Grape, "CONTINUE", "glyphs/monitor-play")
+      .Clicked.Add(&offer, &BonusEndUI::ContinueRVFunc);
+  kit::AddButton(panel, "No thanks", Layout::Center({420, 104}, {0, -200}), Hue::Milk, "NO, THANKS")
+      .Clicked.Add(&offer, &BonusEndUI::NoThanksFunc);
+}
+}  // namespace
+
+void AddLevelEndHud(Rect& screen, Rect& score, Ref<GameplayProgressBar> progress, Ref<colorSchemen> colours) {
+  AddBank(screen, score);
+  AddStreak(screen.AddPanel("Streak view", Layout::Fill()), progress);
+  Rect& feast = screen.FindAbove<Canvas>()->Area().AddPanel("Feast", Layout::Fill());  // also beside the safe area
+  LevelFinishFeelController& controller = feast.Object().Add<LevelFinishFeelController>();
+  controller.scoreAnchor = score;
+  controller.colorScheme = colours;
+  AddGold(feast);
+  AddFinishHit(feast);
+  AddMultiplier(feast);
+  AddBonusEnd(screen);
+}
+
+void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
+  Canvas& canvas = object.Add<Canvas>();
+  Rect& screen = canvas.SafeArea();
+  Rect& score = screen.AddPanel("Score", Layout::Top({800, 170}, 150));
+  GameplayScoreWidget& widget = score.Object().Add<GameplayScoreWidget>();
+  widget._currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), Outlined(140, "2A1B5E", "2A1B5E59"));
+  AddLevelEndHud(screen, score, nullptr, colours);
+}
+
+}  // namespace scenes

@@ -1,0 +1,54 @@
+// What the interface costs while nothing happens to it.
+#include <gtest/gtest.h>
+
+#include "engine/Loop.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+
+static int allocations = 0;
+void* operator new(std::size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+using namespace engine;
+
+TEST(SteadyInterface, TakesNoMemory) {
+  GameObject& object = Scenes::Active().AddObject("Canvas");
+  Rect& screen = object.Add<Canvas>().SafeArea();
+  std::vector<Picture*> pictures;
+  for (int i = 0; i < 100; ++i) {
+    Button& button = screen.AddChild<Button>("Button", Layout::Center({100, 100}));
+    button.Object().Add<Group>();
+    pictures.push_back(&button.Area().AddChild<Picture>("Face", Layout::Fill()));
+    button.Area().AddChild<Picture>("Icon", Layout::Fill(10));
+  }
+  Label& score = screen.AddChild<Label>("Score", Layout::Center({700, 150}));
+  const std::string scores[] = {"1,234,567,890 points", "1,234,567,891 points"};
+  const auto allocated = [&](auto change) {
+    const auto run = [&](int frames) {
+      for (int i = 0; i < frames; ++i) {
+        change(i);
+        Loop::RunFrame(1.0 / 60);
+      }
+    };
+    run(4);
+    allocations = 0;
+    run(50);
+    return allocations;
+  };
+  EXPECT_EQ(allocated([](int) {}), 0);
+  EXPECT_EQ(allocated([&](int i) { pictures[5]->SetFill(static_cast<float>(i % 10) * 0.1f); }), 0);
+  EXPECT_EQ(allocated([&](int i) { object.Place().SetScale(1 + static_cast<float>(i) * 0.001f); }), 0);
+  EXPECT_EQ(allocated([&](int i) { pictures[5]->Object().SetActive(i % 2); }), 0);
+  EXPECT_EQ(allocated([&](int i) { score.SetText(scores[i % 2]); }), 0);
+  object.Destroy();
+}

@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include "engine/Loop.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/TextField.h"
+
+using namespace engine;
+using base::Vec2;
+
+namespace {
+class TextFieldTest : public testing::Test {
+ protected:
+  TextFieldTest()
+      : object(Scenes::Active().AddObject("Canvas")),
+        field(object.Add<Canvas>().Area().AddChild<TextField>("Name", Layout::Center({600, 100}))) {
+    field.Changed.Add([this](const std::string&) { ++changes; });
+    field.Ended.Add([this](const std::string& text) { ended += "[" + text + "]"; });
+    Loop::RunFrame(1.0 / 60);
+  }
+  ~TextFieldTest() override {
+    object.Destroy();
+    Loop::RunFrame(1.0 / 60);
+  }
+  void Tap(Vec2 at) {
+    for (const Input::Touch touch : {Input::Touch::Press, Input::Touch::Release}) {
+      Input::Report(touch, at);
+      Loop::RunFrame(1.0 / 60);
+    }
+  }
+  void Type(const std::string& text) {
+    Input::ReportText(text);
+    Loop::RunFrame(1.0 / 60);
+  }
+  GameObject& object;
+  TextField& field;
+  int changes = 0;
+  std::string ended;
+  const Vec2 middle{540, 960}, beside{540, 500};
+};
+}  // namespace
+
+TEST_F(TextFieldTest, TakesWhatIsTyped) {
+  Type("before");
+  EXPECT_EQ(field.Text(), "") << "nobody has tapped it";
+  const struct {
+    const char *had, *typed, *has;
+    int longest;
+  } cases[] = {
+      {"", "Mia", "Mia", 16},
+      {"Mia", "\b\bo", "Mo", 16},
+      {"", "\b\b", "", 16},
+      {"Zoé", "\b", "Zo", 16},
+      {"ボール", "\b!", "ボー!", 16},
+      {"Mi", "a and Tom", "Mia a", 5},
+      {"", "ボールボール", "ボールボ", 4},  // characters, not bytes
+  };
+  for (const auto& [had, typed, has, longest] : cases) {
+    field.SetLongest(longest);
+    field.SetText(had);
+    Tap(middle);
+    Type(typed);
+    EXPECT_EQ(field.Text(), has);
+    EXPECT_TRUE(field.IsWriting());
+  }
+}
+
+TEST_F(TextFieldTest, TypingEndsOnce) {
+  Tap(middle);
+  Type("Mia\nnot this");
+  EXPECT_EQ(ended, "[Mia]");
+  EXPECT_EQ(changes, 1);
+  Type("nor this");
+  EXPECT_EQ(field.Text(), "Mia");
+
+  Tap(middle);
+  Tap(middle);  // goes on
+  Type("!");
+  Tap(beside);
+  EXPECT_EQ(ended, "[Mia][Mia!]");
+
+  field.SetWriting(true);
+  field.Object().SetActive(false);
+  EXPECT_EQ(ended, "[Mia][Mia!][Mia!]");
+}
+
+TEST_F(TextFieldTest, ASubscriberMayChangeTheText) {
+  field.Ended.Add([this](const std::string& text) {
+    field.SetText("You");
+    ended += text;
+  });
+  field.SetWriting(true);
+  Type("  \n");
+  EXPECT_EQ(ended, "[  ]  ");
+  EXPECT_EQ(field.Text(), "You");
+}

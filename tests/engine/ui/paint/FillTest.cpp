@@ -1,0 +1,77 @@
+// Pictures that are shown in part, or stretched between their corners.
+#include <gtest/gtest.h>
+
+#include "Screen.h"
+#include "base/Task.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Picture.h"
+
+using namespace engine;
+using base::Vec2;
+
+namespace {
+class FillTest : public testing::Test {
+ protected:
+  FillTest() : object(Scenes::Active().AddObject("Canvas")), area(object.Add<Canvas>().Area()) {}
+  ~FillTest() override { object.Destroy(); }
+
+  // '#' where it is white.
+  std::string Seen(const std::vector<Vec2>& points) {
+    for (int frame = 0; frame < 2; ++frame) {  // pictures come a frame later
+      screen.Clear(base::Color::Black);
+      Interface::LayOut();
+      Interface::Draw();
+      base::StepTasks(0.05);
+    }
+    const gl::Pixels picture = screen.Save("fill");
+    std::string seen;
+    for (const Vec2 point : points) {
+      const auto x = static_cast<std::size_t>((540 + point.x) / 5), y = static_cast<std::size_t>((960 - point.y) / 5);
+      const char red = picture.bytes[(y * static_cast<std::size_t>(picture.width) + x) * 4];
+      seen += static_cast<unsigned char>(red) > 128 ? '#' : '.';
+    }
+    return seen;
+  }
+  Screen screen{216, 384};
+  GameObject& object;
+  Rect& area;
+};
+
+TEST_F(FillTest, GoesRoundOrFromTheLeft) {
+  Picture& picture = area.AddChild<Picture>("Gauge", Layout::Center({400, 400}));
+  const std::vector<Vec2> quarters = {{100, 100}, {100, -100}, {-100, -100}, {-100, 100}};  // clockwise from the top
+  const struct {
+    bool round;
+    float fill;
+    const char* seen;
+  } cases[] = {{true, 1, "####"}, {true, 0.75f, "###."}, {true, 0.26f, "#..."},
+               {true, 0, "...."}, {false, 0.5f, "..##"}, {false, 1, "####"}};
+  for (const char* sprite : {"", "sprites/disc"}) {
+    picture.SetSprite(sprite);
+    for (const auto& [round, fill, seen] : cases) {
+      picture.SetFilling(round ? Picture::Filling::Clockwise : Picture::Filling::Right);
+      picture.SetFill(fill);
+      EXPECT_EQ(Seen(quarters), seen) << sprite << " " << round << " " << fill;
+    }
+  }
+}
+
+TEST_F(FillTest, ARoundGaugeStaysRound) {
+  Picture& picture = area.AddChild<Picture>("Gauge", Layout::Center({400, 400}));
+  picture.SetRounding(200);
+  picture.SetFilling(Picture::Filling::Clockwise);
+  picture.SetFill(0.75f);
+  EXPECT_EQ(Seen({{100, 100}, {180, 180}, {180, -180}, {-100, 100}}), "#...");
+}
+
+TEST_F(FillTest, AFrameKeepsItsCorners) {
+  Picture& picture = area.AddChild<Picture>("Pill", Layout::Center({900, 128}));
+  picture.SetSprite("sprites/disc");
+  const std::vector<Vec2> points = {{0, 0}, {340, 50}, {-340, -50}, {430, 48}};
+  EXPECT_EQ(Seen(points), "#...") << "an ellipse";
+  picture.SetBorder(128);
+  EXPECT_EQ(Seen(points), "###.") << "straight between round ends";
+}
+}  // namespace

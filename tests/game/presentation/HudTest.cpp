@@ -1,0 +1,266 @@
+// The score, what flies into it, and the offer to go on.
+#include "BallTest.h"
+#include "base/Routine.h"
+#include "engine/platform/Clock.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "game/presentation/BonusEndPlatformView.h"
+#include "game/presentation/BonusEndUI.h"
+#include "game/presentation/LevelFinishFeelEvents.h"
+#include "game/presentation/MultiplierFeedback.h"
+#include "game/presentation/ScoreBankFeedback.h"
+#include "game/presentation/ScoreStreak.h"
+#include "game/presentation/ScoreStreakView.h"
+#include "game/ui/AbbrevationUtility.h"
+#include "game/ui/GameplayScoreWidget.h"
+#include "sdk/ads/MorvikAds.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+
+TEST(AbbrevationUtilityTest, ShortensFromSomeDigitsOn) {
+  struct Case {
+    double number;
+    int digits;
+    const char* text;
+  };
+  for (const Case& one : {Case{101, 4, "101"},
+                          {999, 4, "999"},
+                          {1006, 4, "1.01k"},
+                          {12099, 4, "12.1k"},
+                          {999999, 4, "1000k"},
+                          {999999, 7, "999999"},
+                          {5541990, 7, "5.54M"},
+                          {894500230000, 4, "894.5B"},
+                          {-5000, 4, "-5000"}}) {
+    EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(one.number, true, one.digits), one.text);
+  }
+  EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(12345678, false, 4), "12345678");
+}
+
+class HudTest : public BallTest {
+ protected:
+  HudTest() {
+    ScoreStreak::Clear();
+    PlayerScoreSystem::SetTotal(0);
+    score.Object().Add<GameplayScoreWidget>()._currentScoreLabel = digits;
+  }
+  ~HudTest() override { Clock::SetTimeScale(1); }
+
+  // Built before it wakes.
+  template <class T>
+  T& Add(const std::function<void(T& part, Rect& area)>& build) {
+    GameObject& object = screen.AddPanel("Part", Layout::Fill()).Object();
+    object.SetActive(false);
+    T& part = object.Add<T>();
+    build(part, *object.Get<Rect>());
+    object.SetActive(true);
+    return part;
+  }
+
+  Rect& screen = AddObject("HUD").Add<Canvas>().Area();
+  Rect& score = screen.AddPanel("Score", Layout::Top({800, 200}, 100));
+  Label& digits = score.AddChild<Label>("Digits", Layout::Fill());
+};
+
+// ---- the streak ----
+
+class StreakViewTest : public HudTest {
+ protected:
+  StreakViewTest() {
+    Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score; });
+    Add<ScoreStreakView>([this](ScoreStreakView& view, Rect& area) {
+      label = area.AddChild<Label>("Points", Layout::Center({400, 100}));
+      view.streakRoot = label->Area();
+      view.streakLabel = label;
+    });
+  }
+  const ConfigOverride<VTL_ScoreStreak> on{VTL_ScoreStreak{.levelScore = true}};
+  Ref<Label> label;
+};
+
+TEST_F(StreakViewTest, GrowsThenCountsUpInTheScore) {
+  ScoreStreak::Add(40);
+  ScoreStreak::Add(60);
+  EXPECT_TRUE(label->Object().IsActive());
+  EXPECT_EQ(label->Text(), "+100");
+  ScoreStreak::Bank();
+  EXPECT_EQ(PlayerScoreSystem::Total(), 100);
+  EXPECT_EQ(digits.Text(), "0") << "the points are on their way";
+  Run(0.5);
+  EXPECT_FALSE(label->Object().IsActive());
+  const int between = std::stoi(digits.Text());
+  EXPECT_GT(between, 0);
+  EXPECT_LT(between, 100);
+  Run(0.5);
+  EXPECT_EQ(digits.Text(), "100");
+}
+
+TEST_F(StreakViewTest, ANewStreakEndsTheCount) {
+  ScoreStreak::Add(40);
+  ScoreStreak::Bank();
+  Run(0.1);
+  ScoreStreak::Add(1);
+  EXPECT_EQ(digits.Text(), "40");
+  ScoreStreak::Drop();
+  Run(0.5);
+  EXPECT_FALSE(label->Object().IsActive());
+  EXPECT_EQ(digits.Text(), "40");
+}
+
+TEST_F(StreakViewTest, TakesTheColourOfItsTier) {
+  const auto colorAt = [&](int rings) {
+    ScoreStreak::Clear();
+    for (int i = 0; i < rings; ++i) ScoreStreak::Add(1);
+    return label->Color();
+  };
+  const std::vector<std::string>& colors = Config<VTL_ScoreStreak>().tierColors;
+  EXPECT_EQ(colorAt(2), Color::Hex(colors[0]));
+  EXPECT_EQ(colorAt(3), Color::Hex(colors[1]));
+  EXPECT_EQ(colorAt(8), Color::Hex(colors[3]));
+  EXPECT_EQ(colorAt(9), Color::White);
+  Run(0.02);
+  EXPECT_NE(label->Color(), Color::White) << "a rainbow";
+}
+
+// ---- the multiplier ----
+
+class MultiplierTest : public HudTest {
+ protected:
+  MultiplierTest() {
+    tuning.slowMoDelay = 0;
+    Add<MultiplierFeedback>([this](MultiplierFeedback& part, Rect& area) {
+      label = area.AddChild<Label>("Value", Layout::Center({400, 100}));
+      part.multiplierRoot = label->Area();
+      part.multiplierLabel = label;
+      part.tuning = &tuning;
+    });
+  }
+  // The scores that the run is told to show.
+  std::vector<std::int64_t> PayOff(std::int64_t from, std::int64_t to, int multiplier) {
+    std::vector<std::int64_t> shown;
+    const RoutineHandle payoff = digits.StartRoutine(
+        LevelFinishFeelEvents::Payoff(from, to, multiplier, [&shown](std::int64_t value) { shown.push_back(value); }));
+    Run(3);
+    EXPECT_FALSE(payoff.IsRunning());
+    return shown;
+  }
+  const ConfigOverride<VTL_ScoreStreak> on{VTL_ScoreStreak{.multiplierScore = true}};
+  MultiplierFeedbackTuning tuning;
+  Ref<Label> label;
+};
+
+TEST_F(MultiplierTest, StepsOnlyGoUpUntilTheLastOne) {
+  const auto textAfter = [&](int value) {
+    LevelFinishFeelEvents::RaiseMultiplierStepped(value);
+    return label->Text();
+  };
+  EXPECT_FALSE(label->Object().IsActive());
+  EXPECT_EQ(textAfter(2), "x2");
+  EXPECT_TRUE(label->Object().IsActive());
+  EXPECT_EQ(textAfter(4), "x4");
+  EXPECT_EQ(textAfter(3), "x4");
+  BonusEndPlatformView& last = AddObject("Platform").Add<BonusEndPlatformView>();
+  last.Value = 3;
+  LevelFinishFeelEvents::RaiseFinalHit(last, {});
+  EXPECT_EQ(label->Text(), "x3");
+  LevelFinishFeelEvents::RaiseBonusStarted();
+  EXPECT_FALSE(label->Object().IsActive());
+}
+
+TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
+  for (const bool hasBank : {false, true}) {
+    if (hasBank) Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score; });
+    const std::vector<std::int64_t> shown = PayOff(100, 1600, 16);
+    ASSERT_GT(shown.size(), 10);
+    EXPECT_TRUE(std::ranges::is_sorted(shown));
+    EXPECT_EQ(shown.front(), 100);
+    EXPECT_EQ(shown.back(), 1600);
+    EXPECT_FALSE(label->Object().IsActive());
+  }
+}
+
+TEST_F(MultiplierTest, TheLastBlowSlowsTheGameUntilThePayoffEnds) {
+  const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
+  LevelFinishFeelEvents::RaiseFinalHit(nullptr, {});
+  Run(0.05);
+  EXPECT_FLOAT_EQ(Clock::TimeScale(), 0.3f);
+  PayOff(1, 2, 2);
+  EXPECT_EQ(Clock::TimeScale(), 1);
+}
+
+// ---- the offer ----
+
+class OfferTest : public HudTest {
+ protected:
+  BonusEndUI& offer = Add<BonusEndUI>([](BonusEndUI& part, Rect& area) {
+    part.canvasGroup = area.AddChild<Group>("Group", Layout::Fill());
+    part.panel = area.AddPanel("Panel", Layout::Fill()).Place();
+    part.timerTxt = area.AddPanel("Row", Layout::Fill()).AddChild<Label>("Timer", Layout::Fill());
+    part.finishXTxt = area.AddChild<Label>("Value", Layout::Fill());
+  });
+  std::vector<std::string> answers;
+  void Show() {
+    offer.Show([this] { answers.emplace_back("on"); }, [this] { answers.emplace_back("no"); });
+  }
+};
+
+TEST_F(OfferTest, IsAnsweredOnce) {
+  Show();
+  Show();
+  Run(1);
+  EXPECT_TRUE(offer.canvasGroup->IsInteractable());
+  offer.NoThanksFunc();
+  offer.NoThanksFunc();
+  EXPECT_THAT(answers, ElementsAre("no"));
+  EXPECT_FALSE(offer.canvasGroup->IsInteractable());
+}
+
+TEST_F(OfferTest, TheCountdownSaysNo) {
+  const ConfigOverride countdown(BonusEndContinue{.IsEnabled = true, .AutoHide = true});
+  Show();
+  Run(2.9);
+  EXPECT_EQ(offer.timerTxt->Text(), "1");
+  EXPECT_THAT(answers, ElementsAre());
+  Run(0.5);
+  EXPECT_THAT(answers, ElementsAre("no"));
+}
+
+// An advert that stays until the test closes it.
+struct LongAdvert : sdk::AdProvider {
+  inline static std::function<void(bool)> close;
+  void Initialize(bool) override {}
+  void Load(sdk::AdFormat format) override { Loaded.Raise(format, true); }
+  bool IsLoaded(sdk::AdFormat) const override { return true; }
+  double Cpm(sdk::AdFormat) const override { return 0; }
+  void Show(sdk::AdFormat, const std::string&, std::function<void(bool)> closed) override { close = std::move(closed); }
+  bool ShowBanner() override { return false; }
+  void HideBanner() override {}
+};
+
+TEST_F(OfferTest, TheCountdownWaitsForTheVideo) {
+  const ConfigOverride countdown(BonusEndContinue{.IsEnabled = true, .AutoHide = true});
+  sdk::MorvikAds::Initialize(std::make_unique<LongAdvert>(), true);
+  Show();
+  Run(1);
+  offer.ContinueRVFunc();
+  Run(20);
+  EXPECT_THAT(answers, ElementsAre());
+  ASSERT_TRUE(LongAdvert::close);
+  LongAdvert::close(true);
+  Run(5);
+  EXPECT_THAT(answers, ElementsAre("on"));
+  sdk::MorvikAds::Close();
+}
+
+TEST_F(OfferTest, TheGoldenNumberComesToRest) {
+  offer.ShowGoldAnim(7);
+  Run(0.5);
+  offer.ShowGoldAnim(5);
+  Run(2);
+  EXPECT_EQ(offer.finishXTxt->Text(), "x05");
+}
+}  // namespace
+}  // namespace game

@@ -1,0 +1,136 @@
+#include "SaveTest.h"
+#include "game/save/ProgressData.h"
+#include "game/save/SaveData.h"
+#include "game/save/SaveFileStore.h"
+#include "game/save/StatsData.h"
+#include "game/save/WalletData.h"
+
+namespace game {
+namespace {
+using testing::HasSubstr;
+
+TEST_F(SaveTest, AFirstLaunchWritesEverySection) {
+  Load();
+  EXPECT_TRUE(SaveData::IsFresh());
+  EXPECT_EQ(SaveData::Wallet().Coins(), 100);
+  EXPECT_FALSE(Preferences::Has("currency"));
+  EXPECT_EQ(Preferences::GetInt("SaveMigrationVersion"), 2);
+  for (const char* name :
+       {"progress", "wallet", "skins", "collections", "missions", "race", "league", "profile", "stats", "onboarding"}) {
+    EXPECT_THAT(FileOf(name), testing::StartsWith(R"({"_schemaVersion":1,"_version":1,"_lastUpdateTime":600,)"));
+  }
+  EXPECT_EQ(SaveData::Find("nothing"), nullptr);
+}
+
+TEST_F(SaveTest, MigrationTrustsFilesFromTheVersionOn) {
+  Load();
+  SaveData::Wallet().SetGems(7);
+  Preferences::Set("sessionsCount", 4);
+  SaveData::FlushLocal(true);
+  Preferences::DeleteAll();
+
+  const struct {
+    int version, gems, sessions;
+  } cases[] = {{2, 7, 4}, {1, 7, 0}, {0, 0, 0}};  // the rest is rebuilt from preferences, which have nothing
+  for (const auto& [version, gems, sessions] : cases) {
+    Preferences::Set("SaveMigrationVersion", version);
+    Load();
+    EXPECT_EQ(SaveData::Wallet().Gems(), gems) << version;
+    EXPECT_EQ(SaveData::Stats().SessionsCount, sessions) << version;
+    EXPECT_EQ(Preferences::GetInt("SaveMigrationVersion"), 2);
+  }
+}
+
+TEST_F(SaveTest, PreferencesComeAlongOnlyWithARefresh) {
+  Load();
+  Preferences::Set("currentLevel", 12);
+  SaveData::FlushLocal(false);
+  EXPECT_THAT(FileOf("progress"), HasSubstr(R"("CurrentLevel":0)"));
+  SaveData::FlushLocal(true);
+  EXPECT_THAT(FileOf("progress"), HasSubstr(R"("CurrentLevel":12)"));
+  EXPECT_THAT(FileOf("progress"), HasSubstr(R"("_version":2)"));
+}
+
+TEST_F(SaveTest, ADamagedFileIsReplacedByItsBackup) {
+  Load();
+  SaveData::Wallet().SetCoins(250);
+  SaveData::FlushLocal(false);
+  SaveData::Wallet().SetCoins(300);
+  SaveData::FlushLocal(false);
+  SaveData::Unload();
+  Preferences::Delete("currency");
+
+  Files::Replace(PathOf("stats"), "  ");
+  std::filesystem::resize_file(PathOf("wallet"), 1);
+  const LogCapture log;
+  EXPECT_EQ(SaveData::Wallet().Coins(), 250);
+  EXPECT_THAT(log.text, HasSubstr("[SaveData] Could not read " + PathOf("wallet") + ": "));
+  EXPECT_EQ(std::count(log.text.begin(), log.text.end(), '\n'), 1) << log.text;
+}
+
+TEST_F(SaveTest, AFailedWriteIsTriedAgain) {
+  Load();
+  SaveData::Wallet().SetCoins(250);
+  SaveData::SetDirectory("/proc/nowhere");
+  {
+    const LogCapture log;
+    SaveData::FlushLocal(false);
+    EXPECT_THAT(log.text, HasSubstr("Error: [SaveData]"));
+    EXPECT_TRUE(SaveData::IsDirty(SaveData::Wallet()));
+
+    ProgressData other;
+    other.MaxLevel = 9;
+    EXPECT_ANY_THROW(SaveData::Replace(other));
+    EXPECT_TRUE(SaveData::IsDirty(SaveData::Progress()));
+  }
+  int saved = 0;
+  const Subscription subscription = SaveData::Saved.Add([&](const SaveDataBase&) { ++saved; });
+  SaveData::SetDirectory(Folder());
+  SaveData::FlushLocal(false);
+  SaveData::Saved.Remove(subscription);
+  EXPECT_EQ(saved, 2);
+  EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":250)"));
+  EXPECT_THAT(FileOf("progress"), HasSubstr(R"("MaxLevel":9)"));
+}
+
+TEST_F(SaveTest, BackgroundWritesAreNeverOvertaken) {
+  Load();
+  for (int coins = 1000; coins < 1100; ++coins) {
+    SaveData::Wallet().SetCoins(coins);
+    SaveData::FlushSoon();
+    SaveData::Wallet().SetCoins(-coins);
+    if (coins % 3 == 0) SaveData::FlushLocal(false);
+  }
+  SaveData::FlushLocal(false);
+  EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":-1099)"));
+}
+
+TEST_F(SaveTest, ReplaceKeepsTheStampsOfTheIncoming) {
+  Load();
+  StatsData incoming;
+  ASSERT_TRUE(incoming.ReadJson(R"({"_version":1,"_lastUpdateTime":5,"FailsCount":3})"));
+  now = 900;
+  SaveData::Replace(incoming);
+  EXPECT_EQ(FileOf("stats"), incoming.Json());
+  EXPECT_EQ(Preferences::GetInt("FailsCount"), 3);
+  EXPECT_FALSE(SaveData::IsDirty(SaveData::Stats()));
+}
+
+TEST_F(SaveTest, DeleteAllGoesBackToTheFirstLaunch) {
+  Load();
+  SaveData::Wallet().SetCoins(5);
+  Preferences::Set("bestScore.long", std::string("99"));
+  Preferences::Set("soundsOn", 0);
+  SaveData::FlushLocal(true);
+  SaveData::DeleteAll();
+  EXPECT_EQ(SaveData::Wallet().Coins(), 100);
+  EXPECT_TRUE(std::filesystem::is_empty(Folder()));
+  EXPECT_FALSE(Preferences::Has("currency") || Preferences::Has("bestScore.long"));
+  EXPECT_TRUE(Preferences::Has("soundsOn"));
+  Load();
+  EXPECT_TRUE(SaveData::IsFresh());
+  EXPECT_TRUE(SaveFileStore::Exists(Folder(), "wallet"));
+}
+
+}  // namespace
+}  // namespace game

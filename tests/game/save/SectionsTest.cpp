@@ -1,0 +1,218 @@
+#include "SaveTest.h"
+#include "base/Time.h"
+#include "game/save/CollectionsData.h"
+#include "game/save/LeagueData.h"
+#include "game/save/MissionsData.h"
+#include "game/save/OnboardingData.h"
+#include "game/save/ProfileData.h"
+#include "game/save/ProgressData.h"
+#include "game/save/RaceData.h"
+#include "game/save/SkinsData.h"
+#include "game/save/StatsData.h"
+#include "game/save/WalletData.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+
+template <class T>
+T Section(const std::string& json) {
+  T section;
+  EXPECT_TRUE(section.ReadJson(json));
+  return section;
+}
+
+class Sections : public SaveTest {};
+
+template <class T>
+std::string Unlisted() {
+  return UnlistedFields(T());
+}
+
+TEST_F(Sections, StoreAllTheirFields) {
+  EXPECT_EQ(Unlisted<ProgressData>() + Unlisted<WalletData>() + Unlisted<SkinsData>() + Unlisted<CollectionsData>() +
+                Unlisted<MissionsData>() + Unlisted<RaceData>() + Unlisted<LeagueData>() + Unlisted<ProfileData>() +
+                Unlisted<StatsData>() + Unlisted<OnboardingData>(),
+            "");
+}
+
+// The receiver, the other one and what the receiver holds afterwards.
+struct MergeCase {
+  const char *own, *other, *merged;
+};
+
+template <class T>
+void CheckMerges(std::initializer_list<MergeCase> cases) {
+  for (const auto& [own, other, merged] : cases) {
+    T receiver = Section<T>(own);
+    const T giver = Section<T>(other);
+    receiver.MergeWith(&giver);
+    EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " with " << other;
+  }
+}
+
+TEST_F(Sections, Merge) {
+  CheckMerges<ProgressData>({
+      {R"({"MaxLevel":12,"CurrentLevel":3,"BestScore":5})", R"({"MaxLevel":12,"CurrentLevel":9,"BestScore":8})",
+       R"({"MaxLevel":12,"CurrentLevel":3,"BestScore":8})"},
+      {R"({"MaxLevel":11,"CurrentLevel":3,"BestScore":9})", R"({"MaxLevel":12,"CurrentLevel":9,"BossLevels":true})",
+       R"({"MaxLevel":12,"CurrentLevel":9,"BestScore":9,"BossLevels":true})"},
+  });
+  CheckMerges<WalletData>({
+      {"{}", R"({"_coins":500,"_gems":2})", R"({"_coins":500,"_gems":2})"},
+      {R"({"_coins":101})", R"({"_coins":500,"_gems":2})", R"({"_coins":101})"},
+  });
+  CheckMerges<SkinsData>({
+      {R"({"Unlocked":[1,3],"SelectedSkin":3,"RvCounts":[{"Id":5,"Count":2}]})",
+       R"({"Unlocked":[1,2,4],"SelectedSkin":4,"RvCounts":[{"Id":2,"Count":1},{"Id":5,"Count":1}]})",
+       R"({"Unlocked":[1,2,3,4],"SelectedSkin":4,"RvCounts":[{"Id":2,"Count":1},{"Id":5,"Count":2}]})"},
+      {R"({"Unlocked":[1],"SelectedSkin":1})", R"({"Unlocked":[2],"SelectedSkin":2})",
+       R"({"Unlocked":[1,2],"SelectedSkin":1})"},
+  });
+  CheckMerges<CollectionsData>({
+      {R"({"WordId":2,"TotalLetters":4,"TotalKeys":3})", R"({"WordId":3,"TotalLetters":1,"TotalKeys":9})",
+       R"({"WordId":3,"TotalLetters":1,"TotalKeys":3})"},
+  });
+  CheckMerges<MissionsData>({
+      {R"({"Uncompleted":[{"Id":366101,"Value":"x"}]})",
+       R"({"Completed":[{"Id":366101,"Value":"x"},{"Id":7,"Value":"x"}]})",
+       R"({"Uncompleted":[{"Id":366101,"Value":"x"}],"Completed":[{"Id":7,"Value":"x"}]})"},
+      {R"({"Uncompleted":[{"Id":1,"Value":"a"},{"Id":2,"Value":"a"},{"Id":1,"Value":"b"},{"Id":1,"Value":"c"}]})",
+       R"({"Uncompleted":[{"Id":1,"Value":"d"}]})",
+       R"({"Uncompleted":[{"Id":2,"Value":"a"},{"Id":1,"Value":"b"},{"Id":1,"Value":"c"},{"Id":1,"Value":"d"}]})"},
+  });
+  CheckMerges<RaceData>({
+      {R"({"_lastUpdateTime":1000})", R"({"StartTimeUtc":900,"InProgress":true,"DidFreeTry":true})",
+       R"({"DidFreeTry":true})"},
+      {R"({"_lastUpdateTime":800})", R"({"StartTimeUtc":900,"InProgress":true,"Bots":[{"Rank":2},{},{},{}]})",
+       R"({"StartTimeUtc":900,"InProgress":true,"Bots":[{"Rank":2},{},{},{}]})"},
+      {R"({"StartTimeUtc":5000,"PlayerRank":1})", R"({"StartTimeUtc":5000,"PlayerRank":2})",
+       R"({"StartTimeUtc":5000,"PlayerRank":1})"},
+      {R"({"StartTimeUtc":5000,"PlayerRank":1})", R"({"_lastUpdateTime":1,"StartTimeUtc":5000,"PlayerRank":2})",
+       R"({"StartTimeUtc":5000,"PlayerRank":2})"},
+  });
+  CheckMerges<LeagueData>({
+      {R"({"CurrentLeague":2,"CurrentRank":5})", R"({"CurrentLeague":3})", R"({"CurrentLeague":3})"},
+  });
+  CheckMerges<ProfileData>({
+      {R"({"PlayerName":"Ann"})", R"({"_lastUpdateTime":9,"FirstTryWins":2})",
+       R"({"PlayerName":"Ann","FirstTryWins":2})"},
+      {R"({"PlayerName":"Ann"})", R"({"_lastUpdateTime":9,"PlayerName":"Bea"})", R"({"PlayerName":"Bea"})"},
+  });
+  CheckMerges<StatsData>({
+      {R"({"SessionsCount":5,"FailsCount":9})", R"({"_lastUpdateTime":1,"SessionsCount":3,"FailsCount":2})",
+       R"({"SessionsCount":5,"FailsCount":2})"},
+  });
+  CheckMerges<OnboardingData>({
+      {R"({"SurveyTaken":true,"SurveyShownCount":2})", R"({"SkinShopVisited":true,"SurveyShownCount":1})",
+       R"({"SurveyTaken":true,"SkinShopVisited":true,"SurveyShownCount":2})"},
+  });
+
+  StatsData stats;
+  const ProfileData profile;
+  stats.MergeWith(&profile);
+  stats.MergeWith(nullptr);
+  EXPECT_TRUE(stats.IsEmpty());
+}
+
+// Every value that a section holds comes back from the preferences to which it was written.
+template <class T>
+void CheckMirror(const std::string& json) {
+  Preferences::DeleteAll();
+  const T written = Section<T>(json);
+  EXPECT_FALSE(written.IsEmpty()) << json;
+  written.WriteToPlayerPrefs();
+  T read;
+  read.ImportFromPlayerPrefs();
+  EXPECT_EQ(read.ContentJson(), written.ContentJson());
+  for (const std::string& key : written.PlayerPrefsKeys()) {
+    Preferences::Delete(key);
+    Preferences::Delete(key + ".long");
+  }
+  read.ImportFromPlayerPrefs();
+  EXPECT_TRUE(read.IsEmpty()) << read.Json();
+
+  Preferences::DeleteAll();
+  T().WriteToPlayerPrefs();
+  EXPECT_FALSE(std::ranges::any_of(T().PlayerPrefsKeys(), Preferences::Has)) << "defaults make no preferences";
+}
+
+TEST_F(Sections, MirrorThePreferences) {
+  CheckMirror<ProgressData>(
+      R"({"CurrentLevel":1,"MaxLevel":2,"BestScore":5000000000,"BonusEndPlatformsCount":3,)"
+      R"("DynamicDifficultyState":"{}","MaxOpenedChest":4,"ZoningAppearLevel":5,"BonusLevels":true,"BossLevels":true,)"
+      R"("Mission":true,"CurrentBonusLevels":6,"CurrentBossLevels":7,"BonusTry":8,"BossTry":9,"ShowedPopup":10})");
+  CheckMirror<WalletData>(
+      R"({"_coins":0,"_gems":2,"_chestKeys":3,"_shieldBoosters":4,"_feverBoosters":5,"_midasHandBoosters":6,)"
+      R"("_eventHeldBonusPoints":7,"_eventBonusPoints":8})");
+  CheckMirror<SkinsData>(
+      R"({"SelectedSkin":3,"StartingSkinId":0,"PriceFactor":2,"ClickedRvTimerUtc":1772388309,"Unlocked":[0,3,1031],)"
+      R"("SelectedUnlocked":[3],"RvCounts":[{"Id":63,"Count":2}]})");
+  CheckMirror<CollectionsData>(R"({"LastKeyLevel":1,"TotalKeys":2,"LastLetterLevel":3,"TotalLetters":4,"WordId":5})");
+  CheckMirror<MissionsData>(
+      R"({"Completed":[{"Id":366101,"Value":"yes"}],"Singular":[{"Event":"USE_BOOSTERS","Progress":1,)"
+      R"("CurrentCount":2,"TargetCount":3}],"SingularCurrentEvent":"USE_BOOSTERS","SingularCurrentIndex":4,)"
+      R"("BoosterRvCount":5})");
+  CheckMirror<RaceData>(
+      R"({"InProgress":true,"JustFinished":true,"StartTimeUtc":1772388309,"StartLevel":1,"EndLevel":2,)"
+      R"("NextTimeToAsk":0,"DidFreeTry":true,"PlayerLevelRemaining":3,"PlayerRank":4,"CurrentRank":5,)"
+      R"("AllRacersFinished":true,"Bots":[{"TimePerLevel":1,"LevelTimeRemaining":2,"LevelRemaining":3,"Rank":4,)"
+      R"("Name":"Ann","CountryCode":"FR"},{},{},{"Rank":1}]})");
+  CheckMirror<LeagueData>(
+      R"({"CurrentLeague":1,"Maxed":true,"CurrentRank":0,"LeaderboardRank":2,"LeaderboardScore":5000000000})");
+  CheckMirror<ProfileData>(R"({"PlayerName":"Ann","FirstTryWins":2})");
+  CheckMirror<StatsData>(R"({"SessionsCount":1,"FailsCount":2})");
+  CheckMirror<OnboardingData>(
+      R"({"DidFirstMissionLevel":true,"MissionOnboarded":true,"MissionsTabOnboarded":true,"MissionNavBarButton":true,)"
+      R"("NewSkinFirstSelection":true,"SkinShopVisited":true,"SurveyShownCount":3,"SurveyTaken":true})");
+}
+
+TEST_F(Sections, RefreshTakesWhatThePreferencesSay) {
+  MissionsData missions = Section<MissionsData>(R"({"Completed":[{"Id":366101,"Value":"x"},{"Id":5,"Value":"y"}]})");
+  missions.RefreshFromPlayerPrefs();  // deleted, so taken back; the other one has no preference
+  EXPECT_FALSE(missions.IsCompleted(366101));
+  EXPECT_TRUE(missions.IsCompleted(5));
+  EXPECT_THAT(missions.Uncompleted, ElementsAre(MissionsData::Completion{366101, "x"}));
+
+  ProgressData progress = Section<ProgressData>(R"({"Mission":true,"CurrentLevel":4,"DynamicDifficultyState":"{}"})");
+  Preferences::Set("bestScore", 12);
+  Preferences::Set("bestScore.long", std::string("abc"));
+  progress.RefreshFromPlayerPrefs();
+  EXPECT_EQ(progress.ContentJson(), Section<ProgressData>(R"({"CurrentLevel":4,"BestScore":12})").ContentJson());
+
+  RaceData race = Section<RaceData>(R"({"StartTimeUtc":5000,"Bots":[]})");
+  Preferences::Set("raceStartTime", std::string("yesterday"));
+  race.RefreshFromPlayerPrefs();
+  EXPECT_EQ(race.StartTimeUtc, 5000);
+  EXPECT_EQ(race.Bots.size(), 4u);
+  Preferences::Delete("raceStartTime");
+  race.RefreshFromPlayerPrefs();
+  EXPECT_EQ(race.StartTimeUtc, 0);
+  EXPECT_TRUE(SaveData::IsDirty(race));
+
+  OnboardingData onboarding;
+  Preferences::Set("didFirstMissionLevel", 0);
+  onboarding.ImportFromPlayerPrefs();
+  EXPECT_FALSE(onboarding.DidFirstMissionLevel);
+  onboarding.RefreshFromPlayerPrefs();
+  EXPECT_TRUE(onboarding.DidFirstMissionLevel);
+}
+
+TEST_F(Sections, DatesAreWrittenAsTheyAlwaysWere) {
+  Date::Pretend(Date::Parse("2026-01-01"));  // a device in UTC
+  SkinsData skins;
+  skins.ClickedRvTimerUtc = Date::Parse("2024-03-07 18:05:09").UnixSeconds();
+  skins.WriteToPlayerPrefs();
+  EXPECT_EQ(Preferences::GetText("Morvik_ClickedRVTimer"), "03/07/2024 18:05:09");
+
+  RaceData race;
+  const std::int64_t ticks = Date::Parse("2024-03-07 18:05:09").Ticks();
+  for (const std::int64_t zone : {std::numeric_limits<std::int64_t>::min(), std::int64_t{1} << 62, std::int64_t{0}}) {
+    Preferences::Set("raceStartTime", std::to_string(ticks | zone));
+    race.ImportFromPlayerPrefs();
+    EXPECT_EQ(race.StartTimeUtc, skins.ClickedRvTimerUtc);
+  }
+}
+
+}  // namespace
+}  // namespace game
