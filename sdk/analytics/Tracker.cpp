@@ -52,7 +52,7 @@ struct Tracker::Shared {
 
   bool OpenFile(std::int64_t now) {
     path = base::Format("{}/events_{}_{}.json", settings.folder, TimeUtils::NowInMilliseconds(), ++sequence);
-    file = std::fopen(path.c_str(), "wb");
+    file = std::fopen(path.c_str(), "ab");
     if (!file) Log().ErrorTag("Tracker", "{}: an event is lost, the file cannot be made", path);
     opened = now;
     events = 0;

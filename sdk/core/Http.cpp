@@ -95,6 +95,7 @@ class Transfers {
   Transfers() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     multi_ = curl_multi_init();
+    curl_multi_setopt(multi_, CURLMOPT_MAX_HOST_CONNECTIONS, 6L);  // the others wait
     thread_ = std::thread([this] { Run(); });
   }
   ~Transfers() {

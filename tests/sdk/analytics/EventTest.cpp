@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -21,7 +22,7 @@ namespace {
 
 struct Analytics : testing::Test {
   Analytics() {
-    engine::Files::SetPlayerFolder(testing::TempDir() + "analytics");
+    engine::Files::SetPlayerFolder(testing::TempDir() + "analytics" + std::to_string(getpid()));
     Preferences::DeleteAll();
     Date::Pretend(now);
   }

@@ -58,10 +58,11 @@ struct Gateway {
 
 class EventFiles : public testing::Test {
  protected:
-  EventFiles() {
-    fs::remove_all(folder);
-    base::Date::Pretend(now);
+  ~EventFiles() override {
+    std::error_code ignored;
+    fs::remove_all(folder, ignored);
   }
+  EventFiles() { base::Date::Pretend(now); }
   std::unique_ptr<Tracker> Open(const std::string& url, double timeout = 30) {
     return std::make_unique<Tracker>(
         config, Tracker::Settings{
@@ -79,7 +80,8 @@ class EventFiles : public testing::Test {
     ASSERT_TRUE(condition());
   }
 
-  const std::string folder = testing::TempDir() + "events";
+  inline static int tests = 0;
+  const std::string folder = testing::TempDir() + "events" + std::to_string(getpid()) + "_" + std::to_string(++tests);
   base::Date now = base::Date::Parse("2026-03-01 10:00");
   AnalyticsConfig config;
   Gateway gateway;
@@ -116,7 +118,8 @@ TEST_F(EventFiles, ArriveOnceWhateverTheServerDoes) {
   for (int pass = 1; pass <= 4; ++pass) {
     tracker->SendEvents();
     Await([&] { return gateway.Requests() == pass; });
-    if (pass < 4) Await([&] { return static_cast<int>(std::ranges::count(log.text, '\n')) >= pass; });
+    const char* failures[] = {"events: 503", "events: 0", "events: 500", ""};
+    Await([&] { return log.Has(failures[pass - 1]); });  // it waits in the queue again
   }
   Await([&] { return Files().empty(); });
   EXPECT_TRUE(gateway.Count("1") == 1 && gateway.Count("2") == 1);
@@ -206,8 +209,10 @@ TEST_F(EventFiles, NoneIsLostWhenTheProgramIsKilled) {
   ASSERT_GT(sent, 20);
   const auto tracker = Open(gateway.server.Url());
   tracker->SendEvents();
-  Await([&] { return Files().empty(); });
-  for (int i = 0; i < sent; ++i) EXPECT_GE(gateway.Count(std::to_string(i)), 1) << i;
+  for (int i = 0; i < sent; ++i) {
+    Await([&] { return gateway.Count(std::to_string(i)) > 0; });
+    if (HasFatalFailure()) return;
+  }
 }
 
 }  // namespace

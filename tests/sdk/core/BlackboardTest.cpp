@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -8,7 +9,7 @@
 using namespace sdk;
 
 TEST(Blackboard, KeepsTellsAndStores) {
-  const std::string folder = testing::TempDir() + "blackboard";
+  const std::string folder = testing::TempDir() + "blackboard" + std::to_string(getpid());
   std::filesystem::remove_all(folder);
   engine::Files::SetPlayerFolder(folder);
   std::string heard;

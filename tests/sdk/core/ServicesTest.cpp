@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <thread>
@@ -265,7 +266,7 @@ TEST(Packages, StartInOrderAndFailAlone) {
 }
 
 TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
-  const std::string folder = testing::TempDir() + "core";
+  const std::string folder = testing::TempDir() + "core" + std::to_string(getpid());
   std::filesystem::remove_all(folder);
   engine::Files::SetPlayerFolder(folder);
   CorePackage::Bootstrap();

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -52,7 +53,7 @@ class Facade : public testing::Test {
     MorvikTevlaBehaviour::Stop();
     MainThread::Abandon();
   }
-  const std::string folder = testing::TempDir() + "facade";
+  const std::string folder = testing::TempDir() + "facade" + std::to_string(getpid());
   static void Frames() {
     for (int i = 0; i < 5; ++i) MainThread::RunPosted();
   }
