@@ -1,6 +1,7 @@
 #include <map>
 
 #include "../kits/KitTest.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/World.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
@@ -32,6 +33,7 @@ class Network : public sdk::AdProvider {
 class Adverts : public KitTest {
  protected:
   Adverts() {
+    Clock::BeginFrame(31);  // none comes earlier
     auto provider = std::make_unique<Network>();
     network = provider.get();
     sdk::MorvikAds::Initialize(std::move(provider), true);
