@@ -18,7 +18,8 @@ namespace sdk {
 namespace fs = std::filesystem;
 
 static LogCategory& Log() {
-  static LogCategory& log = (new LogContext("AnalyticsLogger"))->GetOrCreateCategory("Main");
+  static LogContext& context = *new LogContext("AnalyticsLogger");
+  static LogCategory& log = context.GetOrCreateCategory("Main");
   return log;
 }
 

@@ -12,7 +12,8 @@ namespace {
 using Texts = std::map<std::string, std::string>;  // each value as JSON
 
 LogCategory& Log() {
-  static LogCategory& log = (new LogContext("BlackboardLogger"))->GetOrCreateCategory("Main");
+  static LogContext& context = *new LogContext("BlackboardLogger");
+  static LogCategory& log = context.GetOrCreateCategory("Main");
   return log;
 }
 

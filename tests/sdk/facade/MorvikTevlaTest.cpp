@@ -184,10 +184,10 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
     const std::lock_guard lock(mutex);
     return received.find(part) != std::string::npos;
   };
-  for (int i = 0; i < 5000 && !has("game_finish"); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   for (const char* part : {"\"name\":\"app_install\"", "\"name\":\"game_start\"", "\"level_type\":\"normal\"",
                            "\"name\":\"RVRevive\",\"type\":\"custom\"", "\"nb_units\":25.0", "\"score\":120.0",
-                           "\"current_level\":\"7\""}) {
+                           "\"current_level\":\"7\"", "\"name\":\"game_finish\""}) {
+    for (int i = 0; i < 5000 && !has(part); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_TRUE(has(part)) << part;
   }
   EXPECT_FALSE(has("\"score\":5.0"));
