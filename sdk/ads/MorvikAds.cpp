@@ -1,51 +1,75 @@
 #include "sdk/ads/MorvikAds.h"
 
+#include <optional>
 #include <utility>
 #include <vector>
 
 #include "base/Log.h"
+#include "sdk/ads/AdDisplayConditions.h"
+#include "sdk/analytics/AnalyticsManager.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/facade/RemoteTuning.h"
 
 namespace sdk {
 namespace {
-std::unique_ptr<AdProvider> provider;
+struct Manager {
+  std::unique_ptr<AdProvider> provider;
+  AdDisplayConditions conditions;
+  bool interstitialShowing = false;
+};
+std::optional<Manager> manager;
 std::vector<std::function<void()>> earlyCalls;
-bool interstitialShowing = false;
 
 void WhenReady(std::function<void()> call) {
-  if (provider) {
+  if (manager) {
     call();
   } else {
     earlyCalls.push_back(std::move(call));
   }
 }
+
+// Why an interstitial is shown in place of a rewarded video; none when the video is.
+const char* ReplacementReason() {
+  const AdProvider& provider = *manager->provider;
+  const auto rules = RemoteTuning::Item<AdFrequencyConfiguration>();
+  if (!provider.IsLoaded(AdFormat::Interstitial)) return nullptr;
+  if (MorvikAds::Debug::forceInterstitialAsRewarded) return "debug_force_fs_instead_of_rv";
+  if (rules.enableReplaceRewardedIfNotLoaded && !provider.IsLoaded(AdFormat::RewardedVideo)) return "rv_not_loaded";
+  const bool earnsMore = provider.Cpm(AdFormat::Interstitial) > provider.Cpm(AdFormat::RewardedVideo);
+  return rules.enableReplaceRewardedIfInterstitialCpmHigher && earnsMore ? "fs_higher_cpm" : nullptr;
+}
 }  // namespace
 
-void MorvikAds::Initialize(std::unique_ptr<AdProvider> wanted, bool consent) {
-  provider = std::move(wanted);
-  provider->BannerClicked.Add([] { Banner::Clicked().Raise(); });
-  provider->Loaded.Add([](AdFormat format, bool loaded) {
+void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
+  manager.emplace();
+  manager->provider = std::move(provider);
+  manager->provider->BannerClicked.Add([] { Banner::Clicked().Raise(); });
+  manager->provider->Loaded.Add([](AdFormat format, bool loaded) {
     if (format == AdFormat::RewardedVideo) RewardedVideo::AvailabilityChanged().Raise(loaded);
   });
-  provider->Initialize(consent);
+  manager->provider->Initialize(consent);
   for (const auto& call : std::exchange(earlyCalls, {})) call();
 }
 
 void MorvikAds::Close() {
-  provider.reset();
+  manager.reset();
   earlyCalls.clear();
-  interstitialShowing = false;
+  Banner::Clicked() = {};
+  RewardedVideo::AvailabilityChanged() = {};
 }
 
-void MorvikAds::CountGame() {}
+void MorvikAds::CountGame() {
+  if (manager) manager->conditions.OnGamePlayed();
+}
 
 void MorvikAds::Banner::Show(std::function<void(bool)> shown) {
   WhenReady([shown = std::move(shown)] {
-    const bool displayed = provider->ShowBanner();
+    const bool displayed = manager->provider->ShowBanner();
     if (shown) shown(displayed);
   });
 }
 void MorvikAds::Banner::Hide() {
-  WhenReady([] { provider->HideBanner(); });
+  WhenReady([] { manager->provider->HideBanner(); });
 }
 base::Event<>& MorvikAds::Banner::Clicked() {
   static base::Event<> clicked;
@@ -58,28 +82,58 @@ void MorvikAds::Interstitial::Show(std::function<void(bool)> completed, bool ign
     base::LogWarning("{}. Interstitial not shown", reason);
     completed(false);
   };
-  if (!provider) return completed(false);
-  if (!provider->IsLoaded(AdFormat::Interstitial)) return refuse("Interstitial is not initialized or disabled");
-  if (interstitialShowing) return refuse("An interstitial from this adapter is already showing");
+  if (!manager) return completed(false);
+  if (manager->interstitialShowing) return refuse("An interstitial from this adapter is already showing");
+  if (!IsLoaded()) return refuse("Interstitial is not initialized or disabled");
   if (!ignoreConditions && !AreDisplayConditionsMet()) return refuse("Interstitial display conditions not met");
-  interstitialShowing = true;
-  provider->Show(AdFormat::Interstitial, placement, [completed = std::move(completed)](bool shown) {
-    interstitialShowing = false;
+  manager->interstitialShowing = true;
+  AnalyticsManager::TrackAd("fs_trigger", placement);
+  manager->provider->Show(AdFormat::Interstitial, placement, [completed = std::move(completed), placement](bool shown) {
+    if (manager) {
+      manager->interstitialShowing = false;
+      if (shown) manager->conditions.OnInterstitialShown();
+    }
+    AnalyticsManager::TrackAd(shown ? "fs_shown" : "fs_failed", placement);
     completed(shown);
   });
 }
-bool MorvikAds::Interstitial::IsLoaded() { return provider && provider->IsLoaded(AdFormat::Interstitial); }
-bool MorvikAds::Interstitial::AreDisplayConditionsMet() { return provider != nullptr; }
+bool MorvikAds::Interstitial::IsLoaded() { return manager && manager->provider->IsLoaded(AdFormat::Interstitial); }
+bool MorvikAds::Interstitial::AreDisplayConditionsMet() {
+  return manager && manager->conditions.AreInterstitialConditionsMet();
+}
 
 void MorvikAds::RewardedVideo::Load() {
-  if (provider) provider->Load(AdFormat::RewardedVideo);
+  if (manager) manager->provider->Load(AdFormat::RewardedVideo);
 }
 void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const std::string& placement) {
-  if (!IsAvailable()) return completed(false);
-  provider->Show(AdFormat::RewardedVideo, placement, std::move(completed));
+  if (!manager) return completed(false);
+  if (Debug::skipRewardedVideos) {
+    base::LogWarning("Rewarded video skipped by debug flag. Reward granted");
+    return completed(true);
+  }
+  if (const char* reason = ReplacementReason()) {
+    base::LogInfo("Showing interstitial as rewarded: {}", reason);
+    return Interstitial::Show(std::move(completed), true, placement);
+  }
+  if (!manager->provider->IsLoaded(AdFormat::RewardedVideo)) return completed(false);
+  AnalyticsManager::TrackAd("rv_shown", placement);
+  manager->provider->Show(AdFormat::RewardedVideo, placement,
+                          [completed = std::move(completed), placement](bool watched) {
+                            if (watched) {
+                              if (manager) manager->conditions.OnRewardedVideoCompleted();
+                              AnalyticsStorageHelper::Instance().IncreaseRewardedWatchedPerGame();
+                              AnalyticsManager::TrackAd("rv_watched", placement);
+                            }
+                            completed(watched);
+                          });
 }
-bool MorvikAds::RewardedVideo::IsAvailable() { return provider && provider->IsLoaded(AdFormat::RewardedVideo); }
-void MorvikAds::RewardedVideo::ButtonShown(const std::string&) {}
+bool MorvikAds::RewardedVideo::IsAvailable() {
+  return manager &&
+         (Debug::skipRewardedVideos || ReplacementReason() || manager->provider->IsLoaded(AdFormat::RewardedVideo));
+}
+void MorvikAds::RewardedVideo::ButtonShown(const std::string& placement) {
+  WhenReady([placement] { AnalyticsManager::TrackAd("rv_trigger", placement); });
+}
 base::Event<bool>& MorvikAds::RewardedVideo::AvailabilityChanged() {
   static base::Event<bool> changed;
   return changed;

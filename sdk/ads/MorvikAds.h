@@ -31,6 +31,11 @@ class MorvikAds {
     static base::Event<bool>& AvailabilityChanged();
   };
 
+  struct Debug {
+    inline static bool skipRewardedVideos = false;  // their rewards are given at once
+    inline static bool forceInterstitialAsRewarded = false;
+  };
+
   static void CountGame();  // one more game has been played; interstitials are paced by it
 
   // For the start-up.

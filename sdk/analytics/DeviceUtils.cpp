@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "base/Time.h"
+#include "engine/platform/Device.h"
 
 namespace sdk {
 
@@ -18,8 +19,13 @@ std::string PrivacyUtils::GetLocale() {
   return "";
 }
 
-bool DeviceUtils::HasBottomSafeArea() { return false; }  // windows are safe all over
+// The inset that counts is the one at the top.
+bool DeviceUtils::HasBottomSafeArea() { return engine::Device::SafeInsets().top > 0; }
 
 std::int64_t TimeUtils::NowAsTimeStamp() { return base::Date::UtcNow().UnixSeconds(); }
+
+std::int64_t TimeUtils::NowInMilliseconds() {
+  return (base::Date::UtcNow().Ticks() - base::Date::FromUnixSeconds(0).Ticks()) / 10000;
+}
 
 }  // namespace sdk

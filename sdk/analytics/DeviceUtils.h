@@ -15,6 +15,7 @@ struct DeviceUtils {
 
 struct TimeUtils {
   static std::int64_t NowAsTimeStamp();  // Unix seconds
+  static std::int64_t NowInMilliseconds();
 };
 
 }  // namespace sdk

@@ -1,8 +1,32 @@
+#include <functional>
+#include <vector>
+
 #include "base/Log.h"
 #include "sdk/analytics/AdjustWrapper.h"
 #include "sdk/analytics/GameAnalyticsWrapper.h"
+#include "sdk/facade/StartState.h"
 
 namespace sdk {
-void AdjustWrapper::TrackEvent(const std::string&, const Properties&) { base::NotBuilt("attribution events"); }
-void GameAnalyticsWrapper::TrackDesignEvent(const std::string&, const Properties&) { base::NotBuilt("design events"); }
+
+static void SendWhenStarted(const std::string& event, const char* service, std::function<void()> send) {
+  StartState& state = StartState::Get();
+  if (state.result) {
+    base::LogInfo("Sending event {} to {}", event, service);
+    send();
+  } else {
+    base::LogInfo("{} is not initialized, event {} is queued", service, event);
+    state.earlyEvents.push_back(std::move(send));
+  }
+}
+
+void AdjustWrapper::TrackEvent(const std::string& token, const Properties& values) {
+  if (token.empty()) return;
+  SendWhenStarted(token, "Adjust", [=] { StartState::Get().vendors.attribution->TrackEvent(token, values); });
+}
+
+void GameAnalyticsWrapper::TrackDesignEvent(const std::string& name, const Properties& values) {
+  SendWhenStarted(name, "GameAnalytics",
+                  [=] { StartState::Get().vendors.gameAnalytics->TrackDesignEvent(name, values); });
+}
+
 }  // namespace sdk

@@ -2,7 +2,10 @@
 
 #include "base/Log.h"
 #include "sdk/ads/MorvikAds.h"
-#include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/analytics/AnalyticsManager.h"
+#include "sdk/analytics/DeviceUtils.h"
+#include "sdk/analytics/GameAnalyticsWrapper.h"
+#include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/facade/StartState.h"
 
 namespace sdk {
@@ -14,6 +17,7 @@ StartState& StartState::Get() {
 
 void StartState::Finish(MorvikTevlaInitCallbackResult wanted) {
   result = std::move(wanted);
+  for (const auto& send : std::exchange(earlyEvents, {})) send();
   std::exchange(initFinished, {}).Raise(*result);
 }
 
@@ -33,7 +37,18 @@ void MorvikTevla::WarnWhenTooEarly(const char* item) {
       item);
 }
 
-std::string MorvikTevla::GetPlayerCohortName() { return "Default"; }
+namespace {
+struct AbTest {  // the remote-tuning item that says which variant this player has
+  std::string cohortName;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(AbTest, cohortName)
+}  // namespace
+
+std::string MorvikTevla::GetPlayerCohortName() {
+  const std::string name = RemoteTuning::Item<AbTest>().cohortName;
+  return name.empty() ? "Default" : name;
+}
 
 void MorvikTevla::ShowBanner(std::function<void(bool)> shown) { MorvikAds::Banner::Show(std::move(shown)); }
 void MorvikTevla::HideBanner() { MorvikAds::Banner::Hide(); }
@@ -59,34 +74,47 @@ void MorvikTevla::OnGameStarted(const std::string& level, const Properties& prop
   OnGameStarted({.level = level, .eventContextProperties = properties});
 }
 void MorvikTevla::OnGameStarted(const GameStartedParameters& parameters) {
-  AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
-  storage.UpdateCurrentLevel(parameters.level);
-  storage.IncrementGameCount();
-  storage.ResetRewardedWatchedPerGame();
-  base::NotBuilt("analytics events");
+  if (!FinishedResult()) {
+    base::LogError(
+        "OnGameStarted is called too early. Please subscribe to MorvikTevla.SubscribeOnInitFinishedEvent and wait "
+        "until "
+        "the Morvik Tevla is initialized.");
+  }
+  AnalyticsManager::TrackGameStarted(parameters);
 }
 void MorvikTevla::OnGameFinished(bool levelComplete, float score, const std::string& level,
                                  const Properties& properties) {
   OnGameFinished({.level = level, .status = levelComplete, .score = score, .eventContextProperties = properties});
 }
 void MorvikTevla::OnGameFinished(const GameFinishedParameters& parameters) {
-  AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
-  if (parameters.status) storage.IncrementSuccessfulGameCount();
-  storage.UpdateGameHighestScore(parameters.score);
+  AnalyticsManager::TrackGameFinished(parameters);
   MorvikAds::CountGame();
 }
-void MorvikTevla::OnItemTransaction(const ItemTransactionParameters&) { base::NotBuilt("analytics events"); }
-void MorvikTevla::TrackCustomEventWithContext(const std::string&, const Properties&, const std::string&,
-                                              const std::vector<AnalyticsProvider>&) {
-  base::NotBuilt("analytics events");
+void MorvikTevla::OnItemTransaction(const ItemTransactionParameters& parameters) {
+  AnalyticsManager::TrackItemTransaction(parameters);
 }
-void MorvikTevla::TrackFunnel(const std::string&, const std::string&, const Properties&) {
-  base::NotBuilt("analytics events");
+void MorvikTevla::TrackCustomEventWithContext(const std::string& name, const Properties& context,
+                                              const std::string& type,
+                                              const std::vector<AnalyticsProvider>& providers) {
+  const auto wants = [&](AnalyticsProvider one) { return std::ranges::find(providers, one) != providers.end(); };
+  if (providers.empty() || wants(AnalyticsProvider::MorvikAnalytics)) {
+    MorvikAnalyticsManager::TrackEvent({.name = name, .type = type.empty() ? "custom" : type, .context = context});
+  }
+  if (wants(AnalyticsProvider::GameAnalytics)) GameAnalyticsWrapper::TrackDesignEvent(name, context);
 }
-void MorvikTevla::StartTrackScenePerformance(const std::string&) { base::NotBuilt("performance events"); }
-void MorvikTevla::StopTrackScenePerformance() {}
-void MorvikTevla::OnGameInteractable() {}
-void MorvikTevla::SetGamingId(const std::string&) {}
+void MorvikTevla::TrackFunnel(const std::string& funnel, const std::string& step, const Properties& context) {
+  AnalyticsManager::TrackFunnel(funnel, step, context);
+}
+void MorvikTevla::StartTrackScenePerformance(const std::string& scene) {
+  AnalyticsManager::StartScenePerformance(scene);
+}
+void MorvikTevla::StopTrackScenePerformance() { AnalyticsManager::StopScenePerformance(); }
+void MorvikTevla::OnGameInteractable() {
+  StartState& state = StartState::Get();
+  if (!state.started || std::exchange(state.wasInteractable, true)) return;
+  AnalyticsManager::TrackLoadingTime("global", state.startTime, TimeUtils::NowInMilliseconds());
+}
+void MorvikTevla::SetGamingId(const std::string& id) { MorvikAnalyticsManager::SetGamingId(id); }
 void MorvikTevla::LogException(const std::exception& error) { base::LogError("{}", error.what()); }
 
 void MorvikTevla::ShowGDPRSettings(std::function<void()> closed) {

@@ -2,8 +2,12 @@
 
 #include "base/Log.h"
 #include "sdk/ads/MorvikAds.h"
-#include "sdk/analytics/AnalyticsSessionManager.h"
-#include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/analytics/AnalyticsManager.h"
+#include "sdk/analytics/DeviceUtils.h"
+#include "sdk/analytics/MorvikAnalyticsManager.h"
+#include "sdk/core/CorePackage.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/StartState.h"
 
 namespace sdk {
@@ -19,24 +23,30 @@ bool Succeeds(const char* step, const std::function<void()>& run) {
   }
 }
 
+void StartAnalytics(const Consent& consent) {
+  const auto settings = SettingsAsset::Load<AnalyticsSettings>();
+  MorvikAnalyticsManager::SetMediation("maxads");
+  MorvikAnalyticsManager::Init(RemoteTuning::Item<AnalyticsConfig>(), settings ? *settings : AnalyticsSettings(),
+                               {.ads = consent.ads, .analytics = consent.analytics});
+  StartState::Get().vendors.attribution->Initialize(consent);
+}
+
 void FinishAfterConsent(const Consent& consent) {
   StartState& state = StartState::Get();
+  if (!state.started || state.result) return;
   MorvikTevlaInitCallbackResult result{.AdsConsentGranted = consent.ads,
                                        .AnalyticsConsentGranted = consent.analytics,
                                        .IsEmbargoCountry = consent.isEmbargoCountry,
                                        .IsAnalyticsEnforcementEnabled = consent.isAnalyticsEnforced,
                                        .CountryCode = consent.countryCode};
   result.AnalyticsProvidersInitializedSuccessfully =
-      Succeeds("start of the attribution", [&] { state.vendors.attribution->Initialize(consent); });
+      Succeeds("start of the analytics", [&] { StartAnalytics(consent); });
   result.AdsInitializedSuccessfully =
       Succeeds("start of the adverts", [&] { MorvikAds::Initialize(std::move(state.vendors.ads), consent.ads); });
+  Succeeds("loading time", [&] {
+    AnalyticsManager::TrackLoadingTime("sdk_initialisation", state.startTime, TimeUtils::NowInMilliseconds());
+  });
   state.Finish(std::move(result));
-}
-
-void CountLaunch() {
-  AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
-  storage.IncrementAppLaunchCount();
-  if (storage.IsFirstAppLaunch()) storage.SaveFirstAppLaunchDate();
 }
 }  // namespace
 
@@ -45,15 +55,23 @@ bool MorvikTevlaBehaviour::Exists() { return StartState::Get().started; }
 void MorvikTevlaBehaviour::Start(Vendors vendors) {
   StartState& state = StartState::Get();
   if (std::exchange(state.started, true)) return;
+  state.startTime = TimeUtils::NowInMilliseconds();
   state.vendors = std::move(vendors);
-  AnalyticsSessionManager::Instance().Init(300);
-  CountLaunch();
+  Succeeds("start of the services", [] {
+    CorePackage::Bootstrap();
+    CorePackage::InitializePackages();
+  });
   RemoteTuning::Load();
+  AnalyticsSessionManager::Instance().Init(RemoteTuning::Item<AnalyticsConfig>().sessionIdRenewalIntervalInSeconds);
+  AnalyticsManager::TrackLaunch();
   state.vendors.consent->Ask(FinishAfterConsent);
 }
 
 void MorvikTevlaBehaviour::Stop() {
   MorvikAds::Close();
+  MorvikAnalyticsManager::Close();
+  CorePackage::ShutdownPackages();
+  MorvikTevlaServices::Clear();
   StartState::Get() = {};
 }
 

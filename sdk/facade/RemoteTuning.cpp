@@ -7,18 +7,16 @@
 
 namespace sdk {
 namespace {
-std::string asset = "tuning/live.json";
 std::map<std::string, std::string> items;
 }  // namespace
 
-void RemoteTuning::SetAsset(const std::string& name) { asset = name; }
-
 void RemoteTuning::Load() {
   items.clear();
-  if (asset.empty()) return;
+  const std::string file = engine::Files::TuningFile();
+  if (file.empty()) return;
   try {
-    for (auto& [name, json] : base::JsonMembers(engine::Files::ReadAsset(asset))) items[name] = json;
-    if (items.empty()) base::LogError("{}: no tuning items in it", asset);
+    for (auto& [name, json] : base::JsonMembers(engine::Files::Read(file))) items[name] = json;
+    if (items.empty()) base::LogError("{}: no tuning items in it", file);
   } catch (const std::exception& error) {
     base::LogError("the game plays without tuning: {}", error.what());
   }

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <vector>
 
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/facade/Vendors.h"
@@ -9,11 +10,14 @@ namespace sdk {
 // How far the start-up has come. Shared by those who start the SDK and those who answer for it.
 struct StartState {
   static StartState& Get();
-  void Finish(MorvikTevlaInitCallbackResult result);
+  void Finish(MorvikTevlaInitCallbackResult wanted);
 
   bool started = false;
-  std::optional<MorvikTevlaInitCallbackResult> result;  // from the moment when init has finished
+  std::int64_t startTime = 0;                           // Unix time in milliseconds
+  bool wasInteractable = false;                         // the player could do something
+  std::optional<MorvikTevlaInitCallbackResult> result;  // from the moment when the start-up has ended
   base::Event<const MorvikTevlaInitCallbackResult&> initFinished;
+  std::vector<std::function<void()>> earlyEvents;  // for vendors that had not started
   Vendors vendors;
 };
 

@@ -31,12 +31,18 @@ class SimulatedAttribution : public AttributionProvider {
   void TrackEvent(const std::string&, const Properties&) override {}
 };
 
+class SimulatedGameAnalytics : public GameAnalyticsProvider {
+ public:
+  void TrackDesignEvent(const std::string&, const Properties&) override {}
+};
+
 }  // namespace
 
 Vendors Vendors::Simulated() {
   return {.ads = std::make_unique<SimulatedAds>(),
           .consent = std::make_unique<SimulatedConsent>(),
-          .attribution = std::make_unique<SimulatedAttribution>()};
+          .attribution = std::make_unique<SimulatedAttribution>(),
+          .gameAnalytics = std::make_unique<SimulatedGameAnalytics>()};
 }
 
 }  // namespace sdk

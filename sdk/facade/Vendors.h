@@ -33,11 +33,19 @@ class AttributionProvider {
   virtual void TrackEvent(const std::string& token, const Properties& values) = 0;
 };
 
+// Shows the developers how the game is played.
+class GameAnalyticsProvider {
+ public:
+  virtual ~GameAnalyticsProvider() = default;
+  virtual void TrackDesignEvent(const std::string& name, const Properties& values) = 0;
+};
+
 // The services of others behind the SDK. Put another class in a place to replace a simulated one.
 struct Vendors {
   std::unique_ptr<AdProvider> ads;
   std::unique_ptr<ConsentProvider> consent;
   std::unique_ptr<AttributionProvider> attribution;
+  std::unique_ptr<GameAnalyticsProvider> gameAnalytics;
 
   static Vendors Simulated();
 };

@@ -30,12 +30,12 @@ class Loader : public testing::Test {
       "KWGameplayTweaksConfig": {"mcUpVelocity": 50},
       "NotificationsConfig": {"IsEnabled": true},
       "GoldenShieldConfig": {"DurationInSeconds": 1}})";
-    sdk::RemoteTuning::SetAsset("items.json");
+    Files::SetTuningFile(folder + "/items.json");
   }
   ~Loader() override {
     Loop::Quit();
     sdk::MorvikTevlaBehaviour::Stop();
-    sdk::RemoteTuning::SetAsset("tuning/live.json");
+    Files::SetTuningFile("assets/tuning/live.json");
     Files::SetAssetFolder("assets");
   }
   static void AddLoader() { Scenes::Active().AddObject("Configuration").Add<RemoteConfigsLoader>(); }

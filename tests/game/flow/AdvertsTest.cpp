@@ -1,5 +1,6 @@
 #include "../kits/KitTest.h"
 #include "AdNetwork.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/World.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
@@ -14,6 +15,7 @@ namespace {
 class Adverts : public KitTest {
  protected:
   Adverts() {
+    Clock::BeginFrame(31);  // none comes earlier
     auto provider = std::make_unique<AdNetwork>();
     network = provider.get();
     sdk::MorvikAds::Initialize(std::move(provider), true);

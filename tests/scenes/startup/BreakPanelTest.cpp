@@ -1,6 +1,6 @@
 #include "../../game/flow/AdNetwork.h"
 #include "../../game/kits/KitTest.h"
-#include "engine/render/Graphics.h"
+#include "engine/platform/Clock.h"
 #include "engine/ui/Interface.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
@@ -18,6 +18,7 @@ std::string SeenTexts() {
 }
 
 TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
+  Clock::BeginFrame(31);  // none comes earlier
   auto provider = std::make_unique<AdNetwork>();
   AdNetwork& network = *provider;
   sdk::MorvikAds::Initialize(std::move(provider), true);

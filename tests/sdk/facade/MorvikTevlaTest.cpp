@@ -1,15 +1,23 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
 
 #include "base/Log.h"
 #include "base/MainThread.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
-#include "sdk/facade/MorvikTevla.h"
+#include "engine/platform/Preferences.h"
+#include "sdk/ads/AdDisplayConditions.h"
+#include "sdk/analytics/AdjustWrapper.h"
+#include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
+#include "sdk/facade/MtParamsBridge.h"
+#include "tests/sdk/LocalServer.h"
 
 using namespace sdk;
+using base::MainThread;
 
 namespace {
 
@@ -29,17 +37,25 @@ RECORD_FIELDS(Missing, speed)
 class Facade : public testing::Test {
  protected:
   Facade() {
-    base::MainThread::Adopt();
-    const std::string folder = testing::TempDir() + "facade";
+    MainThread::Adopt();
     std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder + "/settings");
+    for (const char* name : {"CoreSettings", "AnalyticsSettings"})
+      std::ofstream(folder + "/settings/" + name + ".json") << "{}";
     engine::Files::SetPlayerFolder(folder);
+    engine::Preferences::DeleteAll();
+    SettingsAsset::ClearCache();
     engine::Files::SetAssetFolder(folder);
     std::ofstream(folder + "/items.json") << R"({"Difficulty":{"speed":3,"later":true},"Other":{}})";
-    RemoteTuning::SetAsset("items.json");
+    engine::Files::SetTuningFile(folder + "/items.json");
   }
-  ~Facade() override { MorvikTevlaBehaviour::Stop(); }
+  ~Facade() override {
+    MorvikTevlaBehaviour::Stop();
+    MainThread::Abandon();
+  }
+  const std::string folder = testing::TempDir() + "facade" + std::to_string(getpid());
   static void Frames() {
-    for (int i = 0; i < 5; ++i) base::MainThread::RunPosted();
+    for (int i = 0; i < 5; ++i) MainThread::RunPosted();
   }
 };
 
@@ -96,6 +112,85 @@ TEST_F(Facade, AdvertsWaitForConsentAndAreThenShown) {
   EXPECT_FALSE(MorvikTevla::IsRewardedVideoAvailable());
   Frames();
   EXPECT_EQ(calls, "no no loaded loaded yes ");
+}
+
+TEST_F(Facade, InterstitialsKeepTheirDistance) {
+  engine::Clock::BeginFrame(1000);  // the process has run for a while
+  AdDisplayConditions conditions;
+  using enum AdConditionState;
+  EXPECT_EQ(conditions.State(), FirstInterstitialReadyToShow);
+  conditions.OnInterstitialShown();
+  EXPECT_EQ(conditions.State(), InterstitialTooEarlyAndNotEnoughGamesPlayed);
+  for (int game = 0; game < 3; ++game) conditions.OnGamePlayed();
+  EXPECT_EQ(conditions.State(), EnoughGamesWerePlayed);
+  conditions.OnRewardedVideoCompleted();
+  EXPECT_EQ(conditions.State(), RewardedVideoWasPlayedRecently);
+  engine::Clock::BeginFrame(6);
+  EXPECT_TRUE(conditions.AreInterstitialConditionsMet());
+  conditions.OnInterstitialShown();
+  engine::Clock::BeginFrame(29);
+  EXPECT_FALSE(conditions.AreInterstitialConditionsMet());
+  engine::Clock::BeginFrame(2);
+  EXPECT_EQ(conditions.State(), InterstitialReadyToShow);
+}
+
+TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
+  struct Attribution : AttributionProvider {
+    explicit Attribution(std::string* text) : events(text) {}
+    void Initialize(const Consent&) override { *events += "start "; }
+    void RequestDeviceId(std::function<void(std::string)>) override {}
+    void TrackEvent(const std::string& token, const Properties&) override { *events += token + " "; }
+    std::string* events;
+  };
+  std::string events;
+  Vendors vendors = Vendors::Simulated();
+  vendors.attribution = std::make_unique<Attribution>(&events);
+  AdjustWrapper::TrackEvent("early");
+  AdjustWrapper::TrackEvent("");
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  AdjustWrapper::TrackEvent("late");
+  EXPECT_EQ(events, "start early late ");
+
+  const auto parameters = MtParamsBridge::GetMtParamsAsync(10);
+  for (int i = 0; i < 5000 && !parameters.HasEnded(); ++i) {
+    MainThread::RunPosted();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(parameters.Result().at("adjust_ad_Id"), "00000000-0000-0000-0000-000000000000");
+  EXPECT_EQ(parameters.Result().at("session_id").size(), 36u);
+}
+
+// A whole level, as the server of the analytics sees it.
+TEST_F(Facade, EventsOfALevelReachTheServer) {
+  std::mutex mutex;
+  std::string received;
+  LocalServer server([&](const LocalServer::Request& request) {
+    const std::lock_guard lock(mutex);
+    received += request.body;
+    return LocalServer::Answer();
+  });
+  std::ofstream(folder + "/settings/AnalyticsSettings.json") << R"({"gatewayUrl":")" + server.Url() + "\"}";
+  std::ofstream(folder + "/items.json") << R"({"AnalyticsConfig":{"waitIntervalSeconds":0}})";
+  MorvikTevlaBehaviour::Start();
+  Frames();
+  MorvikTevla::OnGameFinished(true, 5, "7");  // nothing was started
+  MorvikTevla::OnGameStarted("7", {{"level_type", "normal"}});
+  MorvikTevla::TrackCustomEventWithContext("RVRevive");
+  MorvikTevla::OnItemTransaction({{"COIN", ItemType::soft_currency}, 25, TransactionType::In});
+  MorvikTevla::OnItemTransaction({{"COIN", ItemType::soft_currency}, -1, TransactionType::In});
+  MorvikTevla::OnGameFinished(true, 120, "7");
+  const auto has = [&](const char* part) {
+    const std::lock_guard lock(mutex);
+    return received.find(part) != std::string::npos;
+  };
+  for (const char* part : {"\"name\":\"app_install\"", "\"name\":\"game_start\"", "\"level_type\":\"normal\"",
+                           "\"name\":\"RVRevive\",\"type\":\"custom\"", "\"nb_units\":25.0", "\"score\":120.0",
+                           "\"current_level\":\"7\"", "\"name\":\"game_finish\""}) {
+    for (int i = 0; i < 5000 && !has(part); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_TRUE(has(part)) << part;
+  }
+  EXPECT_FALSE(has("\"score\":5.0"));
 }
 
 }  // namespace

@@ -1,0 +1,94 @@
+#include "base/Cancellation.h"
+
+#include <atomic>
+#include <mutex>
+
+#include "base/Log.h"
+#include "base/detail/Workers.h"
+
+namespace base {
+
+struct detail::CancellationState {
+  std::stop_source stop;
+  std::atomic<int> timer = 0;  // which CancelAfter counts
+  std::mutex mutex;
+  std::vector<std::exception_ptr> errors;  // of callbacks
+  std::vector<CancellationRegistration> links;
+
+  void Cancel() {
+    if (!stop.request_stop()) return;
+    std::vector<std::exception_ptr> thrown;
+    {
+      const std::lock_guard lock(mutex);
+      thrown.swap(errors);
+    }
+    if (!thrown.empty()) throw AggregateError("One or more cancellation callbacks failed.", std::move(thrown));
+  }
+};
+
+CancellationToken CancellationToken::Cancelled() {
+  static const CancellationSource source = [] {
+    CancellationSource fresh;
+    fresh.Cancel();
+    return fresh;
+  }();
+  return source.Token();
+}
+
+bool CancellationToken::IsCancelled() const { return state_ && state_->stop.stop_requested(); }
+
+void CancellationToken::ThrowIfCancelled() const {
+  if (IsCancelled()) throw base::Cancelled(*this);
+}
+
+CancellationRegistration CancellationToken::OnCancelled(std::function<void()> callback) const {
+  CancellationRegistration registration;
+  if (IsCancelled()) callback();
+  if (!state_ || IsCancelled()) return registration;
+  registration.state_ = state_;
+  registration.callback_ = std::make_unique<CancellationRegistration::Callback>(
+      state_->stop.get_token(), [state = state_.get(), callback = std::move(callback)] {
+        try {
+          callback();
+        } catch (...) {
+          const std::lock_guard lock(state->mutex);
+          state->errors.push_back(std::current_exception());
+        }
+      });
+  return registration;
+}
+
+CancellationSource::CancellationSource() : state_(std::make_shared<detail::CancellationState>()) {}
+
+CancellationSource::CancellationSource(std::initializer_list<CancellationToken> linked) : CancellationSource() {
+  for (const CancellationToken& token : linked) {
+    state_->links.push_back(token.OnCancelled([weak = std::weak_ptr(state_)] {
+      if (const auto state = weak.lock()) state->Cancel();
+    }));
+  }
+}
+
+CancellationToken CancellationSource::Token() const {
+  CancellationToken token;
+  token.state_ = state_;
+  return token;
+}
+
+void CancellationSource::Cancel() const { state_->Cancel(); }
+
+void CancellationSource::CancelAfter(std::int64_t milliseconds) const {
+  const int timer = ++state_->timer;
+  if (milliseconds < 0) return;
+  const auto cancel = [weak = std::weak_ptr(state_), timer] {
+    const auto state = weak.lock();
+    if (!state || state->timer != timer) return;
+    try {
+      state->Cancel();
+    } catch (...) {
+      LogException("cancelled after a time");
+    }
+  };
+  detail::RunOnWorker(cancel, static_cast<double>(milliseconds) / 1000);
+}
+
+}  // namespace base

@@ -1,0 +1,51 @@
+#include "base/Errors.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace base {
+
+std::string MessageOf(const std::exception_ptr& error) {
+  if (!error) return "";
+  const auto* known = As<std::exception>(error);
+  return known ? known->what() : "unknown exception";
+}
+
+std::string TypeNameOf(const std::exception_ptr& error) {
+  if (!error) return "";
+  try {
+    std::rethrow_exception(error);
+  } catch (...) {
+    char* readable = abi::__cxa_demangle(abi::__cxa_current_exception_type()->name(), nullptr, nullptr, nullptr);
+    std::string name = readable ? readable : "exception";
+    std::free(readable);
+    name.resize(std::min(name.find('<'), name.size()));
+    const std::size_t start = name.rfind(':');
+    return start == name.npos ? name : name.substr(start + 1);
+  }
+}
+
+std::exception_ptr CauseOf(const std::exception_ptr& error) {
+  const auto* known = As<Error>(error);
+  return known ? known->Cause() : nullptr;
+}
+
+std::vector<std::exception_ptr> EnumerateExceptions(const std::exception_ptr& error) {
+  std::vector<std::exception_ptr> found, open = {error};
+  while (!open.empty()) {
+    const std::exception_ptr next = open.back();
+    open.pop_back();
+    if (!next || std::ranges::find(found, next) != found.end()) continue;
+    found.push_back(next);
+    if (const auto* several = As<AggregateError>(next)) {
+      open.insert(open.end(), several->errors.rbegin(), several->errors.rend());
+    } else {
+      open.push_back(CauseOf(next));
+    }
+  }
+  return found;
+}
+
+}  // namespace base

@@ -1,0 +1,103 @@
+#pragma once
+#include <exception>
+#include <string>
+#include <vector>
+
+// Kinds of errors that callers tell apart, for the SDK and the server client. Game code throws std::runtime_error.
+namespace base {
+
+class Error : public std::exception {
+ public:
+  explicit Error(std::string message, std::exception_ptr cause = nullptr)
+      : message_(std::move(message)), cause_(std::move(cause)) {}
+  const char* what() const noexcept override { return message_.c_str(); }
+  const std::exception_ptr& Cause() const { return cause_; }
+
+ private:
+  std::string message_;
+  std::exception_ptr cause_;
+};
+
+// The caller passed something unusable. The name of the parameter is no part of the text.
+struct ArgumentError : Error {
+  ArgumentError(std::string message, std::string name) : Error(std::move(message)), parameter(std::move(name)) {}
+  std::string parameter;
+};
+struct ArgumentNullError : ArgumentError {
+  explicit ArgumentNullError(std::string name) : ArgumentError("Value cannot be null.", std::move(name)) {}
+};
+struct ArgumentRangeError : ArgumentError {
+  ArgumentRangeError(std::string message, std::string name, std::string value)
+      : ArgumentError(std::move(message), std::move(name)), actual(std::move(value)) {}
+  std::string actual;
+};
+
+struct InvalidOperation : Error {
+  using Error::Error;
+};
+struct ObjectDisposed : InvalidOperation {
+  using InvalidOperation::InvalidOperation;
+};
+struct NotSupported : Error {
+  using Error::Error;
+};
+struct FormatError : Error {
+  using Error::Error;
+};
+struct InvalidData : Error {
+  using Error::Error;
+};
+struct TimeoutError : Error {
+  using Error::Error;
+};
+struct IoError : Error {
+  using Error::Error;
+};
+struct FileNotFound : IoError {
+  using IoError::IoError;
+};
+struct HttpError : Error {
+  using Error::Error;
+};
+struct SocketError : Error {
+  SocketError(std::string message, int number, std::exception_ptr cause = nullptr)
+      : Error(std::move(message), std::move(cause)), code(number) {}
+  int code;
+};
+struct RpcError : Error {
+  RpcError(int number, std::string text, std::exception_ptr cause = nullptr)
+      : Error(text, std::move(cause)), status(number), detail(std::move(text)) {}
+  int status;  // 0 to 16
+  std::string detail;
+};
+
+// Several things failed. Its cause is the first of them.
+struct AggregateError : Error {
+  AggregateError(std::string message, std::vector<std::exception_ptr> all)
+      : Error(std::move(message), all.empty() ? nullptr : all.front()), errors(std::move(all)) {}
+  std::vector<std::exception_ptr> errors;
+};
+
+// ---- looking at an exception that was caught elsewhere; any of these may be none ----
+
+std::string MessageOf(const std::exception_ptr& error);
+std::string TypeNameOf(const std::exception_ptr& error);  // "TimeoutError"
+std::exception_ptr CauseOf(const std::exception_ptr& error);
+
+// The error, its causes, and those of each part of an AggregateError; each once, outermost first.
+std::vector<std::exception_ptr> EnumerateExceptions(const std::exception_ptr& error);
+
+// The error as a T, or none when it is of another kind. Valid as long as the error.
+template <class T>
+const T* As(const std::exception_ptr& error) {
+  if (!error) return nullptr;
+  try {
+    std::rethrow_exception(error);
+  } catch (const T& found) {
+    return &found;
+  } catch (...) {
+    return nullptr;
+  }
+}
+
+}  // namespace base

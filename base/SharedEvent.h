@@ -1,0 +1,189 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Log.h"
+
+namespace base {
+
+template <class Signature>
+class SharedEvent;
+
+// Tells any number of handlers that something happened, in the order in which they were added. For the SDK and the
+// server client: unlike Event it may be used from any thread, and a handler may give an answer.
+//
+//   SharedEvent<void(NetworkState)> OnConnectivityChanged{"OnConnectivityChanged"};
+//   connectivity.OnConnectivityChanged.Remove<&Sync::Retry>(this);   // does nothing when it is not attached
+//   connectivity.OnConnectivityChanged.Add<&Sync::Retry>(this);
+//
+// A raise works on the list as it was. A handler given with a plain pointer must be removed before its object goes;
+// given with a shared pointer, it ends with the object.
+template <class Result, class... Args>
+class SharedEvent<Result(Args...)> {
+ public:
+  class Handler {
+   public:
+    const std::string& Name() const { return name_; }  // "Sync.Retry"
+    // Throws what the handler throws.
+    Result operator()(Args... args) const { return call_(std::forward<Args>(args)...); }
+
+   private:
+    friend class SharedEvent;
+    std::function<Result(Args...)> call_;
+    std::string name_;
+    const void* owner_ = nullptr;
+    const void* method_ = nullptr;
+    std::uint64_t number_ = 0;
+  };
+
+  explicit SharedEvent(std::string name) : name_(std::move(name)) {}
+  SharedEvent(const SharedEvent&) = delete;
+  SharedEvent& operator=(const SharedEvent&) = delete;
+
+  template <auto method, class Owner>
+  void Add(Owner* owner);
+  template <auto method, class Owner>
+  void Add(const std::shared_ptr<Owner>& owner);
+  // For a handler without an owner; the answer removes it.
+  std::uint64_t Add(std::string name, std::function<Result(Args...)> call);
+
+  // Removes the latest one that was added with the same method and owner.
+  template <auto method, class Owner>
+  void Remove(const Owner* owner);
+  void Remove(std::uint64_t number);
+  void RemoveAll();
+
+  // What a handler throws is logged with the names of event and handler, and the others are still called.
+  void Raise(Args... args) const;
+  // The first exception ends the raise and reaches the caller.
+  void RaiseThrough(Args... args) const;
+  // For those who call the handlers themselves.
+  std::vector<Handler> Handlers() const { return *Snapshot(); }
+
+ private:
+  using List = std::vector<Handler>;
+  std::shared_ptr<const List> Snapshot() const {
+    const std::lock_guard lock(mutex_);
+    return list_;
+  }
+  std::uint64_t Insert(Handler handler);
+  template <class IsWanted>
+  void RemoveLast(IsWanted isWanted);
+
+  const std::string name_;
+  mutable std::mutex mutex_;
+  std::shared_ptr<const List> list_ = std::make_shared<const List>();
+  std::uint64_t last_ = 0;
+};
+
+// ---- how it works ----
+
+namespace detail {
+std::string MethodName(std::string_view function);  // from what the compiler calls MethodIdentity
+
+// One address for each method, and its name.
+template <auto method>
+const std::string& MethodIdentity() {
+  static const std::string name = MethodName(__PRETTY_FUNCTION__);
+  return name;
+}
+}  // namespace detail
+
+template <class Result, class... Args>
+template <auto method, class Owner>
+void SharedEvent<Result(Args...)>::Add(Owner* owner) {
+  Handler handler;
+  handler.call_ = [owner](Args... args) { return (owner->*method)(std::forward<Args>(args)...); };
+  handler.name_ = detail::MethodIdentity<method>();
+  handler.owner_ = owner;
+  handler.method_ = &detail::MethodIdentity<method>();
+  Insert(std::move(handler));
+}
+
+template <class Result, class... Args>
+template <auto method, class Owner>
+void SharedEvent<Result(Args...)>::Add(const std::shared_ptr<Owner>& owner) {
+  Handler handler;
+  handler.call_ = [weak = std::weak_ptr<Owner>(owner)](Args... args) -> Result {
+    if (const auto alive = weak.lock()) return (*alive.*method)(std::forward<Args>(args)...);
+    return Result();
+  };
+  handler.name_ = detail::MethodIdentity<method>();
+  handler.owner_ = owner.get();
+  handler.method_ = &detail::MethodIdentity<method>();
+  Insert(std::move(handler));
+}
+
+template <class Result, class... Args>
+std::uint64_t SharedEvent<Result(Args...)>::Add(std::string name, std::function<Result(Args...)> call) {
+  Handler handler;
+  handler.call_ = std::move(call);
+  handler.name_ = std::move(name);
+  return Insert(std::move(handler));
+}
+
+template <class Result, class... Args>
+std::uint64_t SharedEvent<Result(Args...)>::Insert(Handler handler) {
+  const std::lock_guard lock(mutex_);
+  auto list = std::make_shared<List>(*list_);
+  handler.number_ = ++last_;
+  list->push_back(std::move(handler));
+  list_ = std::move(list);
+  return last_;
+}
+
+template <class Result, class... Args>
+template <class IsWanted>
+void SharedEvent<Result(Args...)>::RemoveLast(IsWanted isWanted) {
+  const std::lock_guard lock(mutex_);
+  for (std::size_t i = list_->size(); i-- > 0;) {
+    if (!isWanted((*list_)[i])) continue;
+    auto list = std::make_shared<List>(*list_);
+    list->erase(list->begin() + static_cast<std::ptrdiff_t>(i));
+    list_ = std::move(list);
+    return;
+  }
+}
+
+template <class Result, class... Args>
+template <auto method, class Owner>
+void SharedEvent<Result(Args...)>::Remove(const Owner* owner) {
+  const void* identity = &detail::MethodIdentity<method>();
+  RemoveLast([&](const Handler& handler) { return handler.owner_ == owner && handler.method_ == identity; });
+}
+
+template <class Result, class... Args>
+void SharedEvent<Result(Args...)>::Remove(std::uint64_t number) {
+  RemoveLast([&](const Handler& handler) { return handler.number_ == number; });
+}
+
+template <class Result, class... Args>
+void SharedEvent<Result(Args...)>::RemoveAll() {
+  const std::lock_guard lock(mutex_);
+  list_ = std::make_shared<const List>();
+}
+
+template <class Result, class... Args>
+void SharedEvent<Result(Args...)>::Raise(Args... args) const {
+  const auto list = Snapshot();
+  for (const Handler& handler : *list) {
+    try {
+      handler(args...);
+    } catch (...) {
+      LogException(name_ + " subscriber " + handler.Name());
+    }
+  }
+}
+
+template <class Result, class... Args>
+void SharedEvent<Result(Args...)>::RaiseThrough(Args... args) const {
+  const auto list = Snapshot();
+  for (const Handler& handler : *list) handler(args...);
+}
+
+}  // namespace base

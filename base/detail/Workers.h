@@ -1,0 +1,17 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+
+namespace base::detail {
+
+// Runs an action on a background thread after so many seconds; those that are due run in that order. An action may
+// block: when all threads do, others are added. At the end of the program waiting actions are dropped.
+std::uint64_t RunOnWorker(std::function<void()> action, double seconds = 0);
+
+// Drops an action that is not due yet, by the number that RunOnWorker gave it.
+void DropWork(std::uint64_t number);
+
+// See StepTasks in base/Task.h.
+void StepWork(double seconds);
+
+}  // namespace base::detail

@@ -1,0 +1,56 @@
+#pragma once
+#include <optional>
+
+#include "base/Record.h"
+#include "base/Ref.h"
+
+namespace sdk {
+
+// How often full-screen adverts may come, in seconds and games. A negative value switches a rule off. A remote-tuning
+// item.
+struct AdFrequencyConfiguration {
+  int cumulativeDelayInSecondsBeforeFirstInterstitialAd = -1;  // of all time spent in the game since its installation
+  int delayInSecondsBeforeFirstInterstitialAd = 30;
+  int delayInSecondsBeforeSessionFirstInterstitialAd = -1;
+  int delayInSecondsBetweenInterstitialAds = 30;
+  int maxGamesBetweenInterstitialAds = 3;
+  int delayInSecondsBetweenRewardedVideoAndInterstitial = 5;
+  bool enableReplaceRewardedIfInterstitialCpmHigher = false;
+  bool enableReplaceRewardedIfNotLoaded = false;
+  static const base::Record& Fields();
+};
+
+enum class AdConditionState {
+  FirstInterstitialReadyToShow,
+  FirstInterstitialTooEarly,
+  InterstitialTooEarlyAndNotEnoughGamesPlayed,
+  EnoughGamesWerePlayed,
+  RewardedVideoWasPlayedRecently,
+  InterstitialReadyToShow,
+  InterstitialWasPlayedRecently,
+  Disabled
+};
+const base::EnumNames& NamesOf(AdConditionState);
+
+// Paces the interstitials of one run of the game. Main thread only.
+class AdDisplayConditions : public base::Referable {
+ public:
+  AdDisplayConditions();
+  AdConditionState State() const;
+  bool AreInterstitialConditionsMet() const;
+
+  void OnInterstitialShown();
+  void OnRewardedVideoCompleted();
+  void OnGamePlayed() { ++gamesSinceLastInterstitial_; }
+
+ private:
+  void SetFocus(bool focused);
+  double TimeSpentInApp() const;
+
+  int gamesSinceLastInterstitial_ = 0;
+  std::optional<double> lastInterstitial_;  // of this run
+  std::optional<double> lastRewardedVideo_;
+  float earlierTimeInApp_ = 0;
+};
+
+}  // namespace sdk

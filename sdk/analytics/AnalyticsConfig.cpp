@@ -1,0 +1,9 @@
+#include "sdk/analytics/AnalyticsConfig.h"
+
+namespace sdk {
+RECORD_FIELDS(AnalyticsConfig, waitIntervalSeconds, maxNumberOfEventsPerFile, enabledEvents,
+              sessionIdRenewalIntervalInSeconds, eventLifeTimeInDays, fileIntervalInSeconds)
+RECORD_FIELDS(Funnel, name, steps)
+RECORD_FIELDS(AnalyticsSettings, gatewayUrl, proxy, requestTimeoutSeconds, trackingIdKey, isLocalTimestampEnabled,
+              funnels)
+}  // namespace sdk

@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+
+namespace sdk {
+
+// How events are collected and sent. A remote-tuning item.
+struct AnalyticsConfig {
+  int waitIntervalSeconds = 5;  // between two looks for files to send
+  int maxNumberOfEventsPerFile = 50;
+  std::string enabledEvents;  // "game_start|game_finish"; empty for all
+  int sessionIdRenewalIntervalInSeconds = 300;
+  int eventLifeTimeInDays = 7;
+  int fileIntervalInSeconds = 300;
+  static const base::Record& Fields();
+};
+
+struct Funnel {
+  std::string name;
+  std::vector<std::string> steps;
+  static const base::Record& Fields();
+};
+
+// Made with the build.
+struct AnalyticsSettings {
+  std::string gatewayUrl;  // events are kept and not sent while there is none
+  std::string proxy;       // "http://host:8888"
+  double requestTimeoutSeconds = 100;
+  // Proves that an event comes from the game. Better given as the environment variable MORVIK_TRACKING_ID_KEY of the
+  // program; events have no such proof while there is none.
+  std::string trackingIdKey;
+  bool isLocalTimestampEnabled = false;
+  std::vector<Funnel> funnels;
+  static const base::Record& Fields();
+};
+
+}  // namespace sdk

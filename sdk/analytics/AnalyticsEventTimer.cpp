@@ -1,0 +1,27 @@
+#include "sdk/analytics/AnalyticsEventTimer.h"
+
+#include <algorithm>
+
+namespace sdk {
+using base::Date;
+
+void AnalyticsEventTimer::Start() {
+  *this = {};
+  start_ = Date::UtcNow();
+}
+void AnalyticsEventTimer::Pause() {
+  if (start_ && !pause_) pause_ = Date::UtcNow();
+}
+void AnalyticsEventTimer::Resume() {
+  if (pause_) paused_ += Date::UtcNow().SecondsSince(*pause_);
+  pause_.reset();
+}
+void AnalyticsEventTimer::Stop() {
+  Resume();
+  const double duration = start_ ? Date::UtcNow().SecondsSince(*start_) - paused_ : 0;
+  *this = {};
+  duration_ = duration;
+}
+int AnalyticsEventTimer::GetDuration() const { return static_cast<int>(std::max(duration_, 0.0) * 1000); }
+
+}  // namespace sdk

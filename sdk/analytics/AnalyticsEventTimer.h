@@ -1,0 +1,23 @@
+#pragma once
+#include <optional>
+
+#include "base/Time.h"
+
+namespace sdk {
+
+// Measures how long something lasts, without its pauses.
+class AnalyticsEventTimer {
+ public:
+  void Start();
+  void Pause();   // only while it runs
+  void Resume();  // only during a pause
+  void Stop();
+  int GetDuration() const;  // milliseconds between Start and Stop; 0 when the clock went back
+
+ private:
+  std::optional<base::Date> start_, pause_;
+  double paused_ = 0;
+  double duration_ = 0;
+};
+
+}  // namespace sdk

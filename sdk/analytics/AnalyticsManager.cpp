@@ -1,0 +1,224 @@
+#include "sdk/analytics/AnalyticsManager.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+
+#include "base/Log.h"
+#include "engine/platform/AppEvents.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
+#include "sdk/analytics/AnalyticsEventTimer.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/analytics/MorvikAnalyticsManager.h"
+#include "sdk/core/SettingsAsset.h"
+
+namespace sdk {
+namespace {
+
+// The running game. Its time stands still while the player is away.
+struct Game : base::Referable {
+  Game() { engine::AppEvents::Pause.Add(this, &Game::SetPause); }
+  void SetPause(bool paused) { paused ? timer.Pause() : timer.Resume(); }
+  AnalyticsEventTimer timer;
+  bool running = false;
+};
+Game& Current() {
+  static Game& game = *new Game;
+  return game;
+}
+
+// Times of the frames of a scene.
+struct ScenePerformance : base::Referable {
+  explicit ScenePerformance(std::string name) : scene(std::move(name)) {
+    engine::AppEvents::Frame.Add(this, &ScenePerformance::AddFrame);
+  }
+  void AddFrame() {
+    const double seconds = engine::Clock::RealFrameTime();
+    if (seconds <= 0) return;
+    const double fps = 1 / seconds;
+    ++frames;
+    time += seconds;
+    sum += fps;
+    squares += fps * fps;
+    lowest = std::min(lowest, fps);
+    highest = std::max(highest, fps);
+    bad += fps < 30;
+    terrible += fps < 15;
+  }
+  std::string scene;
+  int frames = 0, bad = 0, terrible = 0;
+  double time = 0, sum = 0, squares = 0, lowest = 1e9, highest = 0;
+};
+std::unique_ptr<ScenePerformance> performance;
+
+int MegabytesInUse() {
+  std::ifstream file("/proc/self/statm");
+  std::int64_t all = 0, resident = 0;
+  file >> all >> resident;
+  return static_cast<int>(resident * sysconf(_SC_PAGESIZE) / (1024 * 1024));
+}
+
+Value TextOr(const std::string& text, const char* otherwise = nullptr) {
+  return !text.empty() ? Value(text) : otherwise ? Value(otherwise) : Value();
+}
+
+void Track(const char* name, Properties data, const Properties& context = {}) {
+  MorvikAnalyticsManager::TrackEvent({.name = name, .data = std::move(data), .context = context});
+}
+}  // namespace
+
+void AnalyticsManager::TrackGameStarted(const GameStartedParameters& p) {
+  Current().timer.Start();
+  Current().running = true;
+  AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
+  storage.UpdateCurrentLevel(p.level);
+  storage.IncrementGameCount();
+  storage.ResetRewardedWatchedPerGame();
+  storage.CreateRoundId();
+  Track("game_start",
+        {{"level", p.level},
+         {"game_count", storage.GetGameCount()},
+         {"best_score", storage.GetGameHighestScore()},
+         {"game_round_id", storage.GetGameRoundId()},
+         {"ordinal", p.ordinal},
+         {"loop", p.loop},
+         {"level_definition_id", TextOr(p.levelDefinitionID)},
+         {"progression", TextOr(p.progression, "main")},
+         {"level_moves", p.levelMoves},
+         {"additional_moves_granted", p.additionalMovesGranted},
+         {"number_of_objectives", p.numberOfObjectives},
+         {"game_mode", TextOr(p.gameMode)},
+         {"seed", TextOr(p.seed)}},
+        p.eventContextProperties);
+}
+
+void AnalyticsManager::TrackGameFinished(const GameFinishedParameters& p) {
+  if (!std::exchange(Current().running, false)) {
+    return base::LogWarning("Game Finish was called before Game Started. Ignoring event.");
+  }
+  Current().timer.Stop();
+  AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
+  if (p.status) storage.IncrementSuccessfulGameCount();
+  storage.UpdateGameHighestScore(p.score);
+  Track("game_finish",
+        {{"level", p.level},
+         {"status", p.status},
+         {"score", p.score},
+         {"game_length", p.gameDuration.value_or(Current().timer.GetDuration())},
+         {"game_count", storage.GetGameCount()},
+         {"game_round_id", storage.GetGameRoundId()},
+         {"level_definition_id", TextOr(p.levelDefinitionID)},
+         {"game_end_reason", TextOr(p.gameEndReason, "other")},
+         {"nb_stars", p.nbStars},
+         {"moves_used", p.movesUsed},
+         {"moves_left", p.movesLeft},
+         {"objectives_left", p.objectivesLeft},
+         {"soft_currency_used", p.softCurrencyUsed},
+         {"hard_currency_used", p.hardCurrencyUsed},
+         {"egps_used", p.egpsUsed},
+         {"egps_rv_used", p.egpsRvUsed},
+         {"rvs_used", storage.GetRewardedWatchedPerGame()},
+         {"level_moves", p.levelMoves},
+         {"additional_moves_granted", p.additionalMovesGranted},
+         {"egp_moves", p.egpMoves},
+         {"nb_in_game_boosters_used", p.nbInGameBoostersUsed}},
+        p.eventContextProperties);
+}
+
+void AnalyticsManager::TrackItemTransaction(const ItemTransactionParameters& p) {
+  static constexpr const char* types[] = {"soft_currency", "hard_currency", "item"};
+  if (p.nbUnits < 0) {
+    return base::LogError("Item transaction with negative nbUnits ({0}) is not allowed.", p.nbUnits);
+  }
+  if (p.unitCost.value_or(0) < 0) {
+    return base::LogError("Item transaction with negative unitCost ({0}) is not allowed.", *p.unitCost);
+  }
+  Track("item_transaction",
+        {{"item", p.item.name},
+         {"item_type", types[static_cast<int>(p.item.type)]},
+         {"nb_units", p.nbUnits},
+         {"unit_cost", p.unitCost},
+         {"total_price", p.unitCost ? Value(*p.unitCost * p.nbUnits) : Value()},
+         {"transaction_type", p.transactionType == TransactionType::In ? "in" : "out"},
+         {"currency_used", TextOr(p.currencyUsed)},
+         {"balance", p.balance},
+         {"iap_local_currency", TextOr(p.iapLocalCurrency)},
+         {"placement", TextOr(p.placement)},
+         {"sub_placement", TextOr(p.subPlacement)},
+         {"placement_id", TextOr(p.placementId)},
+         {"level", TextOr(p.level)}},
+        p.eventContextProperties);
+}
+
+void AnalyticsManager::TrackFunnel(const std::string& name, const std::string& step, const Properties& context) {
+  const auto settings = SettingsAsset::Load<AnalyticsSettings>();
+  const std::vector<Funnel> funnels = settings ? settings->funnels : std::vector<Funnel>();
+  const auto funnel = std::ranges::find(funnels, name, &Funnel::name);
+  if (funnel == funnels.end()) {
+    return base::LogError(
+        "MORVIK_FUNNELS: The Funnel you are attempting to track was not set in your AnalyticsSettings");
+  }
+  const auto found = std::ranges::find(funnel->steps, step);
+  if (found == funnel->steps.end()) {
+    return base::LogError(
+        "MORVIK_FUNNELS: The Funnel Step you are attempting to track was not set in your AnalyticsSettings");
+  }
+  Track("funnel", {{"funnel_name", name}, {"step_name", step}, {"step_position", found - funnel->steps.begin()}},
+        context);
+}
+
+void AnalyticsManager::TrackLaunch() {
+  AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
+  storage.IncrementAppLaunchCount();
+  storage.SaveLastActiveDate();
+  if (storage.IsFirstAppLaunch()) {
+    storage.SaveFirstAppLaunchDate();
+    Track("app_install", {});
+  }
+  Track("app_open", {});
+}
+
+void AnalyticsManager::TrackLoadingTime(const std::string& step, std::int64_t start, std::int64_t end) {
+  if (end < start) {
+    return base::LogWarning("Step duration is less than zero. Step name: {0}. Value: {1}", step, end - start);
+  }
+  if (end - start > 300000) {
+    return base::LogWarning("Step duration is over 300000. Step name: {0}. Value: {1}", step, end - start);
+  }
+  Track("loading_time", {{"loading_time_id", AnalyticsSessionManager::Instance().SessionInfo().id},
+                         {"loading_step", step},
+                         {"step_start", start},
+                         {"step_end", end},
+                         {"step_duration", end - start}});
+}
+
+void AnalyticsManager::TrackAd(const std::string& event, const std::string& placement) {
+  Track(event.c_str(), {{"placement", TextOr(placement)}});
+}
+
+void AnalyticsManager::StartScenePerformance(const std::string& scene) {
+  performance = std::make_unique<ScenePerformance>(scene);
+}
+
+void AnalyticsManager::StopScenePerformance() {
+  const auto done = std::move(performance);
+  if (!done || done->frames == 0) return;
+  const double average = done->sum / done->frames;
+  const int memory = MegabytesInUse();
+  Track("performance_metrics", {{"measurement_type", "scene"},
+                                {"measurement_context", done->scene},
+                                {"measurement_duration", static_cast<int>(done->time * 1000)},
+                                {"average_fps", average},
+                                {"min_fps", done->lowest},
+                                {"max_fps", done->highest},
+                                {"variance_fps", std::max(done->squares / done->frames - average * average, 0.0)},
+                                {"bad_frames", done->bad},
+                                {"terrible_frames", done->terrible},
+                                {"average_memory_usage_mbyte", memory},
+                                {"sys_mem_usage_mbyte", engine::Device::MemoryMegabytes()}});
+}
+
+}  // namespace sdk

@@ -1,0 +1,151 @@
+#include "sdk/analytics/KelEvent.h"
+
+#include <algorithm>
+#include <set>
+
+#include "base/Log.h"
+#include "base/Record.h"
+#include "sdk/core/Crypto.h"
+#include "sdk/core/Uuid.h"
+
+namespace sdk {
+namespace {
+
+const std::set<std::string> appEvents = {"app_install",
+                                         "app_open",
+                                         "rs_config_status",
+                                         "rs_config_refresh",
+                                         "rs_config_apply",
+                                         "ab_test_assignment",
+                                         "ab_test_exit",
+                                         "iap_initialization_started",
+                                         "iap_initialization",
+                                         "iap_product_fetch_failed",
+                                         "iap_started",
+                                         "iap_processing",
+                                         "iap_deferred",
+                                         "iap_failed",
+                                         "iap_canceled",
+                                         "iap_validated",
+                                         "iap_rewarded",
+                                         "iap_confirmed",
+                                         "iap_confirmation_failed",
+                                         "iap_server_error",
+                                         "game_start",
+                                         "game_finish",
+                                         "noads_click",
+                                         "performance_metrics",
+                                         "item_transaction",
+                                         "funnel",
+                                         "loading_time",
+                                         "close_banner_click",
+                                         "close_banner_purchase",
+                                         "close_banner_cancel",
+                                         "close_audio_ads_click",
+                                         "close_audio_ads_purchase",
+                                         "close_audio_ads_cancel",
+                                         "open_mt_debugger",
+                                         "data_keyword_passing"};
+
+const std::set<std::string> impressionEvents = {
+    "fs_shown",         "fs_click",         "fs_watched",      "fs_trigger",          "fs_failed",
+    "rv_shown",         "rv_click",         "rv_watched",      "rv_trigger",          "rv_failed",
+    "banner_shown",     "banner_click",     "thumbnail_click", "thumbnail_shown",     "ad_flagged",
+    "ad_blocked",       "ad_revenue",       "ad_loaded",       "attribution_changed", "audio_ad_shown",
+    "audio_ad_clicked", "audio_ad_trigger", "audio_ad_closed", "audio_ad_watched",    "audio_ad_failed",
+    "ao_trigger",       "ao_shown",         "ao_clicked",      "ao_watched",          "ao_failed",
+    "fs_ad_review",     "rv_ad_review"};
+
+// "Level Type" becomes "level_type"; empty when that is no valid name.
+std::string ContextName(const std::string& name) {
+  std::string valid;
+  for (const char c : name) {
+    const char lower = c == ' ' ? '_' : static_cast<char>(c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c);
+    const bool letter = (lower >= 'a' && lower <= 'z') || lower == '_';
+    if (!letter && (valid.empty() || lower < '0' || lower > '9')) return "";
+    valid += lower;
+  }
+  return valid;
+}
+
+Properties ValidContext(const Properties& context, const std::string& event) {
+  Properties valid;
+  for (const auto& [name, value] : context) {
+    if (const std::string known = ContextName(name); !known.empty()) {
+      valid[known] = value;
+    } else {
+      base::LogError("Context Property name '{}' on MorvikAnalytics event is invalid ({})", name, event);
+    }
+  }
+  return valid;
+}
+
+void AddText(Properties& values, const char* name, const std::string& text) {
+  if (!text.empty()) values[name] = text;
+}
+
+// Which event it is, signed with the key.
+std::string TrackingId(const Properties& envelope, const std::string& key) {
+  Properties identity;
+  for (const char* name : {"id", "name", "type", "session_id", "created_at", "advertising_id", "bundle_id", "platform",
+                           "developer_device_id"}) {
+    if (const Value* value = envelope.Find(name)) identity[name] = *value;
+  }
+  return Crypto::ToBase64(Crypto::HmacSha256(key, Crypto::ToBase64(identity.ToJson())));
+}
+}  // namespace
+
+std::string KelEvent::GetType(const std::string& name) {
+  return impressionEvents.contains(name) ? "impression" : appEvents.contains(name) ? "app" : "custom";
+}
+
+std::string KelEvent::ToIsoFormat(base::Date date) {
+  std::string text = date.ToText();
+  std::ranges::replace(text, ' ', 'T');
+  return text + base::Format(".{:03}Z", date.Ticks() / 10000 % 1000);
+}
+
+std::string KelEvent::ToLine(const Content& content, const EventParameters& p, const KelSessionInfo& session,
+                             const std::string& trackingIdKey) {
+  Properties values = {{"id", content.id.empty() ? NewUuid() : content.id},
+                       {"name", content.name},
+                       {"type", content.type.empty() ? GetType(content.name) : content.type},
+                       {"created_at", ToIsoFormat(base::Date::UtcNow())},
+                       {"session_id", session.id},
+                       {"session_length", session.length},
+                       {"session_count", session.count},
+                       {"mt_version", p.sdkVersion},
+                       {"user_id", p.userId},
+                       {"bundle_id", p.bundleId},
+                       {"app_version", p.appVersion},
+                       {"locale", p.locale},
+                       {"connectivity", p.connectivity},
+                       {"app_open_count", p.launches},
+                       {"user_game_count", p.games},
+                       {"screen_resolution", p.screenResolution},
+                       {"os_version", p.osVersion},
+                       {"manufacturer", p.manufacturer},
+                       {"model", p.model}};
+  AddText(values, "developer_device_id", p.developerDeviceId);
+  values["android_scope"] = 0;
+  values["ads_consent_given"] = p.adsConsent;
+  values["analytics_consent_given"] = p.analyticsConsent;
+  values["platform"] = p.platform;
+  AddText(values, "advertising_id", p.advertisingId);
+  values["limit_ad_tracking"] = p.limitsAdTracking;
+  if (!trackingIdKey.empty()) values["tracking_id"] = TrackingId(values, trackingIdKey);
+  AddText(values, "current_level", p.level);
+  AddText(values, "mediation", p.mediation);
+  AddText(values, "cohort_uuid", p.cohortUuid);
+  AddText(values, "gaming_id", p.gamingId);
+  AddText(values, "install_store", p.installStore);
+  AddText(values, "first_app_launch_date", p.firstLaunch);
+
+  std::string line = values.ToJson();
+  line.pop_back();
+  if (!content.data.IsEmpty()) line += ",\"data\":" + content.data.ToJson();
+  if (!content.context.IsEmpty()) line += ",\"context\":" + ValidContext(content.context, content.name).ToJson();
+  return line + "}";
+}
+
+}  // namespace sdk

@@ -1,0 +1,41 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "base/Time.h"
+#include "sdk/analytics/AnalyticsSessionManager.h"
+#include "sdk/analytics/Properties.h"
+
+namespace sdk {
+
+// What every event says about the game, the device and the player. What is empty is not sent.
+struct EventParameters {
+  std::string platform, bundleId, appVersion, sdkVersion;
+  std::string screenResolution, osVersion, manufacturer, model, locale, connectivity;
+  std::string userId, developerDeviceId, advertisingId, gamingId, mediation, installStore;
+  std::string cohortUuid;
+  bool adsConsent = false, analyticsConsent = false, limitsAdTracking = false;
+  int launches = 0, games = 0;
+  std::string level, firstLaunch;
+};
+
+// One event of the SDK's own analytics.
+class KelEvent {
+ public:
+  struct Content {
+    std::string name;
+    std::string type = {};  // by the name when it is empty
+    Properties data = {};
+    Properties context = {};
+    std::string id = {};  // a new one when it is empty
+  };
+
+  // The event as a line of JSON. `trackingIdKey` may be empty.
+  static std::string ToLine(const Content& content, const EventParameters& parameters, const KelSessionInfo& session,
+                            const std::string& trackingIdKey);
+
+  static std::string GetType(const std::string& name);  // "impression", "app" or "custom"
+  static std::string ToIsoFormat(base::Date date);      // "2024-05-06T13:45:30.123Z"
+};
+
+}  // namespace sdk

@@ -1,0 +1,31 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "sdk/analytics/KelEvent.h"
+#include "sdk/analytics/Tracker.h"
+
+namespace sdk {
+
+// The SDK's own analytics: turns events into lines for the tracker. What comes before Init waits in memory with the
+// session of its moment. Main thread only.
+class MorvikAnalyticsManager {
+ public:
+  static void TrackEvent(KelEvent::Content content);
+
+  // Values for the context of all events, or of those with one name. Those of the event win over the general ones.
+  static void AddGlobalContext(const std::string& key, const Value& value);
+  static void AddEventContext(const std::string& event, const std::string& key, const Value& value);
+  static void SetGamingId(const std::string& id);
+  static void SetMediation(const std::string& name);
+
+  // For the start-up.
+  struct Consents {
+    bool ads = false;
+    bool analytics = false;
+  };
+  static void Init(const AnalyticsConfig& config, const AnalyticsSettings& settings, Consents consents);
+  static void Close();  // what was tracked is in its files
+};
+
+}  // namespace sdk

@@ -1,0 +1,202 @@
+#include "sdk/analytics/Tracker.h"
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+#include <vector>
+
+#include "base/Record.h"
+#include "base/Task.h"
+#include "base/Time.h"
+#include "engine/platform/Files.h"
+#include "sdk/analytics/DeviceUtils.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/Http.h"
+#include "sdk/core/LogCategory.h"
+
+namespace sdk {
+namespace fs = std::filesystem;
+
+static LogCategory& Log() {
+  static LogContext& context = *new LogContext("AnalyticsLogger");
+  static LogCategory& log = context.GetOrCreateCategory("Main");
+  return log;
+}
+
+static void DeleteFile(const std::string& path) {
+  std::error_code error;
+  fs::remove(path, error);
+  if (error) Log().ErrorTag("Tracker", "{}: {}", path, error.message());
+}
+
+struct Tracker::Shared {
+  static constexpr int slowest = 16;
+
+  Shared(AnalyticsConfig wantedConfig, Settings wantedSettings)
+      : config(std::move(wantedConfig)), settings(std::move(wantedSettings)) {}
+  ~Shared() { CloseFile(); }
+
+  void CloseFile() {
+    if (file) std::fclose(file);
+    file = nullptr;
+  }
+
+  void Append(const std::string& line) {
+    const std::lock_guard lock(mutex);
+    const std::int64_t now = base::Date::UtcNow().UnixSeconds();
+    if (file && (events >= config.maxNumberOfEventsPerFile || opened + config.fileIntervalInSeconds < now)) QueueFile();
+    if (!file && !OpenFile(now)) return;
+    const bool written = std::fwrite(line.data(), 1, line.size(), file) == line.size() && std::fflush(file) == 0;
+    if (!written) Log().ErrorTag("Tracker", "{}: an event is lost, the file cannot be written", path);
+    ++events;
+  }
+
+  bool OpenFile(std::int64_t now) {
+    path = base::Format("{}/events_{}_{}.json", settings.folder, TimeUtils::NowInMilliseconds(), ++sequence);
+    file = std::fopen(path.c_str(), "ab");
+    if (!file) Log().ErrorTag("Tracker", "{}: an event is lost, the file cannot be made", path);
+    opened = now;
+    events = 0;
+    return file != nullptr;
+  }
+
+  void QueueFile() {
+    if (!file) return;
+    CloseFile();
+    queue.push_back(path);
+  }
+
+  void QueueAgain(const std::string& failed) {
+    const std::lock_guard lock(mutex);
+    queue.push_back(failed);
+  }
+
+  void SlowDown() { everyTick = everyTick == 0 ? 2 : std::min(2 * everyTick, slowest); }
+
+  const AnalyticsConfig config;
+  const Settings settings;
+  const base::CancellationSource stop;
+  std::mutex mutex;  // guards what follows
+  std::FILE* file = nullptr;
+  std::string path;
+  std::int64_t opened = 0;
+  int events = 0;
+  int sequence = 0;
+  std::deque<std::string> queue;   // closed files that nobody sends at the moment
+  std::atomic<int> everyTick = 0;  // sends only every so many ticks, after failures
+};
+
+Tracker::Tracker(AnalyticsConfig config, Settings settings)
+    : shared_(std::make_shared<Shared>(std::move(config), std::move(settings))) {
+  std::error_code ignored;
+  fs::create_directories(shared_->settings.folder, ignored);
+  std::vector<std::pair<fs::file_time_type, std::string>> files;
+  for (const auto& entry : fs::directory_iterator(shared_->settings.folder, ignored)) {
+    if (!entry.is_regular_file() || entry.path().filename().string().starts_with(".")) continue;
+    files.emplace_back(entry.last_write_time(), entry.path().string());
+  }
+  std::ranges::sort(files);
+  for (auto& [time, path] : files) shared_->queue.push_back(std::move(path));
+}
+
+Tracker::~Tracker() { shared_->stop.Cancel(); }
+
+void Tracker::TrackEvent(const std::string& name, std::string line) {
+  const std::string& enabled = shared_->config.enabledEvents;
+  if (!enabled.empty() && ("|" + enabled + "|").find("|" + name + "|") == std::string::npos) {
+    return Log().InfoTag("Tracker", "Event ignored: {}", name);
+  }
+  std::erase(line, '\n');
+  if (!line.empty()) shared_->Append(line + "\n");
+}
+
+void Tracker::Start() { Forget(SendRegularly(shared_)); }
+void Tracker::SendEvents() { SendAll(shared_); }
+
+base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared) {
+  for (int ticks = 1;; ++ticks) {
+    co_await base::Delay(shared->config.waitIntervalSeconds * 1000, shared->stop.Token()).Anywhere();
+    if (ticks < shared->everyTick) continue;
+    SendAll(shared);
+    ticks = 0;
+  }
+}
+
+void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
+  std::deque<std::string> paths;
+  {
+    const std::lock_guard lock(shared->mutex);
+    shared->QueueFile();
+    paths.swap(shared->queue);
+  }
+  const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(24 * shared->config.eventLifeTimeInDays);
+  for (const std::string& path : paths) {
+    std::error_code error;
+    if (const auto time = fs::last_write_time(path, error); !error && time < oldest) {
+      DeleteFile(path);
+    } else if (shared->settings.gatewayUrl.empty()) {
+      shared->QueueAgain(path);
+    } else {
+      Forget(SendFile(shared, path));
+    }
+  }
+}
+
+base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string path) {
+  co_await base::OnWorker();
+  const std::string file = engine::Files::Read(path);
+  std::string body;
+  int count = 0, malformed = 0;
+  for (std::size_t start = 0; start < file.size();) {
+    const std::size_t end = std::min(file.find('\n', start), file.size());
+    const std::string line = file.substr(start, end - start);
+    start = end + 1;
+    if (line.empty()) continue;
+    if (base::IsJsonObject(line)) {
+      body += (count++ ? "," : "[") + line;
+    } else {
+      ++malformed;
+    }
+  }
+  if (malformed) {
+    Log().WarnTag("Tracker", "Dropped {0} malformed line(s) from '{1}'", malformed, fs::path(path).filename().string());
+  }
+  if (count == 0) {
+    if (malformed) DeleteFile(path);
+    co_return;
+  }
+
+  const Settings& settings = shared->settings;
+  HttpRequest request{
+      .url = settings.gatewayUrl,
+      .method = "POST",
+      .headers = {{"Content-Type", "application/json"}, {"Charset", "UTF-8"}, {"X-Morvik-App", settings.bundleId}},
+      .body = body + "]",
+      .timeoutSeconds = settings.requestTimeoutSeconds,
+      .proxy = settings.proxy};
+  HttpResponse response;
+  std::string failure;
+  try {
+    response = co_await Http::Send(std::move(request), shared->stop.Token()).Anywhere();
+  } catch (const base::Cancelled&) {
+    throw;  // the program ends; the file is sent after the next start
+  } catch (const std::exception& error) {
+    failure = error.what();
+  }
+  if (response.IsSuccess()) {
+    Log().InfoTag("Analytics - Sender", "Successfully pushed {} events", count);
+    shared->everyTick = 0;
+    DeleteFile(path);
+  } else if (response.status == 400) {
+    Log().ErrorTag("Tracker", "KEL rejected the event file (total={0}). The server says: {1}", count,
+                   response.body.substr(0, 500));
+    DeleteFile(path);
+  } else {
+    Log().WarnTag("Analytics - Sender", "Error when sending events: {} {}{}", response.status, response.reason,
+                  failure);
+    shared->SlowDown();
+    shared->QueueAgain(path);
+  }
+}
+
+}  // namespace sdk

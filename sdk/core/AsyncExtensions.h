@@ -1,0 +1,28 @@
+#pragma once
+#include "base/SharedEvent.h"
+#include "base/SharedTask.h"
+
+namespace sdk {
+
+// Lets work go on without waiting for it. Its failure is logged in the core category and goes no further.
+void Forget(base::AnySharedTask task);
+
+// Calls every handler of an event whose handlers answer with tasks, and ends after all of them. One that throws or
+// gives no task does not stop the others; the task fails with all failures.
+template <class... Args>
+base::SharedTask<> InvokeAllAsync(const base::SharedEvent<base::SharedTask<>(Args...)>& event,
+                                  std::type_identity_t<Args>... args) {
+  std::vector<base::AnySharedTask> tasks;
+  for (const auto& handler : event.Handlers()) {
+    try {
+      if (const base::SharedTask<> task = handler(args...)) tasks.push_back(task);
+    } catch (...) {
+      const base::SharedCompletion<> failed;
+      failed.TryFail(std::current_exception());
+      tasks.push_back(failed.Task());
+    }
+  }
+  return base::AllOf(std::move(tasks));
+}
+
+}  // namespace sdk

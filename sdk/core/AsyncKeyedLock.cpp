@@ -1,0 +1,45 @@
+#include "sdk/core/AsyncKeyedLock.h"
+
+namespace sdk {
+
+class AsyncKeyedLock::Guard {
+ public:
+  Guard(std::shared_ptr<Locks> locks, std::string key) : locks_(std::move(locks)), key_(std::move(key)) {}
+  ~Guard() {
+    const std::lock_guard lock(locks_->mutex);
+    const auto entry = locks_->entries.find(key_);
+    entry->second.place.Leave();
+    if (--entry->second.users == 0) locks_->entries.erase(entry);
+  }
+  Guard(const Guard&) = delete;
+  Guard& operator=(const Guard&) = delete;
+
+ private:
+  std::shared_ptr<Locks> locks_;
+  std::string key_;
+};
+
+base::SharedTask<AsyncKeyedLock::Releaser> AsyncKeyedLock::LockAsync(std::string key) {
+  const std::shared_ptr<Locks> locks = locks_;
+  base::SharedTask<> entered;
+  {
+    const std::lock_guard lock(locks->mutex);
+    Entry& entry = locks->entries[key];
+    ++entry.users;
+    entered = entry.place.Enter();
+  }
+  co_await entered;
+  co_return std::make_shared<const Guard>(locks, key);
+}
+
+std::size_t AsyncKeyedLock::KeyCount() const {
+  const std::lock_guard lock(locks_->mutex);
+  return locks_->entries.size();
+}
+
+base::SharedTask<> AsyncBarrier::SignalAndWait(base::CancellationToken token) {
+  if (++arrived_ == participants_) open_.Leave(participants_);
+  return open_.Enter(std::move(token));
+}
+
+}  // namespace sdk

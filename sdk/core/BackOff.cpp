@@ -1,0 +1,35 @@
+#include "sdk/core/BackOff.h"
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+namespace sdk {
+
+BackOff::BackOff(int maxRetries, int baseDelayMs, int maxDelayMs)
+    : maxRetries_(maxRetries),
+      baseDelayMs_(std::max(baseDelayMs, 2)),
+      maxDelayMs_(std::max(baseDelayMs_, maxDelayMs)),
+      minDelayMs_(baseDelayMs_ / 2) {
+  if (maxRetries < 0) {
+    throw base::ArgumentRangeError("maxRetries must be >= 0.", "maxRetries", std::to_string(maxRetries));
+  }
+}
+
+int BackOff::NextDelayMs() {
+  if (IsExhausted()) return -1;
+  const double wanted = std::pow(2.0, retryCount_) * baseDelayMs_;
+  const int cap = static_cast<int>(std::clamp<double>(wanted, minDelayMs_, maxDelayMs_));
+  static thread_local std::mt19937 random{std::random_device()()};
+  ++retryCount_;
+  return lastDelayMs_ = std::uniform_int_distribution(minDelayMs_, cap)(random);
+}
+
+base::SharedTask<bool> BackOff::TryDelayAsync(base::CancellationToken token) {
+  const int delay = NextDelayMs();
+  if (delay < 0) co_return false;
+  co_await base::Delay(delay, token);
+  co_return true;
+}
+
+}  // namespace sdk

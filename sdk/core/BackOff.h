@@ -1,0 +1,27 @@
+#pragma once
+#include "base/SharedTask.h"
+
+namespace sdk {
+
+// Gives out the pauses between the tries of one piece of work: random, and longer each time. For one task at a time.
+class BackOff {
+ public:
+  BackOff(int maxRetries, int baseDelayMs, int maxDelayMs);
+
+  int RetryCount() const { return retryCount_; }
+  int MaxRetries() const { return maxRetries_; }
+  int LastDelayMs() const { return lastDelayMs_; }  // -1 before the first
+  bool IsExhausted() const { return retryCount_ >= maxRetries_; }
+
+  // The next pause, or -1 when there are no more tries.
+  int NextDelayMs();
+  // Waits for the next pause; false at once when there are no more tries. Ends cancelled with the token.
+  base::SharedTask<bool> TryDelayAsync(base::CancellationToken token = {});
+
+ private:
+  int maxRetries_, baseDelayMs_, maxDelayMs_, minDelayMs_;
+  int retryCount_ = 0;
+  int lastDelayMs_ = -1;
+};
+
+}  // namespace sdk

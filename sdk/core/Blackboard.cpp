@@ -1,0 +1,131 @@
+#include "sdk/core/Blackboard.h"
+
+#include <filesystem>
+#include <optional>
+
+#include "base/detail/Workers.h"
+#include "engine/platform/Files.h"
+#include "sdk/core/LogCategory.h"
+
+namespace sdk {
+namespace {
+using Texts = std::map<std::string, std::string>;  // each value as JSON
+
+LogCategory& Log() {
+  static LogContext& context = *new LogContext("BlackboardLogger");
+  static LogCategory& log = context.GetOrCreateCategory("Main");
+  return log;
+}
+
+std::string FilePath() { return engine::Files::PlayerFolder() + "/blackboardData.json"; }
+
+// What is kept between the starts. Changes are written in the background, several at once when they come quickly.
+class PersistentData {
+ public:
+  std::string Get(const std::string& key) {
+    const std::lock_guard lock(mutex_);
+    const auto found = Data().find(key);
+    return found == Data().end() ? "" : found->second;
+  }
+
+  void Set(const std::string& key, std::string json) {
+    const std::lock_guard lock(mutex_);
+    if (json.empty()) {
+      if (Data().erase(key) == 0) return;
+    } else {
+      Data()[key] = std::move(json);
+    }
+    if (std::exchange(dirty_, true)) return;
+    base::detail::RunOnWorker([this] { Save(); });
+  }
+
+  void Save() {
+    const std::lock_guard saving(saving_);  // one at a time, so that the latest comes last
+    Texts copy;
+    {
+      const std::lock_guard lock(mutex_);
+      if (!std::exchange(dirty_, false)) return;
+      copy = Data();
+    }
+    std::string json = "{";
+    for (const auto& [key, value] : copy) {
+      json += (json.size() > 1 ? "," : "") + base::JsonOf(key) + ":" + base::JsonOf(value);
+    }
+    try {
+      engine::Files::Replace(FilePath(), json + "}");
+    } catch (const std::exception& error) {
+      Log().ErrorTag("Blackboard/PersistentData", "{}", error.what());
+    }
+  }
+
+  void Clear() {
+    const std::lock_guard saving(saving_);
+    const std::lock_guard lock(mutex_);
+    data_.emplace();
+    dirty_ = false;
+    std::error_code ignored;
+    std::filesystem::remove(FilePath(), ignored);
+  }
+
+  void Forget() {  // what is in memory
+    Save();
+    const std::lock_guard lock(mutex_);
+    data_.reset();
+  }
+
+ private:
+  Texts& Data() {  // read when it is first needed
+    if (data_) return *data_;
+    data_.emplace();
+    if (!std::filesystem::exists(FilePath())) return *data_;
+    try {
+      for (const auto& [key, value] : base::JsonMembers(engine::Files::Read(FilePath()))) {
+        std::string text;
+        if (base::FromJsonValue(value, text)) data_->emplace(key, text);
+      }
+    } catch (const std::exception& error) {
+      Log().ErrorTag("Blackboard/FileIO", "Blackboard data read failed with exception:\n{0}", error.what());
+    }
+    return *data_;
+  }
+
+  std::mutex mutex_, saving_;
+  std::optional<Texts> data_;
+  bool dirty_ = false;
+};
+
+PersistentData& Persistent() {
+  static PersistentData& data = *new PersistentData;
+  return data;
+}
+}  // namespace
+
+std::mutex& Blackboard::Mutex() {
+  static std::mutex mutex;
+  return mutex;
+}
+std::map<std::string, std::shared_ptr<Blackboard::Entry>>& Blackboard::Session() {
+  static std::map<std::string, std::shared_ptr<Entry>> session;
+  return session;
+}
+std::string Blackboard::Stored(const std::string& key) { return Persistent().Get(key); }
+void Blackboard::Store(const std::string& key, std::string json) { Persistent().Set(key, std::move(json)); }
+
+bool Blackboard::HasKey(const std::string& key) {
+  const std::lock_guard lock(Mutex());
+  return Session().contains(key) || !Stored(key).empty();
+}
+void Blackboard::Remove(const std::string& key) {
+  const std::lock_guard lock(Mutex());
+  Session().erase(key);
+  Store(key, "");
+}
+void Blackboard::ClearSessionCache() {
+  const std::lock_guard lock(Mutex());
+  Session().clear();
+  Persistent().Forget();
+}
+void Blackboard::ClearPersistentCache() { Persistent().Clear(); }
+void Blackboard::Flush() { Persistent().Save(); }
+
+}  // namespace sdk

@@ -1,0 +1,96 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "base/Errors.h"
+#include "base/Record.h"
+#include "base/SharedEvent.h"
+
+namespace sdk {
+
+// Named values that others watch. Those set with SetPersistent are there again after the next start. A value has one
+// type for as long as the program runs: bool, int, int64_t, float, double or std::string. From any thread; subscribers
+// are called on the thread that sets the value.
+class Blackboard {
+ public:
+  template <class T>
+  static T Get(const std::string& key, T otherwise = T()) {
+    const auto value = Find<T>(key, false);
+    return value ? value->Read() : otherwise;
+  }
+  template <class T>
+  static void Set(const std::string& key, T value) {
+    Find<T>(key, true)->Write(std::move(value));
+  }
+  template <class T>
+  static void SetPersistent(const std::string& key, T value) {
+    Set(key, value);
+    Store(key, base::JsonOf(value));
+  }
+
+  // Called when the value changes, not at once. The answer ends the subscription.
+  template <class T>
+  static std::uint64_t Subscribe(const std::string& key, std::function<void(T)> callback) {
+    return Find<T>(key, true)->changed.Add(key, std::move(callback));
+  }
+  template <class T>
+  static void UnSubscribe(const std::string& key, std::uint64_t subscription) {
+    if (const auto value = Find<T>(key, false)) value->changed.Remove(subscription);
+  }
+
+  static bool HasKey(const std::string& key);
+  static void Remove(const std::string& key);
+  static void ClearSessionCache();     // as if the program had started again
+  static void ClearPersistentCache();  // and its file
+  static void Flush();                 // returns when everything is in the file
+
+ private:
+  struct Entry {
+    virtual ~Entry() = default;
+  };
+  template <class T>
+  struct Value : Entry {
+    T Read() const {
+      const std::lock_guard lock(mutex);
+      return current;
+    }
+    void Write(T fresh) {
+      {
+        const std::lock_guard lock(mutex);
+        if (current == fresh) return;
+        current = fresh;
+      }
+      changed.Raise(std::move(fresh));
+    }
+    mutable std::mutex mutex;
+    T current{};
+    base::SharedEvent<void(T)> changed{"Blackboard"};
+  };
+
+  // The entry of the key, made from the stored text when there is one. None when there is none and it is not to be
+  // made.
+  template <class T>
+  static std::shared_ptr<Value<T>> Find(const std::string& key, bool create) {
+    const std::lock_guard lock(Mutex());
+    std::shared_ptr<Entry>& entry = Session()[key];
+    if (!entry) {
+      auto fresh = std::make_shared<Value<T>>();
+      const std::string stored = Stored(key);
+      const bool known = !stored.empty() && base::FromJsonValue(stored, fresh->current);
+      if (!known && !create) return Session().erase(key), nullptr;
+      entry = fresh;
+    }
+    const auto found = std::dynamic_pointer_cast<Value<T>>(entry);
+    if (!found) throw base::InvalidOperation("The value '" + key + "' has another type.");
+    return found;
+  }
+  static std::mutex& Mutex();
+  static std::map<std::string, std::shared_ptr<Entry>>& Session();
+  static std::string Stored(const std::string& key);
+  static void Store(const std::string& key, std::string json);  // empty: removes it
+};
+
+}  // namespace sdk

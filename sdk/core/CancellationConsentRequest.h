@@ -1,0 +1,53 @@
+#pragma once
+#include <atomic>
+#include <functional>
+
+#include "base/SharedTask.h"
+
+namespace sdk {
+
+enum class CancellationPolicy { CancelWhenAny, CancelWhenAll };
+
+// One piece of work that several callers want, each with a token of his own. By the policy it is cancelled when any of
+// them has lost interest, or when all have; one whose token can never be cancelled keeps it going.
+template <class T>
+class CancellationConsentRequest {
+ public:
+  CancellationConsentRequest(std::function<base::SharedTask<T>(base::CancellationToken)> factory,
+                             CancellationPolicy policy)
+      : policy_(policy), task_(factory(state_->stop.Token())) {}
+  ~CancellationConsentRequest() { Dispose(); }
+  CancellationConsentRequest(const CancellationConsentRequest&) = delete;
+  CancellationConsentRequest& operator=(const CancellationConsentRequest&) = delete;
+
+  base::SharedTask<T> Task() const { return task_; }
+
+  // False when it is cancelled or disposed: the caller needs a new request.
+  bool TryRegisterCaller(const base::CancellationToken& caller) {
+    if (state_->disposed || state_->stop.IsCancelled()) return false;
+    if (policy_ == CancellationPolicy::CancelWhenAll) ++state_->callers;
+    if (!caller.CanBeCancelled()) return true;
+    auto registration = std::make_shared<base::CancellationRegistration>(
+        caller.OnCancelled([state = state_, all = policy_ == CancellationPolicy::CancelWhenAll] {
+          if ((!all || --state->callers == 0) && !state->disposed) state->stop.Cancel();
+        }));
+    task_.WhenEnded([registration = std::move(registration)]() mutable { registration.reset(); });
+    return true;
+  }
+
+  void Dispose() {
+    if (!state_->disposed.exchange(true)) state_->stop.Cancel();
+  }
+
+ private:
+  struct State {
+    base::CancellationSource stop;
+    std::atomic<int> callers = 0;
+    std::atomic<bool> disposed = false;
+  };
+  std::shared_ptr<State> state_ = std::make_shared<State>();
+  CancellationPolicy policy_;
+  base::SharedTask<T> task_;
+};
+
+}  // namespace sdk

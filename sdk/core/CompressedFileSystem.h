@@ -1,0 +1,57 @@
+#pragma once
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+
+#include "base/SharedTask.h"
+#include "sdk/core/Compression.h"
+#include "sdk/core/IKeychainService.h"
+
+namespace sdk {
+
+// Keeps data on the device so that damage is always noticed and a crash leaves the old or the new content. Files may be
+// compressed, and encrypted with a key that lies in the keychain. Only the owner can read them.
+//
+// With a shadow root every file below the source root has a copy there, from which the reading functions "with
+// recovery" restore a damaged or missing one. Errors are exceptions of base/Errors.h. From any thread, but one at a
+// time for each path. Contents are bytes or UTF-8 text.
+class CompressedFileSystem {
+ public:
+  explicit CompressedFileSystem(std::shared_ptr<IKeychainService> keychain = nullptr,
+                                const std::string& shadowSource = "", const std::string& shadowRoot = "");
+
+  // The folder must exist.
+  void Write(const std::string& path, const std::string& contents, CompressionAlgo compression = CompressionAlgo::None,
+             bool encrypt = false);
+  std::string Read(const std::string& path);
+  std::string ReadWithRecovery(const std::string& path);
+  bool Exists(const std::string& path) const;
+  bool ExistsWithRecovery(const std::string& path);
+  void Delete(const std::string& path);  // harmless when there is none
+
+  // The same on a background thread.
+  base::SharedTask<> WriteAsync(std::string path, std::string contents,
+                                CompressionAlgo compression = CompressionAlgo::None, bool encrypt = false);
+  base::SharedTask<std::string> ReadAsync(std::string path);
+  base::SharedTask<std::string> ReadWithRecoveryAsync(std::string path);
+
+  void CreateDirectory(const std::string& path);
+  bool DirectoryExists(const std::string& path) const;
+  void DeleteDirectory(const std::string& path);  // with all in it; harmless when there is none
+
+  std::string GetShadowPath(const std::string& path) const;  // empty when the file has no copy
+
+ private:
+  std::string EncryptionKey(bool mayCreate);
+  std::string Digest(std::string_view header, std::string_view payload, const std::string& key) const;
+  std::string RecoverFile(const std::string& path);  // the path to read
+  bool IsShadowSound(const std::string& shadow);
+  bool RestoreFromShadow(const std::string& path, const std::string& shadow);
+
+  std::shared_ptr<IKeychainService> keychain_;
+  std::mutex keyMutex_;
+  std::string shadowSource_, shadowRoot_;  // with a closing separator; empty without copies
+};
+
+}  // namespace sdk

@@ -1,0 +1,70 @@
+#include "sdk/core/CorePackage.h"
+
+#include "sdk/core/CompressedFileSystem.h"
+#include "sdk/core/ConnectivityService.h"
+#include "sdk/core/CoreSettings.h"
+#include "sdk/core/FileKeychainService.h"
+#include "sdk/core/LocaleService.h"
+#include "sdk/core/MainThreadRunner.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/PersistenceRoots.h"
+#include "sdk/core/TrustedTimeService.h"
+
+namespace sdk {
+using Services = MorvikTevlaServices;
+
+static CoreSettings Settings() {
+  const auto settings = SettingsAsset::Load<CoreSettings>();
+  return settings ? *settings : CoreSettings();
+}
+
+void CorePackage::Bootstrap() {
+  if (Services::IsRegistered<PackageRegistry>()) return;
+  const CoreSettings settings = Settings();
+  Services::Add<DiagnosticsService>(
+      std::make_shared<DiagnosticsService>(settings.logVerbosity, settings.logAddTimestamp));
+  Services::Add<PackageRegistry>(std::make_shared<PackageRegistry>());
+  Services::Get<PackageRegistry>()->AddPackage(std::make_shared<CorePackage>());
+}
+
+void CorePackage::InitializePackages() { Services::Get<PackageRegistry>()->Initialize(); }
+
+void CorePackage::ShutdownPackages() {
+  if (!Services::IsRegistered<PackageRegistry>()) return;
+  Services::Get<PackageRegistry>()->Shutdown();
+  Services::DisposeAll();
+}
+
+void CorePackage::Initialize() {
+  const CoreSettings settings = Settings();
+  const auto lifecycle = std::make_shared<OstraLifecycleService>();
+  lifecycle->OnApplicationQuitEvent.Add([] { ShutdownPackages(); });
+  Services::Add<OstraLifecycleService>(lifecycle);
+  const auto budget = std::chrono::milliseconds(std::max(settings.mainThreadFrameBudgetMs, 0));
+  Services::Add<MainThreadRunner>(std::make_shared<MainThreadRunner>(*lifecycle, budget));
+
+  const bool probes = settings.enableConnectivityService && !settings.connectivityProbeUrl.empty();
+  std::unique_ptr<IConnectivityProvider> provider;
+  if (probes) {
+    provider = std::make_unique<ConnectivityProbeProvider>(
+        lifecycle,
+        ConnectivityProbeProvider::Settings{settings.connectivityProbeUrl, settings.connectivityProbeExpectedResponse,
+                                            settings.pollingIntervalMs, settings.requestTimeoutSeconds});
+  } else {
+    provider = std::make_unique<ReachabilityProvider>(lifecycle, settings.pollingIntervalMs);
+  }
+  const auto connectivity = std::make_shared<ConnectivityService>(lifecycle, std::move(provider));
+  if (probes && settings.autoStartNetworkMonitor) connectivity->StartMonitoring();
+  Services::Add<IConnectivityService>(connectivity);
+
+  Services::Add<ITrustedTimeService>(std::make_shared<TrustedTimeService>(
+      lifecycle, connectivity, TrustedTimeService::Sources{settings.timeHeaderUrls, settings.timeServerUrl}));
+  Services::Add<LocaleService>(std::make_shared<LocaleService>(*lifecycle));
+
+  const auto keychain = std::make_shared<FileKeychainService>(std::make_shared<CompressedFileSystem>());
+  Services::Add<IKeychainService>(keychain);
+  Services::Add<CompressedFileSystem>(
+      std::make_shared<CompressedFileSystem>(keychain, PersistenceRoots::Primary(), PersistenceRoots::Shadow()));
+}
+
+}  // namespace sdk

@@ -1,0 +1,8 @@
+#include "sdk/core/CoreSettings.h"
+
+namespace sdk {
+ENUM_NAMES(LogVerbosity, Debug, Info, Warning, Error)
+RECORD_FIELDS(CoreSettings, bundleId, version, versionCode, enableConnectivityService, pollingIntervalMs,
+              requestTimeoutSeconds, connectivityProbeUrl, connectivityProbeExpectedResponse, autoStartNetworkMonitor,
+              mainThreadFrameBudgetMs, logAddTimestamp, logVerbosity, timeHeaderUrls, timeServerUrl)
+}  // namespace sdk

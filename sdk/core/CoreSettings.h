@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+
+#include "sdk/core/LogCategory.h"
+#include "sdk/core/SettingsAsset.h"
+
+namespace sdk {
+
+const base::EnumNames& NamesOf(LogVerbosity);
+
+// Settings of the SDK's core. Addresses that are empty are not used.
+struct CoreSettings {
+  std::string bundleId = "com.morvik.tower";
+  std::string version = "1.0.0";
+  std::string versionCode = "0";
+  bool enableConnectivityService =
+      false;  // set: a page is probed; else the device is asked, once somebody wants to know
+  int pollingIntervalMs = 5000;
+  int requestTimeoutSeconds = 3;
+  std::string connectivityProbeUrl;
+  std::string connectivityProbeExpectedResponse =
+      "<HTML><HEAD><TITLE>Success</TITLE></HEAD><BODY>Success</BODY></HTML>";
+  bool autoStartNetworkMonitor = true;
+  int mainThreadFrameBudgetMs = 4;
+  bool logAddTimestamp = false;
+  LogVerbosity logVerbosity = LogVerbosity::Info;
+  std::vector<std::string> timeHeaderUrls;  // pages whose "date" header tells the time
+  std::string timeServerUrl;                // answers {"epoch_seconds": 1}
+  static const base::Record& Fields();
+};
+
+}  // namespace sdk

@@ -1,0 +1,109 @@
+#include "sdk/core/FileKeychainService.h"
+
+#include <filesystem>
+
+#include "base/Record.h"
+#include "base/Time.h"
+#include "engine/platform/Files.h"
+#include "sdk/core/LogCategory.h"
+
+namespace sdk {
+namespace {
+struct KeychainFile {
+  std::vector<std::string> keys;
+  std::vector<std::string> values;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(KeychainFile, keys, values)
+}  // namespace
+
+std::string FileKeychainService::DefaultPath() { return engine::Files::PlayerFolder() + "/keychain.dat"; }
+
+FileKeychainService::FileKeychainService(std::shared_ptr<CompressedFileSystem> files, std::string path)
+    : files_(std::move(files)), path_(std::move(path)) {
+  if (!files_) throw base::ArgumentNullError("fileSystem");
+  if (path_.find_first_not_of(" \t\r\n") == path_.npos) {
+    throw base::ArgumentError("Path cannot be null or whitespace", "filePath");
+  }
+  Load();
+}
+
+void FileKeychainService::Load() {
+  if (!files_->ExistsWithRecovery(path_)) return;
+  const char* stage = "load";
+  try {
+    const std::string text = files_->ReadWithRecovery(path_);
+    if (text.empty()) {
+      CoreLog().Error("Keychain at {} is empty; quarantining the file rather than regenerating it.", path_);
+      return Quarantine();
+    }
+    stage = "parse";
+    KeychainFile file;
+    if (!base::FromJson(text, file)) throw base::InvalidData("The keychain is no JSON object.");
+    if (file.keys.size() != file.values.size()) {
+      throw base::InvalidData(base::Format("Keychain payload corrupted: keys.Count={0} != values.Count={1}.",
+                                           file.keys.size(), file.values.size()));
+    }
+    for (std::size_t i = 0; i < file.keys.size(); ++i) values_[file.keys[i]] = file.values[i];
+  } catch (const base::InvalidData&) {
+    CoreLog().Exception(std::current_exception(),
+                        base::Format("Failed to {} keychain at {}; quarantining the corrupted file.", stage, path_));
+    Quarantine();
+  }
+}
+
+void FileKeychainService::Quarantine() {
+  const base::Date now = base::Date::UtcNow();
+  std::string time;
+  for (const char c : now.ToText()) {
+    if (c >= '0' && c <= '9') time += c;
+  }
+  time += base::Format("{:03}", now.Ticks() / 10000 % 1000);
+  std::string aside = path_ + ".corrupt-" + time;
+  while (std::filesystem::exists(aside)) aside += "+";
+  std::error_code error;
+  std::filesystem::rename(path_, aside, error);
+  if (error) CoreLog().Error("Failed to quarantine corrupted keychain at {}: {}", path_, error.message());
+}
+
+bool FileKeychainService::HasKey(const std::string& key) const {
+  const std::lock_guard lock(mutex_);
+  return values_.contains(key);
+}
+
+std::string FileKeychainService::GetString(const std::string& key, const std::string& otherwise) const {
+  const std::lock_guard lock(mutex_);
+  const auto found = values_.find(key);
+  return found == values_.end() ? otherwise : found->second;
+}
+
+bool FileKeychainService::SetString(const std::string& key, const std::string& value) {
+  const std::lock_guard lock(mutex_);
+  Values values = values_;
+  values[key] = value;
+  return Save(std::move(values));
+}
+
+bool FileKeychainService::DeleteKey(const std::string& key) {
+  const std::lock_guard lock(mutex_);
+  Values values = values_;
+  return values.erase(key) == 0 || Save(std::move(values));
+}
+
+bool FileKeychainService::Save(Values values) {
+  KeychainFile file;
+  for (const auto& [key, value] : values) {
+    file.keys.push_back(key);
+    file.values.push_back(value);
+  }
+  try {
+    files_->Write(path_, base::ToJson(file));
+  } catch (...) {
+    CoreLog().Exception(std::current_exception(), "Failed to save the keychain");
+    return false;
+  }
+  values_ = std::move(values);
+  return true;
+}
+
+}  // namespace sdk

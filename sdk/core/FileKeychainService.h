@@ -1,0 +1,37 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <mutex>
+
+#include "sdk/core/CompressedFileSystem.h"
+#include "sdk/core/IKeychainService.h"
+
+namespace sdk {
+
+// The keychain of a device without one of its own: a file that only its owner can read. Its values stand in clear text
+// there, and nowhere else. A damaged file is moved aside, never overwritten.
+class FileKeychainService : public IKeychainService {
+ public:
+  explicit FileKeychainService(std::shared_ptr<CompressedFileSystem> files, std::string path = DefaultPath());
+  static std::string DefaultPath();
+
+  base::SharedTask<> WaitForReady(double, base::CancellationToken) override { return base::AllOf({}); }
+  bool IsReady() const override { return true; }
+  bool HasKey(const std::string& key) const override;
+  std::string GetString(const std::string& key, const std::string& otherwise = "") const override;
+  bool SetString(const std::string& key, const std::string& value) override;
+  bool DeleteKey(const std::string& key) override;
+
+ private:
+  using Values = std::map<std::string, std::string>;
+  void Load();
+  void Quarantine();
+  bool Save(Values values);  // keeps them when they are stored
+
+  std::shared_ptr<CompressedFileSystem> files_;
+  std::string path_;
+  mutable std::mutex mutex_;
+  Values values_;
+};
+
+}  // namespace sdk

@@ -1,0 +1,29 @@
+#pragma once
+#include <string>
+
+#include "base/SharedTask.h"
+
+namespace sdk {
+
+// Keeps secrets and identifiers: session tokens, keys. Failures are logged and answered with false or the given
+// default. From any thread.
+class IKeychainService {
+ public:
+  virtual ~IKeychainService() = default;
+  virtual base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {}) = 0;
+  virtual bool IsReady() const = 0;
+
+  virtual bool HasKey(const std::string& key) const = 0;
+  virtual std::string GetString(const std::string& key, const std::string& otherwise = "") const = 0;
+  virtual bool SetString(const std::string& key, const std::string& value) = 0;
+  virtual bool DeleteKey(const std::string& key) = 0;  // true when there was none
+
+  // The same for values that follow the player's account to his other devices, where the platform offers that.
+  virtual std::string GetAccountBoundString(const std::string& key, const std::string& otherwise = "") const {
+    return GetString(key, otherwise);
+  }
+  virtual bool SetAccountBoundString(const std::string& key, const std::string& value) { return SetString(key, value); }
+  virtual bool DeleteAccountBoundKey(const std::string& key) { return DeleteKey(key); }
+};
+
+}  // namespace sdk

@@ -1,0 +1,84 @@
+#pragma once
+#include <chrono>
+#include <list>
+#include <mutex>
+#include <optional>
+#include <unordered_map>
+
+#include "base/Errors.h"
+
+namespace sdk {
+
+// Keeps the values that were used last, each for a limited time when there is one. From any thread.
+template <class Key, class Value>
+class LruCache {
+ public:
+  using Clock = std::chrono::steady_clock;
+
+  explicit LruCache(int capacity, std::optional<std::chrono::milliseconds> timeToLive = {})
+      : capacity_(static_cast<std::size_t>(capacity)), timeToLive_(timeToLive) {
+    if (capacity <= 0) throw base::ArgumentError("Capacity must be greater than zero", "capacity");
+    if (timeToLive && timeToLive->count() == 0) {
+      throw base::ArgumentError(
+          "TTL cannot be zero. Zero TTL means 'don't cache' and should be handled at the caller layer.", "ttl");
+    }
+  }
+
+  std::optional<Value> TryGet(const Key& key) {
+    const std::lock_guard lock(mutex_);
+    const auto found = index_.find(key);
+    if (found == index_.end()) return {};
+    if (found->second->end <= Clock::now()) {
+      Remove(found);
+      return {};
+    }
+    entries_.splice(entries_.begin(), entries_, found->second);
+    return found->second->value;
+  }
+
+  void Set(const Key& key, Value value) {
+    const std::lock_guard lock(mutex_);
+    if (const auto found = index_.find(key); found != index_.end()) Remove(found);
+    const bool ends = timeToLive_ && timeToLive_->count() > 0;
+    entries_.push_front({key, std::move(value), ends ? Clock::now() + *timeToLive_ : Clock::time_point::max()});
+    index_[key] = entries_.begin();
+    if (index_.size() > capacity_) Remove(index_.find(entries_.back().key));
+  }
+
+  bool Evict(const Key& key) {
+    const std::lock_guard lock(mutex_);
+    const auto found = index_.find(key);
+    if (found == index_.end()) return false;
+    Remove(found);
+    return true;
+  }
+  void Clear() {
+    const std::lock_guard lock(mutex_);
+    index_.clear();
+    entries_.clear();
+  }
+  std::size_t Count() const {
+    const std::lock_guard lock(mutex_);
+    return index_.size();
+  }
+
+ private:
+  struct Entry {
+    Key key;
+    Value value;
+    Clock::time_point end;
+  };
+  using Index = std::unordered_map<Key, typename std::list<Entry>::iterator>;
+  void Remove(typename Index::iterator found) {
+    entries_.erase(found->second);
+    index_.erase(found);
+  }
+
+  mutable std::mutex mutex_;
+  std::list<Entry> entries_;  // the one used last comes first
+  Index index_;
+  std::size_t capacity_;
+  std::optional<std::chrono::milliseconds> timeToLive_;
+};
+
+}  // namespace sdk

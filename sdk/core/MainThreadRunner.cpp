@@ -1,0 +1,81 @@
+#include "sdk/core/MainThreadRunner.h"
+
+#include "sdk/core/LogCategory.h"
+
+namespace sdk {
+ENUM_NAMES(MainThreadRunnerError, None, Faulted, Cancelled, Disposed)
+
+MainThreadRunner::MainThreadRunner(OstraLifecycleService& lifecycle, Milliseconds frameBudget) : budget_(frameBudget) {
+  if (frameBudget < Milliseconds(0)) {
+    throw base::ArgumentRangeError("Frame budget must not be negative.", "frameBudget",
+                                   std::to_string(frameBudget.count()));
+  }
+  lifecycle.OnUpdate.Add(this, &MainThreadRunner::Update);
+}
+
+void MainThreadRunner::LogFailure(const std::exception_ptr& error) { CoreLog().Exception(error); }
+
+bool MainThreadRunner::Enqueue(Entry entry, Milliseconds delay) {
+  const std::lock_guard lock(mutex_);
+  if (disposed_) return false;
+  if (delay > Milliseconds(0)) {
+    entry.due = Clock::now() + delay;
+    delayed_.push_back(std::move(entry));
+  } else {
+    ready_.push_back(std::move(entry));
+  }
+  ++pending_;
+  return true;
+}
+
+MainThreadRunner::Answer MainThreadRunner::Post(std::function<void()> action, Milliseconds delay) {
+  if (!action) throw base::ArgumentNullError("action");
+  const auto run = [action = std::move(action)] { Invoke(action); };
+  return Enqueue({{}, run, nullptr}, delay) ? Answer(Done()) : Answer(MainThreadRunnerError::Disposed);
+}
+
+MainThreadRunner::Answer MainThreadRunner::PostOrRun(std::function<void()> action) {
+  if (!action) throw base::ArgumentNullError("action");
+  return base::MainThread::IsCurrent() ? Invoke(action) : Post(std::move(action));
+}
+
+void MainThreadRunner::Update() {
+  if (pending_ == 0) return;
+  const Clock::time_point start = Clock::now();
+  {
+    const std::lock_guard lock(mutex_);
+    for (Entry& entry : delayed_) {
+      if (entry.due <= start) ready_.push_back(std::move(entry));
+    }
+    std::erase_if(delayed_, [&](const Entry& entry) { return entry.due <= start; });
+  }
+  do {
+    Entry next;
+    {
+      const std::lock_guard lock(mutex_);
+      if (ready_.empty()) return;
+      next = std::move(ready_.front());
+      ready_.pop_front();
+      --pending_;
+    }
+    next.run();
+  } while (Clock::now() - start < budget_);
+}
+
+void MainThreadRunner::Dispose() {
+  std::vector<Entry> dropped;
+  {
+    const std::lock_guard lock(mutex_);
+    disposed_ = true;
+    std::ranges::move(ready_, std::back_inserter(dropped));
+    std::ranges::move(delayed_, std::back_inserter(dropped));
+    ready_.clear();
+    delayed_.clear();
+    pending_ = 0;
+  }
+  for (const Entry& entry : dropped) {
+    if (entry.drop) entry.drop();
+  }
+}
+
+}  // namespace sdk

@@ -1,0 +1,85 @@
+#pragma once
+#include <chrono>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <vector>
+
+#include "sdk/core/OstraLifecycleService.h"
+#include "sdk/core/Result.h"
+
+namespace sdk {
+
+enum class MainThreadRunnerError { None, Faulted, Cancelled, Disposed };
+const base::EnumNames& NamesOf(MainThreadRunnerError);
+
+// Runs work of other threads on the main thread, as much as fits into a few milliseconds of each frame, and nothing
+// while the game is paused. What must not wait for that goes through base::MainThread. Failures are logged and
+// answered.
+class MainThreadRunner : public base::Referable, public Disposable {
+ public:
+  using Milliseconds = std::chrono::milliseconds;
+  using Answer = Result<Done, MainThreadRunnerError>;
+
+  explicit MainThreadRunner(OstraLifecycleService& lifecycle, Milliseconds frameBudget = Milliseconds(4));
+  void Dispose() override;  // accepts nothing more; who waits gets the answer Disposed
+
+  Answer Post(std::function<void()> action, Milliseconds delay = {});
+  Answer PostOrRun(std::function<void()> action);  // at once when this is the main thread
+
+  template <class Function>
+  auto EvaluateAsync(Function function, Milliseconds delay = {}, base::CancellationToken token = {})
+      -> base::SharedTask<Result<std::invoke_result_t<Function>, MainThreadRunnerError>>;
+  base::SharedTask<Answer> RunAsync(std::function<void()> action, Milliseconds delay = {},
+                                    base::CancellationToken token = {}) {
+    return EvaluateAsync([action = std::move(action)] { return action(), Done(); }, delay, std::move(token));
+  }
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  struct Entry {
+    Clock::time_point due;
+    std::function<void()> run;
+    std::function<void()> drop;  // instead of running it
+  };
+  bool Enqueue(Entry entry, Milliseconds delay);
+  void Update();
+  template <class Function>
+  static auto Invoke(const Function& function) {
+    auto result = Try(function, MainThreadRunnerError::Faulted);
+    result.OnFailure([](const auto& error) { LogFailure(error.Exception()); });
+    return result;
+  }
+  static void LogFailure(const std::exception_ptr& error);
+
+  const Clock::duration budget_;
+  std::mutex mutex_;
+  std::deque<Entry> ready_;
+  std::vector<Entry> delayed_;
+  std::atomic<int> pending_ = 0;
+  bool disposed_ = false;
+};
+
+template <class Function>
+auto MainThreadRunner::EvaluateAsync(Function function, Milliseconds delay, base::CancellationToken token)
+    -> base::SharedTask<Result<std::invoke_result_t<Function>, MainThreadRunnerError>> {
+  using Answered = Result<std::invoke_result_t<Function>, MainThreadRunnerError>;
+  const base::SharedCompletion<Answered> done;
+  if (token.IsCancelled()) {
+    done.TrySucceed(Answered(MainThreadRunnerError::Cancelled));
+  } else if (base::MainThread::IsCurrent() && delay <= Milliseconds(0)) {
+    done.TrySucceed(Invoke(function));
+  } else {
+    auto registration = std::make_shared<base::CancellationRegistration>(
+        token.OnCancelled([done] { done.TrySucceed(Answered(MainThreadRunnerError::Cancelled)); }));
+    const auto run = [done, function = std::move(function)] {
+      if (!done.Task().HasEnded()) done.TrySucceed(Invoke(function));
+    };
+    const auto drop = [done] { done.TrySucceed(Answered(MainThreadRunnerError::Disposed)); };
+    if (!Enqueue({{}, run, drop}, delay)) drop();
+    done.Task().WhenEnded([registration]() mutable { registration.reset(); });
+  }
+  return done.Task();
+}
+
+}  // namespace sdk

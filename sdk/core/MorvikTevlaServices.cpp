@@ -1,0 +1,172 @@
+#include "sdk/core/MorvikTevlaServices.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "base/Errors.h"
+#include "base/Text.h"
+#include "sdk/core/LogCategory.h"
+
+namespace sdk {
+using base::ArgumentError;
+using base::Format;
+using detail::ServiceSlot;
+
+namespace {
+struct AllSlots {
+  std::mutex mutex;
+  std::vector<ServiceSlot*> bound;  // in the order of their first binding
+
+  std::vector<ServiceSlot*> Copy() {
+    const std::lock_guard lock(mutex);
+    return bound;
+  }
+};
+AllSlots& All() {
+  static AllSlots& all = *new AllSlots;
+  return all;
+}
+
+std::string FullName(const std::type_info& type) {
+  char* readable = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
+  const std::string name = readable ? readable : type.name();
+  std::free(readable);
+  return name;
+}
+const char* NameOf(ServiceLifeCycle lifeCycle) {
+  return lifeCycle == ServiceLifeCycle::Singleton ? "Singleton" : "Transient";
+}
+}  // namespace
+
+void ServiceSlot::Bind(Instance instance, Factory factory, ServiceLifeCycle lifeCycle, bool replace) {
+  const std::lock_guard lock(mutex_);
+  const std::string key = FullName(type_);
+  if (!instance && !factory) throw base::ArgumentNullError("service");
+  if (replace && !bound_) {
+    throw ArgumentError(Format("Can not replace a binding that has not been registered. Key: {0}", key), "service");
+  }
+  if (replace && lifeCycle != lifeCycle_) {
+    throw ArgumentError(
+        Format("Can not replace binding with a different life cycle existing ({0}) != replaced ({1}). Key: {2}",
+               NameOf(lifeCycle_), NameOf(lifeCycle), key),
+        "lifeCycle");
+  }
+  if (!replace && bound_) {
+    throw ArgumentError(Format("An item with the same key has already been added. Key: {0}", key), "service");
+  }
+  if (replace && instance != Peek()) DisposeInstance();
+  instance_ = std::move(instance);
+  factory_ = std::move(factory);
+  lifeCycle_ = lifeCycle;
+  disposed_ = false;
+  Announce();
+}
+
+ServiceSlot::Instance ServiceSlot::Get(const Factory& unbound) {
+  if (Instance present = Peek()) return present;
+  const std::lock_guard lock(mutex_);
+  if (Instance present = Peek()) return present;
+  const Factory& make = bound_ ? factory_ : unbound;
+  if (!make) {
+    throw base::InvalidOperation(Format("ServiceBridge<{0}, {1}> not initialized. Did you forget to add the service?",
+                                        FullName(type_), "sdk::MorvikTevlaServiceScope"));
+  }
+  Instance made = make();
+  if (lifeCycle_ == ServiceLifeCycle::Transient) return made;
+  instance_ = made;
+  if (!bound_) Announce();
+  return made;
+}
+
+void ServiceSlot::Announce() {
+  bound_ = true;
+  {
+    const std::lock_guard lock(All().mutex);
+    if (std::ranges::find(All().bound, this) == All().bound.end()) All().bound.push_back(this);
+  }
+  MorvikTevlaServices::ServiceRegistered().Raise(Describe());
+  for (const auto& callback : std::exchange(waiting_, {})) {
+    try {
+      callback();
+    } catch (...) {
+      CoreLog().Exception(std::current_exception(), "Service registration callback failed.");
+    }
+  }
+}
+
+void ServiceSlot::WhenBound(std::function<void()> callback) {
+  const std::lock_guard lock(mutex_);
+  if (bound_) return callback();
+  waiting_.push_back(std::move(callback));
+}
+
+void ServiceSlot::DisposeInstance() {
+  if (const Instance present = Peek(); present && !disposed_) dispose_(present.get());
+}
+
+bool ServiceSlot::Remove() {
+  const std::lock_guard lock(mutex_);
+  if (!bound_) return false;
+  DisposeInstance();
+  instance_ = Instance();
+  factory_ = nullptr;
+  lifeCycle_ = ServiceLifeCycle::Singleton;
+  bound_ = disposed_ = false;
+  {
+    const std::lock_guard all(All().mutex);
+    std::erase(All().bound, this);
+  }
+  MorvikTevlaServices::ServiceRemoved().Raise(FullName(type_));
+  return true;
+}
+
+void ServiceSlot::Dispose() {
+  const std::lock_guard lock(mutex_);
+  if (!Peek() || disposed_) return;
+  DisposeInstance();
+  disposed_ = true;
+}
+
+ServiceRegistration ServiceSlot::Describe() const {
+  const std::lock_guard lock(mutex_);
+  return {FullName(type_), lifeCycle_, Peek() != nullptr};
+}
+
+void MorvikTevlaServices::Clear() {
+  for (ServiceSlot* slot : All().Copy()) slot->Remove();
+  ServiceRegistered().RemoveAll();
+  ServiceRemoved().RemoveAll();
+}
+
+// In the reverse order, so that each still finds those that it was built on.
+void MorvikTevlaServices::DisposeAll() {
+  std::vector<ServiceSlot*> slots = All().Copy();
+  std::ranges::reverse(slots);
+  for (ServiceSlot* slot : slots) {
+    try {
+      slot->Dispose();
+    } catch (...) {
+      CoreLog().Exception(std::current_exception(), "Service dispose failed during DisposeAll.");
+    }
+  }
+}
+
+std::vector<ServiceRegistration> MorvikTevlaServices::GetRegistrations() {
+  std::vector<ServiceRegistration> registrations;
+  for (const ServiceSlot* slot : All().Copy()) registrations.push_back(slot->Describe());
+  return registrations;
+}
+
+base::SharedEvent<void(const ServiceRegistration&)>& MorvikTevlaServices::ServiceRegistered() {
+  static auto& event = *new base::SharedEvent<void(const ServiceRegistration&)>("ServiceRegistered");
+  return event;
+}
+base::SharedEvent<void(const std::string&)>& MorvikTevlaServices::ServiceRemoved() {
+  static auto& event = *new base::SharedEvent<void(const std::string&)>("ServiceRemoved");
+  return event;
+}
+
+}  // namespace sdk

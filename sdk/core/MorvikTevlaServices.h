@@ -1,0 +1,144 @@
+#pragma once
+#include <atomic>
+#include <concepts>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+#include "base/SharedEvent.h"
+
+namespace sdk {
+
+enum class ServiceLifeCycle { Singleton, Transient };  // created once and kept, or anew for each request
+
+// A service that must let go of something before the program ends.
+class Disposable {
+ public:
+  virtual ~Disposable() = default;
+  virtual void Dispose() = 0;
+};
+
+struct ServiceRegistration {
+  std::string contract;
+  ServiceLifeCycle lifeCycle = ServiceLifeCycle::Singleton;
+  bool isInstantiated = false;
+};
+
+namespace detail {
+// Everything about one contract.
+class ServiceSlot {
+ public:
+  using Instance = std::shared_ptr<void>;
+  using Factory = std::function<Instance()>;
+  ServiceSlot(const std::type_info& type, void (*dispose)(void*)) : type_(type), dispose_(dispose) {}
+
+  Instance Peek() const { return instance_.load(); }
+  Instance Get(const Factory& unbound);  // `unbound` makes one of a contract that nobody has bound, if that is possible
+  void Bind(Instance instance, Factory factory, ServiceLifeCycle lifeCycle, bool replace);
+  bool Remove();
+  void Dispose();
+  bool IsBound() const { return bound_; }
+  bool IsDisposed() const { return disposed_; }
+  ServiceRegistration Describe() const;
+  void WhenBound(std::function<void()> callback);
+
+ private:
+  void Announce();
+  void DisposeInstance();
+
+  const std::type_info& type_;
+  void (*const dispose_)(void*);
+  mutable std::recursive_mutex mutex_;
+  std::atomic<Instance> instance_;
+  Factory factory_;
+  ServiceLifeCycle lifeCycle_ = ServiceLifeCycle::Singleton;
+  std::atomic<bool> bound_ = false, disposed_ = false;
+  std::vector<std::function<void()>> waiting_;
+};
+}  // namespace detail
+
+// Where the SDK and the server client find their shared services, by the interface that they offer. Asking for one that
+// exists costs no lock.
+//
+//   MorvikTevlaServices::Add<IKeychainService>(std::make_shared<FileKeychainService>(files));
+//   if (const auto keychain = MorvikTevlaServices::TryGet<IKeychainService>()) ...
+class MorvikTevlaServices {
+ public:
+  // Binds an instance, or a factory that is called when the service is first asked for. A contract is bound once.
+  template <class T>
+  static void Add(std::type_identity_t<std::shared_ptr<T>> service) {
+    Slot<T>().Bind(std::move(service), nullptr, ServiceLifeCycle::Singleton, false);
+  }
+  template <class T>
+  static void Add(std::function<std::shared_ptr<T>()> factory, ServiceLifeCycle lifeCycle) {
+    Slot<T>().Bind(nullptr, std::move(factory), lifeCycle, false);
+  }
+  template <class T, std::derived_from<T> Implementation>
+  static void Add(ServiceLifeCycle lifeCycle) {
+    Add<T>([] { return std::make_shared<Implementation>(); }, lifeCycle);
+  }
+
+  // Binds a bound contract anew, with the same life cycle. Its old instance is disposed.
+  template <class T>
+  static void Replace(std::type_identity_t<std::shared_ptr<T>> service) {
+    Slot<T>().Bind(std::move(service), nullptr, ServiceLifeCycle::Singleton, true);
+  }
+  template <class T>
+  static void Replace(std::function<std::shared_ptr<T>()> factory, ServiceLifeCycle lifeCycle) {
+    Slot<T>().Bind(nullptr, std::move(factory), lifeCycle, true);
+  }
+
+  // Throws InvalidOperation when nobody has bound an interface. A concrete class makes itself.
+  template <class T>
+  static std::shared_ptr<T> Get() {
+    detail::ServiceSlot::Factory own;
+    if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>)
+      own = [] { return std::make_shared<T>(); };
+    return std::static_pointer_cast<T>(Slot<T>().Get(own));
+  }
+  // Never creates one: none until somebody has asked with Get, or bound an instance.
+  template <class T>
+  static std::shared_ptr<T> TryGet() {
+    return std::static_pointer_cast<T>(Slot<T>().Peek());
+  }
+  template <class T>
+  static bool IsRegistered() {
+    return Slot<T>().IsBound();
+  }
+  template <class T>
+  static bool IsDisposed() {
+    return Slot<T>().IsDisposed();
+  }
+  // Calls back once with the service: now, or when it gets bound.
+  template <class T>
+  static void WhenServiceRegistered(std::function<void(std::shared_ptr<T>)> callback) {
+    Slot<T>().WhenBound([callback = std::move(callback)] { callback(Get<T>()); });
+  }
+
+  template <class T>
+  static bool Remove() {  // false when there was none
+    return Slot<T>().Remove();
+  }
+  static void Clear();       // removes all, and the subscribers of the events
+  static void DisposeAll();  // services stay bound; a failure is logged
+  static std::vector<ServiceRegistration> GetRegistrations();
+
+  static base::SharedEvent<void(const ServiceRegistration&)>& ServiceRegistered();
+  static base::SharedEvent<void(const std::string& contract)>& ServiceRemoved();
+
+ private:
+  template <class T>
+  static detail::ServiceSlot& Slot() {
+    static detail::ServiceSlot& slot = *new detail::ServiceSlot(typeid(T), [](void* service) {
+      if constexpr (std::is_polymorphic_v<T>) {
+        if (auto* disposable = dynamic_cast<Disposable*>(static_cast<T*>(service))) disposable->Dispose();
+      }
+    });
+    return slot;
+  }
+};
+
+}  // namespace sdk

@@ -1,0 +1,41 @@
+#include "sdk/core/OstraLifecycleService.h"
+
+#include "engine/platform/AppEvents.h"
+
+namespace sdk {
+using engine::AppEvents;
+
+OstraLifecycleService::OstraLifecycleService() {
+  AppEvents::Frame.Add(this, &OstraLifecycleService::Update);
+  AppEvents::Step.Add(this, &OstraLifecycleService::FixedUpdate);
+  AppEvents::Focus.Add(this, &OstraLifecycleService::SetFocus);
+  AppEvents::Pause.Add(this, &OstraLifecycleService::SetPause);
+  AppEvents::Quit.Add(this, &OstraLifecycleService::Quit);
+  StartCoroutine(LateUpdates());
+}
+
+void OstraLifecycleService::Dispose() { Expire(); }  // ends its subscriptions and routines
+
+void OstraLifecycleService::Update() {
+  if (!paused_) OnUpdate.Raise();
+}
+void OstraLifecycleService::FixedUpdate() {
+  if (!paused_) OnFixedUpdate.Raise();
+}
+base::Routine OstraLifecycleService::LateUpdates() {
+  while (true) {
+    co_await base::EndOfFrame();
+    if (!paused_) OnLateUpdate.Raise();
+  }
+}
+void OstraLifecycleService::SetFocus(bool focused) {
+  hasFocus_ = focused;
+  OnApplicationFocusEvent.Raise(focused);
+}
+void OstraLifecycleService::SetPause(bool paused) {
+  paused_ = paused;
+  OnApplicationPauseEvent.Raise(paused);
+}
+void OstraLifecycleService::Quit() { OnApplicationQuitEvent.Raise(); }
+
+}  // namespace sdk

@@ -1,0 +1,38 @@
+#pragma once
+#include "base/Event.h"
+#include "base/Routine.h"
+#include "sdk/core/MorvikTevlaServices.h"
+
+namespace sdk {
+
+// What the device does to the program, as events for the SDK and the server client. Main thread only.
+class OstraLifecycleService : public base::Referable, public Disposable {
+ public:
+  OstraLifecycleService();
+  void Dispose() override;
+
+  bool HasFocus() const { return hasFocus_; }
+  bool PauseState() const { return paused_; }
+
+  base::Event<> OnUpdate;       // once a frame; not while the game is paused, like the next two
+  base::Event<> OnLateUpdate;   // at the end of each frame
+  base::Event<> OnFixedUpdate;  // once a physics step
+  base::Event<bool> OnApplicationFocusEvent;
+  base::Event<bool> OnApplicationPauseEvent;
+  base::Event<> OnApplicationQuitEvent;
+
+  base::RoutineHandle StartCoroutine(base::Routine routine) { return base::Routines::Start(std::move(routine), this); }
+
+ private:
+  void Update();
+  void FixedUpdate();
+  void SetFocus(bool focused);
+  void SetPause(bool paused);
+  void Quit();
+  base::Routine LateUpdates();
+
+  bool hasFocus_ = true;
+  bool paused_ = false;
+};
+
+}  // namespace sdk

@@ -1,0 +1,18 @@
+#include "sdk/core/PlatformUtils.h"
+
+#include "sdk/core/CoreSettings.h"
+
+namespace sdk {
+
+static const CoreSettings& Settings() {
+  static const CoreSettings settings = [] {
+    const auto found = SettingsAsset::Load<CoreSettings>();
+    return found ? *found : CoreSettings();
+  }();
+  return settings;
+}
+
+std::string PlatformUtils::Version() { return Settings().version; }
+std::string PlatformUtils::BundleId() { return Settings().bundleId; }
+
+}  // namespace sdk

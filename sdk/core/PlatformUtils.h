@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+
+namespace sdk {
+
+// What this build calls itself. From the settings of the core.
+struct PlatformUtils {
+  static std::string PlatformString() { return "android"; }
+  static std::string Version();   // "1.0.0"
+  static std::string BundleId();  // "com.morvik.tower"
+};
+
+}  // namespace sdk

@@ -1,0 +1,25 @@
+#include "sdk/core/TextExtensions.h"
+
+#include "sdk/core/Crypto.h"
+
+namespace sdk {
+
+std::string ToHexString(std::string_view bytes) {
+  std::string text;
+  for (const char byte : bytes) {
+    text += "0123456789ABCDEF"[static_cast<unsigned char>(byte) >> 4];
+    text += "0123456789ABCDEF"[byte & 15];
+  }
+  return text;
+}
+
+std::string ToSha1(std::string_view text) { return ToHexString(Crypto::Sha1(text)); }
+
+std::string TruncateToBytes(std::string_view text, std::size_t maxBytes) {
+  if (text.size() <= maxBytes) return std::string(text);
+  std::size_t end = maxBytes;
+  while (end > 0 && (static_cast<unsigned char>(text[end]) & 0xC0) == 0x80) --end;
+  return std::string(text.substr(0, end));
+}
+
+}  // namespace sdk

@@ -1,0 +1,100 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "base/Record.h"
+
+using namespace base;
+
+namespace {
+
+enum class Rarity : signed char { Cursed = -1, Common, Rare };
+const EnumNames& NamesOf(Rarity);
+ENUM_NAMES(Rarity, Cursed, Common, Rare)
+
+class Prize {
+ public:
+  virtual ~Prize() = default;
+  virtual int Worth() const = 0;
+  static const Record& Fields();
+  int count = 1;
+
+ protected:
+  std::string what = "coin";
+};
+RECORD_FIELDS(Prize, what, count)
+
+struct Plain {
+  int padding = 5;
+};
+class Chest : public Plain, public Prize {  // its base record does not begin where it begins
+ public:
+  int Worth() const override { return count; }
+  const std::string& What() const { return what; }
+  static const Record& Fields();
+  Rarity rarity = Rarity::Common;
+  std::vector<float> odds = {0.1f, 1};
+  std::vector<Chest> inner;
+
+ private:
+  bool open = false;
+};
+RECORD_FIELDS_WITH_BASE(Chest, Prize, rarity, odds, inner, open)
+
+struct Forgetful {
+  int kept = 1;
+  bool lost = false;
+  std::string alsoLost;
+  static const Record& Fields();
+};
+RECORD_FIELDS(Forgetful, kept)
+
+TEST(Record, ReadsWhatFitsAndReportsTheRest) {
+  Chest chest;
+  EXPECT_TRUE(UnlistedFields(chest) == "" && UnlistedFields(Forgetful()) == "lost alsoLost");
+  EXPECT_TRUE(ToJson(chest) ==
+              R"({"what":"coin","count":1,"rarity":"Common","odds":[0.1,1.0],"inner":[],"open":false})");
+  {
+    const LogCapture log;
+    EXPECT_TRUE(FromJson(R"({"count":"ten","what":"gem","odds":[1,"x"],"rarity":"Epic","unknown":1,"open":true,
+                       "inner":[{"count":2.0,"rarity":-1},{"count":2.5}]})",
+                         chest));
+    EXPECT_TRUE(log.text ==
+                "Warning: Chest.count: must be a whole number, not \"ten\"\n"
+                "Warning: Chest.rarity: must be one of Cursed, Common, Rare, not \"Epic\"\n"
+                "Warning: Chest.odds[1]: must be a number, not \"x\"\n"
+                "Warning: Chest.inner[1].count: must be a whole number, not 2.5\n");
+  }
+  EXPECT_TRUE(chest.count == 1 && chest.What() == "gem" && chest.odds.size() == 2 && chest.odds[0] == 0.1f);
+  EXPECT_TRUE(chest.inner.size() == 2 && chest.inner[0].count == 2 && chest.inner[0].rarity == Rarity::Cursed);
+  EXPECT_TRUE(chest.inner[1].count == 1 && chest.padding == 5 && ReadMember(chest, "open") == "true");
+
+  EXPECT_TRUE(ReadMember(chest, "inner.0.rarity") == "\"Cursed\"" && WriteMember(chest, "inner.1.odds.0", "4"));
+  EXPECT_EQ(chest.inner[1].odds[0], 4);
+  const std::string before = ToJson(chest);
+  Chest copy;
+  EXPECT_TRUE(FromJson(before, copy) && ToJson(copy) == before);
+  {
+    const LogCapture log;
+    EXPECT_TRUE(!FromJson("[1]", chest) && !FromJson("{\"count\":", chest) &&
+                !WriteMember(chest, "count", "9999999999"));
+    EXPECT_TRUE(!WriteMember(chest, "inner.2.count", "1") && !WriteMember(chest, "count.x", "1"));
+    EXPECT_TRUE(log.Has("Chest.inner.2.count: there is no such member") && ToJson(chest) == before);
+  }
+  EXPECT_TRUE(NameOf(Rarity::Rare) == "Rare" && NameOf(static_cast<Rarity>(9)) == "9");
+}
+
+TEST(Record, TakesJsonOfUnknownShapeApart) {
+  const auto members = JsonMembers(R"({"b": {"x": [1, 2.5]}, "a": "t\u00e4\n"})");
+  ASSERT_EQ(members.size(), 2u);
+  EXPECT_EQ(members[0], std::pair(std::string("b"), std::string(R"({"x":[1,2.5]})")));
+  std::string text;
+  EXPECT_TRUE(FromJsonValue(members[1].second, text) && text == "tä\n");
+  EXPECT_EQ(JsonOf(text), members[1].second);
+  EXPECT_TRUE(JsonMembers("[1]").empty() && JsonMembers("{").empty());
+  const LogCapture log;
+  int number = 3;
+  EXPECT_FALSE(FromJsonValue("\"x\"", number) || FromJsonValue("nonsense", number));
+  EXPECT_EQ(number, 3);
+}
+
+}  // namespace

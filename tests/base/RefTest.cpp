@@ -1,0 +1,39 @@
+#include <gtest/gtest.h>
+
+#include "base/Ref.h"
+#include "tests/base/Actor.h"
+
+using namespace base;
+
+namespace {
+
+struct Walks {
+  virtual ~Walks() = default;
+  int steps = 3;
+};
+struct Walker : Actor, Walks {};
+
+TEST(Ref, ReadsAsNoneFromTheDestroyCallOn) {
+  auto* walker = new Walker;
+  const Ref<Walker> exact = walker;
+  const Ref<Walks> asInterface = exact;
+  Ref<Actor> asBase = *walker;
+  const Ref<Walks> byHand(walker, *walker);
+  EXPECT_TRUE(byHand == asInterface);
+  EXPECT_TRUE(exact && asInterface->steps == 3 && asBase == exact);
+  walker->Expire();  // as the engine's destroy call does; the memory goes later
+  EXPECT_TRUE(!exact && !asInterface && asBase.Get() == nullptr && asBase == nullptr);
+  EXPECT_TRUE(!Ref<Walker>(walker) && !byHand && !Ref<Walks>(walker, *walker));
+  bool threw = false;
+  try {
+    asBase->Hear(1);
+  } catch (const std::logic_error&) {
+    threw = true;
+  }
+  EXPECT_TRUE(threw);
+  delete walker;
+  const Actor next;  // takes the free slot
+  EXPECT_TRUE(!exact && !asBase && Ref<const Actor>(next));
+}
+
+}  // namespace

@@ -1,0 +1,356 @@
+#include <gtest/gtest.h>
+
+#include <random>
+#include <thread>
+
+#include "base/FlowLocal.h"
+#include "base/Log.h"
+#include "base/Monitor.h"
+#include "base/SharedSemaphore.h"
+#include "base/SharedTask.h"
+#include "base/Task.h"
+
+using namespace base;
+
+namespace {
+
+constexpr double patience = 30;  // nothing here takes long; a time-out is a failure
+
+// The test's thread is the main thread while this lives.
+struct Main {
+  Main() { MainThread::Adopt(); }
+  ~Main() { MainThread::Abandon(); }
+  static void RunUntil(const AnySharedTask& task) {
+    for (int i = 0; i < 30000 && !task.HasEnded(); ++i) {
+      MainThread::RunPosted();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ASSERT_TRUE(task.HasEnded());
+  }
+};
+
+SharedTask<int> AddLater(SharedTask<int> first, int second) { co_return co_await first + second; }
+SharedTask<int> Fail(std::string why) {
+  co_await Yield();
+  throw std::runtime_error(why);
+}
+SharedTask<int> ThrowAtOnce(CancellationToken token) {
+  token.ThrowIfCancelled();
+  co_return 1;
+}
+
+TEST(SharedTask, StartsAtOnceAndManyWaitForIt) {
+  const SharedCompletion<int> answer;
+  const SharedTask<int> a = AddLater(answer.Task(), 1), b = AddLater(answer.Task(), 2), copy = a;
+  EXPECT_FALSE(a.HasEnded());
+  EXPECT_TRUE(a == copy && a != b && a && !SharedTask<int>());
+  EXPECT_TRUE(answer.TrySucceed(40));
+  EXPECT_FALSE(answer.TrySucceed(50) || answer.TryFail(std::runtime_error("late")) || answer.TryCancel());
+  ASSERT_TRUE(a.WaitHere(patience) && b.WaitHere(patience));
+  EXPECT_EQ(a.Result() + b.Result(), 83);
+  EXPECT_EQ(AddLater(a, 1).Result(), 42);  // nothing to wait for: it ends inside the call
+}
+
+TEST(SharedTask, EndsFailedWithTheSameErrorOrCancelledWithItsToken) {
+  const SharedTask<int> failed = AddLater(AddLater(Fail("broken"), 1), 1);
+  ASSERT_TRUE(failed.WaitHere(patience));
+  EXPECT_TRUE(failed.HasFailed() && !failed.WasCancelled());
+  EXPECT_EQ(MessageOf(failed.Failure()), "broken");
+  const SharedTask<int> next = AddLater(failed, 1);
+  EXPECT_EQ(next.Failure(), failed.Failure());
+
+  const CancellationSource stop;
+  stop.Cancel();
+  const SharedTask<int> cancelled = AddLater(ThrowAtOnce(stop.Token()), 1);
+  EXPECT_TRUE(cancelled.WasCancelled() && !cancelled.HasFailed());
+  EXPECT_EQ(As<Cancelled>(cancelled.Failure())->token, stop.Token());
+  EXPECT_THROW(cancelled.Result(), Cancelled);
+}
+
+TEST(SharedTask, GoesOnWhereItWasOrAnywhere) {
+  const Main main;
+  std::string trace;
+  const auto work = [](const SharedTask<>* first, const SharedTask<>* second, std::string* out) -> SharedTask<> {
+    co_await *first;
+    *out += MainThread::IsCurrent() ? "main " : "other ";
+    co_await second->Anywhere();
+    *out += MainThread::IsCurrent() ? "main " : "other ";
+  };
+  const SharedCompletion<> first, second;
+  const SharedTask<> firstTask = first.Task(), secondTask = second.Task();
+  const SharedTask<> task = work(&firstTask, &secondTask, &trace);
+  first.TrySucceed();
+  EXPECT_EQ(trace, "");  // never inside the call that completes
+  MainThread::RunPosted();
+  EXPECT_EQ(trace, "main ");
+  second.TrySucceed();
+  ASSERT_TRUE(task.WaitHere(patience));  // needs no frame
+  EXPECT_EQ(trace, "main other ");
+}
+
+TEST(SharedTask, SecondKindOfCompletionRunsItsWaitersInside) {
+  const SharedCompletion<> inside(Waiters::RunInside), later;
+  int heard = 0;
+  inside.Task().WhenEnded([&] { ++heard; });
+  inside.TrySucceed();
+  EXPECT_EQ(heard, 1);
+  std::atomic<std::thread::id> thread;
+  const SharedCompletion<> done;
+  later.Task().WhenEnded([&] {
+    thread = std::this_thread::get_id();
+    done.TrySucceed();
+  });
+  later.TrySucceed();
+  ASSERT_TRUE(done.Task().WaitHere(patience));
+  EXPECT_NE(thread.load(), std::this_thread::get_id());
+}
+
+TEST(SharedTask, LongChainsDoNotExhaustTheStack) {
+  const SharedCompletion<int> first(Waiters::RunInside);
+  SharedTask<int> last = first.Task();
+  for (int i = 0; i < 20000; ++i) last = AddLater(last, 1);
+  first.TrySucceed(0);
+  ASSERT_TRUE(last.WaitHere(patience));
+  EXPECT_EQ(last.Result(), 20000);
+}
+
+TEST(SharedTask, AllOfWaitsForEveryTaskAndKnowsAllFailures) {
+  const SharedCompletion<> slow;
+  const SharedTask<> inner = AllOf({Fail("b"), Fail("c")});
+  const SharedTask<> all = AllOf({Fail("a"), inner, slow.Task()});
+  ASSERT_TRUE(inner.WaitHere(patience));
+  EXPECT_FALSE(all.HasEnded());
+  slow.TryCancel();
+  ASSERT_TRUE(all.WaitHere(patience));
+  std::string texts;
+  for (const auto& error : all.Failures()) texts += MessageOf(error);
+  EXPECT_EQ(texts, "abc");
+  EXPECT_TRUE(AllOf({slow.Task(), inner}).HasFailed());
+  const SharedTask<> cancelled = AllOf({slow.Task(), AllOf({})});
+  ASSERT_TRUE(cancelled.WaitHere(patience));
+  EXPECT_TRUE(cancelled.WasCancelled());
+}
+
+TEST(SharedTask, FirstOfGivesTheWinnerAndForgetsTheOthers) {
+  const LogCapture log;
+  const SharedCompletion<int> never, late;
+  const SharedTask<int> winner = Fail("first");
+  const auto race = FirstOf({never.Task(), late.Task(), winner});
+  ASSERT_TRUE(race.WaitHere(patience));
+  EXPECT_TRUE(race.HasSucceeded() && race.Result() == winner);
+  late.TryFail(std::runtime_error("loser"));
+  EXPECT_EQ(FirstOf({never.Task(), late.Task(), winner}).Result(), late.Task());
+  EXPECT_EQ(log.text, "");
+}
+
+TEST(SharedTask, DelayPassesOrEndsWithItsToken) {
+  const auto start = std::chrono::steady_clock::now();
+  ASSERT_TRUE(Delay(30).WaitHere(patience));
+  EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(30));
+  const CancellationSource stop;
+  const SharedTask<> endless = Delay(-1, stop.Token()), hour = Delay(3600000, stop.Token());
+  EXPECT_FALSE(endless.WaitHere(0.01));
+  stop.Cancel();
+  EXPECT_TRUE(endless.WasCancelled() && hour.WasCancelled() && Delay(5, stop.Token()).WasCancelled());
+}
+
+TEST(SharedTask, CancellingACallerEndsOnlyHisWait) {
+  const SharedCompletion<int> shared;
+  const CancellationSource stop;
+  const SharedTask<int> mine = UnlessCancelled(shared.Task(), stop.Token()), other = UnlessCancelled(shared.Task(), {});
+  stop.Cancel();
+  ASSERT_TRUE(mine.WaitHere(patience));
+  EXPECT_TRUE(mine.WasCancelled() && !shared.Task().HasEnded() && !other.HasEnded());
+  shared.TrySucceed(5);
+  ASSERT_TRUE(other.WaitHere(patience));
+  EXPECT_EQ(other.Result(), 5);
+}
+
+TEST(SharedTask, WorksWithTasksAndRoutinesOfTheGame) {
+  const Main main;
+  const auto load = []() -> Task<int> {
+    co_await OnWorker();
+    co_return 4;
+  };
+  const auto shared = [load]() -> SharedTask<int> { co_return co_await load() + 1; };
+  const auto task = shared();
+  ASSERT_TRUE(task.WaitHere(patience));
+  int result = 0;
+  const auto routine = [&](SharedTask<int> wanted) -> Routine { result = co_await wanted; };
+  const SharedCompletion<int> later;
+  Routines::Start(routine(task), nullptr);
+  EXPECT_EQ(result, 5);
+  const RoutineHandle handle = Routines::Start(routine(later.Task()), nullptr);
+  later.TrySucceed(6);
+  EXPECT_TRUE(handle.IsRunning());
+  Routines::BeginFrame(1, 1);
+  Routines::Run(Wait::Moment::Frame);
+  EXPECT_EQ(result, 6);
+}
+
+FlowLocal<std::string> user;
+
+SharedTask<std::string> ReadUser(SharedTask<> first) {
+  const std::string before = user.Get();
+  co_await first;
+  co_await Yield();
+  co_return before + user.Get();
+}
+SharedTask<> ChangeUser(SharedTask<> first) {
+  const auto scope = user.Set("changed");
+  co_await first;
+  EXPECT_EQ(user.Get(), "changed");
+}
+
+TEST(FlowLocal, FollowsTheWorkAndLeavesTheCallerAlone) {
+  const SharedCompletion<> gate;
+  SharedTask<std::string> inside, posted;
+  const SharedCompletion<std::string> seen;
+  {
+    const auto scope = user.Set("7");
+    inside = ReadUser(gate.Task());
+    const SharedTask<> other = ChangeUser(gate.Task());
+    EXPECT_EQ(user.Get(), "7");
+    EXPECT_TRUE(ChangeUser(AllOf({})).HasSucceeded());
+    EXPECT_EQ(user.Get(), "7");
+    const auto inner = user.Set("8");
+    EXPECT_EQ(user.Get(), "8");
+    detail::RunOnWorker([&] { seen.TrySucceed(user.Get()); });
+  }
+  EXPECT_EQ(user.Get(), "");
+  const SharedTask<std::string> outside = ReadUser(gate.Task());
+  gate.TrySucceed();
+  ASSERT_TRUE(inside.WaitHere(patience) && outside.WaitHere(patience));
+  EXPECT_EQ(inside.Result(), "77");
+  EXPECT_EQ(outside.Result(), "");
+  ASSERT_TRUE(seen.Task().WaitHere(patience));
+  EXPECT_EQ(seen.Task().Result(), "8");
+}
+
+TEST(Cancellation, RunsCallbacksAtOnceAndCollectsTheirErrors) {
+  const CancellationSource source;
+  const CancellationSource linked({source.Token(), CancellationToken()});
+  std::string calls;
+  const auto a = source.Token().OnCancelled([&] {
+    calls += "a";
+    throw std::runtime_error("a");
+  });
+  {
+    const auto gone = source.Token().OnCancelled([&] { calls += "x"; });
+  }
+  const auto b = linked.Token().OnCancelled([&] {
+    calls += "b";
+    throw std::runtime_error("b");
+  });
+  EXPECT_TRUE(source.Token() == source.Token() && source.Token() != linked.Token());
+  EXPECT_TRUE(source.Token().CanBeCancelled() && !CancellationToken().CanBeCancelled());
+  EXPECT_TRUE(CancellationToken::Cancelled().IsCancelled());
+  try {
+    source.Cancel();
+    ADD_FAILURE() << "nothing thrown";
+  } catch (const AggregateError& error) {
+    std::string texts;
+    for (const auto& one : EnumerateExceptions(std::make_exception_ptr(error))) texts += TypeNameOf(one) + " ";
+    EXPECT_EQ(error.errors.size(), 2u);
+    EXPECT_EQ(std::ranges::count(texts, ' '), 4);  // the aggregate, a, the linked source's aggregate, b
+  }
+  EXPECT_EQ(calls.size(), 2u);
+  EXPECT_TRUE(linked.IsCancelled());
+  source.Cancel();
+  const auto late = source.Token().OnCancelled([&] { calls += "late"; });
+  EXPECT_EQ(calls.substr(2), "late");
+}
+
+TEST(Cancellation, LinkedSourceAloneLeavesItsParent) {
+  const CancellationSource parent;
+  {
+    const CancellationSource child({parent.Token()});
+    child.Cancel();
+    EXPECT_TRUE(child.IsCancelled());
+  }
+  EXPECT_FALSE(parent.IsCancelled());
+  parent.CancelAfter(3600000);
+  parent.CancelAfter(10);
+  EXPECT_TRUE(Delay(-1, parent.Token()).WaitHere(patience));
+}
+
+TEST(Monitor, IsReentrantAndWaitsWithATime) {
+  Monitor monitor;
+  int stage = 0;
+  std::jthread other([&] {
+    const std::lock_guard lock(monitor);
+    const std::lock_guard again(monitor);
+    stage = 1;
+    while (stage != 2) monitor.Wait(patience);
+    stage = 3;
+    monitor.WakeAll();
+  });
+  const std::lock_guard lock(monitor);
+  while (stage != 1) monitor.Wait(0.001);
+  stage = 2;
+  monitor.WakeAll();
+  while (stage != 3) EXPECT_TRUE(monitor.Wait(patience));
+  EXPECT_FALSE(monitor.Wait(0.001));
+}
+
+TEST(Workers, BlockedThreadsDoNotStopTheRest) {
+  const SharedCompletion<> open, last;
+  std::vector<SharedTask<>> blocked;
+  for (int i = 0; i < 12; ++i) {
+    blocked.push_back([](SharedTask<> gate) -> SharedTask<> {
+      co_await Yield();
+      gate.WaitHere(patience);
+    }(open.Task()));
+  }
+  detail::RunOnWorker([&] { last.TrySucceed(); }, 0.001);
+  ASSERT_TRUE(last.Task().WaitHere(patience));
+  open.TrySucceed();
+  for (const SharedTask<>& task : blocked) ASSERT_TRUE(task.WaitHere(patience));
+}
+
+// Many threads race to end, cancel, await and combine the same tasks; the sanitizers look on.
+SharedTask<int> Busy(SharedSemaphore* places, std::atomic<int>* inside, CancellationToken token, int seed) {
+  co_await places->Enter(token);
+  EXPECT_LE(++*inside, 3);
+  std::exception_ptr failure;
+  try {
+    co_await Delay(seed % 3, token).Anywhere();
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  --*inside;
+  places->Leave();
+  if (failure) std::rethrow_exception(failure);
+  co_return seed;
+}
+
+TEST(SharedTask, KeepsItsRulesUnderLoad) {
+  SharedSemaphore places(3);
+  std::atomic<int> inside = 0, ended = 0, cancelled = 0;
+  constexpr int threads = 8, rounds = 150;
+  {
+    std::vector<std::jthread> all;
+    for (int t = 0; t < threads; ++t) {
+      all.emplace_back([&, t] {
+        std::mt19937 random(static_cast<unsigned>(t));
+        for (int i = 0; i < rounds; ++i) {
+          const CancellationSource stop;
+          const SharedTask<int> task = Busy(&places, &inside, stop.Token(), static_cast<int>(random() % 1000));
+          const SharedTask<> both = AllOf({task, UnlessCancelled(task, stop.Token())});
+          const auto race = FirstOf({task, Delay(static_cast<int>(random() % 4))});
+          if (random() % 3 == 0) stop.Cancel();
+          ASSERT_TRUE(both.WaitHere(patience) && race.WaitHere(patience));
+          ++ended;
+          cancelled += both.WasCancelled();
+          ASSERT_TRUE(task.HasSucceeded() || task.WasCancelled());
+        }
+      });
+    }
+  }
+  EXPECT_EQ(ended, threads * rounds);
+  EXPECT_GT(cancelled, 0);
+  EXPECT_EQ(inside, 0);
+  EXPECT_TRUE(places.Enter().HasSucceeded());
+}
+
+}  // namespace

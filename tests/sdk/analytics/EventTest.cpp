@@ -1,0 +1,125 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "base/Log.h"
+#include "base/Record.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "sdk/analytics/AnalyticsEventTimer.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/analytics/AnalyticsUserIdHelper.h"
+#include "sdk/analytics/KelEvent.h"
+#include "sdk/core/Crypto.h"
+
+using namespace sdk;
+using base::Date;
+using engine::Preferences;
+
+namespace {
+
+struct Analytics : testing::Test {
+  Analytics() {
+    engine::Files::SetPlayerFolder(testing::TempDir() + "analytics" + std::to_string(getpid()));
+    Preferences::DeleteAll();
+    Date::Pretend(now);
+  }
+  const Date now = Date::Parse("2026-03-01 10:20:30");
+};
+
+std::string Member(const std::string& json, const std::string& name) {
+  for (const auto& [key, value] : base::JsonMembers(json)) {
+    if (key == name) return value;
+  }
+  return "";
+}
+
+TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
+  const base::LogCapture log;
+  EventParameters parameters;
+  parameters.platform = "android";
+  parameters.bundleId = "com.test";
+  const KelSessionInfo session{"s1", 12, 3};
+  KelEvent::Content content{.name = "level_complete",
+                            .data = {{"score", 1.5f}, {"none", Value()}, {"text", "a\"b\n"}},
+                            .context = {{"Level Type", 7}, {"1st", true}, {"won", true}},
+                            .id = "e1"};
+  const std::string line = KelEvent::ToLine(content, parameters, session, "key");
+  EXPECT_TRUE(line.starts_with(
+      R"({"id":"e1","name":"level_complete","type":"custom","created_at":"2026-03-01T10:20:30.000Z","session_id":"s1","session_length":12,"session_count":3,)"))
+      << line;
+  EXPECT_EQ(Member(line, "data"), R"({"score":1.5,"text":"a\"b\n"})");
+  EXPECT_EQ(Member(line, "context"), R"({"level_type":7,"won":true})");
+  EXPECT_TRUE(log.Has("Context Property name '1st'"));
+  EXPECT_EQ(Member(line, "advertising_id"), "");
+
+  const std::string identity =
+      R"({"id":"e1","name":"level_complete","type":"custom","session_id":"s1","created_at":"2026-03-01T10:20:30.000Z","bundle_id":"com.test","platform":"android"})";
+  EXPECT_EQ(Member(line, "tracking_id"),
+            "\"" + Crypto::ToBase64(Crypto::HmacSha256("key", Crypto::ToBase64(identity))) + "\"");
+  EXPECT_EQ(Member(KelEvent::ToLine(content, parameters, session, ""), "tracking_id"), "");
+  EXPECT_EQ(KelEvent::GetType("attribution_changed") + KelEvent::GetType("game_start"), "impressionapp");
+}
+
+TEST_F(Analytics, SessionEndsAfterFiveSilentMinutes) {
+  AnalyticsSessionManager& manager = AnalyticsSessionManager::Instance();
+  manager.Init(300);
+  AnalyticsStorageHelper::Instance().IncrementAppLaunchCount();
+  const KelSessionInfo& info = manager.SessionInfo();
+  const std::string first = info.id;
+  EXPECT_TRUE(info.count == 1 && AnalyticsStorageHelper::Instance().IsFirstAppLaunch());
+  engine::Clock::BeginFrame(42);
+  EXPECT_EQ(manager.SessionInfo().length, 42);
+  Date::Pretend(now.AddSeconds(299));
+  manager.OnNewEvent();
+  EXPECT_EQ(info.id, first);
+  Date::Pretend(now.AddSeconds(299 + 301));
+  manager.OnNewEvent();
+  EXPECT_TRUE(info.id != first && info.count == 2 && info.length == 0);
+  manager.Init(300);  // the next start
+  EXPECT_EQ(info.count, 3);
+}
+
+TEST_F(Analytics, TimerLeavesOutPauses) {
+  AnalyticsEventTimer timer;
+  timer.Resume();
+  timer.Start();
+  Date::Pretend(now.AddSeconds(3));
+  timer.Pause();
+  Date::Pretend(now.AddSeconds(5));
+  timer.Resume();
+  Date::Pretend(now.AddSeconds(6));
+  timer.Stop();
+  EXPECT_EQ(timer.GetDuration(), 4000);
+  timer.Start();
+  Date::Pretend(now);
+  timer.Stop();
+  EXPECT_EQ(timer.GetDuration(), 0);
+}
+
+TEST_F(Analytics, StorageCountsDaysByTheCalendar) {
+  AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
+  Date::Pretend(Date::Parse("2026-03-01 23:59"));
+  storage.SaveFirstAppLaunchDate();
+  storage.SaveLastActiveDate();
+  storage.SaveLastActiveDate();
+  Date::Pretend(Date::Parse("2026-03-02 00:01"));
+  EXPECT_TRUE(storage.GetDaysSinceInstall() == 1 && storage.GetDaysSinceLastSession() == 1);
+  storage.SaveLastActiveDate();
+  EXPECT_EQ(storage.GetActivityDays(), 2);
+  storage.UpdateGameHighestScore(5);
+  storage.UpdateGameHighestScore(3);
+  EXPECT_EQ(storage.GetGameHighestScore(), 5);
+}
+
+TEST_F(Analytics, UserIdIsKeptAndMadeLowerCaseOnce) {
+  Preferences::Set("MORVIK_ANALYTICS_USER_IDENTIFIER", "ABC-1");
+  EXPECT_EQ(AnalyticsUserIdHelper::GetUserId(), "abc-1");
+  Preferences::DeleteAll();
+  const std::string made = AnalyticsUserIdHelper::GetUserId();
+  EXPECT_TRUE(made.size() == 36 && made == AnalyticsUserIdHelper::GetUserId());
+}
+
+}  // namespace

@@ -1,0 +1,218 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "base/Log.h"
+#include "base/Record.h"
+#include "base/Time.h"
+#include "engine/platform/Files.h"
+#include "sdk/analytics/Tracker.h"
+#include "tests/sdk/LocalServer.h"
+
+using namespace sdk;
+namespace fs = std::filesystem;
+
+namespace {
+
+// Counts how often each event arrived.
+struct Gateway {
+  LocalServer server{[this](const LocalServer::Request& request) { return Take(request); }};
+  std::mutex mutex;
+  std::map<std::string, int> arrived;
+  std::vector<LocalServer::Answer> answers;  // the next ones; then all is accepted
+  int requests = 0;
+  std::string head;
+
+  LocalServer::Answer Take(const LocalServer::Request& request) {
+    const std::lock_guard lock(mutex);
+    ++requests;
+    head = request.head;
+    LocalServer::Answer answer;
+    if (!answers.empty()) {
+      answer = answers.front();
+      answers.erase(answers.begin());
+    }
+    if (answer.status != 200) return answer;
+    EXPECT_TRUE(request.body.starts_with("[{") && request.body.ends_with("}]"));
+    for (const auto& [name, value] : base::JsonMembers("{\"events\":" + request.body + "}")) {
+      std::string rest = value;
+      for (std::size_t at = rest.find("\"id\":\""); at != rest.npos; at = rest.find("\"id\":\"", at + 1)) {
+        ++arrived[rest.substr(at + 6, rest.find('"', at + 6) - at - 6)];
+      }
+    }
+    return answer;
+  }
+  int Count(const std::string& id) {
+    const std::lock_guard lock(mutex);
+    return arrived[id];
+  }
+  int Requests() {
+    const std::lock_guard lock(mutex);
+    return requests;
+  }
+};
+
+class EventFiles : public testing::Test {
+ protected:
+  ~EventFiles() override {
+    std::error_code ignored;
+    fs::remove_all(folder, ignored);
+  }
+  EventFiles() { base::Date::Pretend(now); }
+  std::unique_ptr<Tracker> Open(const std::string& url, double timeout = 30) {
+    return std::make_unique<Tracker>(
+        config, Tracker::Settings{
+                    .folder = folder, .gatewayUrl = url, .bundleId = "com.test", .requestTimeoutSeconds = timeout});
+  }
+  static std::string Event(const std::string& id) { return "{\"id\":\"" + id + "\"}"; }
+  std::vector<std::string> Files() const {
+    std::vector<std::string> files;
+    for (const auto& entry : fs::directory_iterator(folder)) files.push_back(entry.path().string());
+    return files;
+  }
+  template <class Condition>
+  static void Await(Condition condition) {
+    for (int i = 0; i < 5000 && !condition(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    ASSERT_TRUE(condition());
+  }
+
+  inline static int tests = 0;
+  const std::string folder = testing::TempDir() + "events" + std::to_string(getpid()) + "_" + std::to_string(++tests);
+  base::Date now = base::Date::Parse("2026-03-01 10:00");
+  AnalyticsConfig config;
+  Gateway gateway;
+  base::LogCapture log;
+};
+
+TEST_F(EventFiles, RotateByCountAndAgeAndIgnoreDisabledEvents) {
+  config.enabledEvents = "a|b";
+  const auto tracker = Open("");
+  for (int i = 0; i < 51; ++i) tracker->TrackEvent("a", Event("x"));
+  EXPECT_EQ(Files().size(), 2u);
+  base::Date::Pretend(now.AddSeconds(299));
+  tracker->TrackEvent("b", Event("x"));
+  tracker->TrackEvent("ab", Event("x"));
+  EXPECT_EQ(Files().size(), 2u);
+  base::Date::Pretend(now.AddSeconds(301));
+  tracker->TrackEvent("b", "{\"id\":\n\"x\"}");
+  EXPECT_EQ(Files().size(), 3u);
+  std::size_t lines = 0;
+  for (const std::string& file : Files()) {
+    const std::string text = engine::Files::Read(file);
+    lines += static_cast<std::size_t>(std::ranges::count(text, '\n'));
+  }
+  EXPECT_EQ(lines, 53u);
+  tracker->SendEvents();  // without a gateway everything stays
+  EXPECT_EQ(Files().size(), 3u);
+}
+
+TEST_F(EventFiles, ArriveOnceWhateverTheServerDoes) {
+  gateway.answers = {{503}, {LocalServer::drop}, {500, "down"}};
+  const auto tracker = Open(gateway.server.Url());
+  tracker->TrackEvent("a", Event("1"));
+  tracker->TrackEvent("a", Event("2"));
+  for (int pass = 1; pass <= 4; ++pass) {
+    tracker->SendEvents();
+    Await([&] { return gateway.Requests() == pass; });
+    const char* failures[] = {"events: 503", "events: 0", "events: 500", ""};
+    Await([&] { return log.Has(failures[pass - 1]); });  // it waits in the queue again
+  }
+  Await([&] { return Files().empty(); });
+  EXPECT_TRUE(gateway.Count("1") == 1 && gateway.Count("2") == 1);
+  EXPECT_NE(gateway.head.find("X-Morvik-App: com.test"), std::string::npos);
+  EXPECT_NE(gateway.head.find("Content-Type: application/json"), std::string::npos);
+}
+
+TEST_F(EventFiles, SurviveAHangingServerAndOneThatIsNotThere) {
+  gateway.answers = {{LocalServer::hang}};
+  {
+    const auto tracker = Open(gateway.server.Url(), 0.05);
+    tracker->TrackEvent("a", Event("1"));
+    tracker->SendEvents();
+    Await([&] { return log.Has("Timeout was reached"); });
+  }
+  std::string nowhere;
+  {
+    LocalServer closed([](const auto&) { return LocalServer::Answer(); });
+    nowhere = closed.Url();
+  }
+  {
+    const auto tracker = Open(nowhere);
+    tracker->SendEvents();
+    Await([&] { return log.Has("Could not connect") || log.Has("Couldn't connect"); });
+  }
+  EXPECT_EQ(Files().size(), 1u);
+  const auto tracker = Open(gateway.server.Url());
+  tracker->SendEvents();
+  Await([&] { return Files().empty(); });
+  EXPECT_EQ(gateway.Count("1"), 1);
+}
+
+TEST_F(EventFiles, SlowDownWhileTheServerFails) {
+  config.waitIntervalSeconds = 0;  // as fast as it can
+  gateway.answers.assign(5, {503});
+  const auto tracker = Open(gateway.server.Url());
+  tracker->TrackEvent("a", Event("1"));
+  tracker->Start();
+  Await([&] { return Files().empty(); });
+  EXPECT_TRUE(gateway.Count("1") == 1 && gateway.Requests() == 6);
+}
+
+TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
+  fs::create_directories(folder);
+  const auto write = [&](const char* name, const std::string& text) { std::ofstream(folder + "/" + name) << text; };
+  write("events_1_1.json", Event("1") + "\n{\"id\":\"cut");  // the program was killed
+  write("events_2_1.json", "nonsense\n[1]\n");
+  write("events_3_1.json", Event("old") + "\n");
+  write("events_4_1.json", "");
+  write(".hidden", Event("hidden"));
+  fs::last_write_time(folder + "/events_3_1.json", fs::file_time_type::clock::now() - std::chrono::hours(24 * 7 + 1));
+  const auto tracker = Open(gateway.server.Url());
+  tracker->SendEvents();
+  Await([&] { return Files().size() == 2; });  // the hidden and the empty one
+  EXPECT_TRUE(gateway.Count("1") == 1 && gateway.Count("old") + gateway.Count("hidden") + gateway.Count("cut") == 0);
+
+  gateway.answers = {{400, "bad"}};
+  tracker->TrackEvent("a", Event("bad"));
+  tracker->SendEvents();
+  Await([&] { return Files().size() == 2; });
+  EXPECT_TRUE(log.Has("KEL rejected the event file (total=1)"));
+  EXPECT_EQ(gateway.Requests(), 2);
+}
+
+TEST_F(EventFiles, NoneIsLostWhenTheProgramIsKilled) {
+  int sent = 0;
+  for (int round = 0; round < 20; ++round) {
+    int pipes[2];
+    ASSERT_EQ(pipe(pipes), 0);
+    const pid_t child = fork();
+    if (child == 0) {
+      base::Date::Pretend(now.AddSeconds(round));
+      const auto tracker = Open("");
+      for (int i = sent;; ++i) {
+        tracker->TrackEvent("a", Event(std::to_string(i)));
+        if (write(pipes[1], &i, sizeof i) < 0) _exit(1);
+      }
+    }
+    close(pipes[1]);
+    usleep(2000);
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    int last = -1;
+    while (read(pipes[0], &last, sizeof last) == sizeof last) sent = last + 1;
+    close(pipes[0]);
+  }
+  ASSERT_GT(sent, 20);
+  const auto tracker = Open(gateway.server.Url());
+  tracker->SendEvents();
+  for (int i = 0; i < sent; ++i) {
+    Await([&] { return gateway.Count(std::to_string(i)) > 0; });
+    if (HasFatalFailure()) return;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,37 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/platform/Files.h"
+#include "sdk/core/Blackboard.h"
+
+using namespace sdk;
+
+TEST(Blackboard, KeepsTellsAndStores) {
+  const std::string folder = testing::TempDir() + "blackboard" + std::to_string(getpid());
+  std::filesystem::remove_all(folder);
+  engine::Files::SetPlayerFolder(folder);
+  std::string heard;
+  const auto subscription = Blackboard::Subscribe<int>("count", [&](int value) { heard += std::to_string(value); });
+  Blackboard::Set("count", 1);
+  Blackboard::Set("count", 1);
+  Blackboard::SetPersistent("count", 2);
+  Blackboard::UnSubscribe<int>("count", subscription);
+  for (int i = 3; i <= 12; ++i) Blackboard::SetPersistent("count", i);
+  Blackboard::SetPersistent<std::string>("server", "Dev");
+  Blackboard::SetPersistent("gone", true);
+  Blackboard::Remove("gone");
+  EXPECT_EQ(heard, "12");
+  EXPECT_THROW(Blackboard::Get<bool>("count"), base::InvalidOperation);
+
+  Blackboard::ClearSessionCache();
+  EXPECT_EQ(engine::Files::Read(folder + "/blackboardData.json"), R"({"count":"12","server":"\"Dev\""})");
+  EXPECT_EQ(Blackboard::Get<bool>("count", true), true);  // the text is no bool
+  EXPECT_EQ(Blackboard::Get<int>("count"), 12);
+  EXPECT_EQ(Blackboard::Get<std::string>("server"), "Dev");
+  EXPECT_FALSE(Blackboard::HasKey("gone"));
+  Blackboard::ClearPersistentCache();
+  Blackboard::ClearSessionCache();
+  EXPECT_FALSE(Blackboard::HasKey("count") || std::filesystem::exists(folder + "/blackboardData.json"));
+}

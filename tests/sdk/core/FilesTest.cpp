@@ -1,0 +1,218 @@
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <random>
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+#include "sdk/core/Crypto.h"
+#include "sdk/core/FileKeychainService.h"
+#include "sdk/core/TextExtensions.h"
+
+using namespace sdk;
+namespace fs = std::filesystem;
+
+namespace {
+
+class ProtectedFiles : public testing::Test {
+ protected:
+  ProtectedFiles() {
+    fs::remove_all(folder);
+    fs::create_directories(folder + "/shadow");
+    keychain = std::make_shared<FileKeychainService>(std::make_shared<CompressedFileSystem>(), folder + "/keys");
+    files = std::make_shared<CompressedFileSystem>(keychain);
+  }
+  static void Store(const std::string& file, const std::string& bytes) {
+    std::ofstream(file, std::ios::binary) << bytes;
+  }
+  static void Damage(const std::string& file, std::size_t at, int bits) {
+    std::string bytes = engine::Files::Read(file);
+    bytes[at] = static_cast<char>(bytes[at] ^ bits);
+    Store(file, bytes);
+  }
+
+  const std::string folder = testing::TempDir() + "protected" + std::to_string(getpid());
+  const std::string path = folder + "/file";
+  std::shared_ptr<FileKeychainService> keychain;
+  std::shared_ptr<CompressedFileSystem> files;
+  base::LogCapture log;
+};
+
+constexpr CompressionAlgo algorithms[] = {CompressionAlgo::None, CompressionAlgo::GZip, CompressionAlgo::Deflate,
+                                          CompressionAlgo::Base64, CompressionAlgo::Brotli};
+
+TEST(Crypto, GivesTheKnownDigests) {
+  EXPECT_EQ(ToSha1(""), "DA39A3EE5E6B4B0D3255BFEF95601890AFD80709");
+  EXPECT_EQ(ToHexString(Crypto::Sha256("abc")), "BA7816BF8F01CFEA414140DE5DAE2223B00361A396177A9CB410FF61F20015AD");
+  EXPECT_EQ(ToHexString(Crypto::HmacSha256("key", "The quick brown fox jumps over the lazy dog")),
+            "F7BC83F430538424B13298E6AA6FB143EF4D59A14946175997479DBC2D1A3CD8");
+  for (const std::string text : {"", "a", "ab", "abc", "abcd"}) {
+    EXPECT_EQ(Crypto::FromBase64(Crypto::ToBase64(text)), text);
+  }
+  EXPECT_EQ(Crypto::ToBase64("ab"), "YWI=");
+  for (const char* wrong : {"YWI", "Y=I=", "Y!I=", "===="}) {
+    EXPECT_THROW(Crypto::FromBase64(wrong), base::InvalidData) << wrong;
+  }
+  EXPECT_EQ(TruncateToBytes("\u00e4\u00f6\u00fc", 3), "\u00e4");
+}
+
+TEST_F(ProtectedFiles, HaveTheirLayoutAndComeBack) {
+  files->Write(path, "abc");
+  const std::string header{1, 0x20, 3, 0, 0, 0};
+  EXPECT_EQ(engine::Files::Read(path), header + Crypto::Sha256(header + "abc") + "abc");
+  std::string contents;
+  for (int i = 0; i < 5000; ++i) contents += static_cast<char>(i * i % 251);
+  for (const CompressionAlgo algo : algorithms) {
+    for (const std::string& text : {contents, std::string()}) {
+      for (const bool encrypt : {false, true}) {
+        files->Write(path, text, algo, encrypt);
+        EXPECT_EQ(files->Read(path), text) << static_cast<int>(algo) << encrypt;
+      }
+    }
+  }
+  files->Write(path, "same", CompressionAlgo::None, true);
+  const std::string first = engine::Files::Read(path);
+  files->Write(path, "same", CompressionAlgo::None, true);
+  EXPECT_NE(engine::Files::Read(path), first);
+  struct stat status{};
+  stat(path.c_str(), &status);
+  EXPECT_EQ(status.st_mode & 0077, 0u);
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 3);  // the file, the keys, the shadow folder
+
+  CompressedFileSystem stranger(
+      std::make_shared<FileKeychainService>(std::make_shared<CompressedFileSystem>(), folder + "/other"));
+  EXPECT_THROW(stranger.Read(path), base::InvalidOperation);
+  EXPECT_THROW(CompressedFileSystem().Write(path, "x", CompressionAlgo::None, true), base::InvalidOperation);
+  files->Delete(path);
+  files->Delete(folder + "/missing/file");
+  EXPECT_THROW(files->Read(path), base::FileNotFound);
+  EXPECT_THROW(files->Read(" "), base::ArgumentError);
+}
+
+TEST_F(ProtectedFiles, NoticeEveryDamagedByteAndEveryLength) {
+  const std::string contents = "coins=12;level=7;coins=12;level=7";
+  for (const CompressionAlgo algo : algorithms) {
+    for (const bool encrypt : {false, true}) {
+      files->Write(path, contents, algo, encrypt);
+      const std::string whole = engine::Files::Read(path);
+      for (std::size_t i = 0; i < whole.size() + 7; ++i) {
+        std::string damaged = whole;
+        const std::size_t at = i < whole.size() ? i : 1;  // every bit of the options
+        damaged[at] = static_cast<char>(damaged[at] ^ (1 << (i < whole.size() ? i % 8 : i - whole.size())));
+        Store(path, damaged);
+        EXPECT_THROW(files->Read(path), base::Error) << "byte " << at << " algorithm " << static_cast<int>(algo);
+      }
+      for (std::size_t length = 1; length < whole.size(); length += 3) {
+        Store(path, whole.substr(0, length));
+        EXPECT_THROW(files->Read(path), base::InvalidData) << length;
+      }
+    }
+  }
+  Store(path, "");
+  EXPECT_EQ(files->Read(path), "");
+}
+
+TEST_F(ProtectedFiles, AnyBytesAreContentsOrAnError) {
+  std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  for (int i = 0; i < 500; ++i) {
+    std::string bytes(random() % 80, '\0');
+    for (char& byte : bytes) byte = static_cast<char>(random());
+    if (bytes.size() > 6 && i % 2) {
+      bytes[1] = static_cast<char>(random() % 16);  // no checksum: the decoders see it
+      bytes[3] = bytes[4] = bytes[5] = 0;
+    }
+    Store(path, bytes);
+    try {
+      EXPECT_LE(files->Read(path).size(), 255u);
+    } catch (const base::Error&) {
+    }
+  }
+}
+
+// A child writes one generation after the other and says so; it is killed at any moment.
+TEST_F(ProtectedFiles, SurviveBeingKilledWhileWriting) {
+  std::mt19937 random(11);
+  const auto contents = [](int generation) { return std::string(20000, 'x') + std::to_string(generation); };
+  int stored = 0;
+  files->Write(path, contents(0), CompressionAlgo::GZip, true);
+  for (int round = 0; round < 200; ++round) {
+    int pipes[2];
+    ASSERT_EQ(pipe(pipes), 0);
+    const pid_t child = fork();
+    if (child == 0) {
+      for (int generation = stored + 1;; ++generation) {
+        files->Write(path, contents(generation), CompressionAlgo::GZip, round % 2 == 0);
+        if (write(pipes[1], &generation, sizeof generation) < 0) _exit(1);
+      }
+    }
+    close(pipes[1]);
+    usleep(static_cast<useconds_t>(random() % 15000));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    int said = stored;
+    while (read(pipes[0], &said, sizeof said) == sizeof said) stored = said;
+    close(pipes[0]);
+    const std::string found = files->ReadWithRecovery(path);
+    const int generation = std::stoi(found.substr(20000));
+    EXPECT_TRUE(generation == stored || generation == stored + 1) << generation << " after " << stored;
+    EXPECT_EQ(found, contents(generation));
+    stored = generation;
+  }
+  EXPECT_GT(stored, 50);
+}
+
+TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
+  CompressedFileSystem mirrored(keychain, folder, folder + "/shadow");
+  const std::string shadow = folder + "/shadow/file";
+  EXPECT_EQ(mirrored.GetShadowPath(path), shadow);
+  EXPECT_EQ(mirrored.GetShadowPath(shadow) + mirrored.GetShadowPath("/elsewhere/file"), "");
+  mirrored.Write(path, "old");
+  Damage(path, 40, 1);
+  EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
+  EXPECT_EQ(mirrored.Read(path), "old");
+  fs::remove(path);
+  EXPECT_TRUE(mirrored.ExistsWithRecovery(path));
+  Damage(shadow, 40, 1);  // newer than the file now, but broken
+  EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
+
+  fs::create_directories(folder + "/sub");
+  mirrored.Write(folder + "/sub/file", "old");
+  fs::remove_all(folder + "/sub");
+  EXPECT_THROW(mirrored.Write(folder + "/sub/file", "failed"), base::IoError);
+  EXPECT_FALSE(mirrored.ExistsWithRecovery(folder + "/sub/file"));
+}
+
+TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
+  const std::string keys = folder + "/keychain.dat";
+  const auto open = [&] { return FileKeychainService(std::make_shared<CompressedFileSystem>(), keys); };
+  {
+    FileKeychainService first = open();
+    EXPECT_TRUE(first.SetString("token", "secret") && first.SetString("other", "1") && first.DeleteKey("other"));
+    EXPECT_TRUE(first.DeleteKey("missing"));
+  }
+  EXPECT_EQ(open().GetString("token"), "secret");
+  EXPECT_EQ(open().GetString("other", "none"), "none");
+  struct stat status{};
+  stat(keys.c_str(), &status);
+  EXPECT_EQ(status.st_mode & 0077, 0u);
+  CompressedFileSystem().Write(keys, R"({"keys":["a","b","c"],"values":["1","2"]})");
+  EXPECT_FALSE(open().HasKey("a"));
+  EXPECT_TRUE(log.Has("keys.Count=3 != values.Count=2"));
+  EXPECT_FALSE(fs::exists(keys));
+  Store(keys, "");
+  EXPECT_FALSE(open().HasKey("a"));
+  const auto isAside = [](const auto& file) { return file.path().string().find(".corrupt-") != std::string::npos; };
+  EXPECT_EQ(std::ranges::count_if(fs::directory_iterator(folder), isAside), 2);
+
+  // What cannot be stored is not remembered either.
+  FileKeychainService lost(std::make_shared<CompressedFileSystem>(), folder + "/missing/keychain.dat");
+  EXPECT_FALSE(lost.SetString("token", "new"));
+  EXPECT_EQ(lost.GetString("token", "none"), "none");
+  EXPECT_FALSE(log.Has("secret"));
+}
+
+}  // namespace

@@ -1,0 +1,274 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "base/Log.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/AsyncKeyedLock.h"
+#include "sdk/core/BackOff.h"
+#include "sdk/core/CancellationConsentRequest.h"
+#include "sdk/core/LogCategory.h"
+#include "sdk/core/LruCache.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/ReaderWriterLockExecutor.h"
+#include "sdk/core/Result.h"
+
+using namespace sdk;
+using Services = MorvikTevlaServices;
+using base::SharedTask;
+
+namespace {
+constexpr double patience = 30;
+
+struct IClock {
+  virtual ~IClock() = default;
+  virtual int Now() = 0;
+};
+struct Clock : IClock, Disposable {
+  int Now() override { return 7; }
+  void Dispose() override { ++disposed; }
+  inline static int disposed = 0;
+};
+struct Concrete {
+  int value = 3;
+};
+
+struct Registry : testing::Test {
+  ~Registry() override { Services::Clear(); }
+};
+
+TEST_F(Registry, BindsCreatesReplacesAndRemoves) {
+  std::string heard;
+  Services::WhenServiceRegistered<IClock>(
+      [&](const std::shared_ptr<IClock>& clock) { heard += std::to_string(clock->Now()); });
+  EXPECT_THROW(Services::Get<IClock>(), base::InvalidOperation);
+  Services::Add<IClock, Clock>(ServiceLifeCycle::Singleton);
+  EXPECT_EQ(heard, "7");
+  Services::Remove<IClock>();
+  Services::Add<IClock, Clock>(ServiceLifeCycle::Singleton);
+  EXPECT_EQ(heard, "7");
+  EXPECT_EQ(Services::TryGet<IClock>(), nullptr);
+  const auto clock = Services::Get<IClock>();
+  EXPECT_EQ(Services::TryGet<IClock>(), clock);
+  EXPECT_THROW(Services::Add<IClock>(std::make_shared<Clock>()), base::ArgumentError);
+  Clock::disposed = 0;
+  Services::Replace<IClock>(clock);
+  EXPECT_EQ(Clock::disposed, 0);
+  Services::Replace<IClock>(std::make_shared<Clock>());
+  EXPECT_EQ(Clock::disposed, 1);
+  Services::DisposeAll();
+  Services::DisposeAll();
+  EXPECT_TRUE(Clock::disposed == 2 && Services::IsDisposed<IClock>() && Services::Get<IClock>());
+  EXPECT_TRUE(Services::Remove<IClock>() && !Services::Remove<IClock>());
+  EXPECT_EQ(Clock::disposed, 2);
+}
+
+TEST_F(Registry, TransientAndConcreteServices) {
+  Services::Add<IClock, Clock>(ServiceLifeCycle::Transient);
+  EXPECT_NE(Services::Get<IClock>(), Services::Get<IClock>());
+  EXPECT_EQ(Services::TryGet<IClock>(), nullptr);
+  EXPECT_EQ(Services::Get<Concrete>(), Services::Get<Concrete>());
+  EXPECT_THROW(Services::Add<Concrete>(std::make_shared<Concrete>()), base::ArgumentError);
+  EXPECT_EQ(Services::GetRegistrations().size(), 2u);
+}
+
+TEST_F(Registry, ManyThreadsGetTheSameSingleton) {
+  static std::atomic<int> made;
+  made = 0;
+  Services::Add<Concrete>([] { return ++made, std::make_shared<Concrete>(); }, ServiceLifeCycle::Singleton);
+  {
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < 8; ++i) threads.emplace_back([] { EXPECT_EQ(Services::Get<Concrete>()->value, 3); });
+  }
+  EXPECT_EQ(made, 1);
+}
+
+struct Collector : LogAdapter {
+  LogChannelType ChannelFilter() const override { return LogChannelType::Remote; }
+  void Write(const LogCategory&, LogVerbosity, const std::string& line, const std::exception_ptr&) override {
+    lines += line + "|";
+  }
+  std::string lines;
+};
+
+TEST_F(Registry, LogCategoriesFilterByVerbosityAndChannel) {
+  const base::LogCapture log;
+  LogContext context("X");
+  LogCategory& all = context.GetOrCreateCategory("Y");
+  LogCategory& remote = context.GetOrCreateCategory("R", LogChannelType::Remote);
+  EXPECT_EQ(&all, &context.GetOrCreateCategory("Y"));
+  const auto collector = std::make_shared<Collector>();
+  Services::Add<DiagnosticsService>(std::make_shared<DiagnosticsService>(LogVerbosity::Warning));
+  Services::Get<DiagnosticsService>()->Register(collector);
+  all.Info("dropped {}", 1);
+  all.WarnTag("Auth", "ok {}");
+  remote.Warn("{} far", 2);
+  Services::Get<DiagnosticsService>()->Verbosity = LogVerbosity::Error;
+  all.Enabled = false;
+  all.Warn("dropped");
+  all.Error("kept");
+  all.Exception(std::make_exception_ptr(std::runtime_error("broken")), "Loading");
+  EXPECT_EQ(log.text, "Warning: X.Y: [Auth] ok {}\nError: X.Y: kept\nError: X.Y: Loading: broken\n");
+  EXPECT_EQ(collector->lines, "X.Y: [Auth] ok {}|X.R: 2 far|X.Y: kept|X.Y: Loading: broken|");
+}
+
+enum class Fault { None, Lost, Late };
+const base::EnumNames& NamesOf(Fault);
+ENUM_NAMES(Fault, None, Lost, Late)
+
+TEST(Result, CarriesAValueOrAnError) {
+  using Number = Result<int, Fault>;
+  const Number good = 4, bad = Error<Fault>(Fault::Lost, "gone");
+  EXPECT_EQ(good.Map([](int n) { return n * 2; }).Value(), 8);
+  EXPECT_EQ(bad.Map([](int n) { return n * 2; }).GetError().Message(), "gone");
+  EXPECT_EQ(good.Bind([](int) { return Number(Fault::Late); }), Number(Error<Fault>(Fault::Late, "other text")));
+  EXPECT_EQ(good.Ensure([](int n) { return n > 9; }, Fault::Late), Number(Fault::Late));
+  int value = 0;
+  EXPECT_FALSE(Number::Failure(Fault::Lost, 7).TryGetValue(value));
+  EXPECT_EQ(value + bad.GetValueOrDefault(1), 8);
+  const auto failed = Try([]() -> int { throw std::runtime_error("why"); }, Fault::Lost);
+  EXPECT_EQ(failed.GetError().ToText(), "Lost: \"why\" (runtime_error)");
+  EXPECT_THROW(Try([]() -> int { throw base::Cancelled(); }, Fault::Lost), base::Cancelled);
+}
+
+TEST(BackOff, PausesGrowAtRandomUpToTheLimit) {
+  BackOff backOff(5, 2000, 30000);
+  for (const int most : {2000, 4000, 8000, 16000, 30000}) {
+    const int delay = backOff.NextDelayMs();
+    EXPECT_TRUE(delay >= 1000 && delay <= most) << delay;
+  }
+  EXPECT_TRUE(backOff.IsExhausted() && backOff.NextDelayMs() == -1);
+  EXPECT_FALSE(BackOff(0, 500, 100).TryDelayAsync().Result());
+  BackOff shortest(3, 1, 0);
+  EXPECT_LE(shortest.NextDelayMs(), 2);
+  EXPECT_THROW(BackOff(-1, 1, 1), base::ArgumentRangeError);
+}
+
+TEST(LruCache, ForgetsTheOldestAndTheExpired) {
+  LruCache<std::string, int> cache(2);
+  cache.Set("a", 1);
+  cache.Set("b", 2);
+  cache.TryGet("a");
+  cache.Set("c", 3);
+  EXPECT_TRUE(cache.TryGet("a") == 1 && !cache.TryGet("b") && cache.TryGet("c") == 3);
+  LruCache<int, int> brief(9, std::chrono::milliseconds(1));
+  brief.Set(1, 1);
+  std::this_thread::sleep_for(std::chrono::milliseconds(3));
+  EXPECT_TRUE(!brief.TryGet(1) && brief.Count() == 0);
+}
+
+TEST(CancellationConsent, FollowsItsPolicy) {
+  const auto endless = [](base::CancellationToken token) -> SharedTask<int> {
+    co_await base::Delay(-1, token);
+    co_return 1;
+  };
+  const base::CancellationSource a, b;
+  CancellationConsentRequest<int> all(endless, CancellationPolicy::CancelWhenAll);
+  CancellationConsentRequest<int> any(endless, CancellationPolicy::CancelWhenAny);
+  for (auto* request : {&all, &any})
+    EXPECT_TRUE(request->TryRegisterCaller(a.Token()) && request->TryRegisterCaller(b.Token()));
+  a.Cancel();
+  ASSERT_TRUE(any.Task().WaitHere(patience));
+  EXPECT_TRUE(any.Task().WasCancelled() && !all.Task().HasEnded() && !any.TryRegisterCaller(b.Token()));
+  b.Cancel();
+  ASSERT_TRUE(all.Task().WaitHere(patience));
+}
+
+TEST(AsyncExtensions, ForgottenFailureIsLoggedAndAllHandlersAreCalled) {
+  const base::LogCapture log;
+  const auto fail = [](std::string why) -> SharedTask<> {
+    throw std::runtime_error(why);
+    co_return;
+  };
+  Forget(fail("broken"));
+  EXPECT_EQ(log.text, "Error: CoreLogger.Core: broken\n");
+  base::SharedEvent<SharedTask<>(int)> event("Event");
+  int sum = 0;
+  event.Add("a", [&](int) -> SharedTask<> { throw std::runtime_error("a"); });
+  event.Add("b", [&](int n) { return sum += n, SharedTask<>(); });
+  event.Add("c", [&](int n) { return sum += n, fail("c"); });
+  const SharedTask<> task = InvokeAllAsync(event, 2);
+  ASSERT_TRUE(task.WaitHere(patience));
+  EXPECT_TRUE(sum == 4 && task.Failures().size() == 2);
+}
+
+TEST(AsyncKeyedLock, LetsOneInForEachKey) {
+  AsyncKeyedLock locks;
+  auto first = locks.LockAsync("a").Result();
+  const auto second = locks.LockAsync("a");
+  EXPECT_TRUE(locks.LockAsync("b").HasSucceeded() && !second.HasEnded());
+  first.reset();
+  ASSERT_TRUE(second.WaitHere(patience));
+  EXPECT_EQ(locks.KeyCount(), 1u);
+
+  AsyncBarrier barrier(3);
+  const SharedTask<> a = barrier.SignalAndWait(), b = barrier.SignalAndWait();
+  EXPECT_FALSE(a.HasEnded() || b.HasEnded());
+  EXPECT_TRUE(barrier.SignalAndWait().WaitHere(patience) && a.WaitHere(patience) && b.WaitHere(patience));
+  EXPECT_FALSE(barrier.SignalAndWait().HasEnded());
+}
+
+TEST(ReaderWriterLock, ReadsTogetherWritesAloneAndInTurn) {
+  ReaderWriterLockExecutor executor("Storage", true);
+  const base::SharedCompletion<> gate;
+  std::mutex mutex;
+  std::string order;
+  const auto step = [&](const char* name) {
+    return [&, name](base::CancellationToken) -> SharedTask<> {
+      const SharedTask<> open = gate.Task();
+      if (*name == 'r') co_await open.Anywhere();
+      const std::lock_guard lock(mutex);
+      order += *name;
+    };
+  };
+  const auto r1 = executor.ExecuteReadAsync(step("r")), r2 = executor.ExecuteReadAsync(step("r"));
+  const auto w = executor.ExecuteWriteAsync(step("w")), r3 = executor.ExecuteReadAsync(step("R"));
+  EXPECT_FALSE(w.HasEnded() || r3.HasEnded());
+  gate.TrySucceed();
+  for (const SharedTask<>& task : {r1, r2, w, r3}) ASSERT_TRUE(task.WaitHere(patience));
+  EXPECT_EQ(order, "rrwR");
+
+  const auto nested =
+      executor.ExecuteReadAsync([&](base::CancellationToken) { return executor.ExecuteWriteAsync(step("w")); });
+  ASSERT_TRUE(nested.WaitHere(patience));
+  EXPECT_TRUE(base::As<ReentrantLockException>(nested.Failure()));
+  EXPECT_TRUE(executor.ExecuteWriteAsync(step("w")).WaitHere(patience));
+}
+
+TEST(ReaderWriterLock, ShutdownCancelsAndWaits) {
+  const base::LogCapture log;
+  ReaderWriterLockExecutor executor("Storage");
+  const base::SharedCompletion<> stubborn;
+  const auto running = executor.ExecuteReadAsync([](base::CancellationToken token) { return base::Delay(-1, token); });
+  const auto other = executor.ExecuteReadAsync([&](base::CancellationToken) { return stubborn.Task(); });
+  const SharedTask<> late = executor.ShutdownAsync(20);
+  ASSERT_TRUE(late.WaitHere(patience) && running.WaitHere(patience));
+  EXPECT_EQ(base::MessageOf(late.Failure()), "Storage shutdown timed out. Pending operations: 1");
+  EXPECT_TRUE(running.WasCancelled());
+  EXPECT_EQ(
+      base::MessageOf(executor.ExecuteReadAsync([](base::CancellationToken) { return SharedTask<>(); }).Failure()),
+      "Storage is shutting down. All further tasks are rejected.");
+  const SharedTask<> joined = executor.ShutdownAsync();
+  stubborn.TrySucceed();
+  ASSERT_TRUE(joined.WaitHere(patience) && other.WaitHere(patience));
+}
+
+TEST(ReaderWriterLock, KeepsItsRulesUnderLoad) {
+  ReaderWriterLockExecutor executor("Storage");
+  std::atomic<int> readers = 0, writers = 0, wrong = 0;
+  std::vector<base::AnySharedTask> tasks;
+  for (int i = 0; i < 400; ++i) {
+    const bool writes = i % 5 == 0;
+    const auto action = [&, writes](base::CancellationToken) -> SharedTask<> {
+      (writes ? writers : readers)++;
+      co_await base::Yield();
+      if (writers > 1 || (writers == 1 && readers > 0)) ++wrong;
+      (writes ? writers : readers)--;
+    };
+    tasks.push_back(writes ? executor.ExecuteWriteAsync(action, {}, true) : executor.ExecuteReadAsync(action));
+  }
+  ASSERT_TRUE(base::AllOf(tasks).WaitHere(patience));
+  EXPECT_EQ(wrong, 0);
+}
+
+}  // namespace

@@ -1,0 +1,288 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "base/Log.h"
+#include "engine/platform/AppEvents.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
+#include "sdk/core/CompressedFileSystem.h"
+#include "sdk/core/CorePackage.h"
+#include "sdk/core/LocaleService.h"
+#include "sdk/core/LogCategory.h"
+#include "sdk/core/MainThreadRunner.h"
+#include "sdk/core/TrustedTimeService.h"
+#include "tests/sdk/LocalServer.h"
+
+using namespace sdk;
+using base::MainThread;
+using engine::AppEvents;
+
+namespace {
+
+class Core : public testing::Test {
+ protected:
+  Core() {
+    MainThread::Adopt();
+    base::Routines::BeginFrame(engine::Clock::GameTime(), engine::Clock::RealTime());
+  }
+  ~Core() override { MainThread::Abandon(); }
+
+  static void Frame(double seconds = 1.0 / 60) {
+    engine::Clock::BeginFrame(seconds);
+    base::Routines::BeginFrame(engine::Clock::GameTime(), engine::Clock::RealTime());
+    MainThread::RunPosted();
+    AppEvents::Frame.Raise();
+    base::Routines::Run(base::Wait::Moment::Frame);
+    base::Routines::Run(base::Wait::Moment::EndOfFrame);
+  }
+  template <class Condition>
+  static void FramesUntil(Condition condition) {
+    for (int i = 0; i < 10000 && !condition(); ++i) {
+      Frame(0.001);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ASSERT_TRUE(condition());
+  }
+
+  const std::shared_ptr<OstraLifecycleService> lifecycle = std::make_shared<OstraLifecycleService>();
+  base::LogCapture log;
+};
+
+TEST_F(Core, LifecycleTellsFramesPausesAndTheEnd) {
+  std::string heard;
+  lifecycle->OnUpdate.Add([&] { heard += "u"; });
+  lifecycle->OnLateUpdate.Add([&] { heard += "l"; });
+  lifecycle->OnApplicationPauseEvent.Add([&](bool paused) { heard += paused ? "P" : "p"; });
+  lifecycle->OnApplicationQuitEvent.Add([&] { heard += "Q"; });
+  Frame();
+  AppEvents::Pause.Raise(true);
+  Frame();
+  AppEvents::Pause.Raise(false);
+  Frame();
+  AppEvents::Quit.Raise();
+  lifecycle->Dispose();
+  Frame();
+  EXPECT_EQ(heard, "ulPpulQ");
+}
+
+TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
+  MainThreadRunner runner(*lifecycle, std::chrono::milliseconds(0));
+  std::string order;
+  EXPECT_TRUE(runner.PostOrRun([&] { order += "0"; }).IsSuccess());
+  std::jthread([&] {
+    runner.Post([&] { order += "1"; });
+    runner.PostOrRun([&] { throw std::runtime_error("broken"); });
+    runner.Post([&] { order += "2"; });
+  }).join();
+  EXPECT_EQ(order, "0");
+  Frame();
+  EXPECT_EQ(order, "01");  // one in each frame
+  Frame();
+  AppEvents::Pause.Raise(true);
+  Frame();
+  EXPECT_EQ(order, "01");
+  AppEvents::Pause.Raise(false);
+  Frame();
+  EXPECT_EQ(order, "012");
+  EXPECT_TRUE(log.Has("CoreLogger.Core: broken"));
+
+  const base::CancellationSource stop;
+  const auto cancelled =
+      runner.EvaluateAsync([&] { return order += "x", 1; }, std::chrono::milliseconds(1), stop.Token());
+  const auto later = runner.EvaluateAsync([] { return 5; }, std::chrono::milliseconds(1));
+  const auto never = runner.RunAsync([] {}, std::chrono::hours(1));
+  stop.Cancel();
+  FramesUntil([&] { return later.HasEnded(); });
+  EXPECT_EQ(later.Result().Value(), 5);
+  EXPECT_TRUE(cancelled.Result() == MainThreadRunnerError::Cancelled && order == "012");
+  EXPECT_EQ(runner.RunAsync([] { throw std::runtime_error("x"); }).Result(),
+            MainThreadRunner::Answer(MainThreadRunnerError::Faulted));
+  runner.Dispose();
+  EXPECT_EQ(never.Result(), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
+  EXPECT_EQ(runner.Post([] {}), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
+}
+
+struct FakeProvider : IConnectivityProvider {
+  explicit FakeProvider(FakeProvider** self) { *self = this; }
+  void Start(std::function<void(NetworkState)> call) override {
+    changed = std::move(call);
+    ++starts;
+  }
+  void Stop() override { changed = nullptr; }
+  std::function<void(NetworkState)> changed;
+  int starts = 0;
+};
+
+TEST_F(Core, ConnectivityChangesComeOnTheMainThreadAndWaitForTheEndOfAPause) {
+  using enum NetworkState;
+  FakeProvider* provider = nullptr;
+  ConnectivityService service(lifecycle, std::make_unique<FakeProvider>(&provider));
+  std::string heard;
+  service.OnConnectivityChanged.Add("test", [&](NetworkState state) {
+    EXPECT_TRUE(MainThread::IsCurrent());
+    heard += state == Connected ? "c" : "d";
+  });
+  EXPECT_EQ(service.CurrentState(), Connected);
+  service.StartMonitoring();
+  service.StartMonitoring();
+  EXPECT_TRUE(heard == "c" && provider->starts == 1);
+  std::jthread([&] { provider->changed(Disconnected); }).join();
+  EXPECT_EQ(heard, "c");
+  Frame();
+  EXPECT_TRUE(heard == "cd" && service.CurrentState() == Disconnected);
+  AppEvents::Pause.Raise(true);
+  provider->changed(Connected);
+  provider->changed(Disconnected);
+  AppEvents::Pause.Raise(false);
+  EXPECT_EQ(heard, "cd");
+  AppEvents::Pause.Raise(true);
+  provider->changed(Connected);
+  AppEvents::Pause.Raise(false);
+  EXPECT_EQ(heard, "cdc");
+}
+
+TEST_F(Core, ProbeWantsTheExpectedTextInAnyCase) {
+  std::atomic<int> calls = 0;
+  LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
+    const LocalServer::Answer answers[] = {
+        {200, "<b>SUCCESS</b>"}, {200, "please log in"}, {500, "success"}, {LocalServer::drop}, {200, "success"}};
+    return answers[std::min(calls++, 4)];
+  });
+  ConnectivityProbeProvider probe(lifecycle, {server.Url(), "Success", 1, 3});
+  std::string heard;
+  probe.Start([&](NetworkState state) { heard += state == NetworkState::Connected ? "c" : "d"; });
+  FramesUntil([&] { return heard == "cdc"; });
+  EXPECT_GE(calls, 5);
+}
+
+class Time : public Core {
+ protected:
+  ConnectivityService connectivity_{lifecycle, std::make_unique<FakeProvider>(&provider)};
+  FakeProvider* provider = nullptr;
+  std::shared_ptr<IConnectivityService> connectivity{&connectivity_, [](auto*) {}};
+  double sinceBoot = 100;
+};
+
+TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
+  std::atomic<int> calls = 0;
+  LocalServer server([&](const LocalServer::Request& request) -> LocalServer::Answer {
+    ++calls;
+    if (request.head.starts_with("HEAD /none")) return {LocalServer::drop};
+    if (request.head.starts_with("HEAD")) return {200, "", "Date: soon\r\n"};
+    return {200, R"({"epoch_seconds": 1900000000})"};
+  });
+  TrustedTimeService time(lifecycle, connectivity, {{server.Url() + "/none", server.Url()}, server.Url()},
+                          [&] { return sinceBoot; });
+  const std::int64_t device = base::Date::UtcNow().UnixSeconds();
+  EXPECT_TRUE(!time.Trusted() && std::abs(time.Timestamp() - device) <= 1);
+  std::int64_t synced = 0;
+  time.OnServerTimeSynced.Add("test", [&](std::int64_t seconds) { synced = seconds; });
+  FramesUntil([&] { return time.Trusted(); });
+  EXPECT_EQ(synced, 1900000000);
+  EXPECT_TRUE(log.Has("ERROR parsing date header") && calls == 3);
+
+  // Frames count real time; a pause counts once, though there are no frames in it.
+  const std::int64_t start = time.Timestamp();
+  Frame(50.5);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 50, 1);
+  AppEvents::Pause.Raise(true);
+  sinceBoot += 7200;
+  AppEvents::Pause.Raise(false);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7250, 1);
+  FramesUntil([&] { return calls == 6; });  // and the servers are asked again
+
+  EXPECT_EQ(time.GetRemainingTimeFormatted(time.Timestamp() + 3725), "01:02:05");
+  EXPECT_EQ(time.GetRemainingTimeFormatted(5), "00:00:00");
+  time.SetGameTimeEndpoint("http://example.org");
+  EXPECT_TRUE(log.Has("Ignoring game time endpoint 'http://example.org': an absolute https URL is required."));
+}
+
+TEST_F(Time, StaysWithTheDeviceWhenNobodyKnowsBetter) {
+  LocalServer server([](const LocalServer::Request&) { return LocalServer::Answer{200, R"({"epoch_seconds": 0})"}; });
+  TrustedTimeService time(lifecycle, connectivity, {{}, server.Url()}, [&] { return sinceBoot; });
+  FramesUntil([&] { return log.Has("ERROR invalid epoch settings"); });
+  EXPECT_FALSE(time.Trusted());
+}
+
+TEST(Locale, TagsAreNormalized) {
+  const struct {
+    const char *raw, *tag;
+  } rows[] = {{"en_US", "en-US"},
+              {"en_US.UTF-8", "en-US"},
+              {"de-DE-u-co-phonebk", "de-DE"},
+              {"zh-Hant-TW-x-private", "zh-Hant-TW"},
+              {"und", ""},
+              {"UND", ""},
+              {"", ""},
+              {"pt", "pt"}};
+  for (const auto& row : rows) EXPECT_EQ(LocaleService::Normalize(row.raw), row.tag) << row.raw;
+}
+
+std::string started;
+template <int number>
+struct Package : IPackage {
+  Package(std::string called, int priority, bool fails = false)
+      : name_(std::move(called)), priority_(priority), fails_(fails) {}
+  std::string Name() const override { return name_; }
+  std::string DisplayName() const override { return name_; }
+  std::string Version() const override { return "1"; }
+  int Priority() const override { return priority_; }
+  void Initialize() override {
+    if (fails_) throw std::runtime_error("broken");
+    started += name_;
+  }
+  void Shutdown() override { started += "-" + name_; }
+  std::string name_;
+  int priority_;
+  bool fails_;
+};
+
+TEST(Packages, StartInOrderAndFailAlone) {
+  const base::LogCapture log;
+  started.clear();
+  PackageRegistry registry;
+  registry.AddPackage(std::make_shared<Package<1>>("b", 100));
+  registry.AddPackage(std::make_shared<Package<2>>("core", INT_MIN));
+  registry.AddPackage(std::make_shared<Package<3>>("a", 100));
+  registry.AddPackage(std::make_shared<Package<4>>("x", 5, true));
+  EXPECT_THROW(registry.AddPackage(std::make_shared<Package<1>>("c", 1)), base::ArgumentError);
+  EXPECT_THROW(registry.AddPackage(std::make_shared<Package<5>>("a", 100)), base::ArgumentError);
+  EXPECT_THROW(registry.WhenPackageInitialized("none", [](IPackage&) {}), base::InvalidOperation);
+  registry.WhenPackageInitialized("a", [](IPackage& package) { started += "(" + package.Name() + ")"; });
+  registry.WhenPackageInitialized("x", [](IPackage&) { started += "never"; });
+  registry.WhenAllPackagesInitialized([] { started += "!"; });
+  registry.Initialize();
+  registry.Initialize();
+  EXPECT_EQ(started, "corea(a)b!");
+  registry.WhenAllPackagesInitialized([] { started += "!"; });
+  registry.Shutdown();
+  EXPECT_EQ(started, "corea(a)b!!-core-x-a-b");
+  EXPECT_TRUE(registry.TryGetPackage<Package<3>>() && !registry.IsPackageInitialized("a"));
+  EXPECT_TRUE(log.Has("Failed to initialize package x: broken"));
+}
+
+TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
+  const std::string folder = testing::TempDir() + "core" + std::to_string(getpid());
+  std::filesystem::remove_all(folder);
+  engine::Files::SetPlayerFolder(folder);
+  CorePackage::Bootstrap();
+  CorePackage::Bootstrap();
+  CorePackage::InitializePackages();
+  const auto files = MorvikTevlaServices::Get<CompressedFileSystem>();
+  files->Write(folder + "/secret", "abc", CompressionAlgo::GZip, true);
+  EXPECT_EQ(files->Read(folder + "/secret"), "abc");
+  EXPECT_GT(MorvikTevlaServices::Get<ITrustedTimeService>()->Timestamp(), 1'700'000'000);
+  EXPECT_EQ(MorvikTevlaServices::Get<IConnectivityService>()->CurrentState(), NetworkState::Connected);
+  Frame();
+  AppEvents::Quit.Raise();
+  EXPECT_TRUE(MorvikTevlaServices::IsDisposed<MainThreadRunner>());
+  EXPECT_FALSE(MorvikTevlaServices::Get<PackageRegistry>()->IsInitialized());
+  EXPECT_FALSE(log.Has("Error"));
+  MorvikTevlaServices::Clear();
+}
+
+}  // namespace
