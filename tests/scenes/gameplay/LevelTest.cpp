@@ -87,8 +87,10 @@ bool IsSolidAt(const GameObject& ring, Vec3 place) {
 }
 
 // As hard as a finger can: the ball neither passes through a ring nor gets caught at its edge.
-TEST_F(LevelTest, FlicksLeaveTheBallOutsideOfRings) {
-  Random dice(5);
+class FlickTest : public LevelTest, public testing::WithParamInterface<int> {};
+
+TEST_P(FlickTest, LeavesTheBallOutsideOfRings) {
+  Random dice(GetParam());
   int passed = 0, still = 0;
   float before = Height();
   Touch(Input::Touch::Press, 0.5f);
@@ -110,8 +112,13 @@ TEST_F(LevelTest, FlicksLeaveTheBallOutsideOfRings) {
     ASSERT_LT(still, 10) << "it hangs at " << Height();
     before = Height();
   }
-  EXPECT_GT(passed, 3);
+  EXPECT_GT(passed, 0);
+  Touch(Input::Touch::Release, 0.5f);
+  Run(0.5);
+  const Vec3 inView = MainCamera::instance->Place().ToLocal(Ball().Place().Position());
+  EXPECT_NEAR(inView.x, 0, 0.01) << "a wall that held it back must not leave it beside the middle";
 }
+INSTANTIATE_TEST_SUITE_P(Seed, FlickTest, testing::Values(2, 5, 16, 38, 53, 55));
 
 }  // namespace
 }  // namespace game

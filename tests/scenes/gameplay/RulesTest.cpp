@@ -17,7 +17,7 @@ using testing::ElementsAreArray;
 
 // A tower is a text with a letter for each ring, from top to bottom. It says what is under the ball:
 //   .  a gap      #  safe      x  deadly      F  the finish
-//   s  a gap with a shield     f  with a fever     b  with a boost     c  with a coin
+//   s  a gap with a shield     f  with a fever     b  with a boost
 class RulesTest : public LevelTest {
  protected:
   ~RulesTest() override { Base::SetCurrentLevel(0); }
@@ -48,11 +48,7 @@ class RulesTest : public LevelTest {
     if (kind == '#') scenes::AddSegment(ring, scenes::Piece::Safe, 45, 90);
     if (kind == 'x') scenes::AddSegment(ring, scenes::Piece::Fail, 45, 90);
     if (kind == 'F') scenes::AddSegment(ring, scenes::Piece::Finish, 45, 90);
-    const char* tag = kind == 's'   ? tags::Shield
-                      : kind == 'f' ? tags::Fever
-                      : kind == 'b' ? tags::Boost
-                      : kind == 'c' ? tags::Coin
-                                    : nullptr;
+    const char* tag = kind == 's' ? tags::Shield : kind == 'f' ? tags::Fever : kind == 'b' ? tags::Boost : nullptr;
     if (tag) {
       GameObject& item = tower.Object().AddChild("Item", {.position = {0, height + 2, -8.6f}});
       item.SetTag(tag);
