@@ -1,17 +1,68 @@
 #pragma once
 #include <functional>
+#include <string>
 
-#include "base/Log.h"
+#include "base/Record.h"
+#include "game/Game.h"
+
+namespace sdk {
+struct MorvikTevlaInitCallbackResult;
+}
 
 namespace game {
 
-// The gate in front of a level for who plays without a connection.
-class PlaneModeController {
+// What a player without a connection may do. The keys are those of the remote tuning.
+struct PlaneModeConfig {
+  bool PlaneModeEnabled = true;
+  int AllowedGames = 1;  // can be started offline
+  bool InGamePopupEnabled = true;
+  float CheckConnectionInterval = 3;  // seconds, while online
+  float AutoReconnectInterval = 1;    // seconds, while offline
+  std::string TopText = "You are not connected to the internet";
+  std::string BottomText = "Please connect to continue playing";
+  static const base::Record& Fields();
+};
+
+// The gate in front of a level for who plays without a connection, and a popup over the run when the connection goes.
+// Lives as long as the program. Without one, everything is allowed.
+class PlaneModeController : public Component {
  public:
+  Ref<GameObject> _PopUpBlocker;  // covers the screen; hidden at first
+  Ref<Rect> _popupTryAgainButton;
+  Ref<Label> _topText, _bottomText;
+
+  static Ref<PlaneModeController> Instance();
+
   // Calls back at once, or shows why not.
-  static void TryStartGame(std::function<void()> onStart) { onStart(); }
-  static void RegisterToInGameDisconnection(std::function<void()>, std::function<void()>) {}
-  static void UnregisterFromInGameDisconnection() {}
+  static void TryStartGame(std::function<void()> onStart);
+  // While a level runs. Registering replaces what was there; unregistering hides the popup without a call.
+  static void RegisterToInGameDisconnection(std::function<void()> onDisconnected, std::function<void()> onReconnected);
+  static void UnregisterFromInGameDisconnection();
+
+  void ManualRetryConnection();  // of the popup's button
+
+ protected:
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  void OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult&) { ReadConfig(); }
+  void ReadConfig();
+  Routine ReadConfigLater();
+  Routine WatchConnection();
+  Routine ShakeTryAgainButton();
+  void ShowInGamePopup();
+  void HideInGamePopup(bool callBack);
+  void ShowPopup(bool show);
+  void TrackPopup(const std::string& name) const;
+
+  PlaneModeConfig _config;
+  bool VSCompleted = false;
+  bool _isCurrentlyOnline = true;
+  bool _isInGamePopupOpen = false;
+  std::function<void()> _onInGameDisconnection, _onInGameReconnection;
+  Vec2 _popupTryAgainButtonAnchoredPos;
+  RoutineHandle tracker, shake;
 };
 
 }  // namespace game

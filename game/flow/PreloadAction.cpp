@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/TextBlock.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "game/flow/NotificationManager.h"
 #include "game/presentation/ParticleEffects.h"
 
 namespace game {
@@ -32,6 +33,12 @@ Routine WarmTmpFonts::Execute() {
       TextBlock::Measure(_characters.substr(start, step), {.font = font});
       co_await NextFrame();
     }
+  }
+}
+
+Routine InitializeMobileNotifications::Execute() {
+  if (const Ref<NotificationManager> notifications = NotificationManager::Instance()) {
+    co_await notifications->Initialize();
   }
 }
 

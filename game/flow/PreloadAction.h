@@ -47,6 +47,13 @@ class WarmTmpFonts : public PreloadAction {
   Routine Execute() override;
 };
 
+// Asks the system whether the game may remind the player.
+class InitializeMobileNotifications : public PreloadAction {
+ public:
+  PreloadActionStage Stage() const override { return PreloadActionStage::HiddenPreloadParallel; }
+  Routine Execute() override;
+};
+
 struct PreloadActionsConfig {
   std::vector<std::unique_ptr<PreloadAction>> actions;  // in the order in which they start
 };

@@ -13,6 +13,7 @@
 #include "game/flow/FeatureManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -98,7 +99,9 @@ void SceneLoader::SetVisible(bool visible) {
   }
   if (sagaMapParent) sagaMapParent->SetActive(shown);
   if (shown) SpecificLevelObject = nullptr;
-  if (isSagaMap) OnSagaMapActiveChanged.Raise(visible);
+  if (!isSagaMap) return;
+  OnSagaMapActiveChanged.Raise(visible);
+  if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(visible);
 }
 
 void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {

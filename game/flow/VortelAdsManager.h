@@ -1,24 +1,65 @@
 #pragma once
 #include <functional>
+#include <limits>
+#include <optional>
 #include <string>
 
+#include "base/Event.h"
 #include "game/Game.h"
+#include "game/flow/GamePhase.h"
 #include "game/kits/SingletonMB.h"
-#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
+struct RvRecoveryConfig;
 
-// Shows adverts when the game wants one. Its callbacks always come.
+// From where on interstitials come, and whether they come whatever the SDK thinks of it.
+struct AdData {
+  int m_OnBoardingMaxLevel = 0;
+  bool m_ForceAd = false;
+};
+
+// The game's one door to adverts. Whoever asks for one is always called back. It also keeps the banner in step with the
+// screens and the phases of a level, and has a rewarded video ready whenever it can. Lives as long as the program.
 class VortelAdsManager : public SingletonMB<VortelAdsManager> {
  public:
-  void ShowInterstitial(std::function<void()> onComplete, const std::string& adTag) {
-    sdk::MorvikTevla::ShowInterstitial([onComplete](bool) { onComplete(); }, false, adTag);
-  }
-  bool IsVideoReady() const { return sdk::MorvikTevla::IsRewardedVideoAvailable(); }
-  void ShowVideo(std::function<void(bool watched)> onComplete, const std::string& placement) {
-    sdk::MorvikTevla::ShowRewardedVideo(std::move(onComplete), placement);
-  }
-  void HideBanner() { sdk::MorvikTevla::HideBanner(); }
+  inline static bool isAdsAvailable = false;
+  inline static Event<float> MyBannerDisplayedCallback;
+  AdData m_BaseAdData;
+  std::optional<AdData> m_CurrentAdData;
+
+  // Calls back when the advert is over, or at once when none is due.
+  void ShowInterstitial(std::function<void()> onComplete, const std::string& adTag);
+  void ShowForcedInterstitial(std::function<void()> onComplete, const std::string& adTag);
+
+  bool IsVideoReady() const;
+  void ShowVideo(std::function<void(bool watched)> onComplete, const std::string& placement);
+  void ForceReloadRewardedVideo();  // not more often than the configuration allows
+  static const RvRecoveryConfig& RvRecovery();
+
+  void ShowBanner() { ApplyBannerState(true); }
+  void HideBanner() { ApplyBannerState(false); }
+  void SetSagaMapBanner(bool sagaMapActive);
+  static bool CanShowBanner();
+
+ protected:
+  void OnCreated() override;
+  void OnStart() override;
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+
+ private:
+  static constexpr float RV_RECOVERY_CHECK_INTERVAL = 0.5f;
+  static constexpr double never = -std::numeric_limits<double>::infinity();
+
+  void ApplyBannerState(bool show);
+  void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
+  void OnBannerClicked();
+  void ResumeFromBannerClick();
+
+  std::optional<bool> m_BannerShown;
+  Ref<GameObject> m_BannerPauseOverlay;
+  double m_NextRvRecoveryCheckTime = 0;
+  double m_RvUnavailableSince = never, m_LastRvForcedReloadTime = never;
 };
 
 }  // namespace game

@@ -1,57 +1,22 @@
 #include "scenes/startup/Startup.h"
 
-#include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
-#include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
-#include "game/flow/VortelAdsManager.h"
-#include "game/flow/VortelAnalyticsManager.h"
-#include "game/kits/HapticController.h"
-#include "game/meta/saga/SagaMapSoundManager.h"
-#include "game/save/SaveDataHost.h"
 #include "game/tower/PlatformMeshRegistry.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/Segments.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/startup/HomeScenes.h"
-#include "sdk/facade/MorvikTevlaBehaviour.h"
+#include "scenes/startup/Services.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-
-class StartServices : public Component {
-  void OnStart() override { sdk::MorvikTevlaBehaviour::Start(); }
-};
-
-void AddSounds(GameObject& object) {
-  SagaMapSoundManager& sounds = object.Add<SagaMapSoundManager>();
-  for (int cue = 0; cue <= static_cast<int>(SagaMapSoundEffectType::FeverBreak); ++cue) {
-    const auto type = static_cast<SagaMapSoundEffectType>(cue);
-    Sound& sound = object.AddChild(NameOf(type)).Add<Sound>();
-    sound.SetClip(NameOf(type));
-    sounds.soundsList0.push_back({.soundEffectType = type, .soundAudioSource = sound});
-  }
-  sounds.soundsList1 = sounds.soundsList2 = sounds.soundsList3 = sounds.soundsList0;
-}
-
-// What lives as long as the program.
-void AddServices(Scene& scene) {
-  scene.AddObject("Configuration").Add<RemoteConfigsLoader>();
-  GameObject& services = scene.AddObject("Services");
-  services.KeepBetweenScenes();
-  services.Add<SaveDataHost>();
-  services.Add<VortelAnalyticsManager>();
-  services.Add<VortelAdsManager>();
-  services.Add<HapticController>();
-  services.Add<StartServices>();
-  AddSounds(services);
-}
 
 Routine BuildStartup(Scene& scene) {
   AddServices(scene);
@@ -96,6 +61,7 @@ Routine BuildPreload(Scene& scene) {
   auto fonts = std::make_unique<WarmTmpFonts>();
   fonts->_fonts = {"Fredoka_700Bold", "Nunito_900Black"};
   actions.push_back(std::move(fonts));
+  actions.push_back(std::make_unique<InitializeMobileNotifications>());
   co_return;
 }
 

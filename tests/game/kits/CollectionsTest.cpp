@@ -37,9 +37,7 @@ TEST(Collections, ShuffleKeepsAllItems) {
 
 TEST(Collections, IndexesOutsideOfTheList) {
   const Numbers numbers{0, 1, 2};
-  const struct {
-    int index, clamped, looped;
-  } cases[] = {{-7, 0, 2}, {-1, 0, 2}, {1, 1, 1}, {3, 2, 0}, {7, 2, 1}};
+  const struct { int index, clamped, looped; } cases[] = {{-7, 0, 2}, {-1, 0, 2}, {1, 1, 1}, {3, 2, 0}, {7, 2, 1}};
   for (const auto& test : cases) {
     EXPECT_EQ(GetClamped(numbers, test.index), test.clamped) << test.index;
     EXPECT_EQ(GetLooped(numbers, test.index), test.looped) << test.index;

@@ -1,0 +1,21 @@
+// This system shows none while the game does not run: they are only kept.
+#include "engine/platform/Notifications.h"
+
+namespace engine {
+
+static std::vector<Notifications::Notification> scheduled;
+
+void Notifications::Initialize(const std::string&, const std::string&, const std::string&) {}
+Notifications::Permission Notifications::CurrentPermission() { return Permission::Allowed; }
+
+void Notifications::Schedule(const Notification& notification) {
+  Cancel(notification.id);
+  scheduled.push_back(notification);
+}
+void Notifications::Cancel(int id) {
+  std::erase_if(scheduled, [id](const Notification& notification) { return notification.id == id; });
+}
+void Notifications::CancelAll() { scheduled.clear(); }
+const std::vector<Notifications::Notification>& Notifications::Scheduled() { return scheduled; }
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// Shows an interstitial that is due, for VortelAdsManager. It goes on by itself when the player has come back from the
+// advert and the SDK says nothing.
+class InterstitialManager : public SingletonMB<InterstitialManager> {
+ public:
+  // Calls back once: when the advert is over, or at once when there is none.
+  void ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag);
+  static bool IsCanShowFS();
+
+ protected:
+  void OnFocus(bool focused) override;
+
+ private:
+  struct Waiting {
+    std::function<void()> onComplete;
+    std::string adTag;
+  };
+  void Complete(const std::weak_ptr<Waiting>& flow);
+  Routine GiveUpOn(std::weak_ptr<Waiting> flow);
+
+  std::shared_ptr<Waiting> pendingComplete;
+  bool leftAppDuringAd = false;
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#include "game/flow/NotificationConfig.h"
+
+#include "base/Text.h"
+
+namespace game {
+using base::Date;
+
+Date TimeInfo::ToDateTime() const {
+  return Date::Parse(base::Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", years, months, days, hours, minutes, seconds));
+}
+
+Date TimeInfo::AddToDateTime(Date moment) const {
+  return moment.AddMonths(years * 12)
+      .AddMonths(months)
+      .AddSeconds(((days * 24.0 + hours) * 60 + minutes) * 60 + seconds);
+}
+
+double TimeInfo::ToTimeSpan() const {
+  const Date now = Date::Now();
+  return AddToDateTime(now).SecondsSince(now);
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Time.h"
+
+namespace game {
+
+// A length of time, or a moment of the calendar.
+struct TimeInfo {
+  int years = 0, months = 0, days = 0, hours = 0, minutes = 0, seconds = 0;
+
+  base::Date ToDateTime() const;                      // the moment with these numbers
+  base::Date AddToDateTime(base::Date moment) const;  // so much later
+  base::Date ToDateNowWithOffset() const { return AddToDateTime(base::Date::Now()); }
+  double ToTimeSpan() const;  // in seconds, beginning now
+};
+
+enum class NotificationTriggerType {
+  ExactDate = 0,
+  Repeat = 1,  // again and again after this time
+  Annual = 2,
+  TimeOffset = 3,  // once after this time
+  Daily = 4,
+};
+
+struct NotificationTimeTrigger {
+  NotificationTriggerType type = NotificationTriggerType::TimeOffset;
+  TimeInfo time;
+};
+
+// A notification that brings a player back.
+struct NotificationConfig {
+  bool showInForeground = false;
+  NotificationTimeTrigger timeTrigger;
+  int badge = 0;
+  std::string title, text;
+  std::string additionalData;
+  bool isGroupSummary = false;
+  std::string group;
+  int id = 0;
+};
+
+struct NotificationManagerConfig {
+  bool cancelScheduledNotificationsOnStartAndroid = true;
+  bool cancelScheduledNotificationsOnStartiOS = true;
+  std::string androidChannelID = "default";
+  std::string androidChannelName = "Notifications";
+  std::string androidChannelDescription = "Main notifications";
+  std::vector<NotificationConfig> retentionNotifications;  // one of them, after some days without play
+  std::vector<NotificationConfig> eventNotifications;      // all of them
+};
+
+}  // namespace game

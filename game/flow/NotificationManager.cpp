@@ -1,0 +1,141 @@
+#include "game/flow/NotificationManager.h"
+
+#include <sstream>
+#include <stdexcept>
+
+#include "base/Log.h"
+#include "engine/platform/Notifications.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FeatureManager.h"
+#include "game/kits/ParseWhole.h"
+#include "game/kits/collections/Collections.h"
+#include "sdk/analytics/AnalyticsSessionManager.h"
+
+namespace game {
+
+static constexpr const char* storedIds = "NotificationManager.notificationIDs";
+
+void NotificationManager::OnCreated() {
+  if (Instance() == Ref<NotificationManager>(this)) Object().KeepBetweenScenes();
+}
+
+Routine NotificationManager::Initialize() {
+  if (!FeatureManager::Config().Notifications) {
+    LogInfo("NotificationManager::Initialize notifications disabled, skipping initialization.");
+    co_return;
+  }
+  if (_initialized) co_return;
+  const int sessions = sdk::AnalyticsSessionManager::Instance().SessionInfo().count;
+  if (sessions < Config<NotificationsConfig>().StartShowingFromSessionNumber) {
+    LogInfo("NotificationManager::Initialize notifications disabled, not enough sessions.");
+    co_return;
+  }
+  if (!StartPlatform()) co_return;
+  _initialized = true;
+  co_await Until([] { return Notifications::CurrentPermission() != Notifications::Permission::Requested; });
+  const bool allowed = Notifications::CurrentPermission() == Notifications::Permission::Allowed;
+  LogInfo("NotificationManager::Initialize Permission result: {}", allowed ? "Allowed" : "Denied");
+}
+
+bool NotificationManager::StartPlatform() {
+  try {
+    Notifications::Initialize(_config.androidChannelID, _config.androidChannelName, _config.androidChannelDescription);
+    return true;
+  } catch (...) {
+    LogException("NotificationManager");
+    return false;
+  }
+}
+
+void NotificationManager::OnPause(bool paused) {
+  if (paused) RegisterNotifications();
+}
+
+void NotificationManager::RegisterNotifications() {
+  if (!_initialized) return;
+  if (_config.cancelScheduledNotificationsOnStartAndroid) CancelAllNotifications();
+  const NotificationsConfig& wanted = Config<NotificationsConfig>();
+  std::string ids;
+  const auto add = [&ids](int id) { ids += (ids.empty() ? "" : ",") + std::to_string(id); };
+  if (wanted.RetentionNotificationsEnabled && !_config.retentionNotifications.empty()) {
+    add(ScheduleRetentionNotification());
+  }
+  if (wanted.EventNotificationsEnabled) {
+    for (const NotificationConfig& notification : _config.eventNotifications) add(ScheduleNotification(notification));
+  }
+  Preferences::Set(storedIds, ids);
+}
+
+int NotificationManager::ScheduleRetentionNotification() {
+  const NotificationsConfig& wanted = Config<NotificationsConfig>();
+  NotificationConfig notification = GetRandomValue(_config.retentionNotifications);
+  notification.timeTrigger.time = {.days = wanted.RetentionNotificationsInactivityDuration};
+  notification.timeTrigger.type = wanted.RetentionNotificationsRepeatEnabled ? NotificationTriggerType::Repeat
+                                                                             : NotificationTriggerType::TimeOffset;
+  return ScheduleNotification(notification);
+}
+
+void NotificationManager::CancelAllNotifications() {
+  LogInfo("NotificationManager::CancelAllNotifications");
+  std::istringstream ids(Preferences::GetText(storedIds));
+  for (std::string part; std::getline(ids, part, ',');) {
+    if (const auto id = ParseWhole(part)) {
+      LogInfo("NotificationManager::CancelAllNotifications canceling notification {}", *id);
+      Notifications::Cancel(static_cast<int>(*id));
+    } else {
+      LogInfo("NotificationManager::CancelAllNotifications failed to parse notification id {}", part);
+    }
+  }
+  Notifications::CancelAll();
+}
+
+// The next time that it is this moment of the year, or of the day.
+static Date NextAnnual(const TimeInfo& time) {
+  const Date now = Date::Now();
+  TimeInfo date = time;
+  date.years = now.Year();
+  const Date moment = date.ToDateTime();
+  return moment < now ? moment.AddMonths(12) : moment;
+}
+static Date NextDaily(const TimeInfo& time) {
+  const Date now = Date::Now();
+  const Date moment = now.Midnight().AddSeconds((time.hours * 60.0 + time.minutes) * 60 + time.seconds);
+  return moment < now ? moment.AddSeconds(86400) : moment;
+}
+
+static Date FirstMoment(const NotificationTimeTrigger& trigger) {
+  switch (trigger.type) {
+    case NotificationTriggerType::ExactDate:
+      return trigger.time.ToDateTime();
+    case NotificationTriggerType::Repeat:
+    case NotificationTriggerType::TimeOffset:
+      return trigger.time.ToDateNowWithOffset();
+    case NotificationTriggerType::Annual:
+      return NextAnnual(trigger.time);
+    case NotificationTriggerType::Daily:
+      return NextDaily(trigger.time);
+  }
+  throw std::invalid_argument("a notification has an unknown trigger");
+}
+
+int NotificationManager::ScheduleNotification(const NotificationConfig& config) {
+  const bool repeats = config.timeTrigger.type == NotificationTriggerType::Repeat;
+  Notifications::Schedule({.id = config.id,
+                           .title = config.title,
+                           .text = config.text,
+                           .data = config.additionalData,
+                           .group = config.group,
+                           .badge = config.badge,
+                           .isGroupSummary = config.isGroupSummary,
+                           .showInForeground = config.showInForeground,
+                           .moment = FirstMoment(config.timeTrigger),
+                           .repeatAfter = repeats ? config.timeTrigger.time.ToTimeSpan() : 0});
+  LogInfo("NotificationManager::ScheduleNotification id={} {} type={}", config.id, config.title,
+          static_cast<int>(config.timeTrigger.type));
+  return config.id;
+}
+
+}  // namespace game

@@ -1,0 +1,142 @@
+#include "game/flow/PlaneModeController.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+#include "base/Log.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rect.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using sdk::MorvikTevla;
+
+RECORD_FIELDS(PlaneModeConfig, PlaneModeEnabled, AllowedGames, InGamePopupEnabled, CheckConnectionInterval,
+              AutoReconnectInterval, TopText, BottomText)
+
+static Ref<PlaneModeController> instance;
+Ref<PlaneModeController> PlaneModeController::Instance() { return instance; }
+
+void PlaneModeController::OnCreated() {
+  if (instance) {
+    LogWarning("Two Plane Mode Controllers Present In Scene");
+    return Object().Destroy();
+  }
+  instance = this;
+  Object().KeepBetweenScenes();
+  if (_popupTryAgainButton) _popupTryAgainButtonAnchoredPos = _popupTryAgainButton->Position();
+  ShowPopup(false);
+  MorvikTevla::SubscribeOnInitFinishedEvent(this, &PlaneModeController::OnMorvikTevlaInitFinished);
+  StartRoutine(ReadConfigLater());
+}
+
+void PlaneModeController::OnDestroyed() {
+  if (instance == Ref<PlaneModeController>(this)) instance = nullptr;
+}
+
+Routine PlaneModeController::ReadConfigLater() {
+  co_await RealSeconds(3);
+  if (!VSCompleted) ReadConfig();
+}
+
+void PlaneModeController::ReadConfig() {
+  VSCompleted = true;
+  _config = MorvikTevla::GetItemOrDefault<PlaneModeConfig>();
+  if (_topText) _topText->SetText(_config.TopText);
+  if (_bottomText) _bottomText->SetText(_config.BottomText);
+}
+
+static int GameCount() { return sdk::AnalyticsStorageHelper::Instance().GetGameCount(); }
+
+// ---- before a level ----
+
+void PlaneModeController::TryStartGame(std::function<void()> onStart) {
+  const bool blocked = instance && instance->_config.PlaneModeEnabled &&
+                       GameCount() >= instance->_config.AllowedGames && !Device::IsOnline();
+  if (!blocked) return onStart();
+  instance->TrackPopup("offline_mode_popup");
+  instance->ShowPopup(true);
+}
+
+void PlaneModeController::ManualRetryConnection() {
+  if (Device::IsOnline()) {
+    _isInGamePopupOpen = false;
+    ShowPopup(false);
+    if (_onInGameReconnection) _onInGameReconnection();
+    return;
+  }
+  shake.Stop();
+  if (_popupTryAgainButton) _popupTryAgainButton->SetPosition(_popupTryAgainButtonAnchoredPos);
+  shake = StartRoutine(ShakeTryAgainButton());
+}
+
+Routine PlaneModeController::ShakeTryAgainButton() {
+  constexpr double duration = 0.5, period = 0.15, width = 40;
+  const double start = Clock::RealTime();
+  for (double time = 0; _popupTryAgainButton && time < duration; time = Clock::RealTime() - start) {
+    const double swing = width * std::cos(2 * std::numbers::pi * time / period) * (1 - std::min(1.0, time / duration));
+    _popupTryAgainButton->SetPosition(_popupTryAgainButtonAnchoredPos + Vec2{static_cast<float>(swing), 0});
+    co_await NextFrame();
+  }
+  if (_popupTryAgainButton) _popupTryAgainButton->SetPosition(_popupTryAgainButtonAnchoredPos);
+}
+
+// ---- during a level ----
+
+void PlaneModeController::RegisterToInGameDisconnection(std::function<void()> onDisconnected,
+                                                        std::function<void()> onReconnected) {
+  if (!instance || !instance->_config.PlaneModeEnabled || !instance->_config.InGamePopupEnabled) return;
+  if (GameCount() < instance->_config.AllowedGames) return;
+  instance->_onInGameDisconnection = std::move(onDisconnected);
+  instance->_onInGameReconnection = std::move(onReconnected);
+  if (!instance->tracker.IsRunning()) instance->tracker = instance->StartRoutine(instance->WatchConnection());
+}
+
+void PlaneModeController::UnregisterFromInGameDisconnection() {
+  if (!instance || !instance->_config.InGamePopupEnabled) return;
+  instance->HideInGamePopup(false);
+  instance->tracker.Stop();
+  instance->_onInGameDisconnection = instance->_onInGameReconnection = nullptr;
+}
+
+Routine PlaneModeController::WatchConnection() {
+  for (;;) {
+    const bool wasOnline = std::exchange(_isCurrentlyOnline, Device::IsOnline());
+    if (!wasOnline && _isCurrentlyOnline && _isInGamePopupOpen) HideInGamePopup(true);
+    if (!wasOnline && !_isCurrentlyOnline && !_isInGamePopupOpen) ShowInGamePopup();
+    const bool isSettled = wasOnline || _isCurrentlyOnline;
+    co_await RealSeconds(isSettled ? _config.CheckConnectionInterval : _config.AutoReconnectInterval);
+  }
+}
+
+void PlaneModeController::ShowInGamePopup() {
+  TrackPopup("offline_mode_ingame_popup_on");
+  _isInGamePopupOpen = true;
+  ShowPopup(true);
+  if (_onInGameDisconnection) _onInGameDisconnection();
+}
+
+void PlaneModeController::HideInGamePopup(bool callBack) {
+  TrackPopup("offline_mode_ingame_popup_off");
+  _isInGamePopupOpen = false;
+  ShowPopup(false);
+  if (callBack && _onInGameReconnection) _onInGameReconnection();
+}
+
+void PlaneModeController::ShowPopup(bool show) {
+  if (_PopUpBlocker) _PopUpBlocker->SetActive(show);
+}
+
+void PlaneModeController::TrackPopup(const std::string& name) const {
+  using Provider = MorvikTevla::AnalyticsProvider;
+  MorvikTevla::TrackCustomEventWithContext(name, {{"Game_count", std::to_string(GameCount())}}, "custom",
+                                           {Provider::GameAnalytics, Provider::MorvikAnalytics});
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "game/flow/ScenePerformanceTracker.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using sdk::MorvikTevla;
+
+void ScenePerformanceTracker::OnCreated() {
+  static Ref<ScenePerformanceTracker> _instance;
+  if (_instance) return Object().Destroy();
+  _instance = this;
+  Object().KeepBetweenScenes();
+  Scenes::ActiveChanged.Add(this, &ScenePerformanceTracker::OnActiveSceneChanged);
+  Track(Scenes::Active());
+}
+
+void ScenePerformanceTracker::OnActiveSceneChanged(Scene&, Scene& scene) { Track(scene); }
+
+void ScenePerformanceTracker::Track(Scene& scene) {
+  const std::string& name = scene.Name();
+  if (name.empty() || name == _trackedSceneName) return;
+  if (name == "Startup" || name == "Preload") return StopTracking();
+  _trackedSceneName = name;
+  MorvikTevla::StartTrackScenePerformance(name);
+}
+
+void ScenePerformanceTracker::StopTracking() {
+  if (_trackedSceneName.empty()) return;
+  MorvikTevla::StopTrackScenePerformance();
+  _trackedSceneName.clear();
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+
+#include "game/Game.h"
+
+namespace game {
+
+// Tells the SDK which scene is active, for its measurements. Lives as long as the program.
+class ScenePerformanceTracker : public Component {
+ protected:
+  void OnCreated() override;
+  void OnQuit() override { StopTracking(); }
+
+ private:
+  void Track(Scene& scene);
+  void OnActiveSceneChanged(Scene& previous, Scene& scene);
+  void StopTracking();
+
+  std::string _trackedSceneName;
+};
+
+}  // namespace game

@@ -1,0 +1,164 @@
+#include "game/flow/VortelAdsManager.h"
+
+#include <utility>
+
+#include "base/Log.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GamePause.h"
+#include "game/flow/InterstitialManager.h"
+#include "game/tower/Base.h"
+#include "sdk/ads/MorvikAds.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using sdk::MorvikTevla;
+
+void VortelAdsManager::OnCreated() {
+  static Ref<VortelAdsManager> _alive;
+  if (_alive && _alive != Ref<VortelAdsManager>(this)) return Object().Destroy();
+  _alive = this;
+  isAdsAvailable = true;
+  Object().KeepBetweenScenes();
+  MorvikTevla::SubscribeToBannerClicked(this, &VortelAdsManager::OnBannerClicked);
+  FSMManager::onGamePhaseChanged.Add(this, &VortelAdsManager::OnGamePhaseChanged);
+}
+
+void VortelAdsManager::OnStart() {
+  if (!m_CurrentAdData) m_CurrentAdData = m_BaseAdData;
+  HideBanner();
+}
+
+// ---- interstitials ----
+
+void VortelAdsManager::ShowInterstitial(std::function<void()> onComplete, const std::string& adTag) {
+  const AdData& ads = m_CurrentAdData ? *m_CurrentAdData : m_BaseAdData;
+  const int level = Base::currentLevel();
+  const Ref<InterstitialManager> presenter = InterstitialManager::Instance();
+  if (!presenter || level < ads.m_OnBoardingMaxLevel || level + 1 < Config<AdsExtraConfig>().FSStartFromLevel) {
+    if (onComplete) onComplete();
+    return;
+  }
+  if (ads.m_ForceAd) return ShowForcedInterstitial(std::move(onComplete), adTag);
+  presenter->ShowInterstitial(std::move(onComplete), false, adTag);
+}
+
+void VortelAdsManager::ShowForcedInterstitial(std::function<void()> onComplete, const std::string& adTag) {
+  LogError("--- Forced Interstitial");
+  if (const Ref<InterstitialManager> presenter = InterstitialManager::Instance()) {
+    presenter->ShowInterstitial(std::move(onComplete), true, adTag);
+  } else if (onComplete) {
+    onComplete();
+  }
+}
+
+// ---- rewarded videos ----
+
+const RvRecoveryConfig& VortelAdsManager::RvRecovery() { return Config<RvRecoveryConfig>(); }
+bool VortelAdsManager::IsVideoReady() const { return MorvikTevla::IsRewardedVideoAvailable(); }
+
+void VortelAdsManager::ShowVideo(std::function<void(bool)> onComplete, const std::string& placement) {
+  const Ref<VortelAdsManager> self = this;
+  MorvikTevla::ShowRewardedVideo(
+      [self, onComplete = std::move(onComplete)](bool watched) {
+        if (!watched && self && RvRecovery().ReloadOnShowFailure) self->ForceReloadRewardedVideo();
+        if (onComplete) onComplete(watched);
+      },
+      placement);
+}
+
+void VortelAdsManager::ForceReloadRewardedVideo() {
+  const double now = Clock::RealTime();
+  if (now - m_LastRvForcedReloadTime < RvRecovery().ReloadCooldownSeconds) return;
+  m_LastRvForcedReloadTime = now;
+  sdk::MorvikAds::RewardedVideo::Load();
+}
+
+void VortelAdsManager::OnFrame() {
+  const float patience = RvRecovery().ReloadAfterSecondsUnavailable;
+  const double now = Clock::RealTime();
+  if (patience <= 0 || now < m_NextRvRecoveryCheckTime) return;
+  m_NextRvRecoveryCheckTime = now + RV_RECOVERY_CHECK_INTERVAL;
+  if (IsVideoReady()) {
+    m_RvUnavailableSince = never;
+  } else if (m_RvUnavailableSince == never) {
+    m_RvUnavailableSince = now;
+  } else if (now - m_RvUnavailableSince >= patience) {
+    m_RvUnavailableSince = now;
+    ForceReloadRewardedVideo();
+  }
+}
+
+void VortelAdsManager::OnPause(bool paused) {
+  if (!paused && RvRecovery().ReloadOnForeground && !IsVideoReady()) ForceReloadRewardedVideo();
+}
+
+// ---- the banner ----
+
+bool VortelAdsManager::CanShowBanner() {
+  return Config<VortelMasterADConfig>().IsMasterBannerEnabled &&
+         Base::currentLevel() + 1 >= Config<AdsExtraConfig>().BannerStartFromLevel;
+}
+
+void VortelAdsManager::ApplyBannerState(bool show) {
+  const bool wanted = show && CanShowBanner();
+  if (m_BannerShown == wanted) return;
+  m_BannerShown = wanted;
+  wanted ? MorvikTevla::ShowBanner() : MorvikTevla::HideBanner();
+}
+
+void VortelAdsManager::SetSagaMapBanner(bool sagaMapActive) {
+  if (sagaMapActive) ApplyBannerState(Config<VTL_BannerTriggerConfig>().sagaMap);
+}
+
+void VortelAdsManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
+  const VTL_BannerTriggerConfig& wanted = Config<VTL_BannerTriggerConfig>();
+  switch (phase) {
+    case GamePhase::MAIN_MENU:
+      return ApplyBannerState(wanted.gameplayPreStart);
+    case GamePhase::GAME:
+      return ApplyBannerState(wanted.gameplay);
+    case GamePhase::SUCCESS:
+      return ApplyBannerState(wanted.success);
+    case GamePhase::FAILURE:
+      return ApplyBannerState(wanted.failure);
+    case GamePhase::BONUSEND:
+      return ApplyBannerState(wanted.bonusEnd);
+    case GamePhase::END:
+      return;
+  }
+}
+
+// The player comes back from the advert into a run that has waited.
+void VortelAdsManager::OnBannerClicked() {
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  if (m_BannerPauseOverlay || !phases || phases->CurrentPhase != GamePhase::GAME) return;
+  GamePause::Hold(GamePause::Reason::Banner);
+  GameObject& overlay = Scenes::Active().AddObject("BannerPauseOverlay");
+  overlay.KeepBetweenScenes();
+  m_BannerPauseOverlay = overlay;
+  Canvas& canvas = overlay.Add<Canvas>();
+  canvas.SetOrder(32766);
+  Picture& background = canvas.Area().AddChild<Picture>("Background", Layout::Fill());
+  background.SetColor(Color::Black.WithAlpha(0.75f));
+  background.Object().Add<Button>().Clicked.Add(this, &VortelAdsManager::ResumeFromBannerClick);
+  Label& label = background.Area().AddChild<Label>("Label", Layout::Fill());
+  label.SetStyle({.size = 60});
+  label.SetText("Tap to resume");
+}
+
+void VortelAdsManager::ResumeFromBannerClick() {
+  if (m_BannerPauseOverlay) m_BannerPauseOverlay->Destroy();
+  GamePause::Release(GamePause::Reason::Banner);
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+// The adverts of the SDK, for modules that do not know the SDK itself. Lives as long as the program.
+class MorvikTevlaMediator : public SingletonMB<MorvikTevlaMediator> {
+ public:
+  bool IsInterstitialAvailable() const { return sdk::MorvikTevla::IsInterstitialAvailable(); }
+  bool IsRewardedVideoAvailable() const { return sdk::MorvikTevla::IsRewardedVideoAvailable(); }
+  template <class... Subscriber>
+  void SubscribeOnRewardedVideoLoaded(Subscriber... subscriber) {
+    sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(subscriber...);
+  }
+  template <class... Subscriber>
+  void UnSubscribeOnRewardedVideoLoaded(Subscriber... subscriber) {
+    sdk::MorvikTevla::UnSubscribeOnRewardedVideoLoaded(subscriber...);
+  }
+  void ShowRewardedVideo(std::function<void(bool watched)> completed, const std::string& rewardedType) {
+    sdk::MorvikTevla::ShowRewardedVideo(std::move(completed), rewardedType);
+  }
+
+ protected:
+  void OnCreated() override;
+};
+
+// Sends one event to all analytics services that the modules report to.
+struct MorvikEventTrackWrapper {
+  static void TrackCustomEvent(const std::string& name, const sdk::Properties& properties);
+};
+
+}  // namespace game

@@ -1,0 +1,77 @@
+// What brings players back, and counts how long they stay.
+#include "../kits/KitTest.h"
+#include "base/Time.h"
+#include "engine/platform/Notifications.h"
+#include "engine/scene/World.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/NotificationManager.h"
+#include "game/flow/PlayTimeCounter.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+
+class PlayersReturn : public KitTest {
+ protected:
+  PlayersReturn() { Date::Pretend(now); }
+  const Date now = Date::Parse("2026-12-30 18:00");
+};
+
+TEST_F(PlayersReturn, RemindersAreScheduledAnewWithEveryPause) {
+  const ConfigOverride config(NotificationsConfig{.IsEnabled = true,
+                                                  .RetentionNotificationsEnabled = true,
+                                                  .StartShowingFromSessionNumber = 0,
+                                                  .EventNotificationsEnabled = true});
+  NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
+  const auto at = [](int id, NotificationTriggerType type, TimeInfo time) {
+    NotificationConfig notification;
+    notification.id = id;
+    notification.timeTrigger = {type, time};
+    return notification;
+  };
+  manager._config.retentionNotifications = {at(1, NotificationTriggerType::Daily, {})};
+  manager._config.eventNotifications = {
+      at(2, NotificationTriggerType::Annual, {.months = 12, .days = 24}),
+      at(3, NotificationTriggerType::Annual, {.months = 12, .days = 31}),
+      at(4, NotificationTriggerType::Daily, {.hours = 9}),
+      at(5, NotificationTriggerType::Daily, {.hours = 20}),
+      at(6, NotificationTriggerType::ExactDate, {.years = 2027, .months = 2, .days = 1}),
+      at(7, NotificationTriggerType::Repeat, {.months = 1}),
+  };
+  World::Pause(true);
+  EXPECT_TRUE(Notifications::Scheduled().empty()) << "the system was not asked yet";
+
+  Preferences::Set("NotificationManager.notificationIDs", std::string("1,two"));
+  Routines::Start(manager.Initialize(), nullptr);
+  for (int i = 0; i < 2; ++i) World::Pause(true);
+  std::vector<std::string> moments;
+  for (const auto& notification : Notifications::Scheduled()) moments.push_back(notification.moment.ToText());
+  EXPECT_THAT(moments,
+              ElementsAre("2027-01-01 18:00:00", "2027-12-24 00:00:00", "2026-12-31 00:00:00", "2026-12-31 09:00:00",
+                          "2026-12-30 20:00:00", "2027-02-01 00:00:00", "2027-01-30 18:00:00"));
+  EXPECT_EQ(Notifications::Scheduled().back().repeatAfter, 31 * 86400);
+  EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "1,2,3,4,5,6,7");
+}
+
+TEST_F(PlayersReturn, LongPlayInTheFirstDaysIsReportedOnce) {
+  const struct {
+    int day;
+    float played;
+    int d3, d7;
+  } cases[] = {{0, 719, 0, 0}, {1, 721, 1, 0}, {1, 841, 1, 1}, {5, 721, 0, 0}, {6, 841, 0, 1}, {9, 841, 0, 0}};
+  for (const auto& [day, played, d3, d7] : cases) {
+    Preferences::DeleteAll();
+    Preferences::Set("VortelWorldMap_InstallTime", now.AddSeconds(-86400.0 * day - 60).ToText());
+    Preferences::Set("VortelWorldMap_PlayTime", played);
+    GameObject& counter = AddObject("Counter");
+    counter.Add<PlayTimeCounter>();
+    Run(0.1);
+    EXPECT_EQ(Preferences::GetInt("VortelWorldMap_IsD3EventSent"), d3) << day << " " << played;
+    EXPECT_EQ(Preferences::GetInt("VortelWorldMap_IsD7EventSent"), d7) << day << " " << played;
+    counter.Destroy();
+  }
+}
+
+}  // namespace
+}  // namespace game

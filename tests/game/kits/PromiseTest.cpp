@@ -1,0 +1,65 @@
+#include "KitTest.h"
+#include "engine/platform/Clock.h"
+#include "game/kits/EventManager.h"
+#include "game/kits/PromiseTools.h"
+#include "game/kits/SignalBus.h"
+
+namespace game {
+namespace {
+
+class Promises : public KitTest {};
+
+TEST_F(Promises, RunTheirStepsOneAfterAnother) {
+  std::string steps;
+  Component& context = AddObject("Screen").Add<Component>();
+  const Promise all = PromiseTools::Duration(0.5f, true)
+                          .Then([&] { steps += "a"; })
+                          .Then([&] { return PromiseTools::WaitFrames(context, 3); })
+                          .ThenIf(false, [&] { steps += "x"; })
+                          .Then([&] { steps += "b"; });
+  Run(0.45);
+  EXPECT_EQ(steps, "");
+  Run(0.06);
+  EXPECT_EQ(steps, "a");
+  Run(0.03);
+  EXPECT_EQ(steps, "ab");
+  EXPECT_TRUE(all.IsResolved());
+  all.Then([&] { steps += "c"; });
+  EXPECT_EQ(steps, "abc") << "at once, as it is resolved";
+  EXPECT_TRUE(PromiseTools::Duration(0, true).IsResolved());
+}
+
+TEST_F(Promises, OfRealTimeGoOnInAPause) {
+  Clock::SetTimeScale(0);
+  const Promise real = PromiseTools::Duration(0.1f, false), scaled = PromiseTools::Duration(0.1f, true);
+  Run(0.2);
+  EXPECT_TRUE(real.IsResolved());
+  EXPECT_FALSE(scaled.IsResolved());
+  Clock::SetTimeScale(1);
+}
+
+TEST(Events, AreKnownInAnySpelling) {
+  const LogCapture log;
+  EventManager::AddEvent("Summer");
+  EventManager::AddEvent("summer");
+  EXPECT_TRUE(EventManager::HasEvent("SUMMER"));
+  EventManager::RemoveEvent("SUMMER");
+  EXPECT_FALSE(EventManager::HasEvent("Summer"));
+  EXPECT_EQ(log.text, "Warning: [EventManager.AddEvent] event summer was already added\n");
+}
+
+TEST(Signals, ReachWhoeverListensForTheirType) {
+  struct Won {
+    int league;
+  };
+  int sum = 0;
+  const Subscription first = SignalBus::Subscribe<Won>([&](const Won& won) { sum += won.league; });
+  SignalBus::Fire(Won{3});
+  SignalBus::Fire(7);
+  SignalBus::Unsubscribe<Won>(first);
+  SignalBus::Fire(Won{4});
+  EXPECT_EQ(sum, 3);
+}
+
+}  // namespace
+}  // namespace game
