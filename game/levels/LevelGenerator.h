@@ -1,13 +1,48 @@
 #pragma once
+#include <vector>
+
+#include "engine/scene/Template.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
+class BoostData;
+class GamePlatformView;
+class PlatformData;
+enum class GamePlatformItemType;
+struct LevelGeneratorSettings;
+struct LevelScriptableObject;
+struct PlatformsPoolScriptableObject;
 
-// Builds levels of authored rings into the tower.
+// Builds a level into the tower: its rings, the coins in their gaps, its boosts and the finish. One exists, and stays
+// from scene to scene.
 class LevelGenerator : public SingletonMB<LevelGenerator> {
  public:
-  bool useLevelMaker = false;
+  // ---- placed by the author ----
+  bool useLevelMaker = false;  // levels are made in the game rather than read
+  const LevelGeneratorSettings* levelGeneratorSettings = nullptr;
+  std::vector<Template> _boosters;  // by their boostId
+
+  std::vector<Ref<GameObject>> platforms;  // of the level built last, the finish at the end
+
+  void CreateLevelFromScriptableObject(const LevelScriptableObject& level);
+  Template TryGetPlatformPrefab(const PlatformData& platform) const;  // none when there is no such ring
+  const std::vector<const PlatformsPoolScriptableObject*>& _pools() const;
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  bool TryCreateLevelFromData(const LevelScriptableObject& level);
+  void CreateLegacyRings(const LevelScriptableObject& level);
+  Ref<GameObject> CreatePlatform(const PlatformData& platform);
+  void AddRing(GameObject& ring);
+  void CreateCoins(const GamePlatformView& ring);
+  bool CreateBoost(const BoostData& boost);
+  void Finish(const std::vector<BoostData>& boosts);
+  void OnPlatformItemHitted(GamePlatformItemType type);
+
+  float _spawnPosition = 0;
 };
 
 }  // namespace game

@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "game/Game.h"
@@ -13,11 +15,15 @@ struct LevelScriptableObject;
 class LevelManager : public Component {
  public:
   inline static Ref<LevelManager> instance;
+  using Groups = std::vector<const LevelGroupScriptableObject*>;
+
+  LevelManager();
+  ~LevelManager() override;
 
   int defaultLevelGroup = 26;  // when the configuration asks for a group that there is not
-  std::vector<const LevelGroupScriptableObject*> levelGroupScriptableObjects;
-  std::vector<const LevelGroupScriptableObject*> bossGroupScriptableObjects;
-  std::vector<const LevelGroupScriptableObject*> asmrGroupScriptableObjects;
+  Groups levelGroupScriptableObjects;
+  Groups bossGroupScriptableObjects;
+  Groups asmrGroupScriptableObjects;  // bonus levels
 
   LevelType levelType = LevelType::NORMAL;
   int exoticLevelNumber = -1;  // of the boss or bonus level
@@ -38,13 +44,29 @@ class LevelManager : public Component {
   const LevelScriptableObject* CurrentLevelSO() const { return current; }
   const LevelGroupScriptableObject* CurrentGroup() const { return currentGroup; }
 
+  // For whoever looks after the levels.
+  void Check() const;  // logs the rings that levels name and that there are not
+  const LevelScriptableObject* TryFindLevelScriptableObjectByName(const std::string& name) const;
+
  protected:
   void OnCreated() override;
   void OnDestroyed() override;
 
  private:
+  struct Resolved {
+    LevelType type = LevelType::NORMAL;
+    int group = 0;
+    bool isSound = true;  // every group on the way to it exists
+  };
+  int GetGroupIndex() const;
+  Resolved ResolveLevel(int index) const;
+  const LevelGroupScriptableObject* GroupToPlay(int group) const;
+  void CreateExoticLevel(LevelType type, const Groups& groups, int group, int index);
+  void ReleaseRuntimeLevel();
+
   const LevelScriptableObject* current = nullptr;
   const LevelGroupScriptableObject* currentGroup = nullptr;
+  std::unique_ptr<const LevelScriptableObject> ownedRuntimeLevel;
 };
 
 }  // namespace game

@@ -2,27 +2,36 @@
 #include <vector>
 
 #include "game/Game.h"
+#include "game/levels/ColorTheme.h"
 #include "game/levels/LevelType.h"
 
 namespace game {
-struct ColorTheme;
-struct ColorThemeConfig;
 
 // Gives a level colours of its own: boss, bonus and mission levels, and those that bring a theme.
 class ThemeManager : public Component {
  public:
   inline static Ref<ThemeManager> Instance;
 
+  // ---- placed by the author; what is not there is passed over ----
+  const ColorThemeConfig* _colorTheme = nullptr;
+  Ref<GameObject> bossRibbon, asmrRibbon;  // in place of the progress bar
+  Ref<GameObject> progressBar;
+  Ref<Renderer> pillarRenderer, bg;
+  Ref<Material> bgPlaneMat, mcMat, platformMat, dangerMat;
+  Ref<Material> trailMat, trail1Mat, trail2Mat;
+  Ref<Material> sharedPlatformMaterial;  // of the rings that take a colour of a gradient
+  Color green;
+
   const ColorTheme* colorTheme = nullptr;  // in use, or null
   bool used = false;
-  Color green;
 
   void SetColorTheme(const ColorTheme* theme);
   void SelectColorTheme(int index, const std::vector<const ColorTheme*>& themes, LevelType type, bool additionalItems);
   void ApplyColorsNow();
-  Color GetSplashColor() const;
-  Color GetPlatformColor() const;
+  Color GetSplashColor() const { return colorTheme ? colorTheme->mcColor.mid : Color::White; }
+  Color GetPlatformColor() const { return colorTheme ? colorTheme->platformColor.mid : Color::White; }
   Color GetGreenColor() const { return green; }
+  const ColorThemeConfig* GetColorThemeConfig() const { return _colorTheme; }
   void PrepareForNewLevel();
   void SuspendForLevelTransition();
   void RebindPlayerSkin();
@@ -30,6 +39,14 @@ class ThemeManager : public Component {
  protected:
   void OnCreated() override;
   void OnDestroyed() override;
+
+ private:
+  Routine ApplyColorsSoon();
+  void ApplyColors() const;
+  void TintRings() const;
+  void SetLevelItems(LevelType type);
+
+  Ref<Material> initialBackground, initialPillar;
 };
 
 }  // namespace game

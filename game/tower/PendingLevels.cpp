@@ -1,20 +1,18 @@
-// Until levels come from data.
+// Until levels adapt to the player, and the classic ones are mixed anew.
+#include "game/levels/ClassicPoolsRuntimeLevelRandomizer.h"
 #include "game/levels/DynamicDifficulty.h"
-#include "game/levels/LevelManager.h"
-#include "game/levels/ThemeManager.h"
+#include "game/levels/LevelData.h"
+#include "game/levels/LevelScriptableObject.h"
 
 namespace game {
+LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptableObject&, int,
+                                   const LevelDataSettings&) {
+  return level;
+}
 std::optional<std::string> DynamicDifficulty::AnalyticsValue() { return {}; }
 void DynamicDifficulty::Record(int, bool, float, int) {}
-LevelType LevelManager::CurrentType() { return LevelType::NORMAL; }
-void LevelManager::CreateLevelByLevelIndex(int, bool) {}
-void LevelManager::CreateLevelFromScriptableObject(const LevelScriptableObject&, bool) {}
-void LevelManager::CreateBossLevelFromScriptableObject(int, bool) {}
-void LevelManager::CreateAsmrLevelFromScriptableObject(int, bool) {}
-void ThemeManager::PrepareForNewLevel() {}
-void ThemeManager::ApplyColorsNow() {}
-void LevelManager::PrepareForNewLevel() {}
-const LevelScriptableObject* LevelManager::TryResolveSelectedLevelForReuse() const { return nullptr; }
-void ThemeManager::SuspendForLevelTransition() {}
-void ThemeManager::RebindPlayerSkin() {}
+std::unique_ptr<const LevelScriptableObject> ClassicPoolsRuntimeLevelRandomizer::TryCreate(
+    const LevelGroupScriptableObject&, const LevelScriptableObject&, int) {
+  return nullptr;
+}
 }  // namespace game

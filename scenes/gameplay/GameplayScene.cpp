@@ -36,6 +36,7 @@
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
+#include "scenes/levels/Levels.h"
 
 namespace scenes {
 using namespace game;
@@ -101,6 +102,7 @@ void AddTower(Scene& scene) {
 
 Routine BuildGameplay(Scene& scene) {
   AddManagers(scene);
+  AddLevelManagers(scene);
   AddCamera(scene);
   AddTower(scene);
   co_await Breathe();
@@ -114,6 +116,7 @@ Routine BuildGameplay(Scene& scene) {
 void AddGameplay(Scenes& list, Templates& templates) {
   AddSegmentTemplates(templates);
   AddRingTemplates(templates);
+  AddLevelTemplates(templates);
   AddRunStates();
   list.Add("MainScene", BuildGameplay);
 }

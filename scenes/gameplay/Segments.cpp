@@ -112,6 +112,37 @@ PlatformShape& MakeStudded() {
   return shape;
 }
 
+// Half as deep; the ball still lands on it.
+const PlatformShape& Slim(const PlatformShape& shape) {
+  PlatformShape& slim = *new PlatformShape(shape);  // as long as the game
+  slim.name += " slim";
+  slim.depth = 4.6f;
+  slim.circleRadius = 8.6f;
+  for (PlatformShapeDetailInfo& detail : slim.details) detail.depthPadding = 1.4f;
+  return slim;
+}
+
+const PlatformShape& SlimShape() {
+  static const PlatformShape& shape = Slim(SmoothShape());
+  return shape;
+}
+const PlatformShape& SlimStuddedShape() {
+  static const PlatformShape& shape = Slim(StuddedShape());
+  return shape;
+}
+const PlatformShape& BossShape() {
+  static const PlatformShape& shape = []() -> const PlatformShape& {
+    PlatformShape& boss = *new PlatformShape(StuddedShape());
+    boss.name = "Studded boss";
+    PlatformShapeDetailInfo& horns = boss.details.front();
+    horns.baseScale = {1.5f, 2.2f, 1.5f};
+    horns.angleSpacing = 15;
+    horns.depthSpacing = 2.7f;
+    return boss;
+  }();
+  return shape;
+}
+
 struct Look {
   const PlatformShape& shape;
   const char* material;
@@ -127,6 +158,14 @@ Look LookOf(Piece kind) {
       return {SmoothShape(), "finish", tags::Finish};
     case Piece::BonusEnd:
       return {SmoothShape(), "finish", tags::BonusEnd};
+    case Piece::SlimSafe:
+      return {SlimShape(), "ring", tags::Untagged};
+    case Piece::SlimFail:
+      return {SlimStuddedShape(), "danger", tags::Fail};
+    case Piece::BossFail:
+      return {BossShape(), "danger", tags::Fail};
+    case Piece::Unbreakable:
+      return {SmoothShape(), "solid", tags::Untagged};
   }
   throw std::logic_error("a piece of no kind");
 }
@@ -160,15 +199,26 @@ void AddSegment(GameObject& ring, Piece kind, float from, float angle) {
 }
 
 void AddSegmentTemplates(Templates& list) {
-  list.Add("Segment safe", [](GameObject& segment) { BuildSegment(segment, Piece::Safe, 90); });
-  list.Add("Segment fail", [](GameObject& segment) { BuildSegment(segment, Piece::Fail, 90); });
+  const auto add = [&](const char* name, Piece kind) {
+    list.Add(name, [kind](GameObject& segment) { BuildSegment(segment, kind, 90); });
+  };
+  add("Segment safe", Piece::Safe);
+  add("Segment fail", Piece::Fail);
+  add("Segment safe slim", Piece::SlimSafe);
+  add("Segment fail slim", Piece::SlimFail);
+  add("Segment fail boss", Piece::BossFail);
+  add("Segment safe unbreakable", Piece::Unbreakable);
 }
 
 const PlatformMeshRegistry& SegmentMeshes() {
   static const PlatformMeshRegistry registry = [] {
     PlatformMeshRegistry all;
-    for (float angle = 15; angle <= 90; angle += 15) all.PlatformMeshes.push_back({&SmoothShape(), angle});
-    for (float angle = 15; angle <= 60; angle += 15) all.PlatformMeshes.push_back({&StuddedShape(), angle});
+    for (const PlatformShape* shape : {&SmoothShape(), &SlimShape()}) {
+      for (float angle = 15; angle <= 90; angle += 15) all.PlatformMeshes.push_back({shape, angle});
+    }
+    for (const PlatformShape* shape : {&StuddedShape(), &SlimStuddedShape(), &BossShape()}) {
+      for (float angle = 15; angle <= 60; angle += 15) all.PlatformMeshes.push_back({shape, angle});
+    }
     return all;
   }();
   return registry;

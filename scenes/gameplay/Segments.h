@@ -7,20 +7,21 @@ class Templates;
 namespace game {
 struct PlatformMeshRegistry;
 struct PlatformShape;
-}
+}  // namespace game
 
 namespace scenes {
 
 inline constexpr float ringThickness = 3;  // the ball lands half of it above the ring's own height
 
-enum class Piece { Safe, Fail, Finish, BonusEnd };
+enum class Piece { Safe, Fail, Finish, BonusEnd, SlimSafe, SlimFail, BossFail, Unbreakable };
 void AddSegment(engine::GameObject& ring, Piece kind, float from, float angle);  // from +X toward -Z
 
-// "Segment safe" and "Segment fail": set the angle of the copy's PlatformMesh before its first frame.
+// "Segment safe", "Segment fail" and their variants, "Segment safe slim" for one. Set the angle of the copy's
+// PlatformMesh before its first frame.
 void AddSegmentTemplates(engine::Templates& list);
 
 const game::PlatformShape& SmoothShape();
-const game::PlatformShape& StuddedShape();  // of deadly segments
+const game::PlatformShape& StuddedShape();          // of deadly segments
 const game::PlatformMeshRegistry& SegmentMeshes();  // that levels use, to be made before the first one
 
 }  // namespace scenes

@@ -11,7 +11,7 @@ struct PlayerEffectsProfile;
 
 struct MeshSkinData {
   const PlayerEffectsProfile* effectsProfile = nullptr;
-  bool OverrideColor = false;                                  // plain splats take the colour of the ball
+  bool OverrideColor = false;                                            // plain splats take the colour of the ball
   std::optional<int> m_MeshSplashSprite = {}, MeshSplashSpriteNew = {};  // shapes of its splats
 };
 
@@ -29,6 +29,8 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   Ref<GameObject> m_CurrentMeshSkin;  // the ball's body as it is now
 
   const SkinData* GetSkinData() const { return &plain; }  // of the current skin
+  bool ApplyThemeSkin(const Template&) { return false; }  // worn while a level has it
+  void ClearThemeSkin() {}
   static int StartingSkinId() { return Preferences::GetInt("VTL_StartingSkinId", 0); }
 
  private:

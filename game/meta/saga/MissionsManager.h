@@ -5,6 +5,7 @@
 
 namespace game {
 class MissionLevelScreenManager;
+struct LevelScriptableObject;
 
 // The missions tab: levels with a task of their own.
 class MissionsManager : public SingletonMB<MissionsManager> {
@@ -12,6 +13,7 @@ class MissionsManager : public SingletonMB<MissionsManager> {
   bool featureActivated = false;
 
   Ref<MissionLevelScreenManager> GetMissionLevelScreenManager() { return nullptr; }
+  const LevelScriptableObject* TryResolveMissionForReuse() const { return nullptr; }
   void GeneratePreparedMissionLevel() { NotBuilt("mission levels"); }
   void SetCurrentMissionCompleted() { NotBuilt("mission levels"); }
   void UpdateMissionStatus() {}

@@ -1,0 +1,29 @@
+#pragma once
+#include "base/Record.h"
+#include "engine/scene/Template.h"
+#include "game/Game.h"
+
+namespace game {
+
+// A boost that floats in a level.
+class BoostData {
+ public:
+  BoostData() = default;
+  BoostData(int id, Vec3 position, const Rotation& rotation);
+  BoostData(const Template& prefab, Vec3 position, const Rotation& rotation);  // the id is -1
+
+  int BoostID() const { return boostId; }  // its place in the generator's list of boosts
+  Vec3 Position() const;                   // in the tower, scaled like the distances between rings
+  const Rotation& Turn() const { return boostRotation; }
+  const Template& BoostPrefab() const { return boostPrefab; }
+
+ private:
+  friend struct BoostDataFields;
+  int boostId = 0;
+  Vec3 boostPosition;
+  Rotation boostRotation;
+  Template boostPrefab;
+};
+const base::FieldType& FieldTypeOf(const BoostData*);
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#include "game/levels/DifficultyEstimator.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+#include "game/levels/LevelDataGeneratorSettings.h"
+#include "game/levels/LevelDataValidator.h"
+
+namespace game {
+
+static float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
+
+std::array<float, 5> DifficultyEstimator::Features(const RingCheck& check) const {
+  return {Clamp01(check.turnNeeded / settings.maxTurn), 1 - Clamp01(check.gapSlack / settings.maxGapSlack),
+          1 - Clamp01(check.exitArc / settings.maxExitArc), check.trapUnderGap ? 1.0f : 0.0f, check.redShare};
+}
+
+float DifficultyEstimator::ScoreRing(const RingCheck& check) const {
+  if (check.opaque) {
+    const FeatureRule* const rule = features ? features->RuleFor(check.prefab) : nullptr;
+    return rule ? rule->score : settings.opaqueRingScore;
+  }
+  if (!check.reachable) return 1;
+  const std::array weights = {settings.turnWeight, settings.gapWeight, settings.exitWeight, settings.trapWeight,
+                              settings.redWeight};
+  const float sum = std::accumulate(weights.begin(), weights.end(), 0.0f);
+  const std::array found = Features(check);
+  return sum > 0 ? std::inner_product(found.begin(), found.end(), weights.begin(), 0.0f) / sum : 0;
+}
+
+float DifficultyEstimator::FailRate(const std::vector<float>& ringScores) const {
+  float success = 1;
+  for (const float score : ringScores) success *= 1 - Clamp01(settings.risk * std::pow(score, settings.sharpness));
+  return 1 - success;
+}
+
+LevelScore DifficultyEstimator::ScoreLevel(const LevelCheck& check) const {
+  LevelScore level;
+  for (const RingCheck& ring : check.rings) {
+    level.rings.push_back(ScoreRing(ring));
+    if (ring.opaque) ++level.opaqueRings;
+  }
+  if (level.rings.empty()) return level;
+  level.score = std::accumulate(level.rings.begin(), level.rings.end(), 0.0f) / static_cast<float>(level.rings.size());
+  level.predictedFailRate = FailRate(level.rings);
+  return level;
+}
+
+}  // namespace game

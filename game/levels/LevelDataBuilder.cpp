@@ -1,0 +1,86 @@
+#include "game/levels/LevelDataBuilder.h"
+
+#include <cmath>
+
+#include "base/Log.h"
+#include "base/Record.h"
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/RunConfigs.h"
+#include "game/levels/LevelData.h"
+#include "game/levels/LevelDataSettings.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/PlatformGap.h"
+#include "game/tower/PlatformMesh.h"
+
+namespace game {
+
+static void CreateSegment(const SegmentData& segment, const LevelDataSettings& settings, Transform& ring) {
+  const Template piece = settings.GetSegmentPrefab(segment.type, segment.style);
+  if (!piece) {
+    LogError("[LevelDataBuilder] No segment prefab for type={} style='{}'.", NameOf(segment.type), segment.style);
+    return;
+  }
+  GameObject& copy = piece.Copy(ring, {.rotation = Rotation::Yaw(segment.start), .scale = settings.segmentScale});
+  copy.Get<PlatformMesh>()->angle = segment.arc;  // shapes the piece when it starts
+}
+
+static std::vector<Ref<PlatformGap>> CreateGapMarkers(const RingData& ring, const Template& marker, Transform& parent) {
+  std::vector<Ref<PlatformGap>> gaps;
+  if (!marker) return gaps;
+  for (const Arc& gap : ring.GetGaps()) {
+    gaps.push_back(marker.Copy(parent, {.rotation = Rotation::Yaw(gap.Center() - 90)}).Get<PlatformGap>());
+  }
+  return gaps;
+}
+
+static GameObject& BuildRing(const RingData& ring, const LevelDataSettings& settings, const Pose& pose,
+                             Transform& parent) {
+  if (ring.prefab) return ring.prefab.Copy(parent, pose);
+
+  GameObject& object = settings.ringTemplate.Copy(parent, pose);
+  GamePlatformView& view = *object.Get<GamePlatformView>();
+  view.platformType = ring.legacyPlatformType;
+  view.IsDestructible = !ring.indestructible;
+  for (const SegmentData& segment : ring.segments) CreateSegment(segment, settings, object.Place());
+  view.gaps = CreateGapMarkers(ring, settings.gapMarker, object.Place());
+  return object;
+}
+
+LevelDataBuilder::Rings LevelDataBuilder::BuildRings(const LevelData& level, const LevelDataSettings& settings,
+                                                     Transform& parent, float startY) {
+  Rings result{.objects = {}, .endY = startY};
+  const int count = RingCount(level.rings.size());
+  std::string prefix;  // the same for equal levels; made when the first ring needs it
+  for (int i = 0; i < count; ++i) {
+    const RingData& ring = level.rings[static_cast<std::size_t>(i) % level.rings.size()];
+    const Pose pose{.position = {0, result.endY, 0}, .rotation = Rotation::Yaw(ring.rotation)};
+    GameObject& object = BuildRing(ring, settings, pose, parent);
+    if (ring.sourceId.empty() && prefix.empty()) prefix = Fingerprint(ToJson(level)).substr(0, 8);
+
+    GamePlatformView& view = *object.Get<GamePlatformView>();
+    view.ringId = ring.sourceId.empty() ? Format("{}_{}", prefix, i) : ring.sourceId;
+    view.ringIndex = i;
+    result.objects.emplace_back(object);
+    result.endY -= Drop(ring);
+  }
+  return result;
+}
+
+float LevelDataBuilder::StartY() { return 15 - 15 * Config<PlatformSpawnConfig>().OffsetFactor; }
+
+float LevelDataBuilder::Drop(const RingData& ring) {
+  const auto& levels = Config<KWZNewLevelsConfig>();
+  if (levels.IsNewPlatformOffset) return static_cast<float>(levels.platformOffset);
+  return ring.GetDrop(Config<PlatformSpawnConfig>().OffsetFactor);
+}
+
+int LevelDataBuilder::RingCount(std::size_t authored) {
+  const float wanted = Config<LevelLength>().Factor * static_cast<float>(authored);
+  return std::isfinite(wanted) && wanted >= 1 ? RoundToInt(std::floor(wanted)) : 0;
+}
+
+}  // namespace game

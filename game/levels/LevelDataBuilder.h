@@ -1,0 +1,25 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+struct LevelData;
+struct LevelDataSettings;
+struct RingData;
+
+// Builds the rings of a level from its data, from the top down.
+class LevelDataBuilder {
+ public:
+  struct Rings {
+    std::vector<Ref<GameObject>> objects;
+    float endY = 0;  // the height below the last ring, where the finish goes
+  };
+
+  static Rings BuildRings(const LevelData& level, const LevelDataSettings& settings, Transform& parent, float startY);
+  static float StartY();
+  static float Drop(const RingData& ring);
+  static int RingCount(std::size_t authored);  // as the configuration scales it; the rings then repeat
+};
+
+}  // namespace game

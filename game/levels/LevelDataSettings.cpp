@@ -1,0 +1,45 @@
+#include "game/levels/LevelDataSettings.h"
+
+#include <algorithm>
+
+#include "engine/scene/GameObject.h"
+#include "game/levels/LevelDataAsset.h"
+#include "game/tower/PlatformMesh.h"
+#include "game/tower/PlatformMeshRegistry.h"
+
+namespace game {
+
+static float InHundredths(float arc) { return static_cast<float>(RoundToInt(arc * 100)) / 100; }
+
+const LevelData* LevelDataSettings::TryGetLevel(const LevelScriptableObject& source) const {
+  const auto found = std::find_if(levels.begin(), levels.end(),
+                                  [&](const LevelDataAsset* asset) { return asset && asset->source == &source; });
+  return found == levels.end() ? nullptr : &(*found)->level;
+}
+
+DifficultyEstimator LevelDataSettings::CreateEstimator() const {
+  return DifficultyEstimator(estimator ? *estimator : DifficultyEstimatorSettings(), generator);
+}
+
+Template LevelDataSettings::GetSegmentPrefab(SegmentType type, const std::string& style) const {
+  const auto found = std::find_if(segmentPrefabs.begin(), segmentPrefabs.end(), [&](const SegmentPrefab& entry) {
+    return entry.type == type && entry.style == style;
+  });
+  return found == segmentPrefabs.end() ? Template() : found->prefab;
+}
+
+bool LevelDataSettings::HasMesh(SegmentType type, const std::string& style, float arc) const {
+  if (!meshRegistry) return true;
+  const Template piece = GetSegmentPrefab(type, style);
+  const Ref<PlatformMesh> mesh = piece ? piece.Prototype().Get<PlatformMesh>() : nullptr;
+  if (!mesh || !mesh->shape) return false;
+  if (meshAngles.empty()) {
+    for (const auto& entry : meshRegistry->PlatformMeshes) {
+      if (entry.shape) meshAngles[entry.shape].insert(InHundredths(entry.angle));
+    }
+  }
+  const auto known = meshAngles.find(mesh->shape);
+  return known != meshAngles.end() && known->second.contains(InHundredths(arc));
+}
+
+}  // namespace game

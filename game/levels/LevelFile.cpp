@@ -1,0 +1,103 @@
+#include "game/levels/LevelFile.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "game/levels/LevelDataGeneratorSettings.h"
+#include "game/levels/PieceSet.h"
+
+namespace game {
+RECORD_FIELDS(RingFile, pieces, rotation, spacing, prefab, fever)
+RECORD_FIELDS(LevelFile, idea, type, isBonus, theme, platforms, boosts, rings)
+
+namespace {
+constexpr char gap = '.';
+
+struct Letter {
+  char letter;
+  SegmentType type;
+  const char* style;
+};
+constexpr Letter letters[] = {
+    {'#', SegmentType::Safe, ""}, {'=', SegmentType::Safe, "slim"}, {'%', SegmentType::Safe, "unbreakable"},
+    {'x', SegmentType::Fail, ""}, {'i', SegmentType::Fail, "slim"}, {'X', SegmentType::Fail, "boss"},
+};
+
+// The pieces that a run of one letter is made of.
+std::vector<int> CutRun(SegmentType type, int length) {
+  static const LevelDataGeneratorSettings usual;
+  static const PieceSet normal(usual.AllowedArcs(PieceKind::Normal), PieceSet::MaxSegmentUnits);
+  static const PieceSet spikes(usual.AllowedArcs(PieceKind::Spike), PieceSet::MaxSegmentUnits);
+  return (type == SegmentType::Safe ? normal : spikes).Cut(length);
+}
+}  // namespace
+
+RingFile RingFile::Draw(const RingData& ring) {
+  RingFile file{.pieces = std::string(ring.prefab ? 0 : PieceSet::Units, gap),
+                .rotation = ring.rotation,
+                .spacing = ring.spacing,
+                .prefab = ring.prefab,
+                .fever = ring.fever};
+  for (const SegmentData& segment : ring.segments) {
+    const auto drawn = std::find_if(std::begin(letters), std::end(letters), [&](const Letter& letter) {
+      return letter.type == segment.type && letter.style == segment.style;
+    });
+    const int first = RoundToInt(segment.start / PieceSet::UnitArc),
+              count = RoundToInt(segment.arc / PieceSet::UnitArc);
+    for (int i = first; i < first + count && drawn != std::end(letters); ++i) {
+      file.pieces[static_cast<std::size_t>(i % PieceSet::Units)] = drawn->letter;
+    }
+  }
+  return file;
+}
+
+RingData RingFile::Read() const {
+  RingData ring;
+  ring.rotation = rotation;
+  ring.spacing = spacing;
+  ring.prefab = prefab;
+  ring.fever = fever;
+  if (prefab) return ring;
+  if (pieces.size() != PieceSet::Units) {
+    LogError("A ring has {} letters and not {}: \"{}\"", pieces.size(), PieceSet::Units, pieces);
+  }
+  for (std::size_t from = 0; from < pieces.size();) {
+    const std::size_t end = std::min(pieces.find_first_not_of(pieces[from], from), pieces.size());
+    const auto letter =
+        std::find_if(std::begin(letters), std::end(letters), [&](const Letter& l) { return l.letter == pieces[from]; });
+    if (letter == std::end(letters)) {
+      if (pieces[from] != gap) LogError("A ring has a letter that means nothing: \"{}\"", pieces);
+      from = end;
+      continue;
+    }
+    if (std::string_view(letter->style) == "unbreakable") ring.indestructible = true;
+    for (const int length : CutRun(letter->type, static_cast<int>(end - from))) {
+      ring.segments.push_back({.start = static_cast<float>(from) * PieceSet::UnitArc,
+                               .arc = static_cast<float>(length) * PieceSet::UnitArc,
+                               .type = letter->type,
+                               .style = letter->style});
+      from += static_cast<std::size_t>(length);
+    }
+  }
+  return ring;
+}
+
+LevelScriptableObject LevelFile::Level(const std::string& name) const {
+  LevelScriptableObject level;
+  level.name = name;
+  level.isBonus = isBonus;
+  level.customColorTheme = theme;
+  level.LevelType = type;
+  for (const PlatformData& platform : platforms) level.AddPlatform(platform);
+  for (const BoostData& boost : boosts) level.AddBoost(boost);
+  return level;
+}
+
+LevelData LevelFile::Data() const {
+  LevelData level;
+  for (const RingFile& ring : rings) level.rings.push_back(ring.Read());
+  level.boosts = boosts;
+  return level;
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+#include "game/levels/LevelDataAsset.h"
+#include "game/levels/LevelScriptableObject.h"
+
+namespace game {
+
+// A ring as authors draw it: a letter for each 15 degrees.
+//   .  gap      #  safe        x  deadly
+//               =  slim        i  slim and deadly
+//               %  unbreakable X  deadly, of a boss
+struct RingFile {
+  std::string pieces;
+  float rotation = 0;
+  float spacing = 15;
+  Template prefab;  // a ready-made ring in place of pieces
+  bool fever = false;
+  static const base::Record& Fields();
+
+  static RingFile Draw(const RingData& ring);
+  RingData Read() const;
+};
+
+// A file of assets/levels: what an author made of one level. Rings are level data, platforms are of the older kind.
+struct LevelFile {
+  std::string idea;  // what is special about it, in a few words
+  LevelType type = LevelType::NORMAL;
+  bool isBonus = false;
+  const ColorTheme* theme = nullptr;
+  std::vector<PlatformData> platforms;
+  std::vector<BoostData> boosts;
+  std::vector<RingFile> rings;
+  static const base::Record& Fields();
+
+  LevelScriptableObject Level(const std::string& name) const;
+  LevelData Data() const;
+};
+
+}  // namespace game

@@ -1,0 +1,173 @@
+#include "game/levels/LevelGenerator.h"
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/RunConfigs.h"
+#include "game/levels/DynamicDifficulty.h"
+#include "game/levels/LevelDataBuilder.h"
+#include "game/levels/LevelDataSettings.h"
+#include "game/levels/LevelGeneratorSettings.h"
+#include "game/levels/LevelScriptableObject.h"
+#include "game/tower/Base.h"
+#include "game/tower/GamePlatformItemView.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/PlatformGap.h"
+#include "game/tower/mc.h"
+
+namespace game {
+
+namespace {
+template <class T>
+bool Has(const std::vector<T>& list, int index) {
+  return index >= 0 && static_cast<std::size_t>(index) < list.size();
+}
+
+Transform& Tower() { return Base::Instance()->Place(); }
+}  // namespace
+
+void LevelGenerator::OnCreated() {
+  if (Instance() != Ref<LevelGenerator>(this)) return Object().Destroy();
+  Object().KeepBetweenScenes();
+}
+
+const std::vector<const PlatformsPoolScriptableObject*>& LevelGenerator::_pools() const {
+  static const std::vector<const PlatformsPoolScriptableObject*> none;
+  return levelGeneratorSettings ? levelGeneratorSettings->_pools : none;
+}
+
+Template LevelGenerator::TryGetPlatformPrefab(const PlatformData& platform) const {
+  if (platform.PlatformPrefab()) return platform.PlatformPrefab();
+  if (!Has(_pools(), platform.PlatformDifficulty())) return {};
+  const PlatformsPoolScriptableObject* const pool = _pools()[static_cast<std::size_t>(platform.PlatformDifficulty())];
+  if (!pool || !Has(pool->platforms, platform.PlatformID())) return {};
+  return pool->platforms[static_cast<std::size_t>(platform.PlatformID())];
+}
+
+void LevelGenerator::CreateLevelFromScriptableObject(const LevelScriptableObject& level) {
+  if (TryCreateLevelFromData(level)) return;
+  platforms.clear();
+  _spawnPosition = LevelDataBuilder::StartY();
+  if (useLevelMaker) return;
+  CreateLegacyRings(level);
+  Finish(level.GetBoosts());
+}
+
+// ---- rings ----
+
+bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source) {
+  const LevelDataSettings* const settings = levelGeneratorSettings ? levelGeneratorSettings->levelData : nullptr;
+  if (!settings || !Config<VTL_DataDrivenLevelsConfig>().isEnabled) return false;
+  const LevelData* const authored = settings->TryGetLevel(source);
+  if (!authored) return false;
+  const LevelData level = DynamicDifficulty::Apply(*authored, source, Base::currentLevel() + 1, *settings);
+
+  platforms.clear();
+  const LevelDataBuilder::Rings rings =
+      LevelDataBuilder::BuildRings(level, *settings, Tower(), LevelDataBuilder::StartY());
+  for (const Ref<GameObject>& ring : rings.objects) AddRing(*ring);
+  _spawnPosition = rings.endY;
+  Finish(level.boosts);
+  return true;
+}
+
+void LevelGenerator::CreateLegacyRings(const LevelScriptableObject& level) {
+  const std::vector<PlatformData>& authored = level.GetPlatforms();
+  if (authored.empty()) LogError("[LevelGenerator] {} has no rings of the older kind.", level.name);
+  const int count = LevelDataBuilder::RingCount(authored.size());
+  for (int i = 0; i < count; ++i) {
+    const PlatformData& platform = authored[static_cast<std::size_t>(i) % authored.size()];
+    if (const Ref<GameObject> ring = CreatePlatform(platform)) {
+      GamePlatformView& view = *ring->Get<GamePlatformView>();
+      view.ringIndex = i;
+      view.ringId = ring->MadeFrom().Name();
+    }
+    const auto& levels = Config<KWZNewLevelsConfig>();
+    const float step = levels.IsNewPlatformOffset ? -static_cast<float>(levels.platformOffset) : platform.GetOffset();
+    _spawnPosition += step;
+  }
+}
+
+Ref<GameObject> LevelGenerator::CreatePlatform(const PlatformData& platform) {
+  const Template ring = TryGetPlatformPrefab(platform);
+  if (!ring) {
+    LogError("[LevelGenerator] Missing platform prefab. Difficulty={}, PlatformID={}; skipping platform creation.",
+             platform.PlatformDifficulty(), platform.PlatformID());
+    return nullptr;
+  }
+  GameObject& object =
+      ring.Copy(Tower(), {.position = {0, _spawnPosition, 0}, .rotation = Rotation::Yaw(platform.platformAngle)});
+  AddRing(object);
+  return object;
+}
+
+void LevelGenerator::AddRing(GameObject& ring) {
+  GamePlatformView& view = *ring.Get<GamePlatformView>();
+  CreateCoins(view);
+  view.OnItemHitted.Add(this, &LevelGenerator::OnPlatformItemHitted);
+  platforms.push_back(ring);
+}
+
+// ---- what else there is ----
+
+void LevelGenerator::CreateCoins(const GamePlatformView& ring) {
+  const auto& coins = Config<CoinsCollecting>();
+  if (!coins.IsEnabled || Random::Shared().Between(0.0f, 1.0f) >= coins.FreqPerPlatform) return;
+  const Template coin = levelGeneratorSettings->coinPrefab;
+  if (!coin) return;
+  for (const Ref<PlatformGap>& gap : ring.gaps) {
+    for (int layer = 0; gap && layer < coins.LayersInPlatform; ++layer) {
+      const float lift = coins.LayersInPlatform < 2 ? 0
+                                                    : coins.DeltaOffset * static_cast<float>(layer) -
+                                                          static_cast<float>(coins.LayersInPlatform - 1);
+      Transform& place = coin.Copy(ring.Place().Parent()).Place();
+      place.SetPosition(gap->Pos() + Vec3{0, lift, 0});
+      place.SetRotation({});
+    }
+  }
+}
+
+bool LevelGenerator::CreateBoost(const BoostData& boost) {
+  Template prefab = boost.BoostPrefab();
+  if (!prefab && Has(_boosters, boost.BoostID())) prefab = _boosters[static_cast<std::size_t>(boost.BoostID())];
+  if (!prefab) {
+    LogError("Could not find boost prefab, BoostID={} BoostPrefab={}", boost.BoostID(), boost.BoostPrefab().Name());
+    return false;
+  }
+  Base::Instance()->boosters.push_back(prefab.Copy(Tower(), {.position = boost.Position(), .rotation = boost.Turn()}));
+  return true;
+}
+
+// Boosts and the finish; then the tower gets it all.
+void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
+  int built = 0;
+  if (Config<FeverBoosterArrowConfig>().IsEnabled) {
+    for (const BoostData& boost : boosts) built += CreateBoost(boost) ? 1 : 0;
+  }
+  if (const Template prefab = levelGeneratorSettings ? levelGeneratorSettings->finish : Template()) {
+    GameObject& finish = prefab.Copy(Tower(), {.position = {0, _spawnPosition, 0}});
+    if (const auto view = finish.Get<GamePlatformView>()) {
+      view->OnItemHitted.Add(this, &LevelGenerator::OnPlatformItemHitted);
+    }
+    platforms.push_back(finish);
+  } else {
+    LogError("[LevelGenerator] There is no finish platform to end the level with.");
+  }
+
+  Base& tower = *Base::Instance();
+  tower.boostCount = built;
+  tower.platforms = platforms;
+  tower.finishCoordY = Tower().ToWorld(Vec3{0, _spawnPosition, 0}).y;
+  _spawnPosition -= 15;
+}
+
+void LevelGenerator::OnPlatformItemHitted(GamePlatformItemType type) {
+  const Ref<mc> ball = mc::Instance();
+  if (type == GamePlatformItemType::Breakable && ball) ball->m_rigidbody().Accelerate(Body::Gravity() * -2);
+}
+
+}  // namespace game

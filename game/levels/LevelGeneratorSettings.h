@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "game/Game.h"
+
+namespace game {
+struct LevelDataSettings;
+
+// Ring templates that levels of the older kind name by pool and place.
+struct PlatformsPoolScriptableObject {
+  int ID = 0;
+  std::vector<Template> platforms;
+};
+
+// What levels are built from. Authored once, lives as long as the game.
+struct LevelGeneratorSettings {
+  Template UI;  // the screen of the level maker
+  Template finish, finishReward;
+  Template boost;
+  std::string levelPath = "Assets/LevelGenerationTest/Levels/";
+  std::string poolPath = "Assets/LevelGenerationTest/Pools/";
+  std::string levelGroupControllerPath = "Assets/LevelGenerationTest/LevelGroupController/";
+  std::vector<const PlatformsPoolScriptableObject*> _pools;
+  Template coinPrefab;
+  const LevelDataSettings* levelData = nullptr;  // may be null
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+#include <vector>
+
+namespace game {
+struct LevelScriptableObject;
+
+// Levels in the order in which they are played; after the last one the first one comes again.
+struct LevelGroupScriptableObject {
+  std::string name;
+  std::string folderName;
+  std::vector<const LevelScriptableObject*> levels;
+
+  const LevelScriptableObject* GetLevelByIndex(int index) const;  // null when there are no levels
+  int GetLevelsCount() const { return static_cast<int>(levels.size()); }
+  void AddLevel(const LevelScriptableObject& level) { levels.push_back(&level); }
+};
+
+}  // namespace game

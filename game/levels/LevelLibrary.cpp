@@ -1,0 +1,69 @@
+#include "game/levels/LevelLibrary.h"
+
+#include <map>
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+#include "game/levels/LevelFile.h"
+
+namespace game {
+
+namespace {
+struct GroupFile {
+  std::vector<std::string> levels;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(GroupFile, levels)
+
+// As long as the game.
+struct Shelf {
+  std::map<std::string, LevelGroupScriptableObject> groups;
+  std::deque<LevelScriptableObject> levels;
+  std::deque<LevelDataAsset> data;
+};
+Shelf& All() {
+  static Shelf& all = *new Shelf;
+  return all;
+}
+
+template <class File>
+bool Read(const std::string& name, File& file) {
+  try {
+    if (base::FromJson(Files::ReadAsset("levels/" + name + ".json"), file)) return true;
+    LogError("assets/levels/{}.json is no JSON object.", name);
+  } catch (const std::exception& problem) {
+    LogError("{}", problem.what());
+  }
+  return false;
+}
+
+void AddLevel(LevelGroupScriptableObject& group, const std::string& name) {
+  LevelFile file;
+  if (!Read(group.folderName + "/" + name, file)) return;
+  const LevelScriptableObject& level = All().levels.emplace_back(file.Level(group.folderName + " " + name));
+  group.AddLevel(level);
+  if (!file.rings.empty()) {
+    All().data.push_back({.source = &level, .request = {}, .level = file.Data(), .lockedRings = {}});
+  }
+}
+}  // namespace
+
+const LevelGroupScriptableObject& LevelLibrary::Group(const std::string& name) {
+  const auto [entry, isNew] = All().groups.try_emplace(name);
+  LevelGroupScriptableObject& group = entry->second;
+  if (!isNew) return group;
+  group.name = group.folderName = name;
+  GroupFile file;
+  if (Read(name, file)) {
+    for (const std::string& level : file.levels) AddLevel(group, level);
+  }
+  return group;
+}
+
+std::vector<const LevelDataAsset*> LevelLibrary::Data() {
+  std::vector<const LevelDataAsset*> data;
+  for (const LevelDataAsset& asset : All().data) data.push_back(&asset);
+  return data;
+}
+
+}  // namespace game

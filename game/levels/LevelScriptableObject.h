@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+#include "game/levels/BoostData.h"
+#include "game/levels/ColorTheme.h"
+#include "game/levels/LevelType.h"
+#include "game/levels/PlatformData.h"
+
+namespace game {
+
+// A level as it is chosen and listed. Its own rings are those of the older kind; LevelDataSettings may hold level data
+// for it, which then counts instead.
+struct LevelScriptableObject {
+  std::string name;
+  bool isBonus = false;
+  const ColorTheme* customColorTheme = nullptr;
+  game::LevelType LevelType = game::LevelType::NORMAL;
+
+  void AddPlatform(const PlatformData& platform) { platforms.push_back(platform); }
+  void AddBoost(const BoostData& boost) { boosts.push_back(boost); }
+  const std::vector<PlatformData>& GetPlatforms() const { return platforms; }
+  const std::vector<BoostData>& GetBoosts() const { return boosts; }
+  void SetAllPlatformsAngle();  // to that of the first one
+
+  static const base::Record& Fields();
+
+ private:
+  std::vector<PlatformData> platforms;
+  std::vector<BoostData> boosts;
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+#include "base/Record.h"
+#include "engine/scene/Template.h"
+#include "game/Game.h"
+
+namespace game {
+
+// A ring in a level of the older kind: a whole ring template, from a pool or its own.
+class PlatformData {
+ public:
+  PlatformData() = default;
+  PlatformData(int difficulty, int id, float angle, float step);
+  PlatformData(const Template& prefab, float angle, float step);
+
+  float platformAngle = 0;
+  mutable float offset = 0;  // up to the next ring, so mostly negative; 0 becomes -15 when it is first used
+
+  int PlatformDifficulty() const { return platformDifficulty; }  // the pool
+  int PlatformID() const { return platformID; }                  // in that pool
+  const Template& PlatformPrefab() const { return platformPrefab; }
+  float GetOffset() const;  // the step to the next ring, scaled by the configuration
+
+  static const base::Record& Fields();
+
+ private:
+  int platformDifficulty = 0;
+  int platformID = 0;
+  Template platformPrefab;
+};
+
+}  // namespace game

@@ -1,0 +1,73 @@
+// The colours of boss and bonus levels. As in every theme, a ring and what kills on it differ in brightness by a factor
+// of 4 at least.
+#include "scenes/levels/LevelThemes.h"
+
+#include "engine/render/Material.h"
+#include "game/levels/ColorTheme.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+struct Row {
+  const char* name;
+  const char *skyTop, *skyBottom, *ring, *danger, *ball, *band, *trunk, *shade;
+  const char* lastRing = nullptr;  // the rings go over to it
+};
+constexpr Row bossThemes[] = {
+    {"Boss thunder", "1B1038", "8E1B57", "FFC9A8", "5A0A2E", "FFD23A", "FFFFFF", "A88BD6", "6A4FB0"},
+    {"Boss lava", "3A0A1E", "FF7A3D", "FFE0B8", "6E0F1E", "2FE0CF", "F0FFFC", "D68A7A", "9A4A6A"},
+    {"Boss frost", "0C1C4A", "4FA8E8", "E4F6FF", "3A1A7A", "FF8A1E", "FFF3DE", "9AB8F0", "4F6AC0"},
+};
+constexpr Row bonusThemes[] = {
+    {"Bonus rainbow", "8257FF", "FFCDEB", "FF8FB8", "4B1599", "FFDF3F", "FFFFFF", "FFFFFF", "9A5FD0", "6FD8FF"},
+    {"Bonus sunrise", "FF6FA5", "FFE6BF", "FFE07A", "8A1C8C", "18B4F0", "F2FBFF", "FFF7EE", "B65A9C", "FF8F6B"},
+    {"Bonus meadow", "16A59B", "E9F9BE", "D6F26A", "7A1F5C", "FF5D7E", "FFF0F2", "FFFBEA", "4E8FA0", "39C9A5"},
+};
+constexpr Row missionThemes[] = {
+    {"Mission gold", "7A4A10", "FFE9B0", "FFD25A", "6E1240", "2FB8F0", "F2FBFF", "FFF6E0", "A8783A"},
+};
+
+// Rings of a gradient are drawn brighter than its colours.
+Color ForGradient(const char* color) {
+  const Color ring = Color::Hex(color);
+  return {ring.r / 1.5f, ring.g / 1.5f, ring.b / 1.5f};
+}
+
+ColorSet Solid(const char* color, const char* highlight, const char* shade) {
+  const Color lit = Color::Hex(color);
+  return {InShade(lit, Color::Hex(shade)), lit, highlight ? Color::Hex(highlight) : Mix(lit, Color::White, 0.2f)};
+}
+
+const ColorTheme* Make(const Row& row) {
+  ColorTheme& theme = *new ColorTheme;  // as long as the game
+  const Color top = Color::Hex(row.skyTop), bottom = Color::Hex(row.skyBottom);
+  theme.name = row.name;
+  theme.bgColor = {bottom, top, top};
+  theme.baseColor = Solid(row.trunk, nullptr, row.shade);
+  theme.mcColor = Solid(row.ball, row.band, row.shade);
+  theme.platformColor = Solid(row.ring, nullptr, row.shade);
+  theme.dangerColor = Solid(row.danger, nullptr, row.shade);
+  if (row.lastRing) {
+    theme.useGradient = true;
+    theme.gradient = Gradient({{0, ForGradient(row.ring)}, {1, ForGradient(row.lastRing)}});
+  }
+  ColorTheme::Add(theme);
+  return &theme;
+}
+
+template <std::size_t count>
+std::vector<const ColorTheme*> MakeAll(const Row (&rows)[count]) {
+  std::vector<const ColorTheme*> all;
+  for (const Row& row : rows) all.push_back(Make(row));
+  return all;
+}
+}  // namespace
+
+const ColorThemeConfig& LevelThemes() {
+  static const ColorThemeConfig themes{
+      .AsmrThemes = MakeAll(bonusThemes), .BossThemes = MakeAll(bossThemes), .MissionThemes = MakeAll(missionThemes)};
+  return themes;
+}
+
+}  // namespace scenes

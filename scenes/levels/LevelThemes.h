@@ -1,0 +1,11 @@
+#pragma once
+
+namespace game {
+struct ColorThemeConfig;
+}
+
+namespace scenes {
+
+const game::ColorThemeConfig& LevelThemes();  // of boss, bonus and mission levels
+
+}  // namespace scenes

@@ -1,0 +1,161 @@
+// What levels are built from, and the groups in which they are played.
+#include "scenes/levels/Levels.h"
+
+#include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "game/levels/ASMRPlatform.h"
+#include "game/levels/LevelDataGeneratorSettings.h"
+#include "game/levels/LevelDataSettings.h"
+#include "game/levels/LevelGenerator.h"
+#include "game/levels/LevelGeneratorSettings.h"
+#include "game/levels/LevelLibrary.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/ThemeManager.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/PlatformGap.h"
+#include "game/tower/Tags.h"
+#include "game/tower/TowerConfig.h"
+#include "scenes/gameplay/Rings.h"
+#include "scenes/gameplay/Segments.h"
+#include "scenes/levels/LevelThemes.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float ballPath = 8.6f;  // from the middle of the tower
+constexpr float coinHeight = 3.2f;
+
+// Which group the configuration means by which number. It knows 27; all but one hold the levels of the older kind.
+constexpr std::size_t groupCount = 27;
+constexpr std::size_t journeyGroup = 0;
+
+void BuildGapMarker(GameObject& marker) {
+  marker.Add<PlatformGap>();
+  marker.AddChild("Coin place", {.position = {0, coinHeight, -ballPath}});  // at 90 degrees of the ring
+}
+
+GameObject& AddPickUp(GameObject& object, const char* tag, float radius) {
+  object.SetTag(tag);
+  object.SetLayer(Layer::Collectable);
+  SphereCollider& reach = object.Add<SphereCollider>();
+  reach.SetRadius(radius);
+  reach.SetTrigger(true);
+  return object;
+}
+
+void BuildCoin(GameObject& coin) {
+  AddPickUp(coin, tags::Coin, 1.6f);
+  Renderer& look =
+      coin.AddChild("Disc", {.rotation = Rotation::Euler(90, 0, 0), .scale = {2.2f, 0.2f, 2.2f}}).Add<Renderer>();
+  look.SetMesh(Mesh::Named("cylinder"));
+  look.SetMaterial(Material::Named("gold"));
+}
+
+// An arrow that points down.
+void BuildBoost(GameObject& boost) {
+  AddPickUp(boost, tags::Boost, 2.2f);
+  for (const float side : {-1.0f, 1.0f}) {
+    for (const float height : {0.0f, 1.5f}) {
+      Renderer& look = boost
+                           .AddChild("Wing", {.position = {side * 0.8f, height, 0},
+                                              .rotation = Rotation::Euler(0, 0, side * 45),
+                                              .scale = {2.4f, 0.7f, 0.7f}})
+                           .Add<Renderer>();
+      look.SetMesh(Mesh::Named("cube"));
+      look.SetMaterial(Material::Named("gold"));
+    }
+  }
+}
+
+const PlatformsPoolScriptableObject* Pool(int id, const std::vector<Template>& rings) {
+  return new PlatformsPoolScriptableObject{.ID = id, .platforms = rings};  // as long as the game
+}
+
+LevelGeneratorSettings MakeGeneratorSettings() {
+  const TowerConfig& bands = RingBands();
+  LevelGeneratorSettings settings;
+  settings.finish = settings.finishReward = bands.finishPrefab;
+  settings.coinPrefab = Template::Named("Coin");
+  settings.boost = Template::Named("Boost arrow");
+  settings._pools = {Pool(0, bands.begin), Pool(1, bands.easy), Pool(2, bands.mid), Pool(3, bands.hard)};
+  settings.levelData = &LevelSettings();
+  return settings;
+}
+
+LevelDataSettings MakeLevelSettings() {
+  static const DifficultyEstimatorSettings judging;
+  LevelDataSettings settings;
+  settings.ringTemplate = Template::Named("Ring");
+  settings.gapMarker = Template::Named("Gap marker");
+  settings.segmentPrefabs = {
+      {SegmentType::Safe, "", Template::Named("Segment safe")},
+      {SegmentType::Fail, "", Template::Named("Segment fail")},
+      {SegmentType::Safe, "slim", Template::Named("Segment safe slim")},
+      {SegmentType::Fail, "slim", Template::Named("Segment fail slim")},
+      {SegmentType::Fail, "boss", Template::Named("Segment fail boss")},
+      {SegmentType::Safe, "unbreakable", Template::Named("Segment safe unbreakable")},
+  };
+  settings.generator = &RingMaking();
+  settings.estimator = &judging;
+  settings.meshRegistry = &SegmentMeshes();
+  LevelThemes();  // levels name them
+  for (const char* group : {"journey", "bosses", "bonuses"}) LevelLibrary::Group(group);
+  settings.levels = LevelLibrary::Data();
+  return settings;
+}
+}  // namespace
+
+void AddLevelTemplates(Templates& list) {
+  list.Add("Ring", [](GameObject& ring) {
+    ring.Add<GamePlatformView>();
+    ring.Add<ASMRPlatform>();
+  });
+  list.Add("Gap marker", BuildGapMarker);
+  list.Add("Coin", BuildCoin);
+  list.Add("Boost arrow", BuildBoost);
+}
+
+const LevelDataGeneratorSettings& RingMaking() {
+  static const LevelDataGeneratorSettings settings = [] {
+    LevelDataGeneratorSettings making;
+    making.startGapAngle = 210;                     // below the gap of the start platform
+    making.feverTurn = Curve::Linear(0, 0, 1, 10);  // so that the stretch counts as one line
+    return making;
+  }();
+  return settings;
+}
+
+const LevelDataSettings& LevelSettings() {
+  static const LevelDataSettings settings = MakeLevelSettings();
+  return settings;
+}
+
+void AddLevelManagers(Scene& scene) {
+  static const LevelGeneratorSettings settings = MakeGeneratorSettings();
+  LevelGenerator& generator = scene.AddObject("Level generator").Add<LevelGenerator>();
+  generator.levelGeneratorSettings = &settings;
+  generator._boosters = {settings.boost};
+
+  GameObject& managers = scene.AddObject("Levels");
+  LevelManager& levels = managers.Add<LevelManager>();
+  levels.levelGroupScriptableObjects.assign(groupCount, &LevelLibrary::Group("classic"));
+  levels.levelGroupScriptableObjects[journeyGroup] = &LevelLibrary::Group("journey");
+  levels.bossGroupScriptableObjects = {&LevelLibrary::Group("bosses")};
+  levels.asmrGroupScriptableObjects = {&LevelLibrary::Group("bonuses")};
+
+  ThemeManager& themes = managers.Add<ThemeManager>();
+  themes._colorTheme = &LevelThemes();
+  themes.bgPlaneMat = Material::Named("sky");
+  themes.mcMat = Material::Named("ball");
+  themes.platformMat = themes.sharedPlatformMaterial = Material::Named("ring");
+  themes.dangerMat = Material::Named("danger");
+  themes.green = Color::Hex("7BE56A");
+}
+
+}  // namespace scenes

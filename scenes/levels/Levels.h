@@ -1,0 +1,20 @@
+#pragma once
+
+namespace engine {
+class Scene;
+class Templates;
+}  // namespace engine
+namespace game {
+struct LevelDataGeneratorSettings;
+struct LevelDataSettings;
+}  // namespace game
+
+namespace scenes {
+
+void AddLevelTemplates(engine::Templates& list);  // an empty ring, the marks of its gaps, coins and boosts
+void AddLevelManagers(engine::Scene& scene);      // who chooses, builds and colours the levels
+
+const game::LevelDataGeneratorSettings& RingMaking();  // how generated rings look
+const game::LevelDataSettings& LevelSettings();
+
+}  // namespace scenes

@@ -1,0 +1,387 @@
+// Levels in the tower: which one is chosen, and what is built of it.
+#include <gtest/gtest.h>
+
+#include <deque>
+
+#include "base/Log.h"
+#include "base/MainThread.h"
+#include "base/Random.h"
+#include "engine/Loop.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/RunConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/ASMRPlatform.h"
+#include "game/levels/LevelDataAsset.h"
+#include "game/levels/LevelDataBuilder.h"
+#include "game/levels/LevelDataSettings.h"
+#include "game/levels/LevelFile.h"
+#include "game/levels/LevelGenerator.h"
+#include "game/levels/LevelGeneratorSettings.h"
+#include "game/levels/LevelGroupScriptableObject.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/ThemeManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/PlatformGap.h"
+#include "game/tower/PlatformMesh.h"
+#include "game/tower/PlatformMeshRegistry.h"
+#include "game/tower/PlatformShape.h"
+
+namespace game {
+namespace {
+using Keys = PlayerPrefsKeys;
+
+const PlatformShape smooth;
+
+void AddTemplates() {
+  static const bool once = [] {
+    Templates list;
+    list.Add("Ring", [](GameObject& ring) {
+      ring.Add<GamePlatformView>();
+      ring.Add<ASMRPlatform>().meshes = {ring.Add<Renderer>()};
+    });
+    list.Add("Other ring", [](GameObject& ring) { ring.Add<GamePlatformView>().IsDestructible = false; });
+    list.Add("Piece", [](GameObject& piece) { piece.Add<PlatformMesh>().shape = &smooth; });
+    list.Add("Gap", [](GameObject& gap) {
+      gap.Add<PlatformGap>();
+      gap.AddChild("Coin place", {.position = {0, 3, -9}});
+    });
+    list.Add("Thing", [](GameObject&) {});
+    return true;
+  }();
+  EXPECT_TRUE(once);
+}
+
+class BuildingTest : public testing::Test {
+ protected:
+  BuildingTest() {
+    AddTemplates();
+    MainThread::Adopt();
+    Files::SetPlayerFolder(testing::TempDir() + "levels");
+    Preferences::DeleteAll();
+    for (auto* flag : {&Keys::EXOTIC_BOSS_LEVELS, &Keys::EXOTIC_BONUS_LEVELS, &Keys::MISSION}) flag->Invalidate();
+    Keys::VORTEL_CURRENT_LEVEL.Invalidate();
+
+    const Template ring = Template::Named("Ring");
+    pool.platforms = {ring, Template::Named("Other ring")};
+    data.ringTemplate = ring;
+    data.gapMarker = Template::Named("Gap");
+    data.segmentPrefabs = {{SegmentType::Safe, "", Template::Named("Piece")}};
+    settings.finish = ring;
+    settings._pools = {&pool};
+    settings.coinPrefab = Template::Named("Thing");
+    settings.levelData = &data;
+
+    GameObject& managers = Scenes::Active().AddObject("Managers");
+    generator = Scenes::Active().AddObject("Generator").Add<LevelGenerator>();
+    levels = managers.Add<LevelManager>();
+    themes = managers.Add<ThemeManager>();
+    generator->levelGeneratorSettings = &settings;
+    generator->_boosters = {Template::Named("Thing")};
+    tower = Scenes::Active().AddObject("Tower").Add<Base>();
+    Base::Instance()->SetEnabled(false);  // it would choose a level by itself
+  }
+  ~BuildingTest() override { Loop::Quit(); }
+
+  static float HeightOf(const Ref<GameObject>& ring) { return ring->Place().Position().y; }
+  static RingData Ring(const std::string& pieces, float rotation = 0) {
+    RingFile file;
+    file.pieces = pieces;
+    file.rotation = rotation;
+    return file.Read();
+  }
+
+  // A group of so many levels, each a ring of its own turn.
+  const LevelGroupScriptableObject& Group(const std::string& name, int count, bool bonus = false) {
+    LevelGroupScriptableObject& group = groups.emplace_back();
+    group.name = name;
+    for (int i = 0; i < count; ++i) {
+      LevelScriptableObject& level = assets.emplace_back();
+      level.name = Format("{} {}", name, i);
+      level.isBonus = bonus;
+      level.AddPlatform(PlatformData(0, 0, 0, 0));
+      group.AddLevel(level);
+    }
+    return group;
+  }
+  std::string Played() const { return levels->CurrentLevelSO() ? levels->CurrentLevelSO()->name : "none"; }
+
+  std::deque<LevelGroupScriptableObject> groups;
+  std::deque<LevelScriptableObject> assets;
+  PlatformsPoolScriptableObject pool;
+  LevelDataSettings data;
+  LevelGeneratorSettings settings;
+  Ref<LevelGenerator> generator;
+  Ref<LevelManager> levels;
+  Ref<ThemeManager> themes;
+  Ref<Base> tower;
+};
+
+// ---- rings from data ----
+
+TEST_F(BuildingTest, BuildsRingsFromData) {
+  LevelData level;
+  level.rings = {Ring("####################....", 40), Ring("############............"), RingData(), RingData()};
+  level.rings[1].indestructible = true;
+  level.rings[2].prefab = Template::Named("Other ring");
+  level.rings[2].sourceId = "special";
+  level.rings[1].spacing = 30;
+  const ConfigOverride longer(LevelLength{.Factor = 1.3f});
+  const ConfigOverride closer(PlatformSpawnConfig{.OffsetFactor = 0.8f});
+
+  const auto built = LevelDataBuilder::BuildRings(level, data, tower->Place(), LevelDataBuilder::StartY());
+  ASSERT_EQ(built.objects.size(), 5u);
+  EXPECT_NEAR(built.endY, 3 - 4 * 12 - 30, 0.001);
+  EXPECT_NEAR(HeightOf(built.objects[2]), 3 - 12 - 30, 0.001);
+  const auto view = [&](std::size_t i) { return built.objects[i]->Get<GamePlatformView>(); };
+
+  const auto pieces = built.objects[0]->FindAllBelow<PlatformMesh>();
+  ASSERT_EQ(pieces.size(), 4u);
+  EXPECT_EQ(pieces[0]->angle, 75);
+  EXPECT_NEAR(pieces[1]->Place().Rotation().ToEuler().y, 40 + 75, 0.01);
+  ASSERT_EQ(view(0)->gaps.size(), 1u);
+  // The marker's first child stands in the middle of the gap: 330 degrees of the ring, which is turned by 40.
+  const Vec3 coin = view(0)->gaps[0]->Pos(), expected = Rotation::Yaw(10) * Vec3{9, 0, 0};
+  EXPECT_NEAR(coin.x, expected.x, 0.01);
+  EXPECT_NEAR(coin.z, expected.z, 0.01);
+
+  EXPECT_FALSE(view(1)->IsDestructible);
+  EXPECT_EQ(view(2)->ringId, "special");
+  EXPECT_EQ(view(4)->ringIndex, 4) << "it repeats the first ring";
+  EXPECT_EQ(view(4)->ringId, view(0)->ringId.substr(0, 8) + "_4");
+}
+
+TEST_F(BuildingTest, LeavesOutPiecesThatThereAreNot) {
+  LevelData level;
+  level.rings = {Ring("####xx####.........####x")};
+  const LogCapture log;
+  const auto built = LevelDataBuilder::BuildRings(level, data, tower->Place(), 0);
+  EXPECT_EQ(built.objects[0]->FindAllBelow<PlatformMesh>().size(), 3u);
+  EXPECT_TRUE(log.Has("[LevelDataBuilder] No segment prefab for type=Fail style=''."));
+}
+
+TEST_F(BuildingTest, KnowsItsTemplatesAndMeshes) {
+  EXPECT_TRUE(data.HasMesh(SegmentType::Fail, "none", 1)) << "without a list every piece has a mesh";
+  PlatformMeshRegistry meshes;
+  meshes.PlatformMeshes = {{&smooth, 45}};
+  data.meshRegistry = &meshes;
+  EXPECT_TRUE(data.HasMesh(SegmentType::Safe, "", 45.004f));
+  EXPECT_FALSE(data.HasMesh(SegmentType::Safe, "", 45.02f));
+  EXPECT_FALSE(data.HasMesh(SegmentType::Safe, "Slim", 45));
+  EXPECT_FALSE(data.HasMesh(SegmentType::Fail, "", 45));
+}
+
+// ---- levels of both kinds ----
+
+TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
+  LevelScriptableObject level;
+  level.AddPlatform(PlatformData(0, 0, 30, 0));
+  level.AddPlatform(PlatformData(0, 7, 0, -20));  // there is no such ring
+  level.AddPlatform(PlatformData(Template::Named("Other ring"), 0, 0));
+  level.AddBoost(BoostData(0, {0, -5, 0}, {}));
+  level.AddBoost(BoostData(4, {}, {}));
+  const LogCapture log;
+  generator->CreateLevelFromScriptableObject(level);
+
+  ASSERT_EQ(tower->platforms.size(), 3u);
+  EXPECT_EQ(tower->platforms[1]->Get<GamePlatformView>()->ringId, "Other ring");
+  EXPECT_EQ(tower->platforms[1]->Get<GamePlatformView>()->ringIndex, 2);
+  EXPECT_EQ(HeightOf(tower->platforms[1]), -35);
+  EXPECT_EQ(tower->finishCoordY, -50);
+  EXPECT_EQ(HeightOf(tower->platforms.back()), -50);
+  EXPECT_EQ(tower->boostCount, 1);
+  EXPECT_EQ(tower->boosters.size(), 1u);
+  EXPECT_TRUE(log.Has("Difficulty=0, PlatformID=7"));
+  EXPECT_TRUE(log.Has("Could not find boost prefab, BoostID=4"));
+
+  const ConfigOverride noBoosts(FeverBoosterArrowConfig{.IsEnabled = false});
+  const ConfigOverride even(KWZNewLevelsConfig{.platformOffset = 10, .IsNewPlatformOffset = true});
+  generator->CreateLevelFromScriptableObject(level);
+  EXPECT_EQ(tower->boostCount, 0);
+  EXPECT_EQ(tower->finishCoordY, -30);
+}
+
+TEST_F(BuildingTest, PrefersDataWhereThereIsSomeAndItIsSwitchedOn) {
+  const LevelGroupScriptableObject& group = Group("group", 2);
+  LevelDataAsset asset{.source = group.levels[0], .request = {}, .level = {}, .lockedRings = {}};
+  asset.level.rings.resize(5);
+  data.levels = {nullptr, &asset};
+  const auto ringsOf = [&](int level) {
+    generator->CreateLevelFromScriptableObject(*group.levels[static_cast<std::size_t>(level)]);
+    return tower->platforms.size() - 1;
+  };
+  EXPECT_EQ(ringsOf(0), 1u);
+  const ConfigOverride on(VTL_DataDrivenLevelsConfig{.isEnabled = true});
+  EXPECT_EQ(ringsOf(0), 5u);
+  EXPECT_EQ(ringsOf(1), 1u);
+}
+
+TEST_F(BuildingTest, PutsCoinsIntoGaps) {
+  LevelData level;
+  level.rings = {Ring("####....########....####")};
+  const LevelScriptableObject source;
+  const LevelDataAsset asset{.source = &source, .request = {}, .level = level, .lockedRings = {}};
+  data.levels = {&asset};
+  const ConfigOverride on(VTL_DataDrivenLevelsConfig{.isEnabled = true});
+  CoinsCollecting coins;
+  coins.IsEnabled = true;
+  coins.FreqPerPlatform = 1.1f;
+  coins.LayersInPlatform = 3;
+  const ConfigOverride many(coins);
+  generator->CreateLevelFromScriptableObject(source);
+  std::vector<float> heights;
+  for (Transform* child : tower->Place().Children()) {
+    if (child->Object().MadeFrom() == Template::Named("Thing")) heights.push_back(child->Position().y);
+  }
+  EXPECT_EQ(heights, (std::vector<float>{1, 8, 15, 1, 8, 15}));  // 3 above the ring, and -2, 5 and 12 from there
+}
+
+// ---- which level ----
+
+TEST_F(BuildingTest, ChoosesTheGroupThatTheConfigurationMeans) {
+  for (int i = 0; i < 27; ++i) levels->levelGroupScriptableObjects.push_back(&Group(Format("{}", i), 40));
+  const auto played = [&](int index) {
+    levels->CreateLevelByLevelIndex(index, false);
+    const LevelScriptableObject* const resolved = levels->TryResolveNormalLevelForReuse(index);
+    EXPECT_EQ(resolved, levels->CurrentLevelSO());
+    return Played();
+  };
+  EXPECT_EQ(played(0), "17 0");
+  EXPECT_EQ(played(18), "17 18");
+  EXPECT_EQ(played(19), "18 19");
+  EXPECT_EQ(played(30), "19 30");
+  EXPECT_EQ(played(45), "17 5");
+  EXPECT_EQ(levels->CurrentGroup()->name, "17");
+
+  ZNT_LevelsTest test;
+  test.Enabled = true;
+  test.To = 20;
+  const ConfigOverride tested(test);
+  EXPECT_EQ(played(19), "22 19");
+  EXPECT_EQ(played(20), "18 20");
+
+  const ConfigOverride themed(KWZThematicsLevelsConfig{.FirstLevel = true});
+  EXPECT_EQ(played(0), "22 0");
+  EXPECT_EQ(levels->levelType, LevelType::FRUITS) << "it stays with the level";
+  EXPECT_EQ(played(1), "22 1");
+  EXPECT_EQ(LevelManager::CurrentType(), LevelType::NORMAL);
+}
+
+TEST_F(BuildingTest, PlaysOnWhenTheConfigurationNamesNoGroup) {
+  levels->levelGroupScriptableObjects = {&Group("empty", 0), &Group("usual", 3)};
+  levels->defaultLevelGroup = 1;
+  ZNT_LevelsTest test;
+  test.Enabled = true;
+  test.LevelGroupindex = 99;
+  const ConfigOverride wrong(test);
+  const LogCapture log;
+  levels->CreateLevelByLevelIndex(1, false);
+  EXPECT_EQ(Played(), "usual 1");
+  EXPECT_TRUE(log.Has("no level group 99"));
+  EXPECT_EQ(levels->TryResolveNormalLevelForReuse(1), nullptr);
+
+  levels->defaultLevelGroup = 0;
+  levels->CreateLevelByLevelIndex(1, false);
+  EXPECT_EQ(Played(), "usual 1");
+}
+
+TEST_F(BuildingTest, PlaysBossAndBonusLevels) {
+  levels->bossGroupScriptableObjects = {&Group("a", 2), &Group("b", 2), &Group("c", 2)};
+  levels->asmrGroupScriptableObjects = {&Group("bonus", 2, true)};
+  KWZExoticLevelsRemoteConfig exotic;
+  exotic.BOSSgroupIndex = 7;
+  const ConfigOverride last(exotic);
+  levels->CreateBossLevelFromScriptableObject(3, false);
+  EXPECT_EQ(Played(), "c 1");
+  EXPECT_EQ(levels->levelType, LevelType::BOSS);
+  EXPECT_EQ(levels->exoticLevelNumber, 3);
+  EXPECT_FALSE(levels->isBonus);
+
+  levels->CreateAsmrLevelFromScriptableObject(0, false);
+  EXPECT_EQ(Played(), "bonus 0");
+  EXPECT_TRUE(levels->isBonus);
+  levels->PrepareForNewLevel();
+  EXPECT_EQ(Played(), "none");
+  EXPECT_EQ(levels->exoticLevelNumber, -1);
+
+  Keys::EXOTIC_BOSS_LEVELS.Set(true);
+  EXPECT_EQ(levels->TryResolveSelectedLevelForReuse()->name, "c 0");
+  Keys::EXOTIC_BOSS_LEVELS.Set(false);
+  Keys::MISSION.Set(false);  // whatever its value, the missions answer
+  EXPECT_EQ(levels->TryResolveSelectedLevelForReuse(), nullptr);
+}
+
+TEST_F(BuildingTest, SaysAllIsClearOnlyWhenItIs) {
+  levels->levelGroupScriptableObjects = {&Group("group", 2)};
+  {
+    const LogCapture log;
+    levels->Check();
+    EXPECT_TRUE(log.Has("All Clear !"));
+  }
+  assets.back().AddPlatform(PlatformData(3, 1, 0, 0));
+  const LogCapture log;
+  levels->Check();
+  EXPECT_TRUE(log.Has("Error at : group 1, platform pool : 3, platform id : 1"));
+  EXPECT_FALSE(log.Has("All Clear !"));
+}
+
+// ---- colours ----
+
+TEST_F(BuildingTest, ThemesColourTheLevelUntilTheNextOne) {
+  Material& ball = Material::Named("ball");
+  Material &sky = Material::Named("plain"), &picture = Material::Named("gold");
+  Renderer& background = Scenes::Active().AddObject("Sky").Add<Renderer>();
+  background.SetMaterial(sky);
+  themes->Object().Destroy();  // the background is remembered when it is created
+  GameObject& object = Scenes::Active().AddObject("Themes");
+  object.SetActive(false);
+  themes = object.Add<ThemeManager>();
+  themes->bg = background;
+  themes->mcMat = ball;
+  object.SetActive(true);
+
+  ColorTheme red, plain;
+  red.mcColor = {Color::Black, {1, 0, 0}, Color::White};
+  red.useBackgroundImage = true;
+  red.backgroundMat = picture;
+  const std::vector<const ColorTheme*> list = {&plain, &red, &plain};
+  const Color before = ball.Color("_MidColor");
+  themes->SelectColorTheme(7, list, LevelType::BOSS, true);
+  EXPECT_EQ(themes->colorTheme, &red);
+  EXPECT_EQ(background.SharedMaterial(), Ref<Material>(picture));
+  EXPECT_EQ(ball.Color("_MidColor"), before) << "the level's own colours come first";
+  for (int i = 0; i < 12; ++i) Loop::RunFrame(0.01);
+  EXPECT_EQ(ball.Color("_MidColor"), Color(1, 0, 0));
+
+  themes->PrepareForNewLevel();
+  EXPECT_FALSE(themes->used);
+  EXPECT_EQ(background.SharedMaterial(), Ref<Material>(sky));
+  themes->SelectColorTheme(2, {}, LevelType::ASRM, true);
+  EXPECT_FALSE(themes->used);
+}
+
+TEST_F(BuildingTest, GradientsColourRingsFromTopToBottom) {
+  LevelScriptableObject level;
+  for (int i = 0; i < 10; ++i) level.AddPlatform(PlatformData(0, 0, 0, 0));
+  generator->CreateLevelFromScriptableObject(level);
+  ColorTheme theme;
+  theme.useGradient = true;
+  theme.gradient = Gradient({{0, {0, 0.5f, 0}}, {1, {1, 0.5f, 0}}});
+  themes->SetColorTheme(&theme);
+  const auto lit = [&](std::size_t i) { return tower->platforms[i]->Get<Renderer>()->overrides.Color("_MidColor"); };
+  EXPECT_NEAR(lit(0).r, 0.15f, 0.001);
+  EXPECT_NEAR(lit(9).r, 1.5f, 0.001);
+  EXPECT_NEAR(lit(9).g, 0.75f, 0.001);
+  EXPECT_FALSE(tower->platforms[10]->Get<Renderer>()->overrides.Has("_MidColor")) << "the finish";
+}
+
+}  // namespace
+}  // namespace game
