@@ -215,6 +215,7 @@ void Base::GenerateSelectedLevel() {
   } else if (!LevelGenerator::Instance() || !LevelGenerator::Instance()->useLevelMaker) {
     CreateLevel(currentLevel());
   }
+  StretchTrunk();
   Keys::EXOTIC_BOSS_WAS.Set(0);
   Keys::EXOTIC_BONUS_WAS.Set(0);
   Keys::MISSION_WAS.Set(0);
@@ -240,7 +241,6 @@ void Base::CreateLevel(int index) {
   if (const Ref<GameObject> finish = GeneratePlatform(config->finishPrefab, PlatformType::Special)) {
     finishCoordY = finish->Place().Position().y;
   }
-  StretchTrunk();
 }
 
 // Now and then a ring comes from an easier band. The two easier bands turn after their ring, the others before it.
@@ -292,12 +292,14 @@ void Base::CreateRewardLevel(int length) {
   if (const Ref<GameObject> finish = PlaceRing(config->finishPrefab, 0)) finishCoordY = finish->Place().Position().y;
 }
 
+// From above the first picture to where the clouds below the finish hide it.
 void Base::StretchTrunk() {
   if (!mainBranch) return;
+  constexpr float above = 90, below = 110;
   Transform& trunk = mainBranch->Place();
   const float width = trunk.Scale().x;
-  trunk.SetPosition({0, currentYOffset * 0.5f + 45, 0});
-  trunk.SetScale({width, (90 - currentYOffset) * 0.5f, width});
+  trunk.SetPosition({0, (above + finishCoordY - below) / 2, 0});
+  trunk.SetScale({width, (above - finishCoordY + below) / 2, width});
 }
 
 // ---- the end of the level ----
@@ -417,6 +419,14 @@ void Base::ClearGeneratedObjects() {
 void Base::ClearLevel() {
   ClearGeneratedObjects();
   if (startPlatform) platforms.push_back(startPlatform);
+}
+
+void Base::ClearBrokenPieces() {
+  std::erase_if(detachedLevelObjects, [](const Ref<GameObject>& piece) {
+    if (piece && piece->IsActive()) return false;
+    Remove(piece);
+    return true;
+  });
 }
 
 void Base::PrepareForNewLevel() {

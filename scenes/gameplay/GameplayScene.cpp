@@ -33,6 +33,7 @@
 #include "scenes/bonusend/LevelEndHud.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
+#include "scenes/gameplay/Endless.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
@@ -81,7 +82,7 @@ GameObject& AddCamera(Scene& scene) {
   return rig;
 }
 
-void AddTower(Scene& scene) {
+Base& AddTower(Scene& scene) {
   GameObject& object = scene.AddObject("Tower");
   Base& tower = object.Add<Base>();
   tower.config = &RingBands();
@@ -98,13 +99,14 @@ void AddTower(Scene& scene) {
   const Pose top = {.position = {0, restingHeight - ballRadius - ringThickness / 2, 0}};
   tower.platforms = {Template::Named("Start platform").Copy(object.Place(), top)};
   object.AddChild("Drag").Add<PlayerController>();
+  return tower;
 }
 
 Routine BuildGameplay(Scene& scene) {
   AddManagers(scene);
   AddLevelManagers(scene);
   AddCamera(scene);
-  AddTower(scene);
+  AddEndlessMode(scene, AddTower(scene));
   co_await Breathe();
 
   colorSchemen& colours = AddColours(scene);

@@ -52,10 +52,11 @@ TEST_F(LevelTest, PlaysToTheFinishAndOn) {
 TEST_F(LevelTest, DangerEndsTheRun) {
   Run(0.1);
   Ref<Transform> danger;
-  for (const Ref<GameObject>& ring : Base::Instance()->platforms) {
-    for (const Ref<Collider>& surface : ring->FindAllBelow<Collider>()) {
-      if (!danger && surface->Object().Tag() == tags::Fail) danger = surface->Place();
+  for (int ring = 0; ring < Base::PlatformCount() && !danger; ++ring) {
+    for (const auto& surface : Base::Instance()->platforms[static_cast<std::size_t>(ring)]->FindAllBelow<Collider>()) {
+      if (surface->Object().Tag() == tags::Fail) danger = surface->Place();
     }
+    Ball().currentPlatformId = ring;
   }
   ASSERT_TRUE(danger);
   const Vec3 inside = danger->Position() + Rotation::Yaw(15) * danger->Right() * 8.6f;
