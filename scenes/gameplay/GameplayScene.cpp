@@ -34,6 +34,7 @@
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
 #include "scenes/gameplay/Endless.h"
+#include "scenes/gameplay/PickUps.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
@@ -118,6 +119,7 @@ Routine BuildGameplay(Scene& scene) {
 void AddGameplay(Scenes& list, Templates& templates) {
   AddSegmentTemplates(templates);
   AddRingTemplates(templates);
+  AddPickUpTemplates(templates);
   AddLevelTemplates(templates);
   AddRunStates();
   list.Add("MainScene", BuildGameplay);
