@@ -3,11 +3,11 @@
 
 #include "Level.h"
 #include "base/Text.h"
+#include "engine/scene/Template.h"
 #include "game/config/RunConfigs.h"
 #include "game/config/ServiceConfigs.h"
-#include "game/presentation/PlayerPresentation.h"
-#include "game/tower/PlayerPowerUpSystem.h"
-#include "game/tower/PlayerRunTracking.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/CollectibleBase.h"
 #include "scenes/gameplay/Segments.h"
 
 namespace game {
@@ -150,6 +150,20 @@ TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
   Ball().Revive();
   EXPECT_THAT(Fall(3), ElementsAre("bounce fever ring 2 score 5 combo 2", "bounce ring 7 score 24 combo 1",
                                    "FAILURE ring 7 score 24 combo 1"));
+}
+
+TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
+  Build(0, "..#F");
+  GameObject& coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = {0, -5, -8.6f}});
+  const int before = CurrencyManager::GetCurrency();
+  Fall(1);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), before + 1);
+  EXPECT_FALSE(coin.Get<CollectibleBase>()->TryCollect());
+  EXPECT_LT((coin.Place().Position() - Ball().Place().Position()).Length(), 3);
+  Run(3);
+  EXPECT_FALSE(coin.IsActive());
+  Base::Instance()->ClearLevel();
+  EXPECT_EQ(Ball().Object().FindBelow<CollectibleBase>(), nullptr) << "nothing of the level stays";
 }
 
 TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {
