@@ -216,6 +216,8 @@ void Base::GenerateSelectedLevel() {
     CreateLevel(currentLevel());
   }
   StretchTrunk();
+  constexpr std::size_t piecesInRing = 12;
+  detachedLevelObjects.reserve(platforms.size() * piecesInRing);
   Keys::EXOTIC_BOSS_WAS.Set(0);
   Keys::EXOTIC_BONUS_WAS.Set(0);
   Keys::MISSION_WAS.Set(0);

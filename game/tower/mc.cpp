@@ -276,6 +276,7 @@ void mc::OnCreated() {
   InitializeFeverVFX(Config<VTL_BallVFX>().vfxVariant);
   PlayerPresentationSystem();
   BallSquashStretchSystem();
+  Destruction();
   contexts->pools = PoolManager::Instance();
   if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = false;
 }
