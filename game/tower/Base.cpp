@@ -30,6 +30,7 @@
 #include "game/presentation/LevelCelebrationController.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/GamePlatformView.h"
+#include "game/tower/RNG.h"
 #include "game/tower/TowerConfig.h"
 #include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
@@ -41,14 +42,9 @@ namespace {
 constexpr float ringSpacing = 15;
 constexpr int lastCountedLevel = 90;
 constexpr int rewardRings = 10;
+constexpr float rareRing = 5;  // percent
 
 int storedLevel = 0;
-
-float RandomTurn(float least, float most) {
-  const float size = Random::Shared().Between(least, most);
-  return Random::Shared().Below(2) == 0 ? size : -size;
-}
-bool OneInTwenty() { return Random::Shared().Between(0.0f, 100.0f) < 5; }
 
 void AddUnique(std::vector<Template>& list, const std::vector<Template>& additions) {
   for (const Template& one : additions) {
@@ -239,7 +235,7 @@ void Base::CreateLevel(int index) {
   for (int i = count(config->midCount); i > 0; --i) AddRing(PlatformType::Mid, 80, 120, 17.5f);
   for (int i = count(config->hardCount); i > 0; --i) AddRing(PlatformType::Hard, 90, 180, 18);
   if (isRewardLevel) CreateRewardLevel(rewardRings);
-  constructAngle += RandomTurn(90, 180);
+  constructAngle += RNG::RangeRandomSign(90, 180);
   if (const Ref<GameObject> finish = GeneratePlatform(config->finishPrefab, PlatformType::Special)) {
     finishCoordY = finish->Place().Position().y;
   }
@@ -248,14 +244,14 @@ void Base::CreateLevel(int index) {
 // Now and then a ring comes from an easier band. The two easier bands turn after their ring, the others before it.
 void Base::AddRing(PlatformType band, float leastTurn, float mostTurn, float drop) {
   const bool turnsFirst = band == PlatformType::Mid || band == PlatformType::Hard;
-  if (turnsFirst) constructAngle += RandomTurn(leastTurn, mostTurn);
+  if (turnsFirst) constructAngle += RNG::RangeRandomSign(leastTurn, mostTurn);
   PlatformType chosen = band;
-  if (band == PlatformType::Easy && OneInTwenty()) chosen = PlatformType::Begin;
+  if (band == PlatformType::Easy && RNG::Chance(rareRing)) chosen = PlatformType::Begin;
   if (band == PlatformType::Mid) {
-    chosen = OneInTwenty() ? PlatformType::Begin : OneInTwenty() ? PlatformType::Easy : band;
+    chosen = RNG::Chance(rareRing) ? PlatformType::Begin : RNG::Chance(rareRing) ? PlatformType::Easy : band;
   }
   if (band == PlatformType::Hard) {
-    chosen = OneInTwenty() ? PlatformType::Mid : OneInTwenty() ? PlatformType::Easy : band;
+    chosen = RNG::Chance(rareRing) ? PlatformType::Mid : RNG::Chance(rareRing) ? PlatformType::Easy : band;
   }
   const std::vector<Template>* bands[] = {&config->begin, &config->easy, &config->mid, &config->hard};
   const std::vector<Template>& rings = *bands[static_cast<int>(chosen)];
@@ -264,7 +260,7 @@ void Base::AddRing(PlatformType band, float leastTurn, float mostTurn, float dro
   } else {
     GeneratePlatform(rings[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rings.size())))], chosen);
   }
-  if (!turnsFirst) constructAngle += RandomTurn(leastTurn, mostTurn);
+  if (!turnsFirst) constructAngle += RNG::RangeRandomSign(leastTurn, mostTurn);
   currentYOffset -= drop;
 }
 
@@ -311,7 +307,7 @@ void Base::CreateBonusEnd() {
   const Template bonusEndTemplate = !Config<BonusEndConfig>().IsEnabled ? config->BonusEndRaceWithoutMults
                                     : Config<BonusEndRace>().IsEnabled  ? config->BonusEndRace
                                                                         : config->BonusEnd30Platforms;
-  if (!bonusEndTemplate) return;  // the level ends on its finish
+  if (!bonusEndTemplate) return;                   // the level ends on its finish
   for (const Ref<GameObject>& ring : platforms) {  // reward levels have two finish rings in the same place
     if (ring && ring->Place().Position().y <= finishCoordY) ring->SetActive(false);
   }
