@@ -60,4 +60,11 @@ Vec3 Random::InUnitSphere() {
   }
 }
 
+Vec2 Random::InUnitDisc() {
+  while (true) {
+    const Vec2 point{Between(-1.0f, 1.0f), Between(-1.0f, 1.0f)};
+    if (point.Length() <= 1) return point;
+  }
+}
+
 }  // namespace base

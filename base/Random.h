@@ -19,6 +19,7 @@ class Random {
   int Between(int first, int end);       // first to end - 1
   float Between(float low, float high);  // both ends possible
   Vec3 InUnitSphere();
+  Vec2 InUnitDisc();
 
  private:
   std::int32_t state_[58];

@@ -6,6 +6,7 @@
 #include "scenes/bonusend/BonusEndStacks.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/GameplayScene.h"
+#include "scenes/popups/Popups.h"
 #include "scenes/startup/Startup.h"
 
 namespace scenes {
@@ -18,6 +19,7 @@ void AddAll() {
   AddLevelEndEffects(templates);
   AddGameplay(list, templates);
   AddStartup(list);
+  AddPopups(templates);
 }
 
 }  // namespace scenes

@@ -3,12 +3,14 @@
 #include <SDL.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <sys/utsname.h>
 
 #include <atomic>
 #include <chrono>
 #include <cstdio>
 #include <optional>
 
+#include "base/Log.h"
 #include "engine/platform/Window.h"
 
 namespace engine {
@@ -57,6 +59,23 @@ Device::Insets Device::SafeInsets() { return insets; }
 int Device::MemoryMegabytes() { return pretended ? pretended->megabytes : SDL_GetSystemRAM(); }
 int Device::CoreCount() { return pretended ? pretended->cores : SDL_GetCPUCount(); }
 std::string Device::PlatformName() { return "Android"; }
+
+std::string Device::AppVersion() { return "1.0.0"; }
+
+static utsname ReadSystem() {
+  utsname system{};
+  uname(&system);
+  return system;
+}
+std::string Device::Model() { return ReadSystem().machine; }
+std::string Device::SystemName() {
+  const utsname system = ReadSystem();
+  return std::string(system.sysname) + " " + system.release;
+}
+
+void Device::OpenUrl(const std::string& url) {
+  if (!pretended && SDL_OpenURL(url.c_str()) != 0) base::LogWarning("Nothing opens {}: {}", url, SDL_GetError());
+}
 
 int Device::Megahertz() {
   static const int read = ReadMegahertz();

@@ -2,12 +2,22 @@
 
 #include "base/Text.h"
 #include "engine/ui/Label.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
+#include "game/tower/mc.h"
+#include "game/ui/GameplayHudController.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/UI.h"
 
 namespace game {
 
 void MainMenuView::Show(int level) {
   View::Show();
-  if (m_Level) m_Level->SetText(Format("{}", level));
+  if (m_LevelText) m_LevelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", level)));
+  const Ref<UI> ui = UI::Instance();
+  if (mc::Instance() && ui && ui->Hud()) {
+    ui->Hud()->SetTopScore(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));
+  }
 }
 
 }  // namespace game

@@ -1,7 +1,55 @@
 #include "game/flow/SuccessView.h"
 
-namespace game {
+#include "base/Log.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FeatureManager.h"
+#include "game/flow/GameManager.h"
+#include "game/ui/GameplayHudController.h"
+#include "game/ui/NewWinPanel.h"
+#include "game/ui/ScenePopupBindings.h"
+#include "game/ui/UI.h"
 
-void SuccessView::Show(bool) { View::Show(); }
+namespace game {
+constexpr const char* popupId = "win-flow";
+
+void SuccessView::Show(bool isBonus) {
+  const auto ready = [this, isBonus] { Show(isBonus); };
+  const auto released = [this](PopupCompletion completion) { ReleasePopup(completion); };
+  if (ScenePopupBindings::Show(*this, popupId, ready, released)) return;
+  View::Show();
+  ShowNewWinPanel();
+}
+
+void SuccessView::ShowNewWinPanel() {
+  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideScore();
+  if (!_newWinPanel) return OnNewWinPanelNext();
+  _newWinPanel->Next.Add(this, &SuccessView::OnNewWinPanelNext);
+  _newWinPanel->Show();
+}
+
+void SuccessView::OnNewWinPanelNext() {
+  if (_newWinPanel) {
+    _newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
+    _newWinPanel->Hide();
+  }
+  if (FeatureManager::Config().WorldLeaderboard && Config<KWZLeagueConfig>().Enabled) {
+    NotBuilt("the leaderboard after a win");
+  }
+  if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
+}
+
+void SuccessView::Hide() {
+  if (ScenePopupBindings::IsShowing(*this, popupId)) {
+    ScenePopupBindings::Hide(*this, popupId);
+    return ResetPresentation();
+  }
+  View::Hide();
+}
+
+void SuccessView::ReleasePopup(PopupCompletion) {
+  ResetPresentation();
+  if (_newWinPanel) _newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
+}
 
 }  // namespace game

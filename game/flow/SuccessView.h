@@ -3,12 +3,22 @@
 #include "game/kits/View.h"
 
 namespace game {
+class NewWinPanel;
+enum class PopupCompletion;
 
-// What a won level ends with.
+// Leads from a won level on: the win panel, and then the way to the map or into the next level.
 class SuccessView : public View<SuccessView> {
  public:
-  using View::Show;
+  Ref<NewWinPanel> _newWinPanel;  // while the popup "win-flow" is there
+
+  void Show() override { Show(false); }
   void Show(bool isBonus);
+  void Hide() override;
+
+ private:
+  void ShowNewWinPanel();
+  void OnNewWinPanelNext();
+  void ReleasePopup(PopupCompletion completion);
 };
 
 }  // namespace game

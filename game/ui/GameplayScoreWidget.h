@@ -5,13 +5,19 @@
 #include "game/Game.h"
 
 namespace game {
+enum class GamePhase;
 
-// The score on the screen. Points that still fly there are not in it yet.
+// The score on the screen. Points that still fly there are not in it yet. Before a run the best score can stand in its
+// place.
 class GameplayScoreWidget : public Component {
  public:
   Ref<Label> _currentScoreLabel;
+  Ref<Label> _topScoreLabel, _endlessLevelScoreLabel;  // may be none
 
   void SetCurrentScore(std::int64_t score);
+  void SetTopScore(std::int64_t score);
+  void HideTopScore();
+  void ResetForNewLevel();
 
  protected:
   void OnEnabled() override;
@@ -20,6 +26,9 @@ class GameplayScoreWidget : public Component {
  private:
   void Refresh();
   void OnScoreChanged(std::int64_t) { Refresh(); }
+  void OnPhaseChanged(GamePhase, GamePhase phase) { ShowForPhase(phase); }
+  void ShowForPhase(GamePhase phase);
+  void RefreshBest();
 
   std::optional<std::int64_t> displayedScore;
   bool displayedAbbreviation = false;

@@ -29,6 +29,11 @@ class NavBarManager : public SingletonMB<NavBarManager> {
 
   void ShowNavBar();
   void HideNavBar();
+
+  // While anybody holds a block, the bar is hidden; ShowNavBar then only counts for later.
+  static void BlockNavBarVisibility(const Referable* owner);
+  static void UnblockNavBarVisibility(const Referable* owner, bool showNavBar);  // false: it stays hidden until asked
+
   void SetFocusOn(NavBarButtonType, bool = false) {}
   void HideRVIcon() {}
 
@@ -40,6 +45,10 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void FadeToTowerEnd() {}
   void FadeToSagaMapStart(bool, float, bool, bool) {}
   void FadeToSagaMapEnd(bool) {}
+
+ private:
+  void HideNavBarImmediately();
+  inline static bool navBarVisibilityRequested = false;
 };
 
 }  // namespace game

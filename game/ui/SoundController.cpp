@@ -1,5 +1,7 @@
 #include "game/ui/SoundController.h"
 
+#include "engine/audio/Sound.h"
+#include "engine/scene/GameObject.h"
 #include "game/config/RunConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 
@@ -7,5 +9,13 @@ namespace game {
 
 bool SoundController::IsSoundEnabled() { return PlayerPrefsKeys::VORTEL_SOUNDS_ON.Get(Config<SoundConfig>().IsOn); }
 void SoundController::SetSoundEnabled(bool enabled) { PlayerPrefsKeys::VORTEL_SOUNDS_ON.Set(enabled); }
+void SoundController::ApplyVolume() { Sound::SetMasterVolume(IsSoundEnabled() ? 1.0f : 0.0f); }
+
+void SoundController::OnCreated() {
+  if (Instance().Get() != this) return Object().Destroy();  // a later scene brought another one
+  Object().KeepBetweenScenes();
+  if (RemoteConfigsLoader::IsInitialized()) return ApplyVolume();
+  RemoteConfigsLoader::OnInitialized.Add(this, &SoundController::ApplyVolume);
+}
 
 }  // namespace game

@@ -1,21 +1,42 @@
 #pragma once
-#include "base/Log.h"
 #include "game/Game.h"
 #include "game/kits/BaseSceneManager.h"
 
-namespace game {
+namespace engine {
+class Rect;
+}
 
-// The interface of a level as a whole.
+namespace game {
+class GameplayHudController;
+
+// The interface of a level as a whole: what other parts of the game need to find on it, its settings button, and its
+// share in the way from level to level. The HUD lies on the same object.
 class UI : public BaseSceneManager<UI> {
  public:
+  Ref<GameObject> topBar;
+  Ref<Rect> safeArea;
+  Ref<Rect> currencyBlock;          // coins fly there
+  Ref<GameObject> blockingOverlay;  // takes the touches of the first moment
+  Ref<Label> m_BestText;
   bool isNewCative = false;  // the player has never played before
 
+  Ref<GameplayHudController> Hud();
   bool IsChoosingMode() const { return false; }  // the slider of the screen before the start still moves
-  void HideTopBar() {}
-  void SettingsClicked() { NotBuilt("the settings"); }
-  void SuspendForLevelTransition() {}
-  void ResetForNewLevel() {}
+  void HideTopBar();
+  void TryCloseBlockingOverlay();
+  void SettingsClicked();
+
+  // The game flow calls them from level to level in the same scene.
+  void SuspendForLevelTransition();
+  void ResetForNewLevel();
   void ResumeAfterLevelTransition() {}
+
+ private:
+  void OnCreated() override;
+  void OnStart() override;
+  void ShowBest();
+
+  Ref<GameplayHudController> hud;
 };
 
 }  // namespace game

@@ -14,7 +14,7 @@
 #include "game/presentation/ScoreStreakView.h"
 #include "game/tower/colorSchemen.h"
 #include "game/ui/GameplayProgressBar.h"
-#include "game/ui/GameplayScoreWidget.h"
+#include "game/ui/LocalizationManager.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/kit/Kit.h"
 
@@ -63,7 +63,8 @@ void AddFinishHit(Rect& feast) {
   Group& white = AddLayer(area, "White", Layout::Fill());
   white.Area().AddChild<Picture>("Screen", Layout::Fill());
   Group& text = AddLayer(area, "Word", Layout::Top({900, 130}, 360));
-  kit::AddText(text.Area(), "Text", Layout::Fill(), kit::Gold(104), "FINISH!", kit::GoldTop);
+  kit::AddText(text.Area(), "Text", Layout::Fill(), kit::Gold(104), LocalizationManager::GetString("FINISH"),
+               kit::GoldTop);
   hit.textRoot = text.Area();
   hit.textGroup = text;
   hit.whiteScreen = white;
@@ -133,14 +134,17 @@ void AddBonusEnd(Rect& screen) {
 
   Group& group = AddLayer(area, "Offer", Layout::Center({820, 620}));
   group.SetInteractable(false);
-  Rect& panel = kit::AddPanel(group.Area(), "Panel", Layout::Fill(), "GO DEEPER?");
+  Rect& panel =
+      kit::AddPanel(group.Area(), "Panel", Layout::Center({820, 620}), LocalizationManager::GetString("GO_DEEPER"));
   Rect& timer = panel.AddPanel("Countdown", Layout::Top({200, 130}, 90));
   offer.timerTxt = kit::AddText(timer, "Seconds", Layout::Fill(), kit::Plain(120));
   offer.canvasGroup = group;
   offer.panel = panel.Place();
-  kit::AddButton(panel, "Continue", Layout::Center({600, 150}, {0, -30}), Hue::Grape, "CONTINUE", "glyphs/monitor-play")
+  kit::AddButton(panel, "Continue", Layout::Center({600, 150}, {0, -30}), Hue::Grape,
+                 LocalizationManager::GetString("GO_ON"), "glyphs/monitor-play")
       .Clicked.Add(&offer, &BonusEndUI::ContinueRVFunc);
-  kit::AddButton(panel, "No thanks", Layout::Center({420, 104}, {0, -200}), Hue::Milk, "NO, THANKS")
+  kit::AddButton(panel, "No thanks", Layout::Center({420, 104}, {0, -200}), Hue::Milk,
+                 LocalizationManager::GetString("NO_THANKS"))
       .Clicked.Add(&offer, &BonusEndUI::NoThanksFunc);
 }
 }  // namespace
@@ -156,15 +160,6 @@ void AddLevelEndHud(Rect& screen, Rect& score, Ref<GameplayProgressBar> progress
   AddFinishHit(feast);
   AddMultiplier(feast);
   AddBonusEnd(screen);
-}
-
-void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
-  Canvas& canvas = object.Add<Canvas>();
-  Rect& screen = canvas.SafeArea();
-  Rect& score = screen.AddPanel("Score", Layout::Top({800, 170}, 150));
-  GameplayScoreWidget& widget = score.Object().Add<GameplayScoreWidget>();
-  widget._currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), Outlined(140, "2A1B5E", "2A1B5E59"));
-  AddLevelEndHud(screen, score, nullptr, colours);
 }
 
 }  // namespace scenes

@@ -11,10 +11,7 @@ class GameplayProgressBar;
 
 namespace scenes {
 
-// What lies over the run: the score, and everything that makes the level end a feast.
-void AddRunHud(engine::GameObject& canvas, game::Ref<game::colorSchemen> colours);
-
-// For a HUD that has a score of its own. It lies in the middle of its area.
+// What makes the level end a feast, for a HUD whose score lies in the middle of its area.
 void AddLevelEndHud(engine::Rect& screen, engine::Rect& score, game::Ref<game::GameplayProgressBar> progress,
                     game::Ref<game::colorSchemen> colours);
 

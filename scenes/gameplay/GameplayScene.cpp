@@ -2,7 +2,6 @@
 #include "scenes/gameplay/GameplayScene.h"
 
 #include "base/Routine.h"
-#include "engine/input/Pointer.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
@@ -29,8 +28,6 @@
 #include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
 #include "game/ui/HighAngleCameraManager.h"
-#include "game/ui/UI.h"
-#include "scenes/bonusend/LevelEndHud.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
 #include "scenes/gameplay/Endless.h"
@@ -38,34 +35,27 @@
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
+#include "scenes/hud/RunHud.h"
 #include "scenes/levels/Levels.h"
+#include "scenes/popups/GameplayPopups.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-// Until the screens of the level end are there: a touch leads on.
-class TouchToGoOn : public Component {
-  void OnFrame() override {
-    const Ref<GameManager> game = GameManager::Instance();
-    if (game && game->finished && Pointer::WasPressed() && !Pointer::IsOverUi()) game->RestartGame();
-  }
-};
-
 void AddManagers(Scene& scene) {
   GameObject& managers = scene.AddObject("Managers");
   managers.Add<GameManager>();
   managers.Add<FSMManager>();
   managers.Add<LegacyUIModifier>();
   managers.Add<LegacyUIOpener>();
+  AddLevelEnd(managers);
   managers.Add<PoolManager>();
   const Template splat = Template::Named("Splat");
   managers.Add<PoolGenerator>().m_PoolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
   managers.Add<PlatformBounceController>();
-  managers.Add<UI>();
   managers.Add<TouchToStart>();
   managers.Add<AutoPlayer>();
-  managers.Add<TouchToGoOn>();
   managers.Add<TowerLight>().ballRadius = ballRadius;
 }
 
@@ -121,6 +111,7 @@ void AddGameplay(Scenes& list, Templates& templates) {
   AddRingTemplates(templates);
   AddPickUpTemplates(templates);
   AddLevelTemplates(templates);
+  AddHudTemplates(templates);
   AddRunStates();
   list.Add("MainScene", BuildGameplay);
 }

@@ -10,8 +10,8 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/save/CurrencyManager.h"
 #include "game/ui/NavBarManager.h"
+#include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -19,16 +19,15 @@ using namespace game;
 
 namespace {
 
-// Shows the level that comes next and the purse, and leads into the level.
+// Shows the level that comes next.
 class HomeScreen : public Component {
  public:
-  Ref<Label> level, coins;
+  Ref<Label> level;
 
  private:
   void OnEnabled() override {
     const int next = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
     level->SetText(Format("LEVEL {}", next + 1));
-    coins->SetText(Format("{}", CurrencyManager::GetCurrency()));
   }
 };
 
@@ -50,7 +49,7 @@ GameObject& AddHome(Scene& scene, SceneLoader& flow) {
   sky.SetTakesTouches(true);
   Rect& screen = canvas.SafeArea();
   HomeScreen& home = object.Add<HomeScreen>();
-  home.coins = kit::AddPurse(screen, "Coins", Layout::TopRight({290, 72}, {40, 80}), "icons/coin");
+  AddCoinPurse(screen, Layout::TopRight({290, 72}, {40, 80}));
   kit::AddText(screen, "Title", Layout::Center({1000, 260}, {0, 420}), kit::Gold(200), "TOWER", kit::GoldTop);
   home.level = kit::AddText(screen, "Level", Layout::Center({800, 120}, {0, 130}), kit::Title(88));
   Button& play = kit::AddButton(screen, "Play", Layout::Center({560, 184}, {0, -160}), Hue::Mango, "PLAY");

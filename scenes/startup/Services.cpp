@@ -15,6 +15,7 @@
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/SaveDataHost.h"
+#include "game/ui/SoundController.h"
 #include "scenes/kit/Kit.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
@@ -90,6 +91,7 @@ void AddServices(Scene& scene) {
   services.Add<InterstitialManager>();
   services.Add<NotificationManager>()._config = Reminders();
   services.Add<HapticController>();
+  services.Add<SoundController>();
   services.Add<StartServices>();
   AddSounds(services);
   AddOfflinePopup(scene);

@@ -1,20 +1,26 @@
 #pragma once
-#include "base/Log.h"
+#include "base/Event.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
 
-// Hits that the ball survives within a level.
+// Hits that the ball survives within a level, in the kinds of levels that have lives.
 class LifeSystemManager : public SingletonMB<LifeSystemManager> {
  public:
-  int lives = 0;
+  inline static Event<int> OnLifeUsed;  // lives that are left
 
-  bool IsEnabled() const { return false; }  // for the current level
-  bool HasLife() const { return lives > 1; }
+  bool IsEnabled() const;                     // for the current level
+  bool HasLife() const { return lives > 1; }  // the next hit can be survived
   int GetLives() const { return lives; }
-  void UseLife(bool) { NotBuilt("lives within a level"); }
-  void ResetForNewLevel() {}
+  void UseLife(bool effect);
+  void ResetForNewLevel();
+
+ private:
+  void OnCreated() override { ResetForNewLevel(); }
+
+  int lives = 3;
+  bool enabledForBOSS = false, enabledForNormal = false;
 };
 
 }  // namespace game

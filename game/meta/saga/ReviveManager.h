@@ -4,6 +4,7 @@
 #include "game/kits/SingletonMB.h"
 
 namespace game {
+class ReviveViewSimple;
 
 // Offers to go on after a failure.
 class ReviveManager : public SingletonMB<ReviveManager> {
@@ -13,10 +14,21 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   Event<> OnRestart;        // the player starts again
   Event<> OnReviveAdError;  // the video for it failed
 
-  int RemainingRevives = 0;
+  Ref<ReviveViewSimple> view;  // while the popup "revive" is there
+  int RemainingRevives = 0;    // offers that are left in this level
 
-  void Show() { OnShow.Raise(); }
-  void Hide() { OnHide.Raise(); }
+  void Show();
+  void Hide();
+  void TriggerRevive(bool success);
+  void TriggerRevive();
+  void Restart();
+
+  // A failed bonus or boss level is left, and so is a mission level.
+  void RefreshExoticLevelTestData();
+  void RefreshMissionTestData();
+
+ private:
+  void OnCreated() override;
 };
 
 }  // namespace game

@@ -18,6 +18,10 @@ class SagaMapSoundManager : public SingletonMB<SagaMapSoundManager> {
  public:
   std::vector<SagaMapSoundEffectData> soundsList0, soundsList1, soundsList2, soundsList3;
 
+  // For callers who do not mind whether there is a manager.
+  static void Play(SagaMapSoundEffectType type, float pitch = 1) {
+    if (const Ref<SagaMapSoundManager> sounds = Instance()) sounds->PlaySoundEffect(type, pitch);
+  }
   void PlaySoundEffect(SagaMapSoundEffectType type, float pitch);
   bool IsSoundEffectEnabled(SagaMapSoundEffectType type);
   void StopSoundEffect(SagaMapSoundEffectType type);

@@ -1,13 +1,49 @@
 #pragma once
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
-#include "game/kits/SingletonMB.h"
+
+namespace engine {
+class Rect;
+}
 
 namespace game {
+class HudBurst;
+class SingularMissionConfig;
 
-// Shows how far the small mission is.
-class SingularMissionProgressView : public SingletonMB<SingularMissionProgressView> {
+// Shows the small mission: its number, task, count and reward. It slides in before a level and out soon after the
+// start. The win panel has a copy that only shows a completed one.
+class SingularMissionProgressView : public Component {
  public:
-  void ShowDiskReward(bool) {}
+  Ref<Rect> Container;                 // slides
+  Vec2 ActiveAnchor, CompletedAnchor;  // where it is shown, and where it waits
+  Ref<Label> Title, Objective, Amount, Reward;
+  Ref<Picture> Progress;
+  Ref<GameObject> CompletedState;  // the check mark
+  Ref<HudBurst> coins;             // out of the check mark
+  Ref<GameObject> InputBlocker;    // takes all touches while a reward is paid
+  Ref<GameObject> m_diskReward;
+  bool m_isWinScreenCopy = false;
+
+  static Ref<SingularMissionProgressView> Instance() { return instance; }  // never the copy
+  bool isVisible() const { return visible; }
+
+  void Show();
+  void Hide(bool animate);
+  void HideAfterBuffer(float buffer);  // seconds that it is shown at least
+  void UpdateProgress(const SingularMissionConfig& mission, int index);
+  void ShowCompleted(const std::string& title, const std::string& objective, int reward);
+  void CelebrateCompletion();
+  void SetInputBlocked(bool blocked);
+  void ShowDiskReward(bool shown);
+
+ private:
+  void OnCreated() override;
+  void SlideTo(Vec2 place, bool hideThen);
+
+  inline static Ref<SingularMissionProgressView> instance;
+  bool visible = false;
+  double _shownAt = 0;  // real time
+  Playback _pendingHide, slide;
 };
 
 }  // namespace game

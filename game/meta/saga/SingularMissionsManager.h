@@ -1,21 +1,55 @@
 #pragma once
+#include <optional>
+#include <string>
 #include <string_view>
 
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
+class SingularMissionConfig;
+class SingularMissionsConfiguration;
+enum class GamePhase;
 
-// One small task at a time, counted from what happens in runs.
+// One small mission at a time, counted from what happens in runs. What was done in a level counts when it is won. A
+// completed mission pays at the win, and the next one begins.
 class SingularMissionsManager : public SingletonMB<SingularMissionsManager> {
  public:
+  static constexpr int FirstAppearLevel = 4;
+  struct MissionWinResult {
+    std::string Title, Objective;
+    int Reward = 0;  // coins, paid already
+  };
+
+  SingularMissionsConfiguration* Configuration = nullptr;  // lives as long as the game
+
   // Counts for the present mission when that is about this event; does nothing without a manager.
   static void Report(std::string_view missionEvent, int count) {
     if (const Ref<SingularMissionsManager> manager = Instance()) manager->AddMissionProgress(missionEvent, count);
   }
 
-  void AddMissionProgress(std::string_view, int) {}
-  void PrepareForNewLevel() {}
+  void PrepareForNewLevel();
+  void AddMissionProgress(std::string_view missionEvent, int count);
+  // What the win has completed, if anything. Asking again in the same level gives the same answer.
+  const std::optional<MissionWinResult>& FinalizeWin();
+
+ private:
+  void OnStart() override;
+
+  void Initialize();
+  void SetMission(SingularMissionConfig& mission);
+  void UpdateProgress();
+  void PayForgottenMission();
+  void OnGamePhaseRequested(GamePhase previous, GamePhase phase);
+  void Track(const char* event, int reward) const;
+
+  SingularMissionConfig* CurrentMission = nullptr;
+  std::optional<MissionWinResult> winResult;
+  Playback completionSequence;
+  bool IsActive = false;  // the mission counts events
+  bool initialized = false;
+  bool winFinalized = false;  // in this level
 };
 
 }  // namespace game

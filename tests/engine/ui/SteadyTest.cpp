@@ -6,11 +6,12 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Emitter.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 
-static int allocations = 0;
+static thread_local int allocations = 0;  // of the main thread, not of those that read pictures
 void* operator new(std::size_t size) {
   ++allocations;
   if (void* memory = std::malloc(size)) return memory;
@@ -50,5 +51,17 @@ TEST(SteadyInterface, TakesNoMemory) {
   EXPECT_EQ(allocated([&](int i) { object.Place().SetScale(1 + static_cast<float>(i) * 0.001f); }), 0);
   EXPECT_EQ(allocated([&](int i) { pictures[5]->Object().SetActive(i % 2); }), 0);
   EXPECT_EQ(allocated([&](int i) { score.SetText(scores[i % 2]); }), 0);
+
+  Emitter& coins = screen.AddChild<Emitter>("Coins", Layout::Fill());
+  int arrived = 0;
+  coins.Arrived.Add(&coins, [&] { ++arrived; });
+  const auto fly = [&] {
+    coins.Play(20, {}, {.emitDuration = 0.1f, .lifetime = {0.3f, 0.8f}}, {.texture = "icons/coin"});
+  };
+  fly();
+  for (int i = 0; i < 60; ++i) Loop::RunFrame(1.0 / 60);
+  fly();
+  EXPECT_EQ(allocated([](int) {}), 0);
+  EXPECT_GT(arrived, 30);
   object.Destroy();
 }

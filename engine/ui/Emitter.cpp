@@ -1,0 +1,126 @@
+#include "engine/ui/Emitter.h"
+
+#include <numbers>
+#include <utility>
+
+#include "base/Random.h"
+#include "engine/platform/Clock.h"
+
+namespace engine {
+using base::Random;
+using base::Vec2;
+
+static Vec2 At(float turn) {  // 1: once round
+  const float angle = turn * 2 * std::numbers::pi_v<float>;
+  return {std::cos(angle), std::sin(angle)};
+}
+static float From(Vec2 range) { return Random::Shared().Between(range.x, range.y); }
+
+void Emitter::Play(int count, Vec2 from, const EmitterMotion& motion, const EmitterVisual& visual) {
+  Clear();
+  motion_ = motion;
+  visual_ = visual;
+  sprite_ = visual.texture.empty() ? nullptr : Sprite::Named(visual.texture);
+  count_ = waiting_ = std::max(count, 0);
+  from_ = target_ = from;
+  time_ = -motion.startDelay;
+  pieces_.reserve(static_cast<std::size_t>(count_));
+}
+
+void Emitter::Clear() {
+  waiting_ = arrived_ = 0;
+  pieces_.clear();
+  Repaint();
+}
+
+// ---- the way of a piece ----
+
+Vec2 Emitter::StartOf(float share) const {
+  using enum EmitterMotion::Shape;
+  Random& random = Random::Shared();
+  const float inside = motion_.emitOnSurface ? 1 : std::sqrt(random.Between(0.0f, 1.0f));  // even over the area
+  const Vec2 half = Area().Size() * 0.5f;
+  switch (motion_.shape) {
+    case Point:
+    case Directional:
+      return {};
+    case Circle:
+      return At(share) * (motion_.circleRadius * inside);
+    case Line:
+      return {half.x * (2 * share - 1), 0};
+    case Rectangle: {
+      const Vec2 way = At(share);
+      const float edge = std::min(half.x / std::max(std::abs(way.x), 1e-6f), half.y / std::max(std::abs(way.y), 1e-6f));
+      return way * (edge * inside);
+    }
+  }
+  return {};
+}
+
+void Emitter::Emit(float age) {
+  const float number = static_cast<float>(count_ - waiting_--);
+  const bool even = motion_.spread == EmitterMotion::Spread::Uniform;
+  const float share = even ? number / static_cast<float>(count_) : Random::Shared().Between(0.0f, 1.0f);
+  const Vec2 start = StartOf(share);
+  const bool isUpward =
+      motion_.shape == EmitterMotion::Shape::Line || motion_.shape == EmitterMotion::Shape::Directional;
+  const Vec2 way = isUpward ? Vec2{0, 1} : At(share);
+  Piece& piece = pieces_.emplace_back();
+  piece.place = from_ + start;
+  piece.velocity = way * From(motion_.startSpeed);
+  piece.lifetime = std::max(From(motion_.lifetime), 0.01f);
+  piece.size = From(motion_.startSize);
+  piece.turn = From(motion_.startRotation);
+  if (visual_.randomStartFrame) piece.frame = Random::Shared().Below(visual_.FrameCount());
+  Move(piece, age);
+}
+
+void Emitter::Move(Piece& piece, float seconds) const {
+  piece.age += seconds;
+  if (motion_.gravityEnabled) piece.velocity.y -= motion_.gravity * seconds;
+  piece.place = piece.place + piece.velocity * (motion_.speedOverLifetime.At(piece.age / piece.lifetime) * seconds);
+}
+
+void Emitter::OnLateFrame() {
+  if (!IsPlaying()) return;
+  const bool isReal = motion_.timeScale == EmitterMotion::TimeScale::Unscaled;
+  const float seconds = isReal ? Clock::RealFrameTime() : Clock::FrameTime();
+  time_ += seconds;
+  for (Piece& piece : pieces_) Move(piece, seconds);
+  while (waiting_ > 0) {
+    const float due = motion_.emitDuration * static_cast<float>(count_ - waiting_) / static_cast<float>(count_);
+    if (time_ < due) break;
+    Emit(time_ - due);
+  }
+  arrived_ = static_cast<int>(std::erase_if(pieces_, [](const Piece& piece) { return piece.age >= piece.lifetime; }));
+  Repaint();
+  while (arrived_ > 0) {  // a subscriber may clear it, or play it again
+    --arrived_;
+    Arrived.Raise();
+  }
+}
+
+// ---- looks ----
+
+void Emitter::Paint(Brush& brush, Vec2) {
+  if (!sprite_) return;
+  const int frames = visual_.FrameCount(), columns = std::max(visual_.sheetTiles.x, 1);
+  const float width = 1 / static_cast<float>(columns),
+              height = 1 / static_cast<float>(std::max(visual_.sheetTiles.y, 1));
+  for (const Piece& piece : pieces_) {
+    const float life = piece.age / piece.lifetime;
+    const float pull = motion_.attractorLerp.At(life);
+    const Vec2 centre = piece.place + (target_ - piece.place) * pull;
+    const float size = piece.size * motion_.sizeOverLifetime.At(life) / 2;
+    const int frame = (piece.frame + static_cast<int>(piece.age * static_cast<float>(visual_.sheetFps))) % frames;
+    const Vec2 corner = {width * static_cast<float>(frame % columns), 1 - height * static_cast<float>(frame / columns)};
+    brush.Picture(centre - Vec2{size, size}, centre + Vec2{size, size}, *sprite_,
+                  {.color = visual_.tint,
+                   .from = {corner.x, corner.y - height},
+                   .to = {corner.x + width, corner.y},
+                   .tints = true,
+                   .turn = piece.turn});
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,83 @@
+#pragma once
+#include "base/Curve.h"
+#include "base/Event.h"
+#include "engine/ui/Rect.h"
+
+namespace engine {
+
+// What each piece shows: a picture of assets, or the pictures of a sheet one after another, row by row from the top.
+struct EmitterVisual {
+  std::string texture;  // "icons/coin"
+  struct Tiles {
+    int x = 1, y = 1;
+  } sheetTiles = {};
+  int sheetFps = 25;
+  bool randomStartFrame = true;  // so that they do not spin in step
+  base::Color tint = {};
+
+  int FrameCount() const { return std::max(sheetTiles.x * sheetTiles.y, 1); }
+  bool IsSpritesheet() const { return FrameCount() > 1; }
+};
+
+// How they come out and fly. Lengths in canvas units, times in seconds, angles in degrees; two numbers are a range from
+// which each piece takes its own.
+struct EmitterMotion {
+  float startDelay = 0;
+  float emitDuration = 0.4f;  // from the first piece to the last one
+  enum class Shape { Point, Circle, Rectangle, Line, Directional } shape = Shape::Circle;
+  enum class Spread { Random, Uniform } spread = Spread::Random;
+  float circleRadius = 90;
+  bool emitOnSurface = true;  // on the edge of the shape, not inside it
+
+  base::Vec2 lifetime = {0.8f, 1};
+  base::Vec2 startSpeed = {0.5f, 1};  // away from the middle of the shape
+  base::Vec2 startSize = {90, 90};
+  base::Vec2 startRotation = {};
+  // Over the life of a piece, from 0 to 1.
+  base::Curve sizeOverLifetime = {{{0, 0.37f}, {0.15f, 0.85f}, {0.38f, 1}, {1, 0.7f}}};
+  base::Curve speedOverLifetime = {{{0, 1}}};
+  base::Curve attractorLerp = {{{0.2f, 0, 0, 1.25f}, {1, 1, 4, 4}}};  // the part of its way to the target
+
+  bool gravityEnabled = false;
+  float gravity = 0;
+  enum class TimeScale { Unscaled, Normal } timeScale = TimeScale::Unscaled;
+};
+
+// Lets pieces stream out of a point and flies them to another one, such as coins into a purse. Points are in units of
+// the element, from its lower left corner.
+class Emitter : public Element {
+ public:
+  base::Event<> Arrived;  // for each piece, at the end of its life
+
+  void Play(int count, base::Vec2 from, const EmitterMotion& motion, const EmitterVisual& visual);
+  void SetTarget(base::Vec2 target) { target_ = target; }  // may move while they fly
+  void Clear();                                            // all gone at once; nothing arrives any more
+  bool IsPlaying() const { return waiting_ > 0 || !pieces_.empty(); }
+
+ private:
+  struct Piece {
+    base::Vec2 place, velocity;  // as if nothing attracted it
+    float age = 0, lifetime = 1;
+    float size = 0, turn = 0;
+    int frame = 0;
+  };
+  void OnLateFrame() override;
+  int LateOrder() const override { return 1; }  // after those who set the target
+  void OnDisabled() override { Clear(); }
+  bool Paints() const override { return !pieces_.empty(); }
+  void Paint(Brush& brush, base::Vec2 size) override;
+  void Emit(float age);
+  base::Vec2 StartOf(float share) const;  // on the shape, from its middle
+  void Move(Piece& piece, float seconds) const;
+
+  EmitterMotion motion_;
+  EmitterVisual visual_;
+  const Sprite* sprite_ = nullptr;
+  std::vector<Piece> pieces_;
+  base::Vec2 from_, target_;
+  int count_ = 0, waiting_ = 0;  // of this play; of those, not out yet
+  int arrived_ = 0;              // not told yet
+  float time_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/kits/Promise.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// Lets icons pop out around a point of its area and fly to another one. Points are seen from the middle of the area.
+class ScreenspaceCurrencyScreen : public Component {
+ public:
+  Event<> Spawn, Remove;  // for each icon, when it comes and when it has landed
+
+  Ref<Picture> prototypeImage;  // tells how large they are
+  float moveDuration = 0.5f;
+  float explodeDistance = 70;
+  float explodeDuration = 0.1f;
+  float spawnInterval = 0.1f;  // one icon a frame; when it is shorter than a frame, several
+
+  void Initialize();  // hides the prototype
+  // Shows the area until the last icon has landed.
+  Promise Play(int amount, const std::string& sprite, Vec2 start, Vec2 end);
+
+ private:
+  void OnDisabled() override { bursts = 0; }
+  Routine Burst(int amount, std::string sprite, Vec2 start, Vec2 end, Promise landed);
+  void AddIcon(const std::string& sprite, Vec2 start, Vec2 end, std::shared_ptr<int> alive);
+
+  int bursts = 0;
+};
+
+// Where the game finds that screen.
+class ScreenspaceCurrencyController : public SingletonMB<ScreenspaceCurrencyController> {
+ public:
+  Ref<ScreenspaceCurrencyScreen> screenspaceCurrencyScreen;
+
+  Promise Play(int amount, const std::string& sprite, Vec2 start, Vec2 end) {
+    return screenspaceCurrencyScreen->Play(amount, sprite, start, end);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+#include <vector>
+
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+
+// The lives of a level as hearts. One breaks with each hit, and time slows down for a moment.
+class LifeSystemView : public Component {
+ public:
+  Ref<GameObject> groupUI;  // holds the hearts
+  std::vector<Ref<Transform>> hearts;
+  Ref<Transform> heartBreakFX;  // jumps up when a heart breaks
+  Ref<Group> hitVignette;       // flashes at the edges of the screen
+  float HeartAnimationDuration = 1, HeartAnimationDelay = 1;
+
+  void SuspendForLevelTransition();  // also gives the time back
+
+ private:
+  void OnCreated() override;
+  void OnDestroyed() override { SuspendForLevelTransition(); }
+
+  void Initialize();
+  void ShowLifeUsed(int left);
+  void BreakHeart();
+  void StartSlowMotion();
+
+  Playback slowMotion;
+};
+
+}  // namespace game

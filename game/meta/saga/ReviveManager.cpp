@@ -1,0 +1,69 @@
+#include "game/meta/saga/ReviveManager.h"
+
+#include "engine/platform/Preferences.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/ReviveViewSimple.h"
+#include "game/ui/ScenePopupBindings.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+constexpr const char* popupId = "revive";
+
+void ReviveManager::OnCreated() { RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount; }
+
+void ReviveManager::Show() {
+  if (ScenePopupBindings::Show(*this, popupId, [this] { Show(); })) return;
+  OnShow.Raise();
+  if (view) view->Show();
+}
+
+void ReviveManager::Hide() {
+  OnHide.Raise();
+  ScenePopupBindings::Hide(*this, popupId);
+}
+
+static bool HasActiveAttempt() {
+  const Ref<GameManager> game = GameManager::Instance();
+  return game && game->HasActiveAttempt();
+}
+
+void ReviveManager::TriggerRevive(bool success) {
+  if (!HasActiveAttempt()) return;
+  if (success) return TriggerRevive();
+  OnReviveAdError.Raise();
+}
+
+void ReviveManager::TriggerRevive() {
+  if (!HasActiveAttempt()) return;
+  sdk::MorvikTevla::TrackCustomEventWithContext("LevelRetried",
+                                                {{"event_category", "GAMEPLAY"},
+                                                 {"event_name", "LevelRetried"},
+                                                 {"LevelNumber", GameManager::Instance()->AttemptLevelNumber()}});
+  OnRevive.Raise();
+}
+
+void ReviveManager::Restart() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (game && game->IsAttemptCurrent(game->AttemptGeneration())) OnRestart.Raise();
+}
+
+void ReviveManager::RefreshExoticLevelTestData() {
+  if (!Keys::EXOTIC_BONUS_LEVELS.Get(false) && !Keys::EXOTIC_BOSS_LEVELS.Get(false)) return;
+  Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 1) - 1);
+  Keys::EXOTIC_BONUS_LEVELS.Set(false);
+  Keys::EXOTIC_BOSS_LEVELS.Set(false);
+  Keys::VORTEL_CURRENT_LEVEL.Set(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0));
+}
+
+void ReviveManager::RefreshMissionTestData() {
+  const KWZMissionConfig& config = Config<KWZMissionConfig>();
+  const int last = Preferences::GetInt(Keys::MISSION_LAST_SELECTED, -1);
+  if (!config.Mission || !config.ShowLeaveMissionButton || !Keys::MISSION.Get(false) || last == -1) return;
+  Keys::MISSION.Set(false);
+  Preferences::Set(Keys::MISSION_SELECTED_ID, last);
+}
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "game/meta/saga/ReviveViewSimple.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/meta/saga/ReviveManager.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/presentation/HudBurst.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/mc.h"
+#include "game/ui/PopupView.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr const char* placement = "ReviveRV";
+constexpr float FILL_TIME = 3, FILL_DELAY = 0.25f;
+constexpr float ANIM_REVIVE_APPEAR_TIME = 0.5f, ANIM_NEXT_APPEAR_TIME = 0.5f, ANIM_OVERSHOOT = 2;
+
+void ReviveViewSimple::OnCreated() {
+  View::OnCreated();
+  m_reviveButton->Clicked.Add(this, &ReviveViewSimple::OnReviveButton);
+  m_noThanksButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
+  m_nextButton->Clicked.Add(this, &ReviveViewSimple::RestartGame);
+}
+
+void ReviveViewSimple::OnDisabled() {
+  StopTweens(this);
+  ++showing;
+}
+
+// ---- the offer ----
+
+static bool IsVideoReady() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  return ads && ads->IsVideoReady();
+}
+
+void ReviveViewSimple::Show() {
+  ++showing;
+  m_nextPanel->SetActive(false);
+  m_continuePanel->SetActive(true);
+  m_heartPanel->SetActive(true);
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (revives && revives->RemainingRevives > 0 && IsVideoReady()) {
+    --revives->RemainingRevives;
+    ShowRevive();
+  } else {
+    if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
+    OnReviveFinishedTimer();
+    ShowNoThanks(0);
+  }
+  View::Show();
+}
+
+void ReviveViewSimple::ShowRevive() {
+  sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+  if (m_heartFill) m_heartFill->SetFill(1);
+  m_timerText->SetText(m_isTimerLimited ? "3" : "");
+  m_heart->SetScale(1);
+  m_noThanksButton->Place().SetScale(0);
+  BringIn(*m_reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
+    heartBeat = m_heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
+    if (m_isTimerLimited) StartCountdown();
+    ShowNoThanks(Config<VTL_ReviveUI>().ANIM_NO_THANKS_DELAY_TIME);
+  });
+}
+
+void ReviveViewSimple::ShowNoThanks(float delay) {
+  BringIn(*m_noThanksButton, delay, Config<VTL_ReviveUI>().ANIM_NO_THANKS_APPEAR_TIME);
+}
+
+void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
+  button.Place().SetScale(0);
+  button.SetInteractable(true);
+  Sequence steps;
+  steps.Pause(delay).Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
+  if (then) steps.Call(std::move(then));
+  steps.Play(this);
+}
+
+void ReviveViewSimple::StartCountdown() {
+  const Tween count = Change(FILL_TIME, 0, FILL_TIME, [this](double left) { ShowSeconds(static_cast<float>(left)); });
+  m_timerTween =
+      Sequence().Pause(FILL_DELAY).Then(count.Ease(Ease::Linear)).Call([this] { OnReviveFinishedTimer(); }).Play(this);
+}
+
+void ReviveViewSimple::ShowSeconds(float left) {
+  if (m_heartFill) m_heartFill->SetFill(left / FILL_TIME);
+  m_timerText->SetText(Format("{}", static_cast<int>(std::ceil(left))));
+}
+
+// There is no offer, or no longer.
+void ReviveViewSimple::OnReviveFinishedTimer() {
+  m_timerTween.Stop();
+  heartBeat.Stop();
+  m_heart->SetScale(1);
+  m_reviveButton->Place().SetScale(1);
+  m_reviveButton->SetInteractable(false);
+  if (m_heartFill) m_heartFill->SetFill(0);
+  m_timerText->SetText(m_isTimerLimited ? "0" : "");
+}
+
+// ---- the answer ----
+
+void ReviveViewSimple::OnReviveButton() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!game || !IsVideoReady()) return;
+  const Ref<ReviveViewSimple> self = this;
+  const auto end = [self, game, token = showing, generation = game->AttemptGeneration()](bool watched) {
+    if (!self || self->showing != token || !game || !game->IsAttemptCurrent(generation)) return;
+    self->m_timerTween.Stop();
+    if (const Ref<PopupView> popup = self->FindAbove<PopupView>(); popup && watched) popup->RequestClose();
+    if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
+  };
+  VortelAdsManager::Instance()->ShowVideo(end, placement);
+}
+
+void ReviveViewSimple::OnNoThanksButton() {
+  m_noThanksButton->SetInteractable(false);
+  const Ref<mc> ball = mc::Instance();
+  if (!EndlessGenerator::IsActive() || !ball || mc::Score() <= ball->BestScore()) return RestartGame();
+  m_heartPanel->SetActive(false);
+  m_continuePanel->SetActive(false);
+  m_nextPanel->SetActive(true);
+  m_highScoreText->SetText(Format("{}", mc::Score()));
+  if (m_confettiExplosion) m_confettiExplosion->Play();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
+  BringIn(*m_nextButton, 0, ANIM_NEXT_APPEAR_TIME);
+}
+
+void ReviveViewSimple::RestartGame() {
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
+  m_nextButton->SetInteractable(false);
+  m_timerTween.Stop();
+  if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (!revives) return;
+  revives->RefreshExoticLevelTestData();
+  revives->RefreshMissionTestData();
+  if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
+  revives->Restart();
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/kits/View.h"
+
+namespace game {
+class HudBurst;
+
+// The offer to go on after a failure: a video revives, or the player starts again. Every Show begins with the look that
+// an author gave it, and always leaves a way on.
+class ReviveViewSimple : public View<ReviveViewSimple> {
+ public:
+  Ref<GameObject> m_continuePanel, m_heartPanel;
+  Ref<Transform> m_heart;  // beats while the offer stands
+  Ref<Picture> m_heartFill;
+  Ref<Label> m_timerText;
+  Ref<Button> m_reviveButton, m_noThanksButton;
+  Ref<GameObject> m_nextPanel;  // after a new best score without an end
+  Ref<Label> m_highScoreText;
+  Ref<Button> m_nextButton;
+  Ref<HudBurst> m_confettiExplosion;
+  bool m_isTimerLimited = false;  // the offer ends after a countdown
+
+  void Show() override;
+
+ private:
+  void OnCreated() override;
+  void OnDisabled() override;
+
+  void ShowRevive();
+  void ShowNoThanks(float delay);
+  void StartCountdown();
+  void OnReviveFinishedTimer();
+  void OnReviveButton();
+  void OnNoThanksButton();
+  void RestartGame();
+  void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
+  void ShowSeconds(float left);
+
+  Playback m_timerTween, heartBeat;
+  int showing = 0;  // what a video of an earlier one brings, comes too late
+};
+
+}  // namespace game

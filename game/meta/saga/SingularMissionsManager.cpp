@@ -1,0 +1,136 @@
+#include "game/meta/saga/SingularMissionsManager.h"
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/FeatureManager.h"
+#include "game/meta/saga/SingularMissionProgressView.h"
+#include "game/meta/saga/SingularMissionsConfiguration.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
+#include "game/ui/LocalizationManager.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr const char* trackedMissionKey = "lastMission";
+
+static Ref<SingularMissionProgressView> View() { return SingularMissionProgressView::Instance(); }
+
+// ---- the start of a level ----
+
+void SingularMissionsManager::OnStart() {
+  if (View()) View()->Hide(false);
+  if (FeatureManager::Config().SingularMissions) CallAfter(this, Seconds(0.3), [this] { Initialize(); });
+}
+
+void SingularMissionsManager::PrepareForNewLevel() {
+  if (initialized) Initialize();
+}
+
+void SingularMissionsManager::Initialize() {
+  completionSequence.Stop();
+  initialized = true;
+  winFinalized = false;
+  winResult.reset();
+  FSMManager::onGamePhaseChanged.Remove(this, &SingularMissionsManager::OnGamePhaseRequested);
+  if (View()) View()->SetInputBlocked(false);
+  IsActive = Base::currentLevel() + 1 >= FirstAppearLevel;
+  if (!IsActive) {
+    if (View()) View()->Hide(false);
+    return;
+  }
+  FSMManager::onGamePhaseChanged.Add(this, &SingularMissionsManager::OnGamePhaseRequested);
+  SingularMissionConfig& mission = Configuration->GetCurrentMission();
+  mission.DiscardProgress();
+  SetMission(mission);
+  if (View()) View()->Show();
+  if (mission.IsComplete()) PayForgottenMission();
+}
+
+// One that was completed in an earlier session and not paid.
+void SingularMissionsManager::PayForgottenMission() {
+  const Ref<SingularMissionProgressView> view = View();
+  if (view) view->SetInputBlocked(true);
+  Sequence steps;
+  steps.Pause(0.5f).Call([this, view] {
+    CurrencyManager::AddCurrency(CurrentMission->RewardAmount());
+    CurrentMission = &Configuration->GetNextMission();  // so that nothing pays twice
+    if (view) view->CelebrateCompletion();
+  });
+  steps.Pause(1.5f).Call([view] {
+    if (view) view->Hide(true);
+  });
+  steps.Pause(0.5f).Call([this, view] {
+    SetMission(*CurrentMission);
+    if (view) view->Show();
+  });
+  steps.Pause(0.5f).Call([view] {
+    if (view) view->SetInputBlocked(false);
+  });
+  completionSequence = steps.Play(this);
+}
+
+void SingularMissionsManager::SetMission(SingularMissionConfig& mission) {
+  CurrentMission = &mission;
+  UpdateProgress();
+  const int index = Configuration->CurrentIndex();
+  if (Preferences::GetInt(trackedMissionKey, -1) == index) return;
+  Track("SingularMissionStarted", 0);
+  Preferences::Set(trackedMissionKey, index);
+}
+
+void SingularMissionsManager::UpdateProgress() {
+  if (View()) View()->UpdateProgress(*CurrentMission, Configuration->CurrentIndex());
+}
+
+// ---- in the run ----
+
+void SingularMissionsManager::OnGamePhaseRequested(GamePhase, GamePhase phase) {
+  const Ref<SingularMissionProgressView> view = View();
+  if (view && phase == GamePhase::GAME) {
+    view->HideAfterBuffer(Config<VTL_SingularMissionExtensions>().CollapseBufferDuration);
+  }
+  if (view && (phase == GamePhase::SUCCESS || phase == GamePhase::FAILURE)) view->Hide(false);
+  if (phase == GamePhase::SUCCESS) FinalizeWin();
+}
+
+static bool IsSame(std::string_view one, std::string_view other) {
+  return std::ranges::equal(one, other,
+                            [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
+}
+
+void SingularMissionsManager::AddMissionProgress(std::string_view missionEvent, int count) {
+  if (!IsActive || !IsSame(missionEvent, CurrentMission->Event) || CurrentMission->IsComplete()) return;
+  CurrentMission->SetCurrentCount(CurrentMission->CurrentCount() + count);
+  if (View() && View()->isVisible()) UpdateProgress();
+}
+
+// ---- the win ----
+
+const std::optional<SingularMissionsManager::MissionWinResult>& SingularMissionsManager::FinalizeWin() {
+  if (std::exchange(winFinalized, true) || !IsActive) return winResult;
+  if (!CurrentMission->IsComplete()) {
+    CurrentMission->CommitProgress();
+    return winResult;
+  }
+  winResult = {.Title = LocalizationManager::GetString("MISSION", Format("{}", Configuration->CurrentIndex() + 1)),
+               .Objective = CurrentMission->Objective(),
+               .Reward = CurrentMission->RewardAmount()};
+  Track("SingularMissionCompleted", winResult->Reward);
+  CurrencyManager::AddCurrency(winResult->Reward);
+  CurrentMission->CommitProgress();
+  CurrentMission = &Configuration->GetNextMission();
+  return winResult;
+}
+
+void SingularMissionsManager::Track(const char* event, int reward) const {
+  sdk::Properties properties = {{"mission_type", CurrentMission->Description.substr(0, 32)},
+                                {"mission_count", Configuration->CurrentIndex()},
+                                {"game_count", sdk::AnalyticsStorageHelper::Instance().GetGameCount()}};
+  if (reward > 0) properties["coin"] = reward;
+  sdk::MorvikTevla::TrackCustomEventWithContext(event, properties);
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#include "game/ui/BoundPopupView.h"
+
+#include "engine/render/Particles.h"
+#include "engine/tween/Tween.h"
+#include "game/ui/PopupHandle.h"
+
+namespace game {
+using Data = ScenePopupBindings::ScenePopupData;
+
+bool BoundPopupView::OpensImmediately() const { return Handle() && Handle()->IsImmediate; }
+
+void BoundPopupView::OnPrepare(const std::any& given) {
+  const auto* present = std::any_cast<std::shared_ptr<Data>>(&given);
+  if (!present) throw std::invalid_argument("Scene popup requires current scene bindings.");
+  data = *present;
+  if (!data->scene || !data->owner) return Handle()->Cancel();
+  ScenePopupBindings::Apply(*data, Object());
+}
+
+void BoundPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
+  ScenePopupBindings::Open(*data);
+  CompleteOpen(request);
+}
+
+void BoundPopupView::OnLateFrame() {
+  if (!visibilityRoot || visibilityRoot->IsActive()) return;
+  if (Handle() && Handle()->State == PopupState::Open) RequestClose();
+}
+
+// The next use finds everything at rest.
+void BoundPopupView::OnRelease(PopupCompletion completion) {
+  for (const Ref<Component>& part : Object().FindAllBelow<Component>()) {
+    part->StopRoutines();
+    StopTweens(part);
+  }
+  for (const Ref<Particles>& particles : Object().FindAllBelow<Particles>()) particles->Clear();
+  Object().SetActive(false);
+  if (const auto ended = std::exchange(data, nullptr)) ScenePopupBindings::Release(*ended, completion);
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+#include "game/kits/View.h"
+#include "game/ui/PopupView.h"
+#include "game/ui/ScenePopupBindings.h"
+
+namespace game {
+
+// The view of a popup that a scene's managers fill. It opens at once; what moves is up to its panels.
+class BoundPopupView : public PopupView, public ViewOwner {
+ public:
+  Ref<GameObject> visibilityRoot;  // when somebody deactivates it, the popup closes
+
+  Ref<ScenePopupBindings> SourceScene() const { return data ? data->scene : nullptr; }
+  bool OpensImmediately() const override;
+
+  void OnPrepare(const std::any& given) override;
+  void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
+  void OnRelease(PopupCompletion completion) override;
+  void OnBackKey() override {}  // the scene waits for an answer of its panel
+
+ private:
+  void OnLateFrame() override;
+
+  std::shared_ptr<ScenePopupBindings::ScenePopupData> data;
+};
+
+}  // namespace game

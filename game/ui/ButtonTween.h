@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/ui/Rect.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Makes something smaller while a finger is on this object.
+class ButtonTween : public Element {
+ public:
+  Ref<Transform> target;  // none: its own object
+
+  bool TakesTouches() const override { return true; }
+  void OnPress(Vec2) override { ScaleTo(0.9f); }
+  void OnRelease(Vec2, bool) override { ScaleTo(_normalScale); }
+  void OnTouchCancelled() override { ScaleTo(_normalScale); }
+
+ private:
+  void OnCreated() override;
+  void ScaleTo(float scale);
+  float _normalScale = 1;
+};
+
+}  // namespace game

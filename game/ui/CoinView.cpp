@@ -1,0 +1,52 @@
+#include "game/ui/CoinView.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/save/CurrencyManager.h"
+#include "game/ui/AbbrevationUtility.h"
+
+namespace game {
+
+void CoinView::OnEnabled() { SetDisplayedText(CurrencyManager::GetCurrency()); }
+
+void CoinView::OnStart() {
+  CurrencyManager::CurrencyChanged.Add(this, &CoinView::SetCurrency);
+  FSMManager::onGamePhaseChanged.Add(this, &CoinView::OnPhaseChanged);
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  const GamePhase now = phases ? phases->CurrentPhase : GamePhase::MAIN_MENU;
+  OnPhaseChanged(now, now);
+}
+
+void CoinView::SetDisplayedText(int value) { m_CurrencyText->SetText(AbbrevationUtility::AbbreviateCoins(value)); }
+
+void CoinView::SetCurrency(int value) {
+  SetDisplayedText(value);
+  FinishTweens(Place());
+  Place().ScaleTo(1.2f, 0.15f).BackAndForth(2).Play(this);
+}
+
+void CoinView::SetDisplayedCurrency(int value) {
+  Object().SetActive(true);
+  SetCurrency(value);
+}
+
+void CoinView::OnPhaseChanged(GamePhase, GamePhase phase) {
+  if (phase == GamePhase::GAME) return Hide();
+  const LevelStartUIConfig& start = Config<LevelStartUIConfig>();
+  const bool hasCoins = Config<CurrencyConfig>().CoinsEnabled;
+  if (!start.enabled) {
+    if (hasCoins) Show();
+  } else if (phase == GamePhase::MAIN_MENU && start.coinWalletEnabled && hasCoins) {
+    Show();
+  } else {
+    Hide();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+#include "game/kits/View.h"
+
+namespace game {
+enum class GamePhase;
+
+// The player's coins, wherever they are shown. Away during a run.
+class CoinView : public View<CoinView> {
+ public:
+  Ref<Label> m_CurrencyText;
+
+  void SetCurrency(int value);           // with a small jump
+  void SetDisplayedCurrency(int value);  // the same, and shows the counter
+  void SetDisplayedText(int value);      // for those who count it up themselves
+
+ private:
+  void OnEnabled() override;
+  void OnStart() override;
+  void OnPhaseChanged(GamePhase previous, GamePhase phase);
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Maths.h"
+
+namespace game {
+
+enum class ComboFeedbackTier { None = 0, Good = 1, Strong = 2, Excellent = 3, Perfect = 4, Legendary = 5 };
+
+// What the game calls out for a combo, and how it looks.
+struct ComboFeedbackData {
+  struct TierStyle {
+    base::Color outlineColor, glowColor;
+  };
+  struct TierData {
+    ComboFeedbackTier tier = ComboFeedbackTier::None;
+    std::vector<std::string> messages;
+    TierStyle style;
+  };
+  std::vector<TierData> m_tiers;
+
+  const TierData* GetTier(ComboFeedbackTier tier) const {
+    for (const TierData& one : m_tiers) {
+      if (one.tier == tier) return &one;
+    }
+    return nullptr;
+  }
+};
+
+}  // namespace game

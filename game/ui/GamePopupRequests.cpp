@@ -1,0 +1,17 @@
+#include "game/ui/GamePopupRequests.h"
+
+#include "game/ui/PopupManager.h"
+
+namespace game {
+using Request = std::shared_ptr<PopupHandle>;
+
+Request GamePopupRequests::Show(const std::string& id, Request parent) {
+  static std::map<std::string, Request> requests;  // the latest one of each id
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (!popups || !popups->IsAwake() || popups->IsSuspended() || id.empty()) return nullptr;
+  Request& latest = requests[id];
+  if (!latest || latest->IsCompleted()) latest = parent ? popups->Push(id, {}, parent) : popups->Enqueue(id);
+  return latest;
+}
+
+}  // namespace game

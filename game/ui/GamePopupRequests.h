@@ -1,0 +1,22 @@
+#pragma once
+#include <memory>
+#include <string>
+
+namespace game {
+class PopupHandle;
+
+// Opens the popups that belong to no scene.
+class GamePopupRequests {
+ public:
+  static constexpr const char* Settings = "settings";
+  static constexpr const char* Survey = "survey";
+  static constexpr const char* ArcadeCrossPromo = "arcade-cross-promo";
+  static constexpr const char* PlayerProfile = "player-profile";
+  static constexpr const char* SeasonalWordHunt = "seasonal-word-hunt";
+  static constexpr const char* SeasonalWordHuntTutorial = "seasonal-word-hunt-tutorial";
+
+  // The request that is already under way, when there is one. None while popups are suspended.
+  static std::shared_ptr<PopupHandle> Show(const std::string& id, std::shared_ptr<PopupHandle> parent = nullptr);
+};
+
+}  // namespace game

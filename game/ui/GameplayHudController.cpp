@@ -1,0 +1,235 @@
+#include "game/ui/GameplayHudController.h"
+
+#include "base/Random.h"
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Label.h"
+#include "game/config/RunConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/kits/PoolManager.h"
+#include "game/meta/rewards/SkinShopView.h"
+#include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/mc.h"
+#include "game/ui/FeedbackUI.h"
+#include "game/ui/GameplayProgressBar.h"
+#include "game/ui/GameplayScoreWidget.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+constexpr const char* plusPool = "Plus";
+constexpr const char* praisePool = "PlusAwesome";
+constexpr Vec2 praisePosition = {0, -90};
+
+static const std::string awardMessages[] = {"NICE!",        "PERFECT!",    "AMAZING!",    "WOW!",         "INCREDIBLE!",
+                                            "FANTASTIC!",   "BRILLIANT!",  "EXCELLENT!",  "OUTSTANDING!", "SPLENDID!",
+                                            "SENSATIONAL!", "PHENOMENAL!", "ASTOUNDING!", "IMPRESSIVE!",  "SUPERB!",
+                                            "GLORIOUS!",    "STUNNING!",   "GREAT!",      "COOL!",        "EPIC!",
+                                            "DOPE!",        "OMG!"};
+
+// ---- from level to level ----
+
+void GameplayHudController::OnEnabled() {
+  FSMManager::onGamePhaseChanged.Add(this, &GameplayHudController::OnPhaseChanged);
+  if (started) BindPlayer();
+}
+
+void GameplayHudController::OnStart() {
+  started = true;
+  BindPlayer();
+  ShowLevel();
+}
+
+void GameplayHudController::OnDisabled() {
+  FSMManager::onGamePhaseChanged.Remove(this, &GameplayHudController::OnPhaseChanged);
+  if (player) {
+    player->ScoreAwarded.Remove(this, &GameplayHudController::DoScoreUI);
+    player->ComboAwarded.Remove(this, &GameplayHudController::DoFeedbackUI);
+    player->RunFailed.Remove(this, &GameplayHudController::ShowFailure);
+  }
+  player = nullptr;
+  ReleaseFeedback();
+}
+
+void GameplayHudController::BindPlayer() {
+  if (player) return;
+  player = mc::Instance();
+  if (!player) return;
+  player->ScoreAwarded.Add(this, &GameplayHudController::DoScoreUI);
+  player->ComboAwarded.Add(this, &GameplayHudController::DoFeedbackUI);
+  player->RunFailed.Add(this, &GameplayHudController::ShowFailure);
+}
+
+void GameplayHudController::ShowLevel() {
+  lastPlatformId = lastPlatformCount = -1;
+  if (scoreWidget) scoreWidget->Object().SetActive(true);
+  if (!progressBar) return;
+  progressBar->Object().SetActive(true);
+  progressBar->SetFromLevel(Base::currentLevel() + 1);
+  progressBar->SetToLevel(Base::currentLevel() + 2);
+}
+
+void GameplayHudController::SuspendForLevelTransition() {
+  SetSkinShopOpen(false);
+  ReleaseFeedback();
+}
+
+void GameplayHudController::ResetForNewLevel() {
+  SuspendForLevelTransition();
+  m_remainingComboIndices.clear();
+  BindPlayer();
+  HideFailure();
+  ShowLevel();
+  if (progressBar) progressBar->ResetProgress();
+  if (scoreWidget) scoreWidget->ResetForNewLevel();
+}
+
+// ---- score and progress ----
+
+void GameplayHudController::SetTopScore(std::int64_t value) {
+  if (scoreWidget) scoreWidget->SetTopScore(value);
+}
+void GameplayHudController::HideScore() {
+  if (scoreWidget) scoreWidget->Object().SetActive(false);
+}
+void GameplayHudController::HideTopScore() {
+  if (scoreWidget) scoreWidget->HideTopScore();
+}
+
+void GameplayHudController::OnFrame() {
+  if (!player) return;
+  const int count = Base::PlatformCount();
+  if (count == lastPlatformCount && player->currentPlatformId == lastPlatformId) return;
+  lastPlatformId = player->currentPlatformId;
+  lastPlatformCount = count;
+  RefreshProgress(lastPlatformId, count - 1);
+}
+
+void GameplayHudController::RefreshProgress(int platformId, int last) {
+  if (progressBar)
+    progressBar->SetProgressTarget(last < 1 ? 0 : static_cast<float>(platformId) / static_cast<float>(last));
+}
+
+void GameplayHudController::OnPhaseChanged(GamePhase, GamePhase phase) {
+  if (phase == GamePhase::GAME) HideFailure();  // the player goes on
+}
+void GameplayHudController::HideFailure() {
+  if (newRecord) newRecord->Object().SetActive(false);
+  if (restartPercentage) restartPercentage->SetText("");
+}
+
+void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t value, bool isNewRecord) {
+  if (restartPercentage) {
+    const int percentage =
+        last < 1 ? 0 : static_cast<int>(static_cast<float>(platformId) * 100 / static_cast<float>(last));
+    restartPercentage->SetText(Format("{}% {}", percentage, LocalizationManager::GetString("COMPLETED")));
+  }
+  if (!isNewRecord || !newRecord) return;
+  newRecord->Object().SetActive(true);
+  newRecord->SetText(Format("{}\n{}", LocalizationManager::GetString("NEW_RECORD"), value));
+}
+
+// ---- points and praise ----
+
+void GameplayHudController::DoScoreUI(int plusScore) {
+  const Ref<PoolManager> pool = PoolManager::Instance();
+  const Ref<GameObject> popup = pool && feedbackRoot ? pool->GetInstance(plusPool) : nullptr;
+  if (!popup) return;
+  activeScorePopups.push_back(popup);
+  const auto finished = [this, popup] {
+    std::erase(activeScorePopups, popup);
+    if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(plusPool, *popup);
+  };
+  popup->Get<FeedbackUI>()->Show({}, Format("+{}", plusScore), *feedbackRoot, ComboFeedbackTier::None, nullptr,
+                                 finished);
+}
+
+void GameplayHudController::DoFeedbackUI(int plusScore, bool ignoreStatement) {
+  if (Config<ComboTextRaritiesConfig>().Enabled) return DoTieredFeedbackUI(plusScore);
+  const bool isDue = plusScore >= 5 * Base::currentLevel() + 5 || EndlessGenerator::IsSelected();
+  if (!ignoreStatement && (!isDue || m_lastSpawnedPlusAwesome)) return;
+  ShowPraise(awardMessages[Random::Shared().Below(std::ssize(awardMessages))], ComboFeedbackTier::None, nullptr);
+}
+
+ComboFeedbackTier GameplayHudController::GetComboTier(int comboStrength) {
+  if (comboStrength < 3) return ComboFeedbackTier::None;
+  if (comboStrength > 9) return ComboFeedbackTier::Legendary;
+  return static_cast<ComboFeedbackTier>(comboStrength / 2);  // 3 is good, 4 and 5 strong, and so on
+}
+
+void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
+  const ComboFeedbackTier tier = GetComboTier(plusScore / std::max(Base::currentLevel() + 1, 1));
+  const auto* data = comboFeedbackData ? comboFeedbackData->GetTier(tier) : nullptr;
+  if (tier == ComboFeedbackTier::None || !data || data->messages.empty()) return;
+  const Ref<GameObject> shown = m_lastSpawnedPlusAwesome;
+  if (shown && shown->IsActive() && shown->Get<FeedbackUI>()->CurrentTier >= tier) return;  // the stronger one stays
+  ShowPraise(PickComboMessage(tier, data->messages), tier, &data->style);
+}
+
+// At most one at a time.
+void GameplayHudController::ShowPraise(const std::string& text, ComboFeedbackTier tier,
+                                       const ComboFeedbackData::TierStyle* style) {
+  const Ref<PoolManager> pool = PoolManager::Instance();
+  if (!pool || !feedbackRoot) return;
+  if (m_lastSpawnedPlusAwesome) pool->FreeInstance(praisePool, *m_lastSpawnedPlusAwesome);
+  m_lastSpawnedPlusAwesome = pool->GetInstance(praisePool);
+  if (!m_lastSpawnedPlusAwesome) return;
+  const auto finished = [this, praise = m_lastSpawnedPlusAwesome] {
+    if (m_lastSpawnedPlusAwesome == praise) m_lastSpawnedPlusAwesome = nullptr;
+    if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(praisePool, *praise);
+  };
+  m_lastSpawnedPlusAwesome->Get<FeedbackUI>()->Show(praisePosition, text, *feedbackRoot, tier, style, finished);
+}
+
+// Every message comes once before any comes again.
+const std::string& GameplayHudController::PickComboMessage(ComboFeedbackTier tier,
+                                                           const std::vector<std::string>& messages) {
+  std::vector<int>& remaining = m_remainingComboIndices[tier];
+  if (remaining.empty()) {
+    for (int i = 0; i < std::ssize(messages); ++i) remaining.push_back(i);
+  }
+  const auto chosen = remaining.begin() + Random::Shared().Below(static_cast<int>(remaining.size()));
+  const int index = *chosen;
+  remaining.erase(chosen);
+  return messages[static_cast<std::size_t>(index)];
+}
+
+void GameplayHudController::ReleaseFeedback() {
+  const Ref<PoolManager> pool = PoolManager::Instance();
+  for (const Ref<GameObject>& popup : std::exchange(activeScorePopups, {})) {
+    if (pool && popup) pool->FreeInstance(plusPool, *popup);
+  }
+  const Ref<GameObject> praise = std::exchange(m_lastSpawnedPlusAwesome, nullptr);
+  if (pool && praise) pool->FreeInstance(praisePool, *praise);
+}
+
+// ---- while the skin shop is open ----
+
+void GameplayHudController::SetSkinShopOpen(bool open) {
+  skinShopOpen = open;
+  if (open) return HideForSkinShop();
+  for (const Ref<GameObject>& object : std::exchange(skinShopHidden, {})) {
+    if (object) object->SetActive(true);
+  }
+}
+
+void GameplayHudController::HideForSkinShop() {
+  for (const Ref<GameObject>& object : hideDuringSkinShop) {
+    if (!object || !object->IsActive()) continue;
+    if (std::ranges::find(skinShopHidden, object) == skinShopHidden.end()) skinShopHidden.push_back(object);
+    object->SetActive(false);
+  }
+}
+
+// Catches what others have turned on meanwhile, and a shop that closed without a word.
+void GameplayHudController::OnLateFrame() {
+  if (!skinShopOpen) return;
+  const Ref<SkinShopView> shop = SkinShopView::Instance();
+  if (shop && shop->IsOpen()) {
+    HideForSkinShop();
+  } else {
+    SetSkinShopOpen(false);
+  }
+}
+
+}  // namespace game

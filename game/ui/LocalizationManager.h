@@ -1,0 +1,23 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+namespace game {
+
+// The texts of the game in the language of the device, from assets/texts/Localization.csv.
+class LocalizationManager {
+ public:
+  // "<<" and ">>" around a word make it white. "String not found!" when there is no such key.
+  static std::string GetString(const std::string& key);
+  static std::string GetStringOr(const std::string& key, const std::string& otherwise);
+  // Puts values in place of XXX and YYY.
+  static std::string GetString(const std::string& key, const std::string& xxx, const std::string& yyy = "");
+  static std::string Capitals(std::string text);  // of Latin and Cyrillic letters
+  static int GetCurrentLanguage();                // 0 is English; the column of the table
+
+  using Table = std::map<std::string, std::string>;
+  static Table Read(const std::string& table, int language);  // a line that cannot be read ends it, with an error
+};
+
+}  // namespace game

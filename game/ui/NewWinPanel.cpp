@@ -1,0 +1,279 @@
+#include "game/ui/NewWinPanel.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rect.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/meta/saga/SingularMissionProgressView.h"
+#include "game/meta/saga/SingularMissionsManager.h"
+#include "game/presentation/HudBurst.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/mc.h"
+#include "game/ui/AbbrevationUtility.h"
+#include "game/ui/CurrencyFlyFx.h"
+#include "game/ui/LocalizationManager.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr const char* RV_TAG = "WinCoin_DoubleRV";
+constexpr float ANIM_OVERSHOOT = 2;
+constexpr float TITLE_APPEAR_TIME = 0.6f, TITLE_HOLD_TIME = 1, TITLE_EXIT_TIME = 0.4f, SKIP_HINT_FADE_TIME = 0.3f;
+constexpr float PERFECT_APPEAR_TIME = 0.5f, SCORE_APPEAR_TIME = 0.4f, HIGH_SCORE_APPEAR_TIME = 0.4f;
+constexpr float MISSION_APPEAR_TIME = 0.5f, COIN_APPEAR_TIME = 0.4f, COIN_COUNT_TIME = 0.8f, BUTTON_APPEAR_TIME = 0.4f;
+constexpr float HIGH_SCORE_COLOR_TIME = 0.6f;
+constexpr int baseCoins = 50;
+constexpr double longestFlight = 4;  // whatever happens to the coins, the player goes on
+
+static float TitleSpeed() { return std::max(Config<VTL_NewWinScreenConfig>().TitlePhase, 0.1f); }
+static float RewardSpeed() { return std::max(Config<VTL_NewWinScreenConfig>().RewardPhase, 0.1f); }
+
+static Tween PopIn(Transform& panel, float seconds) {
+  return panel.ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT);
+}
+
+void NewWinPanel::OnCreated() {
+  View::OnCreated();
+  m_highScoreDefaultColor = m_highScoreText->Color();
+  m_coinGroupBasePosition = m_coinGroup->Position();
+  m_skipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipTitle);
+  m_rewardSkipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipReward);
+  m_nextButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonNext);
+  m_rvButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonRv);
+}
+
+void NewWinPanel::OnDisabled() {
+  StopTweens(this);
+  if (m_confetti) m_confetti->Clear();
+  m_bonusPlaying = false;
+}
+
+// ---- the title ----
+
+void NewWinPanel::Show() {
+  View::Show();
+  ++m_showing;
+  const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
+  const bool completed = missions && missions->FinalizeWin();
+  m_missionBonus = completed ? missions->FinalizeWin()->Reward : 0;
+  const Ref<mc> ball = mc::Instance();
+  m_earnedCoins = baseCoins + m_missionBonus + (ball ? ball->FeverCoinsCollected + ball->RewardCoinsCollected : 0);
+  m_collecting = m_collectDone = false;
+  m_wallet->SetActive(false);
+  m_rewardPhase->SetActive(false);
+  m_titlePhase->SetActive(true);
+  m_inTitlePhase = true;
+  if (m_confetti) m_confetti->Play();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
+  if (!Config<VTL_NewWinScreenConfig>().ShowTitlePhase) return ShowRewardPhase();
+  PlayTitle();
+}
+
+void NewWinPanel::PlayTitle() {
+  m_title->SetScale(0);
+  const Tween pulse = m_title->ScaleTo(1.06f, TITLE_HOLD_TIME / 2).Ease(Ease::InOutSine).BackAndForth(2);
+  Sequence steps;
+  steps.Then(PopIn(*m_title, TITLE_APPEAR_TIME)).Then(pulse);
+  steps.Then(m_title->ScaleTo(0, TITLE_EXIT_TIME).Ease(Ease::InBack, ANIM_OVERSHOOT));
+  steps.Call([this] { ShowRewardPhase(); });
+  if (m_skipHint) {
+    const bool showsHint = Config<VTL_NewWinScreenConfig>().ShowSkipHint;
+    m_skipHint->Object().SetActive(showsHint);
+    m_skipHint->SetColor(Color::White.WithAlpha(0));
+    if (showsHint) steps.At(0, m_skipHint->ColorTo(Color::White, SKIP_HINT_FADE_TIME));
+  }
+  Play(steps, TitleSpeed());
+}
+
+void NewWinPanel::OnClickedSkipTitle() {
+  if (m_inTitlePhase) ShowRewardPhase();
+}
+
+void NewWinPanel::Play(const Sequence& steps, float speed) {
+  m_sequence.Stop();
+  m_sequence = steps.Play(this);
+  m_sequence.SetSpeed(speed);
+}
+
+// ---- the reward ----
+
+void NewWinPanel::ShowRewardPhase() {
+  PrepareReward();
+  Sequence steps;
+  steps.Then(PopIn(m_perfectPanel->Place(), PERFECT_APPEAR_TIME));
+  steps.Then(PopIn(m_scorePanel->Place(), SCORE_APPEAR_TIME));
+  const Ref<mc> ball = mc::Instance();
+  if (ball && ball->BestScore() < mc::Score()) {
+    steps.Call([this] {
+      const Tween toWhite = m_highScoreText->ColorTo(Color::White, HIGH_SCORE_COLOR_TIME).Ease(Ease::InOutSine);
+      m_highScoreColorTween = toWhite.BackAndForth(Tween::Forever).Play(this);
+    });
+    steps.Then(PopIn(m_highScoreLabel->Place(), HIGH_SCORE_APPEAR_TIME));
+  }
+  AppendCoins(steps);
+  Play(steps, RewardSpeed());
+}
+
+void NewWinPanel::PrepareReward() {
+  m_inTitlePhase = false;
+  m_rewardIntroPlaying = true;
+  m_bonusPlaying = false;
+  m_titlePhase->SetActive(false);
+  m_rewardPhase->SetActive(true);
+  m_rewardSkipButton->Object().SetActive(true);
+
+  m_levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel())));
+  m_scoreText->SetText(AbbrevationUtility::AbbreviateScore(static_cast<double>(mc::Score())));
+  m_highScoreColorTween.Stop();
+  m_highScoreText->SetColor(m_highScoreDefaultColor);
+
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  m_rvAvailable = ads && ads->IsVideoReady();
+  m_rvCoinText->SetText(Format("{}", m_earnedCoins * 2));
+  m_nextButton->Object().SetActive(true);
+  m_rvButton->Object().SetActive(m_rvAvailable);
+  SetButtonsInteractable(true);  // the area that skips lies over them until the end
+  for (Transform* hidden : {&m_perfectPanel->Place(), &m_scorePanel->Place(), &m_highScoreLabel->Place(),
+                            &m_coinGroup->Place(), &m_nextButton->Place(), &m_rvButton->Place()}) {
+    hidden->SetScale(0);
+  }
+  m_missionView->Object().SetActive(m_missionBonus > 0);
+  m_coinGroup->SetPosition(m_coinGroupBasePosition - Vec2{0, m_missionBonus > 0 ? m_missionCoinGroupShift : 0});
+  ShowCoins(m_earnedCoins - m_missionBonus);
+}
+
+void NewWinPanel::AppendCoins(Sequence& steps) {
+  if (m_missionBonus > 0) {
+    const auto& mission = SingularMissionsManager::Instance()->FinalizeWin();
+    m_missionView->ShowCompleted(mission->Title, mission->Objective, mission->Reward);
+    Rect& container = *m_missionView->Container;
+    container.SetPosition(m_missionView->ActiveAnchor - Vec2{m_missionSlideOffset, 0});
+    steps.Then(container.MoveTo(m_missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
+  }
+  steps.Then(PopIn(m_coinGroup->Place(), COIN_APPEAR_TIME));
+  if (m_missionBonus > 0) {
+    steps.Call([this] { StartMissionBonus(); });
+  } else {
+    AppendButtons(steps);
+  }
+}
+
+void NewWinPanel::AppendButtons(Sequence& steps) {
+  steps.Then(PopIn(m_nextButton->Place(), BUTTON_APPEAR_TIME));
+  if (m_rvAvailable) steps.With(PopIn(m_rvButton->Place(), BUTTON_APPEAR_TIME));
+  steps.Call([this] {
+    m_rewardIntroPlaying = false;
+    m_rewardSkipButton->Object().SetActive(false);
+  });
+}
+
+// The coins of the mission fly to the others.
+void NewWinPanel::StartMissionBonus() {
+  m_bonusPlaying = true;
+  const int before = m_earnedCoins - m_missionBonus;
+  const auto count = [this, before](int landed, int all) {
+    if (m_bonusPlaying) ShowCoins(before + RoundToInt(static_cast<double>(m_missionBonus) * landed / all));
+  };
+  const auto finish = [this] { FinishMissionBonus(); };
+  CallAfter(this, RealSeconds(longestFlight), finish);
+  m_coinFly->Play(*m_missionView->CompletedState->Get<Rect>(), *m_coinGroup, m_missionBonus,
+                  {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
+}
+
+void NewWinPanel::FinishMissionBonus() {
+  if (!std::exchange(m_bonusPlaying, false)) return;
+  m_coinFly->StopAll();
+  ShowCoins(m_earnedCoins);
+  Sequence steps;
+  AppendButtons(steps);
+  Play(steps, RewardSpeed());
+}
+
+// Finishing the sequence runs its remaining calls; one of them may start the bonus, which is then finished as well.
+void NewWinPanel::OnClickedSkipReward() {
+  if (!m_rewardIntroPlaying) return;
+  if (!m_bonusPlaying) m_sequence.Finish();
+  if (m_bonusPlaying) {
+    FinishMissionBonus();
+    m_sequence.Finish();
+  }
+}
+
+void NewWinPanel::TweenCoinText(int from, int to, std::function<void()> then) {
+  m_coinCountTween.Stop();
+  const Tween count = Change(from, to, COIN_COUNT_TIME / RewardSpeed(), [this](double c) { ShowCoins(RoundToInt(c)); });
+  m_coinCountTween = Sequence().Then(count).Call(std::move(then)).Play(this);
+}
+
+void NewWinPanel::ShowCoins(int coins) { m_coinText->SetText(Format("+{}", coins)); }
+
+// ---- the way on ----
+
+void NewWinPanel::SetButtonsInteractable(bool interactable) {
+  m_nextButton->SetInteractable(interactable);
+  m_rvButton->SetInteractable(interactable);
+}
+void NewWinPanel::HideButtons() {
+  m_nextButton->Object().SetActive(false);
+  m_rvButton->Object().SetActive(false);
+}
+
+void NewWinPanel::OnClickedButtonRv() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads) return;
+  SetButtonsInteractable(false);
+  const Ref<NewWinPanel> self = this;
+  const int showing = m_showing;
+  ads->ShowVideo(
+      [self, showing](bool watched) {
+        if (self && self->IsAwake() && self->m_showing == showing) self->OnVideo(watched);
+      },
+      RV_TAG);
+}
+
+void NewWinPanel::OnVideo(bool watched) {
+  if (!watched) return SetButtonsInteractable(true);
+  if (m_collecting) return;
+  sdk::ItemTransactionParameters coins({"COIN", sdk::ItemType::soft_currency}, m_earnedCoins, sdk::TransactionType::In,
+                                       sdk::ResourceType::COINS);
+  coins.placement = "DOUBLE_RV";
+  sdk::MorvikTevla::OnItemTransaction(coins);
+  CurrencyManager::AddCurrency(m_earnedCoins);
+  HideButtons();
+  TweenCoinText(m_earnedCoins, m_earnedCoins * 2, [this] { CollectCoins(m_earnedCoins * 2); });
+}
+
+void NewWinPanel::OnClickedButtonNext() {
+  if (m_collecting) return;
+  HideButtons();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
+  CollectCoins(m_earnedCoins);
+}
+
+// They are in the wallet already; now the player sees them get there.
+void NewWinPanel::CollectCoins(int coins) {
+  if (std::exchange(m_collecting, true)) return;
+  m_coinGroup->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack).Play(this);
+  m_wallet->SetActive(true);
+  const int all = CurrencyManager::GetCurrency(), before = all - coins;
+  const auto show = [this](int amount) { m_walletText->SetText(AbbrevationUtility::AbbreviateCoins(amount)); };
+  show(before);
+  const auto count = [show, before, coins](int landed, int flying) {
+    show(before + RoundToInt(static_cast<double>(coins) * landed / flying));
+  };
+  const auto finish = [this] { CallAfter(this, RealSeconds(0.3), [this] { FinishCollect(); }); };
+  CallAfter(this, RealSeconds(longestFlight), [this] { FinishCollect(); });
+  m_coinFly->Play(*m_coinGroup, *m_walletIcon, coins, {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
+}
+
+void NewWinPanel::FinishCollect() {
+  if (std::exchange(m_collectDone, true)) return;
+  Next.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Maths.h"
+
+namespace game {
+
+enum class PopupPresentation { Dialog = 0, Fullscreen = 1 };    // Dialogs keep free of notches
+enum class PopupBackdrop { None = 0, Dimmed = 1, Opaque = 2 };  // Dimmed: what lies behind, blurred and tinted
+enum class PopupCachePolicy { DestroyOnClose = 0, Cache = 1, KeepResident = 2 };  // Resident ones are never pushed out
+
+// One kind of popup.
+struct PopupDefinition {
+  std::string id;             // what callers ask for
+  std::string resourcesPath;  // the name of its template, whose top object carries a PopupView
+  int priority = 0;           // higher ones open first; a request may bring its own
+  PopupPresentation presentation = PopupPresentation::Dialog;
+  bool modal = true;  // nothing below it takes touches
+  PopupBackdrop backdrop = PopupBackdrop::Dimmed;
+  base::Color backdropColor = base::Color::Hex("2E1C7A").WithAlpha(0.55f);
+  bool hideCoveredPopups = false;  // all below it disappear while it is there
+  PopupCachePolicy cachePolicy = PopupCachePolicy::Cache;
+  int maxCachedInstances = 1;
+  int prewarmCount = 0;  // made ahead of the first request
+};
+
+// Every popup that the game can open, and what holds for all of them.
+struct PopupCatalog {
+  std::vector<PopupDefinition> popups;
+  int maxCachedInstances = 8;   // of all kinds together, resident ones not counted
+  int sortingOrder = 100;       // of the lowest popup's canvas
+  float operationTimeout = 15;  // seconds that a popup has to load, to open and to close
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/ui/Rect.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Lays out a popup's content in units of a reference screen, and scales it so that it fills this element: large popups
+// grow and shrink with the screen.
+class PopupContentScale : public Element {
+ public:
+  Vec2 referenceResolution = {1080, 1920};
+  float matchWidthOrHeight = 1;  // 0 follows the width, 1 the height
+  Ref<Rect> content;             // a child in the middle
+
+ private:
+  void Arranges(Vec2 size) override;
+};
+
+}  // namespace game

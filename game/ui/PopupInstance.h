@@ -1,0 +1,24 @@
+#pragma once
+#include "game/Game.h"
+
+namespace engine {
+class Canvas;
+}
+
+namespace game {
+class PopupView;
+struct PopupDefinition;
+
+// The objects of one popup, on the screen or kept for the next time.
+struct PopupInstance {
+  const PopupDefinition* Definition = nullptr;
+  Ref<GameObject> Root = nullptr;  // carries canvas and group, and holds backdrop and view
+  Ref<engine::Canvas> Canvas = nullptr;
+  Ref<engine::Group> Group = nullptr;
+  Ref<PopupView> View = nullptr;
+  bool Covered = false;  // another popup stands above it
+
+  bool IsThere() const { return Root && View; }
+};
+
+}  // namespace game

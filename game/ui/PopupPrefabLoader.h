@@ -1,0 +1,29 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/scene/Template.h"
+
+namespace game {
+
+// A popup's template on its way.
+class IPopupPrefabLoad {
+ public:
+  virtual ~IPopupPrefabLoad() = default;
+  virtual bool IsDone() const = 0;
+  virtual engine::Template Prefab() const = 0;  // none when there is no such template
+};
+
+class IPopupPrefabLoader {
+ public:
+  virtual ~IPopupPrefabLoader() = default;
+  virtual std::unique_ptr<IPopupPrefabLoad> Load(const std::string& resourcesPath) = 0;
+};
+
+// Takes templates by their name, at once.
+class ResourcesPopupPrefabLoader : public IPopupPrefabLoader {
+ public:
+  std::unique_ptr<IPopupPrefabLoad> Load(const std::string& resourcesPath) override;
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+#include "base/Event.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Shows a balance of the player, and counts on when it changes.
+class ResourceCounter : public Component {
+ public:
+  Ref<Label> _text;
+
+ private:
+  virtual int Balance() const = 0;
+  virtual Event<int>& Changed() const = 0;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void CountTo(int amount);
+  void Write(int amount);
+
+  int _currentValue = 0;  // the latest balance, not the number on the way there
+  Playback _changeTween;
+};
+
+class ResourceCoin : public ResourceCounter {
+  int Balance() const override;
+  Event<int>& Changed() const override;
+};
+
+class ResourceGem : public ResourceCounter {
+  int Balance() const override;
+  Event<int>& Changed() const override;
+};
+
+}  // namespace game

@@ -1,0 +1,102 @@
+#include "game/ui/SettingsSimpler.h"
+
+#include "base/Text.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/tower/Base.h"
+#include "game/ui/PopupView.h"
+#include "game/ui/SoundController.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr float ANIM_MAIN_PANEL_APPEAR_TIME = 0.5f, ANIM_OVERSHOOT = 2;
+constexpr const char* SUPPORT_EMAIL = "support@example.com";
+constexpr const char* SUPPORT_SUBJECT = "Spin Drop Support Request";
+
+static void PlaySelect() { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); }
+
+void SettingsSimpler::Initialize(PopupView& owner) {
+  popup = owner;
+  m_soundButton->Changed.Add(this, &SettingsSimpler::OnSound);
+  m_hapticsButton->Changed.Add(this, &SettingsSimpler::OnHaptics);
+  m_gdprButton->Clicked.Add(this, &SettingsSimpler::OnPrivacy);
+  m_needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
+  m_closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
+  if (m_versionLabel) m_versionLabel->SetText("v" + Device::AppVersion());
+}
+
+void SettingsSimpler::Prepare() {
+  m_soundButton->SetOn(SoundController::IsSoundEnabled());
+  m_hapticsButton->SetOn(TapticManager::HapticsEnabled());
+}
+
+void SettingsSimpler::Open(std::function<void()> opened) {
+  Place().SetScale({0, 0, 1});
+  const Tween grow = Place().ScaleTo(1, ANIM_MAIN_PANEL_APPEAR_TIME).Ease(Ease::OutBack, ANIM_OVERSHOOT);
+  Sequence steps;
+  steps.Then(grow).Call(std::move(opened));
+  steps.InRealTime().Play(this);
+}
+
+void SettingsSimpler::Release() {
+  StopTweens(this);
+  Place().SetScale(1);
+  for (const Ref<Button>& button : Object().FindAllBelow<Button>()) button->Place().SetScale(1);
+}
+
+void SettingsSimpler::OnSound(bool on) {
+  SoundController::SetSoundEnabled(on);
+  SoundController::ApplyVolume();
+  PlaySelect();
+}
+void SettingsSimpler::OnHaptics(bool on) {
+  PlaySelect();
+  TapticManager::SetHapticsEnabled(on);
+}
+void SettingsSimpler::OnPrivacy() {
+  PlaySelect();
+  sdk::MorvikTevla::ShowGDPRSettings();
+}
+void SettingsSimpler::OnClose() {
+  PlaySelect();
+  popup->RequestClose();
+}
+
+// ---- support ----
+
+static std::string EscapeForUrl(const std::string& text) {
+  std::string escaped;
+  for (const char letter : text) {
+    const auto byte = static_cast<unsigned char>(letter);
+    const bool isPlain = std::isalnum(byte) || std::string_view("-_.~").find(letter) != std::string_view::npos;
+    escaped += isPlain ? std::string(1, letter) : Format("%{:02X}", byte);
+  }
+  return escaped;
+}
+
+static std::string DescribeDevice() {
+  const Vec2 screen = Device::ScreenSize();
+  return Format("{} ({})\n{}x{} {}\n{} {}\n", Device::Model(), Device::SystemName(), RoundToInt(screen.x),
+                RoundToInt(screen.y), Device::Language(), Device::AppVersion(),
+                Device::IsOnline() ? "Wifi" : "Offline");
+}
+
+void SettingsSimpler::OnHelp() {
+  PlaySelect();
+  const std::string body =
+      "Write your issue here:\n\n\n\n-- To provide you with better support, please, do not remove "
+      "the following lines --\n" +
+      DescribeDevice() + Format("Last completed level: {}\n", Base::currentLevel()) +
+      "Co: " + sdk::MorvikTevla::GetPlayerCohortName();
+  Device::OpenUrl(
+      Format("mailto:{}?subject={}&body={}", SUPPORT_EMAIL, EscapeForUrl(SUPPORT_SUBJECT), EscapeForUrl(body)));
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+#include <functional>
+
+#include "game/Game.h"
+
+namespace engine {
+class Toggle;
+}
+
+namespace game {
+class PopupView;
+
+// The panel of the settings: switches for sound and haptics, ways to privacy and support. It moves while the game is
+// paused.
+class SettingsSimpler : public Component {
+ public:
+  Ref<Toggle> m_soundButton, m_hapticsButton;
+  Ref<Button> m_gdprButton, m_needHelpButton, m_closeButton;
+  Ref<Label> m_versionLabel;
+
+  // The popup that holds it calls these, in this order.
+  void Initialize(PopupView& owner);  // once
+  void Prepare();
+  void Open(std::function<void()> opened);
+  void Release();
+
+ private:
+  void OnSound(bool on);
+  void OnHaptics(bool on);
+  void OnPrivacy();
+  void OnHelp();
+  void OnClose();
+
+  Ref<PopupView> popup;
+};
+
+}  // namespace game

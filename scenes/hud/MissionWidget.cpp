@@ -1,0 +1,58 @@
+#include "scenes/hud/MissionWidget.h"
+
+#include "game/presentation/HudBurst.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+SingularMissionsConfiguration& SmallMissions() {
+  static SingularMissionsConfiguration missions{{{"BREAK_PLATFORMS", "Break {0} rings"},
+                                                 {"SCORE_POINTS", "Score {0} points"},
+                                                 {"COMPLETE_LEVELS", "Complete {0} levels"},
+                                                 {"ACTIVATE_FEVER", "Catch fire {0} times", 3},
+                                                 {"FEVER_PLATFORMS", "Smash {0} rings on fire", 20},
+                                                 {"USE_BOOSTERS", "Use {0} boosters"}}};
+  return missions;
+}
+
+static void AddProgress(SingularMissionProgressView& view, Rect& row) {
+  Picture& track = row.AddChild<Picture>("Track", Layout::At({0, 0}, {500, 34}, {150, 22}));
+  track.SetColor(kit::Ink.WithAlpha(0.25f));
+  track.SetRounding(17);
+  Picture& fill = track.Area().AddChild<Picture>("Fill", Layout::Fill(4));
+  fill.SetColor(Color::Hex("35BE55"));
+  fill.SetRounding(13);
+  view.Progress = fill;
+  view.Amount = kit::AddText(track.Area(), "Amount", Layout::Center({400, 34}), kit::Title(28, Hue::Leaf));
+}
+
+SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout) {
+  Rect& area = parent.AddPanel("Mission", layout);
+  SingularMissionProgressView& view = area.Object().Add<SingularMissionProgressView>();
+  Rect& row = area.AddPanel("Container", Layout::Center(layout.size));
+  row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Button({}, size, Hue::Milk);
+  });
+  view.Container = row;
+  view.CompletedAnchor = {-1200, 0};
+
+  const Vec2 left{0, 0.5f}, right{1, 0.5f};
+  kit::AddPicture(row, "Icon", Layout::At(left, {100, 100}, {28, 0}), "icons/bullseye");
+  TextStyle title = kit::Plain(30), objective = kit::Plain(40);
+  title.align.x = objective.align.x = 0;
+  view.Title = kit::AddText(row, "Title", Layout::At({0, 1}, {500, 36}, {150, 12}), title, "", Hue::Grape.bottom);
+  view.Objective = kit::AddText(row, "Objective", Layout::At({0, 1}, {500, 46}, {150, 46}), objective, "", kit::Ink);
+  AddProgress(view, row);
+  kit::AddPicture(row, "Coin", Layout::At(right, {76, 76}, {140, 0}), "icons/coin");
+  view.Reward = kit::AddText(row, "Reward", Layout::At(right, {116, 70}, {18, 0}), kit::Plain(46), "", kit::Ink);
+
+  Rect& done = row.AddPanel("Completed", Layout::At(left, {116, 116}, {20, 0}));
+  kit::AddPicture(done, "Check", Layout::Fill(), "icons/check-mark-button!");
+  view.coins = done.AddChild<HudBurst>("Coins", Layout::Center({10, 10}));
+  view.coins->sprites = {"icons/coin"};
+  view.CompletedState = done.Object();
+  return view;
+}
+
+}  // namespace scenes

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/ui/Rect.h"
+#include "game/meta/saga/SingularMissionProgressView.h"
+#include "game/meta/saga/SingularMissionsConfiguration.h"
+
+namespace scenes {
+
+// The row that shows the small mission.
+game::SingularMissionProgressView& AddMissionWidget(engine::Rect& parent, const engine::Layout& layout);
+
+game::SingularMissionsConfiguration& SmallMissions();
+
+}  // namespace scenes

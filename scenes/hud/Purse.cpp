@@ -1,0 +1,38 @@
+#include "scenes/hud/Purse.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/scene/Transform.h"
+#include "game/ui/CurrencyFlyFx.h"
+#include "game/ui/ResourceCounter.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+template <class Counter>
+static Picture& AddPurse(Rect& parent, const char* name, const Layout& layout, const char* sprite) {
+  Label& amount = kit::AddPurse(parent, name, layout, sprite);
+  GameObject& purse = amount.Place().Parent()->Object();
+  purse.Add<Counter>()._text = amount;
+  return *purse.FindBelow<Picture>();
+}
+Picture& AddCoinPurse(Rect& parent, const Layout& layout) {
+  return AddPurse<ResourceCoin>(parent, "Coins", layout, "icons/coin");
+}
+Picture& AddGemPurse(Rect& parent, const Layout& layout) {
+  return AddPurse<ResourceGem>(parent, "Gems", layout, "icons/gem-stone");
+}
+
+CurrencyFlyFx& AddCurrencyFly(Rect& parent) {
+  GameObject& object = parent.AddPanel("Flying coins", Layout::Fill()).Object();
+  CurrencyFlyFx& fly = object.Add<CurrencyFlyFx>();
+  fly._audioSource = object.Add<Sound>();
+  CurrencyFlyAnimationConfig& coins = fly._defaultConfig;
+  coins.visual = {.texture = "sprites/coin-turning", .sheetTiles = {4, 4}};
+  coins.startRotation = {-30, 30};
+  coins.hitSound = "CoinCollect";
+  coins.hitPitch = {0.95f, 1.1f};
+  return fly;
+}
+
+}  // namespace scenes

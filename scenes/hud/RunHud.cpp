@@ -1,0 +1,177 @@
+#include "scenes/hud/RunHud.h"
+
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/flow/MainMenuView.h"
+#include "game/kits/PoolManager.h"
+#include "game/meta/saga/LifeSystemView.h"
+#include "game/ui/CoinView.h"
+#include "game/ui/FeedbackUI.h"
+#include "game/ui/GameplayHudController.h"
+#include "game/ui/GameplayProgressBar.h"
+#include "game/ui/GameplayScoreWidget.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/UI.h"
+#include "scenes/bonusend/LevelEndHud.h"
+#include "scenes/hud/ComboPraise.h"
+#include "scenes/hud/MissionWidget.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+TextStyle Outlined(float size, const char* outline, const char* drop) {
+  TextStyle style = kit::Title(size);
+  style.outlineColor = Color::Hex(outline);
+  style.dropColor = Color::Hex(drop);
+  return style;
+}
+
+// ---- progress ----
+
+Picture& AddDisc(Rect& parent, const char* name, const Layout& layout, Color color) {
+  Picture& disc = parent.AddChild<Picture>(name, layout);
+  disc.SetRounding(layout.size.x / 2);
+  disc.SetColor(color);
+  return disc;
+}
+
+Label& AddLevel(Rect& bar, const char* name, float side, const Hue& hue, Ref<Picture>* ground) {
+  const Vec2 end{side, 0.5f};
+  Picture& edge = AddDisc(bar, name, {end, end, {0.5f, 0.5f}, {}, {100, 100}}, Color::White);
+  Picture& disc = AddDisc(edge.Area(), "Ground", Layout::Center({86, 86}), hue.bottom);
+  if (ground) *ground = disc;
+  TextStyle style = kit::Title(44, hue);
+  if (&hue == &Hue::Milk) style.outline = style.drop = 0;
+  return kit::AddText(edge.Area(), "Number", Layout::Center({78, 60}), style, "",
+                      &hue == &Hue::Milk ? hue.outline : Color::White);
+}
+
+GameplayProgressBar& AddProgress(Rect& screen) {
+  Rect& bar = screen.AddPanel("Progress", Layout::Top({760, 100}, 66));
+  Picture& track = bar.AddChild<Picture>("Track", Layout::Center({720, 42}));
+  track.SetColor(kit::Ink.WithAlpha(0.5f));
+  Picture& fill = track.Area().AddChild<Picture>("Fill", Layout::Fill(6));
+  fill.SetColor(Color::Hex("FFB21E"));
+  fill.SetFill(0);
+  GameplayProgressBar& progress = bar.Object().Add<GameplayProgressBar>();
+  progress._progressionImage = fill;
+  progress._fromLevelLabel = AddLevel(bar, "Level", 0, Hue::Mango, &progress._fromLevelBackground);
+  progress._toLevelLabel = AddLevel(bar, "Next level", 1, Hue::Milk, nullptr);
+  return progress;
+}
+
+// ---- texts ----
+
+Rect& AddScore(Rect& screen) {
+  Rect& score = screen.AddPanel("Score", Layout::Top({800, 150}, 176));
+  GameplayScoreWidget& widget = score.Object().Add<GameplayScoreWidget>();
+  TextStyle digits = Outlined(140, "2A1B5E", "2A1B5E59");
+  digits.bottomColor = Color::Hex("EAF0FF");
+  widget._currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
+  widget._topScoreLabel = kit::AddText(score, "High score", Layout::Fill(), Outlined(58, "2A1B5E", "2A1B5E59"));
+  return score;
+}
+
+void PaintDanger(Brush& brush, Vec2 size) {
+  const Color red = Color::Hex("F8436F").WithAlpha(0.75f);
+  const float reach = size.x * 0.22f;
+  brush.Box({0, size.y - reach}, size, {.top = red, .bottom = red.WithAlpha(0)});
+  brush.Box({0, 0}, {size.x, reach}, {.top = red.WithAlpha(0), .bottom = red});
+}
+
+void AddLives(Rect& canvas, Rect& screen) {
+  Group& vignette = canvas.AddChild<Group>("Danger", Layout::Fill());
+  vignette.SetBlocksTouches(false);
+  vignette.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintDanger);
+
+  Rect& area = screen.AddPanel("Lives", Layout::TopRight({264, 84}, {36, 300}));
+  LifeSystemView& view = area.Object().Add<LifeSystemView>();
+  view.hitVignette = vignette;
+  Rect& row = area.AddPanel("Hearts", Layout::Fill());
+  view.groupUI = row.Object();
+  for (int i = 0; i < 3; ++i) {
+    const Layout place = Layout::At({1, 0.5f}, {84, 84}, {static_cast<float>(i) * 90, 0});
+    view.hearts.push_back(kit::AddPicture(row, "Heart", place, "icons/red-heart!").Place());
+  }
+  view.heartBreakFX =
+      kit::AddPicture(screen, "Broken heart", Layout::Center({260, 260}), "icons/broken-heart!").Place();
+}
+
+void AddCoins(UI& ui, Rect& screen) {
+  Group& group = screen.AddChild<Group>("Coins", Layout::TopRight({290, 72}, {40, 208}));
+  CoinView& view = group.Object().Add<CoinView>();
+  view.m_CurrencyText = kit::AddPurse(group.Area(), "Purse", Layout::Center({290, 72}), "icons/coin");
+  ui.currencyBlock = group.Area();
+}
+
+// Over a level that waits for the first touch.
+void AddMainMenu(Rect& screen) {
+  Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
+  MainMenuView& menu = group.Object().Add<MainMenuView>();
+  menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Top({900, 84}, 372), kit::Title(70));
+  Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 240}, 230));
+  Picture& hand = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right");
+  hand.SetTints(true);
+  hand.SetColor(Hue::Grape.outline);
+  kit::AddText(hint, "Text", Layout::Bottom({900, 80}, 0), kit::Title(58), LocalizationManager::GetString("DRAG"));
+}
+}  // namespace
+
+void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
+  Canvas& canvas = object.Add<Canvas>();
+  Rect& screen = canvas.SafeArea();
+  Rect& score = AddScore(screen);
+  GameplayHudController& hud = object.Add<GameplayHudController>();
+  hud.scoreWidget = score.Get<GameplayScoreWidget>();
+  hud.progressBar = AddProgress(screen);
+  hud.comboFeedbackData = &ComboPraise();
+  hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 380));
+  hud.restartPercentage = kit::AddText(screen, "Percentage", Layout::Top({900, 90}, 380), kit::Title(58));
+  hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 180}, 480), kit::Gold(70), "", kit::GoldTop);
+  AddLives(canvas.Area(), screen);
+  AddMainMenu(screen);
+  AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
+
+  UI& ui = object.Add<UI>();
+  ui.safeArea = screen;
+  ui.m_BestText = kit::AddText(screen, "Best", Layout::Top({600, 44}, 324), Outlined(34, "2A1B5E", "2A1B5E59"));
+  kit::AddRoundButton(screen, "Settings", Layout::TopLeft({96, 96}, {40, 196}), Hue::Milk, "glyphs/gear-six")
+      .Clicked.Add(&ui, &UI::SettingsClicked);
+  AddCoins(ui, screen);
+  AddLevelEndHud(screen, score, hud.progressBar, colours);
+  object.Add<PoolGenerator>().m_PoolingObjects = {{"Plus", 4, Template::Named("Plus")},
+                                                  {"PlusAwesome", 1, Template::Named("PlusAwesome")}};
+}
+
+// ---- what pops up ----
+
+static FeedbackUI& AddFeedback(GameObject& object, Vec2 size, Vec2 offset, const TextStyle& style, Color color) {
+  FeedbackUI& feedback = object.Add<FeedbackUI>();
+  Rect& area = object.Add<Group>().Area();
+  area.SetLayout(Layout::Center({10, 10}));
+  Group& panel =
+      area.AddPanel("Place", Layout::Center({10, 10}, offset)).AddChild<Group>("Panel", Layout::Center(size));
+  feedback.m_newPanel = panel;
+  feedback.m_newText = kit::AddText(panel.Area(), "Text", Layout::Fill(), style, "", color);
+  return feedback;
+}
+
+void AddHudTemplates(Templates& templates) {
+  templates.Add("Plus", [](GameObject& object) {
+    FeedbackUI& plus = AddFeedback(object, {360, 160}, {345, 0}, kit::Gold(120), kit::GoldTop);
+    plus.m_newText->Place().SetLocalRotation(Rotation::Euler(0, 0, 8));
+  });
+  templates.Add("PlusAwesome", [](GameObject& object) {
+    TextStyle praise = Outlined(88, "E0287D", "7A0F4C");
+    praise.arch = 1500;
+    praise.drop = 9;
+    praise.bottomColor = Color::Hex("FFE9F4");
+    AddFeedback(object, {900, 140}, {}, praise, Color::White);
+  });
+}
+
+}  // namespace scenes

@@ -1,0 +1,23 @@
+#include "scenes/popups/GameplayPopups.h"
+
+#include "game/flow/SuccessView.h"
+#include "game/meta/saga/LifeSystemManager.h"
+#include "game/meta/saga/ReviveManager.h"
+#include "game/meta/saga/ReviveViewSimple.h"
+#include "game/meta/saga/SingularMissionsManager.h"
+#include "game/ui/NewWinPanel.h"
+#include "game/ui/ScenePopupBindings.h"
+#include "scenes/hud/MissionWidget.h"
+
+namespace scenes {
+using namespace game;
+
+void AddLevelEnd(GameObject& managers) {
+  ScenePopupBindings& popups = managers.Add<ScenePopupBindings>();
+  popups.Bind("win-flow", managers.Add<SuccessView>(), &SuccessView::_newWinPanel);
+  popups.Bind("revive", managers.Add<ReviveManager>(), &ReviveManager::view);
+  managers.Add<LifeSystemManager>();
+  managers.Add<SingularMissionsManager>().Configuration = &SmallMissions();
+}
+
+}  // namespace scenes

@@ -1,0 +1,28 @@
+#include "scenes/popups/Popups.h"
+
+#include "game/ui/PopupBootstrap.h"
+#include "scenes/popups/RevivePopup.h"
+#include "scenes/popups/SettingsPopup.h"
+#include "scenes/popups/WinPopup.h"
+
+namespace scenes {
+using namespace game;
+
+PopupCatalog Popups() {
+  PopupCatalog catalog;
+  catalog.popups = {
+      {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
+      {.id = "win-flow", .resourcesPath = "Win popup", .prewarmCount = 1},
+      {.id = "revive", .resourcesPath = "Revive popup", .backdrop = PopupBackdrop::None, .prewarmCount = 1},
+  };
+  return catalog;
+}
+
+void AddPopups(Templates& templates) {
+  AddSettingsPopup(templates);
+  AddWinPopup(templates);
+  AddRevivePopup(templates);
+  PopupBootstrap::Initialize(Popups());
+}
+
+}  // namespace scenes

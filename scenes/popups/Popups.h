@@ -1,0 +1,15 @@
+#pragma once
+#include "game/ui/PopupCatalog.h"
+
+namespace engine {
+class Templates;
+}
+
+namespace scenes {
+
+game::PopupCatalog Popups();  // how each popup of the game opens
+
+// Makes their templates known, and lets them open.
+void AddPopups(engine::Templates& templates);
+
+}  // namespace scenes

@@ -1,0 +1,59 @@
+#include "scenes/popups/RevivePopup.h"
+
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "game/meta/saga/ReviveViewSimple.h"
+#include "game/presentation/HudBurst.h"
+#include "game/ui/BoundPopupView.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+std::string Say(const char* key) { return LocalizationManager::GetString(key); }
+
+// The tower stays in sight above it, with how far the player came.
+void AddOffer(ReviveViewSimple& view, Rect& screen) {
+  Rect& panel = kit::AddPanel(screen, "Offer", Layout::Center({820, 700}, {0, -230}), Say("CONTINUE"), Hue::Coral);
+  view.m_continuePanel = panel.Object();
+  Rect& heart = panel.AddPanel("Heart", Layout::Top({220, 220}, 84));
+  view.m_heartPanel = heart.Object();
+  view.m_heart = kit::AddPicture(heart, "Picture", Layout::Fill(), "icons/red-heart").Place();
+  view.m_timerText = kit::AddText(heart, "Seconds", Layout::Center({160, 130}, {0, 6}), kit::Title(100, Hue::Coral));
+
+  view.m_reviveButton =
+      kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 336), Hue::Grape, Say("REVIVE"), "glyphs/monitor-play");
+  view.m_noThanksButton = kit::AddButton(panel, "No thanks", Layout::Top({460, 112}, 528), Hue::Milk, Say("NO_THANKS"));
+}
+
+void AddNewBest(ReviveViewSimple& view, Rect& screen) {
+  Rect& panel =
+      kit::AddPanel(screen, "New best", Layout::Center({820, 560}, {0, -230}), Say("NEW_RECORD"), Hue::Lagoon);
+  view.m_nextPanel = panel.Object();
+  view.m_highScoreText = kit::AddText(panel, "Score", Layout::Top({700, 170}, 110), kit::Plain(140), "", kit::Ink);
+  view.m_nextButton = kit::AddButton(panel, "Next", Layout::Bottom({470, 150}, 70), Hue::Mango, Say("NEXT"));
+  HudBurst& confetti = panel.AddChild<HudBurst>("Confetti", Layout::Top({10, 10}, 100));
+  confetti.sprites.clear();
+  confetti.colors = {Color::Hex("FFC22E"), Color::Hex("FF5D7E"), Color::Hex("2FD6C3"), Color::Hex("8B5CFF")};
+  confetti.count = 60;
+  confetti.reach = 700;
+  view.m_confettiExplosion = confetti;
+  panel.Object().SetActive(false);
+}
+
+void Build(GameObject& object) {
+  Rect& screen = object.Add<Group>().Area();
+  Group& content = screen.AddChild<Group>("Content", Layout::Fill());
+  ReviveViewSimple& view = content.Object().Add<ReviveViewSimple>();
+  AddOffer(view, content.Area());
+  AddNewBest(view, content.Area());
+  object.Add<BoundPopupView>();
+}
+}  // namespace
+
+void AddRevivePopup(Templates& templates) { templates.Add("Revive popup", Build); }
+
+}  // namespace scenes

@@ -1,0 +1,155 @@
+#include "scenes/popups/WinPopup.h"
+
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "game/presentation/HudBurst.h"
+#include "game/ui/BoundPopupView.h"
+#include "game/ui/CurrencyFlyFx.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/NewWinPanel.h"
+#include "game/ui/PopupContentScale.h"
+#include "scenes/hud/MissionWidget.h"
+#include "scenes/hud/Purse.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr Vec2 frameSize = {960, 1650};  // fits every screen once the content is scaled
+
+std::string Say(const char* key) { return LocalizationManager::GetString(key); }
+
+void PaintBall(Brush& brush, Vec2 size) {
+  const float radius = size.x / 2;
+  brush.Box({}, size, {.top = Color::Hex("FFC94A"), .bottom = Color::Hex("FF8E12"), .rounding = radius, .shade = 0.5f});
+  const Vec2 glint = {size.x * 0.3f, size.y * 0.74f};
+  const BoxStyle white = {.rounding = size.x * 0.04f, .turn = 24};
+  brush.Box(glint, glint + Vec2{size.x * 0.17f, size.y * 0.08f}, white);
+}
+
+void AddBall(Rect& perfect) {
+  Picture& rays = kit::AddPicture(perfect, "Rays", Layout::Top({2200, 2200}, -800), "sprites/rays");
+  rays.SetColor(Color::White.WithAlpha(0.45f));
+  perfect.AddChild<Drawing>("Ball", Layout::Top({230, 230}, 185)).SetPainter(PaintBall);
+  Picture& crown = kit::AddPicture(perfect, "Crown", Layout::Top({170, 170}, 70), "icons/crown!");
+  crown.Area().SetPosition({40, -70});
+  crown.Place().SetLocalRotation(Rotation::Euler(0, 0, -12));
+}
+
+Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
+  Rect& score = kit::AddPanel(frame, "Score", Layout::Top({840, 540}, 690), "");
+  const Vec2 top{0.5f, 1};
+  Rect& ribbon = score.AddPanel("Ribbon", {top, top, {0.5f, 0.5f}, {}, {400, 104}});
+  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Ribbon({}, size, Hue::Coral);
+  });
+  panel.m_levelText = kit::AddText(ribbon, "Level", Layout::Fill(20), kit::Title(54, Hue::Coral));
+  kit::AddText(score, "Word", Layout::Top({500, 50}, 82), kit::Plain(38), Say("SCORE"), kit::Muted);
+  panel.m_scoreText = kit::AddText(score, "Digits", Layout::Top({560, 150}, 130), kit::Number(), "", kit::NumberTop);
+
+  Rect& best = score.AddPanel("Best", Layout::Top({210, 80}, 100));
+  best.SetPosition({300, -96});
+  best.Place().SetLocalRotation(Rotation::Euler(0, 0, -6));
+  best.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Ribbon({}, size, Hue::Lagoon);
+  });
+  panel.m_highScoreLabel = best.Object();
+  panel.m_highScoreText =
+      kit::AddText(best, "Text", Layout::Fill(16), kit::Title(40, Hue::Lagoon), Say("NEW_BEST"), Color::Hex("FFF3B0"));
+  return score;
+}
+
+void AddCoins(NewWinPanel& panel, Rect& score) {
+  Rect& coins = score.AddPanel("Coins", Layout::Bottom({720, 190}, 54));
+  coins.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
+  });
+  for (const Vec2 place : {Vec2{-180, 34}, Vec2{-228, -10}, Vec2{-132, -10}}) {
+    kit::AddPicture(coins, "Coin", Layout::Center({110, 110}, place), "icons/coin!");
+  }
+  panel.m_coinGroup = coins;
+  panel.m_coinText =
+      kit::AddText(coins, "Amount", Layout::Center({400, 140}, {110, 0}), kit::Gold(104), "", kit::GoldTop);
+}
+
+// What sinks with the button.
+Rect& ContentOf(const Button& button) {
+  const Transform& body = *button.Place().Children().back();
+  return *body.Children().back()->Get<Rect>();
+}
+
+void AddButtons(NewWinPanel& panel, Rect& frame) {
+  Button& video = kit::AddButton(frame, "Double", Layout::Top({720, 172}, 1254), Hue::Grape, "", "");
+  Rect& face = ContentOf(video);
+  kit::AddPicture(face, "Clapper", Layout::Center({116, 116}, {-250, 0}), "icons/clapper-board!");
+  kit::AddText(face, "Times", Layout::Center({160, 120}, {-110, 0}), kit::Title(100, Hue::Grape), "x2");
+  panel.m_rvCoinText = kit::AddPurse(face, "Coins", Layout::Center({270, 92}, {170, 0}), "icons/coin");
+  panel.m_rvButton = video;
+  panel.m_nextButton = kit::AddButton(frame, "Next", Layout::Top({470, 150}, 1480), Hue::Mango, Say("NEXT"));
+}
+
+void AddWallet(NewWinPanel& panel, Rect& content) {
+  panel.m_walletText = kit::AddPurse(content, "Wallet", Layout::TopRight({290, 72}, {40, 60}), "icons/coin");
+  Rect& purse = *panel.m_walletText->Place().Parent()->Get<Rect>();
+  panel.m_wallet = purse.Object();
+  panel.m_walletIcon = *purse.Place().Children()[1]->Get<Rect>();
+  panel.m_coinFly = AddCurrencyFly(content);
+}
+
+// Takes a tap anywhere.
+Button& AddSkipArea(Rect& parent, const char* name) { return parent.AddChild<Button>(name, Layout::Fill(-600)); }
+
+void Build(GameObject& object) {
+  PopupContentScale& scale = object.Add<PopupContentScale>();
+  scale.matchWidthOrHeight = 0.5f;
+  object.Add<Group>();
+  Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
+  scale.content = content;
+  content.Object().Add<Group>();
+  NewWinPanel& panel = content.Object().Add<NewWinPanel>();
+  Rect& frame = content.AddPanel("Frame", Layout::Center(frameSize));
+
+  Rect& title = frame.AddPanel("Title phase", Layout::Fill());
+  panel.m_titlePhase = title.Object();
+  panel.m_skipButton = AddSkipArea(title, "Skip title");
+  TextStyle large = kit::Gold(190);
+  large.arch = 2100;
+  panel.m_title =
+      kit::AddText(title, "Title", Layout::Center({960, 300}, {0, 160}), large, Say("WELL_DONE"), kit::GoldTop).Place();
+  panel.m_skipHint = kit::AddText(title, "Hint", Layout::Bottom({800, 70}, 60), kit::Title(44), Say("TAP_TO_SKIP"));
+
+  Rect& reward = frame.AddPanel("Reward phase", Layout::Fill());
+  panel.m_rewardPhase = reward.Object();
+  Rect& perfect = reward.AddPanel("Perfect", Layout::Fill());
+  panel.m_perfectPanel = perfect.Object();
+  AddBall(perfect);
+  kit::AddText(perfect, "Word", Layout::Top({960, 230}, 424), large, Say("PERFECT"), kit::GoldTop);
+  Rect& score = AddScorePanel(panel, reward);
+  panel.m_scorePanel = score.Object();
+  AddCoins(panel, score);
+  SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, 0));
+  mission.m_isWinScreenCopy = true;
+  panel.m_missionView = mission;
+  AddButtons(panel, reward);
+  panel.m_rewardSkipButton = AddSkipArea(reward, "Skip reward");
+
+  HudBurst& confetti = content.AddChild<HudBurst>("Confetti", Layout::Top({10, 10}, 300));
+  confetti.sprites.clear();
+  for (const char* color : {"FFC22E", "FF5D7E", "2FD6C3", "8B5CFF", "45A8FF", "7BE56A"})
+    confetti.colors.push_back(Color::Hex(color));
+  confetti.count = 90;
+  confetti.size = 26;
+  confetti.reach = 900;
+  confetti.fall = 700;
+  confetti.seconds = 2.4f;
+  panel.m_confetti = confetti;
+  AddWallet(panel, content);
+  object.Add<BoundPopupView>();
+}
+}  // namespace
+
+void AddWinPopup(Templates& templates) { templates.Add("Win popup", Build); }
+
+}  // namespace scenes

@@ -1,0 +1,99 @@
+#include "KitTest.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
+#include "game/kits/GenericRewardAnimator.h"
+
+namespace game {
+namespace {
+
+class Rewards : public KitTest {
+ protected:
+  static void SetUpTestSuite() {
+    Templates().Add("Reward icon",
+                    [](GameObject& icon) { icon.Add<Picture>().Area().SetLayout(Layout::Center({50, 50})); });
+  }
+  Rewards() {
+    coins.name = "Coins";
+    coins.reward = Template::Named("Reward icon");
+    RewardAnimationScriptable& animation = coins.rewardAnimation;
+    animation.timeAppearing = animation.timeGrouping = 0.5f;
+    animation.disc.radiusFactor = 100;
+    animation.EndScaleAppearing = {1, 1, 1};
+    animation.delayAfterAppear = animation.delayBetweenRewards = 0.1f;
+    for (RewardCurve* curve : {&animation.scaleAppearing, &animation.speedAppearing, &animation.speedGrouping}) {
+      curve->curveTypeIndex = RewardEase::EaseOutQuad;
+    }
+    animation.scaleGrouping.useCurve = false;
+    GenericRewardAnimator::ItemGroupedCompleted.Add(&animator, [this](ItemToAnimate& item) {
+      places.push_back(item.Get<Rect>()->Center());
+      scales.push_back(item.Place().Scale().x);
+    });
+    GenericRewardAnimator::OnAppearingCompleted.Add(&animator, [this](ItemToAnimate&) { ++appeared; });
+    GenericRewardAnimator::OnGroupedCompleted.Add(&animator, [this](ItemToAnimate&) { ++landed; });
+  }
+  std::size_t IconCount() const { return animator.Place().Children().size(); }
+
+  GenericRewardAnimator& animator = AddObject("Canvas").Add<Canvas>().Area().Object().Add<GenericRewardAnimator>();
+  Reward coins;
+  std::vector<Vec2> places;
+  std::vector<float> scales;
+  int appeared = 0, landed = 0;
+};
+
+TEST_F(Rewards, PopOutAndFlyOneAfterAnother) {
+  animator.NewGenericRewardAnimation(coins, 3, {}, {1000, 900}, 0.2f);
+  Run(0.6);
+  EXPECT_EQ(appeared, 0);
+  Run(0.15);
+  EXPECT_EQ(appeared, 1);
+  const std::vector<Ref<ItemToAnimate>> icons = animator.Object().FindAllBelow<ItemToAnimate>();
+  for (const Ref<ItemToAnimate>& icon : icons) {
+    EXPECT_LE(icon->Get<Rect>()->Position().Length(), 120.1f) << "around the origin";
+  }
+  Run(0.6);
+  EXPECT_EQ(places.size(), 1u);
+  EXPECT_EQ(landed, 0);
+  Run(0.4);
+  EXPECT_EQ(landed, 1);
+  EXPECT_THAT(scales, testing::ElementsAre(1, 1, 1)) << "a curve that is off changes nothing";
+  for (const Vec2 place : places) EXPECT_NEAR((place - Vec2{1000, 900}).Length(), 0, 0.01);
+}
+
+TEST_F(Rewards, UseTheirOwnIconsAgain) {
+  coins.rewardAnimation.allTogether = true;
+  animator.rewards = {coins, coins};
+  animator.rewards[1].name = "Gems";
+  animator.NewGenericRewardAnimation("Coins", 3, {}, {}, 0);
+  Run(1.2);
+  EXPECT_EQ(landed, 1);
+  animator.NewGenericRewardAnimation(0, 2, {}, {}, 0);
+  EXPECT_EQ(IconCount(), 3u);
+  animator.NewGenericRewardAnimation(1, 2, {}, {}, 0);
+  EXPECT_EQ(IconCount(), 5u);
+  animator.SetEnabled(false);
+  EXPECT_EQ(IconCount(), 0u);
+  Run(2);
+  EXPECT_EQ(landed, 1);
+}
+
+TEST_F(Rewards, OfNothingDoNothing) {
+  animator.NewGenericRewardAnimation(coins, 0, {}, {}, 0);
+  animator.NewGenericRewardAnimation(0, 3, {}, {}, 0);
+  animator.NewGenericRewardAnimation("", 3, {}, {}, 0);
+  EXPECT_EQ(IconCount(), 0u);
+}
+
+TEST(RewardCurves, BeginAndEndAtTheirValues) {
+  for (int i = 1; i <= static_cast<int>(RewardEase::EaseInOutElastic); ++i) {
+    RewardCurve curve{.curveTypeIndex = static_cast<RewardEase>(i)};
+    EXPECT_NEAR(curve.At(0), 0, 0.01) << i;
+    EXPECT_NEAR(curve.At(1), 1, 0.01) << i;
+    curve.reversed = true;
+    EXPECT_NEAR(curve.At(0), 1, 0.01) << i;
+  }
+  EXPECT_NEAR((RewardCurve{.curveTypeIndex = RewardEase::EaseInCubic}.At(0.5f)), 0.125f, 1e-5);
+  EXPECT_NEAR((RewardCurve{.curveTypeIndex = RewardEase::EaseOutQuint}.At(0.5f)), 0.96875f, 1e-5);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,108 @@
+#include "game/config/Config.h"
+#include "game/flow/FSMManager.h"
+#include "game/meta/saga/SingularMissionsConfiguration.h"
+#include "game/meta/saga/SingularMissionsManager.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+class SingularMissions : public KitTest {
+ protected:
+  SingularMissions() {
+    configuration.Missions = {SingularMissionConfig("BREAK_PLATFORMS", "Break {0} rings"),
+                              SingularMissionConfig("COMPLETE_LEVELS", "Complete {0} levels")};
+    Start(FirstLevel);
+  }
+  void Start(int level) {
+    if (manager) manager->Object().Destroy();
+    Base::SetCurrentLevel(level);
+    GameObject& object = AddObject("Missions");
+    object.Add<FSMManager>();
+    manager = object.Add<SingularMissionsManager>();
+    manager->Configuration = &configuration;
+    Run(0.4);
+  }
+  static void Enter(GamePhase phase) { FSMManager::Instance()->ChangePhase(phase, false); }
+  // What the win pays.
+  int Win() {
+    const int before = CurrencyManager::GetCurrency();
+    Enter(GamePhase::SUCCESS);
+    manager->FinalizeWin();  // as the win panel does
+    manager->PrepareForNewLevel();
+    return CurrencyManager::GetCurrency() - before;
+  }
+
+  static constexpr int FirstLevel = SingularMissionsManager::FirstAppearLevel - 1;
+  SingularMissionsConfiguration configuration;
+  Ref<SingularMissionsManager> manager;
+  LogCapture log;
+};
+
+TEST_F(SingularMissions, PayMoreEachTimeAndDoubleTheirTargets) {
+  struct Turn {
+    const char* event;
+    int count, reward;
+  };
+  for (const Turn& turn : {Turn{"break_platforms", 25, 75},
+                           {"COMPLETE_LEVELS", 1, 100},
+                           {"BREAK_PLATFORMS", 50, 125},
+                           {"COMPLETE_LEVELS", 2, 150}}) {
+    manager->AddMissionProgress(turn.event, turn.count - 1);
+    EXPECT_EQ(Win(), 0);
+    manager->AddMissionProgress("OTHER", 5);
+    manager->AddMissionProgress(turn.event, 1);
+    EXPECT_EQ(Win(), turn.reward);
+  }
+}
+
+TEST_F(SingularMissions, ForgetWhatALostLevelBrought) {
+  manager->AddMissionProgress("BREAK_PLATFORMS", 30);
+  Enter(GamePhase::FAILURE);
+  manager->PrepareForNewLevel();
+  EXPECT_EQ(Win(), 0);
+}
+
+TEST_F(SingularMissions, KeepTheirRewardOverARestart) {
+  for (const auto& [event, count] : {std::pair("BREAK_PLATFORMS", 25), std::pair("COMPLETE_LEVELS", 1)}) {
+    manager->AddMissionProgress(event, count);
+    Win();
+  }
+  for (SingularMissionConfig& mission : configuration.Missions) mission.Reward = 0;  // is not stored
+  Start(FirstLevel);
+  manager->AddMissionProgress("BREAK_PLATFORMS", 50);
+  EXPECT_EQ(Win(), 125);
+}
+
+TEST_F(SingularMissions, PayAForgottenOneOnce) {
+  configuration.GetCurrentMission().SetCurrentCount(25);
+  configuration.GetCurrentMission().CommitProgress();
+  const int before = CurrencyManager::GetCurrency();
+  manager->PrepareForNewLevel();
+  Run(0.6);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), before + 75);
+  manager->PrepareForNewLevel();  // the player leaves before the next one is shown
+  Run(3);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), before + 75);
+  EXPECT_EQ(configuration.GetCurrentMission().Event, "COMPLETE_LEVELS");
+}
+
+TEST_F(SingularMissions, WaitForTheirFirstLevel) {
+  Start(FirstLevel - 1);
+  manager->AddMissionProgress("BREAK_PLATFORMS", 25);
+  EXPECT_EQ(Win(), 0);
+}
+
+TEST_F(SingularMissions, SpeakOfOneThing) {
+  SingularMissionConfig mission("FIND_BATTERIES", "Find {0} batteries", 1);
+  mission.Initialize(75);
+  EXPECT_EQ(mission.FormattedDescription(), "Find 1 battery");
+  mission.Minimum = 2;
+  mission.Initialize(75);
+  EXPECT_EQ(mission.Objective(), "FIND 2 BATTERIES");
+}
+
+}  // namespace
+}  // namespace game

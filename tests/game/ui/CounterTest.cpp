@@ -1,0 +1,37 @@
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "game/ui/Counter.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+TEST_F(KitTest, ACountdownShowsTheSecondThatRuns) {
+  Label& label = AddObject("Canvas").Add<Canvas>().Area().AddChild<Label>("Time", Layout::Fill());
+  Counter& counter = label.Object().Add<Counter>();
+  counter._prefix = "in ";
+  counter._suffix = " s";
+  int ended = 0;
+  counter.StartCountdown(9.3f, [&] { ++ended; });
+  EXPECT_EQ(label.Text(), "");
+  Run(0.01);
+  EXPECT_EQ(label.Text(), "in 10 s");
+  Run(8.8);
+  EXPECT_EQ(label.Text(), "in 1 s");
+  Run(1);
+  EXPECT_EQ(ended, 1);
+
+  counter.StartCountdown(65, [&] { ++ended; });
+  Run(0.01);
+  EXPECT_EQ(label.Text(), "in 5 s");
+  counter.StopCountdown();
+  Run(70);
+  EXPECT_EQ(ended, 1);
+
+  counter.StartCountdown(0.1f, [&] { counter.StartCountdown(30, [] {}); });
+  Run(0.2);
+  EXPECT_EQ(label.Text(), "in 30 s");
+}
+
+}  // namespace
+}  // namespace game

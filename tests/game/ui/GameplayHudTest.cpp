@@ -1,0 +1,73 @@
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "game/kits/PoolManager.h"
+#include "game/ui/FeedbackUI.h"
+#include "game/ui/GameplayHudController.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+TEST(ComboTier, FollowsTheStrength) {
+  using enum ComboFeedbackTier;
+  const ComboFeedbackTier tiers[] = {None,      None,      None,    Good,    Strong,   Strong,
+                                     Excellent, Excellent, Perfect, Perfect, Legendary};
+  for (int strength = 0; strength < 11; ++strength) {
+    EXPECT_EQ(GameplayHudController::GetComboTier(strength), tiers[strength]) << strength;
+  }
+}
+
+class Feedback : public KitTest {
+ protected:
+  Feedback() {
+    static const bool known = [] {
+      Templates().Add("Test feedback", [](GameObject& object) {
+        FeedbackUI& feedback = object.Add<FeedbackUI>();
+        object.Add<Group>();
+        Group& panel = object.Get<Group>()->Area().AddChild<Group>("Panel", Layout::Fill());
+        feedback.m_newPanel = panel;
+        feedback.m_newText = panel.Area().AddChild<Label>("Text", Layout::Fill());
+      });
+      return true;
+    }();
+    EXPECT_TRUE(known);
+    root = AddObject("Canvas").Add<Canvas>().Area();
+    pool = AddObject("Pools").Add<PoolManager>();
+    pool->CreatePool("Test", Template::Named("Test feedback"), 1, false);
+    object = pool->GetInstance("Test");
+    text = object->Get<FeedbackUI>();
+  }
+  void Show(const ComboFeedbackData::TierStyle* style) {
+    text->Show({}, "WOW!", *root, ComboFeedbackTier::Good, style, [this] { ++ended; });
+  }
+
+  Ref<Rect> root;
+  Ref<PoolManager> pool;
+  Ref<GameObject> object;
+  Ref<FeedbackUI> text;
+  int ended = 0;
+};
+
+TEST_F(Feedback, EndsOnceAndNotWhenItWasTakenBack) {
+  Show(nullptr);
+  Run(1.5);
+  EXPECT_EQ(ended, 1);
+  Show(nullptr);
+  pool->FreeInstance("Test", *object);
+  Run(1.5);
+  EXPECT_EQ(ended, 1);
+}
+
+TEST_F(Feedback, GetsItsOwnLookBack) {
+  const TextStyle authored = text->m_newText->Style();
+  const ComboFeedbackData::TierStyle red{Color::Hex("FF0000"), Color::Black}, blue{Color::Hex("0000FF"), Color::Black};
+  Show(&red);
+  Show(&blue);
+  EXPECT_EQ(text->m_newText->Style().outlineColor, blue.outlineColor);
+  Show(nullptr);
+  EXPECT_EQ(text->m_newText->Style(), authored);
+}
+
+}  // namespace
+}  // namespace game

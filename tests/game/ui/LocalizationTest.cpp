@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+namespace {
+
+TEST(Localization, SpeaksTheLanguageOfTheDevice) {
+  engine::Device::Pretend("fr_FR", true);
+  EXPECT_EQ(LocalizationManager::GetString("LEVEL", "7"), "NIVEAU 7");
+  EXPECT_EQ(LocalizationManager::GetString("NO_THANKS"), "NON MERCI");
+  engine::Device::Pretend("sv", true);
+  EXPECT_EQ(LocalizationManager::GetString("NO_THANKS"), "NO, THANKS");
+  const base::LogCapture log;
+  EXPECT_EQ(LocalizationManager::GetString("NOTHING"), "String not found!");
+  EXPECT_TRUE(log.Has("NOTHING"));
+}
+
+TEST(Localization, EndsWhereALineHasNoSuchLanguage) {
+  const std::string table = "ONE,one,eins\nTWO,\"two, three\"\nFOUR,four,vier\n";
+  const base::LogCapture log;
+  EXPECT_EQ(LocalizationManager::Read(table, 0).at("TWO"), "two, three");
+  EXPECT_EQ(LocalizationManager::Read(table, 1).size(), 1u);
+  EXPECT_TRUE(log.Has("TWO"));
+}
+
+TEST(Localization, WritesCapitals) {
+  EXPECT_EQ(LocalizationManager::Capitals("Anéis: 3, à casser, Ö ß, разбей кольца"),
+            "ANÉIS: 3, À CASSER, Ö ß, РАЗБЕЙ КОЛЬЦА");
+}
+
+// No line may end the table in any language.
+TEST(Localization, IsComplete) {
+  const base::LogCapture log;
+  const std::string table = engine::Files::ReadAsset("texts/Localization.csv");
+  for (int language = 0; language < 9; ++language) {
+    for (const auto& [key, text] : LocalizationManager::Read(table, language)) EXPECT_NE(text, "") << key;
+  }
+  EXPECT_EQ(log.text, "");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,248 @@
+#include "engine/input/Input.h"
+#include "tests/game/ui/PopupTest.h"
+
+namespace game {
+namespace {
+using Request = PopupManager::Request;
+using enum PopupState;
+using enum PopupCompletion;
+
+// A template that never arrives.
+class SlowLoader : public IPopupPrefabLoader {
+  class Load : public IPopupPrefabLoad {
+    bool IsDone() const override { return false; }
+    Template Prefab() const override { return {}; }
+  };
+  std::unique_ptr<IPopupPrefabLoad> Load(const std::string&) override { return std::make_unique<class Load>(); }
+};
+
+class Popups : public PopupTest {
+ protected:
+  // A request that has come as far as this state.
+  Request In(PopupState state) {
+    std::unique_ptr<IPopupPrefabLoader> loader;
+    if (state == Loading) loader = std::make_unique<SlowLoader>();
+    AddManager({.popups = {Row("one"), Row("two")}, .operationTimeout = 1}, std::move(loader));
+    TestPopup::endsAtOnce = state == Open;
+    Request popup = manager->Enqueue("one");
+    if (state != Queued) Run(0.01);
+    if (state == Closing) {
+      ViewOf(popup).CompleteOpen(popup);
+      popup->Close(5);
+    }
+    EXPECT_EQ(popup->State, state);
+    return popup;
+  }
+};
+
+struct Ending {
+  const char* name;
+  PopupState from;
+  void (*act)(PopupManager& manager, const Request& popup);
+  std::optional<PopupCompletion> completion;
+  const char* error;
+};
+
+const auto close = [](PopupManager&, const Request& popup) { popup->Close(5); };
+const auto cancel = [](PopupManager&, const Request& popup) { popup->Cancel(); };
+const auto suspend = [](PopupManager& manager, const Request&) { manager.Suspend(); };
+const auto wait = [](PopupManager&, const Request&) {
+  for (int i = 0; i < 5; ++i) Loop::RunFrame(0.3);
+};
+const auto destroy = [](PopupManager&, const Request& popup) {
+  popup->Instance->Root->Destroy();
+  Loop::RunFrame(0.01);
+};
+const auto finish = [](PopupManager&, const Request& popup) { ViewOf(popup).CompleteClose(popup); };
+
+const Ending endings[] = {
+    {"QueuedClose", Queued, close, Cancelled, ""},
+    {"QueuedCancel", Queued, cancel, Cancelled, ""},
+    {"QueuedSuspend", Queued, suspend, Cancelled, ""},
+    {"LoadingClose", Loading, close, Cancelled, ""},
+    {"LoadingSuspend", Loading, suspend, Cancelled, ""},
+    {"LoadingWait", Loading, wait, Failed, "Popup loading timed out."},
+    {"OpeningCancel", Opening, cancel, Cancelled, ""},
+    {"OpeningSuspend", Opening, suspend, Cancelled, ""},
+    {"OpeningWait", Opening, wait, Failed, "Popup transition timed out."},
+    {"OpeningDestroy", Opening, destroy, Failed, "Popup instance was destroyed externally."},
+    {"OpenClose", Open, close, Closed, ""},
+    {"OpenCancel", Open, cancel, Cancelled, ""},
+    {"OpenSuspend", Open, suspend, Cancelled, ""},
+    {"OpenWait", Open, wait, {}, ""},
+    {"OpenDestroy", Open, destroy, Failed, "Popup instance was destroyed externally."},
+    {"ClosingFinish", Closing, finish, Closed, ""},
+    {"ClosingCancel", Closing, cancel, Cancelled, ""},
+    {"ClosingWait", Closing, wait, Failed, "Popup transition timed out."},
+};
+
+class PopupEndings : public Popups, public testing::WithParamInterface<Ending> {};
+INSTANTIATE_TEST_SUITE_P(, PopupEndings, testing::ValuesIn(endings), [](const auto& info) { return info.param.name; });
+
+TEST_P(PopupEndings, ReachTheHandleOnce) {
+  const Ending& ending = GetParam();
+  const Request popup = In(ending.from);
+  int heard = 0;
+  popup->Completed.Add([&](PopupHandle&) { ++heard; });
+  ending.act(*manager, popup);
+  EXPECT_EQ(popup->Completion, ending.completion);
+  EXPECT_EQ(popup->Error, ending.error);
+  EXPECT_EQ(heard, ending.completion ? 1 : 0);
+  EXPECT_EQ(popup->Result.has_value(), ending.completion == Closed);
+  if (!ending.completion) return;
+
+  // It leaves room for the next one.
+  popup->Cancel();
+  manager->Resume();
+  TestPopup::endsAtOnce = true;
+  const Request next = manager->Enqueue("two");
+  Run(0.02);
+  EXPECT_EQ(next->State, ending.from == Loading ? Loading : Open);
+  EXPECT_EQ(heard, 1);
+}
+
+TEST_F(Popups, OpenByPriorityAndAge) {
+  AddManager({.popups = {Row("low"), Row("high", 5)}});
+  std::vector<Request> popups;
+  for (const char* id : {"low", "low", "high", "low"}) popups.push_back(manager->Enqueue(id));
+  EXPECT_TRUE(popups[3]->SetPriority(2));
+  std::vector<Request> opened;
+  for (const Request& popup : popups) {
+    popup->Opened.Add([&, popup](PopupHandle&) { opened.push_back(popup); });
+  }
+  for (int i = 0; i < 4; ++i) {
+    Run(0.03);
+    ASSERT_EQ(manager->ActivePopups().size(), 1u);
+    manager->Top()->Close();
+  }
+  EXPECT_EQ(opened, (std::vector<Request>{popups[2], popups[3], popups[0], popups[1]}));
+  EXPECT_FALSE(popups[0]->SetPriority(9));
+}
+
+TEST_F(Popups, ChildrenOpenOverTheirParentAndGoWithIt) {
+  const Request parent = In(Opening);
+  const Request child = manager->Push("two");
+  Run(0.05);
+  EXPECT_EQ(child->State, Queued);  // until the parent is open
+  TestPopup::endsAtOnce = true;
+  ViewOf(parent).CompleteOpen(parent);
+  Run(0.02);
+  const Request grandchild = manager->Push("one");
+  Run(0.02);
+  EXPECT_EQ(manager->ActivePopups(), (std::vector<Request>{parent, child, grandchild}));
+  std::string order;
+  for (const auto& [popup, name] : {std::pair(parent, 'p'), std::pair(child, 'c'), std::pair(grandchild, 'g')}) {
+    popup->Completed.Add([&order, letter = name](PopupHandle&) { order += letter; });
+  }
+  parent->Close();
+  EXPECT_EQ(order, "gcp");
+  EXPECT_EQ(child->Completion, Cancelled);
+}
+
+TEST_F(Popups, ImmediateOnesOpenInTheSameFrame) {
+  AddManager({.popups = {Row("flow"), Row("info")}});
+  const Request flow = manager->Enqueue("flow");
+  const Request info = manager->Push("info", {}, flow);
+  manager->PresentImmediately(info);
+  EXPECT_EQ(info->State, Queued);
+  manager->PresentImmediately(flow);
+  EXPECT_EQ(info->State, Open);
+}
+
+TEST_F(Popups, CloseWithTheBackKeyFromTheTopDown) {
+  const Request below = In(Open), above = manager->Push("two");
+  Run(0.02);
+  for (const Request& popup : {above, below}) {
+    Input::ReportBackKey();
+    Run(0.02);
+    EXPECT_EQ(popup->Completion, Closed);
+    EXPECT_EQ(below->IsCompleted(), popup == below);
+  }
+}
+
+TEST_F(Popups, RefuseWhatCannotOpen) {
+  AddManager({.popups = {Row("one"), {.id = "broken", .resourcesPath = "No popup"}}});
+  EXPECT_EQ(manager->Enqueue("unknown")->Error, "Popup is not registered: unknown");
+  const Request broken = manager->Enqueue("broken");
+  const Request one = manager->Enqueue("one");
+  Run(0.02);
+  EXPECT_EQ(broken->Error, "Resources prefab is missing or has no root PopupView: No popup");
+  EXPECT_EQ(one->State, Open);
+  one->Completed.Add([&](PopupHandle&) { EXPECT_EQ(manager->Enqueue("one")->Completion, Cancelled); });
+  manager->Suspend();
+  EXPECT_EQ(manager->Enqueue("one")->Completion, Cancelled);
+  EXPECT_EQ(manager->Replace(one, "one")->Error, "Replacement target is no longer active.");
+  EXPECT_THROW(AddObject("Other").Add<PopupManager>().Initialize({.popups = {Row("a"), Row("a")}}),
+               std::invalid_argument);
+}
+
+TEST_F(Popups, FailWithTheirViewAndStartAgainWithAFreshOne) {
+  for (const char* step : {"prepare", "open", "close", "release"}) {
+    SCOPED_TRACE(step);
+    if (!manager) AddManager({.popups = {Row("one")}});
+    TestPopup::failsIn = step;
+    const Request popup = manager->Enqueue("one");
+    Run(0.02);
+    popup->Close();
+    EXPECT_EQ(popup->Error, std::string(step) + " failed");
+    EXPECT_EQ(manager->CachedCount(), 0);
+    TestPopup::failsIn.clear();
+  }
+}
+
+TEST_F(Popups, LieInLayers) {
+  PopupDefinition floating = Row("floating"), covering = Row("covering");
+  floating.modal = false;
+  covering.hideCoveredPopups = true;
+  AddManager({.popups = {Row("one"), floating, covering}, .sortingOrder = 100});
+  std::vector<Request> popups;
+  const auto push = [&](const char* id) {
+    popups.push_back(manager->Push(id));
+    Run(0.02);
+    return ViewOf(popups.back()).presentation;
+  };
+  const auto lowest = [&] { return ViewOf(popups[0]).presentation; };
+  EXPECT_EQ(push("floating").sortingOrder, 101);
+  EXPECT_FALSE(manager->IsBlocking());
+  EXPECT_EQ(push("floating").sortingOrder, 103);
+  EXPECT_TRUE(lowest().interactive);
+  EXPECT_TRUE(ViewOf(popups[0]).covered);
+  push("one");
+  EXPECT_TRUE(manager->IsBlocking());
+  EXPECT_FALSE(lowest().blocksTouches);
+  EXPECT_TRUE(lowest().visible);
+  push("covering");
+  EXPECT_FALSE(lowest().visible);
+  popups[1]->Close();
+  EXPECT_TRUE(lowest().interactive);
+  EXPECT_FALSE(ViewOf(popups[0]).covered);
+  EXPECT_FALSE(manager->IsBlocking());
+}
+
+TEST_F(Popups, AreKeptForTheNextTime) {
+  PopupDefinition resident = Row("resident"), fleeting = Row("fleeting"), warm = Row("warm");
+  resident.cachePolicy = PopupCachePolicy::KeepResident;
+  fleeting.cachePolicy = PopupCachePolicy::DestroyOnClose;
+  warm.prewarmCount = 1;
+  AddManager({.popups = {resident, fleeting, warm, Row("a"), Row("b")}, .maxCachedInstances = 2});
+  Run(0.02);
+  EXPECT_EQ(manager->CachedCount(), 1);  // the warm one
+  const auto showAndClose = [&](const char* id) {
+    const Request popup = manager->Enqueue(id);
+    Run(0.02);
+    TestPopup* view = &ViewOf(popup);
+    EXPECT_EQ(view->initialized, 1);
+    popup->Close();
+    return view;
+  };
+  TestPopup* const first = showAndClose("resident");
+  showAndClose("fleeting");
+  EXPECT_EQ(manager->CachedCount(), 2);
+  for (const char* id : {"warm", "a", "b"}) showAndClose(id);  // one too many
+  EXPECT_EQ(manager->CachedCount(), 3);
+  EXPECT_EQ(showAndClose("resident"), first);
+  EXPECT_THROW(manager->Prewarm("fleeting", 1), std::invalid_argument);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,100 @@
+#include "engine/ui/Button.h"
+#include "game/ui/BoundPopupView.h"
+#include "tests/game/ui/PopupTest.h"
+
+namespace game {
+namespace {
+
+class Panel : public Component {
+ public:
+  Ref<Button> play;
+};
+
+// Shows its panel as the managers of the game do.
+class Race : public Component {
+ public:
+  Ref<Panel> panel;
+  int clicks = 0;
+  std::vector<std::string> heard;
+
+  void ShowPanel() {
+    const auto released = [this](PopupCompletion end) {
+      heard.push_back(end == PopupCompletion::Closed ? "closed" : "cancelled");
+      EXPECT_TRUE(panel);
+    };
+    if (ScenePopupBindings::Show(*this, "race", [this] { ShowPanel(); }, released)) return;
+    if (panel) panel->Object().SetActive(true);
+    heard.push_back(panel && ScenePopupBindings::IsBound(*this, "race") ? "filled" : "no panel");
+  }
+  void OnPlay() { ++clicks; }
+};
+
+class ScenePopups : public PopupTest {
+ protected:
+  ScenePopups() {
+    static const bool known = [] {
+      Templates().Add("Race popup", [](GameObject& object) {
+        BoundPopupView& view = object.Add<BoundPopupView>();
+        GameObject& panel = object.AddChild("Panel");
+        panel.Add<Panel>().play = panel.AddChild("Play").Add<Button>();
+        view.visibilityRoot = panel;
+      });
+      return true;
+    }();
+    EXPECT_TRUE(known);
+    AddManager({.popups = {{.id = "race", .resourcesPath = "Race popup"},
+                           {.id = "win-flow", .resourcesPath = "Race popup"},
+                           {.id = "info", .resourcesPath = "Race popup"}}});
+    GameObject& object = AddObject("Scene");
+    race = object.Add<Race>();
+    bindings = object.Add<ScenePopupBindings>();
+    bindings->Bind("race", *race, &Race::panel);
+    bindings->BindClick("race", &Panel::play, *race, &Race::OnPlay);
+    bindings->Add("win-flow");
+    bindings->Add("info");
+  }
+
+  Ref<Race> race;
+  Ref<ScenePopupBindings> bindings;
+};
+
+TEST_F(ScenePopups, LendTheirPanelToTheScene) {
+  for (int round = 1; round <= 2; ++round) {  // the second time with the same objects
+    race->heard.clear();
+    race->ShowPanel();
+    race->ShowPanel();  // asks for nothing more
+    Run(0.02);
+    ASSERT_TRUE(race->panel);
+    race->panel->play->Clicked.Raise();
+    EXPECT_EQ(race->clicks, round);
+    EXPECT_EQ(manager->PendingCount(), 0);
+    race->panel->Object().SetActive(false);  // closes it
+    Run(0.01);
+    EXPECT_THAT(race->heard, testing::ElementsAre("filled", "closed"));
+    EXPECT_FALSE(race->panel);
+  }
+}
+
+TEST_F(ScenePopups, EndWithTheirScene) {
+  race->ShowPanel();
+  Run(0.02);
+  const auto popup = ScenePopupBindings::HandleFor(*race, "race");
+  bindings->Destroy();
+  EXPECT_EQ(popup->Completion, PopupCompletion::Cancelled);
+  EXPECT_THAT(race->heard, testing::ElementsAre("filled", "cancelled"));
+  race->ShowPanel();  // without an entry, the manager works on its own objects
+  EXPECT_EQ(race->heard.back(), "no panel");
+}
+
+TEST_F(ScenePopups, AskForChildrenFromInside) {
+  ScenePopupBindings::Show(*race, "win-flow");
+  const auto flow = ScenePopupBindings::HandleFor(*race, "win-flow");
+  ASSERT_EQ(flow->State, PopupState::Open);  // without waiting for a frame
+  const Ref<Panel> inside = ScenePopupBindings::ViewComponent<Panel>(*race, "win-flow");
+  EXPECT_TRUE(ScenePopupBindings::Show(*inside, "info"));
+  EXPECT_EQ(manager->Top()->Parent, flow);
+  EXPECT_EQ(manager->Top()->State, PopupState::Open);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,89 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "base/Task.h"
+#include "engine/Loop.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Graphics.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/TextBlock.h"
+#include "game/kits/PoolManager.h"
+#include "game/meta/saga/LifeSystemView.h"
+#include "game/ui/PopupCatalog.h"
+#include "scenes/Authored.h"
+#include "scenes/hud/RunHud.h"
+#include "scenes/popups/Popups.h"
+#include "tests/scenes/popups/LayoutCheck.h"
+
+using namespace engine;
+
+namespace {
+struct Screen {
+  const char* name;
+  int width, height;
+  float notch;
+};
+constexpr Screen screens[] = {{"phone", 540, 960, 0}, {"tall", 540, 1200, 60}, {"tablet", 768, 1024, 0}};
+
+void RunFrames(int count) {
+  for (int i = 0; i < count; ++i) {
+    base::StepTasks(0.05);
+    Loop::RunFrame(1.0 / 30);
+  }
+}
+}  // namespace
+
+// Builds the same thing for every screen and language, and looks for what does not fit. The pictures are for people.
+static void TryScreens(const std::string& name, const std::function<GameObject&(GameObject& parent)>& build) {
+  for (const Screen& screen : screens) {
+    Window::Open("Popups", screen.width, screen.height, true);
+    Graphics::Open();
+    Device::PretendInsets({.top = screen.notch});
+    for (const std::string language : {"en", "de", "it", "es", "pt", "ja", "zh", "fr", "ru"}) {
+      SCOPED_TRACE(name + " " + screen.name + " " + language);
+      Device::Pretend(language, true);
+      GameObject& parent = Scenes::Active().AddObject("Test");
+      const GameObject& built = build(parent);
+      for (const auto& group : built.FindAllBelow<Group>()) group->SetAlpha(1);
+      RunFrames(2);
+      if (language == "de") Graphics::SavePicture("/tmp/" + name + "-" + screen.name + ".png");
+      EXPECT_THAT(scenes::FindLayoutFaults(built), testing::IsEmpty());
+      parent.Destroy();
+    }
+    Graphics::Close();
+    Window::Close();
+  }
+  EXPECT_EQ(TextBlock::MissingGlyphs(), "");
+}
+
+class FitScreens : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { scenes::AddAll(); }
+  static void TearDownTestSuite() { Loop::Quit(); }
+};
+
+TEST_F(FitScreens, Popups) {
+  for (const game::PopupDefinition& popup : scenes::Popups().popups) {
+    TryScreens(popup.id, [&](GameObject& parent) -> GameObject& {
+      return Template::Named(popup.resourcesPath).Copy(parent.Add<Canvas>().SafeArea().Place());
+    });
+  }
+}
+
+TEST_F(FitScreens, Hud) {
+  TryScreens("hud", [](GameObject& parent) -> GameObject& {
+    parent.AddChild("Pools").Add<game::PoolManager>();
+    parent.SetActive(false);
+    scenes::AddRunHud(parent, nullptr);
+    parent.SetActive(true);
+    for (const auto& heart : parent.FindBelow<game::LifeSystemView>()->hearts) heart->Object().SetActive(true);
+    parent.FindBelow<game::LifeSystemView>()->groupUI->SetActive(true);
+    return parent;
+  });
+}
