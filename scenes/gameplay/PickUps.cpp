@@ -63,7 +63,8 @@ void BuildCoin(GameObject& coin) {
   constexpr float size = 1.25f;
   CoinCollectible& collectible = coin.Add<CoinCollectible>();
   collectible.coll = MakeCollectable(coin, tags::Coin, 2);
-  GameObject& disc = coin.AddChild("Disc", {.scale = {size, size, size}});
+  GameObject& tilted = coin.AddChild("Tilted", {.rotation = Rotation::Euler(25, 0, 0)});  // towards the camera
+  GameObject& disc = tilted.AddChild("Disc", {.scale = {size, size, size}});
   Renderer& look = disc.Add<Renderer>();
   look.SetMesh(CoinMesh());
   look.SetMaterial(Material::Named("gold"));
