@@ -37,6 +37,7 @@
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
+#include "scenes/gameplay/SpecialRings.h"
 #include "scenes/hud/RunHud.h"
 #include "scenes/levels/Levels.h"
 #include "scenes/popups/GameplayPopups.h"
@@ -131,6 +132,7 @@ Routine BuildGameplay(Scene& scene) {
 void AddGameplay(Scenes& list, Templates& templates) {
   AddSegmentTemplates(templates);
   AddRingTemplates(templates);
+  AddSpecialRings(templates);
   AddPickUpTemplates(templates);
   AddLevelTemplates(templates);
   AddHudTemplates(templates);
