@@ -21,7 +21,8 @@ void main() {
   float outside = FromInlay(), width = max(fwidth(outside), 0.001);
   if (arc.x > 0.0 && n.y > 0.8 && local.y < arc.w + 0.06) {
     float inside = Below(-width, width, outside);
-    vec3 inlay = settings.z > 0.5 ? color * 0.8 : highlight.rgb * tint.rgb;
+    vec3 paler = max(highlight.rgb * tint.rgb, mix(color, vec3(1.0), 0.2));  // rings of bonus levels have dark highlights
+    vec3 inlay = settings.z > 0.5 ? color * 0.8 : paler;
     inlay = mix(inlay, vec3(1.0), 0.25 * settings.w);
     color = mix(color, inlay, inside) * (1.0 - 0.12 * Below(0.0, 0.16, abs(outside)) * (1.0 - inside));
   }

@@ -224,7 +224,7 @@ void LevelManager::Check() const {
                platform.PlatformID());
     }
   }
-  if (allFound) LogInfo("All Clear !");
+  if (allFound) LogError("All Clear !");
 }
 
 const LevelScriptableObject* LevelManager::TryFindLevelScriptableObjectByName(const std::string& name) const {

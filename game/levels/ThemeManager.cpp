@@ -22,6 +22,14 @@ void Write(const Ref<Material>& material, const ColorSet& colors) {
   material->SetColor("_SpecColor", colors.spec);
 }
 
+// A sky has only two of them, from below to above, as in the colour schemes.
+void WriteSky(const Ref<Material>& sky, const ColorSet& colors) {
+  Write(sky, colors);
+  if (!sky) return;
+  sky->SetColor("_BottomColor", colors.main);
+  sky->SetColor("_TopColor", colors.mid);
+}
+
 void Show(const Ref<GameObject>& object, bool shown) {
   if (object) object->SetActive(shown);
 }
@@ -68,7 +76,7 @@ Routine ThemeManager::ApplyColorsSoon() {
 
 void ThemeManager::ApplyColors() const {
   const ColorTheme& theme = *colorTheme;
-  if (!theme.backgroundMat) Write(bgPlaneMat, theme.bgColor);
+  if (!theme.backgroundMat) WriteSky(bgPlaneMat, theme.bgColor);
   Write(mcMat, theme.mcColor);
   Write(platformMat, theme.platformColor);
   Write(dangerMat, theme.dangerColor);

@@ -102,7 +102,7 @@ Base& AddTower(Scene& scene) {
   tower.config = &RingBands();
   object.Add<LevelCelebrationController>().celebrationEffect = Template::Named("Celebration");
 
-  GameObject& trunk = object.AddChild("Trunk", {.scale = {9.9f, 300, 9.9f}});
+  GameObject& trunk = object.AddChild("Trunk", {.scale = {9.9f, 900, 9.9f}});
   Renderer& look = trunk.AddChild("Cylinder", {.scale = {0.5f, 2, 0.5f}}).Add<Renderer>();
   look.SetMesh(Mesh::Named("cylinder"));
   look.SetMaterial(Material::Named("trunk"));

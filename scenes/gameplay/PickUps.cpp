@@ -84,15 +84,15 @@ void BuildCoin(GameObject& coin) {
   collectible.effect = glitter;
 }
 
-// An arrow that points down.
+// An arrow that points down. Turn its Z away from the tower.
 void BuildBoost(GameObject& boost) {
-  MakeCollectable(boost, tags::Boost, 2.2f);
+  MakeCollectable(boost, tags::Boost, 3);
   for (const float side : {-1.0f, 1.0f}) {
-    for (const float height : {0.0f, 1.5f}) {
+    for (const float height : {-1.0f, 1.4f}) {
       Renderer& look = boost
-                           .AddChild("Wing", {.position = {side * 0.8f, height, 0},
+                           .AddChild("Wing", {.position = {side * 1.1f, height, 0},
                                               .rotation = Rotation::Euler(0, 0, side * 45),
-                                              .scale = {2.4f, 0.7f, 0.7f}})
+                                              .scale = {3.6f, 1.1f, 1.1f}})
                            .Add<Renderer>();
       look.SetMesh(Mesh::Named("cube"));
       look.SetMaterial(Material::Named("gold"));

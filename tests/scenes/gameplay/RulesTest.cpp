@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "game/config/RunConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/meta/saga/LifeSystemManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/CollectibleBase.h"
 #include "scenes/gameplay/Segments.h"
@@ -128,6 +129,14 @@ TEST_F(RulesTest, ABossIsNotImpressedByACharge) {
   Build(0, "...xF");
   Ball().bossLevel = true;
   EXPECT_THAT(Fall(1), ElementsAre("FAILURE fever ring 3 score 6 combo 1"));
+}
+
+TEST_F(RulesTest, LivesTakeHitsUntilTheLastOne) {
+  const ConfigOverride lives(KWZLifeSystemConfig{.EnabledForNormal = true, .StartLives = 2});
+  Build(0, ".xxF");
+  LifeSystemManager::Instance()->ResetForNewLevel();
+  EXPECT_THAT(Fall(2), ElementsAre("bounce ring 2 score 4 combo 1", "FAILURE ring 2 score 4 combo 1"));
+  EXPECT_EQ(LifeSystemManager::Instance()->GetLives(), 0);
 }
 
 TEST_F(RulesTest, AStreakCountsWithTheBounceAndIsLostWithTheBall) {

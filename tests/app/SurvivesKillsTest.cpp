@@ -1,0 +1,113 @@
+// The whole game, killed again and again in the middle of everything.
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <filesystem>
+
+#include "app/DrivenGame.h"
+#include "app/Seen.h"
+#include "base/Log.h"
+#include "base/Random.h"
+#include "base/Routine.h"
+#include "engine/platform/AppEvents.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Scene.h"
+#include "game/flow/FSMManager.h"
+#include "game/save/CurrencyManager.h"
+#include "scenes/Authored.h"
+
+namespace {
+
+struct Owned {
+  int coins = 0, level = 0;
+  bool operator==(const Owned&) const = default;
+  static Owned Now() { return {game::CurrencyManager::GetCurrency(), engine::Preferences::GetInt("currentMaxLevel")}; }
+};
+
+// What the game tells the test. Between the two notes of a frame its changes reach the disk.
+struct Notes {
+  Owned atStart, endingFrame, finishedFrame;
+  std::atomic<bool> isPlaying = false, isAtLevelEnd = false;
+};
+
+void StartGame() {
+  scenes::AddAll();
+  engine::Scenes::Load("Startup");
+}
+
+base::Routine NoteEnds(Notes& notes) {
+  for (;;) {
+    co_await base::EndOfFrame();
+    notes.endingFrame = Owned::Now();
+  }
+}
+
+void TapWhatLeadsOn(app::DrivenGame& game) {
+  for (const char* name : {"Next", "Revive", "Play"}) {
+    const auto seen = app::FindSeen(name);
+    if (seen && seen->takesTaps) return game.Tap(app::MiddleOf(*seen));
+  }
+  game.Tap({0.5f, 0.3f});
+}
+
+[[noreturn]] void PlayUntilKilled(const std::string& folder, Notes& notes, int seed) {
+  const base::LogCapture quiet;
+  engine::Files::SetPlayerFolder(folder);
+  app::DrivenGame game(StartGame);
+  game.seed = seed;
+  while (!app::FindSeen("Play")) game.RunFrame();
+  notes.atStart = notes.endingFrame = notes.finishedFrame = Owned::Now();
+  engine::AppEvents::Frame.Add([&notes] {
+    notes.finishedFrame = Owned::Now();
+    const auto phases = game::FSMManager::Instance();
+    using enum game::GamePhase;
+    notes.isAtLevelEnd = phases && (phases->CurrentPhase == BONUSEND || phases->CurrentPhase == SUCCESS);
+  });
+  base::Routines::Start(NoteEnds(notes), nullptr);
+  notes.isPlaying = true;
+  game.player.emplace(0.1f, 2.0f, seed);
+  for (;;) {
+    TapWhatLeadsOn(game);
+    game.RunFrames(0.5);
+  }
+}
+
+TEST(TheWholeGame, KeepsCoinsAndLevelsWheneverItIsKilled) {
+  const std::string folder = testing::TempDir() + "killed";
+  std::filesystem::remove_all(folder);
+  auto& notes =
+      *static_cast<Notes*>(mmap(nullptr, sizeof(Notes), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+  base::Random random(7);
+  Owned last{100, 0}, ending = last;
+  int atLevelEnds = 0;
+  for (int kill = 0; kill < 200; ++kill) {
+    new (&notes) Notes;
+    const pid_t child = fork();
+    if (child == 0) PlayUntilKilled(folder, notes, kill);
+    const bool wantsLevelEnd = kill % 2 == 1;
+    for (int waited = 0; waited < 20'000 && !(wantsLevelEnd ? notes.isAtLevelEnd : notes.isPlaying); ++waited) {
+      usleep(500);
+    }
+    ASSERT_TRUE(notes.isPlaying) << "the game does not start, kill " << kill;
+    usleep(static_cast<useconds_t>(random.Below(wantsLevelEnd ? 10'000 : 60'000)));
+    atLevelEnds += notes.isAtLevelEnd;
+    ::kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    ASSERT_TRUE(notes.atStart == last || notes.atStart == ending)
+        << "kill " << kill << ": " << notes.atStart.coins << " coins, level " << notes.atStart.level << " in place of "
+        << last.coins << ", " << last.level;
+    last = notes.finishedFrame;
+    ending = notes.endingFrame;
+  }
+  EXPECT_GE(atLevelEnds, 90);
+  EXPECT_GT(last.level, 20);
+  EXPECT_GT(last.coins, 100);
+}
+
+}  // namespace

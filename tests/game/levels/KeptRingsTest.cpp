@@ -1,0 +1,42 @@
+// Levels that are made round rings of an author.
+#include <gtest/gtest.h>
+
+#include "game/levels/LevelDataGenerator.h"
+#include "game/levels/LevelDataGeneratorSettings.h"
+
+namespace game {
+namespace {
+
+class KeptRingsTest : public testing::Test {
+ protected:
+  const LevelDataGeneratorSettings settings;
+  const BallModel ball = settings.CreateBallModel();
+  const LevelDataGenerator maker{settings, ball, DifficultyEstimator({}, &settings)};
+};
+
+TEST_F(KeptRingsTest, StayAndCanBePassed) {
+  RingData mine;
+  mine.sourceId = "mine";
+  mine.segments = {{.start = 0, .arc = 90, .type = SegmentType::Fail, .style = ""},
+                   {.start = 90, .arc = 225, .style = ""}};
+  for (int seed = 1; seed <= 10; ++seed) {
+    const LevelData level =
+        maker.Generate({.difficulty = 0.5f, .seed = seed}, [&](int ring) { return ring % 5 == 1 ? &mine : nullptr; });
+    ASSERT_EQ(level.rings.size(), 25u);
+    for (std::size_t i = 0; i < level.rings.size(); ++i) EXPECT_EQ(level.rings[i].sourceId == "mine", i % 5 == 1) << i;
+    EXPECT_TRUE(LevelDataValidator::Check(level, ball).beatable) << seed;
+  }
+}
+
+TEST_F(KeptRingsTest, FeverStretchesKeepClearOfThem) {
+  const auto feverRings = [&](const std::function<bool(int)>& isKept) {
+    std::string text;
+    for (const RingTarget& target : maker.PlanLevel({}, isKept)) text += target.fever ? 'f' : '.';
+    return text;
+  };
+  EXPECT_EQ(feverRings([](int ring) { return ring < 9 || ring > 13; }), "..........fff............");
+  EXPECT_EQ(feverRings([](int ring) { return ring % 4 == 0; }), std::string(25, '.'));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,81 @@
+// The levels of the game, once they stand in the tower.
+#include <gtest/gtest.h>
+
+#include "base/MainThread.h"
+#include "engine/Loop.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
+#include "game/levels/LevelDataSettings.h"
+#include "game/levels/LevelGenerator.h"
+#include "game/levels/LevelLibrary.h"
+#include "game/levels/LevelReport.h"
+#include "game/tower/Base.h"
+#include "game/tower/PlatformMesh.h"
+#include "game/tower/Tags.h"
+#include "scenes/levels/Levels.h"
+#include "tests/scenes/levels/AddAllOnce.h"
+
+namespace game {
+namespace {
+
+class AsBuiltTest : public testing::TestWithParam<const char*> {
+ protected:
+  static void SetUpTestSuite() { AddAllOnce(); }
+  AsBuiltTest() {
+    MainThread::Adopt();
+    scenes::AddLevelManagers(Scenes::Active());
+    Scenes::Active().AddObject("Tower").Add<Base>();
+    tower = Base::Instance();
+    tower->SetEnabled(false);  // it would choose a level by itself
+  }
+  ~AsBuiltTest() override { Loop::Quit(); }
+
+  // A ring again as data, told by what the ball can touch.
+  static RingData Measure(GameObject& ring, float spacing) {
+    RingData measured;
+    measured.spacing = spacing;
+    for (const Ref<PlatformMesh>& piece : ring.FindAllBelow<PlatformMesh>()) {
+      const bool isDeadly = piece->FindBelow<Collider>()->Object().Tag() == tags::Fail;
+      measured.segments.push_back({.start = piece->Place().Rotation().ToEuler().y,
+                                   .arc = piece->angle,
+                                   .type = isDeadly ? SegmentType::Fail : SegmentType::Safe,
+                                   .style = ""});
+    }
+    return measured;
+  }
+  LevelData MeasureTower() const {
+    LevelData level;
+    for (std::size_t i = 0; i + 1 < tower->platforms.size(); ++i) {
+      GameObject& ring = *tower->platforms[i];
+      level.rings.push_back(Measure(ring, ring.Place().Position().y - tower->platforms[i + 1]->Place().Position().y));
+    }
+    return level;
+  }
+
+  const ConfigOverride<VTL_DataDrivenLevelsConfig> fromData{{.isEnabled = true}};
+  Ref<Base> tower;
+};
+
+TEST_P(AsBuiltTest, EveryLevelCanBeWonAndIsAsHardAsItsDataSays) {
+  const LevelDataSettings& settings = scenes::LevelSettings();
+  const LevelGroupScriptableObject& group = LevelLibrary::Group(GetParam());
+  EXPECT_GE(group.GetLevelsCount(), 10);
+  for (const LevelScriptableObject* level : group.levels) {
+    LevelGenerator::Instance()->CreateLevelFromScriptableObject(*level);
+    const LevelReport built = LevelReport::Of(MeasureTower(), settings);
+    const LevelReport written = LevelReport::Of(*settings.TryGetLevel(*level), settings);
+    EXPECT_TRUE(built.check.beatable) << level->name << ", ring " << built.check.firstFailingRing;
+    EXPECT_EQ(built.check.rings.size(), written.check.rings.size()) << level->name;
+    EXPECT_NEAR(built.score.predictedFailRate, written.score.predictedFailRate, 0.01f) << level->name;
+    tower->ClearGeneratedObjects();
+    Loop::RunFrame(0.01);
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Groups, AsBuiltTest, testing::Values("journey", "bosses", "bonuses"));
+
+}  // namespace
+}  // namespace game
