@@ -30,6 +30,7 @@
 #include "game/presentation/LevelCelebrationController.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/GamePlatformView.h"
+#include "game/tower/RNG.h"
 #include "game/tower/TowerConfig.h"
 #include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
@@ -41,14 +42,9 @@ namespace {
 constexpr float ringSpacing = 15;
 constexpr int lastCountedLevel = 90;
 constexpr int rewardRings = 10;
+constexpr float rareRing = 5;  // percent
 
 int storedLevel = 0;
-
-float RandomTurn(float least, float most) {
-  const float size = Random::Shared().Between(least, most);
-  return Random::Shared().Below(2) == 0 ? size : -size;
-}
-bool OneInTwenty() { return Random::Shared().Between(0.0f, 100.0f) < 5; }
 
 void AddUnique(std::vector<Template>& list, const std::vector<Template>& additions) {
   for (const Template& one : additions) {
@@ -215,6 +211,9 @@ void Base::GenerateSelectedLevel() {
   } else if (!LevelGenerator::Instance() || !LevelGenerator::Instance()->useLevelMaker) {
     CreateLevel(currentLevel());
   }
+  StretchTrunk();
+  constexpr std::size_t piecesInRing = 12;
+  detachedLevelObjects.reserve(platforms.size() * piecesInRing);
   Keys::EXOTIC_BOSS_WAS.Set(0);
   Keys::EXOTIC_BONUS_WAS.Set(0);
   Keys::MISSION_WAS.Set(0);
@@ -236,24 +235,23 @@ void Base::CreateLevel(int index) {
   for (int i = count(config->midCount); i > 0; --i) AddRing(PlatformType::Mid, 80, 120, 17.5f);
   for (int i = count(config->hardCount); i > 0; --i) AddRing(PlatformType::Hard, 90, 180, 18);
   if (isRewardLevel) CreateRewardLevel(rewardRings);
-  constructAngle += RandomTurn(90, 180);
+  constructAngle += RNG::RangeRandomSign(90, 180);
   if (const Ref<GameObject> finish = GeneratePlatform(config->finishPrefab, PlatformType::Special)) {
     finishCoordY = finish->Place().Position().y;
   }
-  StretchTrunk();
 }
 
 // Now and then a ring comes from an easier band. The two easier bands turn after their ring, the others before it.
 void Base::AddRing(PlatformType band, float leastTurn, float mostTurn, float drop) {
   const bool turnsFirst = band == PlatformType::Mid || band == PlatformType::Hard;
-  if (turnsFirst) constructAngle += RandomTurn(leastTurn, mostTurn);
+  if (turnsFirst) constructAngle += RNG::RangeRandomSign(leastTurn, mostTurn);
   PlatformType chosen = band;
-  if (band == PlatformType::Easy && OneInTwenty()) chosen = PlatformType::Begin;
+  if (band == PlatformType::Easy && RNG::Chance(rareRing)) chosen = PlatformType::Begin;
   if (band == PlatformType::Mid) {
-    chosen = OneInTwenty() ? PlatformType::Begin : OneInTwenty() ? PlatformType::Easy : band;
+    chosen = RNG::Chance(rareRing) ? PlatformType::Begin : RNG::Chance(rareRing) ? PlatformType::Easy : band;
   }
   if (band == PlatformType::Hard) {
-    chosen = OneInTwenty() ? PlatformType::Mid : OneInTwenty() ? PlatformType::Easy : band;
+    chosen = RNG::Chance(rareRing) ? PlatformType::Mid : RNG::Chance(rareRing) ? PlatformType::Easy : band;
   }
   const std::vector<Template>* bands[] = {&config->begin, &config->easy, &config->mid, &config->hard};
   const std::vector<Template>& rings = *bands[static_cast<int>(chosen)];
@@ -262,7 +260,7 @@ void Base::AddRing(PlatformType band, float leastTurn, float mostTurn, float dro
   } else {
     GeneratePlatform(rings[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rings.size())))], chosen);
   }
-  if (!turnsFirst) constructAngle += RandomTurn(leastTurn, mostTurn);
+  if (!turnsFirst) constructAngle += RNG::RangeRandomSign(leastTurn, mostTurn);
   currentYOffset -= drop;
 }
 
@@ -292,12 +290,14 @@ void Base::CreateRewardLevel(int length) {
   if (const Ref<GameObject> finish = PlaceRing(config->finishPrefab, 0)) finishCoordY = finish->Place().Position().y;
 }
 
+// From above the first picture to where the clouds below the finish hide it.
 void Base::StretchTrunk() {
   if (!mainBranch) return;
+  constexpr float above = 90, below = 110;
   Transform& trunk = mainBranch->Place();
   const float width = trunk.Scale().x;
-  trunk.SetPosition({0, currentYOffset * 0.5f + 45, 0});
-  trunk.SetScale({width, (90 - currentYOffset) * 0.5f, width});
+  trunk.SetPosition({0, (above + finishCoordY - below) / 2, 0});
+  trunk.SetScale({width, (above - finishCoordY + below) / 2, width});
 }
 
 // ---- the end of the level ----
@@ -307,7 +307,7 @@ void Base::CreateBonusEnd() {
   const Template bonusEndTemplate = !Config<BonusEndConfig>().IsEnabled ? config->BonusEndRaceWithoutMults
                                     : Config<BonusEndRace>().IsEnabled  ? config->BonusEndRace
                                                                         : config->BonusEnd30Platforms;
-  if (!bonusEndTemplate) return;  // the level ends on its finish
+  if (!bonusEndTemplate) return;                   // the level ends on its finish
   for (const Ref<GameObject>& ring : platforms) {  // reward levels have two finish rings in the same place
     if (ring && ring->Place().Position().y <= finishCoordY) ring->SetActive(false);
   }
@@ -417,6 +417,14 @@ void Base::ClearGeneratedObjects() {
 void Base::ClearLevel() {
   ClearGeneratedObjects();
   if (startPlatform) platforms.push_back(startPlatform);
+}
+
+void Base::ClearBrokenPieces() {
+  std::erase_if(detachedLevelObjects, [](const Ref<GameObject>& piece) {
+    if (piece && piece->IsActive()) return false;
+    Remove(piece);
+    return true;
+  });
 }
 
 void Base::PrepareForNewLevel() {

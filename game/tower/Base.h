@@ -56,6 +56,7 @@ class Base : public BaseSceneManager<Base> {
   void Revive(int index);
   void PlayStart();
   void ClearLevel();
+  void ClearBrokenPieces();                            // those that nobody sees any more
   void RegisterDetachedLevelObject(GameObject& item);  // a piece that left the tower, to be cleared with the level
   Color GetPlatformSpecularColor() const;
 

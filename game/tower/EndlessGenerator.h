@@ -4,20 +4,47 @@
 #include "game/kits/SingletonMB.h"
 
 namespace game {
+struct EndlessModeSettings;
+class PlatformData;
 
-// The tower without an end.
+// The tower without an end: it grows below the ball, out of hand-made levels, and changes its colours on the way.
 class EndlessGenerator : public SingletonMB<EndlessGenerator> {
  public:
   inline static Event<> OnStateChanged;  // a run or its screen before begins; others raise it too
+  inline static Event<> OnEndlessLevelIncrease;
 
-  int level = 1;
+  const EndlessModeSettings* settings = nullptr;  // lives as long as the game
+  float deltaYSpawn = 90;                         // how far below the ball the tower is ready
+  int level = 1;                                  // one more with each change of colours
 
-  static bool IsActive() { return false; }    // an endless run is on
-  static bool IsSelected() { return false; }  // the next run will be one
-  static void ResetSession() {}
-  void Run() {}
-  void SuspendForLevelTransition() {}
-  void PrepareForNewLevel() {}
+  static bool IsActive() { return isActive; }  // an endless run is on
+  static bool IsSelected();                    // the next run will be one
+  static bool IsAvailable() { return IsActive() || IsSelected(); }
+  static void ResetSession() { isActive = false; }
+  void Run();
+  void SetPreStartCamera();
+  void SuspendForLevelTransition();
+  void PrepareForNewLevel();
+
+ protected:
+  void OnEnabled() override;
+  void OnStart() override { PrepareForNewLevel(); }
+  void OnFrame() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
+ private:
+  void ChooseLevel();
+  const PlatformData* NextPlatform();
+  void ChangeColours();
+  void SpawnPlatform();
+  void RefreshColours();
+
+  inline static bool isActive = false;
+  bool isRunning = false;
+  float lastSpawnPosition = 0;
+  int lastPlatformLevelSwitch = 0;
+  int currentBatchId = 0, currentLevelId = 0, currentLevelPlatformsId = 0;
 };
 
 }  // namespace game

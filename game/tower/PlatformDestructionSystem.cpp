@@ -30,9 +30,16 @@ struct Piece {
   Vec3 scale;
 };
 
-// The lists of breaks that have ended, used again by later ones.
+std::vector<std::vector<Piece>> MakeLists() {
+  constexpr std::size_t breaksAtOnce = 12, piecesInRing = 48;
+  std::vector<std::vector<Piece>> lists(breaksAtOnce);
+  for (std::vector<Piece>& list : lists) list.reserve(piecesInRing);
+  return lists;
+}
+
+// Those that no break uses at the moment. A running level takes no memory for them.
 std::vector<std::vector<Piece>>& SpareLists() {
-  static std::vector<std::vector<Piece>> lists;
+  static std::vector<std::vector<Piece>> lists = MakeLists();
   return lists;
 }
 
@@ -52,23 +59,22 @@ class PieceList {
   std::vector<Piece> pieces;
 };
 
-void MakeUntouchable(GameObject& root) {
-  for (const Ref<MeshCollider>& collider : root.FindAllBelow<MeshCollider>()) {
-    if (!collider->IsAwake()) continue;
-    collider->SetEnabled(false);
-    collider->Object().SetTag(tags::Untagged);
+void MakeUntouchable(Transform& place) {
+  if (const Ref<MeshCollider> surface = place.Get<MeshCollider>(); surface && surface->IsAwake()) {
+    surface->SetEnabled(false);
+    place.Object().SetTag(tags::Untagged);
   }
+  for (Transform* child : place.Children()) MakeUntouchable(*child);
 }
 
-void CollectPieces(GameObject& ring, Ref<Transform> fragmentsRoot, std::vector<Piece>& pieces) {
-  if (fragmentsRoot) {
-    for (const Ref<PlatformMesh>& arc : fragmentsRoot->Object().FindAllBelow<PlatformMesh>()) {
-      if (arc->Object().IsActiveInScene()) pieces.push_back({arc->Place(), arc, arc->Place().Scale()});
-    }
-  } else {
-    for (Transform* piece : ring.Place().Children())
-      pieces.push_back({piece, piece->Get<PlatformMesh>(), piece->Scale()});
-  }
+void CollectFragments(Transform& place, std::vector<Piece>& pieces) {
+  if (!place.Object().IsActiveInScene()) return;
+  if (const Ref<PlatformMesh> arc = place.Get<PlatformMesh>()) pieces.push_back({place, arc, place.Scale()});
+  for (Transform* child : place.Children()) CollectFragments(*child, pieces);
+}
+
+void CollectPieces(Transform& ring, std::vector<Piece>& pieces) {
+  for (Transform* piece : ring.Children()) pieces.push_back({piece, piece->Get<PlatformMesh>(), piece->Scale()});
 }
 
 void Detach(const std::vector<Piece>& pieces) {
@@ -81,6 +87,10 @@ void Detach(const std::vector<Piece>& pieces) {
 }
 
 }  // namespace
+
+PlatformDestructionSystem::PlatformDestructionSystem(IPlatformDestructionSystemContext& ball) : player(ball) {
+  SpareLists();
+}
 
 Vec3 PlatformDestructionSystem::GetPlatformChunkForward(Transform& piece, Ref<PlatformMesh> arc, float chunkFanOut,
                                                         float fallbackFanOut) {
@@ -97,8 +107,8 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
 
   const bool explicitFragments = static_cast<bool>(fragmentsRoot);
   PieceList list;
-  MakeUntouchable(explicitFragments ? fragmentsRoot->Object() : *layer);
-  CollectPieces(*layer, fragmentsRoot, list.pieces);
+  MakeUntouchable(explicitFragments ? *fragmentsRoot : layer->Place());
+  explicitFragments ? CollectFragments(*fragmentsRoot, list.pieces) : CollectPieces(layer->Place(), list.pieces);
   Detach(list.pieces);
   const bool alongArcs = explicitFragments && !list.pieces.empty();
 

@@ -15,7 +15,7 @@ class IPlatformDestructionSystemContext {
 // Breaks rings apart on screen: their pieces fly off, fall and vanish.
 class PlatformDestructionSystem {
  public:
-  explicit PlatformDestructionSystem(IPlatformDestructionSystemContext& ball) : player(ball) {}
+  explicit PlatformDestructionSystem(IPlatformDestructionSystemContext& ball);
 
   // Breaks the ring, or instead of its pieces the fragments below a root that were cut before. Start it on the ball.
   Routine destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot);

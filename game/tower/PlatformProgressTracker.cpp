@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Clock.h"
+#include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
@@ -148,9 +149,7 @@ void PlatformProgressTracker::ForceDestroy(Ref<Transform>, bool isBounce, bool s
     AddScore(combo);
   }
 
-  for (Transform* piece : ring->Place().Children()) {
-    if (const Ref<Renderer> look = piece->Get<Renderer>()) look->SetMaterial(player.mcMat());
-  }
+  TintBroken(*ring);
   player.StartRoutine(player.Destruction().destroyLayerCoroutine(ring, nullptr));
   HapticController::Play(HapticPreset::Medium);
   if (isBounce) {
@@ -161,6 +160,19 @@ void PlatformProgressTracker::ForceDestroy(Ref<Transform>, bool isBounce, bool s
     player.PlayerPresentationSystem().PlaySound(Sounds::Pass, player.pitch());
   }
   ++index;
+}
+
+// In the colours that the ball has at this moment: in fever it glows.
+void PlatformProgressTracker::TintBroken(GameObject& ring) {
+  const Ref<Material> ball = player.mcMat(), broken = player.brokenMat();
+  if (!ball || !broken) return;
+  const Color lit = ball->Color("_MidColor");
+  broken->SetColor("_MidColor", lit);
+  broken->SetColor("_ColorMain", ball->Color("_ColorMain"));
+  broken->SetColor("_SpecColor", Mix(lit, Color::White, 0.2f));
+  for (Transform* piece : ring.Place().Children()) {
+    if (const Ref<Renderer> look = piece->Get<Renderer>()) look->SetMaterial(broken);
+  }
 }
 
 void PlatformProgressTracker::BreakLayer(GameObject& go, int combo) {

@@ -26,6 +26,7 @@ class IPlatformProgressTrackerContext {
   virtual bool m_OnFever() const = 0;
   virtual bool m_ShowScoreTextOnPlatformPass() const = 0;
   virtual Ref<Material> mcMat() const = 0;
+  virtual Ref<Material> brokenMat() const = 0;
   virtual void OnCurentPlatformID(int current, int last) = 0;  // tells the subscribers of the ball's event
   virtual float pitch() const = 0;
   virtual PlayerPresentation& PlayerPresentationSystem() = 0;
@@ -54,6 +55,7 @@ class PlatformProgressTracker {
 
  private:
   void Pass(GameObject& ring);
+  void TintBroken(GameObject& ring);
   void PassClean(bool scores);
   void PassAfterBounce(bool scores);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "engine/input/Pointer.h"
 #include "engine/platform/Clock.h"
@@ -15,6 +16,12 @@
 #include "game/tower/mc.h"
 
 namespace game {
+
+// Round the world's Y axis.
+static float DegreesBetween(Vec3 from, Vec3 to) {
+  const float turn = std::atan2(from.x * to.z - from.z * to.x, from.x * to.x + from.z * to.z);
+  return -turn * 180 / std::numbers::pi_v<float>;
+}
 
 static float PointerX() { return Pointer::Position().x / std::max(Device::ScreenSize().x, 1.0f); }
 
@@ -61,8 +68,13 @@ void PlayerController::Rotate(float degrees) {
   const Ref<Base> tower = Base::Instance();
   if (!canRotate || !tower) return;
   const Vec3 axis = tower->Place().Position();
-  if (const Ref<mc> ball = mc::Instance())
-    ball->Place().Orbit({axis.x, Place().Position().y, axis.z}, Vec3::Up, degrees);
+  if (const Ref<mc> ball = mc::Instance()) {
+    const Vec3 center{axis.x, Place().Position().y, axis.z};
+    const Vec3 now = ball->Place().Position() - center;
+    const float heldBack = ballDirection ? DegreesBetween(now, *ballDirection) : 0;
+    ball->Place().Orbit(center, Vec3::Up, degrees + heldBack);
+    ballDirection = ball->Place().Position() - center;
+  }
   if (const Ref<MainCamera> camera = MainCamera::instance) camera->Place().Orbit(axis, Vec3::Up, degrees);
   if (!Config<GraphicSettingsConfig>().dynamicSunlight && sunLight) sunLight->Place().Turn(Vec3::Up, degrees);
 }
@@ -73,6 +85,7 @@ void PlayerController::ResetLastInput() {
   _dragVelocity = previousDelta = 0;
   _isDragging = false;
   _lastInputPosition = PointerX();
+  ballDirection.reset();
 }
 
 void PlayerController::OnDisabled() { ResetLastInput(); }

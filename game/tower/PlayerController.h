@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
@@ -33,6 +35,7 @@ class PlayerController : public SingletonMB<PlayerController> {
   bool _isDragging = false;
   bool initialCanRotate = true;
   Rotation initialLightRotation;
+  std::optional<Vec3> ballDirection;  // from the axis, as the last turn left it; a wall may hold the ball back
 };
 
 }  // namespace game

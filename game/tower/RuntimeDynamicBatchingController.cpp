@@ -7,6 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "game/tower/MergedMesh.h"
 
 namespace game {
 
@@ -35,25 +36,8 @@ void RuntimeDynamicBatchingController::AddRecursive(GameObject& object, bool ins
   for (Transform* child : object.Place().Children()) AddRecursive(child->Object(), instantly);
 }
 
-static void Append(Mesh& merged, const Mesh& mesh, const Transform& place) {
-  const int first = static_cast<int>(merged.vertices.size());
-  for (Mesh::Vertex vertex : mesh.vertices) {
-    vertex.position = place.ToWorld(vertex.position);
-    vertex.normal = place.Rotation() * vertex.normal;
-    merged.vertices.push_back(vertex);
-  }
-  for (const std::vector<int>& part : mesh.parts) {
-    for (const int vertex : part) merged.parts[0].push_back(first + vertex);
-  }
-}
-
 void RuntimeDynamicBatchingController::CombineMeshes(CombineModel& model, const std::vector<Ref<Renderer>>& renderers) {
-  Mesh& merged = Mesh::Create(model.gameObject->Name());
-  merged.parts.resize(1);
-  for (const Ref<Renderer>& renderer : renderers) {
-    if (renderer && renderer->ShownMesh()) Append(merged, *renderer->ShownMesh(), renderer->Place());
-  }
-  merged.Upload();
+  Mesh& merged = MergeMeshes(model.gameObject->Name(), renderers);
   model.gameObject->Get<Renderer>()->SetMesh(merged);
   if (model.combinedMesh) model.combinedMesh->Destroy();
   model.combinedMesh = merged;

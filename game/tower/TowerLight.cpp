@@ -17,10 +17,14 @@ constexpr float glide = 8;  // how fast the height follows, a second
 
 float HeightOfNextRing(const mc& ball) {
   const Ref<Base> tower = Base::Instance();
+  const float height = ball.Place().Position().y;
+  if (!tower) return height;
+  const Ref<GameObject> start = tower->startPlatform;
+  if (start && start->IsActive() && start->Place().Position().y < height) return start->Place().Position().y;
   const int next = ball.currentPlatformId;
-  if (!tower || next < 0 || next >= static_cast<int>(tower->platforms.size())) return ball.Place().Position().y;
+  if (next < 0 || next >= static_cast<int>(tower->platforms.size())) return height;
   const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(next)];
-  return ring ? ring->Place().Position().y : ball.Place().Position().y;
+  return ring ? ring->Place().Position().y : height;
 }
 }  // namespace
 

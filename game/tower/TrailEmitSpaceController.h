@@ -1,26 +1,42 @@
 #pragma once
 #include "game/Game.h"
+#include "game/tower/TrailCurveUtility.h"
 
 namespace engine {
 class Trail;
 }
 
 namespace game {
+class BallVisualMotion;
 
-// Keeps the trail of the ball upright while the view turns: it shows how fast the ball falls, not where it went round
-// the tower.
+// Shapes the trail of the ball: a smooth curve along its way round the tower, or, when the configuration does not want
+// that, an upright line above it.
 class TrailEmitSpaceController : public Component {
  public:
   Ref<engine::Trail> trail;
+  float curveSegmentLength = 0.2f;
+  float pathSmoothingDistance = 0.6f;
+  float maxTrailLength = 6;     // 0: as long as the way
+  float rememberedTime = 0.2f;  // seconds of the way
+  TrailCurveUtility::Orbit follow;
 
  protected:
   void OnCreated() override;
   void OnLateFrame() override;
-  int LateOrder() const override { return 1; }  // after the trail has taken its new point
+  int LateOrder() const override { return 1; }  // when the ball is where it is drawn, before the trail grows
 
  private:
+  void StandUpright();
+  void DrawCurve();
+  void Forget();
+
   Ref<Transform> _legacyParent;  // the ball
-  std::vector<Vec3> _positions;
+  Ref<BallVisualMotion> _motion;
+  int _resetVersion = 0;
+  bool _customTrailEnabled = false;
+  std::vector<Vec3> _positions;  // the way, the oldest first
+  std::vector<double> _times;
+  std::vector<Vec3> _smoothedPositions, _curvePositions;
 };
 
 }  // namespace game

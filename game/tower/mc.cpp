@@ -144,6 +144,7 @@ class mc::Contexts final : public IBallMotorContext,
 
   Ref<engine::Animator> anim() const override { return ball.anim; }
   Ref<Material> mcMat() const override { return ball.mcMat; }
+  Ref<Material> brokenMat() const override { return ball.brokenMat; }
   Ref<Material> GetMCMaterial() override { return ball.GetMCMaterial(); }
   Ref<Material> decalFadeOutMaterial() const override { return ball.decalFadeOutMaterial; }
   const PlayerEffectsProfile* defaultEffectsProfile() const override { return ball.defaultEffectsProfile; }
@@ -276,6 +277,7 @@ void mc::OnCreated() {
   InitializeFeverVFX(Config<VTL_BallVFX>().vfxVariant);
   PlayerPresentationSystem();
   BallSquashStretchSystem();
+  Destruction();
   contexts->pools = PoolManager::Instance();
   if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = false;
 }

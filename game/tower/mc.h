@@ -62,6 +62,7 @@ class mc : public SingletonMB<mc> {
   std::vector<Ref<GameObject>> feverTrails;
   Ref<game::colorSchemen> colorSchemen;
   Ref<Material> mcMat, decalFadeOutMaterial;
+  Ref<Material> brokenMat;  // of rings that it breaks by force: they take its colours
   Ref<Sound> shieldActivate, shieldBreak;
   Ref<engine::Animator> anim;
   Ref<BallFeverVFXVariants> feverVFXVariants;

@@ -3,6 +3,7 @@
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
 #include "engine/render/Trail.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -42,6 +43,8 @@ mc& AddBall(Scene& scene) {
   mc& ball = object.Add<mc>();
   AddTouch(object, ball);
   AddBallLooks(object);
+  static Material& broken = Material::Named("ring").Copy("broken ring");
+  ball.brokenMat = broken;
   ball.Trail->Add<TrailEmitSpaceController>().trail = ball.Trail->Get<Trail>();
   return ball;
 }

@@ -6,6 +6,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -26,13 +27,17 @@
 #include "game/tower/PlayerController.h"
 #include "game/tower/TowerLight.h"
 #include "game/tower/colorSchemen.h"
+#include "game/tower/dressing/GameBackgroundABHandler.h"
 #include "game/tower/mc.h"
 #include "game/ui/HighAngleCameraManager.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
+#include "scenes/gameplay/Endless.h"
+#include "scenes/gameplay/PickUps.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
+#include "scenes/gameplay/SpecialRings.h"
 #include "scenes/hud/RunHud.h"
 #include "scenes/levels/Levels.h"
 #include "scenes/popups/GameplayPopups.h"
@@ -57,11 +62,31 @@ void AddManagers(Scene& scene) {
   managers.Add<TowerLight>().ballRadius = ballRadius;
 }
 
+// Small things in the air, which show how fast the ball falls. They stay where they are while the camera passes.
+Particles& AddDrift(GameObject& camera, const char* name, const char* picture, float size) {
+  Particles& drift = camera.AddChild(name, {.position = {0, -12, 62}}).Add<Particles>();
+  drift.SetStyle({.picture = picture,
+                  .color = Color::White.WithAlpha(0.6f),
+                  .endColor = Color::White.WithAlpha(0),
+                  .size = size / 3,
+                  .endSize = size,
+                  .speed = 2,
+                  .spread = 180,
+                  .radius = 24,
+                  .lifetime = 2.4f,
+                  .rate = 14,
+                  .loops = true});
+  return drift;
+}
+
 GameObject& AddCamera(Scene& scene) {
   GameObject& rig = scene.AddObject("Camera rig", {.position = {0, 39, -50}, .rotation = Rotation::Euler(33, 0, 0)});
   GameObject& camera = rig.AddChild("Main Camera", {.position = {0, 10, 0}, .rotation = Rotation::Euler(13, 0, 0)});
   camera.Add<Camera>().SetFieldOfView(58);
   camera.AddChild("Sky").Add<Renderer>().SetMaterial(Material::Named("sky"));
+  GameBackgroundABHandler& background = camera.Add<GameBackgroundABHandler>();
+  background.m_snowParticles = AddDrift(camera, "Motes", "dot", 0.7f);
+  background.m_starsParticles = AddDrift(camera, "Stars", "star", 1.1f);
   scene.AddObject("Camera angle").Add<HighAngleCameraManager>().mainCameraObject = camera;
 
   GameObject& sun = scene.AddObject("Sun", {.rotation = Rotation::Euler(53, 40, 0)});
@@ -71,7 +96,7 @@ GameObject& AddCamera(Scene& scene) {
   return rig;
 }
 
-void AddTower(Scene& scene) {
+Base& AddTower(Scene& scene) {
   GameObject& object = scene.AddObject("Tower");
   Base& tower = object.Add<Base>();
   tower.config = &RingBands();
@@ -88,13 +113,14 @@ void AddTower(Scene& scene) {
   const Pose top = {.position = {0, restingHeight - ballRadius - ringThickness / 2, 0}};
   tower.platforms = {Template::Named("Start platform").Copy(object.Place(), top)};
   object.AddChild("Drag").Add<PlayerController>();
+  return tower;
 }
 
 Routine BuildGameplay(Scene& scene) {
   AddManagers(scene);
   AddLevelManagers(scene);
   AddCamera(scene);
-  AddTower(scene);
+  AddEndlessMode(scene, AddTower(scene));
   co_await Breathe();
 
   colorSchemen& colours = AddColours(scene);
@@ -106,8 +132,10 @@ Routine BuildGameplay(Scene& scene) {
 void AddGameplay(Scenes& list, Templates& templates) {
   AddSegmentTemplates(templates);
   AddRingTemplates(templates);
-  AddHudTemplates(templates);
+  AddSpecialRings(templates);
+  AddPickUpTemplates(templates);
   AddLevelTemplates(templates);
+  AddHudTemplates(templates);
   AddRunStates();
   list.Add("MainScene", BuildGameplay);
 }

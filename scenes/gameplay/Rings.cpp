@@ -3,8 +3,6 @@
 //   #  safe      x  deadly      F  the finish      .  a gap
 #include "scenes/gameplay/Rings.h"
 
-#include <string_view>
-
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
@@ -77,27 +75,6 @@ void AddGap(GameObject& ring, float from, float arc) {
   ring.Get<GamePlatformView>()->gaps.push_back(gap.Add<PlatformGap>());
 }
 
-void BuildRing(GameObject& ring, std::string_view pieces) {
-  ring.Add<GamePlatformView>();
-  for (std::size_t from = 0; from < pieces.size();) {
-    const char letter = pieces[from];
-    const std::size_t end = std::min(pieces.find_first_not_of(letter, from), pieces.size());
-    const int steps = static_cast<int>(end - from);
-    const float start = stepAngle * static_cast<float>(from), arc = stepAngle * static_cast<float>(steps);
-    if (letter == '.') {
-      AddGap(ring, start, arc);
-    } else {
-      const int count = (steps + longestPiece - 1) / longestPiece;
-      for (int i = 0; i < count; ++i) {
-        const int first = steps * i / count, last = steps * (i + 1) / count;
-        AddSegment(ring, PieceFor(letter), start + stepAngle * static_cast<float>(first),
-                   stepAngle * static_cast<float>(last - first));
-      }
-    }
-    from = end;
-  }
-}
-
 template <std::size_t count>
 void Add(Templates& list, const Ring (&rings)[count]) {
   for (const Ring& ring : rings) {
@@ -144,6 +121,27 @@ TowerConfig* MakeBands() {
   return &config;
 }
 }  // namespace
+
+void BuildRing(GameObject& ring, std::string_view pieces) {
+  ring.Add<GamePlatformView>();
+  for (std::size_t from = 0; from < pieces.size();) {
+    const char letter = pieces[from];
+    const std::size_t end = std::min(pieces.find_first_not_of(letter, from), pieces.size());
+    const int steps = static_cast<int>(end - from);
+    const float start = stepAngle * static_cast<float>(from), arc = stepAngle * static_cast<float>(steps);
+    if (letter == '.') {
+      AddGap(ring, start, arc);
+    } else {
+      const int count = (steps + longestPiece - 1) / longestPiece;
+      for (int i = 0; i < count; ++i) {
+        const int first = steps * i / count, last = steps * (i + 1) / count;
+        AddSegment(ring, PieceFor(letter), start + stepAngle * static_cast<float>(first),
+                   stepAngle * static_cast<float>(last - first));
+      }
+    }
+    from = end;
+  }
+}
 
 void AddRingTemplates(Templates& list) {
   Add(list, others);

@@ -1,9 +1,7 @@
 // What levels are built from, and the groups in which they are played.
 #include "scenes/levels/Levels.h"
 
-#include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -18,7 +16,6 @@
 #include "game/levels/ThemeManager.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/PlatformGap.h"
-#include "game/tower/Tags.h"
 #include "game/tower/TowerConfig.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/Segments.h"
@@ -38,39 +35,6 @@ constexpr std::size_t journeyGroup = 0;
 void BuildGapMarker(GameObject& marker) {
   marker.Add<PlatformGap>();
   marker.AddChild("Coin place", {.position = {0, coinHeight, -ballPath}});  // at 90 degrees of the ring
-}
-
-GameObject& AddPickUp(GameObject& object, const char* tag, float radius) {
-  object.SetTag(tag);
-  object.SetLayer(Layer::Collectable);
-  SphereCollider& reach = object.Add<SphereCollider>();
-  reach.SetRadius(radius);
-  reach.SetTrigger(true);
-  return object;
-}
-
-void BuildCoin(GameObject& coin) {
-  AddPickUp(coin, tags::Coin, 1.6f);
-  Renderer& look =
-      coin.AddChild("Disc", {.rotation = Rotation::Euler(90, 0, 0), .scale = {2.2f, 0.2f, 2.2f}}).Add<Renderer>();
-  look.SetMesh(Mesh::Named("cylinder"));
-  look.SetMaterial(Material::Named("gold"));
-}
-
-// An arrow that points down. Turn its Z away from the tower.
-void BuildBoost(GameObject& boost) {
-  AddPickUp(boost, tags::Boost, 3);
-  for (const float side : {-1.0f, 1.0f}) {
-    for (const float height : {-1.0f, 1.4f}) {
-      Renderer& look = boost
-                           .AddChild("Wing", {.position = {side * 1.1f, height, 0},
-                                              .rotation = Rotation::Euler(0, 0, side * 45),
-                                              .scale = {3.6f, 1.1f, 1.1f}})
-                           .Add<Renderer>();
-      look.SetMesh(Mesh::Named("cube"));
-      look.SetMaterial(Material::Named("gold"));
-    }
-  }
 }
 
 const PlatformsPoolScriptableObject* Pool(int id, const std::vector<Template>& rings) {
@@ -117,8 +81,6 @@ void AddLevelTemplates(Templates& list) {
     ring.Add<ASMRPlatform>();
   });
   list.Add("Gap marker", BuildGapMarker);
-  list.Add("Coin", BuildCoin);
-  list.Add("Boost arrow", BuildBoost);
 }
 
 const LevelDataGeneratorSettings& RingMaking() {

@@ -11,7 +11,7 @@ struct LevelDataSettings;
 
 namespace scenes {
 
-void AddLevelTemplates(engine::Templates& list);  // an empty ring, the marks of its gaps, coins and boosts
+void AddLevelTemplates(engine::Templates& list);  // an empty ring, and the marks of its gaps
 void AddLevelManagers(engine::Scene& scene);      // who chooses, builds and colours the levels
 
 const game::LevelDataGeneratorSettings& RingMaking();  // how generated rings look

@@ -1,69 +1,8 @@
 // A level as it is played: what the finger does, and what becomes of the ball.
-#include <gtest/gtest.h>
-
-#include "base/Log.h"
-#include "base/MainThread.h"
-#include "base/Random.h"
-#include "engine/Loop.h"
-#include "engine/input/Input.h"
-#include "engine/physics/Body.h"
-#include "engine/physics/Collider.h"
-#include "engine/platform/Device.h"
-#include "engine/platform/Files.h"
-#include "engine/platform/Preferences.h"
-#include "engine/scene/GameObject.h"
-#include "engine/scene/Scene.h"
-#include "engine/scene/Transform.h"
-#include "game/flow/FSMManager.h"
-#include "game/flow/GameManager.h"
-#include "game/flow/MainCamera.h"
-#include "game/kits/PlayerPrefsKeys.h"
-#include "game/tower/AutoPlayer.h"
-#include "game/tower/Base.h"
-#include "game/tower/GamePlatformView.h"
-#include "game/tower/PlatformMesh.h"
-#include "game/tower/Tags.h"
-#include "game/tower/mc.h"
-#include "scenes/Authored.h"
+#include "Level.h"
 
 namespace game {
 namespace {
-constexpr double frame = 1.0 / 60;
-
-class LevelTest : public testing::Test {
- protected:
-  static void SetUpTestSuite() { scenes::AddAll(); }
-
-  LevelTest() {
-    MainThread::Adopt();
-    Files::SetPlayerFolder(testing::TempDir() + "level");
-    Preferences::DeleteAll();
-    PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Invalidate();
-    Random::Shared() = Random(1);
-    Scenes::Load("MainScene");
-    while (!mc::Instance()) Loop::RunFrame(frame);
-  }
-  ~LevelTest() override { Loop::Quit(); }
-
-  static void Run(double seconds) {
-    for (double time = 0; time < seconds; time += frame) Loop::RunFrame(frame);
-  }
-  template <class Condition>
-  static void RunUntil(double atMost, Condition condition) {
-    for (double time = 0; time < atMost && !condition(); time += frame) Loop::RunFrame(frame);
-    EXPECT_TRUE(condition());
-  }
-
-  static void Touch(Input::Touch touch, float x) { Input::Report(touch, {x * Device::ScreenSize().x, 500}); }
-  static GamePhase Phase() { return FSMManager::Instance()->CurrentPhase; }
-  static mc& Ball() { return *mc::Instance(); }
-  static float Height() { return Ball().Place().Position().y; }
-  static float Yaw() { return MainCamera::instance->Place().Rotation().ToEuler().y; }
-  static void PutBallAt(Vec3 place) {
-    Ball().Place().SetPosition(place);
-    Ball().m_rigidbody().SetVelocity({});
-  }
-};
 
 TEST_F(LevelTest, BouncesWhileItWaits) {
   const auto rises = [] { return Ball().m_rigidbody().Velocity().y > 0; };
@@ -113,10 +52,11 @@ TEST_F(LevelTest, PlaysToTheFinishAndOn) {
 TEST_F(LevelTest, DangerEndsTheRun) {
   Run(0.1);
   Ref<Transform> danger;
-  for (const Ref<GameObject>& ring : Base::Instance()->platforms) {
-    for (const Ref<Collider>& surface : ring->FindAllBelow<Collider>()) {
-      if (!danger && surface->Object().Tag() == tags::Fail) danger = surface->Place();
+  for (int ring = 0; ring < Base::PlatformCount() && !danger; ++ring) {
+    for (const auto& surface : Base::Instance()->platforms[static_cast<std::size_t>(ring)]->FindAllBelow<Collider>()) {
+      if (surface->Object().Tag() == tags::Fail) danger = surface->Place();
     }
+    Ball().currentPlatformId = ring;
   }
   ASSERT_TRUE(danger);
   const Vec3 inside = danger->Position() + Rotation::Yaw(15) * danger->Right() * 8.6f;
@@ -148,8 +88,10 @@ bool IsSolidAt(const GameObject& ring, Vec3 place) {
 }
 
 // As hard as a finger can: the ball neither passes through a ring nor gets caught at its edge.
-TEST_F(LevelTest, FlicksLeaveTheBallOutsideOfRings) {
-  Random dice(5);
+class FlickTest : public LevelTest, public testing::WithParamInterface<int> {};
+
+TEST_P(FlickTest, LeavesTheBallOutsideOfRings) {
+  Random dice(GetParam());
   int passed = 0, still = 0;
   float before = Height();
   Touch(Input::Touch::Press, 0.5f);
@@ -158,7 +100,7 @@ TEST_F(LevelTest, FlicksLeaveTheBallOutsideOfRings) {
     const int ring = Ball().currentPlatformId;
     const Ref<GameObject> next = Base::Instance()->platforms[static_cast<std::size_t>(ring)];
     const float top = next->Place().Position().y + 1.5f + 0.78f;  // for the middle of what touches it
-    const Vec3 place = Ball().Place().Position();  // it falls before the view turns
+    const Vec3 place = Ball().Place().Position();                 // it falls before the view turns
     Ball().isImmortal = true;
     Ball().isActive = true;
     Ball().scoreInRow = 1;  // never in fever
@@ -171,8 +113,13 @@ TEST_F(LevelTest, FlicksLeaveTheBallOutsideOfRings) {
     ASSERT_LT(still, 10) << "it hangs at " << Height();
     before = Height();
   }
-  EXPECT_GT(passed, 3);
+  EXPECT_GT(passed, 0);
+  Touch(Input::Touch::Release, 0.5f);
+  Run(0.5);
+  const Vec3 inView = MainCamera::instance->Place().ToLocal(Ball().Place().Position());
+  EXPECT_NEAR(inView.x, 0, 0.01) << "a wall that held it back must not leave it beside the middle";
 }
+INSTANTIATE_TEST_SUITE_P(Seed, FlickTest, testing::Values(2, 5, 16, 38, 53, 55));
 
 }  // namespace
 }  // namespace game

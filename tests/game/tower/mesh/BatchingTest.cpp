@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "game/tower/RuntimeDynamicBatchingController.h"
+#include "game/tower/RuntimeStaticBatchingManager.h"
 
 namespace game {
 
@@ -44,6 +45,26 @@ TEST(Batching, MergesWhatHasTheSameMaterial) {
 
   batches.Clear();
   EXPECT_THROW(merged("gold"), std::logic_error);
+  Loop::Quit();
+}
+
+TEST(Batching, DrawsStillThingsAsOne) {
+  MainThread::Adopt();
+  Scene& scene = Scenes::Active();
+  auto& manager = scene.AddObject("Manager").Add<RuntimeStaticBatchingManager>();
+  GameObject& group = scene.AddObject("Group", {.position = {0, 3, 0}});
+  for (const float x : {-5.0f, 5.0f}) {
+    Renderer& look = group.AddChild("Cube", {.position = {x, 0, 0}}).Add<Renderer>();
+    look.SetMesh(Mesh::Named("cube"));
+    look.SetMaterial(Material::Named("gold"));
+  }
+  group.Add<RuntimeStaticBatchingController>().Add(group);
+  manager.ExecuteAllPending();
+  const Ref<Renderer> merged = manager.FindBelow<Renderer>();
+  ASSERT_TRUE(merged);
+  EXPECT_EQ(merged->ShownMesh()->vertices.size(), 2 * Mesh::Named("cube").vertices.size());
+  EXPECT_GT(merged->ShownMesh()->vertices.front().position.y, 2);
+  EXPECT_FALSE(group.FindBelow<Renderer>()->IsEnabled());
   Loop::Quit();
 }
 

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace game {
+
+enum class ButtonState { On = 1, Off = -1 };  // of a button on a ring
+
+}  // namespace game

@@ -1,0 +1,118 @@
+#include "game/tower/EndlessGenerator.h"
+
+#include <cmath>
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/config/RunConfigs.h"
+#include "game/flow/MainCamera.h"
+#include "game/levels/LevelDataBuilder.h"
+#include "game/levels/LevelGenerator.h"
+#include "game/levels/PlatformData.h"
+#include "game/tower/Base.h"
+#include "game/tower/EndlessModeSettings.h"
+#include "game/tower/colorSchemen.h"
+#include "game/tower/mc.h"
+#include "game/ui/PreStartScreen.h"
+
+namespace game {
+
+bool EndlessGenerator::IsSelected() {
+  const Ref<PreStartScreen> screen = PreStartScreen::Instance();
+  return screen && screen->IsEndlessSelected();
+}
+
+void EndlessGenerator::OnEnabled() { OnStateChanged.Add(this, &EndlessGenerator::RefreshColours); }
+void EndlessGenerator::OnDisabled() { OnStateChanged.Remove(this, &EndlessGenerator::RefreshColours); }
+void EndlessGenerator::OnDestroyed() { isRunning = isActive = false; }
+
+void EndlessGenerator::RefreshColours() {
+  if (isActive) return;
+  if (const Ref<colorSchemen> colours = colorSchemen::Instance()) colours->ApplyCurrentColorScheme();
+}
+
+void EndlessGenerator::SetPreStartCamera() {
+  const Ref<MainCamera> camera = MainCamera::instance;
+  if (camera && settings) {
+    camera->SetCameraBaseRotationAndPosition(settings->CameraInitialPositon, settings->CameraInitialAngle);
+  }
+}
+
+void EndlessGenerator::SuspendForLevelTransition() {
+  isRunning = false;
+  StopRoutines();
+}
+
+void EndlessGenerator::PrepareForNewLevel() {
+  SuspendForLevelTransition();
+  isActive = false;
+  level = 1;
+  lastPlatformLevelSwitch = currentBatchId = currentLevelId = currentLevelPlatformsId = 0;
+  lastSpawnPosition = LevelDataBuilder::StartY();
+}
+
+void EndlessGenerator::Run() {
+  const Ref<Base> tower = Base::Instance();
+  if (!settings || !tower) return LogError("The endless tower cannot start: it has no {}.", tower ? "levels" : "trunk");
+  PrepareForNewLevel();
+  if (const Ref<mc> ball = mc::Instance()) ball->scoreInRow = 0;
+  tower->ClearLevel();
+  ChooseLevel();
+  isRunning = isActive = true;
+  OnStateChanged.Raise();
+}
+
+void EndlessGenerator::ChooseLevel() {
+  const auto& levels = settings->GetLevelsScriptableObject(currentBatchId);
+  currentLevelId = Random::Shared().Below(static_cast<int>(levels.size()));
+  currentLevelPlatformsId = 0;
+  LogInfo("--- new endless level: {}/{}", currentBatchId, currentLevelId);
+}
+
+void EndlessGenerator::OnFrame() {
+  const Ref<mc> ball = mc::Instance();
+  if (!isRunning || !ball) return;
+  const int passed = ball->currentPlatformId - lastPlatformLevelSwitch;
+  const bool rises = ball->m_rigidbody().Velocity().y > 0;
+  if (Config<EndlessModeConfig>().ColorSwitch && passed > settings->levelSwitchPlatformsCount && rises) ChangeColours();
+  if (std::abs(lastSpawnPosition - ball->Place().Position().y) < deltaYSpawn) SpawnPlatform();
+}
+
+void EndlessGenerator::ChangeColours() {
+  ++level;
+  lastPlatformLevelSwitch = mc::Instance()->currentPlatformId;
+  if (const Ref<colorSchemen> colours = colorSchemen::Instance()) colours->ApplyRandomColorScheme();
+  OnEndlessLevelIncrease.Raise();
+}
+
+const PlatformData* EndlessGenerator::NextPlatform() {
+  bool isLast = true;
+  const PlatformData* const platform =
+      settings->GetPlatformData(currentBatchId, currentLevelId, currentLevelPlatformsId, isLast);
+  if (isLast) {
+    ++currentBatchId;
+    ChooseLevel();
+  } else {
+    ++currentLevelPlatformsId;
+  }
+  return platform;
+}
+
+void EndlessGenerator::SpawnPlatform() {
+  const Ref<Base> tower = Base::Instance();
+  const Ref<LevelGenerator> rings = LevelGenerator::Instance();
+  const PlatformData* const platform = NextPlatform();
+  const Template prefab = platform && rings ? rings->TryGetPlatformPrefab(*platform) : Template();
+  if (!prefab || !tower) return;
+  GameObject& ring = prefab.Copy(tower->Place());
+  ring.Place().SetPosition({0, lastSpawnPosition, 0});
+  ring.Place().SetRotation(Rotation::Yaw(platform->platformAngle));
+  tower->platforms.push_back(ring);
+  tower->ClearBrokenPieces();
+  lastSpawnPosition += platform->GetOffset();
+}
+
+}  // namespace game

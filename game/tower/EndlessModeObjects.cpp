@@ -1,0 +1,46 @@
+#include "game/tower/EndlessModeObjects.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Group.h"
+#include "game/config/RunConfigs.h"
+#include "game/tower/EndlessGenerator.h"
+
+namespace game {
+
+void EndlessModeObjectHandler::OnEnabled() {
+  if (!Config<EndlessModeConfig>().IsEnabled) return;
+  EndlessGenerator::OnStateChanged.Add(this, &EndlessModeObjectHandler::Refresh);
+  Refresh();
+}
+void EndlessModeObjectHandler::OnDisabled() {
+  EndlessGenerator::OnStateChanged.Remove(this, &EndlessModeObjectHandler::Refresh);
+}
+
+void EndlessModeObjectHandler::Refresh() {
+  const bool shown = (followSensitivity == 0 && EndlessGenerator::IsSelected() == FollowState) ||
+                     (followSensitivity == 1 && EndlessGenerator::IsActive() == FollowState);
+  if (_canvasGroup) {
+    _canvasGroup->SetAlpha(shown ? 1.0f : 0.0f);
+    _canvasGroup->SetInteractable(shown);
+    _canvasGroup->SetBlocksTouches(shown);
+  }
+  if (_gameObject) _gameObject->SetActive(shown);
+}
+
+void OnEndlessModeChangedCallback::OnEnabled() {
+  if (DeactivateObjectOnAbNotSelected && !Config<EndlessModeConfig>().IsEnabled) return Object().SetActive(false);
+  EndlessGenerator::OnStateChanged.Add(this, &OnEndlessModeChangedCallback::Refresh);
+  Refresh();
+}
+void OnEndlessModeChangedCallback::OnDisabled() {
+  EndlessGenerator::OnStateChanged.Remove(this, &OnEndlessModeChangedCallback::Refresh);
+}
+void OnEndlessModeChangedCallback::Refresh() {
+  EndlessGenerator::IsSelected() ? OnEndlessSelected.Raise() : OnEndlessUnselected.Raise();
+}
+
+void EndlessModeCosmeticWorld::OnCreated() {
+  if (!Config<EndlessModeConfig>().WorldChange) onWorldChangeNotActive.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#include "game/tower/EndlessModeSettings.h"
+
+#include "game/kits/collections/Collections.h"
+#include "game/levels/LevelScriptableObject.h"
+
+namespace game {
+
+const std::vector<const LevelScriptableObject*>& EndlessModeSettings::GetLevelsScriptableObject(int batch) const {
+  static const std::vector<const LevelScriptableObject*> none;
+  if (LevelBatchesOrder.empty()) return none;
+  const ListOfLevels::LevelDifficulty difficulty = GetLooped(LevelBatchesOrder, batch);
+  for (const ListOfLevels& list : LevelScriptableObjectsList) {
+    if (list.levelDifficulty == difficulty) return list.levels;
+  }
+  return none;
+}
+
+const PlatformData* EndlessModeSettings::GetPlatformData(int batch, int level, int platform,
+                                                         bool& isLastPlatform) const {
+  const auto& levels = GetLevelsScriptableObject(batch);
+  if (level < 0 || static_cast<std::size_t>(level) >= levels.size()) return nullptr;
+  const std::vector<PlatformData>& rings = levels[static_cast<std::size_t>(level)]->GetPlatforms();
+  isLastPlatform = platform >= static_cast<int>(rings.size()) - 1;
+  if (platform < 0 || static_cast<std::size_t>(platform) >= rings.size()) return nullptr;
+  return &rings[static_cast<std::size_t>(platform)];
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// Measures how smoothly a stretch of play runs, and remembers whether that is good enough on this device.
+class FpsController : public SingletonMB<FpsController> {
+ public:
+  Event<bool> Change;  // with the new state
+
+  bool IsFpsAdequate() const { return isFpsAdequate; }
+  void OnSessionStart();
+  void OnSessionEnd();
+  void ApplyPendingChanges();  // of the measured sessions
+
+ protected:
+  void OnCreated() override;
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  bool isFpsAdequate = false;
+  bool isSessionRecording = false;
+  float sessionDuration = 0;
+  int sessionFrames = 0;
+  int pendingQualityChange = 0;  // -1: it was too slow; 1: it was fast
+};
+
+}  // namespace game

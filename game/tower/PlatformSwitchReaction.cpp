@@ -1,0 +1,86 @@
+#include "game/tower/PlatformSwitchReaction.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+
+namespace game {
+
+void PlatformSwitchReaction::OnCreated() {
+  for (const auto* parts : {&reactivePart, &reactivePartReversed}) {
+    for (const Ref<Transform>& part : *parts) {
+      if (part) authored.push_back({part, part->Scale(), part->LocalRotation()});
+    }
+  }
+}
+
+void PlatformSwitchReaction::OnEnabled() {
+  for (const Part& part : authored) {
+    if (!part.place) continue;
+    part.place->SetScale(part.scale);
+    part.place->SetLocalRotation(part.rotation);
+  }
+  if (!automatic) return;
+  const float way = distance * static_cast<float>(startDirection);
+  for (const Ref<Transform>& part : reactivePartReversed) {
+    if (part) part->SetScale(part->Scale() + Vec3{way, way, 0});
+  }
+  StartRoutine(MoveBackAndForth());
+}
+
+void PlatformSwitchReaction::OnDisabled() {
+  for (const Part& part : authored) FinishTweens(part.place);
+}
+
+Routine PlatformSwitchReaction::MoveBackAndForth() {
+  const int direction = static_cast<int>(startDirection);
+  while (automatic) {
+    Move(direction);
+    co_await Seconds(delay * 1.5f);
+    Move(Flipped(direction));
+    co_await Seconds(delay);
+  }
+}
+
+int PlatformSwitchReaction::Flipped(int direction) const {
+  if (!flipDirection) return direction;
+  return direction == static_cast<int>(Direction::Left) ? -1 : 1;
+}
+
+void PlatformSwitchReaction::ButtonChange(ButtonState state) {
+  const int direction = static_cast<int>(startDirection);
+  Move(state == ButtonState::On ? direction : Flipped(direction));
+}
+
+void PlatformSwitchReaction::Move(int direction) {
+  for (const Ref<Transform>& part : reactivePart) {
+    if (part) MovePart(*part, direction);
+  }
+  for (const Ref<Transform>& part : reactivePartReversed) {
+    if (part) MovePart(*part, Flipped(direction));
+  }
+}
+
+// It trembles, and then it goes.
+void PlatformSwitchReaction::MovePart(Transform& part, int direction) {
+  constexpr int swings = 10;
+  const float way = distance * static_cast<float>(direction), tremble = way / 20;
+  const auto scaleBy = [&part](float size, float seconds) {
+    constexpr auto set = [](Transform& place, Vec3 scale) { place.SetScale(scale); };
+    return TweenTo(part, &Transform::Scale, set, {size, size, 0}, seconds).Relative();
+  };
+  const auto turnBy = [&part](float degrees, float seconds) {
+    return part.TurnTo(Rotation::Yaw(degrees), seconds).Relative();
+  };
+  Sequence steps;
+  if (movementType == MovementType::Scale) {
+    steps.Then(scaleBy(tremble, duration / 2).Shake(swings, false));
+    steps.Then(scaleBy(way, duration));
+  } else {
+    steps.Then(turnBy(tremble, duration / 2).Shake(swings, false));
+    steps.Then(turnBy(way, duration));
+  }
+  steps.Play(part);
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+#include "game/tower/ButtonState.h"
+
+namespace game {
+
+// Moves parts of a ring when a button is pressed, or back and forth by itself.
+class PlatformSwitchReaction : public Component {
+ public:
+  enum class MovementType { Scale, Rotate };
+  enum class Direction { Right, Left };  // as numbers: to the right nothing moves, only back
+
+  std::vector<Ref<Transform>> reactivePart, reactivePartReversed;
+  MovementType movementType = MovementType::Scale;
+  Direction startDirection = Direction::Left;
+  bool automatic = false;
+  bool flipDirection = true;  // reversed parts, and the way back, go in the other direction
+  float distance = 45;        // degrees, or units of scale
+  float duration = 0.25f;
+  float delay = 1;  // of the automatic movement
+
+  void Triggered(Direction direction) { Move(static_cast<int>(direction)); }
+  void ButtonChange(ButtonState state);
+
+ protected:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  struct Part {
+    Ref<Transform> place;
+    Vec3 scale;
+    Rotation rotation;
+  };
+  int Flipped(int direction) const;
+  void Move(int direction);
+  void MovePart(Transform& part, int direction);
+  Routine MoveBackAndForth();
+
+  std::vector<Part> authored;
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// A veil over the picture, in the colour of a material.
+class FakeFogCanvas : public Component {
+ public:
+  Ref<Picture> image;
+  Ref<Material> referenceMaterial;
+  float alpha = 0.5f;
+
+ protected:
+  void OnCreated() override;
+  void OnLateFrame() override;
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+
+// Chooses the background of the run, and what drifts before it: snow, or stars in the endless mode.
+class GameBackgroundABHandler : public Component {
+ public:
+  std::vector<Ref<GameObject>> backgrounds;  // the configuration names one by its index
+  Ref<Particles> m_snowParticles, m_starsParticles;
+
+ protected:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnStart() override { SwapParticles(); }
+  void OnDisabled() override;
+
+ private:
+  void SwapParticles();
+};
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+
+// Shows one of two sets of objects: the plain one, or the one for the improved graphics.
+class ImprovedGraphicsObjectToggler : public Component {
+ public:
+  std::vector<Ref<GameObject>> baseGraphicObjects, improvedGraphicObjects;
+
+ protected:
+  void OnEnabled() override;
+};
+
+}  // namespace game

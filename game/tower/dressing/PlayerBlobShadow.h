@@ -1,0 +1,21 @@
+#pragma once
+#include "base/Curve.h"
+#include "game/Game.h"
+
+namespace game {
+
+// A round shadow under the ball that shrinks as the ball rises.
+class PlayerBlobShadow : public Component {
+ public:
+  Ref<Transform> _projector;  // gets the size
+  float _maxDistance = 3;     // down to the ring
+  float _maxSize = 1;
+  Curve _sizeOverDistance = Curve::Linear(0, 1, 1, 0);
+
+ protected:
+  void OnCreated() override;
+  void OnLateFrame() override;
+  int LateOrder() const override { return 1; }  // after the ball has its place
+};
+
+}  // namespace game

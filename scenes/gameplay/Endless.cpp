@@ -1,0 +1,72 @@
+// The tower without an end: the levels that it is made of, and its trunk.
+#include "scenes/gameplay/Endless.h"
+
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "game/levels/LevelLibrary.h"
+#include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/EndlessModeObjects.h"
+#include "game/tower/EndlessModeSettings.h"
+#include "game/tower/EndlessTubesFollow.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+using Difficulty = ListOfLevels::LevelDifficulty;
+
+// The classic levels get harder from the first to the last.
+EndlessModeSettings MakeSettings() {
+  const auto& levels = LevelLibrary::Group("classic").levels;
+  EndlessModeSettings settings;
+  settings.LevelBatchesOrder = {Difficulty::Begin, Difficulty::Easy, Difficulty::Medium, Difficulty::Hard};
+  const std::size_t batches = settings.LevelBatchesOrder.size();
+  for (std::size_t i = 0; i < batches; ++i) {
+    const auto from = static_cast<std::ptrdiff_t>(levels.size() * i / batches),
+               to = static_cast<std::ptrdiff_t>(levels.size() * (i + 1) / batches);
+    settings.LevelScriptableObjectsList.push_back(
+        {.levelDifficulty = settings.LevelBatchesOrder[i], .levels = {levels.begin() + from, levels.begin() + to}});
+  }
+  settings.CameraInitialAngle = {33, 0, 0};
+  settings.CameraInitialPositon = {0, 39, -50};
+  return settings;
+}
+
+GameObject& AddTrunk(GameObject& tower) {
+  constexpr float radius = 4.95f, top = 90;
+  GameObject& trunk = tower.AddChild("Endless trunk");
+  EndlessTubesFollow& follow = trunk.Add<EndlessTubesFollow>();
+  const float length = -follow.yDistanceBetweenTubes;
+  for (int i = 0; i < 3; ++i) {
+    const float middle = top - length * (static_cast<float>(i) + 0.5f);
+    GameObject& tube = trunk.AddChild("Tube", {.position = {0, middle, 0}, .scale = {radius, length, radius}});
+    Renderer& look = tube.Add<Renderer>();
+    look.SetMesh(Mesh::Named("cylinder"));
+    look.SetMaterial(Material::Named("trunk"));
+    follow.tubes.push_back(tube.Place());
+  }
+  trunk.SetActive(false);
+  return trunk;
+}
+
+void ShowDuring(bool endless, GameObject& manager, Ref<GameObject> object) {
+  EndlessModeObjectHandler& handler = manager.Add<EndlessModeObjectHandler>();
+  handler.FollowState = endless;
+  handler._gameObject = object;
+}
+}  // namespace
+
+void AddEndlessMode(Scene& scene, Base& tower) {
+  static const EndlessModeSettings settings = MakeSettings();
+  GameObject& manager = scene.AddObject("Endless mode");
+  manager.Add<EndlessGenerator>().settings = &settings;
+  ShowDuring(false, manager, tower.mainBranch);
+  ShowDuring(true, manager, AddTrunk(tower.Object()));
+}
+
+}  // namespace scenes

@@ -1,0 +1,85 @@
+// What dresses the scene of the run, and its small helpers.
+#include "engine/physics/Collider.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "game/kits/HapticController.h"
+#include "game/tower/FpsController.h"
+#include "game/tower/SettingToggleButton.h"
+#include "game/tower/dressing/MainCameraFakeSkyboxSizer.h"
+#include "game/tower/dressing/MainMenuShadow.h"
+#include "game/tower/dressing/PlayerBlobShadow.h"
+#include "tests/game/presentation/BallTest.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+using DressingTest = BallTest;
+
+TEST_F(DressingTest, ShadowsFollowTheDistance) {
+  Mesh& floor = Mesh::Create("floor");
+  floor.vertices = {{{-9, 0, -9}, Vec3::Up, {}, {}}, {{0, 0, 9}, Vec3::Up, {}, {}}, {{9, 0, -9}, Vec3::Up, {}, {}}};
+  floor.parts = {{0, 1, 2}};
+  AddObject("Floor").Add<MeshCollider>().SetMesh(floor);
+  GameObject& ball = AddObject("Ball", {.position = {0, 1.5f, 0}});
+  PlayerBlobShadow& shadow = ball.Add<PlayerBlobShadow>();
+  shadow._projector = AddObject("Projector").Place();
+  Run(0.02);
+  EXPECT_NEAR(shadow._projector->Scale().x, 0.5f, 0.001);
+  ball.Place().SetPosition({0, 9, 0});
+  Run(0.02);
+  EXPECT_EQ(shadow._projector->Scale().x, 1) << "there is nothing below";
+
+  MainMenuShadow& spot = AddObject("Spot", {.position = {0, -1, 0}}).Add<MainMenuShadow>();
+  spot.target = ball.Place();
+  spot.min = 1;
+  spot.max = 2;
+  Run(0.02);
+  EXPECT_NEAR(spot.Place().Scale().x, 3, 0.001);
+}
+
+TEST_F(DressingTest, TheSkyIsAsLargeAsThePicture) {
+  AddObject("Camera", {.position = {0, 5, -10}}).Add<Camera>().SetFieldOfView(90);
+  GameObject& sky = AddObject("Sky", {.position = {3, 0, 40}, .rotation = Rotation::Euler(-90, 0, 0)});
+  sky.Add<MainCameraFakeSkyboxSizer>().sizeOffset = 0;
+  Run(0.02);
+  const Vec2 screen = Device::ScreenSize();
+  EXPECT_NEAR((sky.Place().Position() - Vec3{0, 5, 40}).Length(), 0, 0.01);
+  EXPECT_NEAR(sky.Place().Scale().z, 100, 0.01);
+  EXPECT_NEAR(sky.Place().Scale().x, 100 * screen.x / screen.y, 0.01);
+}
+
+TEST_F(DressingTest, SlowDevicesAreRemembered) {
+  FpsController& fps = AddObject("Frames").Add<FpsController>();
+  std::vector<bool> changes;
+  fps.Change.Add(&fps, [&](bool adequate) { changes.push_back(adequate); });
+  const auto play = [&](double frame) {
+    fps.OnSessionStart();
+    for (int i = 0; i < 10; ++i) Loop::RunFrame(frame);
+    fps.OnSessionEnd();
+    fps.ApplyPendingChanges();
+  };
+  play(0.025);
+  EXPECT_FALSE(fps.IsFpsAdequate()) << "40 frames a second tell nothing";
+  play(0.01);
+  play(0.01);
+  EXPECT_EQ(Preferences::GetInt("FpsController_qualityLevel"), 1);
+  play(0.05);
+  EXPECT_THAT(changes, ElementsAre(true, false));
+}
+
+TEST_F(DressingTest, AButtonSwitchesHaptics) {
+  GameObject& object = AddObject("Canvas");
+  Rect& area = object.Add<Canvas>().Area().AddChild<Rect>("Haptics", Layout::Fill());
+  Button& button = area.Object().Add<Button>();
+  area.Object().Add<ToggleHapticsButton>();
+  const bool before = TapticManager::HapticsEnabled();
+  button.Clicked.Raise();
+  EXPECT_NE(TapticManager::HapticsEnabled(), before);
+  button.Clicked.Raise();
+  EXPECT_EQ(TapticManager::HapticsEnabled(), before);
+}
+
+}  // namespace
+}  // namespace game

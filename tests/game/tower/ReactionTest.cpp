@@ -1,0 +1,128 @@
+// Rings that react to the ball and to buttons.
+#include "engine/physics/Collider.h"
+#include "game/levels/ThemeManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/GroupBreakTrigger.h"
+#include "game/tower/PlatformSwitchReaction.h"
+#include "game/tower/SwitchColorLerp.h"
+#include "game/tower/SwitchTrigger.h"
+#include "tests/game/presentation/BallTest.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+
+class ReactionTest : public BallTest {
+ protected:
+  static Ref<Transform> AddPart(const char* name) { return AddObject(name).Place(); }
+  static PlatformSwitchReaction& AddReaction(const std::function<void(PlatformSwitchReaction&)>& author) {
+    GameObject& object = AddObject("Reaction");
+    object.SetActive(false);
+    PlatformSwitchReaction& reaction = object.Add<PlatformSwitchReaction>();
+    author(reaction);
+    object.SetActive(true);
+    return reaction;
+  }
+  // Something that the ball can fly into, and the ball there.
+  static void FlyInto(GameObject& object) {
+    SphereCollider& volume = object.Add<SphereCollider>();
+    volume.SetRadius(3);
+    volume.SetTrigger(true);
+    AddBall([](mc& ball) { ball.Object().Add<SphereCollider>(); });
+    Run(0.05);
+  }
+};
+
+TEST_F(ReactionTest, AButtonMovesPartsThereAndBack) {
+  const Ref<Transform> part = AddPart("Part"), reversed = AddPart("Reversed");
+  PlatformSwitchReaction& reaction = AddReaction([&](PlatformSwitchReaction& authored) {
+    authored.reactivePart = {part};
+    authored.reactivePartReversed = {reversed};
+    authored.movementType = PlatformSwitchReaction::MovementType::Rotate;
+    authored.distance = 40;
+  });
+  reaction.ButtonChange(ButtonState::On);
+  Run(0.5);
+  EXPECT_NEAR(part->LocalRotation().ToEuler().y, 40, 0.01);
+  EXPECT_NEAR(reversed->LocalRotation().ToEuler().y, 320, 0.01);
+  reaction.ButtonChange(ButtonState::Off);
+  reaction.SetEnabled(false);
+  EXPECT_NEAR(std::remainder(part->LocalRotation().ToEuler().y, 360.0f), 0, 0.01) << "it arrives at once";
+}
+
+TEST_F(ReactionTest, SomePartsGrowAndShrinkByThemselves) {
+  const Ref<Transform> part = AddPart("Part");
+  AddReaction([&](PlatformSwitchReaction& authored) {
+    authored.reactivePart = {part};
+    authored.distance = 2;
+    authored.automatic = true;
+  });
+  Run(1);
+  EXPECT_EQ(part->Scale(), Vec3(3, 3, 1));
+  Run(1);
+  EXPECT_EQ(part->Scale(), Vec3(1, 1, 1));
+  Run(1);
+  EXPECT_EQ(part->Scale(), Vec3(3, 3, 1));
+}
+
+TEST_F(ReactionTest, ASwitchIsUsedOnce) {
+  ThemeManager& theme = AddObject("Theme").Add<ThemeManager>();
+  theme.green = {0.2f, 0.8f, 0.4f, 1};
+  GameObject& lamp = AddObject("Lamp");
+  Renderer& look = lamp.Add<Renderer>();
+  look.SetMaterial(Material::Named("ring"));
+  SwitchColorLerp& flashing = lamp.Add<SwitchColorLerp>();
+  Run(0.3);
+  const Color before = look.SharedMaterial()->Color("_ColorMain");
+  EXPECT_LT(before.g, 0.8f);
+  EXPECT_GT(before.g, 0.4f);
+
+  GameObject& lever = AddObject("Switch");
+  SwitchTrigger& trigger = lever.Add<SwitchTrigger>();
+  trigger.colorSwitches = {flashing};
+  trigger.handles = {AddPart("Handle")};
+  FlyInto(lever);
+  Run(0.5);
+  EXPECT_NEAR(trigger.handles[0]->LocalRotation().ToEuler().x, 45, 0.01);
+  const Color still = look.SharedMaterial()->Color("_ColorMain");
+  Run(0.2);
+  EXPECT_EQ(look.SharedMaterial()->Color("_ColorMain"), still);
+  mc::Instance()->Place().SetPosition({0, 50, 0});
+  Run(0.1);
+  mc::Instance()->Place().SetPosition({});
+  Run(0.5);
+  EXPECT_NEAR(trigger.handles[0]->LocalRotation().ToEuler().x, 45, 0.01);
+}
+
+TEST_F(ReactionTest, AGroupOfRingsBreaksInTurn) {
+  Base& tower = AddObject("Tower").Add<Base>();
+  Run(0.02);
+  Base::SetCurrentLevel(2);
+  const auto addRing = [&](const char* name) {
+    GameObject& ring = AddObject(name, {.position = {0, -30, 0}});
+    ring.Add<GamePlatformView>();
+    return Ref<GameObject>(ring);
+  };
+  const Ref<GameObject> first = addRing("First"), top = addRing("Top"), middle = addRing("Middle"),
+                        bottom = addRing("Bottom"), last = addRing("Last");
+  tower.platforms = {first, top, last};
+  GameObject& object = AddObject("Trigger");
+  object.Add<GroupBreakTrigger>().platforms = {top, middle, bottom};
+  FlyInto(object);
+  EXPECT_THAT(tower.platforms, ElementsAre(first, top, middle, bottom, last));
+  const mc& ball = *mc::Instance();
+  EXPECT_EQ(ball.scoreInRow, 1 + 3 * 3);
+  EXPECT_TRUE(ball.m_OnFever);
+  EXPECT_EQ(ball.currentPlatformId, 1);
+  Run(0.16);
+  EXPECT_EQ(ball.currentPlatformId, 2);
+  Run(2);
+  EXPECT_EQ(ball.currentPlatformId, 3);
+  EXPECT_FALSE(top->IsActive() || middle->IsActive() || bottom->IsActive());
+  EXPECT_TRUE(first->IsActive() && last->IsActive());
+  Base::SetCurrentLevel(0);
+}
+
+}  // namespace
+}  // namespace game

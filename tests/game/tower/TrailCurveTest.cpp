@@ -1,0 +1,64 @@
+// The curves of the ball's trail.
+#include <gtest/gtest.h>
+
+#include "game/tower/TrailCurveUtility.h"
+
+namespace game {
+namespace {
+using Curves = TrailCurveUtility;
+
+float LengthOf(const std::vector<Vec3>& path) {
+  float length = 0;
+  for (std::size_t i = 1; i < path.size(); ++i) length += (path[i] - path[i - 1]).Length();
+  return length;
+}
+
+TEST(TrailCurve, GoesThroughItsPointsInSmallSteps) {
+  std::vector<Vec3> curve;
+  Curves::RenderCurve(std::vector<Vec3>{{0, 1, 0}, {0, 0, 0}}, 0.2f, 0, curve);
+  EXPECT_EQ(curve.size(), 6u);
+  EXPECT_NEAR(LengthOf(curve), 1, 0.001);
+  EXPECT_EQ(curve.back(), Vec3());
+
+  const std::vector<Vec3> corner = {{0, 9, 0}, {0, 4, 0}, {4, 0, 0}};
+  Curves::RenderCurve(corner, 0.2f, 6, curve);
+  EXPECT_NEAR(LengthOf(curve), 6, 0.001) << "it is cut off";
+  EXPECT_EQ(curve.back(), corner.back()) << "at its old end";
+
+  Curves::RenderCurve(std::vector<Vec3>{{1, 1, 1}}, 0.2f, 6, curve);
+  EXPECT_TRUE(curve.empty());
+}
+
+TEST(TrailCurve, LosesItsCornersButNotItsEnds) {
+  const std::vector<Vec3> corner = {{0, 3, 0}, {0, 2, 0}, {0, 1, 0}, {0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0}};
+  std::vector<Vec3> smooth;
+  Curves::SmoothPath(corner, 1, smooth);
+  EXPECT_EQ(smooth.front(), corner.front());
+  EXPECT_EQ(smooth.back(), corner.back());
+  EXPECT_NEAR(smooth[3].x, 0.25, 0.001) << "the middle of one unit to each side";
+  EXPECT_NEAR(smooth[3].y, 0.25, 0.001);
+  EXPECT_NEAR((smooth[1] - corner[1]).Length(), 0, 0.001) << "a straight part stays";
+  Curves::SmoothPath(corner, 0, smooth);
+  EXPECT_EQ(smooth, corner);
+}
+
+TEST(TrailCurve, FollowsItsTargetRoundTheTower) {
+  Curves::Orbit orbit;
+  constexpr float radius = 8.6f, nearby = 1;  // degrees: inside the dead zone
+  const auto at = [](float degrees) { return Rotation::Yaw(-degrees) * Vec3{radius, 5, 0}; };
+  Curves::FollowOrbit(orbit, at(nearby), {}, 0.1f);
+  EXPECT_EQ(orbit.angle, 0);
+  const Vec3 place = Curves::FollowOrbit(orbit, at(90), {}, 1.0f / 60);
+  EXPECT_GT(orbit.angle, 87) << "however fast it flees";
+  EXPECT_LT(orbit.angle, 90);
+  EXPECT_NEAR(std::hypot(place.x, place.z), radius, 0.001);
+  EXPECT_EQ(place.y, 5);
+  EXPECT_EQ(Curves::FollowOrbit(orbit, {0, 3, 0}, {}, 0.1f), Vec3(0, 3, 0));
+
+  orbit = {.angle = 170};
+  Curves::FollowOrbit(orbit, at(-170), {}, 1.0f / 60);
+  EXPECT_NEAR(std::remainder(orbit.angle + 170, 360.0f), 0, 3) << "the shorter way";
+}
+
+}  // namespace
+}  // namespace game

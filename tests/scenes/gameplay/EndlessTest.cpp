@@ -1,0 +1,44 @@
+// The tower without an end.
+#include "Level.h"
+#include "game/config/RunConfigs.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/colorSchemen.h"
+
+namespace game {
+namespace {
+
+class EndlessTest : public LevelTest {
+ protected:
+  const ConfigOverride<EndlessModeConfig> on{{.IsEnabled = true, .ColorSwitch = true}};
+};
+
+TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
+  Run(0.1);
+  GameManager::Instance()->OnPlayClicked();
+  EndlessGenerator& endless = *EndlessGenerator::Instance();
+  const ColorSchemeAsset* const colours = colorSchemen::Instance()->GetCurrentColorScheme();
+  endless.Run();
+  EXPECT_EQ(Base::currentLevel(), 0);
+  EXPECT_EQ(Base::analyticsLevel(), -1);
+
+  AutoPlayer::Instance()->autoPlayActive = true;
+  std::size_t living = 0;
+  for (int ring = 20; ring <= 100; ring += 20) {
+    RunUntil(60, [&] { return Ball().currentPlatformId > ring; });
+    const float below = Height() - Base::Instance()->platforms.back()->Place().Position().y;
+    EXPECT_GT(below, 70) << "at ring " << ring;
+    const std::size_t now = Base::Instance()->Place().Children().size();
+    if (ring > 20) EXPECT_LT(now, living + 30) << "broken rings leave nothing behind";
+    living = now;
+  }
+  EXPECT_GT(endless.level, 3);
+  EXPECT_NE(colorSchemen::Instance()->GetCurrentColorScheme(), colours);
+  EXPECT_EQ(Phase(), GamePhase::GAME);
+
+  endless.PrepareForNewLevel();
+  EXPECT_FALSE(EndlessGenerator::IsActive());
+  EXPECT_EQ(endless.level, 1);
+}
+
+}  // namespace
+}  // namespace game

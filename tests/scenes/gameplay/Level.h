@@ -1,0 +1,71 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "base/MainThread.h"
+#include "base/Random.h"
+#include "engine/Loop.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/MainCamera.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/tower/AutoPlayer.h"
+#include "game/tower/Base.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/PlatformMesh.h"
+#include "game/tower/Tags.h"
+#include "game/tower/mc.h"
+#include "scenes/Authored.h"
+
+namespace game {
+inline constexpr double frame = 1.0 / 60;
+
+// The gameplay scene, once its ball is there. Nothing of earlier levels is stored.
+class LevelTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    static const bool once = (scenes::AddAll(), true);
+    EXPECT_TRUE(once);
+  }
+
+  LevelTest() {
+    MainThread::Adopt();
+    Files::SetPlayerFolder(testing::TempDir() + "level");
+    Preferences::DeleteAll();
+    PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Invalidate();
+    Random::Shared() = Random(1);
+    Scenes::Load("MainScene");
+    while (!mc::Instance()) Loop::RunFrame(frame);
+  }
+  ~LevelTest() override { Loop::Quit(); }
+
+  static void Run(double seconds) {
+    for (double time = 0; time < seconds; time += frame) Loop::RunFrame(frame);
+  }
+  template <class Condition>
+  static void RunUntil(double atMost, Condition condition) {
+    for (double time = 0; time < atMost && !condition(); time += frame) Loop::RunFrame(frame);
+    EXPECT_TRUE(condition());
+  }
+
+  static void Touch(Input::Touch touch, float x) { Input::Report(touch, {x * Device::ScreenSize().x, 500}); }
+  static GamePhase Phase() { return FSMManager::Instance()->CurrentPhase; }
+  static mc& Ball() { return *mc::Instance(); }
+  static float Height() { return Ball().Place().Position().y; }
+  static float Yaw() { return MainCamera::instance->Place().Rotation().ToEuler().y; }
+  static void PutBallAt(Vec3 place) {
+    Ball().Place().SetPosition(place);
+    Ball().m_rigidbody().SetVelocity({});
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,187 @@
+// The rules of the run: made-up towers under the real ball, and what it gets for falling through them.
+#include <gmock/gmock.h>
+
+#include "Level.h"
+#include "base/Text.h"
+#include "engine/scene/Template.h"
+#include "game/config/RunConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/meta/saga/LifeSystemManager.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/CollectibleBase.h"
+#include "scenes/gameplay/Segments.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+using testing::ElementsAreArray;
+
+// A tower is a text with a letter for each ring, from top to bottom. It says what is under the ball:
+//   .  a gap      #  safe      x  deadly      F  the finish
+//   s  a gap with a shield     f  with a fever     b  with a boost
+class RulesTest : public LevelTest {
+ protected:
+  ~RulesTest() override { Base::SetCurrentLevel(0); }
+
+  void Build(int level, std::string_view rings) {
+    Run(0.1);
+    GameManager::Instance()->OnPlayClicked();
+    Base& tower = *Base::Instance();
+    tower.ClearLevel();
+    tower.platforms.clear();
+    tower.startPlatform->SetActive(false);
+    Base::SetCurrentLevel(level);
+    float height = 0;
+    for (const char kind : rings) {
+      tower.platforms.push_back(AddRing(tower, kind, height));
+      height -= 15;
+    }
+    Ball().scoreInRow = level + 1;  // as after a bounce
+    Ball().currentPlatform = nullptr;
+    mc::SetScore(0);
+    PutBallAt({0, 10, -8.6f});
+  }
+
+  static GameObject& AddRing(Base& tower, char kind, float height) {
+    GameObject& ring = tower.Object().AddChild("Ring", {.position = {0, height, 0}});
+    ring.Add<GamePlatformView>();
+    scenes::AddSegment(ring, scenes::Piece::Safe, 180, 180);
+    if (kind == '#') scenes::AddSegment(ring, scenes::Piece::Safe, 45, 90);
+    if (kind == 'x') scenes::AddSegment(ring, scenes::Piece::Fail, 45, 90);
+    if (kind == 'F') scenes::AddSegment(ring, scenes::Piece::Finish, 45, 90);
+    const char* tag = kind == 's' ? tags::Shield : kind == 'f' ? tags::Fever : kind == 'b' ? tags::Boost : nullptr;
+    if (tag) {
+      GameObject& item = tower.Object().AddChild("Item", {.position = {0, height + 2, -8.6f}});
+      item.SetTag(tag);
+      SphereCollider& volume = item.Add<SphereCollider>();
+      volume.SetRadius(1);
+      volume.SetTrigger(true);
+    }
+    return ring;
+  }
+
+  // What there is to see at each bounce and at the end.
+  std::vector<std::string> Fall(int moments) {
+    std::vector<std::string> seen;
+    bool rose = false;
+    for (double time = 0; time < 8 && static_cast<int>(seen.size()) < moments; time += frame) {
+      Loop::RunFrame(frame);
+      const bool rises = Ball().m_rigidbody().Velocity().y > 0;
+      const bool ended = Phase() != GamePhase::GAME;
+      if ((rises && !rose) || ended) {
+        seen.push_back(Format("{}{} ring {} score {} combo {}", ended ? NameOf(Phase()) : "bounce",
+                              Ball().IsInAnyBoost() ? " fever" : "", Ball().currentPlatformId, mc::Score(),
+                              Ball().scoreInRow));
+      }
+      if (ended) break;
+      rose = rises;
+    }
+    return seen;
+  }
+};
+
+struct Case {
+  const char* what;
+  int level;  // from 0; a ring is worth one point more in each
+  const char* rings;
+  std::vector<std::string> seen;
+};
+void PrintTo(const Case& one, std::ostream* out) { *out << one.what; }
+
+class FallTest : public RulesTest, public testing::WithParamInterface<Case> {};
+
+TEST_P(FallTest, Scores) {
+  const Case& one = GetParam();
+  Build(one.level, one.rings);
+  EXPECT_THAT(Fall(static_cast<int>(one.seen.size())), ElementsAreArray(one.seen));
+}
+
+const Case cases[] = {
+    {"a bounce is worth nothing", 0, "#F", {"bounce ring 0 score 0 combo 1", "bounce ring 0 score 0 combo 1"}},
+    {"each ring in a row is worth one more", 0, "..#F", {"bounce ring 2 score 3 combo 1"}},
+    {"the third charges the ball, which breaks the next",
+     0,
+     "...##F",
+     {"bounce ring 4 score 10 combo 1", "bounce ring 4 score 10 combo 1"}},
+    {"later levels are worth more", 4, "...##F", {"bounce ring 4 score 50 combo 5", "bounce ring 4 score 50 combo 5"}},
+    {"a charged ball survives danger once",
+     0,
+     "...xxF",
+     {"bounce ring 4 score 7 combo 1", "FAILURE ring 4 score 7 combo 1"}},
+    {"two rings do not charge it", 9, "..xF", {"FAILURE ring 2 score 30 combo 10"}},
+    {"the finish", 0, ".....F", {"SUCCESS fever ring 5 score 15 combo 0"}},
+    {"a shield takes one hit", 0, "sxxF", {"bounce ring 2 score 4 combo 3", "FAILURE ring 2 score 4 combo 1"}},
+    {"a fever breaks danger, but not safe rings",
+     0,
+     "fxxx#F",
+     {"bounce fever ring 2 score 4 combo 3", "bounce fever ring 3 score 8 combo 4",
+      "bounce fever ring 4 score 13 combo 5", "bounce fever ring 4 score 13 combo 1"}},
+    {"a boost breaks five rings, and the landing one more",
+     0,
+     "bx#x####F",
+     {"bounce ring 6 score 26 combo 1", "bounce ring 6 score 26 combo 1"}},
+    {"a second boost adds its rings", 0, "b.b########F", {"bounce ring 11 score 76 combo 1"}},
+    {"no power breaks the finish", 0, "b##F", {"SUCCESS fever ring 3 score 9 combo 0"}},
+};
+INSTANTIATE_TEST_SUITE_P(Run, FallTest, testing::ValuesIn(cases));
+
+TEST_F(RulesTest, ABossIsNotImpressedByACharge) {
+  Build(0, "...xF");
+  Ball().bossLevel = true;
+  EXPECT_THAT(Fall(1), ElementsAre("FAILURE fever ring 3 score 6 combo 1"));
+}
+
+TEST_F(RulesTest, LivesTakeHitsUntilTheLastOne) {
+  const ConfigOverride lives(KWZLifeSystemConfig{.EnabledForNormal = true, .StartLives = 2});
+  Build(0, ".xxF");
+  LifeSystemManager::Instance()->ResetForNewLevel();
+  EXPECT_THAT(Fall(2), ElementsAre("bounce ring 2 score 4 combo 1", "FAILURE ring 2 score 4 combo 1"));
+  EXPECT_EQ(LifeSystemManager::Instance()->GetLives(), 0);
+}
+
+TEST_F(RulesTest, AStreakCountsWithTheBounceAndIsLostWithTheBall) {
+  const ConfigOverride streak(VTL_ScoreStreak{.levelScore = true});
+  Build(0, "...#..x");
+  EXPECT_THAT(Fall(2), ElementsAre("bounce ring 4 score 10 combo 1", "FAILURE ring 6 score 10 combo 1"));
+}
+
+TEST_F(RulesTest, ARevivedBallGetsABlockToStandOn) {
+  const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
+  Build(0, "..xF");
+  Fall(1);
+  Ball().Revive();
+  EXPECT_THAT(Fall(2), ElementsAre("bounce ring 1 score 3 combo 1", "bounce ring 1 score 3 combo 1"));
+}
+
+TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
+  Build(0, "..xxxxxF");
+  Fall(1);
+  Ball().Revive();
+  EXPECT_THAT(Fall(3), ElementsAre("bounce fever ring 2 score 5 combo 2", "bounce ring 7 score 24 combo 1",
+                                   "FAILURE ring 7 score 24 combo 1"));
+}
+
+TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
+  Build(0, "..#F");
+  GameObject& coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = {0, -5, -8.6f}});
+  const int before = CurrencyManager::GetCurrency();
+  Fall(1);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), before + 1);
+  EXPECT_FALSE(coin.Get<CollectibleBase>()->TryCollect());
+  EXPECT_LT((coin.Place().Position() - Ball().Place().Position()).Length(), 3);
+  Run(3);
+  EXPECT_FALSE(coin.IsActive());
+  Base::Instance()->ClearLevel();
+  EXPECT_EQ(Ball().Object().FindBelow<CollectibleBase>(), nullptr) << "nothing of the level stays";
+}
+
+TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {
+  Build(0, "..#F");
+  Fall(3);
+  std::vector<bool> stands;
+  for (const Ref<GameObject>& ring : Base::Instance()->platforms) stands.push_back(ring->IsActive());
+  EXPECT_THAT(stands, ElementsAre(false, false, true, true));
+}
+
+}  // namespace
+}  // namespace game
