@@ -3,6 +3,7 @@
 
 #include "base/Log.h"
 #include "base/Task.h"
+#include "base/Text.h"
 #include "engine/Loop.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
@@ -39,11 +40,14 @@ void RunFrames(int count) {
 }
 }  // namespace
 
-// Builds the same thing for every screen and language, and looks for what does not fit. The pictures are for people.
+// Builds the same thing for every screen and language, and looks for what does not fit. Who wants to look as well names
+// a folder: PICTURES=/tmp build/dev/tests/test_scenes_popups
 static void TryScreens(const std::string& name, const std::function<GameObject&(GameObject& parent)>& build) {
+  const char* const folder = std::getenv("PICTURES");
   for (const Screen& screen : screens) {
     Window::Open("Popups", screen.width, screen.height, true);
     Graphics::Open();
+    Graphics::SetDrawing(false);
     Device::PretendInsets({.top = screen.notch});
     for (const std::string language : {"en", "de", "it", "es", "pt", "ja", "zh", "fr", "ru"}) {
       SCOPED_TRACE(name + " " + screen.name + " " + language);
@@ -52,7 +56,7 @@ static void TryScreens(const std::string& name, const std::function<GameObject&(
       const GameObject& built = build(parent);
       for (const auto& group : built.FindAllBelow<Group>()) group->SetAlpha(1);
       RunFrames(2);
-      if (language == "de") Graphics::SavePicture("/tmp/" + name + "-" + screen.name + ".png");
+      if (folder) Graphics::SavePicture(base::Format("{}/{}-{}-{}.png", folder, name, screen.name, language));
       EXPECT_THAT(scenes::FindLayoutFaults(built), testing::IsEmpty());
       parent.Destroy();
     }
