@@ -9,8 +9,8 @@ class Rect;
 namespace game {
 class GameplayHudController;
 
-// The interface of a level as a whole: what other parts of the game need to find on it, its settings button, and its
-// share in the way from level to level. The HUD lies on the same object.
+// The interface of a level as a whole: what other parts of the game need to find on it, the drawer below its settings
+// button, and its share in the way from level to level. The HUD lies on the same object.
 class UI : public BaseSceneManager<UI> {
  public:
   Ref<GameObject> topBar;
@@ -18,13 +18,14 @@ class UI : public BaseSceneManager<UI> {
   Ref<Rect> currencyBlock;          // coins fly there
   Ref<GameObject> blockingOverlay;  // takes the touches of the first moment
   Ref<Label> m_BestText;
-  bool isNewCative = false;  // the player has never played before
+  Ref<Button> soundButton, gdprButton, moreButton;  // in the drawer: sound, privacy, all settings
+  bool isNewCative = false;                         // the player has never played before
 
   Ref<GameplayHudController> Hud();
   bool IsChoosingMode() const { return false; }  // the slider of the screen before the start still moves
   void HideTopBar();
   void TryCloseBlockingOverlay();
-  void SettingsClicked();
+  void SettingsClicked();  // opens and closes the drawer
 
   // The game flow calls them from level to level in the same scene.
   void SuspendForLevelTransition();
@@ -35,6 +36,9 @@ class UI : public BaseSceneManager<UI> {
   void OnCreated() override;
   void OnStart() override;
   void ShowBest();
+  void SetDrawerOpen(bool open);
+  void SoundsClicked();
+  void ShowSound();
 
   Ref<GameplayHudController> hud;
 };

@@ -7,12 +7,19 @@
 #include "game/flow/MainMenuView.h"
 #include "game/kits/PoolManager.h"
 #include "game/meta/saga/LifeSystemView.h"
+#include "game/ui/AudioRvButton.h"
 #include "game/ui/CoinView.h"
 #include "game/ui/FeedbackUI.h"
+#include "game/ui/FeedbackUIManager.h"
+#include "game/ui/GamePopupRequests.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/GameplayProgressBar.h"
 #include "game/ui/GameplayScoreWidget.h"
+#include "game/ui/LifeReviveCountdown.h"
 #include "game/ui/LocalizationManager.h"
+#include "game/ui/LocalizedText.h"
+#include "game/ui/NotificationBanner.h"
+#include "game/ui/PopupLauncher.h"
 #include "game/ui/UI.h"
 #include "scenes/bonusend/LevelEndHud.h"
 #include "scenes/hud/ComboPraise.h"
@@ -117,7 +124,63 @@ void AddMainMenu(Rect& screen) {
   Picture& hand = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right");
   hand.SetTints(true);
   hand.SetColor(Hue::Grape.outline);
-  kit::AddText(hint, "Text", Layout::Bottom({900, 80}, 0), kit::Title(58), LocalizationManager::GetString("DRAG"));
+  kit::AddText(hint, "Text", Layout::Bottom({900, 80}, 0), kit::Title(58)).Object().Add<LocalizedText>().textID =
+      "DRAG";
+}
+
+// ---- settings ----
+
+void AddSettings(UI& ui, Rect& screen) {
+  const auto add = [&screen](const char* name, int row, const char* glyph) -> Button& {
+    const Layout place = Layout::TopLeft({96, 96}, {40, 196 + 112 * static_cast<float>(row)});
+    return kit::AddRoundButton(screen, name, place, Hue::Milk, glyph);
+  };
+  add("Settings", 0, "glyphs/gear-six").Clicked.Add(&ui, &UI::SettingsClicked);
+  ui.soundButton = add("Sound", 1, "glyphs/speaker-high");
+  ui.moreButton = add("More settings", 2, "glyphs/vibrate");
+  ui.moreButton->Object().Add<PopupLauncher>().popupId = GamePopupRequests::Settings;
+  ui.gdprButton = add("Privacy", 3, "glyphs/shield");
+}
+
+// Slides in from below the screen.
+void AddBanner(Rect& screen) {
+  constexpr Vec2 size = {860, 130};
+  Rect& banner = screen.AddPanel("Notification", Layout::Bottom(size, -size.y - 400));
+  banner.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 area) {
+    Moulded(brush).Button({}, area, Hue::Milk);
+  });
+  NotificationBanner& notification = banner.Object().Add<NotificationBanner>();
+  notification.m_NotificationImage =
+      kit::AddPicture(banner, "Picture", Layout::At({0, 0.5f}, {96, 96}, {34, 0}), "icons/bell");
+  notification.m_NotificationText =
+      kit::AddText(banner, "Text", Layout::At({1, 0.5f}, {660, 90}, {40, 0}), kit::Plain(44), "", kit::Ink);
+  notification.m_NotificationData = {
+      .m_NotificationBaseText = LocalizationManager::GetString("NEW_SKIN"),
+      .m_ApparitionData = {.m_Offset = size.y + 640, .m_Duration = 0.35f, .m_DissapearDelay = 2.5f}};
+}
+
+// ---- the extra life ----
+
+void AddExtraLife(Rect& screen) {
+  Rect& area = screen.AddPanel("Extra life", Layout::Fill());
+  AudioRvButton& offer = area.Object().Add<AudioRvButton>();
+  Button& button =
+      kit::AddButton(area, "Extra life", Layout::Bottom({430, 150}, 560), Hue::Grape, "+1", "icons/red-heart!");
+  offer.button = button;
+  offer.buttonObject = button.Object();
+  Picture& track = button.Area().AddChild<Picture>("Time", Layout::Bottom({370, 18}, -30));
+  track.SetColor(kit::Ink.WithAlpha(0.5f));
+  track.SetRounding(9);
+  Picture& left = track.Area().AddChild<Picture>("Left", Layout::Fill(3));
+  left.SetColor(kit::GoldTop);
+  left.SetRounding(6);
+  offer.timerImage = left;
+  offer.reviveInfo = kit::AddPicture(area, "Life", Layout::TopRight({92, 92}, {40, 300}), "icons/red-heart!").Object();
+
+  Rect& countdown = screen.AddPanel("Revive countdown", Layout::Center({420, 420}, {0, 160}));
+  kit::AddPicture(countdown, "Heart", Layout::Fill(), "icons/red-heart!");
+  countdown.Object().Add<LifeReviveCountdown>().countdownText =
+      kit::AddText(countdown, "Seconds", Layout::Center({300, 220}, {0, 10}), kit::Title(170, Hue::Coral));
 }
 }  // namespace
 
@@ -139,12 +202,15 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;
   ui.m_BestText = kit::AddText(screen, "Best", Layout::Top({600, 44}, 324), Outlined(34, "2A1B5E", "2A1B5E59"));
-  kit::AddRoundButton(screen, "Settings", Layout::TopLeft({96, 96}, {40, 196}), Hue::Milk, "glyphs/gear-six")
-      .Clicked.Add(&ui, &UI::SettingsClicked);
   AddCoins(ui, screen);
+  AddSettings(ui, screen);
+  AddExtraLife(screen);
+  AddBanner(screen);
   AddLevelEndHud(screen, score, hud.progressBar, colours);
   object.Add<PoolGenerator>().m_PoolingObjects = {{"Plus", 4, Template::Named("Plus")},
-                                                  {"PlusAwesome", 1, Template::Named("PlusAwesome")}};
+                                                  {"PlusAwesome", 1, Template::Named("PlusAwesome")},
+                                                  {"levelUpFeedback", 1, Template::Named("levelUpFeedback")}};
+  object.Add<FeedbackUIManager>().levelUpPosition = {0, 420};
 }
 
 // ---- what pops up ----
@@ -164,6 +230,11 @@ void AddHudTemplates(Templates& templates) {
   templates.Add("Plus", [](GameObject& object) {
     FeedbackUI& plus = AddFeedback(object, {360, 160}, {345, 0}, kit::Gold(120), kit::GoldTop);
     plus.m_newText->Place().SetLocalRotation(Rotation::Euler(0, 0, 8));
+  });
+  templates.Add("levelUpFeedback", [](GameObject& object) {
+    TextStyle text = kit::Gold(96);
+    text.arch = 1500;
+    AddFeedback(object, {900, 140}, {}, text, kit::GoldTop);
   });
   templates.Add("PlusAwesome", [](GameObject& object) {
     TextStyle praise = Outlined(88, "E0287D", "7A0F4C");
