@@ -26,8 +26,9 @@ void AudioRvButton::OnCreated() {
 void AudioRvButton::OnPhaseChanged(GamePhase, GamePhase phase) {
   using enum GamePhase;
   if (phase == SUCCESS || phase == FAILURE || phase == END) HideButton();
+  if (phase != MAIN_MENU || !std::exchange(hasFailed, false)) return;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (phase == MAIN_MENU && failedBefore && ads && ads->IsVideoReady()) ShowButton();
+  if (ads && ads->IsVideoReady()) ShowButton();
 }
 
 void AudioRvButton::ShowButton() {

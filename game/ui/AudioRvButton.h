@@ -4,8 +4,8 @@
 namespace game {
 enum class GamePhase;
 
-// Offers an extra life for a video. The button comes once, when the player starts again after a failure, and goes after
-// a few seconds.
+// Offers an extra life for a video. The button comes when the player starts again after a failure, and goes after a few
+// seconds.
 class AudioRvButton : public Component {
  public:
   static constexpr float DURATION_SHOWN = 5;  // seconds
@@ -15,18 +15,18 @@ class AudioRvButton : public Component {
   Ref<GameObject> buttonObject;  // all of the button
   Ref<GameObject> reviveInfo;    // there while the player has an extra life
 
-  void ShowButton();  // only the first time
+  void ShowButton();  // once in a scene
   void HideButton();
 
  private:
   void OnCreated() override;
   void OnFrame() override;
-  void OnRestart() { failedBefore = true; }
+  void OnRestart() { hasFailed = true; }
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
   void OnClicked();
 
-  bool failedBefore = false;
-  float _timeSinceStarted = -1;  // until it is shown
+  inline static bool hasFailed = false;  // in the attempt before; its scene may be gone
+  float _timeSinceStarted = -1;          // until it is shown
 };
 
 }  // namespace game

@@ -115,8 +115,8 @@ void AddCoins(UI& ui, Rect& screen) {
   ui.currencyBlock = group.Area();
 }
 
-// Over a level that waits for the first touch.
-void AddMainMenu(Rect& screen) {
+// Over a level that waits for the first touch. Gives the label of the best score, whose place others take in the run.
+Label& AddMainMenu(Rect& screen) {
   Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
   MainMenuView& menu = group.Object().Add<MainMenuView>();
   menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Top({900, 84}, 372), kit::Title(70));
@@ -126,6 +126,7 @@ void AddMainMenu(Rect& screen) {
   hand.SetColor(Hue::Grape.outline);
   kit::AddText(hint, "Text", Layout::Bottom({900, 80}, 0), kit::Title(58)).Object().Add<LocalizedText>().textID =
       "DRAG";
+  return kit::AddText(group.Area(), "Best", Layout::Top({600, 44}, 324), Outlined(34, "2A1B5E", "2A1B5E59"));
 }
 
 // ---- settings ----
@@ -194,14 +195,13 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.comboFeedbackData = &ComboPraise();
   hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 380));
   hud.restartPercentage = kit::AddText(screen, "Percentage", Layout::Top({900, 90}, 380), kit::Title(58));
-  hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 180}, 480), kit::Gold(70), "", kit::GoldTop);
+  hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 150}, 460), kit::Gold(60), "", kit::GoldTop);
   AddLives(canvas.Area(), screen);
-  AddMainMenu(screen);
   AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
 
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;
-  ui.m_BestText = kit::AddText(screen, "Best", Layout::Top({600, 44}, 324), Outlined(34, "2A1B5E", "2A1B5E59"));
+  ui.m_BestText = AddMainMenu(screen);
   AddCoins(ui, screen);
   AddSettings(ui, screen);
   AddExtraLife(screen);

@@ -3,8 +3,8 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
-#include "game/presentation/HudBurst.h"
 #include "game/ui/BoundPopupView.h"
+#include "game/ui/Confetti.h"
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/NewWinPanel.h"
@@ -24,18 +24,27 @@ std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 void PaintBall(Brush& brush, Vec2 size) {
   const float radius = size.x / 2;
   brush.Box({}, size, {.top = Color::Hex("FFC94A"), .bottom = Color::Hex("FF8E12"), .rounding = radius, .shade = 0.5f});
+  for (int i = 0; i < 40; ++i) {  // the band, in short pieces along its bow
+    const float x = (static_cast<float>(i) - 19.5f) / 20;
+    const float reach = std::sqrt(1 - x * x);
+    const Vec2 along = Vec2{0.86f, 0.5f} * x, across = Vec2{-0.5f, 0.86f} * (-0.22f - 0.16f * reach);
+    const Vec2 place = Vec2{radius, radius} + (along + across) * radius;
+    const Vec2 half = {radius * 0.035f, radius * 0.15f * reach};
+    brush.Box(place - half, place + half, {.top = Color::Hex("FFF3D6"), .bottom = Color::Hex("FFE6BE"), .turn = 30});
+  }
   const Vec2 glint = {size.x * 0.3f, size.y * 0.74f};
   const BoxStyle white = {.rounding = size.x * 0.04f, .turn = 24};
   brush.Box(glint, glint + Vec2{size.x * 0.17f, size.y * 0.08f}, white);
 }
 
-void AddBall(Rect& perfect) {
-  Picture& rays = kit::AddPicture(perfect, "Rays", Layout::Top({2200, 2200}, -800), "sprites/rays");
+void AddBall(NewWinPanel& panel, Rect& perfect) {
+  Picture& rays = kit::AddPicture(perfect, "Rays", Layout::Top({2200, 2200}, -830), "sprites/rays");
   rays.SetColor(Color::White.WithAlpha(0.45f));
-  perfect.AddChild<Drawing>("Ball", Layout::Top({230, 230}, 185)).SetPainter(PaintBall);
-  Picture& crown = kit::AddPicture(perfect, "Crown", Layout::Top({170, 170}, 70), "icons/crown!");
-  crown.Area().SetPosition({40, -70});
+  Rect& trophy = perfect.AddPanel("Trophy", Layout::Top({310, 310}, 125));
+  trophy.AddChild<Drawing>("Ball", Layout::Fill()).SetPainter(PaintBall);
+  Picture& crown = kit::AddPicture(trophy, "Crown", Layout::Center({200, 200}, {66, 168}), "icons/crown!");
   crown.Place().SetLocalRotation(Rotation::Euler(0, 0, -12));
+  panel.m_trophy = trophy.Object();
 }
 
 Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
@@ -117,34 +126,25 @@ void Build(GameObject& object) {
   TextStyle large = kit::Gold(190);
   large.arch = 2100;
   panel.m_title =
-      kit::AddText(title, "Title", Layout::Center({960, 300}, {0, 160}), large, Say("WELL_DONE"), kit::GoldTop).Place();
+      kit::AddText(title, "Title", Layout::Center({880, 300}, {0, 160}), large, Say("WELL_DONE"), kit::GoldTop).Place();
   panel.m_skipHint = kit::AddText(title, "Hint", Layout::Bottom({800, 70}, 60), kit::Title(44), Say("TAP_TO_SKIP"));
 
   Rect& reward = frame.AddPanel("Reward phase", Layout::Fill());
   panel.m_rewardPhase = reward.Object();
   Rect& perfect = reward.AddPanel("Perfect", Layout::Fill());
   panel.m_perfectPanel = perfect.Object();
-  AddBall(perfect);
-  kit::AddText(perfect, "Word", Layout::Top({960, 230}, 424), large, Say("PERFECT"), kit::GoldTop);
+  AddBall(panel, perfect);
+  kit::AddText(perfect, "Word", Layout::Top({880, 230}, 424), large, Say("PERFECT"), kit::GoldTop);
   Rect& score = AddScorePanel(panel, reward);
   panel.m_scorePanel = score.Object();
   AddCoins(panel, score);
-  SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, 0));
+  SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, 215));
   mission.m_isWinScreenCopy = true;
   panel.m_missionView = mission;
   AddButtons(panel, reward);
   panel.m_rewardSkipButton = AddSkipArea(reward, "Skip reward");
 
-  HudBurst& confetti = content.AddChild<HudBurst>("Confetti", Layout::Top({10, 10}, 300));
-  confetti.sprites.clear();
-  for (const char* color : {"FFC22E", "FF5D7E", "2FD6C3", "8B5CFF", "45A8FF", "7BE56A"})
-    confetti.colors.push_back(Color::Hex(color));
-  confetti.count = 90;
-  confetti.size = 26;
-  confetti.reach = 900;
-  confetti.fall = 700;
-  confetti.seconds = 2.4f;
-  panel.m_confetti = confetti;
+  panel.m_confetti = content.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
   AddWallet(panel, content);
   object.Add<BoundPopupView>();
 }

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "engine/Loop.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
@@ -68,7 +69,10 @@ static void TryScreens(const std::string& name, const std::function<GameObject&(
 
 class FitScreens : public testing::Test {
  protected:
-  static void SetUpTestSuite() { scenes::AddAll(); }
+  static void SetUpTestSuite() {
+    Files::SetPlayerFolder(testing::TempDir() + "screens");
+    scenes::AddAll();
+  }
   static void TearDownTestSuite() { Loop::Quit(); }
 };
 
