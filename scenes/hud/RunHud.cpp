@@ -24,6 +24,7 @@
 #include "scenes/bonusend/LevelEndHud.h"
 #include "scenes/hud/ComboPraise.h"
 #include "scenes/hud/MissionWidget.h"
+#include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -112,7 +113,7 @@ void AddCoins(UI& ui, Rect& screen) {
   Group& group = screen.AddChild<Group>("Coins", Layout::TopRight({290, 72}, {40, 208}));
   CoinView& view = group.Object().Add<CoinView>();
   view.m_CurrencyText = kit::AddPurse(group.Area(), "Purse", Layout::Center({290, 72}), "icons/coin");
-  ui.currencyBlock = group.Area();
+  ui.currencyBlock = group.Object().FindBelow<Picture>()->Area();
 }
 
 // Over a level that waits for the first touch. Gives the label of the best score, whose place others take in the run.
@@ -197,7 +198,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.restartPercentage = kit::AddText(screen, "Percentage", Layout::Top({900, 90}, 380), kit::Title(58));
   hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 150}, 460), kit::Gold(60), "", kit::GoldTop);
   AddLives(canvas.Area(), screen);
-  AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
+  AddMissionWidget(screen, Layout::Bottom({900, 150}, 40)).coinFly = AddCurrencyFly(screen);
 
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;

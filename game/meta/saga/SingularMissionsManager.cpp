@@ -55,9 +55,10 @@ void SingularMissionsManager::PayForgottenMission() {
   if (view) view->SetInputBlocked(true);
   Sequence steps;
   steps.Pause(0.5f).Call([this, view] {
-    CurrencyManager::AddCurrency(CurrentMission->RewardAmount());
+    const int reward = CurrentMission->RewardAmount();
+    CurrencyManager::AddCurrency(reward);
     CurrentMission = &Configuration->GetNextMission();  // so that nothing pays twice
-    if (view) view->CelebrateCompletion();
+    if (view) view->CelebrateCompletion(reward);
   });
   steps.Pause(1.5f).Call([view] {
     if (view) view->Hide(true);
