@@ -12,12 +12,16 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/TextBlock.h"
 #include "game/kits/PoolManager.h"
 #include "game/meta/saga/LifeSystemView.h"
+#include "game/presentation/BonusEndUI.h"
+#include "game/ui/AudioRvButton.h"
 #include "game/ui/PopupCatalog.h"
+#include "game/ui/UI.h"
 #include "scenes/Authored.h"
 #include "scenes/hud/RunHud.h"
 #include "scenes/popups/Popups.h"
@@ -84,14 +88,30 @@ TEST_F(FitScreens, Popups) {
   }
 }
 
-TEST_F(FitScreens, Hud) {
+static void AddHud(GameObject& parent) {
+  parent.AddChild("Pools").Add<game::PoolManager>();
+  parent.SetActive(false);
+  scenes::AddRunHud(parent, nullptr);
+  parent.SetActive(true);
+}
+
+TEST_F(FitScreens, HudOfARun) {
   TryScreens("hud", [](GameObject& parent) -> GameObject& {
-    parent.AddChild("Pools").Add<game::PoolManager>();
-    parent.SetActive(false);
-    scenes::AddRunHud(parent, nullptr);
-    parent.SetActive(true);
-    for (const auto& heart : parent.FindBelow<game::LifeSystemView>()->hearts) heart->Object().SetActive(true);
-    parent.FindBelow<game::LifeSystemView>()->groupUI->SetActive(true);
+    AddHud(parent);
+    const base::Ref<game::LifeSystemView> lives = parent.FindBelow<game::LifeSystemView>();
+    for (const auto& heart : lives->hearts) heart->Object().SetActive(true);
+    lives->groupUI->SetActive(true);
+    return parent;
+  });
+}
+
+TEST_F(FitScreens, HudBeforeARun) {
+  TryScreens("start", [](GameObject& parent) -> GameObject& {
+    AddHud(parent);
+    const base::Ref<game::UI> ui = parent.Get<game::UI>();
+    for (const auto& button : {ui->soundButton, ui->moreButton, ui->gdprButton}) button->Object().SetActive(true);
+    parent.FindBelow<game::AudioRvButton>()->buttonObject->SetActive(true);
+    parent.FindBelow<game::BonusEndUI>()->Object().SetActive(false);
     return parent;
   });
 }
