@@ -125,6 +125,9 @@ Label& AddMainMenu(Rect& screen) {
   Picture& hand = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right");
   hand.SetTints(true);
   hand.SetColor(Hue::Grape.outline);
+  hand.Area().SetPosition({-90, 0});
+  const Tween swipe = hand.Area().MoveTo({90, 0}, 0.9f).Ease(Ease::InOutSine);
+  swipe.BackAndForth(Tween::Forever).Play(&hand);
   kit::AddText(hint, "Text", Layout::Bottom({900, 80}, 0), kit::Title(58)).Object().Add<LocalizedText>().textID =
       "DRAG";
   return kit::AddText(group.Area(), "Best", Layout::Top({600, 44}, 324), Outlined(34, "2A1B5E", "2A1B5E59"));
@@ -167,7 +170,7 @@ void AddExtraLife(Rect& screen) {
   Rect& area = screen.AddPanel("Extra life", Layout::Fill());
   AudioRvButton& offer = area.Object().Add<AudioRvButton>();
   Button& button =
-      kit::AddButton(area, "Extra life", Layout::Bottom({430, 150}, 560), Hue::Grape, "+1", "icons/red-heart!");
+      kit::AddButton(area, "Extra life", Layout::Bottom({430, 150}, 560), Hue::Grape, "+1 <sprite name=\"icons/red-heart!\">", "glyphs/monitor-play");
   offer.button = button;
   offer.buttonObject = button.Object();
   Picture& track = button.Area().AddChild<Picture>("Time", Layout::Bottom({370, 18}, -30));

@@ -21,20 +21,34 @@ constexpr Vec2 frameSize = {960, 1650};  // fits every screen once the content i
 
 std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
+// A soft disc of this colour.
+void PaintDisc(Brush& brush, Vec2 center, float radius, Color color, float softness) {
+  const Vec2 half = {radius, radius};
+  brush.Box(center - half, center + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
+}
+
+// Round the ball, along a bow.
+void PaintBand(Brush& brush, float radius) {
+  constexpr int pieces = 140;
+  for (int i = 0; i < pieces; ++i) {
+    const float x = (static_cast<float>(2 * i + 1) / pieces - 1) * 0.96f, reach = std::sqrt(1 - x * x);
+    const Vec2 along = Vec2{0.87f, 0.5f} * x, across = Vec2{0.5f, -0.87f} * (0.16f + 0.22f * reach);
+    const Vec2 place = (Vec2{1, 1} + along + across) * radius, half = Vec2{0.02f, 0.02f + 0.13f * reach} * radius;
+    brush.Box(place - half, place + half, {.top = Color::Hex("FFF6E0"), .bottom = Color::Hex("FFE3B8"), .turn = 30});
+  }
+}
+
 void PaintBall(Brush& brush, Vec2 size) {
   const float radius = size.x / 2;
-  brush.Box({}, size, {.top = Color::Hex("FFC94A"), .bottom = Color::Hex("FF8E12"), .rounding = radius, .shade = 0.5f});
-  for (int i = 0; i < 40; ++i) {  // the band, in short pieces along its bow
-    const float x = (static_cast<float>(i) - 19.5f) / 20;
-    const float reach = std::sqrt(1 - x * x);
-    const Vec2 along = Vec2{0.86f, 0.5f} * x, across = Vec2{-0.5f, 0.86f} * (-0.22f - 0.16f * reach);
-    const Vec2 place = Vec2{radius, radius} + (along + across) * radius;
-    const Vec2 half = {radius * 0.035f, radius * 0.15f * reach};
-    brush.Box(place - half, place + half, {.top = Color::Hex("FFF3D6"), .bottom = Color::Hex("FFE6BE"), .turn = 30});
-  }
-  const Vec2 glint = {size.x * 0.3f, size.y * 0.74f};
-  const BoxStyle white = {.rounding = size.x * 0.04f, .turn = 24};
-  brush.Box(glint, glint + Vec2{size.x * 0.17f, size.y * 0.08f}, white);
+  const Vec2 center = size * 0.5f;
+  PaintDisc(brush, center, radius * 1.1f, Color::White.WithAlpha(0.7f), radius * 0.6f);
+  brush.Box({}, size, {.top = Color::Hex("FFC94A"), .bottom = Color::Hex("FF8212"), .rounding = radius, .shade = 0.5f});
+  PaintDisc(brush, center + Vec2{-0.2f, 0.3f} * radius, radius * 0.4f, Color::Hex("FFE58A").WithAlpha(0.7f),
+            radius * 0.3f);
+  PaintBand(brush, radius);
+  const Vec2 glint = {size.x * 0.27f, size.y * 0.76f}, dot = {size.x * 0.46f, size.y * 0.83f};
+  brush.Box(glint, glint + Vec2{0.16f, 0.075f} * size.x, {.rounding = size.x * 0.037f, .turn = 28});
+  PaintDisc(brush, dot, size.x * 0.028f, Color::White, 0);
 }
 
 void AddBall(NewWinPanel& panel, Rect& perfect) {
@@ -118,6 +132,7 @@ void Build(GameObject& object) {
   scale.content = content;
   content.Object().Add<Group>();
   NewWinPanel& panel = content.Object().Add<NewWinPanel>();
+  panel.m_confetti = content.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
   Rect& frame = content.AddPanel("Frame", Layout::Center(frameSize));
 
   Rect& title = frame.AddPanel("Title phase", Layout::Fill());
@@ -144,7 +159,6 @@ void Build(GameObject& object) {
   AddButtons(panel, reward);
   panel.m_rewardSkipButton = AddSkipArea(reward, "Skip reward");
 
-  panel.m_confetti = content.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
   AddWallet(panel, content);
   object.Add<BoundPopupView>();
 }
