@@ -16,6 +16,7 @@
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/SaveDataHost.h"
 #include "game/ui/SoundController.h"
+#include "scenes/ads/AdPlaceholder.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/startup/BreakPanel.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
@@ -97,6 +98,7 @@ void AddServices(Scene& scene) {
   AddSounds(services);
   AddOfflinePopup(scene);
   AddBreakPanel(scene);
+  AddAdPlaceholder(scene);
 }
 
 }  // namespace scenes
