@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/config/RunConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/meta/saga/LifeSystemView.h"
@@ -15,6 +16,7 @@
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/LifeReviveCountdown.h"
 #include "game/ui/LocalizationManager.h"
+#include "game/ui/PreStartScreen.h"
 #include "game/ui/SoundController.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -27,7 +29,10 @@ void UI::OnCreated() {
   gdprButton->Clicked.Add(this, [] { sdk::MorvikTevla::ShowGDPRSettings(); });
   moreButton->Clicked.Add(this, [this] { SetDrawerOpen(false); });
   SetDrawerOpen(false);
+  if (preStartScreen) preStartScreen->Object().SetActive(Config<EndlessModeConfig>().IsEnabled);
 }
+
+bool UI::IsPreStartScreenAvailable() const { return preStartScreen && preStartScreen->Object().IsActive(); }
 
 void UI::OnStart() {
   SoundController::ApplyVolume();
@@ -90,6 +95,7 @@ void UI::SuspendForLevelTransition() {
   if (const Ref<LifeSystemView> lives = Object().FindBelow<LifeSystemView>()) lives->SuspendForLevelTransition();
   const Ref<LifeReviveCountdown> countdown = Object().FindBelow<LifeReviveCountdown>();
   if (countdown) countdown->SuspendForLevelTransition();
+  if (preStartScreen) preStartScreen->SuspendForLevelTransition();
   StopTweens(this);
 }
 
@@ -102,6 +108,11 @@ void UI::ResetForNewLevel() {
   if (topBar) topBar->SetActive(true);
   ShowBest();
   if (Hud()) hud->ResetForNewLevel();
+  if (preStartScreen) preStartScreen->ResetForNewLevel();
+}
+
+void UI::ResumeAfterLevelTransition() {
+  if (preStartScreen) preStartScreen->ResumeAfterLevelTransition();
 }
 
 }  // namespace game

@@ -20,6 +20,7 @@
 #include "game/ui/LocalizedText.h"
 #include "game/ui/NotificationBanner.h"
 #include "game/ui/PopupLauncher.h"
+#include "game/ui/PreStartScreen.h"
 #include "game/ui/UI.h"
 #include "scenes/bonusend/LevelEndHud.h"
 #include "scenes/hud/ComboPraise.h"
@@ -80,6 +81,8 @@ Rect& AddScore(Rect& screen) {
   TextStyle digits = Outlined(140, "2A1B5E", "2A1B5E59");
   digits.bottomColor = Color::Hex("EAF0FF");
   widget._currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
+  widget._endlessLevelScoreLabel =
+      kit::AddText(score, "Endless level", Layout::At({0, 0.5f}, {150, 70}, {20, -6}), kit::Gold(54), "", kit::GoldTop);
   widget._topScoreLabel = kit::AddText(score, "High score", Layout::Fill(), Outlined(58, "2A1B5E", "2A1B5E59"));
   return score;
 }
@@ -133,6 +136,22 @@ Label& AddMainMenu(Rect& screen) {
   return kit::AddText(group.Area(), "Best", Layout::Top({600, 44}, 324), Outlined(34, "2A1B5E", "2A1B5E59"));
 }
 
+PreStartScreen& AddPreStartScreen(Rect& screen) {
+  Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({640, 144}, 480));
+  PreStartScreen& mode = group.Object().Add<PreStartScreen>();
+  mode.m_canvasGroup = group;
+  Rect& row = kit::AddRow(group.Area(), "Row", Layout::Fill());
+  const Layout left = Layout::At({0, 0.5f}, {100, 100}, {24, 0});
+  mode.m_normalImage = kit::AddTile(row, "Level", left, Hue::Mango, "glyphs/flag").Object();
+  mode.m_endlessImage = kit::AddTile(row, "Endless", left, Hue::Grape, "glyphs/fire").Object();
+  kit::AddText(row, "Text", Layout::Center({290, 80}, {-40, 0}), kit::Left(kit::Plain(50)), "", kit::Ink)
+      .Object()
+      .Add<LocalizedText>()
+      .textID = "ENDLESS";
+  mode.m_slider = row.AddChild<Toggle>("Endless mode", Layout::At({1, 0.5f}, {152, 84}, {24, 0}));
+  return mode;
+}
+
 // ---- settings ----
 
 void AddSettings(UI& ui, Rect& screen) {
@@ -169,8 +188,8 @@ void AddBanner(Rect& screen) {
 void AddExtraLife(Rect& screen) {
   Rect& area = screen.AddPanel("Extra life", Layout::Fill());
   AudioRvButton& offer = area.Object().Add<AudioRvButton>();
-  Button& button =
-      kit::AddButton(area, "Extra life", Layout::Bottom({430, 150}, 560), Hue::Grape, "+1 <sprite name=\"icons/red-heart!\">", "glyphs/monitor-play");
+  Button& button = kit::AddButton(area, "Extra life", Layout::Bottom({430, 150}, 670), Hue::Grape,
+                                  "+1 <sprite name=\"icons/red-heart!\">", "glyphs/monitor-play");
   offer.button = button;
   offer.buttonObject = button.Object();
   Picture& track = button.Area().AddChild<Picture>("Time", Layout::Bottom({370, 18}, -30));
@@ -197,7 +216,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.scoreWidget = score.Get<GameplayScoreWidget>();
   hud.progressBar = AddProgress(screen);
   hud.comboFeedbackData = &ComboPraise();
-  hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 380));
+  hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 430));
   hud.restartPercentage = kit::AddText(screen, "Percentage", Layout::Top({900, 90}, 380), kit::Title(58));
   hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 150}, 460), kit::Gold(60), "", kit::GoldTop);
   AddLives(canvas.Area(), screen);
@@ -206,6 +225,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;
   ui.m_BestText = AddMainMenu(screen);
+  ui.preStartScreen = AddPreStartScreen(screen);
   AddCoins(ui, screen);
   AddSettings(ui, screen);
   AddExtraLife(screen);
@@ -214,7 +234,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   object.Add<PoolGenerator>().m_PoolingObjects = {{"Plus", 4, Template::Named("Plus")},
                                                   {"PlusAwesome", 1, Template::Named("PlusAwesome")},
                                                   {"levelUpFeedback", 1, Template::Named("levelUpFeedback")}};
-  object.Add<FeedbackUIManager>().levelUpPosition = {0, 420};
+  object.Add<FeedbackUIManager>().levelUpPosition = {0, -660};
 }
 
 // ---- what pops up ----
@@ -239,6 +259,7 @@ void AddHudTemplates(Templates& templates) {
     TextStyle text = kit::Gold(96);
     text.arch = 1500;
     AddFeedback(object, {900, 140}, {}, text, kit::GoldTop);
+    object.Get<Rect>()->SetLayout(Layout::Top({10, 10}, 0));
   });
   templates.Add("PlusAwesome", [](GameObject& object) {
     TextStyle praise = Outlined(88, "E0287D", "7A0F4C");

@@ -21,6 +21,7 @@
 #include "game/presentation/BonusEndUI.h"
 #include "game/ui/AudioRvButton.h"
 #include "game/ui/PopupCatalog.h"
+#include "game/ui/PreStartScreen.h"
 #include "game/ui/UI.h"
 #include "scenes/Authored.h"
 #include "scenes/hud/RunHud.h"
@@ -111,6 +112,7 @@ TEST_F(FitScreens, HudBeforeARun) {
     const base::Ref<game::UI> ui = parent.Get<game::UI>();
     for (const auto& button : {ui->soundButton, ui->moreButton, ui->gdprButton}) button->Object().SetActive(true);
     parent.FindBelow<game::AudioRvButton>()->buttonObject->SetActive(true);
+    ui->preStartScreen->Object().SetActive(true);
     parent.FindBelow<game::BonusEndUI>()->Object().SetActive(false);
     return parent;
   });
