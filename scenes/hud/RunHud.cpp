@@ -4,10 +4,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
-#include "game/flow/MainMenuView.h"
 #include "game/kits/PoolManager.h"
-#include "game/meta/saga/LifeSystemView.h"
-#include "game/ui/AudioRvButton.h"
 #include "game/ui/CoinView.h"
 #include "game/ui/FeedbackUI.h"
 #include "game/ui/FeedbackUIManager.h"
@@ -15,17 +12,17 @@
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/GameplayProgressBar.h"
 #include "game/ui/GameplayScoreWidget.h"
-#include "game/ui/LifeReviveCountdown.h"
 #include "game/ui/LocalizationManager.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/NotificationBanner.h"
 #include "game/ui/PopupLauncher.h"
 #include "game/ui/PreStartScreen.h"
 #include "game/ui/UI.h"
 #include "scenes/bonusend/LevelEndHud.h"
 #include "scenes/hud/ComboPraise.h"
+#include "scenes/hud/Lives.h"
 #include "scenes/hud/MissionWidget.h"
 #include "scenes/hud/Purse.h"
+#include "scenes/hud/StartMenu.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -87,69 +84,11 @@ Rect& AddScore(Rect& screen) {
   return score;
 }
 
-void PaintDanger(Brush& brush, Vec2 size) {
-  const Color red = Color::Hex("F8436F").WithAlpha(0.75f);
-  const float reach = size.x * 0.22f;
-  brush.Box({0, size.y - reach}, size, {.top = red, .bottom = red.WithAlpha(0)});
-  brush.Box({0, 0}, {size.x, reach}, {.top = red.WithAlpha(0), .bottom = red});
-}
-
-void AddLives(Rect& canvas, Rect& screen) {
-  Group& vignette = canvas.AddChild<Group>("Danger", Layout::Fill());
-  vignette.SetBlocksTouches(false);
-  vignette.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintDanger);
-
-  Rect& area = screen.AddPanel("Lives", Layout::TopRight({264, 84}, {36, 300}));
-  LifeSystemView& view = area.Object().Add<LifeSystemView>();
-  view.hitVignette = vignette;
-  Rect& row = area.AddPanel("Hearts", Layout::Fill());
-  view.groupUI = row.Object();
-  for (int i = 0; i < 3; ++i) {
-    const Layout place = Layout::At({1, 0.5f}, {84, 84}, {static_cast<float>(i) * 90, 0});
-    view.hearts.push_back(kit::AddPicture(row, "Heart", place, "icons/red-heart!").Place());
-  }
-  view.heartBreakFX =
-      kit::AddPicture(screen, "Broken heart", Layout::Center({260, 260}), "icons/broken-heart!").Place();
-}
-
 void AddCoins(UI& ui, Rect& screen) {
   Group& group = screen.AddChild<Group>("Coins", Layout::TopRight({290, 72}, {40, 208}));
   CoinView& view = group.Object().Add<CoinView>();
   view.m_CurrencyText = kit::AddPurse(group.Area(), "Purse", Layout::Center({290, 72}), "icons/coin");
   ui.currencyBlock = group.Object().FindBelow<Picture>()->Area();
-}
-
-// Over a level that waits for the first touch. Gives the label of the best score, whose place others take in the run.
-Label& AddMainMenu(Rect& screen) {
-  Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
-  MainMenuView& menu = group.Object().Add<MainMenuView>();
-  menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Top({900, 84}, 372), kit::Title(70));
-  Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 240}, 230));
-  Picture& hand = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right");
-  hand.SetTints(true);
-  hand.SetColor(Hue::Grape.outline);
-  hand.Area().SetPosition({-90, 0});
-  const Tween swipe = hand.Area().MoveTo({90, 0}, 0.9f).Ease(Ease::InOutSine);
-  swipe.BackAndForth(Tween::Forever).Play(&hand);
-  kit::AddText(hint, "Text", Layout::Bottom({900, 80}, 0), kit::Title(58)).Object().Add<LocalizedText>().textID =
-      "DRAG";
-  return kit::AddText(group.Area(), "Best", Layout::Top({600, 44}, 324), Outlined(34, "2A1B5E", "2A1B5E59"));
-}
-
-PreStartScreen& AddPreStartScreen(Rect& screen) {
-  Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({640, 144}, 480));
-  PreStartScreen& mode = group.Object().Add<PreStartScreen>();
-  mode.m_canvasGroup = group;
-  Rect& row = kit::AddRow(group.Area(), "Row", Layout::Fill());
-  const Layout left = Layout::At({0, 0.5f}, {100, 100}, {24, 0});
-  mode.m_normalImage = kit::AddTile(row, "Level", left, Hue::Mango, "glyphs/flag").Object();
-  mode.m_endlessImage = kit::AddTile(row, "Endless", left, Hue::Grape, "glyphs/fire").Object();
-  kit::AddText(row, "Text", Layout::Center({290, 80}, {-40, 0}), kit::Left(kit::Plain(50)), "", kit::Ink)
-      .Object()
-      .Add<LocalizedText>()
-      .textID = "ENDLESS";
-  mode.m_slider = row.AddChild<Toggle>("Endless mode", Layout::At({1, 0.5f}, {152, 84}, {24, 0}));
-  return mode;
 }
 
 // ---- settings ----
@@ -165,6 +104,8 @@ void AddSettings(UI& ui, Rect& screen) {
   ui.moreButton->Object().Add<PopupLauncher>().popupId = GamePopupRequests::Settings;
   ui.gdprButton = add("Privacy", 3, "glyphs/shield");
 }
+
+// ---- what new things there are ----
 
 // Slides in from below the screen.
 void AddBanner(Rect& screen) {
@@ -183,29 +124,6 @@ void AddBanner(Rect& screen) {
       .m_ApparitionData = {.m_Offset = size.y + 640, .m_Duration = 0.35f, .m_DissapearDelay = 2.5f}};
 }
 
-// ---- the extra life ----
-
-void AddExtraLife(Rect& screen) {
-  Rect& area = screen.AddPanel("Extra life", Layout::Fill());
-  AudioRvButton& offer = area.Object().Add<AudioRvButton>();
-  Button& button = kit::AddButton(area, "Extra life", Layout::Bottom({430, 150}, 670), Hue::Grape,
-                                  "+1 <sprite name=\"icons/red-heart!\">", "glyphs/monitor-play");
-  offer.button = button;
-  offer.buttonObject = button.Object();
-  Picture& track = button.Area().AddChild<Picture>("Time", Layout::Bottom({370, 18}, -30));
-  track.SetColor(kit::Ink.WithAlpha(0.5f));
-  track.SetRounding(9);
-  Picture& left = track.Area().AddChild<Picture>("Left", Layout::Fill(3));
-  left.SetColor(kit::GoldTop);
-  left.SetRounding(6);
-  offer.timerImage = left;
-  offer.reviveInfo = kit::AddPicture(area, "Life", Layout::TopRight({92, 92}, {40, 300}), "icons/red-heart!").Object();
-
-  Rect& countdown = screen.AddPanel("Revive countdown", Layout::Center({420, 420}, {0, 160}));
-  kit::AddPicture(countdown, "Heart", Layout::Fill(), "icons/red-heart!");
-  countdown.Object().Add<LifeReviveCountdown>().countdownText =
-      kit::AddText(countdown, "Seconds", Layout::Center({300, 220}, {0, 10}), kit::Title(170, Hue::Coral));
-}
 }  // namespace
 
 void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
@@ -220,7 +138,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.restartPercentage = kit::AddText(screen, "Percentage", Layout::Top({900, 90}, 380), kit::Title(58));
   hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 150}, 460), kit::Gold(60), "", kit::GoldTop);
   AddLives(canvas.Area(), screen);
-  AddMissionWidget(screen, Layout::Bottom({900, 150}, 40)).coinFly = AddCurrencyFly(screen);
+  SingularMissionProgressView& mission = AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
 
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;
@@ -231,6 +149,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   AddExtraLife(screen);
   AddBanner(screen);
   AddLevelEndHud(screen, score, hud.progressBar, colours);
+  mission.coinFly = AddCurrencyFly(screen);
   object.Add<PoolGenerator>().m_PoolingObjects = {{"Plus", 4, Template::Named("Plus")},
                                                   {"PlusAwesome", 1, Template::Named("PlusAwesome")},
                                                   {"levelUpFeedback", 1, Template::Named("levelUpFeedback")}};
