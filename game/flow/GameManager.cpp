@@ -23,6 +23,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
+#include "game/ui/NavBarManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -89,6 +90,7 @@ void GameManager::StartAttempt(int generation) {
   if (!attempt.TryStart(generation, Base::currentLevel() + 1, Base::analyticsLevel())) return;
   startRequestPending = false;
   AttemptTryCount = IncrementTryCount(attempt.LevelNumber);
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
   playClicked = true;
   m_AnalyticsDict = DescribeStart();
   attempt.CaptureStartProperties(m_AnalyticsDict);
