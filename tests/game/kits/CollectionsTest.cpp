@@ -96,6 +96,15 @@ TEST(Vectors, StayInTheirRange) {
   EXPECT_EQ(InverseLerp({10, 20}, 12.5f), 0.25f);
   EXPECT_EQ(InverseLerp({10, 20}, 0), 0);
   EXPECT_EQ(InverseLerp({10, 10}, 15), 0);
+  EXPECT_EQ(Map(15, {10, 20}, {2, 0}), 1);
+  EXPECT_EQ(Map(30, {10, 20}, {0, 2}), 4) << "only this one does";
+}
+
+TEST(Vectors, FindTheNearestPointOfALine) {
+  EXPECT_EQ(NearestPointOnLine({0, 5, 0}, {3, 7, 4}), (Vec3{0, 7, 0}));
+  EXPECT_EQ(NearestPointOnLine({0, 0, -2}, {3, 7, 4}, {1, 1, 1}), (Vec3{1, 1, 4}));
+  EXPECT_EQ(NearestPointOnLine({}, {3, 7, 4}, {1, 1, 1}), (Vec3{1, 1, 1}));
+  EXPECT_EQ(DistanceFlat({3, 7, 4}, {0, -7, 0}), 5);
 }
 
 }  // namespace game
