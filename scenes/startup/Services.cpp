@@ -15,6 +15,7 @@
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/SaveDataHost.h"
+#include "game/ui/LocalizationManager.h"
 #include "game/ui/SoundController.h"
 #include "scenes/ads/AdPlaceholder.h"
 #include "scenes/kit/Kit.h"
@@ -67,14 +68,15 @@ void AddOfflinePopup(Scene& scene) {
   Picture& cover = canvas.Area().AddChild<Picture>("Cover", Layout::Fill());
   cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
   cover.SetTakesTouches(true);
-  Rect& panel = kit::AddPanel(canvas.SafeArea(), "Panel", Layout::Center({900, 810}), "OFFLINE", Hue::Coral);
+  Rect& panel = kit::AddPanel(canvas.SafeArea(), "Panel", Layout::Center({900, 810}),
+                              LocalizationManager::GetString("OFFLINE"), Hue::Coral);
   kit::AddPicture(panel, "Icon", Layout::Top({190, 190}, 120), "icons/globe-showing-americas");
   TextStyle heading = kit::Plain(54), note = kit::Note(38);
   heading.wraps = note.wraps = true;
   controller._topText = kit::AddText(panel, "Top", Layout::Top({780, 150}, 330), heading, "", kit::Ink);
   controller._bottomText = kit::AddText(panel, "Bottom", Layout::Top({780, 70}, 480), note, "", kit::Soft);
-  Button& again = kit::AddButton(panel, "TryAgain", Layout::Bottom({520, 150}, 54), Hue::Mango, "TRY AGAIN",
-                                 "glyphs/arrows-clockwise");
+  Button& again = kit::AddButton(panel, "TryAgain", Layout::Bottom({520, 150}, 54), Hue::Mango,
+                                 LocalizationManager::GetString("TRY_AGAIN"), "glyphs/arrows-clockwise");
   again.Clicked.Add(&controller, &PlaneModeController::ManualRetryConnection);
   controller._popupTryAgainButton = again.Area();
 }
