@@ -1,7 +1,6 @@
 #include "scenes/startup/BreakPanel.h"
 
 #include "engine/scene/GameObject.h"
-#include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Emitter.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
@@ -11,9 +10,7 @@
 namespace scenes {
 using namespace game;
 
-void AddBreakPanel(Scene& scene) {
-  GameObject& object = scene.AddObject("Panels");
-  object.KeepBetweenScenes();
+void AddBreakPanel(GameObject& object) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(1500);
   object.Add<GSUIEventHandler>();
