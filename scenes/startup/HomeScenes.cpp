@@ -33,16 +33,6 @@ class HomeScreen : public Component {
   }
 };
 
-void PaintSky(Brush& brush, Vec2 size) {
-  brush.Box({}, size, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("BFF1FF")});
-  const Color disc = Color::White.WithAlpha(0.1f);
-  for (const float share : {0.34f, 0.48f, 0.63f}) {
-    const float radius = size.x * share;
-    const Vec2 middle{size.x / 2, size.y * 0.56f}, half{radius, radius};
-    brush.Box(middle - half, middle + half, {.top = disc, .bottom = disc, .rounding = radius});
-  }
-}
-
 Routine BuildMap(Scene& scene) {
   GameObject& manager = scene.AddObject("Scene loader");
   SceneLoader& flow = manager.Add<SceneLoader>();
@@ -72,6 +62,16 @@ Routine BuildNavBar(Scene& scene) {
 }
 
 }  // namespace
+
+void PaintSky(Brush& brush, Vec2 size) {
+  brush.Box({}, size, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("BFF1FF")});
+  const Color disc = Color::White.WithAlpha(0.1f);
+  for (const float share : {0.34f, 0.48f, 0.63f}) {
+    const float radius = size.x * share;
+    const Vec2 middle{size.x / 2, size.y * 0.56f}, half{radius, radius};
+    brush.Box(middle - half, middle + half, {.top = disc, .bottom = disc, .rounding = radius});
+  }
+}
 
 void AddHome(GameObject& object, SceneLoader& flow) {
   Canvas& canvas = object.Add<Canvas>();
