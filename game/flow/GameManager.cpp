@@ -165,13 +165,13 @@ void GameManager::ResumeAfterRevive() {
   if (HasActiveAttempt()) levelFailureDelivered = finished = false;
 }
 
-void GameManager::ReportLevelCoins(int amount) {
+void GameManager::CurrencyTransactionEvent(int coins, const std::string& placement) {
   using namespace sdk;
-  ItemTransactionParameters coins({"COIN", ItemType::soft_currency}, amount, TransactionType::In, ResourceType::COINS);
-  coins.level = Format("{}", Base::currentLevel());
-  coins.balance = CurrencyManager::GetCurrency();
-  coins.placement = "GAME_FINISH";
-  MorvikTevla::OnItemTransaction(coins);
+  ItemTransactionParameters gain({"COIN", ItemType::soft_currency}, coins, TransactionType::In, ResourceType::COINS);
+  gain.level = Format("{}", Base::currentLevel());
+  gain.balance = CurrencyManager::GetCurrency();
+  gain.placement = placement;
+  MorvikTevla::OnItemTransaction(gain);
 }
 
 // ---- on to the next attempt ----

@@ -123,7 +123,7 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   TweenFade(0, 0);
   ShowMapInterface();
   BlockMapInput();
-  CallAfter(this, Seconds(_instantMapReturnRevealDelay), [this, token] {
+  CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), [this, token] {
     if (token != transitionGeneration) return;
     RestoreMapInput();
     if (sagaMapShowed) sagaMapShowed();
