@@ -9,6 +9,7 @@
 #include "engine/platform/States.h"
 #include "engine/platform/Stopwatch.h"
 #include "engine/render/Graphics.h"
+#include "engine/scene/Scene.h"
 
 namespace app {
 using namespace engine;
@@ -47,25 +48,24 @@ static void PrintCount(const std::string& name, const std::vector<double>& value
   States::Add("bench." + name.substr(name.rfind(' ') + 1), [most] { return most; });
 }
 
-void Bench(int frames, const std::function<void()>& runFrame) {
-  Graphics::SetDrawing(true);
-  runFrame();  // makes what is made when it is first seen
+void Bench(const std::string& title, int frames, const std::function<void()>& runFrame) {
+  Scenes::CountWork(false);  // scenes are built as in a real game
   const double workBefore = TimeFixedWork();
   std::vector<Stopwatch::Seconds> times;
   std::vector<double> openGl, drawCalls, triangles, allocations;
   for (int frame = 0; frame < frames; ++frame) {
     const bool draws = frame % framesForEachDrawn == 0;
     Graphics::SetDrawing(draws);
-    const long long allocated = Stopwatch::allocations;
     runFrame();
     times.push_back(Stopwatch::LatestFrame());
-    allocations.push_back(static_cast<double>(Stopwatch::allocations - allocated));
+    allocations.push_back(static_cast<double>(Stopwatch::LatestAllocations()));
     if (!draws) continue;
     openGl.push_back(times.back()[static_cast<std::size_t>(Phase::OpenGl)]);
     drawCalls.push_back(Graphics::FrameCounts().drawCalls);
     triangles.push_back(Graphics::FrameCounts().triangles);
   }
   Graphics::SetDrawing(false);
+  Scenes::CountWork(true);
 
   const auto print = [&](const char* name, std::initializer_list<Phase> phases) {
     std::vector<double> sums;
@@ -76,8 +76,8 @@ void Bench(int frames, const std::function<void()>& runFrame) {
     }
     PrintRow(name, sums, 1000, "{:.3f}");
   };
-  std::puts("| | median | 95th percentile | worst |\n|---|---|---|---|");
-  print("frame up to the first OpenGL call, ms",
+  std::puts(base::Format("\n| {} | median | 95th percentile | worst |\n|---|---|---|---|", title).c_str());
+  print("frame without OpenGL, ms",
         {Phase::Physics, Phase::Callbacks, Phase::Routines, Phase::Interface, Phase::DrawList, Phase::Rest});
   print("physics", {Phase::Physics});
   print("callbacks", {Phase::Callbacks});
