@@ -14,6 +14,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/flow/GameplaySceneLifecycle.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/saga/LifeSystemManager.h"
 
 namespace game {
 namespace {
@@ -69,9 +71,29 @@ std::multiset<std::string> DescribeScene() {
 struct Ending {
   const char* name;
   void (*play)();
+  bool bossFollows = false;
 };
 class ReuseTest : public LevelTest, public testing::WithParamInterface<Ending> {
  public:
+  ~ReuseTest() override { PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(false); }
+
+  static void PrepareLevel() {
+    AutoPlayer::Instance()->autoPlayActive = false;
+    const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
+    ASSERT_TRUE(lifecycle->CanReuse());
+    lifecycle->Suspend();
+    Run(1);
+    Random::Shared() = Random(5);
+    bool isReady = false;
+    lifecycle->Prepare([&] { isReady = true; }, nullptr);
+    RunUntil(2, [&] { return isReady; });
+    Run(0.5);
+  }
+  static void Start() {
+    GameManager::Instance()->OnPlayClicked();
+    Run(0.1);
+  }
+
   static void Win() {
     AutoPlayer::Instance()->autoPlayActive = true;
     RunUntil(90, [] { return Phase() == GamePhase::SUCCESS; });
@@ -88,25 +110,24 @@ class ReuseTest : public LevelTest, public testing::WithParamInterface<Ending> {
     MainCamera::instance->Shake(3, 20, 1, ShakeType::Rotational, false);
     Run(0.1);
   }
+  static void LoseALifeToABoss() {
+    PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(true);
+    PrepareLevel();
+    EXPECT_EQ(LevelManager::CurrentType(), LevelType::BOSS);
+    Start();
+    LifeSystemManager::Instance()->UseLife(true);
+    Run(0.1);
+    EXPECT_LT(Clock::TimeScale(), 1) << "the hit is shown slowly";
+  }
 };
 
 TEST_P(ReuseTest, ALevelInAUsedSceneIsLikeOneInANewScene) {
   Run(1);
-  GameManager::Instance()->OnPlayClicked();
-  Run(0.1);
+  Start();
   GetParam().play();
-
-  AutoPlayer::Instance()->autoPlayActive = false;
+  PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(GetParam().bossFollows);
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(1);
-  const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
-  ASSERT_TRUE(lifecycle->CanReuse());
-  lifecycle->Suspend();
-  Run(1);
-  Random::Shared() = Random(5);
-  bool isReady = false;
-  lifecycle->Prepare([&] { isReady = true; }, nullptr);
-  RunUntil(2, [&] { return isReady; });
-  Run(0.5);
+  PrepareLevel();
   const std::multiset<std::string> reused = DescribeScene();
 
   Random::Shared() = Random(5);
@@ -124,8 +145,29 @@ TEST_P(ReuseTest, ALevelInAUsedSceneIsLikeOneInANewScene) {
 
 INSTANTIATE_TEST_SUITE_P(After, ReuseTest,
                          testing::Values(Ending{"Win", ReuseTest::Win}, Ending{"Fall", ReuseTest::Fall},
-                                         Ending{"Fever", ReuseTest::LeaveInFever}),
+                                         Ending{"Fever", ReuseTest::LeaveInFever},
+                                         Ending{"Boss", ReuseTest::LoseALifeToABoss},
+                                         Ending{"WinBeforeABoss", ReuseTest::Win, true}),
                          [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
+  Run(0.5);
+  const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
+  int ready = 0, failed = 0;
+  const auto prepare = [&] { lifecycle->Prepare([&] { ++ready; }, [&](std::exception_ptr) { ++failed; }); };
+  prepare();
+  lifecycle->Suspend();
+  Run(0.5);
+  EXPECT_EQ(ready + failed, 0) << "the player went elsewhere meanwhile";
+
+  prepare();
+  Base::Instance()->startPlatform->Destroy();
+  Run(0.5);
+  EXPECT_EQ(ready, 0);
+  EXPECT_EQ(failed, 1);
+  EXPECT_EQ(lifecycle->State, LifecycleState::Suspended);
+  EXPECT_FALSE(lifecycle->CanReuse()) << "a new scene is loaded instead";
+}
 
 }  // namespace
 }  // namespace game
