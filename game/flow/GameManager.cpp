@@ -23,7 +23,6 @@
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
-#include "game/ui/UI.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -77,7 +76,6 @@ void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
 
 void GameManager::OnPlayClicked() {
   if (attempt.Suspended || levelPreparing || playClicked || startRequestPending) return;
-  if (const Ref<UI> ui = UI::Instance(); ui && ui->IsChoosingMode()) return;
   const int generation = attempt.Generation;
   const Ref<GameManager> self = this;
   startRequestPending = true;

@@ -24,4 +24,12 @@ void GamePause::Release(Reason reason) {
 
 bool GamePause::IsHeld() { return held != 0; }
 
+void GamePause::SetPace(float timeScale) {
+  if (held) {
+    scaleBefore = timeScale;
+  } else {
+    Clock::SetTimeScale(timeScale);
+  }
+}
+
 }  // namespace game

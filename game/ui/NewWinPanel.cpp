@@ -11,11 +11,11 @@
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/meta/saga/SingularMissionsManager.h"
-#include "game/presentation/HudBurst.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/mc.h"
 #include "game/ui/AbbrevationUtility.h"
+#include "game/ui/Confetti.h"
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -143,6 +143,7 @@ void NewWinPanel::PrepareReward() {
     hidden->SetScale(0);
   }
   m_missionView->Object().SetActive(m_missionBonus > 0);
+  if (m_trophy) m_trophy->SetActive(m_missionBonus == 0);
   m_coinGroup->SetPosition(m_coinGroupBasePosition - Vec2{0, m_missionBonus > 0 ? m_missionCoinGroupShift : 0});
   ShowCoins(m_earnedCoins - m_missionBonus);
 }
