@@ -56,13 +56,14 @@ std::string Describe(Component& one) {
   return line;
 }
 
-// What is awake, in no order. The ball bounces and turns meanwhile, so only its places differ.
+// What is awake, in no order. The ball bounces and the hand of the hint waves meanwhile: their places differ.
 std::multiset<std::string> DescribeScene() {
   std::multiset<std::string> all = {Format("time {}", Clock::TimeScale())};
   for (GameObject* top : Scenes::Active().TopObjects()) {
     for (const Ref<Component>& one : top->FindAllBelow<Component>()) {
-      const bool bounces = top->Name() == "Ball" && dynamic_cast<Transform*>(one.Get());
-      if (one->IsAwake() && !bounces) all.insert(Describe(*one));
+      const bool moves =
+          (top->Name() == "Ball" && dynamic_cast<Transform*>(one.Get())) || one->Object().Name() == "Hand";
+      if (one->IsAwake() && !moves) all.insert(Describe(*one));
     }
   }
   return all;
