@@ -13,9 +13,11 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/config/RunConfigs.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/LifeSystemManager.h"
+#include "game/tower/EndlessGenerator.h"
 
 namespace game {
 namespace {
@@ -111,6 +113,12 @@ class ReuseTest : public LevelTest, public testing::WithParamInterface<Ending> {
     MainCamera::instance->Shake(3, 20, 1, ShakeType::Rotational, false);
     Run(0.1);
   }
+  static void FallWithoutEnd() {
+    const ConfigOverride<EndlessModeConfig> on{{.IsEnabled = true, .ColorSwitch = true}};
+    EndlessGenerator::Instance()->Run();
+    AutoPlayer::Instance()->autoPlayActive = true;
+    RunUntil(60, [] { return Ball().currentPlatformId > 60; });
+  }
   static void LoseALifeToABoss() {
     PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(true);
     PrepareLevel();
@@ -147,6 +155,7 @@ TEST_P(ReuseTest, ALevelInAUsedSceneIsLikeOneInANewScene) {
 INSTANTIATE_TEST_SUITE_P(After, ReuseTest,
                          testing::Values(Ending{"Win", ReuseTest::Win}, Ending{"Fall", ReuseTest::Fall},
                                          Ending{"Fever", ReuseTest::LeaveInFever},
+                                         Ending{"Endless", ReuseTest::FallWithoutEnd},
                                          Ending{"Boss", ReuseTest::LoseALifeToABoss},
                                          Ending{"WinBeforeABoss", ReuseTest::Win, true}),
                          [](const auto& info) { return std::string(info.param.name); });
