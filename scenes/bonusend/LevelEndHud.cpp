@@ -92,7 +92,8 @@ void PaintGlow(Brush& brush, Vec2 size) {
 void AddGold(Rect& feast) {
   Rect& area = feast.AddPanel("Gold", Layout::Fill());
   BonusTransitionFeedback& gold = area.Object().Add<BonusTransitionFeedback>();
-  Group& glow = AddLayer(area, "Glow", Layout::Fill());
+  Group& glow = AddLayer(feast.FindAbove<Canvas>()->Area(), "Glow", Layout::Fill());
+  glow.Place().SetChildIndex(0);  // behind the score
   glow.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintGlow);
   gold.glowLayer = glow;
   gold.backgroundMidColors =
