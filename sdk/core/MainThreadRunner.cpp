@@ -19,7 +19,7 @@ bool MainThreadRunner::Enqueue(Entry entry, Milliseconds delay) {
   const std::lock_guard lock(mutex_);
   if (disposed_) return false;
   if (delay > Milliseconds(0)) {
-    entry.due = Clock::now() + delay;
+    entry.due = Clock::now() + std::min<Milliseconds>(delay, std::chrono::years(100));  // no overflow
     delayed_.push_back(std::move(entry));
   } else {
     ready_.push_back(std::move(entry));

@@ -45,10 +45,15 @@ class MainThreadRunner : public base::Referable, public Disposable {
   bool Enqueue(Entry entry, Milliseconds delay);
   void Update();
   template <class Function>
-  static auto Invoke(const Function& function) {
-    auto result = Try(function, MainThreadRunnerError::Faulted);
-    result.OnFailure([](const auto& error) { LogFailure(error.Exception()); });
-    return result;
+  static auto Invoke(const Function& function) -> decltype(Try(function, MainThreadRunnerError::Faulted)) {
+    try {
+      return Try(function, MainThreadRunnerError::Faulted).OnFailure([](const auto& error) {
+        LogFailure(error.Exception());
+      });
+    } catch (...) {  // cancelled inside
+      LogFailure(std::current_exception());
+      return Error(MainThreadRunnerError::Faulted, std::current_exception());
+    }
   }
   static void LogFailure(const std::exception_ptr& error);
 

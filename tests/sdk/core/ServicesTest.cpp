@@ -101,6 +101,10 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   EXPECT_TRUE(cancelled.Result() == MainThreadRunnerError::Cancelled && order == "012");
   EXPECT_EQ(runner.RunAsync([] { throw std::runtime_error("x"); }).Result(),
             MainThreadRunner::Answer(MainThreadRunnerError::Faulted));
+  const auto gaveUp = runner.EvaluateAsync([]() -> int { throw base::Cancelled(); }, std::chrono::milliseconds(1));
+  const auto endless = runner.RunAsync([] {}, std::chrono::milliseconds::max());
+  FramesUntil([&] { return gaveUp.HasEnded(); });
+  EXPECT_TRUE(gaveUp.Result() == MainThreadRunnerError::Faulted && !endless.HasEnded());
   runner.Dispose();
   EXPECT_EQ(never.Result(), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
   EXPECT_EQ(runner.Post([] {}), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
