@@ -212,6 +212,24 @@ TEST_F(Time, StaysWithTheDeviceWhenNobodyKnowsBetter) {
   EXPECT_FALSE(time.Trusted());
 }
 
+TEST_F(Time, GoesOnUntrustedWhenNobodyAnswersAnyMore) {
+  std::atomic<bool> down = false;
+  LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
+    return down ? LocalServer::Answer{503, "", "Date: Tue, 01 Jan 2030 00:00:00 GMT\r\n"}
+                : LocalServer::Answer{200, "", "Date: Sun, 17 Mar 2030 17:46:40 GMT\r\n"};
+  });
+  TrustedTimeService time(lifecycle, connectivity, {{server.Url()}, ""}, [&] { return sinceBoot; });
+  const std::int64_t device = time.Timestamp();
+  AppEvents::Pause.Raise(false);  // some devices say so at the start
+  EXPECT_EQ(time.Timestamp(), device);
+  FramesUntil([&] { return time.Trusted(); });
+  down = true;
+  AppEvents::Pause.Raise(true);
+  AppEvents::Pause.Raise(false);
+  FramesUntil([&] { return !time.Trusted(); });
+  EXPECT_NEAR(static_cast<double>(time.Timestamp()), 1900000000, 60);
+}
+
 TEST(Locale, TagsAreNormalized) {
   const struct {
     const char *raw, *tag;
