@@ -15,7 +15,11 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/TextBlock.h"
+#include "game/flow/PlaneModeController.h"
+#include "game/flow/SceneLoader.h"
+#include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/kits/PoolManager.h"
 #include "game/meta/saga/LifeSystemView.h"
 #include "game/presentation/BonusEndUI.h"
@@ -26,6 +30,9 @@
 #include "scenes/Authored.h"
 #include "scenes/hud/RunHud.h"
 #include "scenes/popups/Popups.h"
+#include "scenes/startup/BreakPanel.h"
+#include "scenes/startup/HomeScenes.h"
+#include "scenes/startup/OfflinePopup.h"
 #include "tests/scenes/popups/LayoutCheck.h"
 
 using namespace engine;
@@ -114,6 +121,29 @@ TEST_F(FitScreens, HudBeforeARun) {
     parent.FindBelow<game::AudioRvButton>()->buttonObject->SetActive(true);
     ui->preStartScreen->Object().SetActive(true);
     parent.FindBelow<game::BonusEndUI>()->Object().SetActive(false);
+    return parent;
+  });
+}
+
+TEST_F(FitScreens, HomeAndWhatCoversIt) {
+  TryScreens("home", [](GameObject& parent) -> GameObject& {
+    parent.SetActive(false);
+    scenes::AddHome(parent, parent.AddChild("Flow").Add<game::SceneLoader>());
+    parent.FindBelow<game::SceneLoader>()->Object().SetActive(false);
+    parent.SetActive(true);
+    return parent;
+  });
+  TryScreens("offline", [](GameObject& parent) -> GameObject& {
+    GameObject& sleeping = parent.AddChild("Gate");
+    sleeping.SetActive(false);
+    game::PlaneModeController& gate = sleeping.Add<game::PlaneModeController>();
+    scenes::AddOfflinePopup(parent, gate);
+    gate.ShowTexts({});
+    return parent;
+  });
+  TryScreens("break", [](GameObject& parent) -> GameObject& {
+    scenes::AddBreakPanel(parent);
+    parent.FindBelow<game::UIPanelInsterstitialBreakController>()->Object().SetActive(true);
     return parent;
   });
 }
