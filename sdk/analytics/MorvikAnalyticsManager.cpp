@@ -13,6 +13,7 @@
 #include "sdk/analytics/DeviceUtils.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/core/PlatformUtils.h"
+#include "sdk/facade/RemoteTuning.h"
 
 namespace sdk {
 namespace {
@@ -40,6 +41,7 @@ EventParameters FixedParameters() {
   p.model = engine::Device::Model();
   p.locale = PrivacyUtils::GetLocale();
   p.userId = AnalyticsUserIdHelper::GetUserId();
+  p.test = RemoteTuning::Item<AbTest>();
   return p;
 }
 

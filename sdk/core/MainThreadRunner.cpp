@@ -44,10 +44,14 @@ void MainThreadRunner::Update() {
   const Clock::time_point start = Clock::now();
   {
     const std::lock_guard lock(mutex_);
-    for (Entry& entry : delayed_) {
-      if (entry.due <= start) ready_.push_back(std::move(entry));
+    for (auto entry = delayed_.begin(); entry != delayed_.end();) {
+      if (entry->due > start && !entry->token.IsCancelled()) {
+        ++entry;
+      } else {
+        ready_.push_back(std::move(*entry));
+        entry = delayed_.erase(entry);
+      }
     }
-    std::erase_if(delayed_, [&](const Entry& entry) { return entry.due <= start; });
   }
   do {
     Entry next;

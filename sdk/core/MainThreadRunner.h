@@ -41,6 +41,7 @@ class MainThreadRunner : public base::Referable, public Disposable {
     Clock::time_point due;
     std::function<void()> run;
     std::function<void()> drop;  // instead of running it
+    base::CancellationToken token = {};
   };
   bool Enqueue(Entry entry, Milliseconds delay);
   void Update();
@@ -81,7 +82,7 @@ auto MainThreadRunner::EvaluateAsync(Function function, Milliseconds delay, base
       if (!done.Task().HasEnded()) done.TrySucceed(Invoke(function));
     };
     const auto drop = [done] { done.TrySucceed(Answered(MainThreadRunnerError::Disposed)); };
-    if (!Enqueue({{}, run, drop}, delay)) drop();
+    if (!Enqueue({{}, run, drop, token}, delay)) drop();
     done.Task().WhenEnded([registration]() mutable { registration.reset(); });
   }
   return done.Task();

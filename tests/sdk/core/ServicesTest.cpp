@@ -91,14 +91,16 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   EXPECT_TRUE(log.Has("CoreLogger.Core: broken"));
 
   const base::CancellationSource stop;
+  const auto held = std::make_shared<int>();
   const auto cancelled =
-      runner.EvaluateAsync([&] { return order += "x", 1; }, std::chrono::milliseconds(1), stop.Token());
+      runner.EvaluateAsync([&order, held] { return order += "x", 1; }, std::chrono::hours(1), stop.Token());
   const auto later = runner.EvaluateAsync([] { return 5; }, std::chrono::milliseconds(1));
   const auto never = runner.RunAsync([] {}, std::chrono::hours(1));
   stop.Cancel();
   FramesUntil([&] { return later.HasEnded(); });
   EXPECT_EQ(later.Result().Value(), 5);
   EXPECT_TRUE(cancelled.Result() == MainThreadRunnerError::Cancelled && order == "012");
+  FramesUntil([&] { return held.use_count() == 1; });  // it does not stay in line for an hour
   EXPECT_EQ(runner.RunAsync([] { throw std::runtime_error("x"); }).Result(),
             MainThreadRunner::Answer(MainThreadRunnerError::Faulted));
   const auto gaveUp = runner.EvaluateAsync([]() -> int { throw base::Cancelled(); }, std::chrono::milliseconds(1));

@@ -186,7 +186,8 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
     return LocalServer::Answer();
   });
   std::ofstream(folder + "/settings/AnalyticsSettings.json") << R"({"gatewayUrl":")" + server.Url() + "/{0}\"}";
-  std::ofstream(folder + "/items.json") << R"({"AnalyticsConfig":{"waitIntervalSeconds":0}})";
+  std::ofstream(folder + "/items.json")
+      << R"({"AnalyticsConfig":{"waitIntervalSeconds":0},"AbTest":{"cohortUuid":"c7"}})";
   EnvironmentSettings::SaveAnalyticsServer(Server::Dev);
   MorvikTevlaBehaviour::Start();
   Frames();
@@ -203,7 +204,7 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
   for (const char* part :
        {"POST /Dev ", "\"name\":\"app_install\"", "\"name\":\"game_start\"", "\"level_type\":\"normal\"",
         "\"name\":\"RVRevive\",\"type\":\"custom\"", "\"nb_units\":25.0", "\"score\":120.0", "\"current_level\":\"7\"",
-        "\"name\":\"game_finish\""}) {
+        "\"cohort_uuid\":\"c7\"", "\"name\":\"game_finish\""}) {
     for (int i = 0; i < 5000 && !has(part); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_TRUE(has(part)) << part;
   }
