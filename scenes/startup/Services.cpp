@@ -17,6 +17,7 @@
 #include "game/save/SaveDataHost.h"
 #include "game/ui/SoundController.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/startup/AdPlaceholder.h"
 #include "scenes/startup/BreakPanel.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
@@ -97,6 +98,7 @@ void AddServices(Scene& scene) {
   AddSounds(services);
   AddOfflinePopup(scene);
   AddBreakPanel(scene);
+  AddAdPlaceholder(scene);
 }
 
 }  // namespace scenes

@@ -26,6 +26,7 @@ bool SimulatedAds::IsLoaded(AdFormat format) const { return loaded_[static_cast<
 void SimulatedAds::Show(AdFormat format, const std::string& placement, std::function<void(bool)> closed) {
   loaded_[static_cast<std::size_t>(format)] = false;
   Load(format);
+  if (Debug::neverAnswers) return;
   if (screen) {
     // An interstitial counts as shown however early it is closed.
     screen->ShowAd(format, placement, [format, closed = std::move(closed)](bool watched) {
@@ -36,16 +37,6 @@ void SimulatedAds::Show(AdFormat format, const std::string& placement, std::func
   }
 }
 
-bool SimulatedAds::ShowBanner() {
-  if (!screen) return false;
-  screen->ShowBanner([self = base::Ref<SimulatedAds>(this)] {
-    if (self) self->BannerClicked.Raise();
-  });
-  return true;
-}
-
-void SimulatedAds::HideBanner() {
-  if (screen) screen->HideBanner();
-}
+bool SimulatedAds::IsShowing() const { return screen && screen->IsShowing(); }
 
 }  // namespace sdk
