@@ -6,6 +6,7 @@
 #include "base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Autoplay.h"
+#include "engine/platform/Clock.h"
 #include "sdk/ads/SimulatedAds.h"
 
 namespace app {
@@ -34,6 +35,19 @@ void TapRandomly(DrivenGame& game, double seconds) {
   }
 }
 
+static bool SeesReasonToWait() {
+  const auto isSeen = [](const char* name) { return FindSeen(name).has_value(); };
+  return isSeen("Close") || isSeen("TryAgain") || isSeen("Tap to resume") || isSeen("SHORT BREAK");
+}
+
+// Time may stand still only as long as the player sees why.
+static void ExpectTimeToGoOn(DrivenGame& game) {
+  for (int frame = 0; Clock::FrameTime() == 0 && !SeesReasonToWait(); ++frame) {
+    if (frame > 60) throw std::runtime_error("time stands still, and nothing says why");
+    game.RunFrame();
+  }
+}
+
 void MakeTrouble(DrivenGame& game, double seconds) {
   base::Random random(game.seed);
   bool& adsAreSilent = sdk::SimulatedAds::Debug::neverAnswers;
@@ -50,6 +64,7 @@ void MakeTrouble(DrivenGame& game, double seconds) {
     }
     TouchSomething(game, random);
     game.RunFrames(random.Between(0.0f, 0.6f));
+    ExpectTimeToGoOn(game);
     left -= static_cast<int>(game.Frames() - before);
   }
   game.SetOnline(true);

@@ -17,6 +17,8 @@ class Clock {
 
   static float TimeScale();
   static void SetTimeScale(float scale);
+  static bool IsPaused();
+  static void SetPaused(bool paused);  // game time stands still, whatever the time scale is meanwhile
 
   // For the frame loop.
   static void BeginFrame(double realSeconds);  // since the last frame; very long ones count as a third of a second
