@@ -1,5 +1,6 @@
 #include "app/RandomPlayer.h"
 
+#include <array>
 #include <stdexcept>
 
 #include "app/Seen.h"
@@ -36,8 +37,8 @@ void TapRandomly(DrivenGame& game, double seconds) {
 }
 
 static bool SeesReasonToWait() {
-  const auto isSeen = [](const char* name) { return FindSeen(name).has_value(); };
-  return isSeen("Close") || isSeen("TryAgain") || isSeen("Tap to resume") || isSeen("SHORT BREAK");
+  return std::ranges::any_of(std::array{"CloseAdvert", "Close", "TryAgain", "Tap to resume"},
+                             [](const char* name) { return FindSeen(name).has_value(); });
 }
 
 // Time may stand still only as long as the player sees why.
@@ -82,7 +83,7 @@ static std::string Phase() {
 
 // What a player would tap next, who wants to get on. Without any of these it is the middle of the screen.
 static void TapWhatLeadsOn(DrivenGame& game) {
-  for (const char* name : {"Close", "TryAgain", "Tap to resume", "No thanks", "Next", "Play"}) {
+  for (const char* name : {"CloseAdvert", "Close", "TryAgain", "Tap to resume", "No thanks", "Next", "Play"}) {
     const auto seen = FindSeen(name);
     if (seen && seen->takesTaps) return game.Tap(MiddleOf(*seen));
   }

@@ -29,8 +29,12 @@ CurrencyTarnel CurrencyValue::Currency() const {
 
 int CurrencyValue::Quantity() const {
   if (Currency() != CurrencyTarnel::CO_Multiplier) return q;
-  const int coins = static_cast<int>(static_cast<float>(q) / 100 * static_cast<float>(YieldPerHour()));
-  return std::max(RoundToInt(coins / 10.0) * 10, 10);
+  const int yield = YieldPerHour();
+  LogInfo("Quantity: q:{} WorldV3EconomyController.Instance.ClaimState.YieldPerHour:{}", q, yield);
+  const int coins = static_cast<int>(static_cast<float>(q) / 100 * static_cast<float>(yield));
+  const int rounded = RoundToInt(coins / 10.0) * 10;
+  LogInfo("Quantity: tmp:{} {}", coins, rounded);
+  return std::max(rounded, 10);
 }
 
 CurrencyValue CurrencyValue::GetQuantityCustom(int nearest, int yieldPerHourMinimum) const {

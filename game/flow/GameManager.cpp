@@ -23,7 +23,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
-#include "game/ui/UI.h"
+#include "game/ui/NavBarManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -77,7 +77,6 @@ void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
 
 void GameManager::OnPlayClicked() {
   if (attempt.Suspended || levelPreparing || playClicked || startRequestPending) return;
-  if (const Ref<UI> ui = UI::Instance(); ui && ui->IsChoosingMode()) return;
   const int generation = attempt.Generation;
   const Ref<GameManager> self = this;
   startRequestPending = true;
@@ -91,6 +90,7 @@ void GameManager::StartAttempt(int generation) {
   if (!attempt.TryStart(generation, Base::currentLevel() + 1, Base::analyticsLevel())) return;
   startRequestPending = false;
   AttemptTryCount = IncrementTryCount(attempt.LevelNumber);
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
   playClicked = true;
   m_AnalyticsDict = DescribeStart();
   attempt.CaptureStartProperties(m_AnalyticsDict);
@@ -165,13 +165,13 @@ void GameManager::ResumeAfterRevive() {
   if (HasActiveAttempt()) levelFailureDelivered = finished = false;
 }
 
-void GameManager::ReportLevelCoins(int amount) {
+void GameManager::CurrencyTransactionEvent(int coins, const std::string& placement) {
   using namespace sdk;
-  ItemTransactionParameters coins({"COIN", ItemType::soft_currency}, amount, TransactionType::In, ResourceType::COINS);
-  coins.level = Format("{}", Base::currentLevel());
-  coins.balance = CurrencyManager::GetCurrency();
-  coins.placement = "GAME_FINISH";
-  MorvikTevla::OnItemTransaction(coins);
+  ItemTransactionParameters gain({"COIN", ItemType::soft_currency}, coins, TransactionType::In, ResourceType::COINS);
+  gain.level = Format("{}", Base::currentLevel());
+  gain.balance = CurrencyManager::GetCurrency();
+  gain.placement = placement;
+  MorvikTevla::OnItemTransaction(gain);
 }
 
 // ---- on to the next attempt ----

@@ -16,6 +16,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "game/flow/FTUEManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySpawnSafety.h"
 #include "game/flow/LegacyUIOpener.h"
@@ -256,6 +257,7 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
 void GameplaySceneLifecycle::TellLevelIsComplete() {
   if (const auto missions = MissionsManager::Instance()) missions->CompleteLevelPreparation();
   for (const auto& opener : AllIn<LegacyUIOpener>(Object().HomeScene())) opener->CompleteGameplayEntry(false);
+  for (const auto& reporter : AllIn<FTUEManager>(Object().HomeScene())) reporter->OnLoadLevel();
 }
 
 }  // namespace game

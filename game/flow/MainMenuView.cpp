@@ -7,6 +7,7 @@
 #include "game/tower/mc.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/LocalizationManager.h"
+#include "game/ui/PreStartScreen.h"
 #include "game/ui/UI.h"
 
 namespace game {
@@ -18,6 +19,12 @@ void MainMenuView::Show(int level) {
   if (mc::Instance() && ui && ui->Hud()) {
     ui->Hud()->SetTopScore(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));
   }
+}
+
+void MainMenuView::Hide() {
+  View::Hide();
+  const Ref<UI> ui = UI::Instance();
+  if (ui && ui->IsPreStartScreenAvailable()) ui->preStartScreen->Play_OnClick();
 }
 
 }  // namespace game

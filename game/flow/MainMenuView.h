@@ -11,6 +11,7 @@ class MainMenuView : public View<MainMenuView> {
 
   using View::Show;
   void Show(int level);
+  void Hide() override;  // the level starts
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
 #include "game/flow/GamePause.h"
+#include "game/ui/LocalizationManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -49,8 +50,18 @@ Routine PlaneModeController::ReadConfigLater() {
 void PlaneModeController::ReadConfig() {
   VSCompleted = true;
   _config = MorvikTevla::GetItemOrDefault<PlaneModeConfig>();
-  if (_topText) _topText->SetText(_config.TopText);
-  if (_bottomText) _bottomText->SetText(_config.BottomText);
+  ShowTexts(_config);
+}
+
+// Texts that nobody has changed are shown in the player's language.
+void PlaneModeController::ShowTexts(const PlaneModeConfig& config) {
+  const PlaneModeConfig usual;
+  const auto show = [](const Ref<Label>& label, const std::string& text, const std::string& otherwise,
+                       const char* key) {
+    if (label) label->SetText(text == otherwise ? LocalizationManager::GetStringOr(key, text) : text);
+  };
+  show(_topText, config.TopText, usual.TopText, "NOT_CONNECTED");
+  show(_bottomText, config.BottomText, usual.BottomText, "PLEASE_CONNECT");
 }
 
 static int GameCount() { return sdk::AnalyticsStorageHelper::Instance().GetGameCount(); }

@@ -40,6 +40,7 @@ class PlaneModeController : public Component {
   static void UnregisterFromInGameDisconnection();
 
   void ManualRetryConnection();  // of the popup's button
+  void ShowTexts(const PlaneModeConfig& config);
 
  protected:
   void OnCreated() override;

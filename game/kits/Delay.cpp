@@ -119,9 +119,9 @@ DelayAction& DelayAction::SetDelay(float seconds) {
 void DelayAction::OnTimeOut() {
   OnDelayCompleted.Raise();
   OnActionStart.Raise();
+  Object().Destroy();  // now, or an action that throws would be tried again
   if (m_Action) m_Action();
   OnActionCompleted.Raise();
-  Object().Destroy();
 }
 
 static GameObject& AddObject() { return Scenes::Active().AddObject("Delayer : Pending"); }

@@ -2,7 +2,18 @@
 
 #include <utility>
 
+#include "base/Log.h"
+
 namespace game {
+
+// A step that fails does not keep the others waiting.
+static void Run(const std::function<void()>& call) {
+  try {
+    call();
+  } catch (...) {
+    base::LogException("promise");
+  }
+}
 
 Promise Promise::Resolved() {
   const Promise promise;
@@ -13,11 +24,11 @@ Promise Promise::Resolved() {
 void Promise::Resolve() const {
   if (std::exchange(state_->resolved, true)) return;
   const std::shared_ptr<State> state = state_;  // a call may drop the last copy of this promise
-  for (const auto& call : std::exchange(state->calls, {})) call();
+  for (const auto& call : std::exchange(state->calls, {})) Run(call);
 }
 
 void Promise::WhenResolved(std::function<void()> call) const {
-  if (state_->resolved) return call();
+  if (state_->resolved) return Run(call);
   state_->calls.push_back(std::move(call));
 }
 

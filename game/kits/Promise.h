@@ -20,7 +20,7 @@ class Promise {
   base::Wait Ended() const;
 
   // Runs the step when this one is resolved, at once when it is. The result is resolved when the step has ended, or
-  // what the step gives back is resolved.
+  // what the step gives back is resolved; never, when the step throws, which is logged.
   template <class Step>
   Promise Then(Step step) const {
     const Promise result;

@@ -10,6 +10,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "game/config/RunConfigs.h"
+#include "game/kits/Constants.h"
 #include "game/kits/PoolManager.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/SkinManager.h"
@@ -20,13 +21,6 @@ namespace game {
 using Mode = PlayerEffectsProfile::OverrideMode;
 
 namespace {
-
-// The same for the whole run of the game, since scenes make the pool of that name.
-std::string_view SplashPool() {
-  const NewSplatterVisualsConfig& config = Config<NewSplatterVisualsConfig>();
-  static const bool isNew = config.IsEnabled || config.UnifiedProjectorSplash;
-  return isNew ? "NewSplash" : "Splash";
-}
 
 // The skin's shape for splats, when it has one of the kind that the configuration wants.
 std::optional<int> ShapeOf(const MeshSkinData& skin) {
@@ -61,12 +55,12 @@ void PlayerDecalController::CreateDecals() {
   const Ref<PoolManager> pools = player.m_PoolManager();
   const Ref<Transform> platform = player.currentPlatform();
   if (!pools || !platform) return;
-  const Ref<GameObject> object = pools->GetInstance(SplashPool());
+  const Ref<GameObject> object = pools->GetInstance(Constants::ABTests::Splash::c_SPLASH_ID());
   if (!object) return;
 
   std::erase_if(splats, [&](const Splat& old) { return old.object == object; });  // the pool took it back
   const Ref<Renderer> renderer = object->FindBelow<Renderer>();
-  if (!renderer) return pools->FreeInstance(SplashPool(), *object);
+  if (!renderer) return pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *object);
   Place(object->Place(), *platform);
   Splat& splat = splats.emplace_back();
   splat.object = object;
@@ -141,7 +135,7 @@ void PlayerDecalController::Return(Splat& splat) {
   }
   const Ref<PoolManager> pools = player.m_PoolManager();
   const bool sceneEnds = !pools || !pools->IsAwake();
-  if (splat.object && !sceneEnds) pools->FreeInstance(SplashPool(), *splat.object);
+  if (splat.object && !sceneEnds) pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *splat.object);
 }
 
 void PlayerDecalController::RemoveDecals() {

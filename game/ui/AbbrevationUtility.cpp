@@ -5,10 +5,17 @@
 #include <cstdint>
 
 #include "base/Text.h"
+#include "engine/platform/Device.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 
 namespace game {
+
+static char DecimalPoint() {
+  static const std::string_view withPoint[] = {"en", "ja", "zh"};
+  const std::string language = engine::Device::Language().substr(0, 2);
+  return std::ranges::find(withPoint, language) == std::end(withPoint) ? ',' : '.';
+}
 
 // With up to two decimals; halves go away from zero.
 static std::string Short(double number) {
@@ -16,6 +23,7 @@ static std::string Short(double number) {
   if (rounded == std::trunc(rounded)) return std::to_string(static_cast<std::int64_t>(rounded));
   std::string text = base::Format("{:.2f}", rounded);
   if (text.back() == '0') text.pop_back();
+  text[text.find('.')] = DecimalPoint();
   return text;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
 #include "game/ui/PopupHandle.h"
+#include "game/ui/PopupWorldStage.h"
 
 namespace game {
 using Data = ScenePopupBindings::ScenePopupData;
@@ -15,11 +16,21 @@ void BoundPopupView::OnPrepare(const std::any& given) {
   data = *present;
   if (!data->scene || !data->owner) return Handle()->Cancel();
   ScenePopupBindings::Apply(*data, Object());
+  for (const Ref<PopupWorldStage>& stage : worldStages) stage->Prepare(*this);
 }
 
 void BoundPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
+  for (const Ref<PopupWorldStage>& stage : worldStages) {
+    if (stage->activateOnOpen) stage->Object().SetActive(true);
+  }
   ScenePopupBindings::Open(*data);
   CompleteOpen(request);
+}
+
+void BoundPopupView::OnPresentationChanged(const PopupPresentationState& state) {
+  for (const Ref<PopupWorldStage>& stage : worldStages) {
+    if (stage) stage->SetPresentation(state);
+  }
 }
 
 void BoundPopupView::OnLateFrame() {
@@ -29,6 +40,7 @@ void BoundPopupView::OnLateFrame() {
 
 // The next use finds everything at rest.
 void BoundPopupView::OnRelease(PopupCompletion completion) {
+  ReleaseStages();
   for (const Ref<Component>& part : Object().FindAllBelow<Component>()) {
     part->StopRoutines();
     StopTweens(part);
@@ -36,6 +48,12 @@ void BoundPopupView::OnRelease(PopupCompletion completion) {
   for (const Ref<Particles>& particles : Object().FindAllBelow<Particles>()) particles->Clear();
   Object().SetActive(false);
   if (const auto ended = std::exchange(data, nullptr)) ScenePopupBindings::Release(*ended, completion);
+}
+
+void BoundPopupView::ReleaseStages() {
+  for (const Ref<PopupWorldStage>& stage : worldStages) {
+    if (stage) stage->Release();
+  }
 }
 
 }  // namespace game

@@ -4,22 +4,27 @@
 #include "game/ui/ScenePopupBindings.h"
 
 namespace game {
+class PopupWorldStage;
 
 // The view of a popup that a scene's managers fill. It opens at once; what moves is up to its panels.
 class BoundPopupView : public PopupView, public ViewOwner {
  public:
-  Ref<GameObject> visibilityRoot;  // when somebody deactivates it, the popup closes
+  Ref<GameObject> visibilityRoot;                 // when somebody deactivates it, the popup closes
+  std::vector<Ref<PopupWorldStage>> worldStages;  // what the popup shows in the world
 
   Ref<ScenePopupBindings> SourceScene() const { return data ? data->scene : nullptr; }
   bool OpensImmediately() const override;
 
   void OnPrepare(const std::any& given) override;
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
+  void OnPresentationChanged(const PopupPresentationState& state) override;
   void OnRelease(PopupCompletion completion) override;
   void OnBackKey() override {}  // the scene waits for an answer of its panel
 
  private:
   void OnLateFrame() override;
+  void OnDestroyed() override { ReleaseStages(); }
+  void ReleaseStages();
 
   std::shared_ptr<ScenePopupBindings::ScenePopupData> data;
 };

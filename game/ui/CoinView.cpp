@@ -13,7 +13,7 @@
 
 namespace game {
 
-void CoinView::OnEnabled() { SetDisplayedText(CurrencyManager::GetCurrency()); }
+void CoinView::OnEnabled() { SetCurrency(CurrencyManager::GetCurrency()); }
 
 void CoinView::OnStart() {
   CurrencyManager::CurrencyChanged.Add(this, &CoinView::SetCurrency);

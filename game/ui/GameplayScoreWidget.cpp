@@ -19,6 +19,7 @@ void GameplayScoreWidget::OnEnabled() {
   PlayerScoreSystem::ScoreChanged.Add(this, &GameplayScoreWidget::OnScoreChanged);
   ScoreStreak::DisplayChanged.Add(this, &GameplayScoreWidget::Refresh);
   EndlessGenerator::OnStateChanged.Add(this, &GameplayScoreWidget::RefreshBest);
+  EndlessGenerator::OnEndlessLevelIncrease.Add(this, &GameplayScoreWidget::RefreshBest);
   FSMManager::onGamePhaseChanged.Add(this, &GameplayScoreWidget::OnPhaseChanged);
   const Ref<FSMManager> phases = FSMManager::Instance();
   ShowForPhase(phases ? phases->CurrentPhase : GamePhase::MAIN_MENU);
@@ -29,6 +30,7 @@ void GameplayScoreWidget::OnDisabled() {
   PlayerScoreSystem::ScoreChanged.Remove(this, &GameplayScoreWidget::OnScoreChanged);
   ScoreStreak::DisplayChanged.Remove(this, &GameplayScoreWidget::Refresh);
   EndlessGenerator::OnStateChanged.Remove(this, &GameplayScoreWidget::RefreshBest);
+  EndlessGenerator::OnEndlessLevelIncrease.Remove(this, &GameplayScoreWidget::RefreshBest);
   FSMManager::onGamePhaseChanged.Remove(this, &GameplayScoreWidget::OnPhaseChanged);
 }
 void GameplayScoreWidget::Refresh() { SetCurrentScore(PlayerScoreSystem::Total() - ScoreStreak::Unshown); }

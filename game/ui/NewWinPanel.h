@@ -9,8 +9,8 @@ class Rect;
 }
 
 namespace game {
+class Confetti;
 class CurrencyFlyFx;
-class HudBurst;
 class SingularMissionProgressView;
 
 // What a player sees after a won level: a short title, then score, bonus of the small mission and coins, with a video
@@ -32,12 +32,13 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<Rect> m_coinGroup;
   Ref<Button> m_nextButton, m_rvButton;
   Ref<Label> m_rvCoinText;  // what the video brings
-  Ref<HudBurst> m_confetti;
+  Ref<Confetti> m_confetti;
   Ref<CurrencyFlyFx> m_coinFly;
   Ref<GameObject> m_wallet;  // comes when the coins fly into it
   Ref<Label> m_walletText;
   Ref<Rect> m_walletIcon;
   Ref<SingularMissionProgressView> m_missionView;
+  Ref<GameObject> m_trophy;  // makes room for the mission
   float m_missionSlideOffset = 1100;
   float m_missionCoinGroupShift = 0;
 

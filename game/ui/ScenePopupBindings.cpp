@@ -2,13 +2,21 @@
 
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/PopupManager.h"
+#include "game/ui/PopupWorldStage.h"
 
 namespace game {
 using Request = std::shared_ptr<PopupHandle>;
 
+// The open popup that this lies in, or stands in the world for.
+static Ref<BoundPopupView> PopupAround(const Component& owner) {
+  if (const Ref<BoundPopupView> popup = owner.FindAbove<BoundPopupView>()) return popup;
+  const Ref<PopupWorldStage> stage = owner.FindAbove<PopupWorldStage>();
+  return stage ? stage->Owner : nullptr;
+}
+
 // What lies in an open popup belongs to the scene that opened it; everything else to the scene it is in.
 ScenePopupBindings::Found ScenePopupBindings::Find(const Component& owner, const std::string& id) {
-  const Ref<BoundPopupView> popup = owner.FindAbove<BoundPopupView>();
+  const Ref<BoundPopupView> popup = PopupAround(owner);
   const Ref<ScenePopupBindings> source = popup ? popup->SourceScene() : nullptr;
   for (const Ref<ScenePopupBindings>& scene : All<ScenePopupBindings>()) {
     const bool isHere = source ? scene == source : &scene->Object().HomeScene() == &owner.Object().HomeScene();
@@ -21,7 +29,7 @@ ScenePopupBindings::Found ScenePopupBindings::Find(const Component& owner, const
 
 Request ScenePopupBindings::ParentFor(const Component& owner, const std::string& parentId) {
   if (!parentId.empty()) return HandleFor(owner, parentId);
-  const Ref<BoundPopupView> around = owner.FindAbove<BoundPopupView>();
+  const Ref<BoundPopupView> around = PopupAround(owner);
   return around ? around->Handle() : nullptr;
 }
 

@@ -2,24 +2,37 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/RunConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/meta/saga/LifeSystemView.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/presentation/BonusEndUI.h"
 #include "game/ui/AbbrevationUtility.h"
-#include "game/ui/GamePopupRequests.h"
 #include "game/ui/GameplayHudController.h"
+#include "game/ui/LifeReviveCountdown.h"
 #include "game/ui/LocalizationManager.h"
+#include "game/ui/PreStartScreen.h"
 #include "game/ui/SoundController.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 constexpr float blockingSeconds = 0.3f;
 
 void UI::OnCreated() {
   CallAfter(this, Seconds(blockingSeconds), [this] { TryCloseBlockingOverlay(); });
+  soundButton->Clicked.Add(this, &UI::SoundsClicked);
+  gdprButton->Clicked.Add(this, [] { sdk::MorvikTevla::ShowGDPRSettings(); });
+  moreButton->Clicked.Add(this, [this] { SetDrawerOpen(false); });
+  SetDrawerOpen(false);
+  if (preStartScreen) preStartScreen->Object().SetActive(Config<EndlessModeConfig>().IsEnabled);
 }
+
+bool UI::IsPreStartScreenAvailable() const { return preStartScreen && preStartScreen->Object().IsActive(); }
 
 void UI::OnStart() {
   SoundController::ApplyVolume();
@@ -44,25 +57,62 @@ void UI::TryCloseBlockingOverlay() {
   if (blockingOverlay) blockingOverlay->SetActive(false);
 }
 
+// ---- the drawer ----
+
 void UI::SettingsClicked() {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
-  GamePopupRequests::Show(GamePopupRequests::Settings);
+  SetDrawerOpen(!soundButton->Object().IsActive());
 }
+
+void UI::SetDrawerOpen(bool open) {
+  soundButton->Object().SetActive(open);
+  moreButton->Object().SetActive(open);
+  gdprButton->Object().SetActive(false);
+  if (!open) return;
+  ShowSound();
+  const Ref<UI> self = this;
+  sdk::MorvikTevla::RequestGdprApplicability([self](bool applies) {
+    if (self && self->soundButton->Object().IsActive()) self->gdprButton->Object().SetActive(applies);
+  });
+}
+
+void UI::SoundsClicked() {
+  SoundController::SetSoundEnabled(!SoundController::IsSoundEnabled());
+  SoundController::ApplyVolume();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
+  ShowSound();
+}
+void UI::ShowSound() {
+  const bool on = SoundController::IsSoundEnabled();
+  soundButton->FindBelow<Picture>()->SetSprite(on ? "glyphs/speaker-high" : "glyphs/speaker-slash");
+}
+
+// ---- from level to level ----
 
 void UI::SuspendForLevelTransition() {
   if (Hud()) hud->SuspendForLevelTransition();
   if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->SuspendForLevelTransition();
   if (const Ref<LifeSystemView> lives = Object().FindBelow<LifeSystemView>()) lives->SuspendForLevelTransition();
+  const Ref<LifeReviveCountdown> countdown = Object().FindBelow<LifeReviveCountdown>();
+  if (countdown) countdown->SuspendForLevelTransition();
+  if (preStartScreen) preStartScreen->SuspendForLevelTransition();
   StopTweens(this);
 }
 
 void UI::ResetForNewLevel() {
   SuspendForLevelTransition();
+  SetDrawerOpen(false);
   if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->ResetForNewLevel();
+  if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(false);
   TryCloseBlockingOverlay();
   if (topBar) topBar->SetActive(true);
   ShowBest();
   if (Hud()) hud->ResetForNewLevel();
+  if (preStartScreen) preStartScreen->ResetForNewLevel();
+}
+
+void UI::ResumeAfterLevelTransition() {
+  if (preStartScreen) preStartScreen->ResumeAfterLevelTransition();
 }
 
 }  // namespace game

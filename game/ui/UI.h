@@ -8,9 +8,10 @@ class Rect;
 
 namespace game {
 class GameplayHudController;
+class PreStartScreen;
 
-// The interface of a level as a whole: what other parts of the game need to find on it, its settings button, and its
-// share in the way from level to level. The HUD lies on the same object.
+// The interface of a level as a whole: what other parts of the game need to find on it, the drawer below its settings
+// button, and its share in the way from level to level. The HUD lies on the same object.
 class UI : public BaseSceneManager<UI> {
  public:
   Ref<GameObject> topBar;
@@ -18,23 +19,28 @@ class UI : public BaseSceneManager<UI> {
   Ref<Rect> currencyBlock;          // coins fly there
   Ref<GameObject> blockingOverlay;  // takes the touches of the first moment
   Ref<Label> m_BestText;
-  bool isNewCative = false;  // the player has never played before
+  Ref<PreStartScreen> preStartScreen;
+  Ref<Button> soundButton, gdprButton, moreButton;  // in the drawer: sound, privacy, all settings
+  bool isNewCative = false;                         // the player has never played before
 
   Ref<GameplayHudController> Hud();
-  bool IsChoosingMode() const { return false; }  // the slider of the screen before the start still moves
+  bool IsPreStartScreenAvailable() const;
   void HideTopBar();
   void TryCloseBlockingOverlay();
-  void SettingsClicked();
+  void SettingsClicked();  // opens and closes the drawer
 
   // The game flow calls them from level to level in the same scene.
   void SuspendForLevelTransition();
   void ResetForNewLevel();
-  void ResumeAfterLevelTransition() {}
+  void ResumeAfterLevelTransition();
 
  private:
   void OnCreated() override;
   void OnStart() override;
   void ShowBest();
+  void SetDrawerOpen(bool open);
+  void SoundsClicked();
+  void ShowSound();
 
   Ref<GameplayHudController> hud;
 };

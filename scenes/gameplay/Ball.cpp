@@ -45,7 +45,9 @@ mc& AddBall(Scene& scene) {
   AddBallLooks(object);
   static Material& broken = Material::Named("ring").Copy("broken ring");
   ball.brokenMat = broken;
-  ball.Trail->Add<TrailEmitSpaceController>().trail = ball.Trail->Get<Trail>();
+  TrailEmitSpaceController& trail = ball.Trail->Add<TrailEmitSpaceController>();
+  trail.trail = ball.Trail->Get<Trail>();
+  trail.maxTrailLength = 9;
   return ball;
 }
 

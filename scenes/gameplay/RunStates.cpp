@@ -5,6 +5,7 @@
 #include "engine/platform/States.h"
 #include "engine/scene/Transform.h"
 #include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
 #include "game/flow/MainCamera.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
@@ -28,6 +29,10 @@ void AddRunStates() {
     return phases ? NameOf(phases->CurrentPhase) : "none";
   });
   States::Add("level", [] { return Base::currentLevel() + 1; });
+  States::Add("attempt", [] {  // grows as long as the same scene serves level after level
+    const Ref<GameManager> manager = GameManager::Instance();
+    return manager ? manager->AttemptGeneration() : 0;
+  });
   States::Add("rings", [] { return Base::PlatformCount(); });
   States::Add("coins", [] { return CurrencyManager::GetCurrency(); });
   States::Add("timescale", [] { return Clock::IsPaused() ? 0 : Clock::TimeScale(); });

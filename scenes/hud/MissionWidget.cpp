@@ -49,8 +49,6 @@ SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout
 
   Rect& done = row.AddPanel("Completed", Layout::At(left, {116, 116}, {20, 0}));
   kit::AddPicture(done, "Check", Layout::Fill(), "icons/check-mark-button!");
-  view.coins = done.AddChild<HudBurst>("Coins", Layout::Center({10, 10}));
-  view.coins->sprites = {"icons/coin"};
   view.CompletedState = done.Object();
   return view;
 }

@@ -4,19 +4,25 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
-#include "game/flow/MainMenuView.h"
 #include "game/kits/PoolManager.h"
-#include "game/meta/saga/LifeSystemView.h"
 #include "game/ui/CoinView.h"
 #include "game/ui/FeedbackUI.h"
+#include "game/ui/FeedbackUIManager.h"
+#include "game/ui/GamePopupRequests.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/GameplayProgressBar.h"
 #include "game/ui/GameplayScoreWidget.h"
 #include "game/ui/LocalizationManager.h"
+#include "game/ui/NotificationBanner.h"
+#include "game/ui/PopupLauncher.h"
+#include "game/ui/PreStartScreen.h"
 #include "game/ui/UI.h"
 #include "scenes/bonusend/LevelEndHud.h"
 #include "scenes/hud/ComboPraise.h"
+#include "scenes/hud/Lives.h"
 #include "scenes/hud/MissionWidget.h"
+#include "scenes/hud/Purse.h"
+#include "scenes/hud/StartMenu.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -72,53 +78,52 @@ Rect& AddScore(Rect& screen) {
   TextStyle digits = Outlined(140, "2A1B5E", "2A1B5E59");
   digits.bottomColor = Color::Hex("EAF0FF");
   widget._currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
+  widget._endlessLevelScoreLabel =
+      kit::AddText(score, "Endless level", Layout::At({0, 0.5f}, {150, 70}, {20, -6}), kit::Gold(54), "", kit::GoldTop);
   widget._topScoreLabel = kit::AddText(score, "High score", Layout::Fill(), Outlined(58, "2A1B5E", "2A1B5E59"));
   return score;
-}
-
-void PaintDanger(Brush& brush, Vec2 size) {
-  const Color red = Color::Hex("F8436F").WithAlpha(0.75f);
-  const float reach = size.x * 0.22f;
-  brush.Box({0, size.y - reach}, size, {.top = red, .bottom = red.WithAlpha(0)});
-  brush.Box({0, 0}, {size.x, reach}, {.top = red.WithAlpha(0), .bottom = red});
-}
-
-void AddLives(Rect& canvas, Rect& screen) {
-  Group& vignette = canvas.AddChild<Group>("Danger", Layout::Fill());
-  vignette.SetBlocksTouches(false);
-  vignette.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintDanger);
-
-  Rect& area = screen.AddPanel("Lives", Layout::TopRight({264, 84}, {36, 300}));
-  LifeSystemView& view = area.Object().Add<LifeSystemView>();
-  view.hitVignette = vignette;
-  Rect& row = area.AddPanel("Hearts", Layout::Fill());
-  view.groupUI = row.Object();
-  for (int i = 0; i < 3; ++i) {
-    const Layout place = Layout::At({1, 0.5f}, {84, 84}, {static_cast<float>(i) * 90, 0});
-    view.hearts.push_back(kit::AddPicture(row, "Heart", place, "icons/red-heart!").Place());
-  }
-  view.heartBreakFX =
-      kit::AddPicture(screen, "Broken heart", Layout::Center({260, 260}), "icons/broken-heart!").Place();
 }
 
 void AddCoins(UI& ui, Rect& screen) {
   Group& group = screen.AddChild<Group>("Coins", Layout::TopRight({290, 72}, {40, 208}));
   CoinView& view = group.Object().Add<CoinView>();
   view.m_CurrencyText = kit::AddPurse(group.Area(), "Purse", Layout::Center({290, 72}), "icons/coin");
-  ui.currencyBlock = group.Area();
+  ui.currencyBlock = group.Object().FindBelow<Picture>()->Area();
 }
 
-// Over a level that waits for the first touch.
-void AddMainMenu(Rect& screen) {
-  Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
-  MainMenuView& menu = group.Object().Add<MainMenuView>();
-  menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Top({900, 84}, 372), kit::Title(70));
-  Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 240}, 230));
-  Picture& hand = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right");
-  hand.SetTints(true);
-  hand.SetColor(Hue::Grape.outline);
-  kit::AddText(hint, "Text", Layout::Bottom({900, 80}, 0), kit::Title(58), LocalizationManager::GetString("DRAG"));
+// ---- settings ----
+
+void AddSettings(UI& ui, Rect& screen) {
+  const auto add = [&screen](const char* name, int row, const char* glyph) -> Button& {
+    const Layout place = Layout::TopLeft({96, 96}, {40, 196 + 112 * static_cast<float>(row)});
+    return kit::AddRoundButton(screen, name, place, Hue::Milk, glyph);
+  };
+  add("Settings", 0, "glyphs/gear-six").Clicked.Add(&ui, &UI::SettingsClicked);
+  ui.soundButton = add("Sound", 1, "glyphs/speaker-high");
+  ui.moreButton = add("More settings", 2, "glyphs/vibrate");
+  ui.moreButton->Object().Add<PopupLauncher>().popupId = GamePopupRequests::Settings;
+  ui.gdprButton = add("Privacy", 3, "glyphs/shield");
 }
+
+// ---- what new things there are ----
+
+// Slides in from below the screen.
+void AddBanner(Rect& screen) {
+  constexpr Vec2 size = {860, 130};
+  Rect& banner = screen.AddPanel("Notification", Layout::Bottom(size, -size.y - 400));
+  banner.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 area) {
+    Moulded(brush).Button({}, area, Hue::Milk);
+  });
+  NotificationBanner& notification = banner.Object().Add<NotificationBanner>();
+  notification.m_NotificationImage =
+      kit::AddPicture(banner, "Picture", Layout::At({0, 0.5f}, {96, 96}, {34, 0}), "icons/bell");
+  notification.m_NotificationText =
+      kit::AddText(banner, "Text", Layout::At({1, 0.5f}, {660, 90}, {40, 0}), kit::Plain(44), "", kit::Ink);
+  notification.m_NotificationData = {
+      .m_NotificationBaseText = LocalizationManager::GetString("NEW_SKIN"),
+      .m_ApparitionData = {.m_Offset = size.y + 640, .m_Duration = 0.35f, .m_DissapearDelay = 2.5f}};
+}
+
 }  // namespace
 
 void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
@@ -129,22 +134,26 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.scoreWidget = score.Get<GameplayScoreWidget>();
   hud.progressBar = AddProgress(screen);
   hud.comboFeedbackData = &ComboPraise();
-  hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 380));
+  hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 430));
   hud.restartPercentage = kit::AddText(screen, "Percentage", Layout::Top({900, 90}, 380), kit::Title(58));
-  hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 180}, 480), kit::Gold(70), "", kit::GoldTop);
+  hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 150}, 460), kit::Gold(60), "", kit::GoldTop);
   AddLives(canvas.Area(), screen);
-  AddMainMenu(screen);
-  AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
+  SingularMissionProgressView& mission = AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
 
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;
-  ui.m_BestText = kit::AddText(screen, "Best", Layout::Top({600, 44}, 324), Outlined(34, "2A1B5E", "2A1B5E59"));
-  kit::AddRoundButton(screen, "Settings", Layout::TopLeft({96, 96}, {40, 196}), Hue::Milk, "glyphs/gear-six")
-      .Clicked.Add(&ui, &UI::SettingsClicked);
+  ui.m_BestText = AddMainMenu(screen);
+  ui.preStartScreen = AddPreStartScreen(screen);
   AddCoins(ui, screen);
+  AddSettings(ui, screen);
+  AddExtraLife(screen);
+  AddBanner(screen);
   AddLevelEndHud(screen, score, hud.progressBar, colours);
+  mission.coinFly = AddCurrencyFly(screen);
   object.Add<PoolGenerator>().m_PoolingObjects = {{"Plus", 4, Template::Named("Plus")},
-                                                  {"PlusAwesome", 1, Template::Named("PlusAwesome")}};
+                                                  {"PlusAwesome", 1, Template::Named("PlusAwesome")},
+                                                  {"levelUpFeedback", 1, Template::Named("levelUpFeedback")}};
+  object.Add<FeedbackUIManager>().levelUpPosition = {0, -660};
 }
 
 // ---- what pops up ----
@@ -164,6 +173,12 @@ void AddHudTemplates(Templates& templates) {
   templates.Add("Plus", [](GameObject& object) {
     FeedbackUI& plus = AddFeedback(object, {360, 160}, {345, 0}, kit::Gold(120), kit::GoldTop);
     plus.m_newText->Place().SetLocalRotation(Rotation::Euler(0, 0, 8));
+  });
+  templates.Add("levelUpFeedback", [](GameObject& object) {
+    TextStyle text = kit::Gold(96);
+    text.arch = 1500;
+    AddFeedback(object, {900, 140}, {}, text, kit::GoldTop);
+    object.Get<Rect>()->SetLayout(Layout::Top({10, 10}, 0));
   });
   templates.Add("PlusAwesome", [](GameObject& object) {
     TextStyle praise = Outlined(88, "E0287D", "7A0F4C");

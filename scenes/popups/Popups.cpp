@@ -12,7 +12,10 @@ PopupCatalog Popups() {
   PopupCatalog catalog;
   catalog.popups = {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
-      {.id = "win-flow", .resourcesPath = "Win popup", .prewarmCount = 1},
+      {.id = "win-flow",
+       .resourcesPath = "Win popup",
+       .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
+       .prewarmCount = 1},
       {.id = "revive", .resourcesPath = "Revive popup", .backdrop = PopupBackdrop::None, .prewarmCount = 1},
   };
   return catalog;

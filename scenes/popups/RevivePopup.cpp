@@ -4,8 +4,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/meta/saga/ReviveViewSimple.h"
-#include "game/presentation/HudBurst.h"
 #include "game/ui/BoundPopupView.h"
+#include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 
@@ -15,9 +15,11 @@ using namespace game;
 namespace {
 std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
-// The tower stays in sight above it, with how far the player came.
+// Leaves the tower in sight, and how far the player came, also on wide screens.
+Layout Below(float height) { return {{0.5f, 0.6875f}, {0.5f, 0.6875f}, {0.5f, 1}, {0, -240}, {820, height}}; }
+
 void AddOffer(ReviveViewSimple& view, Rect& screen) {
-  Rect& panel = kit::AddPanel(screen, "Offer", Layout::Center({820, 700}, {0, -230}), Say("CONTINUE"), Hue::Coral);
+  Rect& panel = kit::AddPanel(screen, "Offer", Below(700), Say("CONTINUE"), Hue::Coral);
   view.m_continuePanel = panel.Object();
   Rect& heart = panel.AddPanel("Heart", Layout::Top({220, 220}, 84));
   view.m_heartPanel = heart.Object();
@@ -30,17 +32,11 @@ void AddOffer(ReviveViewSimple& view, Rect& screen) {
 }
 
 void AddNewBest(ReviveViewSimple& view, Rect& screen) {
-  Rect& panel =
-      kit::AddPanel(screen, "New best", Layout::Center({820, 560}, {0, -230}), Say("NEW_RECORD"), Hue::Lagoon);
+  Rect& panel = kit::AddPanel(screen, "New best", Below(560), Say("NEW_RECORD"), Hue::Lagoon);
   view.m_nextPanel = panel.Object();
   view.m_highScoreText = kit::AddText(panel, "Score", Layout::Top({700, 170}, 110), kit::Plain(140), "", kit::Ink);
   view.m_nextButton = kit::AddButton(panel, "Next", Layout::Bottom({470, 150}, 70), Hue::Mango, Say("NEXT"));
-  HudBurst& confetti = panel.AddChild<HudBurst>("Confetti", Layout::Top({10, 10}, 100));
-  confetti.sprites.clear();
-  confetti.colors = {Color::Hex("FFC22E"), Color::Hex("FF5D7E"), Color::Hex("2FD6C3"), Color::Hex("8B5CFF")};
-  confetti.count = 60;
-  confetti.reach = 700;
-  view.m_confettiExplosion = confetti;
+  view.m_confettiExplosion = panel.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   panel.Object().SetActive(false);
 }
 

@@ -3,8 +3,8 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
-#include "game/presentation/HudBurst.h"
 #include "game/ui/BoundPopupView.h"
+#include "game/ui/Confetti.h"
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/NewWinPanel.h"
@@ -21,21 +21,44 @@ constexpr Vec2 frameSize = {960, 1650};  // fits every screen once the content i
 
 std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
-void PaintBall(Brush& brush, Vec2 size) {
-  const float radius = size.x / 2;
-  brush.Box({}, size, {.top = Color::Hex("FFC94A"), .bottom = Color::Hex("FF8E12"), .rounding = radius, .shade = 0.5f});
-  const Vec2 glint = {size.x * 0.3f, size.y * 0.74f};
-  const BoxStyle white = {.rounding = size.x * 0.04f, .turn = 24};
-  brush.Box(glint, glint + Vec2{size.x * 0.17f, size.y * 0.08f}, white);
+// A soft disc of this colour.
+void PaintDisc(Brush& brush, Vec2 center, float radius, Color color, float softness) {
+  const Vec2 half = {radius, radius};
+  brush.Box(center - half, center + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
 }
 
-void AddBall(Rect& perfect) {
-  Picture& rays = kit::AddPicture(perfect, "Rays", Layout::Top({2200, 2200}, -800), "sprites/rays");
+// Round the ball, along a bow.
+void PaintBand(Brush& brush, float radius) {
+  constexpr int pieces = 140;
+  for (int i = 0; i < pieces; ++i) {
+    const float x = (static_cast<float>(2 * i + 1) / pieces - 1) * 0.96f, reach = std::sqrt(1 - x * x);
+    const Vec2 along = Vec2{0.87f, 0.5f} * x, across = Vec2{0.5f, -0.87f} * (0.16f + 0.22f * reach);
+    const Vec2 place = (Vec2{1, 1} + along + across) * radius, half = Vec2{0.02f, 0.02f + 0.13f * reach} * radius;
+    brush.Box(place - half, place + half, {.top = Color::Hex("FFF6E0"), .bottom = Color::Hex("FFE3B8"), .turn = 30});
+  }
+}
+
+void PaintBall(Brush& brush, Vec2 size) {
+  const float radius = size.x / 2;
+  const Vec2 center = size * 0.5f;
+  PaintDisc(brush, center, radius * 1.1f, Color::White.WithAlpha(0.7f), radius * 0.6f);
+  brush.Box({}, size, {.top = Color::Hex("FFC94A"), .bottom = Color::Hex("FF8212"), .rounding = radius, .shade = 0.5f});
+  PaintDisc(brush, center + Vec2{-0.2f, 0.3f} * radius, radius * 0.4f, Color::Hex("FFE58A").WithAlpha(0.7f),
+            radius * 0.3f);
+  PaintBand(brush, radius);
+  const Vec2 glint = {size.x * 0.27f, size.y * 0.76f}, dot = {size.x * 0.46f, size.y * 0.83f};
+  brush.Box(glint, glint + Vec2{0.16f, 0.075f} * size.x, {.rounding = size.x * 0.037f, .turn = 28});
+  PaintDisc(brush, dot, size.x * 0.028f, Color::White, 0);
+}
+
+void AddBall(NewWinPanel& panel, Rect& perfect) {
+  Picture& rays = kit::AddPicture(perfect, "Rays", Layout::Top({2200, 2200}, -830), "sprites/rays");
   rays.SetColor(Color::White.WithAlpha(0.45f));
-  perfect.AddChild<Drawing>("Ball", Layout::Top({230, 230}, 185)).SetPainter(PaintBall);
-  Picture& crown = kit::AddPicture(perfect, "Crown", Layout::Top({170, 170}, 70), "icons/crown!");
-  crown.Area().SetPosition({40, -70});
+  Rect& trophy = perfect.AddPanel("Trophy", Layout::Top({310, 310}, 125));
+  trophy.AddChild<Drawing>("Ball", Layout::Fill()).SetPainter(PaintBall);
+  Picture& crown = kit::AddPicture(trophy, "Crown", Layout::Center({200, 200}, {66, 168}), "icons/crown!");
   crown.Place().SetLocalRotation(Rotation::Euler(0, 0, -12));
+  panel.m_trophy = trophy.Object();
 }
 
 Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
@@ -109,6 +132,7 @@ void Build(GameObject& object) {
   scale.content = content;
   content.Object().Add<Group>();
   NewWinPanel& panel = content.Object().Add<NewWinPanel>();
+  panel.m_confetti = content.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
   Rect& frame = content.AddPanel("Frame", Layout::Center(frameSize));
 
   Rect& title = frame.AddPanel("Title phase", Layout::Fill());
@@ -117,34 +141,24 @@ void Build(GameObject& object) {
   TextStyle large = kit::Gold(190);
   large.arch = 2100;
   panel.m_title =
-      kit::AddText(title, "Title", Layout::Center({960, 300}, {0, 160}), large, Say("WELL_DONE"), kit::GoldTop).Place();
+      kit::AddText(title, "Title", Layout::Center({880, 300}, {0, 160}), large, Say("WELL_DONE"), kit::GoldTop).Place();
   panel.m_skipHint = kit::AddText(title, "Hint", Layout::Bottom({800, 70}, 60), kit::Title(44), Say("TAP_TO_SKIP"));
 
   Rect& reward = frame.AddPanel("Reward phase", Layout::Fill());
   panel.m_rewardPhase = reward.Object();
   Rect& perfect = reward.AddPanel("Perfect", Layout::Fill());
   panel.m_perfectPanel = perfect.Object();
-  AddBall(perfect);
-  kit::AddText(perfect, "Word", Layout::Top({960, 230}, 424), large, Say("PERFECT"), kit::GoldTop);
+  AddBall(panel, perfect);
+  kit::AddText(perfect, "Word", Layout::Top({880, 230}, 424), large, Say("PERFECT"), kit::GoldTop);
   Rect& score = AddScorePanel(panel, reward);
   panel.m_scorePanel = score.Object();
   AddCoins(panel, score);
-  SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, 0));
+  SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, 215));
   mission.m_isWinScreenCopy = true;
   panel.m_missionView = mission;
   AddButtons(panel, reward);
   panel.m_rewardSkipButton = AddSkipArea(reward, "Skip reward");
 
-  HudBurst& confetti = content.AddChild<HudBurst>("Confetti", Layout::Top({10, 10}, 300));
-  confetti.sprites.clear();
-  for (const char* color : {"FFC22E", "FF5D7E", "2FD6C3", "8B5CFF", "45A8FF", "7BE56A"})
-    confetti.colors.push_back(Color::Hex(color));
-  confetti.count = 90;
-  confetti.size = 26;
-  confetti.reach = 900;
-  confetti.fall = 700;
-  confetti.seconds = 2.4f;
-  panel.m_confetti = confetti;
   AddWallet(panel, content);
   object.Add<BoundPopupView>();
 }

@@ -1,18 +1,16 @@
 #include "scenes/startup/BreakPanel.h"
 
 #include "engine/scene/GameObject.h"
-#include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Emitter.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
+#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
 using namespace game;
 
-void AddBreakPanel(Scene& scene) {
-  GameObject& object = scene.AddObject("Panels");
-  object.KeepBetweenScenes();
+void AddBreakPanel(GameObject& object) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(1500);
   object.Add<GSUIEventHandler>();
@@ -21,7 +19,8 @@ void AddBreakPanel(Scene& scene) {
   cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
   cover.SetTakesTouches(true);
   cover.Object().SetActive(false);
-  Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({860, 620}), "SHORT BREAK", Hue::Lagoon);
+  Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({860, 620}),
+                              LocalizationManager::GetString("SHORT_BREAK"), Hue::Lagoon);
   auto& controller = cover.Object().Add<UIPanelInsterstitialBreakController>();
 
   kit::AddPicture(panel, "Icon", Layout::Top({170, 170}, 120), "icons/television");

@@ -1,12 +1,12 @@
 #pragma once
 
 namespace engine {
-class Scene;
+class GameObject;
 }
 
 namespace scenes {
 
-// The panel that announces an interstitial.
-void AddBreakPanel(engine::Scene& scene);
+// The panel that announces an interstitial, on a canvas of its own.
+void AddBreakPanel(engine::GameObject& object);
 
 }  // namespace scenes

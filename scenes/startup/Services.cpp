@@ -3,7 +3,6 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Canvas.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/NotificationManager.h"
@@ -16,9 +15,9 @@
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/SaveDataHost.h"
 #include "game/ui/SoundController.h"
-#include "scenes/kit/Kit.h"
-#include "scenes/startup/AdPlaceholder.h"
+#include "scenes/ads/AdPlaceholder.h"
 #include "scenes/startup/BreakPanel.h"
+#include "scenes/startup/OfflinePopup.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace scenes {
@@ -56,27 +55,9 @@ NotificationManagerConfig Reminders() {
   return config;
 }
 
-// Covers the screen until the device is online.
-void AddOfflinePopup(Scene& scene) {
+void AddOfflineGate(Scene& scene) {
   GameObject& gate = scene.AddObject("Offline gate");
-  PlaneModeController& controller = gate.Add<PlaneModeController>();
-  GameObject& popup = gate.AddChild("Popup");
-  controller._PopUpBlocker = popup;
-  Canvas& canvas = popup.Add<Canvas>();
-  canvas.SetOrder(2000);
-  Picture& cover = canvas.Area().AddChild<Picture>("Cover", Layout::Fill());
-  cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
-  cover.SetTakesTouches(true);
-  Rect& panel = kit::AddPanel(canvas.SafeArea(), "Panel", Layout::Center({900, 810}), "OFFLINE", Hue::Coral);
-  kit::AddPicture(panel, "Icon", Layout::Top({190, 190}, 120), "icons/globe-showing-americas");
-  TextStyle heading = kit::Plain(54), note = kit::Note(38);
-  heading.wraps = note.wraps = true;
-  controller._topText = kit::AddText(panel, "Top", Layout::Top({780, 150}, 330), heading, "", kit::Ink);
-  controller._bottomText = kit::AddText(panel, "Bottom", Layout::Top({780, 70}, 480), note, "", kit::Soft);
-  Button& again = kit::AddButton(panel, "TryAgain", Layout::Bottom({520, 150}, 54), Hue::Mango, "TRY AGAIN",
-                                 "glyphs/arrows-clockwise");
-  again.Clicked.Add(&controller, &PlaneModeController::ManualRetryConnection);
-  controller._popupTryAgainButton = again.Area();
+  AddOfflinePopup(gate.AddChild("Popup"), gate.Add<PlaneModeController>());
 }
 
 }  // namespace
@@ -96,8 +77,10 @@ void AddServices(Scene& scene) {
   services.Add<SoundController>();
   services.Add<StartServices>();
   AddSounds(services);
-  AddOfflinePopup(scene);
-  AddBreakPanel(scene);
+  AddOfflineGate(scene);
+  GameObject& panels = scene.AddObject("Panels");
+  panels.KeepBetweenScenes();
+  AddBreakPanel(panels);
   AddAdPlaceholder(scene);
 }
 

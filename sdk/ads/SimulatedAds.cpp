@@ -39,4 +39,16 @@ void SimulatedAds::Show(AdFormat format, const std::string& placement, std::func
 
 bool SimulatedAds::IsShowing() const { return screen && screen->IsShowing(); }
 
+bool SimulatedAds::ShowBanner() {
+  if (!screen) return false;
+  screen->ShowBanner([self = base::Ref<SimulatedAds>(this)] {
+    if (self) self->BannerClicked.Raise();
+  });
+  return true;
+}
+
+void SimulatedAds::HideBanner() {
+  if (screen) screen->HideBanner();
+}
+
 }  // namespace sdk

@@ -12,11 +12,13 @@ class AdScreen {
   virtual ~AdScreen() = default;
   // Shows an advert over everything, and calls back once when it has closed: whether it ran to its end.
   virtual void ShowAd(AdFormat format, const std::string& placement, std::function<void(bool watched)> closed) = 0;
-  virtual bool IsShowing() const = 0;
+  virtual bool IsShowing() const = 0;  // an advert, not the banner
+  virtual void ShowBanner(std::function<void()> clicked) = 0;
+  virtual void HideBanner() = 0;
 };
 
 // Adverts without a network: there is always one, and it earns nothing. Without a screen to show it on it closes in the
-// next frame, watched. Banners would only be in the way.
+// next frame, watched.
 class SimulatedAds : public AdProvider, public base::Referable {
  public:
   static void SetScreen(AdScreen* screen);  // none when the screen goes
@@ -27,8 +29,8 @@ class SimulatedAds : public AdProvider, public base::Referable {
   double Cpm(AdFormat) const override { return 0; }
   void Show(AdFormat format, const std::string& placement, std::function<void(bool done)> closed) override;
   bool IsShowing() const override;
-  bool ShowBanner() override { return false; }
-  void HideBanner() override {}
+  bool ShowBanner() override;
+  void HideBanner() override;
 
   struct Debug {
     inline static bool neverAnswers = false;  // nothing is shown, and nobody is called back

@@ -3,16 +3,22 @@
 #include <optional>
 #include <vector>
 
+#include "base/Log.h"
 #include "base/Random.h"
 
-// Picks from lists, with the shared random numbers. An empty list has nothing to pick: that throws, where not said
-// otherwise.
+// Picks from lists, in most cases with the shared random numbers, and changes of their order. An empty list has nothing
+// to pick: that throws, where not said otherwise.
 namespace game {
+
+// ---- picks ----
 
 template <class T>
 const T& GetRandom(const std::vector<T>& list) {
-  return list.at(list.empty() ? 0
-                              : static_cast<std::size_t>(base::Random::Shared().Below(static_cast<int>(list.size()))));
+  return list.at(static_cast<std::size_t>(base::Random::Shared().Below(static_cast<int>(list.size()))));
+}
+template <class T>
+const T& GetRandom(const std::vector<T>& list, std::int32_t seed) {  // the same one for the same seed
+  return list.at(static_cast<std::size_t>(base::Random(seed).Below(static_cast<int>(list.size()))));
 }
 
 template <class T>
@@ -36,17 +42,24 @@ const T& BiasedRandomListItem(const std::vector<T>& items, const std::vector<flo
 }
 
 template <class T>
-void Shuffle(std::vector<T>& list) {
-  for (T& item : list) {
-    std::swap(item, list[static_cast<std::size_t>(base::Random::Shared().Below(static_cast<int>(list.size())))]);
+std::vector<T> GetRandoms(std::vector<T> list, base::Random& random = base::Random::Shared()) {  // all, in any order
+  for (int last = static_cast<int>(list.size()) - 1; last > 0; --last) {
+    std::swap(list[static_cast<std::size_t>(last)], list[static_cast<std::size_t>(random.Below(last + 1))]);
   }
-}
-
-template <class T>
-std::vector<T> GetRandoms(std::vector<T> list) {  // all of them in random order
-  Shuffle(list);
   return list;
 }
+
+// So many of them, each at most once. None at all when the list has fewer.
+template <class T>
+std::optional<std::vector<T>> GetDistinctRandomValues(const std::vector<T>& list, int amount) {
+  const auto wanted = static_cast<std::size_t>(std::max(amount, 0));
+  if (list.size() < wanted) return std::nullopt;
+  std::vector<T> values = GetRandoms(list);
+  values.resize(wanted);
+  return values;
+}
+
+// ---- places in a list ----
 
 // The nearest item for an index outside of the list.
 template <class T>
@@ -60,6 +73,45 @@ const T& GetLooped(const std::vector<T>& list, int index) {
   const auto size = list.size();
   if (size == 0) return list.at(0);
   return list[index < 0 ? size - 1 : static_cast<std::size_t>(index) % size];
+}
+
+template <class T, class Predicate>
+int IndexOf(const std::vector<T>& list, Predicate isWanted) {  // of the first one; -1 when there is none
+  const auto found = std::ranges::find_if(list, isWanted);
+  return found == list.end() ? -1 : static_cast<int>(found - list.begin());
+}
+
+template <class T>
+bool ContainsAll(const std::vector<T>& list, const std::vector<T>& values) {  // one match serves equal values
+  return std::ranges::all_of(values, [&](const T& value) { return std::ranges::find(list, value) != list.end(); });
+}
+
+// ---- changes of the order ----
+
+template <class T>
+void Shuffle(std::vector<T>& list) {
+  for (T& item : list) {
+    std::swap(item, list[static_cast<std::size_t>(base::Random::Shared().Below(static_cast<int>(list.size())))]);
+  }
+}
+
+template <class T>
+void Swap(std::vector<T>& list, int first, int second) {
+  const int count = static_cast<int>(list.size()), larger = std::max(first, second);
+  if (larger >= count) {
+    return base::LogError("Can't swap indexes, the list is out of range : {} > {}", larger, count);
+  }
+  std::swap(list.at(static_cast<std::size_t>(first)), list.at(static_cast<std::size_t>(second)));
+}
+
+// Moves so many items from the end to the front, or, when the offset is negative, from the front to the end.
+template <class T>
+void Shift(std::vector<T>& list, int offset) {
+  const int count = static_cast<int>(list.size());
+  if (offset >= count || offset <= -count) {
+    return base::LogError("Can't shift, the list does not have enough elements");
+  }
+  std::ranges::rotate(list, list.begin() + (offset > 0 ? count - offset : -offset));
 }
 
 }  // namespace game

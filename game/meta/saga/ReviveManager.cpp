@@ -3,6 +3,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/ReviveViewSimple.h"
 #include "game/ui/ScenePopupBindings.h"
@@ -38,10 +39,12 @@ void ReviveManager::TriggerRevive(bool success) {
 
 void ReviveManager::TriggerRevive() {
   if (!HasActiveAttempt()) return;
-  sdk::MorvikTevla::TrackCustomEventWithContext("LevelRetried",
-                                                {{"event_category", "GAMEPLAY"},
-                                                 {"event_name", "LevelRetried"},
-                                                 {"LevelNumber", GameManager::Instance()->AttemptLevelNumber()}});
+  using Names = Constants::Tracking;
+  constexpr const char* event = Names::Level::c_LEVEL_RETRY_ID;
+  sdk::MorvikTevla::TrackCustomEventWithContext(
+      event, {{Names::c_EVENT_CATEGORY_ID, "GAMEPLAY"},
+              {Names::c_EVENT_NAME_ID, event},
+              {Names::Level::c_LEVEL_NUMBER_ID, GameManager::Instance()->AttemptLevelNumber()}});
   OnRevive.Raise();
 }
 

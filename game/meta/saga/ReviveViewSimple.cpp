@@ -11,9 +11,9 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/meta/saga/ReviveManager.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
-#include "game/presentation/HudBurst.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
+#include "game/ui/Confetti.h"
 #include "game/ui/PopupView.h"
 #include "sdk/facade/MorvikTevla.h"
 

@@ -4,7 +4,7 @@
 #include "game/kits/View.h"
 
 namespace game {
-class HudBurst;
+class Confetti;
 
 // The offer to go on after a failure: a video revives, or the player starts again. Every Show begins with the look that
 // an author gave it, and always leaves a way on.
@@ -18,7 +18,7 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   Ref<GameObject> m_nextPanel;  // after a new best score without an end
   Ref<Label> m_highScoreText;
   Ref<Button> m_nextButton;
-  Ref<HudBurst> m_confettiExplosion;
+  Ref<Confetti> m_confettiExplosion;
   bool m_isTimerLimited = false;  // the offer ends after a countdown
 
   void Show() override;

@@ -8,8 +8,9 @@
 #include "engine/ui/Picture.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/SingularMissionConfig.h"
-#include "game/presentation/HudBurst.h"
+#include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
+#include "game/ui/UI.h"
 
 namespace game {
 constexpr float slideSeconds = 0.5f;
@@ -74,11 +75,12 @@ void SingularMissionProgressView::ShowCompleted(const std::string& title, const 
   Container->Object().SetActive(true);
 }
 
-void SingularMissionProgressView::CelebrateCompletion() {
+void SingularMissionProgressView::CelebrateCompletion(int reward) {
   CompletedState->SetActive(true);
   CompletedState->Place().SetScale(1.5f);
   CompletedState->Place().ScaleTo(1, 1).Ease(Ease::OutBounce).Play(this);
-  if (coins) coins->Play();
+  const Ref<UI> ui = UI::Instance();
+  if (coinFly && ui) coinFly->Play(*CompletedState->Get<Rect>(), *ui->currencyBlock, reward);
   HapticController::Play(HapticPreset::Light);
 }
 

@@ -7,7 +7,7 @@ class Rect;
 }
 
 namespace game {
-class HudBurst;
+class CurrencyFlyFx;
 class SingularMissionConfig;
 
 // Shows the small mission: its number, task, count and reward. It slides in before a level and out soon after the
@@ -19,7 +19,7 @@ class SingularMissionProgressView : public Component {
   Ref<Label> Title, Objective, Amount, Reward;
   Ref<Picture> Progress;
   Ref<GameObject> CompletedState;  // the check mark
-  Ref<HudBurst> coins;             // out of the check mark
+  Ref<CurrencyFlyFx> coinFly;      // from the check mark to the player's coins
   Ref<GameObject> InputBlocker;    // takes all touches while a reward is paid
   Ref<GameObject> m_diskReward;
   bool m_isWinScreenCopy = false;
@@ -32,7 +32,7 @@ class SingularMissionProgressView : public Component {
   void HideAfterBuffer(float buffer);  // seconds that it is shown at least
   void UpdateProgress(const SingularMissionConfig& mission, int index);
   void ShowCompleted(const std::string& title, const std::string& objective, int reward);
-  void CelebrateCompletion();
+  void CelebrateCompletion(int reward);
   void SetInputBlocked(bool blocked);
   void ShowDiskReward(bool shown);
 

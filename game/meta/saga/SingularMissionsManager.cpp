@@ -5,6 +5,7 @@
 #include "game/config/MetaConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/FeatureManager.h"
+#include "game/kits/Constants.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/meta/saga/SingularMissionsConfiguration.h"
 #include "game/save/CurrencyManager.h"
@@ -14,6 +15,7 @@
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
+using Names = Constants::Tracking::SingularMission;
 constexpr const char* trackedMissionKey = "lastMission";
 
 static Ref<SingularMissionProgressView> View() { return SingularMissionProgressView::Instance(); }
@@ -55,9 +57,10 @@ void SingularMissionsManager::PayForgottenMission() {
   if (view) view->SetInputBlocked(true);
   Sequence steps;
   steps.Pause(0.5f).Call([this, view] {
-    CurrencyManager::AddCurrency(CurrentMission->RewardAmount());
+    const int reward = CurrentMission->RewardAmount();
+    CurrencyManager::AddCurrency(reward);
     CurrentMission = &Configuration->GetNextMission();  // so that nothing pays twice
-    if (view) view->CelebrateCompletion();
+    if (view) view->CelebrateCompletion(reward);
   });
   steps.Pause(1.5f).Call([view] {
     if (view) view->Hide(true);
@@ -77,7 +80,7 @@ void SingularMissionsManager::SetMission(SingularMissionConfig& mission) {
   UpdateProgress();
   const int index = Configuration->CurrentIndex();
   if (Preferences::GetInt(trackedMissionKey, -1) == index) return;
-  Track("SingularMissionStarted", 0);
+  Track(Names::c_SINGULAR_MISSION_STARTED_ID, 0);
   Preferences::Set(trackedMissionKey, index);
 }
 
@@ -118,7 +121,7 @@ const std::optional<SingularMissionsManager::MissionWinResult>& SingularMissions
   winResult = {.Title = LocalizationManager::GetString("MISSION", Format("{}", Configuration->CurrentIndex() + 1)),
                .Objective = CurrentMission->Objective(),
                .Reward = CurrentMission->RewardAmount()};
-  Track("SingularMissionCompleted", winResult->Reward);
+  Track(Names::c_SINGULAR_MISSION_COMPLETED_ID, winResult->Reward);
   CurrencyManager::AddCurrency(winResult->Reward);
   CurrentMission->CommitProgress();
   CurrentMission = &Configuration->GetNextMission();
@@ -126,10 +129,11 @@ const std::optional<SingularMissionsManager::MissionWinResult>& SingularMissions
 }
 
 void SingularMissionsManager::Track(const char* event, int reward) const {
-  sdk::Properties properties = {{"mission_type", CurrentMission->Description.substr(0, 32)},
-                                {"mission_count", Configuration->CurrentIndex()},
-                                {"game_count", sdk::AnalyticsStorageHelper::Instance().GetGameCount()}};
-  if (reward > 0) properties["coin"] = reward;
+  sdk::Properties properties = {
+      {Names::c_SINGULAR_MISSION_TYPE_ID, CurrentMission->Description.substr(0, 32)},
+      {Names::c_SINGULAR_MISSION_COUNT_ID, Configuration->CurrentIndex()},
+      {Constants::Tracking::c_GAME_COUNT_ID, sdk::AnalyticsStorageHelper::Instance().GetGameCount()}};
+  if (reward > 0) properties[Names::c_SINGULAR_MISSION_COIN_ID] = reward;
   sdk::MorvikTevla::TrackCustomEventWithContext(event, properties);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "game/config/RunConfigs.h"
+#include "game/kits/Constants.h"
 #include "game/kits/PoolManager.h"
 
 namespace game {
@@ -13,8 +14,8 @@ void PlayerDecalAnimator::OnCreated() {
   Sequence fading;
   fading.Then(Change(0, 1, _lifetime, [this](double share) { Show(static_cast<float>(share)); }).Ease(Ease::Linear));
   fading.Call([this] {
-    const char* const pool = Config<NewSplatterVisualsConfig>().IsEnabled ? "NewSplash" : "Splash";
-    if (const Ref<PoolManager> pools = PoolManager::Instance()) pools->FreeInstance(pool, Object());
+    const Ref<PoolManager> pools = PoolManager::Instance();
+    if (pools) pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), Object());
   });
   fading.Play(this);
 }

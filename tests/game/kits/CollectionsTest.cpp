@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "base/Log.h"
 #include "game/kits/Vectors.h"
 #include "game/kits/collections/Collections.h"
 
@@ -33,11 +34,54 @@ TEST(Collections, ShuffleKeepsAllItems) {
   const Numbers shuffled = GetRandoms(numbers);
   EXPECT_THAT(shuffled, testing::UnorderedElementsAreArray(numbers));
   EXPECT_NE(GetRandoms(numbers), GetRandoms(numbers));
+  Random one(7), same(7);
+  EXPECT_EQ(GetRandoms(numbers, one), GetRandoms(numbers, same));
+  EXPECT_EQ(GetRandom(numbers, 7), GetRandom(numbers, 7));
+}
+
+TEST(Collections, DrawWithoutReplacement) {
+  EXPECT_FALSE(GetDistinctRandomValues(Numbers{1, 2}, 3));
+  EXPECT_THAT(GetDistinctRandomValues(Numbers{1, 2}, 2), testing::Optional(testing::UnorderedElementsAre(1, 2)));
+  EXPECT_THAT(GetDistinctRandomValues(Numbers{1, 2}, -1), testing::Optional(testing::IsEmpty()));
+}
+
+TEST(Collections, Shift) {
+  const struct {
+    int offset;
+    Numbers shifted;
+  } cases[] = {{1, {4, 1, 2, 3}}, {-1, {2, 3, 4, 1}}, {3, {2, 3, 4, 1}}, {0, {1, 2, 3, 4}}};
+  for (const auto& test : cases) {
+    Numbers numbers{1, 2, 3, 4};
+    Shift(numbers, test.offset);
+    EXPECT_EQ(numbers, test.shifted) << test.offset;
+  }
+}
+
+TEST(Collections, RefuseIndexesBeyondTheEnd) {
+  Numbers numbers{1, 2, 3};
+  const LogCapture log;
+  for (const int offset : {3, -3}) Shift(numbers, offset);
+  Swap(numbers, 1, 5);
+  EXPECT_EQ(log.text,
+            "Error: Can't shift, the list does not have enough elements\n"
+            "Error: Can't shift, the list does not have enough elements\n"
+            "Error: Can't swap indexes, the list is out of range : 5 > 3\n");
+  EXPECT_THROW(Swap(numbers, -1, 0), std::out_of_range);
+  EXPECT_EQ(numbers, (Numbers{1, 2, 3}));
+}
+
+TEST(Collections, FindTheirItems) {
+  EXPECT_EQ(IndexOf(Numbers{4, 6, 7, 9}, [](int number) { return number % 2 == 1; }), 2);
+  EXPECT_EQ(IndexOf(Numbers{4, 6}, [](int number) { return number % 2 == 1; }), -1);
+  EXPECT_TRUE(ContainsAll(Numbers{1, 2}, {2, 2}));
+  EXPECT_FALSE(ContainsAll(Numbers{1, 2}, {2, 3}));
 }
 
 TEST(Collections, IndexesOutsideOfTheList) {
   const Numbers numbers{0, 1, 2};
-  const struct { int index, clamped, looped; } cases[] = {{-7, 0, 2}, {-1, 0, 2}, {1, 1, 1}, {3, 2, 0}, {7, 2, 1}};
+  const struct {
+    int index, clamped, looped;
+  } cases[] = {{-7, 0, 2}, {-1, 0, 2}, {1, 1, 1}, {3, 2, 0}, {7, 2, 1}};
   for (const auto& test : cases) {
     EXPECT_EQ(GetClamped(numbers, test.index), test.clamped) << test.index;
     EXPECT_EQ(GetLooped(numbers, test.index), test.looped) << test.index;
@@ -52,6 +96,15 @@ TEST(Vectors, StayInTheirRange) {
   EXPECT_EQ(InverseLerp({10, 20}, 12.5f), 0.25f);
   EXPECT_EQ(InverseLerp({10, 20}, 0), 0);
   EXPECT_EQ(InverseLerp({10, 10}, 15), 0);
+  EXPECT_EQ(Map(15, {10, 20}, {2, 0}), 1);
+  EXPECT_EQ(Map(30, {10, 20}, {0, 2}), 4) << "only this one does";
+}
+
+TEST(Vectors, FindTheNearestPointOfALine) {
+  EXPECT_EQ(NearestPointOnLine({0, 5, 0}, {3, 7, 4}), (Vec3{0, 7, 0}));
+  EXPECT_EQ(NearestPointOnLine({0, 0, -2}, {3, 7, 4}, {1, 1, 1}), (Vec3{1, 1, 4}));
+  EXPECT_EQ(NearestPointOnLine({}, {3, 7, 4}, {1, 1, 1}), (Vec3{1, 1, 1}));
+  EXPECT_EQ(DistanceFlat({3, 7, 4}, {0, -7, 0}), 5);
 }
 
 }  // namespace game

@@ -73,6 +73,19 @@ TEST_F(Delays, EndEarly) {
   EXPECT_EQ(cancels, 1);
 }
 
+TEST_F(Delays, TryAnActionOnce) {
+  const auto fail = [this] {
+    ++done;
+    throw std::runtime_error("no chest");
+  };
+  const LogCapture log;
+  DelayManager::CreateDelayer(fail, 5).SkipIf([] { return true; });
+  DelayManager::CreateDelayer(fail, 0.01f).Begin();
+  Run(0.05);
+  EXPECT_EQ(done, 2);
+  EXPECT_TRUE(log.Has("no chest"));
+}
+
 TEST_F(Delays, RefuseWhatDoesNotFit) {
   DelayAction& delay = Create(1);
   const LogCapture log;

@@ -29,6 +29,17 @@ TEST_F(Promises, RunTheirStepsOneAfterAnother) {
   EXPECT_TRUE(PromiseTools::Duration(0, true).IsResolved());
 }
 
+TEST_F(Promises, GoOnAfterAStepThatFails) {
+  std::string steps;
+  const Promise opened;
+  opened.Then([] { throw std::runtime_error("no such panel"); }).Then([&] { steps += "x"; });
+  opened.Then([&] { steps += "a"; });
+  const LogCapture log;
+  opened.Resolve();
+  EXPECT_EQ(steps, "a");
+  EXPECT_TRUE(log.Has("no such panel"));
+}
+
 TEST_F(Promises, OfRealTimeGoOnInAPause) {
   Clock::SetTimeScale(0);
   const Promise real = PromiseTools::Duration(0.1f, false), scaled = PromiseTools::Duration(0.1f, true);

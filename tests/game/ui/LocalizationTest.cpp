@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/LocalizationManager.h"
 
 namespace game {
@@ -25,6 +26,14 @@ TEST(Localization, EndsWhereALineHasNoSuchLanguage) {
   EXPECT_EQ(LocalizationManager::Read(table, 0).at("TWO"), "two, three");
   EXPECT_EQ(LocalizationManager::Read(table, 1).size(), 1u);
   EXPECT_TRUE(log.Has("TWO"));
+}
+
+TEST(Localization, WritesNumbersAsInTheLanguage) {
+  const std::pair<const char*, const char*> cases[] = {{"en", "12.1k"}, {"ja", "12.1k"}, {"de_AT", "12,1k"}};
+  for (const auto& [language, text] : cases) {
+    engine::Device::Pretend(language, true);
+    EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(12099, true, 4), text) << language;
+  }
 }
 
 TEST(Localization, WritesCapitals) {

@@ -1,5 +1,7 @@
+#include "engine/render/Renderer.h"
 #include "engine/ui/Button.h"
 #include "game/ui/BoundPopupView.h"
+#include "game/ui/PopupWorldStage.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {
@@ -38,6 +40,11 @@ class ScenePopups : public PopupTest {
         GameObject& panel = object.AddChild("Panel");
         panel.Add<Panel>().play = panel.AddChild("Play").Add<Button>();
         view.visibilityRoot = panel;
+        PopupWorldStage& stage = object.AddChild("Stage").Add<PopupWorldStage>();
+        stage.authoredPose.position = {0, 5, 9};
+        stage.Object().AddChild("Model").Add<Renderer>();
+        stage.Object().AddChild("Asleep").Add<Renderer>().SetEnabled(false);
+        view.worldStages = {stage};
       });
       return true;
     }();
@@ -94,6 +101,40 @@ TEST_F(ScenePopups, AskForChildrenFromInside) {
   EXPECT_TRUE(ScenePopupBindings::Show(*inside, "info"));
   EXPECT_EQ(manager->Top()->Parent, flow);
   EXPECT_EQ(manager->Top()->State, PopupState::Open);
+}
+
+TEST_F(ScenePopups, ShowThingsInTheWorld) {
+  manager->ClearCache();
+  ScenePopupBindings::Show(*race, "win-flow");
+  const Ref<PopupWorldStage> stage = First<PopupWorldStage>();
+  ASSERT_TRUE(stage);  // outside the popup now, and still a part of it
+  EXPECT_FALSE(stage->FindAbove<BoundPopupView>());
+  EXPECT_EQ(stage->Place().Position().z, 9);
+  const Ref<Renderer> model = stage->FindBelow<Renderer>(), asleep = stage->Object().FindAllBelow<Renderer>()[1];
+  EXPECT_TRUE(ScenePopupBindings::Show(*stage, "info"));
+  EXPECT_EQ(manager->Top()->Parent, ScenePopupBindings::HandleFor(*race, "win-flow"));
+
+  stage->SetPresentation({.visible = false});
+  EXPECT_FALSE(model->IsEnabled());
+  stage->SetPresentation({.visible = true});
+  EXPECT_TRUE(model->IsEnabled());
+  EXPECT_FALSE(asleep->IsEnabled());
+
+  ScenePopupBindings::HandleFor(*race, "win-flow")->Close();
+  EXPECT_TRUE(stage->FindAbove<BoundPopupView>());
+  EXPECT_EQ(stage->Place().LocalPosition().z, 0);
+  EXPECT_FALSE(stage->IsAwake());
+}
+
+// Whoever destroys an open popup takes its part of the world along.
+TEST_F(ScenePopups, LeaveNothingInTheWorld) {
+  ScenePopupBindings::Show(*race, "win-flow");
+  const Ref<PopupWorldStage> stage = First<PopupWorldStage>();
+  ASSERT_TRUE(stage);
+  manager->Top()->Instance->Root->Destroy();
+  Run(0.02);
+  EXPECT_FALSE(stage);
+  EXPECT_TRUE(log.Has("destroyed externally"));
 }
 
 }  // namespace

@@ -3,22 +3,36 @@
 
 #include "base/Log.h"
 #include "base/Task.h"
+#include "base/Text.h"
 #include "engine/Loop.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/TextBlock.h"
+#include "game/flow/PlaneModeController.h"
+#include "game/flow/SceneLoader.h"
+#include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/kits/PoolManager.h"
 #include "game/meta/saga/LifeSystemView.h"
+#include "game/presentation/BonusEndUI.h"
+#include "game/ui/AudioRvButton.h"
 #include "game/ui/PopupCatalog.h"
+#include "game/ui/PreStartScreen.h"
+#include "game/ui/UI.h"
 #include "scenes/Authored.h"
 #include "scenes/hud/RunHud.h"
 #include "scenes/popups/Popups.h"
+#include "scenes/startup/BreakPanel.h"
+#include "scenes/startup/HomeScenes.h"
+#include "scenes/startup/OfflinePopup.h"
 #include "tests/scenes/popups/LayoutCheck.h"
 
 using namespace engine;
@@ -39,11 +53,14 @@ void RunFrames(int count) {
 }
 }  // namespace
 
-// Builds the same thing for every screen and language, and looks for what does not fit. The pictures are for people.
+// Builds the same thing for every screen and language, and looks for what does not fit. Who wants to look as well names
+// a folder: PICTURES=/tmp build/dev/tests/test_scenes_popups
 static void TryScreens(const std::string& name, const std::function<GameObject&(GameObject& parent)>& build) {
+  const char* const folder = std::getenv("PICTURES");
   for (const Screen& screen : screens) {
     Window::Open("Popups", screen.width, screen.height, true);
     Graphics::Open();
+    Graphics::SetDrawing(false);
     Device::PretendInsets({.top = screen.notch});
     for (const std::string language : {"en", "de", "it", "es", "pt", "ja", "zh", "fr", "ru"}) {
       SCOPED_TRACE(name + " " + screen.name + " " + language);
@@ -52,7 +69,7 @@ static void TryScreens(const std::string& name, const std::function<GameObject&(
       const GameObject& built = build(parent);
       for (const auto& group : built.FindAllBelow<Group>()) group->SetAlpha(1);
       RunFrames(2);
-      if (language == "de") Graphics::SavePicture("/tmp/" + name + "-" + screen.name + ".png");
+      if (folder) Graphics::SavePicture(base::Format("{}/{}-{}-{}.png", folder, name, screen.name, language));
       EXPECT_THAT(scenes::FindLayoutFaults(built), testing::IsEmpty());
       parent.Destroy();
     }
@@ -64,7 +81,10 @@ static void TryScreens(const std::string& name, const std::function<GameObject&(
 
 class FitScreens : public testing::Test {
  protected:
-  static void SetUpTestSuite() { scenes::AddAll(); }
+  static void SetUpTestSuite() {
+    Files::SetPlayerFolder(testing::TempDir() + "screens");
+    scenes::AddAll();
+  }
   static void TearDownTestSuite() { Loop::Quit(); }
 };
 
@@ -76,14 +96,54 @@ TEST_F(FitScreens, Popups) {
   }
 }
 
-TEST_F(FitScreens, Hud) {
+static void AddHud(GameObject& parent) {
+  parent.AddChild("Pools").Add<game::PoolManager>();
+  parent.SetActive(false);
+  scenes::AddRunHud(parent, nullptr);
+  parent.SetActive(true);
+}
+
+TEST_F(FitScreens, HudOfARun) {
   TryScreens("hud", [](GameObject& parent) -> GameObject& {
-    parent.AddChild("Pools").Add<game::PoolManager>();
+    AddHud(parent);
+    const base::Ref<game::LifeSystemView> lives = parent.FindBelow<game::LifeSystemView>();
+    for (const auto& heart : lives->hearts) heart->Object().SetActive(true);
+    lives->groupUI->SetActive(true);
+    return parent;
+  });
+}
+
+TEST_F(FitScreens, HudBeforeARun) {
+  TryScreens("start", [](GameObject& parent) -> GameObject& {
+    AddHud(parent);
+    const base::Ref<game::UI> ui = parent.Get<game::UI>();
+    for (const auto& button : {ui->soundButton, ui->moreButton, ui->gdprButton}) button->Object().SetActive(true);
+    parent.FindBelow<game::AudioRvButton>()->buttonObject->SetActive(true);
+    ui->preStartScreen->Object().SetActive(true);
+    parent.FindBelow<game::BonusEndUI>()->Object().SetActive(false);
+    return parent;
+  });
+}
+
+TEST_F(FitScreens, HomeAndWhatCoversIt) {
+  TryScreens("home", [](GameObject& parent) -> GameObject& {
     parent.SetActive(false);
-    scenes::AddRunHud(parent, nullptr);
+    scenes::AddHome(parent, parent.AddChild("Flow").Add<game::SceneLoader>());
+    parent.FindBelow<game::SceneLoader>()->Object().SetActive(false);
     parent.SetActive(true);
-    for (const auto& heart : parent.FindBelow<game::LifeSystemView>()->hearts) heart->Object().SetActive(true);
-    parent.FindBelow<game::LifeSystemView>()->groupUI->SetActive(true);
+    return parent;
+  });
+  TryScreens("offline", [](GameObject& parent) -> GameObject& {
+    GameObject& sleeping = parent.AddChild("Gate");
+    sleeping.SetActive(false);
+    game::PlaneModeController& gate = sleeping.Add<game::PlaneModeController>();
+    scenes::AddOfflinePopup(parent, gate);
+    gate.ShowTexts({});
+    return parent;
+  });
+  TryScreens("break", [](GameObject& parent) -> GameObject& {
+    scenes::AddBreakPanel(parent);
+    parent.FindBelow<game::UIPanelInsterstitialBreakController>()->Object().SetActive(true);
     return parent;
   });
 }

@@ -24,7 +24,7 @@ TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
   sdk::MorvikAds::Initialize(std::move(provider), true);
   const ConfigOverride breaks(VortelAfterISAdsConfig{.IsInterstitialBreakEnabled = true});
   InterstitialManager& presenter = AddObject("Interstitials").Add<InterstitialManager>();
-  scenes::AddBreakPanel(Scenes::Active());
+  scenes::AddBreakPanel(AddObject("Panels"));
   const int coins = CurrencyManager::GetCurrency();
   bool completed = false;
   presenter.ShowInterstitial([&] { completed = true; }, false, "FSOnFail");

@@ -1,4 +1,5 @@
 #include "engine/platform/Clock.h"
+#include "game/flow/GamePause.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/LifeSystemManager.h"
 #include "game/meta/saga/LifeSystemView.h"
@@ -25,18 +26,35 @@ TEST_F(Lives, BreakHeartByHeart) {
   EXPECT_FALSE(lives.IsEnabled());  // ordinary levels have none
 }
 
-TEST_F(Lives, GiveTheTimeBackWhenTheSceneGoes) {
-  GameObject& object = AddObject("View");
-  object.SetActive(false);
-  LifeSystemView& view = object.Add<LifeSystemView>();
-  view.groupUI = object.AddChild("Hearts");
-  for (int i = 0; i < 3; ++i) view.hearts.push_back(view.groupUI->AddChild("Heart").Place());
-  object.SetActive(true);
-  view.groupUI->SetActive(true);
-  LifeSystemManager::OnLifeUsed.Raise(2);
-  Run(0.2);
-  EXPECT_LT(Clock::TimeScale(), 0.95f);
-  object.Destroy();
+class LostLife : public Lives {
+ protected:
+  LostLife() {
+    view = AddObject("View");
+    view->SetActive(false);
+    LifeSystemView& hearts = view->Add<LifeSystemView>();
+    hearts.groupUI = view->AddChild("Hearts");
+    for (int i = 0; i < 3; ++i) hearts.hearts.push_back(hearts.groupUI->AddChild("Heart").Place());
+    view->SetActive(true);
+    hearts.groupUI->SetActive(true);
+    LifeSystemManager::OnLifeUsed.Raise(2);
+    Run(0.2);
+    EXPECT_LT(Clock::TimeScale(), 0.95f);
+  }
+  Ref<GameObject> view;
+};
+
+TEST_F(LostLife, GivesTheTimeBackWhenTheSceneGoes) {
+  view->Destroy();
+  EXPECT_EQ(Clock::TimeScale(), 1);
+}
+
+TEST_F(LostLife, LeavesAPausedGameAlone) {
+  GamePause::Hold(GamePause::Reason::Settings);
+  Run(0.1);
+  EXPECT_EQ(Clock::TimeScale(), 0);
+  view->Destroy();
+  EXPECT_EQ(Clock::TimeScale(), 0);
+  GamePause::Release(GamePause::Reason::Settings);
   EXPECT_EQ(Clock::TimeScale(), 1);
 }
 

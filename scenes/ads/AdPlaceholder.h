@@ -6,7 +6,7 @@ class Scene;
 
 namespace scenes {
 
-// Shows the adverts of a development build: a few seconds that can be watched or closed, while the game stands still.
+// Shows simulated adverts: a few seconds over everything, which can be watched or closed, and a banner at the bottom.
 void AddAdPlaceholder(engine::Scene& scene);
 
 }  // namespace scenes

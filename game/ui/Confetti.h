@@ -1,0 +1,32 @@
+#pragma once
+#include <vector>
+
+#include "engine/ui/Rect.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Paper that bursts out of the middle of its area and flutters down. Also while the game is paused.
+class Confetti : public Element {
+ public:
+  int count = 160;
+
+  void Play();  // from the start
+  void Clear();
+
+ private:
+  struct Piece {
+    Vec2 throwSpeed;
+    float size, fall, phase, spin;
+    Color color;
+  };
+  void OnLateFrame() override;
+  void OnDisabled() override { Clear(); }
+  bool Paints() const override { return !pieces.empty(); }
+  void Paint(Brush& brush, Vec2 size) override;
+
+  std::vector<Piece> pieces;
+  double startedAt = 0;  // real time
+};
+
+}  // namespace game

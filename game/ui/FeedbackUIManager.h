@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// Calls out every new level of the tower without an end.
+class FeedbackUIManager : public SingletonMB<FeedbackUIManager> {
+ public:
+  Vec2 levelUpPosition;  // in the safe area of the UI
+
+  void SpawnLevelUpFeedbackUI(const std::string& text);
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLevelIncrease();
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// Counts down after the extra life was used, and then lets the ball go on. Its object is there only meanwhile.
+class LifeReviveCountdown : public Component {
+ public:
+  int timeToRevive = 3;  // seconds
+  Ref<Label> countdownText;
+
+  void SuspendForLevelTransition();
+
+ private:
+  void OnCreated() override;
+  void OnFrame() override;
+  void Show();
+  void ShowSeconds();
+
+  float _timer = 0;
+  bool _isReviving = false;
+  int attemptGeneration = 0;  // what ends with it, is not revived
+};
+
+}  // namespace game

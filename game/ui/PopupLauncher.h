@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+
+#include "game/Game.h"
+
+namespace game {
+
+// Lets the button on its object open a popup that belongs to no scene.
+class PopupLauncher : public Component {
+ public:
+  std::string popupId;
+  void Show();
+
+ private:
+  void OnCreated() override;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+class BoundPopupView;
+struct PopupPresentationState;
+
+// A part of a popup that stands in the world: a model with a camera of its own, or a canvas beside the popup's. While
+// the popup is there, it stands where its author placed it; otherwise it lies in the popup's template.
+class PopupWorldStage : public Component {
+ public:
+  Pose authoredPose;              // in the world
+  bool standaloneCanvas = false;  // keeps the place that it has in the template
+  bool activateOnOpen = true;
+
+  Ref<BoundPopupView> Owner;  // while it stands in the world
+
+  // For BoundPopupView, in this order.
+  void Prepare(BoundPopupView& view);
+  void SetPresentation(const PopupPresentationState& state);  // as the popup's layer
+  void Release();
+
+ private:
+  template <class T>
+  void Remember();
+
+  struct Part {
+    Ref<Component> component;
+    bool enabled;  // as authored
+  };
+  std::vector<Part> parts;  // that are seen, or see
+  Ref<Transform> formerParent;
+  Pose formerPose;
+  Ref<GameObject> container;
+};
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "scenes/ads/AdPlaceholder.h"
+
+#include <utility>
+
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "game/Game.h"
+#include "game/flow/GamePause.h"
+#include "scenes/kit/Kit.h"
+#include "sdk/ads/SimulatedAds.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+
+class AdPlaceholder : public Component, public sdk::AdScreen {
+ public:
+  Ref<GameObject> advert, banner;
+  Ref<Label> kind, hint;
+  Ref<Slider> progress;
+
+  void ShowAd(sdk::AdFormat format, const std::string&, std::function<void(bool)> closed) override {
+    const bool isVideo = format == sdk::AdFormat::RewardedVideo;
+    _closed = std::move(closed);
+    _end = Clock::RealTime() + (_length = isVideo ? 5 : 3);
+    kind->SetText(isVideo ? "VIDEO" : "ADVERT");
+    hint->SetText(isVideo ? "Watch it to the end for your reward" : "Your game goes on in a moment");
+    advert->SetActive(true);
+    GamePause::Hold(GamePause::Reason::Advert);
+  }
+  bool IsShowing() const override { return _closed != nullptr; }
+  void ShowBanner(std::function<void()> clicked) override {
+    _bannerClicked = std::move(clicked);
+    banner->SetActive(true);
+  }
+  void HideBanner() override { banner->SetActive(false); }
+
+  void CloseEarly() { Close(false); }
+  void ClickBanner() {
+    if (_bannerClicked) _bannerClicked();
+  }
+
+ private:
+  void OnCreated() override { sdk::SimulatedAds::SetScreen(this); }
+  void OnDestroyed() override { sdk::SimulatedAds::SetScreen(nullptr); }
+  void OnFrame() override {
+    if (!_closed) return;
+    const double left = _end - Clock::RealTime();
+    progress->SetValue(static_cast<float>(1 - left / _length));
+    if (left <= 0) Close(true);
+  }
+  void Close(bool watched) {
+    if (!_closed) return;
+    advert->SetActive(false);
+    GamePause::Release(GamePause::Reason::Advert);
+    std::exchange(_closed, nullptr)(watched);
+  }
+
+  std::function<void(bool)> _closed;
+  std::function<void()> _bannerClicked;
+  double _end = 0, _length = 1;
+};
+
+void AddAdvert(Rect& screen, AdPlaceholder& placeholder) {
+  Drawing& advert = screen.AddChild<Drawing>("Advert", Layout::Fill());
+  advert.SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("2E1C7A"), .bottom = Color::Hex("7442F0")});
+  });
+  advert.SetTakesTouches(true);
+  advert.Object().SetActive(false);
+  placeholder.advert = advert.Object();
+  Rect& area = advert.Area();
+  kit::AddPicture(area, "Rays", Layout::Center({1500, 1500}, {0, 120}), "sprites/rays")
+      .SetColor(Color::White.WithAlpha(0.15f));
+  kit::AddPicture(area, "Picture", Layout::Center({420, 420}, {0, 120}), "icons/television");
+  placeholder.kind = kit::AddText(area, "Kind", Layout::Center({1000, 180}, {0, 480}), kit::Title(130));
+  placeholder.hint = kit::AddText(area, "Hint", Layout::Center({960, 80}, {0, -190}), kit::Title(44));
+  placeholder.progress = kit::AddBar(area, "Progress", Layout::Center({800, 60}, {0, -320}));
+  kit::AddRoundButton(area, "CloseAdvert", Layout::TopRight({112, 112}, {40, 180}), Hue::Milk, "glyphs/x")
+      .Clicked.Add(&placeholder, &AdPlaceholder::CloseEarly);
+}
+
+void AddBanner(Rect& screen, AdPlaceholder& placeholder) {
+  Picture& banner = screen.AddChild<Picture>("Banner", Layout::Bottom({1080, 150}, 0));
+  banner.SetColor(kit::Ink);
+  banner.Object().SetActive(false);
+  banner.Object().Add<Button>().Clicked.Add(&placeholder, &AdPlaceholder::ClickBanner);
+  kit::AddText(banner.Area(), "Text", Layout::Fill(), kit::Title(48), "BANNER");
+  placeholder.banner = banner.Object();
+}
+
+}  // namespace
+
+void AddAdPlaceholder(Scene& scene) {
+  GameObject& object = scene.AddObject("Adverts");
+  object.KeepBetweenScenes();
+  Canvas& canvas = object.Add<Canvas>();
+  canvas.SetOrder(30000);
+  AdPlaceholder& placeholder = object.Add<AdPlaceholder>();
+  AddBanner(canvas.Area(), placeholder);
+  AddAdvert(canvas.Area(), placeholder);
+}
+
+}  // namespace scenes

@@ -1,0 +1,59 @@
+#include "scenes/hud/Lives.h"
+
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "game/meta/saga/LifeSystemView.h"
+#include "game/ui/AudioRvButton.h"
+#include "game/ui/LifeReviveCountdown.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+static void PaintDanger(Brush& brush, Vec2 size) {
+  const Color red = Color::Hex("F8436F").WithAlpha(0.75f);
+  const float reach = size.x * 0.22f;
+  brush.Box({0, size.y - reach}, size, {.top = red, .bottom = red.WithAlpha(0)});
+  brush.Box({0, 0}, {size.x, reach}, {.top = red.WithAlpha(0), .bottom = red});
+}
+
+void AddLives(Rect& canvas, Rect& screen) {
+  Group& vignette = canvas.AddChild<Group>("Danger", Layout::Fill());
+  vignette.SetBlocksTouches(false);
+  vignette.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintDanger);
+
+  Rect& area = screen.AddPanel("Lives", Layout::TopRight({264, 84}, {36, 300}));
+  LifeSystemView& view = area.Object().Add<LifeSystemView>();
+  view.hitVignette = vignette;
+  Rect& row = area.AddPanel("Hearts", Layout::Fill());
+  view.groupUI = row.Object();
+  for (int i = 0; i < 3; ++i) {
+    const Layout place = Layout::At({1, 0.5f}, {84, 84}, {static_cast<float>(i) * 90, 0});
+    view.hearts.push_back(kit::AddPicture(row, "Heart", place, "icons/red-heart!").Place());
+  }
+  view.heartBreakFX =
+      kit::AddPicture(screen, "Broken heart", Layout::Center({260, 260}), "icons/broken-heart!").Place();
+}
+
+void AddExtraLife(Rect& screen) {
+  Rect& area = screen.AddPanel("Extra life", Layout::Fill());
+  AudioRvButton& offer = area.Object().Add<AudioRvButton>();
+  Button& button = kit::AddButton(area, "Extra life", Layout::Bottom({430, 150}, 670), Hue::Grape,
+                                  "+1 <sprite name=\"icons/red-heart!\">", "glyphs/monitor-play");
+  offer.button = button;
+  offer.buttonObject = button.Object();
+  Picture& track = button.Area().AddChild<Picture>("Time", Layout::Bottom({370, 18}, -30));
+  track.SetColor(kit::Ink.WithAlpha(0.5f));
+  track.SetRounding(9);
+  Picture& left = track.Area().AddChild<Picture>("Left", Layout::Fill(3));
+  left.SetColor(kit::GoldTop);
+  left.SetRounding(6);
+  offer.timerImage = left;
+  offer.reviveInfo = kit::AddPicture(area, "Life", Layout::TopRight({92, 92}, {40, 396}), "icons/red-heart!").Object();
+
+  Rect& countdown = screen.AddPanel("Revive countdown", Layout::Center({420, 420}, {0, 160}));
+  kit::AddPicture(countdown, "Heart", Layout::Fill(), "icons/red-heart!");
+  countdown.Object().Add<LifeReviveCountdown>().countdownText =
+      kit::AddText(countdown, "Seconds", Layout::Center({300, 220}, {0, 10}), kit::Title(170, Hue::Coral));
+}
+}  // namespace scenes

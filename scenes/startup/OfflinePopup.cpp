@@ -1,0 +1,32 @@
+#include "scenes/startup/OfflinePopup.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Canvas.h"
+#include "game/flow/PlaneModeController.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+void AddOfflinePopup(GameObject& popup, PlaneModeController& gate) {
+  gate._PopUpBlocker = popup;
+  Canvas& canvas = popup.Add<Canvas>();
+  canvas.SetOrder(2000);
+  Picture& cover = canvas.Area().AddChild<Picture>("Cover", Layout::Fill());
+  cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
+  cover.SetTakesTouches(true);
+  Rect& panel = kit::AddPanel(canvas.SafeArea(), "Panel", Layout::Center({900, 810}),
+                              LocalizationManager::GetString("OFFLINE"), Hue::Coral);
+  kit::AddPicture(panel, "Icon", Layout::Top({190, 190}, 120), "icons/globe-showing-americas");
+  TextStyle heading = kit::Plain(54), note = kit::Note(38);
+  heading.wraps = note.wraps = true;
+  gate._topText = kit::AddText(panel, "Top", Layout::Top({780, 150}, 330), heading, "", kit::Ink);
+  gate._bottomText = kit::AddText(panel, "Bottom", Layout::Top({780, 70}, 480), note, "", kit::Soft);
+  Button& again = kit::AddButton(panel, "TryAgain", Layout::Bottom({520, 150}, 54), Hue::Mango,
+                                 LocalizationManager::GetString("TRY_AGAIN"), "glyphs/arrows-clockwise");
+  again.Clicked.Add(&gate, &PlaneModeController::ManualRetryConnection);
+  gate._popupTryAgainButton = again.Area();
+}
+
+}  // namespace scenes
