@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// The clocks of the frame. Game time stands still while the time scale is 0, real time never does.
+// The clocks of the frame. Game time stands still in a pause, real time only while the game is in the background.
 class Clock {
  public:
   static constexpr float StepTime = 0.02f;  // of one physics step
