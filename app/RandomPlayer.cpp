@@ -37,7 +37,7 @@ void TapRandomly(DrivenGame& game, double seconds) {
 }
 
 static bool SeesReasonToWait() {
-  return std::ranges::any_of(std::array{"CloseAdvert", "Close", "TryAgain", "Tap to resume"},
+  return std::ranges::any_of(std::array{"CloseAdvert", "Close", "TryAgain", "Tap to resume", "SHORT BREAK"},
                              [](const char* name) { return FindSeen(name).has_value(); });
 }
 
