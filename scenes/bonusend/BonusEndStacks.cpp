@@ -83,9 +83,11 @@ void AddUprightLabel(GameObject& platform) {
   label.labelOld = addLetters("White", "solid");
 }
 
-// Reports the ball wherever it comes through.
+// Reports the ball wherever it comes through, and before it lands: then it may stop at once.
 void AddVolume(GameObject& platform) {
-  static Mesh& wholeRing = PlatformMeshGenerator::GenerateCollision({.shape = &SmoothShape(), .angle = 360});
+  constexpr float height = ringThickness + 6;
+  static Mesh& wholeRing =
+      PlatformMeshGenerator::GenerateCollision({.shape = &SmoothShape(), .angle = 360, .height = height});
   platform.SetTag(tags::BonusEnd);
   MeshCollider& volume = platform.Add<MeshCollider>();
   volume.SetTrigger(true);
