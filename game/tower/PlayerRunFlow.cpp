@@ -52,7 +52,6 @@ using Keys = PlayerPrefsKeys;
 using Sounds = SagaMapSoundEffectType;
 
 namespace {
-constexpr int winCoins = 50;
 constexpr float countUpSeconds = 1.5f;
 constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
 constexpr float ballScale = 2.29f;
@@ -403,7 +402,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
 }
 
 void PlayerRunFlow::PayCoins() {
-  const int amount = player.FeverCoinsCollected() + player.RewardCoinsCollected() + winCoins;
+  const int amount = player.PlayerRunTrackingSystem().CoinsEarned();
   if (const Ref<GameManager> game = GameManager::Instance()) game->CurrencyTransactionEvent(amount, "GAME_FINISH");
   CurrencyManager::AddCurrency(amount);
 }
