@@ -83,7 +83,7 @@ static std::string Phase() {
 
 // What a player would tap next, who wants to get on. Without any of these it is the middle of the screen.
 static void TapWhatLeadsOn(DrivenGame& game) {
-  for (const char* name : {"CloseAdvert", "Close", "TryAgain", "Tap to resume", "No thanks", "Next", "Play"}) {
+  for (const char* name : {"CloseAdvert", "Close", "TryAgain", "Tap to resume", "No thanks", "Skip", "Next", "Play"}) {
     const auto seen = FindSeen(name);
     if (seen && seen->takesTaps) return game.Tap(MiddleOf(*seen));
   }
