@@ -14,7 +14,7 @@ if [ -n "$missing" ]; then
 fi
 
 # Work trees beside each other share what the compiler cache knows.
-export CCACHE_BASEDIR=$(dirname "$PWD") CCACHE_NOHASHDIR=1
+export CCACHE_BASEDIR=$(dirname "$PWD") CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
 export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
 
 # build PRESET [TARGET...]: quiet unless it fails.
