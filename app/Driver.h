@@ -30,8 +30,9 @@ namespace app {
 //     shot FILE       a PNG of the frame
 //     print WHAT      without a value
 //     tree            the visible interface: name, text, rectangle
-//     bench S         measures S seconds; see app/Bench.h
+//     bench S "TITLE" measures S seconds; see app/Bench.h
 //   The rest:
+//     repeat N            the lines up to `end`, so many times; not inside another one
 //     set pref KEY int|float|text VALUE                  also before the first frame
 //     net off         at any time
 //     restart         ends the game and starts it again with the same data, in a new process

@@ -83,7 +83,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"move", {&ScriptPlayer::Move, 3, 3}},         {"release", {&ScriptPlayer::Release, 0, 0}},
       {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}}, {"shot", {&ScriptPlayer::Shot, 1, 1}},
       {"print", {&ScriptPlayer::Print, 1, 2}},       {"tree", {&ScriptPlayer::Tree, 0, 0}},
-      {"bench", {&ScriptPlayer::Bench, 1, 1}},       {"set", {&ScriptPlayer::Set, 4, 4}},
+      {"bench", {&ScriptPlayer::Bench, 1, 2}},       {"set", {&ScriptPlayer::Set, 4, 4}},
       {"restart", {&ScriptPlayer::Restart, 0, 0}},   {"kill", {&ScriptPlayer::Kill, 0, 0}},
   };
   return commands;
@@ -202,7 +202,7 @@ void ScriptPlayer::Print(const Line& line) {
 }
 
 void ScriptPlayer::Bench(const Line& line) {
-  app::Bench(game_.FramesIn(line.Number(1)), [this] { game_.RunFrame(); });
+  app::Bench(line.words.size() > 2 ? line.words[2] : "", game_.FramesIn(line.Number(1)), [this] { game_.RunFrame(); });
 }
 
 void ScriptPlayer::Set(const Line& line) {

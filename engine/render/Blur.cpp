@@ -26,7 +26,7 @@ void Blur::Soften(const Target& frame, const gl::Program& first) {
   picture_.Draw();
   Draw(first, frame.Texture());
   const int reach = soften_.Place("reach");
-  for (const float step : {1.0f, 1.7f, 2.4f}) {
+  for (const float step : {1.5f, 2.7f}) {
     soften_.Use();
     glUniform2f(reach, step / static_cast<float>(width), 0);
     other_.Draw();

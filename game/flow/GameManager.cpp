@@ -23,6 +23,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
+#include "game/ui/NavBarManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -89,6 +90,7 @@ void GameManager::StartAttempt(int generation) {
   if (!attempt.TryStart(generation, Base::currentLevel() + 1, Base::analyticsLevel())) return;
   startRequestPending = false;
   AttemptTryCount = IncrementTryCount(attempt.LevelNumber);
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
   playClicked = true;
   m_AnalyticsDict = DescribeStart();
   attempt.CaptureStartProperties(m_AnalyticsDict);
@@ -163,13 +165,13 @@ void GameManager::ResumeAfterRevive() {
   if (HasActiveAttempt()) levelFailureDelivered = finished = false;
 }
 
-void GameManager::ReportLevelCoins(int amount) {
+void GameManager::CurrencyTransactionEvent(int coins, const std::string& placement) {
   using namespace sdk;
-  ItemTransactionParameters coins({"COIN", ItemType::soft_currency}, amount, TransactionType::In, ResourceType::COINS);
-  coins.level = Format("{}", Base::currentLevel());
-  coins.balance = CurrencyManager::GetCurrency();
-  coins.placement = "GAME_FINISH";
-  MorvikTevla::OnItemTransaction(coins);
+  ItemTransactionParameters gain({"COIN", ItemType::soft_currency}, coins, TransactionType::In, ResourceType::COINS);
+  gain.level = Format("{}", Base::currentLevel());
+  gain.balance = CurrencyManager::GetCurrency();
+  gain.placement = placement;
+  MorvikTevla::OnItemTransaction(gain);
 }
 
 // ---- on to the next attempt ----

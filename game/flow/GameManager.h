@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "base/Event.h"
 #include "game/Game.h"
 #include "game/flow/GameplayAttemptState.h"
@@ -37,7 +39,7 @@ class GameManager : public SingletonMB<GameManager> {
   void CompleteLevelPreparation();
   void SuspendForLevelTransition();
   static int IncrementTryCount(int level);
-  void ReportLevelCoins(int amount);  // to analytics: what a won level pays
+  void CurrencyTransactionEvent(int coins, const std::string& placement);  // tells analytics what a level has paid
 
   int AttemptGeneration() const { return attempt.Generation; }
   int AttemptLevelNumber() const { return attempt.LevelNumber; }

@@ -16,6 +16,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "game/flow/FTUEManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySpawnSafety.h"
 #include "game/flow/LegacyUIOpener.h"
@@ -25,6 +26,7 @@
 #include "game/levels/LevelManager.h"
 #include "game/levels/ThemeManager.h"
 #include "game/meta/saga/BoostersManager.h"
+#include "game/meta/saga/ExoticLevelManager.h"
 #include "game/meta/saga/MissionsManager.h"
 #include "game/meta/saga/SingularMissionsManager.h"
 #include "game/tower/Base.h"
@@ -95,6 +97,7 @@ void GameplaySceneLifecycle::Suspend() {
 
 void GameplaySceneLifecycle::SuspendManagers() {
   if (const auto missions = MissionsManager::Instance()) missions->SuspendForLevelTransition();
+  for (const auto& offers : AllIn<ExoticLevelManager>(Object().HomeScene())) offers->SuspendForLevelTransition();
   if (const auto endless = EndlessGenerator::Instance()) endless->SuspendForLevelTransition();
   for (const auto& opener : AllIn<LegacyUIOpener>(Object().HomeScene())) opener->SuspendForLevelTransition();
   if (const auto game = GameManager::Instance()) game->SuspendForLevelTransition();
@@ -223,6 +226,7 @@ void GameplaySceneLifecycle::BuildLevel() {
   GameManager::Instance()->PrepareForNewLevel();
   LevelManager::instance->PrepareForNewLevel();
   if (const auto missions = MissionsManager::Instance()) missions->PrepareForNewLevel();
+  for (const auto& offers : AllIn<ExoticLevelManager>(Object().HomeScene())) offers->PrepareForNewLevel();
   if (const auto endless = EndlessGenerator::Instance()) endless->PrepareForNewLevel();
   Base::SetCurrentLevel(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0));
   if (ui) ui->ResetForNewLevel();
@@ -255,7 +259,9 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
 
 void GameplaySceneLifecycle::TellLevelIsComplete() {
   if (const auto missions = MissionsManager::Instance()) missions->CompleteLevelPreparation();
+  for (const auto& offers : AllIn<ExoticLevelManager>(Object().HomeScene())) offers->CompleteLevelPreparation();
   for (const auto& opener : AllIn<LegacyUIOpener>(Object().HomeScene())) opener->CompleteGameplayEntry(false);
+  for (const auto& reporter : AllIn<FTUEManager>(Object().HomeScene())) reporter->OnLoadLevel();
 }
 
 }  // namespace game

@@ -15,8 +15,10 @@
 #include "game/kits/PerlinNoise.h"
 #include "game/meta/saga/ReviveManager.h"
 #include "game/tower/BallVisualMotion.h"
+#include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
 #include "game/ui/HighAngleCameraManager.h"
+#include "game/ui/UI.h"
 
 namespace game {
 namespace {
@@ -70,6 +72,9 @@ void MainCamera::ApplyCameraConfiguration() {
     m_dirLight->Place().SetParent(Place(), Transform::Keep::World);
   }
   SetCameraBaseRotationAndPosition(false);
+  const Ref<UI> ui = UI::Instance();
+  const Ref<EndlessGenerator> endless = EndlessGenerator::Instance();
+  if (endless && ui && ui->IsPreStartScreenAvailable()) endless->SetPreStartCamera();
 }
 
 void MainCamera::SetCameraBaseRotationAndPosition(bool animate) {

@@ -5,6 +5,8 @@
 namespace game {
 using base::Date;
 
+ENUM_NAMES(NotificationTriggerType, ExactDate, Repeat, Annual, TimeOffset, Daily)
+
 Date TimeInfo::ToDateTime() const {
   return Date::Parse(base::Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", years, months, days, hours, minutes, seconds));
 }

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Record.h"
 #include "base/Time.h"
 
 namespace game {
@@ -23,6 +24,7 @@ enum class NotificationTriggerType {
   TimeOffset = 3,  // once after this time
   Daily = 4,
 };
+const base::EnumNames& NamesOf(NotificationTriggerType);
 
 struct NotificationTimeTrigger {
   NotificationTriggerType type = NotificationTriggerType::TimeOffset;

@@ -134,7 +134,7 @@ int NotificationManager::ScheduleNotification(const NotificationConfig& config) 
                            .moment = FirstMoment(config.timeTrigger),
                            .repeatAfter = repeats ? config.timeTrigger.time.ToTimeSpan() : 0});
   LogInfo("NotificationManager::ScheduleNotification id={} {} type={}", config.id, config.title,
-          static_cast<int>(config.timeTrigger.type));
+          NameOf(config.timeTrigger.type));
   return config.id;
 }
 

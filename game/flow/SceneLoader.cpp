@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -17,6 +18,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelScriptableObject.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/PopupManager.h"
 
@@ -70,8 +72,7 @@ Routine SceneLoader::Start() {
   }
   SetVisible(false);
   co_await PrewarmGameplayScene();
-  SetVisible(true);
-  if (gameplayLoadingInProgress || gameplayInProgress) SetVisible(false);
+  if (!gameplayLoadingInProgress && !gameplayInProgress) SetVisible(true);
 }
 
 void SceneLoader::ConvertOldUserToSagaMap() {
@@ -111,26 +112,30 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
   if (!arrives && !CheckForNavBar()) return;
   SetVisible(true);
+  const int token = transitionGeneration;
   if (!instantMapReturn) {
-    TweenFade(0, fadeSeconds, [this] { SettleMap(); });
-    return;
+    return TweenFade(0, fadeSeconds, [this, token] {
+      if (token != transitionGeneration) return;
+      ShowMapInterface();
+      if (sagaMapShowed) sagaMapShowed();
+    });
   }
   TweenFade(0, 0);
+  ShowMapInterface();
   BlockMapInput();
-  CallAfter(this, Seconds(_instantMapReturnRevealDelay), [this, token = transitionGeneration] {
+  CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), [this, token] {
     if (token != transitionGeneration) return;
     RestoreMapInput();
-    SettleMap();
+    if (sagaMapShowed) sagaMapShowed();
   });
 }
 
-void SceneLoader::SettleMap() {
+void SceneLoader::ShowMapInterface() {
   if (const auto bar = NavBarManager::Instance()) {
     bar->ShowNavBar();
     bar->SetFocusOn(isSagaMap ? NavBarButtonType::Map : NavBarButtonType::World);
   }
   gameplayInProgress = towerSceneInProgress = false;
-  if (sagaMapShowed) sagaMapShowed();
 }
 
 bool SceneLoader::CheckForNavBar() {
@@ -170,7 +175,15 @@ void SceneLoader::AutoLoadLevelOnStart() {
   LoadGameScene(MaxLevel(), false);
 }
 
-void SceneLoader::LoadLevelSpecific(const LevelScriptableObject&) { NotBuilt("levels that are chosen by themselves"); }
+void SceneLoader::LoadLevelSpecific(const LevelScriptableObject& level) {
+  currentSelectedLevel = 0;
+  selectedBonusLevel = level.LevelType == LevelType::ASRM;
+  selectedBossLevel = level.LevelType == LevelType::BOSS;
+  if (selectedBonusLevel) Keys::EXOTIC_BONUS_CURRENT_LEVEL.Set(0);
+  if (selectedBossLevel) Keys::EXOTIC_BOSS_CURRENT_LEVEL.Set(0);
+  SpecificLevelObject = &level;
+  LoadSelectedLevel();
+}
 
 void SceneLoader::LoadSelectedLevel() {
   if (gameplayLoadingInProgress) return;
@@ -183,8 +196,8 @@ void SceneLoader::LoadSelectedLevel() {
   }
   if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) currentSelectedLevel = MaxLevel();
   if (const auto analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent("SagaMapLevelNumber", currentSelectedLevel + 1);
-    analytics->AddNewEvent("SagaMapProgress", Keys::VORTEL_CURRENT_LEVEL.Get(0) + 1);
+    analytics->AddNewEvent("SagaMapLevelNumber", Format("{}", currentSelectedLevel + 1));
+    analytics->AddNewEvent("SagaMapProgress", Format("{}", Keys::VORTEL_CURRENT_LEVEL.Get(0) + 1));
     analytics->SendCustomEvent("SagaMapPlayClick");
   }
   OnLoadLevel.Raise();

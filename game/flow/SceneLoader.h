@@ -55,7 +55,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void LoadSelectedLevel();
   void AutoLoadCurrentLevel();
   void AutoLoadLevelOnStart();
-  void LoadLevelSpecific(const LevelScriptableObject& level);
+  void LoadLevelSpecific(const LevelScriptableObject& level);  // lives as long as the game
   void LoadGameScene(int levelIndex, bool skippingLegacyMenu);
   void SelectedBonusLevel();
   void SelectedBossLevel();
@@ -99,7 +99,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void CheckShouldShowSagaMap(Scene& current, Scene& next);
   bool CheckForNavBar();
   bool IsMainSceneReloadInProgress() const;
-  void SettleMap();
+  void ShowMapInterface();
   void EnterGameplay(int token, bool instant);
 
   void BeginPopupTransition(const std::string& destination);

@@ -15,7 +15,7 @@ void VortelAnalyticsManager::OnCreated() {
   providers = {sdk::MorvikTevla::AnalyticsProvider::MorvikAnalytics};
 }
 
-void VortelAnalyticsManager::AddNewEvent(const std::string& key, const sdk::Value& value) {
+void VortelAnalyticsManager::AddNewEvent(const std::string& key, const std::string& value) {
   if (m_AnalyticsDict.Has(key)) throw std::invalid_argument("the event has a '" + key + "' already");
   m_AnalyticsDict[key] = value;
 }

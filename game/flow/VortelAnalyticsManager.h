@@ -13,8 +13,8 @@ class VortelAnalyticsManager : public SingletonMB<VortelAnalyticsManager> {
  public:
   int levelsStarted = 0;  // since the start of the program
 
-  void AddNewEvent(const std::string& key, const sdk::Value& value);  // throws when the key waits already
-  void SendCustomEvent(const std::string& name);                      // with what was added since the last one
+  void AddNewEvent(const std::string& key, const std::string& value);  // throws when the key waits already
+  void SendCustomEvent(const std::string& name);                       // with what was added since the last one
   void ClearAnalyticsDictionary() { m_AnalyticsDict.Clear(); }
 
  protected:

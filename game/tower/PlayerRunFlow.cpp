@@ -402,7 +402,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
 
 void PlayerRunFlow::PayCoins() {
   const int amount = player.FeverCoinsCollected() + player.RewardCoinsCollected() + winCoins;
-  if (const Ref<GameManager> game = GameManager::Instance()) game->ReportLevelCoins(amount);
+  if (const Ref<GameManager> game = GameManager::Instance()) game->CurrencyTransactionEvent(amount, "GAME_FINISH");
   CurrencyManager::AddCurrency(amount);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
@@ -18,7 +19,6 @@
 #include "game/ui/Confetti.h"
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
-#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 constexpr const char* RV_TAG = "WinCoin_DoubleRV";
@@ -240,10 +240,7 @@ void NewWinPanel::OnClickedButtonRv() {
 void NewWinPanel::OnVideo(bool watched) {
   if (!watched) return SetButtonsInteractable(true);
   if (m_collecting) return;
-  sdk::ItemTransactionParameters coins({"COIN", sdk::ItemType::soft_currency}, m_earnedCoins, sdk::TransactionType::In,
-                                       sdk::ResourceType::COINS);
-  coins.placement = "DOUBLE_RV";
-  sdk::MorvikTevla::OnItemTransaction(coins);
+  if (const auto game = GameManager::Instance()) game->CurrencyTransactionEvent(m_earnedCoins, "DOUBLE_RV");
   CurrencyManager::AddCurrency(m_earnedCoins);
   HideButtons();
   TweenCoinText(m_earnedCoins, m_earnedCoins * 2, [this] { CollectCoins(m_earnedCoins * 2); });

@@ -13,6 +13,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/flow/FSMManager.h"
+#include "game/flow/FTUEManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LegacyUIModifier.h"
 #include "game/flow/LegacyUIOpener.h"
@@ -52,6 +53,7 @@ void AddManagers(Scene& scene) {
   managers.Add<FSMManager>();
   managers.Add<LegacyUIModifier>();
   managers.Add<LegacyUIOpener>();
+  managers.Add<FTUEManager>();
   AddLevelEnd(managers);
   managers.Add<PoolManager>();
   const Template splat = Template::Named("Splat");
@@ -118,14 +120,16 @@ Base& AddTower(Scene& scene) {
 
 Routine BuildGameplay(Scene& scene) {
   AddManagers(scene);
-  AddLevelManagers(scene);
+  ThemeManager& themes = AddLevelManagers(scene);
   AddCamera(scene);
   AddEndlessMode(scene, AddTower(scene));
   co_await Breathe();
 
   colorSchemen& colours = AddColours(scene);
   AddBall(scene).colorSchemen = colours;
-  AddRunHud(scene.AddObject("HUD"), colours);
+  GameObject& hud = scene.AddObject("HUD");
+  AddRunHud(hud, colours);
+  AddLevelRibbons(hud, themes);
 }
 }  // namespace
 

@@ -29,18 +29,18 @@ class HomeScreen : public Component {
  private:
   void OnEnabled() override {
     const int next = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
-    level->SetText(LocalizationManager::GetString("LEVEL", std::to_string(next + 1)));
+    std::string text = LocalizationManager::GetString("LEVEL", std::to_string(next + 1));
+    if (PlayerPrefsKeys::EXOTIC_BONUS_LEVELS.Get(false)) text = LocalizationManager::GetString("BONUS_LEVEL");
+    if (PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Get(false)) text = LocalizationManager::GetString("BOSS_LEVEL");
+    level->SetText(text);
   }
 };
 
-void PaintSky(Brush& brush, Vec2 size) {
-  brush.Box({}, size, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("BFF1FF")});
-  const Color disc = Color::White.WithAlpha(0.1f);
-  for (const float share : {0.34f, 0.48f, 0.63f}) {
-    const float radius = size.x * share;
-    const Vec2 middle{size.x / 2, size.y * 0.56f}, half{radius, radius};
-    brush.Box(middle - half, middle + half, {.top = disc, .bottom = disc, .rounding = radius});
-  }
+// A bonus or boss level that the player has accepted comes before the next ordinary one.
+void PlayNext(SceneLoader& flow) {
+  if (PlayerPrefsKeys::EXOTIC_BONUS_LEVELS.Get(false)) flow.SelectedBonusLevel();
+  if (PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Get(false)) flow.SelectedBossLevel();
+  flow.AutoLoadCurrentLevel();
 }
 
 Routine BuildMap(Scene& scene) {
@@ -73,6 +73,16 @@ Routine BuildNavBar(Scene& scene) {
 
 }  // namespace
 
+void PaintSky(Brush& brush, Vec2 size) {
+  brush.Box({}, size, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("BFF1FF")});
+  const Color disc = Color::White.WithAlpha(0.1f);
+  for (const float share : {0.34f, 0.48f, 0.63f}) {
+    const float radius = size.x * share;
+    const Vec2 middle{size.x / 2, size.y * 0.56f}, half{radius, radius};
+    brush.Box(middle - half, middle + half, {.top = disc, .bottom = disc, .rounding = radius});
+  }
+}
+
 void AddHome(GameObject& object, SceneLoader& flow) {
   Canvas& canvas = object.Add<Canvas>();
   Drawing& sky = canvas.Area().AddChild<Drawing>("Sky", Layout::Fill());
@@ -85,7 +95,7 @@ void AddHome(GameObject& object, SceneLoader& flow) {
   home.level = kit::AddText(screen, "Level", Layout::Center({800, 120}, {0, 130}), kit::Title(88));
   Button& play = kit::AddButton(screen, "Play", Layout::Center({560, 184}, {0, -160}), Hue::Mango,
                                 LocalizationManager::GetString("PLAY"));
-  play.Clicked.Add(&flow, [&flow] { flow.AutoLoadCurrentLevel(); });
+  play.Clicked.Add(&flow, [&flow] { PlayNext(flow); });
   kit::Breathe(play);
 }
 

@@ -1,6 +1,8 @@
 #pragma once
+#include "base/Maths.h"
 
 namespace engine {
+class Brush;
 class GameObject;
 class Scenes;
 }  // namespace engine
@@ -12,5 +14,6 @@ namespace scenes {
 
 void AddHomeScenes(engine::Scenes& list);                           // the home screen and the bar below it
 void AddHome(engine::GameObject& object, game::SceneLoader& flow);  // the screen itself
+void PaintSky(engine::Brush& brush, base::Vec2 size);               // behind both, and behind the loading screen
 
 }  // namespace scenes

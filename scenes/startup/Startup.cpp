@@ -29,15 +29,13 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(1000);
   Drawing& sky = canvas.Area().AddChild<Drawing>("Sky", Layout::Fill());
-  sky.SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("BFF1FF")});
-  });
+  sky.SetPainter(PaintSky);
   sky.SetTakesTouches(true);
   Rect& screen = canvas.SafeArea();
-  kit::AddPicture(screen, "Rays", Layout::Center({1300, 1300}, {0, 160}), "sprites/rays")
+  kit::AddPicture(screen, "Rays", Layout::Center({1300, 1300}, {0, 420}), "sprites/rays")
       .SetColor(Color::White.WithAlpha(0.25f));
-  kit::AddText(screen, "Title", Layout::Center({1000, 260}, {0, 160}), kit::Gold(200), "TOWER", kit::GoldTop);
-  Picture& fill = screen.AddChild<Picture>("Bar", Layout::Center({560, 24}, {0, -60}));
+  kit::AddText(screen, "Title", Layout::Center({1000, 260}, {0, 420}), kit::Gold(200), "TOWER", kit::GoldTop);
+  Picture& fill = screen.AddChild<Picture>("Bar", Layout::Center({560, 24}, {0, 200}));
   fill.SetColor(Color::White.WithAlpha(0.8f));
   fill.SetRounding(12);
 

@@ -1,0 +1,34 @@
+#include "game/flow/FTUEManager.h"
+
+#include "base/Text.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "game/tower/Base.h"
+#include "game/tower/mc.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+static int CurrentLevel() { return Base::currentLevel() + 1; }
+static bool IsActive() { return Config<FTUEvents>().MaxLevel >= CurrentLevel(); }
+
+void FTUEManager::OnStart() {
+  if (const Ref<mc> ball = mc::Instance()) ball->OnBreakPlatform.Add(this, &FTUEManager::OnBreakPlatform);
+  if (!SceneLoader::IsGameplayPrewarming()) OnLoadLevel();
+}
+
+void FTUEManager::OnLoadLevel() {
+  if (IsActive()) sdk::MorvikTevla::TrackCustomEventWithContext(Format("LevelLoaded:{}", CurrentLevel()), {});
+}
+
+void FTUEManager::OnBreakPlatform() {
+  const Ref<mc> ball = mc::Instance();
+  const int each = Config<FTUEvents>().EventEachPlatform;
+  if (!IsActive() || !ball || each == 0) return;
+  const int passed = ball->currentPlatformId + 1;
+  if (passed % each != 0) return;
+  sdk::MorvikTevla::TrackCustomEventWithContext(Format("LevelProgress:{}:{}", CurrentLevel(), passed / each), {});
+}
+
+}  // namespace game

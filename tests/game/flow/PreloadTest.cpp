@@ -1,0 +1,47 @@
+#include "../kits/KitTest.h"
+#include "game/flow/Preload.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+
+std::vector<std::string> steps;
+
+class Step : public PreloadAction {
+ public:
+  Step(PreloadActionStage stage, std::string name, double seconds) : stage(stage), name(name), seconds(seconds) {}
+  PreloadActionStage Stage() const override { return stage; }
+  Routine Execute() override {
+    steps.push_back(name);
+    co_await RealSeconds(seconds);
+    steps.push_back(name + " ends");
+  }
+
+ private:
+  PreloadActionStage stage;
+  std::string name;
+  double seconds;
+};
+
+TEST_F(KitTest, TheMapWaitsForAllThatIsPreloaded) {
+  Scenes list;
+  list.Add("Preloaded", [](Scene&) -> Routine { co_return; });
+  GameObject& object = AddObject("Preload");
+  object.KeepBetweenScenes();
+  Preload& preload = object.Add<Preload>();
+  preload.mapScene = "Preloaded";
+  using enum PreloadActionStage;
+  auto& actions = preload.preloadActionsConfig.actions;
+  actions.push_back(std::make_unique<Step>(HiddenPreloadParallel, "hidden", 0.5));
+  actions.push_back(std::make_unique<Step>(Blocking, "first", 0.2));
+  actions.push_back(std::make_unique<Step>(Blocking, "second", 0.2));
+  actions.push_back(std::make_unique<Step>(ParallelWithBlocking, "beside", 0.3));
+  Preload::OnFinishPreloading.Add(&preload, [] { steps.push_back("over"); });
+  Run(2);
+  EXPECT_EQ(Scenes::Active().Name(), "Preloaded");
+  EXPECT_THAT(steps, ElementsAre("beside", "first", "first ends", "second", "beside ends", "second ends", "hidden",
+                                 "hidden ends", "over"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,88 @@
+// The ways between home screen and levels, with scenes that hold next to nothing.
+#include "../kits/KitTest.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/LegacyUIModifier.h"
+#include "game/flow/SceneLoader.h"
+#include "game/flow/VisualTransitionController.h"
+#include "game/kits/PlayerPrefsKeys.h"
+
+namespace game {
+namespace {
+
+class SceneFlow : public KitTest {
+ protected:
+  SceneFlow() { PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Invalidate(); }
+
+  static void SetUpTestSuite() {
+    Scenes list;
+    list.Add("SagaMap", [](Scene& scene) -> Routine {
+      GameObject& object = scene.AddObject("Scene loader");
+      object.Add<VisualTransitionController>();
+      object.Add<SceneLoader>().sagaMapParent = scene.AddObject("Map");
+      co_return;
+    });
+    list.Add("NavBar", [](Scene&) -> Routine { co_return; });
+    list.Add("MainScene", [](Scene& scene) -> Routine {
+      GameObject& managers = scene.AddObject("Managers");
+      managers.Add<GameManager>();
+      managers.Add<LegacyUIModifier>();
+      co_return;
+    });
+  }
+
+  static void Open() {
+    Scenes::Load("SagaMap");
+    Run(1);
+  }
+  static SceneLoader& Flow() { return *SceneLoader::Instance(); }
+  static std::string Where() { return Scenes::Active().Name() + (Flow().IsInHomeView() ? " with map" : ""); }
+  static auto LoadedLevels() {
+    return std::ranges::count(Scenes::Loaded(), std::string("MainScene"), [](Scene* scene) { return scene->Name(); });
+  }
+};
+
+TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
+  const ConfigOverride config(VTL_SkipSagaMapOnFirstLevels{.isEnabled = true, .levelCount = 3});
+  for (const auto& [level, where] : {std::pair(2, "MainScene"), std::pair(3, "SagaMap with map")}) {
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level);
+    Open();
+    EXPECT_EQ(Where(), where) << level;
+  }
+}
+
+TEST_F(SceneFlow, LevelsReachedWithoutAMapStayReached) {
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(7);
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 5);
+  Open();
+  EXPECT_EQ(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL), 7);
+  EXPECT_EQ(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST), 7);
+}
+
+TEST_F(SceneFlow, ALevelOpensOnceAndAHurriedPlayerIsNotCalledBack) {
+  Open();
+  int shown = 0;
+  Flow().sagaMapShowed = [&shown] { ++shown; };
+  for (int i = 0; i < 2; ++i) Flow().OnPlayClicked();
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_EQ(LoadedLevels(), 1);
+
+  Flow().LevelOver(true, false, false);
+  Run(0.1);
+  EXPECT_EQ(Where(), "SagaMap with map");
+  Flow().OnPlayClicked();
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_EQ(LoadedLevels(), 1);
+  EXPECT_EQ(shown, 0) << "the map was left before it had settled";
+
+  Flow().LevelOver(true, false, false);
+  Run(1);
+  EXPECT_EQ(shown, 1);
+  EXPECT_EQ(LoadedLevels(), 0);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "Level.h"
+
+namespace game {
+namespace {
+
+TEST_F(LevelTest, AShakeLeavesTheCameraWhereItWas) {
+  Run(2);
+  MainCamera& camera = *MainCamera::instance;
+  const Vec3 place = camera.Place().Position(), angles = camera.Place().Rotation().ToEuler();
+  const auto away = [&] {
+    return (camera.Place().Position() - place).Length() + (camera.Place().Rotation().ToEuler() - angles).Length();
+  };
+  for (const ShakeType type : {ShakeType::PerlinPositional, ShakeType::Rotational, ShakeType::VerticalPunch}) {
+    float farthest = 0;
+    camera.Shake(3, 20, 1, type, false);
+    for (int i = 0; i < 10; ++i) {
+      Run(frame);
+      farthest = std::max(farthest, away());
+    }
+    EXPECT_GT(farthest, 0.1f) << static_cast<int>(type);
+    camera.Shake(0.18f, 20, 0.35f, type, false);  // in place of the first
+    Run(0.3);
+    EXPECT_LT(away(), 0.01f) << static_cast<int>(type);
+  }
+}
+
+TEST_F(LevelTest, TheCameraFollowsDownButNotUp) {
+  Run(2);
+  Transform& rig = MainCamera::instance->Place();
+  const float height = rig.Position().y;
+  PutBallAt(Ball().Place().Position() + Vec3{0, 20, 0});
+  Run(0.1);
+  EXPECT_NEAR(rig.Position().y, height, 0.01f);
+  PutBallAt({Ball().Place().Position().x, -100, Ball().Place().Position().z});
+  Run(0.1);
+  EXPECT_NEAR(rig.Position().y, MainCamera::instance->Yoffset - 100, 5);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,90 @@
+// One level scene is loaded behind the home screen, and serves level after level.
+#include "../../game/kits/KitTest.h"
+#include "engine/physics/Collider.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/GameplaySceneLifecycle.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/tower/Base.h"
+#include "scenes/Authored.h"
+
+namespace game {
+namespace {
+
+class KeptScene : public KitTest {
+ protected:
+  static void SetUpTestSuite() { scenes::AddAll(); }
+
+  KeptScene() {
+    PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Invalidate();
+    Scenes::Load("SagaMap");
+    WaitUntil([] { return IsLevel(LifecycleState::Suspended); });
+  }
+
+  template <class Condition>
+  static void WaitUntil(Condition condition) {
+    for (int frames = 0; frames < 1000 && !condition(); ++frames) Loop::RunFrame(0.01);
+    ASSERT_TRUE(condition());
+  }
+  // The only one that is loaded.
+  static Ref<Scene> Level() {
+    Ref<Scene> found;
+    for (Scene* scene : Scenes::Loaded()) {
+      if (scene->Name() != "MainScene") continue;
+      if (found) return nullptr;
+      found = scene;
+    }
+    return found;
+  }
+  static bool IsLevel(LifecycleState state) {
+    const Ref<GameplaySceneLifecycle> lifecycle = GameplaySceneLifecycle::Find(Level());
+    return lifecycle && lifecycle->State == state;
+  }
+
+  static void Play(int level) {
+    SceneLoader::Instance()->currentSelectedLevel = level;
+    SceneLoader::Instance()->OnPlayClicked();
+    WaitUntil([level] { return IsLevel(LifecycleState::Ready) && Base::currentLevel() == level; });
+    Run(0.5);
+    GameManager::Instance()->OnPlayClicked();
+    EXPECT_EQ(FSMManager::Instance()->CurrentPhase, GamePhase::GAME);
+    EXPECT_FALSE(SceneLoader::Instance()->IsInHomeView());
+  }
+  static void GoHome() {
+    SceneLoader::Instance()->LevelOver(true, false, false);
+    Run(0.5);
+    EXPECT_TRUE(SceneLoader::Instance()->IsInHomeView());
+  }
+
+  const ConfigOverride<VTL_SceneTransitionConfig> keep{
+      {.sequentialLevelReload = true, .preserveGameplayScene = true, .instantGameplayEntry = true}};
+  const ConfigOverride<KWZRemoteConfig> firstGroup{{.SagaMapLevelGroupIndex = 0}};
+  const ConfigOverride<VTL_DataDrivenLevelsConfig> levels{{.isEnabled = true}};
+};
+
+TEST_F(KeptScene, ServesLevelAfterLevel) {
+  const Ref<Scene> loaded = Level();
+  for (const int level : {0, 1, 5}) {
+    Play(level);
+    GoHome();
+  }
+  EXPECT_EQ(Level(), loaded);
+}
+
+TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {
+  Play(0);
+  GoHome();
+  const Ref<Scene> broken = Level();
+  for (const Ref<Collider>& ground : Base::Instance()->startPlatform->FindAllBelow<Collider>()) {
+    ground->SetTrigger(true);
+  }
+  Play(1);
+  EXPECT_FALSE(broken);
+}
+
+}  // namespace
+}  // namespace game
