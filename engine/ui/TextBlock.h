@@ -34,7 +34,6 @@ class TextBlock {
   base::Vec2 Size() const { return size_; }  // of the text as it was set
   int LetterCount() const { return static_cast<int>(glyphs_.size()); }
   void ShowLetters(int count) { shown_ = count; }  // only the first ones; -1: all
-  void ColorLetter(int letter, base::Color color);
 
   static base::Vec2 Measure(const std::string& text, const TextStyle& style);  // without line breaks of our own
   // Tags in it are shown as they stand: for what players write.
