@@ -86,6 +86,78 @@ void Detach(const std::vector<Piece>& pieces) {
   }
 }
 
+// The pieces of one ring on their way, from the moment they come off.
+class Flight {
+ public:
+  Flight(GameObject& layer, Ref<Transform> fragmentsRoot, Ref<Camera> seenFrom)
+      : root(fragmentsRoot),
+        fromRoot(static_cast<bool>(fragmentsRoot)),
+        camera(seenFrom),
+        config(Config<PlatformDestructConfig>()),
+        duration(std::clamp(config.Duration, 0.05f, 2.0f)) {
+    std::vector<Piece>& pieces = list.pieces;
+    MakeUntouchable(fromRoot ? *root : layer.Place());
+    fromRoot ? CollectFragments(*root, pieces) : CollectPieces(layer.Place(), pieces);
+    Detach(pieces);
+    if (!camera || (fromRoot && !pieces.empty())) return;
+    // What breaks without being a ring flies apart in the ordinary way.
+    const Ref<GamePlatformView> view = layer.Get<GamePlatformView>();
+    intoPicture = LevelManager::CurrentType() == LevelType::ASRM;
+    toBothSides = view && view->platformType == PlatformType::Group;
+  }
+
+  bool IsOver() const { return time >= duration; }
+
+  void Move(float seconds) {
+    time += seconds;
+    speed += seconds * Body::Gravity().y * config.DestructYForce;
+    const float size = std::clamp((duration - time) / shrinkSeconds, 0.0f, 1.0f);
+    const float spin = config.SpinMultiplier * seconds;
+    const Rotation turn = Rotation::Euler(45 * spin, 90 * spin, 20 * spin);
+    float side = -1;
+    for (const Piece& piece : list.pieces) {
+      side = -side;
+      if (!piece.place) continue;
+      const Vec3 out = WayOut(piece, side);
+      piece.place->SetPosition(piece.place->Position() + Vec3{out.x, speed, out.z} * seconds);
+      piece.place->SetLocalRotation(piece.place->LocalRotation() * turn);
+      piece.place->SetScale(piece.scale * size);
+    }
+  }
+
+  // Fragments go back to where they are used again.
+  void Hide() {
+    for (const Piece& piece : list.pieces) {
+      if (!piece.place) continue;
+      piece.place->SetScale(piece.scale);
+      if (fromRoot && !root) {
+        piece.place->Object().Destroy();
+        continue;
+      }
+      if (fromRoot) piece.place->SetParent(root, Transform::Keep::World);
+      piece.place->Object().SetActive(false);
+    }
+  }
+
+ private:
+  Vec3 WayOut(const Piece& piece, float side) const {
+    if (camera && intoPicture) return camera->Place().Forward() * config.CameraFanOut;
+    if (camera && toBothSides) return camera->Place().Right() * (config.CameraFanOut * side);
+    return PlatformDestructionSystem::GetPlatformChunkForward(*piece.place, piece.arc, config.ChunkFanOut,
+                                                              config.CameraFanOut);
+  }
+
+  PieceList list;
+  Ref<Transform> root;  // of fragments that were cut before
+  bool fromRoot;
+  Ref<Camera> camera;
+  PlatformDestructConfig config;
+  float duration;
+  bool intoPicture = false;  // in levels of that kind
+  bool toBothSides = false;
+  float time = 0, speed = 0;
+};
+
 }  // namespace
 
 PlatformDestructionSystem::PlatformDestructionSystem(IPlatformDestructionSystemContext& ball) : player(ball) {
@@ -104,59 +176,13 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
     SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
   }
   if (const Ref<Animator> animator = layer->Get<Animator>()) animator->SetEnabled(false);
-
-  const bool explicitFragments = static_cast<bool>(fragmentsRoot);
-  PieceList list;
-  MakeUntouchable(explicitFragments ? *fragmentsRoot : layer->Place());
-  explicitFragments ? CollectFragments(*fragmentsRoot, list.pieces) : CollectPieces(layer->Place(), list.pieces);
-  Detach(list.pieces);
-  const bool alongArcs = explicitFragments && !list.pieces.empty();
-
-  // What breaks without being a ring flies apart in the ordinary way.
-  const Ref<GamePlatformView> view = layer->Get<GamePlatformView>();
-  const bool sideways = view && view->platformType == PlatformType::Group;
-  const Ref<Camera> camera = player.m_camera();
+  Flight flight(*layer, fragmentsRoot, player.m_camera());
   player.OnBreakPlatform();
-
-  const PlatformDestructConfig config = Config<PlatformDestructConfig>();
-  const float duration = std::clamp(config.Duration, 0.05f, 2.0f);
-  float time = 0, speed = 0;
-  while (time < duration) {
-    const float seconds = Clock::SmoothedFrameTime();
-    time += seconds;
-    speed += seconds * Body::Gravity().y * config.DestructYForce;
-    const float size = std::clamp((duration - time) / shrinkSeconds, 0.0f, 1.0f);
-    const bool intoPicture = LevelManager::CurrentType() == LevelType::ASRM;
-    float sign = 1;
-    for (const Piece& piece : list.pieces) {
-      if (!piece.place) continue;
-      Vec3 out;
-      if (!alongArcs && intoPicture && camera) {
-        out = camera->Place().Forward() * config.CameraFanOut;
-      } else if (!alongArcs && sideways && camera) {
-        out = camera->Place().Right() * (config.CameraFanOut * sign);
-      } else {
-        out = GetPlatformChunkForward(*piece.place, piece.arc, config.ChunkFanOut, config.CameraFanOut);
-      }
-      sign = -sign;
-      const float spin = config.SpinMultiplier * seconds;
-      piece.place->SetPosition(piece.place->Position() + Vec3{out.x, speed, out.z} * seconds);
-      piece.place->SetLocalRotation(piece.place->LocalRotation() * Rotation::Euler(45 * spin, 90 * spin, 20 * spin));
-      piece.place->SetScale(piece.scale * size);
-    }
+  while (!flight.IsOver()) {
+    flight.Move(Clock::SmoothedFrameTime());
     co_await NextFrame();
   }
-
-  for (const Piece& piece : list.pieces) {
-    if (!piece.place) continue;
-    piece.place->SetScale(piece.scale);
-    if (explicitFragments && !fragmentsRoot) {
-      piece.place->Object().Destroy();
-      continue;
-    }
-    if (explicitFragments) piece.place->SetParent(fragmentsRoot, Transform::Keep::World);
-    piece.place->Object().SetActive(false);
-  }
+  flight.Hide();
   if (layer) layer->SetActive(false);
 }
 

@@ -37,7 +37,7 @@ void AddRunStates() {
   });
   States::Add("rings", [] { return Base::PlatformCount(); });
   States::Add("coins", [] { return CurrencyManager::GetCurrency(); });
-  States::Add("timescale", [] { return Clock::TimeScale(); });
+  States::Add("timescale", [] { return Clock::IsPaused() ? 0 : Clock::TimeScale(); });
   States::Add("camera.yaw",
               [] { return MainCamera::instance ? MainCamera::instance->Place().Rotation().ToEuler().y : 0.0f; });
   AddOfBall("score", [](const mc&) { return mc::Score(); });

@@ -82,12 +82,13 @@ INSTANTIATE_TEST_SUITE_P(, PopupEndings, testing::ValuesIn(endings), [](const au
 TEST_P(PopupEndings, ReachTheHandleOnce) {
   const Ending& ending = GetParam();
   const Request popup = In(ending.from);
-  const auto heard = std::make_shared<int>(0);  // some popups end after the test
-  popup->Completed.Add([heard](PopupHandle&) { ++*heard; });
+  const auto count = std::make_shared<int>(0);  // some end with the manager, after this function
+  const int& heard = *count;
+  popup->Completed.Add([count](PopupHandle&) { ++*count; });
   ending.act(*manager, popup);
   EXPECT_EQ(popup->Completion, ending.completion);
   EXPECT_EQ(popup->Error, ending.error);
-  EXPECT_EQ(*heard, ending.completion ? 1 : 0);
+  EXPECT_EQ(heard, ending.completion ? 1 : 0);
   EXPECT_EQ(popup->Result.has_value(), ending.completion == Closed);
   if (!ending.completion) return;
 
@@ -98,7 +99,7 @@ TEST_P(PopupEndings, ReachTheHandleOnce) {
   const Request next = manager->Enqueue("two");
   Run(0.02);
   EXPECT_EQ(next->State, ending.from == Loading ? Loading : Open);
-  EXPECT_EQ(*heard, 1);
+  EXPECT_EQ(heard, 1);
 }
 
 TEST_F(Popups, OpenByPriorityAndAge) {
