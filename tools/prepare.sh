@@ -1,4 +1,5 @@
 # Sourced by ./play and ./test: installs the Debian packages that are missing, and sets how we build.
+# llvm-19 is for the sanitizers: it finds the lines of the code that their reports name.
 packages="clang-19 libclang-rt-19-dev llvm-19 mold ccache cmake ninja-build pkg-config libsdl2-dev libgles-dev
   libegl-dev libgl1-mesa-dri libstb-dev libfreetype-dev libharfbuzz-dev nlohmann-json3-dev libfmt-dev
   libcurl4-openssl-dev libssl-dev zlib1g-dev libbrotli-dev libgtest-dev libgmock-dev"
@@ -14,7 +15,7 @@ if [ -n "$missing" ]; then
 fi
 
 # Work trees beside each other share what the compiler cache knows.
-export CCACHE_BASEDIR=$(dirname "$PWD") CCACHE_NOHASHDIR=1
+export CCACHE_BASEDIR=$(dirname "$PWD") CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
 export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
 
 # build PRESET [TARGET...]: quiet unless it fails.

@@ -29,10 +29,6 @@ void Picture::SetTints(bool tints) {
   Repaint();
 }
 
-void Picture::SetKeepsShape(bool keeps) {
-  keepsShape_ = keeps;
-  Repaint();
-}
 void Picture::SetBorder(float pixels) {
   border_ = pixels;
   Repaint();
@@ -46,13 +42,7 @@ void Picture::SetFilling(Filling filling) {
 
 // From and to as fractions of the picture.
 void Picture::PaintPart(Brush& brush, Vec2 size, Vec2 from, Vec2 to) const {
-  Vec2 corner;
-  if (sprite_ && keepsShape_) {
-    const Vec2 room = size;
-    size = sprite_->size * std::min(room.x / sprite_->size.x, room.y / sprite_->size.y);
-    corner = (room - size) * 0.5f;
-  }
-  const Vec2 start = corner + Vec2{size.x * from.x, size.y * from.y}, end = corner + Vec2{size.x * to.x, size.y * to.y};
+  const Vec2 start{size.x * from.x, size.y * from.y}, end{size.x * to.x, size.y * to.y};
   const float sweep = filling_ == Filling::Clockwise ? fill_ : 1;
   if (sprite_) {
     brush.Picture(start, end, *sprite_,

@@ -91,9 +91,6 @@ void Rect::LayOut(const Plane& parent, Vec2 parentSize) {
 Tween Rect::MoveTo(Vec2 position, float seconds) {
   return TweenTo(*this, &Rect::Position, &Rect::SetPosition, position, seconds);
 }
-Tween Rect::SizeTo(Vec2 size, float seconds) {
-  return TweenTo(*this, [](Rect& rect) { return rect.GetLayout().size; }, &Rect::SetSize, size, seconds);
-}
 
 Rect& Element::Area() const {
   if (!area_) {

@@ -35,9 +35,6 @@ void Slider::Follow(base::Vec2 point) {
   const float inside = std::max(Area().Size().x - 2 * inset_, 1.0f);
   SetValue(std::clamp((point.x - inset_) / inside, 0.0f, 1.0f) * maximum_);
 }
-Tween Slider::ValueTo(float value, float seconds) {
-  return TweenTo(*this, &Slider::Value, &Slider::SetValue, value, seconds);
-}
 
 void Toggle::SetOn(bool on) {
   on_ = on;

@@ -80,6 +80,14 @@ TEST_F(ContactTest, FreedBodyTouchesAnew) {
   EXPECT_THAT(TakeCalls(ball), ElementsAre("end Ring", "begin Ring"));
 }
 
+TEST_F(ContactTest, HeldBallHearsThatItsRingIsDestroyed) {
+  ball.SetKinematic(true);
+  Step(3);
+  ring.Destroy();
+  Step();
+  EXPECT_THAT(TakeCalls(ball), ElementsAre("end none"));
+}
+
 TEST_F(ContactTest, NothingBeginsForAKinematicBody) {
   ball.SetKinematic(true);
   AddRing("Wall", 4, 20, 5, 4);

@@ -49,7 +49,10 @@ class Stage : public testing::Test {
   static constexpr float fromAxis = 8.6f;
 
   Stage() { engine::Body::SetGravity({0, -120, 0}); }
-  ~Stage() override { engine::Loop::Quit(); }
+  ~Stage() override {
+    for (const base::Ref<engine::Mesh>& mesh : std::exchange(meshes, {})) mesh->Destroy();
+    engine::Loop::Quit();
+  }
 
   static void Step(int count = 1) {
     for (int i = 0; i < count; ++i) {
@@ -83,6 +86,7 @@ class Stage : public testing::Test {
   }
   static engine::Mesh& RingMesh(float angle, float thickness) {
     engine::Mesh& mesh = engine::Mesh::Create("ring");
+    meshes.emplace_back(mesh);
     std::vector<int>& indices = mesh.parts.emplace_back();
     const int pieces = static_cast<int>(std::ceil(angle / 15));
     for (int i = 0; i <= pieces; ++i) {
@@ -109,4 +113,7 @@ class Stage : public testing::Test {
     }
     return mesh;
   }
+
+ private:
+  inline static std::vector<base::Ref<engine::Mesh>> meshes;  // of this test
 };

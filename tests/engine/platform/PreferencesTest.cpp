@@ -19,8 +19,8 @@ using namespace engine;
 class PreferencesTest : public testing::Test {
  protected:
   void SetUp() override {
-    char pattern[] = "/tmp/preferences-XXXXXX";
-    folder = mkdtemp(pattern);
+    folder = testing::TempDir() + "preferences-XXXXXX";
+    ASSERT_NE(mkdtemp(folder.data()), nullptr);
     Files::SetPlayerFolder(folder);
     file = folder + "/preferences";
   }

@@ -33,7 +33,8 @@ class PictureTest : public testing::Test {
     Window::Close();
   }
 
-  void Save(const std::string& path) {
+  void Save(const std::string& name) {
+    const std::string path = testing::TempDir() + name + ".png";
     Graphics::SavePicture(path);
     Files::SetAssetFolder("");
     picture = gl::ReadPicture(path);
@@ -124,7 +125,7 @@ TEST_P(RunPictureTest, Run) {
   Fall(ball, 6.9f, {});
   EXPECT_LE(Graphics::FrameCounts().drawCalls, 20);
   EXPECT_LE(Graphics::FrameCounts().triangles, 40000);
-  Save("/tmp/run-" + std::to_string(GetParam()) + ".png");
+  Save("run-" + std::to_string(GetParam()));
 
   ExpectColor(0.49f, 0.36f, "FFB21E");   // the ball
   ExpectColor(0.03f, 0.02f, "4460F8");   // the sky above
@@ -147,7 +148,7 @@ TEST_F(PictureTest, Fever) {
   Fall(ball, -0.5f, {.height = -2.2f, .fever = 1});
   EXPECT_LE(Graphics::FrameCounts().drawCalls, 25);
   EXPECT_LE(Graphics::FrameCounts().triangles, 60000);
-  Save("/tmp/fever.png");
+  Save("fever");
   ExpectColor(0.03f, 0.02f, "501AA0");
   ExpectColor(0.5f, 0.44f, "FFE060", 0.3f);
 }
@@ -157,7 +158,7 @@ TEST_F(PictureTest, RingGivesWayUnderTheBall) {
   tower::AddCamera(1.7f);
   tower::AddRings();
   const auto findEdge = [&] {  // of the front piece, before the sky
-    Save("/tmp/pressed.png");
+    Save("pressed");
     float y = 0.5f;
     while (y < 0.7f && At(0.5f, y).r < 0.45f) y += 0.001f;
     return y;
@@ -185,7 +186,7 @@ TEST_F(PictureTest, FrontFacesAreClockwise) {
   Renderer& renderer = Scenes::Active().AddObject("Triangles").Add<Renderer>();
   renderer.SetMesh(mesh);
   renderer.SetMaterial(Material::Named("plain"));
-  Save("/tmp/faces.png");
+  Save("faces");
   ExpectColor(0.16f, 0.5f, "FF0000");
   EXPECT_GT(At(0.84f, 0.5f).b, 0.5f) << "the sky behind it";
   mesh.Destroy();

@@ -2,6 +2,7 @@
 #include "Witness.h"
 #include "base/Log.h"
 #include "base/Record.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 
@@ -274,6 +275,33 @@ TEST_F(ObjectTest, RoutinesEndWithTheirObject) {
   RunFrames();
   EXPECT_EQ(count, 3);
   EXPECT_EQ(held.use_count(), 1);
+}
+
+Routine SayWhenOver(Wait wait, std::string what) {
+  co_await wait;
+  Witness::calls.push_back(what);
+}
+
+TEST_F(ObjectTest, OnlyRealTimeGoesOnWhileTheGameIsPaused) {
+  Witness& ball = AddObject("Ball").Add<Witness>();
+  RunFrames(3);
+  TakeCalls();
+  ball.StartRoutine(SayWhenOver(Seconds(0.01), "game time"));
+  ball.StartRoutine(SayWhenOver(PhysicsStep(), "step"));
+  ball.StartRoutine(SayWhenOver(RealSeconds(0.03), "real time"));
+  const double gameTime = Clock::GameTime(), realTime = Clock::RealTime();
+  Clock::SetTimeScale(0);
+  RunFrames(4);
+  EXPECT_THAT(TakeCalls(),
+              testing::UnorderedElementsAre("Ball frame", "Ball late", "Ball frame", "Ball late", "Ball frame",
+                                            "Ball late", "Ball frame", "Ball late", "real time"));
+  EXPECT_EQ(Clock::FrameTime(), 0);
+  EXPECT_EQ(Clock::GameTime(), gameTime);
+  EXPECT_NEAR(Clock::RealTime() - realTime, 0.04, 1e-6);
+
+  Clock::SetTimeScale(1);
+  RunFrames(3);
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"game time", "step", "Ball step"}));
 }
 
 TEST_F(ObjectTest, CopiesAndPrototypes) {

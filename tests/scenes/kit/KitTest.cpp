@@ -45,7 +45,7 @@ class Kit : public testing::Test {
   void Save(const std::string& name) {
     Loop::RunFrame(1.0 / 60);  // draws, and with that asks for pictures that an earlier window had
     Frames(10);
-    const std::string path = "/tmp/" + name + ".png";
+    const std::string path = testing::TempDir() + name + ".png";
     Graphics::SavePicture(path);
     EXPECT_GT(std::filesystem::file_size(path), 50'000u);
     EXPECT_EQ(log.text, "");

@@ -1,5 +1,7 @@
 #include "Screen.h"
 
+#include <gtest/gtest.h>
+
 #include "base/Task.h"
 
 using namespace engine;
@@ -32,6 +34,6 @@ gl::Pixels Screen::Save(const std::string& name) const {
     glReadPixels(0, static_cast<int>(rows - 1 - y), picture.width, 1, GL_RGBA, GL_UNSIGNED_BYTE,
                  picture.bytes.data() + y * row);
   }
-  gl::WritePicture("/tmp/paint-" + name + ".png", picture);
+  gl::WritePicture(testing::TempDir() + "paint-" + name + ".png", picture);
   return picture;
 }
