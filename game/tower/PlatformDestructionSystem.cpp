@@ -1,12 +1,15 @@
 #include "game/tower/PlatformDestructionSystem.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
@@ -17,17 +20,28 @@
 #include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/PlatformMesh.h"
+#include "game/tower/PlatformShape.h"
+#include "game/tower/RingDebris.h"
 #include "game/tower/Tags.h"
 
 namespace game {
 namespace {
 
 constexpr float shrinkSeconds = 0.15f;  // at the end
+constexpr float passedPart = 0.5f;      // of the speed and the time, for rings that are only passed
+constexpr float smashUpSpeed = 24;
+constexpr float ringMiddle = 9.2f;  // from the axis
+constexpr int cubesPerWedge = 3;
+constexpr float wedgeAngle = 30;  // longer pieces fall into such
 
 struct Piece {
   Ref<Transform> place;
   Ref<PlatformMesh> arc;
   Vec3 scale;
+  float angle = 0;                // of what is drawn
+  Ref<Mesh> whole = nullptr;      // what it showed before it fell into wedges
+  Ref<Renderer> wedge = nullptr;  // one that was lent for the break
+  Vec3 way = {};                  // level, units per second
 };
 
 std::vector<std::vector<Piece>> MakeLists() {
@@ -51,6 +65,9 @@ class PieceList {
     SpareLists().pop_back();
   }
   ~PieceList() {
+    for (const Piece& piece : pieces) {
+      if (piece.wedge && RingDebris::Instance) RingDebris::Instance->Return(*piece.wedge);
+    }
     pieces.clear();
     SpareLists().push_back(std::move(pieces));
   }
@@ -67,14 +84,18 @@ void MakeUntouchable(Transform& place) {
   for (Transform* child : place.Children()) MakeUntouchable(*child);
 }
 
+Piece PieceAt(Transform& place, Ref<PlatformMesh> arc) {
+  return {.place = place, .arc = arc, .scale = place.Scale(), .angle = arc ? arc->angle : 0};
+}
+
 void CollectFragments(Transform& place, std::vector<Piece>& pieces) {
   if (!place.Object().IsActiveInScene()) return;
-  if (const Ref<PlatformMesh> arc = place.Get<PlatformMesh>()) pieces.push_back({place, arc, place.Scale()});
+  if (const Ref<PlatformMesh> arc = place.Get<PlatformMesh>()) pieces.push_back(PieceAt(place, arc));
   for (Transform* child : place.Children()) CollectFragments(*child, pieces);
 }
 
 void CollectPieces(Transform& ring, std::vector<Piece>& pieces) {
-  for (Transform* piece : ring.Children()) pieces.push_back({piece, piece->Get<PlatformMesh>(), piece->Scale()});
+  for (Transform* piece : ring.Children()) pieces.push_back(PieceAt(*piece, piece->Get<PlatformMesh>()));
 }
 
 void Detach(const std::vector<Piece>& pieces) {
@@ -86,16 +107,67 @@ void Detach(const std::vector<Piece>& pieces) {
   }
 }
 
+bool CarriesSomething(const Transform& piece) {
+  return std::any_of(piece.Children().begin(), piece.Children().end(), [](const Transform* child) {
+    return child->Object().IsActive() && (child->Get<Renderer>() || !child->Children().empty());
+  });
+}
+
+// Shows the first wedge in place of the whole piece, and the others beside it.
+void FallIntoWedges(std::vector<Piece>& pieces, std::size_t index) {
+  const Piece whole = pieces[index];
+  const int count = static_cast<int>(whole.angle / wedgeAngle);
+  PlatformMesh::CachedMeshes meshes;
+  if (count < 2 || !whole.arc->meshFilter || !whole.arc->shape || CarriesSomething(*whole.place)) return;
+  if (!PlatformMesh::TryGetCachedMeshesForAngle(*whole.arc->shape, wedgeAngle, meshes)) return;
+  Renderer& look = *whole.arc->meshFilter;
+  for (int i = 1; i < count; ++i) {
+    const Ref<Renderer> wedge = RingDebris::Instance->TakeWedge();
+    if (!wedge) return;
+    wedge->SetMesh(meshes.visual);
+    wedge->SetMaterial(look.SharedMaterial());
+    wedge->overrides = look.overrides;
+    Transform& place = wedge->Place();
+    place.SetPosition(whole.place->Position());
+    place.SetRotation(whole.place->Rotation() * Rotation::Yaw(wedgeAngle * static_cast<float>(i)));
+    place.SetScale(whole.scale);
+    pieces.push_back({.place = place, .arc = whole.arc, .scale = whole.scale, .angle = wedgeAngle, .wedge = wedge});
+  }
+  pieces[index].whole = look.ShownMesh();
+  pieces[index].angle = wedgeAngle;
+  look.SetMesh(meshes.visual);
+}
+
+// Nothing flies into the player's face: what comes toward the camera gives way to the nearer side.
+Vec3 PastCamera(Vec3 way, Vec3 toCamera) {
+  constexpr float leastAngle = 0.9f, halfTurn = 3.14159265f;
+  const Vec3 front = Vec3{toCamera.x, 0, toCamera.z}.Normalized(), side = Cross(Vec3::Up, front);
+  const float angle = std::atan2(Dot(way, side), Dot(way, front));
+  const float bent = std::copysign(leastAngle + std::abs(angle) * (1 - leastAngle / halfTurn), angle);
+  return (front * std::cos(bent) + side * std::sin(bent)) * way.Length();
+}
+
+// On the spot, round the middle of what is drawn: the origin of an arc lies on the axis of the tower.
+void Fly(const Piece& piece, Vec3 step, const Rotation& turn, float size) {
+  const Vec3 middle = piece.arc && piece.arc->shape
+                          ? Rotation::Yaw(piece.angle / 2) * Vec3::Right * piece.arc->shape->circleRadius
+                          : Vec3{};
+  const Vec3 before = piece.place->ToWorld(middle);
+  piece.place->SetLocalRotation(piece.place->LocalRotation() * turn);
+  piece.place->SetScale(piece.scale * size);
+  piece.place->SetPosition(piece.place->Position() + before + step - piece.place->ToWorld(middle));
+}
+
 }  // namespace
 
 PlatformDestructionSystem::PlatformDestructionSystem(IPlatformDestructionSystemContext& ball) : player(ball) {
   SpareLists();
 }
 
-Vec3 PlatformDestructionSystem::GetPlatformChunkForward(Transform& piece, Ref<PlatformMesh> arc, float chunkFanOut,
+Vec3 PlatformDestructionSystem::GetPlatformChunkForward(Transform& piece, float angle, float chunkFanOut,
                                                         float fallbackFanOut) {
-  if (!arc) return piece.Forward() * fallbackFanOut;
-  return Rotation::Yaw(arc->angle / 2) * piece.Right() * chunkFanOut;
+  if (angle <= 0) return piece.Forward() * fallbackFanOut;
+  return Rotation::Yaw(angle / 2) * piece.Right() * chunkFanOut;
 }
 
 Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot) {
@@ -110,7 +182,6 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
   MakeUntouchable(explicitFragments ? *fragmentsRoot : layer->Place());
   explicitFragments ? CollectFragments(*fragmentsRoot, list.pieces) : CollectPieces(layer->Place(), list.pieces);
   Detach(list.pieces);
-  const bool alongArcs = explicitFragments && !list.pieces.empty();
 
   // What breaks without being a ring flies apart in the ordinary way.
   const Ref<GamePlatformView> view = layer->Get<GamePlatformView>();
@@ -118,38 +189,54 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
   const Ref<Camera> camera = player.m_camera();
   player.OnBreakPlatform();
 
+  // What the burning ball smashes flies far; what it has only passed makes way.
+  const bool smashed = player.IsBurning();
   const PlatformDestructConfig config = Config<PlatformDestructConfig>();
-  const float duration = std::clamp(config.Duration, 0.05f, 2.0f);
-  float time = 0, speed = 0;
+  const float duration = std::clamp(config.Duration, 0.05f, 2.0f) * (smashed ? 1.0f : passedPart);
+  const bool intoPicture = LevelManager::CurrentType() == LevelType::ASRM;
+  const bool alongArcs = explicitFragments || !((intoPicture || sideways) && camera);
+  if (alongArcs && RingDebris::Instance) {
+    const std::size_t count = list.pieces.size();
+    for (std::size_t i = 0; i < count; ++i) {
+      if (list.pieces[i].arc) FallIntoWedges(list.pieces, i);
+    }
+  }
+  float sign = 1;
+  for (Piece& piece : list.pieces) {
+    if (!piece.place) continue;
+    if (!alongArcs) {
+      piece.way = intoPicture ? camera->Place().Forward() * config.CameraFanOut
+                              : camera->Place().Right() * (config.CameraFanOut * sign);
+      sign = -sign;
+      continue;
+    }
+    piece.way = GetPlatformChunkForward(*piece.place, piece.angle, config.ChunkFanOut, config.CameraFanOut);
+    if (!smashed) piece.way = piece.way * passedPart;
+    if (camera && piece.arc) piece.way = PastCamera(piece.way, camera->Place().Position() - piece.place->Position());
+    if (smashed && piece.arc && piece.arc->meshFilter && RingDebris::Instance) {
+      const Vec3 outward = piece.way.Normalized();
+      RingDebris::Instance->ThrowCubes(*piece.arc->meshFilter, piece.place->Position() + outward * ringMiddle, outward,
+                                       cubesPerWedge);
+    }
+  }
+
+  float time = 0, speed = smashed ? smashUpSpeed : 0;
   while (time < duration) {
-    const float seconds = Clock::SmoothedFrameTime();
+    const float seconds = Clock::SmoothedFrameTime(), spin = config.SpinMultiplier * seconds;
     time += seconds;
     speed += seconds * Body::Gravity().y * config.DestructYForce;
-    const float size = std::clamp((duration - time) / shrinkSeconds, 0.0f, 1.0f);
-    const bool intoPicture = LevelManager::CurrentType() == LevelType::ASRM;
-    float sign = 1;
+    const float size = std::clamp((duration - time) / (smashed ? shrinkSeconds : duration), 0.0f, 1.0f);
+    const Rotation turn = Rotation::Euler(45 * spin, 90 * spin, 20 * spin);
     for (const Piece& piece : list.pieces) {
-      if (!piece.place) continue;
-      Vec3 out;
-      if (!alongArcs && intoPicture && camera) {
-        out = camera->Place().Forward() * config.CameraFanOut;
-      } else if (!alongArcs && sideways && camera) {
-        out = camera->Place().Right() * (config.CameraFanOut * sign);
-      } else {
-        out = GetPlatformChunkForward(*piece.place, piece.arc, config.ChunkFanOut, config.CameraFanOut);
-      }
-      sign = -sign;
-      const float spin = config.SpinMultiplier * seconds;
-      piece.place->SetPosition(piece.place->Position() + Vec3{out.x, speed, out.z} * seconds);
-      piece.place->SetLocalRotation(piece.place->LocalRotation() * Rotation::Euler(45 * spin, 90 * spin, 20 * spin));
-      piece.place->SetScale(piece.scale * size);
+      if (piece.place) Fly(piece, Vec3{piece.way.x, speed, piece.way.z} * seconds, turn, size);
     }
     co_await NextFrame();
   }
 
   for (const Piece& piece : list.pieces) {
-    if (!piece.place) continue;
+    if (!piece.place || piece.wedge) continue;
     piece.place->SetScale(piece.scale);
+    if (piece.whole && piece.arc) piece.arc->meshFilter->SetMesh(piece.whole);
     if (explicitFragments && !fragmentsRoot) {
       piece.place->Object().Destroy();
       continue;
