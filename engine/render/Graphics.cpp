@@ -90,8 +90,10 @@ void Prepare(State& state) {
 
   const Material& sky = state.list.Sky() ? *state.list.Sky() : Material::Named("sky");
   const float fever = state.run ? state.run->fever * (1 - state.run->ownSky) : 0;
-  static const Color feverTop = Color::Hex("5A1FA8"), feverBottom = Color::Hex("FFB08A");
-  state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever), Mix(sky.Color("_BottomColor"), feverBottom, fever), fever};
+  static const Color feverTop = Color::Hex("5A1FA8"), feverBottom = Color::Hex("FFB08A"), dawn = Color::Hex("FFB0DC");
+  // By way of pink: blue and orange would meet in grey.
+  const Color bottom = Mix(Mix(sky.Color("_BottomColor"), dawn, fever), Mix(dawn, feverBottom, fever), fever);
+  state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever), bottom, fever};
 
   state.frame = {};
   state.frame.toClip = view.ToClip();

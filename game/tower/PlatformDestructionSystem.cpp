@@ -29,6 +29,7 @@ namespace {
 
 constexpr float shrinkSeconds = 0.15f;  // at the end
 constexpr float passedPart = 0.5f;      // of the speed and the time, for rings that are only passed
+constexpr float hidingSpeed = 8;        // parts of their size a second
 constexpr float smashUpSpeed = 24;
 constexpr float ringMiddle = 9.2f;  // from the axis
 constexpr int cubesPerWedge = 3;
@@ -42,6 +43,7 @@ struct Piece {
   Ref<Mesh> whole = nullptr;      // what it showed before it fell into wedges
   Ref<Renderer> wedge = nullptr;  // one that was lent for the break
   Vec3 way = {};                  // level, units per second
+  float room = 1;                 // less: it makes itself small to keep the ball in view
 };
 
 std::vector<std::vector<Piece>> MakeLists() {
@@ -147,8 +149,17 @@ Vec3 PastCamera(Vec3 way, Vec3 toCamera) {
   return (front * std::cos(bent) + side * std::sin(bent)) * way.Length();
 }
 
+// 0 when a point hides the ball from the camera, 1 when it is well out of the way.
+float RoomBeside(Vec3 point, Vec3 ball, Vec3 eye) {
+  constexpr float hidden = 2.5f, free = 5;
+  const Vec3 sight = (eye - ball).Normalized(), way = point - ball;
+  const float near = Dot(way, sight);
+  if (near < 0) return 1;
+  return std::clamp(((way - sight * near).Length() - hidden) / (free - hidden), 0.0f, 1.0f);
+}
+
 // On the spot, round the middle of what is drawn: the origin of an arc lies on the axis of the tower.
-void Fly(const Piece& piece, Vec3 step, const Rotation& turn, float size) {
+Vec3 Fly(const Piece& piece, Vec3 step, const Rotation& turn, float size) {
   const Vec3 middle = piece.arc && piece.arc->shape
                           ? Rotation::Yaw(piece.angle / 2) * Vec3::Right * piece.arc->shape->circleRadius
                           : Vec3{};
@@ -156,6 +167,7 @@ void Fly(const Piece& piece, Vec3 step, const Rotation& turn, float size) {
   piece.place->SetLocalRotation(piece.place->LocalRotation() * turn);
   piece.place->SetScale(piece.scale * size);
   piece.place->SetPosition(piece.place->Position() + before + step - piece.place->ToWorld(middle));
+  return before + step;
 }
 
 }  // namespace
@@ -227,8 +239,12 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
     speed += seconds * Body::Gravity().y * config.DestructYForce;
     const float size = std::clamp((duration - time) / (smashed ? shrinkSeconds : duration), 0.0f, 1.0f);
     const Rotation turn = Rotation::Euler(45 * spin, 90 * spin, 20 * spin);
-    for (const Piece& piece : list.pieces) {
-      if (piece.place) Fly(piece, Vec3{piece.way.x, speed, piece.way.z} * seconds, turn, size);
+    for (Piece& piece : list.pieces) {
+      if (!piece.place) continue;
+      const Vec3 middle = Fly(piece, Vec3{piece.way.x, speed, piece.way.z} * seconds, turn, size * piece.room);
+      if (!camera) continue;
+      const float room = RoomBeside(middle, player.transform().Position(), camera->Place().Position());
+      piece.room = std::min(piece.room, std::max(room, piece.room - seconds * hidingSpeed));
     }
     co_await NextFrame();
   }

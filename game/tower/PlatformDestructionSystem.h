@@ -8,6 +8,7 @@ class IPlatformDestructionSystemContext {
  public:
   virtual ~IPlatformDestructionSystemContext() = default;
   virtual Ref<Camera> m_camera() const = 0;
+  virtual Transform& transform() = 0;
   virtual bool IsBurning() const = 0;
   virtual void OnBreakPlatform() = 0;  // tells the subscribers of the ball's event
   virtual RoutineHandle StartRoutine(Routine routine) = 0;

@@ -165,7 +165,7 @@ Look LookOf(Piece kind) {
     case Piece::BossFail:
       return {BossShape(), "danger", tags::Fail};
     case Piece::Unbreakable:
-      return {SmoothShape(), "solid", tags::Untagged};
+      return {SmoothShape(), "unbreakable", tags::Untagged};
   }
   throw std::logic_error("a piece of no kind");
 }
