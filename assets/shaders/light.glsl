@@ -33,9 +33,7 @@ vec3 LightOn(vec3 color, vec3 shade, float shiny, vec3 n, float open, float sunl
   sum += rim * rim * 0.22 * skyTop * skyTop * (n.y * 0.5 + 0.5) * open;
   float shine = max(dot(n, normalize(light + view)), 0.0);
   sum += shiny * sunlit * (0.55 * smoothstep(0.25, 0.75, pow(shine, 90.0)) + 0.10 * pow(shine, 12.0));
-  sum += Glow(base, n);
-  // Near the fire, pale colours would lose all their edges.
-  return mix(sum, 0.6 + 0.4 * (1.0 - exp((0.6 - sum) * 1.2)), fever * step(0.6, sum));
+  return sum + Glow(base, n);
 }
 
 vec3 Light(vec3 color, vec3 n, float open, float sunlit) {

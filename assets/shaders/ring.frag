@@ -41,5 +41,8 @@ void main() {
   // Under a roof the colour gets deeper, not greyer.
   vec3 deeper = pow(color, vec3(0.6)) * vec3(0.82, 0.85, 0.92);
   color *= mix(vec3(1.0), deeper, roof * Below(ringRadius - 6.0, ringRadius + 1.0, radius));
-  Show(Light(color, n, open, sunlit), 0.0);
+  vec3 sum = Light(color, n, open, sunlit);
+  // Near the fire, pale rings would lose all their edges.
+  sum = mix(sum, 0.6 + 0.4 * (1.0 - exp((0.6 - sum) * 1.4)), fever * step(0.6, sum));
+  Show(sum, 0.0);
 }
