@@ -50,5 +50,5 @@ void main() {
   vec3 sum = Light(color, n, open, sunlit);
   // Near the fire, pale rings would lose all their edges.
   float pale = max(min(sum.r, min(sum.g, sum.b)), 0.6);
-  Show(sum * mix(1.0, (1.0 - 0.4 * exp((0.6 - pale) * 1.4)) / pale, fever), 0.0);
+  Show(sum * mix(1.0, (1.0 - 0.4 * exp((0.6 - pale) * 0.9)) / pale, fever), 0.0);
 }

@@ -32,7 +32,7 @@ constexpr float passedPart = 0.5f;      // of the speed and the time, for rings 
 constexpr float hidingSpeed = 8;        // parts of their size a second
 constexpr float smashUpSpeed = 24;
 constexpr float ringMiddle = 9.2f;  // from the axis
-constexpr int cubesPerWedge = 3;
+constexpr int cubesPerWedge = 4;
 constexpr float wedgeAngle = 30;  // longer pieces fall into such
 
 struct Piece {
@@ -120,16 +120,17 @@ void FallIntoWedges(std::vector<Piece>& pieces, std::size_t index) {
   const Piece whole = pieces[index];
   const int count = static_cast<int>(whole.angle / wedgeAngle);
   PlatformMesh::CachedMeshes meshes;
-  if (count < 2 || !whole.arc->meshFilter || !whole.arc->shape || CarriesSomething(*whole.place)) return;
+  if (count < 2 || whole.angle != wedgeAngle * static_cast<float>(count)) return;
+  if (!whole.arc->meshFilter || !whole.arc->shape || CarriesSomething(*whole.place)) return;
   if (!PlatformMesh::TryGetCachedMeshesForAngle(*whole.arc->shape, wedgeAngle, meshes)) return;
+  if (RingDebris::Instance->WedgesLeft() < count - 1) return;
   Renderer& look = *whole.arc->meshFilter;
   for (int i = 1; i < count; ++i) {
-    const Ref<Renderer> wedge = RingDebris::Instance->TakeWedge();
-    if (!wedge) return;
-    wedge->SetMesh(meshes.visual);
-    wedge->SetMaterial(look.SharedMaterial());
-    wedge->overrides = look.overrides;
-    Transform& place = wedge->Place();
+    Renderer& wedge = RingDebris::Instance->TakeWedge();
+    wedge.SetMesh(meshes.visual);
+    wedge.SetMaterial(look.SharedMaterial());
+    wedge.overrides = look.overrides;
+    Transform& place = wedge.Place();
     place.SetPosition(whole.place->Position());
     place.SetRotation(whole.place->Rotation() * Rotation::Yaw(wedgeAngle * static_cast<float>(i)));
     place.SetScale(whole.scale);

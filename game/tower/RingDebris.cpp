@@ -11,7 +11,7 @@
 
 namespace game {
 namespace {
-constexpr int wedgeCount = 40, cubeCount = 72;
+constexpr int wedgeCount = 40, cubeCount = 96;
 constexpr float lifetime = 0.7f, shrinkSeconds = 0.2f, gravity = 60;
 }  // namespace
 
@@ -32,12 +32,11 @@ Renderer& RingDebris::AddHidden(const char* name) {
   return object.Add<Renderer>();
 }
 
-Ref<Renderer> RingDebris::TakeWedge() {
-  if (wedges.empty()) return nullptr;
+Renderer& RingDebris::TakeWedge() {
   const Ref<Renderer> wedge = wedges.back();
   wedges.pop_back();
   wedge->Object().SetActive(true);
-  return wedge;
+  return *wedge;
 }
 
 void RingDebris::Return(Renderer& wedge) {
@@ -55,7 +54,7 @@ void RingDebris::ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int 
     cube.axis = (random.InUnitSphere() + Vec3{0, 0.01f, 0}).Normalized();
     cube.spin = random.Between(180.0f, 420.0f);
     const float part = random.Between(0.0f, 1.0f);
-    cube.size = 0.44f + 1.06f * part * part;  // most are small
+    cube.size = 0.55f + 0.95f * part * part;  // most are small
     cube.seconds = lifetime * random.Between(0.75f, 1.0f);
     cube.look->SetMaterial(piece.SharedMaterial());
     cube.look->overrides = piece.overrides;

@@ -11,7 +11,8 @@ class RingDebris : public Component {
  public:
   static inline Ref<RingDebris> Instance;
 
-  Ref<Renderer> TakeWedge();  // shown, to be given a mesh and moved; none when all are in the air
+  int WedgesLeft() const { return static_cast<int>(wedges.size()); }
+  Renderer& TakeWedge();  // one that is left: shown, to be given a mesh and moved
   void Return(Renderer& wedge);
   void ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int count);  // in the colours of the piece
 
