@@ -9,6 +9,7 @@
 #include "engine/platform/States.h"
 #include "engine/platform/Stopwatch.h"
 #include "engine/render/Graphics.h"
+#include "engine/scene/Scene.h"
 
 namespace app {
 using namespace engine;
@@ -31,67 +32,50 @@ static double TimeFixedWork() {
   return sum > 0 ? taken.count() : 0;
 }
 
-static void PrintRow(const std::string& name, std::vector<double> values, double factor, const char* format) {
-  if (values.empty()) return;
-  std::ranges::sort(values);
-  std::string row = base::Format("| {} |", name);
-  for (const std::size_t at : {values.size() / 2, values.size() * 95 / 100, values.size() - 1}) {
-    row += " " + base::Format(format, values[at] * factor) + " |";
-  }
-  std::puts(row.c_str());
+static double Sum(const Stopwatch::Seconds& frame) {
+  double sum = 0;
+  for (const double seconds : frame) sum += seconds;
+  return sum - frame[static_cast<std::size_t>(Phase::OpenGl)];
 }
 
-static void PrintCount(const std::string& name, const std::vector<double>& values) {
-  PrintRow(name, values, 1, "{:.0f}");
-  const double most = values.empty() ? 0 : *std::ranges::max_element(values);
-  States::Add("bench." + name.substr(name.rfind(' ') + 1), [most] { return most; });
+// Where most of the frame went.
+static std::string LargestPart(Stopwatch::Seconds frame) {
+  static constexpr const char* names[] = {"physics", "callbacks", "routines and tweens", "interface", "draw list",
+                                          "",        "the rest"};
+  frame[static_cast<std::size_t>(Phase::OpenGl)] = 0;
+  return names[std::ranges::max_element(frame) - frame.begin()];
 }
 
-void Bench(int frames, const std::function<void()>& runFrame) {
-  Graphics::SetDrawing(true);
-  runFrame();  // makes what is made when it is first seen
+static void State(const char* name, int value) {
+  States::Add(std::string("bench.") + name, [value] { return value; });
+}
+
+void Bench(const std::string& title, int frames, const std::function<void()>& runFrame) {
+  Scenes::CountWork(false);  // scenes are built as in a real game
   const double workBefore = TimeFixedWork();
   std::vector<Stopwatch::Seconds> times;
-  std::vector<double> openGl, drawCalls, triangles, allocations;
+  int drawCalls = 0, triangles = 0, takers = 0;
   for (int frame = 0; frame < frames; ++frame) {
-    const bool draws = frame % framesForEachDrawn == 0;
-    Graphics::SetDrawing(draws);
-    const long long allocated = Stopwatch::allocations;
+    Graphics::SetDrawing(frame % framesForEachDrawn == 0);
     runFrame();
     times.push_back(Stopwatch::LatestFrame());
-    allocations.push_back(static_cast<double>(Stopwatch::allocations - allocated));
-    if (!draws) continue;
-    openGl.push_back(times.back()[static_cast<std::size_t>(Phase::OpenGl)]);
-    drawCalls.push_back(Graphics::FrameCounts().drawCalls);
-    triangles.push_back(Graphics::FrameCounts().triangles);
+    if (Stopwatch::LatestAllocations() > 0) ++takers;
+    drawCalls = std::max(drawCalls, Graphics::FrameCounts().drawCalls);
+    triangles = std::max(triangles, Graphics::FrameCounts().triangles);
   }
   Graphics::SetDrawing(false);
+  Scenes::CountWork(true);
+  if (times.empty()) return;
 
-  const auto print = [&](const char* name, std::initializer_list<Phase> phases) {
-    std::vector<double> sums;
-    for (const Stopwatch::Seconds& time : times) {
-      double sum = 0;
-      for (const Phase phase : phases) sum += time[static_cast<std::size_t>(phase)];
-      sums.push_back(sum);
-    }
-    PrintRow(name, sums, 1000, "{:.3f}");
-  };
-  std::puts("| | median | 95th percentile | worst |\n|---|---|---|---|");
-  print("frame up to the first OpenGL call, ms",
-        {Phase::Physics, Phase::Callbacks, Phase::Routines, Phase::Interface, Phase::DrawList, Phase::Rest});
-  print("physics", {Phase::Physics});
-  print("callbacks", {Phase::Callbacks});
-  print("routines and tweens", {Phase::Routines});
-  print("interface", {Phase::Interface});
-  print("draw list", {Phase::DrawList});
-  print("rest", {Phase::Rest});
-  PrintRow("OpenGL, ms", openGl, 1000, "{:.1f}");
-  PrintCount("drawcalls", drawCalls);
-  PrintCount("triangles", triangles);
-  PrintCount("heap allocations", allocations);
-  const std::string work =
-      base::Format("| fixed work, ms | {:.2f} before | {:.2f} after | |", workBefore * 1000, TimeFixedWork() * 1000);
-  std::puts(work.c_str());
+  std::ranges::sort(times, {}, Sum);
+  const int share = takers * 100 / frames;
+  std::puts(base::Format("| {} | {:.2f} | {:.2f} | {} | {} | {} | {} % | {:.1f} to {:.1f} |", title,
+                         Sum(times[times.size() / 2]) * 1000, Sum(times.back()) * 1000, LargestPart(times.back()),
+                         drawCalls, triangles, share, workBefore * 1000, TimeFixedWork() * 1000)
+                .c_str());
+  State("drawcalls", drawCalls);
+  State("triangles", triangles);
+  State("allocating", share);
 }
 
 }  // namespace app

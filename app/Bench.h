@@ -1,11 +1,14 @@
 #pragma once
 #include <functional>
+#include <string>
 
 namespace app {
 
-// Measures a part of a driven run: frame times up to the first OpenGL call and where they go, beside a fixed piece of
-// work that tells how fast the machine is at the moment. Prints a table. The largest counts are the states
-// "bench.drawcalls", "bench.triangles" and "bench.allocations" from then on.
-void Bench(int frames, const std::function<void()>& runFrame);
+// Measures a part of a driven run and prints a row of the table in docs/speed.md: how long the main thread works for a
+// frame without OpenGL, and what it draws. A fixed piece of work, done before and after, tells how fast the machine is.
+//
+// From then on there are the states "bench.drawcalls" and "bench.triangles", the largest ones, and "bench.allocating",
+// the percentage of frames that took memory from the heap.
+void Bench(const std::string& title, int frames, const std::function<void()>& runFrame);
 
 }  // namespace app

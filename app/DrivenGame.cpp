@@ -1,6 +1,5 @@
 #include "app/DrivenGame.h"
 
-#include "app/Seen.h"
 #include "base/MainThread.h"
 #include "base/Random.h"
 #include "base/Task.h"
@@ -10,6 +9,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 
 namespace app {
 using namespace engine;
@@ -40,11 +40,25 @@ void DrivenGame::SetOnline(bool isOnline) {
 void DrivenGame::RunFrame() {
   if (!started_) Start();
   if (player) player->PlayFrame(finger, frameTime);
-  date = date.AddSeconds(frameTime);
+  Pass(frameTime);
+}
+
+void DrivenGame::Pass(double seconds) {
+  ++frames_;
+  date = date.AddSeconds(seconds);
   base::Date::Pretend(date);
-  Loop::RunFrame(frameTime);
+  Loop::RunFrame(seconds);
   SoundDevice::Step(frameTime);
-  base::StepTasks(frameTime);
+  base::StepTasks(seconds);
+}
+
+void DrivenGame::Leave(double seconds) {
+  if (!started_) Start();
+  World::Focus(false);
+  World::Pause(true);
+  World::Pause(false);
+  World::Focus(true);
+  Pass(seconds);
 }
 
 void DrivenGame::RunFrames(double seconds) {
@@ -77,24 +91,6 @@ void DrivenGame::Drag(base::Vec2 target, double seconds) {
     RunFrame();
   }
   player = resting;
-}
-
-void DrivenGame::TapRandomly(double seconds) {
-  base::Random random(seed);
-  const auto place = [&] { return base::Vec2{random.Between(0.0f, 1.0f), random.Between(0.0f, 1.0f)}; };
-  for (const base::Date start = date; date.SecondsSince(start) < seconds;) {
-    const std::vector<Interface::Seen> seen = Interface::WhatIsSeen();
-    if (const int choice = random.Below(3); choice == 0) {
-      finger.Press(place());
-      Drag(place(), random.Between(0.1f, 0.6f));
-      finger.Release();
-    } else if (choice == 1 || seen.empty()) {
-      Tap(place());
-    } else {
-      Tap(MiddleOf(seen[static_cast<std::size_t>(random.Below(static_cast<int>(seen.size())))]));
-    }
-    RunFrames(random.Between(0.0f, 0.3f));
-  }
 }
 
 }  // namespace app

@@ -23,21 +23,24 @@ class DrivenGame {
   bool HasStarted() const { return started_; }
   void RunFrame();  // the first one opens the game
   void RunFrames(double seconds);
+  long long Frames() const { return frames_; }  // so far
   static int FramesIn(double seconds);
-  void End();  // as when the player leaves
+  void Leave(double seconds);  // the game waits in the background
+  void End();                  // as when the player leaves
 
   void Tap(base::Vec2 place);
   void Drag(base::Vec2 target, double seconds);  // from where the finger is
-  void TapRandomly(double seconds);              // and drag
 
   Finger finger;
   std::optional<FingerPlayer> player;  // while there is one, it has the finger whenever the script does not use it
 
  private:
   void Start();
+  void Pass(double seconds);
 
   std::function<void()> start_;
   bool started_ = false;
+  long long frames_ = 0;
 };
 
 }  // namespace app

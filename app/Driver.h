@@ -26,12 +26,18 @@ namespace app {
 //     tap random S    random taps and drags for S seconds
 //     autoplay on     the game's autoplayer turns the view; `off` ends both forms
 //     autoplay S D    a finger does it, with S seconds of reaction time and up to D degrees of error
+//     back            the back key
+//   What may happen to a game:
+//     leave S         it goes to the background for S seconds
+//     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on
+//     win S           closes what is open, wins a level and begins the next one; fails after S seconds
 //   Looking:
 //     shot FILE       a PNG of the frame
 //     print WHAT      without a value
 //     tree            the visible interface: name, text, rectangle
-//     bench S         measures S seconds; see app/Bench.h
+//     bench S "TITLE" measures S seconds; see app/Bench.h
 //   The rest:
+//     repeat N            the lines up to `end`, so many times; not inside another one
 //     set pref KEY int|float|text VALUE                  also before the first frame
 //     net off         at any time
 //     restart         ends the game and starts it again with the same data, in a new process

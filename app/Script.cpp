@@ -47,7 +47,23 @@ Script Script::Read(const std::string& path) {
   Script script{path, {}};
   std::istringstream content(engine::Files::Read(path));
   std::string text;
-  for (int number = 1; std::getline(content, text); ++number) script.lines.emplace_back(number, text);
+  std::size_t first = 0;  // of the lines to repeat
+  int times = 0;
+  for (int number = 1; std::getline(content, text); ++number) {
+    const Line line(number, text);
+    const std::string command = line.IsEmpty() ? "" : line.words[0];
+    if (command == "repeat" && times == 0 && line.words.size() == 2) {
+      first = script.lines.size();
+      times = static_cast<int>(line.Number(1));
+    } else if (command == "end" && times > 0) {
+      const std::vector<Line> block(script.lines.begin() + static_cast<std::ptrdiff_t>(first), script.lines.end());
+      for (; times > 1; --times) script.lines.insert(script.lines.end(), block.begin(), block.end());
+      times = 0;
+    } else {
+      script.lines.push_back(line);  // a repeat or end out of place is found when the commands are checked
+    }
+  }
+  if (times > 0) throw std::invalid_argument("the end of a repeat is missing");
   return script;
 }
 

@@ -10,7 +10,9 @@
 
 #include "app/Bench.h"
 #include "app/DrivenGame.h"
+#include "app/RandomPlayer.h"
 #include "app/Seen.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
@@ -51,6 +53,10 @@ class ScriptPlayer {
   void Move(const Line& line) { game_.Drag({Fraction(line, 1), Fraction(line, 2)}, line.Number(3)); }
   void Release(const Line&);
   void Autoplay(const Line& line);
+  void Back(const Line&);
+  void Leave(const Line& line) { game_.Leave(line.Number(1)); }
+  void Trouble(const Line& line) { MakeTrouble(game_, line.Number(1)); }
+  void Win(const Line& line) { WinLevel(game_, line.Number(1)); }
 
   void Shot(const Line& line);
   void Print(const Line& line);
@@ -81,9 +87,11 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"until", {&ScriptPlayer::Until, 3, 6}},       {"expect", {&ScriptPlayer::Expect, 2, 5}},
       {"tap", {&ScriptPlayer::Tap, 1, 2}},           {"press", {&ScriptPlayer::Press, 2, 2}},
       {"move", {&ScriptPlayer::Move, 3, 3}},         {"release", {&ScriptPlayer::Release, 0, 0}},
+      {"trouble", {&ScriptPlayer::Trouble, 1, 1}},   {"win", {&ScriptPlayer::Win, 1, 1}},
+      {"back", {&ScriptPlayer::Back, 0, 0}},         {"leave", {&ScriptPlayer::Leave, 1, 1}},
       {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}}, {"shot", {&ScriptPlayer::Shot, 1, 1}},
       {"print", {&ScriptPlayer::Print, 1, 2}},       {"tree", {&ScriptPlayer::Tree, 0, 0}},
-      {"bench", {&ScriptPlayer::Bench, 1, 1}},       {"set", {&ScriptPlayer::Set, 4, 4}},
+      {"bench", {&ScriptPlayer::Bench, 1, 2}},       {"set", {&ScriptPlayer::Set, 4, 4}},
       {"restart", {&ScriptPlayer::Restart, 0, 0}},   {"kill", {&ScriptPlayer::Kill, 0, 0}},
   };
   return commands;
@@ -161,7 +169,7 @@ void ScriptPlayer::Expect(const Line& line) {
 
 void ScriptPlayer::Tap(const Line& line) {
   if (line.words.size() == 3) {
-    return line.words[1] == "random" ? game_.TapRandomly(line.Number(2))
+    return line.words[1] == "random" ? TapRandomly(game_, line.Number(2))
                                      : game_.Tap({Fraction(line, 1), Fraction(line, 2)});
   }
   const auto seen = FindSeen(line.words[1]);
@@ -176,6 +184,11 @@ void ScriptPlayer::Press(const Line& line) {
 
 void ScriptPlayer::Release(const Line&) {
   game_.finger.Release();
+  game_.RunFrame();
+}
+
+void ScriptPlayer::Back(const Line&) {
+  engine::Input::ReportBackKey();
   game_.RunFrame();
 }
 
@@ -202,7 +215,7 @@ void ScriptPlayer::Print(const Line& line) {
 }
 
 void ScriptPlayer::Bench(const Line& line) {
-  app::Bench(game_.FramesIn(line.Number(1)), [this] { game_.RunFrame(); });
+  app::Bench(line.words.size() > 2 ? line.words[2] : "", game_.FramesIn(line.Number(1)), [this] { game_.RunFrame(); });
 }
 
 void ScriptPlayer::Set(const Line& line) {

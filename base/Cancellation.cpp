@@ -43,8 +43,11 @@ void CancellationToken::ThrowIfCancelled() const {
 
 CancellationRegistration CancellationToken::OnCancelled(std::function<void()> callback) const {
   CancellationRegistration registration;
-  if (IsCancelled()) callback();
-  if (!state_ || IsCancelled()) return registration;
+  if (!state_) return registration;
+  if (IsCancelled()) {
+    callback();
+    return registration;
+  }
   registration.state_ = state_;
   registration.callback_ = std::make_unique<CancellationRegistration::Callback>(
       state_->stop.get_token(), [state = state_.get(), callback = std::move(callback)] {

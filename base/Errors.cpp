@@ -3,7 +3,8 @@
 #include <cxxabi.h>
 
 #include <algorithm>
-#include <cstdlib>
+
+#include "base/Text.h"
 
 namespace base {
 
@@ -18,9 +19,7 @@ std::string TypeNameOf(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
   } catch (...) {
-    char* readable = abi::__cxa_demangle(abi::__cxa_current_exception_type()->name(), nullptr, nullptr, nullptr);
-    std::string name = readable ? readable : "exception";
-    std::free(readable);
+    std::string name = TypeName(*abi::__cxa_current_exception_type());
     name.resize(std::min(name.find('<'), name.size()));
     const std::size_t start = name.rfind(':');
     return start == name.npos ? name : name.substr(start + 1);

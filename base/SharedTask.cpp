@@ -44,6 +44,32 @@ void detail::SharedState::GoOnWith(Waiter waiter) {
   --depth;
 }
 
+bool detail::SharedWaitBase::Suspend(std::coroutine_handle<> here, std::stop_token stop) {
+  // Once somebody may go on with `here`, this object may be gone: only the copies are safe.
+  const std::shared_ptr<SharedState> state = state_;
+  const auto goOn = [here] { here.resume(); };
+  if (!stop.stop_possible()) return state->Add(goOn, where_) != 0;
+
+  const auto first = first_ = std::make_shared<SharedState>(false);
+  const SharedState::GoOn where = where_;
+  waiter_ = state->Add([first] { first->End(SharedState::Status::Succeeded, {}, [] {}); }, SharedState::GoOn::AtOnce);
+  if (waiter_ == 0) return false;
+  onStop_.emplace(std::move(stop), [first] {
+    // Not here: who cancels may hold locks, and the task's next steps are none of his business.
+    RunOnWorker([first] { first->End(SharedState::Status::Cancelled, {std::make_exception_ptr(Cancelled())}, [] {}); });
+  });
+  return first->Add(goOn, where) != 0;
+}
+
+void detail::SharedWaitBase::ThrowFailure() {
+  onStop_.reset();
+  if (first_ && first_->Now() == SharedState::Status::Cancelled) {
+    state_->Remove(waiter_);
+    first_->ThrowFailure();
+  }
+  state_->ThrowFailure();
+}
+
 std::vector<std::exception_ptr> AnySharedTask::Failures() const {
   return HasEnded() ? state_->Failures() : std::vector<std::exception_ptr>();
 }

@@ -1,5 +1,7 @@
 #include "engine/Loop.h"
 
+#include <algorithm>
+
 #include "base/MainThread.h"
 #include "base/Routine.h"
 #include "engine/input/Input.h"
@@ -18,6 +20,9 @@ using base::Routines;
 using base::Wait;
 using Phase = Stopwatch::Phase;
 
+// A longer one was none: the game was in the background, and its clocks waited with it.
+static constexpr double longestFrame = 1;
+
 static void RunSteps() {
   while (Clock::BeginStep()) {
     AppEvents::Step.Raise();
@@ -30,7 +35,7 @@ static void RunSteps() {
 
 void Loop::RunFrame(double realSeconds) {
   Stopwatch::BeginFrame();
-  Clock::BeginFrame(realSeconds);
+  Clock::BeginFrame(std::min(realSeconds, longestFrame));
   Routines::BeginFrame(Clock::GameTime(), Clock::RealTime());
   base::MainThread::RunPosted();
 

@@ -76,24 +76,40 @@ class SharedResult : public SharedState {
   std::optional<Stored<T>> value;
 };
 
-template <class T>
-class SharedWait {
+// How a coroutine waits for a shared task. When it is a Task that is cancelled, its wait ends early, with Cancelled;
+// the shared task goes on.
+class SharedWaitBase {
  public:
-  SharedWait(std::shared_ptr<SharedResult<T>> state, SharedState::GoOn where)
+  SharedWaitBase(std::shared_ptr<SharedState> state, SharedState::GoOn where)
       : state_(std::move(state)), where_(where) {}
   bool await_ready() const { return state_->HasEnded(); }
-  bool await_suspend(std::coroutine_handle<> here) {
-    const std::shared_ptr<SharedState> state = state_;  // this object may be gone as soon as it is added
-    return state->Add([here] { here.resume(); }, where_) != 0;
-  }
-  T await_resume() const {
-    state_->ThrowFailure();
-    if constexpr (!std::is_void_v<T>) return *state_->value;
+  template <class Promise>
+  bool await_suspend(std::coroutine_handle<Promise> here) {
+    return Suspend(here, here.promise().stop);
   }
 
+ protected:
+  void ThrowFailure();
+  std::shared_ptr<SharedState> state_;
+
  private:
-  std::shared_ptr<SharedResult<T>> state_;
-  SharedState::GoOn where_;
+  bool Suspend(std::coroutine_handle<> here, std::stop_token stop);
+
+  const SharedState::GoOn where_;
+  std::shared_ptr<SharedState> first_;  // ends with the task or with the cancellation, whichever comes first
+  std::uint64_t waiter_ = 0;
+  std::optional<std::stop_callback<std::function<void()>>> onStop_;
+};
+
+template <class T>
+class SharedWait : public SharedWaitBase {
+ public:
+  SharedWait(std::shared_ptr<SharedResult<T>> state, SharedState::GoOn where)
+      : SharedWaitBase(std::move(state), where) {}
+  T await_resume() {
+    ThrowFailure();
+    if constexpr (!std::is_void_v<T>) return *static_cast<SharedResult<T>&>(*state_).value;
+  }
 };
 
 template <class Awaitable>

@@ -13,6 +13,7 @@ struct State {
   float frame = 0, realFrame = 0, smoothed = 1.0f / 60;
   float scale = 1;
   bool inStep = false;
+  bool paused = false;
 } state;
 }  // namespace
 
@@ -25,11 +26,13 @@ double Clock::StepStart() { return static_cast<double>(state.steps) * 0.02; }
 bool Clock::IsInStep() { return state.inStep; }
 float Clock::TimeScale() { return state.scale; }
 void Clock::SetTimeScale(float scale) { state.scale = std::max(scale, 0.0f); }
+bool Clock::IsPaused() { return state.paused; }
+void Clock::SetPaused(bool paused) { state.paused = paused; }
 
 void Clock::BeginFrame(double realSeconds) {
   state.realTime += realSeconds;
   state.realFrame = static_cast<float>(realSeconds);
-  const double game = std::min(realSeconds, longestFrame) * state.scale;
+  const double game = state.paused ? 0 : std::min(realSeconds, longestFrame) * state.scale;
   state.gameTime += game;
   state.frame = static_cast<float>(game);
   state.smoothed += (state.frame - state.smoothed) * smoothing;

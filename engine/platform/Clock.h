@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// The clocks of the frame. Game time stands still while the time scale is 0, real time never does.
+// The clocks of the frame. Game time stands still in a pause, real time only while the game is in the background.
 class Clock {
  public:
   static constexpr float StepTime = 0.02f;  // of one physics step
@@ -17,6 +17,8 @@ class Clock {
 
   static float TimeScale();
   static void SetTimeScale(float scale);
+  static bool IsPaused();
+  static void SetPaused(bool paused);  // game time stands still, whatever the time scale is meanwhile
 
   // For the frame loop.
   static void BeginFrame(double realSeconds);  // since the last frame; very long ones count as a third of a second

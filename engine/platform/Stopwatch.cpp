@@ -1,24 +1,35 @@
 #include "engine/platform/Stopwatch.h"
 
-#include <chrono>
+#include <time.h>
 
 namespace engine {
 namespace {
-using Clock = std::chrono::steady_clock;
 Stopwatch::Seconds running, latest;
 Stopwatch::Phase present = Stopwatch::Phase::Rest;
-Clock::time_point since;
+double since = 0;
+long long runningAllocations = 0, latestAllocations = 0, allocationsSince = 0;
+
+// What this thread has worked, whatever else the machine does.
+double Worked() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
 }  // namespace
 
 void Stopwatch::BeginFrame() {
   running = {};
+  runningAllocations = 0;
   present = Phase::Rest;
-  since = Clock::now();
+  allocationsSince = allocations;
+  since = Worked();
 }
 
 void Stopwatch::Enter(Phase phase) {
-  const Clock::time_point now = Clock::now();
-  running[static_cast<std::size_t>(present)] += std::chrono::duration<double>(now - since).count();
+  const double now = Worked();
+  running[static_cast<std::size_t>(present)] += now - since;
+  if (present != Phase::OpenGl) runningAllocations += allocations - allocationsSince;
+  allocationsSince = allocations;
   present = phase;
   since = now;
 }
@@ -26,8 +37,10 @@ void Stopwatch::Enter(Phase phase) {
 void Stopwatch::EndFrame() {
   Enter(Phase::Rest);
   latest = running;
+  latestAllocations = runningAllocations;
 }
 
 const Stopwatch::Seconds& Stopwatch::LatestFrame() { return latest; }
+long long Stopwatch::LatestAllocations() { return latestAllocations; }
 
 }  // namespace engine

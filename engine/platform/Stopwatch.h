@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// Where the time of a frame goes, for speed checks. Costs a look at the clock for each phase.
+// What the main thread works in a frame, for speed checks. Costs a look at the clock for each phase.
 class Stopwatch {
  public:
   enum class Phase { Physics, Callbacks, Routines, Interface, DrawList, OpenGl, Rest };
@@ -15,6 +15,7 @@ class Stopwatch {
   static void EndFrame();
 
   static const Seconds& LatestFrame();
+  static long long LatestAllocations();  // without what OpenGL took
 
   // Of the main thread since the start; the program's operator new counts.
   inline static thread_local long long allocations = 0;

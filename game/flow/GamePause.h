@@ -10,7 +10,6 @@ class GamePause {
   static void Hold(Reason reason);     // time stands still from now on
   static void Release(Reason reason);  // harmless when it was not held; with the last one, time goes on as before
   static bool IsHeld();
-  static void SetPace(float timeScale);  // of the game while nobody holds it: now, or when it goes on
 };
 
 }  // namespace game

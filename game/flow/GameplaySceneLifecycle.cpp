@@ -26,6 +26,7 @@
 #include "game/levels/LevelManager.h"
 #include "game/levels/ThemeManager.h"
 #include "game/meta/saga/BoostersManager.h"
+#include "game/meta/saga/ExoticLevelManager.h"
 #include "game/meta/saga/MissionsManager.h"
 #include "game/meta/saga/SingularMissionsManager.h"
 #include "game/tower/Base.h"
@@ -96,6 +97,7 @@ void GameplaySceneLifecycle::Suspend() {
 
 void GameplaySceneLifecycle::SuspendManagers() {
   if (const auto missions = MissionsManager::Instance()) missions->SuspendForLevelTransition();
+  for (const auto& offers : AllIn<ExoticLevelManager>(Object().HomeScene())) offers->SuspendForLevelTransition();
   if (const auto endless = EndlessGenerator::Instance()) endless->SuspendForLevelTransition();
   for (const auto& opener : AllIn<LegacyUIOpener>(Object().HomeScene())) opener->SuspendForLevelTransition();
   if (const auto game = GameManager::Instance()) game->SuspendForLevelTransition();
@@ -224,6 +226,7 @@ void GameplaySceneLifecycle::BuildLevel() {
   GameManager::Instance()->PrepareForNewLevel();
   LevelManager::instance->PrepareForNewLevel();
   if (const auto missions = MissionsManager::Instance()) missions->PrepareForNewLevel();
+  for (const auto& offers : AllIn<ExoticLevelManager>(Object().HomeScene())) offers->PrepareForNewLevel();
   if (const auto endless = EndlessGenerator::Instance()) endless->PrepareForNewLevel();
   Base::SetCurrentLevel(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0));
   if (ui) ui->ResetForNewLevel();
@@ -256,6 +259,7 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
 
 void GameplaySceneLifecycle::TellLevelIsComplete() {
   if (const auto missions = MissionsManager::Instance()) missions->CompleteLevelPreparation();
+  for (const auto& offers : AllIn<ExoticLevelManager>(Object().HomeScene())) offers->CompleteLevelPreparation();
   for (const auto& opener : AllIn<LegacyUIOpener>(Object().HomeScene())) opener->CompleteGameplayEntry(false);
   for (const auto& reporter : AllIn<FTUEManager>(Object().HomeScene())) reporter->OnLoadLevel();
 }

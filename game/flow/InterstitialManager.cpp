@@ -35,7 +35,7 @@ void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, boo
 }
 
 Routine InterstitialManager::GiveBreakReward(std::function<void()> onComplete) {
-  co_await Seconds(0.6);
+  co_await RealSeconds(0.6);
   CurrencyManager::AddCurrency(BreakReward);
   sdk::ItemTransactionParameters coins({"COIN", sdk::ItemType::soft_currency}, BreakReward, sdk::TransactionType::In,
                                        sdk::ResourceType::COINS);

@@ -11,6 +11,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
+#include "game/flow/GamePause.h"
 #include "game/ui/LocalizationManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -140,8 +141,15 @@ void PlaneModeController::HideInGamePopup(bool callBack) {
   if (callBack && _onInGameReconnection) _onInGameReconnection();
 }
 
+// The game waits below it: a ball that fell on would play a level that nobody has started.
 void PlaneModeController::ShowPopup(bool show) {
-  if (_PopUpBlocker) _PopUpBlocker->SetActive(show);
+  if (!_PopUpBlocker) return;
+  _PopUpBlocker->SetActive(show);
+  if (show) {
+    GamePause::Hold(GamePause::Reason::Offline);
+  } else {
+    GamePause::Release(GamePause::Reason::Offline);
+  }
 }
 
 void PlaneModeController::TrackPopup(const std::string& name) const {

@@ -32,7 +32,7 @@ void UIPanelInsterstitialBreakController::OnEnabled() {
 
 void UIPanelInsterstitialBreakController::OnFrame() {
   if (_isTimerEnded) return;
-  _timer = std::min(_timer + Clock::FrameTime(), _timerMax);
+  _timer = std::min(_timer + Clock::RealFrameTime(), _timerMax);
   _timerSlider->SetValue(1 - _timer / _timerMax);
   if (_timer < _timerMax) return;
   _isTimerEnded = true;
@@ -62,7 +62,7 @@ void UIPanelInsterstitialBreakController::PlayParticle(int rewardAmount) {
 
 void UIPanelInsterstitialBreakController::OnParticleArrived() {
   if (--_flying != 0) return;
-  CallAfter(this, Seconds(0.3), [] { std::exchange(OnRewardParticleComplete, {}).Raise(); });
+  CallAfter(this, RealSeconds(0.3), [] { std::exchange(OnRewardParticleComplete, {}).Raise(); });
 }
 
 }  // namespace game

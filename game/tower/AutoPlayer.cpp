@@ -8,6 +8,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/PlayerController.h"
 #include "game/tower/mc.h"
+#include "game/ui/NavBarManager.h"
 
 namespace game {
 namespace {
@@ -26,6 +27,11 @@ void AutoPlayer::OnCreated() {
     way.degreesPerScreen = drag->rotationSpeed * Config<PlayerControlls>().sensitivty;
     return way;
   };
+}
+
+void AutoPlayer::ToggleAutoPlay() {
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
+  autoPlayActive = !autoPlayActive;
 }
 
 void AutoPlayer::OnFrame() {

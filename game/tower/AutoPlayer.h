@@ -12,7 +12,7 @@ class AutoPlayer : public SingletonMB<AutoPlayer> {
   float autoRotSpeed = 720;    // degrees a second
   float castRadius = 1;
 
-  void ToggleAutoPlay() { autoPlayActive = !autoPlayActive; }
+  void ToggleAutoPlay();
 
  protected:
   void OnCreated() override;

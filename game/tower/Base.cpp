@@ -347,7 +347,13 @@ void Base::Revive(int index) {
   GameObject& block = config->reviveBlockPrefab.Copy(Place());
   block.Place().SetPosition({0, height, 0});
   block.Place().SetRotation(Rotation::Yaw(50));
+  replacedRings.push_back(platforms[index]);
   platforms.insert(platforms.begin() + index, block);
+}
+
+bool Base::IsReplaced(int index) const {
+  const auto is = [&](const Ref<GameObject>& ring) { return ring == platforms[index]; };
+  return std::any_of(replacedRings.begin(), replacedRings.end(), is);
 }
 
 void Base::PlayStart() {
@@ -407,6 +413,7 @@ void Base::ClearGeneratedObjects() {
   Remove(coinSetInstance);
   for (const Ref<GameObject>& booster : boosters) Remove(booster);
   detachedLevelObjects.clear();
+  replacedRings.clear();
   platforms.clear();
   boosters.clear();
   bonusEndPlatforms.clear();

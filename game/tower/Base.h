@@ -53,7 +53,8 @@ class Base : public BaseSceneManager<Base> {
   void CreateBonusEnd();
   void StartBonusEnd(bool inFever);
   void BreakInitialEndPlatform(bool inFever);
-  void Revive(int index);
+  void Revive(int index);            // puts a block to stand on before that ring, and hides the ring
+  bool IsReplaced(int index) const;  // by such a block
   void PlayStart();
   void ClearLevel();
   void ClearBrokenPieces();                            // those that nobody sees any more
@@ -85,6 +86,7 @@ class Base : public BaseSceneManager<Base> {
   Ref<LevelCelebrationController> celebrations;
   std::set<const Transform*> authoredChildren;  // only compared
   std::vector<Ref<GameObject>> detachedLevelObjects;
+  std::vector<Ref<GameObject>> replacedRings;
   std::vector<StartingPlatformPart> startingPlatformParts;
   Pose initialPose;
   bool startedByMovement = false;  // the view was turned far enough to start

@@ -171,6 +171,101 @@ Vec3 Fly(const Piece& piece, Vec3 step, const Rotation& turn, float size) {
   return before + step;
 }
 
+// The pieces of one ring on their way, from the moment they come off.
+class Flight {
+ public:
+  // What the burning ball smashes flies far; what it has only passed makes way.
+  Flight(GameObject& layer, Ref<Transform> fragmentsRoot, Ref<Camera> seenFrom, bool burning)
+      : root(fragmentsRoot),
+        fromRoot(static_cast<bool>(fragmentsRoot)),
+        camera(seenFrom),
+        config(Config<PlatformDestructConfig>()),
+        smashed(burning),
+        duration(std::clamp(config.Duration, 0.05f, 2.0f) * (burning ? 1.0f : passedPart)),
+        speed(burning ? smashUpSpeed : 0) {
+    std::vector<Piece>& pieces = list.pieces;
+    MakeUntouchable(fromRoot ? *root : layer.Place());
+    fromRoot ? CollectFragments(*root, pieces) : CollectPieces(layer.Place(), pieces);
+    Detach(pieces);
+    if (camera && (!fromRoot || pieces.empty())) {
+      // What breaks without being a ring flies apart in the ordinary way.
+      const Ref<GamePlatformView> view = layer.Get<GamePlatformView>();
+      intoPicture = LevelManager::CurrentType() == LevelType::ASRM;
+      toBothSides = view && view->platformType == PlatformType::Group;
+    }
+    const std::size_t count = pieces.size();
+    for (std::size_t i = 0; i < count && RingDebris::Instance && !intoPicture && !toBothSides; ++i) {
+      if (pieces[i].arc) FallIntoWedges(pieces, i);
+    }
+    float side = 1;
+    for (Piece& piece : pieces) {
+      piece.way = WayOut(piece, side);
+      side = -side;
+      if (smashed) ThrowCubes(piece);
+    }
+  }
+
+  bool IsOver() const { return time >= duration; }
+
+  void Move(float seconds, Vec3 ball) {
+    time += seconds;
+    speed += seconds * Body::Gravity().y * config.DestructYForce;
+    const float size = std::clamp((duration - time) / (smashed ? shrinkSeconds : duration), 0.0f, 1.0f);
+    const float spin = config.SpinMultiplier * seconds;
+    const Rotation turn = Rotation::Euler(45 * spin, 90 * spin, 20 * spin);
+    for (Piece& piece : list.pieces) {
+      if (!piece.place) continue;
+      const Vec3 middle = Fly(piece, Vec3{piece.way.x, speed, piece.way.z} * seconds, turn, size * piece.room);
+      if (!camera) continue;
+      const float room = RoomBeside(middle, ball, camera->Place().Position());
+      piece.room = std::min(piece.room, std::max(room, piece.room - seconds * hidingSpeed));
+    }
+  }
+
+  // Fragments go back to where they are used again.
+  void Hide() {
+    for (const Piece& piece : list.pieces) {
+      if (!piece.place || piece.wedge) continue;
+      piece.place->SetScale(piece.scale);
+      if (piece.whole && piece.arc) piece.arc->meshFilter->SetMesh(piece.whole);
+      if (fromRoot && !root) {
+        piece.place->Object().Destroy();
+        continue;
+      }
+      if (fromRoot) piece.place->SetParent(root, Transform::Keep::World);
+      piece.place->Object().SetActive(false);
+    }
+  }
+
+ private:
+  Vec3 WayOut(const Piece& piece, float side) const {
+    if (camera && intoPicture) return camera->Place().Forward() * config.CameraFanOut;
+    if (camera && toBothSides) return camera->Place().Right() * (config.CameraFanOut * side);
+    const Vec3 out = PlatformDestructionSystem::GetPlatformChunkForward(*piece.place, piece.angle, config.ChunkFanOut,
+                                                                        config.CameraFanOut) *
+                     (smashed ? 1.0f : passedPart);
+    return camera && piece.arc ? PastCamera(out, camera->Place().Position() - piece.place->Position()) : out;
+  }
+
+  static void ThrowCubes(const Piece& piece) {
+    if (!piece.arc || !piece.arc->meshFilter || !RingDebris::Instance) return;
+    const Vec3 outward = piece.way.Normalized();
+    RingDebris::Instance->ThrowCubes(*piece.arc->meshFilter, piece.place->Position() + outward * ringMiddle, outward,
+                                     cubesPerWedge);
+  }
+
+  PieceList list;
+  Ref<Transform> root;  // of fragments that were cut before
+  bool fromRoot;
+  Ref<Camera> camera;
+  PlatformDestructConfig config;
+  bool smashed;
+  float duration;
+  float speed, time = 0;
+  bool intoPicture = false;  // in levels of that kind
+  bool toBothSides = false;
+};
+
 }  // namespace
 
 PlatformDestructionSystem::PlatformDestructionSystem(IPlatformDestructionSystemContext& ball) : player(ball) {
@@ -189,78 +284,13 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
     SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
   }
   if (const Ref<Animator> animator = layer->Get<Animator>()) animator->SetEnabled(false);
-
-  const bool explicitFragments = static_cast<bool>(fragmentsRoot);
-  PieceList list;
-  MakeUntouchable(explicitFragments ? *fragmentsRoot : layer->Place());
-  explicitFragments ? CollectFragments(*fragmentsRoot, list.pieces) : CollectPieces(layer->Place(), list.pieces);
-  Detach(list.pieces);
-
-  // What breaks without being a ring flies apart in the ordinary way.
-  const Ref<GamePlatformView> view = layer->Get<GamePlatformView>();
-  const bool sideways = view && view->platformType == PlatformType::Group;
-  const Ref<Camera> camera = player.m_camera();
+  Flight flight(*layer, fragmentsRoot, player.m_camera(), player.IsBurning());
   player.OnBreakPlatform();
-
-  // What the burning ball smashes flies far; what it has only passed makes way.
-  const bool smashed = player.IsBurning();
-  const PlatformDestructConfig config = Config<PlatformDestructConfig>();
-  const float duration = std::clamp(config.Duration, 0.05f, 2.0f) * (smashed ? 1.0f : passedPart);
-  const bool intoPicture = LevelManager::CurrentType() == LevelType::ASRM;
-  const bool alongArcs = explicitFragments || !((intoPicture || sideways) && camera);
-  if (alongArcs && RingDebris::Instance) {
-    const std::size_t count = list.pieces.size();
-    for (std::size_t i = 0; i < count; ++i) {
-      if (list.pieces[i].arc) FallIntoWedges(list.pieces, i);
-    }
-  }
-  float sign = 1;
-  for (Piece& piece : list.pieces) {
-    if (!piece.place) continue;
-    if (!alongArcs) {
-      piece.way = intoPicture ? camera->Place().Forward() * config.CameraFanOut
-                              : camera->Place().Right() * (config.CameraFanOut * sign);
-      sign = -sign;
-      continue;
-    }
-    piece.way = GetPlatformChunkForward(*piece.place, piece.angle, config.ChunkFanOut, config.CameraFanOut);
-    if (!smashed) piece.way = piece.way * passedPart;
-    if (camera && piece.arc) piece.way = PastCamera(piece.way, camera->Place().Position() - piece.place->Position());
-    if (smashed && piece.arc && piece.arc->meshFilter && RingDebris::Instance) {
-      const Vec3 outward = piece.way.Normalized();
-      RingDebris::Instance->ThrowCubes(*piece.arc->meshFilter, piece.place->Position() + outward * ringMiddle, outward,
-                                       cubesPerWedge);
-    }
-  }
-
-  float time = 0, speed = smashed ? smashUpSpeed : 0;
-  while (time < duration) {
-    const float seconds = Clock::SmoothedFrameTime(), spin = config.SpinMultiplier * seconds;
-    time += seconds;
-    speed += seconds * Body::Gravity().y * config.DestructYForce;
-    const float size = std::clamp((duration - time) / (smashed ? shrinkSeconds : duration), 0.0f, 1.0f);
-    const Rotation turn = Rotation::Euler(45 * spin, 90 * spin, 20 * spin);
-    for (Piece& piece : list.pieces) {
-      if (!piece.place) continue;
-      const Vec3 middle = Fly(piece, Vec3{piece.way.x, speed, piece.way.z} * seconds, turn, size * piece.room);
-      if (!camera) continue;
-      const float room = RoomBeside(middle, player.transform().Position(), camera->Place().Position());
-      piece.room = std::min(piece.room, std::max(room, piece.room - seconds * hidingSpeed));
-    }
+  while (!flight.IsOver()) {
+    flight.Move(Clock::SmoothedFrameTime(), player.transform().Position());
     co_await NextFrame();
   }
-
-  for (const Piece& piece : list.pieces) {
-    if (!piece.place || piece.wedge) continue;
-    piece.place->SetScale(piece.scale);
-    if (piece.whole && piece.arc) piece.arc->meshFilter->SetMesh(piece.whole);
-    if (explicitFragments && !fragmentsRoot) {
-      piece.place->Object().Destroy();
-      continue;
-    }
-    if (explicitFragments) piece.place->SetParent(fragmentsRoot, Transform::Keep::World);
-    piece.place->Object().SetActive(false);
-  }
+  flight.Hide();
   if (layer) layer->SetActive(false);
 }
 

@@ -30,12 +30,11 @@ using Sounds = SagaMapSoundEffectType;
 namespace {
 constexpr int ringsForFeat = 6;
 
-// A ring passed without a bounce adds this to the combo; more than three of them charge it.
-int ComboStep() { return Base::currentLevel() + 1; }
-bool IsCharged(int combo) { return combo > 3 * ComboStep(); }
-
 void AddScore(int amount) { PlayerScoreSystem::SetScore(PlayerScoreSystem::Total() + amount); }
 }  // namespace
+
+int PlatformProgressTracker::ComboStep() { return Base::currentLevel() + 1; }
+bool PlatformProgressTracker::IsCharged(int combo) { return combo > 3 * ComboStep(); }
 
 void PlatformProgressTracker::Update() {
   const Ref<Base> tower = Base::Instance();
@@ -43,6 +42,7 @@ void PlatformProgressTracker::Update() {
   const int count = static_cast<int>(tower->platforms.size());
   int& index = player.currentPlatformId();
   index = std::clamp(index, 0, count - 1);
+  if (index < count - 1 && tower->IsReplaced(index)) ++index;
   if (index != lastNotifiedIndex || count != lastNotifiedCount) {
     lastNotifiedIndex = index;
     lastNotifiedCount = count;

@@ -44,6 +44,10 @@ class PlatformProgressTracker {
  public:
   explicit PlatformProgressTracker(IPlatformProgressTrackerContext& ball) : player(ball) {}
 
+  // A ring passed without a bounce adds this to the combo; more than three of them charge it.
+  static int ComboStep();
+  static bool IsCharged(int combo);
+
   int platformsInRow = 0;  // passed without a bounce
   double lastPassTime = -std::numeric_limits<double>::infinity();
 

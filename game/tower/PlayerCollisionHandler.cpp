@@ -29,17 +29,15 @@
 
 namespace game {
 using Sounds = SagaMapSoundEffectType;
+using Tracker = PlatformProgressTracker;
 
 namespace {
 constexpr int recolouringSkin = 10;
 constexpr int boostSteps = 5;
 constexpr float boostStepSeconds = 0.15f;
 
-int ComboStep() { return Base::currentLevel() + 1; }
 bool Has(const Collider& collider, const char* tag) { return collider.Object().Tag() == tag; }
 }  // namespace
-
-bool PlayerCollisionHandler::IsCharged() const { return player.scoreInRow() > 3 * ComboStep(); }
 
 void PlayerCollisionHandler::OnContactEnter(const Contact& contact) {
   if (!contact.other) return;
@@ -93,9 +91,9 @@ bool PlayerCollisionHandler::HandleFail(Collider& collider) {
     BoostHitPlatform(collider);
     return true;
   }
-  if (IsCharged() && !player.bossLevel()) {
+  if (Tracker::IsCharged(player.scoreInRow()) && !player.bossLevel()) {
     player.currentPlatform() = collider.Place();
-    player.scoreInRow() = ComboStep();
+    player.scoreInRow() = Tracker::ComboStep();
     presentation.PlayFeverBreakShake();
     presentation.PlayFeverBreakSound();
     player.PlatformProgressTrackerSystem().ForceDestroy(collider.Place().Parent(), true, true);
@@ -149,7 +147,7 @@ void PlayerCollisionHandler::Land(Collider& collider) {
   const bool repeated = player.currentPlatform() == Ref<Transform>(collider.Place());
   player.currentPlatform() = collider.Place();
   player.PlayerRunTrackingSystem().CheckPlatformBounceCount();
-  if (!repeated && IsCharged() && player.m_OnFever()) {
+  if (!repeated && Tracker::IsCharged(player.scoreInRow()) && player.m_OnFever()) {
     EndChargedFever(collider);
   } else {
     Bounce(repeated);
@@ -168,7 +166,7 @@ void PlayerCollisionHandler::EndChargedFever(Collider& collider) {
   } else {
     player.setUpvelocity() = true;
   }
-  player.scoreInRow() = ComboStep();
+  player.scoreInRow() = Tracker::ComboStep();
   player.PlatformProgressTrackerSystem().platformsInRow = 0;
   player.ignoreObstaclesThisFrame() = true;
   EndFever();
@@ -181,7 +179,7 @@ void PlayerCollisionHandler::Bounce(bool repeated) {
     EndFever();
     player.ignoreObstaclesThisFrame() = true;
   }
-  player.scoreInRow() = ComboStep();
+  player.scoreInRow() = Tracker::ComboStep();
   player.PlatformProgressTrackerSystem().platformsInRow = 0;
   LeaveSplat();
   if (!player.bounceHapticLocked()) {
@@ -229,7 +227,7 @@ bool PlayerCollisionHandler::HandleBoostCollision(const Contact& contact, Collid
 void PlayerCollisionHandler::BoostHitPlatform(Collider& collider) {
   EndFever();
   player.currentPlatform() = collider.Place();
-  player.scoreInRow() += ComboStep();
+  player.scoreInRow() += Tracker::ComboStep();
   HapticController::Play(HapticPreset::Medium);
   player.PlatformProgressTrackerSystem().ForceDestroy(collider.Place().Parent(), true, true);
   LeaveSplat();
@@ -278,7 +276,7 @@ void PlayerCollisionHandler::TakeBoost(Collider& collider) {
   powerUps.Boost(boostSteps, boostStepSeconds, FeverTypes::Default);
   if (Config<ComboTextRaritiesConfig>().Enabled && LevelManager::CurrentType() != LevelType::MISSION) {
     powerUps.m_boostPraiseShownAtPickup = true;
-    player.ReportComboAward(player.scoreInRow() + powerUps.boostStepCount * ComboStep(), false);
+    player.ReportComboAward(player.scoreInRow() + powerUps.boostStepCount * Tracker::ComboStep(), false);
   }
   SingularMissionsManager::Report("USE_BOOSTERS", 1);
   tracking.ResetCurrentPlatformBounceCount();

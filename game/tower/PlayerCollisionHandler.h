@@ -80,7 +80,6 @@ class PlayerCollisionHandler {
   void OnLuckDiskStop(const DiskLuckReward& reward);
   void LeaveSplat();
   void EndFever();
-  bool IsCharged() const;
 
   IPlayerCollisionHandlerContext& player;
   bool suspended = false;

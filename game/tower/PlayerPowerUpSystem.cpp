@@ -75,7 +75,7 @@ Routine PlayerPowerUpSystem::RunBoost() {
 
 void PlayerPowerUpSystem::BreakNextRing() {
   --boostStepCount;
-  player.scoreInRow() += Base::currentLevel() + 1;
+  player.scoreInRow() += PlatformProgressTracker::ComboStep();
   const bool praise =
       !Config<ComboTextRaritiesConfig>().Enabled || (boostStepCount == 0 && !m_boostPraiseShownAtPickup);
   const Ref<Base> tower = Base::Instance();

@@ -52,7 +52,6 @@ using Keys = PlayerPrefsKeys;
 using Sounds = SagaMapSoundEffectType;
 
 namespace {
-constexpr int winCoins = 50;
 constexpr float countUpSeconds = 1.5f;
 constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
 constexpr float ballScale = 2.29f;
@@ -243,19 +242,14 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   if (IsOver() || bonusChoicePending || finishRoutinePending || !bonusEndPlatform) return;
   ScoreStreak::Bank();
   player.isActive() = false;
-  if (const Ref<Body> body = player.m_rigidbody()) {
-    if (LevelFinishFeelEvents::Enabled()) {  // the ball rises through everything
-      player.setUpvelocity() = false;
-      body->SetDetectsCollisions(false);
-      body->SetVelocity(Vec3::Up * Config<KWGameplayTweaksConfig>().mcUpVelocity);
-    } else {
-      body->SetKinematic(true);
-    }
-  }
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
   player.BallSquashStretchSystem().Reset();
 
   const Ref<BonusEndUI> offer = BonusEndUI::Instance();
-  if (!Config<BonusEndContinue>().IsEnabled || bonusEndUIContinue || !offer) return EndBonusEnd(bonusEndPlatform);
+  const bool isLast = bonusEndPlatform->isFinishPlatform;  // there is nothing deeper
+  if (!Config<BonusEndContinue>().IsEnabled || isLast || bonusEndUIContinue || !offer) {
+    return EndBonusEnd(bonusEndPlatform);
+  }
   bonusEndUIContinue = true;
   bonusChoicePending = true;
   const auto choice = [this, bonusEndPlatform](auto action) {
@@ -279,6 +273,13 @@ void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
   bonusChoicePending = false;
   isBonusEndStarted = false;
   player.bonusEndLevel() = true;
+  const Ref<Body> body = player.m_rigidbody();
+  if (body && LevelFinishFeelEvents::Enabled()) {  // the ball rises through everything
+    player.setUpvelocity() = false;
+    body->SetKinematic(false);
+    body->SetDetectsCollisions(false);
+    body->SetVelocity(Vec3::Up * Config<KWGameplayTweaksConfig>().mcUpVelocity);
+  }
   player.StartRoutine(FinishRun(platform));
 }
 
@@ -401,7 +402,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
 }
 
 void PlayerRunFlow::PayCoins() {
-  const int amount = player.FeverCoinsCollected() + player.RewardCoinsCollected() + winCoins;
+  const int amount = player.PlayerRunTrackingSystem().CoinsEarned();
   if (const Ref<GameManager> game = GameManager::Instance()) game->CurrencyTransactionEvent(amount, "GAME_FINISH");
   CurrencyManager::AddCurrency(amount);
 }

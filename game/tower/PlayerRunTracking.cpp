@@ -71,6 +71,10 @@ void AddHelp(sdk::Properties& properties) {
 }
 }  // namespace
 
+int PlayerRunTracking::CoinsEarned() const {
+  return player.FeverCoinsCollected() + player.RewardCoinsCollected() + winCoins;
+}
+
 bool PlayerRunTracking::IsOnFeverMode() const {
   return player.scoreInRow() > player.m_FeverCount() * (Base::currentLevel() + 1);
 }
@@ -123,7 +127,7 @@ void PlayerRunTracking::LevelFinishTracking(bool win) {
   properties["map_name"] = "";
   properties["paint_earned"] = 0.0f;
   properties["map_size"] = 0;
-  properties["coin_earned"] = player.FeverCoinsCollected() + player.RewardCoinsCollected() + winCoins;
+  properties["coin_earned"] = CoinsEarned();
   properties["egps_rv_used"] = reviveCount;
   properties["level"] = level;
   AddHelp(properties);

@@ -26,6 +26,7 @@ class PlayerRunTracking {
   int m_MaxPlatformBounceCount = 0;
   int m_CurrentFeverPlatformPassed = 0;
 
+  int CoinsEarned() const;  // for a win, with what was collected
   bool IsOnFeverMode() const;
   void CheckFeverPlatformPassed();
   void ResetFeverPlatformPassed();

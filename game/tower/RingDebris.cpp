@@ -4,6 +4,7 @@
 
 #include "base/Random.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
@@ -29,7 +30,9 @@ void RingDebris::OnCreated() {
 Renderer& RingDebris::AddHidden(const char* name) {
   GameObject& object = Object().AddChild(name);
   object.SetActive(false);
-  return object.Add<Renderer>();
+  Renderer& look = object.Add<Renderer>();
+  look.SetMaterial(Material::Named("ring"));  // makes room for the one that it gets
+  return look;
 }
 
 Renderer& RingDebris::TakeWedge() {

@@ -4,6 +4,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/flow/GameManager.h"
 #include "game/presentation/PlayerPresentation.h"
 #include "game/tower/BallVisualMotion.h"
 #include "game/tower/Base.h"
@@ -36,7 +37,10 @@ void TowerLight::OnLateFrame() {
   const int jump = motion ? motion->ResetVersion() : 0;
   height = jump == ballJump ? height + (wanted - height) * (1 - std::exp(-glide * seconds)) : wanted;
   ballJump = jump;
-  const auto follow = [step = seconds / feverSeconds](float& strength, bool on) {
+  const Ref<GameManager> game = GameManager::Instance();
+  const int attempt = game ? game->AttemptGeneration() : 0;
+  const bool isNewLevel = std::exchange(lastAttempt, attempt) != attempt;
+  const auto follow = [step = isNewLevel ? 1 : seconds / feverSeconds](float& strength, bool on) {
     strength = std::clamp(strength + (on ? step : -step), 0.0f, 1.0f);
   };
   follow(fever, ball->IsInAnyBoost() || ball->PlayerPresentationSystem().IsGlowing());

@@ -18,6 +18,7 @@ class TowerLight : public Component {
   float fever = 0;
   float ownSky = 0;
   int ballJump = -1;
+  int lastAttempt = -1;
 };
 
 }  // namespace game

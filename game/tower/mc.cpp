@@ -44,6 +44,7 @@
 #include "game/tower/PlayerRunFlow.h"
 #include "game/tower/PlayerRunTracking.h"
 #include "game/tower/colorSchemen.h"
+#include "game/ui/UI.h"
 
 namespace game {
 
@@ -310,6 +311,7 @@ void mc::OnStart() {
   PlayerRunTrackingSystem().reviveCount = 0;
   ApplyRunConfiguration();
   playerScore.CurrentScore = 0;
+  if (const Ref<UI> ui = UI::Instance(); ui && !PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Exists()) ui->isNewCative = true;
   currentPlatform = nullptr;
   if (const Ref<GameManager> game = GameManager::Instance()) game->OnRestart.Add(this, &mc::OnRestart);
   if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->OnRevive.Add(this, &mc::Revive);

@@ -37,6 +37,7 @@ void GameplayHudController::OnEnabled() {
 void GameplayHudController::OnStart() {
   started = true;
   BindPlayer();
+  HideFailure();
   ShowLevel();
 }
 

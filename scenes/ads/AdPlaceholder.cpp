@@ -31,6 +31,7 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
     advert->SetActive(true);
     GamePause::Hold(GamePause::Reason::Advert);
   }
+  bool IsShowing() const override { return _closed != nullptr; }
   void ShowBanner(std::function<void()> clicked) override {
     _bannerClicked = std::move(clicked);
     banner->SetActive(true);

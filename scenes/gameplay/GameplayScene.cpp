@@ -122,14 +122,16 @@ Base& AddTower(Scene& scene) {
 
 Routine BuildGameplay(Scene& scene) {
   AddManagers(scene);
-  AddLevelManagers(scene);
+  ThemeManager& themes = AddLevelManagers(scene);
   AddCamera(scene);
   AddEndlessMode(scene, AddTower(scene));
   co_await Breathe();
 
   colorSchemen& colours = AddColours(scene);
   AddBall(scene).colorSchemen = colours;
-  AddRunHud(scene.AddObject("HUD"), colours);
+  GameObject& hud = scene.AddObject("HUD");
+  AddRunHud(hud, colours);
+  AddLevelRibbons(hud, themes);
 }
 }  // namespace
 

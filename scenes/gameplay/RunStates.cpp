@@ -5,7 +5,9 @@
 #include "engine/platform/States.h"
 #include "engine/scene/Transform.h"
 #include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
 #include "game/flow/MainCamera.h"
+#include "game/levels/LevelManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/mc.h"
@@ -27,10 +29,15 @@ void AddRunStates() {
     const Ref<FSMManager> phases = FSMManager::Instance();
     return phases ? NameOf(phases->CurrentPhase) : "none";
   });
+  States::Add("leveltype", [] { return NameOf(LevelManager::CurrentType()); });
   States::Add("level", [] { return Base::currentLevel() + 1; });
+  States::Add("attempt", [] {  // grows as long as the same scene serves level after level
+    const Ref<GameManager> manager = GameManager::Instance();
+    return manager ? manager->AttemptGeneration() : 0;
+  });
   States::Add("rings", [] { return Base::PlatformCount(); });
   States::Add("coins", [] { return CurrencyManager::GetCurrency(); });
-  States::Add("timescale", [] { return Clock::TimeScale(); });
+  States::Add("timescale", [] { return Clock::IsPaused() ? 0 : Clock::TimeScale(); });
   States::Add("camera.yaw",
               [] { return MainCamera::instance ? MainCamera::instance->Place().Rotation().ToEuler().y : 0.0f; });
   AddOfBall("score", [](const mc&) { return mc::Score(); });

@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/kits/PoolManager.h"
+#include "game/levels/ThemeManager.h"
 #include "game/ui/CoinView.h"
 #include "game/ui/FeedbackUI.h"
 #include "game/ui/FeedbackUIManager.h"
@@ -57,7 +58,8 @@ Label& AddLevel(Rect& bar, const char* name, float side, const Hue& hue, Ref<Pic
 }
 
 GameplayProgressBar& AddProgress(Rect& screen) {
-  Rect& bar = screen.AddPanel("Progress", Layout::Top({760, 100}, 66));
+  Rect& place = screen.AddPanel("Progress place", Layout::Top({760, 100}, 66));
+  Rect& bar = place.AddPanel("Progress", Layout::Fill());
   Picture& track = bar.AddChild<Picture>("Track", Layout::Center({720, 42}));
   track.SetColor(kit::Ink.WithAlpha(0.5f));
   Picture& fill = track.Area().AddChild<Picture>("Fill", Layout::Fill(6));
@@ -154,6 +156,19 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
                                                   {"PlusAwesome", 1, Template::Named("PlusAwesome")},
                                                   {"levelUpFeedback", 1, Template::Named("levelUpFeedback")}};
   object.Add<FeedbackUIManager>().levelUpPosition = {0, -660};
+}
+
+// In place of the progress.
+void AddLevelRibbons(GameObject& hud, ThemeManager& themes) {
+  Rect& screen = hud.Get<Canvas>()->SafeArea();
+  const auto add = [&screen](const char* key, const Hue& hue) -> GameObject& {
+    Rect& ribbon = kit::AddRibbon(screen, key, Layout::Top({}, 50), LocalizationManager::GetString(key), hue, 840);
+    ribbon.Object().SetActive(false);
+    return ribbon.Object();
+  };
+  themes.asmrRibbon = add("BONUS_LEVEL", Hue::Leaf);
+  themes.bossRibbon = add("BOSS_LEVEL", Hue::Coral);
+  themes.progressBar = hud.FindBelow<GameplayProgressBar>()->Place().Parent()->Object();
 }
 
 // ---- what pops up ----

@@ -5,12 +5,14 @@ namespace engine {
 class Templates;
 }
 namespace game {
+class ThemeManager;
 class colorSchemen;
-}
+}  // namespace game
 
 namespace scenes {
 
 void AddRunHud(engine::GameObject& object, game::Ref<game::colorSchemen> colours);  // what lies over a run
+void AddLevelRibbons(engine::GameObject& hud, game::ThemeManager& themes);          // of bonus and boss levels
 void AddHudTemplates(engine::Templates& templates);                                 // the texts that pop up in it
 
 }  // namespace scenes

@@ -232,13 +232,19 @@ Rect& AddPanel(Rect& parent, const std::string& name, const Layout& layout, cons
   Rect& panel = parent.AddPanel(name, layout);
   AddGround(panel, [](Brush& brush, Vec2 size) { Moulded(brush).Panel({}, size); }).SetTakesTouches(true);
   if (title.empty()) return panel;
-  const TextStyle style = Title(76, hue);
-  const float width = std::clamp(TextBlock::Measure(title, style).x + 190, 400.0f, layout.size.x - 160);
   const Vec2 top{0.5f, 1};
-  Rect& ribbon = panel.AddPanel("Ribbon", {top, top, {0.5f, 0.5f}, {}, {width, 132}});
+  AddRibbon(panel, "Ribbon", {top, top, {0.5f, 0.5f}, {}, {}}, title, hue, layout.size.x - 160);
+  return panel;
+}
+
+Rect& AddRibbon(Rect& parent, const std::string& name, Layout layout, const std::string& title, const Hue& hue,
+                float widest) {
+  const TextStyle style = Title(76, hue);
+  layout.size = {std::clamp(TextBlock::Measure(title, style).x + 190, 400.0f, widest), 132};
+  Rect& ribbon = parent.AddPanel(name, layout);
   AddGround(ribbon, [hue](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, hue); });
   AddText(ribbon, "Title", Layout::Fill(24), style, title);
-  return panel;
+  return ribbon;
 }
 
 Rect& AddRow(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue) {

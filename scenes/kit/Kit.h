@@ -57,6 +57,9 @@ void Breathe(engine::Button& button);                 // the one that the player
 // A panel with a ribbon half over its top edge.
 engine::Rect& AddPanel(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& title,
                        const Hue& hue = Hue::Grape);
+// The same ribbon by itself, as wide as its title.
+engine::Rect& AddRibbon(engine::Rect& parent, const std::string& name, Layout layout, const std::string& title,
+                        const Hue& hue, float widest);
 engine::Rect& AddRow(engine::Rect& parent, const std::string& name, const Layout& layout,
                      const Hue& hue = Hue::Grape);  // a pale field of that colour
 // A coloured square with a white picture, for the beginning of a row.

@@ -98,7 +98,7 @@ const LevelDataSettings& LevelSettings() {
   return settings;
 }
 
-void AddLevelManagers(Scene& scene) {
+ThemeManager& AddLevelManagers(Scene& scene) {
   static const LevelGeneratorSettings settings = MakeGeneratorSettings();
   LevelGenerator& generator = scene.AddObject("Level generator").Add<LevelGenerator>();
   generator.levelGeneratorSettings = &settings;
@@ -118,6 +118,7 @@ void AddLevelManagers(Scene& scene) {
   themes.platformMat = themes.sharedPlatformMaterial = Material::Named("ring");
   themes.dangerMat = Material::Named("danger");
   themes.green = Color::Hex("7BE56A");
+  return themes;
 }
 
 }  // namespace scenes

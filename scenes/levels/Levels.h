@@ -7,12 +7,13 @@ class Templates;
 namespace game {
 struct LevelDataGeneratorSettings;
 struct LevelDataSettings;
+class ThemeManager;
 }  // namespace game
 
 namespace scenes {
 
-void AddLevelTemplates(engine::Templates& list);  // an empty ring, and the marks of its gaps
-void AddLevelManagers(engine::Scene& scene);      // who chooses, builds and colours the levels
+void AddLevelTemplates(engine::Templates& list);             // an empty ring, and the marks of its gaps
+game::ThemeManager& AddLevelManagers(engine::Scene& scene);  // who chooses, builds and colours the levels
 
 const game::LevelDataGeneratorSettings& RingMaking();  // how generated rings look
 const game::LevelDataSettings& LevelSettings();

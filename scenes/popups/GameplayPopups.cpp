@@ -1,6 +1,7 @@
 #include "scenes/popups/GameplayPopups.h"
 
 #include "game/flow/SuccessView.h"
+#include "game/meta/saga/ExoticLevelManager.h"
 #include "game/meta/saga/LifeSystemManager.h"
 #include "game/meta/saga/ReviveManager.h"
 #include "game/meta/saga/ReviveViewSimple.h"
@@ -8,6 +9,7 @@
 #include "game/ui/NewWinPanel.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/hud/MissionWidget.h"
+#include "scenes/popups/ExoticLevelPopups.h"
 
 namespace scenes {
 using namespace game;
@@ -16,6 +18,12 @@ void AddLevelEnd(GameObject& managers) {
   ScenePopupBindings& popups = managers.Add<ScenePopupBindings>();
   popups.Bind("win-flow", managers.Add<SuccessView>(), &SuccessView::_newWinPanel);
   popups.Bind("revive", managers.Add<ReviveManager>(), &ReviveManager::view);
+  ExoticLevelManager& offers = managers.Add<ExoticLevelManager>();
+  popups.BindClick("bonus-level", &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBonusClicked);
+  popups.BindClick("boss-level", &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBossClicked);
+  for (const char* id : {"bonus-level", "boss-level"}) {
+    popups.BindClick(id, &ExoticLevelOffer::skip, offers, &ExoticLevelManager::ContinueClicked);
+  }
   managers.Add<LifeSystemManager>();
   managers.Add<SingularMissionsManager>().Configuration = &SmallMissions();
 }

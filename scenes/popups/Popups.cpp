@@ -1,6 +1,7 @@
 #include "scenes/popups/Popups.h"
 
 #include "game/ui/PopupBootstrap.h"
+#include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/RevivePopup.h"
 #include "scenes/popups/SettingsPopup.h"
 #include "scenes/popups/WinPopup.h"
@@ -16,6 +17,8 @@ PopupCatalog Popups() {
        .resourcesPath = "Win popup",
        .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
        .prewarmCount = 1},
+      {.id = "bonus-level", .resourcesPath = "Bonus level popup", .priority = 10},
+      {.id = "boss-level", .resourcesPath = "Boss level popup", .priority = 10},
       {.id = "revive", .resourcesPath = "Revive popup", .backdrop = PopupBackdrop::None, .prewarmCount = 1},
   };
   return catalog;
@@ -25,6 +28,7 @@ void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
   AddWinPopup(templates);
   AddRevivePopup(templates);
+  AddExoticLevelPopups(templates);
   PopupBootstrap::Initialize(Popups());
 }
 

@@ -21,6 +21,9 @@ class AdProvider {
   virtual double Cpm(AdFormat format) const = 0;  // what the loaded one earns; 0 when that is not known
   // Calls back once when the advert has closed or failed: whether it was shown, or for a video, watched to its reward.
   virtual void Show(AdFormat format, const std::string& placement, std::function<void(bool done)> closed) = 0;
+  // Whether the advert covers the game, or is still to come. MorvikAds gives up on one that does neither and does not
+  // answer; a provider that cannot tell says true, and must answer.
+  virtual bool IsShowing() const { return true; }
 
   virtual bool ShowBanner() = 0;  // whether there is one to display
   virtual void HideBanner() = 0;

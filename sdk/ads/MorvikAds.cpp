@@ -1,10 +1,13 @@
 #include "sdk/ads/MorvikAds.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
 #include <vector>
 
 #include "base/Log.h"
+#include "base/Routine.h"
+#include "engine/platform/Clock.h"
 #include "sdk/ads/AdDisplayConditions.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
@@ -19,6 +22,29 @@ struct Manager {
 };
 std::optional<Manager> manager;
 std::vector<std::function<void()>> earlyCalls;
+
+constexpr double patience = 3;  // seconds
+
+// Time in which the game does not run is not counted: there may be an advert over it.
+base::Routine GiveUpLater(std::function<void(bool)> closed) {
+  for (double waited = 0; waited < patience;) {
+    co_await base::NextFrame();
+    if (!manager) co_return;
+    waited = manager->provider->IsShowing() ? 0 : waited + std::min(engine::Clock::RealFrameTime(), 0.1f);
+  }
+  closed(false);
+}
+
+// Calls back once, whatever the provider does.
+void ShowAdvert(AdFormat format, const std::string& placement, std::function<void(bool)> closed) {
+  const auto waiting = std::make_shared<base::RoutineHandle>();
+  const auto answer = [waiting, closed = std::make_shared<std::function<void(bool)>>(std::move(closed))](bool done) {
+    waiting->Stop();
+    if (const auto call = std::exchange(*closed, nullptr)) call(done);
+  };
+  *waiting = base::Routines::Start(GiveUpLater(answer), nullptr);
+  manager->provider->Show(format, placement, answer);
+}
 
 void WhenReady(std::function<void()> call) {
   if (manager) {
@@ -88,7 +114,7 @@ void MorvikAds::Interstitial::Show(std::function<void(bool)> completed, bool ign
   if (!ignoreConditions && !AreDisplayConditionsMet()) return refuse("Interstitial display conditions not met");
   manager->interstitialShowing = true;
   AnalyticsManager::TrackAd("fs_trigger", placement);
-  manager->provider->Show(AdFormat::Interstitial, placement, [completed = std::move(completed), placement](bool shown) {
+  ShowAdvert(AdFormat::Interstitial, placement, [completed = std::move(completed), placement](bool shown) {
     if (manager) {
       manager->interstitialShowing = false;
       if (shown) manager->conditions.OnInterstitialShown();
@@ -117,15 +143,14 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
   }
   if (!manager->provider->IsLoaded(AdFormat::RewardedVideo)) return completed(false);
   AnalyticsManager::TrackAd("rv_shown", placement);
-  manager->provider->Show(AdFormat::RewardedVideo, placement,
-                          [completed = std::move(completed), placement](bool watched) {
-                            if (watched) {
-                              if (manager) manager->conditions.OnRewardedVideoCompleted();
-                              AnalyticsStorageHelper::Instance().IncreaseRewardedWatchedPerGame();
-                              AnalyticsManager::TrackAd("rv_watched", placement);
-                            }
-                            completed(watched);
-                          });
+  ShowAdvert(AdFormat::RewardedVideo, placement, [completed = std::move(completed), placement](bool watched) {
+    if (watched) {
+      if (manager) manager->conditions.OnRewardedVideoCompleted();
+      AnalyticsStorageHelper::Instance().IncreaseRewardedWatchedPerGame();
+      AnalyticsManager::TrackAd("rv_watched", placement);
+    }
+    completed(watched);
+  });
 }
 bool MorvikAds::RewardedVideo::IsAvailable() {
   return manager &&

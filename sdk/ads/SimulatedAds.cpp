@@ -26,6 +26,7 @@ bool SimulatedAds::IsLoaded(AdFormat format) const { return loaded_[static_cast<
 void SimulatedAds::Show(AdFormat format, const std::string& placement, std::function<void(bool)> closed) {
   loaded_[static_cast<std::size_t>(format)] = false;
   Load(format);
+  if (Debug::neverAnswers) return;
   if (screen) {
     // An interstitial counts as shown however early it is closed.
     screen->ShowAd(format, placement, [format, closed = std::move(closed)](bool watched) {
@@ -35,6 +36,8 @@ void SimulatedAds::Show(AdFormat format, const std::string& placement, std::func
     base::MainThread::Post([closed = std::move(closed)] { closed(true); });
   }
 }
+
+bool SimulatedAds::IsShowing() const { return screen && screen->IsShowing(); }
 
 bool SimulatedAds::ShowBanner() {
   if (!screen) return false;

@@ -12,6 +12,7 @@ class AdScreen {
   virtual ~AdScreen() = default;
   // Shows an advert over everything, and calls back once when it has closed: whether it ran to its end.
   virtual void ShowAd(AdFormat format, const std::string& placement, std::function<void(bool watched)> closed) = 0;
+  virtual bool IsShowing() const = 0;  // an advert, not the banner
   virtual void ShowBanner(std::function<void()> clicked) = 0;
   virtual void HideBanner() = 0;
 };
@@ -27,8 +28,13 @@ class SimulatedAds : public AdProvider, public base::Referable {
   bool IsLoaded(AdFormat format) const override;
   double Cpm(AdFormat) const override { return 0; }
   void Show(AdFormat format, const std::string& placement, std::function<void(bool done)> closed) override;
+  bool IsShowing() const override;
   bool ShowBanner() override;
   void HideBanner() override;
+
+  struct Debug {
+    inline static bool neverAnswers = false;  // nothing is shown, and nobody is called back
+  };
 
  private:
   std::array<bool, 2> loaded_{};

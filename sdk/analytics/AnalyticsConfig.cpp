@@ -4,6 +4,5 @@ namespace sdk {
 RECORD_FIELDS(AnalyticsConfig, waitIntervalSeconds, maxNumberOfEventsPerFile, enabledEvents,
               sessionIdRenewalIntervalInSeconds, eventLifeTimeInDays, fileIntervalInSeconds)
 RECORD_FIELDS(Funnel, name, steps)
-RECORD_FIELDS(AnalyticsSettings, gatewayUrl, proxy, requestTimeoutSeconds, trackingIdKey, isLocalTimestampEnabled,
-              funnels)
+RECORD_FIELDS(AnalyticsSettings, gatewayUrl, requestTimeoutSeconds, trackingIdKey, isLocalTimestampEnabled, funnels)
 }  // namespace sdk

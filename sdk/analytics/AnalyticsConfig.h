@@ -25,8 +25,9 @@ struct Funnel {
 
 // Made with the build.
 struct AnalyticsSettings {
-  std::string gatewayUrl;  // events are kept and not sent while there is none
-  std::string proxy;       // "http://host:8888"
+  // "https://{0}.example.org/push-analytics-v2"; {0} is the name of the chosen server, see EnvironmentSettings. Events
+  // are kept and not sent while there is no address.
+  std::string gatewayUrl;
   double requestTimeoutSeconds = 100;
   // Proves that an event comes from the game. Better given as the environment variable MORVIK_TRACKING_ID_KEY of the
   // program; events have no such proof while there is none.

@@ -136,10 +136,14 @@ std::string KelEvent::ToLine(const Content& content, const EventParameters& p, c
   if (!trackingIdKey.empty()) values["tracking_id"] = TrackingId(values, trackingIdKey);
   AddText(values, "current_level", p.level);
   AddText(values, "mediation", p.mediation);
-  AddText(values, "cohort_uuid", p.cohortUuid);
+  AddText(values, "segment_uuid", p.test.segmentUuid);
+  AddText(values, "ab_test_uuid", p.test.abTestUuid);
+  AddText(values, "cohort_uuid", p.test.cohortUuid);
+  AddText(values, "treatment_id", p.test.treatmentId);
   AddText(values, "gaming_id", p.gamingId);
   AddText(values, "install_store", p.installStore);
   AddText(values, "first_app_launch_date", p.firstLaunch);
+  AddText(values, "version_uuid", p.test.versionUuid);
 
   std::string line = values.ToJson();
   line.pop_back();

@@ -5,6 +5,7 @@
 #include "base/Time.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/Properties.h"
+#include "sdk/facade/AbTest.h"
 
 namespace sdk {
 
@@ -13,7 +14,7 @@ struct EventParameters {
   std::string platform, bundleId, appVersion, sdkVersion;
   std::string screenResolution, osVersion, manufacturer, model, locale, connectivity;
   std::string userId, developerDeviceId, advertisingId, gamingId, mediation, installStore;
-  std::string cohortUuid;
+  AbTest test;
   bool adsConsent = false, analyticsConsent = false, limitsAdTracking = false;
   int launches = 0, games = 0;
   std::string level, firstLaunch;

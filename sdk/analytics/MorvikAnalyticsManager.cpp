@@ -11,7 +11,9 @@
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/analytics/DeviceUtils.h"
+#include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/core/PlatformUtils.h"
+#include "sdk/facade/RemoteTuning.h"
 
 namespace sdk {
 namespace {
@@ -35,9 +37,11 @@ EventParameters FixedParameters() {
   p.appVersion = PlatformUtils::Version();
   p.sdkVersion = "0.10.6";
   p.screenResolution = base::Format("{}x{}", static_cast<int>(screen.x), static_cast<int>(screen.y));
-  p.osVersion = engine::Device::PlatformName();
+  p.osVersion = engine::Device::SystemName();
+  p.model = engine::Device::Model();
   p.locale = PrivacyUtils::GetLocale();
   p.userId = AnalyticsUserIdHelper::GetUserId();
+  p.test = RemoteTuning::Item<AbTest>();
   return p;
 }
 
@@ -74,11 +78,12 @@ void MorvikAnalyticsManager::Init(const AnalyticsConfig& config, const Analytics
   state.parameters.analyticsConsent = consents.analytics;
   state.trackingIdKey = ReadTrackingIdKey(settings);
   state.localTimestamps = settings.isLocalTimestampEnabled;
+  const std::string proxy = EnvironmentSettings::GetProxyServer();
   state.tracker = std::make_unique<Tracker>(
       config, Tracker::Settings{.folder = engine::Files::PlayerFolder() + "/MorvikAnalyticsSDK",
-                                .gatewayUrl = settings.gatewayUrl,
+                                .gatewayUrl = EnvironmentSettings::GetAnalyticsURL(settings.gatewayUrl),
                                 .bundleId = state.parameters.bundleId,
-                                .proxy = settings.proxy,
+                                .proxy = proxy.empty() ? "" : "http://" + proxy + ":8888",
                                 .requestTimeoutSeconds = settings.requestTimeoutSeconds});
   state.tracker->Start();
   for (const auto& [content, session] : std::exchange(state.early, {})) Write(content, session);

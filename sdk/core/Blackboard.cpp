@@ -34,6 +34,7 @@ class PersistentData {
       if (Data().erase(key) == 0) return;
     } else {
       Data()[key] = std::move(json);
+      Log().InfoTag("Blackboard/PersistentData", "Set key {}", key);
     }
     if (std::exchange(dirty_, true)) return;
     base::detail::RunOnWorker([this] { Save(); });
@@ -107,6 +108,9 @@ std::mutex& Blackboard::Mutex() {
 std::map<std::string, std::shared_ptr<Blackboard::Entry>>& Blackboard::Session() {
   static std::map<std::string, std::shared_ptr<Entry>> session;
   return session;
+}
+void Blackboard::LogUnreadable(const std::string& key) {
+  Log().ErrorTag("Blackboard/PersistentData", "The stored value of '{}' is of another type.", key);
 }
 std::string Blackboard::Stored(const std::string& key) { return Persistent().Get(key); }
 void Blackboard::Store(const std::string& key, std::string json) { Persistent().Set(key, std::move(json)); }

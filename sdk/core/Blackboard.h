@@ -80,6 +80,7 @@ class Blackboard {
       auto fresh = std::make_shared<Value<T>>();
       const std::string stored = Stored(key);
       const bool known = !stored.empty() && base::FromJsonValue(stored, fresh->current);
+      if (!known && !stored.empty()) LogUnreadable(key);
       if (!known && !create) return Session().erase(key), nullptr;
       entry = fresh;
     }
@@ -89,6 +90,7 @@ class Blackboard {
   }
   static std::mutex& Mutex();
   static std::map<std::string, std::shared_ptr<Entry>>& Session();
+  static void LogUnreadable(const std::string& key);
   static std::string Stored(const std::string& key);
   static void Store(const std::string& key, std::string json);  // empty: removes it
 };

@@ -153,7 +153,10 @@ std::string CompressedFileSystem::Digest(std::string_view header, std::string_vi
   return key.empty() ? Crypto::Sha256(covered) : Crypto::HmacSha256(Crypto::Sha256(checksumLabel + key), covered);
 }
 
-bool CompressedFileSystem::Exists(const std::string& path) const { return fs::is_regular_file(path); }
+bool CompressedFileSystem::Exists(const std::string& path) const {
+  std::error_code ignored;
+  return fs::is_regular_file(path, ignored);
+}
 
 bool CompressedFileSystem::ExistsWithRecovery(const std::string& path) {
   return path.find_first_not_of(" \t\r\n") != path.npos && Exists(RecoverFile(path));
@@ -234,17 +237,21 @@ std::string CompressedFileSystem::GetShadowPath(const std::string& path) const {
 }
 
 base::SharedTask<> CompressedFileSystem::WriteAsync(std::string path, std::string contents, CompressionAlgo compression,
-                                                    bool encrypt) {
-  if (encrypt && keychain_) co_await keychain_->WaitForReady(10);
+                                                    bool encrypt, base::CancellationToken token) {
+  if (encrypt && keychain_) co_await keychain_->WaitForReady(10, token);
   co_await base::OnWorker();
+  token.ThrowIfCancelled();
   Write(path, contents, compression, encrypt);
 }
-base::SharedTask<std::string> CompressedFileSystem::ReadAsync(std::string path) {
+base::SharedTask<std::string> CompressedFileSystem::ReadAsync(std::string path, base::CancellationToken token) {
   co_await base::OnWorker();
+  token.ThrowIfCancelled();
   co_return Read(path);
 }
-base::SharedTask<std::string> CompressedFileSystem::ReadWithRecoveryAsync(std::string path) {
+base::SharedTask<std::string> CompressedFileSystem::ReadWithRecoveryAsync(std::string path,
+                                                                          base::CancellationToken token) {
   co_await base::OnWorker();
+  token.ThrowIfCancelled();
   co_return ReadWithRecovery(path);
 }
 

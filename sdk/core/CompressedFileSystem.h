@@ -30,11 +30,12 @@ class CompressedFileSystem {
   bool ExistsWithRecovery(const std::string& path);
   void Delete(const std::string& path);  // harmless when there is none
 
-  // The same on a background thread.
+  // The same on a background thread. The token counts until the work there begins.
   base::SharedTask<> WriteAsync(std::string path, std::string contents,
-                                CompressionAlgo compression = CompressionAlgo::None, bool encrypt = false);
-  base::SharedTask<std::string> ReadAsync(std::string path);
-  base::SharedTask<std::string> ReadWithRecoveryAsync(std::string path);
+                                CompressionAlgo compression = CompressionAlgo::None, bool encrypt = false,
+                                base::CancellationToken token = {});
+  base::SharedTask<std::string> ReadAsync(std::string path, base::CancellationToken token = {});
+  base::SharedTask<std::string> ReadWithRecoveryAsync(std::string path, base::CancellationToken token = {});
 
   void CreateDirectory(const std::string& path);
   bool DirectoryExists(const std::string& path) const;

@@ -13,8 +13,9 @@ struct CoreSettings {
   std::string bundleId = "com.morvik.tower";
   std::string version = "1.0.0";
   std::string versionCode = "0";
-  bool enableConnectivityService =
-      false;  // set: a page is probed; else the device is asked, once somebody wants to know
+  std::string installMode = "DeveloperBuild";  // or "Store", "Adhoc", "Enterprise"
+  // Set: a page is probed; else the device is asked, once somebody wants to know.
+  bool enableConnectivityService = false;
   int pollingIntervalMs = 5000;
   int requestTimeoutSeconds = 3;
   std::string connectivityProbeUrl;

@@ -1,5 +1,7 @@
 #include "sdk/core/LocaleService.h"
 
+#include <strings.h>
+
 #include <algorithm>
 #include <cstdlib>
 
@@ -31,7 +33,7 @@ std::string LocaleService::Normalize(std::string tag) {
       break;
     }
   }
-  return tag == "und" || tag == "UND" || tag == "Und" ? "" : tag;
+  return strcasecmp(tag.c_str(), "und") == 0 ? "" : tag;
 }
 
 }  // namespace sdk

@@ -47,6 +47,10 @@ class LogCategory {
     Write(LogVerbosity::Error, "", text, values...);
   }
   template <class... Values>
+  void DebugTag(std::string_view tag, std::string_view text, const Values&... values) const {
+    Write(LogVerbosity::Debug, tag, text, values...);
+  }
+  template <class... Values>
   void InfoTag(std::string_view tag, std::string_view text, const Values&... values) const {
     Write(LogVerbosity::Info, tag, text, values...);
   }

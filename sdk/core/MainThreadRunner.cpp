@@ -19,7 +19,7 @@ bool MainThreadRunner::Enqueue(Entry entry, Milliseconds delay) {
   const std::lock_guard lock(mutex_);
   if (disposed_) return false;
   if (delay > Milliseconds(0)) {
-    entry.due = Clock::now() + delay;
+    entry.due = Clock::now() + std::min<Milliseconds>(delay, std::chrono::years(100));  // no overflow
     delayed_.push_back(std::move(entry));
   } else {
     ready_.push_back(std::move(entry));
@@ -44,10 +44,14 @@ void MainThreadRunner::Update() {
   const Clock::time_point start = Clock::now();
   {
     const std::lock_guard lock(mutex_);
-    for (Entry& entry : delayed_) {
-      if (entry.due <= start) ready_.push_back(std::move(entry));
+    for (auto entry = delayed_.begin(); entry != delayed_.end();) {
+      if (entry->due > start && !entry->token.IsCancelled()) {
+        ++entry;
+      } else {
+        ready_.push_back(std::move(*entry));
+        entry = delayed_.erase(entry);
+      }
     }
-    std::erase_if(delayed_, [&](const Entry& entry) { return entry.due <= start; });
   }
   do {
     Entry next;

@@ -41,14 +41,20 @@ class MainThreadRunner : public base::Referable, public Disposable {
     Clock::time_point due;
     std::function<void()> run;
     std::function<void()> drop;  // instead of running it
+    base::CancellationToken token = {};
   };
   bool Enqueue(Entry entry, Milliseconds delay);
   void Update();
   template <class Function>
-  static auto Invoke(const Function& function) {
-    auto result = Try(function, MainThreadRunnerError::Faulted);
-    result.OnFailure([](const auto& error) { LogFailure(error.Exception()); });
-    return result;
+  static auto Invoke(const Function& function) -> decltype(Try(function, MainThreadRunnerError::Faulted)) {
+    try {
+      return Try(function, MainThreadRunnerError::Faulted).OnFailure([](const auto& error) {
+        LogFailure(error.Exception());
+      });
+    } catch (...) {  // cancelled inside
+      LogFailure(std::current_exception());
+      return Error(MainThreadRunnerError::Faulted, std::current_exception());
+    }
   }
   static void LogFailure(const std::exception_ptr& error);
 
@@ -76,7 +82,7 @@ auto MainThreadRunner::EvaluateAsync(Function function, Milliseconds delay, base
       if (!done.Task().HasEnded()) done.TrySucceed(Invoke(function));
     };
     const auto drop = [done] { done.TrySucceed(Answered(MainThreadRunnerError::Disposed)); };
-    if (!Enqueue({{}, run, drop}, delay)) drop();
+    if (!Enqueue({{}, run, drop, token}, delay)) drop();
     done.Task().WhenEnded([registration]() mutable { registration.reset(); });
   }
   return done.Task();

@@ -1,10 +1,6 @@
 #include "sdk/core/MorvikTevlaServices.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
-#include <cstdlib>
-#include <utility>
 
 #include "base/Errors.h"
 #include "base/Text.h"
@@ -13,6 +9,7 @@
 namespace sdk {
 using base::ArgumentError;
 using base::Format;
+using base::TypeName;
 using detail::ServiceSlot;
 
 namespace {
@@ -30,12 +27,6 @@ AllSlots& All() {
   return all;
 }
 
-std::string FullName(const std::type_info& type) {
-  char* readable = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
-  const std::string name = readable ? readable : type.name();
-  std::free(readable);
-  return name;
-}
 const char* NameOf(ServiceLifeCycle lifeCycle) {
   return lifeCycle == ServiceLifeCycle::Singleton ? "Singleton" : "Transient";
 }
@@ -43,7 +34,7 @@ const char* NameOf(ServiceLifeCycle lifeCycle) {
 
 void ServiceSlot::Bind(Instance instance, Factory factory, ServiceLifeCycle lifeCycle, bool replace) {
   const std::lock_guard lock(mutex_);
-  const std::string key = FullName(type_);
+  const std::string key = TypeName(type_);
   if (!instance && !factory) throw base::ArgumentNullError("service");
   if (replace && !bound_) {
     throw ArgumentError(Format("Can not replace a binding that has not been registered. Key: {0}", key), "service");
@@ -72,7 +63,7 @@ ServiceSlot::Instance ServiceSlot::Get(const Factory& unbound) {
   const Factory& make = bound_ ? factory_ : unbound;
   if (!make) {
     throw base::InvalidOperation(Format("ServiceBridge<{0}, {1}> not initialized. Did you forget to add the service?",
-                                        FullName(type_), "sdk::MorvikTevlaServiceScope"));
+                                        TypeName(type_), "sdk::MorvikTevlaServiceScope"));
   }
   Instance made = make();
   if (lifeCycle_ == ServiceLifeCycle::Transient) return made;
@@ -88,19 +79,27 @@ void ServiceSlot::Announce() {
     if (std::ranges::find(All().bound, this) == All().bound.end()) All().bound.push_back(this);
   }
   MorvikTevlaServices::ServiceRegistered().Raise(Describe());
-  for (const auto& callback : std::exchange(waiting_, {})) {
-    try {
-      callback();
-    } catch (...) {
-      CoreLog().Exception(std::current_exception(), "Service registration callback failed.");
-    }
-  }
 }
 
 void ServiceSlot::WhenBound(std::function<void()> callback) {
+  const std::string contract = TypeName(type_);
+  const auto call = [contract, callback = std::move(callback)] {
+    try {
+      callback();
+    } catch (...) {
+      CoreLog().Exception(std::current_exception(),
+                          Format("WhenServiceRegistered callback failed for '{0}'.", contract));
+    }
+  };
   const std::lock_guard lock(mutex_);
-  if (bound_) return callback();
-  waiting_.push_back(std::move(callback));
+  if (bound_) return call();
+  auto& event = MorvikTevlaServices::ServiceRegistered();
+  const auto number = std::make_shared<std::uint64_t>();
+  *number = event.Add("WhenServiceRegistered", [=, &event](const ServiceRegistration& registration) {
+    if (registration.contract != contract) return;
+    event.Remove(*number);
+    call();
+  });
 }
 
 void ServiceSlot::DisposeInstance() {
@@ -119,7 +118,7 @@ bool ServiceSlot::Remove() {
     const std::lock_guard all(All().mutex);
     std::erase(All().bound, this);
   }
-  MorvikTevlaServices::ServiceRemoved().Raise(FullName(type_));
+  MorvikTevlaServices::ServiceRemoved().Raise(TypeName(type_));
   return true;
 }
 
@@ -132,13 +131,15 @@ void ServiceSlot::Dispose() {
 
 ServiceRegistration ServiceSlot::Describe() const {
   const std::lock_guard lock(mutex_);
-  return {FullName(type_), lifeCycle_, Peek() != nullptr};
+  return {TypeName(type_), lifeCycle_, Peek() != nullptr};
 }
 
 void MorvikTevlaServices::Clear() {
   for (ServiceSlot* slot : All().Copy()) slot->Remove();
+  ServicesCleared().Raise();
   ServiceRegistered().RemoveAll();
   ServiceRemoved().RemoveAll();
+  ServicesCleared().RemoveAll();
 }
 
 // In the reverse order, so that each still finds those that it was built on.
@@ -166,6 +167,10 @@ base::SharedEvent<void(const ServiceRegistration&)>& MorvikTevlaServices::Servic
 }
 base::SharedEvent<void(const std::string&)>& MorvikTevlaServices::ServiceRemoved() {
   static auto& event = *new base::SharedEvent<void(const std::string&)>("ServiceRemoved");
+  return event;
+}
+base::SharedEvent<void()>& MorvikTevlaServices::ServicesCleared() {
+  static auto& event = *new base::SharedEvent<void()>("ServicesCleared");
   return event;
 }
 

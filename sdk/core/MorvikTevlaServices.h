@@ -56,7 +56,6 @@ class ServiceSlot {
   Factory factory_;
   ServiceLifeCycle lifeCycle_ = ServiceLifeCycle::Singleton;
   std::atomic<bool> bound_ = false, disposed_ = false;
-  std::vector<std::function<void()>> waiting_;
 };
 }  // namespace detail
 
@@ -90,6 +89,10 @@ class MorvikTevlaServices {
   static void Replace(std::function<std::shared_ptr<T>()> factory, ServiceLifeCycle lifeCycle) {
     Slot<T>().Bind(nullptr, std::move(factory), lifeCycle, true);
   }
+  template <class T, std::derived_from<T> Implementation>
+  static void Replace(ServiceLifeCycle lifeCycle) {
+    Replace<T>([] { return std::make_shared<Implementation>(); }, lifeCycle);
+  }
 
   // Throws InvalidOperation when nobody has bound an interface. A concrete class makes itself.
   template <class T>
@@ -112,7 +115,7 @@ class MorvikTevlaServices {
   static bool IsDisposed() {
     return Slot<T>().IsDisposed();
   }
-  // Calls back once with the service: now, or when it gets bound.
+  // Calls back once with the service: now, or when it gets bound. What the callback throws is logged.
   template <class T>
   static void WhenServiceRegistered(std::function<void(std::shared_ptr<T>)> callback) {
     Slot<T>().WhenBound([callback = std::move(callback)] { callback(Get<T>()); });
@@ -128,6 +131,7 @@ class MorvikTevlaServices {
 
   static base::SharedEvent<void(const ServiceRegistration&)>& ServiceRegistered();
   static base::SharedEvent<void(const std::string& contract)>& ServiceRemoved();
+  static base::SharedEvent<void()>& ServicesCleared();
 
  private:
   template <class T>

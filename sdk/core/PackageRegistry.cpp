@@ -22,7 +22,8 @@ void PackageRegistry::AddPackage(std::shared_ptr<IPackage> package) {
   for (const auto& other : packages_) {
     const IPackage& known = *other;
     if (typeid(known) == typeid(added) || known.Name() == added.Name()) {
-      throw base::ArgumentError(base::Format("Package {0} was already registered", package->Name()), "package");
+      throw base::ArgumentError(base::Format("Package {0} was already registered", base::TypeName(typeid(added))),
+                                "package");
     }
   }
   CoreLog().Info("Adding package {}", package->Name());

@@ -13,6 +13,8 @@ static const CoreSettings& Settings() {
 }
 
 std::string PlatformUtils::Version() { return Settings().version; }
+std::string PlatformUtils::VersionCode() { return Settings().versionCode; }
+std::string PlatformUtils::InstallMode() { return Settings().installMode; }
 std::string PlatformUtils::BundleId() { return Settings().bundleId; }
 
 }  // namespace sdk

@@ -6,8 +6,10 @@ namespace sdk {
 // What this build calls itself. From the settings of the core.
 struct PlatformUtils {
   static std::string PlatformString() { return "android"; }
-  static std::string Version();   // "1.0.0"
-  static std::string BundleId();  // "com.morvik.tower"
+  static std::string Version();      // "1.0.0"
+  static std::string VersionCode();  // "17"
+  static std::string BundleId();     // "com.morvik.tower"
+  static std::string InstallMode();  // how this build reached the device: "Store", "DeveloperBuild"
 };
 
 }  // namespace sdk

@@ -7,6 +7,7 @@
 #include "base/Errors.h"
 #include "base/Record.h"
 #include "base/SharedTask.h"
+#include "base/Text.h"
 
 // Answers of work that can fail in expected ways: a success with a value, or an error with a code of the caller's own
 // enumeration. What a task answers is awaited first: `(co_await Load()).Map(Decode)`.
@@ -64,6 +65,11 @@ class Result {
     return isSuccess_;
   }
   bool operator==(const Result&) const = default;
+  std::string ToText() const {  // "Success(4)", or "Failure(Lost: "gone")"
+    if (!isSuccess_) return "Failure(" + error_.ToText() + ")";
+    if constexpr (std::is_convertible_v<T, base::TextValue>) return base::Format("Success({})", value_);
+    return "Success";
+  }
 
   template <class Action>
   const Result& OnSuccess(Action action) const {

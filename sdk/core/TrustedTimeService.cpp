@@ -21,6 +21,7 @@ struct ServerTime {
 RECORD_FIELDS(ServerTime, epoch_seconds)
 
 std::int64_t FromHeader(const std::string& url, const HttpResponse& response) {
+  if (!response.IsSuccess()) throw std::runtime_error("ERROR in Trusted Time from " + url + ": " + response.reason);
   const std::string date = response.Header("date");
   const std::time_t seconds = curl_getdate(date.c_str(), nullptr);
   if (seconds < 1) throw std::runtime_error("ERROR parsing date header from " + url + ": " + date);
@@ -109,8 +110,8 @@ void TrustedTimeService::Update() {
 void TrustedTimeService::SetPause(bool paused) {
   if (paused) {
     pauseStart_ = secondsSinceBoot_();
-  } else {
-    Advance(std::max(secondsSinceBoot_() - pauseStart_, 0.0));
+  } else if (pauseStart_) {
+    Advance(std::max(secondsSinceBoot_() - *std::exchange(pauseStart_, std::nullopt), 0.0));
     lastFrame_ = engine::Clock::RealTime();
     untilSync_ = 0;
   }
@@ -148,6 +149,7 @@ base::Routine TrustedTimeService::Synchronize() {
       SetSynced(source.read(source.url, response));
       co_return;
     } catch (const std::exception& error) {
+      trusted_ = false;
       base::LogWarning("[TrustedTime] {}. Falling back.", error.what());
     }
   }

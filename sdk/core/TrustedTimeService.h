@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <optional>
 
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/core/ITrustedTimeService.h"
@@ -50,7 +51,7 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable {
   double fraction_ = 0;  // of the running second
   std::atomic<bool> trusted_ = false;
   double lastFrame_ = 0;
-  double pauseStart_ = 0;
+  std::optional<double> pauseStart_;
   double untilSync_ = 0;
   std::string gameEndpoint_;
   base::RoutineHandle sync_;

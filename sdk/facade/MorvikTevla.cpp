@@ -6,6 +6,7 @@
 #include "sdk/analytics/DeviceUtils.h"
 #include "sdk/analytics/GameAnalyticsWrapper.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
+#include "sdk/facade/AbTest.h"
 #include "sdk/facade/StartState.h"
 
 namespace sdk {
@@ -36,14 +37,6 @@ void MorvikTevla::WarnWhenTooEarly(const char* item) {
       "use MorvikTevla.EarlyAbvary instead.",
       item);
 }
-
-namespace {
-struct AbTest {  // the remote-tuning item that says which variant this player has
-  std::string cohortName;
-  static const base::Record& Fields();
-};
-RECORD_FIELDS(AbTest, cohortName)
-}  // namespace
 
 std::string MorvikTevla::GetPlayerCohortName() {
   const std::string name = RemoteTuning::Item<AbTest>().cohortName;

@@ -6,6 +6,7 @@
 #include "sdk/analytics/DeviceUtils.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/core/CorePackage.h"
+#include "sdk/core/LogCategory.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/StartState.h"
@@ -43,6 +44,8 @@ void FinishAfterConsent(const Consent& consent) {
       Succeeds("start of the analytics", [&] { StartAnalytics(consent); });
   result.AdsInitializedSuccessfully =
       Succeeds("start of the adverts", [&] { MorvikAds::Initialize(std::move(state.vendors.ads), consent.ads); });
+  CoreLog().InfoTag("MorvikTevlaBehaviour", "MT init finished after consent: analyticsProvidersOk={0}, adsOk={1}",
+                    result.AnalyticsProvidersInitializedSuccessfully, result.AdsInitializedSuccessfully);
   Succeeds("loading time", [&] {
     AnalyticsManager::TrackLoadingTime("sdk_initialisation", state.startTime, TimeUtils::NowInMilliseconds());
   });
@@ -64,7 +67,9 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
   RemoteTuning::Load();
   AnalyticsSessionManager::Instance().Init(RemoteTuning::Item<AnalyticsConfig>().sessionIdRenewalIntervalInSeconds);
   AnalyticsManager::TrackLaunch();
-  state.vendors.consent->Ask(FinishAfterConsent);
+  if (!Succeeds("question for consent", [&] { state.vendors.consent->Ask(FinishAfterConsent); })) {
+    FinishAfterConsent({});
+  }
 }
 
 void MorvikTevlaBehaviour::Stop() {

@@ -166,8 +166,12 @@ TEST_F(DriverTest, TheGameCanPlayItself) {
   ExpectSuccess("wait 0.1\nautoplay 0.2 5\nwait 0.1\nexpect state miss > 50\nuntil state miss < 3 10");
 }
 
+TEST_F(DriverTest, LinesRepeat) {
+  ExpectSuccess("wait 0.1\nrepeat 3\ntap 0.5 0.5\nend\nexpect state coins 3");
+}
+
 TEST_F(DriverTest, MeasuresFrames) {
-  const Result result = Play("wait 0.1\nbench 1\nexpect state bench.drawcalls < 100");
+  const Result result = Play("wait 0.1\nbench 1 still\nexpect state bench.drawcalls < 100");
   EXPECT_EQ(result.code, 0) << result.errors;
-  EXPECT_NE(result.output.find("| physics | 0."), std::string::npos) << result.output;
+  EXPECT_NE(result.output.find("| still | 0."), std::string::npos) << result.output;
 }

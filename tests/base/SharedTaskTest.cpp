@@ -188,6 +188,35 @@ TEST(SharedTask, WorksWithTasksAndRoutinesOfTheGame) {
   EXPECT_EQ(result, 6);
 }
 
+TEST(SharedTask, CancelledTaskOfTheGameStopsWaitingForIt) {
+  const Main main;
+  const auto wait = [](SharedTask<int> wanted, SharedCompletion<std::string> out, bool anywhere) -> Task<> {
+    std::string seen;
+    try {
+      seen = std::to_string(anywhere ? co_await wanted.Anywhere() : co_await wanted);
+    } catch (const Cancelled&) {
+      seen = "cancelled";
+    }
+    out.TrySucceed(seen + (MainThread::IsCurrent() ? " main" : ""));
+  };
+  const SharedCompletion<int> shared;
+  const SharedCompletion<std::string> here, anywhere, patient;
+  std::stop_source first = Launch("here", wait(shared.Task(), here, false));
+  std::stop_source second = Launch("anywhere", wait(shared.Task(), anywhere, true));
+  Launch("patient", wait(shared.Task(), patient, false));
+  first.request_stop();
+  second.request_stop();
+  EXPECT_FALSE(here.Task().HasEnded());  // never inside the call that cancels
+  Main::RunUntil(here.Task());
+  ASSERT_TRUE(anywhere.Task().WaitHere(patience));
+  EXPECT_EQ(here.Task().Result(), "cancelled main");
+  EXPECT_EQ(anywhere.Task().Result(), "cancelled");
+  EXPECT_FALSE(shared.Task().HasEnded() || patient.Task().HasEnded());
+  shared.TrySucceed(5);
+  Main::RunUntil(patient.Task());
+  EXPECT_EQ(patient.Task().Result(), "5 main");
+}
+
 FlowLocal<std::string> user;
 
 SharedTask<std::string> ReadUser(SharedTask<> first) {
@@ -351,6 +380,29 @@ TEST(SharedTask, KeepsItsRulesUnderLoad) {
   EXPECT_GT(cancelled, 0);
   EXPECT_EQ(inside, 0);
   EXPECT_TRUE(places.Enter().HasSucceeded());
+}
+
+// A task ends, those who wait for it are cancelled and callbacks registered, all at the same moment: each goes on once.
+TEST(SharedTask, EndAndCancellationMayMeet) {
+  const auto wait = [](SharedTask<> wanted, SharedCompletion<> ended) -> Task<> {
+    try {
+      co_await OnWorker();
+      co_await wanted;
+    } catch (const Cancelled&) {
+    }
+    if (!ended.TrySucceed()) ADD_FAILURE() << "went on twice";
+  };
+  for (int i = 0; i < 3000; ++i) {
+    const SharedCompletion<> shared, ended, called;
+    const CancellationSource source;
+    std::stop_source stop = Launch("wait", wait(shared.Task(), ended));
+    detail::RunOnWorker([shared] { shared.TrySucceed(); });
+    detail::RunOnWorker([source] { source.Cancel(); });
+    const auto registration = source.Token().OnCancelled([called] { called.TrySucceed(); });
+    stop.request_stop();
+    ASSERT_TRUE(called.Task().WaitHere(patience));
+    ASSERT_TRUE(ended.Task().WaitHere(patience));
+  }
 }
 
 }  // namespace

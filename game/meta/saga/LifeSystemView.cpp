@@ -5,7 +5,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/config/RunConfigs.h"
-#include "game/flow/GamePause.h"
 #include "game/meta/saga/LifeSystemManager.h"
 #include "game/tower/Base.h"
 
@@ -59,12 +58,12 @@ void LifeSystemView::BreakHeart() {
 
 void LifeSystemView::StartSlowMotion() {
   slowMotion.Stop();
-  const auto set = [](double scale) { GamePause::SetPace(static_cast<float>(scale)); };
+  const auto set = [](double scale) { Clock::SetTimeScale(static_cast<float>(scale)); };
   slowMotion = Sequence().Then(Change(Clock::TimeScale(), 0.5, 0.5f, set)).Call([set] { set(1); }).Play(this);
 }
 
 void LifeSystemView::SuspendForLevelTransition() {
-  if (slowMotion.IsPlaying()) GamePause::SetPace(1);
+  if (slowMotion.IsPlaying()) Clock::SetTimeScale(1);
   StopTweens(this);
   groupUI->Place().SetScale(1);
   if (heartBreakFX) heartBreakFX->Object().SetActive(false);

@@ -10,7 +10,7 @@ namespace game {
 // An advert network whose adverts end when the test says so.
 class AdNetwork : public sdk::AdProvider {
  public:
-  bool loaded = true, banner = false;
+  bool loaded = true, showing = true, banner = false;
   int videoLoads = 0;
   std::vector<std::function<void(bool)>> shown;
 
@@ -19,6 +19,7 @@ class AdNetwork : public sdk::AdProvider {
   bool IsLoaded(sdk::AdFormat) const override { return loaded; }
   double Cpm(sdk::AdFormat) const override { return 0; }
   void Show(sdk::AdFormat, const std::string&, std::function<void(bool)> closed) override { shown.push_back(closed); }
+  bool IsShowing() const override { return showing; }
   bool ShowBanner() override { return banner = true; }
   void HideBanner() override { banner = false; }
 };

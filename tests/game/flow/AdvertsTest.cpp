@@ -66,6 +66,18 @@ TEST_F(Adverts, ALostAdvertEndsWhenThePlayerComesBack) {
   EXPECT_EQ(completed, 1);
 }
 
+TEST_F(Adverts, OneThatNeverComesIsGivenUp) {
+  std::vector<bool> watched;
+  ads->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV");
+  Run(60);
+  EXPECT_THAT(watched, testing::IsEmpty()) << "it covers the game";
+  network->showing = false;
+  Run(3.1);
+  EXPECT_THAT(watched, testing::ElementsAre(false));
+  network->shown.front()(true);
+  EXPECT_EQ(watched.size(), 1u);
+}
+
 TEST_F(Adverts, TheBannerFollowsThePhases) {
   const ConfigOverride from(AdsExtraConfig{.BannerStartFromLevel = 1});
   const std::pair<GamePhase, bool> phases[] = {{GamePhase::MAIN_MENU, false}, {GamePhase::GAME, true},

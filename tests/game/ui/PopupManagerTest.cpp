@@ -82,8 +82,9 @@ INSTANTIATE_TEST_SUITE_P(, PopupEndings, testing::ValuesIn(endings), [](const au
 TEST_P(PopupEndings, ReachTheHandleOnce) {
   const Ending& ending = GetParam();
   const Request popup = In(ending.from);
-  int heard = 0;
-  popup->Completed.Add([&](PopupHandle&) { ++heard; });
+  const auto count = std::make_shared<int>(0);  // some end with the manager, after this function
+  const int& heard = *count;
+  popup->Completed.Add([count](PopupHandle&) { ++*count; });
   ending.act(*manager, popup);
   EXPECT_EQ(popup->Completion, ending.completion);
   EXPECT_EQ(popup->Error, ending.error);

@@ -1,5 +1,11 @@
 // A level as it is played: what the finger does, and what becomes of the ball.
 #include "Level.h"
+#include "engine/ui/Group.h"
+#include "game/config/RunConfigs.h"
+#include "game/presentation/BonusEndPlatformView.h"
+#include "game/presentation/BonusEndUI.h"
+#include "sdk/ads/MorvikAds.h"
+#include "sdk/ads/SimulatedAds.h"
 
 namespace game {
 namespace {
@@ -47,6 +53,29 @@ TEST_F(LevelTest, PlaysToTheFinishAndOn) {
   EXPECT_GE(Ball().currentPlatformId, finish);
   EXPECT_GT(mc::Score(), 0);
   EXPECT_EQ(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0), 1);
+}
+
+TEST_F(LevelTest, TheBallCanGoOnBelowAMultiplierButTheLast) {
+  const ConfigOverride offers(BonusEndContinue{.IsEnabled = true});
+  const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
+  sdk::MorvikAds::Initialize(std::make_unique<sdk::SimulatedAds>(), true);
+  const auto isOffered = [] { return BonusEndUI::Instance()->canvasGroup->IsInteractable(); };
+  for (const bool isLast : {false, true}) {
+    Run(0.1);
+    AutoPlayer::Instance()->autoPlayActive = true;
+    RunUntil(60, [] { return Phase() == GamePhase::BONUSEND; });
+    for (const auto& platform : Base::Instance()->bonusEndPlatforms) platform->isFinishPlatform = isLast;
+    if (!isLast) {
+      RunUntil(20, isOffered);
+      BonusEndUI::Instance()->ContinueRVFunc();
+      RunUntil(5, [height = Height()] { return Height() < height - 5; });
+    }
+    RunUntil(40, [&] { return Phase() == GamePhase::SUCCESS || isOffered(); });
+    EXPECT_FALSE(isOffered()) << isLast;
+    Scenes::Load("MainScene");
+    Run(0.5);
+  }
+  sdk::MorvikAds::Close();
 }
 
 TEST_F(LevelTest, DangerEndsTheRun) {

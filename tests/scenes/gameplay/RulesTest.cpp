@@ -3,6 +3,7 @@
 
 #include "Level.h"
 #include "base/Text.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "game/config/RunConfigs.h"
 #include "game/config/ServiceConfigs.h"
@@ -153,12 +154,22 @@ TEST_F(RulesTest, ARevivedBallGetsABlockToStandOn) {
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 1 score 3 combo 1", "bounce ring 1 score 3 combo 1"));
 }
 
-TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
-  Build(0, "..xxxxxF");
+TEST_F(RulesTest, ARevivedBallPassesItsBlockOnce) {
+  const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
+  Build(0, "..xF");
   Fall(1);
   Ball().Revive();
-  EXPECT_THAT(Fall(3), ElementsAre("bounce fever ring 2 score 5 combo 2", "bounce ring 7 score 24 combo 1",
-                                   "FAILURE ring 7 score 24 combo 1"));
+  PutBallAt({8.6f, Height(), 0});  // over the gap of the block
+  RunUntil(2, [] { return Ball().currentPlatformId == 3; });
+  EXPECT_EQ(Ball().scoreInRow, 2) << "the hidden ring behind the block counts for nothing";
+}
+
+TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
+  Build(0, "..xxxxxxF");
+  Fall(1);
+  Ball().Revive();
+  EXPECT_THAT(Fall(3), ElementsAre("bounce fever ring 2 score 5 combo 2", "bounce ring 8 score 24 combo 1",
+                                   "FAILURE ring 8 score 24 combo 1"));
 }
 
 TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
@@ -181,6 +192,18 @@ TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {
   std::vector<bool> stands;
   for (const Ref<GameObject>& ring : Base::Instance()->platforms) stands.push_back(ring->IsActive());
   EXPECT_THAT(stands, ElementsAre(false, false, true, true));
+}
+
+TEST_F(RulesTest, PiecesOfAGroupFlyToBothSides) {
+  Build(0, "##F");
+  GameObject& ring = *Base::Instance()->platforms[1];
+  ring.Get<GamePlatformView>()->platformType = PlatformType::Group;
+  const Ref<Transform> first = ring.Place().Children()[0], second = ring.Place().Children()[1];
+  Ball().ForceDestroyVisual(ring, nullptr);
+  Run(0.2);
+  const Vec3 right = MainCamera::instance->GameplayCamera()->Place().Right();
+  EXPECT_GT(Dot(first->Position(), right), 10);
+  EXPECT_LT(Dot(second->Position(), right), -10);
 }
 
 }  // namespace

@@ -25,6 +25,7 @@ TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
   const ConfigOverride breaks(VortelAfterISAdsConfig{.IsInterstitialBreakEnabled = true});
   InterstitialManager& presenter = AddObject("Interstitials").Add<InterstitialManager>();
   scenes::AddBreakPanel(AddObject("Panels"));
+  Clock::SetPaused(true);  // as below the settings
   const int coins = CurrencyManager::GetCurrency();
   bool completed = false;
   presenter.ShowInterstitial([&] { completed = true; }, false, "FSOnFail");
@@ -42,6 +43,7 @@ TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
   EXPECT_TRUE(completed);
   EXPECT_EQ(SeenTexts(), "");
   sdk::MorvikAds::Close();
+  Clock::SetPaused(false);
 }
 
 }  // namespace

@@ -138,6 +138,7 @@ TEST_F(ProtectedFiles, SurviveBeingKilledWhileWriting) {
   std::mt19937 random(11);
   const auto contents = [](int generation) { return std::string(20000, 'x') + std::to_string(generation); };
   int stored = 0;
+  unsigned patience = 15000;  // microseconds; about every second child comes to the end of a write, on any machine
   files->Write(path, contents(0), CompressionAlgo::GZip, true);
   for (int round = 0; round < 200; ++round) {
     int pipes[2];
@@ -150,9 +151,10 @@ TEST_F(ProtectedFiles, SurviveBeingKilledWhileWriting) {
       }
     }
     close(pipes[1]);
-    usleep(static_cast<useconds_t>(random() % 15000));
+    usleep(static_cast<useconds_t>(random() % patience));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
+    const int before = stored;
     int said = stored;
     while (read(pipes[0], &said, sizeof said) == sizeof said) stored = said;
     close(pipes[0]);
@@ -160,6 +162,7 @@ TEST_F(ProtectedFiles, SurviveBeingKilledWhileWriting) {
     const int generation = std::stoi(found.substr(20000));
     EXPECT_TRUE(generation == stored || generation == stored + 1) << generation << " after " << stored;
     EXPECT_EQ(found, contents(generation));
+    patience = generation == before ? patience * 9 / 8 : std::max(patience * 7 / 8, 15000u);
     stored = generation;
   }
   EXPECT_GT(stored, 50);

@@ -63,6 +63,23 @@ TEST_F(Registry, BindsCreatesReplacesAndRemoves) {
   EXPECT_EQ(Clock::disposed, 2);
 }
 
+TEST_F(Registry, CallbacksFailAloneAndAreForgottenWithTheRest) {
+  const base::LogCapture log;
+  Services::WhenServiceRegistered<IClock>([](const auto&) { throw std::runtime_error("early"); });
+  Services::Add<IClock, Clock>(ServiceLifeCycle::Singleton);
+  Services::WhenServiceRegistered<IClock>([](const auto&) { throw std::runtime_error("late"); });
+  for (const char* error : {"early", "late"}) {
+    EXPECT_TRUE(log.Has("IClock'.: " + std::string(error))) << log.text;
+  }
+  int heard = 0;
+  Services::WhenServiceRegistered<Concrete>([&](const auto&) { ++heard; });
+  Services::ServicesCleared().Add("test", [&] { heard += 10; });
+  Services::Clear();
+  Services::Add<Concrete>(std::make_shared<Concrete>());
+  Services::Clear();
+  EXPECT_EQ(heard, 10);
+}
+
 TEST_F(Registry, TransientAndConcreteServices) {
   Services::Add<IClock, Clock>(ServiceLifeCycle::Transient);
   EXPECT_NE(Services::Get<IClock>(), Services::Get<IClock>());
@@ -120,6 +137,7 @@ TEST(Result, CarriesAValueOrAnError) {
   using Number = Result<int, Fault>;
   const Number good = 4, bad = Error<Fault>(Fault::Lost, "gone");
   EXPECT_EQ(good.Map([](int n) { return n * 2; }).Value(), 8);
+  EXPECT_EQ(good.ToText() + bad.ToText(), "Success(4)Failure(Lost: \"gone\")");
   EXPECT_EQ(bad.Map([](int n) { return n * 2; }).GetError().Message(), "gone");
   EXPECT_EQ(good.Bind([](int) { return Number(Fault::Late); }), Number(Error<Fault>(Fault::Late, "other text")));
   EXPECT_EQ(good.Ensure([](int n) { return n > 9; }, Fault::Late), Number(Fault::Late));

@@ -91,16 +91,22 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   EXPECT_TRUE(log.Has("CoreLogger.Core: broken"));
 
   const base::CancellationSource stop;
+  const auto held = std::make_shared<int>();
   const auto cancelled =
-      runner.EvaluateAsync([&] { return order += "x", 1; }, std::chrono::milliseconds(1), stop.Token());
+      runner.EvaluateAsync([&order, held] { return order += "x", 1; }, std::chrono::hours(1), stop.Token());
   const auto later = runner.EvaluateAsync([] { return 5; }, std::chrono::milliseconds(1));
   const auto never = runner.RunAsync([] {}, std::chrono::hours(1));
   stop.Cancel();
   FramesUntil([&] { return later.HasEnded(); });
   EXPECT_EQ(later.Result().Value(), 5);
   EXPECT_TRUE(cancelled.Result() == MainThreadRunnerError::Cancelled && order == "012");
+  FramesUntil([&] { return held.use_count() == 1; });  // it does not stay in line for an hour
   EXPECT_EQ(runner.RunAsync([] { throw std::runtime_error("x"); }).Result(),
             MainThreadRunner::Answer(MainThreadRunnerError::Faulted));
+  const auto gaveUp = runner.EvaluateAsync([]() -> int { throw base::Cancelled(); }, std::chrono::milliseconds(1));
+  const auto endless = runner.RunAsync([] {}, std::chrono::milliseconds::max());
+  FramesUntil([&] { return gaveUp.HasEnded(); });
+  EXPECT_TRUE(gaveUp.Result() == MainThreadRunnerError::Faulted && !endless.HasEnded());
   runner.Dispose();
   EXPECT_EQ(never.Result(), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
   EXPECT_EQ(runner.Post([] {}), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
@@ -206,6 +212,24 @@ TEST_F(Time, StaysWithTheDeviceWhenNobodyKnowsBetter) {
   TrustedTimeService time(lifecycle, connectivity, {{}, server.Url()}, [&] { return sinceBoot; });
   FramesUntil([&] { return log.Has("ERROR invalid epoch settings"); });
   EXPECT_FALSE(time.Trusted());
+}
+
+TEST_F(Time, GoesOnUntrustedWhenNobodyAnswersAnyMore) {
+  std::atomic<bool> down = false;
+  LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
+    return down ? LocalServer::Answer{503, "", "Date: Tue, 01 Jan 2030 00:00:00 GMT\r\n"}
+                : LocalServer::Answer{200, "", "Date: Sun, 17 Mar 2030 17:46:40 GMT\r\n"};
+  });
+  TrustedTimeService time(lifecycle, connectivity, {{server.Url()}, ""}, [&] { return sinceBoot; });
+  const std::int64_t device = time.Timestamp();
+  AppEvents::Pause.Raise(false);  // some devices say so at the start
+  EXPECT_EQ(time.Timestamp(), device);
+  FramesUntil([&] { return time.Trusted(); });
+  down = true;
+  AppEvents::Pause.Raise(true);
+  AppEvents::Pause.Raise(false);
+  FramesUntil([&] { return !time.Trusted(); });
+  EXPECT_NEAR(static_cast<double>(time.Timestamp()), 1900000000, 60);
 }
 
 TEST(Locale, TagsAreNormalized) {

@@ -11,6 +11,7 @@
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/AdDisplayConditions.h"
 #include "sdk/analytics/AdjustWrapper.h"
+#include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/facade/MtParamsBridge.h"
@@ -161,17 +162,33 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   EXPECT_EQ(parameters.Result().at("session_id").size(), 36u);
 }
 
+TEST_F(Facade, StartEndsWhenTheQuestionForConsentFails) {
+  struct Broken : ConsentProvider {
+    void Ask(std::function<void(Consent)>) override { throw std::runtime_error("no consent screen"); }
+    void ShowSettings(std::function<void()>) override {}
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.consent = std::make_unique<Broken>();
+  const base::LogCapture log;
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  bool consent = true;
+  MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { consent = result.AnalyticsConsentGranted; });
+  EXPECT_TRUE(!consent && log.Has("no consent screen"));
+}
+
 // A whole level, as the server of the analytics sees it.
 TEST_F(Facade, EventsOfALevelReachTheServer) {
   std::mutex mutex;
   std::string received;
   LocalServer server([&](const LocalServer::Request& request) {
     const std::lock_guard lock(mutex);
-    received += request.body;
+    received += request.head + request.body;
     return LocalServer::Answer();
   });
-  std::ofstream(folder + "/settings/AnalyticsSettings.json") << R"({"gatewayUrl":")" + server.Url() + "\"}";
-  std::ofstream(folder + "/items.json") << R"({"AnalyticsConfig":{"waitIntervalSeconds":0}})";
+  std::ofstream(folder + "/settings/AnalyticsSettings.json") << R"({"gatewayUrl":")" + server.Url() + "/{0}\"}";
+  std::ofstream(folder + "/items.json")
+      << R"({"AnalyticsConfig":{"waitIntervalSeconds":0},"AbTest":{"cohortUuid":"c7"}})";
+  EnvironmentSettings::SaveAnalyticsServer(Server::Dev);
   MorvikTevlaBehaviour::Start();
   Frames();
   MorvikTevla::OnGameFinished(true, 5, "7");  // nothing was started
@@ -184,9 +201,10 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
     const std::lock_guard lock(mutex);
     return received.find(part) != std::string::npos;
   };
-  for (const char* part : {"\"name\":\"app_install\"", "\"name\":\"game_start\"", "\"level_type\":\"normal\"",
-                           "\"name\":\"RVRevive\",\"type\":\"custom\"", "\"nb_units\":25.0", "\"score\":120.0",
-                           "\"current_level\":\"7\"", "\"name\":\"game_finish\""}) {
+  for (const char* part :
+       {"POST /Dev ", "\"name\":\"app_install\"", "\"name\":\"game_start\"", "\"level_type\":\"normal\"",
+        "\"name\":\"RVRevive\",\"type\":\"custom\"", "\"nb_units\":25.0", "\"score\":120.0", "\"current_level\":\"7\"",
+        "\"cohort_uuid\":\"c7\"", "\"name\":\"game_finish\""}) {
     for (int i = 0; i < 5000 && !has(part); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_TRUE(has(part)) << part;
   }

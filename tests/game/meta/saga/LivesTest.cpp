@@ -51,9 +51,9 @@ TEST_F(LostLife, GivesTheTimeBackWhenTheSceneGoes) {
 TEST_F(LostLife, LeavesAPausedGameAlone) {
   GamePause::Hold(GamePause::Reason::Settings);
   Run(0.1);
-  EXPECT_EQ(Clock::TimeScale(), 0);
   view->Destroy();
-  EXPECT_EQ(Clock::TimeScale(), 0);
+  Run(0.1);
+  EXPECT_EQ(Clock::FrameTime(), 0);
   GamePause::Release(GamePause::Reason::Settings);
   EXPECT_EQ(Clock::TimeScale(), 1);
 }

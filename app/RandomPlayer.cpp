@@ -1,0 +1,110 @@
+#include "app/RandomPlayer.h"
+
+#include <array>
+#include <stdexcept>
+
+#include "app/Seen.h"
+#include "base/Random.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Autoplay.h"
+#include "engine/platform/Clock.h"
+#include "sdk/ads/SimulatedAds.h"
+
+namespace app {
+using namespace engine;
+
+static base::Vec2 AnyPlace(base::Random& random) { return {random.Between(0.0f, 1.0f), random.Between(0.0f, 1.0f)}; }
+
+static void TouchSomething(DrivenGame& game, base::Random& random) {
+  const std::vector<Interface::Seen> seen = Interface::WhatIsSeen();
+  if (const int choice = random.Below(3); choice == 0) {
+    game.finger.Press(AnyPlace(random));
+    game.Drag(AnyPlace(random), random.Between(0.1f, 0.6f));
+    game.finger.Release();
+  } else if (choice == 1 || seen.empty()) {
+    game.Tap(AnyPlace(random));
+  } else {
+    game.Tap(MiddleOf(seen[static_cast<std::size_t>(random.Below(static_cast<int>(seen.size())))]));
+  }
+}
+
+void TapRandomly(DrivenGame& game, double seconds) {
+  base::Random random(game.seed);
+  for (const base::Date start = game.date; game.date.SecondsSince(start) < seconds;) {
+    TouchSomething(game, random);
+    game.RunFrames(random.Between(0.0f, 0.3f));
+  }
+}
+
+static bool SeesReasonToWait() {
+  return std::ranges::any_of(std::array{"CloseAdvert", "Close", "TryAgain", "Tap to resume", "SHORT BREAK"},
+                             [](const char* name) { return FindSeen(name).has_value(); });
+}
+
+// Time may stand still only as long as the player sees why.
+static void ExpectTimeToGoOn(DrivenGame& game) {
+  for (int frame = 0; Clock::FrameTime() == 0 && !SeesReasonToWait(); ++frame) {
+    if (frame > 60) throw std::runtime_error("time stands still, and nothing says why");
+    game.RunFrame();
+  }
+}
+
+void MakeTrouble(DrivenGame& game, double seconds) {
+  base::Random random(game.seed);
+  bool& adsAreSilent = sdk::SimulatedAds::Debug::neverAnswers;
+  for (int left = game.FramesIn(seconds); left > 0;) {
+    const long long before = game.Frames();
+    if (random.Below(game.online ? 50 : 8) == 0) game.SetOnline(!game.online);
+    if (random.Below(adsAreSilent ? 15 : 30) == 0) adsAreSilent = !adsAreSilent;
+    if (random.Below(15) == 0) Autoplay::isOn = !Autoplay::isOn;  // so that levels are won, too
+    if (random.Below(20) == 0) Input::ReportBackKey();
+    if (random.Below(30) == 0) {
+      if (random.Below(2) == 0) game.finger.Press(AnyPlace(random));
+      game.Leave(random.Between(0.0f, 100.0f));
+      game.finger.Release();
+    }
+    TouchSomething(game, random);
+    game.RunFrames(random.Between(0.0f, 0.6f));
+    ExpectTimeToGoOn(game);
+    left -= static_cast<int>(game.Frames() - before);
+  }
+  game.SetOnline(true);
+  adsAreSilent = Autoplay::isOn = false;
+}
+
+static std::string Phase() {
+  const Thing phase("state", "phase");
+  try {
+    return phase.Present();
+  } catch (const std::exception&) {
+    return "";  // no level has been loaded yet
+  }
+}
+
+// What a player would tap next, who wants to get on. Without any of these it is the middle of the screen.
+static void TapWhatLeadsOn(DrivenGame& game) {
+  for (const char* name : {"CloseAdvert", "Close", "TryAgain", "Tap to resume", "No thanks", "Next", "Play"}) {
+    const auto seen = FindSeen(name);
+    if (seen && seen->takesTaps) return game.Tap(MiddleOf(*seen));
+  }
+  game.Tap({0.5f, 0.5f});
+}
+
+void WinLevel(DrivenGame& game, double seconds) {
+  Autoplay::isOn = true;
+  const base::Date start = game.date;
+  const auto goOnUntil = [&](const char* step, const std::function<bool(const std::string&)>& isReached) {
+    while (!isReached(Phase())) {
+      if (game.date.SecondsSince(start) > seconds) throw std::runtime_error(std::string("there is no way ") + step);
+      TapWhatLeadsOn(game);
+      game.RunFrames(0.5);
+    }
+  };
+  goOnUntil("into a level", [](const std::string& phase) { return phase == "GAME"; });
+  goOnUntil("to a win", [](const std::string& phase) { return phase == "SUCCESS"; });
+  goOnUntil("out of a won level", [](const std::string& phase) { return phase == "END" || phase == "MAIN_MENU"; });
+  goOnUntil("into the next level", [](const std::string& phase) { return phase == "GAME"; });
+  Autoplay::isOn = false;
+}
+
+}  // namespace app

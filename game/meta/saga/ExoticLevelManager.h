@@ -1,0 +1,37 @@
+#pragma once
+#include "game/Game.h"
+#include "game/levels/LevelType.h"
+
+namespace game {
+
+// Offers a bonus or boss level before an ordinary one, as the schedule says; each offer once. Belongs to the scene of
+// the level, whose transitions call the first three.
+class ExoticLevelManager : public Component {
+ public:
+  void PrepareForNewLevel();
+  void CompleteLevelPreparation();
+  void SuspendForLevelTransition();
+
+  // For the buttons of the offers.
+  void PlayBonusClicked() { Play(LevelType::ASRM); }
+  void PlayBossClicked() { Play(LevelType::BOSS); }
+  void ContinueClicked();  // with the ordinary level
+
+  static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // which of its kind the latest one is, from 0
+
+ protected:
+  void OnStart() override;
+
+ private:
+  struct Offer;  // what differs between the two
+  static const Offer bonus, boss;
+  static const Offer& Of(LevelType type);
+
+  void CheckIfExoticLevelAvailable();
+  void Show(const Offer& offer);
+  void Play(LevelType type);
+
+  bool levelPrepared = false, completionDelivered = false;
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+#include "game/Game.h"
+
+namespace engine {
+class Templates;
+}
+
+namespace scenes {
+
+// The buttons of an offer, for the scene that answers them.
+class ExoticLevelOffer : public game::Component {
+ public:
+  game::Ref<game::Button> play, skip;
+};
+
+// The offers of a bonus and of a boss level.
+void AddExoticLevelPopups(engine::Templates& templates);
+
+}  // namespace scenes

@@ -1,0 +1,30 @@
+#include "sdk/analytics/EnvironmentSettings.h"
+
+#include "sdk/core/Blackboard.h"
+#include "sdk/core/PlatformUtils.h"
+
+namespace sdk {
+ENUM_NAMES(Server, Tech, Staging, Dev)
+
+static const std::string serverKey = "AnalyticsServer", proxyKey = "ProxyServer";
+
+Server EnvironmentSettings::GetAnalyticsServer() {
+  const bool developing = PlatformUtils::InstallMode() == "DeveloperBuild";
+  const int chosen = Blackboard::Get<int>(serverKey, static_cast<int>(developing ? Server::Staging : Server::Tech));
+  return chosen >= 0 && chosen <= static_cast<int>(Server::Dev) ? static_cast<Server>(chosen) : Server::Tech;
+}
+void EnvironmentSettings::SaveAnalyticsServer(Server server) {
+  Blackboard::SetPersistent(serverKey, static_cast<int>(server));
+}
+
+std::string EnvironmentSettings::GetAnalyticsURL(const std::string& pattern) {
+  return pattern.empty() ? "" : base::Format(pattern, base::NameOf(GetAnalyticsServer()));
+}
+std::string EnvironmentSettings::GetLowerCaseEnvironmentFromServer(Server server) {
+  return server == Server::Tech ? "production" : "sandbox";
+}
+
+std::string EnvironmentSettings::GetProxyServer() { return Blackboard::Get<std::string>(proxyKey); }
+void EnvironmentSettings::SaveProxyServer(const std::string& host) { Blackboard::SetPersistent(proxyKey, host); }
+
+}  // namespace sdk

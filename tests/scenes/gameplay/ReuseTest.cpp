@@ -1,0 +1,183 @@
+// One gameplay scene serves level after level. A level in it must not tell from the one before.
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "Level.h"
+#include "base/Text.h"
+#include "engine/platform/Clock.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/RunConfigs.h"
+#include "game/flow/GameplaySceneLifecycle.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/saga/LifeSystemManager.h"
+#include "game/tower/EndlessGenerator.h"
+
+namespace game {
+namespace {
+
+std::string Text(Vec3 v) { return Format("{:.2f} {:.2f} {:.2f}", v.x, v.y, v.z); }
+std::string Text(Color c) { return Format("{:.2f} {:.2f} {:.2f} {:.2f}", c.r, c.g, c.b, c.a); }
+
+std::string Describe(Component& one) {
+  std::string line = one.LogName();
+  std::erase_if(line, [](char c) { return c >= '0' && c <= '9'; });  // copies of a template are numbered
+  if (!one.IsEnabled()) line += " off";
+  if (const auto* place = dynamic_cast<Transform*>(&one)) {
+    line += " at " + Text(place->LocalPosition()) + " turned " + Text(place->LocalRotation().ToEuler()) + " scaled " +
+            Text(place->Scale());
+  }
+  if (const auto* label = dynamic_cast<Label*>(&one)) line += " \"" + label->Text() + "\" " + Text(label->Color());
+  if (const auto* picture = dynamic_cast<Picture*>(&one)) {
+    line += " " + Text(picture->Color()) + Format(" filled {:.2f}", picture->Fill());
+  }
+  if (const auto* group = dynamic_cast<Group*>(&one)) {
+    line += Format(" alpha {:.2f} {} {}", group->Alpha(), group->IsInteractable(), group->BlocksTouches());
+  }
+  if (const auto* area = dynamic_cast<Rect*>(&one)) {
+    line += Format(" position {:.1f} {:.1f}", area->Position().x, area->Position().y);
+  }
+  if (const auto* look = dynamic_cast<Renderer*>(&one); look && look->SharedMaterial()) {
+    line += " " + look->SharedMaterial()->LogName();
+    for (const char* name : {"_MidColor", "_ColorMain", "_SpecColor", "_TopColor", "_BottomColor"}) {
+      if (look->SharedMaterial()->Has(name)) line += " " + Text(look->SharedMaterial()->Color(name));
+    }
+  }
+  if (const auto* effect = dynamic_cast<Particles*>(&one)) line += effect->IsAlive() ? " flies" : "";
+  if (const auto* body = dynamic_cast<Body*>(&one)) {
+    line += Format(" kinematic {} collides {} gravity {}", body->IsKinematic(), body->DetectsCollisions(),
+                   body->UsesGravity());
+  }
+  if (const auto* camera = dynamic_cast<Camera*>(&one)) line += Format(" sees {}", camera->FieldOfView());
+  return line;
+}
+
+// What is awake, in no order. The ball bounces and the hand of the hint waves meanwhile: their places differ.
+std::multiset<std::string> DescribeScene() {
+  std::multiset<std::string> all = {Format("time {}", Clock::TimeScale())};
+  for (GameObject* top : Scenes::Active().TopObjects()) {
+    for (const Ref<Component>& one : top->FindAllBelow<Component>()) {
+      const bool moves =
+          (top->Name() == "Ball" && dynamic_cast<Transform*>(one.Get())) || one->Object().Name() == "Hand";
+      if (one->IsAwake() && !moves) all.insert(Describe(*one));
+    }
+  }
+  return all;
+}
+
+struct Ending {
+  const char* name;
+  void (*play)();
+  bool bossFollows = false;
+};
+class ReuseTest : public LevelTest, public testing::WithParamInterface<Ending> {
+ public:
+  ~ReuseTest() override { PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(false); }
+
+  static void PrepareLevel() {
+    AutoPlayer::Instance()->autoPlayActive = false;
+    const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
+    ASSERT_TRUE(lifecycle->CanReuse());
+    lifecycle->Suspend();
+    Run(1);
+    Random::Shared() = Random(5);
+    bool isReady = false;
+    lifecycle->Prepare([&] { isReady = true; }, nullptr);
+    RunUntil(2, [&] { return isReady; });
+    Run(0.5);
+  }
+  static void Start() {
+    GameManager::Instance()->OnPlayClicked();
+    Run(0.1);
+  }
+
+  static void Win() {
+    AutoPlayer::Instance()->autoPlayActive = true;
+    RunUntil(90, [] { return Phase() == GamePhase::SUCCESS; });
+    Run(2);
+  }
+  static void Fall() {
+    Ball().Fail(false);
+    Run(0.5);
+  }
+  static void LeaveInFever() {
+    AutoPlayer::Instance()->autoPlayActive = true;
+    RunUntil(20, [] { return Ball().IsInAnyBoost(); });
+    Run(0.3);
+    MainCamera::instance->Shake(3, 20, 1, ShakeType::Rotational, false);
+    Run(0.1);
+  }
+  static void FallWithoutEnd() {
+    const ConfigOverride<EndlessModeConfig> on{{.IsEnabled = true, .ColorSwitch = true}};
+    EndlessGenerator::Instance()->Run();
+    AutoPlayer::Instance()->autoPlayActive = true;
+    RunUntil(60, [] { return Ball().currentPlatformId > 60; });
+  }
+  static void LoseALifeToABoss() {
+    PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(true);
+    PrepareLevel();
+    EXPECT_EQ(LevelManager::CurrentType(), LevelType::BOSS);
+    Start();
+    LifeSystemManager::Instance()->UseLife(true);
+    Run(0.1);
+    EXPECT_LT(Clock::TimeScale(), 1) << "the hit is shown slowly";
+  }
+};
+
+TEST_P(ReuseTest, ALevelInAUsedSceneIsLikeOneInANewScene) {
+  Run(1);
+  Start();
+  GetParam().play();
+  PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(GetParam().bossFollows);
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(1);
+  PrepareLevel();
+  const std::multiset<std::string> reused = DescribeScene();
+
+  Random::Shared() = Random(5);
+  Scenes::Load("MainScene");
+  Loop::RunFrame(frame);
+  RunUntil(2, [] { return static_cast<bool>(mc::Instance()); });
+  Run(0.5);
+  const std::multiset<std::string> fresh = DescribeScene();
+  std::vector<std::string> left, missing;
+  std::ranges::set_difference(reused, fresh, std::back_inserter(left));
+  std::ranges::set_difference(fresh, reused, std::back_inserter(missing));
+  EXPECT_THAT(left, testing::IsEmpty()) << "of the level before";
+  EXPECT_THAT(missing, testing::IsEmpty()) << "of a new scene";
+}
+
+INSTANTIATE_TEST_SUITE_P(After, ReuseTest,
+                         testing::Values(Ending{"Win", ReuseTest::Win}, Ending{"Fall", ReuseTest::Fall},
+                                         Ending{"Fever", ReuseTest::LeaveInFever},
+                                         Ending{"Endless", ReuseTest::FallWithoutEnd},
+                                         Ending{"Boss", ReuseTest::LoseALifeToABoss},
+                                         Ending{"WinBeforeABoss", ReuseTest::Win, true}),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
+  Run(0.5);
+  const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
+  int ready = 0, failed = 0;
+  const auto prepare = [&] { lifecycle->Prepare([&] { ++ready; }, [&](std::exception_ptr) { ++failed; }); };
+  prepare();
+  lifecycle->Suspend();
+  Run(0.5);
+  EXPECT_EQ(ready + failed, 0) << "the player went elsewhere meanwhile";
+
+  prepare();
+  Base::Instance()->startPlatform->Destroy();
+  Run(0.5);
+  EXPECT_EQ(ready, 0);
+  EXPECT_EQ(failed, 1);
+  EXPECT_EQ(lifecycle->State, LifecycleState::Suspended);
+  EXPECT_FALSE(lifecycle->CanReuse()) << "a new scene is loaded instead";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,83 @@
+// How a run ends, and what that changes for the player.
+#include "Level.h"
+#include "game/save/CurrencyManager.h"
+
+namespace game {
+namespace {
+using Keys = PlayerPrefsKeys;
+
+class RunEndTest : public LevelTest {
+ protected:
+  RunEndTest() {
+    Run(0.1);
+    GameManager::Instance()->OnPlayClicked();
+  }
+  ~RunEndTest() override {
+    Base::SetCurrentLevel(0);
+    for (auto* selected : {&Keys::EXOTIC_BONUS_LEVELS, &Keys::MISSION}) {
+      selected->Set(false);
+      selected->Delete();
+    }
+  }
+};
+
+struct Win {
+  const char* what;
+  PlayerPrefsBoolAccessor* selected;
+  int reached;  // before, while level 2 is played
+  int next, reachedThen, alreadyPlayed;
+};
+void PrintTo(const Win& one, std::ostream* out) { *out << one.what; }
+
+class WinTest : public RunEndTest, public testing::WithParamInterface<Win> {};
+
+TEST_P(WinTest, LeadsOnAndPaysOnce) {
+  const Win& one = GetParam();
+  Base::SetCurrentLevel(2);
+  Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, one.reached);
+  if (one.selected) one.selected->Set(true);
+  Ball().RewardCoinsCollected = 7;
+  const int coins = CurrencyManager::GetCurrency();
+  Ball().Win(false, false);
+  Ball().Win(false, false);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 57);
+  EXPECT_EQ(Phase(), GamePhase::SUCCESS);
+  EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), one.next);
+  EXPECT_EQ(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0), one.reachedThen);
+  EXPECT_EQ(Preferences::GetInt(Keys::VORTEL_ALREADY_PLAYED_LEVEL, 0), one.alreadyPlayed);
+}
+
+const Win wins[] = {
+    {"a new level", nullptr, 2, 3, 3, 0},
+    {"a level played again", nullptr, 6, 3, 6, 1},
+    {"a bonus level leads back to the path", &Keys::EXOTIC_BONUS_LEVELS, 6, 6, 6, 0},
+    {"a mission leaves the player where he is", &Keys::MISSION, 6, 2, 6, 0},
+};
+INSTANTIATE_TEST_SUITE_P(RunEnd, WinTest, testing::ValuesIn(wins));
+
+TEST_F(RunEndTest, ASecondLostTryEndsABonusLevelOnlyWhenItIsGivenUp) {
+  Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, 6);
+  Preferences::Set(Keys::EXOTIC_BONUS_TRY, 1);
+  Keys::EXOTIC_BONUS_LEVELS.Set(true);
+  Ball().Fail(false);
+  Ball().Fail(false);
+  EXPECT_EQ(Preferences::GetInt(Keys::EXOTIC_BONUS_TRY, 0), 2);
+  EXPECT_TRUE(Keys::EXOTIC_BONUS_LEVELS.Get(false)) << "it can still be won after a revive";
+  Ball().OnRestart();
+  EXPECT_FALSE(Keys::EXOTIC_BONUS_LEVELS.Get(false));
+  EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), 6);
+}
+
+TEST_F(RunEndTest, OneBounceIsServedInEachStep) {
+  PutBallAt({0, 40, -8.6f});
+  Ball().setUpvelocity = Ball().setMegaBounceVelocity = true;
+  const auto speedAfterStep = [] {
+    Loop::RunFrame(0.02);
+    return Ball().m_rigidbody().Velocity().y;
+  };
+  EXPECT_NEAR(speedAfterStep(), 60, 8);
+  EXPECT_NEAR(speedAfterStep(), 210, 12);
+}
+
+}  // namespace
+}  // namespace game
