@@ -25,7 +25,7 @@ vec3 Glint(vec3 color, vec3 reflected) {
 
 vec3 Burning(vec3 n, float facing) {  // a bright core and a red rim
   vec3 fire = mix(vec3(0.90, 0.05, 0.02), vec3(1.0, 0.28, 0.02), smoothstep(0.05, 0.5, facing));
-  return mix(fire, vec3(1.0, 0.66, 0.10), smoothstep(0.45, 1.0, facing + 0.25 * n.y - 0.12 * dot(n, right)));
+  return mix(fire, vec3(1.0, 0.76, 0.12), smoothstep(0.45, 1.0, facing + 0.25 * n.y - 0.12 * dot(n, right)));
 }
 
 void main() {

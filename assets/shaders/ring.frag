@@ -15,6 +15,12 @@ float FromInlay(vec2 at) {
   return length(max(outside, 0.0)) + min(max(outside.x, outside.y), 0.0) - 0.9;
 }
 
+// The inlay flashes where the ball lands.
+float Struck() {
+  vec3 way = abs(place - hit);
+  return min(pressed * 2.5, 1.0) * Below(1.0, 8.0, length(way.xz)) * Below(1.0, 2.0, way.y);
+}
+
 void main() {
   vec3 n = normalize(normal), color = lit.rgb * tint.rgb;
   float radius = length(place.xz);
@@ -25,7 +31,7 @@ void main() {
     float inside = Below(-width, width, outside);
     vec3 paler = max(highlight.rgb * tint.rgb, mix(color, vec3(1.0), 0.2));  // rings of bonus levels have dark highlights
     vec3 inlay = settings.z > 0.5 ? color * 0.8 : paler;
-    inlay = mix(inlay, vec3(1.0), 0.25 * settings.w);
+    inlay = mix(inlay, vec3(1.0), 0.25 * settings.w + 0.45 * Struck());
     color = mix(color, inlay, inside) * (1.0 - 0.12 * Below(0.0, 0.16, abs(outside)) * (1.0 - inside));
   }
 
@@ -43,5 +49,8 @@ void main() {
   // Under a roof the colour gets deeper, not greyer.
   vec3 deeper = pow(color, vec3(0.6)) * vec3(0.82, 0.85, 0.92);
   color *= mix(vec3(1.0), deeper, roof * Below(ringRadius - 6.0, ringRadius + 1.0, radius));
-  Show(Light(color, n, open, sunlit), 0.0);
+  vec3 sum = Light(color, n, open, sunlit);
+  // Near the fire, pale rings would lose all their edges.
+  float pale = max(min(sum.r, min(sum.g, sum.b)), 0.6);
+  Show(sum * mix(1.0, (1.0 - 0.4 * exp((0.6 - pale) * 0.9)) / pale, fever), 0.0);
 }

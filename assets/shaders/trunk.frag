@@ -25,5 +25,7 @@ void main() {
   color *= 1.0 - 0.055 * smoothstep(-width, width, 0.25 - abs(fract(turn) - 0.5));
 
   float open = OpenBetweenRings() * (1.0 - 0.7 * BallNear(n));
-  Show(Light(color, n, open, SunPast(RingAbove(place.y))), clouds * smoothstep(9.0, 19.0, place.y - height));
+  // Its upper end melts into the sky, where the score stands.
+  float melted = clouds * smoothstep(0.72, 0.94, gl_FragCoord.y / screen.y);
+  Show(Light(color, n, open, SunPast(RingAbove(place.y))), melted);
 }

@@ -12,7 +12,7 @@ void Blur::Draw(const gl::Program& program, GLuint picture) const {
   gl::Count(1, 1);
 }
 
-void Blur::Soften(const Target& frame, const gl::Program& first) {
+void Blur::Soften(const Target& frame, const gl::Program& first, std::initializer_list<float> steps) {
   const int width = frame.Width() / 4, height = frame.Height() / 4;
   if (picture_.Width() != width || picture_.Height() != height) {
     picture_ = Target(width, height, false);
@@ -26,7 +26,7 @@ void Blur::Soften(const Target& frame, const gl::Program& first) {
   picture_.Draw();
   Draw(first, frame.Texture());
   const int reach = soften_.Place("reach");
-  for (const float step : {1.5f, 2.7f}) {
+  for (const float step : steps) {
     soften_.Use();
     glUniform2f(reach, step / static_cast<float>(width), 0);
     other_.Draw();
@@ -41,12 +41,12 @@ void Blur::Soften(const Target& frame, const gl::Program& first) {
 GLuint Blur::Take(const Target& frame) {
   copy_.Use();
   glUniform1f(copy_.Place("strength"), 1);
-  Soften(frame, copy_);
+  Soften(frame, copy_, {1.0f, 1.7f, 2.4f});
   return picture_.Texture();
 }
 
 void Blur::AddBloom(const Target& frame, float strength) {
-  Soften(frame, bright_);
+  Soften(frame, bright_, {2.4f});
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);  // never brighter than white
   copy_.Use();

@@ -12,7 +12,7 @@ class Blur {
   void AddBloom(const Target& frame, float strength);  // what is bright shines over its edges
 
  private:
-  void Soften(const Target& frame, const gl::Program& first);
+  void Soften(const Target& frame, const gl::Program& first, std::initializer_list<float> steps);
   void Draw(const gl::Program& program, GLuint picture) const;
 
   gl::Program copy_, bright_, soften_;

@@ -72,7 +72,7 @@ void SetBounce(Frame& frame, const Bounce& bounce) {
   const auto [amount, x, y, z] = bounce.parameters;
   if (amount == 0 || x <= 0 || y <= 0 || z <= 0) return;
   // The amount follows the speed of the ball, which has half of it left when the ring should be back in its place.
-  constexpr float usual = 3, deepest = 0.4f;
+  constexpr float usual = 1.35f, deepest = 0.4f;
   const float strength = std::abs(amount) / usual;
   const float since = std::max(static_cast<float>(Clock::GameTime()) - bounce.time[0], 0.0f);
   frame.pressed = deepest * std::min(strength, 3.0f) * std::pow(std::min(strength, 1.0f), 5.0f) *
@@ -90,8 +90,10 @@ void Prepare(State& state) {
 
   const Material& sky = state.list.Sky() ? *state.list.Sky() : Material::Named("sky");
   const float fever = state.run ? state.run->fever * (1 - state.run->ownSky) : 0;
-  static const Color feverTop = Color::Hex("5A1FA8"), feverBottom = Color::Hex("FFB08A");
-  state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever), Mix(sky.Color("_BottomColor"), feverBottom, fever), fever};
+  static const Color feverTop = Color::Hex("5A1FA8"), feverBottom = Color::Hex("FFB08A"), dawn = Color::Hex("FFB0DC");
+  // By way of pink: blue and orange would meet in grey.
+  const Color bottom = Mix(Mix(sky.Color("_BottomColor"), dawn, fever), Mix(dawn, feverBottom, fever), fever);
+  state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever), bottom, fever};
 
   state.frame = {};
   state.frame.toClip = view.ToClip();

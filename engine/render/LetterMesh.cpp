@@ -16,7 +16,7 @@ using base::Vec3;
 
 namespace {
 constexpr float thickness = 0.06f;
-constexpr float rowHeight = 1 / 64.0f;  // letters are cut into rows; their corners lie on these lines
+constexpr float rowHeight = 1 / 192.0f;  // letters are cut into rows; their corners lie on these lines
 constexpr int curveSteps = 4;
 
 using Outline = std::vector<std::vector<Vec2>>;  // closed lines

@@ -32,7 +32,7 @@ constexpr Named solids[] = {
     {"danger fading", "Ring fading", "A80F48", 0.6f, nullptr, 1},
     {"finish", "Ring", "FFC22E", 0.8f},
     {"unbreakable", "Ring", "B9B2EC"},
-    {"gold", "Solid", "FFB93A", 0.9f},
+    {"gold", "Solid", "FFC62E", 0.9f},
     {"trunk", "Trunk", "FFF6E6", 0.25f},
     {"trunk fading", "Trunk fading", "FFF6E6", 0.25f},
     {"ball", "Ball", "FFB21E", 0.5f, "FFF3D6"},

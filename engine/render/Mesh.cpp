@@ -23,7 +23,8 @@ Mesh& Mesh::Create(std::string name) { return *new Mesh(std::move(name)); }
 
 Mesh& Mesh::Named(const std::string& name) {
   static Mesh* const basics[] = {
-      &Make("cube", [](Mesh& mesh) { shapes::FillCube(mesh, 0.14f); }),
+      &Make("cube", [](Mesh& mesh) { shapes::FillCube(mesh, 0.14f, 3); }),
+      &Make("small cube", [](Mesh& mesh) { shapes::FillCube(mesh, 0.16f, 1); }),
       &Make("sphere", shapes::FillSphere),
       &Make("cylinder", shapes::FillCylinder),
       &Make("quad", shapes::FillQuad),

@@ -29,15 +29,16 @@ Vec3 FromParts(int axis, float along, float next, float last) {
 }
 }  // namespace
 
-void FillCube(Mesh& mesh, float bevel) {
-  constexpr int steps = 3;  // of each rounded edge, from the face to its middle
-  struct Line {             // across a face
-    float corner;           // which end of the inner box it belongs to
-    float slope;            // how far the normal leans outward
+void FillCube(Mesh& mesh, float bevel, int steps) {
+  struct Line {    // across a face
+    float corner;  // which end of the inner box it belongs to
+    float slope;   // how far the normal leans outward
   };
   std::vector<Line> lines;
-  for (int i = steps; i >= 0; --i) lines.push_back({-1, -std::tan(pi / 4 * static_cast<float>(i) / steps)});
-  for (int i = 0; i <= steps; ++i) lines.push_back({1, std::tan(pi / 4 * static_cast<float>(i) / steps)});
+  for (int i = steps; i >= 0; --i)
+    lines.push_back({-1, -std::tan(pi / 4 * static_cast<float>(i) / static_cast<float>(steps))});
+  for (int i = 0; i <= steps; ++i)
+    lines.push_back({1, std::tan(pi / 4 * static_cast<float>(i) / static_cast<float>(steps))});
 
   mesh.parts.assign(1, {});
   const float inner = 0.5f - bevel;

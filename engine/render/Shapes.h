@@ -4,9 +4,9 @@
 // The meshes that need no file. Only this folder uses it.
 namespace engine::shapes {
 
-void FillCube(Mesh& mesh, float bevel);  // edges of length 1
-void FillSphere(Mesh& mesh);             // of radius 1
-void FillCylinder(Mesh& mesh);           // of radius 1 and height 1
-void FillQuad(Mesh& mesh);               // 1 x 1, lies flat and faces up
+void FillCube(Mesh& mesh, float bevel, int steps);  // edges of length 1, each rounded in so many steps to its middle
+void FillSphere(Mesh& mesh);                        // of radius 1
+void FillCylinder(Mesh& mesh);                      // of radius 1 and height 1
+void FillQuad(Mesh& mesh);                          // 1 x 1, lies flat and faces up
 
 }  // namespace engine::shapes

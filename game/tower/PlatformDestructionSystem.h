@@ -8,6 +8,8 @@ class IPlatformDestructionSystemContext {
  public:
   virtual ~IPlatformDestructionSystemContext() = default;
   virtual Ref<Camera> m_camera() const = 0;
+  virtual Transform& transform() = 0;
+  virtual bool IsBurning() const = 0;
   virtual void OnBreakPlatform() = 0;  // tells the subscribers of the ball's event
   virtual RoutineHandle StartRoutine(Routine routine) = 0;
 };
@@ -20,8 +22,8 @@ class PlatformDestructionSystem {
   // Breaks the ring, or instead of its pieces the fragments below a root that were cut before. Start it on the ball.
   Routine destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot);
   void ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot);
-  // Where a piece flies to: outwards through the middle of its arc.
-  static Vec3 GetPlatformChunkForward(Transform& piece, Ref<PlatformMesh> arc, float chunkFanOut, float fallbackFanOut);
+  // Where a piece flies to: outwards through the middle of its arc, or straight on when it has none.
+  static Vec3 GetPlatformChunkForward(Transform& piece, float angle, float chunkFanOut, float fallbackFanOut);
 
  private:
   IPlatformDestructionSystemContext& player;

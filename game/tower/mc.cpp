@@ -84,6 +84,7 @@ class mc::Contexts final : public IBallMotorContext,
   void ReportFailure(int platformId, int lastPlatformId, std::int64_t value, bool newBest) override {
     ball.RunFailed.Raise(platformId, lastPlatformId, value, newBest);
   }
+  bool IsBurning() const override { return ball.IsInAnyBoost(); }
   void OnBreakPlatform() override { ball.OnBreakPlatform.Raise(); }
   void OnCurentPlatformID(int current, int last) override { ball.OnCurentPlatformID.Raise(current, last); }
   void OnFeverStart() override { ball.OnFeverStart.Raise(); }

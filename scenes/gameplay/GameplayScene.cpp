@@ -26,6 +26,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/PlatformBounceController.h"
 #include "game/tower/PlayerController.h"
+#include "game/tower/RingDebris.h"
 #include "game/tower/TowerLight.h"
 #include "game/tower/colorSchemen.h"
 #include "game/tower/dressing/GameBackgroundABHandler.h"
@@ -61,6 +62,7 @@ void AddManagers(Scene& scene) {
   managers.Add<PlatformBounceController>();
   managers.Add<TouchToStart>();
   managers.Add<AutoPlayer>();
+  scene.AddObject("Debris").Add<RingDebris>();
   managers.Add<TowerLight>().ballRadius = ballRadius;
 }
 

@@ -157,9 +157,9 @@ TEST_F(PictureTest, RingGivesWayUnderTheBall) {
   Open(540, 960);
   tower::AddCamera(1.7f);
   tower::AddRings();
-  const auto findEdge = [&] {  // of the front piece, before the sky
+  const auto findEdge = [&] {  // of the front piece, from its rim, which does not flash, to the sky
     Save("pressed");
-    float y = 0.5f;
+    float y = 0.535f;
     while (y < 0.7f && At(0.5f, y).r < 0.45f) y += 0.001f;
     return y;
   };

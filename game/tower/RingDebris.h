@@ -1,0 +1,38 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+
+// What flies about when a ring breaks, beside its own pieces: wedges that longer pieces fall into, and small cubes. All
+// of them are made with the scene and used again.
+class RingDebris : public Component {
+ public:
+  static inline Ref<RingDebris> Instance;
+
+  int WedgesLeft() const { return static_cast<int>(wedges.size()); }
+  Renderer& TakeWedge();  // one that is left: shown, to be given a mesh and moved
+  void Return(Renderer& wedge);
+  void ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int count);  // in the colours of the piece
+
+ protected:
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  struct Cube {
+    Ref<Renderer> look;
+    Vec3 velocity, axis;
+    float size = 0, spin = 0;
+    float seconds = 0;  // left
+  };
+  Renderer& AddHidden(const char* name);
+
+  std::vector<Ref<Renderer>> wedges;  // at rest
+  std::vector<Cube> cubes;
+  std::size_t next = 0;  // of the cubes: the oldest
+  float secondsLeft = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#include "Level.h"
+#include "engine/render/Renderer.h"
+#include "game/tower/RingDebris.h"
+#include "scenes/gameplay/Segments.h"
+
+namespace game {
+namespace {
+
+TEST_F(LevelTest, LongPiecesFallIntoWedgesAndAreWholeAfterwards) {
+  PlatformMesh::Prepare(scenes::SmoothShape(), 30);
+  Run(0.1);
+  Ball().StopBall();
+  const int all = RingDebris::Instance->WedgesLeft();
+  std::vector<std::pair<Ref<Renderer>, Ref<Mesh>>> before;
+  GameObject& ring = *Base::Instance()->platforms[0];
+  for (const Ref<PlatformMesh>& piece : ring.FindAllBelow<PlatformMesh>()) {
+    before.emplace_back(piece->meshFilter, piece->meshFilter->ShownMesh());
+  }
+  Ball().ForceDestroyVisual(ring, nullptr);
+  Run(0.05);
+  EXPECT_LT(RingDebris::Instance->WedgesLeft(), all);
+  Run(2);
+  EXPECT_EQ(RingDebris::Instance->WedgesLeft(), all);
+  for (const auto& [look, mesh] : before) EXPECT_EQ(look->ShownMesh(), mesh);
+}
+
+}  // namespace
+}  // namespace game
