@@ -82,12 +82,20 @@ static std::string Phase() {
 }
 
 // What a player would tap next, who wants to get on. Without any of these it is the middle of the screen.
-static void TapWhatLeadsOn(DrivenGame& game) {
-  for (const char* name : {"CloseAdvert", "Close", "TryAgain", "Tap to resume", "No thanks", "Next", "Play"}) {
+bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
+  for (const char* name : names) {
     const auto seen = FindSeen(name);
-    if (seen && seen->takesTaps) return game.Tap(MiddleOf(*seen));
+    if (!seen || !seen->takesTaps) continue;
+    game.Tap(MiddleOf(*seen));
+    return true;
   }
-  game.Tap({0.5f, 0.5f});
+  return false;
+}
+
+static void TapWhatLeadsOn(DrivenGame& game) {
+  const bool found =
+      TapOneOf(game, {"CloseAdvert", "Close", "TryAgain", "Tap to resume", "No thanks", "Skip", "Next", "Play"});
+  if (!found) game.Tap({0.5f, 0.5f});
 }
 
 void WinLevel(DrivenGame& game, double seconds) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <initializer_list>
+
 #include "app/DrivenGame.h"
 
 namespace app {
@@ -10,6 +12,9 @@ void TapRandomly(DrivenGame& game, double seconds);  // and drag
 // The same, while the connection comes and goes, adverts do not answer, and the player presses the back key, leaves and
 // comes back. In the end all is as it was.
 void MakeTrouble(DrivenGame& game, double seconds);
+
+// Taps the first of these controls that can be seen. False when there is none.
+bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names);
 
 // Closes what is open by tapping what can be seen, and wins a level. Throws when that takes longer.
 void WinLevel(DrivenGame& game, double seconds);

@@ -3,12 +3,13 @@
 #include "tower.glsl"
 
 uniform vec4 arc;  // angle, inner and outer radius, top
+uniform vec3 arcPosition;
 
 // How far outside the inlay, which has round corners and keeps away from every edge.
-float FromInlay() {
-  float radius = length(local.xz);
+float FromInlay(vec2 at) {
+  float radius = length(at);
   vec2 end = vec2(-sin(arc.x), -cos(arc.x));
-  float first = local.z, last = dot(local.xz, end);
+  float first = at.y, last = dot(at, end);
   float ends = arc.x > 6.28 ? -100.0 : arc.x > 3.1416 ? min(first, last) : max(first, last);
   vec2 outside = vec2(max(arc.y - radius, radius - arc.z), ends) + 2.0;
   return length(max(outside, 0.0)) + min(max(outside.x, outside.y), 0.0) - 0.9;
@@ -18,8 +19,9 @@ void main() {
   vec3 n = normalize(normal), color = lit.rgb * tint.rgb;
   float radius = length(place.xz);
 
-  float outside = FromInlay(), width = max(fwidth(outside), 0.001);
-  if (arc.x > 0.0 && n.y > 0.8 && local.y < arc.w + 0.06) {
+  vec3 inArc = local + arcPosition;
+  float outside = FromInlay(inArc.xz), width = max(fwidth(outside), 0.001);
+  if (arc.x > 0.0 && abs(inArc.y - arc.w) < 0.06) {
     float inside = Below(-width, width, outside);
     vec3 paler = max(highlight.rgb * tint.rgb, mix(color, vec3(1.0), 0.2));  // rings of bonus levels have dark highlights
     vec3 inlay = settings.z > 0.5 ? color * 0.8 : paler;

@@ -125,6 +125,7 @@ Painter::Painter()
     if (shader.layer == Shader::Layer::Sky) continue;
     brush.program = Load(shader.vertexFile, shader.fragmentFile);
     brush.arc = brush.program.Place("arc");
+    brush.arcPosition = brush.program.Place("arcPosition");
   }
   glGenVertexArrays(1, &emptyLayout_);
 
@@ -226,7 +227,9 @@ void Painter::DrawBatch(const DrawList::Batch& batch) {
   brush.program.Use();
   constexpr float degree = 3.14159265f / 180;
   if (brush.arc >= 0) {
-    glUniform4f(brush.arc, mesh.arc.angle * degree, mesh.arc.innerRadius, mesh.arc.outerRadius, mesh.arc.top);
+    const Mesh::Arc& arc = mesh.arc;
+    glUniform4f(brush.arc, arc.angle * degree, arc.innerRadius, arc.outerRadius, arc.top);
+    glUniform3f(brush.arcPosition, arc.position.x, arc.position.y, arc.position.z);
   }
 
   glBindVertexArray(mesh.buffers_->layout);

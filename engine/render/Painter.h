@@ -22,7 +22,7 @@ class Painter {
  private:
   struct Brush {  // a shader's program and what differs between its draw calls
     gl::Program program;
-    int arc = -1;
+    int arc = -1, arcPosition = -1;
   };
   void TakeRings(const RingShadows& rings);
   void DrawLayer(const DrawList& list, Shader::Layer layer);

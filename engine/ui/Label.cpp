@@ -16,7 +16,14 @@ void Label::SetStyle(const TextStyle& style) {
   Repaint();
 }
 void Label::SetColor(base::Color color) {
-  if (std::exchange(color_, color) != color) Repaint();
+  const bool hadOthers = std::exchange(hasColoredLetters_, false);
+  if (hadOthers) block_.Renew();
+  if (std::exchange(color_, color) != color || hadOthers) Repaint();
+}
+void Label::ColorLetter(int letter, base::Color color) {
+  block_.ColorLetter(letter, color);
+  hasColoredLetters_ = true;
+  Repaint();
 }
 int Label::LetterCount() {
   block_.Set(text_, style_, Area().Size());

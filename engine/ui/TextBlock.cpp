@@ -79,6 +79,13 @@ void TextBlock::PlaceLine(const TextLayout& layout, std::size_t first, std::size
   }
 }
 
+void TextBlock::ColorLetter(int letter, base::Color color) {
+  if (letter < 0 || letter >= LetterCount()) return;
+  Glyph& glyph = glyphs_[static_cast<std::size_t>(letter)];
+  glyph.color = color;
+  glyph.hasColor = true;
+}
+
 Vec2 TextBlock::Measure(const std::string& text, const TextStyle& style) {
   TextLayout& layout = Scratch();
   layout.Read(text, style);

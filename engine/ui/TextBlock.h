@@ -33,7 +33,9 @@ class TextBlock {
   void Set(const std::string& text, const TextStyle& style, base::Vec2 area);
   base::Vec2 Size() const { return size_; }  // of the text as it was set
   int LetterCount() const { return static_cast<int>(glyphs_.size()); }
-  void ShowLetters(int count) { shown_ = count; }  // only the first ones; -1: all
+  void ShowLetters(int count) { shown_ = count; }   // only the first ones; -1: all
+  void ColorLetter(int letter, base::Color color);  // until the block is set anew
+  void Renew() { area_ = {-1, -1}; }                // it is set anew next time, also when nothing differs
 
   static base::Vec2 Measure(const std::string& text, const TextStyle& style);  // without line breaks of our own
   // Tags in it are shown as they stand: for what players write.

@@ -1,6 +1,9 @@
 #include "game/presentation/BonusEndController.h"
 
+#include <numbers>
+
 #include "base/Random.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
@@ -21,7 +24,14 @@ static Tween ScaleTo(Transform& place, Vec3 scale, float seconds) {
 
 void BonusEndController::OnCreated() {
   const Ref<BonusEndPlatformView> first = Platforms.empty() ? nullptr : Platforms.front();
+  if (InitialOriginalPlatformParent && InitialBrokenPlatformParent) {
+    initialBrokenPlatformList = InitialBrokenPlatformParent->FindAllBelow<Body>();
+    InitialBrokenPlatformParent->SetActive(false);
+  }
   if (first) initialPlatformVariant = first->FindBelow<BonusEndFinishPlatformVariant>();
+  if (!initialPlatformVariant && InitialOriginalPlatformParent) {
+    initialPlatformVariant = InitialOriginalPlatformParent->FindBelow<BonusEndFinishPlatformVariant>();
+  }
   if (!initialPlatformVariant) return;
   useGeneratedInitialPlatform =
       Config<EndPlatformBreakConfig>().UseGeneratedFinishPlatform && initialPlatformVariant->generatedVisual;
@@ -126,11 +136,45 @@ void BonusEndController::PopIn(GameObject& platform) {
   ScaleTo(platform.Place(), scale, 0.5f).Ease(Ease::OutBack).Play(platform);
 }
 
-void BonusEndController::BreakInitialPlatform(bool) {
-  if (initialPlatformBreaking || !useGeneratedInitialPlatform || Platforms.empty() || !Platforms.front()) return;
+void BonusEndController::BreakInitialPlatform(bool isBigImpact) {
+  if (initialPlatformBreaking || Platforms.empty() || !Platforms.front()) return;
+  if (!useGeneratedInitialPlatform) return ThrowPieces(isBigImpact);
   initialPlatformBreaking = true;
   if (const Ref<mc> ball = mc::Instance()) {
     ball->ForceDestroyVisual(Platforms.front()->Object(), initialPlatformVariant->GeneratedFragmentsRoot());
+  }
+}
+
+// Away from a blast near the middle of the platform.
+static void Throw(Body& piece, Vec3 middle, bool isBigImpact) {
+  constexpr float weight = 12, blast = 400, push = 15, blastHeight = 0.2f;
+  constexpr float degreesPerRadian = 180 / std::numbers::pi_v<float>;
+  Random& random = Random::Shared();
+  Vec3 offset = random.InUnitSphere() * 0.3f, aside;
+  if (isBigImpact) {
+    offset.x = random.Between(-2.0f, 2.0f);
+    offset.y = random.Between(0.0f, 0.5f);
+    offset.z = random.Between(-2.0f, 2.0f);
+    aside = Vec3{offset.x, 0, offset.z} * push;
+  }
+  const Vec3 away = piece.Place().Position() - (middle + Vec3{0, blastHeight, 0} + offset);
+  piece.SetKinematic(false);
+  piece.SetVelocity((aside + away.Normalized() * blast) * (1 / weight));
+  piece.SetSpin(random.InUnitSphere() * ((isBigImpact ? 10 : 5) * degreesPerRadian));
+}
+
+void BonusEndController::ThrowPieces(bool isBigImpact) {
+  constexpr double secondsToLive = 2;
+  if (initialBrokenPlatformList.empty()) return;
+  initialPlatformBreaking = true;
+  InitialBrokenPlatformParent->SetActive(true);
+  InitialOriginalPlatformParent->SetActive(false);
+  for (const Ref<Body>& piece : initialBrokenPlatformList) {
+    if (!piece) continue;
+    Throw(*piece, Place().Position(), isBigImpact);
+    CallAfter(piece, RealSeconds(secondsToLive), [object = Ref<GameObject>(piece->Object())] {
+      if (object) object->SetActive(false);
+    });
   }
 }
 

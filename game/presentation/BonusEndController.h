@@ -12,6 +12,8 @@ class BonusEndController : public BonusEndControllerBase {
   Ref<Material> FinishMaterial;                      // of the first platform while it fades
   std::vector<Ref<Material>> Colors;                 // of those between the first and the last
   std::vector<Ref<BonusEndPlatformView>> Platforms;  // from the top down
+  Ref<GameObject> InitialOriginalPlatformParent;     // the first platform when it is whole
+  Ref<GameObject> InitialBrokenPlatformParent;       // and in pieces with bodies; not below the first platform
 
   std::vector<Ref<BonusEndPlatformView>> Create(Vec3 position) override;
   void StartSequence() override;
@@ -27,7 +29,9 @@ class BonusEndController : public BonusEndControllerBase {
   void HideInitialPlatform(GameObject& platform);
   Routine PopIn();
   void PopIn(GameObject& platform);
+  void ThrowPieces(bool isBigImpact);
 
+  std::vector<Ref<Body>> initialBrokenPlatformList;
   Ref<BonusEndFinishPlatformVariant> initialPlatformVariant;
   bool useGeneratedInitialPlatform = false;
   bool initialPlatformBreaking = false;

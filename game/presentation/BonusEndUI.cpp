@@ -99,7 +99,7 @@ void BonusEndUI::ShowGoldAnim(int value) {
 
 Routine BonusEndUI::RollNumber(int value) {
   const auto show = [this](int number) {
-    if (finishXTxt) finishXTxt->SetText(Format("x{:02}", number));
+    if (finishXTxt) finishXTxt->SetText((number < 10 ? "x0" : "x") + std::to_string(number));
   };
   double delay = 0.01;
   for (double elapsed = 0; elapsed < 1.2; delay *= 1.05) {

@@ -205,6 +205,8 @@ class Cutter {
       mesh.vertices.push_back(vertex);
       mesh.vertices.back().position = vertex.position - centroid;
     }
+    mesh.arc = source->arc;
+    mesh.arc.position += centroid;
     mesh.Upload();
     return {mesh, centroid};
   }

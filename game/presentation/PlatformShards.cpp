@@ -86,7 +86,7 @@ Color Greyer(Color color, float percent) {
 // ---- what is used again ----
 
 void PlatformShards::Prepare() {
-  constexpr int pieces = 3;
+  constexpr int pieces = 6;  // of the golden platform, which breaks as a whole
   if (poolRoot) return;
   chunkPool.clear();
   debrisPool.clear();

@@ -20,7 +20,7 @@ namespace {
 
 Color OfHue(double turns, float saturation, float brightness) {
   const auto part = [&](double offset) {
-    const double place = std::fmod(turns + offset, 1) * 6;
+    const double place = (turns + offset - std::floor(turns + offset)) * 6;
     const auto strength = static_cast<float>(std::clamp(std::abs(place - 3) - 1, 0.0, 1.0));
     return brightness * (1 - saturation * (1 - strength));
   };
@@ -221,9 +221,12 @@ void ScoreStreakView::OnDropped() {
 
 void ScoreStreakView::OnLateFrame() {
   if (!rainbowLabel && !rainbowBar) return;
-  const Color color = OfHue(Clock::RealTime() * rainbowSpeed, rainbowSaturation, rainbowBrightness);
-  if (rainbowBar && progressBar) progressBar->SetFillColor(color);
-  if (rainbowLabel && streakLabel) streakLabel->SetColor(color);
+  const double turns = Clock::RealTime() * rainbowSpeed;
+  if (rainbowBar && progressBar) progressBar->SetFillColor(OfHue(turns, rainbowSaturation, rainbowBrightness));
+  if (!rainbowLabel || !streakLabel) return;
+  for (int letter = streakLabel->LetterCount() - 1; letter >= 0; --letter) {
+    streakLabel->ColorLetter(letter, OfHue(turns - letter * rainbowSpread, rainbowSaturation, rainbowBrightness));
+  }
 }
 
 }  // namespace game

@@ -25,7 +25,8 @@ class ScoreStreakView : public Component {
   std::vector<float> tierScales = {1, 1.12f, 1.25f, 1.4f, 1.55f};
   float appearDuration = 0.15f;
   float growPunch = 0.3f, tierUpPunch = 0.6f, growPunchDuration = 0.25f;
-  float rainbowSpeed = 0.8f;  // turns of the colour wheel in a second
+  float rainbowSpeed = 0.8f;    // turns of the colour wheel in a second
+  float rainbowSpread = 0.12f;  // and from letter to letter
   float rainbowSaturation = 1, rainbowBrightness = 1;
   int bankBurstMinCount = 1;
   float dropDuration = 0.3f, dropDistance = 40;

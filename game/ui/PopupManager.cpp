@@ -293,16 +293,18 @@ void PopupManager::OnFrame() {
   });
 }
 
+static const char* FaultOf(const PopupHandle& popup) {
+  if (!popup.Instance->IsThere()) return "Popup instance was destroyed externally.";
+  const bool hangs = popup.State != PopupState::Open && popup.Deadline <= Clock::RealTime();
+  return hangs ? "Popup transition timed out." : nullptr;
+}
+
 // Popups that hang or have lost their objects make room for others.
 void PopupManager::WatchActive() {
+  const auto isFine = [this](const Request& request) { return !IsOurs(request) || !FaultOf(*request); };
+  if (std::ranges::all_of(stack, isFine)) return;
   for (const Request& request : std::vector(stack)) {
-    if (!IsOurs(request)) continue;
-    const char* error = nullptr;
-    if (!request->Instance->IsThere()) {
-      error = "Popup instance was destroyed externally.";
-    } else if (request->State != PopupState::Open && request->Deadline <= Clock::RealTime()) {
-      error = "Popup transition timed out.";
-    }
+    const char* error = IsOurs(request) ? FaultOf(*request) : nullptr;
     if (!error) continue;
     CancelDescendants(request);
     FinishActive(request, PopupCompletion::Failed, error);

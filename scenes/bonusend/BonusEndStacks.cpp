@@ -1,6 +1,7 @@
 // The platforms below the finish: a golden one to arrive on, then multipliers with gaps, then gold again.
 #include "scenes/bonusend/BonusEndStacks.h"
 
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -82,9 +83,11 @@ void AddUprightLabel(GameObject& platform) {
   label.labelOld = addLetters("White", "solid");
 }
 
-// Reports the ball wherever it comes through.
+// Reports the ball wherever it comes through, and before it lands: then it may stop at once.
 void AddVolume(GameObject& platform) {
-  static Mesh& wholeRing = PlatformMeshGenerator::GenerateCollision({.shape = &SmoothShape(), .angle = 360});
+  constexpr float height = ringThickness + 6;
+  static Mesh& wholeRing =
+      PlatformMeshGenerator::GenerateCollision({.shape = &SmoothShape(), .angle = 360, .height = height});
   platform.SetTag(tags::BonusEnd);
   MeshCollider& volume = platform.Add<MeshCollider>();
   volume.SetTrigger(true);
@@ -130,9 +133,26 @@ const PlatformShape& SeamlessShape() {
   return shape;
 }
 
+constexpr float brokenPiece = 30;  // of the first platform, in degrees
+
+// Pieces that turn about their own middles. They touch nothing.
+GameObject& AddBroken(GameObject& stack) {
+  GameObject& broken = stack.AddChild("Broken finish");
+  for (float from = 0; from < 360; from += brokenPiece) {
+    const Vec3 middle = Rotation::Yaw(from + brokenPiece / 2) * Vec3{middleOfRing, 0, 0};
+    GameObject& piece = broken.AddChild("Piece", {.position = middle});
+    piece.Add<Body>().SetKinematic(true);
+    GameObject& look = piece.AddChild("Segment", {.position = -middle, .rotation = Rotation::Yaw(from)});
+    look.Add<Renderer>().SetMaterial(Material::Named("finish"));
+    PlatformMesh& mesh = look.Add<PlatformMesh>();
+    mesh.shape = &SmoothShape();
+    mesh.angle = brokenPiece;
+  }
+  return broken;
+}
+
 // Where the level ends: whole, so that it can fade, and in pieces, so that it can break.
 Ref<BonusEndPlatformView> AddFirst(GameObject& stack) {
-  constexpr float piece = 30;
   GameObject& platform = stack.AddChild("Finish");
   BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
   BonusEndFinishPlatformVariant& looks = platform.Add<BonusEndFinishPlatformVariant>();
@@ -141,7 +161,9 @@ Ref<BonusEndPlatformView> AddFirst(GameObject& stack) {
   whole.FindBelow<PlatformMesh>()->shape = &SeamlessShape();
   looks.legacyVisuals = {whole};
   GameObject& pieces = platform.AddChild("Pieces");
-  for (float from = 0; from < 360; from += piece) AddSegment(pieces, Piece::BonusEnd, from, piece);
+  for (float from = 0; from < 360; from += brokenPiece) {
+    AddSegment(pieces, Piece::BonusEnd, from, brokenPiece);
+  }
   looks.generatedVisual = pieces;
   return view;
 }
@@ -161,6 +183,8 @@ void BuildStack(GameObject& object, int multipliers) {
   stack.FinishMaterial = fading;
   stack.Colors = StepMaterials();
   stack.Platforms = {AddFirst(object)};
+  stack.InitialOriginalPlatformParent = stack.Platforms.front()->Object();
+  stack.InitialBrokenPlatformParent = AddBroken(object);
   for (int i = 1; i < multipliers; ++i) stack.Platforms.push_back(AddMultiplier(object, i));
   if (multipliers > 0) stack.Platforms.push_back(AddGolden(object));
   AddTrunk(object, stack.GapDistance * static_cast<float>(multipliers + 3));

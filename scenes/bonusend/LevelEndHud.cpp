@@ -5,6 +5,7 @@
 #include "engine/tween/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/presentation/BonusEndCloseTypeSwitch.h"
 #include "game/presentation/BonusEndUI.h"
 #include "game/presentation/BonusTransitionFeedback.h"
 #include "game/presentation/FinishHitFeedback.h"
@@ -92,7 +93,8 @@ void PaintGlow(Brush& brush, Vec2 size) {
 void AddGold(Rect& feast) {
   Rect& area = feast.AddPanel("Gold", Layout::Fill());
   BonusTransitionFeedback& gold = area.Object().Add<BonusTransitionFeedback>();
-  Group& glow = AddLayer(area, "Glow", Layout::Fill());
+  Group& glow = AddLayer(feast.FindAbove<Canvas>()->Area(), "Glow", Layout::Fill());
+  glow.Place().SetChildIndex(0);  // behind the score
   glow.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintGlow);
   gold.glowLayer = glow;
   gold.backgroundMidColors =
@@ -137,15 +139,19 @@ void AddBonusEnd(Rect& screen) {
   Rect& panel =
       kit::AddPanel(group.Area(), "Panel", Layout::Center({820, 620}), LocalizationManager::GetString("GO_DEEPER"));
   Rect& timer = panel.AddPanel("Countdown", Layout::Top({200, 130}, 90));
-  offer.timerTxt = kit::AddText(timer, "Seconds", Layout::Fill(), kit::Plain(120));
+  offer.timerTxt = kit::AddText(timer, "Seconds", Layout::Fill(), kit::Plain(120), "", kit::Ink);
   offer.canvasGroup = group;
   offer.panel = panel.Place();
   kit::AddButton(panel, "Continue", Layout::Center({600, 150}, {0, -30}), Hue::Grape,
                  LocalizationManager::GetString("GO_ON"), "glyphs/monitor-play")
       .Clicked.Add(&offer, &BonusEndUI::ContinueRVFunc);
-  kit::AddButton(panel, "No thanks", Layout::Center({420, 104}, {0, -200}), Hue::Milk,
-                 LocalizationManager::GetString("NO_THANKS"))
-      .Clicked.Add(&offer, &BonusEndUI::NoThanksFunc);
+  Button& no = kit::AddButton(panel, "No thanks", Layout::Center({420, 104}, {0, -200}), Hue::Milk,
+                              LocalizationManager::GetString("NO_THANKS"));
+  Button& close = kit::AddCloseButton(panel);
+  for (Button* button : {&no, &close}) button->Clicked.Add(&offer, &BonusEndUI::NoThanksFunc);
+  BonusEndCloseTypeSwitch& closing = panel.Object().Add<BonusEndCloseTypeSwitch>();
+  closing.type0 = no.Object();
+  closing.type1 = close.Object();
 }
 }  // namespace
 

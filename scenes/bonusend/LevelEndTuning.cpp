@@ -106,6 +106,8 @@ MultiplierFeedbackTuning MakeMultiplier() {
   for (const char* color : {"2FE0CF", "7BE56A", "FFD33D", "FF8A4C", "FF5D9E", "B07CFF"}) {
     tuning.stepColors.push_back(Color::Hex(color));
   }
+  tuning.baseScale = 0.85f;
+  tuning.maxScale = 1.1f;  // the ball stays in sight below it
   tuning.breakVfxPrefab = Template::Named("Platform breaks");
   tuning.breakableShapes = {&SmoothShape()};
   tuning.shardPrefab = Template::Named("Shard");

@@ -8,6 +8,7 @@
 #include <map>
 
 #include "app/DrivenGame.h"
+#include "app/RandomPlayer.h"
 #include "app/Seen.h"
 #include "base/Log.h"
 #include "engine/platform/Files.h"
@@ -25,16 +26,6 @@ constexpr int levels = 100, longest = 10;  // tries of one level
 void StartGame() {
   scenes::AddAll();
   engine::Scenes::Load("Startup");
-}
-
-bool TapOneOf(app::DrivenGame& game, std::initializer_list<const char*> names) {
-  for (const char* name : names) {
-    const auto seen = app::FindSeen(name);
-    if (!seen || !seen->takesTaps) continue;
-    game.Tap(app::MiddleOf(*seen));
-    return true;
-  }
-  return false;
 }
 
 // What went wrong, or nothing.
@@ -58,7 +49,7 @@ std::string PlayTheJourney(app::DrivenGame& game) {
     last = phase;
     if (idle > 4 * 180) return "nothing goes on in level " + std::to_string(level) + ":\n" + app::DescribeInterface();
     if (phase == GamePhase::GAME || phase == GamePhase::BONUSEND) continue;
-    if (!TapOneOf(game, {"Next", "No thanks", "Play bonus", "Play"}) && phase == GamePhase::MAIN_MENU) {
+    if (!app::TapOneOf(game, {"Next", "No thanks", "Play bonus", "Play"}) && phase == GamePhase::MAIN_MENU) {
       game.Tap({0.5f, 0.45f});
     }
   }

@@ -9,6 +9,7 @@
 #include <filesystem>
 
 #include "app/DrivenGame.h"
+#include "app/RandomPlayer.h"
 #include "app/Seen.h"
 #include "base/Log.h"
 #include "base/MainThread.h"
@@ -50,14 +51,6 @@ base::Routine NoteEnds(Notes& notes) {
   }
 }
 
-void TapWhatLeadsOn(app::DrivenGame& game) {
-  for (const char* name : {"Next", "Revive", "No thanks", "Play"}) {
-    const auto seen = app::FindSeen(name);
-    if (seen && seen->takesTaps) return game.Tap(app::MiddleOf(*seen));
-  }
-  game.Tap({0.5f, 0.3f});
-}
-
 [[noreturn]] void PlayUntilKilled(const std::string& folder, Notes& notes, int seed) {
   const base::LogCapture quiet;
   engine::Files::SetPlayerFolder(folder);
@@ -74,7 +67,7 @@ void TapWhatLeadsOn(app::DrivenGame& game) {
   notes.isPlaying = true;
   game.player.emplace(0.1f, 2.0f, seed);
   for (;;) {
-    TapWhatLeadsOn(game);
+    if (!app::TapOneOf(game, {"Next", "Revive", "No thanks", "Skip", "Play"})) game.Tap({0.5f, 0.3f});
     game.RunFrames(0.5);
   }
 }

@@ -76,6 +76,30 @@ TEST_F(BonusEndTest, PlatformsAppearOneAfterAnother) {
   EXPECT_EQ(stack.Platforms[1]->Place().Scale(), Vec3(1, 1, 1));
 }
 
+TEST_F(BonusEndTest, ThePiecesOfTheFirstOneFlyApartAndVanish) {
+  GameObject& object = AddObject("Stack");
+  object.SetActive(false);
+  BonusEndController& stack = object.Add<BonusEndController>();
+  GameObject& whole = object.AddChild("Whole");
+  GameObject& broken = object.AddChild("Broken");
+  stack.Platforms = {whole.Add<BonusEndPlatformView>()};
+  stack.InitialOriginalPlatformParent = whole;
+  stack.InitialBrokenPlatformParent = broken;
+  const Ref<GameObject> left = broken.AddChild("Left", {.position = {-9, 0, 0}});
+  const Ref<GameObject> right = broken.AddChild("Right", {.position = {9, 0, 0}});
+  for (const Ref<GameObject>& piece : {left, right}) piece->Add<Body>().SetKinematic(true);
+  object.SetActive(true);
+  EXPECT_FALSE(broken.IsActive());
+  stack.Create({0, -100, 0});
+  for (const bool isBigImpact : {false, true}) stack.BreakInitialPlatform(isBigImpact);
+  EXPECT_FALSE(whole.IsActive());
+  Run(0.5);
+  EXPECT_LT(left->Place().Position().x, -15);
+  EXPECT_GT(right->Place().Position().x, 15);
+  Run(2);
+  EXPECT_FALSE(left->IsActive() || right->IsActive());
+}
+
 TEST_F(BonusEndTest, APlatformIsSteppedOnOnce) {
   const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
   const BonusEndController& stack = AddStack(3);

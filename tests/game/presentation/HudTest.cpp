@@ -120,9 +120,7 @@ TEST_F(StreakViewTest, TakesTheColourOfItsTier) {
   EXPECT_EQ(colorAt(2), Color::Hex(colors[0]));
   EXPECT_EQ(colorAt(3), Color::Hex(colors[1]));
   EXPECT_EQ(colorAt(8), Color::Hex(colors[3]));
-  EXPECT_EQ(colorAt(9), Color::White);
-  Run(0.02);
-  EXPECT_NE(label->Color(), Color::White) << "a rainbow";
+  EXPECT_EQ(colorAt(9), Color::White) << "below the rainbow";
 }
 
 // ---- the multiplier ----

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
+#include "engine/ui/ShapeBrush.h"
 #include "engine/ui/TextBlock.h"
 
 using namespace engine;
@@ -53,6 +54,23 @@ TEST(TextBlockTest, PicturesStandInLines) {
   const base::LogCapture log;
   EXPECT_EQ(Width("5<sprite name=nothing>"), Width("5"));
   EXPECT_TRUE(log.Has("nothing"));
+}
+
+TEST(TextBlockTest, LettersKeepTheirColoursUntilItIsSetAnew) {
+  TextBlock block;
+  const auto colors = [&block] {
+    block.Set("+7", PLAIN, {});
+    ShapeBrush brush;
+    brush.Text({}, block, base::Color::White);
+    return std::pair(brush.shapes.at(0).top, brush.shapes.at(1).top);
+  };
+  const auto [first, second] = colors();
+  EXPECT_EQ(first, second);
+  block.ColorLetter(1, base::Color::Hex("FF0000"));
+  EXPECT_EQ(colors().first, first);
+  EXPECT_NE(colors().second, second);
+  block.Renew();
+  EXPECT_EQ(colors(), std::pair(first, second));
 }
 
 TEST(TextBlockTest, WidthsFollowTheFont) {

@@ -1,0 +1,14 @@
+#include "game/presentation/BonusEndCloseTypeSwitch.h"
+
+#include "engine/scene/GameObject.h"
+#include "game/config/RunConfigs.h"
+
+namespace game {
+
+void BonusEndCloseTypeSwitch::Setup() {
+  const int type = Config<BonusEndContinue>().CloseType;
+  if (type0) type0->SetActive(type == 0);
+  if (type1) type1->SetActive(type == 1);
+}
+
+}  // namespace game
