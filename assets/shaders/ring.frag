@@ -32,7 +32,7 @@ void main() {
     vec3 paler = max(highlight.rgb * tint.rgb, mix(color, vec3(1.0), 0.2));  // rings of bonus levels have dark highlights
     vec3 inlay = settings.z > 0.5 ? color * 0.8 : paler;
     inlay = mix(inlay, vec3(1.0), 0.25 * settings.w + 0.45 * Struck());
-    color = mix(color, inlay, inside) * (1.0 - 0.12 * Below(0.0, 0.16, abs(outside)) * (1.0 - inside));
+    color = mix(color, inlay, inside) * (1.0 - (0.12 + 0.2 * fever) * Below(0.0, 0.16, abs(outside)) * (1.0 - inside));
   }
 
   Ring above = RingAbove(place.y);

@@ -52,7 +52,10 @@ void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   ScoreStreakView& view = screen.Object().Add<ScoreStreakView>();
   view.streakRoot = group.Area();
   view.streakGroup = group;
-  view.streakLabel = kit::AddText(group.Area(), "Points", Layout::Fill(), Outlined(92, "2A1B5E", "2A1B5E60"));
+  TextStyle points = Outlined(96, "2A1B5E", "2A1B5E60");
+  points.bottomColor = Color::Hex("D8D0E0");
+  points.bevel = 3;
+  view.streakLabel = kit::AddText(group.Area(), "Points", Layout::Fill(), points);
   view.progressBar = progress;
 }
 

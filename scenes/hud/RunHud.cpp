@@ -62,8 +62,10 @@ GameplayProgressBar& AddProgress(Rect& screen) {
   Rect& bar = place.AddPanel("Progress", Layout::Fill());
   Picture& track = bar.AddChild<Picture>("Track", Layout::Center({720, 42}));
   track.SetColor(kit::Ink.WithAlpha(0.5f));
+  track.SetRounding(21);
   Picture& fill = track.Area().AddChild<Picture>("Fill", Layout::Fill(6));
   fill.SetColor(Color::Hex("FFB21E"));
+  fill.SetRounding(15);
   fill.SetFill(0);
   GameplayProgressBar& progress = bar.Object().Add<GameplayProgressBar>();
   progress._progressionImage = fill;
