@@ -1,12 +1,16 @@
 #pragma once
-#include "base/Log.h"
+#include "engine/platform/Preferences.h"
 
 namespace game {
 
 // What the player's profile counts.
 class PlayerProfileCounters {
  public:
-  static void AddFirstTryWin() { base::NotBuilt("the counters of the player's profile"); }
+  static int FirstTryWins() { return engine::Preferences::GetInt(firstTryWins); }
+  static void AddFirstTryWin() { engine::Preferences::Set(firstTryWins, FirstTryWins() + 1); }
+
+ private:
+  static constexpr const char* firstTryWins = "PlayerProfile.firstTryWins";
 };
 
 }  // namespace game
