@@ -1,0 +1,56 @@
+#include "../kits/KitTest.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "game/ui/NavigationButtonsHandler.h"
+#include "game/ui/PagedRect.h"
+
+namespace game {
+namespace {
+
+class Pages : public PagedRect {
+ public:
+  int CurrentPage() const override { return page; }
+  void SetCurrentPage(int number) override {
+    const int previous = std::exchange(page, number);
+    PageChanged.Raise(page, previous);
+  }
+  int page = 1;
+};
+
+TEST_F(KitTest, TheButtonOfTheShownPageGrowsAndRises) {
+  GameObject& bar = AddObject("Bar");
+  Rect& area = bar.Add<Canvas>().Area();
+  bar.SetActive(false);
+  NavigationButtonsHandler& handler = bar.Add<NavigationButtonsHandler>();
+  handler.PageRect = bar.Add<Pages>();
+  handler.SelectedLight = bar.AddChild("Light").Place();
+  for (int i = 0; i < 5; ++i) {
+    Rect& place = area.AddPanel("Button", Layout::Center({100, 100}));
+    place.Place().SetLocalPosition({static_cast<float>(i) * 120, 0, 0});
+    NavigationButton& button = place.Object().Add<NavigationButton>();
+    button.Layout = place;
+    button.Text = place.AddChild<Label>("Text", Layout::Fill());
+    button.MovingDock = place.AddPanel("Dock", Layout::Fill()).Place();
+    button.EnableDock = place.AddPanel("Ground", Layout::Fill()).Object();
+    button.Button = place.Object().Add<Button>();
+    handler.Buttons.push_back(button);
+  }
+  bar.SetActive(true);
+  Run(0.1);
+  handler.Buttons[2]->Button->Clicked.Raise();
+  Run(3);
+  for (std::size_t i = 0; i < 5; ++i) {
+    const NavigationButton& button = *handler.Buttons[i];
+    const bool selected = i == 2;
+    EXPECT_EQ(button.Layout->Size().x, selected ? 175 : 100) << i;
+    EXPECT_EQ(button.MovingDock->LocalPosition().y, selected ? 75 : 0) << i;
+    EXPECT_EQ(button.Text->Place().Scale().x, selected ? 1 : 0) << i;
+    EXPECT_EQ(button.EnableDock->IsActive(), selected) << i;
+    EXPECT_EQ(button.Button->IsInteractable(), !selected) << i;
+  }
+  EXPECT_NEAR(handler.SelectedLight->LocalPosition().x, 240, 1);
+}
+
+}  // namespace
+}  // namespace game
