@@ -96,9 +96,14 @@ void MainCamera::OnLateFrame() {
   if (levelTransitionSuspended) return;
   if (isFollowing) FollowBall();
   if (m_isShakeRotating) {
-    Place().SetRotation(m_shakeBaseRotation *
-                        Rotation::Euler(m_shakeEulerOffset.x, m_shakeEulerOffset.y, m_shakeEulerOffset.z));
+    TurnByShake(Rotation::Euler(m_shakeEulerOffset.x, m_shakeEulerOffset.y, m_shakeEulerOffset.z));
   }
+}
+
+// In place of the turn before; what the player turns meanwhile stays.
+void MainCamera::TurnByShake(const Rotation& turn) {
+  Place().SetRotation(Place().Rotation() * m_appliedShakeRotation.Inverse() * turn);
+  m_appliedShakeRotation = turn;
 }
 
 void MainCamera::FollowBall() {
@@ -132,10 +137,7 @@ void MainCamera::ShakeOnFeverBreak() {
 
 Routine MainCamera::RunShake(ShakeSettings settings) {
   const float seed = Random::Shared().Between(1.0f, 500.0f);
-  if (settings.type == ShakeType::Rotational) {
-    m_shakeBaseRotation = Place().Rotation();
-    m_isShakeRotating = true;
-  }
+  m_isShakeRotating = settings.type == ShakeType::Rotational;
   for (float t = 0; t < 1;) {
     t += (settings.unscaledTime ? Clock::RealFrameTime() : Clock::FrameTime()) / settings.time;
     const float strength = std::clamp(1 - t, 0.0f, 1.0f) * settings.amplitude;
@@ -159,7 +161,7 @@ void MainCamera::EndShake() {
   if (!m_isShakeRotating) return;
   m_isShakeRotating = false;
   m_shakeEulerOffset = {};
-  Place().SetRotation(m_shakeBaseRotation);
+  TurnByShake({});
 }
 
 void MainCamera::StopShake() {

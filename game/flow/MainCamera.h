@@ -51,6 +51,7 @@ class MainCamera : public Component {
   void FollowBall();
   Routine RunShake(ShakeSettings settings);
   void EndShake();
+  void TurnByShake(const Rotation& turn);
 
   Ref<Camera> m_mainCamera;
   Ref<HighAngleCameraManager> highAngleCamera;
@@ -60,7 +61,7 @@ class MainCamera : public Component {
   Vec3 offsetVector;          // of the shake in this frame
   Vec3 m_appliedShakeOffset;  // which the rig's place contains now
   Vec3 m_shakeEulerOffset;
-  Rotation m_shakeBaseRotation;
+  Rotation m_appliedShakeRotation;
   bool m_isShakeRotating = false;
   bool levelTransitionSuspended = false;
 };

@@ -6,9 +6,10 @@ namespace {
 TEST_F(LevelTest, AShakeLeavesTheCameraWhereItWas) {
   Run(2);
   MainCamera& camera = *MainCamera::instance;
-  const Vec3 place = camera.Place().Position(), angles = camera.Place().Rotation().ToEuler();
+  const Vec3 place = camera.Place().Position();
+  Vec3 view = camera.Place().Forward();
   const auto away = [&] {
-    return (camera.Place().Position() - place).Length() + (camera.Place().Rotation().ToEuler() - angles).Length();
+    return (camera.Place().Position() - place).Length() + (camera.Place().Forward() - view).Length();
   };
   for (const ShakeType type : {ShakeType::PerlinPositional, ShakeType::Rotational, ShakeType::VerticalPunch}) {
     float farthest = 0;
@@ -17,7 +18,9 @@ TEST_F(LevelTest, AShakeLeavesTheCameraWhereItWas) {
       Run(frame);
       farthest = std::max(farthest, away());
     }
-    EXPECT_GT(farthest, 0.1f) << static_cast<int>(type);
+    EXPECT_GT(farthest, 0.05f) << static_cast<int>(type);
+    camera.Place().SetRotation(Rotation::Yaw(30) * camera.Place().Rotation());  // as the player does meanwhile
+    view = Rotation::Yaw(30) * view;
     camera.Shake(0.18f, 20, 0.35f, type, false);  // in place of the first
     Run(0.3);
     EXPECT_LT(away(), 0.01f) << static_cast<int>(type);
