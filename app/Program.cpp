@@ -24,7 +24,7 @@ static constexpr const char* help = R"(./play               opens the game
 ./play --help        this text
 )";
 
-static void StartGame() {
+void StartGame() {
   scenes::AddAll();
   Scenes::Load("Startup");
 }

@@ -4,5 +4,6 @@
 namespace app {
 
 int Run(int argumentCount, char** arguments);  // the exit code
+void StartGame();                              // makes the game known and loads its first scene
 
 }  // namespace app

@@ -39,7 +39,7 @@ class GameManager : public SingletonMB<GameManager> {
   void CompleteLevelPreparation();
   void SuspendForLevelTransition();
   static int IncrementTryCount(int level);
-  void CurrencyTransactionEvent(int coins, const std::string& placement);  // tells analytics what a level has paid
+  static void CurrencyTransactionEvent(int coins, const std::string& placement);  // tells analytics what was paid out
 
   int AttemptGeneration() const { return attempt.Generation; }
   int AttemptLevelNumber() const { return attempt.LevelNumber; }

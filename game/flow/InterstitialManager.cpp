@@ -5,10 +5,10 @@
 #include "base/Text.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/GameManager.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/master/GSEvents.h"
 #include "game/save/CurrencyManager.h"
-#include "game/tower/Base.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -37,12 +37,7 @@ void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, boo
 Routine InterstitialManager::GiveBreakReward(std::function<void()> onComplete) {
   co_await RealSeconds(0.6);
   CurrencyManager::AddCurrency(BreakReward);
-  sdk::ItemTransactionParameters coins({"COIN", sdk::ItemType::soft_currency}, BreakReward, sdk::TransactionType::In,
-                                       sdk::ResourceType::COINS);
-  coins.level = Format("{}", Base::currentLevel());
-  coins.balance = CurrencyManager::GetCurrency();
-  coins.placement = "IAP_UPCELL_POPUP";
-  MorvikTevla::OnItemTransaction(coins);
+  GameManager::CurrencyTransactionEvent(BreakReward, "IAP_UPCELL_POPUP");
   UIPanelInsterstitialBreakController::OnRewardParticleComplete.Add(this, [onComplete] {
     GSEvents::TriggerEvent("UI", "CLOSE", breakPanel);
     onComplete();

@@ -403,7 +403,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
 
 void PlayerRunFlow::PayCoins() {
   const int amount = player.PlayerRunTrackingSystem().CoinsEarned();
-  if (const Ref<GameManager> game = GameManager::Instance()) game->CurrencyTransactionEvent(amount, "GAME_FINISH");
+  GameManager::CurrencyTransactionEvent(amount, "GAME_FINISH");
   CurrencyManager::AddCurrency(amount);
 }
 

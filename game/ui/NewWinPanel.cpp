@@ -240,7 +240,7 @@ void NewWinPanel::OnClickedButtonRv() {
 void NewWinPanel::OnVideo(bool watched) {
   if (!watched) return SetButtonsInteractable(true);
   if (m_collecting) return;
-  if (const auto game = GameManager::Instance()) game->CurrencyTransactionEvent(m_earnedCoins, "DOUBLE_RV");
+  GameManager::CurrencyTransactionEvent(m_earnedCoins, "DOUBLE_RV");
   CurrencyManager::AddCurrency(m_earnedCoins);
   HideButtons();
   TweenCoinText(m_earnedCoins, m_earnedCoins * 2, [this] { CollectCoins(m_earnedCoins * 2); });

@@ -23,13 +23,6 @@ namespace scenes {
 using namespace game;
 
 namespace {
-TextStyle Outlined(float size, const char* outline, const char* drop) {
-  TextStyle style = kit::Title(size);
-  style.outlineColor = Color::Hex(outline);
-  style.dropColor = Color::Hex(drop);
-  return style;
-}
-
 // A layer that fades and lets all touches through.
 Group& AddLayer(Rect& parent, const char* name, const Layout& layout) {
   Group& group = parent.AddChild<Group>(name, layout);
@@ -52,7 +45,7 @@ void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   ScoreStreakView& view = screen.Object().Add<ScoreStreakView>();
   view.streakRoot = group.Area();
   view.streakGroup = group;
-  TextStyle points = Outlined(96, "2A1B5E", "2A1B5E60");
+  TextStyle points = kit::Outlined(96, "2A1B5E", "2A1B5E60");
   points.bottomColor = Color::Hex("D8D0E0");
   points.bevel = 3;
   view.streakLabel = kit::AddText(group.Area(), "Points", Layout::Fill(), points);
@@ -81,7 +74,8 @@ void AddMultiplier(Rect& feast) {
   Group& group = AddLayer(area, "Label", Layout::Top({600, 150}, 380));
   multiplier.multiplierRoot = group.Area();
   multiplier.multiplierGroup = group;
-  multiplier.multiplierLabel = kit::AddText(group.Area(), "Value", Layout::Fill(), Outlined(130, "2A1B5E", "2A1B5E60"));
+  multiplier.multiplierLabel =
+      kit::AddText(group.Area(), "Value", Layout::Fill(), kit::Outlined(130, "2A1B5E", "2A1B5E60"));
   multiplier.tuning = &MultiplierTuning();
 }
 

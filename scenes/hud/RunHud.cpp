@@ -30,13 +30,6 @@ namespace scenes {
 using namespace game;
 
 namespace {
-TextStyle Outlined(float size, const char* outline, const char* drop) {
-  TextStyle style = kit::Title(size);
-  style.outlineColor = Color::Hex(outline);
-  style.dropColor = Color::Hex(drop);
-  return style;
-}
-
 // ---- progress ----
 
 Picture& AddDisc(Rect& parent, const char* name, const Layout& layout, Color color) {
@@ -79,12 +72,12 @@ GameplayProgressBar& AddProgress(Rect& screen) {
 Rect& AddScore(Rect& screen) {
   Rect& score = screen.AddPanel("Score", Layout::Top({800, 150}, 176));
   GameplayScoreWidget& widget = score.Object().Add<GameplayScoreWidget>();
-  TextStyle digits = Outlined(140, "2A1B5E", "2A1B5E59");
+  TextStyle digits = kit::Outlined(140, "2A1B5E", "2A1B5E59");
   digits.bottomColor = Color::Hex("EAF0FF");
   widget._currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
   widget._endlessLevelScoreLabel =
       kit::AddText(score, "Endless level", Layout::At({0, 0.5f}, {150, 70}, {20, -6}), kit::Gold(54), "", kit::GoldTop);
-  widget._topScoreLabel = kit::AddText(score, "High score", Layout::Fill(), Outlined(58, "2A1B5E", "2A1B5E59"));
+  widget._topScoreLabel = kit::AddText(score, "High score", Layout::Fill(), kit::Outlined(58, "2A1B5E", "2A1B5E59"));
   return score;
 }
 
@@ -198,7 +191,7 @@ void AddHudTemplates(Templates& templates) {
     object.Get<Rect>()->SetLayout(Layout::Top({10, 10}, 0));
   });
   templates.Add("PlusAwesome", [](GameObject& object) {
-    TextStyle praise = Outlined(88, "E0287D", "7A0F4C");
+    TextStyle praise = kit::Outlined(88, "E0287D", "7A0F4C");
     praise.arch = 1500;
     praise.drop = 9;
     praise.bottomColor = Color::Hex("FFE9F4");

@@ -22,6 +22,12 @@ TextStyle Title(float size, const Hue& hue) {
           .drop = size * 0.055f,
           .dropColor = hue.outline};
 }
+TextStyle Outlined(float size, const char* outline, const char* drop) {
+  TextStyle style = Title(size);
+  style.outlineColor = Color::Hex(outline);
+  style.dropColor = Color::Hex(drop);
+  return style;
+}
 TextStyle Gold(float size) {
   return {.font = "Fredoka_700Bold",
           .size = size,

@@ -4,15 +4,9 @@
 #include <fstream>
 
 #include "app/Driver.h"
-#include "engine/scene/Scene.h"
-#include "scenes/Authored.h"
+#include "app/Program.h"
 
 namespace {
-
-void StartGame() {
-  scenes::AddAll();
-  engine::Scenes::Load("Startup");
-}
 
 TEST(TheWholeGame, AlwaysHasAWayOn) {
   const std::string path = testing::TempDir() + "trouble.play";
@@ -20,7 +14,7 @@ TEST(TheWholeGame, AlwaysHasAWayOn) {
     std::ofstream(path) << "seed " << seed << "\nset pref currentMaxLevel int " << seed * 7 % 100
                         << "\ntrouble 60\nwin 180\nuntil state timescale 1 5\n";
     testing::internal::CaptureStderr();
-    const int result = app::Drive(path, StartGame);
+    const int result = app::Drive(path, app::StartGame);
     const std::string log = testing::internal::GetCapturedStderr();
     EXPECT_EQ(result, 0) << "seed " << seed << "\n" << log;
   }

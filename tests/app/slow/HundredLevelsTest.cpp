@@ -8,25 +8,19 @@
 #include <map>
 
 #include "app/DrivenGame.h"
+#include "app/Program.h"
 #include "app/RandomPlayer.h"
 #include "app/Seen.h"
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
-#include "engine/scene/Scene.h"
 #include "game/flow/FSMManager.h"
 #include "game/levels/LevelManager.h"
-#include "scenes/Authored.h"
 
 namespace {
 using game::GamePhase;
 
 constexpr int levels = 100, longest = 10;  // tries of one level
-
-void StartGame() {
-  scenes::AddAll();
-  engine::Scenes::Load("Startup");
-}
 
 // What went wrong, or nothing.
 std::string PlayTheJourney(app::DrivenGame& game) {
@@ -66,7 +60,7 @@ TEST(AHundredLevels, CanBeWonInTheirOrder) {
     {
       const base::LogCapture quiet;
       engine::Files::SetPlayerFolder(folder);
-      app::DrivenGame game(StartGame);
+      app::DrivenGame game(app::StartGame);
       game.RunFrame();
       game.player.emplace(0.2f, 8.0f, 1);
       fault = PlayTheJourney(game);

@@ -9,6 +9,7 @@
 #include <filesystem>
 
 #include "app/DrivenGame.h"
+#include "app/Program.h"
 #include "app/RandomPlayer.h"
 #include "app/Seen.h"
 #include "base/Log.h"
@@ -19,10 +20,8 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Component.h"
-#include "engine/scene/Scene.h"
 #include "game/flow/FSMManager.h"
 #include "game/save/CurrencyManager.h"
-#include "scenes/Authored.h"
 
 namespace {
 
@@ -38,11 +37,6 @@ struct Notes {
   std::atomic<bool> isPlaying = false, isAtLevelEnd = false;
 };
 
-void StartGame() {
-  scenes::AddAll();
-  engine::Scenes::Load("Startup");
-}
-
 base::Routine NoteEnds(Notes& notes) {
   for (;;) {
     co_await base::EndOfFrame();
@@ -54,7 +48,7 @@ base::Routine NoteEnds(Notes& notes) {
 [[noreturn]] void PlayUntilKilled(const std::string& folder, Notes& notes, int seed) {
   const base::LogCapture quiet;
   engine::Files::SetPlayerFolder(folder);
-  app::DrivenGame game(StartGame);
+  app::DrivenGame game(app::StartGame);
   game.seed = seed;
   while (!app::FindSeen("Play")) game.RunFrame();
   notes.atStart = notes.endingFrame = notes.finishedFrame = Owned::Now();
