@@ -68,7 +68,9 @@ class CancellationSource {
 // Thrown out of a wait when nobody wants the result any more. Let it pass.
 class Cancelled : public Error {
  public:
-  explicit Cancelled(CancellationToken because = {}) : Error("cancelled"), token(std::move(because)) {}
+  explicit Cancelled(CancellationToken because = {}, std::string message = "cancelled",
+                     std::exception_ptr cause = nullptr)
+      : Error(std::move(message), std::move(cause)), token(std::move(because)) {}
   CancellationToken token;
 };
 

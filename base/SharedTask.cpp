@@ -124,6 +124,12 @@ SharedTask<> AllOf(std::vector<AnySharedTask> tasks) {
   return all.Task();
 }
 
+SharedTask<> Settled(AnySharedTask task) {
+  const SharedCompletion<> settled(Waiters::RunInside);
+  task.WhenEnded([settled] { settled.TrySucceed(); });
+  return settled.Task();
+}
+
 // Tasks and race do not keep each other alive: a race that nobody wins must be able to go.
 class TaskRace {
  public:

@@ -22,6 +22,9 @@
 // It runs on its caller's thread to its first wait. It ends with a result, with an exception, or cancelled, which is
 // the exception Cancelled. Its parameters are taken by value, and `co_await` cannot stand in a catch block. Waiting
 // for a task in a routine of the game works as with a Task, except that the routine's end does not cancel it.
+//
+// Nobody owns a task, so whoever has methods that are tasks derives from std::enable_shared_from_this (publicly, and
+// once): each of them keeps its object until it has ended. The object may then go on any thread.
 namespace base {
 
 // A task whose result does not matter. Copies are the same task; tasks are equal when they are the same.
@@ -111,7 +114,11 @@ class SharedCompletion {
     return state_->End(Status::Failed, std::move(errors), [] {});
   }
   bool TryCancel(CancellationToken token = {}) const {
-    return state_->End(Status::Cancelled, {std::make_exception_ptr(Cancelled(std::move(token)))}, [] {});
+    return TryCancelAs(std::make_exception_ptr(Cancelled(std::move(token))));
+  }
+  // The same with a Cancelled that has more to say.
+  bool TryCancelAs(std::exception_ptr cancelled) const {
+    return state_->End(Status::Cancelled, {std::move(cancelled)}, [] {});
   }
   // Cancels the task with the token; `then` is called when that ended it. Forgotten when nobody knows the task any
   // more.
@@ -128,6 +135,10 @@ class SharedCompletion {
 // Ends after all of them. Fails with the first failure in the list, or is cancelled when no task failed but one was
 // cancelled.
 SharedTask<> AllOf(std::vector<AnySharedTask> tasks);
+
+// Ends when the task has ended, and never fails: for whoever looks at the failure himself and must wait for more, since
+// `co_await` cannot stand in a catch block.
+SharedTask<> Settled(AnySharedTask task);
 
 // Gives the first that ends, however it ends. Nobody hears of the others.
 SharedTask<AnySharedTask> FirstOf(std::vector<AnySharedTask> tasks);
@@ -156,6 +167,12 @@ class Yield {
 template <class T>
 class SharedPromise : public detail::SharedPromiseBase {
  public:
+  SharedPromise() = default;
+  // A method of a shared object keeps the object until it has ended.
+  template <class Owner, class... Values>
+  requires requires(Owner& owner) { owner.weak_from_this(); }
+  explicit SharedPromise(Owner& owner, Values&...) : owner_(owner.weak_from_this().lock()) {}
+
   struct End {
     bool await_ready() const noexcept { return false; }
     template <class Promise>
@@ -167,8 +184,8 @@ class SharedPromise : public detail::SharedPromiseBase {
       ended.destroy();
       if (!failure) {
         completion.TrySucceed(std::move(*result));
-      } else if (const auto* cancelled = As<Cancelled>(failure)) {
-        completion.TryCancel(cancelled->token);
+      } else if (As<Cancelled>(failure)) {
+        completion.TryCancelAs(failure);
       } else {
         completion.TryFail(failure);
       }
@@ -187,12 +204,16 @@ class SharedPromise : public detail::SharedPromiseBase {
   SharedCompletion<T> completion_{Waiters::RunInside};
   std::optional<detail::Stored<T>> result_;
   std::exception_ptr failure_;
+
+ private:
+  std::shared_ptr<const void> owner_;
 };
 
 template <class T>
 class SharedTask<T>::promise_type : public SharedPromise<T> {
  public:
-  template <class U>
+  using SharedPromise<T>::SharedPromise;
+  template <class U = T>
   void return_value(U&& value) {
     this->result_.emplace(std::forward<U>(value));
   }
@@ -201,6 +222,7 @@ class SharedTask<T>::promise_type : public SharedPromise<T> {
 template <>
 class SharedTask<void>::promise_type : public SharedPromise<void> {
  public:
+  using SharedPromise<void>::SharedPromise;
   void return_void() { result_.emplace(); }
 };
 
@@ -219,7 +241,7 @@ void SharedCompletion<T>::CancelWith(const CancellationToken& token, std::functi
 template <class T>
 bool SharedCompletion<T>::TryEndAs(const SharedTask<T>& task) const {
   if (task.HasFailed()) return TryFailAll(task.Failures());
-  if (const auto* cancelled = As<Cancelled>(task.Failure())) return TryCancel(cancelled->token);
+  if (task.WasCancelled()) return TryCancelAs(task.Failure());
   if constexpr (std::is_void_v<T>) {
     return TrySucceed();
   } else {

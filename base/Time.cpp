@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "base/Text.h"
+#include "base/detail/Workers.h"
 
 namespace base {
 namespace {
@@ -22,6 +23,8 @@ std::int64_t StartOf(year_month_day day) {
   return (sys_days(day).time_since_epoch().count() + std::int64_t{719162}) * ticksPerDay;
 }
 }  // namespace
+
+double Uptime() { return detail::WorkClock(); }
 
 Date Date::FromTicks(std::int64_t ticks) {
   Date date;

@@ -5,6 +5,10 @@
 
 namespace base {
 
+// Seconds that only ever grow, on the clock of Delay and Pause: real time, or what StepTasks has made of it. Only
+// differences count.
+double Uptime();
+
 // A moment of the calendar, for offers, lives and daily things. The frame's clocks are in engine/platform/Clock.h.
 class Date {
  public:

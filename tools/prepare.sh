@@ -2,7 +2,8 @@
 # llvm-19 is for the sanitizers: it finds the lines of the code that their reports name.
 packages="clang-19 libclang-rt-19-dev llvm-19 mold ccache cmake ninja-build pkg-config libsdl2-dev libgles-dev
   libegl-dev libgl1-mesa-dri libstb-dev libfreetype-dev libharfbuzz-dev nlohmann-json3-dev libfmt-dev
-  libcurl4-openssl-dev libssl-dev zlib1g-dev libbrotli-dev libgtest-dev libgmock-dev"
+  libcurl4-openssl-dev libssl-dev zlib1g-dev libbrotli-dev libgtest-dev libgmock-dev
+  libgrpc++-dev libprotobuf-dev protobuf-compiler"
 
 missing=$(for package in $packages; do
   dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || echo "$package"

@@ -58,6 +58,17 @@ class Workers {
         .join();
   }
 
+  double ToNext() {
+    const std::lock_guard lock(mutex_);
+    if (delayed_.empty()) return -1;
+    return std::max(0.0, std::chrono::duration<double>(delayed_.begin()->first.first - Now()).count());
+  }
+
+  double Seconds() {
+    const std::lock_guard lock(mutex_);
+    return std::chrono::duration<double>(Now().time_since_epoch()).count();
+  }
+
   void Start(const std::shared_ptr<Workers>& self) {
     const std::lock_guard lock(mutex_);
     for (int i = 0; i < fewest; ++i) StartThread(self, &Workers::Work);
@@ -191,5 +202,7 @@ std::uint64_t RunOnWorker(std::function<void()> action, double seconds) {
 
 void DropWork(std::uint64_t number) { All().Drop(number); }
 void StepWork(double seconds) { All().Step(seconds); }
+double SecondsToNextWork() { return All().ToNext(); }
+double WorkClock() { return All().Seconds(); }
 
 }  // namespace base::detail

@@ -13,5 +13,7 @@ void DropWork(std::uint64_t number);
 
 // See StepTasks in base/Task.h.
 void StepWork(double seconds);
+double SecondsToNextWork();  // until the next action is due; negative when none waits
+double WorkClock();          // see Uptime in base/Time.h
 
 }  // namespace base::detail

@@ -60,9 +60,13 @@ Program::Program(const std::string& vertexFile, const std::string& fragmentFile)
 }
 
 void Program::Use() const { glUseProgram(id_); }
+void Program::Bind(const char* block, unsigned place) const {
+  const GLuint index = glGetUniformBlockIndex(id_, block);
+  if (index != GL_INVALID_INDEX) glUniformBlockBinding(id_, index, place);
+}
 int Program::Place(const char* uniform) const { return glGetUniformLocation(id_, uniform); }
 
-Pixels ReadPicture(const std::string& asset) {
+Pixels ReadPicture(const std::string& asset, bool raw) {
   Pixels pixels;
   std::string file;
   try {
@@ -78,6 +82,7 @@ Pixels ReadPicture(const std::string& asset) {
   }
   pixels.bytes.assign(reinterpret_cast<char*>(data), static_cast<std::size_t>(pixels.width) * pixels.height * 4);
   stbi_image_free(data);
+  if (raw) return pixels;
   for (std::size_t i = 0; i < pixels.bytes.size(); i += 4) {
     const int alpha = static_cast<unsigned char>(pixels.bytes[i + 3]);
     for (std::size_t part = i; part < i + 3; ++part) {

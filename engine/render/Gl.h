@@ -15,7 +15,8 @@ class Program {
   Program() = default;
   Program(const std::string& vertexFile, const std::string& fragmentFile);
   void Use() const;
-  int Place(const char* uniform) const;  // -1 when the program has none; ask once and keep it
+  void Bind(const char* block, unsigned place) const;  // nothing happens when the program has none
+  int Place(const char* uniform) const;                // -1 when the program has none; ask once and keep it
 
  private:
   GLuint id_ = 0;
@@ -25,7 +26,8 @@ struct Pixels {  // premultiplied RGBA, the top row first
   int width = 0, height = 0;
   std::string bytes;
 };
-Pixels ReadPicture(const std::string& asset);  // a PNG; logs and gives a small grey square when it cannot be read
+// A PNG; logs and gives a small grey square when it cannot be read. `raw`: as it is in the file, not premultiplied.
+Pixels ReadPicture(const std::string& asset, bool raw = false);
 void WritePicture(const std::string& path, const Pixels& pixels);
 GLuint MakeTexture(const Pixels& pixels, bool repeats = false);
 

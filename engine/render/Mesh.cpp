@@ -1,6 +1,10 @@
 #include "engine/render/Mesh.h"
 
+#include <cstring>
+#include <map>
+
 #include "base/Log.h"
+#include "engine/platform/Files.h"
 #include "engine/render/MeshBuffers.h"
 #include "engine/render/Shapes.h"
 
@@ -34,6 +38,40 @@ Mesh& Mesh::Named(const std::string& name) {
   }
   base::LogError("no mesh named '{}'", name);
   return *basics[0];
+}
+
+// Counts of vertices and triangles; the vertices; three corners for each triangle.
+Mesh& Mesh::OfSkin(const std::string& name) {
+  static std::map<std::string, Mesh*>& known = *new std::map<std::string, Mesh*>;
+  Mesh*& mesh = known[name];
+  if (mesh) return *mesh;
+  mesh = &Create(name);
+  const std::string file = Files::ReadAsset("skins/" + name + ".mesh");
+  const char* from = file.data();
+  const auto next = [&]<class T>(T value) {
+    std::memcpy(&value, from, sizeof value);
+    from += sizeof value;
+    return static_cast<float>(value);
+  };
+  const auto read = [&](float one) {
+    const float x = next(std::int16_t()), y = next(std::int16_t()), z = next(std::int16_t());
+    return Vec3{x, y, z} * (1 / one);
+  };
+  const int vertices = static_cast<int>(next(std::uint16_t())), triangles = static_cast<int>(next(std::uint16_t()));
+  for (int i = 0; i < vertices; ++i) {
+    Vertex& vertex = mesh->vertices.emplace_back();
+    vertex.position = read(8192);
+    vertex.normal = read(32767);
+    const Vec3 pattern = read(32767);
+    vertex.color = {pattern.x, pattern.y, pattern.z, next(std::uint8_t())};
+    vertex.uv.x = next(std::uint8_t()) / 255;
+    vertex.uv.y = next(std::uint8_t()) / 255;
+    ++from;
+  }
+  mesh->parts.resize(1);
+  for (int i = 0; i < triangles * 3; ++i) mesh->parts[0].push_back(static_cast<int>(next(std::uint16_t())));
+  mesh->Upload();
+  return *mesh;
 }
 
 void Mesh::Upload() {

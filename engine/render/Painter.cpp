@@ -2,6 +2,7 @@
 
 #include "engine/platform/Window.h"
 #include "engine/render/MeshBuffers.h"
+#include "engine/render/Skins.h"
 #include "engine/render/Splats.h"
 
 namespace engine {
@@ -14,13 +15,15 @@ constexpr struct {
 } textures[] = {{"sky", GL_TEXTURE_2D},
                 {"solid", GL_TEXTURE_2D},
                 {"splats", GL_TEXTURE_2D_ARRAY},
-                {"pictures", GL_TEXTURE_2D_ARRAY}};
+                {"pictures", GL_TEXTURE_2D_ARRAY},
+                {"patterns", GL_TEXTURE_2D_ARRAY}};
 
 gl::Program Load(const char* vertexFile, const char* fragmentFile) {
   const gl::Program program(vertexFile, fragmentFile);
   program.Use();
   int unit = 0;
   for (const auto& texture : textures) glUniform1i(program.Place(texture.name), unit++);
+  program.Bind("Skins", 1);
   return program;
 }
 
@@ -107,6 +110,31 @@ GLuint LoadSprites() {
   glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
   return texture;
 }
+
+GLuint LoadPatterns() {
+  constexpr int size = 192;
+  const GLuint texture = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_CLAMP_TO_EDGE);
+  glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, size, size, Skin::most, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+  int layer = 0;
+  for (const Skin& skin : Skin::All()) {
+    gl::Pixels pixels{size, size, std::string(4 * size * size, '\0')};
+    if (!skin.pattern.empty()) pixels = gl::ReadPicture("skins/" + skin.pattern + ".png", true);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer++, pixels.width, pixels.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                    pixels.bytes.data());
+  }
+  glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+  return texture;
+}
+
+GLuint LoadSkins() {
+  std::array<Skin::Numbers, Skin::most> all{};
+  std::transform(Skin::All().begin(), Skin::All().end(), all.begin(),
+                 [](const Skin& skin) { return skin.ToNumbers(); });
+  const GLuint buffer = MakeBuffer();
+  glBindBuffer(GL_UNIFORM_BUFFER, buffer);
+  glBufferData(GL_UNIFORM_BUFFER, sizeof all, all.data(), GL_STATIC_DRAW);
+  return buffer;
+}
 }  // namespace
 
 Painter::Painter()
@@ -114,9 +142,11 @@ Painter::Painter()
       sprite_(Load("sprite.vert", "sprite.frag")),
       frame_(MakeBuffer()),
       objects_(MakeBuffer()),
+      skins_(LoadSkins()),
       solid_(MakeTexture(GL_TEXTURE_2D, GL_REPEAT)),
       splats_(LoadSplats()),
       pictures_(LoadSprites()),
+      patterns_(LoadPatterns()),
       ribbons_(MakeBuffer()),
       sprites_(MakeBuffer()) {
   ++MeshBuffers::currentWindow;
@@ -167,9 +197,10 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
 
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
   glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
+  glBindBufferBase(GL_UNIFORM_BUFFER, 1, skins_);
   Fill(objects_, list.Objects().data(), list.Objects().size() * sizeof(DrawList::Object));
   GLenum unit = GL_TEXTURE0;
-  for (const GLuint texture : {sky_.Texture(), solid_, splats_, pictures_}) {
+  for (const GLuint texture : {sky_.Texture(), solid_, splats_, pictures_, patterns_}) {
     glActiveTexture(unit);
     glBindTexture(textures[unit - GL_TEXTURE0].kind, texture);
     ++unit;

@@ -34,8 +34,8 @@ class Painter {
   Sky sky_;
   Blur bloom_, backdrop_;
   Target target_;
-  GLuint frame_ = 0, objects_ = 0;                // buffers
-  GLuint solid_ = 0, splats_ = 0, pictures_ = 0;  // textures
+  GLuint frame_ = 0, objects_ = 0, skins_ = 0;                   // buffers
+  GLuint solid_ = 0, splats_ = 0, pictures_ = 0, patterns_ = 0;  // textures
   GLuint ribbonLayout_ = 0, ribbons_ = 0, spriteLayout_ = 0, sprites_ = 0, emptyLayout_ = 0;
   std::array<RingShadows::Row, RingShadows::MaxRings> knownRings_{};
 };

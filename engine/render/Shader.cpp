@@ -10,9 +10,9 @@ const std::vector<Shader>& Shader::All() {
       {"_MidColor", 0, true},       {"_ColorMain", 4, true}, {"_SpecColor", 8, true}, {"_Gloss", 12, false},
       {"_Transparency", 13, false}, {"_Hollow", 14, false},  {"_Flash", 15, false}};
   static const std::vector<Property> ball = {{"_MidColor", 0, true},       {"_ColorMain", 4, true},
-                                             {"_SpecColor", 8, true},      {"_Gloss", 12, false},
+                                             {"_SpecColor", 8, true},      {"_Skin", 12, false},
                                              {"_Transparency", 13, false}, {"_GlobalLightIntensity", 14, false},
-                                             {"_Flash", 15, false}};
+                                             {"_Spin", 15, false}};
   static const std::vector<Property> plain = {
       {"_Color", 0, true}, {"_ColorMain", 0, true}, {"_Transparency", 13, false}};
   static const std::vector<Property> splat = {{"_Color", 0, true}, {"_Shape", 12, false}, {"_Transparency", 13, false}};
@@ -25,7 +25,7 @@ const std::vector<Shader>& Shader::All() {
       {"Ring fading", "surface.vert", "ring.frag", Fading, solid},
       {"Trunk", "surface.vert", "trunk.frag", Solid, solid},
       {"Trunk fading", "surface.vert", "trunk.frag", Fading, solid},
-      {"Ball", "surface.vert", "ball.frag", Ball, ball},
+      {"Ball", "ball.vert", "ball.frag", Ball, ball},
       {"Plain", "surface.vert", "plain.frag", Solid, plain},
       {"Plain fading", "surface.vert", "plain.frag", Fading, plain},
       {"Splat", "surface.vert", "splat.frag", Flat, splat},

@@ -23,15 +23,15 @@ static float EdgeBiased(float low, float high) {
 void BallSpin::Turn() {
   const Ref<Animator> anim = player.anim();
   if (!anim) return;
+  if (player.disableBounceRotation()) {  // it stays upright
+    player.rotDirection() = {};
+    return;
+  }
   Transform& visual = anim->Place();
   const float seconds = Clock::SmoothedFrameTime();
   if (Config<VTL_BallRotationRotation>().rotateBallOnFalling) TurnByFall(visual, seconds);
 
   Vec3& bounceSpin = player.rotDirection();
-  if (player.disableBounceRotation()) {
-    bounceSpin = {};
-    return;
-  }
   const Vec3 degrees = bounceSpin * (seconds * 1000);
   visual.SetLocalRotation(visual.LocalRotation() * Rotation::Euler(degrees.x, degrees.y, degrees.z));
   bounceSpin = Mix(bounceSpin, {}, seconds * 2);

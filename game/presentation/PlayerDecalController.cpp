@@ -96,6 +96,9 @@ void PlayerDecalController::Dress(Splat& splat) {
     } else if (colors) {
       look.SetColor("_Color", colors->GetSplashColor());
     }
+    if (const Ref<Material> own = player.PlayerPresentationSystem().MaterialOverride()) {
+      look.SetColor("_Color", own->Color("_MidColor"));
+    }
     if (const std::optional<int> shape = ShapeOf(skin->m_MeshSkinData)) {
       look.SetNumber("_Shape", static_cast<float>(*shape));
     }

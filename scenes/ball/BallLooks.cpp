@@ -6,6 +6,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Skins.h"
 #include "engine/render/Trail.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
@@ -44,6 +45,22 @@ Particles& AddParticles(GameObject& parent, const char* name, Vec3 position, Par
   return particles;
 }
 
+// ---- the skin ----
+
+const Skin& Worn() { return Skin::All().at(static_cast<std::size_t>(SkinManager::StartingSkinId())); }
+
+// Splats, drops and the trail take their colour from it.
+Ref<Material> MakeMaterial(const Skin& skin) {
+  Material& material = Material::Named("ball").Copy("ball " + skin.name);
+  material.SetNumber("_Skin", static_cast<float>(&skin - Skin::All().data()));
+  const bool asRing = skin.splat[0] == "ring";
+  const Color splat = asRing ? Material::Named("ring").Color("_MidColor") : Color::Hex(skin.splat[0]);
+  material.SetColor("_MidColor", splat);
+  material.SetColor("_ColorMain", InShade(splat, Color::Hex("7466D6")));
+  material.SetColor("_SpecColor", asRing ? Color::White : Color::Hex(skin.splat.back()));
+  return material;
+}
+
 // ---- the body ----
 
 Tween Scale(Transform& place, Vec3 to, float seconds) {
@@ -63,7 +80,10 @@ Tween Rest(Animator& body) { return Scale(*body.Place().Parent(), {1, 1, 1}, 0);
 void AddBody(GameObject& look, mc& ball) {
   GameObject& squash = look.AddChild("Squash", {.position = {0, -radius, 0}});
   GameObject& foot = squash.AddChild("Splash");
-  GameObject& body = foot.AddChild("Body", {.position = {0, radius, 0}, .rotation = Rotation::Euler(-23, 0, 29)});
+  const Skin& worn = Worn();
+  const Rotation pose = Rotation::Euler(worn.pose[0], worn.pose[1], worn.pose[2]);
+  GameObject& body = foot.AddChild("Body", {.position = {0, radius, 0}, .rotation = pose});
+  ball.m_DisableBounceRotation = worn.turns == "upright";
   AnimatorStates states;
   states.Add("Base Layer.Idle", Rest);
   states.Add("Base Layer.Splash", Splash);
@@ -71,7 +91,9 @@ void AddBody(GameObject& look, mc& ball) {
   animator.SetStates(states);
 
   GameObject& skin = body.AddChild("Skin", {.scale = {radius, radius, radius}});
-  skin.Add<SkinVisual>().m_Visuals = {AddMesh(skin, "sphere", "ball")};
+  Renderer& renderer = AddMesh(skin, "sphere", "ball");
+  renderer.SetMesh(Mesh::OfSkin(worn.mesh));
+  skin.Add<SkinVisual>().m_Visuals = {renderer};
   ball.Object().Add<SkinManager>().m_CurrentMeshSkin = skin;
   ball.Object().Add<FeverMaterialAnimationController>();
   ball.anim = animator;
@@ -231,6 +253,10 @@ const PlayerEffectsProfile& StandardProfile() {
     standard.effects = {{.slot = Profile::Effect::FeverStart,
                          .mode = Profile::OverrideMode::Replace,
                          .prefab = Template::Named("Fever start")}};
+    if (Worn().splat[0] != "theme") {
+      standard.materialMode = Profile::OverrideMode::Replace;
+      standard.ballMaterial = MakeMaterial(Worn());
+    }
     return standard;
   }();
   return profile;

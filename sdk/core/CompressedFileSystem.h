@@ -16,7 +16,7 @@ namespace sdk {
 // With a shadow root every file below the source root has a copy there, from which the reading functions "with
 // recovery" restore a damaged or missing one. Errors are exceptions of base/Errors.h. From any thread, but one at a
 // time for each path. Contents are bytes or UTF-8 text.
-class CompressedFileSystem {
+class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileSystem> {
  public:
   explicit CompressedFileSystem(std::shared_ptr<IKeychainService> keychain = nullptr,
                                 const std::string& shadowSource = "", const std::string& shadowRoot = "");

@@ -92,7 +92,7 @@ TEST_F(PreferencesTest, AKillAtAnyMomentLosesAtMostOneFrame) {
     });
     close(ready[1]);
     int told = 0;
-    ASSERT_EQ(read(ready[0], &told, sizeof told), static_cast<ssize_t>(sizeof told));
+    while (told < reached + 30) ASSERT_EQ(read(ready[0], &told, sizeof told), static_cast<ssize_t>(sizeof told));
     std::this_thread::sleep_for(std::chrono::microseconds(random() % 3000));
     ::kill(game, SIGKILL);
     waitpid(game, nullptr, 0);

@@ -70,7 +70,9 @@ TEST_P(AsBuiltTest, EveryLevelCanBeWonAndIsAsHardAsItsDataSays) {
     const LevelReport written = LevelReport::Of(*settings.TryGetLevel(*level), settings);
     EXPECT_TRUE(built.check.beatable) << level->name << ", ring " << built.check.firstFailingRing;
     EXPECT_EQ(built.check.rings.size(), written.check.rings.size()) << level->name;
-    EXPECT_NEAR(built.score.predictedFailRate, written.score.predictedFailRate, 0.01f) << level->name;
+    if (written.score.opaqueRings == 0) {  // the data does not know what ready-made rings look like
+      EXPECT_NEAR(built.score.predictedFailRate, written.score.predictedFailRate, 0.01f) << level->name;
+    }
     tower->ClearGeneratedObjects();
     Loop::RunFrame(0.01);
   }

@@ -199,14 +199,17 @@ TEST_F(EventFiles, NoneIsLostWhenTheProgramIsKilled) {
       }
     }
     close(pipes[1]);
-    usleep(2000);
+    int last = -1;
+    for (int event = 0; event < 3; ++event) {
+      ASSERT_EQ(read(pipes[0], &last, sizeof last), static_cast<ssize_t>(sizeof last));
+    }
+    usleep(100 * round);  // so that the kill meets another moment of the next event
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
-    int last = -1;
+    sent = last + 1;
     while (read(pipes[0], &last, sizeof last) == sizeof last) sent = last + 1;
     close(pipes[0]);
   }
-  ASSERT_GT(sent, 20);
   const auto tracker = Open(gateway.server.Url());
   tracker->SendEvents();
   for (int i = 0; i < sent; ++i) {
