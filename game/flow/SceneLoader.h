@@ -77,6 +77,9 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   // ---- questions ----
   bool IsSagaMap() const { return isSagaMap; }  // the home screen is the map of levels, not the world
   bool IsInHomeView() const;
+  bool IsInLevel() const { return gameplayInProgress || gameplayLoadingInProgress; }  // or on the way into one
+  bool IsInTower() const { return towerSceneInProgress; }
+  bool IsWorldMapShown() const { return false; }  // there is none yet
   static bool IsWithinSkipSagaMapLevels();
   static bool WillSkipSagaMapOnStart();
   static bool IsInstantGameplayEntryConfigured();

@@ -12,7 +12,6 @@
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/ui/LocalizationManager.h"
-#include "game/ui/NavBarManager.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 
@@ -64,13 +63,6 @@ Routine BuildMap(Scene& scene) {
   co_return;
 }
 
-Routine BuildNavBar(Scene& scene) {
-  GameObject& object = scene.AddObject("Navigation bar");
-  object.Add<Canvas>().SetOrder(50);
-  object.Add<NavBarManager>().bar = object.Add<Group>();
-  co_return;
-}
-
 }  // namespace
 
 void PaintSky(Brush& brush, Vec2 size) {
@@ -101,7 +93,6 @@ void AddHome(GameObject& object, SceneLoader& flow) {
 
 void AddHomeScenes(Scenes& list) {
   list.Add("SagaMap", BuildMap);
-  list.Add("NavBar", BuildNavBar);
 }
 
 }  // namespace scenes

@@ -12,7 +12,7 @@ class SceneLoader;
 
 namespace scenes {
 
-void AddHomeScenes(engine::Scenes& list);                           // the home screen and the bar below it
+void AddHomeScenes(engine::Scenes& list);                           // the home screen
 void AddHome(engine::GameObject& object, game::SceneLoader& flow);  // the screen itself
 void PaintSky(engine::Brush& brush, base::Vec2 size);               // behind both, and behind the loading screen
 

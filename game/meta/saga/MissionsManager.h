@@ -5,12 +5,14 @@
 
 namespace game {
 class MissionLevelScreenManager;
+class MissionsTab;
 struct LevelScriptableObject;
 
 // The missions tab: levels with a task of their own.
 class MissionsManager : public SingletonMB<MissionsManager> {
  public:
   bool featureActivated = false;
+  Ref<MissionsTab> missionsTab;
 
   Ref<MissionLevelScreenManager> GetMissionLevelScreenManager() { return nullptr; }
   const LevelScriptableObject* TryResolveMissionForReuse() const { return nullptr; }

@@ -1,0 +1,172 @@
+#include "scenes/navbar/Tabs.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "game/master/LockObject.h"
+#include "game/meta/saga/MissionNavBarButton.h"
+#include "game/meta/saga/SagaMapButton.h"
+#include "game/meta/saga/SagaMapShopButton.h"
+#include "game/ui/ButtonTween.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/NavBarLegacyGenericButton.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+
+struct Tab {
+  NavBarButtonType type;
+  const char* text;
+  const char* picture;
+  bool hasScreen;  // without one the tab is not there
+};
+
+// From left to right. Whoever builds a screen switches its tab on here; badges and locks are in AddExtras below.
+constexpr Tab tabs[] = {
+    {NavBarButtonType::Skins, "SKINS", "icons/artist-palette!", false},
+    {NavBarButtonType::Challenges, "MISSIONS", "icons/bullseye!", false},
+    {NavBarButtonType::Map, "MAP", "icons/desert-island!", true},
+    {NavBarButtonType::League, "LEAGUE", "icons/trophy!", false},
+    {NavBarButtonType::World, "WORLD", "icons/globe-showing-americas!", false},
+    {NavBarButtonType::Tower, "BASE", "icons/castle!", false},
+};
+
+// ---- badges and locks ----
+
+Ref<GameObject> AddBadge(Rect& icon, const char* name, Vec2 place = {46, 42}) {
+  Label& sign = kit::AddBadge(icon, name, Layout::Center({46, 46}, place));
+  sign.SetText("!");
+  GameObject& badge = sign.Place().Parent()->Object();
+  badge.SetActive(false);
+  return badge;
+}
+
+Ref<GameObject> AddPictureBadge(Rect& icon, const char* name, Vec2 place, const char* picture) {
+  GameObject& badge = kit::AddPicture(icon, name, Layout::Center({60, 60}, place), picture).Object();
+  badge.SetActive(false);
+  return badge;
+}
+
+template <class Lock>
+void AddLock(Rect& tab, Rect& icon, Button& press) {
+  Lock& lock = tab.Object().Add<Lock>();
+  lock._lockObject = kit::AddPicture(icon, "Lock", Layout::Center({62, 62}, {40, -28}), "icons/locked!").Object();
+  Group& tip = tab.AddChild<Group>("Tip", Layout::Center({300, 76}, {0, 150}));
+  Picture& ground = tip.Area().AddChild<Picture>("Ground", Layout::Fill());
+  ground.SetColor(kit::Ink.WithAlpha(0.88f));
+  ground.SetRounding(30);
+  lock._lockToolTip = tip;
+  lock._lockToolTipText = kit::AddText(tip.Area(), "Text", Layout::Fill(18), kit::Plain(38));
+  press.Clicked.Add(&lock, &LockObject::OnPressed);
+}
+
+void AddExtras(Rect& tab, Rect& icon, Button& press, NavBarButtonType type, NavBarCanvasSwitcher::Bar& bar) {
+  NavBarLegacyGenericButton& button = *tab.Get<NavBarLegacyGenericButton>();
+  if (type == NavBarButtonType::Tower) return AddLock<LockObject>(tab, icon, press);
+  if (type == NavBarButtonType::World) {
+    tab.Object().Add<SagaMapButton>();
+    return AddLock<LockObjectWM>(tab, icon, press);
+  }
+  press.Clicked.Add(&button, &NavBarLegacyGenericButton::ButtonPressed);
+  if (type == NavBarButtonType::Map) {
+    tab.Object().Add<SagaMapButton>();
+    bar.RaceOver = AddPictureBadge(icon, "Race over", {-52, 40}, "icons/chequered-flag!");
+    bar.rvIcon = AddPictureBadge(icon, "Video", {52, 40}, "icons/clapper-board!");
+  } else if (type == NavBarButtonType::Skins) {
+    tab.Object().Add<SagaMapShopButton>().newSkinNotification = AddBadge(icon, "New skin");
+  } else if (type == NavBarButtonType::Challenges) {
+    bar.challengeButtonTransform = tab.Place();
+    bar.newChallengeAvailableObject = AddBadge(icon, "New mission");
+  }
+}
+
+// ---- the new bar: the tab with the focus rises from below the screen, and its icon grows ----
+
+class TabLook : public Element {
+ public:
+  Ref<Rect> raised, icon;
+  Ref<Transform> picture;
+
+ private:
+  void Arranges(Vec2 size) override {
+    const float up = std::clamp((size.x - 170) / 20, 0.0f, 1.0f);
+    const float hop = 12 * std::sin(up * std::numbers::pi_v<float>);
+    raised->SetPosition({0, (up - 1) * 330});
+    icon->SetPosition({0, 19 + 42 * up + hop});
+    picture->SetScale(std::lerp(96 / 136.0f, 1.0f, up));
+  }
+};
+
+void PaintRaised(Brush& brush, Vec2 size) {
+  Moulded(brush).Shadow({0, -10}, size, 60, 16, kit::Ink.WithAlpha(0.3f));
+  const Hue& hue = Hue::Grape;
+  brush.Box({}, size, {.top = hue.top, .bottom = hue.bottom, .rounding = 60, .edge = 8, .light = 0.4f});
+}
+
+Rect& AddLook(Rect& tab, const Tab& what) {
+  const std::string text = LocalizationManager::GetString(what.text);
+  TextStyle flat = kit::Note(29), outlined = kit::Title(40);
+  flat.wraps = false;
+  outlined.outline = 5;
+  outlined.drop = 0;
+  kit::AddText(tab, "Text", Layout::Center({200, 40}, {0, -51}), flat, text, Color::Hex("7468A6"));
+  Rect& raised = tab.AddPanel("Raised", Layout::Center({216, 324}));
+  raised.AddChild<Drawing>("Ground", Layout::Center({216, 324}, {0, -23})).SetPainter(PaintRaised);
+  kit::AddText(raised, "Text", Layout::Center({196, 56}, {0, -41}), outlined, text);
+  Rect& icon = tab.AddPanel("Icon", Layout::Center({136, 136}));
+  TabLook& look = tab.Object().Add<TabLook>();
+  look.raised = raised;
+  look.icon = icon;
+  look.picture = kit::AddPicture(icon, "Picture", Layout::Fill(), what.picture).Place();
+  return icon;
+}
+
+// ---- the former bar: a dark field for each tab, which turns blue ----
+
+Rect& AddOldLook(Rect& tab, const Tab& what) {
+  tab.Object().Add<Picture>().SetColor({0, 0, 0, 0.33f});
+  kit::AddText(tab, "Text", Layout::Center({150, 40}, {0, -64}), kit::Title(28),
+               LocalizationManager::GetString(what.text));
+  return kit::AddPicture(tab, "Icon", Layout::Center({110, 110}, {0, 12}), what.picture).Area();
+}
+
+// ---- side by side ----
+
+class TabRow : public Element {
+  void Arranges(Vec2 size) override {
+    std::vector<Ref<Rect>> there;
+    for (Transform* child : Place().Children()) {
+      if (child->Object().IsActive()) there.push_back(child->Get<Rect>());
+    }
+    const auto count = static_cast<float>(there.size());
+    const float width = std::min(size.x / count, 270.0f);
+    float x = -width * (count - 1) / 2;
+    for (const Ref<Rect>& tab : there) {
+      tab->SetPosition({x, 0});
+      x += width;
+    }
+  }
+};
+
+}  // namespace
+
+void AddTabs(Rect& area, NavBarCanvasSwitcher::Bar& bar, bool isNewBar, bool everyTab) {
+  Rect& row = area.AddPanel("Tabs", Layout::Fill());
+  row.Object().Add<TabRow>();
+  for (const Tab& what : tabs) {
+    if (!what.hasScreen && !everyTab) continue;
+    Rect& tab = row.AddPanel(what.text, Layout::Center({170, 170}));
+    tab.Object().Add<NavBarLegacyGenericButton>().buttonType = what.type;
+    Rect& icon = isNewBar ? AddLook(tab, what) : AddOldLook(tab, what);
+    Button& press = tab.AddChild<Button>("Press", Layout::Center({200, 190}));
+    press.Object().Add<ButtonTween>().target = icon.Place();
+    AddExtras(tab, icon, press, what.type, bar);
+  }
+}
+
+}  // namespace scenes
