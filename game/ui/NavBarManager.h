@@ -29,7 +29,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   Ref<MissionNavBarButton> missionNavBarButton;
   bool useLateralAnimation = true;     // off: no cloud; scenes change behind a fade
   bool skipDefaultTransition = false;  // no fade on the way into a level
-  Ease cloudTransitionEase = Ease::OutQuad;
+  Ease cloudTransitionEase = Ease::OutSine;
 
   // ---- the bar ----
   void ShowNavBar();

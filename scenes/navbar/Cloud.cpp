@@ -7,26 +7,22 @@ using namespace base;
 using engine::BoxStyle;
 using engine::Brush;
 
-static void PaintPuff(Brush& brush, Vec2 middle, float radius, Color color) {
-  const Vec2 half{radius, radius};
-  brush.Box(middle - half, middle + half, {.top = color, .bottom = color, .rounding = radius});
-}
-
-// One layer: a wall with round sides. The outer ones are darker and seen behind the inner ones.
-static void PaintLayer(Brush& brush, Vec2 size, float reach, float radius, float shift, Color color) {
-  brush.Box({-reach, -radius}, {size.x + reach, size.y + radius}, {.top = color, .bottom = color});
-  const float step = radius * 1.25f;
-  for (float y = shift * step; y < size.y + radius; y += step) {
-    const float wave = std::sin(y * 0.021f + shift * 5) * radius * 0.22f;
-    PaintPuff(brush, {-reach, y}, radius + wave, color);
-    PaintPuff(brush, {size.x + reach, y + step / 2}, radius - wave, color);
-  }
-}
-
+// Rows of round clouds, each before the one above it, and shifted by half a cloud.
 void PaintCloud(Brush& brush, Vec2 size) {
-  PaintLayer(brush, size, 150, 190, 0.1f, Color::Hex("C3BBF5"));
-  PaintLayer(brush, size, 90, 170, 0.6f, Color::Hex("E0DBFF"));
-  PaintLayer(brush, size, 20, 160, 0.3f, Color::Hex("F6F4FF"));
+  constexpr float step = 340, row = 200, overhang = 110;
+  const BoxStyle puff{.top = Color::Hex("FFFFFF"), .bottom = Color::Hex("C9C2F8")};
+  brush.Box({0, 0}, size, {.top = Color::Hex("FFFFFF"), .bottom = Color::Hex("C9C2F8")});
+  int number = 0;
+  for (float y = size.y + row; y > -row; y -= row, ++number) {
+    const float shift = number % 2 == 0 ? 0 : step / 2;
+    for (float x = -overhang + shift; x < size.x + overhang; x += step) {
+      const float wave = std::sin(x * 0.013f + static_cast<float>(number) * 2.4f);
+      const float radius = 255 + 50 * wave;
+      BoxStyle style = puff;
+      style.rounding = radius;
+      brush.Box(Vec2{x, y} - Vec2{radius, radius}, Vec2{x, y} + Vec2{radius, radius}, style);
+    }
+  }
 }
 
 }  // namespace scenes

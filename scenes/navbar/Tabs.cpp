@@ -156,14 +156,16 @@ class TabRow : public Element {
 }  // namespace
 
 void AddTabs(Rect& area, NavBarCanvasSwitcher::Bar& bar, bool isNewBar, bool everyTab) {
+  // In a level no tab has the focus: one does that nobody sees.
+  area.AddPanel("Level", {}).Object().Add<NavBarLegacyGenericButton>().buttonType = NavBarButtonType::Play;
   Rect& row = area.AddPanel("Tabs", Layout::Fill());
   row.Object().Add<TabRow>();
   for (const Tab& what : tabs) {
     if (!what.hasScreen && !everyTab) continue;
-    Rect& tab = row.AddPanel(what.text, Layout::Center({170, 170}));
+    Rect& tab = row.AddPanel("Tab", Layout::Center({170, 170}));
     tab.Object().Add<NavBarLegacyGenericButton>().buttonType = what.type;
     Rect& icon = isNewBar ? AddLook(tab, what) : AddOldLook(tab, what);
-    Button& press = tab.AddChild<Button>("Press", Layout::Center({200, 190}));
+    Button& press = tab.AddChild<Button>(what.text, Layout::Center({200, 190}));
     press.Object().Add<ButtonTween>().target = icon.Place();
     AddExtras(tab, icon, press, what.type, bar);
   }

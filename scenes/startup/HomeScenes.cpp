@@ -45,6 +45,7 @@ void PlayNext(SceneLoader& flow) {
 Routine BuildMap(Scene& scene) {
   GameObject& manager = scene.AddObject("Scene loader");
   SceneLoader& flow = manager.Add<SceneLoader>();
+  flow.coversEveryMove = true;
   manager.Add<VisualTransitionController>();
   GameObject& home = scene.AddObject("Home");
   AddHome(home, flow);
