@@ -15,6 +15,7 @@
 #include "engine/ui/Picture.h"
 #include "game/config/RunConfigs.h"
 #include "game/flow/GameplaySceneLifecycle.h"
+#include "game/flow/SurvivesLevelChange.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/LifeSystemManager.h"
 #include "game/tower/EndlessGenerator.h"
@@ -159,6 +160,42 @@ INSTANTIATE_TEST_SUITE_P(After, ReuseTest,
                                          Ending{"Boss", ReuseTest::LoseALifeToABoss},
                                          Ending{"WinBeforeABoss", ReuseTest::Win, true}),
                          [](const auto& info) { return std::string(info.param.name); });
+
+struct Listener : Component, SurvivesLevelChange {
+  std::string name;
+  LevelChangeOrder order = LevelChangeOrder::Others;
+  std::vector<std::string>* heard = nullptr;
+
+  LevelChangeOrder OrderAtLevelChange() const override { return order; }
+  void SuspendForLevelTransition() override { heard->push_back(name + " suspends"); }
+  void PrepareForNewLevel() override {
+    const bool isBuilt = Base::Instance()->startPlatform && Base::Instance()->platforms.size() > 1;
+    heard->push_back(name + (isBuilt ? " prepares in a tower" : " prepares"));
+  }
+  void ResumeAfterLevelTransition() override { heard->push_back(name + " resumes"); }
+  void CompleteLevelPreparation() override { heard->push_back(name + " plays"); }
+};
+
+TEST_F(LevelTest, WhoSurvivesALevelChangeHearsOfItInOrder) {
+  std::vector<std::string> heard;
+  const auto add = [&](const char* name, LevelChangeOrder order, bool isAwake) {
+    GameObject& object = Scenes::Active().AddObject(name);
+    Listener& listener = object.Add<Listener>();
+    listener.name = name;
+    listener.order = order;
+    listener.heard = &heard;
+    object.SetActive(isAwake);
+  };
+  add("race", LevelChangeOrder::Race, true);
+  add("keys", LevelChangeOrder::ChestRoomKeys, false);
+  add("missions", LevelChangeOrder::Missions, true);
+  Run(0.5);
+  ReuseTest::PrepareLevel();
+  EXPECT_THAT(heard, testing::ElementsAre("missions suspends", "keys suspends", "race suspends",  //
+                                          "missions prepares", "keys prepares in a tower", "race prepares in a tower",
+                                          "missions resumes", "keys resumes", "race resumes",  //
+                                          "missions plays", "race plays"));
+}
 
 TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
   Run(0.5);
