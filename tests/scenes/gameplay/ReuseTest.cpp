@@ -16,6 +16,7 @@
 #include "game/config/RunConfigs.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/SurvivesLevelChange.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/LifeSystemManager.h"
 #include "game/tower/EndlessGenerator.h"
@@ -79,7 +80,7 @@ struct Ending {
 };
 class ReuseTest : public LevelTest, public testing::WithParamInterface<Ending> {
  public:
-  ~ReuseTest() override { PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(false); }
+  ~ReuseTest() override { LevelChoice::Choose(LevelType::NORMAL); }
 
   static void PrepareLevel() {
     AutoPlayer::Instance()->autoPlayActive = false;
@@ -121,7 +122,7 @@ class ReuseTest : public LevelTest, public testing::WithParamInterface<Ending> {
     RunUntil(60, [] { return Ball().currentPlatformId > 60; });
   }
   static void LoseALifeToABoss() {
-    PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(true);
+    LevelChoice::Choose(LevelType::BOSS);
     PrepareLevel();
     EXPECT_EQ(LevelManager::CurrentType(), LevelType::BOSS);
     Start();
@@ -135,7 +136,7 @@ TEST_P(ReuseTest, ALevelInAUsedSceneIsLikeOneInANewScene) {
   Run(1);
   Start();
   GetParam().play();
-  PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(GetParam().bossFollows);
+  LevelChoice::Choose(GetParam().bossFollows ? LevelType::BOSS : LevelType::NORMAL);
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(1);
   PrepareLevel();
   const std::multiset<std::string> reused = DescribeScene();
