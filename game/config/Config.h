@@ -9,7 +9,7 @@ namespace game {
 
 // Where the root holds the record of a class.
 template <class T>
-constexpr std::shared_ptr<const T> RemoteConfigsData::* ConfigField = nullptr;
+constexpr std::shared_ptr<const T> RemoteConfigsData::*ConfigField = nullptr;
 #define FIELD(Type, name) \
   template <>             \
   inline constexpr auto ConfigField<Type> = &RemoteConfigsData::name;

@@ -29,7 +29,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   std::vector<Ref<GameObject>> _sagaMapObjects;  // come and go with the map
   Ref<Picture> fadeOut;                          // covers the screen
   bool skipLegacyMenu = false;
-  bool coversEveryMove = false;  // also when the next screen is ready at once
+  bool coversEveryMove = false;       // also when the next screen is ready at once
   float _gameplayPrewarmTimeout = 8;  // seconds
   float _instantMapReturnRevealDelay = 0.3f;
 

@@ -41,7 +41,9 @@ void LockObject::OnPressed() {
 // ---- the second mode ----
 
 bool LockObject::IsOffered() const { return Config<VortelMasterConfig>().IsMasterEnabled; }
-bool LockObject::IsUnlocked() const { return IsOffered() && MaxLevel() >= Config<VortelMasterConfig>().masterUnlockLevel; }
+bool LockObject::IsUnlocked() const {
+  return IsOffered() && MaxLevel() >= Config<VortelMasterConfig>().masterUnlockLevel;
+}
 std::string LockObject::Condition() const { return ReachLevel(Config<VortelMasterConfig>().masterUnlockLevel); }
 
 // ---- the world ----

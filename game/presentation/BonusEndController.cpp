@@ -19,7 +19,8 @@
 namespace game {
 
 static Tween ScaleTo(Transform& place, Vec3 scale, float seconds) {
-  return TweenTo(place, &Transform::Scale, [](Transform& it, Vec3 now) { it.SetScale(now); }, scale, seconds);
+  return TweenTo(
+      place, &Transform::Scale, [](Transform& it, Vec3 now) { it.SetScale(now); }, scale, seconds);
 }
 
 void BonusEndController::OnCreated() {

@@ -75,7 +75,7 @@ void BonusEndUI::Continue(bool success) {
 }
 void BonusEndUI::NoThanksFunc() { Answer(&BonusEndUI::onNoThanks); }
 
-void BonusEndUI::Answer(std::function<void()> BonusEndUI::* answer) {
+void BonusEndUI::Answer(std::function<void()> BonusEndUI::*answer) {
   SetPopupState(false);
   const std::function<void()> call = std::move(this->*answer);
   onContinue = onNoThanks = nullptr;

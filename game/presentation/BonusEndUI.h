@@ -37,7 +37,7 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
  private:
   void Continue(bool success);
   void SetPopupState(bool open);
-  void Answer(std::function<void()> BonusEndUI::* answer);
+  void Answer(std::function<void()> BonusEndUI::*answer);
   Routine CountDown(int token);
   Routine RollNumber(int value);
 

@@ -6,8 +6,8 @@
 namespace game {
 
 static Tween ChangeScale(Transform& place, Vec3 scale, float seconds) {
-  return TweenTo(place, &Transform::Scale, [](Transform& changed, Vec3 value) { changed.SetScale(value); }, scale,
-                 seconds);
+  return TweenTo(
+      place, &Transform::Scale, [](Transform& changed, Vec3 value) { changed.SetScale(value); }, scale, seconds);
 }
 
 void BouncingBallSpriteTween::StartBouncing() {

@@ -11,10 +11,14 @@ namespace game {
 static bool IsWanted(NavBarButtonType tab) {
   const KWZCasualUIConfig& menus = Config<KWZCasualUIConfig>();
   switch (tab) {
-    case NavBarButtonType::League: return Config<KWZLeagueConfig>().Enabled;
-    case NavBarButtonType::Skins: return menus.SkinShop;
-    case NavBarButtonType::Center: return !menus.IsSagaMapMainMenu && Config<LevelStartUIConfig>().mapButtonEnabled;
-    default: return true;
+    case NavBarButtonType::League:
+      return Config<KWZLeagueConfig>().Enabled;
+    case NavBarButtonType::Skins:
+      return menus.SkinShop;
+    case NavBarButtonType::Center:
+      return !menus.IsSagaMapMainMenu && Config<LevelStartUIConfig>().mapButtonEnabled;
+    default:
+      return true;
   }
 }
 

@@ -37,6 +37,11 @@ float NavBarCanvasSwitcher::GetPlayButtonOffset() const {
   return modifyBottomBar && !ShouldUseNoBannerPosition() ? playButtonBannerOffset : 0;
 }
 
+float NavBarCanvasSwitcher::Top() {
+  const Rect& bar = *Active().rectTransform;
+  return bar.Object().IsActive() ? bar.Position().y + bar.Size().y : 0;
+}
+
 void NavBarCanvasSwitcher::Show(const Ref<GameObject>& badge, bool shown) {
   if (badge) badge->SetActive(shown);
 }

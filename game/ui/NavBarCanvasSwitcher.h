@@ -10,9 +10,9 @@ class NavBarCanvasSwitcher : public Component {
  public:
   struct Bar {
     Ref<Group> navBarCanvas;
-    Ref<Rect> rectTransform;  // moves up and down
+    Ref<Rect> rectTransform;                                        // moves up and down
     Ref<GameObject> rvIcon, RaceOver, newChallengeAvailableObject;  // badges
-    Ref<Transform> challengeButtonTransform;                       // the missions' tab
+    Ref<Transform> challengeButtonTransform;                        // the missions' tab
   };
   Bar transparentCanvas, transparentCanvas_B;  // the old bar and the new one
 
@@ -25,6 +25,7 @@ class NavBarCanvasSwitcher : public Component {
   Bar& Active();
   static bool ShouldUseNoBannerPosition();
   float GetPlayButtonOffset() const;
+  float Top();  // of the bar above the lower edge; 0 when the bar has nothing to show
   void ShowRVIcon() { Show(Active().rvIcon, true); }
   void HideRVIcon() { Show(Active().rvIcon, false); }
   void ShowRaceOverIcon() { Show(Active().RaceOver, true); }

@@ -6,6 +6,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/ui/NavBarCanvasSwitcher.h"
 #include "game/ui/NavBarLegacyGenericButton.h"
+#include "game/ui/NavBarManager.h"
 #include "game/ui/RectEdgeExtensions.h"
 
 namespace game {
@@ -24,6 +25,17 @@ void NavBarBannerOffsetFollower::Apply(float offset) {
   if (const Ref<Rect> area = Get<Rect>()) area->SetPosition(defaultAnchoredPosition + Vec2{0, offset});
 }
 
+void StandsOnNavBar::OnStart() {
+  place = Get<Rect>()->Position();
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (!bar) return;
+  bar->onNavBarShowed.Add(this, &StandsOnNavBar::Follow);
+  Follow();
+}
+void StandsOnNavBar::Follow() {
+  Get<Rect>()->SetPosition(place + Vec2{0, NavBarManager::Instance()->canvasSwitcher->Top()});
+}
+
 void HideIfNavBar::OnEnabled() { (target ? *target : Object()).SetActive(false); }
 
 // Everybody has passed the level at which the map appears, so only what is there without a map hides.
@@ -38,10 +50,14 @@ void MoveIfNavBar::OnEnabled() {
   const auto [x, y, z, w] = newPosition;
   const Ref<Rect> area = Get<Rect>();
   switch (moveType) {
-    case NavBarMoveType::pos: return Place().SetPosition({x, y, z});
-    case NavBarMoveType::localPos: return Place().SetLocalPosition({x, y, z});
-    case NavBarMoveType::rectPos: return area ? area->SetPosition({x, y}) : void();
-    case NavBarMoveType::offset: break;
+    case NavBarMoveType::pos:
+      return Place().SetPosition({x, y, z});
+    case NavBarMoveType::localPos:
+      return Place().SetLocalPosition({x, y, z});
+    case NavBarMoveType::rectPos:
+      return area ? area->SetPosition({x, y}) : void();
+    case NavBarMoveType::offset:
+      break;
   }
   if (!area) return;
   SetLeft(*area, x);

@@ -14,6 +14,14 @@ class NavBarBannerOffsetFollower : public Component {
   Vec2 defaultAnchoredPosition;
 };
 
+// Stands so much higher as the bar takes of the screen.
+class StandsOnNavBar : public Component {
+ private:
+  void OnStart() override;
+  void Follow();
+  Vec2 place;
+};
+
 class HideIfNavBar : public Component {
  public:
   Ref<GameObject> target;  // none: its own object
@@ -36,7 +44,7 @@ enum class NavBarMoveType { rectPos = 0, pos = 1, localPos = 2, offset = 3 };
 class MoveIfNavBar : public Component {
  public:
   NavBarMoveType moveType = NavBarMoveType::rectPos;
-  bool forceWithNewSkinShop = false;       // without it nothing moves
+  bool forceWithNewSkinShop = false;    // without it nothing moves
   float newPosition[4] = {0, 0, 0, 0};  // of an offset: left, right, top, bottom
 
  private:

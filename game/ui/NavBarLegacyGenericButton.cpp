@@ -22,6 +22,9 @@
 
 namespace game {
 
+void NavBarLegacyGenericButton::OnCreated() {
+  if (buttonSelectedMarker) buttonSelectedMarker->SetActive(false);
+}
 void NavBarLegacyGenericButton::OnEnabled() {
   if (buttonType == NavBarButtonType::Map && !Config<LevelStartUIConfig>().mapButtonEnabled) Object().SetActive(false);
 }
@@ -167,7 +170,13 @@ void NavBarLegacyGenericButton::ChangeTo(bool isSelected) {
   Vec2 size = isSelected ? Vec2{190, 190} : Vec2{170, 170};
   if (!isNew) size = isSelected ? Vec2{190, 150} : Vec2{150, 320};
   sizeTween.Finish();
-  sizeTween = TweenTo(*Get<Rect>(), &Rect::Size, &Rect::SetSize, size, 0.25f).InRealTime().Play(this);
+  if (isSelected && buttonSelectedMarker) buttonSelectedMarker->SetActive(true);
+  Sequence change;
+  change.Then(TweenTo(*Get<Rect>(), &Rect::Size, &Rect::SetSize, size, 0.25f));
+  change.Call([this, isSelected] {
+    if (buttonSelectedMarker) buttonSelectedMarker->SetActive(isSelected);
+  });
+  sizeTween = change.InRealTime().Play(this);
   const Ref<Picture> ground = Get<Picture>();
   if (isNew || !ground) return;
   const Color color = isSelected ? Color{0.2509804f, 0.7843138f, 1, 0.33f} : Color{0, 0, 0, 0.33f};

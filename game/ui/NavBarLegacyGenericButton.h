@@ -16,6 +16,8 @@ class NavBarLegacyGenericButton : public Component {
   NavBarButtonType buttonType = NavBarButtonType::Map;
   bool ChangeNavBarButtonVisualOnSelect = true;  // a press moves it and gives it the focus
 
+  Ref<GameObject> buttonSelectedMarker;  // only there with the focus
+
   void ButtonPressed();
 
   // For the NavBarManager. The last one of a frame counts, and is seen at its end.
@@ -23,6 +25,7 @@ class NavBarLegacyGenericButton : public Component {
   void ResetAnimationTween() { selected = false; }
 
  private:
+  void OnCreated() override;
   void OnEnabled() override;
   void OnLateFrame() override;
   void ActOnMap(SceneLoader& scenes, NavBarManager& bar);

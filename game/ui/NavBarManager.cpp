@@ -244,6 +244,7 @@ void NavBarManager::ParkCloudOffScreen() {
   SetInTransition(false);
 }
 void NavBarManager::ParkCloudForGameplay() {
+  if (!useLateralAnimation) return;
   ParkCloudOffScreen();
   currentCloudXPos = -1;
 }

@@ -21,9 +21,9 @@ class NavBarManager : public SingletonMB<NavBarManager> {
  public:
   // ---- placed by the author; all but the first may be missing ----
   Ref<NavBarCanvasSwitcher> canvasSwitcher;  // has the bar
-  Ref<Rect> cloudTransition;                 // covers the screen in the middle of its parent, and lies beside it at 2200
-  Ref<Canvas> lateralFade;                   // carries the cloud
-  Ref<GameObject> pressPlayIntro;            // a hand that points at the play button
+  Ref<Rect> cloudTransition;       // covers the screen in the middle of its parent, and lies beside it at 2200
+  Ref<Canvas> lateralFade;         // carries the cloud
+  Ref<GameObject> pressPlayIntro;  // a hand that points at the play button
   Ref<Group> loadingVisual;
   Ref<BouncingBallSpriteTween> loadingAnimationTween;
   Ref<MissionNavBarButton> missionNavBarButton;

@@ -346,8 +346,9 @@ void PopupManager::RefreshLayersOnce() {
     popup.Group->SetBlocksTouches(takesTouches);
     popup.Group->SetInteractable(interactive);
     if (const Ref<Group> inner = popup.View->Get<Group>()) inner->SetInteractable(interactive);
-    Tell(*popup.View,
-         [&](PopupView& view) { view.OnPresentationChanged({order + 1, !hidden, interactive, takesTouches}); });
+    Tell(*popup.View, [&](PopupView& view) {
+      view.OnPresentationChanged({order + 1, !hidden, interactive, takesTouches});
+    });
 
     const bool covered = i + 1 < popups.size();
     if (popup.View && request->Instance && std::exchange(request->Instance->Covered, covered) != covered) {

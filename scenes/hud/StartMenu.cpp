@@ -3,6 +3,7 @@
 #include "engine/ui/Group.h"
 #include "game/flow/MainMenuView.h"
 #include "game/ui/LocalizedText.h"
+#include "game/ui/NavBarFollowers.h"
 #include "game/ui/PreStartScreen.h"
 #include "scenes/kit/Kit.h"
 
@@ -14,6 +15,7 @@ Label& AddMainMenu(Rect& screen) {
   MainMenuView& menu = group.Object().Add<MainMenuView>();
   menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Top({900, 84}, 372), kit::Title(70));
   Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 240}, 230));
+  hint.Object().Add<StandsOnNavBar>();
   Picture& hand = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right");
   hand.SetTints(true);
   hand.SetColor(Hue::Grape.outline);

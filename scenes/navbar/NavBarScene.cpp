@@ -1,8 +1,11 @@
 #include "scenes/navbar/NavBarScene.h"
 
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/flow/SceneLoader.h"
+#include "game/meta/saga/MissionNavBarButton.h"
 #include "game/ui/BouncingBallSpriteTween.h"
 #include "game/ui/NavBarButtonsManager.h"
 #include "game/ui/NavBarCanvasSwitcher.h"
@@ -56,7 +59,17 @@ void AddNavBar(GameObject& object, bool everyTab) {
   AddBar(canvas.SafeArea(), "Old bar", switcher.transparentCanvas, false, everyTab);
   AddBar(canvas.SafeArea(), "New bar", switcher.transparentCanvas_B, true, everyTab);
   object.Add<NavBarButtonsManager>();
-  object.Add<NavBarManager>().canvasSwitcher = switcher;
+  NavBarManager& manager = object.Add<NavBarManager>();
+  manager.canvasSwitcher = switcher;
+  if (const Ref<Transform> missions = switcher.Active().challengeButtonTransform) {
+    manager.missionNavBarButton = object.Add<MissionNavBarButton>();
+    manager.missionNavBarButton->challengesButton = missions->Object();
+    missions->Object().SetActive(everyTab);
+  }
+  const Ref<Rect> bar = switcher.transparentCanvas_B.rectTransform;
+  manager.onNavBarShowed.Add(&manager, [bar] {  // no bar before the player has met the map
+    bar->Object().SetActive(!SceneLoader::IsWithinSkipSagaMapLevels());
+  });
 }
 
 static Routine BuildNavBar(Scene& scene) {

@@ -36,6 +36,45 @@ constexpr Tab tabs[] = {
     {NavBarButtonType::Tower, "BASE", "icons/castle!", false},
 };
 
+// ---- side by side: the one with the focus has more room ----
+
+class TabRow : public Element {
+ public:
+  struct Entry {
+    Ref<Rect> tab, press, tip;
+  };
+  std::vector<Entry> entries;
+
+ private:
+  static constexpr float focused = 216, widest = 270;
+
+  // How much of the focus a tab has while it moves.
+  static float FocusOf(const Entry& entry) {
+    return std::clamp((entry.tab->GetLayout().size.x - 170) / 20, 0.0f, 1.0f);
+  }
+
+  void Arranges(Vec2 size) override {
+    std::vector<const Entry*> there;
+    for (const Entry& entry : entries) {
+      if (entry.tab->Object().IsActive()) there.push_back(&entry);
+    }
+    if (there.empty()) return;
+    const auto others = static_cast<float>(std::max<std::size_t>(there.size() - 1, 1));
+    const float least = std::min((size.x - focused) / others, widest);
+    float width = 0;
+    for (const Entry* entry : there) width += std::lerp(least, focused, FocusOf(*entry));
+    float left = -width / 2;
+    for (const Entry* entry : there) {
+      const float share = std::lerp(least, focused, FocusOf(*entry)), x = left + share / 2;
+      entry->tab->SetPosition({x, 0});
+      entry->press->SetSize({share, size.y});
+      const float room = (size.x - (entry->tip ? entry->tip->GetLayout().size.x : 0)) / 2 - 20;
+      if (entry->tip) entry->tip->SetPosition({std::clamp(x, -room, room) - x, entry->tip->Position().y});
+      left += share;
+    }
+  }
+};
+
 // ---- badges and locks ----
 
 Ref<GameObject> AddBadge(Rect& icon, const char* name, Vec2 place = {46, 42}) {
@@ -55,7 +94,7 @@ Ref<GameObject> AddPictureBadge(Rect& icon, const char* name, Vec2 place, const 
 template <class Lock>
 void AddLock(Rect& tab, Rect& icon, Button& press) {
   Lock& lock = tab.Object().Add<Lock>();
-  lock._lockObject = kit::AddPicture(icon, "Lock", Layout::Center({62, 62}, {40, -28}), "icons/locked!").Object();
+  lock._lockObject = kit::AddPicture(icon, "Lock", Layout::Center({62, 62}, {42, -16}), "icons/locked!").Object();
   Group& tip = tab.AddChild<Group>("Tip", Layout::Center({300, 76}, {0, 150}));
   Picture& ground = tip.Area().AddChild<Picture>("Ground", Layout::Fill());
   ground.SetColor(kit::Ink.WithAlpha(0.88f));
@@ -96,7 +135,7 @@ class TabLook : public Element {
   void Arranges(Vec2 size) override {
     const float up = std::clamp((size.x - 170) / 20, 0.0f, 1.0f);
     const float hop = 12 * std::sin(up * std::numbers::pi_v<float>);
-    raised->SetPosition({0, (up - 1) * 330});
+    raised->SetPosition({0, (up - 1) * 240});
     icon->SetPosition({0, 19 + 42 * up + hop});
     picture->SetScale(std::lerp(96 / 136.0f, 1.0f, up));
   }
@@ -114,12 +153,13 @@ Rect& AddLook(Rect& tab, const Tab& what) {
   flat.wraps = false;
   outlined.outline = 5;
   outlined.drop = 0;
-  kit::AddText(tab, "Text", Layout::Center({200, 40}, {0, -51}), flat, text, Color::Hex("7468A6"));
-  Rect& raised = tab.AddPanel("Raised", Layout::Center({216, 324}));
-  raised.AddChild<Drawing>("Ground", Layout::Center({216, 324}, {0, -23})).SetPainter(PaintRaised);
+  kit::AddText(tab, "Text", Layout::Center({166, 40}, {0, -51}), flat, text, Color::Hex("7468A6"));
+  Rect& raised = tab.AddPanel("Raised", Layout::Center({216, 234}));
+  raised.AddChild<Drawing>("Ground", Layout::Center({216, 534}, {0, -128})).SetPainter(PaintRaised);
   kit::AddText(raised, "Text", Layout::Center({196, 56}, {0, -41}), outlined, text);
   Rect& icon = tab.AddPanel("Icon", Layout::Center({136, 136}));
   TabLook& look = tab.Object().Add<TabLook>();
+  tab.Get<NavBarLegacyGenericButton>()->buttonSelectedMarker = raised.Object();
   look.raised = raised;
   look.icon = icon;
   look.picture = kit::AddPicture(icon, "Picture", Layout::Fill(), what.picture).Place();
@@ -135,39 +175,23 @@ Rect& AddOldLook(Rect& tab, const Tab& what) {
   return kit::AddPicture(tab, "Icon", Layout::Center({110, 110}, {0, 12}), what.picture).Area();
 }
 
-// ---- side by side ----
-
-class TabRow : public Element {
-  void Arranges(Vec2 size) override {
-    std::vector<Ref<Rect>> there;
-    for (Transform* child : Place().Children()) {
-      if (child->Object().IsActive()) there.push_back(child->Get<Rect>());
-    }
-    const auto count = static_cast<float>(there.size());
-    const float width = std::min(size.x / count, 270.0f);
-    float x = -width * (count - 1) / 2;
-    for (const Ref<Rect>& tab : there) {
-      tab->SetPosition({x, 0});
-      x += width;
-    }
-  }
-};
-
 }  // namespace
 
 void AddTabs(Rect& area, NavBarCanvasSwitcher::Bar& bar, bool isNewBar, bool everyTab) {
   // In a level no tab has the focus: one does that nobody sees.
   area.AddPanel("Level", {}).Object().Add<NavBarLegacyGenericButton>().buttonType = NavBarButtonType::Play;
   Rect& row = area.AddPanel("Tabs", Layout::Fill());
-  row.Object().Add<TabRow>();
+  TabRow& tabRow = row.Object().Add<TabRow>();
   for (const Tab& what : tabs) {
     if (!what.hasScreen && !everyTab) continue;
     Rect& tab = row.AddPanel("Tab", Layout::Center({170, 170}));
     tab.Object().Add<NavBarLegacyGenericButton>().buttonType = what.type;
     Rect& icon = isNewBar ? AddLook(tab, what) : AddOldLook(tab, what);
-    Button& press = tab.AddChild<Button>(what.text, Layout::Center({200, 190}));
+    Button& press = tab.AddChild<Button>(what.text, Layout::Center({}));
     press.Object().Add<ButtonTween>().target = icon.Place();
     AddExtras(tab, icon, press, what.type, bar);
+    const Ref<LockObject> lock = tab.Get<LockObject>();
+    tabRow.entries.push_back({tab, press.Area(), lock ? Ref<Rect>(lock->_lockToolTip->Area()) : nullptr});
   }
 }
 

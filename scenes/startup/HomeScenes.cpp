@@ -86,8 +86,6 @@ void AddHome(GameObject& object, SceneLoader& flow) {
   kit::Breathe(play);
 }
 
-void AddHomeScenes(Scenes& list) {
-  list.Add("SagaMap", BuildMap);
-}
+void AddHomeScenes(Scenes& list) { list.Add("SagaMap", BuildMap); }
 
 }  // namespace scenes
