@@ -17,6 +17,7 @@ class Painter {
   void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky);
   GLuint BlurFrame();       // what is there so far
   void Finish();            // after the interface: into the window
+  void Wait() const;  // until everything is drawn
   gl::Pixels Read() const;  // what Finish has shown
 
  private:
