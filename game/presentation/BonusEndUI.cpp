@@ -7,7 +7,7 @@
 #include "engine/tween/Animator.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/presentation/HudBurst.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -75,7 +75,7 @@ void BonusEndUI::Continue(bool success) {
 }
 void BonusEndUI::NoThanksFunc() { Answer(&BonusEndUI::onNoThanks); }
 
-void BonusEndUI::Answer(std::function<void()> BonusEndUI::* answer) {
+void BonusEndUI::Answer(std::function<void()> BonusEndUI::*answer) {
   SetPopupState(false);
   const std::function<void()> call = std::move(this->*answer);
   onContinue = onNoThanks = nullptr;

@@ -5,7 +5,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/levels/LevelManager.h"
 #include "game/master/FinalDiskLuck.h"
