@@ -13,6 +13,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/DynamicDifficulty.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
@@ -126,33 +127,17 @@ int GameManager::IncrementTryCount(int level) {
 
 // ---- its outcome ----
 
-// The selection of a bonus or boss level ends with its win.
-static void FinishExoticLevel(PlayerPrefsBoolAccessor& selected, PlayerPrefsIntAccessor& was, const char* didFirst,
-                              const char* tries) {
-  if (!selected.Get(false)) return;
-  Preferences::Set(didFirst, 1);
-  was.Set(1);
-  selected.Set(false);
-  Preferences::Set(tries, 0);
-}
-
 void GameManager::LevelWon() {
   if (attempt.Suspended || !attempt.Started || levelWonDelivered) return;
   levelWonDelivered = true;
-  FinishExoticLevel(Keys::EXOTIC_BOSS_LEVELS, Keys::EXOTIC_BOSS_WAS, Keys::EXOTIC_BOSS_DID_FIRST,
-                    Keys::EXOTIC_BOSS_TRY);
-  FinishExoticLevel(Keys::EXOTIC_BONUS_LEVELS, Keys::EXOTIC_BONUS_WAS, Keys::EXOTIC_BONUS_DID_FIRST,
-                    Keys::EXOTIC_BONUS_TRY);
+  if (LevelChoice::IsExotic()) LevelChoice::Finish();
   onLevelWon.Raise();
-  if (!Keys::MISSION.Get(false)) return;
-  Preferences::Set(Keys::MISSION_DID_FIRST, 1);
-  Keys::MISSION_WAS.Set(1);
+  if (LevelChoice::Type() != LevelType::MISSION) return;
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (Config<KWZMissionConfig>().Mission && missions && missions->featureActivated) {
     missions->SetCurrentMissionCompleted();
   }
-  Keys::MISSION.Set(false);  // deleting alone would leave the accessor's true
-  Keys::MISSION.Delete();
+  LevelChoice::Finish();
 }
 
 void GameManager::LevelFailed() {

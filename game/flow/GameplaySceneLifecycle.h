@@ -10,6 +10,7 @@ class Scene;
 }
 
 namespace game {
+enum class LevelChangeOrder;
 
 enum class LifecycleState { Ready = 0, Suspended = 1, Preparing = 2 };
 
@@ -48,6 +49,7 @@ class GameplaySceneLifecycle : public Component {
   void SwitchOff(std::vector<Switched>& list);
   static void Restore(std::vector<Switched>& list);
   Routine RunPreparation(int token, std::function<void()> ready, std::function<void(std::exception_ptr)> failed);
+  void PrepareSurvivors(LevelChangeOrder before, LevelChangeOrder after);
   void BuildLevel();
   void Complete(const std::function<void()>& ready);
   void TellLevelIsComplete();

@@ -18,6 +18,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/PopupManager.h"
@@ -27,14 +28,6 @@ using Keys = PlayerPrefsKeys;
 constexpr float fadeSeconds = 0.3f;
 
 static int MaxLevel() { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0); }
-
-static void ClearLevelType() {
-  Keys::EXOTIC_BONUS_LEVELS.Set(false);
-  Keys::EXOTIC_BOSS_LEVELS.Set(false);
-  if (!Keys::MISSION.Get(false)) return;
-  Keys::MISSION.Set(false);  // deleting alone would leave the accessor's true
-  Keys::MISSION.Delete();
-}
 
 // ---- questions ----
 
@@ -99,7 +92,7 @@ void SceneLoader::SetVisible(bool visible) {
     if (object) object->SetActive(shown);
   }
   if (sagaMapParent) sagaMapParent->SetActive(shown);
-  if (shown) SpecificLevelObject = nullptr;
+  if (shown) LevelChoice::Specific = nullptr;
   if (!isSagaMap) return;
   OnSagaMapActiveChanged.Raise(visible);
   if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(visible);
@@ -149,16 +142,10 @@ bool SceneLoader::CheckForNavBar() {
 
 // ---- choosing a level ----
 
-void SceneLoader::SelectedBonusLevel() {
-  selectedBonusLevel = true;
-  selectedBossLevel = false;
-}
-void SceneLoader::SelectedBossLevel() {
-  selectedBossLevel = true;
-  selectedBonusLevel = false;
-}
+void SceneLoader::SelectedBonusLevel() { LevelChoice::Select(LevelType::ASRM); }
+void SceneLoader::SelectedBossLevel() { LevelChoice::Select(LevelType::BOSS); }
 void SceneLoader::UnSelectBonusLevel() {
-  selectedBonusLevel = selectedBossLevel = false;
+  LevelChoice::Select(LevelType::NORMAL);
   if (const auto bar = NavBarManager::Instance()) bar->HideRVIcon();
 }
 
@@ -177,24 +164,20 @@ void SceneLoader::AutoLoadLevelOnStart() {
 
 void SceneLoader::LoadLevelSpecific(const LevelScriptableObject& level) {
   currentSelectedLevel = 0;
-  selectedBonusLevel = level.LevelType == LevelType::ASRM;
-  selectedBossLevel = level.LevelType == LevelType::BOSS;
-  if (selectedBonusLevel) Keys::EXOTIC_BONUS_CURRENT_LEVEL.Set(0);
-  if (selectedBossLevel) Keys::EXOTIC_BOSS_CURRENT_LEVEL.Set(0);
-  SpecificLevelObject = &level;
+  const bool isExotic = level.LevelType == LevelType::ASRM || level.LevelType == LevelType::BOSS;
+  LevelChoice::Select(isExotic ? level.LevelType : LevelType::NORMAL);
+  if (isExotic) LevelChoice::SetNumber(level.LevelType, 0);
+  LevelChoice::Specific = &level;
   LoadSelectedLevel();
 }
 
 void SceneLoader::LoadSelectedLevel() {
   if (gameplayLoadingInProgress) return;
-  ClearLevelType();
-  if (std::exchange(selectedBonusLevel, false)) Keys::EXOTIC_BONUS_LEVELS.Set(true);
-  if (std::exchange(selectedBossLevel, false)) Keys::EXOTIC_BOSS_LEVELS.Set(true);
-  if (shouldAutoOpenShop || shouldAutoOpenSettings) {
-    ClearLevelType();
-    currentSelectedLevel = MaxLevel();
-  }
-  if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) currentSelectedLevel = MaxLevel();
+  const bool opensScreen = shouldAutoOpenShop || shouldAutoOpenSettings;  // over an ordinary level
+  const bool hasMap = Config<KWZRemoteConfig>().SagaMap && !FeatureManager::Config().SkipSagaMap;
+  if (opensScreen) LevelChoice::Select(LevelType::NORMAL);
+  if (opensScreen || !hasMap) currentSelectedLevel = MaxLevel();
+  LevelChoice::Confirm(!opensScreen && currentSelectedLevel == MaxLevel());
   if (const auto analytics = VortelAnalyticsManager::Instance()) {
     analytics->AddNewEvent("SagaMapLevelNumber", Format("{}", currentSelectedLevel + 1));
     analytics->AddNewEvent("SagaMapProgress", Format("{}", Keys::VORTEL_CURRENT_LEVEL.Get(0) + 1));

@@ -33,10 +33,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   float _instantMapReturnRevealDelay = 0.3f;
 
   // ---- what the next level is ----
-  inline static const LevelScriptableObject* SpecificLevelObject = nullptr;  // chosen by itself, not by its number
-  int currentSelectedLevel = 0;
+  int currentSelectedLevel = 0;               // on the path; LevelChoice knows what comes in its place
   Ref<Component> currentSelectedLevelObject;  // on the map
-  bool selectedBonusLevel = false, selectedBossLevel = false;
   bool shouldSkipLegacyMainMenu = false;
   bool rvOnGameplayScene = false;  // it begins with a video
   bool shouldAutoOpenShop = false, shouldAutoOpenSettings = false, shouldAutoOpenChallengesTab = false;

@@ -13,13 +13,11 @@
 #include "game/flow/LegacyUIModifier.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
-#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/ui/NavBarManager.h"
 
 namespace game {
-using Keys = PlayerPrefsKeys;
-
 static bool HasLevelForReuse() {
   const Ref<LevelManager> levels = LevelManager::instance;
   return levels && levels->TryResolveSelectedLevelForReuse();
@@ -79,9 +77,7 @@ bool SceneLoader::IsMainSceneReloadInProgress() const {
 // ---- loading it ahead of the first level ----
 
 bool SceneLoader::CanPrewarmGameplayScene() const {
-  const bool exotic =
-      Keys::MISSION.Get(false) || Keys::EXOTIC_BONUS_LEVELS.Get(false) || Keys::EXOTIC_BOSS_LEVELS.Get(false);
-  return IsInstantGameplayEntryEnabled() && !exotic && !gameplayLoadingInProgress;
+  return IsInstantGameplayEntryEnabled() && LevelChoice::Type() == LevelType::NORMAL && !gameplayLoadingInProgress;
 }
 
 Routine SceneLoader::PrewarmGameplayScene() {

@@ -19,6 +19,7 @@
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
@@ -95,7 +96,7 @@ void PlayerRunFlow::Fail(bool skipFS) {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (config.Mission && config.UseCustomReviveScreen && missions && missions->featureActivated &&
-      Keys::MISSION.Get(false)) {
+      LevelChoice::Type() == LevelType::MISSION) {
     const Ref<MissionLevelScreenManager> screen = missions->GetMissionLevelScreenManager();
     const bool again = !config.CustomReviveScreenOncePerLevel;
     if (screen && (again || (!screen->MissionReviveDone && !player.bonusEndLevel()))) {
@@ -106,24 +107,9 @@ void PlayerRunFlow::Fail(bool skipFS) {
 
   if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
   if (game) game->LevelFailed();
-  if (Keys::EXOTIC_BONUS_LEVELS.Get(false)) Increase(Keys::EXOTIC_BONUS_TRY);
-  if (Keys::EXOTIC_BOSS_LEVELS.Get(false)) Increase(Keys::EXOTIC_BOSS_TRY);
+  LevelChoice::CountLostTry();
   player.StartRoutine(Die(skipFS));
   Increase(Keys::VORTEL_FAILS_COUNT);
-}
-
-// After two failed tries of a bonus or boss level the player is back on the main path. Only once the attempt is given
-// up: after a revive it can still be won.
-void PlayerRunFlow::GiveUpExoticLevels() {
-  const auto giveUp = [](const char* tries, PlayerPrefsBoolAccessor& selected) {
-    if (Preferences::GetInt(tries, 0) < 2) return;
-    Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 1) - 1);
-    selected.Set(false);
-    Preferences::Set(tries, 0);
-    Keys::VORTEL_CURRENT_LEVEL.Set(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0));
-  };
-  giveUp(Keys::EXOTIC_BONUS_TRY, Keys::EXOTIC_BONUS_LEVELS);
-  giveUp(Keys::EXOTIC_BOSS_TRY, Keys::EXOTIC_BOSS_LEVELS);
 }
 
 Routine PlayerRunFlow::Die(bool skipEffects) {
@@ -409,8 +395,8 @@ void PlayerRunFlow::PayCoins() {
 
 void PlayerRunFlow::AdvanceLevel() {
   const int reached = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
-  const bool exotic = Keys::EXOTIC_BOSS_LEVELS.Get(false) || Keys::EXOTIC_BONUS_LEVELS.Get(false);
-  const bool mission = !exotic && Keys::MISSION.Get(false);
+  const bool exotic = LevelChoice::IsExotic();
+  const bool mission = LevelChoice::Type() == LevelType::MISSION;
   int next = Base::currentLevel() + 1;
   if (exotic) next = reached;
   if (mission) --next;
@@ -428,7 +414,7 @@ void PlayerRunFlow::CloseChestRoom() {
 // ---- closing and beginning anew ----
 
 void PlayerRunFlow::OnRestart() {
-  GiveUpExoticLevels();
+  LevelChoice::GiveUpIfHard();  // only now: after a revive it could still be won
   completionPending = false;
   completionDelivered = true;
   suspended = true;

@@ -78,7 +78,6 @@ class PlayerRunFlow {
   std::function<void()> IfStillThisRun(std::function<void()> action);
   bool IsStill(int generation) const { return !suspended && generation == runGeneration; }
 
-  void GiveUpExoticLevels();
   void ShowDeath();
   Routine Die(bool skipEffects);
   void ScoreLastCombo();

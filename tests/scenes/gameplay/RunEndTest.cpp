@@ -1,5 +1,6 @@
 // How a run ends, and what that changes for the player.
 #include "Level.h"
+#include "game/levels/LevelChoice.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {
@@ -14,16 +15,13 @@ class RunEndTest : public LevelTest {
   }
   ~RunEndTest() override {
     Base::SetCurrentLevel(0);
-    for (auto* selected : {&Keys::EXOTIC_BONUS_LEVELS, &Keys::MISSION}) {
-      selected->Set(false);
-      selected->Delete();
-    }
+    LevelChoice::Choose(LevelType::NORMAL);
   }
 };
 
 struct Win {
   const char* what;
-  PlayerPrefsBoolAccessor* selected;
+  LevelType chosen;
   int reached;  // before, while level 2 is played
   int next, reachedThen, alreadyPlayed;
 };
@@ -35,7 +33,7 @@ TEST_P(WinTest, LeadsOnAndPaysOnce) {
   const Win& one = GetParam();
   Base::SetCurrentLevel(2);
   Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, one.reached);
-  if (one.selected) one.selected->Set(true);
+  LevelChoice::Choose(one.chosen);
   Ball().RewardCoinsCollected = 7;
   const int coins = CurrencyManager::GetCurrency();
   Ball().Win(false, false);
@@ -48,23 +46,25 @@ TEST_P(WinTest, LeadsOnAndPaysOnce) {
 }
 
 const Win wins[] = {
-    {"a new level", nullptr, 2, 3, 3, 0},
-    {"a level played again", nullptr, 6, 3, 6, 1},
-    {"a bonus level leads back to the path", &Keys::EXOTIC_BONUS_LEVELS, 6, 6, 6, 0},
-    {"a mission leaves the player where he is", &Keys::MISSION, 6, 2, 6, 0},
+    {"a new level", LevelType::NORMAL, 2, 3, 3, 0},
+    {"a level played again", LevelType::NORMAL, 6, 3, 6, 1},
+    {"a bonus level leads back to the path", LevelType::ASRM, 6, 6, 6, 0},
+    {"a mission leaves the player where he is", LevelType::MISSION, 6, 2, 6, 0},
 };
 INSTANTIATE_TEST_SUITE_P(RunEnd, WinTest, testing::ValuesIn(wins));
 
 TEST_F(RunEndTest, ASecondLostTryEndsABonusLevelOnlyWhenItIsGivenUp) {
   Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, 6);
   Preferences::Set(Keys::EXOTIC_BONUS_TRY, 1);
-  Keys::EXOTIC_BONUS_LEVELS.Set(true);
+  Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, 6);
+  LevelChoice::Choose(LevelType::ASRM);
   Ball().Fail(false);
   Ball().Fail(false);
   EXPECT_EQ(Preferences::GetInt(Keys::EXOTIC_BONUS_TRY, 0), 2);
-  EXPECT_TRUE(Keys::EXOTIC_BONUS_LEVELS.Get(false)) << "it can still be won after a revive";
+  EXPECT_EQ(LevelChoice::Type(), LevelType::ASRM) << "it can still be won after a revive";
   Ball().OnRestart();
-  EXPECT_FALSE(Keys::EXOTIC_BONUS_LEVELS.Get(false));
+  EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL);
+  EXPECT_EQ(Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 0), 5) << "the player is asked again";
   EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), 6);
 }
 
