@@ -105,22 +105,19 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
   if (!arrives && !CheckForNavBar()) return;
   SetVisible(true);
-  const int token = transitionGeneration;
   if (!instantMapReturn) {
-    return TweenFade(0, fadeSeconds, [this, token] {
-      if (token != transitionGeneration) return;
+    return TweenFade(0, fadeSeconds, transition.Only([this] {
       ShowMapInterface();
       if (sagaMapShowed) sagaMapShowed();
-    });
+    }));
   }
   TweenFade(0, 0);
   ShowMapInterface();
   BlockMapInput();
-  CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), [this, token] {
-    if (token != transitionGeneration) return;
+  CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), transition.Only([this] {
     RestoreMapInput();
     if (sagaMapShowed) sagaMapShowed();
-  });
+  }));
 }
 
 void SceneLoader::ShowMapInterface() {
@@ -192,7 +189,6 @@ void SceneLoader::LoadSelectedLevel() {
 void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   if (gameplayLoadingInProgress) return;
   BeginPopupTransition(gamePlayScene);
-  const int token = transitionGeneration;
   gameplayLoadingInProgress = true;
   Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
   shouldSkipLegacyMainMenu = skippingLegacyMenu;
@@ -202,7 +198,7 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   if (CanEnterGameplayInstantly()) {
     if (bar) bar->currentCloudXPos = -1;
     BlockMapInput();
-    return EnterGameplay(token, true);
+    return EnterGameplay(true);
   }
   float covered = 1;
   if (bar && bar->useLateralAnimation) {
@@ -219,18 +215,17 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
 
   const bool atOnce = !Config<KWZRemoteConfig>().SagaMap && std::exchange(m_isFirstTimeLoading, false);
   if (atOnce) {
-    CallAfter(this, RealSeconds(0), [this, token] { EnterGameplay(token, false); });
+    CallAfter(this, RealSeconds(0), transition.Only([this] { EnterGameplay(false); }));
   } else {
-    TweenFade(covered, fadeSeconds, [this, token] { EnterGameplay(token, false); });
+    TweenFade(covered, fadeSeconds, transition.Only([this] { EnterGameplay(false); }));
   }
 }
 
-void SceneLoader::EnterGameplay(int token, bool instant) {
-  if (token != transitionGeneration) return;
+void SceneLoader::EnterGameplay(bool instant) {
   gameplayInProgress = true;
   towerSceneInProgress = false;
   if (!instant) SetVisible(false);
-  if (PrepareRetainedGameplayScene(token, instant)) return;
+  if (PrepareRetainedGameplayScene(instant)) return;
   if (instant) {
     RestoreMapInput();
     SetVisible(false);
@@ -250,7 +245,7 @@ void SceneLoader::RemoveTowerScene() { NotBuilt("the towers of the master mode")
 // ---- moves ----
 
 void SceneLoader::BeginPopupTransition(const std::string& destination) {
-  ++transitionGeneration;
+  transition.Next();
   RestoreMapInput();
   if (destination != gamePlayScene) {
     for (Scene* scene : Scenes::Loaded()) {
