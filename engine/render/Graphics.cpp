@@ -119,6 +119,7 @@ void Prepare(State& state) {
   state.frame.skyBottom = ToVec3(state.sky.bottom);
   state.frame.ringColor = ToVec3(Material::Named("ring").Color("_MidColor"));
   state.frame.screen = Window::Size();
+  state.frame.ground = Ground::Area(state.list.OnGround());
   SetSun(state.frame, view);
   SetBounce(state.frame, state.bounce);
   if (state.run) SetRun(state.frame, *state.run, state.list.Rings());

@@ -16,7 +16,8 @@ constexpr struct {
                 {"solid", GL_TEXTURE_2D},
                 {"splats", GL_TEXTURE_2D_ARRAY},
                 {"pictures", GL_TEXTURE_2D_ARRAY},
-                {"patterns", GL_TEXTURE_2D_ARRAY}};
+                {"patterns", GL_TEXTURE_2D_ARRAY},
+                {"ground", GL_TEXTURE_2D}};
 
 gl::Program Load(const char* vertexFile, const char* fragmentFile) {
   const gl::Program program(vertexFile, fragmentFile);
@@ -153,7 +154,7 @@ Painter::Painter()
   ++MeshBuffers::currentWindow;
   for (const Shader& shader : Shader::All()) {
     Brush& brush = brushes_.emplace_back();
-    if (shader.layer == Shader::Layer::Sky) continue;
+    if (shader.layer == Shader::Layer::Sky || shader.layer == Shader::Layer::Ground) continue;
     brush.program = Load(shader.vertexFile, shader.fragmentFile);
     brush.arc = brush.program.Place("arc");
     brush.arcPosition = brush.program.Place("arcPosition");
@@ -199,9 +200,10 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
   glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
   glBindBufferBase(GL_UNIFORM_BUFFER, 1, skins_);
+  ground_.Paint(list.OnGround());
   Fill(objects_, list.Objects().data(), list.Objects().size() * sizeof(DrawList::Object));
   GLenum unit = GL_TEXTURE0;
-  for (const GLuint texture : {sky_.Texture(), solid_, splats_, pictures_, patterns_}) {
+  for (const GLuint texture : {sky_.Texture(), solid_, splats_, pictures_, patterns_, ground_.Texture()}) {
     glActiveTexture(unit);
     glBindTexture(textures[unit - GL_TEXTURE0].kind, texture);
     ++unit;
@@ -251,20 +253,17 @@ void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
 }
 
 void Painter::DrawBatch(const DrawList::Batch& batch) {
-  Mesh& mesh = *batch.mesh;
-  if (!mesh.buffers_ || mesh.buffers_->window != MeshBuffers::currentWindow) {
-    mesh.buffers_ = std::make_unique<MeshBuffers>(mesh);
-  }
+  const MeshBuffers& buffers = MeshBuffers::Of(*batch.mesh);
   const Brush& brush = brushes_[static_cast<std::size_t>(batch.shader - Shader::All().data())];
   brush.program.Use();
   constexpr float degree = 3.14159265f / 180;
   if (brush.arc >= 0) {
-    const Mesh::Arc& arc = mesh.arc;
+    const Mesh::Arc& arc = batch.mesh->arc;
     glUniform4f(brush.arc, arc.angle * degree, arc.innerRadius, arc.outerRadius, arc.top);
     glUniform3f(brush.arcPosition, arc.position.x, arc.position.y, arc.position.z);
   }
 
-  glBindVertexArray(mesh.buffers_->layout);
+  glBindVertexArray(buffers.layout);
   glBindBuffer(GL_ARRAY_BUFFER, objects_);
   constexpr std::size_t stride = sizeof(DrawList::Object);
   std::size_t offset = static_cast<std::size_t>(batch.first) * stride;
@@ -273,11 +272,7 @@ void Painter::DrawBatch(const DrawList::Batch& batch) {
     SetField(place, size, stride, offset, true);
     offset += static_cast<std::size_t>(size) * sizeof(float);
   }
-  const MeshBuffers::Part& part = mesh.buffers_->parts[static_cast<std::size_t>(batch.part)];
-  glDrawElementsInstanced(GL_TRIANGLES, part.count, GL_UNSIGNED_INT,
-                          reinterpret_cast<const void*>(static_cast<std::size_t>(part.first) * sizeof(int)),
-                          batch.count);
-  gl::Count(1, part.count / 3 * batch.count);
+  buffers.Draw(batch.part, batch.count);
 }
 
 void Painter::DrawEffects(const Effects& effects) {

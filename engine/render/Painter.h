@@ -4,6 +4,7 @@
 #include "engine/render/Effects.h"
 #include "engine/render/Frame.h"
 #include "engine/render/Gl.h"
+#include "engine/render/Ground.h"
 #include "engine/render/Sky.h"
 #include "engine/render/Target.h"
 
@@ -34,6 +35,7 @@ class Painter {
   std::vector<Brush> brushes_;  // in the order of Shader::All
   gl::Program copy_, ribbon_, sprite_;
   Sky sky_;
+  Ground ground_;
   Blur bloom_, backdrop_;
   Target target_, kept_;
   GLuint frame_ = 0, objects_ = 0, skins_ = 0;                   // buffers
