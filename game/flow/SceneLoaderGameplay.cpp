@@ -3,6 +3,7 @@
 
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/config/FeatureManager.h"
@@ -187,6 +188,7 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
   BeginPopupTransition(shouldShowSagaMap ? sagaMapScene : gamePlayScene);
   if (!shouldShowSagaMap) gameplayLoadingInProgress = true;
   bool passedOn = false;
+  Graphics::HoldPicture();
   VisualTransitionController::FadeOut.Raise([=, this, &passedOn, mine = transition.Now()] {
     passedOn = true;
     if (!mine) return;
@@ -200,6 +202,7 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
 }
 
 void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
+  Uncover();
   if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;
   if (IsTowerChosen()) return LoadTowerScene();
   const bool retained = SuspendRetainedGameplayScene();

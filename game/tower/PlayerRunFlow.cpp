@@ -57,8 +57,6 @@ namespace {
 constexpr float countUpSeconds = 1.5f;
 constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
 constexpr float ballScale = 2.29f;
-// Who wins level after level multiplies the total again and again.
-constexpr std::int64_t highestScore = 999'999'999'999'999;
 
 bool StoreBestScore() {
   const std::int64_t total = PlayerScoreSystem::Total();
@@ -77,7 +75,7 @@ Ref<LevelCelebrationController> Celebrations() {
 }
 }  // namespace
 
-PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player(ball) {}
+PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player(ball), scoreBefore(PlayerScoreSystem::Total()) {}
 
 // ---- death and revive ----
 
@@ -307,7 +305,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
       if (!mine) co_return;
     }
     mc::OnPlayerScoreMultiplayed.Raise(multiplier);
-    newScore = oldScore > highestScore / multiplier ? std::max(oldScore, highestScore) : oldScore * multiplier;
+    newScore = scoreBefore + (oldScore - scoreBefore) * multiplier;
     sdk::MorvikTevla::TrackCustomEventWithContext("BonusEndCompleted",
                                                   {{"BonusEnd_Value", multiplier}, {"BonusEnd_Score", newScore}});
   }
@@ -437,6 +435,7 @@ void PlayerRunFlow::ResetForNewLevel() {
   run.Next();
   ScoreStreak::Clear();
   isNewRecordMade = IsNewBest();
+  scoreBefore = PlayerScoreSystem::Total();
 }
 
 }  // namespace game
