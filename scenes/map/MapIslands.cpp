@@ -53,13 +53,15 @@ Ground GroundOf(int kind) {
       {0, 3, 1.75f, 1.25f, 0, 8}, {3, 2, 1.95f, 1.35f, 0, 12}, {5, 3, 1.8f, 1.25f, 0, 21}, {8, 2, 1.95f, 1.35f, 0, 5}};
   const auto& row = rows[kind];
   Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  const auto reach = [&](Vec3 at, Vec2 around) {
+    low = {std::min(low.x, at.x - around.x), std::min(low.y, at.z - around.y)};
+    high = {std::max(high.x, at.x + around.x), std::max(high.y, at.z + around.y)};
+  };
   for (int level = row.first; level < row.first + row.levels; ++level) {
-    const Vec3 at = PathAt(static_cast<float>(level));
-    low = {std::min(low.x, at.x), std::min(low.y, at.z)};
-    high = {std::max(high.x, at.x), std::max(high.y, at.z)};
+    reach(PathAt(static_cast<float>(level)), {row.wide, row.deep});
+    reach(BesideLevel(level), {1.45f, 1.2f});
   }
-  const Vec2 half = (high - low) * 0.5f + Vec2{row.wide, row.deep};
-  return {row.first, row.levels, {(low + high) * 0.5f, half, row.turn, row.shape}};
+  return {row.first, row.levels, {(low + high) * 0.5f, (high - low) * 0.5f, row.turn, row.shape}};
 }
 
 struct Land {
