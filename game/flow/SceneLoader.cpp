@@ -5,10 +5,10 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Interface.h"
-#include "engine/ui/Picture.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/FeatureManager.h"
@@ -26,6 +26,7 @@
 namespace game {
 using Keys = PlayerPrefsKeys;
 constexpr float fadeSeconds = 0.3f;
+constexpr float dissolveSeconds = 0.18f;
 
 static int MaxLevel() { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0); }
 
@@ -50,7 +51,7 @@ bool SceneLoader::WillSkipSagaMapOnStart() {
 void SceneLoader::OnStart() { StartRoutine(Start()); }
 
 Routine SceneLoader::Start() {
-  TweenFade(0, fadeSeconds);
+  Uncover();
   ConvertOldUserToSagaMap();
   LogInfo("[SceneLoader] Adding NavBar from SceneLoader");
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
@@ -105,15 +106,16 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
   if (!arrives && !CheckForNavBar()) return;
   SetVisible(true);
+  Uncover();
   const int token = transitionGeneration;
   if (!instantMapReturn) {
-    return TweenFade(0, fadeSeconds, [this, token] {
+    CallAfter(this, RealSeconds(fadeSeconds), [this, token] {
       if (token != transitionGeneration) return;
       ShowMapInterface();
       if (sagaMapShowed) sagaMapShowed();
     });
+    return;
   }
-  TweenFade(0, 0);
   ShowMapInterface();
   BlockMapInput();
   CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), [this, token] {
@@ -158,7 +160,7 @@ void SceneLoader::AutoLoadLevelOnStart() {
   if (Preferences::GetInt(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0) == 1) {
     return Preferences::Set(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0);
   }
-  TweenFade(1, 0);
+  Graphics::HoldPicture();
   LoadGameScene(MaxLevel(), false);
 }
 
@@ -204,10 +206,10 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
     BlockMapInput();
     return EnterGameplay(token, true);
   }
-  float covered = 1;
+  bool holdsPicture = true;  // until the level is there
   if (bar && bar->useLateralAnimation) {
-    covered = 0;
-    if (SkipsMapWithoutCloud() && bar->currentCloudXPos != 0) {
+    holdsPicture = SkipsMapWithoutCloud() && bar->currentCloudXPos != 0;
+    if (holdsPicture) {
       bar->ParkCloudForGameplay();
     } else {
       bar->FadeToPlayStart();
@@ -215,14 +217,14 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   } else if (bar) {
     bar->currentCloudXPos = -1;
   }
-  if (bar && bar->skipDefaultTransition) covered = 0;
+  if (bar && bar->skipDefaultTransition) holdsPicture = false;
 
   const bool atOnce = !Config<KWZRemoteConfig>().SagaMap && std::exchange(m_isFirstTimeLoading, false);
-  if (atOnce) {
-    CallAfter(this, RealSeconds(0), [this, token] { EnterGameplay(token, false); });
-  } else {
-    TweenFade(covered, fadeSeconds, [this, token] { EnterGameplay(token, false); });
-  }
+  CallAfter(this, RealSeconds(atOnce ? 0 : fadeSeconds), [this, token, holdsPicture] {
+    if (token != transitionGeneration) return;
+    if (holdsPicture) Graphics::HoldPicture();
+    EnterGameplay(token, false);
+  });
 }
 
 void SceneLoader::EnterGameplay(int token, bool instant) {
@@ -241,7 +243,7 @@ void SceneLoader::EnterGameplay(int token, bool instant) {
 void SceneLoader::CompleteGameplayEntry() {
   gameplayLoadingInProgress = false;
   CompletePopupTransition(gamePlayScene);
-  TweenFade(0, fadeSeconds);
+  Uncover();
 }
 
 void SceneLoader::LoadTowerScene() { NotBuilt("the towers of the master mode"); }
@@ -287,21 +289,8 @@ void SceneLoader::RestoreMapInput() {
   if (std::exchange(mapInputBlocked, false)) Interface::SetTakesTouches(true);
 }
 
-void SceneLoader::TweenFade(float target, float seconds, std::function<void()> onComplete) {
-  if (!fadeOut) {
-    if (onComplete) CallAfter(this, RealSeconds(seconds), std::move(onComplete));
-    return;
-  }
-  StopTweens(fadeOut);
-  fadeOut->SetEnabled(true);
-  Sequence fade;
-  fade.Then(fadeOut->ColorTo(fadeOut->Color().WithAlpha(target), seconds));
-  fade.Call([this, target, onComplete = std::move(onComplete)] {
-    if (target == 0) fadeOut->SetEnabled(false);
-    if (onComplete) onComplete();
-  });
-  fade.InRealTime().Play(this);
-}
+// The new picture lies complete behind the old one.
+void SceneLoader::Uncover() { Graphics::Dissolve(dissolveSeconds); }
 
 void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {
   BeginPopupTransition(sagaMapScene);

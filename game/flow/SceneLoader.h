@@ -27,7 +27,6 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   std::string towerSceneName = "VortelTower";
   Ref<GameObject> sagaMapParent;
   std::vector<Ref<GameObject>> _sagaMapObjects;  // come and go with the map
-  Ref<Picture> fadeOut;                          // covers the screen
   bool skipLegacyMenu = false;
   float _gameplayPrewarmTimeout = 8;  // seconds
   float _instantMapReturnRevealDelay = 0.3f;
@@ -105,7 +104,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void OnSceneLoaded(Scene& scene);
   void BlockMapInput();
   void RestoreMapInput();
-  void TweenFade(float target, float seconds, std::function<void()> onComplete = nullptr);
+  void Uncover();  // after a Graphics::HoldPicture, or from the latest picture
 
   // The gameplay scene that is kept, in SceneLoaderGameplay.cpp.
   Routine PrewarmGameplayScene();

@@ -3,6 +3,7 @@
 
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/config/LevelConfigs.h"
@@ -193,6 +194,7 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
   const int token = transitionGeneration;
   if (!shouldShowSagaMap) gameplayLoadingInProgress = true;
   bool passedOn = false;
+  Graphics::HoldPicture();
   VisualTransitionController::FadeOut.Raise([=, this, &passedOn] {
     passedOn = true;
     if (token != transitionGeneration) return;
@@ -206,6 +208,7 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
 }
 
 void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
+  Uncover();
   if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;
   if (IsTowerChosen()) return LoadTowerScene();
   const bool retained = SuspendRetainedGameplayScene();

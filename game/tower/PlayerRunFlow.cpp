@@ -56,8 +56,6 @@ namespace {
 constexpr float countUpSeconds = 1.5f;
 constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
 constexpr float ballScale = 2.29f;
-// Who wins level after level multiplies the total again and again.
-constexpr std::int64_t highestScore = 999'999'999'999'999;
 
 bool StoreBestScore() {
   const std::int64_t total = PlayerScoreSystem::Total();
@@ -76,7 +74,7 @@ Ref<LevelCelebrationController> Celebrations() {
 }
 }  // namespace
 
-PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player(ball) {}
+PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player(ball), scoreBefore(PlayerScoreSystem::Total()) {}
 
 std::function<void()> PlayerRunFlow::IfStillThisRun(std::function<void()> action) {
   return [this, living = std::weak_ptr<bool>(alive), generation = runGeneration, action = std::move(action)] {
@@ -312,7 +310,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
       if (!IsStill(generation)) co_return;
     }
     mc::OnPlayerScoreMultiplayed.Raise(multiplier);
-    newScore = oldScore > highestScore / multiplier ? std::max(oldScore, highestScore) : oldScore * multiplier;
+    newScore = scoreBefore + (oldScore - scoreBefore) * multiplier;
     sdk::MorvikTevla::TrackCustomEventWithContext("BonusEndCompleted",
                                                   {{"BonusEnd_Value", multiplier}, {"BonusEnd_Score", newScore}});
   }
@@ -442,6 +440,7 @@ void PlayerRunFlow::ResetForNewLevel() {
   ++runGeneration;
   ScoreStreak::Clear();
   isNewRecordMade = IsNewBest();
+  scoreBefore = PlayerScoreSystem::Total();
 }
 
 }  // namespace game

@@ -94,6 +94,7 @@ class PlayerRunFlow {
   void AdvanceLevel();
 
   IPlayerRunFlowContext& player;
+  std::int64_t scoreBefore;  // of the levels won before: only the points of this one are multiplied
   bool suspended = false;
   bool deathPending = false;
   bool finishRoutinePending = false;
