@@ -10,7 +10,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/presentation/BonusEndFinishPlatformVariant.h"
 #include "game/presentation/BonusEndPlatformView.h"

@@ -47,14 +47,6 @@ Routine BuildMap(Scene& scene) {
   SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
   greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),
                       manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>()};
-
-  GameObject& cover = scene.AddObject("Fade");
-  Canvas& canvas = cover.Add<Canvas>();
-  canvas.SetOrder(900);
-  Picture& fade = canvas.Area().AddChild<Picture>("Fade", Layout::Fill());
-  fade.SetColor(kit::Ink);
-  fade.SetTakesTouches(true);
-  flow.fadeOut = fade;
   co_return;
 }
 
