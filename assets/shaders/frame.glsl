@@ -24,4 +24,5 @@ layout(std140) uniform Frame {
   vec3 pressReach;
   float unused3;
   vec2 screen;  // in pixels
+  vec4 groundArea;  // the low corner of its picture, and 1 / size
 };

@@ -31,6 +31,7 @@ void DrawList::Gather(const View& view, const RunLight* run) {
   objects_.clear();
   sky_ = nullptr;
   rings_.Clear();
+  onGround_.clear();
   for (const Renderer* renderer : Awake()) Look(*renderer, view, run);
   rings_.Finish();
   std::sort(seen_.begin(), seen_.end(), [](const Seen& a, const Seen& b) {
@@ -60,11 +61,21 @@ void DrawList::Look(const Renderer& renderer, const View& view, const RunLight* 
     const bool isPiece = mesh->arc.angle > 0 && first->shader_->layer == Shader::Layer::Solid;
     if (isPiece && place.origin.y < run->height + shadowReach) rings_.Add(place, mesh->arc);
   }
+  const auto partCount = static_cast<int>(mesh->parts.size());
+  const auto materialOf = [&](int part) {
+    const Material* const own = renderer.SharedMaterial(part).Get();
+    return own ? own : first;
+  };
+  if (first->shader_->onGround) {
+    for (int part = 0; part < partCount; ++part) {
+      onGround_.push_back({mesh, part, materialOf(part)->shader_->layer == Shader::Layer::Ground, place});
+    }
+  }
   const float scale = std::max({place.x.Length(), place.y.Length(), place.z.Length()});
   if (!view.Sees(place * mesh->center_, mesh->radius_ * scale)) return;
-  for (int part = 0; part < static_cast<int>(mesh->parts.size()); ++part) {
-    const Material* const own = renderer.SharedMaterial(part).Get();
-    const Material* const material = own ? own : first;
+  for (int part = 0; part < partCount; ++part) {
+    const Material* const material = materialOf(part);
+    if (material->shader_->layer == Shader::Layer::Ground) continue;
     seen_.push_back({material->shader_, mesh, part, &renderer, material});
   }
 }

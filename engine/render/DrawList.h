@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/render/Ground.h"
 #include "engine/render/RingShadows.h"
 #include "engine/render/RunLight.h"
 #include "engine/render/Shader.h"
@@ -35,6 +36,7 @@ class DrawList {
   const std::vector<Object>& Objects() const { return objects_; }
   const Material* Sky() const { return sky_; }  // null: the usual one
   const RingShadows& Rings() const { return rings_; }
+  const Ground::Things& OnGround() const { return onGround_; }  // seen or not
 
  private:
   struct Seen {
@@ -55,6 +57,7 @@ class DrawList {
   std::vector<Object> objects_;
   const Material* sky_ = nullptr;
   RingShadows rings_;
+  Ground::Things onGround_;
 };
 
 }  // namespace engine

@@ -33,6 +33,7 @@ struct Frame {
   float unused3 = 0;
   base::Vec2 screen;
   base::Vec2 unused4;
+  std::array<float, 4> ground{};  // see DrawList::GroundArea
 };
 
 }  // namespace engine

@@ -44,6 +44,7 @@ constexpr Named flats[] = {
     {"plain fading", "Plain fading", "FFFFFF"},
     {"splat", "Splat", "FFB21E"},
     {"flame", "Flame", "FFFFFF"},
+    {"shadow", "Shadow", "1A4A7261"},  // on the ground
 };
 
 std::vector<Material*> MakeAll() {
@@ -61,6 +62,19 @@ std::vector<Material*> MakeAll() {
   for (const Named& row : flats) {
     all.emplace_back(&Materials::Make(row.name, row.shader))->SetColor("_Color", Color::Hex(row.color));
   }
+  const auto addLand = [&](const char* name, const char* shader) {
+    Material& land = *all.emplace_back(&Materials::Make(name, shader));
+    land.SetColor("_Grass", Color::Hex("7FDB6A"));
+    land.SetColor("_Leaves", Color::Hex("35B779"));
+    land.SetColor("_Blossoms", Color::Hex("FF8FB4"));
+  };
+  addLand("land", "Land");
+  addLand("toy", "Toy");
+  Material& water = *all.emplace_back(&Materials::Make("water", "Water"));
+  water.SetColor("_OldColor", Color::Hex("19B3E6"));
+  water.SetColor("_NewColor", Color::Hex("19B3E6"));
+  all.emplace_back(&Materials::Make("shore", "Shore"));
+  all.emplace_back(&Materials::Make("cloud", "Cloud"));
   Material& sky = *all.emplace_back(&Materials::Make("sky", "Unlit/SimpleGradient"));
   sky.SetColor("_TopColor", Color::Hex("4A6BFF"));
   sky.SetColor("_BottomColor", Color::Hex("BFF1FF"));

@@ -1,8 +1,14 @@
 #include "engine/render/MeshBuffers.h"
 
 #include "engine/platform/Window.h"
+#include "engine/render/Gl.h"
 
 namespace engine {
+
+const MeshBuffers& MeshBuffers::Of(Mesh& mesh) {
+  if (!mesh.buffers_ || mesh.buffers_->window != currentWindow) mesh.buffers_ = std::make_unique<MeshBuffers>(mesh);
+  return *mesh.buffers_;
+}
 
 MeshBuffers::MeshBuffers(const Mesh& mesh) {
   std::vector<int> corners;
@@ -33,6 +39,14 @@ MeshBuffers::MeshBuffers(const Mesh& mesh) {
     glVertexAttribPointer(place++, field.size, GL_FLOAT, GL_FALSE, sizeof(Mesh::Vertex),
                           reinterpret_cast<const void*>(field.offset));
   }
+}
+
+void MeshBuffers::Draw(int index, int objects) const {
+  const Part& part = parts[static_cast<std::size_t>(index)];
+  glBindVertexArray(layout);
+  glDrawElementsInstanced(GL_TRIANGLES, part.count, GL_UNSIGNED_INT,
+                          reinterpret_cast<const void*>(static_cast<std::size_t>(part.first) * sizeof(int)), objects);
+  gl::Count(1, part.count / 3 * objects);
 }
 
 MeshBuffers::~MeshBuffers() {

@@ -9,6 +9,7 @@ namespace engine {
 
 // A mesh on the graphics card. Only this folder uses it.
 struct MeshBuffers {
+  static const MeshBuffers& Of(Mesh& mesh);  // made by the first call for a window
   explicit MeshBuffers(const Mesh& mesh);
   ~MeshBuffers();
   MeshBuffers(const MeshBuffers&) = delete;
@@ -23,6 +24,7 @@ struct MeshBuffers {
   };
   GLuint layout = 0, vertices = 0, triangles = 0;
   std::vector<Part> parts;
+  void Draw(int part, int objects) const;
 };
 
 }  // namespace engine

@@ -16,7 +16,8 @@ constexpr struct {
                 {"solid", GL_TEXTURE_2D},
                 {"splats", GL_TEXTURE_2D_ARRAY},
                 {"pictures", GL_TEXTURE_2D_ARRAY},
-                {"patterns", GL_TEXTURE_2D_ARRAY}};
+                {"patterns", GL_TEXTURE_2D_ARRAY},
+                {"ground", GL_TEXTURE_2D}};
 
 gl::Program Load(const char* vertexFile, const char* fragmentFile) {
   const gl::Program program(vertexFile, fragmentFile);
@@ -138,7 +139,8 @@ GLuint LoadSkins() {
 }  // namespace
 
 Painter::Painter()
-    : ribbon_(Load("trail.vert", "trail.frag")),
+    : copy_("screen.vert", "copy.frag"),
+      ribbon_(Load("trail.vert", "trail.frag")),
       sprite_(Load("sprite.vert", "sprite.frag")),
       frame_(MakeBuffer()),
       objects_(MakeBuffer()),
@@ -152,7 +154,7 @@ Painter::Painter()
   ++MeshBuffers::currentWindow;
   for (const Shader& shader : Shader::All()) {
     Brush& brush = brushes_.emplace_back();
-    if (shader.layer == Shader::Layer::Sky) continue;
+    if (shader.layer == Shader::Layer::Sky || shader.layer == Shader::Layer::Ground) continue;
     brush.program = Load(shader.vertexFile, shader.fragmentFile);
     brush.arc = brush.program.Place("arc");
     brush.arcPosition = brush.program.Place("arcPosition");
@@ -198,9 +200,10 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
   glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
   glBindBufferBase(GL_UNIFORM_BUFFER, 1, skins_);
+  ground_.Paint(list.OnGround());
   Fill(objects_, list.Objects().data(), list.Objects().size() * sizeof(DrawList::Object));
   GLenum unit = GL_TEXTURE0;
-  for (const GLuint texture : {sky_.Texture(), solid_, splats_, pictures_, patterns_}) {
+  for (const GLuint texture : {sky_.Texture(), solid_, splats_, pictures_, patterns_, ground_.Texture()}) {
     glActiveTexture(unit);
     glBindTexture(textures[unit - GL_TEXTURE0].kind, texture);
     ++unit;
@@ -250,20 +253,17 @@ void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
 }
 
 void Painter::DrawBatch(const DrawList::Batch& batch) {
-  Mesh& mesh = *batch.mesh;
-  if (!mesh.buffers_ || mesh.buffers_->window != MeshBuffers::currentWindow) {
-    mesh.buffers_ = std::make_unique<MeshBuffers>(mesh);
-  }
+  const MeshBuffers& buffers = MeshBuffers::Of(*batch.mesh);
   const Brush& brush = brushes_[static_cast<std::size_t>(batch.shader - Shader::All().data())];
   brush.program.Use();
   constexpr float degree = 3.14159265f / 180;
   if (brush.arc >= 0) {
-    const Mesh::Arc& arc = mesh.arc;
+    const Mesh::Arc& arc = batch.mesh->arc;
     glUniform4f(brush.arc, arc.angle * degree, arc.innerRadius, arc.outerRadius, arc.top);
     glUniform3f(brush.arcPosition, arc.position.x, arc.position.y, arc.position.z);
   }
 
-  glBindVertexArray(mesh.buffers_->layout);
+  glBindVertexArray(buffers.layout);
   glBindBuffer(GL_ARRAY_BUFFER, objects_);
   constexpr std::size_t stride = sizeof(DrawList::Object);
   std::size_t offset = static_cast<std::size_t>(batch.first) * stride;
@@ -272,11 +272,7 @@ void Painter::DrawBatch(const DrawList::Batch& batch) {
     SetField(place, size, stride, offset, true);
     offset += static_cast<std::size_t>(size) * sizeof(float);
   }
-  const MeshBuffers::Part& part = mesh.buffers_->parts[static_cast<std::size_t>(batch.part)];
-  glDrawElementsInstanced(GL_TRIANGLES, part.count, GL_UNSIGNED_INT,
-                          reinterpret_cast<const void*>(static_cast<std::size_t>(part.first) * sizeof(int)),
-                          batch.count);
-  gl::Count(1, part.count / 3 * batch.count);
+  buffers.Draw(batch.part, batch.count);
 }
 
 void Painter::DrawEffects(const Effects& effects) {
@@ -296,6 +292,31 @@ void Painter::DrawEffects(const Effects& effects) {
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
     gl::Count(1, count * 2);
   }
+}
+
+void Painter::KeepPicture() {
+  const int width = target_.Width(), height = target_.Height();
+  if (width == 0) return;
+  if (kept_.Width() != width || kept_.Height() != height) kept_ = Target(width, height, false);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, kept_.Readable());
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+void Painter::ShowKept(float alpha) {
+  if (kept_.Width() == 0) return;
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  copy_.Use();
+  glUniform1f(copy_.Place("strength"), alpha);
+  glBindVertexArray(emptyLayout_);
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, kept_.Texture());
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  gl::Count(1, 1);
 }
 
 GLuint Painter::BlurFrame() {

@@ -10,7 +10,7 @@ namespace engine {
 // A kind of surface: its program and the properties that materials with it have. Only this folder uses it.
 struct Shader {
   // What is drawn first. Solid things hide each other; all others are laid over what is there.
-  enum class Layer { Solid, Sky, Fire, Ball, Flat, Fading };
+  enum class Layer { Solid, Sky, Fire, Ball, Flat, Fading, Ground };  // Ground: never seen itself, see Ground.h
 
   struct Property {
     const char* name;
@@ -26,6 +26,7 @@ struct Shader {
   const char* fragmentFile;
   Layer layer;
   std::vector<Property> properties;
+  bool onGround = false;  // throws a shadow there
 
   const Property* Find(const std::string& property) const;  // null when it has none of that name
   static const Shader& Named(const std::string& name);

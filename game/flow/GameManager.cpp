@@ -13,6 +13,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/DynamicDifficulty.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
@@ -55,12 +56,8 @@ void GameManager::BindLifetimeEvents() {
 
 // While the connection is gone the run stands still.
 void GameManager::WatchConnection() {
-  const int generation = attempt.Generation;
-  const Ref<GameManager> self = this;
   PlaneModeController::RegisterToInGameDisconnection(
-      [self, generation] {
-        if (self && self->attempt.IsCurrent(generation)) GamePause::Hold(GamePause::Reason::Offline);
-      },
+      attempt.turn.Only([] { GamePause::Hold(GamePause::Reason::Offline); }),
       [] { GamePause::Release(GamePause::Reason::Offline); });
 }
 
@@ -77,17 +74,14 @@ void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
 
 void GameManager::OnPlayClicked() {
   if (attempt.Suspended || levelPreparing || playClicked || startRequestPending) return;
-  const int generation = attempt.Generation;
-  const Ref<GameManager> self = this;
+  const Turn::Moment mine = attempt.turn.Now();
   startRequestPending = true;
-  PlaneModeController::TryStartGame([self, generation] {
-    if (self) self->StartAttempt(generation);
-  });
-  if (attempt.IsCurrent(generation)) startRequestPending = false;  // a refused start can be asked for again
+  PlaneModeController::TryStartGame(attempt.turn.Only([this] { StartAttempt(); }));
+  if (mine) startRequestPending = false;  // a refused start can be asked for again
 }
 
-void GameManager::StartAttempt(int generation) {
-  if (!attempt.TryStart(generation, Base::currentLevel() + 1, Base::analyticsLevel())) return;
+void GameManager::StartAttempt() {
+  if (!attempt.TryStart(Base::currentLevel() + 1, Base::analyticsLevel())) return;
   startRequestPending = false;
   AttemptTryCount = IncrementTryCount(attempt.LevelNumber);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
@@ -126,33 +120,17 @@ int GameManager::IncrementTryCount(int level) {
 
 // ---- its outcome ----
 
-// The selection of a bonus or boss level ends with its win.
-static void FinishExoticLevel(PlayerPrefsBoolAccessor& selected, PlayerPrefsIntAccessor& was, const char* didFirst,
-                              const char* tries) {
-  if (!selected.Get(false)) return;
-  Preferences::Set(didFirst, 1);
-  was.Set(1);
-  selected.Set(false);
-  Preferences::Set(tries, 0);
-}
-
 void GameManager::LevelWon() {
   if (attempt.Suspended || !attempt.Started || levelWonDelivered) return;
   levelWonDelivered = true;
-  FinishExoticLevel(Keys::EXOTIC_BOSS_LEVELS, Keys::EXOTIC_BOSS_WAS, Keys::EXOTIC_BOSS_DID_FIRST,
-                    Keys::EXOTIC_BOSS_TRY);
-  FinishExoticLevel(Keys::EXOTIC_BONUS_LEVELS, Keys::EXOTIC_BONUS_WAS, Keys::EXOTIC_BONUS_DID_FIRST,
-                    Keys::EXOTIC_BONUS_TRY);
+  if (LevelChoice::IsExotic()) LevelChoice::Finish();
   onLevelWon.Raise();
-  if (!Keys::MISSION.Get(false)) return;
-  Preferences::Set(Keys::MISSION_DID_FIRST, 1);
-  Keys::MISSION_WAS.Set(1);
+  if (LevelChoice::Type() != LevelType::MISSION) return;
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (Config<KWZMissionConfig>().Mission && missions && missions->featureActivated) {
     missions->SetCurrentMissionCompleted();
   }
-  Keys::MISSION.Set(false);  // deleting alone would leave the accessor's true
-  Keys::MISSION.Delete();
+  LevelChoice::Finish();
 }
 
 void GameManager::LevelFailed() {
@@ -181,13 +159,10 @@ void GameManager::RestartGame() {
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (!ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
   restartPending = true;
-  const int generation = attempt.Generation;
-  const Ref<GameManager> self = this;
-  keys->TryOpenChestRoom([self, generation] {
-    if (!self || !self->IsAttemptCurrent(generation)) return;
-    self->restartPending = false;
-    self->RestartGame();
-  });
+  keys->TryOpenChestRoom(attempt.turn.Only([this] {
+    restartPending = false;
+    RestartGame();
+  }));
 }
 
 void GameManager::ManualRestartGame() {
@@ -205,13 +180,7 @@ void GameManager::BeginRestart() {
   ResetManagers();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (won || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadOnWin();
-  const int generation = attempt.Generation;
-  const Ref<GameManager> self = this;
-  ads->ShowInterstitial(
-      [self, generation] {
-        if (self && self->IsAttemptCurrent(generation)) self->ReloadScene();
-      },
-      "FSOnFail");
+  ads->ShowInterstitial(attempt.turn.Only([this] { ReloadScene(); }), "FSOnFail");
 }
 
 void GameManager::ReloadOnWin() {

@@ -16,21 +16,15 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
-#include "game/flow/FTUEManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySpawnSafety.h"
-#include "game/flow/LegacyUIOpener.h"
 #include "game/flow/MainCamera.h"
+#include "game/flow/SurvivesLevelChange.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/ThemeManager.h"
-#include "game/meta/saga/BoostersManager.h"
-#include "game/meta/saga/ExoticLevelManager.h"
-#include "game/meta/saga/MissionsManager.h"
-#include "game/meta/saga/SingularMissionsManager.h"
 #include "game/tower/Base.h"
-#include "game/tower/EndlessGenerator.h"
 #include "game/tower/PlayerController.h"
 #include "game/tower/mc.h"
 #include "game/ui/UI.h"
@@ -45,6 +39,24 @@ static std::vector<Ref<T>> AllIn(Scene& scene) {
     for (const Ref<T>& one : object->FindAllBelow<T>()) all.push_back(one);
   }
   return all;
+}
+
+using Survivors = std::vector<Ref<SurvivesLevelChange>>;
+
+static Survivors InOrder(const Survivors& all) {
+  Survivors sorted;
+  const auto order = [](const Ref<SurvivesLevelChange>& one) { return one->OrderAtLevelChange(); };
+  for (const auto& one : all) sorted.insert(std::ranges::upper_bound(sorted, order(one), {}, order), one);
+  return sorted;
+}
+
+// Also those that sleep in this scene.
+static Survivors AllSurvivors(Scene& scene) {
+  Survivors all = AllIn<SurvivesLevelChange>(scene);
+  for (const auto& one : All<SurvivesLevelChange>()) {
+    if (std::ranges::find(all, one) == all.end()) all.push_back(one);
+  }
+  return InOrder(all);
 }
 
 static bool IsBelow(const Component& component, const Ref<Component>& root) {
@@ -75,12 +87,14 @@ bool GameplaySceneLifecycle::CanReuse() const {
   const Ref<mc> ball = mc::Instance();
   if (State == LifecycleState::Preparing || !game || !tower || !ball) return false;
   const auto isHere = [this](const Component& one) { return &one.Object().HomeScene() == &Object().HomeScene(); };
-  return MainCamera::instance && UI::Instance() && LevelManager::instance && isHere(*game) && isHere(*tower) &&
-         isHere(*ball) && tower->startPlatform;
+  if (!MainCamera::instance || !UI::Instance() || !LevelManager::instance || !tower->startPlatform) return false;
+  if (!isHere(*game) || !isHere(*tower) || !isHere(*ball)) return false;
+  return std::ranges::none_of(AllSurvivors(Object().HomeScene()), &SurvivesLevelChange::RequiresColdReload,
+                              [](const Ref<SurvivesLevelChange>& one) -> SurvivesLevelChange& { return *one; });
 }
 
 void GameplaySceneLifecycle::Invalidate() {
-  ++generation;
+  preparing.Next();
   Base::OnBaseInitialized.Remove(this, &GameplaySceneLifecycle::OnLevelBuilt);
   preparation.Stop();
 }
@@ -96,10 +110,9 @@ void GameplaySceneLifecycle::Suspend() {
 }
 
 void GameplaySceneLifecycle::SuspendManagers() {
-  if (const auto missions = MissionsManager::Instance()) missions->SuspendForLevelTransition();
-  for (const auto& offers : AllIn<ExoticLevelManager>(Object().HomeScene())) offers->SuspendForLevelTransition();
-  if (const auto endless = EndlessGenerator::Instance()) endless->SuspendForLevelTransition();
-  for (const auto& opener : AllIn<LegacyUIOpener>(Object().HomeScene())) opener->SuspendForLevelTransition();
+  for (const auto& one : AllSurvivors(Object().HomeScene())) {
+    if (one) one->SuspendForLevelTransition();
+  }
   if (const auto game = GameManager::Instance()) game->SuspendForLevelTransition();
   if (const auto tower = Base::Instance()) tower->SuspendForLevelTransition();
   if (const auto ball = mc::Instance()) ball->SuspendForLevelTransition();
@@ -180,11 +193,12 @@ void GameplaySceneLifecycle::Prepare(std::function<void()> ready, std::function<
   if (State == LifecycleState::Preparing) return;
   Suspend();
   State = LifecycleState::Preparing;
-  preparation = StartRoutine(RunPreparation(++generation, std::move(ready), std::move(failed)));
+  preparation = StartRoutine(RunPreparation(std::move(ready), std::move(failed)));
 }
 
-Routine GameplaySceneLifecycle::RunPreparation(int token, std::function<void()> ready,
+Routine GameplaySceneLifecycle::RunPreparation(std::function<void()> ready,
                                                std::function<void(std::exception_ptr)> failed) {
+  const Turn::Moment mine = preparing.Now();
   std::exception_ptr failure;
   const auto attempt = [&failure](auto step) {
     try {
@@ -205,16 +219,23 @@ Routine GameplaySceneLifecycle::RunPreparation(int token, std::function<void()> 
   const double deadline = Clock::RealTime() + longestBuild;
   while (!failure && !baseInitialized && Clock::RealTime() < deadline) co_await NextFrame();
   Base::OnBaseInitialized.Remove(this, &GameplaySceneLifecycle::OnLevelBuilt);
-  if (token != generation) co_return;
+  if (!mine) co_return;
 
   attempt([&] {
     if (failure) return;
     if (!baseInitialized) throw std::runtime_error("Gameplay level initialization did not finish.");
     Complete(ready);
   });
-  if (failure && token == generation) {
+  if (failure && mine) {
     State = LifecycleState::Suspended;
     if (failed) failed(failure);
+  }
+}
+
+// Those whose turn is between these two steps of the core.
+void GameplaySceneLifecycle::PrepareSurvivors(LevelChangeOrder before, LevelChangeOrder after) {
+  for (const auto& one : AllSurvivors(Object().HomeScene())) {
+    if (one && one->OrderAtLevelChange() > before && one->OrderAtLevelChange() <= after) one->PrepareForNewLevel();
   }
 }
 
@@ -222,24 +243,21 @@ void GameplaySceneLifecycle::BuildLevel() {
   Restore(looks);
   baseInitialized = false;
   Base::OnBaseInitialized.Add(this, &GameplaySceneLifecycle::OnLevelBuilt);
-  const Ref<UI> ui = UI::Instance();
   GameManager::Instance()->PrepareForNewLevel();
   LevelManager::instance->PrepareForNewLevel();
-  if (const auto missions = MissionsManager::Instance()) missions->PrepareForNewLevel();
-  for (const auto& offers : AllIn<ExoticLevelManager>(Object().HomeScene())) offers->PrepareForNewLevel();
-  if (const auto endless = EndlessGenerator::Instance()) endless->PrepareForNewLevel();
+  PrepareSurvivors(LevelChangeOrder::Level, LevelChangeOrder::Interface);
   Base::SetCurrentLevel(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0));
-  if (ui) ui->ResetForNewLevel();
-  if (const auto missions = SingularMissionsManager::Instance()) missions->PrepareForNewLevel();
+  if (const Ref<UI> ui = UI::Instance()) ui->ResetForNewLevel();
+  PrepareSurvivors(LevelChangeOrder::Interface, LevelChangeOrder::Tower);
   Base::Instance()->PrepareForNewLevel();
   mc::Instance()->ResetForNewLevel();
   if (ThemeManager::Instance) ThemeManager::Instance->RebindPlayerSkin();
-  if (const auto boosters = BoostersManager::Instance()) boosters->ResetForNewLevel();
   MainCamera::instance->ResetForNewLevel();
+  PrepareSurvivors(LevelChangeOrder::Tower, LevelChangeOrder::Others);
 }
 
 void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
-  const int token = generation;
+  const Turn::Moment mine = preparing.Now();
   mc& ball = *mc::Instance();
   GameplaySpawnSafety::Validate(ball.m_rigidbody(), ball.StartPosition, Base::Instance()->startPlatform,
                                 MainCamera::instance->GameplayCamera());
@@ -251,17 +269,19 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
   ball.ResumeAfterLevelTransition();
   MainCamera::instance->ResumeAfterLevelTransition();
   if (const auto ui = UI::Instance()) ui->ResumeAfterLevelTransition();
+  for (const auto& one : AllSurvivors(Object().HomeScene())) {
+    if (one) one->ResumeAfterLevelTransition();
+  }
   State = LifecycleState::Ready;
   VisualTransitionController::FadeIn.Raise();
   ready();
-  if (token == generation && State == LifecycleState::Ready) TellLevelIsComplete();
+  if (mine && State == LifecycleState::Ready) TellLevelIsComplete();
 }
 
 void GameplaySceneLifecycle::TellLevelIsComplete() {
-  if (const auto missions = MissionsManager::Instance()) missions->CompleteLevelPreparation();
-  for (const auto& offers : AllIn<ExoticLevelManager>(Object().HomeScene())) offers->CompleteLevelPreparation();
-  for (const auto& opener : AllIn<LegacyUIOpener>(Object().HomeScene())) opener->CompleteGameplayEntry(false);
-  for (const auto& reporter : AllIn<FTUEManager>(Object().HomeScene())) reporter->OnLoadLevel();
+  for (const auto& one : InOrder(All<SurvivesLevelChange>())) {
+    if (one) one->CompleteLevelPreparation();
+  }
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "base/Turn.h"
 #include "game/Game.h"
 
 namespace engine {
@@ -10,6 +11,7 @@ class Scene;
 }
 
 namespace game {
+enum class LevelChangeOrder;
 
 enum class LifecycleState { Ready = 0, Suspended = 1, Preparing = 2 };
 
@@ -47,7 +49,8 @@ class GameplaySceneLifecycle : public Component {
   template <class T>
   void SwitchOff(std::vector<Switched>& list);
   static void Restore(std::vector<Switched>& list);
-  Routine RunPreparation(int token, std::function<void()> ready, std::function<void(std::exception_ptr)> failed);
+  Routine RunPreparation(std::function<void()> ready, std::function<void(std::exception_ptr)> failed);
+  void PrepareSurvivors(LevelChangeOrder before, LevelChangeOrder after);
   void BuildLevel();
   void Complete(const std::function<void()>& ready);
   void TellLevelIsComplete();
@@ -60,7 +63,7 @@ class GameplaySceneLifecycle : public Component {
   std::vector<Ref<Sound>> loopingAudio;
   std::vector<Ref<Particles>> ambientParticles;
   RoutineHandle preparation;
-  int generation = 0;
+  Turn preparing;
   bool baseInitialized = false;
 };
 

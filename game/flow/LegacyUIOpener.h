@@ -1,26 +1,28 @@
 #pragma once
+#include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
+#include "game/flow/SurvivesLevelChange.h"
 
 namespace game {
 
 // Carries out what the map asked for when a level is entered: a video first, the shop, the settings.
-class LegacyUIOpener : public Component {
+class LegacyUIOpener : public Component, public SurvivesLevelChange {
  public:
   void CompleteGameplayEntry(bool coldLoad);
-  void SuspendForLevelTransition();
+  LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::GameplayEntry; }
+  void SuspendForLevelTransition() override;
+  void CompleteLevelPreparation() override { CompleteGameplayEntry(false); }
 
  protected:
   void OnStart() override { CompleteGameplayEntry(true); }
   void OnDestroyed() override { SuspendForLevelTransition(); }
 
  private:
-  void PlayVideo(int generation);
+  void PlayVideo();
   void RVPlayed(bool success);
-  bool IsEntryCurrent(int generation) const { return !entrySuspended && generation == entryGeneration; }
 
-  int entryGeneration = 0;
-  bool entrySuspended = false;
+  Turn entry;
   Playback entryDelay;
 };
 

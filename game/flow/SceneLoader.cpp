@@ -5,19 +5,20 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Interface.h"
-#include "engine/ui/Picture.h"
+#include "game/config/FeatureManager.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/MetaConfigs.h"
-#include "game/flow/FeatureManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/PopupManager.h"
@@ -25,16 +26,9 @@
 namespace game {
 using Keys = PlayerPrefsKeys;
 constexpr float fadeSeconds = 0.3f;
+constexpr float dissolveSeconds = 0.18f;
 
 static int MaxLevel() { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0); }
-
-static void ClearLevelType() {
-  Keys::EXOTIC_BONUS_LEVELS.Set(false);
-  Keys::EXOTIC_BOSS_LEVELS.Set(false);
-  if (!Keys::MISSION.Get(false)) return;
-  Keys::MISSION.Set(false);  // deleting alone would leave the accessor's true
-  Keys::MISSION.Delete();
-}
 
 // ---- questions ----
 
@@ -57,7 +51,7 @@ bool SceneLoader::WillSkipSagaMapOnStart() {
 void SceneLoader::OnStart() { StartRoutine(Start()); }
 
 Routine SceneLoader::Start() {
-  TweenFade(0, fadeSeconds);
+  Uncover();
   ConvertOldUserToSagaMap();
   LogInfo("[SceneLoader] Adding NavBar from SceneLoader");
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
@@ -99,7 +93,7 @@ void SceneLoader::SetVisible(bool visible) {
     if (object) object->SetActive(shown);
   }
   if (sagaMapParent) sagaMapParent->SetActive(shown);
-  if (shown) SpecificLevelObject = nullptr;
+  if (shown) LevelChoice::Specific = nullptr;
   if (!isSagaMap) return;
   OnSagaMapActiveChanged.Raise(visible);
   if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(visible);
@@ -112,22 +106,20 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
   if (!arrives && !CheckForNavBar()) return;
   SetVisible(true);
-  const int token = transitionGeneration;
+  Uncover();
   if (!instantMapReturn) {
-    return TweenFade(0, fadeSeconds, [this, token] {
-      if (token != transitionGeneration) return;
+    CallAfter(this, RealSeconds(fadeSeconds), transition.Only([this] {
       ShowMapInterface();
       if (sagaMapShowed) sagaMapShowed();
-    });
+    }));
+    return;
   }
-  TweenFade(0, 0);
   ShowMapInterface();
   BlockMapInput();
-  CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), [this, token] {
-    if (token != transitionGeneration) return;
+  CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), transition.Only([this] {
     RestoreMapInput();
     if (sagaMapShowed) sagaMapShowed();
-  });
+  }));
 }
 
 void SceneLoader::ShowMapInterface() {
@@ -149,16 +141,10 @@ bool SceneLoader::CheckForNavBar() {
 
 // ---- choosing a level ----
 
-void SceneLoader::SelectedBonusLevel() {
-  selectedBonusLevel = true;
-  selectedBossLevel = false;
-}
-void SceneLoader::SelectedBossLevel() {
-  selectedBossLevel = true;
-  selectedBonusLevel = false;
-}
+void SceneLoader::SelectedBonusLevel() { LevelChoice::Select(LevelType::ASRM); }
+void SceneLoader::SelectedBossLevel() { LevelChoice::Select(LevelType::BOSS); }
 void SceneLoader::UnSelectBonusLevel() {
-  selectedBonusLevel = selectedBossLevel = false;
+  LevelChoice::Select(LevelType::NORMAL);
   if (const auto bar = NavBarManager::Instance()) bar->HideRVIcon();
 }
 
@@ -171,30 +157,26 @@ void SceneLoader::AutoLoadLevelOnStart() {
   if (Preferences::GetInt(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0) == 1) {
     return Preferences::Set(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0);
   }
-  TweenFade(1, 0);
+  Graphics::HoldPicture();
   LoadGameScene(MaxLevel(), false);
 }
 
 void SceneLoader::LoadLevelSpecific(const LevelScriptableObject& level) {
   currentSelectedLevel = 0;
-  selectedBonusLevel = level.LevelType == LevelType::ASRM;
-  selectedBossLevel = level.LevelType == LevelType::BOSS;
-  if (selectedBonusLevel) Keys::EXOTIC_BONUS_CURRENT_LEVEL.Set(0);
-  if (selectedBossLevel) Keys::EXOTIC_BOSS_CURRENT_LEVEL.Set(0);
-  SpecificLevelObject = &level;
+  const bool isExotic = level.LevelType == LevelType::ASRM || level.LevelType == LevelType::BOSS;
+  LevelChoice::Select(isExotic ? level.LevelType : LevelType::NORMAL);
+  if (isExotic) LevelChoice::SetNumber(level.LevelType, 0);
+  LevelChoice::Specific = &level;
   LoadSelectedLevel();
 }
 
 void SceneLoader::LoadSelectedLevel() {
   if (gameplayLoadingInProgress) return;
-  ClearLevelType();
-  if (std::exchange(selectedBonusLevel, false)) Keys::EXOTIC_BONUS_LEVELS.Set(true);
-  if (std::exchange(selectedBossLevel, false)) Keys::EXOTIC_BOSS_LEVELS.Set(true);
-  if (shouldAutoOpenShop || shouldAutoOpenSettings) {
-    ClearLevelType();
-    currentSelectedLevel = MaxLevel();
-  }
-  if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) currentSelectedLevel = MaxLevel();
+  const bool opensScreen = shouldAutoOpenShop || shouldAutoOpenSettings;  // over an ordinary level
+  const bool hasMap = Config<KWZRemoteConfig>().SagaMap && !FeatureManager::Config().SkipSagaMap;
+  if (opensScreen) LevelChoice::Select(LevelType::NORMAL);
+  if (opensScreen || !hasMap) currentSelectedLevel = MaxLevel();
+  LevelChoice::Confirm(!opensScreen && currentSelectedLevel == MaxLevel());
   if (const auto analytics = VortelAnalyticsManager::Instance()) {
     analytics->AddNewEvent("SagaMapLevelNumber", Format("{}", currentSelectedLevel + 1));
     analytics->AddNewEvent("SagaMapProgress", Format("{}", Keys::VORTEL_CURRENT_LEVEL.Get(0) + 1));
@@ -209,7 +191,6 @@ void SceneLoader::LoadSelectedLevel() {
 void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   if (gameplayLoadingInProgress) return;
   BeginPopupTransition(gamePlayScene);
-  const int token = transitionGeneration;
   gameplayLoadingInProgress = true;
   Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
   shouldSkipLegacyMainMenu = skippingLegacyMenu;
@@ -219,12 +200,12 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   if (CanEnterGameplayInstantly()) {
     if (bar) bar->currentCloudXPos = -1;
     BlockMapInput();
-    return EnterGameplay(token, true);
+    return EnterGameplay(true);
   }
-  float covered = 1;
+  bool holdsPicture = true;  // until the level is there
   if (bar && bar->useLateralAnimation) {
-    covered = 0;
-    if (SkipsMapWithoutCloud() && bar->currentCloudXPos != 0) {
+    holdsPicture = SkipsMapWithoutCloud() && bar->currentCloudXPos != 0;
+    if (holdsPicture) {
       bar->ParkCloudForGameplay();
     } else {
       bar->FadeToPlayStart();
@@ -232,22 +213,20 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   } else if (bar) {
     bar->currentCloudXPos = -1;
   }
-  if (bar && bar->skipDefaultTransition) covered = 0;
+  if (bar && bar->skipDefaultTransition) holdsPicture = false;
 
   const bool atOnce = !Config<KWZRemoteConfig>().SagaMap && std::exchange(m_isFirstTimeLoading, false);
-  if (atOnce) {
-    CallAfter(this, RealSeconds(0), [this, token] { EnterGameplay(token, false); });
-  } else {
-    TweenFade(covered, fadeSeconds, [this, token] { EnterGameplay(token, false); });
-  }
+  CallAfter(this, RealSeconds(atOnce ? 0 : fadeSeconds), transition.Only([this, holdsPicture] {
+    if (holdsPicture) Graphics::HoldPicture();
+    EnterGameplay(false);
+  }));
 }
 
-void SceneLoader::EnterGameplay(int token, bool instant) {
-  if (token != transitionGeneration) return;
+void SceneLoader::EnterGameplay(bool instant) {
   gameplayInProgress = true;
   towerSceneInProgress = false;
   if (!instant) SetVisible(false);
-  if (PrepareRetainedGameplayScene(token, instant)) return;
+  if (PrepareRetainedGameplayScene(instant)) return;
   if (instant) {
     RestoreMapInput();
     SetVisible(false);
@@ -258,7 +237,7 @@ void SceneLoader::EnterGameplay(int token, bool instant) {
 void SceneLoader::CompleteGameplayEntry() {
   gameplayLoadingInProgress = false;
   CompletePopupTransition(gamePlayScene);
-  TweenFade(0, fadeSeconds);
+  Uncover();
 }
 
 void SceneLoader::LoadTowerScene() { NotBuilt("the towers of the master mode"); }
@@ -267,7 +246,7 @@ void SceneLoader::RemoveTowerScene() { NotBuilt("the towers of the master mode")
 // ---- moves ----
 
 void SceneLoader::BeginPopupTransition(const std::string& destination) {
-  ++transitionGeneration;
+  transition.Next();
   RestoreMapInput();
   if (destination != gamePlayScene) {
     for (Scene* scene : Scenes::Loaded()) {
@@ -304,21 +283,8 @@ void SceneLoader::RestoreMapInput() {
   if (std::exchange(mapInputBlocked, false)) Interface::SetTakesTouches(true);
 }
 
-void SceneLoader::TweenFade(float target, float seconds, std::function<void()> onComplete) {
-  if (!fadeOut) {
-    if (onComplete) CallAfter(this, RealSeconds(seconds), std::move(onComplete));
-    return;
-  }
-  StopTweens(fadeOut);
-  fadeOut->SetEnabled(true);
-  Sequence fade;
-  fade.Then(fadeOut->ColorTo(fadeOut->Color().WithAlpha(target), seconds));
-  fade.Call([this, target, onComplete = std::move(onComplete)] {
-    if (target == 0) fadeOut->SetEnabled(false);
-    if (onComplete) onComplete();
-  });
-  fade.InRealTime().Play(this);
-}
+// The new picture lies complete behind the old one.
+void SceneLoader::Uncover() { Graphics::Dissolve(dissolveSeconds); }
 
 void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {
   BeginPopupTransition(sagaMapScene);

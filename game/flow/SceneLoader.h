@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
@@ -19,7 +20,7 @@ class GameplaySceneLifecycle;
 struct LevelScriptableObject;
 
 // Leads from the map into levels and back, and keeps one gameplay scene loaded for the next level. Lives in the map
-// scene. Every move has a number; what comes late from an earlier one does nothing.
+// scene. What comes late from an earlier move does nothing.
 class SceneLoader : public SingletonMB<SceneLoader> {
  public:
   // ---- placed by the author ----
@@ -27,16 +28,13 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   std::string towerSceneName = "VortelTower";
   Ref<GameObject> sagaMapParent;
   std::vector<Ref<GameObject>> _sagaMapObjects;  // come and go with the map
-  Ref<Picture> fadeOut;                          // covers the screen
   bool skipLegacyMenu = false;
   float _gameplayPrewarmTimeout = 8;  // seconds
   float _instantMapReturnRevealDelay = 0.3f;
 
   // ---- what the next level is ----
-  inline static const LevelScriptableObject* SpecificLevelObject = nullptr;  // chosen by itself, not by its number
-  int currentSelectedLevel = 0;
+  int currentSelectedLevel = 0;               // on the path; LevelChoice knows what comes in its place
   Ref<Component> currentSelectedLevelObject;  // on the map
-  bool selectedBonusLevel = false, selectedBossLevel = false;
   bool shouldSkipLegacyMainMenu = false;
   bool rvOnGameplayScene = false;  // it begins with a video
   bool shouldAutoOpenShop = false, shouldAutoOpenSettings = false, shouldAutoOpenChallengesTab = false;
@@ -100,28 +98,28 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool CheckForNavBar();
   bool IsMainSceneReloadInProgress() const;
   void ShowMapInterface();
-  void EnterGameplay(int token, bool instant);
+  void EnterGameplay(bool instant);
 
   void BeginPopupTransition(const std::string& destination);
   void CompletePopupTransition(const std::string& destination);
   void OnSceneLoaded(Scene& scene);
   void BlockMapInput();
   void RestoreMapInput();
-  void TweenFade(float target, float seconds, std::function<void()> onComplete = nullptr);
+  void Uncover();  // after a Graphics::HoldPicture, or from the latest picture
 
   // The gameplay scene that is kept, in SceneLoaderGameplay.cpp.
   Routine PrewarmGameplayScene();
   bool CanPrewarmGameplayScene() const;
   Ref<GameplaySceneLifecycle> ReusableGameplayScene() const;
-  bool PrepareRetainedGameplayScene(int token, bool revealHidesMap);
-  void OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, int token, bool revealHidesMap);
-  void OnRetainedSceneFailed(std::exception_ptr failure, int token, bool revealHidesMap);
+  bool PrepareRetainedGameplayScene(bool revealHidesMap);
+  void OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, bool revealHidesMap);
+  void OnRetainedSceneFailed(std::exception_ptr failure, bool revealHidesMap);
   bool SuspendRetainedGameplayScene();
   void LoadColdGameplayScene();
   void LoadGameplaySceneAfter(std::vector<Wait> unloads);
   std::vector<Wait> CheckForMultipleGamePlayScene(bool retainGameplay);
   void LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate);
-  void GoOnToNextLevel(int token);
+  void GoOnToNextLevel();
 
   bool isSagaMap = true;
   bool m_isFirstTimeLoading = true;
@@ -129,7 +127,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool gameplayPrewarmInProgress = false, gameplayPrewarmAbandoned = false;
   bool instantMapReturn = false, mapInputBlocked = false;
   std::optional<bool> m_reloadInProgressDuringSequentialLoad;
-  int transitionGeneration = 0;
+  Turn transition;
   std::string popupTransitionDestination;
 };
 

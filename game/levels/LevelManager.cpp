@@ -6,9 +6,9 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
-#include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/ClassicPoolsRuntimeLevelRandomizer.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelGenerator.h"
 #include "game/levels/LevelGroupScriptableObject.h"
 #include "game/levels/LevelScriptableObject.h"
@@ -188,19 +188,18 @@ void LevelManager::CreateExoticLevel(LevelType type, const Groups& groups, int g
 
 const LevelScriptableObject* LevelManager::TryResolveSelectedLevelForReuse() const {
   const auto& exotic = Config<KWZExoticLevelsRemoteConfig>();
-  if (Keys::EXOTIC_BOSS_LEVELS.Get(false)) {
-    return LevelAt(NearestGroup(bossGroupScriptableObjects, exotic.BOSSgroupIndex),
-                   Keys::EXOTIC_BOSS_CURRENT_LEVEL.Get(0));
+  const LevelType type = LevelChoice::Type();
+  if (type == LevelType::BOSS) {
+    return LevelAt(NearestGroup(bossGroupScriptableObjects, exotic.BOSSgroupIndex), LevelChoice::Number(type));
   }
-  if (Keys::EXOTIC_BONUS_LEVELS.Get(false)) {
-    return LevelAt(NearestGroup(asmrGroupScriptableObjects, exotic.ASMRgroupIndex),
-                   Keys::EXOTIC_BONUS_CURRENT_LEVEL.Get(0));
+  if (type == LevelType::ASRM) {
+    return LevelAt(NearestGroup(asmrGroupScriptableObjects, exotic.ASMRgroupIndex), LevelChoice::Number(type));
   }
-  if (Keys::MISSION.Exists()) {
+  if (LevelChoice::Mission() != MissionChoice::None) {
     const Ref<MissionsManager> missions = MissionsManager::Instance();
     return missions ? missions->TryResolveMissionForReuse() : nullptr;
   }
-  if (SceneLoader::Instance() && SceneLoader::SpecificLevelObject) return SceneLoader::SpecificLevelObject;
+  if (LevelChoice::Specific) return LevelChoice::Specific;
   return TryResolveNormalLevelForReuse(Keys::VORTEL_CURRENT_LEVEL.Get(0));
 }
 

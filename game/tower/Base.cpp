@@ -14,12 +14,14 @@
 #include "engine/tween/Animator.h"
 #include "engine/tween/Tween.h"
 #include "game/config/LevelConfigs.h"
+#include "game/config/LevelEndConfigs.h"
+#include "game/config/LookConfigs.h"
 #include "game/config/MetaConfigs.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/flow/GameManager.h"
-#include "game/flow/SceneLoader.h"
 #include "game/kits/PerlinNoise.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelGenerator.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/ThemeManager.h"
@@ -150,21 +152,9 @@ void Base::OnStart() {
 
 void Base::ReadSelectedLevel() {
   SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
-  CheckForABSwitch();
+  LevelChoice::DropSwitchedOff();
   isRewardLevel = currentLevel() % 5 % 2 == 1;
   if (currentLevel() > 1) AddAdditionalPlatforms();
-}
-
-// Levels that the configuration has switched off are no longer selected.
-void Base::CheckForABSwitch() {
-  const auto forget = [](PlayerPrefsBoolAccessor& selected, bool enabled) {
-    if (enabled || !selected.Exists()) return;
-    selected.Set(false);  // deleting alone would leave the accessor's true
-    selected.Delete();
-  };
-  forget(Keys::EXOTIC_BOSS_LEVELS, Config<KWZRemoteConfig>().BossLevels);
-  forget(Keys::EXOTIC_BONUS_LEVELS, Config<KWZRemoteConfig>().BonusLevels);
-  forget(Keys::MISSION, Config<KWZMissionConfig>().Mission);
 }
 
 void Base::AddAdditionalPlatforms() {
@@ -196,16 +186,17 @@ void Base::ResolveTrunkGraphic() {
 void Base::GenerateSelectedLevel() {
   const Ref<LevelManager> levels = LevelManager::instance;
   const int group = Config<KWZRemoteConfig>().SagaMapLevelGroupIndex;
-  if (levels && Keys::EXOTIC_BOSS_LEVELS.Get(false)) {
-    levels->CreateBossLevelFromScriptableObject(Keys::EXOTIC_BOSS_CURRENT_LEVEL.Get(0), false);
-  } else if (levels && Keys::EXOTIC_BONUS_LEVELS.Get(false)) {
-    levels->CreateAsmrLevelFromScriptableObject(Keys::EXOTIC_BONUS_CURRENT_LEVEL.Get(0), false);
-  } else if (Keys::MISSION.Get(false)) {
+  const LevelType type = LevelChoice::Type();
+  if (levels && type == LevelType::BOSS) {
+    levels->CreateBossLevelFromScriptableObject(LevelChoice::Number(type), false);
+  } else if (levels && type == LevelType::ASRM) {
+    levels->CreateAsmrLevelFromScriptableObject(LevelChoice::Number(type), false);
+  } else if (type == LevelType::MISSION) {
     if (const auto missions = MissionsManager::Instance()) missions->GeneratePreparedMissionLevel();
   } else if (group == -1 || !levels) {
     CreateLevel(currentLevel());
-  } else if (group >= 0 && SceneLoader::SpecificLevelObject) {
-    levels->CreateLevelFromScriptableObject(*SceneLoader::SpecificLevelObject, false);
+  } else if (group >= 0 && LevelChoice::Specific) {
+    levels->CreateLevelFromScriptableObject(*LevelChoice::Specific, false);
   } else if (group >= 0) {
     levels->CreateLevelByLevelIndex(currentLevel(), false);
   } else if (!LevelGenerator::Instance() || !LevelGenerator::Instance()->useLevelMaker) {
@@ -214,9 +205,7 @@ void Base::GenerateSelectedLevel() {
   StretchTrunk();
   constexpr std::size_t piecesInRing = 12;
   detachedLevelObjects.reserve(platforms.size() * piecesInRing);
-  Keys::EXOTIC_BOSS_WAS.Set(0);
-  Keys::EXOTIC_BONUS_WAS.Set(0);
-  Keys::MISSION_WAS.Set(0);
+  LevelChoice::Begin();
   CreateBonusEnd();
   OnBaseInitialized.Raise();
 }
@@ -303,7 +292,8 @@ void Base::StretchTrunk() {
 // ---- the end of the level ----
 
 void Base::CreateBonusEnd() {
-  if (Keys::MISSION.Exists() || EndlessGenerator::IsActive() || !config || platforms.empty()) return;
+  if (LevelChoice::Mission() != MissionChoice::None || EndlessGenerator::IsActive()) return;
+  if (!config || platforms.empty()) return;
   const Template bonusEndTemplate = !Config<BonusEndConfig>().IsEnabled ? config->BonusEndRaceWithoutMults
                                     : Config<BonusEndRace>().IsEnabled  ? config->BonusEndRace
                                                                         : config->BonusEnd30Platforms;

@@ -75,7 +75,6 @@ class Base : public BaseSceneManager<Base> {
  private:
   struct StartingPlatformPart;
   void ReadSelectedLevel();
-  void CheckForABSwitch();
   void AddAdditionalPlatforms();
   void ResolveTrunkGraphic();
   void AddRing(PlatformType band, float leastTurn, float mostTurn, float drop);

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Event.h"
 #include "game/Game.h"
+#include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
@@ -8,7 +9,7 @@ struct EndlessModeSettings;
 class PlatformData;
 
 // The tower without an end: it grows below the ball, out of hand-made levels, and changes its colours on the way.
-class EndlessGenerator : public SingletonMB<EndlessGenerator> {
+class EndlessGenerator : public SingletonMB<EndlessGenerator>, public SurvivesLevelChange {
  public:
   inline static Event<> OnStateChanged;  // a run or its screen before begins; others raise it too
   inline static Event<> OnEndlessLevelIncrease;
@@ -23,8 +24,10 @@ class EndlessGenerator : public SingletonMB<EndlessGenerator> {
   static void ResetSession() { isActive = false; }
   void Run();
   void SetPreStartCamera();
-  void SuspendForLevelTransition();
-  void PrepareForNewLevel();
+
+  LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Endless; }
+  void SuspendForLevelTransition() override;
+  void PrepareForNewLevel() override;
 
  protected:
   void OnEnabled() override;

@@ -10,8 +10,9 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/accounts/PlayerProfileCounters.h"
+#include "game/config/BallConfigs.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/config/MetaConfigs.h"
-#include "game/config/RunConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
@@ -19,6 +20,7 @@
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
@@ -55,8 +57,6 @@ namespace {
 constexpr float countUpSeconds = 1.5f;
 constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
 constexpr float ballScale = 2.29f;
-// Who wins level after level multiplies the total again and again.
-constexpr std::int64_t highestScore = 999'999'999'999'999;
 
 bool StoreBestScore() {
   const std::int64_t total = PlayerScoreSystem::Total();
@@ -75,13 +75,7 @@ Ref<LevelCelebrationController> Celebrations() {
 }
 }  // namespace
 
-PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player(ball) {}
-
-std::function<void()> PlayerRunFlow::IfStillThisRun(std::function<void()> action) {
-  return [this, living = std::weak_ptr<bool>(alive), generation = runGeneration, action = std::move(action)] {
-    if (!living.expired() && IsStill(generation)) action();
-  };
-}
+PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player(ball), scoreBefore(PlayerScoreSystem::Total()) {}
 
 // ---- death and revive ----
 
@@ -95,7 +89,7 @@ void PlayerRunFlow::Fail(bool skipFS) {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (config.Mission && config.UseCustomReviveScreen && missions && missions->featureActivated &&
-      Keys::MISSION.Get(false)) {
+      LevelChoice::Type() == LevelType::MISSION) {
     const Ref<MissionLevelScreenManager> screen = missions->GetMissionLevelScreenManager();
     const bool again = !config.CustomReviveScreenOncePerLevel;
     if (screen && (again || (!screen->MissionReviveDone && !player.bonusEndLevel()))) {
@@ -106,24 +100,9 @@ void PlayerRunFlow::Fail(bool skipFS) {
 
   if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
   if (game) game->LevelFailed();
-  if (Keys::EXOTIC_BONUS_LEVELS.Get(false)) Increase(Keys::EXOTIC_BONUS_TRY);
-  if (Keys::EXOTIC_BOSS_LEVELS.Get(false)) Increase(Keys::EXOTIC_BOSS_TRY);
+  LevelChoice::CountLostTry();
   player.StartRoutine(Die(skipFS));
   Increase(Keys::VORTEL_FAILS_COUNT);
-}
-
-// After two failed tries of a bonus or boss level the player is back on the main path. Only once the attempt is given
-// up: after a revive it can still be won.
-void PlayerRunFlow::GiveUpExoticLevels() {
-  const auto giveUp = [](const char* tries, PlayerPrefsBoolAccessor& selected) {
-    if (Preferences::GetInt(tries, 0) < 2) return;
-    Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 1) - 1);
-    selected.Set(false);
-    Preferences::Set(tries, 0);
-    Keys::VORTEL_CURRENT_LEVEL.Set(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0));
-  };
-  giveUp(Keys::EXOTIC_BONUS_TRY, Keys::EXOTIC_BONUS_LEVELS);
-  giveUp(Keys::EXOTIC_BOSS_TRY, Keys::EXOTIC_BOSS_LEVELS);
 }
 
 Routine PlayerRunFlow::Die(bool skipEffects) {
@@ -253,7 +232,7 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   bonusEndUIContinue = true;
   bonusChoicePending = true;
   const auto choice = [this, bonusEndPlatform](auto action) {
-    return IfStillThisRun([this, bonusEndPlatform, action] {
+    return run.Only([this, bonusEndPlatform, action] {
       if (bonusChoicePending && bonusEndPlatform) action(bonusEndPlatform);
     });
   };
@@ -311,7 +290,7 @@ void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
 Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
   if (IsOver() || finishRoutinePending) co_return;
   finishRoutinePending = true;
-  const int generation = runGeneration;
+  const Turn::Moment mine = run.Now();
   const bool multiplies = Config<BonusEndConfig>().IsEnabled && platform;
   ScoreStreak::Bank();
   const std::int64_t oldScore = PlayerScoreSystem::Total();
@@ -323,10 +302,10 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
     HitFinalPlatform(*platform);
     if (platform->isFinishPlatform) {
       co_await (LevelFinishFeelEvents::Enabled() ? RealSeconds(1) : Seconds(1));
-      if (!IsStill(generation)) co_return;
+      if (!mine) co_return;
     }
     mc::OnPlayerScoreMultiplayed.Raise(multiplier);
-    newScore = oldScore > highestScore / multiplier ? std::max(oldScore, highestScore) : oldScore * multiplier;
+    newScore = scoreBefore + (oldScore - scoreBefore) * multiplier;
     sdk::MorvikTevla::TrackCustomEventWithContext("BonusEndCompleted",
                                                   {{"BonusEnd_Value", multiplier}, {"BonusEnd_Score", newScore}});
   }
@@ -334,26 +313,26 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
   const auto payoff = LevelFinishFeelEvents::AnyEnabled() && platform ? LevelFinishFeelEvents::Payoff : nullptr;
   if (payoff && multiplies) {
     co_await payoff(oldScore, newScore, multiplier, [](std::int64_t score) { PlayerScoreSystem::SetScore(score); });
-    if (!IsStill(generation)) co_return;
+    if (!mine) co_return;
     PlayerScoreSystem::SetScore(newScore);
   } else {
     co_await Seconds(1);
-    if (!IsStill(generation)) co_return;
+    if (!mine) co_return;
     if (!payoff && Config<BonusEndConfig>().IsEnabled) co_await CountUp(oldScore, newScore);
   }
   co_await NextFrame();
-  if (IsStill(generation)) Win(false, false);
+  if (mine) Win(false, false);
 }
 
 Routine PlayerRunFlow::CountUp(std::int64_t from, std::int64_t to) {
-  const int generation = runGeneration;
+  const Turn::Moment mine = run.Now();
   for (double time = 0; time < countUpSeconds;) {
     time += Clock::FrameTime();
     const double share = std::clamp(time / countUpSeconds, 0.0, 1.0);
     PlayerScoreSystem::SetScore(from + static_cast<std::int64_t>(static_cast<double>(to - from) * share));
     HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
     co_await NextFrame();
-    if (!IsStill(generation)) co_return;
+    if (!mine) co_return;
   }
 }
 
@@ -364,7 +343,7 @@ void PlayerRunFlow::Win(bool, bool forceFromBonus) {
   if (isLevelFinished && !forceFromBonus) return;
   ScoreStreak::Bank();
   completionPending = true;
-  const auto next = IfStillThisRun([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
+  const auto next = run.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && sdk::MorvikTevla::IsInterstitialAvailable()) {
     ads->ShowInterstitial(next, "FSBeforeEndScreen");
@@ -378,7 +357,7 @@ void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (keys) keys->CommitPendingKeys();
   if (!keys || !ChestRoomAdapter::IsInAB()) return OnLevelFinished(forceFromBonus);
-  keys->TryOpenChestRoom(IfStillThisRun([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
+  keys->TryOpenChestRoom(run.Only([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
 }
 
 void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
@@ -409,8 +388,8 @@ void PlayerRunFlow::PayCoins() {
 
 void PlayerRunFlow::AdvanceLevel() {
   const int reached = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
-  const bool exotic = Keys::EXOTIC_BOSS_LEVELS.Get(false) || Keys::EXOTIC_BONUS_LEVELS.Get(false);
-  const bool mission = !exotic && Keys::MISSION.Get(false);
+  const bool exotic = LevelChoice::IsExotic();
+  const bool mission = LevelChoice::Type() == LevelType::MISSION;
   int next = Base::currentLevel() + 1;
   if (exotic) next = reached;
   if (mission) --next;
@@ -428,11 +407,11 @@ void PlayerRunFlow::CloseChestRoom() {
 // ---- closing and beginning anew ----
 
 void PlayerRunFlow::OnRestart() {
-  GiveUpExoticLevels();
+  LevelChoice::GiveUpIfHard();  // only now: after a revive it could still be won
   completionPending = false;
   completionDelivered = true;
   suspended = true;
-  ++runGeneration;
+  run.Next();
   sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount) + 1;
   Preferences::Set(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
   ScoreStreak::Clear();
@@ -445,7 +424,7 @@ void PlayerRunFlow::SuspendForLevelTransition() {
   suspended = true;
   completionPending = false;
   completionDelivered = true;
-  ++runGeneration;
+  run.Next();
   ShouldBlockCollision = true;
 }
 
@@ -453,9 +432,10 @@ void PlayerRunFlow::ResetForNewLevel() {
   isBonusEndStarted = bonusEndUIContinue = isLevelFinished = m_HasReachedFinishLine = ShouldBlockCollision = false;
   suspended = deathPending = finishRoutinePending = bonusChoicePending = false;
   completionPending = completionDelivered = false;
-  ++runGeneration;
+  run.Next();
   ScoreStreak::Clear();
   isNewRecordMade = IsNewBest();
+  scoreBefore = PlayerScoreSystem::Total();
 }
 
 }  // namespace game

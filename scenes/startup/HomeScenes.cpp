@@ -11,6 +11,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarManager.h"
 #include "scenes/hud/Purse.h"
@@ -30,18 +31,11 @@ class HomeScreen : public Component {
   void OnEnabled() override {
     const int next = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
     std::string text = LocalizationManager::GetString("LEVEL", std::to_string(next + 1));
-    if (PlayerPrefsKeys::EXOTIC_BONUS_LEVELS.Get(false)) text = LocalizationManager::GetString("BONUS_LEVEL");
-    if (PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Get(false)) text = LocalizationManager::GetString("BOSS_LEVEL");
+    if (LevelChoice::Type() == LevelType::ASRM) text = LocalizationManager::GetString("BONUS_LEVEL");
+    if (LevelChoice::Type() == LevelType::BOSS) text = LocalizationManager::GetString("BOSS_LEVEL");
     level->SetText(text);
   }
 };
-
-// A bonus or boss level that the player has accepted comes before the next ordinary one.
-void PlayNext(SceneLoader& flow) {
-  if (PlayerPrefsKeys::EXOTIC_BONUS_LEVELS.Get(false)) flow.SelectedBonusLevel();
-  if (PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Get(false)) flow.SelectedBossLevel();
-  flow.AutoLoadCurrentLevel();
-}
 
 Routine BuildMap(Scene& scene) {
   GameObject& manager = scene.AddObject("Scene loader");
@@ -53,14 +47,6 @@ Routine BuildMap(Scene& scene) {
   SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
   greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),
                       manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>()};
-
-  GameObject& cover = scene.AddObject("Fade");
-  Canvas& canvas = cover.Add<Canvas>();
-  canvas.SetOrder(900);
-  Picture& fade = canvas.Area().AddChild<Picture>("Fade", Layout::Fill());
-  fade.SetColor(kit::Ink);
-  fade.SetTakesTouches(true);
-  flow.fadeOut = fade;
   co_return;
 }
 
@@ -95,7 +81,7 @@ void AddHome(GameObject& object, SceneLoader& flow) {
   home.level = kit::AddText(screen, "Level", Layout::Center({800, 120}, {0, 130}), kit::Title(88));
   Button& play = kit::AddButton(screen, "Play", Layout::Center({560, 184}, {0, -160}), Hue::Mango,
                                 LocalizationManager::GetString("PLAY"));
-  play.Clicked.Add(&flow, [&flow] { PlayNext(flow); });
+  play.Clicked.Add(&flow, &SceneLoader::AutoLoadCurrentLevel);
   kit::Breathe(play);
 }
 

@@ -2,41 +2,30 @@
 
 #include <algorithm>
 
-#include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/ExoticLevelSchedule.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/tower/Base.h"
 #include "game/ui/ScenePopupBindings.h"
 
 namespace game {
-using Keys = PlayerPrefsKeys;
 
 struct ExoticLevelManager::Offer {
   LevelType type;
   const char *popup, *event, *number;  // of the popup; analytics events begin with this; their value
-  PlayerPrefsBoolAccessor& selected;
-  PlayerPrefsIntAccessor& current;
 };
-const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM,
-                                                             "bonus-level",
-                                                             "AsmrLevel",
-                                                             "AsmrLevelNumber",
-                                                             Keys::EXOTIC_BONUS_LEVELS,
-                                                             Keys::EXOTIC_BONUS_CURRENT_LEVEL};
-const ExoticLevelManager::Offer ExoticLevelManager::boss = {LevelType::BOSS,
-                                                            "boss-level",
-                                                            "BossLevel",
-                                                            "BossLevelNumber",
-                                                            Keys::EXOTIC_BOSS_LEVELS,
-                                                            Keys::EXOTIC_BOSS_CURRENT_LEVEL};
+const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, "bonus-level", "AsmrLevel",
+                                                             "AsmrLevelNumber"};
+const ExoticLevelManager::Offer ExoticLevelManager::boss = {LevelType::BOSS, "boss-level", "BossLevel",
+                                                            "BossLevelNumber"};
 const ExoticLevelManager::Offer& ExoticLevelManager::Of(LevelType type) {
   return type == LevelType::BOSS ? boss : bonus;
 }
 
-static int CurrentLevel() { return Keys::VORTEL_CURRENT_LEVEL.Get(0); }
+static int CurrentLevel() { return PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0); }
 
 static void Track(const std::string& event, const char* number, int value) {
   const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
@@ -66,18 +55,18 @@ void ExoticLevelManager::CompleteLevelPreparation() {
 }
 
 void ExoticLevelManager::CheckIfExoticLevelAvailable() {
-  if (Keys::EXOTIC_BONUS_LEVELS.Get(false) || Keys::EXOTIC_BOSS_LEVELS.Get(false) || Keys::MISSION.Get(false)) return;
+  if (LevelChoice::Type() != LevelType::NORMAL) return;
   for (const Offer* offer : {&bonus, &boss}) {
     if (ExoticLevelSchedule::IsScheduled(CurrentLevel(), offer->type)) Show(*offer);
   }
 }
 
 void ExoticLevelManager::Show(const Offer& offer) {
-  if (Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 0) >= CurrentLevel()) return;
+  if (LevelChoice::IsOfferAnswered()) return;
   if (ScenePopupBindings::Show(*this, offer.popup, [this, &offer] { Show(offer); })) return;
   if (!ScenePopupBindings::IsBound(*this, offer.popup)) return;  // this scene has no such popup
-  offer.current.Set(CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
-  Track(std::string(offer.event) + "PopUp", offer.number, offer.current.Get(0));
+  LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
+  Track(std::string(offer.event) + "PopUp", offer.number, LevelChoice::Number(offer.type));
 }
 
 int ExoticLevelManager::CalculateLevelIDFromLevelNumber(int level, LevelType type) {
@@ -88,19 +77,18 @@ int ExoticLevelManager::CalculateLevelIDFromLevelNumber(int level, LevelType typ
 
 void ExoticLevelManager::Play(LevelType type) {
   const Offer& offer = Of(type);
-  Track(std::string(offer.event) + "Play", offer.number, offer.current.Get(0));
-  bonus.selected.Set(&offer == &bonus);
-  boss.selected.Set(&offer == &boss);
-  Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, CurrentLevel());
+  Track(std::string(offer.event) + "Play", offer.number, LevelChoice::Number(type));
+  LevelChoice::Choose(type);
+  LevelChoice::AnswerOffer();
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->ReloadSagaMap(true);
 }
 
 void ExoticLevelManager::ContinueClicked() {
-  Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, CurrentLevel());
+  LevelChoice::AnswerOffer();
   for (const Offer* offer : {&boss, &bonus}) {
     if (!ScenePopupBindings::IsShowing(*this, offer->popup)) continue;
     ScenePopupBindings::Hide(*this, offer->popup);
-    return Track(std::string(offer->event) + "Skip", offer->number, offer->current.Get(0));
+    return Track(std::string(offer->event) + "Skip", offer->number, LevelChoice::Number(offer->type));
   }
 }
 

@@ -1,16 +1,17 @@
 #pragma once
 #include "game/Game.h"
-#include "game/levels/LevelType.h"
+#include "game/config/LevelType.h"
+#include "game/flow/SurvivesLevelChange.h"
 
 namespace game {
 
-// Offers a bonus or boss level before an ordinary one, as the schedule says; each offer once. Belongs to the scene of
-// the level, whose transitions call the first three.
-class ExoticLevelManager : public Component {
+// Offers a bonus or boss level before an ordinary one, as the schedule says; each offer once.
+class ExoticLevelManager : public Component, public SurvivesLevelChange {
  public:
-  void PrepareForNewLevel();
-  void CompleteLevelPreparation();
-  void SuspendForLevelTransition();
+  LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::ExoticLevels; }
+  void SuspendForLevelTransition() override;
+  void PrepareForNewLevel() override;
+  void CompleteLevelPreparation() override;
 
   // For the buttons of the offers.
   void PlayBonusClicked() { Play(LevelType::ASRM); }

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Log.h"
 #include "game/Game.h"
+#include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
@@ -8,7 +9,7 @@ class MissionLevelScreenManager;
 struct LevelScriptableObject;
 
 // The missions tab: levels with a task of their own.
-class MissionsManager : public SingletonMB<MissionsManager> {
+class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLevelChange {
  public:
   bool featureActivated = false;
 
@@ -17,9 +18,8 @@ class MissionsManager : public SingletonMB<MissionsManager> {
   void GeneratePreparedMissionLevel() { NotBuilt("mission levels"); }
   void SetCurrentMissionCompleted() { NotBuilt("mission levels"); }
   void UpdateMissionStatus() {}
-  void SuspendForLevelTransition() {}
-  void PrepareForNewLevel() {}
-  void CompleteLevelPreparation() {}
+
+  LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Missions; }
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "game/flow/GameManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/meta/saga/ReviveViewSimple.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -53,19 +54,14 @@ void ReviveManager::Restart() {
   if (game && game->IsAttemptCurrent(game->AttemptGeneration())) OnRestart.Raise();
 }
 
-void ReviveManager::RefreshExoticLevelTestData() {
-  if (!Keys::EXOTIC_BONUS_LEVELS.Get(false) && !Keys::EXOTIC_BOSS_LEVELS.Get(false)) return;
-  Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 1) - 1);
-  Keys::EXOTIC_BONUS_LEVELS.Set(false);
-  Keys::EXOTIC_BOSS_LEVELS.Set(false);
-  Keys::VORTEL_CURRENT_LEVEL.Set(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0));
-}
+void ReviveManager::RefreshExoticLevelTestData() { LevelChoice::GiveUp(); }
 
 void ReviveManager::RefreshMissionTestData() {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const int last = Preferences::GetInt(Keys::MISSION_LAST_SELECTED, -1);
-  if (!config.Mission || !config.ShowLeaveMissionButton || !Keys::MISSION.Get(false) || last == -1) return;
-  Keys::MISSION.Set(false);
+  if (!config.Mission || !config.ShowLeaveMissionButton || last == -1) return;
+  if (LevelChoice::Type() != LevelType::MISSION) return;
+  LevelChoice::RequestMission();
   Preferences::Set(Keys::MISSION_SELECTED_ID, last);
 }
 

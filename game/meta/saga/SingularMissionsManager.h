@@ -5,6 +5,7 @@
 
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
+#include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
@@ -14,7 +15,7 @@ enum class GamePhase;
 
 // One small mission at a time, counted from what happens in runs. What was done in a level counts when it is won. A
 // completed mission pays at the win, and the next one begins.
-class SingularMissionsManager : public SingletonMB<SingularMissionsManager> {
+class SingularMissionsManager : public SingletonMB<SingularMissionsManager>, public SurvivesLevelChange {
  public:
   static constexpr int FirstAppearLevel = 4;
   struct MissionWinResult {
@@ -29,7 +30,8 @@ class SingularMissionsManager : public SingletonMB<SingularMissionsManager> {
     if (const Ref<SingularMissionsManager> manager = Instance()) manager->AddMissionProgress(missionEvent, count);
   }
 
-  void PrepareForNewLevel();
+  LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::SingularMissions; }
+  void PrepareForNewLevel() override;
   void AddMissionProgress(std::string_view missionEvent, int count);
   // What the win has completed, if anything. Asking again in the same level gives the same answer.
   const std::optional<MissionWinResult>& FinalizeWin();

@@ -6,6 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
@@ -14,6 +15,8 @@
 #include "engine/render/Trail.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
 
 using namespace engine;
 using base::Color;
@@ -174,6 +177,36 @@ TEST_F(PictureTest, RingGivesWayUnderTheBall) {
   EXPECT_NEAR(findEdge(), still, 0.0001f);
 }
 
+// What stands on land throws its shadow there, also from outside the picture, and takes it along.
+TEST_F(PictureTest, ShadowsOnLand) {
+  Open(256, 256);
+  Scene& scene = Scenes::Active();
+  scene.AddObject("Camera", {.position = {0, 20, 0}, .rotation = Rotation::Euler(90, 0, 0)})
+      .Add<Camera>()
+      .SetFieldOfView(30);
+  const auto add = [&](const char* mesh, const base::Pose& pose) {
+    Renderer& renderer = scene.AddObject(mesh, pose).Add<Renderer>();
+    renderer.SetMesh(Mesh::Named(mesh));
+    renderer.SetMaterial(Material::Named("land"));
+    return base::Ref<Transform>(renderer.Place());
+  };
+  add("quad", {.scale = {20, 1, 20}});
+  const base::Ref<Transform> cube = add("cube", {.position = {-2, 2, -2}});
+  const auto isDark = [&](float x, float z) {
+    return Brightness(At(0.5f + x / 10.72f, 0.5f - z / 10.72f)) < 0.8f * Brightness(At(0.9f, 0.9f));
+  };
+  Save("on land");
+  EXPECT_TRUE(isDark(-1.05f, -0.85f));
+  EXPECT_FALSE(isDark(2.95f, -0.85f));
+  cube->SetPosition({2, 2, -2});
+  Save("on land");
+  EXPECT_FALSE(isDark(-1.05f, -0.85f));
+  EXPECT_TRUE(isDark(2.95f, -0.85f));
+  cube->SetPosition({-9, 9, 0});
+  Save("on land");
+  EXPECT_TRUE(isDark(-4.7f, 5.2f));
+}
+
 // Clockwise faces are seen, others are not; left is left.
 TEST_F(PictureTest, FrontFacesAreClockwise) {
   Open(64, 64);
@@ -190,5 +223,26 @@ TEST_F(PictureTest, FrontFacesAreClockwise) {
   ExpectColor(0.16f, 0.5f, "FF0000");
   EXPECT_GT(At(0.84f, 0.5f).b, 0.5f) << "the sky behind it";
   mesh.Destroy();
+}
+
+// A scene that takes a while to change is covered by its last picture, which then fades.
+TEST_F(PictureTest, HeldPictureDissolves) {
+  Open(64, 64);
+  const auto pass = [](double seconds) { Loop::RunFrame(seconds); };
+  Picture& screen = Scenes::Active().AddObject("Screen").Add<Canvas>().Area().AddChild<Picture>("All", Layout::Fill());
+  screen.SetColor(Color::Hex("FF0000"));
+  pass(0.1);
+  Graphics::HoldPicture();
+  screen.SetColor(Color::Hex("0000FF"));
+  pass(0.5);
+  Save("held");
+  ExpectColor(0.5f, 0.5f, "FF0000", 0.02f);
+  Graphics::Dissolve(0.2f);
+  pass(0.1);
+  Save("dissolving");
+  ExpectColor(0.5f, 0.5f, "800080", 0.02f);
+  pass(0.15);
+  Save("dissolved");
+  ExpectColor(0.5f, 0.5f, "0000FF", 0.02f);
 }
 }  // namespace

@@ -7,13 +7,14 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 
 namespace game {
 namespace {
 
 class SceneFlow : public KitTest {
  protected:
-  SceneFlow() { PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Invalidate(); }
+  SceneFlow() { PlayerPrefsKeys::InvalidatePlayerValues(); }
 
   static void SetUpTestSuite() {
     Scenes list;
@@ -50,6 +51,40 @@ TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
     Open();
     EXPECT_EQ(Where(), where) << level;
   }
+}
+
+TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 5);
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(5);
+  LevelChoice::Choose(LevelType::BOSS);
+  LevelChoice::AnswerOffer();
+  {
+    const ConfigOverride noMap(VTL_SkipSagaMapOnFirstLevels{.isEnabled = true, .levelCount = 9});
+    Open();
+    EXPECT_EQ(Where(), "MainScene");
+    EXPECT_EQ(LevelChoice::Type(), LevelType::BOSS);
+  }
+  Open();
+  Flow().UnSelectBonusLevel();  // the map does that when it moves to the newest level
+  Flow().AutoLoadCurrentLevel();
+  Run(1);
+  EXPECT_EQ(LevelChoice::Type(), LevelType::BOSS);
+
+  Open();
+  Flow().currentSelectedLevel = 2;
+  Flow().OnPlayClicked();
+  Run(1);
+  EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL) << "an older level was selected";
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(5);
+  EXPECT_FALSE(LevelChoice::IsOfferAnswered());
+
+  Open();
+  Flow().SelectedBossLevel();
+  Flow().SelectedBonusLevel();
+  EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL) << "only once the player starts";
+  Flow().OnPlayClicked();
+  EXPECT_EQ(LevelChoice::Type(), LevelType::ASRM);
+  LevelChoice::Choose(LevelType::NORMAL);
 }
 
 TEST_F(SceneFlow, LevelsReachedWithoutAMapStayReached) {

@@ -16,9 +16,10 @@
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/ASMRPlatform.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelDataAsset.h"
 #include "game/levels/LevelDataBuilder.h"
 #include "game/levels/LevelDataSettings.h"
@@ -67,8 +68,7 @@ class BuildingTest : public testing::Test {
     MainThread::Adopt();
     Files::SetPlayerFolder(testing::TempDir() + "levels");
     Preferences::DeleteAll();
-    for (auto* flag : {&Keys::EXOTIC_BOSS_LEVELS, &Keys::EXOTIC_BONUS_LEVELS, &Keys::MISSION}) flag->Invalidate();
-    Keys::VORTEL_CURRENT_LEVEL.Invalidate();
+    Keys::InvalidatePlayerValues();
 
     const Template ring = Template::Named("Ring");
     pool.platforms = {ring, Template::Named("Other ring")};
@@ -312,10 +312,9 @@ TEST_F(BuildingTest, PlaysBossAndBonusLevels) {
   EXPECT_EQ(Played(), "none");
   EXPECT_EQ(levels->exoticLevelNumber, -1);
 
-  Keys::EXOTIC_BOSS_LEVELS.Set(true);
+  LevelChoice::Choose(LevelType::BOSS);
   EXPECT_EQ(levels->TryResolveSelectedLevelForReuse()->name, "c 0");
-  Keys::EXOTIC_BOSS_LEVELS.Set(false);
-  Keys::MISSION.Set(false);  // whatever its value, the missions answer
+  LevelChoice::RequestMission();
   EXPECT_EQ(levels->TryResolveSelectedLevelForReuse(), nullptr);
 }
 

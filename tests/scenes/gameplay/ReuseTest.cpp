@@ -13,8 +13,10 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/flow/GameplaySceneLifecycle.h"
+#include "game/flow/SurvivesLevelChange.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/LifeSystemManager.h"
 #include "game/tower/EndlessGenerator.h"
@@ -78,7 +80,7 @@ struct Ending {
 };
 class ReuseTest : public LevelTest, public testing::WithParamInterface<Ending> {
  public:
-  ~ReuseTest() override { PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(false); }
+  ~ReuseTest() override { LevelChoice::Choose(LevelType::NORMAL); }
 
   static void PrepareLevel() {
     AutoPlayer::Instance()->autoPlayActive = false;
@@ -120,7 +122,7 @@ class ReuseTest : public LevelTest, public testing::WithParamInterface<Ending> {
     RunUntil(60, [] { return Ball().currentPlatformId > 60; });
   }
   static void LoseALifeToABoss() {
-    PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(true);
+    LevelChoice::Choose(LevelType::BOSS);
     PrepareLevel();
     EXPECT_EQ(LevelManager::CurrentType(), LevelType::BOSS);
     Start();
@@ -134,7 +136,7 @@ TEST_P(ReuseTest, ALevelInAUsedSceneIsLikeOneInANewScene) {
   Run(1);
   Start();
   GetParam().play();
-  PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Set(GetParam().bossFollows);
+  LevelChoice::Choose(GetParam().bossFollows ? LevelType::BOSS : LevelType::NORMAL);
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(1);
   PrepareLevel();
   const std::multiset<std::string> reused = DescribeScene();
@@ -159,6 +161,42 @@ INSTANTIATE_TEST_SUITE_P(After, ReuseTest,
                                          Ending{"Boss", ReuseTest::LoseALifeToABoss},
                                          Ending{"WinBeforeABoss", ReuseTest::Win, true}),
                          [](const auto& info) { return std::string(info.param.name); });
+
+struct Listener : Component, SurvivesLevelChange {
+  std::string name;
+  LevelChangeOrder order = LevelChangeOrder::Others;
+  std::vector<std::string>* heard = nullptr;
+
+  LevelChangeOrder OrderAtLevelChange() const override { return order; }
+  void SuspendForLevelTransition() override { heard->push_back(name + " suspends"); }
+  void PrepareForNewLevel() override {
+    const bool isBuilt = Base::Instance()->startPlatform && Base::Instance()->platforms.size() > 1;
+    heard->push_back(name + (isBuilt ? " prepares in a tower" : " prepares"));
+  }
+  void ResumeAfterLevelTransition() override { heard->push_back(name + " resumes"); }
+  void CompleteLevelPreparation() override { heard->push_back(name + " plays"); }
+};
+
+TEST_F(LevelTest, WhoSurvivesALevelChangeHearsOfItInOrder) {
+  std::vector<std::string> heard;
+  const auto add = [&](const char* name, LevelChangeOrder order, bool isAwake) {
+    GameObject& object = Scenes::Active().AddObject(name);
+    Listener& listener = object.Add<Listener>();
+    listener.name = name;
+    listener.order = order;
+    listener.heard = &heard;
+    object.SetActive(isAwake);
+  };
+  add("race", LevelChangeOrder::Race, true);
+  add("keys", LevelChangeOrder::ChestRoomKeys, false);
+  add("missions", LevelChangeOrder::Missions, true);
+  Run(0.5);
+  ReuseTest::PrepareLevel();
+  EXPECT_THAT(heard, testing::ElementsAre("missions suspends", "keys suspends", "race suspends",  //
+                                          "missions prepares", "keys prepares in a tower", "race prepares in a tower",
+                                          "missions resumes", "keys resumes", "race resumes",  //
+                                          "missions plays", "race plays"));
+}
 
 TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
   Run(0.5);

@@ -1,6 +1,10 @@
 // How a run ends, and what that changes for the player.
 #include "Level.h"
+#include "game/levels/LevelChoice.h"
+#include "game/presentation/BonusEndPlatformView.h"
 #include "game/save/CurrencyManager.h"
+#include "game/tower/PlayerRunFlow.h"
+#include "game/tower/PlayerScoreSystem.h"
 
 namespace game {
 namespace {
@@ -14,16 +18,13 @@ class RunEndTest : public LevelTest {
   }
   ~RunEndTest() override {
     Base::SetCurrentLevel(0);
-    for (auto* selected : {&Keys::EXOTIC_BONUS_LEVELS, &Keys::MISSION}) {
-      selected->Set(false);
-      selected->Delete();
-    }
+    LevelChoice::Choose(LevelType::NORMAL);
   }
 };
 
 struct Win {
   const char* what;
-  PlayerPrefsBoolAccessor* selected;
+  LevelType chosen;
   int reached;  // before, while level 2 is played
   int next, reachedThen, alreadyPlayed;
 };
@@ -35,7 +36,7 @@ TEST_P(WinTest, LeadsOnAndPaysOnce) {
   const Win& one = GetParam();
   Base::SetCurrentLevel(2);
   Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, one.reached);
-  if (one.selected) one.selected->Set(true);
+  LevelChoice::Choose(one.chosen);
   Ball().RewardCoinsCollected = 7;
   const int coins = CurrencyManager::GetCurrency();
   Ball().Win(false, false);
@@ -48,24 +49,43 @@ TEST_P(WinTest, LeadsOnAndPaysOnce) {
 }
 
 const Win wins[] = {
-    {"a new level", nullptr, 2, 3, 3, 0},
-    {"a level played again", nullptr, 6, 3, 6, 1},
-    {"a bonus level leads back to the path", &Keys::EXOTIC_BONUS_LEVELS, 6, 6, 6, 0},
-    {"a mission leaves the player where he is", &Keys::MISSION, 6, 2, 6, 0},
+    {"a new level", LevelType::NORMAL, 2, 3, 3, 0},
+    {"a level played again", LevelType::NORMAL, 6, 3, 6, 1},
+    {"a bonus level leads back to the path", LevelType::ASRM, 6, 6, 6, 0},
+    {"a mission leaves the player where he is", LevelType::MISSION, 6, 2, 6, 0},
 };
 INSTANTIATE_TEST_SUITE_P(RunEnd, WinTest, testing::ValuesIn(wins));
 
 TEST_F(RunEndTest, ASecondLostTryEndsABonusLevelOnlyWhenItIsGivenUp) {
   Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, 6);
   Preferences::Set(Keys::EXOTIC_BONUS_TRY, 1);
-  Keys::EXOTIC_BONUS_LEVELS.Set(true);
+  Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, 6);
+  LevelChoice::Choose(LevelType::ASRM);
   Ball().Fail(false);
   Ball().Fail(false);
   EXPECT_EQ(Preferences::GetInt(Keys::EXOTIC_BONUS_TRY, 0), 2);
-  EXPECT_TRUE(Keys::EXOTIC_BONUS_LEVELS.Get(false)) << "it can still be won after a revive";
+  EXPECT_EQ(LevelChoice::Type(), LevelType::ASRM) << "it can still be won after a revive";
   Ball().OnRestart();
-  EXPECT_FALSE(Keys::EXOTIC_BONUS_LEVELS.Get(false));
+  EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL);
+  EXPECT_EQ(Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 0), 5) << "the player is asked again";
   EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), 6);
+}
+
+TEST_F(RunEndTest, OnlyThePointsOfThisLevelAreMultiplied) {
+  PlayerScoreSystem::SetTotal(1000);  // of the levels won before
+  Scenes::Load("MainScene");
+  Run(0.1);
+  GameManager::Instance()->OnPlayClicked();
+  PlayerScoreSystem::SetTotal(1049);
+  Ball().scoreInRow = 1;
+  PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
+  flow.StartBonusEnd();
+  const Ref<BonusEndPlatformView> third = Base::Instance()->bonusEndPlatforms.at(2);
+  ASSERT_EQ(third->Value, 3);
+  flow.StopBonusEnd(third);
+  RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
+  EXPECT_EQ(PlayerScoreSystem::Total(), 1000 + 50 * 3);
+  PlayerScoreSystem::SetTotal(0);
 }
 
 TEST_F(RunEndTest, OneBounceIsServedInEachStep) {

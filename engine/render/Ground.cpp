@@ -1,0 +1,71 @@
+#include "engine/render/Ground.h"
+
+#include "engine/render/MeshBuffers.h"
+
+namespace engine {
+
+namespace {
+constexpr int width = 1024, height = 2048;
+}
+
+bool Ground::Thing::operator==(const Thing& other) const {
+  return mesh == other.mesh && part == other.part && place.origin == other.place.origin && place.x == other.place.x &&
+         place.y == other.place.y && place.z == other.place.z;
+}
+
+std::array<float, 4> Ground::Area(const Things& things) {
+  if (things.empty()) return {};
+  base::Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  for (const Thing& thing : things) {
+    const base::Vec3 middle = thing.place * thing.mesh->Middle();
+    const float radius = thing.mesh->Radius() * thing.place.x.Length();
+    low = {std::min(low.x, middle.x - radius), std::min(low.y, middle.z - radius)};
+    high = {std::max(high.x, middle.x + radius), std::max(high.y, middle.z + radius)};
+  }
+  return {low.x, low.y, 1 / (high.x - low.x), 1 / (high.y - low.y)};
+}
+
+Ground::Ground() : throw_("ground.vert", "ground.frag"), soften_("screen.vert", "blur.frag") {
+  throw_.Bind("Frame", 0);
+}
+
+void Ground::Paint(const Things& things) {
+  if (things == known_) return;
+  known_ = things;
+  if (things.empty()) return;
+  if (picture_.Width() == 0) picture_ = Target(width, height, false);
+  picture_.Draw();
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT);
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  glEnable(GL_BLEND);
+  glBlendEquation(GL_MAX);  // the highest thing on each ray of the sun, and the nearest shore
+  throw_.Use();
+  const int shore = throw_.Place("shore"), axes = throw_.Place("axes"), origin = throw_.Place("origin");
+  for (const Thing& thing : things) {
+    const MeshBuffers& buffers = MeshBuffers::Of(*thing.mesh);
+    const auto& [x, y, z, from] = thing.place;
+    const float all[] = {x.x, x.y, x.z, y.x, y.y, y.z, z.x, z.y, z.z};
+    glUniformMatrix3fv(axes, 1, GL_FALSE, all);
+    glUniform3f(origin, from.x, from.y, from.z);
+    glUniform1f(shore, thing.isShore ? 1 : 0);
+    buffers.Draw(thing.part, 1);
+  }
+  glBlendEquation(GL_FUNC_ADD);
+  glDisable(GL_BLEND);
+  const Target other(width, height, false);
+  Soften(picture_, other, 0.6f / width, 0);
+  Soften(other, picture_, 0, 0.6f / height);
+}
+
+void Ground::Soften(const Target& from, const Target& to, float x, float y) const {
+  to.Draw();
+  soften_.Use();
+  glUniform2f(soften_.Place("reach"), x, y);
+  glBindTexture(GL_TEXTURE_2D, from.Texture());
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  gl::Count(1, 1);
+}
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+#pragma once
+#include <array>
+#include <vector>
+
+#include "engine/render/Gl.h"
+#include "engine/render/Target.h"
+#include "engine/scene/Transform.h"
+
+namespace engine {
+class Mesh;
+
+// The wide ground as the sun sees it: where it is in the shadow, and how far it is to the shore. Drawn again only when
+// something on it comes, goes or moves. Only this folder uses it.
+class Ground {
+ public:
+  struct Thing {
+    Mesh* mesh;
+    int part;
+    bool isShore;  // not seen itself: leads the water to the land
+    Matrix place;
+    bool operator==(const Thing& other) const;
+  };
+  using Things = std::vector<Thing>;
+  static std::array<float, 4> Area(const Things& things);  // its low X and Z, and 1 / size
+
+  Ground();
+  void Paint(const Things& things);
+  GLuint Texture() const { return picture_.Texture(); }
+
+ private:
+  void Soften(const Target& from, const Target& to, float x, float y) const;
+
+  gl::Program throw_, soften_;
+  Things known_;
+  Target picture_;
+};
+
+}  // namespace engine

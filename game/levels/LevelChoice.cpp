@@ -1,0 +1,130 @@
+#include "game/levels/LevelChoice.h"
+
+#include <utility>
+
+#include "engine/platform/Preferences.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/MetaConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
+
+namespace game {
+using engine::Preferences;
+using Keys = PlayerPrefsKeys;
+
+namespace {
+struct Kind {
+  LevelType type;
+  PlayerPrefsBoolAccessor& chosen;
+  PlayerPrefsIntAccessor& won;  // the last level was of this kind
+  const char* everWon;
+};
+const Kind boss = {LevelType::BOSS, Keys::EXOTIC_BOSS_LEVELS, Keys::EXOTIC_BOSS_WAS, Keys::EXOTIC_BOSS_DID_FIRST};
+const Kind bonus = {LevelType::ASRM, Keys::EXOTIC_BONUS_LEVELS, Keys::EXOTIC_BONUS_WAS, Keys::EXOTIC_BONUS_DID_FIRST};
+const Kind mission = {LevelType::MISSION, Keys::MISSION, Keys::MISSION_WAS, Keys::MISSION_DID_FIRST};
+const Kind* const kinds[] = {&boss, &bonus, &mission};  // the first one that is chosen comes
+
+PlayerPrefsIntAccessor& NumberOf(LevelType exotic) {
+  return exotic == LevelType::BOSS ? Keys::EXOTIC_BOSS_CURRENT_LEVEL : Keys::EXOTIC_BONUS_CURRENT_LEVEL;
+}
+const char* LostTries(LevelType exotic) {
+  return exotic == LevelType::BOSS ? Keys::EXOTIC_BOSS_TRY : Keys::EXOTIC_BONUS_TRY;
+}
+
+void Forget(PlayerPrefsBoolAccessor& chosen) {
+  if (!chosen.Exists()) return;
+  chosen.Set(false);  // deleting alone would leave the accessor's true
+  chosen.Delete();
+}
+}  // namespace
+
+// ---- what comes next ----
+
+LevelType LevelChoice::Type() {
+  for (const Kind* kind : kinds) {
+    if (kind->chosen.Get(false)) return kind->type;
+  }
+  return LevelType::NORMAL;
+}
+bool LevelChoice::IsExotic() { return Type() == LevelType::BOSS || Type() == LevelType::ASRM; }
+MissionChoice LevelChoice::Mission() {
+  if (!Keys::MISSION.Exists()) return MissionChoice::None;
+  return Keys::MISSION.Get(false) ? MissionChoice::Chosen : MissionChoice::Requested;
+}
+int LevelChoice::Number(LevelType exotic) { return NumberOf(exotic).Get(0); }
+
+// ---- choosing ----
+
+void LevelChoice::SetNumber(LevelType exotic, int number) { NumberOf(exotic).Set(number); }
+void LevelChoice::Choose(LevelType type) {
+  for (const Kind* kind : kinds) {
+    if (kind->type == type) {
+      kind->chosen.Set(true);
+    } else {
+      Forget(kind->chosen);
+    }
+  }
+}
+void LevelChoice::RequestMission() {
+  Choose(LevelType::NORMAL);
+  Keys::MISSION.Set(false);
+}
+
+void LevelChoice::Confirm(bool isNewestLevel) {
+  const LevelType wanted = std::exchange(selected, LevelType::NORMAL);
+  if (wanted != LevelType::NORMAL) return Choose(wanted);
+  if (Type() == LevelType::MISSION) return Choose(LevelType::NORMAL);
+  if (!isNewestLevel) GiveUp();
+}
+
+void LevelChoice::DropSwitchedOff() {
+  if (!Config<KWZRemoteConfig>().BossLevels) Forget(Keys::EXOTIC_BOSS_LEVELS);
+  if (!Config<KWZRemoteConfig>().BonusLevels) Forget(Keys::EXOTIC_BONUS_LEVELS);
+  if (!Config<KWZMissionConfig>().Mission) Forget(Keys::MISSION);
+}
+
+// ---- how it ends ----
+
+void LevelChoice::Begin() {
+  for (const Kind* kind : kinds) kind->won.Set(0);
+}
+void LevelChoice::Finish() {
+  const LevelType type = Type();
+  for (const Kind* kind : kinds) {
+    if (kind->type != type) continue;
+    Preferences::Set(kind->everWon, 1);
+    kind->won.Set(1);
+    Forget(kind->chosen);
+    if (kind != &mission) Preferences::Set(LostTries(type), 0);
+  }
+}
+LevelType LevelChoice::LastWon() {
+  for (const Kind* kind : kinds) {
+    if (kind->won.Get(0) == 1) return kind->type;
+  }
+  return LevelType::NORMAL;
+}
+
+void LevelChoice::CountLostTry() {
+  if (!IsExotic()) return;
+  const char* const tries = LostTries(Type());
+  Preferences::Set(tries, Preferences::GetInt(tries, 0) + 1);
+}
+void LevelChoice::GiveUpIfHard() {
+  if (IsExotic() && Preferences::GetInt(LostTries(Type()), 0) >= 2) GiveUp();
+}
+void LevelChoice::GiveUp() {
+  if (!IsExotic()) return;
+  Preferences::Set(LostTries(Type()), 0);
+  Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 1) - 1);
+  Keys::VORTEL_CURRENT_LEVEL.Set(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0));
+  Choose(LevelType::NORMAL);
+}
+
+// ---- the offer ----
+
+bool LevelChoice::IsOfferAnswered() {
+  return Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 0) >= Keys::VORTEL_CURRENT_LEVEL.Get(0);
+}
+void LevelChoice::AnswerOffer() { Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Keys::VORTEL_CURRENT_LEVEL.Get(0)); }
+
+}  // namespace game

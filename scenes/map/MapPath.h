@@ -1,0 +1,17 @@
+#pragma once
+#include "base/Maths.h"
+
+namespace scenes {
+
+// The way of the levels over the map: along +Z, winding from side to side. It comes again every ten levels.
+inline constexpr float levelSpacing = 3;  // along Z
+float PathX(int level);                   // of a level, counted from 0
+
+// A place on the way, in levels: 2.5 is half-way between levels 2 and 3. Level 0 lies at Z 0.
+base::Vec3 PathAt(float level);
+base::Vec3 PathDirection(float level);
+
+// Where chests, bonus and boss levels stand: beside a level, toward the middle of its island.
+base::Vec3 BesideLevel(int level);
+
+}  // namespace scenes

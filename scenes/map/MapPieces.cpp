@@ -1,0 +1,144 @@
+#include "scenes/map/MapPieces.h"
+
+#include "engine/render/Material.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
+#include "engine/tween/Motion.h"
+#include "scenes/map/MapChests.h"
+#include "scenes/map/MapClouds.h"
+#include "scenes/map/MapScenery.h"
+#include "scenes/map/MapShadows.h"
+#include "scenes/map/MapSights.h"
+#include "scenes/map/MapTokens.h"
+
+namespace scenes {
+using namespace base;
+using namespace engine;
+
+namespace {
+
+GameObject& AddPiece(GameObject& parent, const char* name, Mesh& mesh, const Pose& place = {},
+                     const char* material = "toy") {
+  GameObject& piece = parent.AddChild(name, place);
+  Renderer& renderer = piece.Add<Renderer>();
+  renderer.SetMesh(mesh);
+  renderer.SetMaterial(Material::Named(material));
+  return piece;
+}
+
+void AddShadow(GameObject& thing, float radius, float height) {
+  AddPiece(thing, "Shadow", ShadowMesh(radius, height), {}, "shadow");
+}
+
+GameObject& Hidden(GameObject& object) {
+  object.SetActive(false);
+  return object;
+}
+
+GameObject& AddPlatform(GameObject& level, const char* name, MapToken token, Vec3 place) {
+  GameObject& platform = Hidden(AddPiece(level, name, TokenMesh(token), {place}));
+  AddShadow(platform, 1, 0.4f);
+  return platform;
+}
+
+// Springs open and falls off.
+Ref<Animator> AddOpeningPadlock(GameObject& level, Vec3 place) {
+  GameObject& padlock = Hidden(AddPiece(level, "Opening padlock", PadlockMesh(), {place}));
+  AnimatorStates states;
+  states.Add("Closed", [](Animator& lock) { return lock.Place().ScaleTo(1, 0); });
+  states.Add("Opening", [](Animator& lock) {
+    return Sequence()
+        .Then(lock.Place().ScaleTo(1.35f, 0.16f).Ease(Ease::OutBack))
+        .Then(lock.Place().ScaleTo(0, 0.28f).Ease(Ease::InBack));
+  });
+  states.OnTrigger("Unlock", "Opening");
+  Animator& animator = padlock.Add<Animator>();
+  animator.SetStates(states);
+  return animator;
+}
+
+AnimatorStates LidStates(Ref<Transform> lid) {
+  const auto turn = [lid](float degrees, float seconds) {
+    return [lid, degrees, seconds](Animator&) { return lid->TurnTo(Rotation::Euler(degrees, 0, 0), seconds); };
+  };
+  AnimatorStates states;
+  states.Add("Closed", turn(0, 0));
+  states.Add("Opened", turn(105, 0));
+  states.Add("Opening", turn(105, 0.35f));
+  states.OnTrigger("CloseChest", "Closed");
+  states.OnTrigger("OpenedChest", "Opened");
+  states.OnTrigger("OpeningChest", "Opening");
+  return states;
+}
+
+Transform& AddLid(GameObject& chest, MapChest kind, float degrees = 0) {
+  return AddPiece(chest, "Lid", LidMesh(kind), {lidHinge, Rotation::Euler(degrees, 0, 0)}).Place();
+}
+
+}  // namespace
+
+Material& AddMapSurroundings(GameObject& map) {
+  map.Add<MapScenery>();
+  return Material::Named("water");
+}
+
+LevelPieces AddLevelPieces(GameObject& level) {
+  LevelPieces pieces;
+  pieces.selected = AddPiece(level, "Selected", TokenMesh(MapToken::Current));
+  pieces.unlocked = Hidden(AddPiece(level, "Unlocked", TokenMesh(MapToken::Done)));
+  pieces.locked = Hidden(AddPiece(level, "Locked", TokenMesh(MapToken::Locked)));
+  constexpr Vec3 rim{0.60f, 0.05f, -0.58f};
+  pieces.padlock = Hidden(AddPiece(level, "Padlock", PadlockMesh(), {rim}));
+  pieces.openingPadlock = AddOpeningPadlock(level, rim);
+
+  Particles& chosen = level.AddChild("Chosen", {{0, 0.4f, 0}, Rotation::Euler(-90, 0, 0)}).Add<Particles>();
+  chosen.SetStyle({.picture = "star",
+                   .colors = {Color::Hex("FFF3B0"), Color::White, Color::Hex("FFB13A")},
+                   .size = 0.34f,
+                   .endSize = 0.1f,
+                   .speed = 4.5f,
+                   .spread = 65,
+                   .gravity = 9,
+                   .lifetime = 0.6f,
+                   .burst = 14});
+  pieces.chosen = chosen;
+
+  constexpr Vec3 beside{2.1f, 0, 0.15f};
+  pieces.bonus = AddPlatform(level, "Bonus level", MapToken::Bonus, beside);
+  pieces.boss = AddPlatform(level, "Boss level", MapToken::Boss, beside);
+  pieces.chest = Hidden(level.AddChild("Chest", {beside}));
+  GameObject& sights = level.AddChild("Sights");
+  for (int i = 0; i < MapSight::count; ++i) {
+    AddShadow(Hidden(AddPiece(sights, "Sight", MapSight::Made(i), {beside})), 0.55f, 1.7f);
+  }
+  pieces.sights = sights.Place();
+  pieces.raceStart = Hidden(AddPiece(level, "Race start", RaceLineMesh(false), {{0, 0, 1.25f}}));
+  pieces.raceFinish = Hidden(AddPiece(level, "Race finish", RaceLineMesh(true), {{0, 0, 1.25f}}));
+  return pieces;
+}
+
+ChestPieces AddChest(GameObject& place) {
+  ChestPieces pieces;
+  GameObject& chest = place.AddChild("Chest");
+  AddShadow(chest, 0.6f, 0.8f);
+  GameObject& ball = AddPiece(chest, "Ball chest", ChestMesh(MapChest::Violet, false));
+  pieces.lid = chest.Add<Animator>();
+  pieces.lid->SetStates(LidStates(AddLid(ball, MapChest::Violet)));
+  pieces.ball = ball;
+  GameObject& closed = Hidden(AddPiece(chest, "Closed coin chest", ChestMesh(MapChest::Wood, false)));
+  AddLid(closed, MapChest::Wood);
+  pieces.closedCoins = closed;
+  GameObject& opened = Hidden(AddPiece(chest, "Opened coin chest", ChestMesh(MapChest::Wood, true)));
+  AddLid(opened, MapChest::Wood, 105);
+  pieces.openedCoins = opened;
+  return pieces;
+}
+
+GameObject& AddMapCloud(GameObject& parent, float size) {
+  return AddPiece(parent, "Cloud", CloudMesh(), {.scale = {size, size, size}}, "cloud");
+}
+
+}  // namespace scenes

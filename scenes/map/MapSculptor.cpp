@@ -1,0 +1,258 @@
+#include "scenes/map/MapSculptor.h"
+
+#include <numbers>
+
+#include "base/Random.h"
+
+namespace scenes {
+using base::Vec2;
+using base::Vec3;
+
+namespace {
+constexpr float pi = std::numbers::pi_v<float>;
+float Part(int step, int steps) { return static_cast<float>(step) / static_cast<float>(steps); }
+}  // namespace
+
+void MapSculptor::Stand(const base::Pose& place) {
+  x_ = place.rotation * Vec3::Right * place.scale.x;
+  y_ = place.rotation * Vec3::Up * place.scale.y;
+  z_ = place.rotation * Vec3::Forward * place.scale.z;
+  origin_ = place.position;
+}
+
+int MapSculptor::Add(Vec3 position, Vec3 normal, float edge) {
+  const Vec3 turned = x_ * (normal.x / Dot(x_, x_)) + y_ * (normal.y / Dot(y_, y_)) + z_ * (normal.z / Dot(z_, z_));
+  vertices_.push_back({.position = origin_ + x_ * position.x + y_ * position.y + z_ * position.z,
+                       .normal = turned.Normalized(),
+                       .uv = {edge, static_cast<float>(paint.tint)},
+                       .color = paint.color.WithAlpha(paint.gloss)});
+  return static_cast<int>(vertices_.size()) - 1;
+}
+
+void MapSculptor::AddTriangle(int a, int b, int c) {
+  const auto at = [&](int i) -> const engine::Mesh::Vertex& { return vertices_[static_cast<std::size_t>(i)]; };
+  const Vec3 face = Cross(at(b).position - at(a).position, at(c).position - at(a).position);
+  if (Dot(face, face) < 1e-12f) return;
+  const bool facesOut = Dot(face, at(a).normal + at(b).normal + at(c).normal) > 0;
+  if (!facesOut) std::swap(b, c);
+  triangles_.back().insert(triangles_.back().end(), {a, b, c});
+}
+
+void MapSculptor::AddGrid(int first, int columns, int rows) {
+  for (int row = 0; row + 1 < rows; ++row) {
+    for (int column = 0; column + 1 < columns; ++column) {
+      const int a = first + row * columns + column, b = a + 1, c = a + columns, d = c + 1;
+      AddTriangle(a, b, d);
+      AddTriangle(a, d, c);
+    }
+  }
+}
+
+void MapSculptor::AddTurned(std::span<const Vec2> outline, int sides) {
+  const int rows = static_cast<int>(outline.size()), first = static_cast<int>(vertices_.size());
+  for (int row = 0; row < rows; ++row) {
+    const auto at = [&](int i) { return outline[static_cast<std::size_t>(std::clamp(i, 0, rows - 1))]; };
+    const Vec2 point = at(row), along = at(row + 1) - at(row - 1);
+    Vec2 normal = {along.y, -along.x};
+    if (point.x < 1e-4f) normal = {0, row == 0 ? -1.0f : 1.0f};
+    for (int side = 0; side <= sides; ++side) {
+      const float angle = 2 * pi * Part(side, sides), x = std::cos(angle), z = std::sin(angle);
+      Add({point.x * x, point.y, point.x * z}, {normal.x * x, normal.y, normal.x * z});
+    }
+  }
+  AddGrid(first, sides + 1, rows);
+}
+
+void MapSculptor::AddPuck(float radius, float height, float bevel, int sides, int steps) {
+  std::vector<Vec2> outline = {{radius, 0}};
+  for (int i = 0; i <= steps; ++i) {
+    const float angle = pi / 2 * Part(i, steps);
+    outline.push_back({radius - bevel + bevel * std::cos(angle), height - bevel + bevel * std::sin(angle)});
+  }
+  outline.push_back({0, height});
+  AddTurned(outline, sides);
+}
+
+void MapSculptor::AddBall(Vec3 middle, float radius, int rows) {
+  const int first = static_cast<int>(vertices_.size()), columns = 2 * rows;
+  for (int row = 0; row <= rows; ++row) {
+    for (int column = 0; column <= columns; ++column) {
+      const float down = pi * Part(row, rows), round = 2 * pi * Part(column, columns);
+      const Vec3 normal{std::sin(down) * std::cos(round), std::cos(down), std::sin(down) * std::sin(round)};
+      Add(middle + normal * radius, normal);
+    }
+  }
+  AddGrid(first, columns + 1, rows + 1);
+}
+
+void MapSculptor::AddBox(Vec3 middle, Vec3 half, float bevel, int steps) {
+  struct Step {
+    float corner, slope;  // which end of the inner box it belongs to, and how far the normal leans outward
+  };
+  std::vector<Step> all;
+  for (int i = steps; i >= 0; --i) all.push_back({-1, -std::tan(pi / 4 * Part(i, steps))});
+  for (int i = 0; i <= steps; ++i) all.push_back({1, std::tan(pi / 4 * Part(i, steps))});
+  const Vec3 inner = half - Vec3{bevel, bevel, bevel};
+  const int count = static_cast<int>(all.size());
+  const auto from = [](int axis, float along, float next, float last) {
+    return axis == 0 ? Vec3{along, next, last} : axis == 1 ? Vec3{last, along, next} : Vec3{next, last, along};
+  };
+  for (int axis = 0; axis < 3; ++axis) {
+    for (const float side : {-1.0f, 1.0f}) {
+      const int first = static_cast<int>(vertices_.size());
+      for (const Step& row : all) {
+        for (const Step& column : all) {
+          const Vec3 normal = from(axis, side, column.slope, row.slope).Normalized();
+          const Vec3 corner = from(axis, side, column.corner, row.corner);
+          Add(middle + Vec3{corner.x * inner.x, corner.y * inner.y, corner.z * inner.z} + normal * bevel, normal);
+        }
+      }
+      AddGrid(first, count, count);
+    }
+  }
+}
+
+void MapSculptor::AddStone(Vec3 middle, float radius, int seed) {
+  base::Random random(seed);
+  constexpr int rows = 4, columns = 6;
+  std::vector<Vec3> points;
+  for (int row = 0; row <= rows; ++row) {
+    for (int column = 0; column < columns; ++column) {
+      const bool isPole = row == 0 || row == rows;
+      if (isPole && column > 0) {
+        points.push_back(points.back());
+        continue;
+      }
+      const float down = pi * Part(row, rows), round = 2 * pi * (Part(column, columns) + Part(row % 2, 2 * columns));
+      const float far = radius * random.Between(0.82f, 1.15f);
+      points.push_back({std::sin(down) * std::cos(round) * far, std::cos(down) * far * 0.9f,
+                        std::sin(down) * std::sin(round) * far});
+    }
+  }
+  const auto add = [&](int a, int b, int c) {  // with edges: each triangle has its own normal
+    const auto at = [&](int i) { return points[static_cast<std::size_t>(i)]; };
+    Vec3 normal = Cross(at(b) - at(a), at(c) - at(a));
+    if (Dot(normal, at(a) + at(b) + at(c)) < 0) normal = -normal;
+    if (normal.Length() < 1e-6f) return;
+    const int first = Add(middle + at(a), normal);
+    Add(middle + at(b), normal);
+    Add(middle + at(c), normal);
+    AddTriangle(first, first + 1, first + 2);
+  };
+  for (int row = 0; row < rows; ++row) {
+    for (int column = 0; column < columns; ++column) {
+      const int next = (column + 1) % columns, shift = row % 2 == 0 ? 0 : 1;
+      const int a = row * columns + column, b = row * columns + next, c = a + columns, d = b + columns;
+      shift == 0 ? (add(a, b, c), add(b, d, c)) : (add(a, b, d), add(a, d, c));
+    }
+  }
+}
+
+void MapSculptor::AddArc(float inner, float outer, float bottom, float height, float from, float to, float bevel) {
+  const int steps = std::max(2, static_cast<int>((to - from) / 12)), first = static_cast<int>(vertices_.size());
+  struct Corner {
+    float radius, y, out, up;
+  };
+  std::vector<Corner> corners;
+  const float top = bottom + height;
+  for (const auto& [radius, y, out, up] : {Corner{outer, bottom, 1, -1}, Corner{outer, top, 1, 1},
+                                           Corner{inner, top, -1, 1}, Corner{inner, bottom, -1, -1}}) {
+    const Vec2 middle{radius - out * bevel, y - up * bevel};
+    const bool outFirst = out * up > 0;  // the way round the profile
+    for (int i = 0; i <= 2; ++i) {
+      const float angle = pi / 2 * Part(outFirst ? i : 2 - i, 2), a = std::cos(angle) * out, b = std::sin(angle) * up;
+      corners.push_back({middle.x + a * bevel, middle.y + b * bevel, a, b});
+    }
+  }
+  corners.push_back(corners.front());
+  for (int step = 0; step <= steps; ++step) {
+    const float angle = base::Mix(from, to, Part(step, steps)) * pi / 180, x = std::cos(angle), z = std::sin(angle);
+    for (const Corner& corner : corners) {
+      Add({corner.radius * x, corner.y, corner.radius * z}, {corner.out * x, corner.up, corner.out * z});
+    }
+  }
+  AddGrid(first, static_cast<int>(corners.size()), steps + 1);
+  for (const bool isEnd : {false, true}) {
+    const float angle = (isEnd ? to : from) * pi / 180, way = isEnd ? 1.0f : -1.0f;
+    const Vec3 normal{-std::sin(angle) * way, 0, std::cos(angle) * way};
+    const int start = static_cast<int>(vertices_.size());
+    for (const Corner& corner : corners) {
+      Add({corner.radius * std::cos(angle), corner.y, corner.radius * std::sin(angle)}, normal);
+    }
+    for (int i = 1; i + 2 < static_cast<int>(corners.size()); ++i) AddTriangle(start, start + i, start + i + 1);
+  }
+}
+
+void MapSculptor::AddSurface(std::span<const Line> lines, bool closed) {
+  const int rows = static_cast<int>(lines.size()), columns = static_cast<int>(lines[0].points.size());
+  const int first = static_cast<int>(vertices_.size());
+  for (int row = 0; row < rows; ++row) {
+    const Line& line = lines[static_cast<std::size_t>(row)];
+    paint = line.paint;
+    for (int column = 0; column < columns; ++column) {
+      const auto at = [&](int r, int c) {
+        if (closed && c < 0) c = columns - 2;
+        if (closed && c >= columns) c = 1;
+        return lines[static_cast<std::size_t>(std::clamp(r, 0, rows - 1))]
+            .points[static_cast<std::size_t>(std::clamp(c, 0, columns - 1))];
+      };
+      const Vec3 along = at(row, column + 1) - at(row, column - 1), across = at(row + 1, column) - at(row - 1, column);
+      Add(at(row, column), Cross(along, across), line.edge);
+    }
+  }
+  AddGrid(first, columns, rows);
+}
+
+void MapSculptor::AddShore(const std::vector<Vec3>& coast, const std::vector<Vec3>& outward) {
+  constexpr float reach = 2.6f;
+  constexpr int rows = 5;
+  const int first = static_cast<int>(vertices_.size()), columns = static_cast<int>(coast.size());
+  for (int row = -1; row <= rows; ++row) {  // the first one lies under the land
+    for (std::size_t i = 0; i < coast.size(); ++i) {
+      const float way = row < 0 ? -0.8f : reach * Part(row, rows);
+      Add(coast[i] + outward[i] * way, Vec3::Up, std::min(1 - way / reach, 1.0f));
+    }
+  }
+  AddGrid(first, columns, rows + 2);
+}
+
+void MapSculptor::LeaveOutBacks() {
+  // The ways to the camera, from the edges of the screen, and the one to the sun.
+  constexpr Vec3 views[] = {{0.3f, 0.35f, -0.9f}, {-0.3f, 0.35f, -0.9f}, {0.3f, 0.95f, -0.25f}, {-0.3f, 0.95f, -0.25f}};
+  constexpr Vec3 sun{-0.38f, 0.80f, -0.46f};
+  std::vector<int> seen, shadows;
+  for (std::size_t i = 0; i < triangles_[0].size(); i += 3) {
+    const auto at = [&](std::size_t corner) {
+      return vertices_[static_cast<std::size_t>(triangles_[0][i + corner])].position;
+    };
+    const Vec3 face = Cross(at(1) - at(0), at(2) - at(0));
+    const bool isSeen = std::any_of(std::begin(views), std::end(views), [&](Vec3 to) { return Dot(face, to) > 0; });
+    if (!isSeen && Dot(face, sun) <= 0) continue;
+    std::vector<int>& part = isSeen ? seen : shadows;
+    part.insert(part.end(), triangles_[0].begin() + static_cast<int>(i),
+                triangles_[0].begin() + static_cast<int>(i) + 3);
+  }
+  triangles_[0] = std::move(seen);
+  if (triangles_.size() > 1) triangles_[1].insert(triangles_[1].end(), shadows.begin(), shadows.end());
+}
+
+engine::Mesh& MapSculptor::Finish(const std::string& name, Turns turns) {
+  if (turns == Turns::Never) LeaveOutBacks();
+  engine::Mesh& mesh = engine::Mesh::Create(name);
+  std::vector<int> places(vertices_.size(), -1);  // only those that are still used
+  for (std::vector<int>& part : triangles_) {
+    for (int& corner : part) {
+      int& place = places[static_cast<std::size_t>(corner)];
+      if (place < 0) {
+        place = static_cast<int>(mesh.vertices.size());
+        mesh.vertices.push_back(vertices_[static_cast<std::size_t>(corner)]);
+      }
+      corner = place;
+    }
+  }
+  mesh.parts = std::move(triangles_);
+  mesh.Upload();
+  return mesh;
+}
+
+}  // namespace scenes

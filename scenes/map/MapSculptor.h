@@ -1,0 +1,61 @@
+#pragma once
+#include <functional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/render/Mesh.h"
+
+namespace scenes {
+
+// Shapes the things of the map: round, thick, each with its paint, all in one mesh.
+class MapSculptor {
+ public:
+  MapSculptor() { triangles_.resize(1); }
+
+  enum class Tint { None, Grass, Leaves, Blossoms };  // which colour of the island's material comes on top
+  struct Paint {
+    base::Color color;
+    float gloss = 0.1f;
+    Tint tint = Tint::None;
+  };
+  Paint paint;
+
+  void Stand(const base::Pose& place);  // where the next pieces go
+
+  // A turned piece: its outline as radius and height, from the bottom to the top.
+  void AddTurned(std::span<const base::Vec2> outline, int sides);
+  void AddPuck(float radius, float height, float bevel, int sides, int steps = 3);
+  void AddBall(base::Vec3 middle, float radius, int rows);
+  void AddBox(base::Vec3 middle, base::Vec3 half, float bevel, int steps = 2);
+  void AddStone(base::Vec3 middle, float radius, int seed);
+  // A piece of a ring round the upright axis, with the angles in degrees.
+  void AddArc(float inner, float outer, float bottom, float height, float from, float to, float bevel);
+  // Lines of equally many points, joined by a smooth surface. `closed`: each line ends where it began.
+  struct Line {
+    std::vector<base::Vec3> points;
+    Paint paint;
+    float edge = 0;  // how far it is to the rim; more than 0.62 is paler
+  };
+  void AddSurface(std::span<const Line> lines, bool closed);
+
+  // What follows is only seen by the sun: it throws shadows, and leads the water to the shore.
+  void BeginShadows() { triangles_.emplace_back(); }
+  void AddShore(const std::vector<base::Vec3>& coast, const std::vector<base::Vec3>& outward);
+
+  // Always seen from the same side: what faces away from the map's camera is left out.
+  enum class Turns { Yes, Never };
+  engine::Mesh& Finish(const std::string& name, Turns turns = Turns::Yes);
+
+ private:
+  int Add(base::Vec3 position, base::Vec3 normal, float edge = 0);
+  void AddTriangle(int a, int b, int c);  // turned so that it faces outward
+  void LeaveOutBacks();
+  void AddGrid(int first, int columns, int rows);
+
+  std::vector<engine::Mesh::Vertex> vertices_;
+  std::vector<std::vector<int>> triangles_;  // seen, and then the shadows
+  base::Vec3 x_ = base::Vec3::Right, y_ = base::Vec3::Up, z_ = base::Vec3::Forward, origin_;
+};
+
+}  // namespace scenes
