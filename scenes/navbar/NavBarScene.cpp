@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/flow/SceneLoader.h"
+#include "game/kits/Orders.h"
 #include "game/meta/saga/MissionNavBarButton.h"
 #include "game/ui/BouncingBallSpriteTween.h"
 #include "game/ui/NavBarButtonsManager.h"
@@ -38,7 +39,7 @@ void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool
 void AddCloud(Scene& scene, NavBarManager& manager) {
   GameObject& object = scene.AddObject("Cloud");
   Canvas& canvas = object.Add<Canvas>();
-  canvas.SetOrder(800);
+  canvas.SetOrder(CanvasOrder::Clouds);
   Drawing& cloud = canvas.Area().AddChild<Drawing>("Bank", Layout::Fill());
   cloud.SetPainter(PaintCloud);
   cloud.SetTakesTouches(true);
@@ -51,7 +52,7 @@ void AddCloud(Scene& scene, NavBarManager& manager) {
 
 void AddNavBar(GameObject& object, bool everyTab) {
   Canvas& canvas = object.Add<Canvas>();
-  canvas.SetOrder(50);
+  canvas.SetOrder(CanvasOrder::NavBar);
   NavBarCanvasSwitcher& switcher = object.Add<NavBarCanvasSwitcher>();
   switcher.bottomModifierNoBanner = -bannerHeight;
   switcher.bottomModifierTransparentNavBar = 0;  // the safe area sees to it
