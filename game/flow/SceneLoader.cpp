@@ -20,6 +20,8 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
+#include "game/meta/saga/map/SagaMapLevelObject.h"
+#include "game/meta/saga/map/SagaMapView.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/PopupManager.h"
 
@@ -92,6 +94,7 @@ void SceneLoader::SetVisible(bool visible) {
     if (object) object->SetActive(shown);
   }
   if (sagaMapParent) sagaMapParent->SetActive(shown);
+  if (shown && sagaMapView) sagaMapView->SelectLastPossibleLevel();
   if (shown) LevelChoice::Specific = nullptr;
   if (!isSagaMap) return;
   OnSagaMapActiveChanged.Raise(visible);
@@ -110,7 +113,7 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
     return TweenFade(0, fadeSeconds, [this, token] {
       if (token != transitionGeneration) return;
       ShowMapInterface();
-      if (sagaMapShowed) sagaMapShowed();
+      SettleMap();
     });
   }
   TweenFade(0, 0);
@@ -119,7 +122,7 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), [this, token] {
     if (token != transitionGeneration) return;
     RestoreMapInput();
-    if (sagaMapShowed) sagaMapShowed();
+    SettleMap();
   });
 }
 
@@ -129,6 +132,12 @@ void SceneLoader::ShowMapInterface() {
     bar->SetFocusOn(isSagaMap ? NavBarButtonType::Map : NavBarButtonType::World);
   }
   gameplayInProgress = towerSceneInProgress = false;
+}
+
+// It is there: shows a level that was reached meanwhile.
+void SceneLoader::SettleMap() {
+  if (sagaMapView) sagaMapView->UpdateCurrentMax(false);
+  sagaMapShowed.Raise();
 }
 
 bool SceneLoader::CheckForNavBar() {
@@ -196,7 +205,7 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   gameplayLoadingInProgress = true;
   Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
   shouldSkipLegacyMainMenu = skippingLegacyMenu;
-  if (sagaMapHided) sagaMapHided();
+  sagaMapHided.Raise();
 
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (CanEnterGameplayInstantly()) {

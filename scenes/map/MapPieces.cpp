@@ -70,7 +70,9 @@ LevelPieces AddLevelPieces(GameObject& level) {
   pieces.bonus = Hidden(AddBlock(level, "Bonus level", "8B5CFF", {0.98f, 0.4f, 0.98f}, beside, "cylinder"));
   pieces.boss = Hidden(AddBlock(level, "Boss level", "8E1B57", {1.05f, 0.4f, 1.05f}, beside, "cylinder"));
   pieces.chest = Hidden(level.AddChild("Chest", {.position = beside}));
-  pieces.sights = {Hidden(AddBlock(level, "Tree", "35B779", {0.6f, 1.4f, 0.6f}, beside))};
+  GameObject& sights = level.AddChild("Sights");
+  Hidden(AddBlock(sights, "Tree", "35B779", {0.6f, 1.4f, 0.6f}, beside));
+  pieces.sights = sights.Place();
   pieces.raceStart = Hidden(AddBlock(level, "Race start", "FFFFFF", {2, 0.1f, 0.3f}, {0, 0, 1}));
   pieces.raceFinish = Hidden(AddBlock(level, "Race finish", "2A1B5E", {2, 0.1f, 0.3f}, {0, 0, 1}));
   return pieces;
