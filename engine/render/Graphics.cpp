@@ -23,13 +23,27 @@ struct Bounce {
   std::array<float, 4> time{}, speed{};  // only the first
 };
 
+// The picture that dissolves.
+struct Kept {
+  double since = -1;      // real time
+  double fadesFrom = -1;  // the same; until then it covers everything
+  float seconds = 0;
+  float Alpha() const {
+    if (since < 0) return 0;
+    const double gone = Clock::RealTime() - fadesFrom;
+    return seconds <= 0 ? 0 : std::clamp(1 - static_cast<float>(gone) / seconds, 0.0f, 1.0f);
+  }
+};
+
 struct State {
   std::unique_ptr<Painter> painter;  // none while there is no window
   bool draws = true;
+  bool isLookedAt = false;  // by SavePicture
   Graphics::Counts counts;
 
   std::optional<RunLight> nextRun, run;
   Bounce bounce;
+  Kept kept;
   DrawList list;
   Effects effects;
   Frame frame;
@@ -114,7 +128,17 @@ void Prepare(State& state) {
 void Paint(State& state) {
   state.painter->Paint(state.list, state.effects, state.frame, state.sky);
   Interface::Draw();
+  if (const float alpha = state.kept.Alpha(); alpha > 0) state.painter->ShowKept(alpha);
   state.painter->Finish();
+}
+
+void KeepPicture(State& state) {
+  const double now = Clock::RealTime();
+  if (!state.painter || state.kept.since == now) return;
+  const bool isSeen = state.draws || state.isLookedAt;  // otherwise it may as well be a cut
+  if (isSeen && !state.draws) Paint(state);
+  if (isSeen) state.painter->KeepPicture();
+  state.kept.since = isSeen ? now : -1;
 }
 }  // namespace
 
@@ -123,10 +147,26 @@ void Graphics::Close() {
   Now().painter.reset();
   Now().run.reset();
   Now().bounce = {};
+  Now().kept = {};
 }
 bool Graphics::IsOpen() { return Now().painter != nullptr; }
 void Graphics::SetDrawing(bool draws) { Now().draws = draws; }
 void Graphics::LightRun(const RunLight& light) { Now().nextRun = light; }
+
+void Graphics::HoldPicture() {
+  constexpr double longest = 2;
+  KeepPicture(Now());
+  Now().kept.fadesFrom = Clock::RealTime() + longest;
+  Now().kept.seconds = 0.2f;
+}
+
+void Graphics::Dissolve(float seconds) {
+  Kept& kept = Now().kept;
+  const bool isHeld = kept.since >= 0 && kept.fadesFrom > Clock::RealTime();
+  if (!isHeld) KeepPicture(Now());
+  kept.fadesFrom = Clock::RealTime();
+  kept.seconds = seconds;
+}
 
 void Graphics::SetGlobal(std::string_view property, const std::array<float, 4>& values) {
   Bounce& bounce = Now().bounce;
@@ -152,6 +192,7 @@ void Graphics::DrawFrame() {
 void Graphics::SavePicture(const std::string& path) {
   State& state = Now();
   if (!state.painter) return;
+  state.isLookedAt = true;
   state.counts = {};
   Prepare(state);
   Paint(state);

@@ -20,6 +20,10 @@ class Graphics {
 
   static void LightRun(const RunLight& light);  // holds for the next frame only
 
+  // No cut: the screen dissolves from its latest picture into what is drawn from now on, in real time.
+  static void Dissolve(float seconds);
+  static void HoldPicture();  // it stays, whatever happens behind it, until the next Dissolve; at most for two seconds
+
   // Values that belong to no material. Rings give way under the ball by "_PlatformHitPosition", "_PlatformHitTime" in
   // game time, "_PlatformBounceParameters" (how much, and how far to each side) and "_BounceSpeed". Others are ignored.
   static void SetGlobal(std::string_view property, const std::array<float, 4>& values);

@@ -139,7 +139,8 @@ GLuint LoadSkins() {
 }  // namespace
 
 Painter::Painter()
-    : ribbon_(Load("trail.vert", "trail.frag")),
+    : copy_("screen.vert", "copy.frag"),
+      ribbon_(Load("trail.vert", "trail.frag")),
       sprite_(Load("sprite.vert", "sprite.frag")),
       frame_(MakeBuffer()),
       objects_(MakeBuffer()),
@@ -291,6 +292,31 @@ void Painter::DrawEffects(const Effects& effects) {
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
     gl::Count(1, count * 2);
   }
+}
+
+void Painter::KeepPicture() {
+  const int width = target_.Width(), height = target_.Height();
+  if (width == 0) return;
+  if (kept_.Width() != width || kept_.Height() != height) kept_ = Target(width, height, false);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, kept_.Readable());
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+void Painter::ShowKept(float alpha) {
+  if (kept_.Width() == 0) return;
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  copy_.Use();
+  glUniform1f(copy_.Place("strength"), alpha);
+  glBindVertexArray(emptyLayout_);
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, kept_.Texture());
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  gl::Count(1, 1);
 }
 
 GLuint Painter::BlurFrame() {

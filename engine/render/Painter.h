@@ -16,9 +16,11 @@ class Painter {
   Painter();
 
   void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky);
-  GLuint BlurFrame();       // what is there so far
-  void Finish();            // after the interface: into the window
-  gl::Pixels Read() const;  // what Finish has shown
+  GLuint BlurFrame();          // what is there so far
+  void KeepPicture();          // what the last Finish has shown
+  void ShowKept(float alpha);  // over everything
+  void Finish();               // after the interface: into the window
+  gl::Pixels Read() const;     // what Finish has shown
 
  private:
   struct Brush {  // a shader's program and what differs between its draw calls
@@ -31,11 +33,11 @@ class Painter {
   void DrawEffects(const Effects& effects);
 
   std::vector<Brush> brushes_;  // in the order of Shader::All
-  gl::Program ribbon_, sprite_;
+  gl::Program copy_, ribbon_, sprite_;
   Sky sky_;
   Ground ground_;
   Blur bloom_, backdrop_;
-  Target target_;
+  Target target_, kept_;
   GLuint frame_ = 0, objects_ = 0, skins_ = 0;                   // buffers
   GLuint solid_ = 0, splats_ = 0, pictures_ = 0, patterns_ = 0;  // textures
   GLuint ribbonLayout_ = 0, ribbons_ = 0, spriteLayout_ = 0, sprites_ = 0, emptyLayout_ = 0;

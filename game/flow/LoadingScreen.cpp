@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Group.h"
 #include "engine/ui/Picture.h"
 #include "game/flow/Preload.h"
 #include "game/flow/SceneLoader.h"
 
 namespace game {
 constexpr float closeDelay = 0.5f;
-constexpr float closeSeconds = 0.3f;
+constexpr float closeSeconds = 0.2f;
 
 void LoadingScreen::OnCreated() {
   Object().KeepBetweenScenes();
@@ -49,11 +49,8 @@ void LoadingScreen::OnSceneLoaded(Scene& scene) {
 void LoadingScreen::Close() {
   SceneLoader::GameplayPrewarmFinished.Remove(this, &LoadingScreen::Close);
   Scenes::SceneLoaded.Remove(this, &LoadingScreen::OnSceneLoaded);
-  if (!group) return Object().Destroy();
-  group->SetBlocksTouches(false);
-  Sequence close;
-  close.Then(group->FadeTo(0, closeSeconds)).Call([this] { Object().Destroy(); });
-  close.InRealTime().Play(this);
+  Graphics::Dissolve(closeSeconds);
+  Object().Destroy();
 }
 
 }  // namespace game

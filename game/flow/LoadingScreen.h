@@ -14,7 +14,6 @@ namespace game {
 class LoadingScreen : public Component {
  public:
   Ref<Picture> m_fill;
-  Ref<Group> group;
   float m_gameplayPrewarmTimeout = 10;  // seconds
 
   void FillBar(float amount, float time, std::function<void()> onComplete = nullptr);

@@ -5,13 +5,13 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Interface.h"
-#include "engine/ui/Picture.h"
+#include "game/config/FeatureManager.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/MetaConfigs.h"
-#include "game/flow/FeatureManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/VortelAdsManager.h"
@@ -28,6 +28,7 @@
 namespace game {
 using Keys = PlayerPrefsKeys;
 constexpr float fadeSeconds = 0.3f;
+constexpr float dissolveSeconds = 0.18f;
 
 static int MaxLevel() { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0); }
 
@@ -52,7 +53,7 @@ bool SceneLoader::WillSkipSagaMapOnStart() {
 void SceneLoader::OnStart() { StartRoutine(Start()); }
 
 Routine SceneLoader::Start() {
-  TweenFade(0, fadeSeconds);
+  Uncover();
   ConvertOldUserToSagaMap();
   LogInfo("[SceneLoader] Adding NavBar from SceneLoader");
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
@@ -108,22 +109,20 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
   if (!arrives && !CheckForNavBar()) return;
   SetVisible(true);
-  const int token = transitionGeneration;
+  Uncover();
   if (!instantMapReturn) {
-    return TweenFade(0, fadeSeconds, [this, token] {
-      if (token != transitionGeneration) return;
+    CallAfter(this, RealSeconds(fadeSeconds), transition.Only([this] {
       ShowMapInterface();
       SettleMap();
-    });
+    }));
+    return;
   }
-  TweenFade(0, 0);
   ShowMapInterface();
   BlockMapInput();
-  CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), [this, token] {
-    if (token != transitionGeneration) return;
+  CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), transition.Only([this] {
     RestoreMapInput();
     SettleMap();
-  });
+  }));
 }
 
 void SceneLoader::ShowMapInterface() {
@@ -167,7 +166,7 @@ void SceneLoader::AutoLoadLevelOnStart() {
   if (Preferences::GetInt(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0) == 1) {
     return Preferences::Set(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0);
   }
-  TweenFade(1, 0);
+  Graphics::HoldPicture();
   LoadGameScene(MaxLevel(), false);
 }
 
@@ -201,7 +200,6 @@ void SceneLoader::LoadSelectedLevel() {
 void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   if (gameplayLoadingInProgress) return;
   BeginPopupTransition(gamePlayScene);
-  const int token = transitionGeneration;
   gameplayLoadingInProgress = true;
   Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
   shouldSkipLegacyMainMenu = skippingLegacyMenu;
@@ -211,12 +209,12 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   if (CanEnterGameplayInstantly()) {
     if (bar) bar->currentCloudXPos = -1;
     BlockMapInput();
-    return EnterGameplay(token, true);
+    return EnterGameplay(true);
   }
-  float covered = 1;
+  bool holdsPicture = true;  // until the level is there
   if (bar && bar->useLateralAnimation) {
-    covered = 0;
-    if (SkipsMapWithoutCloud() && bar->currentCloudXPos != 0) {
+    holdsPicture = SkipsMapWithoutCloud() && bar->currentCloudXPos != 0;
+    if (holdsPicture) {
       bar->ParkCloudForGameplay();
     } else {
       bar->FadeToPlayStart();
@@ -224,22 +222,20 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   } else if (bar) {
     bar->currentCloudXPos = -1;
   }
-  if (bar && bar->skipDefaultTransition) covered = 0;
+  if (bar && bar->skipDefaultTransition) holdsPicture = false;
 
   const bool atOnce = !Config<KWZRemoteConfig>().SagaMap && std::exchange(m_isFirstTimeLoading, false);
-  if (atOnce) {
-    CallAfter(this, RealSeconds(0), [this, token] { EnterGameplay(token, false); });
-  } else {
-    TweenFade(covered, fadeSeconds, [this, token] { EnterGameplay(token, false); });
-  }
+  CallAfter(this, RealSeconds(atOnce ? 0 : fadeSeconds), transition.Only([this, holdsPicture] {
+    if (holdsPicture) Graphics::HoldPicture();
+    EnterGameplay(false);
+  }));
 }
 
-void SceneLoader::EnterGameplay(int token, bool instant) {
-  if (token != transitionGeneration) return;
+void SceneLoader::EnterGameplay(bool instant) {
   gameplayInProgress = true;
   towerSceneInProgress = false;
   if (!instant) SetVisible(false);
-  if (PrepareRetainedGameplayScene(token, instant)) return;
+  if (PrepareRetainedGameplayScene(instant)) return;
   if (instant) {
     RestoreMapInput();
     SetVisible(false);
@@ -250,7 +246,7 @@ void SceneLoader::EnterGameplay(int token, bool instant) {
 void SceneLoader::CompleteGameplayEntry() {
   gameplayLoadingInProgress = false;
   CompletePopupTransition(gamePlayScene);
-  TweenFade(0, fadeSeconds);
+  Uncover();
 }
 
 void SceneLoader::LoadTowerScene() { NotBuilt("the towers of the master mode"); }
@@ -259,7 +255,7 @@ void SceneLoader::RemoveTowerScene() { NotBuilt("the towers of the master mode")
 // ---- moves ----
 
 void SceneLoader::BeginPopupTransition(const std::string& destination) {
-  ++transitionGeneration;
+  transition.Next();
   RestoreMapInput();
   if (destination != gamePlayScene) {
     for (Scene* scene : Scenes::Loaded()) {
@@ -296,21 +292,8 @@ void SceneLoader::RestoreMapInput() {
   if (std::exchange(mapInputBlocked, false)) Interface::SetTakesTouches(true);
 }
 
-void SceneLoader::TweenFade(float target, float seconds, std::function<void()> onComplete) {
-  if (!fadeOut) {
-    if (onComplete) CallAfter(this, RealSeconds(seconds), std::move(onComplete));
-    return;
-  }
-  StopTweens(fadeOut);
-  fadeOut->SetEnabled(true);
-  Sequence fade;
-  fade.Then(fadeOut->ColorTo(fadeOut->Color().WithAlpha(target), seconds));
-  fade.Call([this, target, onComplete = std::move(onComplete)] {
-    if (target == 0) fadeOut->SetEnabled(false);
-    if (onComplete) onComplete();
-  });
-  fade.InRealTime().Play(this);
-}
+// The new picture lies complete behind the old one.
+void SceneLoader::Uncover() { Graphics::Dissolve(dissolveSeconds); }
 
 void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {
   BeginPopupTransition(sagaMapScene);

@@ -7,8 +7,8 @@
 #include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/presentation/HudBurst.h"
-#include "game/ui/CanvasPlace.h"
 
 namespace game {
 

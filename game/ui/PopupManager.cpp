@@ -5,6 +5,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -13,6 +14,7 @@
 
 namespace game {
 using Request = PopupManager::Request;
+constexpr float dissolveSeconds = 0.15f;
 
 // ---- the catalog ----
 
@@ -176,6 +178,7 @@ void PopupManager::Open(const Request& request, PopupInstance instance) {
   request->State = PopupState::Opening;
   request->Deadline = Clock::RealTime() + catalog.operationTimeout;
   stack.push_back(request);
+  Graphics::Dissolve(dissolveSeconds);
   const auto stillOpens = [&] { return IsOurs(request) && request->State == PopupState::Opening; };
   try {
     instances.Activate(instance);
@@ -261,6 +264,7 @@ void PopupManager::FinishActive(Request request, PopupCompletion completion, std
   request->Finalizing = true;
   std::erase(stack, request);
   const PopupInstance instance = *request->Instance;
+  Graphics::Dissolve(dissolveSeconds);
   try {
     if (instance.View) instance.View->Release(completion);
   } catch (const std::exception& failure) {
@@ -346,8 +350,9 @@ void PopupManager::RefreshLayersOnce() {
     popup.Group->SetBlocksTouches(takesTouches);
     popup.Group->SetInteractable(interactive);
     if (const Ref<Group> inner = popup.View->Get<Group>()) inner->SetInteractable(interactive);
-    Tell(*popup.View,
-         [&](PopupView& view) { view.OnPresentationChanged({order + 1, !hidden, interactive, takesTouches}); });
+    Tell(*popup.View, [&](PopupView& view) {
+      view.OnPresentationChanged({order + 1, !hidden, interactive, takesTouches});
+    });
 
     const bool covered = i + 1 < popups.size();
     if (popup.View && request->Instance && std::exchange(request->Instance->Covered, covered) != covered) {

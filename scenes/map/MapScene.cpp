@@ -104,15 +104,6 @@ SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs) {
   return level;
 }
 
-void AddFade(Scene& scene, SceneLoader& flow) {
-  Canvas& canvas = scene.AddObject("Fade").Add<Canvas>();
-  canvas.SetOrder(900);
-  Picture& fade = canvas.Area().AddChild<Picture>("Fade", Layout::Fill());
-  fade.SetColor(kit::Ink);
-  fade.SetTakesTouches(true);
-  flow.fadeOut = fade;
-}
-
 Routine BuildMap(Scene& scene) {
   GameObject& manager = scene.AddObject("Scene loader");
   SceneLoader& flow = manager.Add<SceneLoader>();
@@ -120,7 +111,6 @@ Routine BuildMap(Scene& scene) {
   SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
   greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),
                       manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>()};
-  AddFade(scene, flow);
 
   GameObject& home = scene.AddObject("Map");
   flow.sagaMapParent = home;

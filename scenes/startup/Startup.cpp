@@ -3,7 +3,6 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Group.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
 #include "game/tower/PlatformMeshRegistry.h"
@@ -41,7 +40,6 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
 
   LoadingScreen& loading = object.Add<LoadingScreen>();
   loading.m_fill = fill;
-  loading.group = object.Add<Group>();
   return loading;
 }
 

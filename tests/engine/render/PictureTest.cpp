@@ -15,6 +15,8 @@
 #include "engine/render/Trail.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
 
 using namespace engine;
 using base::Color;
@@ -221,5 +223,26 @@ TEST_F(PictureTest, FrontFacesAreClockwise) {
   ExpectColor(0.16f, 0.5f, "FF0000");
   EXPECT_GT(At(0.84f, 0.5f).b, 0.5f) << "the sky behind it";
   mesh.Destroy();
+}
+
+// A scene that takes a while to change is covered by its last picture, which then fades.
+TEST_F(PictureTest, HeldPictureDissolves) {
+  Open(64, 64);
+  const auto pass = [](double seconds) { Loop::RunFrame(seconds); };
+  Picture& screen = Scenes::Active().AddObject("Screen").Add<Canvas>().Area().AddChild<Picture>("All", Layout::Fill());
+  screen.SetColor(Color::Hex("FF0000"));
+  pass(0.1);
+  Graphics::HoldPicture();
+  screen.SetColor(Color::Hex("0000FF"));
+  pass(0.5);
+  Save("held");
+  ExpectColor(0.5f, 0.5f, "FF0000", 0.02f);
+  Graphics::Dissolve(0.2f);
+  pass(0.1);
+  Save("dissolving");
+  ExpectColor(0.5f, 0.5f, "800080", 0.02f);
+  pass(0.15);
+  Save("dissolved");
+  ExpectColor(0.5f, 0.5f, "0000FF", 0.02f);
 }
 }  // namespace

@@ -1,7 +1,10 @@
 // How a run ends, and what that changes for the player.
 #include "Level.h"
 #include "game/levels/LevelChoice.h"
+#include "game/presentation/BonusEndPlatformView.h"
 #include "game/save/CurrencyManager.h"
+#include "game/tower/PlayerRunFlow.h"
+#include "game/tower/PlayerScoreSystem.h"
 
 namespace game {
 namespace {
@@ -66,6 +69,23 @@ TEST_F(RunEndTest, ASecondLostTryEndsABonusLevelOnlyWhenItIsGivenUp) {
   EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL);
   EXPECT_EQ(Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 0), 5) << "the player is asked again";
   EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), 6);
+}
+
+TEST_F(RunEndTest, OnlyThePointsOfThisLevelAreMultiplied) {
+  PlayerScoreSystem::SetTotal(1000);  // of the levels won before
+  Scenes::Load("MainScene");
+  Run(0.1);
+  GameManager::Instance()->OnPlayClicked();
+  PlayerScoreSystem::SetTotal(1049);
+  Ball().scoreInRow = 1;
+  PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
+  flow.StartBonusEnd();
+  const Ref<BonusEndPlatformView> third = Base::Instance()->bonusEndPlatforms.at(2);
+  ASSERT_EQ(third->Value, 3);
+  flow.StopBonusEnd(third);
+  RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
+  EXPECT_EQ(PlayerScoreSystem::Total(), 1000 + 50 * 3);
+  PlayerScoreSystem::SetTotal(0);
 }
 
 TEST_F(RunEndTest, OneBounceIsServedInEachStep) {

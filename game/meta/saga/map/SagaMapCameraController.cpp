@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/config/RemoteConfigsLoader.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapTouchManager.h"
 #include "game/meta/saga/map/SagaMapView.h"

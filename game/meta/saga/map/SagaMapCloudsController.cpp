@@ -2,7 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/flow/FeatureManager.h"
+#include "game/config/FeatureManager.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
 
 namespace game {

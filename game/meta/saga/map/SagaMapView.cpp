@@ -8,7 +8,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "game/config/ExoticLevelSchedule.h"
-#include "game/flow/FeatureManager.h"
+#include "game/config/FeatureManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
