@@ -95,8 +95,11 @@ void SceneLoader::SetVisible(bool visible) {
     if (object) object->SetActive(shown);
   }
   if (sagaMapParent) sagaMapParent->SetActive(shown);
-  if (shown && sagaMapView) sagaMapView->SelectLastPossibleLevel();
-  if (shown) LevelChoice::Specific = nullptr;
+  if (shown) {
+    currentSelectedLevel = MaxLevel();
+    if (sagaMapView) sagaMapView->SelectLastPossibleLevel();
+    LevelChoice::Specific = nullptr;
+  }
   if (!isSagaMap) return;
   OnSagaMapActiveChanged.Raise(visible);
   if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(visible);

@@ -72,10 +72,13 @@ void SagaMapView::OnDestroyed() {
 
 // ---- the highest level ----
 
+int SagaMapView::ReachedLevel() const {
+  return useDebugMaxLevel ? debugMaxLevel : Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
+}
+
 void SagaMapView::UpdateCurrentMax(bool startup) {
   const int before = currentMaxLevel;
-  currentMaxLevel =
-      useDebugMaxLevel ? debugMaxLevel : Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  currentMaxLevel = ReachedLevel();
   if (const auto flow = SceneLoader::Instance()) flow->currentSelectedLevel = currentMaxLevel;
   if (waterMat) waterMat->SetNumber("_LevelNumber", static_cast<float>(currentMaxLevel));
   const float highest = static_cast<float>(currentMaxLevel);
@@ -141,7 +144,7 @@ void SagaMapView::SelectLastPossibleLevel() {
   CallAfter(this, RealSeconds(0.01), [this, highest] {
     const auto flow = SceneLoader::Instance();
     if (!highest || !flow) return;
-    flow->currentSelectedLevel = highest->levelObjectNumber;
+    flow->currentSelectedLevel = ReachedLevel();  // the map may not have shown it yet
     flow->UnSelectBonusLevel();
     RefreshLevelObjects(false);
     NextAt(*highest).SetSelected(true);
