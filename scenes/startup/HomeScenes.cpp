@@ -5,6 +5,7 @@
 #include "engine/ui/Brush.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/kits/Orders.h"
 #include "game/ui/NavBarManager.h"
 
 namespace scenes {
@@ -14,7 +15,7 @@ namespace {
 
 Routine BuildNavBar(Scene& scene) {
   GameObject& object = scene.AddObject("Navigation bar");
-  object.Add<Canvas>().SetOrder(50);
+  object.Add<Canvas>().SetOrder(CanvasOrder::NavBar);
   object.Add<NavBarManager>().bar = object.Add<Group>();
   co_return;
 }
