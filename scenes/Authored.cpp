@@ -6,6 +6,7 @@
 #include "scenes/bonusend/BonusEndStacks.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/GameplayScene.h"
+#include "scenes/map/MapScene.h"
 #include "scenes/navbar/NavBarScene.h"
 #include "scenes/popups/Popups.h"
 #include "scenes/startup/Startup.h"
@@ -20,6 +21,7 @@ void AddAll() {
   AddLevelEndEffects(templates);
   AddGameplay(list, templates);
   AddStartup(list);
+  AddMapScene(list);
   AddNavBarScene(list);
   AddPopups(templates);
 }

@@ -17,6 +17,8 @@ class Scene;
 
 namespace game {
 class GameplaySceneLifecycle;
+class SagaMapLevelObject;
+class SagaMapView;
 struct LevelScriptableObject;
 
 // Leads from the map into levels and back, and keeps one gameplay scene loaded for the next level. Lives in the map
@@ -27,6 +29,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   std::string sagaMapScene = "SagaMap", gamePlayScene = "MainScene", preloadScene = "Preload", navBarScene = "NavBar";
   std::string towerSceneName = "VortelTower";
   Ref<GameObject> sagaMapParent;
+  Ref<SagaMapView> sagaMapView;
   std::vector<Ref<GameObject>> _sagaMapObjects;  // come and go with the map
   bool skipLegacyMenu = false;
   bool coversEveryMove = false;       // also when the next screen is ready at once
@@ -34,8 +37,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   float _instantMapReturnRevealDelay = 0.3f;
 
   // ---- what the next level is ----
-  int currentSelectedLevel = 0;               // on the path; LevelChoice knows what comes in its place
-  Ref<Component> currentSelectedLevelObject;  // on the map
+  int currentSelectedLevel = 0;  // on the path; LevelChoice knows what comes in its place
+  Ref<SagaMapLevelObject> currentSelectedLevelObject;
   bool shouldSkipLegacyMainMenu = false;
   bool rvOnGameplayScene = false;  // it begins with a video
   bool shouldAutoOpenShop = false, shouldAutoOpenSettings = false, shouldAutoOpenChallengesTab = false;
@@ -43,7 +46,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool HasRequests() const;
 
   // ---- who wants to know ----
-  std::function<void()> sagaMapShowed, sagaMapHided;
+  Event<> sagaMapShowed, sagaMapHided;  // the map has settled; a level begins
   Event<bool> OnSagaMapActiveChanged;
   Event<> OnLoadLevel;
   inline static Event<> GameplayPrewarmFinished;
@@ -102,6 +105,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool CheckForNavBar();
   bool IsMainSceneReloadInProgress() const;
   void ShowMapInterface();
+  void SettleMap();
   void EnterGameplay(bool instant);
 
   void BeginPopupTransition(const std::string& destination);

@@ -15,8 +15,8 @@
 #include "game/meta/rewards/LeaguesManager.h"
 #include "game/meta/saga/MissionsManager.h"
 #include "game/meta/saga/MissionsTab.h"
-#include "game/meta/saga/SagaMapButton.h"
-#include "game/meta/saga/SagaMapShopButton.h"
+#include "game/meta/saga/map/SagaMapButton.h"
+#include "game/meta/saga/map/SagaMapShopButton.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/UI.h"
 

@@ -1,4 +1,4 @@
-#include "game/meta/saga/SagaMapButton.h"
+#include "game/meta/saga/map/SagaMapButton.h"
 
 #include "engine/scene/GameObject.h"
 #include "game/config/LevelConfigs.h"

@@ -1,4 +1,4 @@
-#include "game/meta/saga/SagaMapShopButton.h"
+#include "game/meta/saga/map/SagaMapShopButton.h"
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
