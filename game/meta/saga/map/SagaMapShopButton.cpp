@@ -17,7 +17,7 @@ void SagaMapShopButton::OnStart() {
     bar->onNavBarShowed.Add(this, &SagaMapShopButton::UpdateShopButtonVisuals);
     bar->onNavBarManualRefresh.Add(this, &SagaMapShopButton::UpdateShopButtonVisuals);
   } else if (!isOnNavBar && scenes) {
-    scenes->OnSagaMapActiveChanged.Add(this, [this](bool) { UpdateShopButtonVisuals(); });
+    scenes->sagaMapShowed.Add(this, &SagaMapShopButton::UpdateShopButtonVisuals);
   }
 }
 
