@@ -1,12 +1,12 @@
 #include "game/flow/MainMenuView.h"
 
-#include "base/Text.h"
 #include "engine/ui/Label.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
+#include "game/levels/LevelChoice.h"
+#include "game/levels/LevelTitle.h"
 #include "game/tower/mc.h"
 #include "game/ui/GameplayHudController.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PreStartScreen.h"
 #include "game/ui/UI.h"
 
@@ -14,7 +14,7 @@ namespace game {
 
 void MainMenuView::Show(int level) {
   View::Show();
-  if (m_LevelText) m_LevelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", level)));
+  if (m_LevelText) m_LevelText->SetText(LevelTitle(LevelChoice::Type(), level));
   const Ref<UI> ui = UI::Instance();
   if (mc::Instance() && ui && ui->Hud()) {
     ui->Hud()->SetTopScore(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));

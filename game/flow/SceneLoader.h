@@ -27,6 +27,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   std::string sagaMapScene = "SagaMap", gamePlayScene = "MainScene", preloadScene = "Preload", navBarScene = "NavBar";
   std::string towerSceneName = "VortelTower";
   Ref<GameObject> sagaMapParent;
+  Ref<GameObject> worldMap;                      // in its place for players who have come that far
   std::vector<Ref<GameObject>> _sagaMapObjects;  // come and go with the map
   bool skipLegacyMenu = false;
   float _gameplayPrewarmTimeout = 8;  // seconds

@@ -17,6 +17,7 @@
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
 #include "game/save/OnboardingData.h"
+#include "game/save/PendingLocalReset.h"
 #include "game/save/ProfileData.h"
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
@@ -150,6 +151,11 @@ static void LoadOne(std::unique_ptr<SaveDataBase> section, bool import) {
     SaveData::MarkDirty(section.get());
   }
   Stored().sections.push_back(std::move(section));
+}
+
+void SaveData::ResetStatics() {
+  Unload();
+  PendingLocalReset::ApplyIfPending();
 }
 
 void SaveData::Load() {

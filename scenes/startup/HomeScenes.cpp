@@ -13,6 +13,7 @@
 #include "game/kits/Orders.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
+#include "game/levels/LevelTitle.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarManager.h"
 #include "scenes/hud/Purse.h"
@@ -31,10 +32,7 @@ class HomeScreen : public Component {
  private:
   void OnEnabled() override {
     const int next = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
-    std::string text = LocalizationManager::GetString("LEVEL", std::to_string(next + 1));
-    if (LevelChoice::Type() == LevelType::ASRM) text = LocalizationManager::GetString("BONUS_LEVEL");
-    if (LevelChoice::Type() == LevelType::BOSS) text = LocalizationManager::GetString("BOSS_LEVEL");
-    level->SetText(text);
+    level->SetText(LevelTitle(LevelChoice::Type(), next + 1));
   }
 };
 

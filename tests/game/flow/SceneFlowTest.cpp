@@ -53,6 +53,22 @@ TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
   }
 }
 
+TEST_F(SceneFlow, WithoutAWorldTheMapStays) {
+  const ConfigOverride world(VortelWorldMapConfig{.IsWorldMapEnabled = true});
+  Open();
+  EXPECT_EQ(Where(), "SagaMap with map");
+
+  const Ref<GameObject> earth = Scenes::Active().AddObject("World");
+  Flow().worldMap = earth;
+  Flow().OnPlayClicked();
+  Run(1);
+  EXPECT_FALSE(earth->IsActive());
+  Flow().LevelOver(true, false, false);
+  Run(1);
+  EXPECT_EQ(Where(), "SagaMap");
+  EXPECT_TRUE(earth->IsActive());
+}
+
 TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 5);
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(5);
