@@ -1,5 +1,6 @@
 #include "game/flow/MainMenuView.h"
 
+#include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
@@ -14,7 +15,9 @@ namespace game {
 
 void MainMenuView::Show(int level) {
   View::Show();
-  if (m_LevelText) m_LevelText->SetText(LevelTitle(LevelChoice::Type(), level));
+  const bool hasRibbon = LevelChoice::IsExotic();  // which says it already
+  if (m_LevelText) m_LevelText->SetText(hasRibbon ? "" : LevelTitle(LevelChoice::Type(), level));
+  if (dragHint) dragHint->SetActive(level <= lastLevelWithHint);
   const Ref<UI> ui = UI::Instance();
   if (mc::Instance() && ui && ui->Hud()) {
     ui->Hud()->SetTopScore(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));

@@ -17,8 +17,8 @@ static int CurrentSession() { return sdk::AnalyticsSessionManager::Instance().Se
 bool ShowSurveyPopupSagaMapStartupEvent::ShouldTrigger() {
   const bool isLater = std::exchange(SurveyPopupState::SessionStartEvaluated, true);
   const VTL_SurveyPopup& pace = Config<VTL_SurveyPopup>();
-  if (!pace.enabled || SurveyPopupState::IsDone() || !GamePopupRequests::CanShow(GamePopupRequests::Survey))
-    return false;
+  if (!pace.enabled || SurveyPopupState::IsDone()) return false;
+  if (!GamePopupRequests::CanShow(GamePopupRequests::Survey)) return false;
   if (SurveyPopupState::ShownCount() == 0) return SurveyPopupState::HasCompletedLevels(pace.levelThreshold);
   return !isLater && CurrentSession() - SurveyPopupState::FirstShownSession() >= pace.sessionInterval;
 }
