@@ -10,6 +10,7 @@
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
+#include "game/kits/Orders.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/ui/LocalizationManager.h"
@@ -52,7 +53,7 @@ Routine BuildMap(Scene& scene) {
 
 Routine BuildNavBar(Scene& scene) {
   GameObject& object = scene.AddObject("Navigation bar");
-  object.Add<Canvas>().SetOrder(50);
+  object.Add<Canvas>().SetOrder(CanvasOrder::NavBar);
   object.Add<NavBarManager>().bar = object.Add<Group>();
   co_return;
 }
