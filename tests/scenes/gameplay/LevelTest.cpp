@@ -99,9 +99,10 @@ TEST_F(LevelTest, DangerEndsTheRun) {
 TEST_F(LevelTest, WhereTheBallStartedBreaksBehindIt) {
   Run(0.1);
   const Ref<GameObject> start = Base::Instance()->startPlatform;
+  const std::int64_t score = mc::Score();
   PutBallAt(start->Place().Position() + Vec3{0, -4, -8.6f});
   RunUntil(1.5, [&] { return !start->IsActive(); });
-  EXPECT_EQ(mc::Score(), 0);
+  EXPECT_EQ(mc::Score(), score);
   EXPECT_EQ(Ball().currentPlatformId, 0);
 }
 
