@@ -1,13 +1,14 @@
 #include "game/flow/MainMenuView.h"
 
+#include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/levels/LevelChoice.h"
-#include "game/levels/LevelTitle.h"
 #include "game/tower/mc.h"
 #include "game/ui/GameplayHudController.h"
+#include "game/ui/LocalizationManager.h"
 #include "game/ui/PreStartScreen.h"
 #include "game/ui/UI.h"
 
@@ -15,8 +16,10 @@ namespace game {
 
 void MainMenuView::Show(int level) {
   View::Show();
-  const bool hasRibbon = LevelChoice::IsExotic();  // which says it already
-  if (m_LevelText) m_LevelText->SetText(hasRibbon ? "" : LevelTitle(LevelChoice::Type(), level));
+  if (m_LevelText) {
+    m_LevelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", level)));
+    m_LevelText->Object().SetActive(LevelChoice::Type() == LevelType::NORMAL);  // others have a title
+  }
   if (dragHint) dragHint->SetActive(level <= lastLevelWithHint);
   const Ref<UI> ui = UI::Instance();
   if (mc::Instance() && ui && ui->Hud()) {
