@@ -103,7 +103,6 @@ void UI::ReviveCoins() {
 void UI::ShowGDPR() { sdk::MorvikTevla::ShowGDPRSettings(); }
 
 void UI::SettingsClicked() {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
   SetDrawerOpen(!soundButton->Object().IsActive());
 }
 
