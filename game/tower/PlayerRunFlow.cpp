@@ -148,8 +148,17 @@ void PlayerRunFlow::Revive() {
   if (player.currentPlatformId() - 1 > 0) --player.currentPlatformId();
   player.transform().SetPosition(player.transform().Position() + Vec3{0, 20, 0});
   if (const Ref<Base> tower = Base::Instance()) tower->Revive(player.currentPlatformId());
-  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
+  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player.StartRoutine(Dive());
   if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::GAME, false);
+}
+
+// Through rings that break as the ball reaches them.
+Routine PlayerRunFlow::Dive() {
+  constexpr int rings = 5;
+  constexpr float secondsForRing = 0.15f, ringSpacing = 15;
+  player.PowerUps().Boost(rings, secondsForRing, FeverTypes::Default);
+  co_await Seconds(0.05);  // until the first one has gone
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetVelocity(Vec3::Up * -(ringSpacing / secondsForRing));
 }
 
 // ---- the finish and the multipliers below it ----

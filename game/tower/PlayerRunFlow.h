@@ -80,6 +80,7 @@ class PlayerRunFlow {
 
   void ShowDeath();
   Routine Die(bool skipEffects);
+  Routine Dive();
   void ScoreLastCombo();
   void EnterBonusEnd();
   void StopAtFinish();

@@ -120,12 +120,13 @@ void GameplayHudController::HideFailure() {
 }
 
 void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t value, bool isNewRecord) {
+  const int percentage =
+      last < 1 ? 0 : static_cast<int>(static_cast<float>(platformId) * 100 / static_cast<float>(last));
   if (restartPercentage) {
-    const int percentage =
-        last < 1 ? 0 : static_cast<int>(static_cast<float>(platformId) * 100 / static_cast<float>(last));
     restartPercentage->SetText(Format("{}% {}", percentage, LocalizationManager::GetString("COMPLETED")));
   }
-  if (!isNewRecord || !newRecord) return;
+  constexpr int leastToCelebrate = 50;
+  if (!isNewRecord || !newRecord || percentage < leastToCelebrate) return;
   newRecord->Object().SetActive(true);
   newRecord->SetText(Format("{}\n{}", LocalizationManager::GetString("NEW_RECORD"), value));
 }

@@ -81,6 +81,16 @@ Rect& AddScore(Rect& screen) {
   return score;
 }
 
+// How far the player came. Stays readable over the offer to go on.
+void AddFailure(GameplayHudController& hud, Rect& screen) {
+  constexpr int overPopups = 150;
+  Canvas& canvas = screen.AddPanel("Failure", Layout::Fill()).Object().Add<Canvas>();
+  canvas.SetOrder(overPopups);
+  hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 330), kit::Title(68));
+  hud.newRecord =
+      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 150}, 420), kit::Gold(60), "", kit::GoldTop);
+}
+
 void AddCoins(UI& ui, Rect& screen) {
   Group& group = screen.AddChild<Group>("Coins", Layout::TopRight({290, 72}, {40, 208}));
   CoinView& view = group.Object().Add<CoinView>();
@@ -132,8 +142,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.progressBar = AddProgress(screen);
   hud.comboFeedbackData = &ComboPraise();
   hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 430));
-  hud.restartPercentage = kit::AddText(screen, "Percentage", Layout::Top({900, 90}, 380), kit::Title(58));
-  hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 150}, 460), kit::Gold(60), "", kit::GoldTop);
+  AddFailure(hud, screen);
   AddLives(canvas.Area(), screen);
   SingularMissionProgressView& mission = AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
 
