@@ -12,6 +12,7 @@
 #include "game/config/RunConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/presentation/BonusEndPlatformView.h"
+#include "game/presentation/LevelEndHurry.h"
 #include "game/presentation/LevelFinishFeelEvents.h"
 #include "game/presentation/ScoreBankFeedback.h"
 #include "game/presentation/ScoreStreak.h"
@@ -198,14 +199,14 @@ Routine MultiplierFeedback::RunPayoff(Ref<MultiplierFeedback> self, std::int64_t
   const bool showsMultiplier = ScoreStreak::MultiplierEnabled();
   if (self && showsMultiplier && self->shownValue < multiplier) self->ShowFinal(multiplier);
   const bool hasBank = showsMultiplier && ScoreBankFeedback::Instance;
-  co_await RealSeconds(hasBank ? Config<VTL_ScoreStreak>().multiplierBankDelay : tuning.payoffDelay);
+  co_await LevelEndHurry::Pause(hasBank ? Config<VTL_ScoreStreak>().multiplierBankDelay : tuning.payoffDelay);
   if (hasBank) {
     co_await LandInScore(self, oldScore, newScore, setScore);
   } else {
     co_await GrowScore(self, oldScore, newScore, setScore);
   }
   setScore(newScore);
-  co_await RealSeconds(tuning.payoffTail);
+  co_await LevelEndHurry::Pause(tuning.payoffTail);
   if (!self) co_return;
   self->RestoreScore();
   self->slowMotion.End(SlowMotion::Rest::Keep);
@@ -219,7 +220,7 @@ Routine MultiplierFeedback::LandInScore(Ref<MultiplierFeedback> self, std::int64
     const float height = self->multiplierLabel ? self->multiplierLabel->TextSize().y : 0;
     self->labelTween.Stop();
     self->labelTween = bank->Fly(*self->multiplierRoot, self->multiplierGroup, {0, scale * height / 2}, nullptr);
-    co_await self->labelTween.Ended();
+    co_await Until([flight = self->labelTween] { return LevelEndHurry::IsHurried() || !flight.IsPlaying(); });
   }
   if (self) self->HideLabel();
   if (!bank) co_return;
@@ -237,7 +238,7 @@ Routine MultiplierFeedback::GrowScore(Ref<MultiplierFeedback> self, std::int64_t
     self->PunchScore();
   }
   HapticController::Play(HapticPreset::Light);
-  for (float time = 0; time < tuning.countUpDuration; time += Clock::RealFrameTime()) {
+  for (float time = 0; time < tuning.countUpDuration && !LevelEndHurry::IsHurried(); time += Clock::RealFrameTime()) {
     const double part = Evaluate(tuning.countUpEase, time / tuning.countUpDuration);
     setScore(oldScore + static_cast<std::int64_t>(part * static_cast<double>(newScore - oldScore)));
     co_await NextFrame();

@@ -34,6 +34,7 @@
 #include "game/presentation/BonusEndPlatformView.h"
 #include "game/presentation/BonusEndUI.h"
 #include "game/presentation/LevelCelebrationController.h"
+#include "game/presentation/LevelEndHurry.h"
 #include "game/presentation/LevelFinishFeelEvents.h"
 #include "game/presentation/PlayerPresentation.h"
 #include "game/presentation/ScoreStreak.h"
@@ -315,7 +316,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
     multiplier = std::max(platform->Value, 1);  // the first platform multiplies nothing
     HitFinalPlatform(*platform);
     if (platform->isFinishPlatform) {
-      co_await (LevelFinishFeelEvents::Enabled() ? RealSeconds(1) : Seconds(1));
+      co_await (LevelFinishFeelEvents::Enabled() ? LevelEndHurry::Pause(1) : Seconds(1));
       if (!IsStill(generation)) co_return;
     }
     mc::OnPlayerScoreMultiplayed.Raise(multiplier);

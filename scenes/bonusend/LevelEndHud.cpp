@@ -10,6 +10,7 @@
 #include "game/presentation/BonusTransitionFeedback.h"
 #include "game/presentation/FinishHitFeedback.h"
 #include "game/presentation/HudBurst.h"
+#include "game/presentation/LevelEndHurry.h"
 #include "game/presentation/MultiplierFeedback.h"
 #include "game/presentation/ScoreBankFeedback.h"
 #include "game/presentation/ScoreStreakView.h"
@@ -159,6 +160,7 @@ void AddLevelEndHud(Rect& screen, Rect& score, Ref<GameplayProgressBar> progress
   LevelFinishFeelController& controller = feast.Object().Add<LevelFinishFeelController>();
   controller.scoreAnchor = score;
   controller.colorScheme = colours;
+  feast.Object().Add<LevelEndHurry>();
   AddGold(feast);
   AddFinishHit(feast);
   AddMultiplier(feast);
