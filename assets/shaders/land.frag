@@ -1,4 +1,5 @@
 #include "frame.glsl"
+#include "vignette.glsl"
 #include "ground.glsl"
 in vec3 place, normal;
 in vec4 paint;
@@ -35,5 +36,5 @@ void main() {
   sum += paint.a * sunlit * (0.55 * smoothstep(0.25, 0.75, pow(shine, 90.0)) + 0.10 * pow(shine, 12.0));
   color = sqrt(sum);
   color = mix(color, vec3(1.0), clamp((max(color.r, max(color.g, color.b)) - 1.0) * 0.35, 0.0, 0.6));
-  result = vec4(color, 1.0);
+  result = vec4(Vignette(color, gl_FragCoord.xy / screen), 1.0);
 }

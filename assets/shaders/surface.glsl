@@ -1,6 +1,7 @@
 // What surface.vert hands on, and how a surface ends on the screen.
 #include "frame.glsl"
 #include "below.glsl"
+#include "vignette.glsl"
 in vec3 place, local, normal;
 in vec2 uv;
 in vec4 tint;
@@ -8,12 +9,6 @@ flat in vec4 lit, shaded, highlight, settings;
 out vec4 result;
 
 uniform sampler2D sky;
-
-// The top corners are a little darker.
-vec3 Vignette(vec3 color, vec2 at) {
-  float edge = smoothstep(0.4, 0.95, length((at - 0.5) * vec2(0.9, 1.0)));
-  return color * mix(vec3(1.0), vec3(0.80, 0.78, 0.95), edge * at.y);
-}
 
 // From light to the screen. What lies deep melts into the sky behind it; the alpha of the sky counts the rows of clouds
 // there, and the more there are, the less deep they hide things.

@@ -1,4 +1,5 @@
 #include "frame.glsl"
+#include "vignette.glsl"
 #include "ground.glsl"
 #include "below.glsl"
 in vec3 place;
@@ -27,5 +28,5 @@ void main() {
   color = mix(color, vec3(1.0), 0.45 * line * step(0.8, chance) * step(0.9, way));
   vec3 shade = vec3(0.15, 0.18, 0.31) + 0.42;
   color *= sqrt(mix(vec3(1.0), shade, there.b));
-  result = vec4(color, 1.0);
+  result = vec4(Vignette(color, gl_FragCoord.xy / screen), 1.0);
 }

@@ -44,6 +44,7 @@ constexpr Named flats[] = {
     {"plain fading", "Plain fading", "FFFFFF"},
     {"splat", "Splat", "FFB21E"},
     {"flame", "Flame", "FFFFFF"},
+    {"shadow", "Shadow", "1A4A7261"},  // on the ground
 };
 
 std::vector<Material*> MakeAll() {
@@ -73,6 +74,7 @@ std::vector<Material*> MakeAll() {
   water.SetColor("_OldColor", Color::Hex("19B3E6"));
   water.SetColor("_NewColor", Color::Hex("19B3E6"));
   all.emplace_back(&Materials::Make("shore", "Shore"));
+  all.emplace_back(&Materials::Make("cloud", "Cloud"));
   Material& sky = *all.emplace_back(&Materials::Make("sky", "Unlit/SimpleGradient"));
   sky.SetColor("_TopColor", Color::Hex("4A6BFF"));
   sky.SetColor("_BottomColor", Color::Hex("BFF1FF"));

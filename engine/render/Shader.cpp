@@ -32,11 +32,13 @@ const std::vector<Shader>& Shader::All() {
       {"Ball", "ball.vert", "ball.frag", Ball, ball},
       {"Plain", "surface.vert", "plain.frag", Solid, plain},
       {"Plain fading", "surface.vert", "plain.frag", Fading, plain},
+      {"Shadow", "surface.vert", "plain.frag", Flat, plain},
       {"Splat", "surface.vert", "splat.frag", Flat, splat},
       {"Flame", "flame.vert", "flame.frag", Fire, {{"_Transparency", 13, false}}},
       {"Toy", "land.vert", "land.frag", Solid, land},
       {"Land", "land.vert", "land.frag", Solid, land, true},
       {"Water", "land.vert", "water.frag", Solid, water},  // after what hides it
+      {"Cloud", "cloud.vert", "cloud.frag", Fading, {}},
       {"Shore", "ground.vert", "ground.frag", Ground, {}, true},
       {"Unlit/SimpleGradient", "screen.vert", "sky.frag", Sky, sky},
   };

@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "base/Maths.h"
+#include "game/Game.h"
 #include "game/config/MetaConfigs.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "game/levels/LevelType.h"
+#include "game/config/LevelType.h"
 
 namespace game {
 struct KWZExoticLevelsRemoteConfig;

@@ -1,10 +1,15 @@
 #include "game/config/RemoteConfigsData.h"
 
+#include "game/config/BallConfigs.h"
 #include "game/config/EconomyConfig.h"
 #include "game/config/LevelConfigs.h"
+#include "game/config/LevelEndConfigs.h"
+#include "game/config/LookConfigs.h"
 #include "game/config/MetaConfigs.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/SoundConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
 
 namespace game {
@@ -14,5 +19,32 @@ RemoteConfigsData::RemoteConfigsData() {
   ALL_CONFIGS(CREATE)
 #undef CREATE
 }
+
+RemoteConfigsData& RemoteConfigsData::Live() {
+  static RemoteConfigsData live;
+  return live;
+}
+
+// ---- what Config.h declares ----
+
+template <class T>
+constexpr std::shared_ptr<const T> RemoteConfigsData::*Field = nullptr;  // where the record of a class is
+
+template <class T>
+const T& Config() {
+  return *(RemoteConfigsData::Live().*Field<T>);
+}
+template <class T>
+void SetConfig(T record) {
+  RemoteConfigsData::Live().*Field<T> = std::make_shared<const T>(std::move(record));
+}
+
+#define DEFINE(Type, name)                                      \
+  template <>                                                   \
+  inline constexpr auto Field<Type> = &RemoteConfigsData::name; \
+  template const Type& Config<Type>();                          \
+  template void SetConfig<Type>(Type);
+ALL_CONFIGS(DEFINE)
+#undef DEFINE
 
 }  // namespace game

@@ -121,6 +121,7 @@ ALL_CONFIGS(DECLARE)
 // takes the place of the old one, so read them at each use, with Config<PlayerControlls>().
 struct RemoteConfigsData {
   RemoteConfigsData();  // with the defaults of all classes
+  static RemoteConfigsData& Live();
 
   bool UseAbvary = true;
 #define FIELD(Type, name) std::shared_ptr<const game::Type> name;

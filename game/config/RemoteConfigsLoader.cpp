@@ -1,21 +1,21 @@
 #include "game/config/RemoteConfigsLoader.h"
 
 #include "engine/scene/GameObject.h"
+#include "game/config/BallConfigs.h"
 #include "game/config/EconomyConfig.h"
 #include "game/config/LevelConfigs.h"
+#include "game/config/LevelEndConfigs.h"
+#include "game/config/LookConfigs.h"
 #include "game/config/MetaConfigs.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
+#include "game/config/RemoteConfigsData.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/SoundConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
-
-RemoteConfigsData& RemoteConfigsLoader::DataToChange() {
-  static RemoteConfigsData data;
-  return data;
-}
-const RemoteConfigsData& RemoteConfigsLoader::Data() { return DataToChange(); }
 
 Ref<RemoteConfigsLoader> RemoteConfigsLoader::Instance() { return _instance; }
 bool RemoteConfigsLoader::IsInitialized() { return _instance && _instance->initialized; }
@@ -38,7 +38,7 @@ void RemoteConfigsLoader::OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCa
 }
 
 void RemoteConfigsLoader::OnDestroyed() {
-  if (_instance == this) DataToChange() = RemoteConfigsData();
+  if (_instance == this) RemoteConfigsData::Live() = RemoteConfigsData();
 }
 
 }  // namespace game

@@ -7,7 +7,6 @@ struct MorvikTevlaInitCallbackResult;
 }
 
 namespace game {
-struct RemoteConfigsData;
 
 // Fills the configuration with the items of the remote tuning, once, when the SDK has started. Until then, and without
 // a loader, every record has its defaults. Game code reads records with Config (Config.h).
@@ -17,8 +16,6 @@ class RemoteConfigsLoader : public Component {
 
   static Ref<RemoteConfigsLoader> Instance();
   static bool IsInitialized();
-  static const RemoteConfigsData& Data();
-  static RemoteConfigsData& DataToChange();  // for SetConfig
 
  protected:
   void OnCreated() override;

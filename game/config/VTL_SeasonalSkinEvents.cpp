@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "base/Log.h"
+#include "game/Game.h"
 
 namespace game {
 ENUM_NAMES(VortelEventType, Unknown, Halloween, Thanksgiving, Christmas)

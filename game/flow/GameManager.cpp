@@ -56,12 +56,8 @@ void GameManager::BindLifetimeEvents() {
 
 // While the connection is gone the run stands still.
 void GameManager::WatchConnection() {
-  const int generation = attempt.Generation;
-  const Ref<GameManager> self = this;
   PlaneModeController::RegisterToInGameDisconnection(
-      [self, generation] {
-        if (self && self->attempt.IsCurrent(generation)) GamePause::Hold(GamePause::Reason::Offline);
-      },
+      attempt.turn.Only([] { GamePause::Hold(GamePause::Reason::Offline); }),
       [] { GamePause::Release(GamePause::Reason::Offline); });
 }
 
@@ -78,17 +74,14 @@ void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
 
 void GameManager::OnPlayClicked() {
   if (attempt.Suspended || levelPreparing || playClicked || startRequestPending) return;
-  const int generation = attempt.Generation;
-  const Ref<GameManager> self = this;
+  const Turn::Moment mine = attempt.turn.Now();
   startRequestPending = true;
-  PlaneModeController::TryStartGame([self, generation] {
-    if (self) self->StartAttempt(generation);
-  });
-  if (attempt.IsCurrent(generation)) startRequestPending = false;  // a refused start can be asked for again
+  PlaneModeController::TryStartGame(attempt.turn.Only([this] { StartAttempt(); }));
+  if (mine) startRequestPending = false;  // a refused start can be asked for again
 }
 
-void GameManager::StartAttempt(int generation) {
-  if (!attempt.TryStart(generation, Base::currentLevel() + 1, Base::analyticsLevel())) return;
+void GameManager::StartAttempt() {
+  if (!attempt.TryStart(Base::currentLevel() + 1, Base::analyticsLevel())) return;
   startRequestPending = false;
   AttemptTryCount = IncrementTryCount(attempt.LevelNumber);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
@@ -166,13 +159,10 @@ void GameManager::RestartGame() {
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (!ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
   restartPending = true;
-  const int generation = attempt.Generation;
-  const Ref<GameManager> self = this;
-  keys->TryOpenChestRoom([self, generation] {
-    if (!self || !self->IsAttemptCurrent(generation)) return;
-    self->restartPending = false;
-    self->RestartGame();
-  });
+  keys->TryOpenChestRoom(attempt.turn.Only([this] {
+    restartPending = false;
+    RestartGame();
+  }));
 }
 
 void GameManager::ManualRestartGame() {
@@ -190,13 +180,7 @@ void GameManager::BeginRestart() {
   ResetManagers();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (won || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadOnWin();
-  const int generation = attempt.Generation;
-  const Ref<GameManager> self = this;
-  ads->ShowInterstitial(
-      [self, generation] {
-        if (self && self->IsAttemptCurrent(generation)) self->ReloadScene();
-      },
-      "FSOnFail");
+  ads->ShowInterstitial(attempt.turn.Only([this] { ReloadScene(); }), "FSOnFail");
 }
 
 void GameManager::ReloadOnWin() {

@@ -58,7 +58,7 @@ class GameManager : public SingletonMB<GameManager> {
   void BindLifetimeEvents();
   void WatchConnection();
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
-  void StartAttempt(int generation);
+  void StartAttempt();
   sdk::Properties DescribeStart() const;
   void BeginRestart();
 

@@ -6,15 +6,17 @@ void GameplayAttemptState::Prepare() {
   StartProperties.reset();
   Suspended = Started = Completed = false;
   ++Generation;
+  turn.Next();
 }
 
 void GameplayAttemptState::Suspend() {
   Suspended = true;
   ++Generation;
+  turn.Next();
 }
 
-bool GameplayAttemptState::TryStart(int generation, int levelNumber, int analyticsLevel) {
-  if (!IsCurrent(generation) || Started) return false;
+bool GameplayAttemptState::TryStart(int levelNumber, int analyticsLevel) {
+  if (Suspended || Started) return false;
   LevelNumber = levelNumber;
   AnalyticsLevel = analyticsLevel;
   Started = true;

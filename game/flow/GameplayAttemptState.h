@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "base/Turn.h"
 #include "sdk/analytics/Properties.h"
 
 namespace game {
@@ -14,11 +15,12 @@ struct GameplayAttemptState {
   bool Completed = false;
   bool Suspended = false;
   std::optional<sdk::Properties> StartProperties;
+  base::Turn turn;  // the same as the generation, for callbacks
 
   void Prepare();
   void Suspend();
   bool IsCurrent(int generation) const { return !Suspended && generation == Generation; }
-  bool TryStart(int generation, int levelNumber, int analyticsLevel);
+  bool TryStart(int levelNumber, int analyticsLevel);
   bool TryComplete();
   void CaptureStartProperties(const sdk::Properties& properties);
 };

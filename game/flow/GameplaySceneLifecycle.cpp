@@ -94,7 +94,7 @@ bool GameplaySceneLifecycle::CanReuse() const {
 }
 
 void GameplaySceneLifecycle::Invalidate() {
-  ++generation;
+  preparing.Next();
   Base::OnBaseInitialized.Remove(this, &GameplaySceneLifecycle::OnLevelBuilt);
   preparation.Stop();
 }
@@ -193,11 +193,12 @@ void GameplaySceneLifecycle::Prepare(std::function<void()> ready, std::function<
   if (State == LifecycleState::Preparing) return;
   Suspend();
   State = LifecycleState::Preparing;
-  preparation = StartRoutine(RunPreparation(++generation, std::move(ready), std::move(failed)));
+  preparation = StartRoutine(RunPreparation(std::move(ready), std::move(failed)));
 }
 
-Routine GameplaySceneLifecycle::RunPreparation(int token, std::function<void()> ready,
+Routine GameplaySceneLifecycle::RunPreparation(std::function<void()> ready,
                                                std::function<void(std::exception_ptr)> failed) {
+  const Turn::Moment mine = preparing.Now();
   std::exception_ptr failure;
   const auto attempt = [&failure](auto step) {
     try {
@@ -218,14 +219,14 @@ Routine GameplaySceneLifecycle::RunPreparation(int token, std::function<void()> 
   const double deadline = Clock::RealTime() + longestBuild;
   while (!failure && !baseInitialized && Clock::RealTime() < deadline) co_await NextFrame();
   Base::OnBaseInitialized.Remove(this, &GameplaySceneLifecycle::OnLevelBuilt);
-  if (token != generation) co_return;
+  if (!mine) co_return;
 
   attempt([&] {
     if (failure) return;
     if (!baseInitialized) throw std::runtime_error("Gameplay level initialization did not finish.");
     Complete(ready);
   });
-  if (failure && token == generation) {
+  if (failure && mine) {
     State = LifecycleState::Suspended;
     if (failed) failed(failure);
   }
@@ -256,7 +257,7 @@ void GameplaySceneLifecycle::BuildLevel() {
 }
 
 void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
-  const int token = generation;
+  const Turn::Moment mine = preparing.Now();
   mc& ball = *mc::Instance();
   GameplaySpawnSafety::Validate(ball.m_rigidbody(), ball.StartPosition, Base::Instance()->startPlatform,
                                 MainCamera::instance->GameplayCamera());
@@ -274,7 +275,7 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
   State = LifecycleState::Ready;
   VisualTransitionController::FadeIn.Raise();
   ready();
-  if (token == generation && State == LifecycleState::Ready) TellLevelIsComplete();
+  if (mine && State == LifecycleState::Ready) TellLevelIsComplete();
 }
 
 void GameplaySceneLifecycle::TellLevelIsComplete() {

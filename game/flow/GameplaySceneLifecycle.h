@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "base/Turn.h"
 #include "game/Game.h"
 
 namespace engine {
@@ -48,7 +49,7 @@ class GameplaySceneLifecycle : public Component {
   template <class T>
   void SwitchOff(std::vector<Switched>& list);
   static void Restore(std::vector<Switched>& list);
-  Routine RunPreparation(int token, std::function<void()> ready, std::function<void(std::exception_ptr)> failed);
+  Routine RunPreparation(std::function<void()> ready, std::function<void(std::exception_ptr)> failed);
   void PrepareSurvivors(LevelChangeOrder before, LevelChangeOrder after);
   void BuildLevel();
   void Complete(const std::function<void()>& ready);
@@ -62,7 +63,7 @@ class GameplaySceneLifecycle : public Component {
   std::vector<Ref<Sound>> loopingAudio;
   std::vector<Ref<Particles>> ambientParticles;
   RoutineHandle preparation;
-  int generation = 0;
+  Turn preparing;
   bool baseInitialized = false;
 };
 

@@ -11,11 +11,10 @@ namespace game {
 
 void LegacyUIOpener::CompleteGameplayEntry(bool) {
   SuspendForLevelTransition();
-  entrySuspended = false;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (!scenes) return;
   if (std::exchange(scenes->rvOnGameplayScene, false)) {
-    entryDelay = CallAfter(this, Seconds(0.5), [this, generation = entryGeneration] { PlayVideo(generation); });
+    entryDelay = CallAfter(this, Seconds(0.5), entry.Only([this] { PlayVideo(); }));
   }
   if (std::exchange(scenes->shouldAutoOpenShop, false)) NotBuilt("the skin shop");
   if (std::exchange(scenes->shouldAutoOpenSettings, false)) {
@@ -25,27 +24,19 @@ void LegacyUIOpener::CompleteGameplayEntry(bool) {
   if (std::exchange(scenes->shouldAutoOpenLeagueTab, false)) NotBuilt("the leagues");
 }
 
-void LegacyUIOpener::PlayVideo(int generation) {
-  if (!IsEntryCurrent(generation)) return;
+void LegacyUIOpener::PlayVideo() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return RVPlayed(false);
-  const Ref<LegacyUIOpener> self = this;
-  ads->ShowVideo(
-      [self, generation](bool watched) {
-        if (self && self->IsEntryCurrent(generation)) self->RVPlayed(watched);
-      },
-      "PlayRVLevel");
+  ads->ShowVideo(entry.Only([this](bool watched) { RVPlayed(watched); }), "PlayRVLevel");
 }
 
 void LegacyUIOpener::RVPlayed(bool success) {
-  if (entrySuspended) return;
   if (success) return LogInfo("[LegacyUIOpener] Rewarding RV");
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->LevelOver(true, false, false);
 }
 
 void LegacyUIOpener::SuspendForLevelTransition() {
-  entrySuspended = true;
-  ++entryGeneration;
+  entry.Next();
   entryDelay.Stop();
   StopRoutines();
 }

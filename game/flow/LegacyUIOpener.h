@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/flow/SurvivesLevelChange.h"
@@ -18,12 +19,10 @@ class LegacyUIOpener : public Component, public SurvivesLevelChange {
   void OnDestroyed() override { SuspendForLevelTransition(); }
 
  private:
-  void PlayVideo(int generation);
+  void PlayVideo();
   void RVPlayed(bool success);
-  bool IsEntryCurrent(int generation) const { return !entrySuspended && generation == entryGeneration; }
 
-  int entryGeneration = 0;
-  bool entrySuspended = false;
+  Turn entry;
   Playback entryDelay;
 };
 

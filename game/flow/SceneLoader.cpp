@@ -9,9 +9,9 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Interface.h"
+#include "game/config/FeatureManager.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/MetaConfigs.h"
-#include "game/flow/FeatureManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/VortelAdsManager.h"
@@ -107,22 +107,19 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   if (!arrives && !CheckForNavBar()) return;
   SetVisible(true);
   Uncover();
-  const int token = transitionGeneration;
   if (!instantMapReturn) {
-    CallAfter(this, RealSeconds(fadeSeconds), [this, token] {
-      if (token != transitionGeneration) return;
+    CallAfter(this, RealSeconds(fadeSeconds), transition.Only([this] {
       ShowMapInterface();
       if (sagaMapShowed) sagaMapShowed();
-    });
+    }));
     return;
   }
   ShowMapInterface();
   BlockMapInput();
-  CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), [this, token] {
-    if (token != transitionGeneration) return;
+  CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), transition.Only([this] {
     RestoreMapInput();
     if (sagaMapShowed) sagaMapShowed();
-  });
+  }));
 }
 
 void SceneLoader::ShowMapInterface() {
@@ -194,7 +191,6 @@ void SceneLoader::LoadSelectedLevel() {
 void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   if (gameplayLoadingInProgress) return;
   BeginPopupTransition(gamePlayScene);
-  const int token = transitionGeneration;
   gameplayLoadingInProgress = true;
   Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
   shouldSkipLegacyMainMenu = skippingLegacyMenu;
@@ -204,7 +200,7 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   if (CanEnterGameplayInstantly()) {
     if (bar) bar->currentCloudXPos = -1;
     BlockMapInput();
-    return EnterGameplay(token, true);
+    return EnterGameplay(true);
   }
   bool holdsPicture = true;  // until the level is there
   if (bar && bar->useLateralAnimation) {
@@ -220,19 +216,17 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   if (bar && bar->skipDefaultTransition) holdsPicture = false;
 
   const bool atOnce = !Config<KWZRemoteConfig>().SagaMap && std::exchange(m_isFirstTimeLoading, false);
-  CallAfter(this, RealSeconds(atOnce ? 0 : fadeSeconds), [this, token, holdsPicture] {
-    if (token != transitionGeneration) return;
+  CallAfter(this, RealSeconds(atOnce ? 0 : fadeSeconds), transition.Only([this, holdsPicture] {
     if (holdsPicture) Graphics::HoldPicture();
-    EnterGameplay(token, false);
-  });
+    EnterGameplay(false);
+  }));
 }
 
-void SceneLoader::EnterGameplay(int token, bool instant) {
-  if (token != transitionGeneration) return;
+void SceneLoader::EnterGameplay(bool instant) {
   gameplayInProgress = true;
   towerSceneInProgress = false;
   if (!instant) SetVisible(false);
-  if (PrepareRetainedGameplayScene(token, instant)) return;
+  if (PrepareRetainedGameplayScene(instant)) return;
   if (instant) {
     RestoreMapInput();
     SetVisible(false);
@@ -252,7 +246,7 @@ void SceneLoader::RemoveTowerScene() { NotBuilt("the towers of the master mode")
 // ---- moves ----
 
 void SceneLoader::BeginPopupTransition(const std::string& destination) {
-  ++transitionGeneration;
+  transition.Next();
   RestoreMapInput();
   if (destination != gamePlayScene) {
     for (Scene* scene : Scenes::Loaded()) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
@@ -19,7 +20,7 @@ class GameplaySceneLifecycle;
 struct LevelScriptableObject;
 
 // Leads from the map into levels and back, and keeps one gameplay scene loaded for the next level. Lives in the map
-// scene. Every move has a number; what comes late from an earlier one does nothing.
+// scene. What comes late from an earlier move does nothing.
 class SceneLoader : public SingletonMB<SceneLoader> {
  public:
   // ---- placed by the author ----
@@ -97,7 +98,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool CheckForNavBar();
   bool IsMainSceneReloadInProgress() const;
   void ShowMapInterface();
-  void EnterGameplay(int token, bool instant);
+  void EnterGameplay(bool instant);
 
   void BeginPopupTransition(const std::string& destination);
   void CompletePopupTransition(const std::string& destination);
@@ -110,15 +111,15 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   Routine PrewarmGameplayScene();
   bool CanPrewarmGameplayScene() const;
   Ref<GameplaySceneLifecycle> ReusableGameplayScene() const;
-  bool PrepareRetainedGameplayScene(int token, bool revealHidesMap);
-  void OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, int token, bool revealHidesMap);
-  void OnRetainedSceneFailed(std::exception_ptr failure, int token, bool revealHidesMap);
+  bool PrepareRetainedGameplayScene(bool revealHidesMap);
+  void OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, bool revealHidesMap);
+  void OnRetainedSceneFailed(std::exception_ptr failure, bool revealHidesMap);
   bool SuspendRetainedGameplayScene();
   void LoadColdGameplayScene();
   void LoadGameplaySceneAfter(std::vector<Wait> unloads);
   std::vector<Wait> CheckForMultipleGamePlayScene(bool retainGameplay);
   void LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate);
-  void GoOnToNextLevel(int token);
+  void GoOnToNextLevel();
 
   bool isSagaMap = true;
   bool m_isFirstTimeLoading = true;
@@ -126,7 +127,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool gameplayPrewarmInProgress = false, gameplayPrewarmAbandoned = false;
   bool instantMapReturn = false, mapInputBlocked = false;
   std::optional<bool> m_reloadInProgressDuringSequentialLoad;
-  int transitionGeneration = 0;
+  Turn transition;
   std::string popupTransitionDestination;
 };
 

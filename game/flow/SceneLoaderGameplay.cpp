@@ -6,9 +6,9 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "game/config/FeatureManager.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/ServiceConfigs.h"
-#include "game/flow/FeatureManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/LegacyUIModifier.h"
@@ -114,15 +114,14 @@ void SceneLoader::CompleteGameplayPrewarm(Scene& scene) {
 
 // ---- into a level ----
 
-bool SceneLoader::PrepareRetainedGameplayScene(int token, bool revealHidesMap) {
+bool SceneLoader::PrepareRetainedGameplayScene(bool revealHidesMap) {
   const Ref<GameplaySceneLifecycle> lifecycle = ReusableGameplayScene();
   if (!lifecycle || !HasLevelForReuse()) return false;
   try {
     lifecycle->Prepare(
-        [this, lifecycle, token, revealHidesMap] { OnRetainedSceneReady(lifecycle, token, revealHidesMap); },
-        [this, token, revealHidesMap](std::exception_ptr failure) {
-          OnRetainedSceneFailed(failure, token, revealHidesMap);
-        });
+        transition.Only([this, lifecycle, revealHidesMap] { OnRetainedSceneReady(lifecycle, revealHidesMap); }),
+        transition.Only(
+            [this, revealHidesMap](std::exception_ptr failure) { OnRetainedSceneFailed(failure, revealHidesMap); }));
     return true;
   } catch (...) {
     LogException("SceneLoader");
@@ -130,9 +129,8 @@ bool SceneLoader::PrepareRetainedGameplayScene(int token, bool revealHidesMap) {
   }
 }
 
-void SceneLoader::OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, int token, bool revealHidesMap) {
+void SceneLoader::OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, bool revealHidesMap) {
   if (revealHidesMap) RestoreMapInput();
-  if (token != transitionGeneration) return;
   if (revealHidesMap) SetVisible(false);
   for (GameObject* object : lifecycle->Object().HomeScene().TopObjects()) {
     if (const auto modifier = object->FindBelow<LegacyUIModifier>()) return modifier->CompleteGameplayEntry();
@@ -140,9 +138,8 @@ void SceneLoader::OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, in
   CompleteGameplayEntry();
 }
 
-void SceneLoader::OnRetainedSceneFailed(std::exception_ptr failure, int token, bool revealHidesMap) {
+void SceneLoader::OnRetainedSceneFailed(std::exception_ptr failure, bool revealHidesMap) {
   if (revealHidesMap) RestoreMapInput();
-  if (token != transitionGeneration) return;
   try {
     std::rethrow_exception(failure);
   } catch (...) {
@@ -181,9 +178,7 @@ static Routine WaitForAll(std::vector<Wait> waits, std::function<void()> then) {
 void SceneLoader::LoadGameplaySceneAfter(std::vector<Wait> unloads) {
   const Ref<GameManager> game = GameManager::Instance();
   m_reloadInProgressDuringSequentialLoad = game && game->mainSceneReloadInProgress;
-  StartRoutine(WaitForAll(std::move(unloads), [this, token = transitionGeneration] {
-    if (token == transitionGeneration) Scenes::LoadBeside(gamePlayScene);
-  }));
+  StartRoutine(WaitForAll(std::move(unloads), transition.Only([this] { Scenes::LoadBeside(gamePlayScene); })));
 }
 
 // ---- out of a level ----
@@ -191,17 +186,16 @@ void SceneLoader::LoadGameplaySceneAfter(std::vector<Wait> unloads) {
 void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
   if (gameplayLoadingInProgress) return;
   BeginPopupTransition(shouldShowSagaMap ? sagaMapScene : gamePlayScene);
-  const int token = transitionGeneration;
   if (!shouldShowSagaMap) gameplayLoadingInProgress = true;
   bool passedOn = false;
   Graphics::HoldPicture();
-  VisualTransitionController::FadeOut.Raise([=, this, &passedOn] {
+  VisualTransitionController::FadeOut.Raise([=, this, &passedOn, mine = transition.Now()] {
     passedOn = true;
-    if (token != transitionGeneration) return;
+    if (!mine) return;
     if (shouldShowSagaMap) {
       LeaveToMap(shouldShowWorldMap, shouldIgnoreUpdate);
     } else {
-      GoOnToNextLevel(token);
+      GoOnToNextLevel();
     }
   });
   if (!passedOn) LogError("No VisualTransitionController is awake, so the level cannot be left.");
@@ -224,8 +218,8 @@ void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
   if (WillSkipSagaMapOnStart()) AutoLoadCurrentLevel();  // the map never shows, so the next level follows
 }
 
-void SceneLoader::GoOnToNextLevel(int token) {
-  if (PrepareRetainedGameplayScene(token, false)) return;
+void SceneLoader::GoOnToNextLevel() {
+  if (PrepareRetainedGameplayScene(false)) return;
   LoadColdGameplayScene();
 }
 

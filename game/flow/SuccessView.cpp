@@ -1,9 +1,9 @@
 #include "game/flow/SuccessView.h"
 
 #include "base/Log.h"
+#include "game/config/FeatureManager.h"
 #include "game/config/MetaConfigs.h"
 #include "game/config/ServiceConfigs.h"
-#include "game/flow/FeatureManager.h"
 #include "game/flow/GameManager.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/NewWinPanel.h"

@@ -1,6 +1,6 @@
 #include "game/kits/Constants.h"
 
-#include "game/config/RunConfigs.h"
+#include "game/config/BallConfigs.h"
 
 namespace game {
 

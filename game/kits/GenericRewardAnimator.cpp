@@ -7,7 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Rect.h"
-#include "game/ui/CanvasPlace.h"
+#include "game/kits/CanvasPlace.h"
 
 namespace game {
 

@@ -3,7 +3,8 @@
 #include "engine/platform/Clock.h"
 #include "engine/platform/Vibration.h"
 #include "engine/scene/GameObject.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/RemoteConfigsLoader.h"
+#include "game/config/SoundConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 
 namespace game {

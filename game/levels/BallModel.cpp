@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/platform/Clock.h"
+#include "game/config/BallConfigs.h"
 #include "game/config/Config.h"
-#include "game/config/RunConfigs.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/levels/BoostData.h"
 
 #include "game/config/Config.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/TowerConfigs.h"
 
 namespace game {
 

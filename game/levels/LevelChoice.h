@@ -1,5 +1,5 @@
 #pragma once
-#include "game/levels/LevelType.h"
+#include "game/config/LevelType.h"
 
 namespace game {
 struct LevelScriptableObject;

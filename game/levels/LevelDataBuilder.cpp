@@ -9,7 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/levels/LevelData.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/tower/GamePlatformView.h"

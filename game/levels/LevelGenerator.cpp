@@ -7,7 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelDataBuilder.h"
 #include "game/levels/LevelDataSettings.h"

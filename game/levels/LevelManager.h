@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/Game.h"
-#include "game/levels/LevelType.h"
+#include "game/config/LevelType.h"
 
 namespace game {
 struct LevelGroupScriptableObject;

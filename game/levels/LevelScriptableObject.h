@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "base/Record.h"
+#include "game/config/LevelType.h"
 #include "game/levels/BoostData.h"
 #include "game/levels/ColorTheme.h"
-#include "game/levels/LevelType.h"
 #include "game/levels/PlatformData.h"
 
 namespace game {

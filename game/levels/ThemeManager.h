@@ -2,8 +2,8 @@
 #include <vector>
 
 #include "game/Game.h"
+#include "game/config/LevelType.h"
 #include "game/levels/ColorTheme.h"
-#include "game/levels/LevelType.h"
 
 namespace game {
 

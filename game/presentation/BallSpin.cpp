@@ -9,7 +9,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/BallConfigs.h"
 #include "game/presentation/PlayerPresentation.h"
 
 namespace game {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Log.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
@@ -10,7 +11,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/BallConfigs.h"
 #include "game/presentation/BallSquashStretchSettings.h"
 
 namespace game {

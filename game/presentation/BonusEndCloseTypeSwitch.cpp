@@ -1,7 +1,7 @@
 #include "game/presentation/BonusEndCloseTypeSwitch.h"
 
 #include "engine/scene/GameObject.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LevelEndConfigs.h"
 
 namespace game {
 

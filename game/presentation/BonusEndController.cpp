@@ -10,7 +10,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/presentation/BonusEndFinishPlatformVariant.h"
 #include "game/presentation/BonusEndPlatformView.h"
@@ -19,7 +19,8 @@
 namespace game {
 
 static Tween ScaleTo(Transform& place, Vec3 scale, float seconds) {
-  return TweenTo(place, &Transform::Scale, [](Transform& it, Vec3 now) { it.SetScale(now); }, scale, seconds);
+  return TweenTo(
+      place, &Transform::Scale, [](Transform& it, Vec3 now) { it.SetScale(now); }, scale, seconds);
 }
 
 void BonusEndController::OnCreated() {

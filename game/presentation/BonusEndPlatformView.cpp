@@ -4,7 +4,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LookConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/presentation/BonusEndMultiplierLabels.h"
 #include "game/presentation/LevelFinishFeelEvents.h"

@@ -7,7 +7,7 @@
 #include "engine/tween/Animator.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/presentation/HudBurst.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -22,7 +22,7 @@ void BonusEndUI::OnCreated() {
 
 void BonusEndUI::Show(std::function<void()> ifContinued, std::function<void()> ifNot) {
   constexpr double delay = 0.2;
-  const int token = ++generation;
+  showing.Next();
   showDelay.Stop();
   StopRoutines();
   isWatching = false;
@@ -30,21 +30,20 @@ void BonusEndUI::Show(std::function<void()> ifContinued, std::function<void()> i
   onNoThanks = std::move(ifNot);
   const bool hasCountdown = Config<BonusEndContinue>().AutoHide && timerTxt;
   if (timerTxt) timerTxt->Place().Parent()->Object().SetActive(hasCountdown);
-  showDelay = CallAfter(this, RealSeconds(delay), [this, token, hasCountdown] {
-    if (token != generation) return;
+  showDelay = CallAfter(this, RealSeconds(delay), showing.Only([this, hasCountdown] {
     SetPopupState(true);
-    if (hasCountdown) StartRoutine(CountDown(token));
-  });
+    if (hasCountdown) StartRoutine(CountDown());
+  }));
 }
 
-Routine BonusEndUI::CountDown(int token) {
+Routine BonusEndUI::CountDown() {
   for (int left = 3; left > 0; --left) {
     timerTxt->SetText(std::to_string(left));
     co_await Seconds(1);
     co_await Until([this] { return !isWatching; });
   }
   timerTxt->SetText("0");
-  if (token == generation && isOpen) NoThanksFunc();
+  if (isOpen) NoThanksFunc();
 }
 
 void BonusEndUI::SetPopupState(bool open) {
@@ -62,12 +61,11 @@ void BonusEndUI::SetPopupState(bool open) {
 
 void BonusEndUI::ContinueRVFunc() {
   isWatching = true;
-  const auto watched = [self = Ref<BonusEndUI>(this), token = generation](bool success) {
-    if (!self || token != self->generation) return;
-    self->isWatching = false;
-    self->Continue(success);
+  const auto watched = [this](bool success) {
+    isWatching = false;
+    Continue(success);
   };
-  sdk::MorvikTevla::ShowRewardedVideo(watched, "Continue_Multiplying");
+  sdk::MorvikTevla::ShowRewardedVideo(showing.Only(watched), "Continue_Multiplying");
 }
 
 void BonusEndUI::Continue(bool success) {
@@ -75,7 +73,7 @@ void BonusEndUI::Continue(bool success) {
 }
 void BonusEndUI::NoThanksFunc() { Answer(&BonusEndUI::onNoThanks); }
 
-void BonusEndUI::Answer(std::function<void()> BonusEndUI::* answer) {
+void BonusEndUI::Answer(std::function<void()> BonusEndUI::*answer) {
   SetPopupState(false);
   const std::function<void()> call = std::move(this->*answer);
   onContinue = onNoThanks = nullptr;
@@ -113,7 +111,7 @@ Routine BonusEndUI::RollNumber(int value) {
 // ---- from level to level ----
 
 void BonusEndUI::SuspendForLevelTransition() {
-  ++generation;
+  showing.Next();
   showDelay.Stop();
   StopRoutines();
   onContinue = onNoThanks = nullptr;

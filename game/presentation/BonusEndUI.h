@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
@@ -37,14 +38,14 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
  private:
   void Continue(bool success);
   void SetPopupState(bool open);
-  void Answer(std::function<void()> BonusEndUI::* answer);
-  Routine CountDown(int token);
+  void Answer(std::function<void()> BonusEndUI::*answer);
+  Routine CountDown();
   Routine RollNumber(int value);
 
   std::function<void()> onContinue, onNoThanks;
   Playback showDelay, fade;
   RoutineHandle goldAnimation;
-  int generation = 0;       // what began in an earlier one does nothing any more
+  Turn showing;
   bool isWatching = false;  // a video; the countdown waits for its end
   bool isOpen = false;
   Vec3 initialPanelScale = {1, 1, 1};

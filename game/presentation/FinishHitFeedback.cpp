@@ -6,11 +6,11 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Rect.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/kits/HapticController.h"
 #include "game/presentation/LevelFinishFeelEvents.h"
 #include "game/presentation/ParticleEffects.h"
 #include "game/tower/Base.h"
-#include "game/ui/CanvasPlace.h"
 
 namespace game {
 using Events = LevelFinishFeelEvents;

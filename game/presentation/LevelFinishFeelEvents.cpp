@@ -1,6 +1,6 @@
 #include "game/presentation/LevelFinishFeelEvents.h"
 
-#include "game/config/RunConfigs.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/presentation/BonusEndPlatformView.h"
 #include "game/presentation/ScoreStreak.h"
 

@@ -9,7 +9,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/kits/HapticController.h"
 #include "game/presentation/BonusEndPlatformView.h"
 #include "game/presentation/LevelEndHurry.h"
@@ -17,7 +18,6 @@
 #include "game/presentation/ScoreBankFeedback.h"
 #include "game/presentation/ScoreStreak.h"
 #include "game/tower/Base.h"
-#include "game/ui/CanvasPlace.h"
 
 namespace game {
 using Events = LevelFinishFeelEvents;

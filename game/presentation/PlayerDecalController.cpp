@@ -9,7 +9,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/BallConfigs.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PoolManager.h"
 #include "game/levels/LevelManager.h"

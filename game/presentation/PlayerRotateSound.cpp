@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/platform/Clock.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/SoundConfigs.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/tower/PlayerController.h"
 

@@ -7,9 +7,9 @@
 #include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/presentation/HudBurst.h"
 #include "game/presentation/LevelEndHurry.h"
-#include "game/ui/CanvasPlace.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/tower/PlayerScoreSystem.h"
 
 namespace game {

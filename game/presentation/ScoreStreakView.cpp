@@ -9,7 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/presentation/ScoreBankFeedback.h"
 #include "game/presentation/ScoreStreak.h"
 #include "game/ui/AbbrevationUtility.h"

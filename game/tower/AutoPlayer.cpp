@@ -4,7 +4,7 @@
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/BallConfigs.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlayerController.h"
 #include "game/tower/mc.h"

@@ -5,7 +5,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Casts.h"
 #include "engine/scene/Transform.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/BallConfigs.h"
 #include "game/presentation/BallSquashStretch.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"

@@ -7,7 +7,7 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/flow/MainCamera.h"
 #include "game/levels/LevelDataBuilder.h"
 #include "game/levels/LevelGenerator.h"

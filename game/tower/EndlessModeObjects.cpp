@@ -2,7 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Group.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/tower/EndlessGenerator.h"
 
 namespace game {

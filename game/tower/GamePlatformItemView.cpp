@@ -1,7 +1,7 @@
 #include "game/tower/GamePlatformItemView.h"
 
 #include "engine/scene/GameObject.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/TowerConfigs.h"
 
 namespace game {
 

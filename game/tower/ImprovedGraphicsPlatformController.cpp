@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LookConfigs.h"
 
 namespace game {
 

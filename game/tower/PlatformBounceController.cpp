@@ -4,7 +4,8 @@
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Transform.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/BallConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/tower/mc.h"
 
 namespace game {

@@ -13,7 +13,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/SingularMissionsManager.h"

@@ -5,7 +5,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/levels/LevelManager.h"
 #include "game/master/FinalDiskLuck.h"
@@ -303,14 +303,13 @@ void PlayerCollisionHandler::OnLuckDiskStop(const DiskLuckReward& reward) {
   }
   player.PlayerRunFlowSystem().ShowDiskReward();
   diskRewardDelay.Stop();
-  diskRewardDelay = CallAfter(player.m_rigidbody(), RealSeconds(2), [this, generation = runGeneration] {
-    if (!suspended && generation == runGeneration) player.PlayerRunFlowSystem().Win(false, false);
-  });
+  diskRewardDelay = CallAfter(player.m_rigidbody(), RealSeconds(2),
+                              run.Only([this] { player.PlayerRunFlowSystem().Win(false, false); }));
 }
 
 void PlayerCollisionHandler::SuspendForLevelTransition() {
   suspended = true;
-  ++runGeneration;
+  run.Next();
   diskRewardDelay.Stop();
   if (boundLuckDisk) boundLuckDisk->OnStop = nullptr;
   boundLuckDisk = nullptr;

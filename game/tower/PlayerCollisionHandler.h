@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 
@@ -83,7 +84,7 @@ class PlayerCollisionHandler {
 
   IPlayerCollisionHandlerContext& player;
   bool suspended = false;
-  int runGeneration = 0;
+  Turn run;
   Ref<FinalDiskLuck> boundLuckDisk;
   Playback diskRewardDelay;
 };

@@ -10,8 +10,9 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/accounts/PlayerProfileCounters.h"
+#include "game/config/BallConfigs.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/config/MetaConfigs.h"
-#include "game/config/RunConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
@@ -76,12 +77,6 @@ Ref<LevelCelebrationController> Celebrations() {
 }  // namespace
 
 PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player(ball), scoreBefore(PlayerScoreSystem::Total()) {}
-
-std::function<void()> PlayerRunFlow::IfStillThisRun(std::function<void()> action) {
-  return [this, living = std::weak_ptr<bool>(alive), generation = runGeneration, action = std::move(action)] {
-    if (!living.expired() && IsStill(generation)) action();
-  };
-}
 
 // ---- death and revive ----
 
@@ -247,7 +242,7 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   bonusEndUIContinue = true;
   bonusChoicePending = true;
   const auto choice = [this, bonusEndPlatform](auto action) {
-    return IfStillThisRun([this, bonusEndPlatform, action] {
+    return run.Only([this, bonusEndPlatform, action] {
       if (bonusChoicePending && bonusEndPlatform) action(bonusEndPlatform);
     });
   };
@@ -305,7 +300,7 @@ void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
 Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
   if (IsOver() || finishRoutinePending) co_return;
   finishRoutinePending = true;
-  const int generation = runGeneration;
+  const Turn::Moment mine = run.Now();
   const bool multiplies = Config<BonusEndConfig>().IsEnabled && platform;
   ScoreStreak::Bank();
   const std::int64_t oldScore = PlayerScoreSystem::Total();
@@ -317,7 +312,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
     HitFinalPlatform(*platform);
     if (platform->isFinishPlatform) {
       co_await (LevelFinishFeelEvents::Enabled() ? LevelEndHurry::Pause(1) : Seconds(1));
-      if (!IsStill(generation)) co_return;
+      if (!mine) co_return;
     }
     mc::OnPlayerScoreMultiplayed.Raise(multiplier);
     newScore = scoreBefore + (oldScore - scoreBefore) * multiplier;
@@ -328,26 +323,26 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
   const auto payoff = LevelFinishFeelEvents::AnyEnabled() && platform ? LevelFinishFeelEvents::Payoff : nullptr;
   if (payoff && multiplies) {
     co_await payoff(oldScore, newScore, multiplier, [](std::int64_t score) { PlayerScoreSystem::SetScore(score); });
-    if (!IsStill(generation)) co_return;
+    if (!mine) co_return;
     PlayerScoreSystem::SetScore(newScore);
   } else {
     co_await Seconds(1);
-    if (!IsStill(generation)) co_return;
+    if (!mine) co_return;
     if (!payoff && Config<BonusEndConfig>().IsEnabled) co_await CountUp(oldScore, newScore);
   }
   co_await NextFrame();
-  if (IsStill(generation)) Win(false, false);
+  if (mine) Win(false, false);
 }
 
 Routine PlayerRunFlow::CountUp(std::int64_t from, std::int64_t to) {
-  const int generation = runGeneration;
+  const Turn::Moment mine = run.Now();
   for (double time = 0; time < countUpSeconds;) {
     time += Clock::FrameTime();
     const double share = std::clamp(time / countUpSeconds, 0.0, 1.0);
     PlayerScoreSystem::SetScore(from + static_cast<std::int64_t>(static_cast<double>(to - from) * share));
     HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
     co_await NextFrame();
-    if (!IsStill(generation)) co_return;
+    if (!mine) co_return;
   }
 }
 
@@ -358,7 +353,7 @@ void PlayerRunFlow::Win(bool, bool forceFromBonus) {
   if (isLevelFinished && !forceFromBonus) return;
   ScoreStreak::Bank();
   completionPending = true;
-  const auto next = IfStillThisRun([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
+  const auto next = run.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && sdk::MorvikTevla::IsInterstitialAvailable()) {
     ads->ShowInterstitial(next, "FSBeforeEndScreen");
@@ -372,7 +367,7 @@ void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (keys) keys->CommitPendingKeys();
   if (!keys || !ChestRoomAdapter::IsInAB()) return OnLevelFinished(forceFromBonus);
-  keys->TryOpenChestRoom(IfStillThisRun([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
+  keys->TryOpenChestRoom(run.Only([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
 }
 
 void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
@@ -426,7 +421,7 @@ void PlayerRunFlow::OnRestart() {
   completionPending = false;
   completionDelivered = true;
   suspended = true;
-  ++runGeneration;
+  run.Next();
   sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount) + 1;
   Preferences::Set(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
   ScoreStreak::Clear();
@@ -439,7 +434,7 @@ void PlayerRunFlow::SuspendForLevelTransition() {
   suspended = true;
   completionPending = false;
   completionDelivered = true;
-  ++runGeneration;
+  run.Next();
   ShouldBlockCollision = true;
 }
 
@@ -447,7 +442,7 @@ void PlayerRunFlow::ResetForNewLevel() {
   isBonusEndStarted = bonusEndUIContinue = isLevelFinished = m_HasReachedFinishLine = ShouldBlockCollision = false;
   suspended = deathPending = finishRoutinePending = bonusChoicePending = false;
   completionPending = completionDelivered = false;
-  ++runGeneration;
+  run.Next();
   ScoreStreak::Clear();
   isNewRecordMade = IsNewBest();
   scoreBefore = PlayerScoreSystem::Total();

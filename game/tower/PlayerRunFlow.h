@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "base/Turn.h"
 #include "game/Game.h"
 
 namespace game {
@@ -74,9 +75,6 @@ class PlayerRunFlow {
 
  private:
   bool IsOver() const { return suspended || completionPending || completionDelivered; }
-  // Runs the action unless the run was closed or begun anew since now.
-  std::function<void()> IfStillThisRun(std::function<void()> action);
-  bool IsStill(int generation) const { return !suspended && generation == runGeneration; }
 
   void ShowDeath();
   Routine Die(bool skipEffects);
@@ -102,8 +100,7 @@ class PlayerRunFlow {
   bool bonusChoicePending = false;
   bool completionPending = false;
   bool completionDelivered = false;
-  int runGeneration = 0;
-  std::shared_ptr<bool> alive = std::make_shared<bool>(true);  // for answers that come after the ball is gone
+  Turn run;  // until it is closed or begun anew
 };
 
 }  // namespace game

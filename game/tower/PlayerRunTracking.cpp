@@ -6,7 +6,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/config/MetaConfigs.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/DynamicDifficulty.h"

@@ -5,7 +5,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Picture.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/SoundConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/ui/SoundController.h"
 

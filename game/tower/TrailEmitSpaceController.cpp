@@ -6,7 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/render/Trail.h"
 #include "engine/scene/Transform.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LookConfigs.h"
 #include "game/tower/BallVisualMotion.h"
 #include "game/tower/Base.h"
 

@@ -4,7 +4,7 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/PoolManager.h"
 #include "game/meta/rewards/SkinShopView.h"

@@ -3,7 +3,7 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/PlayerPrefsKeys.h"

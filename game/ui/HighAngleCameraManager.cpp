@@ -2,7 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LookConfigs.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Slider.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/flow/MainCamera.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/tower/Base.h"

@@ -2,7 +2,8 @@
 
 #include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/RemoteConfigsLoader.h"
+#include "game/config/SoundConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 
 namespace game {

@@ -9,6 +9,7 @@
 namespace scenes {
 using base::Color;
 using base::Random;
+using base::Rotation;
 using base::Vec2;
 using base::Vec3;
 using Paint = MapSculptor::Paint;
@@ -52,13 +53,15 @@ Ground GroundOf(int kind) {
       {0, 3, 1.75f, 1.25f, 0, 8}, {3, 2, 1.95f, 1.35f, 0, 12}, {5, 3, 1.8f, 1.25f, 0, 21}, {8, 2, 1.95f, 1.35f, 0, 5}};
   const auto& row = rows[kind];
   Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  const auto reach = [&](Vec3 at, Vec2 around) {
+    low = {std::min(low.x, at.x - around.x), std::min(low.y, at.z - around.y)};
+    high = {std::max(high.x, at.x + around.x), std::max(high.y, at.z + around.y)};
+  };
   for (int level = row.first; level < row.first + row.levels; ++level) {
-    const Vec3 at = PathAt(static_cast<float>(level));
-    low = {std::min(low.x, at.x), std::min(low.y, at.z)};
-    high = {std::max(high.x, at.x), std::max(high.y, at.z)};
+    reach(PathAt(static_cast<float>(level)), {row.wide, row.deep});
+    reach(BesideLevel(level), {1.45f, 1.2f});
   }
-  const Vec2 half = (high - low) * 0.5f + Vec2{row.wide, row.deep};
-  return {row.first, row.levels, {(low + high) * 0.5f, half, row.turn, row.shape}};
+  return {row.first, row.levels, {(low + high) * 0.5f, (high - low) * 0.5f, row.turn, row.shape}};
 }
 
 struct Land {
@@ -122,7 +125,7 @@ struct Tree {
 };
 
 void AddTree(MapSculptor& sculptor, const Tree& tree, float yaw) {
-  sculptor.Stand({tree.at.x, 0, tree.at.y}, yaw, {tree.size, tree.size, tree.size});
+  sculptor.Stand({{tree.at.x, 0, tree.at.y}, Rotation::Yaw(yaw), {tree.size, tree.size, tree.size}});
   sculptor.paint = {Color::Hex("A8683F"), 0.05f};
   sculptor.AddTurned(std::array<Vec2, 3>{{{0.16f, -0.05f}, {0.10f, 0.25f}, {0.09f, 0.8f}}}, 7);
   sculptor.paint = {tree.paint, 0.12f, tree.tint};
@@ -149,7 +152,7 @@ void AddTree(MapSculptor& sculptor, const Tree& tree, float yaw) {
 }
 
 void AddTower(MapSculptor& sculptor, Vec2 at, float size) {
-  sculptor.Stand({at.x, 0, at.y}, 0, {size, size, size});
+  sculptor.Stand({.position = {at.x, 0, at.y}, .scale = {size, size, size}});
   sculptor.paint = {Color::Hex("FFF6E6"), 0.25f};
   sculptor.AddTurned(std::array<Vec2, 4>{{{0.34f, -0.1f}, {0.34f, 5.6f}, {0.30f, 5.7f}, {0, 5.72f}}}, 20);
   constexpr const char* colors[] = {"2FD6C3", "FFB21E", "FF6F91", "8B5CFF"};
@@ -194,7 +197,7 @@ void AddPath(MapSculptor& sculptor, const Ground& ground, const Ground& next) {
   for (float level = last; level < last + 1; level += 0.34f / levelSpacing * 0.8f) {
     const Vec3 at = PathAt(level), way = PathDirection(level);
     if (isOn(ground.coast, at) || isOn(next.coast, at)) continue;
-    sculptor.Stand(at + Vec3{0, -0.06f, 0}, std::atan2(-way.x, way.z) * -180 / pi);
+    sculptor.Stand({at + Vec3{0, -0.06f, 0}, Rotation::Looking(way)});
     sculptor.paint = {Color::Hex(plank++ % 2 ? "E39A55" : "D98C48"), 0.1f};
     sculptor.AddBox({}, {0.62f, 0.07f, 0.145f}, 0.05f, 1);
   }
@@ -252,7 +255,7 @@ void Plant(MapSculptor& sculptor, const Coast& coast, Garden& garden, Random& ra
     const float size = isStone ? random.Between(0.16f, 0.30f) : 0.075f;
     if (!garden.IsFree(at, size)) continue;
     garden.Take(at, size);
-    sculptor.Stand({at.x, 0, at.y});
+    sculptor.Stand({{at.x, 0, at.y}});
     if (isStone) {
       sculptor.paint = {Color::Hex("D9DDF2"), 0.1f};
       sculptor.AddStone({0, 0.08f, 0}, size, i);
@@ -298,10 +301,10 @@ engine::Mesh& Make(int island) {
   AddShore(sculptor, ground.coast);
   for (const Side& one : sides) AddShore(sculptor, one.coast);
   for (int i = 0; i < ground.levels; ++i) {
-    sculptor.Stand(PathAt(static_cast<float>(ground.firstLevel + i)));
+    sculptor.Stand({PathAt(static_cast<float>(ground.firstLevel + i))});
     sculptor.AddPuck(0.86f, 0.42f, 0.1f, 24, 1);
   }
-  return sculptor.Finish("island " + std::to_string(island));
+  return sculptor.Finish("island " + std::to_string(island), MapSculptor::Turns::Never);
 }
 }  // namespace
 
@@ -313,6 +316,14 @@ engine::Mesh& MapIsland::Made(int island) {
     return made;
   }());
   return *all[static_cast<std::size_t>(island % count)];
+}
+
+float MapIsland::Begin(int island) { return static_cast<float>(island / kinds * 10) * levelSpacing; }
+
+int MapIsland::At(float z) {
+  constexpr int islandOf[] = {0, 0, 0, 1, 1, 2, 2, 2, 3, 3};
+  const int level = std::max(static_cast<int>(std::floor(z / levelSpacing)), 0);
+  return level / 10 * kinds + islandOf[level % 10];
 }
 
 }  // namespace scenes

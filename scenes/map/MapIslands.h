@@ -9,6 +9,8 @@ struct MapIsland {
   static constexpr int kinds = 4;  // of the ground; the way comes again after them
   static constexpr int plantings = 2;
   static engine::Mesh& Made(int island);  // counted from 0
+  static float Begin(int island);         // where it stands along the path
+  static int At(float z);                 // the one at a place on the path, or the last one before it
 };
 
 }  // namespace scenes

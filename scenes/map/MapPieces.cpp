@@ -1,13 +1,18 @@
 #include "scenes/map/MapPieces.h"
 
 #include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
+#include "scenes/map/MapChests.h"
+#include "scenes/map/MapClouds.h"
+#include "scenes/map/MapScenery.h"
+#include "scenes/map/MapShadows.h"
+#include "scenes/map/MapSights.h"
+#include "scenes/map/MapTokens.h"
 
 namespace scenes {
 using namespace base;
@@ -15,23 +20,17 @@ using namespace engine;
 
 namespace {
 
-Material& Paint(const char* color) {
-  static std::map<std::string, Material*>& all = *new std::map<std::string, Material*>();
-  Material*& paint = all[color];
-  if (!paint) {
-    paint = &Material::Named("plain").Copy(color);
-    paint->SetColor("_Color", Color::Hex(color));
-  }
-  return *paint;
+GameObject& AddPiece(GameObject& parent, const char* name, Mesh& mesh, const Pose& place = {},
+                     const char* material = "toy") {
+  GameObject& piece = parent.AddChild(name, place);
+  Renderer& renderer = piece.Add<Renderer>();
+  renderer.SetMesh(mesh);
+  renderer.SetMaterial(Material::Named(material));
+  return piece;
 }
 
-GameObject& AddBlock(GameObject& parent, const char* name, const char* color, Vec3 size, Vec3 at = {},
-                     const char* mesh = "cube") {
-  GameObject& block = parent.AddChild(name, {.position = at});
-  Renderer& renderer = block.AddChild("Block", {.position = {0, size.y / 2, 0}, .scale = size}).Add<Renderer>();
-  renderer.SetMesh(Mesh::Named(mesh));
-  renderer.SetMaterial(Paint(color));
-  return block;
+void AddShadow(GameObject& thing, float radius, float height) {
+  AddPiece(thing, "Shadow", ShadowMesh(radius, height), {}, "shadow");
 }
 
 GameObject& Hidden(GameObject& object) {
@@ -39,69 +38,107 @@ GameObject& Hidden(GameObject& object) {
   return object;
 }
 
+GameObject& AddPlatform(GameObject& level, const char* name, MapToken token, Vec3 place) {
+  GameObject& platform = Hidden(AddPiece(level, name, TokenMesh(token), {place}));
+  AddShadow(platform, 1, 0.4f);
+  return platform;
+}
+
+// Springs open and falls off.
+Ref<Animator> AddOpeningPadlock(GameObject& level, Vec3 place) {
+  GameObject& padlock = Hidden(AddPiece(level, "Opening padlock", PadlockMesh(), {place}));
+  AnimatorStates states;
+  states.Add("Closed", [](Animator& lock) { return lock.Place().ScaleTo(1, 0); });
+  states.Add("Opening", [](Animator& lock) {
+    return Sequence()
+        .Then(lock.Place().ScaleTo(1.35f, 0.16f).Ease(Ease::OutBack))
+        .Then(lock.Place().ScaleTo(0, 0.28f).Ease(Ease::InBack));
+  });
+  states.OnTrigger("Unlock", "Opening");
+  Animator& animator = padlock.Add<Animator>();
+  animator.SetStates(states);
+  return animator;
+}
+
+AnimatorStates LidStates(Ref<Transform> lid) {
+  const auto turn = [lid](float degrees, float seconds) {
+    return [lid, degrees, seconds](Animator&) { return lid->TurnTo(Rotation::Euler(degrees, 0, 0), seconds); };
+  };
+  AnimatorStates states;
+  states.Add("Closed", turn(0, 0));
+  states.Add("Opened", turn(105, 0));
+  states.Add("Opening", turn(105, 0.35f));
+  states.OnTrigger("CloseChest", "Closed");
+  states.OnTrigger("OpenedChest", "Opened");
+  states.OnTrigger("OpeningChest", "Opening");
+  return states;
+}
+
+Transform& AddLid(GameObject& chest, MapChest kind, float degrees = 0) {
+  return AddPiece(chest, "Lid", LidMesh(kind), {lidHinge, Rotation::Euler(degrees, 0, 0)}).Place();
+}
+
 }  // namespace
 
 Material& AddMapSurroundings(GameObject& map) {
-  Renderer& water = map.AddChild("Water", {.position = {0, -1.2f, 0}, .scale = {200, 1, 10000}}).Add<Renderer>();
-  water.SetMesh(Mesh::Named("quad"));
-  water.SetMaterial(Paint("19B3E6"));
-  return Paint("19B3E6");
+  map.Add<MapScenery>();
+  return Material::Named("water");
 }
 
 LevelPieces AddLevelPieces(GameObject& level) {
   LevelPieces pieces;
-  const auto token = [&](const char* name, const char* color, float radius) -> GameObject& {
-    return AddBlock(level, name, color, {radius, 0.4f, radius}, {}, "cylinder");
-  };
-  pieces.selected = token("Selected", "FF5D7E", 1.02f);
-  pieces.unlocked = Hidden(token("Unlocked", "FFB21E", 0.86f));
-  pieces.locked = Hidden(token("Locked", "B9B2EC", 0.86f));
-  pieces.padlock = Hidden(AddBlock(level, "Padlock", "8B7FB8", {0.3f, 0.3f, 0.2f}, {0.6f, 0.4f, 0}));
-  GameObject& opening = Hidden(AddBlock(level, "Opening padlock", "8B7FB8", {0.3f, 0.3f, 0.2f}, {0.6f, 0.4f, 0}));
-  AnimatorStates states;
-  states.Add("Closed", [](Animator& lock) { return lock.Place().ScaleTo(1, 0); });
-  states.Add("Opening", [](Animator& lock) { return lock.Place().ScaleTo(0, 0.4f).Ease(Ease::InBack); });
-  states.OnTrigger("Unlock", "Opening");
-  pieces.openingPadlock = opening.Add<Animator>();
-  pieces.openingPadlock->SetStates(states);
-  pieces.chosen = level.AddChild("Chosen").Add<Particles>();
+  pieces.selected = AddPiece(level, "Selected", TokenMesh(MapToken::Current));
+  pieces.unlocked = Hidden(AddPiece(level, "Unlocked", TokenMesh(MapToken::Done)));
+  pieces.locked = Hidden(AddPiece(level, "Locked", TokenMesh(MapToken::Locked)));
+  constexpr Vec3 rim{0.60f, 0.05f, -0.58f};
+  pieces.padlock = Hidden(AddPiece(level, "Padlock", PadlockMesh(), {rim}));
+  pieces.openingPadlock = AddOpeningPadlock(level, rim);
 
-  const Vec3 beside{2.1f, 0, 0.15f};
-  pieces.bonus = Hidden(AddBlock(level, "Bonus level", "8B5CFF", {0.98f, 0.4f, 0.98f}, beside, "cylinder"));
-  pieces.boss = Hidden(AddBlock(level, "Boss level", "8E1B57", {1.05f, 0.4f, 1.05f}, beside, "cylinder"));
-  pieces.chest = Hidden(level.AddChild("Chest", {.position = beside}));
-  pieces.sights = {Hidden(AddBlock(level, "Tree", "35B779", {0.6f, 1.4f, 0.6f}, beside))};
-  pieces.raceStart = Hidden(AddBlock(level, "Race start", "FFFFFF", {2, 0.1f, 0.3f}, {0, 0, 1}));
-  pieces.raceFinish = Hidden(AddBlock(level, "Race finish", "2A1B5E", {2, 0.1f, 0.3f}, {0, 0, 1}));
+  Particles& chosen = level.AddChild("Chosen", {{0, 0.4f, 0}, Rotation::Euler(-90, 0, 0)}).Add<Particles>();
+  chosen.SetStyle({.picture = "star",
+                   .colors = {Color::Hex("FFF3B0"), Color::White, Color::Hex("FFB13A")},
+                   .size = 0.34f,
+                   .endSize = 0.1f,
+                   .speed = 4.5f,
+                   .spread = 65,
+                   .gravity = 9,
+                   .lifetime = 0.6f,
+                   .burst = 14});
+  pieces.chosen = chosen;
+
+  constexpr Vec3 beside{2.1f, 0, 0.15f};
+  pieces.bonus = AddPlatform(level, "Bonus level", MapToken::Bonus, beside);
+  pieces.boss = AddPlatform(level, "Boss level", MapToken::Boss, beside);
+  pieces.chest = Hidden(level.AddChild("Chest", {beside}));
+  GameObject& sights = level.AddChild("Sights");
+  for (int i = 0; i < MapSight::count; ++i) {
+    AddShadow(Hidden(AddPiece(sights, "Sight", MapSight::Made(i), {beside})), 0.55f, 1.7f);
+  }
+  pieces.sights = sights.Place();
+  pieces.raceStart = Hidden(AddPiece(level, "Race start", RaceLineMesh(false), {{0, 0, 1.25f}}));
+  pieces.raceFinish = Hidden(AddPiece(level, "Race finish", RaceLineMesh(true), {{0, 0, 1.25f}}));
   return pieces;
 }
 
 ChestPieces AddChest(GameObject& place) {
   ChestPieces pieces;
   GameObject& chest = place.AddChild("Chest");
-  pieces.ball = AddBlock(chest, "Ball chest", "C97536", {1, 0.7f, 0.7f});
-  pieces.closedCoins = Hidden(AddBlock(chest, "Closed coin chest", "FFC22E", {1, 0.7f, 0.7f}));
-  pieces.openedCoins = Hidden(AddBlock(chest, "Opened coin chest", "FFE169", {1, 0.4f, 0.7f}));
-  const auto scale = [](float height) {
-    return [height](Animator& lid) {
-      return TweenTo(
-          lid.Place(), &Transform::Scale, [](Transform& it, Vec3 to) { it.SetScale(to); }, Vec3{1, height, 1}, 0);
-    };
-  };
-  AnimatorStates states;
-  states.Add("Closed", scale(1));
-  states.Add("Opened", scale(0.5f));
-  states.Add("Opening", scale(0.5f));
-  states.OnTrigger("CloseChest", "Closed");
-  states.OnTrigger("OpenedChest", "Opened");
-  states.OnTrigger("OpeningChest", "Opening");
+  AddShadow(chest, 0.6f, 0.8f);
+  GameObject& ball = AddPiece(chest, "Ball chest", ChestMesh(MapChest::Violet, false));
   pieces.lid = chest.Add<Animator>();
-  pieces.lid->SetStates(states);
+  pieces.lid->SetStates(LidStates(AddLid(ball, MapChest::Violet)));
+  pieces.ball = ball;
+  GameObject& closed = Hidden(AddPiece(chest, "Closed coin chest", ChestMesh(MapChest::Wood, false)));
+  AddLid(closed, MapChest::Wood);
+  pieces.closedCoins = closed;
+  GameObject& opened = Hidden(AddPiece(chest, "Opened coin chest", ChestMesh(MapChest::Wood, true)));
+  AddLid(opened, MapChest::Wood, 105);
+  pieces.openedCoins = opened;
   return pieces;
 }
 
 GameObject& AddMapCloud(GameObject& parent, float size) {
-  return AddBlock(parent, "Cloud", "FFFFFF", {3 * size, size, size});
+  return AddPiece(parent, "Cloud", CloudMesh(), {.scale = {size, size, size}}, "cloud");
 }
 
 }  // namespace scenes

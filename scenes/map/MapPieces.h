@@ -1,6 +1,4 @@
 #pragma once
-#include <vector>
-
 #include "base/Ref.h"
 
 namespace engine {
@@ -8,6 +6,7 @@ class Animator;
 class GameObject;
 class Material;
 class Particles;
+class Transform;
 }  // namespace engine
 
 // What is seen of the map. MapScene.cpp places these pieces and gives them their rules: it shows and hides them, turns
@@ -28,9 +27,9 @@ struct LevelPieces {
   Ref<engine::Particles> chosen;         // plays when it is tapped
 
   // Beside it, toward the middle of the island, at local X > 0. They are moved to -X for levels on the right.
-  Ref<engine::GameObject> bonus, boss;          // platforms of the extra level that comes with it; each can be tapped
-  Ref<engine::GameObject> chest;                // the place of a chest, with nothing on it
-  std::vector<Ref<engine::GameObject>> sights;  // one of them stands at every fourth level
+  Ref<engine::GameObject> bonus, boss;  // platforms of the extra level that comes with it; each can be tapped
+  Ref<engine::GameObject> chest;        // the place of a chest, with nothing on it
+  Ref<engine::Transform> sights;        // its children stand at every fourth level, one after the other
 
   Ref<engine::GameObject> raceStart, raceFinish;  // lines across the path
 };

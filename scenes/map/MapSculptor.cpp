@@ -5,7 +5,6 @@
 #include "base/Random.h"
 
 namespace scenes {
-using base::Rotation;
 using base::Vec2;
 using base::Vec3;
 
@@ -14,12 +13,11 @@ constexpr float pi = std::numbers::pi_v<float>;
 float Part(int step, int steps) { return static_cast<float>(step) / static_cast<float>(steps); }
 }  // namespace
 
-void MapSculptor::Stand(Vec3 at, float yaw, Vec3 scale) {
-  const Rotation turn = Rotation::Yaw(yaw);
-  x_ = turn * Vec3::Right * scale.x;
-  y_ = Vec3::Up * scale.y;
-  z_ = turn * Vec3::Forward * scale.z;
-  origin_ = at;
+void MapSculptor::Stand(const base::Pose& place) {
+  x_ = place.rotation * Vec3::Right * place.scale.x;
+  y_ = place.rotation * Vec3::Up * place.scale.y;
+  z_ = place.rotation * Vec3::Forward * place.scale.z;
+  origin_ = place.position;
 }
 
 int MapSculptor::Add(Vec3 position, Vec3 normal, float edge) {
@@ -37,7 +35,7 @@ void MapSculptor::AddTriangle(int a, int b, int c) {
   if (Dot(face, face) < 1e-12f) return;
   const bool facesOut = Dot(face, at(a).normal + at(b).normal + at(c).normal) > 0;
   if (!facesOut) std::swap(b, c);
-  triangles_[part_].insert(triangles_[part_].end(), {a, b, c});
+  triangles_.back().insert(triangles_.back().end(), {a, b, c});
 }
 
 void MapSculptor::AddGrid(int first, int columns, int rows) {
@@ -218,11 +216,41 @@ void MapSculptor::AddShore(const std::vector<Vec3>& coast, const std::vector<Vec
   AddGrid(first, columns, rows + 2);
 }
 
-engine::Mesh& MapSculptor::Finish(const std::string& name) {
+void MapSculptor::LeaveOutBacks() {
+  // The ways to the camera, from the edges of the screen, and the one to the sun.
+  constexpr Vec3 views[] = {{0.3f, 0.35f, -0.9f}, {-0.3f, 0.35f, -0.9f}, {0.3f, 0.95f, -0.25f}, {-0.3f, 0.95f, -0.25f}};
+  constexpr Vec3 sun{-0.38f, 0.80f, -0.46f};
+  std::vector<int> seen, shadows;
+  for (std::size_t i = 0; i < triangles_[0].size(); i += 3) {
+    const auto at = [&](std::size_t corner) {
+      return vertices_[static_cast<std::size_t>(triangles_[0][i + corner])].position;
+    };
+    const Vec3 face = Cross(at(1) - at(0), at(2) - at(0));
+    const bool isSeen = std::any_of(std::begin(views), std::end(views), [&](Vec3 to) { return Dot(face, to) > 0; });
+    if (!isSeen && Dot(face, sun) <= 0) continue;
+    std::vector<int>& part = isSeen ? seen : shadows;
+    part.insert(part.end(), triangles_[0].begin() + static_cast<int>(i),
+                triangles_[0].begin() + static_cast<int>(i) + 3);
+  }
+  triangles_[0] = std::move(seen);
+  if (triangles_.size() > 1) triangles_[1].insert(triangles_[1].end(), shadows.begin(), shadows.end());
+}
+
+engine::Mesh& MapSculptor::Finish(const std::string& name, Turns turns) {
+  if (turns == Turns::Never) LeaveOutBacks();
   engine::Mesh& mesh = engine::Mesh::Create(name);
-  mesh.vertices = std::move(vertices_);
-  mesh.parts.push_back(std::move(triangles_[0]));
-  if (!triangles_[1].empty()) mesh.parts.push_back(std::move(triangles_[1]));
+  std::vector<int> places(vertices_.size(), -1);  // only those that are still used
+  for (std::vector<int>& part : triangles_) {
+    for (int& corner : part) {
+      int& place = places[static_cast<std::size_t>(corner)];
+      if (place < 0) {
+        place = static_cast<int>(mesh.vertices.size());
+        mesh.vertices.push_back(vertices_[static_cast<std::size_t>(corner)]);
+      }
+      corner = place;
+    }
+  }
+  mesh.parts = std::move(triangles_);
   mesh.Upload();
   return mesh;
 }

@@ -11,6 +11,8 @@ namespace scenes {
 // Shapes the things of the map: round, thick, each with its paint, all in one mesh.
 class MapSculptor {
  public:
+  MapSculptor() { triangles_.resize(1); }
+
   enum class Tint { None, Grass, Leaves, Blossoms };  // which colour of the island's material comes on top
   struct Paint {
     base::Color color;
@@ -19,8 +21,7 @@ class MapSculptor {
   };
   Paint paint;
 
-  // Where the next pieces stand: turned about their own upright axis, then moved.
-  void Stand(base::Vec3 at, float yaw = 0, base::Vec3 scale = {1, 1, 1});
+  void Stand(const base::Pose& place);  // where the next pieces go
 
   // A turned piece: its outline as radius and height, from the bottom to the top.
   void AddTurned(std::span<const base::Vec2> outline, int sides);
@@ -39,19 +40,21 @@ class MapSculptor {
   void AddSurface(std::span<const Line> lines, bool closed);
 
   // What follows is only seen by the sun: it throws shadows, and leads the water to the shore.
-  void BeginShadows() { part_ = 1; }
+  void BeginShadows() { triangles_.emplace_back(); }
   void AddShore(const std::vector<base::Vec3>& coast, const std::vector<base::Vec3>& outward);
 
-  engine::Mesh& Finish(const std::string& name);
+  // Always seen from the same side: what faces away from the map's camera is left out.
+  enum class Turns { Yes, Never };
+  engine::Mesh& Finish(const std::string& name, Turns turns = Turns::Yes);
 
  private:
   int Add(base::Vec3 position, base::Vec3 normal, float edge = 0);
   void AddTriangle(int a, int b, int c);  // turned so that it faces outward
+  void LeaveOutBacks();
   void AddGrid(int first, int columns, int rows);
 
   std::vector<engine::Mesh::Vertex> vertices_;
-  std::vector<int> triangles_[2];
-  int part_ = 0;
+  std::vector<std::vector<int>> triangles_;  // seen, and then the shadows
   base::Vec3 x_ = base::Vec3::Right, y_ = base::Vec3::Up, z_ = base::Vec3::Forward, origin_;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/Game.h"
+#include "game/config/LevelType.h"
 #include "game/flow/SurvivesLevelChange.h"
-#include "game/levels/LevelType.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/meta/saga/LifeSystemManager.h"
 
 #include "engine/render/Particles.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/levels/LevelManager.h"
 #include "game/tower/mc.h"

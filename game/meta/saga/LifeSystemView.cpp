@@ -4,7 +4,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/meta/saga/LifeSystemManager.h"
 #include "game/tower/Base.h"
 

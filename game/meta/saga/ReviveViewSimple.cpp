@@ -31,7 +31,7 @@ void ReviveViewSimple::OnCreated() {
 
 void ReviveViewSimple::OnDisabled() {
   StopTweens(this);
-  ++showing;
+  showing.Next();
 }
 
 // ---- the offer ----
@@ -42,7 +42,7 @@ static bool IsVideoReady() {
 }
 
 void ReviveViewSimple::Show() {
-  ++showing;
+  showing.Next();
   m_nextPanel->SetActive(false);
   m_continuePanel->SetActive(true);
   m_heartPanel->SetActive(true);
@@ -112,14 +112,13 @@ void ReviveViewSimple::OnReviveFinishedTimer() {
 void ReviveViewSimple::OnReviveButton() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game || !IsVideoReady()) return;
-  const Ref<ReviveViewSimple> self = this;
-  const auto end = [self, game, token = showing, generation = game->AttemptGeneration()](bool watched) {
-    if (!self || self->showing != token || !game || !game->IsAttemptCurrent(generation)) return;
-    self->m_timerTween.Stop();
-    if (const Ref<PopupView> popup = self->FindAbove<PopupView>(); popup && watched) popup->RequestClose();
+  const auto end = [this, game, attempt = game->AttemptGeneration()](bool watched) {
+    if (!game || !game->IsAttemptCurrent(attempt)) return;
+    m_timerTween.Stop();
+    if (const Ref<PopupView> popup = FindAbove<PopupView>(); popup && watched) popup->RequestClose();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
-  VortelAdsManager::Instance()->ShowVideo(end, placement);
+  VortelAdsManager::Instance()->ShowVideo(showing.Only(end), placement);
 }
 
 void ReviveViewSimple::OnNoThanksButton() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/View.h"
@@ -38,7 +39,7 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   void ShowSeconds(float left);
 
   Playback m_timerTween, heartBeat;
-  int showing = 0;  // what a video of an earlier one brings, comes too late
+  Turn showing;
 };
 
 }  // namespace game

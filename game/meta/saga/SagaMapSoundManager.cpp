@@ -1,7 +1,7 @@
 #include "game/meta/saga/SagaMapSoundManager.h"
 
 #include "engine/audio/Sound.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/SoundConfigs.h"
 #include "game/ui/SoundController.h"
 
 namespace game {

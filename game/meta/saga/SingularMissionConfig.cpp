@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
+#include "game/Game.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/ui/LocalizationManager.h"

@@ -2,9 +2,9 @@
 
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
+#include "game/config/FeatureManager.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/FSMManager.h"
-#include "game/flow/FeatureManager.h"
 #include "game/kits/Constants.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/meta/saga/SingularMissionsConfiguration.h"

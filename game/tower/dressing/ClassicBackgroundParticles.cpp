@@ -1,7 +1,7 @@
 #include "game/tower/dressing/ClassicBackgroundParticles.h"
 
 #include "engine/render/Particles.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LookConfigs.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LookConfigs.h"
 
 namespace game {
 

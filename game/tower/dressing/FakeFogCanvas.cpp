@@ -3,7 +3,7 @@
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Picture.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LookConfigs.h"
 
 namespace game {
 

@@ -2,7 +2,8 @@
 
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LookConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/tower/EndlessGenerator.h"
 
 namespace game {

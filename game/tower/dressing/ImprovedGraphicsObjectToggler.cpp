@@ -1,7 +1,7 @@
 #include "game/tower/dressing/ImprovedGraphicsObjectToggler.h"
 
 #include "engine/scene/GameObject.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LookConfigs.h"
 
 namespace game {
 

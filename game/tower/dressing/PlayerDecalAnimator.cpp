@@ -3,7 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LookConfigs.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PoolManager.h"
 

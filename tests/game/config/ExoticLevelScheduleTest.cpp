@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
+#include "game/Game.h"
 #include "game/config/ExoticLevelSchedule.h"
 #include "game/config/LevelConfigs.h"
 

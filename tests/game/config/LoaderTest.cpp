@@ -9,10 +9,12 @@
 #include "engine/platform/Files.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "game/config/BallConfigs.h"
+#include "game/config/FeatureManager.h"
+#include "game/config/LookConfigs.h"
 #include "game/config/MetaConfigs.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
-#include "game/flow/FeatureManager.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {

@@ -1,11 +1,18 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/Files.h"
+#include "game/Game.h"
+#include "game/config/BallConfigs.h"
 #include "game/config/EconomyConfig.h"
 #include "game/config/LevelConfigs.h"
+#include "game/config/LevelEndConfigs.h"
+#include "game/config/LookConfigs.h"
 #include "game/config/MetaConfigs.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
+#include "game/config/RemoteConfigsData.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/SoundConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
+#include "game/Game.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include "KitTest.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/RemoteConfigsLoader.h"
+#include "game/config/SoundConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 

@@ -16,7 +16,7 @@
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/ASMRPlatform.h"
 #include "game/levels/LevelChoice.h"

@@ -1,8 +1,8 @@
 // The ball's flight, the way through rings, and how hard that is.
 #include <gtest/gtest.h>
 
+#include "game/config/BallConfigs.h"
 #include "game/config/Config.h"
-#include "game/config/RunConfigs.h"
 #include "game/levels/DifficultyEstimator.h"
 #include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/LevelDataValidator.h"

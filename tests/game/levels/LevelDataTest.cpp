@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "base/Log.h"
+#include "game/Game.h"
 #include "game/config/Config.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/levels/LevelData.h"
 #include "game/levels/LevelFile.h"
 #include "game/levels/LevelRequest.h"

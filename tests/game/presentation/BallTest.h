@@ -15,7 +15,6 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
-#include "game/config/RunConfigs.h"
 #include "game/tower/mc.h"
 
 namespace game {

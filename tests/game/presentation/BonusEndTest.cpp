@@ -1,5 +1,6 @@
 #include "BallTest.h"
 #include "engine/physics/Collider.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/presentation/BonusEndController.h"
 #include "game/presentation/BonusEndPlatformView.h"

@@ -5,6 +5,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
+#include "game/config/LevelEndConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/presentation/BonusEndPlatformView.h"
 #include "game/presentation/BonusEndUI.h"
 #include "game/presentation/LevelFinishFeelEvents.h"

@@ -1,4 +1,6 @@
 #include "BallTest.h"
+#include "game/config/LevelEndConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/presentation/LevelFinishFeelEvents.h"
 #include "game/presentation/ScoreStreak.h"
 

@@ -3,6 +3,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/render/Particles.h"
 #include "engine/tween/Animator.h"
+#include "game/config/BallConfigs.h"
 #include "game/kits/PoolManager.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/rewards/SkinVisual.h"

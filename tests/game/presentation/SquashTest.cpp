@@ -1,5 +1,6 @@
 #include "BallTest.h"
 #include "engine/physics/Collider.h"
+#include "game/config/BallConfigs.h"
 #include "game/presentation/BallSquashStretch.h"
 
 namespace game {

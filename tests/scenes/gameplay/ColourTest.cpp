@@ -6,7 +6,7 @@
 #include "engine/Loop.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Scene.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LookConfigs.h"
 #include "game/tower/Base.h"
 #include "game/tower/colorSchemen.h"
 #include "scenes/gameplay/Colours.h"

@@ -1,6 +1,6 @@
 // The tower without an end.
 #include "Level.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/colorSchemen.h"
 

@@ -1,7 +1,7 @@
 // A level as it is played: what the finger does, and what becomes of the ball.
 #include "Level.h"
 #include "engine/ui/Group.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/presentation/BonusEndPlatformView.h"
 #include "game/presentation/BonusEndUI.h"
 #include "sdk/ads/MorvikAds.h"

@@ -13,7 +13,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/SurvivesLevelChange.h"
 #include "game/levels/LevelChoice.h"

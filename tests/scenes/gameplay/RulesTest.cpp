@@ -5,7 +5,7 @@
 #include "base/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/meta/saga/LifeSystemManager.h"
 #include "game/save/CurrencyManager.h"

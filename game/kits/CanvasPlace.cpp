@@ -1,4 +1,4 @@
-#include "game/ui/CanvasPlace.h"
+#include "game/kits/CanvasPlace.h"
 
 #include "engine/scene/Transform.h"
 

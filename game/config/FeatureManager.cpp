@@ -1,8 +1,8 @@
-#include "game/flow/FeatureManager.h"
+#include "game/config/FeatureManager.h"
 
 #include "base/Log.h"
+#include "game/config/LookConfigs.h"
 #include "game/config/MetaConfigs.h"
-#include "game/config/RunConfigs.h"
 #include "game/config/ServiceConfigs.h"
 
 namespace game {

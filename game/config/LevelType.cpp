@@ -1,4 +1,4 @@
-#include "game/levels/LevelType.h"
+#include "game/config/LevelType.h"
 
 namespace game {
 ENUM_NAMES(LevelType, NORMAL, ASRM, BOSS, ENDLESS, MISSION, FRUITS)

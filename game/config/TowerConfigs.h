@@ -1,0 +1,71 @@
+#pragma once
+#include "base/Record.h"
+#include "game/config/Config.h"
+
+// Rings, the trunk, and what lies on them. Field names are keys of the remote configuration.
+namespace game {
+
+struct TrunkStyle {
+  float Scale = 1;
+  float Transparency = 1;
+  static const base::Record& Fields();
+};
+
+// How rings give way under the ball.
+struct PlatformBounceConfig {
+  bool fullPlatformBounce = false;
+  bool IsEnabled = true;
+  float AmplitudeMult = 1.5f;
+  float XRadius = 10;
+  float YRadius = 5;
+  float ZRadius = 10;
+  float BounceSpeed = 5;
+  static const base::Record& Fields();
+};
+
+struct BallNewAnimationConfig {
+  bool NewBouncingPlatforms = false;
+  static const base::Record& Fields();
+};
+
+struct PlatformSpawnConfig {
+  float OffsetFactor = 1;  // scales the distance from ring to ring
+  static const base::Record& Fields();
+};
+
+// How the pieces of a broken ring fly.
+struct PlatformDestructConfig {
+  float DestructYForce = 1;
+  float Duration = 1;
+  float ChunkFanOut = 20;
+  float CameraFanOut = 100;
+  float SpinMultiplier = 1;
+  static const base::Record& Fields();
+};
+
+struct StartPlatformDestroyableConfig {
+  bool IsEnabled = true;
+  static const base::Record& Fields();
+};
+
+struct BoostPowerUpNewModelConfig {
+  bool IsEnabled = true;
+  static const base::Record& Fields();
+};
+
+struct FeverBoosterArrowConfig {
+  bool IsEnabled = true;
+  static const base::Record& Fields();
+};
+
+// Coins in the gaps of rings.
+struct CoinsCollecting {
+  bool IsEnabled = false;
+  int LayersInPlatform = 1;
+  float DeltaOffset = 7;
+  float FreqPerPlatform = 0.5f;
+  int Value = 1;
+  static const base::Record& Fields();
+};
+
+}  // namespace game

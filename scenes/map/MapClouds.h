@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/render/Mesh.h"
+
+namespace scenes {
+
+engine::Mesh& CloudMesh();      // one, about 3 wide
+engine::Mesh& HorizonClouds();  // a wide bank of them, for where the map ends
+
+}  // namespace scenes

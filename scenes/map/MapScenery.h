@@ -1,0 +1,32 @@
+#pragma once
+#include <array>
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Renderer;
+class Transform;
+}  // namespace engine
+
+namespace scenes {
+
+// Keeps islands, water and the clouds on the horizon in front of the main camera, however far it goes along the path.
+class MapScenery : public engine::Component {
+ private:
+  void OnCreated() override;
+  void OnEnabled() override { Follow(); }
+  void OnLateFrame() override { Follow(); }
+  int LateOrder() const override { return 100; }  // after the camera
+
+  void Follow();
+  void Show(int island);
+
+  struct Place {  // takes one island after the other
+    base::Ref<engine::Renderer> land;
+    int island = -1;
+  };
+  std::array<Place, 8> places_;
+  base::Ref<engine::Transform> water_, horizon_;
+};
+
+}  // namespace scenes

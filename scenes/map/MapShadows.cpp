@@ -1,0 +1,44 @@
+#include "scenes/map/MapShadows.h"
+
+#include <numbers>
+
+namespace scenes {
+using base::Vec3;
+
+namespace {
+// As far as the foot of the thing or the end of its shadow reaches in this direction.
+Vec3 Edge(float angle, float radius, Vec3 end) {
+  const Vec3 way{std::cos(angle), 0, std::sin(angle)};
+  return (Dot(way, end) > 0 ? end : Vec3()) + way * radius;
+}
+
+engine::Mesh& Make(float radius, float height) {
+  constexpr int corners = 28;
+  constexpr float soft = 0.12f, above = 0.03f;
+  const Vec3 end = Vec3{0.475f, 0, 0.575f} * height;  // away from the sun
+  engine::Mesh& mesh = engine::Mesh::Create("shadow");
+  mesh.parts.resize(1);
+  const auto add = [&](Vec3 at, float dark) {
+    mesh.vertices.push_back({at + Vec3{0, above, 0}, Vec3::Up, {}, {1, 1, 1, dark}});
+  };
+  add(end * 0.5f, 1);
+  for (int i = 0; i < corners; ++i) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / corners;
+    add(Edge(angle, radius - soft, end), 1);
+    add(Edge(angle, radius + soft, end), 0);
+    const int inner = 1 + 2 * i, next = 1 + 2 * ((i + 1) % corners);
+    mesh.parts[0].insert(mesh.parts[0].end(), {0, next, inner, inner, next, inner + 1, inner + 1, next, next + 1});
+  }
+  mesh.Upload();
+  return mesh;
+}
+}  // namespace
+
+engine::Mesh& ShadowMesh(float radius, float height) {
+  static std::map<std::pair<float, float>, engine::Mesh*>& made = *new std::map<std::pair<float, float>, engine::Mesh*>;
+  engine::Mesh*& mesh = made[{radius, height}];
+  if (!mesh) mesh = &Make(radius, height);
+  return *mesh;
+}
+
+}  // namespace scenes

@@ -1,0 +1,109 @@
+#include "scenes/map/MapTokens.h"
+
+#include <numbers>
+
+#include "scenes/map/MapSculptor.h"
+
+namespace scenes {
+using base::Color;
+using base::Rotation;
+using base::Vec2;
+using base::Vec3;
+
+namespace {
+struct Look {
+  float radius;
+  const char *foot, *top;
+};
+constexpr Look looks[] = {{0.86f, "FFFFFF", "FFB21E"},
+                          {1.02f, "FFFFFF", "FF5D7E"},
+                          {0.86f, "E9E6FF", "B9B2EC"},
+                          {0.98f, "FFD23A", "8B5CFF"},
+                          {1.05f, "5B1746", "8E1B57"}};
+
+// A step up, from its outer edge to the foot of the next one.
+void AddStep(MapSculptor& sculptor, float outer, float inner, float low, float high, float bevel, int steps) {
+  constexpr int sides = 40;
+  std::vector<Vec2> outline = {{outer, low}};
+  for (int i = 0; i <= steps; ++i) {
+    const float angle = std::numbers::pi_v<float> / 2 * static_cast<float>(i) / static_cast<float>(steps);
+    outline.push_back({outer - bevel + bevel * std::cos(angle), high - bevel + bevel * std::sin(angle)});
+  }
+  outline.push_back({inner, high});
+  sculptor.AddTurned(outline, sides);
+}
+
+engine::Mesh& Make(MapToken token) {
+  const Look& look = looks[static_cast<int>(token)];
+  const float radius = look.radius;
+  const Color top = Color::Hex(look.top);
+  MapSculptor sculptor;
+  sculptor.paint = {Color::Hex(look.foot), 0.35f};
+  AddStep(sculptor, radius, radius * 0.79f, 0, 0.30f, 0.11f, 3);
+  sculptor.paint = {top, 0.55f};
+  AddStep(sculptor, radius * 0.80f, radius * 0.59f, 0.28f, 0.42f, 0.08f, 3);
+  sculptor.paint = {Mix(top, Color::White, 0.18f), 0.4f};
+  AddStep(sculptor, radius * 0.60f, 0, 0.41f, 0.44f, 0.02f, 1);
+  if (token == MapToken::Boss) {
+    sculptor.paint = {Color::Hex("C2255C"), 0.7f};
+    constexpr Vec2 stud[] = {{0.163f, 0}, {0.136f, 0.064f}, {0.088f, 0.208f}, {0.041f, 0.336f}, {0, 0.384f}};
+    for (int i = 0; i < 12; ++i) {
+      const float angle = (static_cast<float>(i) + 0.5f) * std::numbers::pi_v<float> / 6, far = radius * 0.92f;
+      sculptor.Stand({{std::cos(angle) * far, 0.24f, std::sin(angle) * far}});
+      sculptor.AddTurned(stud, 8);
+    }
+  }
+  return sculptor.Finish("token");
+}
+}  // namespace
+
+engine::Mesh& TokenMesh(MapToken token) {
+  static engine::Mesh* made[std::size(looks)] = {};
+  engine::Mesh*& mesh = made[static_cast<int>(token)];
+  if (!mesh) mesh = &Make(token);
+  return *mesh;
+}
+
+engine::Mesh& PadlockMesh() {
+  static engine::Mesh& mesh = []() -> engine::Mesh& {
+    MapSculptor sculptor;
+    sculptor.Stand({{0, 0.30f, 0}, Rotation::Euler(-62, 0, 0)});  // lies against the rim, its face to the camera
+    sculptor.paint = {Color::Hex("8B7FD6"), 0.6f};
+    sculptor.AddBox({0, 0, 0}, {0.21f, 0.17f, 0.08f}, 0.07f, 2);
+    sculptor.paint = {Color::Hex("5B4BA8"), 0.2f};
+    sculptor.AddBall({0, 0.02f, -0.06f}, 0.05f, 5);
+    sculptor.Stand({{0, 0.36f, 0.09f}, Rotation::Euler(28, 0, 0)});
+    sculptor.paint = {Color::Hex("DAD4FF"), 0.8f};
+    sculptor.AddArc(0.08f, 0.15f, -0.035f, 0.07f, 0, 180, 0.03f);
+    return sculptor.Finish("padlock");
+  }();
+  return mesh;
+}
+
+engine::Mesh& RaceLineMesh(bool isFinish) {
+  const auto make = [](const char* dark, const char* flag) -> engine::Mesh& {
+    MapSculptor sculptor;
+    constexpr float tile = 0.20f;
+    for (int row = 0; row < 2; ++row) {
+      for (int column = 0; column < 8; ++column) {
+        sculptor.paint = {Color::Hex((row + column) % 2 ? dark : "FFFFFF"), 0.3f};
+        const Vec3 at{(static_cast<float>(column) - 3.5f) * tile, 0.03f, (static_cast<float>(row) - 0.5f) * tile};
+        sculptor.AddBox(at, {tile / 2, 0.035f, tile / 2}, 0.015f, 1);
+      }
+    }
+    for (const float side : {-0.95f, 0.95f}) {
+      sculptor.Stand({{side, 0, 0}});
+      sculptor.paint = {Color::Hex("FFF6E6"), 0.3f};
+      sculptor.AddTurned(std::array<Vec2, 3>{{{0.05f, 0}, {0.05f, 1.0f}, {0, 1.02f}}}, 8);
+      sculptor.paint = {Color::Hex("FFC22E"), 0.9f};
+      sculptor.AddBall({0, 1.05f, 0}, 0.09f, 6);
+      sculptor.paint = {Color::Hex(flag), 0.4f};
+      sculptor.AddBox({0.24f, 0.80f, 0}, {0.22f, 0.15f, 0.03f}, 0.03f, 1);
+    }
+    return sculptor.Finish("race line");
+  };
+  static engine::Mesh &start = make("35BE55", "35BE55"), &finish = make("2A1B5E", "F8436F");
+  return isFinish ? finish : start;
+}
+
+}  // namespace scenes
