@@ -80,7 +80,12 @@ void MultiplierFeedback::OnMultiplierStepped(int value) {
 }
 
 void MultiplierFeedback::OnFinalHit(Ref<BonusEndPlatformView> platform, Vec3 position) {
-  if (platform && ScoreStreak::MultiplierEnabled()) ShowFinal(platform->Value);
+  if (platform && platform->isFinishPlatform) {
+    HideLabel();  // the golden number takes its place
+    shownValue = platform->Value;
+  } else if (platform && ScoreStreak::MultiplierEnabled()) {
+    ShowFinal(platform->Value);
+  }
   if (!Events::Enabled()) return;
   if (platform) {
     const Vec3 axis = platform->Place().Position();

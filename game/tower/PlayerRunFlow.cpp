@@ -292,6 +292,7 @@ void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
     HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
   }
   if (!platform.isFinishPlatform) return;
+  isPerfect = player.PlayerRunTrackingSystem().reviveCount == 0;
   if (const Ref<BonusEndUI> ui = BonusEndUI::Instance()) ui->ShowGoldAnim(platform.Value);
   if (const Ref<Base> tower = Base::Instance(); tower && tower->bonusEnd) tower->bonusEnd->FullComplete();
   presentation.PlaySound(Sounds::GoldPlatform, 1);
@@ -440,6 +441,7 @@ void PlayerRunFlow::SuspendForLevelTransition() {
 
 void PlayerRunFlow::ResetForNewLevel() {
   isBonusEndStarted = bonusEndUIContinue = isLevelFinished = m_HasReachedFinishLine = ShouldBlockCollision = false;
+  isPerfect = false;
   suspended = deathPending = finishRoutinePending = bonusChoicePending = false;
   completionPending = completionDelivered = false;
   run.Next();

@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/FSMManager.h"
@@ -65,6 +66,7 @@ void GameplayHudController::BindPlayer() {
 
 void GameplayHudController::ShowLevel() {
   lastPlatformId = lastPlatformCount = -1;
+  if (everything) everything->SetAlpha(1);
   if (scoreWidget) scoreWidget->Object().SetActive(true);
   if (!progressBar) return;
   progressBar->Object().SetActive(true);
@@ -94,6 +96,7 @@ void GameplayHudController::SetTopScore(std::int64_t value) {
 }
 void GameplayHudController::HideScore() {
   if (scoreWidget) scoreWidget->Object().SetActive(false);
+  if (everything) everything->SetAlpha(0);
 }
 void GameplayHudController::HideTopScore() {
   if (scoreWidget) scoreWidget->HideTopScore();

@@ -40,7 +40,6 @@ void AddRunStates() {
   States::Add("timescale", [] { return Clock::IsPaused() ? 0 : Clock::TimeScale(); });
   States::Add("camera.yaw",
               [] { return MainCamera::instance ? MainCamera::instance->Place().Rotation().ToEuler().y : 0.0f; });
-  States::Add("camera.y", [] { return MainCamera::instance ? MainCamera::instance->Place().Position().y : 0.0f; });
   AddOfBall("score", [](const mc&) { return mc::Score(); });
   AddOfBall("best", [](const mc& ball) { return ball.BestScore(); });
   AddOfBall("ring", [](const mc& ball) { return ball.currentPlatformId; });

@@ -144,6 +144,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   Rect& screen = canvas.SafeArea();
   Rect& score = AddScore(screen);
   GameplayHudController& hud = object.Add<GameplayHudController>();
+  hud.everything = object.Add<Group>();
   hud.scoreWidget = score.Get<GameplayScoreWidget>();
   hud.progressBar = AddProgress(screen);
   hud.comboFeedbackData = &ComboPraise();
@@ -156,8 +157,10 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   ui.safeArea = screen;
   ui.m_BestText = AddMainMenu(screen);
   ui.preStartScreen = AddPreStartScreen(screen);
-  AddCoins(ui, screen);
-  AddSettings(ui, screen);
+  Rect& bar = screen.AddPanel("Top bar", Layout::Fill());
+  ui.topBar = bar.Object();
+  AddCoins(ui, bar);
+  AddSettings(ui, bar);
   AddExtraLife(screen);
   AddBanner(screen);
   AddLevelEndHud(screen, score, hud.progressBar, colours);

@@ -18,6 +18,7 @@ constexpr double secondsToSeeDeath = 0.45;
 void ReviveManager::OnCreated() { RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount; }
 
 void ReviveManager::Show() {
+  if (!ScenePopupBindings::Knows(*this, popupId)) return Offer();
   offer = CallAfter(this, Seconds(secondsToSeeDeath), [this] { Offer(); });
 }
 
