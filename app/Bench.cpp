@@ -16,7 +16,7 @@ using namespace engine;
 using Phase = Stopwatch::Phase;
 
 // Drawing without a graphics card takes longer than all the rest, and the frame after it starts with cold caches.
-static constexpr int framesForEachDrawn = 6;
+static constexpr int framesForEachPicture = 6;
 
 static double TimeFixedWork() {
   const auto start = std::chrono::steady_clock::now();
@@ -54,24 +54,26 @@ void Bench(const std::string& title, int frames, const std::function<void()>& ru
   Scenes::CountWork(false);  // scenes are built as in a real game
   const double workBefore = TimeFixedWork();
   std::vector<Stopwatch::Seconds> times;
+  std::vector<double> pictures;
   int drawCalls = 0, triangles = 0, takers = 0;
   for (int frame = 0; frame < frames; ++frame) {
-    Graphics::SetDrawing(frame % framesForEachDrawn == 0);
     runFrame();
     times.push_back(Stopwatch::LatestFrame());
     if (Stopwatch::LatestAllocations() > 0) ++takers;
+    if (frame % framesForEachPicture == 0) pictures.push_back(Graphics::TimePicture());
     drawCalls = std::max(drawCalls, Graphics::FrameCounts().drawCalls);
     triangles = std::max(triangles, Graphics::FrameCounts().triangles);
   }
-  Graphics::SetDrawing(false);
   Scenes::CountWork(true);
   if (times.empty()) return;
 
   std::ranges::sort(times, {}, Sum);
+  std::ranges::sort(pictures);
   const int share = takers * 100 / frames;
-  std::puts(base::Format("| {} | {:.2f} | {:.2f} | {} | {} | {} | {} % | {:.1f} to {:.1f} |", title,
+  std::puts(base::Format("| {} | {:.2f} | {:.2f} | {} | {} | {} | {:.0f} | {} % | {:.1f} to {:.1f} |", title,
                          Sum(times[times.size() / 2]) * 1000, Sum(times.back()) * 1000, LargestPart(times.back()),
-                         drawCalls, triangles, share, workBefore * 1000, TimeFixedWork() * 1000)
+                         drawCalls, triangles, pictures[pictures.size() / 2] * 1000, share, workBefore * 1000,
+                         TimeFixedWork() * 1000)
                 .c_str());
   State("drawcalls", drawCalls);
   State("triangles", triangles);

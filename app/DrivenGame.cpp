@@ -26,8 +26,7 @@ void DrivenGame::Start() {
   base::StepTasks(0);
   Scenes::CountWork(true);
   Device::Pretend(language, online);
-  Window::Open("Tower", width, height, true);
-  Graphics::Open();
+  Window::Pretend(width, height);
   Graphics::SetDrawing(false);
   start_();
 }
@@ -50,6 +49,13 @@ void DrivenGame::Pass(double seconds) {
   Loop::RunFrame(seconds);
   SoundDevice::Step(frameTime);
   base::StepTasks(seconds);
+}
+
+void DrivenGame::Draw() {
+  if (!started_) RunFrame();
+  if (Graphics::IsOpen()) return;
+  Window::Open("Tower", width, height, true);
+  Graphics::Open();
 }
 
 void DrivenGame::Leave(double seconds) {

@@ -26,6 +26,7 @@ class DrivenGame {
   long long Frames() const { return frames_; }  // so far
   static int FramesIn(double seconds);
   void Leave(double seconds);  // the game waits in the background
+  void Draw();                 // gives it a picture, from now on: most runs need none, and save its second
   void End();                  // as when the player leaves
 
   void Tap(base::Vec2 place);

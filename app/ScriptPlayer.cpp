@@ -203,7 +203,7 @@ void ScriptPlayer::Autoplay(const Line& line) {
 }
 
 void ScriptPlayer::Shot(const Line& line) {
-  if (!game_.HasStarted()) game_.RunFrame();
+  game_.Draw();
   const std::filesystem::path folder = std::filesystem::path(line.words[1]).parent_path();
   if (!folder.empty()) std::filesystem::create_directories(folder);
   Graphics::SavePicture(line.words[1]);
@@ -215,6 +215,7 @@ void ScriptPlayer::Print(const Line& line) {
 }
 
 void ScriptPlayer::Bench(const Line& line) {
+  game_.Draw();
   app::Bench(line.words.size() > 2 ? line.words[2] : "", game_.FramesIn(line.Number(1)), [this] { game_.RunFrame(); });
 }
 

@@ -9,10 +9,10 @@ Stopwatch::Phase present = Stopwatch::Phase::Rest;
 double since = 0;
 long long runningAllocations = 0, latestAllocations = 0, allocationsSince = 0;
 
-// What this thread has worked, whatever else the machine does.
-double Worked() {
+// What was worked, whatever else the machine does.
+double Worked(clockid_t clock) {
   timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  clock_gettime(clock, &time);
   return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 }  // namespace
@@ -22,11 +22,11 @@ void Stopwatch::BeginFrame() {
   runningAllocations = 0;
   present = Phase::Rest;
   allocationsSince = allocations;
-  since = Worked();
+  since = Worked(CLOCK_THREAD_CPUTIME_ID);
 }
 
 void Stopwatch::Enter(Phase phase) {
-  const double now = Worked();
+  const double now = Worked(CLOCK_THREAD_CPUTIME_ID);
   running[static_cast<std::size_t>(present)] += now - since;
   if (present != Phase::OpenGl) runningAllocations += allocations - allocationsSince;
   allocationsSince = allocations;
@@ -41,6 +41,7 @@ void Stopwatch::EndFrame() {
 }
 
 const Stopwatch::Seconds& Stopwatch::LatestFrame() { return latest; }
+double Stopwatch::AllCores() { return Worked(CLOCK_PROCESS_CPUTIME_ID); }
 long long Stopwatch::LatestAllocations() { return latestAllocations; }
 
 }  // namespace engine

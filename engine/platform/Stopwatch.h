@@ -15,6 +15,7 @@ class Stopwatch {
   static void EndFrame();
 
   static const Seconds& LatestFrame();
+  static double AllCores();              // seconds that they have worked for the game since its start
   static long long LatestAllocations();  // without what OpenGL took
 
   // Of the main thread since the start; the program's operator new counts.

@@ -13,6 +13,7 @@ SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 int contexts = 0;
 bool touching = false;
+int pretendedWidth = 1080, pretendedHeight = 1920;  // what the interface is laid out for
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
@@ -69,9 +70,14 @@ void Window::Close() {
 }
 
 base::Vec2 Window::Size() {
-  int width = 1080, height = 1920;  // without a window: what the interface is laid out for
+  int width = pretendedWidth, height = pretendedHeight;
   if (window) SDL_GL_GetDrawableSize(window, &width, &height);
   return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+void Window::Pretend(int width, int height) {
+  pretendedWidth = width;
+  pretendedHeight = height;
 }
 
 bool Window::HandleEvents() {

@@ -199,6 +199,17 @@ void Graphics::SavePicture(const std::string& path) {
   gl::WritePicture(path, state.painter->Read());
 }
 
+double Graphics::TimePicture() {
+  State& state = Now();
+  if (!state.painter) return 0;
+  state.counts = {};
+  Prepare(state);
+  const double before = Stopwatch::AllCores();
+  Paint(state);
+  state.painter->Wait();
+  return Stopwatch::AllCores() - before;
+}
+
 void gl::Count(int drawCalls, int triangles) {
   Now().counts.drawCalls += drawCalls;
   Now().counts.triangles += triangles;

@@ -38,6 +38,7 @@ class Graphics {
     int triangles = 0;
   };
   static Counts FrameCounts();
+  static double TimePicture();  // draws the present state: seconds that all cores together work for it
 };
 
 }  // namespace engine

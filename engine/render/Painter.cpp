@@ -333,6 +333,8 @@ void Painter::Finish() {
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
+void Painter::Wait() const { glFinish(); }
+
 gl::Pixels Painter::Read() const {
   const int width = target_.Width(), height = target_.Height();
   const auto line = static_cast<std::size_t>(width) * 4;

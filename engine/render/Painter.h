@@ -20,6 +20,7 @@ class Painter {
   void KeepPicture();          // what the last Finish has shown
   void ShowKept(float alpha);  // over everything
   void Finish();               // after the interface: into the window
+  void Wait() const;           // until everything is drawn
   gl::Pixels Read() const;     // what Finish has shown
 
  private:
