@@ -23,6 +23,7 @@ class GameplayHudController : public Component {
   Ref<Group> everything;
   Ref<GameplayScoreWidget> scoreWidget;
   Ref<GameplayProgressBar> progressBar;
+  std::vector<Ref<GameplayProgressBar>> ribbonBars;      // below the titles of boss and bonus levels
   Ref<Label> restartPercentage, newRecord;               // after a failure
   const ComboFeedbackData* comboFeedbackData = nullptr;  // lives as long as the game
   Ref<Rect> feedbackRoot;                                // where "+12" and praise appear
