@@ -205,6 +205,7 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   BeginPopupTransition(gamePlayScene);
   gameplayLoadingInProgress = true;
   Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
+  if (LevelChoice::IsExotic() && levelIndex == MaxLevel()) LevelChoice::AnswerOffer();  // also when nobody asked
   shouldSkipLegacyMainMenu = skippingLegacyMenu;
   sagaMapHided.Raise();
 
