@@ -27,8 +27,9 @@ std::string ReadShader(const std::string& file) {
   return text;
 }
 
-GLuint Compile(GLenum kind, const std::string& file) {
-  const std::string text = "#version 300 es\nprecision highp float;\nprecision highp int;\n" + ReadShader(file);
+GLuint Compile(GLenum kind, const std::string& file, const std::string& firstLine) {
+  const std::string text =
+      "#version 300 es\nprecision highp float;\nprecision highp int;\n" + firstLine + ReadShader(file);
   const char* start = text.c_str();
   const GLuint shader = glCreateShader(kind);
   glShaderSource(shader, 1, &start, nullptr);
@@ -45,8 +46,9 @@ GLuint Compile(GLenum kind, const std::string& file) {
 
 }  // namespace
 
-Program::Program(const std::string& vertexFile, const std::string& fragmentFile) : id_(glCreateProgram()) {
-  for (const GLuint shader : {Compile(GL_VERTEX_SHADER, vertexFile), Compile(GL_FRAGMENT_SHADER, fragmentFile)}) {
+Program::Program(const std::string& vertexFile, const std::string& fragmentFile, const std::string& firstLine)
+    : id_(glCreateProgram()) {
+  for (const GLuint shader : {Compile(GL_VERTEX_SHADER, vertexFile, ""), Compile(GL_FRAGMENT_SHADER, fragmentFile, firstLine)}) {
     glAttachShader(id_, shader);
     glDeleteShader(shader);
   }

@@ -13,7 +13,7 @@ namespace engine::gl {
 class Program {
  public:
   Program() = default;
-  Program(const std::string& vertexFile, const std::string& fragmentFile);
+  Program(const std::string& vertexFile, const std::string& fragmentFile, const std::string& firstLine = "");
   void Use() const;
   void Bind(const char* block, unsigned place) const;  // nothing happens when the program has none
   int Place(const char* uniform) const;                // -1 when the program has none; ask once and keep it

@@ -189,7 +189,10 @@ void Painter::TakeRings(const RingShadows& rings) {
 
 void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky) {
   const int width = static_cast<int>(frame.screen.x), height = static_cast<int>(frame.screen.y);
-  if (target_.Width() != width || target_.Height() != height) target_ = Target(width, height, true);
+  if (target_.Width() != width || target_.Height() != height) {
+    target_ = Target(width, height);
+    world_ = Target(width, height, getenv("S") ? atoi(getenv("S")) : 4);
+  }
   glDisable(GL_SCISSOR_TEST);
   glDisable(GL_CULL_FACE);
   glBindVertexArray(emptyLayout_);
@@ -209,11 +212,19 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
     ++unit;
   }
 
+  DrawWorld(list, effects);
   target_.Draw();
-  glDepthMask(GL_TRUE);
-  glClearColor(0, 0, 0, 1);
+  glDisable(GL_DEPTH_TEST);
+  glBindVertexArray(emptyLayout_);
+  sky_.ShowBehind(world_.Texture());
+  if (frame.clouds > 0) sky_.ShowClouds();
+  if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
+}
+
+void Painter::DrawWorld(const DrawList& list, const Effects& effects) {
+  world_.Draw();
+  glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);  // the world is never transparent
   glDisable(GL_BLEND);
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
@@ -222,9 +233,6 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   DrawLayer(list, Shader::Layer::Solid);
 
   glDisable(GL_CULL_FACE);
-  glBindVertexArray(emptyLayout_);
-  sky_.ShowBehind();
-
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDepthMask(GL_FALSE);
@@ -237,13 +245,8 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   DrawLayer(list, Shader::Layer::Flat);
   glDisable(GL_CULL_FACE);
   DrawEffects(effects);
-
-  glDisable(GL_DEPTH_TEST);
-  glBindVertexArray(emptyLayout_);
-  if (frame.clouds > 0) sky_.ShowClouds();
-  if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
   glDepthMask(GL_TRUE);
-  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  world_.Resolve();
 }
 
 void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
@@ -297,7 +300,7 @@ void Painter::DrawEffects(const Effects& effects) {
 void Painter::KeepPicture() {
   const int width = target_.Width(), height = target_.Height();
   if (width == 0) return;
-  if (kept_.Width() != width || kept_.Height() != height) kept_ = Target(width, height, false);
+  if (kept_.Width() != width || kept_.Height() != height) kept_ = Target(width, height);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, kept_.Readable());
   glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
@@ -325,7 +328,6 @@ GLuint Painter::BlurFrame() {
 }
 
 void Painter::Finish() {
-  target_.Resolve();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glBlitFramebuffer(0, 0, target_.Width(), target_.Height(), 0, 0, target_.Width(), target_.Height(),

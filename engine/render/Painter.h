@@ -29,6 +29,7 @@ class Painter {
     int arc = -1, arcPosition = -1;
   };
   void TakeRings(const RingShadows& rings);
+  void DrawWorld(const DrawList& list, const Effects& effects);  // without the sky
   void DrawLayer(const DrawList& list, Shader::Layer layer);
   void DrawBatch(const DrawList::Batch& batch);
   void DrawEffects(const Effects& effects);
@@ -38,7 +39,7 @@ class Painter {
   Sky sky_;
   Ground ground_;
   Blur bloom_, backdrop_;
-  Target target_, kept_;
+  Target world_, target_, kept_;
   GLuint frame_ = 0, objects_ = 0, skins_ = 0;                   // buffers
   GLuint solid_ = 0, splats_ = 0, pictures_ = 0, patterns_ = 0;  // textures
   GLuint ribbonLayout_ = 0, ribbons_ = 0, spriteLayout_ = 0, sprites_ = 0, emptyLayout_ = 0;

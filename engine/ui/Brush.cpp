@@ -39,8 +39,10 @@ struct ShapeList::State {
   std::vector<Place> places, newPlaces;
 
   int context = 0;  // of what follows
+  struct Kind {
   gl::Program program;
   int canvasPlace = -1, viewPlace = -1;
+  } kinds[5];
   GLuint array = 0, buffer = 0, placeTexture = 0;
   std::size_t room = 0;       // for shapes in the buffer
   std::size_t placeRoom = 0;  // in the texture
@@ -70,7 +72,9 @@ void ShapeList::State::Prepare() {
   places.clear();
   room = placeRoom = 0;
 
-  program = gl::Program("ui.vert", "ui.frag");
+  for (int i = 0; i < 5; ++i) {
+  auto& [program, canvasPlace, viewPlace] = kinds[i];
+  program = gl::Program("ui.vert", "ui.frag", "#define ONLY " + std::to_string(i) + "u\n");
   program.Use();
   glUniform1i(program.Place("pictures"), 0);
   glUniform1i(program.Place("glyphs"), 1);
@@ -78,6 +82,7 @@ void ShapeList::State::Prepare() {
   glUniform1i(program.Place("behind"), 3);
   canvasPlace = program.Place("canvas");
   viewPlace = program.Place("view");
+  }
   ground = {};
 
   glGenVertexArrays(1, &array);
@@ -206,15 +211,21 @@ void ShapeList::State::Paint(std::size_t first, std::size_t end, Vec2 canvas) {
   SpriteAtlas::Shared().Bind();
   GLint view[4] = {};
   glGetIntegerv(GL_VIEWPORT, view);
-  program.Use();
-  glUniform2f(canvasPlace, canvas.x, canvas.y);
-  glUniform2f(viewPlace, static_cast<float>(view[2]), static_cast<float>(view[3]));
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  while (first < end) {
+    auto last = first + 1;
+    while (last < end && shapes[last].kind == shapes[first].kind) ++last;
+  auto& [program, canvasPlace, viewPlace] = kinds[shapes[first].kind];
+  program.Use();
+  glUniform2f(canvasPlace, canvas.x, canvas.y);
+  glUniform2f(viewPlace, static_cast<float>(view[2]), static_cast<float>(view[3]));
   PointTo(first);
-  glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(end - first));
+  glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(last - first));
+  first = last;
+  }
   glBindVertexArray(0);
   gl::Count(1, 2 * static_cast<int>(end - first));
 }
