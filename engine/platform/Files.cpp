@@ -4,12 +4,15 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
 #include <optional>
 #include <stdexcept>
+
+#include "base/Log.h"
 
 namespace engine {
 namespace {
@@ -75,24 +78,50 @@ std::string Files::Read(const std::string& path) {
 }
 std::string Files::ReadAsset(const std::string& name) { return Read(assetFolder + "/" + name); }
 
-void Files::Replace(const std::string& path, const std::string& content) {
-  const std::string fresh = path + ".tmp", backup = path + ".bak", old = path + ".old";
-  {
+// Some file systems cannot do it. The file is there all the same; only a power cut may still bring back the old one.
+static void FolderToDisk(const std::string& path) {
+  static std::atomic<bool> told = false;
+  const std::string folder = std::filesystem::path(path).parent_path().string();
+  try {
+    Handle(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY).ToDisk();
+  } catch (const std::exception& error) {
+    if (!told.exchange(true)) base::LogWarning("{}", error.what());
+  }
+}
+
+void Files::Write(const std::string& path, const std::string& content) {
+  const std::string fresh = path + ".tmp";
+  try {
     Handle file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
     file.Write(content);
     file.ToDisk();
+    if (std::rename(fresh.c_str(), path.c_str()) != 0) Fail(path, "cannot replace");
+  } catch (...) {
+    unlink(fresh.c_str());  // on a full disk it would be in the way
+    throw;
   }
-  // At every moment there is a backup, if there was one.
+  FolderToDisk(path);
+}
+
+// At every moment there is a backup, if there was one.
+static void KeepBackup(const std::string& path) {
+  const std::string backup = path + ".bak", old = path + ".old";
   unlink(old.c_str());
-  if (link(path.c_str(), old.c_str()) == 0) {
-    if (std::rename(old.c_str(), backup.c_str()) != 0) Fail(backup, "cannot keep the old file");
-  } else if (errno != ENOENT) {
-    Fail(old, "cannot keep the old file");
+  const bool kept = link(path.c_str(), old.c_str()) == 0 && std::rename(old.c_str(), backup.c_str()) == 0;
+  unlink(old.c_str());  // still there when the backup was the same file
+  if (kept || !std::filesystem::exists(path)) return;
+  std::string content;  // phones refuse links
+  try {
+    content = Files::Read(path);
+  } catch (const std::exception& error) {
+    return base::LogWarning("{}; its backup stays", error.what());
   }
-  if (std::rename(fresh.c_str(), path.c_str()) != 0) Fail(path, "cannot replace");
-  Handle(std::filesystem::path(path).parent_path().empty() ? "." : std::filesystem::path(path).parent_path().string(),
-         O_RDONLY | O_DIRECTORY)
-      .ToDisk();
+  Files::Write(backup, content);
+}
+
+void Files::Replace(const std::string& path, const std::string& content) {
+  KeepBackup(path);
+  Write(path, content);
 }
 
 }  // namespace engine

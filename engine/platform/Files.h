@@ -18,7 +18,9 @@ class Files {
   static std::string Read(const std::string& path);
   static std::string ReadAsset(const std::string& name);  // "levels/0001.json"
 
-  // All or nothing: after a crash the file has either the old or the new content. The old one stays as PATH.bak.
+  // All or nothing: after a crash or an exception the file has either the old or the new content.
+  static void Write(const std::string& path, const std::string& content);
+  // The same, and the old content stays as PATH.bak.
   static void Replace(const std::string& path, const std::string& content);
 };
 

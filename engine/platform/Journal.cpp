@@ -4,7 +4,6 @@
 #include <unistd.h>
 
 #include <cerrno>
-#include <cstdio>
 #include <cstring>
 #include <filesystem>
 #include <stdexcept>
@@ -25,11 +24,11 @@ struct Entry {
   std::string_view record;
 };
 
-// The whole entries of a file, up to the first damaged one behind the beginning.
+// The whole entries of a file. A damaged one is left out.
 struct Found {
-  bool hasBeginning = false;
-  std::size_t lostBytes = 0;
   std::vector<Entry> entries;
+  std::size_t end = 0;  // of the last one
+  bool hasBeginning = false, isWhole = true;
 };
 
 std::uint64_t Checksum(std::uint32_t number, std::string_view record) {
@@ -46,23 +45,35 @@ void AddEntry(std::string& file, std::uint32_t number, std::string_view record) 
 
 Found Split(std::string_view file) {
   Found found;
-  for (bool first = true; file.size() >= sizeof(Header); first = false) {
+  for (std::size_t at = 0; file.size() - at >= sizeof(Header);) {
     Header header;
-    std::memcpy(&header, file.data(), sizeof header);
-    if (header.length > file.size() - sizeof header) break;
-    const std::string_view record = file.substr(sizeof header, header.length);
+    std::memcpy(&header, file.data() + at, sizeof header);
+    const std::size_t start = at + sizeof header;
+    if (header.length > file.size() - start) break;
+    const std::string_view record = file.substr(start, header.length);
     const bool whole = Checksum(header.number, record) == header.checksum;
-    if (!whole && !first) break;
-    if (whole) found.entries.push_back({header.number, record});
-    if (whole && first) found.hasBeginning = true;
-    file.remove_prefix(sizeof header + record.size());
+    if (at == 0) found.hasBeginning = whole;
+    at = start + record.size();
+    if (!whole) {
+      found.isWhole = false;
+      continue;
+    }
+    if (!found.entries.empty() && header.number != found.entries.back().number + 1) found.isWhole = false;
+    found.entries.push_back({header.number, record});
+    found.end = at;
   }
-  found.lostBytes = file.size();
+  if (found.end < file.size()) found.isWhole = false;
   return found;
 }
 
 std::string ReadIfThere(const std::string& path) {
-  return std::filesystem::exists(path) ? Files::Read(path) : std::string();
+  if (!std::filesystem::exists(path)) return "";
+  try {
+    return Files::Read(path);
+  } catch (const std::exception& error) {
+    base::LogError("{}", error.what());
+    return "";
+  }
 }
 
 [[noreturn]] void Fail(const std::string& path, const char* what) {
@@ -70,68 +81,108 @@ std::string ReadIfThere(const std::string& path) {
 }
 }  // namespace
 
-Journal::Journal(std::string path, const std::function<void(std::string_view)>& apply) : path_(std::move(path)) {
-  const std::string present = ReadIfThere(path_);
-  const Found found = Split(present);
-  std::string older, good;
-  const auto take = [&](const Entry& entry) {
-    apply(entry.record);
-    number_ = entry.number;
-    AddEntry(good, entry.number, entry.record);
-  };
-
-  if (!found.hasBeginning) {
-    older = ReadIfThere(path_ + ".bak");
-    for (const Entry& entry : Split(older).entries) take(entry);
-    if (!present.empty() || !older.empty()) {
-      base::LogError("{}: the beginning is damaged, {}", path_, good.empty() ? "all is lost" : "using the backup");
-      std::rename(path_.c_str(), (path_ + ".damaged").c_str());
-    }
+Journal::Journal(const std::string& path, const std::function<void(std::string_view)>& apply,
+                 std::function<std::string()> everything)
+    : everything_(std::move(everything)) {
+  copies_[0].path = path;
+  copies_[1].path = path + ".bak";
+  std::array<std::string, 2> files;
+  std::array<Found, 2> found;
+  std::map<std::uint32_t, std::string_view> records;
+  const Entry* latest = nullptr;  // of the two beginnings
+  for (std::size_t i = 0; i < copies_.size(); ++i) {
+    files[i] = ReadIfThere(copies_[i].path);
+    found[i] = Split(files[i]);
+    for (const Entry& entry : found[i].entries) records.emplace(entry.number, entry.record);
+    if (!found[i].hasBeginning) continue;
+    copies_[i].size = found[i].end;
+    const Entry& beginning = found[i].entries.front();
+    if (!latest || beginning.number > latest->number) latest = &beginning;
   }
-  // The backup ends where the lost beginning stood: what follows goes on from there.
-  for (const Entry& entry : found.entries) {
-    if (good.empty() ? found.hasBeginning : entry.number == number_ + 1) take(entry);
+  if (latest) {
+    records.erase(records.begin(), records.upper_bound(latest->number));
+    records.emplace(latest->number, latest->record);
   }
-  if (found.lostBytes > 0) base::LogWarning("{}: cut off {} damaged bytes at the end", path_, found.lostBytes);
-  if (good != present || present.empty()) Files::Replace(path_, good);
-  size_ = good.size();
-  beginning_ = good.empty() ? 0 : sizeof(Header) + Split(good).entries.front().record.size();
-  Open();
-}
 
-Journal::~Journal() { close(file_); }
-
-void Journal::Open() {
-  if (file_ >= 0) close(file_);
-  file_ = open(path_.c_str(), O_WRONLY | O_CLOEXEC);
-  if (file_ < 0) Fail(path_, "cannot open");
+  isWhole_ = latest != nullptr;
+  for (const auto& [number, record] : records) {
+    if (number_ != 0 && number != number_ + 1) isWhole_ = false;
+    apply(record);
+    number_ = number;
+  }
+  for (std::size_t i = 0; i < copies_.size(); ++i) {
+    if (!found[i].isWhole) base::LogWarning("{} is damaged", copies_[i].path);
+    const bool isComplete = found[i].isWhole && !found[i].entries.empty() && found[i].entries.back().number == number_;
+    if (number_ != 0 && !isComplete) needsRepair_ = true;
+  }
+  if (!isWhole_ && files[0].size() + files[1].size() > 0) base::LogError("{}: values are lost", path);
+  if (found[0].hasBeginning) beginning_ = sizeof(Header) + found[0].entries.front().record.size();
 }
 
 void Journal::Append(std::string_view record) {
+  const std::uint32_t number = number_ + 1;
   entry_.clear();
-  AddEntry(entry_, number_ + 1, record);
-  // Always behind the last whole entry: what a failed attempt left there is written over.
-  for (std::size_t done = 0; done < entry_.size();) {
-    const ssize_t count = pwrite(file_, entry_.data() + done, entry_.size() - done, static_cast<off_t>(size_ + done));
-    if (count < 0 && errno != EINTR) Fail(path_, "cannot write");
-    if (count > 0) done += static_cast<std::size_t>(count);
+  AddEntry(entry_, number, record);
+  int stored = 0;
+  for (Copy& copy : copies_) stored += copy.Add(entry_);
+  if (stored < 2) needsRepair_ = true;
+  if (stored == 0) {
+    if (copies_[0].size + copies_[1].size > 0) Fail(copies_[0].path, "cannot write");
+    BeginAnew(number);
   }
-  size_ += entry_.size();
-  ++number_;
+  number_ = number;
 }
 
 void Journal::ToDisk() {
-  if (fdatasync(file_) != 0) Fail(path_, "cannot reach the disk");
+  for (const Copy& copy : copies_) {
+    if (!copy.ToDisk()) Fail(copy.path, "cannot reach the disk");
+  }
+  if (needsRepair_ || copies_[0].size > 4 * beginning_ + 16'384) BeginAnew(number_);
 }
 
-bool Journal::IsLong() const { return size_ > 4 * beginning_ + 16'384; }
-
-void Journal::Restart(std::string_view everything) {
+void Journal::BeginAnew(std::uint32_t number) {
   std::string content;
-  AddEntry(content, number_, everything);
-  Files::Replace(path_, content);
-  size_ = beginning_ = content.size();
-  Open();
+  AddEntry(content, number, everything_());
+  for (Copy& copy : copies_) {
+    copy.Close();
+    Files::Write(copy.path, content);
+    copy.size = content.size();
+    number_ = number;
+  }
+  beginning_ = content.size();
+  needsRepair_ = false;
 }
+
+Journal::Copy::~Copy() { Close(); }
+
+void Journal::Copy::Close() {
+  if (file_ >= 0) close(file_);
+  file_ = -1;
+}
+
+bool Journal::Copy::Open() {
+  if (file_ >= 0) return true;
+  file_ = open(path.c_str(), O_WRONLY | O_CLOEXEC);
+  // A damaged end must not stay behind the next entry.
+  if (file_ >= 0 && ftruncate(file_, static_cast<off_t>(size)) != 0) Close();
+  return file_ >= 0;
+}
+
+bool Journal::Copy::Add(std::string_view entry) {
+  if (size == 0 || !Open()) return false;
+  for (std::size_t done = 0; done < entry.size();) {
+    const ssize_t count = pwrite(file_, entry.data() + done, entry.size() - done, static_cast<off_t>(size + done));
+    if (count < 0 && errno == EINTR) continue;
+    if (count <= 0) {
+      Close();  // what it has of the entry is cut off when it opens again
+      return false;
+    }
+    done += static_cast<std::size_t>(count);
+  }
+  size += entry.size();
+  return true;
+}
+
+bool Journal::Copy::ToDisk() const { return file_ < 0 || fdatasync(file_) == 0; }
 
 }  // namespace engine

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -6,32 +7,44 @@
 
 namespace engine {
 
-// A file of records that survives a kill at any moment: a record is there as a whole or not at all. It begins with a
-// record that holds everything; later ones hold changes. Main thread only.
+// Records that survive a kill at any moment, and damage at any place: a record is there as a whole or not at all, and
+// everything is there twice, in PATH and PATH.bak. Main thread only.
 class Journal {
  public:
-  // Opens the file, or begins it, and gives all records to `apply`, the oldest first. A damaged end is cut off; when
-  // the beginning is damaged, the records up to it come from the backup. The log says so. Throws when nothing can be
-  // written.
-  Journal(std::string path, const std::function<void(std::string_view record)>& apply);
-  ~Journal();
-  Journal(const Journal&) = delete;
-  Journal& operator=(const Journal&) = delete;
+  // Gives the records that are there to `apply`, the oldest first. `everything` makes a record that stands for all of
+  // them: the files begin anew with it when changes have piled up or one of them is damaged.
+  Journal(const std::string& path, const std::function<void(std::string_view record)>& apply,
+          std::function<std::string()> everything);
+
+  bool IsWhole() const { return isWhole_; }  // it was there, and no record was lost
 
   void Append(std::string_view record);  // throws when the disk is full; can then be tried again
   void ToDisk();                         // returns when all records are there
 
-  // When changes have piled up, begin anew with a record that holds everything. The old file stays as the backup.
-  bool IsLong() const;
-  void Restart(std::string_view everything);
-
  private:
-  void Open();
+  class Copy {
+   public:
+    ~Copy();
+    bool Add(std::string_view entry);
+    bool ToDisk() const;
+    void Close();
 
-  std::string path_, entry_;
-  int file_ = -1;
-  std::size_t size_ = 0, beginning_ = 0;
-  std::uint32_t number_ = 0;
+    std::string path;
+    // Up to the end of the last whole entry. 0 when the file does not begin with everything: it takes no changes then.
+    std::size_t size = 0;
+
+   private:
+    bool Open();
+    int file_ = -1;
+  };
+  void BeginAnew(std::uint32_t number);
+
+  std::array<Copy, 2> copies_;
+  std::function<std::string()> everything_;
+  std::string entry_;
+  std::size_t beginning_ = 0;
+  std::uint32_t number_ = 0;  // of the last record
+  bool isWhole_ = false, needsRepair_ = false;
 };
 
 }  // namespace engine

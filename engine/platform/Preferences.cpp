@@ -19,6 +19,8 @@ using Value = std::variant<int, float, std::string>;
 constexpr char letters[] = {'i', 'f', 't'};
 constexpr char deleted = 'd', allDeleted = 'a';
 
+constexpr const char* lackValues = "PreferencesLackValues";
+
 void Write(std::string& changes, std::string_view text) {
   const auto length = static_cast<std::uint32_t>(text.size());
   changes.append(reinterpret_cast<const char*>(&length), sizeof length);
@@ -52,13 +54,12 @@ std::string ReadText(std::string_view& changes) {
 
 class Store {
  public:
-  Store() {
-    try {
-      journal_ = std::make_unique<Journal>(Files::PlayerFolder() + "/preferences",
-                                           [this](std::string_view changes) { Apply(changes); });
-    } catch (...) {
-      base::LogException("preferences are not stored");
-    }
+  Store()
+      : journal_(
+            Files::PlayerFolder() + "/preferences", [this](std::string_view changes) { Apply(changes); },
+            [this] { return Everything(); }) {
+    if (!journal_.IsWhole()) Set(lackValues, 1);
+    ToDisk();
   }
 
   const Value* Find(const std::string& key) const {
@@ -82,19 +83,18 @@ class Store {
   }
 
   void AppendChanges() {
-    if (!journal_) changes_.clear();
     if (changes_.empty()) return;
     Guarded([this] {
-      journal_->Append(changes_);
+      journal_.Append(changes_);
       changes_.clear();
       onDisk_ = false;
     });
   }
   void ToDisk() {
     AppendChanges();
-    if (onDisk_ || !journal_) return;
+    if (onDisk_) return;
     Guarded([this] {
-      journal_->IsLong() ? journal_->Restart(Everything()) : journal_->ToDisk();
+      journal_.ToDisk();
       onDisk_ = true;
     });
   }
@@ -132,8 +132,8 @@ class Store {
 
   std::unordered_map<std::string, Value> values_;
   std::string changes_;  // of this frame
-  std::unique_ptr<Journal> journal_;
-  bool onDisk_ = true, failing_ = false;
+  bool onDisk_ = false, failing_ = false;
+  Journal journal_;
 };
 
 Store& Stored() {
@@ -161,6 +161,8 @@ bool Preferences::Has(const std::string& key) { return Stored().Find(key) != nul
 void Preferences::Delete(const std::string& key) { Stored().Delete(key); }
 void Preferences::DeleteAll() { Stored().DeleteAll(); }
 void Preferences::Save() { Stored().ToDisk(); }
+bool Preferences::LackValues() { return Has(lackValues); }
+void Preferences::SetComplete() { Delete(lackValues); }
 void Preferences::EndFrame() { Stored().AppendChanges(); }
 
 }  // namespace engine

@@ -21,6 +21,11 @@ class Preferences {
   static void DeleteAll();
   static void Save();  // returns when everything is on the disk
 
+  // True when there was no store, or one so damaged that values are gone. It stays true, also after a restart, until
+  // whoever keeps a second copy of them has put them back and says so.
+  static bool LackValues();
+  static void SetComplete();
+
   static void EndFrame();  // for the frame loop
 };
 

@@ -40,11 +40,8 @@ constexpr Named solids[] = {
     {"solid fading", "Solid fading", "B9B2EC"},
 };
 constexpr Named flats[] = {
-    {"plain", "Plain", "FFFFFF"},
-    {"plain fading", "Plain fading", "FFFFFF"},
-    {"splat", "Splat", "FFB21E"},
-    {"flame", "Flame", "FFFFFF"},
-    {"shadow", "Shadow", "1A4A7261"},  // on the ground
+    {"plain", "Plain", "FFFFFF"}, {"plain fading", "Plain fading", "FFFFFF"}, {"splat", "Splat", "FFB21E"},
+    {"flame", "Flame", "FFFFFF"}, {"shadow", "Shadow", "1A4A7261"},  // on the ground
 };
 
 std::vector<Material*> MakeAll() {
@@ -62,14 +59,12 @@ std::vector<Material*> MakeAll() {
   for (const Named& row : flats) {
     all.emplace_back(&Materials::Make(row.name, row.shader))->SetColor("_Color", Color::Hex(row.color));
   }
-  const auto addLand = [&](const char* name, const char* shader) {
-    Material& land = *all.emplace_back(&Materials::Make(name, shader));
-    land.SetColor("_Grass", Color::Hex("7FDB6A"));
-    land.SetColor("_Leaves", Color::Hex("35B779"));
-    land.SetColor("_Blossoms", Color::Hex("FF8FB4"));
-  };
-  addLand("land", "Land");
-  addLand("toy", "Toy");
+  Material& land = *all.emplace_back(&Materials::Make("land", "Land"));
+  land.SetColor("_Grass", Color::Hex("7FDB6A"));
+  land.SetColor("_Leaves", Color::Hex("35B779"));
+  land.SetColor("_Blossoms", Color::Hex("FF8FB4"));
+  land.SetColor("_Light", Color::Hex("FFFF8C"));  // on the inlays of the grass
+  all.emplace_back(&Materials::Make("toy", "Toy"));
   Material& water = *all.emplace_back(&Materials::Make("water", "Water"));
   water.SetColor("_OldColor", Color::Hex("19B3E6"));
   water.SetColor("_NewColor", Color::Hex("19B3E6"));

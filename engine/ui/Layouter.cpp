@@ -124,7 +124,11 @@ void Layouter::LayOut(Spot& spot) {
   inside = spot.outer < 0 ? Inside{.size = screen_} : spots_[static_cast<std::size_t>(spot.outer)].inside;
   if (!spot.area) return;
 
-  spot.area->LayOut(inside.plane, inside.size);
+  if (spot.outer < 0) {
+    spot.area->LayOutOnScreen();
+  } else {
+    spot.area->LayOut(inside.plane, inside.size);
+  }
   inside.plane = spot.area->plane_;
   inside.size = spot.area->size_;
   if (spot.group) {

@@ -86,10 +86,19 @@ void Moulded::Row(Vec2 from, Vec2 size) {
   brush_.Box(from, from + size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("ECE4FD"), .rounding = 44});
 }
 
+// Dark fields have a pale edge, to be seen before a dark sky.
+static BoxStyle DarkField(Vec2 size, float top, float bottom) {
+  return {.top = INK.WithAlpha(top),
+          .bottom = INK.WithAlpha(bottom),
+          .rounding = size.y / 2,
+          .edge = 4,
+          .edgeColor = Color::Hex("D9CFFF").WithAlpha(0.55f)};
+}
 void Moulded::Purse(Vec2 from, Vec2 size) {
   Shadow(from - Vec2{0, 6}, size, size.y / 2, 10, INK.WithAlpha(0.25f));
-  brush_.Box(from, from + size, {.top = INK.WithAlpha(0.78f), .bottom = INK.WithAlpha(0.62f), .rounding = size.y / 2});
+  brush_.Box(from, from + size, DarkField(size, 0.78f, 0.62f));
 }
+void Moulded::Groove(Vec2 from, Vec2 size) { brush_.Box(from, from + size, DarkField(size, 0.55f, 0.45f)); }
 
 void Moulded::Badge(Vec2 from, Vec2 size) {
   Shadow(from - Vec2{0, 4}, size, size.y / 2, 6, INK.WithAlpha(0.35f));

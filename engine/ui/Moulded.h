@@ -29,6 +29,7 @@ class Moulded {
   void Ribbon(base::Vec2 from, base::Vec2 size, const Hue& hue);  // the title half over the top of a panel
   void Row(base::Vec2 from, base::Vec2 size);                     // a field on a panel
   void Purse(base::Vec2 from, base::Vec2 size);                   // a dark field over the world
+  void Groove(base::Vec2 from, base::Vec2 size);                  // the same, for a bar that fills
   void Badge(base::Vec2 from, base::Vec2 size);
   void Toggle(base::Vec2 from, base::Vec2 size, float on);                   // 0 to 1, while it slides
   void Bar(base::Vec2 from, base::Vec2 size, float share, float inset = 8);  // filled so far, 0 to 1

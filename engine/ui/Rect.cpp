@@ -49,7 +49,7 @@ void Rect::Refresh() {
     outer->Refresh();
     LayOut(outer->plane_, outer->size_);
   } else {
-    LayOut({}, Canvas::ScreenSize());
+    LayOutOnScreen();
   }
   if (version_ != before) Layouter::Shared().NoteChange();  // for all that is in it
 }
@@ -86,6 +86,12 @@ void Rect::LayOut(const Plane& parent, Vec2 parentSize) {
   plane_.x = parent.x * own_.x.x + parent.y * own_.x.y;
   plane_.y = parent.x * own_.y.x + parent.y * own_.y.y;
   plane_.origin = parent * pivot - plane_.x * (l.pivot.x * size_.x) - plane_.y * (l.pivot.y * size_.y);
+}
+
+void Rect::LayOutOnScreen() {
+  const base::Ref<Canvas> canvas = Get<Canvas>();
+  const float scale = canvas ? canvas->Scale() : 1;
+  LayOut({.x = {scale, 0}, .y = {0, scale}}, Canvas::ScreenSize() * (1 / scale));
 }
 
 Tween Rect::MoveTo(Vec2 position, float seconds) {

@@ -21,6 +21,7 @@ struct TextStyle {
   base::Color bottomColor = base::Color::White;  // of letters that fade from the label's colour; multiplied with it
   float arch = 0;                                // radius on which the line is bent upward; 0 is straight
   float lineHeight = 1.2f;                       // of the size
+  char32_t thousands = 0;                        // is shown between groups of three digits; 0: nothing
   float bevel = 0;                               // a light upper and a dark lower rim inside the letters, so wide
   bool operator==(const TextStyle&) const = default;
 };

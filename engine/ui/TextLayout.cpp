@@ -83,16 +83,27 @@ std::string& TextLayout::Missing() {
   return missing;
 }
 
+static bool IsDigit(char32_t character) { return character >= '0' && character <= '9'; }
+
+// Whether three, six or more digits come now, after others.
+static bool BeginsGroup(char32_t before, std::string_view rest) {
+  if (!IsDigit(before)) return false;
+  const std::size_t digits = std::min(rest.find_first_not_of("0123456789"), rest.size());
+  return digits > 0 && digits % 3 == 0;
+}
+
 void TextLayout::Read(const std::string& text, const TextStyle& style) {
   letters_.clear();
   looks_.assign(1, {});
   std::string_view rest = text;
+  char32_t last = 0;
   while (!rest.empty()) {
     const std::size_t end = rest[0] == '<' ? rest.find('>') : rest.npos;
     if (end != rest.npos && ReadTag(rest.substr(1, end - 1), style)) {
       rest.remove_prefix(end + 1);
     } else {
-      AddCharacter(TakeCharacter(rest), style);
+      if (style.thousands != 0 && BeginsGroup(last, rest)) AddCharacter(style.thousands, style);
+      AddCharacter(last = TakeCharacter(rest), style);
     }
   }
   ShapeRun();

@@ -13,6 +13,7 @@
 #include "game/config/SoundConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
+#include "game/kits/KeepFirst.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -21,8 +22,7 @@ Ref<RemoteConfigsLoader> RemoteConfigsLoader::Instance() { return _instance; }
 bool RemoteConfigsLoader::IsInitialized() { return _instance && _instance->initialized; }
 
 void RemoteConfigsLoader::OnCreated() {
-  if (_instance) return Object().Destroy();  // a later scene brought another one
-  _instance = this;
+  if (!KeepFirst(_instance, *this)) return;
   Object().KeepBetweenScenes();
   sdk::MorvikTevla::SubscribeOnInitFinishedEvent(this, &RemoteConfigsLoader::OnMorvikTevlaInitFinished);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/Game.h"
+#include "game/kits/Orders.h"
 
 namespace game {
 class BallVisualMotion;
@@ -37,7 +38,7 @@ class MainCamera : public Component {
   void OnStart() override;
   void OnLateFrame() override;
   void OnDestroyed() override;
-  int LateOrder() const override { return 10; }  // after the ball has its final place of the frame
+  int LateOrder() const override { return LateMove::Camera; }
 
  private:
   struct ShakeSettings {

@@ -1,6 +1,7 @@
 #include "game/flow/MainMenuView.h"
 
 #include "base/Text.h"
+#include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
@@ -15,6 +16,7 @@ namespace game {
 void MainMenuView::Show(int level) {
   View::Show();
   if (m_LevelText) m_LevelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", level)));
+  if (dragHint) dragHint->SetActive(level <= lastLevelWithHint);
   const Ref<UI> ui = UI::Instance();
   if (mc::Instance() && ui && ui->Hud()) {
     ui->Hud()->SetTopScore(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));

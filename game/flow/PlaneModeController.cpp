@@ -12,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
 #include "game/flow/GamePause.h"
+#include "game/kits/KeepFirst.h"
 #include "game/ui/LocalizationManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -26,20 +27,12 @@ static Ref<PlaneModeController> instance;
 Ref<PlaneModeController> PlaneModeController::Instance() { return instance; }
 
 void PlaneModeController::OnCreated() {
-  if (instance) {
-    LogWarning("Two Plane Mode Controllers Present In Scene");
-    return Object().Destroy();
-  }
-  instance = this;
+  if (!KeepFirst(instance, *this)) return LogWarning("Two Plane Mode Controllers Present In Scene");
   Object().KeepBetweenScenes();
   if (_popupTryAgainButton) _popupTryAgainButtonAnchoredPos = _popupTryAgainButton->Position();
   ShowPopup(false);
   MorvikTevla::SubscribeOnInitFinishedEvent(this, &PlaneModeController::OnMorvikTevlaInitFinished);
   StartRoutine(ReadConfigLater());
-}
-
-void PlaneModeController::OnDestroyed() {
-  if (instance == Ref<PlaneModeController>(this)) instance = nullptr;
 }
 
 Routine PlaneModeController::ReadConfigLater() {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "game/kits/KeepFirst.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -9,8 +10,7 @@ using sdk::MorvikTevla;
 
 void ScenePerformanceTracker::OnCreated() {
   static Ref<ScenePerformanceTracker> _instance;
-  if (_instance) return Object().Destroy();
-  _instance = this;
+  if (!KeepFirst(_instance, *this)) return;
   Object().KeepBetweenScenes();
   Scenes::ActiveChanged.Add(this, &ScenePerformanceTracker::OnActiveSceneChanged);
   Track(Scenes::Active());

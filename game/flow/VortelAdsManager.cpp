@@ -16,6 +16,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/GamePause.h"
 #include "game/flow/InterstitialManager.h"
+#include "game/kits/Orders.h"
 #include "game/tower/Base.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -147,7 +148,7 @@ void VortelAdsManager::OnBannerClicked() {
   overlay.KeepBetweenScenes();
   m_BannerPauseOverlay = overlay;
   Canvas& canvas = overlay.Add<Canvas>();
-  canvas.SetOrder(32766);
+  canvas.SetOrder(CanvasOrder::AdvertCover);
   Picture& background = canvas.Area().AddChild<Picture>("Background", Layout::Fill());
   background.SetColor(Color::Black.WithAlpha(0.75f));
   background.Object().Add<Button>().Clicked.Add(this, &VortelAdsManager::ResumeFromBannerClick);

@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
+#include "game/kits/KeepFirst.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/ClassicPoolsRuntimeLevelRandomizer.h"
 #include "game/levels/LevelChoice.h"
@@ -47,15 +48,7 @@ void Build(const LevelScriptableObject& level) {
 LevelManager::LevelManager() = default;
 LevelManager::~LevelManager() = default;
 
-void LevelManager::OnCreated() {
-  if (instance) return Object().Destroy();
-  instance = this;
-}
-
-void LevelManager::OnDestroyed() {
-  ReleaseRuntimeLevel();
-  if (instance == Ref<LevelManager>(this)) instance = nullptr;
-}
+void LevelManager::OnCreated() { KeepFirst(instance, *this); }
 
 LevelType LevelManager::CurrentType() { return instance ? instance->levelType : LevelType::NORMAL; }
 

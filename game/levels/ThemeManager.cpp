@@ -7,6 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "game/flow/SceneLoader.h"
+#include "game/kits/KeepFirst.h"
 #include "game/levels/ASMRPlatform.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/tower/Base.h"
@@ -46,14 +47,9 @@ Ref<Material> TrunkMaterial() {
 }  // namespace
 
 void ThemeManager::OnCreated() {
-  if (Instance) return Object().Destroy();
-  Instance = this;
+  if (!KeepFirst(Instance, *this)) return;
   if (bg) initialBackground = bg->SharedMaterial();
   if (pillarRenderer) initialPillar = pillarRenderer->SharedMaterial();
-}
-
-void ThemeManager::OnDestroyed() {
-  if (Instance == Ref<ThemeManager>(this)) Instance = nullptr;
 }
 
 void ThemeManager::SetColorTheme(const ColorTheme* theme) {

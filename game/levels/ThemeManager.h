@@ -38,7 +38,6 @@ class ThemeManager : public Component {
 
  protected:
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   Routine ApplyColorsSoon();

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "game/Game.h"
+#include "game/kits/Orders.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ class BonusEndMultiplierBillboardLabel : public Component {
 
  protected:
   void OnLateFrame() override;
-  int LateOrder() const override { return 20; }  // after the camera
+  int LateOrder() const override { return LateMove::AfterCamera; }
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/presentation/HudBurst.h"
+#include "game/ui/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -91,7 +92,8 @@ void BonusEndUI::ShowGoldAnim(int value) {
   }
   goldAnimation = StartRoutine(RollNumber(value));
   if (increasePlatformsTxt) {
-    increasePlatformsTxt->SetText(Format("+{0} Multiplayer platforms", Config<BonusEndProgress>().IncreaseSteps));
+    const std::string count = Format("{}", Config<BonusEndProgress>().IncreaseSteps);
+    increasePlatformsTxt->SetText(LocalizationManager::GetString("MULTIPLIER_PLATFORMS", count));
   }
 }
 

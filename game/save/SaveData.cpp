@@ -13,6 +13,7 @@
 #include "base/Time.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
@@ -142,19 +143,31 @@ void SaveData::EnsureLoaded() {
   if (!IsLoaded()) Load();
 }
 
+// After preferences were lost the section has what is left of them, if that is better than its own.
+static void PutBack(SaveDataBase& section) {
+  const std::unique_ptr<SaveDataBase> left = section.MakeNew();
+  left->ImportFromPlayerPrefs();
+  section.MergeWith(left.get());
+  section.WriteToPlayerPrefs();
+  SaveData::MarkDirty(&section);
+}
+
 static void LoadOne(std::unique_ptr<SaveDataBase> section, bool import) {
-  if (!import && SaveFileStore::Read(SaveData::Directory(), *section)) {
-    section->RefreshFromPlayerPrefs();
-  } else {
+  if (import || !SaveFileStore::Read(SaveData::Directory(), *section)) {
     section->ImportFromPlayerPrefs();
     SaveData::MarkDirty(section.get());
+  } else if (Preferences::LackValues()) {
+    PutBack(*section);
+  } else {
+    section->RefreshFromPlayerPrefs();
   }
   Stored().sections.push_back(std::move(section));
 }
 
 void SaveData::Load() {
   Unload();
-  const int migrated = Preferences::GetInt(migrationKey);
+  const int stored = Preferences::GetInt(migrationKey);
+  const int migrated = Preferences::LackValues() ? migrationVersion : stored;  // never over good files
   const bool importCore = migrated < coreMigrationVersion, importOthers = migrated < migrationVersion;
   LoadOne(std::make_unique<ProgressData>(), importCore);
   LoadOne(std::make_unique<WalletData>(), importCore);
@@ -167,9 +180,11 @@ void SaveData::Load() {
   LoadOne(std::make_unique<StatsData>(), importOthers);
   LoadOne(std::make_unique<OnboardingData>(), importOthers);
   Stored().loaded = true;
-  if (importOthers) {
+  if (Preferences::LackValues() || stored < migrationVersion) {
     Preferences::Set(migrationKey, migrationVersion);
+    Preferences::SetComplete();
     Preferences::Save();
+    PlayerPrefsKeys::InvalidatePlayerValues();
   }
   FlushSoon();
 }

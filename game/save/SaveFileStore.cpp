@@ -23,7 +23,6 @@ void SaveFileStore::Write(const std::string& folder, const std::string& name, co
 }
 
 static bool ReadFile(const std::string& path, SaveDataBase& section) {
-  if (!fs::exists(path)) return false;
   try {
     const std::string text = Files::Read(path);
     if (text.find_first_not_of(" \t\r\n") == std::string::npos) return false;
@@ -37,7 +36,12 @@ static bool ReadFile(const std::string& path, SaveDataBase& section) {
 
 bool SaveFileStore::Read(const std::string& folder, SaveDataBase& section) {
   const std::string path = PathFor(folder, section.Name());
-  return ReadFile(path, section) || ReadFile(path + ".bak", section);
+  if (fs::exists(path)) {
+    if (ReadFile(path, section)) return true;
+    std::error_code ignored;
+    fs::rename(path, path + ".damaged", ignored);  // or the next write would make it the backup
+  }
+  return fs::exists(path + ".bak") && ReadFile(path + ".bak", section);
 }
 
 bool SaveFileStore::Exists(const std::string& folder, const std::string& name) {
@@ -47,7 +51,7 @@ bool SaveFileStore::Exists(const std::string& folder, const std::string& name) {
 
 void SaveFileStore::Delete(const std::string& folder, const std::string& name) {
   const std::string path = PathFor(folder, name);
-  for (const char* suffix : {"", ".bak", ".tmp"}) fs::remove(path + suffix);
+  for (const char* suffix : {"", ".bak", ".tmp", ".damaged"}) fs::remove(path + suffix);
 }
 
 }  // namespace game

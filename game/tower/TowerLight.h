@@ -1,5 +1,6 @@
 #pragma once
 #include "game/Game.h"
+#include "game/kits/Orders.h"
 
 namespace game {
 
@@ -11,7 +12,7 @@ class TowerLight : public Component {
 
  protected:
   void OnLateFrame() override;
-  int LateOrder() const override { return 20; }  // after the camera
+  int LateOrder() const override { return LateMove::AfterCamera; }
 
  private:
   float height = 0;

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/Game.h"
+#include "game/kits/Orders.h"
 #include "game/tower/TrailCurveUtility.h"
 
 namespace engine {
@@ -23,7 +24,7 @@ class TrailEmitSpaceController : public Component {
  protected:
   void OnCreated() override;
   void OnLateFrame() override;
-  int LateOrder() const override { return 1; }  // when the ball is where it is drawn, before the trail grows
+  int LateOrder() const override { return LateMove::AfterBall; }
 
  private:
   void StandUpright();

@@ -17,6 +17,12 @@ static char DecimalPoint() {
   return std::ranges::find(withPoint, language) == std::end(withPoint) ? ',' : '.';
 }
 
+char32_t AbbrevationUtility::ThousandsMark() {
+  const std::string language = engine::Device::Language().substr(0, 2);
+  if (language == "fr" || language == "ru") return 0xA0;
+  return DecimalPoint() == '.' ? ',' : '.';
+}
+
 // With up to two decimals; halves go away from zero.
 static std::string Short(double number) {
   const double rounded = std::round(number * 100) / 100;

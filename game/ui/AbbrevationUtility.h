@@ -10,6 +10,9 @@ class AbbrevationUtility {
   static std::string AbbreviateNumber(double number, bool abbreviate, int minDigits);
   static std::string AbbreviateScore(double score);
   static std::string AbbreviateCoins(double coins);
+
+  // For the style of a text that shows long numbers.
+  static char32_t ThousandsMark();
 };
 
 }  // namespace game

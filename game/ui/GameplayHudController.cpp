@@ -21,11 +21,13 @@ constexpr const char* plusPool = "Plus";
 constexpr const char* praisePool = "PlusAwesome";
 constexpr Vec2 praisePosition = {0, -90};
 
-static const std::string awardMessages[] = {"NICE!",        "PERFECT!",    "AMAZING!",    "WOW!",         "INCREDIBLE!",
-                                            "FANTASTIC!",   "BRILLIANT!",  "EXCELLENT!",  "OUTSTANDING!", "SPLENDID!",
-                                            "SENSATIONAL!", "PHENOMENAL!", "ASTOUNDING!", "IMPRESSIVE!",  "SUPERB!",
-                                            "GLORIOUS!",    "STUNNING!",   "GREAT!",      "COOL!",        "EPIC!",
-                                            "DOPE!",        "OMG!"};
+// Keys of texts.
+static const char* const awardMessages[] = {
+    "PRAISE_NICE",        "PRAISE_PERFECT",    "PRAISE_AMAZING",    "PRAISE_WOW",         "PRAISE_INCREDIBLE",
+    "PRAISE_FANTASTIC",   "PRAISE_BRILLIANT",  "PRAISE_EXCELLENT",  "PRAISE_OUTSTANDING", "PRAISE_SPLENDID",
+    "PRAISE_SENSATIONAL", "PRAISE_PHENOMENAL", "PRAISE_ASTOUNDING", "PRAISE_IMPRESSIVE",  "PRAISE_SUPERB",
+    "PRAISE_GLORIOUS",    "PRAISE_STUNNING",   "PRAISE_GREAT",      "PRAISE_COOL",        "PRAISE_EPIC",
+    "PRAISE_DOPE",        "PRAISE_OMG"};
 
 // ---- from level to level ----
 
@@ -149,7 +151,8 @@ void GameplayHudController::DoFeedbackUI(int plusScore, bool ignoreStatement) {
   if (Config<ComboTextRaritiesConfig>().Enabled) return DoTieredFeedbackUI(plusScore);
   const bool isDue = plusScore >= 5 * Base::currentLevel() + 5 || EndlessGenerator::IsSelected();
   if (!ignoreStatement && (!isDue || m_lastSpawnedPlusAwesome)) return;
-  ShowPraise(awardMessages[Random::Shared().Below(std::ssize(awardMessages))], ComboFeedbackTier::None, nullptr);
+  const char* key = awardMessages[Random::Shared().Below(std::ssize(awardMessages))];
+  ShowPraise(LocalizationManager::GetString(key), ComboFeedbackTier::None, nullptr);
 }
 
 ComboFeedbackTier GameplayHudController::GetComboTier(int comboStrength) {

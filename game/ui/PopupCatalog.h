@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "base/Maths.h"
+#include "game/kits/Orders.h"
 
 namespace game {
 
@@ -28,9 +29,9 @@ struct PopupDefinition {
 // Every popup that the game can open, and what holds for all of them.
 struct PopupCatalog {
   std::vector<PopupDefinition> popups;
-  int maxCachedInstances = 8;   // of all kinds together, resident ones not counted
-  int sortingOrder = 100;       // of the lowest popup's canvas
-  float operationTimeout = 15;  // seconds that a popup has to load, to open and to close
+  int maxCachedInstances = 8;              // of all kinds together, resident ones not counted
+  int sortingOrder = CanvasOrder::Popups;  // of the lowest popup's canvas
+  float operationTimeout = 15;             // seconds that a popup has to load, to open and to close
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/Game.h"
 #include "game/flow/GamePause.h"
+#include "game/kits/Orders.h"
 #include "scenes/kit/Kit.h"
 #include "sdk/ads/SimulatedAds.h"
 
@@ -98,7 +99,7 @@ void AddAdPlaceholder(Scene& scene) {
   GameObject& object = scene.AddObject("Adverts");
   object.KeepBetweenScenes();
   Canvas& canvas = object.Add<Canvas>();
-  canvas.SetOrder(30000);
+  canvas.SetOrder(CanvasOrder::Adverts);
   AdPlaceholder& placeholder = object.Add<AdPlaceholder>();
   AddBanner(canvas.Area(), placeholder);
   AddAdvert(canvas.Area(), placeholder);

@@ -38,17 +38,24 @@ void AddBank(Rect& screen, Rect& score) {
   ScoreBankFeedback& bank = score.Object().Add<ScoreBankFeedback>();
   bank.scoreAnchor = score;
   bank.burst = burst;
+  bank.scoreTintColor = Hue::Leaf.top;
 }
 
+// In the free sky beside the score, where the ball is never seen.
 void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
-  Group& group = AddLayer(screen, "Streak", Layout::Top({400, 110}, 320));
+  const Vec2 corner{1, 1}, middle{0.5f, 0.5f};
+  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-170, -246}, {220, 110}});
   ScoreStreakView& view = screen.Object().Add<ScoreStreakView>();
   view.streakRoot = group.Area();
   view.streakGroup = group;
+  view.tierScales = {1, 1.05f, 1.1f, 1.15f, 1.2f};
+  view.growPunch = 0.15f;
+  view.tierUpPunch = 0.25f;
   TextStyle points = kit::Outlined(96, "2A1B5E", "2A1B5E60");
   points.bottomColor = Color::Hex("D8D0E0");
   points.bevel = 3;
   view.streakLabel = kit::AddText(group.Area(), "Points", Layout::Fill(), points);
+  view.streakLabel->Place().SetLocalRotation(Rotation::Euler(0, 0, 8));
   view.progressBar = progress;
 }
 
@@ -126,7 +133,6 @@ void AddBonusEnd(Rect& screen) {
   Group& gold = AddLayer(area, "Golden multiplier", Layout::Center({1000, 420}, {0, -420}));
   offer.confettiGold = gold.Area().AddChild<HudBurst>("Confetti", Layout::Center({10, 10}));
   offer.finishXTxt = kit::AddText(gold.Area(), "Value", Layout::Top({900, 240}, 0), kit::Gold(202), "", kit::GoldTop);
-  offer.increasePlatformsTxt = kit::AddText(gold.Area(), "More", Layout::Bottom({960, 90}, 40), kit::Title(58));
   Animator& animator = gold.Object().Add<Animator>();
   animator.SetStates(GoldStates());
   offer.finishPlatformAnim = animator;

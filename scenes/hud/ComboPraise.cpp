@@ -1,16 +1,26 @@
 #include "scenes/hud/ComboPraise.h"
 
+#include "game/ui/LocalizationManager.h"
+
 namespace scenes {
 using base::Color;
+using game::ComboFeedbackData;
 using enum game::ComboFeedbackTier;
 
-const game::ComboFeedbackData& ComboPraise() {
-  static const game::ComboFeedbackData praise{{
-      {Good, {"NICE!", "COOL!", "GOOD!", "SWEET!"}, {Color::Hex("12AFC4"), Color::Hex("06566E")}},
-      {Strong, {"GREAT!", "SUPERB!", "WOW!", "IMPRESSIVE!"}, {Color::Hex("35BE55"), Color::Hex("0F6230")}},
-      {Excellent, {"EXCELLENT!", "AMAZING!", "BRILLIANT!"}, {Color::Hex("7442F0"), Color::Hex("37148F")}},
-      {Perfect, {"PERFECT!", "INCREDIBLE!", "SENSATIONAL!"}, {Color::Hex("E0287D"), Color::Hex("7A0F4C")}},
-      {Legendary, {"LEGENDARY!", "UNSTOPPABLE!", "PHENOMENAL!"}, {Color::Hex("E2503C"), Color::Hex("5A1400")}},
+static ComboFeedbackData::TierData Tier(game::ComboFeedbackTier tier, const char* outline, const char* drop,
+                                        std::initializer_list<const char*> keys) {
+  ComboFeedbackData::TierData data{tier, {}, {Color::Hex(outline), Color::Hex(drop)}};
+  for (const char* key : keys) data.messages.push_back(game::LocalizationManager::GetString(key));
+  return data;
+}
+
+const ComboFeedbackData& ComboPraise() {
+  static const ComboFeedbackData praise{{
+      Tier(Good, "12AFC4", "06566E", {"PRAISE_NICE", "PRAISE_COOL", "PRAISE_GOOD", "PRAISE_SWEET"}),
+      Tier(Strong, "35BE55", "0F6230", {"PRAISE_GREAT", "PRAISE_SUPERB", "PRAISE_WOW", "PRAISE_IMPRESSIVE"}),
+      Tier(Excellent, "7442F0", "37148F", {"PRAISE_EXCELLENT", "PRAISE_AMAZING", "PRAISE_BRILLIANT"}),
+      Tier(Perfect, "E0287D", "7A0F4C", {"PRAISE_PERFECT", "PRAISE_INCREDIBLE", "PRAISE_SENSATIONAL"}),
+      Tier(Legendary, "E2503C", "5A1400", {"PRAISE_LEGENDARY", "PRAISE_UNSTOPPABLE", "PRAISE_PHENOMENAL"}),
   }};
   return praise;
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/Group.h"
 #include "game/kits/PoolManager.h"
 #include "game/levels/ThemeManager.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/CoinView.h"
 #include "game/ui/FeedbackUI.h"
 #include "game/ui/FeedbackUIManager.h"
@@ -53,10 +54,12 @@ Label& AddLevel(Rect& bar, const char* name, float side, const Hue& hue, Ref<Pic
 GameplayProgressBar& AddProgress(Rect& screen) {
   Rect& place = screen.AddPanel("Progress place", Layout::Top({760, 100}, 66));
   Rect& bar = place.AddPanel("Progress", Layout::Fill());
-  Picture& track = bar.AddChild<Picture>("Track", Layout::Center({720, 42}));
-  track.SetColor(kit::Ink.WithAlpha(0.5f));
-  track.SetRounding(21);
-  Picture& fill = track.Area().AddChild<Picture>("Fill", Layout::Fill(6));
+  constexpr Vec2 size = {720, 42};
+  Rect& track = bar.AddPanel("Track", Layout::Center(size));
+  track.AddChild<Drawing>("Ground", Layout::Fill(-4)).SetPainter([](Brush& brush, Vec2 area) {
+    Moulded(brush).Groove({}, area);
+  });
+  Picture& fill = track.AddChild<Picture>("Fill", Layout::Fill(6));
   fill.SetColor(Color::Hex("FFB21E"));
   fill.SetRounding(15);
   fill.SetFill(0);
@@ -70,10 +73,11 @@ GameplayProgressBar& AddProgress(Rect& screen) {
 // ---- texts ----
 
 Rect& AddScore(Rect& screen) {
-  Rect& score = screen.AddPanel("Score", Layout::Top({800, 150}, 176));
+  Rect& score = screen.AddPanel("Score", Layout::Top({530, 150}, 176));
   GameplayScoreWidget& widget = score.Object().Add<GameplayScoreWidget>();
   TextStyle digits = kit::Outlined(140, "2A1B5E", "2A1B5E59");
   digits.bottomColor = Color::Hex("EAF0FF");
+  digits.thousands = AbbrevationUtility::ThousandsMark();
   widget._currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
   widget._endlessLevelScoreLabel =
       kit::AddText(score, "Endless level", Layout::At({0, 0.5f}, {150, 70}, {20, -6}), kit::Gold(54), "", kit::GoldTop);
@@ -82,9 +86,10 @@ Rect& AddScore(Rect& screen) {
 }
 
 void AddCoins(UI& ui, Rect& screen) {
-  Group& group = screen.AddChild<Group>("Coins", Layout::TopRight({290, 72}, {40, 208}));
+  constexpr Vec2 size = {204, 72};
+  Group& group = screen.AddChild<Group>("Coins", Layout::TopRight(size, {40, 208}));
   CoinView& view = group.Object().Add<CoinView>();
-  view.m_CurrencyText = kit::AddPurse(group.Area(), "Purse", Layout::Center({290, 72}), "icons/coin");
+  view.m_CurrencyText = kit::AddPurse(group.Area(), "Purse", Layout::Center(size), "icons/coin");
   ui.currencyBlock = group.Object().FindBelow<Picture>()->Area();
 }
 
@@ -125,13 +130,14 @@ void AddBanner(Rect& screen) {
 
 void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   Canvas& canvas = object.Add<Canvas>();
+  canvas.SetLeastHeight(1920);  // so that it leaves the ball free on wide screens, too
   Rect& screen = canvas.SafeArea();
   Rect& score = AddScore(screen);
   GameplayHudController& hud = object.Add<GameplayHudController>();
   hud.scoreWidget = score.Get<GameplayScoreWidget>();
   hud.progressBar = AddProgress(screen);
   hud.comboFeedbackData = &ComboPraise();
-  hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 430));
+  hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 292));
   hud.restartPercentage = kit::AddText(screen, "Percentage", Layout::Top({900, 90}, 380), kit::Title(58));
   hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 150}, 460), kit::Gold(60), "", kit::GoldTop);
   AddLives(canvas.Area(), screen);
@@ -150,7 +156,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   object.Add<PoolGenerator>().m_PoolingObjects = {{"Plus", 4, Template::Named("Plus")},
                                                   {"PlusAwesome", 1, Template::Named("PlusAwesome")},
                                                   {"levelUpFeedback", 1, Template::Named("levelUpFeedback")}};
-  object.Add<FeedbackUIManager>().levelUpPosition = {0, -660};
+  object.Add<FeedbackUIManager>().levelUpPosition = {0, -385};
 }
 
 // In place of the progress.

@@ -12,14 +12,17 @@ using namespace game;
 Label& AddMainMenu(Rect& screen) {
   Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
   MainMenuView& menu = group.Object().Add<MainMenuView>();
-  menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Top({900, 84}, 372), kit::Title(70));
-  Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 240}, 230));
-  Picture& hand = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right");
+  menu.m_FadeOutDuration = 0.15f;  // the finger steers already
+  menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Title(76));
+  Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 190}, 34));
+  menu.dragHint = hint.Object();
+  Picture& edge = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right!");
+  Picture& hand = kit::AddPicture(edge.Area(), "Face", Layout::Fill(), "glyphs/hand-swipe-right");
   hand.SetTints(true);
-  hand.SetColor(Hue::Grape.outline);
-  hand.Area().SetPosition({-90, 0});
-  const Tween swipe = hand.Area().MoveTo({90, 0}, 0.9f).Ease(Ease::InOutSine);
-  swipe.BackAndForth(Tween::Forever).Play(&hand);
+  hand.SetColor(Hue::Grape.bottom);
+  edge.Area().SetPosition({-90, 0});
+  const Tween swipe = edge.Area().MoveTo({90, 0}, 0.9f).Ease(Ease::InOutSine);
+  swipe.BackAndForth(Tween::Forever).Play(&edge);
   kit::AddText(hint, "Text", Layout::Bottom({900, 80}, 0), kit::Title(58)).Object().Add<LocalizedText>().textID =
       "DRAG";
   TextStyle small = kit::Title(34);

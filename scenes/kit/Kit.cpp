@@ -5,6 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
+#include "game/ui/BoundPopupView.h"
 
 namespace kit {
 using namespace engine;
@@ -306,6 +307,14 @@ Slider& AddBar(Rect& parent, const std::string& name, const Layout& layout, floa
   Slider& bar = parent.AddChild<Slider>(name, layout);
   bar.SetInset(inset);
   return bar;
+}
+
+// ---- popups ----
+
+Rect& AddPopup(GameObject& object) {
+  Rect& screen = object.Add<Group>().Area();
+  object.Add<game::BoundPopupView>();
+  return screen.AddChild<Group>("Content", Layout::Fill()).Area();
 }
 
 // ---- motion ----

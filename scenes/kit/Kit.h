@@ -74,6 +74,11 @@ engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Lay
 engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);
 engine::Slider& AddBar(engine::Rect& parent, const std::string& name, const Layout& layout, float inset = 8);
 
+// ---- popups ----
+
+// The screen of a popup that managers of a scene fill. The panel that they bind, a component, goes on it.
+engine::Rect& AddPopup(engine::GameObject& object);
+
 // ---- how things come and go: popups, and items that follow each other by 0.05 s ----
 
 engine::Playback PopIn(engine::Rect& area, float delay = 0);  // unseen until then

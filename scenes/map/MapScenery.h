@@ -2,6 +2,7 @@
 #include <array>
 
 #include "engine/scene/Component.h"
+#include "game/kits/Orders.h"
 
 namespace engine {
 class Renderer;
@@ -16,10 +17,10 @@ class MapScenery : public engine::Component {
   void OnCreated() override;
   void OnEnabled() override { Follow(); }
   void OnLateFrame() override { Follow(); }
-  int LateOrder() const override { return 100; }  // after the camera
+  int LateOrder() const override { return game::LateMove::AfterCamera; }
 
   void Follow();
-  void Show(int island);
+  void Show(int island, float horizon);
 
   struct Place {  // takes one island after the other
     base::Ref<engine::Renderer> land;

@@ -10,10 +10,9 @@ namespace scenes {
 using namespace game;
 
 static void Build(GameObject& object, const char* title, const char* text, const char* picture, const Hue& hue) {
-  Rect& screen = object.Add<Group>().Area();
-  Group& content = screen.AddChild<Group>("Content", Layout::Fill());
+  Rect& content = kit::AddPopup(object);
   Rect& panel =
-      kit::AddPanel(content.Area(), "Offer", Layout::Center({860, 1010}), LocalizationManager::GetString(title), hue);
+      kit::AddPanel(content, "Offer", Layout::Center({860, 1010}), LocalizationManager::GetString(title), hue);
   kit::AddPicture(panel, "Rays", Layout::Top({520, 520}, 40), "sprites/rays").SetColor(hue.top.WithAlpha(0.5f));
   kit::AddPicture(panel, "Picture", Layout::Top({330, 330}, 130), picture);
   TextStyle lines = kit::Plain(50);
@@ -26,7 +25,6 @@ static void Build(GameObject& object, const char* title, const char* text, const
   offer.skip = kit::AddButton(panel, "Skip", Layout::Bottom({460, 112}, 50), Hue::Milk,
                               LocalizationManager::GetString("NO_THANKS"));
   kit::Breathe(*offer.play);
-  object.Add<BoundPopupView>();
 }
 
 void AddExoticLevelPopups(Templates& templates) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Emitter.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
+#include "game/kits/Orders.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 
@@ -12,7 +13,7 @@ using namespace game;
 
 void AddBreakPanel(GameObject& object) {
   Canvas& canvas = object.Add<Canvas>();
-  canvas.SetOrder(1500);
+  canvas.SetOrder(CanvasOrder::Break);
   object.Add<GSUIEventHandler>();
 
   Picture& cover = canvas.Area().AddChild<Picture>("PanelInterstitialBreak", Layout::Fill());

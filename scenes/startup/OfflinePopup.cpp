@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Canvas.h"
 #include "game/flow/PlaneModeController.h"
+#include "game/kits/Orders.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 
@@ -12,7 +13,7 @@ using namespace game;
 void AddOfflinePopup(GameObject& popup, PlaneModeController& gate) {
   gate._PopUpBlocker = popup;
   Canvas& canvas = popup.Add<Canvas>();
-  canvas.SetOrder(2000);
+  canvas.SetOrder(CanvasOrder::Offline);
   Picture& cover = canvas.Area().AddChild<Picture>("Cover", Layout::Fill());
   cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
   cover.SetTakesTouches(true);

@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
+#include "game/kits/Orders.h"
 #include "game/tower/PlatformMeshRegistry.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/Segments.h"
@@ -26,7 +27,7 @@ Routine BuildStartup(Scene& scene) {
 LoadingScreen& AddLoadingScreen(Scene& scene) {
   GameObject& object = scene.AddObject("Loading screen");
   Canvas& canvas = object.Add<Canvas>();
-  canvas.SetOrder(1000);
+  canvas.SetOrder(CanvasOrder::Loading);
   Drawing& sky = canvas.Area().AddChild<Drawing>("Sky", Layout::Fill());
   sky.SetPainter(PaintSky);
   sky.SetTakesTouches(true);

@@ -65,7 +65,7 @@ class PersistentData {
     data_.emplace();
     dirty_ = false;
     std::error_code ignored;
-    std::filesystem::remove(FilePath(), ignored);
+    for (const char* suffix : {"", ".bak"}) std::filesystem::remove(FilePath() + suffix, ignored);
   }
 
   void Forget() {  // what is in memory
@@ -76,18 +76,27 @@ class PersistentData {
 
  private:
   Texts& Data() {  // read when it is first needed
-    if (data_) return *data_;
-    data_.emplace();
-    if (!std::filesystem::exists(FilePath())) return *data_;
+    if (!data_) {
+      data_.emplace();
+      if (!Read(FilePath())) Read(FilePath() + ".bak");
+    }
+    return *data_;
+  }
+
+  bool Read(const std::string& path) {
+    if (!std::filesystem::exists(path)) return false;
     try {
-      for (const auto& [key, value] : base::JsonMembers(engine::Files::Read(FilePath()))) {
+      const std::string file = engine::Files::Read(path);
+      if (!base::IsJsonObject(file)) throw base::InvalidData(path + " is no JSON object.");
+      for (const auto& [key, value] : base::JsonMembers(file)) {
         std::string text;
         if (base::FromJsonValue(value, text)) data_->emplace(key, text);
       }
+      return true;
     } catch (const std::exception& error) {
       Log().ErrorTag("Blackboard/FileIO", "Blackboard data read failed with exception:\n{0}", error.what());
+      return false;
     }
-    return *data_;
   }
 
   std::mutex mutex_, saving_;

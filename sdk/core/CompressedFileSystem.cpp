@@ -32,6 +32,16 @@ std::size_t SizeIn(std::string_view header) {
   return size;
 }
 
+std::string Unencrypted(std::string_view header) {
+  std::string changed(header);
+  changed[1] = static_cast<char>(changed[1] & ~encrypted);
+  return changed;
+}
+
+InvalidData WrongChecksum() {
+  return InvalidData("File checksum verification failed. The file may be corrupted or tampered.");
+}
+
 void CheckPath(const std::string& path) {
   if (path.find_first_not_of(" \t\r\n") == path.npos) {
     throw base::ArgumentError("Path cannot be null or whitespace", "path");
@@ -77,16 +87,14 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
   if (!shadow.empty()) {
     try {
       fs::create_directories(fs::path(shadow).parent_path());
-      engine::Files::Replace(shadow, file);
+      engine::Files::Write(shadow, file);
     } catch (const std::exception& error) {
       CoreLog().Warn("Shadow copy write failed for {}: {}", path, error.what());
     }
   }
   try {
-    engine::Files::Replace(path, file);
-    RemoveQuietly(path + ".bak");  // what was deleted from a file is gone
+    engine::Files::Write(path, file);  // without a backup: what was deleted from a file is gone
   } catch (const std::exception& error) {
-    RemoveQuietly(path + ".tmp");
     if (!shadow.empty()) RemoveQuietly(shadow);  // it is newer than the file, and would be restored over it
     throw base::IoError(error.what());
   }
@@ -112,10 +120,10 @@ std::string CompressedFileSystem::Read(const std::string& path) {
     if (payload.size() < checksumSize) throw InvalidData("Unexpected end of file while reading checksum.");
     const std::string_view checksum = payload.substr(0, checksumSize);
     payload.remove_prefix(checksumSize);
+    // When only the bit for encryption is damaged there is no key to ask for.
+    if (isEncrypted && Crypto::AreEqual(checksum, Digest(Unencrypted(header), payload, ""))) throw WrongChecksum();
     if (isEncrypted) key = EncryptionKey(false);
-    if (!Crypto::AreEqual(checksum, Digest(header, payload, key))) {
-      throw InvalidData("File checksum verification failed. The file may be corrupted or tampered.");
-    }
+    if (!Crypto::AreEqual(checksum, Digest(header, payload, key))) throw WrongChecksum();
   }
   const std::size_t size = SizeIn(header);
   std::string decrypted;
@@ -219,7 +227,7 @@ bool CompressedFileSystem::IsShadowSound(const std::string& shadow) {
 bool CompressedFileSystem::RestoreFromShadow(const std::string& path, const std::string& shadow) {
   try {
     fs::create_directories(fs::path(path).parent_path());
-    engine::Files::Replace(path, engine::Files::Read(shadow));
+    engine::Files::Write(path, engine::Files::Read(shadow));
     CoreLog().Info("Restored file from its shadow copy: {}", path);
     return true;
   } catch (const std::exception& error) {

@@ -31,6 +31,11 @@ FileKeychainService::FileKeychainService(std::shared_ptr<CompressedFileSystem> f
 void FileKeychainService::Load() {
   if (!files_->ExistsWithRecovery(path_)) return;
   const char* stage = "load";
+  const auto setAside = [&] {
+    CoreLog().Exception(std::current_exception(),
+                        base::Format("Failed to {} keychain at {}; quarantining the corrupted file.", stage, path_));
+    Quarantine();
+  };
   try {
     const std::string text = files_->ReadWithRecovery(path_);
     if (text.empty()) {
@@ -46,9 +51,9 @@ void FileKeychainService::Load() {
     }
     for (std::size_t i = 0; i < file.keys.size(); ++i) values_[file.keys[i]] = file.values[i];
   } catch (const base::InvalidData&) {
-    CoreLog().Exception(std::current_exception(),
-                        base::Format("Failed to {} keychain at {}; quarantining the corrupted file.", stage, path_));
-    Quarantine();
+    setAside();
+  } catch (const base::InvalidOperation&) {  // it says that it is encrypted, which it never was
+    setAside();
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/Game.h"
+#include "game/kits/Orders.h"
 
 namespace game {
 
@@ -13,7 +14,7 @@ class CloudParallax : public Component {
  protected:
   void OnCreated() override;
   void OnLateFrame() override;
-  int LateOrder() const override { return 11; }  // after the camera
+  int LateOrder() const override { return LateMove::AfterCamera; }
 
  private:
   Vec3 authored;

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Curve.h"
 #include "game/Game.h"
+#include "game/kits/Orders.h"
 
 namespace game {
 
@@ -15,7 +16,7 @@ class PlayerBlobShadow : public Component {
  protected:
   void OnCreated() override;
   void OnLateFrame() override;
-  int LateOrder() const override { return 1; }  // after the ball has its place
+  int LateOrder() const override { return LateMove::AfterBall; }
 };
 
 }  // namespace game

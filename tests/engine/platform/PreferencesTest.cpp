@@ -12,6 +12,7 @@
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "tests/engine/platform/FailingDisk.h"
 
 using namespace engine;
 
@@ -109,10 +110,10 @@ TEST_F(PreferencesTest, AKillAtAnyMomentLosesAtMostOneFrame) {
 
 TEST_F(PreferencesTest, ADamagedEndIsCutOff) {
   EXPECT_TRUE(Play([] { return PlayFrames(1, 10); }));
-  Damage(file, Files::Read(file).size() - 3);
+  for (const std::string& copy : {file, file + ".bak"}) Damage(copy, Files::Read(copy).size() - 3);
   EXPECT_TRUE(Play([] {
     base::LogCapture log;
-    return HasFrame(9) && log.Has("cut off") && PlayFrames(20, 21);
+    return HasFrame(9) && log.Has("is damaged") && PlayFrames(20, 21);
   }));
   EXPECT_TRUE(Play([] {
     base::LogCapture log;
@@ -120,39 +121,79 @@ TEST_F(PreferencesTest, ADamagedEndIsCutOff) {
   }));
 }
 
-TEST_F(PreferencesTest, ADamagedStoreFallsBackToItsBackup) {
+TEST_F(PreferencesTest, WhatOneFileHasLostComesFromTheOther) {
   const auto play = [](int first, int last) {
     return Play([=] {
       PlayFrames(first, last);
       Preferences::Save();
+      Preferences::SetComplete();
       return PlayFrames(last + 1, last + 5);
     });
   };
   ASSERT_TRUE(play(1, 1000));
-  ASSERT_TRUE(std::filesystem::exists(file + ".bak"));
   const std::string whole = Files::Read(file), backup = Files::Read(file + ".bak");
   const struct {
     const char* what;
     std::size_t at, count;
-    int frame;
-  } cases[] = {{"the first values", 20, 1, 1005}, {"the whole first page", 0, 100, 1000}};
+  } cases[] = {{"the first values", 20, 1}, {"the whole first page", 0, 100}, {"everything", 0, whole.size()}};
   for (const auto& damage : cases) {
-    Files::Replace(file, whole);
-    Files::Replace(file + ".bak", backup);
+    Files::Write(file, whole);
+    Files::Write(file + ".bak", backup);
     Damage(file, damage.at, damage.count);
     EXPECT_TRUE(Play([&] {
       base::LogCapture log;
-      return HasFrame(damage.frame) && log.Has("using the backup") && PlayFrames(3000, 3001);
+      return HasFrame(1005) && !Preferences::LackValues() && log.Has("preferences is damaged") &&
+             PlayFrames(3000, 3001);
     })) << damage.what;
     EXPECT_TRUE(Play([] { return HasFrame(3001); })) << damage.what;
   }
+}
+
+TEST_F(PreferencesTest, SayThatValuesAreLostUntilTheyAreBack) {
+  EXPECT_TRUE(Play([] {
+    const bool isNew = Preferences::LackValues();
+    Preferences::SetComplete();
+    return isNew && PlayFrames(1, 2);
+  }));
   Damage(file, 0, 16);
   Damage(file + ".bak", 0, 16);
   EXPECT_TRUE(Play([] {
     base::LogCapture log;
-    return !Preferences::Has("coins") && log.Has("all is lost") && PlayFrames(1, 2);
+    return !Preferences::Has("coins") && log.Has("values are lost") && PlayFrames(1, 2);
   }));
-  EXPECT_TRUE(Play([] { return HasFrame(2); }));
+  EXPECT_TRUE(Play([] { return HasFrame(2) && Preferences::LackValues(); }));
+}
+
+// It plays on, and has everything as soon as there is space again. What a kill finds on a full disk is an earlier
+// frame.
+TEST_F(PreferencesTest, ADiskThatRefusesNowAndThenLosesNothing) {
+  int stored = 0;
+  for (int start = 1; start <= 30; ++start) {
+    const int last = stored + 40;
+    const bool isKilled = start % 3 == 0;
+    ASSERT_TRUE(Play([&] {
+      const base::LogCapture quiet;
+      FailingDisk::links = FailingDisk::folderSyncs = FailingDisk::writes = start % 4 == 0 ? 100 : 20;
+      if (!HasFrame(stored) && stored > 0) return false;
+      for (int frame = stored + 1; frame < last; ++frame) {
+        PlayFrames(frame, frame);
+        if (frame % 7 == 0) Preferences::Save();
+      }
+      if (!isKilled) FailingDisk::Work();
+      return PlayFrames(last, last);
+    })) << "start "
+        << start;
+    ASSERT_TRUE(Play([&] {
+      const int found = Preferences::GetInt("coins");
+      return isKilled ? found >= stored && HasFrame(found) : found == last;
+    })) << "start "
+        << start;
+    if (!isKilled) stored = last;
+    if (isKilled) {
+      ASSERT_TRUE(Play([&] { return PlayFrames(last, last); }));
+      stored = last;
+    }
+  }
 }
 
 TEST_F(PreferencesTest, ManyDeletionsAreOneWrite) {

@@ -76,6 +76,14 @@ TEST_F(Elements, LieWhereTheirLayoutSays) {
     EXPECT_LT((area.Center() - one.center).Length(), 0.01f) << area.Center().x << " " << area.Center().y;
   }
 
+  canvas.SetLeastHeight(3840);  // twice as high as the screen: everything is half as large
+  EXPECT_EQ(canvas.SafeArea().Size(), Vec2(2160, 3840));
+  EXPECT_EQ(canvas.SafeArea().AddPanel("Corner", Layout::TopRight({100, 100}, {0, 0})).Center(), Vec2(1055, 1895));
+  Frames();
+  EXPECT_EQ(panel.Center(), middle);
+  canvas.SetLeastHeight(1000);  // it is higher already
+  EXPECT_EQ(canvas.SafeArea().Size(), Vec2(1080, 1920));
+
   Rect& corner = panel.AddPanel("Corner", Layout::TopRight({50, 50}, {0, 0}));
   panel.Place().SetScale(2);
   panel.Place().SetLocalRotation(base::Rotation::Euler(0, 0, 90));

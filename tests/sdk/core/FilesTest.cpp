@@ -12,6 +12,7 @@
 #include "sdk/core/Crypto.h"
 #include "sdk/core/FileKeychainService.h"
 #include "sdk/core/TextExtensions.h"
+#include "tests/engine/platform/FailingDisk.h"
 
 using namespace sdk;
 namespace fs = std::filesystem;
@@ -78,7 +79,7 @@ TEST_F(ProtectedFiles, HaveTheirLayoutAndComeBack) {
   const std::string first = engine::Files::Read(path);
   files->Write(path, "same", CompressionAlgo::None, true);
   EXPECT_NE(engine::Files::Read(path), first);
-  struct stat status{};
+  struct stat status {};
   stat(path.c_str(), &status);
   EXPECT_EQ(status.st_mode & 0077, 0u);
   EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 3);  // the file, the keys, the shadow folder
@@ -138,7 +139,7 @@ TEST_F(ProtectedFiles, SurviveBeingKilledWhileWriting) {
   std::mt19937 random(11);
   const auto contents = [](int generation) { return std::string(20000, 'x') + std::to_string(generation); };
   int stored = 0;
-  unsigned patience = 15000;  // microseconds; about every second child comes to the end of a write, on any machine
+  unsigned patience = 4000;  // microseconds; about every second child comes to the end of a write, on any machine
   files->Write(path, contents(0), CompressionAlgo::GZip, true);
   for (int round = 0; round < 200; ++round) {
     int pipes[2];
@@ -162,7 +163,7 @@ TEST_F(ProtectedFiles, SurviveBeingKilledWhileWriting) {
     const int generation = std::stoi(found.substr(20000));
     EXPECT_TRUE(generation == stored || generation == stored + 1) << generation << " after " << stored;
     EXPECT_EQ(found, contents(generation));
-    patience = generation == before ? patience * 9 / 8 : std::max(patience * 7 / 8, 15000u);
+    patience = generation == before ? patience * 9 / 8 : std::max(patience * 7 / 8, 4000u);
     stored = generation;
   }
   EXPECT_GT(stored, 50);
@@ -179,6 +180,9 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   EXPECT_EQ(mirrored.Read(path), "old");
   fs::remove(path);
   EXPECT_TRUE(mirrored.ExistsWithRecovery(path));
+  mirrored.Write(path, "old");
+  Damage(path, 1, 0x10);  // now it says that it is encrypted
+  EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
   Damage(shadow, 40, 1);  // newer than the file now, but broken
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
 
@@ -199,7 +203,7 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
   }
   EXPECT_EQ(open().GetString("token"), "secret");
   EXPECT_EQ(open().GetString("other", "none"), "none");
-  struct stat status{};
+  struct stat status {};
   stat(keys.c_str(), &status);
   EXPECT_EQ(status.st_mode & 0077, 0u);
   CompressedFileSystem().Write(keys, R"({"keys":["a","b","c"],"values":["1","2"]})");
@@ -210,6 +214,16 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
   EXPECT_FALSE(open().HasKey("a"));
   const auto isAside = [](const auto& file) { return file.path().string().find(".corrupt-") != std::string::npos; };
   EXPECT_EQ(std::ranges::count_if(fs::directory_iterator(folder), isAside), 2);
+
+  CompressedFileSystem().Write(keys, R"({"keys":["a"],"values":["1"]})");
+  const std::string whole = engine::Files::Read(keys);
+  for (std::size_t at = 0; at < whole.size(); ++at) {
+    for (const int change : {0x01, 0x10, 0xFF}) {
+      Store(keys, whole);
+      Damage(keys, at, change);
+      ASSERT_TRUE(!open().HasKey("a") && !fs::exists(keys)) << "byte " << at;
+    }
+  }
 
   // What cannot be stored is not remembered either.
   FileKeychainService lost(std::make_shared<CompressedFileSystem>(), folder + "/missing/keychain.dat");

@@ -44,6 +44,15 @@ TEST(TextBlockTest, TagsAreReadAndOtherTextIsNot) {
   EXPECT_EQ(block.LetterCount(), static_cast<int>(written.size()));
 }
 
+TEST(TextBlockTest, LongNumbersAreGrouped) {
+  TextStyle style = PLAIN;
+  style.thousands = ',';
+  for (const auto& [number, shown] : std::initializer_list<std::pair<const char*, const char*>>{
+           {"999", "999"}, {"1000", "1,000"}, {"BEST 1234567!", "BEST 1,234,567!"}, {"12.54M", "12.54M"}}) {
+    EXPECT_NEAR(TextBlock::Measure(number, style).x, Width(shown), 0.5f) << number;
+  }
+}
+
 TEST(TextBlockTest, PicturesStandInLines) {
   for (const char* tag : {"<sprite name=\"coin\">", "<sprite name=coin>", "<sprite=1/>", "<sprite index= 32>"}) {
     TextBlock block;

@@ -1,0 +1,99 @@
+// Everything that the game has stored after five levels, with one damaged byte at each start.
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "app/DrivenGame.h"
+#include "app/Program.h"
+#include "app/RandomPlayer.h"
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/SaveData.h"
+#include "game/save/SaveDataBase.h"
+
+namespace {
+namespace fs = std::filesystem;
+using engine::Preferences;
+
+// A start of the game, as a process of its own. What it says comes back.
+std::string Start(const std::string& folder, const std::function<std::string()>& game) {
+  int pipes[2];
+  if (pipe(pipes) != 0) return "no pipe";
+  const pid_t child = fork();
+  if (child == 0) {
+    const base::LogCapture quiet;
+    engine::Files::SetPlayerFolder(folder);
+    const std::string said = game();
+    _exit(write(pipes[1], said.data(), said.size()) < 0);
+  }
+  close(pipes[1]);
+  std::string said;
+  char part[4096];
+  for (ssize_t count; (count = read(pipes[0], part, sizeof part)) > 0;) said.append(part, static_cast<size_t>(count));
+  close(pipes[0]);
+  int status = 0;
+  waitpid(child, &status, 0);
+  return WIFEXITED(status) && WEXITSTATUS(status) == 0 ? said : "it crashed";
+}
+
+std::string WinFiveLevels() {
+  app::DrivenGame game(app::StartGame);
+  game.RunFrame();
+  game.player.emplace(0.1f, 8.0f, 1);
+  while (Preferences::GetInt("currentMaxLevel") < 5) {
+    game.RunFrames(0.25);
+    if (!app::TapOneOf(game, {"Next", "No thanks", "Play bonus", "Play"})) game.Tap({0.5f, 0.45f});
+  }
+  game.End();
+  return "";
+}
+
+std::string WhatThePlayerHas() {
+  std::string all = std::to_string(game::CurrencyManager::GetCurrency()) + " coins\n";
+  for (const auto& section : game::SaveData::All()) {
+    for (const std::string& key : section->PlayerPrefsKeys()) {
+      if (!Preferences::Has(key)) continue;
+      all += key + " " + std::to_string(Preferences::GetInt(key)) + Preferences::GetText(key) + "\n";
+    }
+  }
+  return all + Preferences::GetText("MORVIK_ANALYTICS_USER_IDENTIFIER");
+}
+
+TEST(TheWholeGame, LosesNothingToADamagedByte) {
+  const std::string folder = testing::TempDir() + "damaged";
+  fs::remove_all(folder);
+  ASSERT_EQ(Start(folder, WinFiveLevels), "");
+  std::map<std::string, std::string> files;
+  fs::remove_all(folder + "/MorvikAnalyticsSDK");  // these starts do not read events
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+    if (entry.is_regular_file()) files[entry.path()] = engine::Files::Read(entry.path());
+  }
+  const std::string all = Start(folder, WhatThePlayerHas);
+  ASSERT_NE(all.find("currentMaxLevel 5"), std::string::npos) << all;
+  const auto store = [&] {
+    for (const auto& [path, content] : files) {
+      if (!fs::exists(path) || engine::Files::Read(path) != content) std::ofstream(path, std::ios::binary) << content;
+    }
+  };
+  for (const auto& [path, content] : files) {
+    std::printf("%s: %zu bytes\n", path.c_str(), content.size());
+    std::fflush(stdout);
+    for (std::size_t at = 0; at < content.size(); ++at) {
+      for (const int change : {0x01, 0xFF}) {
+        store();
+        std::string damaged = content;
+        damaged[at] = static_cast<char>(damaged[at] ^ change);
+        std::ofstream(path, std::ios::binary) << damaged;
+        EXPECT_EQ(Start(folder, WhatThePlayerHas), all) << path << ", byte " << at;
+      }
+    }
+  }
+}
+
+}  // namespace

@@ -1,0 +1,52 @@
+#pragma once
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <random>
+
+// A disk that refuses what real ones refuse, and waits for nothing. For one source file of a test program: it stands
+// before the system's own functions. Each of these is how many of a hundred attempts fail.
+struct FailingDisk {
+  inline static int links = 0, folderSyncs = 0, writes = 0;
+  static void Work() { links = folderSyncs = writes = 0; }
+
+  static bool Refuses(int percent, int error) {
+    static std::mt19937 random(5);
+    if (static_cast<int>(random() % 100) >= percent) return false;
+    errno = error;
+    return true;
+  }
+  static bool IsFolder(int file) {
+    struct stat status {};
+    return fstat(file, &status) == 0 && S_ISDIR(status.st_mode);
+  }
+};
+
+extern "C" {
+int link(const char* from, const char* to) noexcept {
+  if (FailingDisk::Refuses(FailingDisk::links, EACCES)) return -1;
+  return static_cast<int>(syscall(SYS_linkat, AT_FDCWD, from, AT_FDCWD, to, 0));
+}
+int fsync(int file) {
+  return FailingDisk::IsFolder(file) && FailingDisk::Refuses(FailingDisk::folderSyncs, EINVAL) ? -1 : 0;
+}
+int fdatasync(int) { return 0; }
+// A full disk takes a part before it refuses.
+ssize_t write(int file, const void* bytes, size_t count) {
+  if (file > 2 && FailingDisk::Refuses(FailingDisk::writes, ENOSPC)) {
+    if (count < 2 || count % 2) return -1;
+    count /= 2;
+  }
+  return syscall(SYS_write, file, bytes, count);
+}
+ssize_t pwrite(int file, const void* bytes, size_t count, off_t offset) {
+  if (FailingDisk::Refuses(FailingDisk::writes, ENOSPC)) {
+    if (count < 2 || count % 2) return -1;
+    count /= 2;
+  }
+  return syscall(SYS_pwrite64, file, bytes, count, offset);
+}
+}

@@ -1,0 +1,71 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Journal.h"
+
+using namespace engine;
+
+namespace {
+
+// Keeps texts; `everything` is all of them in one record.
+struct Notes {
+  explicit Notes(const std::string& path)
+      : journal(
+            path,
+            [this](std::string_view record) {
+              text = record.starts_with("=") ? record.substr(1) : text + std::string(record);
+            },
+            [this] { return "=" + text; }) {}
+  void Add(const std::string& note) {
+    text += note;
+    journal.Append(note);
+  }
+  std::string text;
+  Journal journal;
+};
+
+class JournalTest : public testing::Test {
+ protected:
+  ~JournalTest() override { std::filesystem::remove_all(folder); }
+  static std::string Make() {
+    std::string path = testing::TempDir() + "journal-XXXXXX";
+    return mkdtemp(path.data());
+  }
+  const std::string folder = Make(), path = folder + "/notes";
+  const base::LogCapture quiet;
+};
+
+TEST_F(JournalTest, OneDamagedPlaceLosesNothing) {
+  std::string all;
+  {
+    Notes notes(path);
+    EXPECT_FALSE(notes.journal.IsWhole());
+    for (const char* note : {"one ", "two ", "three "}) notes.Add(note);
+    all = notes.text;
+  }
+  const std::string whole = Files::Read(path);
+  ASSERT_EQ(Files::Read(path + ".bak"), whole);
+  for (const std::string& file : {path, path + ".bak"}) {
+    for (std::size_t at = 0; at < whole.size(); ++at) {
+      for (const int change : {0x01, 0xFF, 0}) {  // 0: the file ends here
+        std::string damaged = whole;
+        damaged[at] = static_cast<char>(damaged[at] ^ change);
+        if (change == 0) damaged.resize(at);
+        std::ofstream(file, std::ios::binary) << damaged;
+        const Notes notes(path);
+        ASSERT_TRUE(notes.text == all && notes.journal.IsWhole()) << file << " byte " << at << ": " << notes.text;
+      }
+    }
+    Notes(path).journal.ToDisk();
+    EXPECT_EQ(Files::Read(path), Files::Read(path + ".bak")) << "both are whole again";
+    EXPECT_EQ(Notes(path).text, all);
+    for (const char* copy : {"", ".bak"}) std::ofstream(path + copy, std::ios::binary) << whole;
+  }
+}
+
+}  // namespace

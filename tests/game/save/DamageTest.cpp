@@ -1,0 +1,99 @@
+#include <fstream>
+
+#include "SaveTest.h"
+#include "game/save/MissionsData.h"
+#include "game/save/ProgressData.h"
+#include "game/save/SkinsData.h"
+#include "game/save/WalletData.h"
+#include "tests/engine/platform/FailingDisk.h"
+
+namespace game {
+namespace {
+
+class DamageTest : public SaveTest {
+ protected:
+  ~DamageTest() override { FailingDisk::Work(); }
+
+  // Somebody who has won twelve levels, in two sittings.
+  static void Play() {
+    Load();
+    for (const int level : {7, 12}) {
+      Preferences::Set("currentLevel", level);
+      Preferences::Set("currentMaxLevel", level);
+      Preferences::Set("bestScore.long", std::to_string(100 * level));
+      Preferences::Set("Skin3Unlocked", 1);
+      Preferences::Set("MissionsCompleted_366101", std::string("yes"));
+      SaveData::Wallet().SetCoins(50 * level);
+      SaveData::Wallet().SetGems(level);
+      SaveData::FlushLocal(true);
+    }
+  }
+  static std::string Owned() {
+    return Format("level {} of {}, best {}, {} coins, {} gems, skin {}, mission {}", SaveData::Progress().CurrentLevel,
+                  SaveData::Progress().MaxLevel, SaveData::Progress().BestScore, SaveData::Wallet().Coins(),
+                  SaveData::Wallet().Gems(), std::ranges::count(SaveData::Skins().Unlocked, 3),
+                  SaveData::Missions().IsCompleted(366101));
+  }
+  static constexpr const char* all = "level 12 of 12, best 1200, 600 coins, 12 gems, skin 1, mission 1";
+};
+
+TEST_F(DamageTest, NoByteOfASectionCostsProgress) {
+  Play();
+  const LogCapture quiet;
+  for (const char* name : {"progress", "wallet"}) {
+    const std::string whole = FileOf(name);
+    for (std::size_t at = 0; at < whole.size(); ++at) {
+      for (const int change : {0x01, 0xFF}) {
+        SaveData::Unload();
+        std::string damaged = whole;
+        damaged[at] = static_cast<char>(damaged[at] ^ change);
+        std::ofstream(PathOf(name), std::ios::binary) << damaged;
+        ASSERT_EQ(Owned(), all) << name << ", byte " << at;
+      }
+    }
+  }
+}
+
+TEST_F(DamageTest, ADamagedSectionDoesNotBecomeTheBackup) {
+  Play();
+  SaveData::Unload();
+  const std::string backup = Files::Read(PathOf("wallet") + ".bak");
+  std::filesystem::resize_file(PathOf("wallet"), 20);
+  const LogCapture quiet;
+  Load();
+  EXPECT_EQ(Files::Read(PathOf("wallet") + ".bak"), backup);
+  EXPECT_THAT(FileOf("wallet"), testing::HasSubstr(R"("_coins":600)"));
+}
+
+TEST_F(DamageTest, LostPreferencesComeBackFromTheSections) {
+  Play();
+  SaveData::Unload();
+  Preferences::DeleteAll();
+  Preferences::Set("PreferencesLackValues", 1);
+  Preferences::Set("currentMaxLevel", 13);  // won after the last flush, and still there
+  Preferences::Set("currentLevel", 13);
+  EXPECT_EQ(Owned(), "level 13 of 13, best 1200, 600 coins, 12 gems, skin 1, mission 1");
+  EXPECT_EQ(Preferences::GetInt("currency"), 600);
+  EXPECT_EQ(Preferences::GetInt("SaveMigrationVersion"), 2);
+  EXPECT_FALSE(Preferences::LackValues());
+}
+
+// Phones refuse links; some file systems cannot bring a folder to the disk.
+TEST_F(DamageTest, SectionsAreStoredWhateverTheDiskRefuses) {
+  Load();
+  const LogCapture quiet;
+  for (int coins = 1000; coins < 1100; ++coins) {
+    FailingDisk::links = FailingDisk::folderSyncs = coins % 2 ? 100 : 30;
+    FailingDisk::writes = coins % 3 ? 0 : 60;
+    SaveData::Wallet().SetCoins(coins);
+    SaveData::FlushLocal(false);
+    const bool isStored = FileOf("wallet").find(Format("\"_coins\":{},", coins)) != std::string::npos;
+    ASSERT_EQ(isStored, !SaveData::IsDirty(SaveData::Wallet()));
+    ASSERT_TRUE(isStored || FailingDisk::writes > 0);
+    WalletData backup;
+    ASSERT_TRUE(coins == 1000 || backup.ReadJson(Files::Read(PathOf("wallet") + ".bak")));
+  }
+}
+
+}  // namespace
+}  // namespace game
