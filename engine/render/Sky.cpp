@@ -4,12 +4,9 @@ namespace engine {
 
 Sky::Sky()
     : paint_("screen.vert", "sky.frag"),
-      behindWorld_("screen.vert", "behind.frag"),
-      show_("screen.vert", "copy.frag") {
-  behindWorld_.Use();
-  glUniform1i(behindWorld_.Place("world"), 1);
-  show_.Use();
-  glUniform1f(show_.Place("strength"), 1);
+      behindWorld_("screen.vert", "behind.frag",
+                   [](const gl::Program& program) { glUniform1i(program.Place("world"), 1); }),
+      show_("screen.vert", "copy.frag", [](const gl::Program& program) { glUniform1f(program.Place("strength"), 1); }) {
 }
 
 void Sky::Paint(const Look& look, int width, int height) {

@@ -6,7 +6,7 @@
 
 using namespace engine;
 
-Screen::Screen(int width, int height) : window_(width, height), target_(width, height) {}
+Screen::Screen(int width, int height) : window_(width, height), target_(width, height) { gl::loadsAll = true; }
 Screen::~Screen() = default;
 
 void Screen::Clear(base::Color color) const {
