@@ -8,6 +8,7 @@
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/ui/GamePopupRequests.h"
 #include "game/ui/LocalizationManager.h"
+#include "game/ui/PopupLauncher.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 
@@ -16,12 +17,15 @@ using namespace game;
 
 void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   Rect& screen = home.AddChild("Buttons").Add<Canvas>().SafeArea();
+  kit::AddAvatar(screen, "You", Layout::TopLeft({116, 116}, {34, 58}), "avatars/fox");
   Rect& coins = screen.AddPanel("Coins", Layout::TopLeft({290, 72}, {196, 80}));
   SagaMapCurrency& purse = coins.Object().Add<SagaMapCurrency>();
   purse.currencyText = kit::AddPurse(coins, "Purse", Layout::Center({290, 72}), "icons/coin");
   AddGemPurse(screen, Layout::TopLeft({236, 72}, {536, 80}));
   kit::AddRoundButton(screen, "Settings", Layout::TopRight({104, 104}, {28, 64}), Hue::Milk, "glyphs/gear-six")
-      .Clicked.Add(&flow, [] { GamePopupRequests::Show(GamePopupRequests::Settings); });
+      .Object()
+      .Add<PopupLauncher>()
+      .popupId = GamePopupRequests::Settings;
 
   const auto add = [&](const char* name, const Layout& layout) -> Rect& { return screen.AddPanel(name, layout); };
   Rect& play = add("Play button", Layout::Bottom({560, 184}, 268));

@@ -4,6 +4,7 @@
 #include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/RevivePopup.h"
 #include "scenes/popups/SettingsPopup.h"
+#include "scenes/popups/SurveyPopup.h"
 #include "scenes/popups/WinPopup.h"
 
 namespace scenes {
@@ -13,6 +14,7 @@ PopupCatalog Popups() {
   PopupCatalog catalog;
   catalog.popups = {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
+      {.id = "survey", .resourcesPath = "Survey popup"},
       {.id = "win-flow",
        .resourcesPath = "Win popup",
        .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
@@ -26,6 +28,7 @@ PopupCatalog Popups() {
 
 void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
+  AddSurveyPopup(templates);
   AddWinPopup(templates);
   AddRevivePopup(templates);
   AddExoticLevelPopups(templates);
