@@ -10,6 +10,7 @@
 #include "game/ui/CoinView.h"
 #include "game/ui/FeedbackUI.h"
 #include "game/ui/FeedbackUIManager.h"
+#include "game/ui/GameMainMenuManager.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/GameplayProgressBar.h"
 #include "game/ui/GameplayScoreWidget.h"
@@ -115,7 +116,9 @@ void AddSettings(UI& ui, Rect& screen) {
     const Layout place = Layout::TopLeft({96, 96}, {40, 196 + 112 * static_cast<float>(row)});
     return kit::AddRoundButton(screen, name, place, Hue::Milk, glyph);
   };
-  add("Settings", 0, "glyphs/gear-six").Clicked.Add(&ui, &UI::SettingsClicked);
+  Button& settings = add("Settings", 0, "glyphs/gear-six");
+  settings.Clicked.Add(&ui, &UI::SettingsClicked);
+  ui.Object().Add<GameMainMenuManager>().settingsSimplerObject = settings.Object();
   ui.soundButton = add("Sound", 1, "glyphs/speaker-high");
   ui.moreButton = add("More settings", 2, "glyphs/vibrate");
   ui.moreButton->Object().Add<SettingsMainGameplayUI>().m_button = ui.moreButton;

@@ -9,6 +9,7 @@
 #include "game/ui/GamePopupRequests.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupLauncher.h"
+#include "game/ui/SagaMapMainMenuManager.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 
@@ -35,6 +36,7 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   button.Clicked.Add(&flow, &SceneLoader::OnPlayClicked);
   kit::Breathe(button);
   view.playButton = play.Object();
+  screen.Object().Add<SagaMapMainMenuManager>().PlayLevelButton = button;
 
   const auto addBack = [&](const char* name, float turn) -> GameObject& {
     Rect& place = add(name, Layout::Bottom({150, 150}, 285));
