@@ -42,14 +42,13 @@ void Ground::Paint(const Things& things) {
   glEnable(GL_BLEND);
   glBlendEquation(GL_MAX);  // the highest thing on each ray of the sun, and the nearest shore
   throw_.Use();
-  const int shore = throw_.Place("shore"), axes = throw_.Place("axes"), origin = throw_.Place("origin");
+  const int axes = throw_.Place("axes"), origin = throw_.Place("origin");
   for (const Thing& thing : things) {
     const MeshBuffers& buffers = MeshBuffers::Of(*thing.mesh);
     const auto& [x, y, z, from] = thing.place;
     const float all[] = {x.x, x.y, x.z, y.x, y.y, y.z, z.x, z.y, z.z};
     glUniformMatrix3fv(axes, 1, GL_FALSE, all);
     glUniform3f(origin, from.x, from.y, from.z);
-    glUniform1f(shore, thing.isShore ? 1 : 0);
     buffers.Draw(thing.part, 1);
   }
   glBlendEquation(GL_FUNC_ADD);

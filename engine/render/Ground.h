@@ -16,7 +16,6 @@ class Ground {
   struct Thing {
     Mesh* mesh;
     int part;
-    bool isShore;  // not seen itself: leads the water to the land
     Matrix place;
     bool operator==(const Thing& other) const;
   };

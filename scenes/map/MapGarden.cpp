@@ -69,19 +69,24 @@ void MapGarden::AddTree(Vec2 at, float size, bool blossoms) {
                                            {{-0.30f, 0.95f, -0.16f}, 0.42f, 5},
                                            {{0.02f, 0.90f, -0.34f}, 0.38f, 5}};
     sculptor_.AddBalls(crown);
+    sculptor_.ForSun([&] {
+      sculptor_.AddBall({{0, 1.13f, 0}, 0.60f, 5});
+      sculptor_.AddBall({{0, 0.92f, -0.08f}, 0.62f, 4});
+    });
     return;
   }
   for (int i = 0; i < 3; ++i) {
     const float row = static_cast<float>(i), radius = 0.62f - 0.15f * row, height = 0.72f - 0.06f * row;
     const float low = 0.42f + 0.42f * row;
     sculptor_.paint.color = Mix(color, {1.5f, 1.25f, 1.2f, 1}, 0.12f * row);
-    sculptor_.AddTurned(std::array<Vec2, 6>{{{0, low + 0.02f},
-                                             {radius * 0.86f, low},
+    const Vec2 top{0, low + height};
+    sculptor_.AddTurned(std::array<Vec2, 5>{{{radius * 0.86f, low},
                                              {radius, low + 0.06f},
                                              {radius * 0.93f, low + 0.15f},
                                              {radius * 0.40f, low + height * 0.72f},
-                                             {0, low + height}}},
-                        12);
+                                             top}},
+                        11);
+    sculptor_.ForSun([&] { sculptor_.AddTurned(std::array<Vec2, 2>{{{radius, low + 0.1f}, top}}, 10); });
   }
 }
 
@@ -96,6 +101,7 @@ void MapGarden::AddSmall(const MapCoast& coast, int index) {
   if (isStone) {
     sculptor_.paint = {Color::Hex("D9DDF2"), 0.1f};
     sculptor_.AddStone({0, 0.08f, 0}, size, index);
+    sculptor_.ForSun([&] { sculptor_.AddBall({{0, 0.08f, 0}, size * 0.9f, 3}); });
   } else {
     sculptor_.paint = {Color::Hex(flowers[index % 3]), 0.1f};
     sculptor_.AddBall({{0, 0.06f, 0}, size, 3});

@@ -4,7 +4,7 @@
 namespace scenes {
 
 // The islands along the path, with their path, trees and small neighbours; see GroundOf. The meshes are all made at the
-// first call and come again after twenty levels. Their material is "land", that of their second part "shore".
+// first call and come again after twenty levels. Their material is "land", that of their second part "ground".
 engine::Mesh& IslandMesh(int island);
 float IslandStart(int island);  // where its mesh stands along Z
 float IslandCoast(int island);  // where one comes to it

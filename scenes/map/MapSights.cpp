@@ -19,7 +19,7 @@ constexpr float size = 0.55f;
 // A sculptor that works in a smaller scale.
 class Builder {
  public:
-  void Turn(const char* color, float gloss, Vec3 at, std::initializer_list<Vec2> outline, int sides = 24) {
+  void Turn(const char* color, float gloss, Vec3 at, std::initializer_list<Vec2> outline, int sides = 16) {
     Paint(color, gloss, {.position = at});
     sculptor_.AddTurned({outline.begin(), outline.size()}, sides);
   }

@@ -10,6 +10,8 @@ using base::Rotation;
 using base::Vec2;
 using base::Vec3;
 
+using Paint = MapSculptor::Paint;
+
 namespace {
 struct Look {
   float radius;
@@ -23,7 +25,7 @@ constexpr Look looks[] = {{0.86f, "FFFFFF", "FFB21E"},
 
 // A step up, from its outer edge to the foot of the next one.
 void AddStep(MapSculptor& sculptor, float outer, float inner, float low, float high, float bevel, int steps) {
-  constexpr int sides = 36;
+  constexpr int sides = 32;
   std::vector<Vec2> outline = {{outer, low}};
   for (int i = 0; i <= steps; ++i) {
     const float angle = std::numbers::pi_v<float> / 2 * static_cast<float>(i) / static_cast<float>(steps);
@@ -81,15 +83,17 @@ engine::Mesh& PadlockMesh() {
 }
 
 engine::Mesh& RaceLineMesh(bool isFinish) {
-  const auto make = [](const char* dark, const char* flag) -> engine::Mesh& {
+  const auto make = [](const char* color, const char* flag) -> engine::Mesh& {
     MapSculptor sculptor;
     constexpr float tile = 0.20f;
-    for (int row = 0; row < 2; ++row) {
-      for (int column = 0; column < 8; ++column) {
-        sculptor.paint = {Color::Hex((row + column) % 2 ? dark : "FFFFFF"), 0.3f};
-        const Vec3 at{(static_cast<float>(column) - 3.5f) * tile, 0.03f, (static_cast<float>(row) - 0.5f) * tile};
-        sculptor.AddBox(at, {tile / 2, 0.035f, tile / 2}, 0.015f, 1);
-      }
+    sculptor.paint = {Color::White, 0.3f};
+    sculptor.AddBox({0, 0.03f, 0}, {4 * tile, 0.035f, tile}, 0.015f, 1);
+    for (int i = 0; i < 8; ++i) {
+      const float x = (static_cast<float>(i) - 3.5f) * tile, z = i % 2 ? tile / 2 : -tile / 2, half = tile / 2;
+      const Paint dark{Color::Hex(color), 0.3f};
+      const MapSculptor::Line lines[] = {{{{x - half, 0.07f, z + half}, {x + half, 0.07f, z + half}}, dark},
+                                         {{{x - half, 0.07f, z - half}, {x + half, 0.07f, z - half}}, dark}};
+      sculptor.AddSurface(lines, false);
     }
     for (const float side : {-0.95f, 0.95f}) {
       sculptor.Stand({{side, 0, 0}});
