@@ -33,6 +33,7 @@ constexpr Named solids[] = {
     {"finish", "Ring", "FFC22E", 0.8f},
     {"unbreakable", "Ring", "B9B2EC"},
     {"gold", "Solid", "FFC62E", 0.9f},
+    {"coin", "Solid", "FFE766", 0.9f},
     {"trunk", "Trunk", "FFF6E6", 0.25f},
     {"trunk fading", "Trunk fading", "FFF6E6", 0.25f},
     {"ball", "Ball", "FFB21E", 0.5f, "FFF3D6"},

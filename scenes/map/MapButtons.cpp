@@ -14,9 +14,7 @@ namespace scenes {
 using namespace game;
 
 void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
-  Canvas& canvas = home.AddChild("Buttons").Add<Canvas>();
-  canvas.SetOrder(10);
-  Rect& screen = canvas.SafeArea();
+  Rect& screen = home.AddChild("Buttons").Add<Canvas>().SafeArea();
   AddCoinPurse(screen, Layout::TopLeft({290, 72}, {196, 80}));
   AddGemPurse(screen, Layout::TopLeft({236, 72}, {536, 80}));
   kit::AddRoundButton(screen, "Settings", Layout::TopRight({104, 104}, {28, 64}), Hue::Milk, "glyphs/gear-six")

@@ -8,6 +8,7 @@
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/kits/Orders.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
 #include "scenes/map/MapPath.h"
 
@@ -43,6 +44,7 @@ class MapLens : public Component {
     const float unitsPerPixel = 2 * up * distance / screen.y / std::sin(pitch * degree);
     point->touchSensitivity = unitsPerPixel * 10 / point->touchDeceleration;
   }
+  int LateOrder() const override { return LateMove::Camera; }
   void OnLateFrame() override {
     const float z = point->Place().Position().z, x = PathAt(z / levelSpacing).x;
     if (x == x_) return;

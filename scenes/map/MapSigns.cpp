@@ -7,10 +7,11 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/flow/SceneLoader.h"
-#include "game/kits/CanvasPlace.h"
 #include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
 #include "game/meta/saga/map/SagaMapLevelObjectTop.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
+#include "game/kits/CanvasPlace.h"
+#include "game/kits/Orders.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/map/MapPieces.h"
@@ -27,7 +28,7 @@ class SignPlace : public Component {
   Vec3 offset;
 
  private:
-  int LateOrder() const override { return 20; }  // after the camera and all that moves
+  int LateOrder() const override { return LateMove::AfterCamera; }
   void OnLateFrame() override {
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
