@@ -13,16 +13,23 @@ bool Ground::Thing::operator==(const Thing& other) const {
          place.y == other.place.y && place.z == other.place.z;
 }
 
-std::array<float, 4> Ground::Area(const Things& things) {
+std::array<float, 4> Ground::Area(const Things& things, base::Vec3 light) {
   if (things.empty()) return {};
   base::Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
   for (const Thing& thing : things) {
-    const base::Vec3 middle = thing.place * thing.mesh->Middle();
-    const float radius = thing.mesh->Radius() * thing.place.x.Length();
-    low = {std::min(low.x, middle.x - radius), std::min(low.y, middle.z - radius)};
-    high = {std::max(high.x, middle.x + radius), std::max(high.y, middle.z + radius)};
+    const auto ends = thing.mesh->Ends();
+    for (const float x : {ends[0].x, ends[1].x}) {
+      for (const float y : {ends[0].y, ends[1].y}) {
+        for (const float z : {ends[0].z, ends[1].z}) {
+          const base::Vec3 corner = thing.place * base::Vec3{x, y, z}, shadow = corner - light * (corner.y / light.y);
+          low = {std::min(low.x, shadow.x), std::min(low.y, shadow.z)};
+          high = {std::max(high.x, shadow.x), std::max(high.y, shadow.z)};
+        }
+      }
+    }
   }
-  return {low.x, low.y, 1 / (high.x - low.x), 1 / (high.y - low.y)};
+  const base::Vec2 edge = (high - low) * 0.01f;  // nothing touches it: it is what lies outside
+  return {low.x - edge.x, low.y - edge.y, 0.98f / (high.x - low.x), 0.98f / (high.y - low.y)};
 }
 
 Ground::Ground() : throw_("ground.vert", "ground.frag"), soften_("screen.vert", "blur.frag") {

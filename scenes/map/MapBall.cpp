@@ -1,5 +1,6 @@
 #include "scenes/map/MapBall.h"
 
+#include "engine/render/Graphics.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -15,6 +16,11 @@ namespace {
 constexpr float scale = 0.733f;  // it bounces 1.5 of its own units, 1.1 of the map's
 constexpr float radius = 0.62f / scale;
 constexpr float tokenHeight = 0.44f;
+
+// Its shadow on the land, and the token's colour on its belly.
+class Shade : public Component {
+  void OnLateFrame() override { Graphics::LightBall(Place().Position(), radius * scale, Color::Hex("FF5D7E")); }
+};
 
 Tween Squash(Transform& place, Vec3 to, float seconds) {
   return TweenTo(
@@ -40,6 +46,7 @@ SagaMapPlayerAvatar& AddMapBall(GameObject& map) {
   avatar.ballAnimator->SetStates(states);
   avatar.useIngameBounceAnimation = true;
   GameObject& body = foot.AddChild("Body", {.position = {0, radius, 0}, .scale = {radius, radius, radius}});
+  body.Add<Shade>();
   avatar.fallbackBallSkin = AddWornBall(body);
 
   avatar.screenShakeOnBounce = true;

@@ -3,6 +3,7 @@
 #include <array>
 #include <numbers>
 
+#include "base/Task.h"
 #include "scenes/map/MapCoast.h"
 #include "scenes/map/MapGarden.h"
 #include "scenes/map/MapPath.h"
@@ -171,7 +172,7 @@ void AddToken(MapSculptor& sculptor, int level) {
   sculptor.ForSun([&] { sculptor.AddTurned(std::array<Vec2, 3>{{{0.86f, 0}, {0.86f, 0.40f}, {0, 0.42f}}}, 20); });
 }
 
-engine::Mesh& Make(int island) {
+MapSculptor Shape(int island) {
   const MapGround ground = GroundOf(island), next = GroundOf(island + 1);
   const bool hasTower = island % islandsInTen == 1;
   MapSculptor sculptor;
@@ -197,17 +198,34 @@ engine::Mesh& Make(int island) {
   for (int i = 0; i < ground.levels; ++i) AddToken(sculptor, ground.firstLevel + i);
   AddGround(sculptor, ground.coast);
   for (const MapCoast& coast : neighbours) AddGround(sculptor, coast);
-  return sculptor.Finish("island " + std::to_string(island), MapSculptor::Turns::Never);
+  sculptor.LeaveOutBacks();
+  return sculptor;
+}
+std::array<engine::Mesh*, islandCount> made{};  // as long as the game
+
+void Keep(int island, MapSculptor shape) {
+  engine::Mesh*& mesh = made[static_cast<std::size_t>(island)];
+  if (!mesh) mesh = &shape.Finish("island " + std::to_string(island));
+}
+
+base::Task<> MakeAll() {
+  for (int island = 0; island < islandCount; ++island) {
+    co_await base::OnWorker();
+    MapSculptor shape = Shape(island);
+    co_await base::OnMainThread();
+    Keep(island, std::move(shape));
+  }
 }
 }  // namespace
 
+void MakeIslands() {
+  if (!made.back()) base::Launch("islands of the map", MakeAll());
+}
+
 engine::Mesh& IslandMesh(int island) {
-  static const std::vector<engine::Mesh*>& all = *new std::vector<engine::Mesh*>([] {
-    std::vector<engine::Mesh*> made;
-    for (int i = 0; i < islandCount; ++i) made.push_back(&Make(i));
-    return made;
-  }());
-  return *all[static_cast<std::size_t>(island % islandCount)];
+  island %= islandCount;
+  if (!made[static_cast<std::size_t>(island)]) Keep(island, Shape(island));
+  return *made[static_cast<std::size_t>(island)];
 }
 
 float IslandStart(int island) {

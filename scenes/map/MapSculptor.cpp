@@ -75,14 +75,17 @@ void MapSculptor::AddPuck(float radius, float height, float bevel, int sides, in
 }
 
 void MapSculptor::AddBalls(std::span<const Ball> balls) {
+  // Their poles lie where the sun shines back to the camera: few rows give a round outline and a light.
+  const Vec3 shining{-0.2f, 0.79f, -0.58f};
+  const Vec3 pole = Vec3{Dot(x_, shining), Dot(y_, shining), Dot(z_, shining)}.Normalized();
+  const Vec3 aside = Cross(Vec3::Right, pole).Normalized(), up = Cross(pole, aside);
   for (const Ball& ball : balls) {
-    const int rows = ball.rows, columns = 2 * rows;
-    const int first = static_cast<int>(vertices_.size());
+    const int rows = ball.rows, columns = 3 * rows, first = static_cast<int>(vertices_.size());
     std::vector<bool> isHidden;
     for (int row = 0; row <= rows; ++row) {
       for (int column = 0; column <= columns; ++column) {
         const float down = pi * Part(row, rows), round = 2 * pi * Part(column, columns);
-        const Vec3 normal{std::sin(down) * std::cos(round), std::cos(down), std::sin(down) * std::sin(round)};
+        const Vec3 normal = pole * std::cos(down) + (aside * std::cos(round) + up * std::sin(round)) * std::sin(down);
         const Vec3 at = ball.middle + normal * ball.radius;
         isHidden.push_back(std::any_of(balls.begin(), balls.end(), [&](const Ball& other) {
           return &other != &ball && (at - other.middle).Length() < other.radius * 0.97f;
@@ -165,7 +168,8 @@ void MapSculptor::AddStone(Vec3 middle, float radius, int seed) {
 }
 
 void MapSculptor::AddArc(float inner, float outer, float bottom, float height, float from, float to, float bevel) {
-  const int steps = std::max(2, static_cast<int>((to - from) / 15)), first = static_cast<int>(vertices_.size());
+  const int steps = std::max(2, static_cast<int>((to - from) / (outer < 0.5f ? 30 : 15))),
+            first = static_cast<int>(vertices_.size());
   struct Corner {
     float radius, y, out, up;
   };
@@ -245,12 +249,15 @@ void MapSculptor::LeaveOutBacks(Viewer viewer, std::span<const Vec3> views) {
   all = std::move(seen);
 }
 
-engine::Mesh& MapSculptor::Finish(const std::string& name, Turns turns) {
+void MapSculptor::LeaveOutBacks() {
   // The ways to the camera, from the edges of the screen, and the one to the sun.
   constexpr Vec3 views[] = {{0.3f, 0.35f, -0.9f}, {-0.3f, 0.35f, -0.9f}, {0.3f, 0.95f, -0.25f}, {-0.3f, 0.95f, -0.25f}};
   constexpr Vec3 sun[] = {{-0.38f, 0.80f, -0.46f}};
-  if (turns == Turns::Never) LeaveOutBacks(Viewer::Camera, views);
+  LeaveOutBacks(Viewer::Camera, views);
   LeaveOutBacks(Viewer::Sun, sun);
+}
+
+engine::Mesh& MapSculptor::Finish(const std::string& name) {
   engine::Mesh& mesh = engine::Mesh::Create(name);
   std::vector<int> places(vertices_.size(), -1);  // only those that are still used
   for (std::vector<int>& all : triangles_) {

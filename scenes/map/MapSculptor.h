@@ -51,9 +51,8 @@ class MapSculptor {
   }
   void AddShore(const std::vector<base::Vec3>& coast, const std::vector<base::Vec3>& outward);
 
-  // Always seen from the same side: what faces away from the map's camera is left out.
-  enum class Turns { Yes, Never };
-  engine::Mesh& Finish(const std::string& name, Turns turns = Turns::Yes);
+  void LeaveOutBacks();  // of things that never turn: what the camera of the map and the sun can never see
+  engine::Mesh& Finish(const std::string& name);
 
  private:
   int Add(base::Vec3 position, base::Vec3 normal, float edge = 0);

@@ -69,14 +69,16 @@ engine::Mesh& TokenMesh(MapToken token) {
 engine::Mesh& PadlockMesh() {
   static engine::Mesh& mesh = []() -> engine::Mesh& {
     MapSculptor sculptor;
-    sculptor.Stand({{0, 0.30f, 0}, Rotation::Euler(-62, 0, 0)});  // lies against the rim, its face to the camera
+    const Rotation toCamera = Rotation::Euler(47, 0, 0);
+    constexpr Vec3 middle{0, 0.32f, 0};
+    sculptor.Stand({middle, toCamera});
     sculptor.paint = {Color::Hex("8B7FD6"), 0.6f};
-    sculptor.AddBox({0, 0, 0}, {0.21f, 0.17f, 0.08f}, 0.06f, 1);
-    sculptor.paint = {Color::Hex("5B4BA8"), 0.2f};
-    sculptor.AddBall({{0, 0.02f, -0.06f}, 0.05f, 4});
-    sculptor.Stand({{0, 0.36f, 0.09f}, Rotation::Euler(28, 0, 0)});
+    sculptor.AddBox({}, {0.19f, 0.15f, 0.08f}, 0.06f, 1);
+    sculptor.paint = {Color::Hex("4A3B98"), 0.2f};
+    sculptor.AddBall({{0, 0, -0.06f}, 0.05f, 3});
+    sculptor.Stand({middle + toCamera * Vec3{0, 0.13f, 0}, toCamera * Rotation::Euler(-90, 0, 0)});
     sculptor.paint = {Color::Hex("DAD4FF"), 0.8f};
-    sculptor.AddArc(0.08f, 0.15f, -0.035f, 0.07f, 0, 180, 0.03f);
+    sculptor.AddArc(0.075f, 0.145f, -0.035f, 0.07f, 0, 180, 0.03f);
     return sculptor.Finish("padlock");
   }();
   return mesh;
@@ -100,7 +102,7 @@ engine::Mesh& RaceLineMesh(bool isFinish) {
       sculptor.paint = {Color::Hex("FFF6E6"), 0.3f};
       sculptor.AddTurned(std::array<Vec2, 3>{{{0.05f, 0}, {0.05f, 1.0f}, {0, 1.02f}}}, 8);
       sculptor.paint = {Color::Hex("FFC22E"), 0.9f};
-      sculptor.AddBall({{0, 1.05f, 0}, 0.09f, 5});
+      sculptor.AddBall({{0, 1.05f, 0}, 0.09f, 4});
       sculptor.paint = {Color::Hex(flag), 0.4f};
       sculptor.AddBox({0.24f, 0.80f, 0}, {0.22f, 0.15f, 0.03f}, 0.03f, 1);
     }
