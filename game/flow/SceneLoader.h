@@ -29,6 +29,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   std::string sagaMapScene = "SagaMap", gamePlayScene = "MainScene", preloadScene = "Preload", navBarScene = "NavBar";
   std::string towerSceneName = "VortelTower";
   Ref<GameObject> sagaMapParent;
+  Ref<GameObject> worldMap;                      // in its place for players who have come that far
   Ref<SagaMapView> sagaMapView;
   std::vector<Ref<GameObject>> _sagaMapObjects;  // come and go with the map
   bool skipLegacyMenu = false;

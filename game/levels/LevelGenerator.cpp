@@ -61,7 +61,8 @@ void LevelGenerator::CreateLevelFromScriptableObject(const LevelScriptableObject
 
 bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source) {
   const LevelDataSettings* const settings = levelGeneratorSettings ? levelGeneratorSettings->levelData : nullptr;
-  if (!settings || !Config<VTL_DataDrivenLevelsConfig>().isEnabled) return false;
+  const bool hasOlderRings = !source.GetPlatforms().empty();
+  if (!settings || (hasOlderRings && !Config<VTL_DataDrivenLevelsConfig>().isEnabled)) return false;
   const LevelData* const authored = settings->TryGetLevel(source);
   if (!authored) return false;
   const LevelData level = DynamicDifficulty::Apply(*authored, source, Base::currentLevel() + 1, *settings);

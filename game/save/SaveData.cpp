@@ -18,6 +18,7 @@
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
 #include "game/save/OnboardingData.h"
+#include "game/save/PendingLocalReset.h"
 #include "game/save/ProfileData.h"
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
@@ -162,6 +163,11 @@ static void LoadOne(std::unique_ptr<SaveDataBase> section, bool import) {
     section->RefreshFromPlayerPrefs();
   }
   Stored().sections.push_back(std::move(section));
+}
+
+void SaveData::ResetStatics() {
+  Unload();
+  PendingLocalReset::ApplyIfPending();
 }
 
 void SaveData::Load() {

@@ -22,6 +22,7 @@
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
+#include "game/meta/rewards/ChallengeManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
 #include "game/meta/rewards/LetterCollectionController.h"
@@ -59,10 +60,12 @@ constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
 constexpr float ballScale = 2.29f;
 
 bool StoreBestScore() {
-  const std::int64_t total = PlayerScoreSystem::Total();
-  if (PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) >= total) return false;
-  PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, total);
-  return true;
+  const std::int64_t total = PlayerScoreSystem::Total(), before = PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0);
+  const bool isBest = before < total;
+  if (isBest) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, total);
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Score, Preferences::GetInt(Keys::VORTEL_BEST_SCORE), true,
+                                          true);
+  return isBest;
 }
 
 bool IsNewBest() { return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total(); }
@@ -376,6 +379,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
   if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
   StoreBestScore();
   player.scoreInRow() = 0;
 }

@@ -9,6 +9,8 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/LevelTitle.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/meta/saga/SingularMissionsManager.h"
@@ -127,7 +129,7 @@ void NewWinPanel::PrepareReward() {
   m_rewardPhase->SetActive(true);
   m_rewardSkipButton->Object().SetActive(true);
 
-  m_levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel())));
+  m_levelText->SetText(LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
   m_scoreText->SetText(AbbrevationUtility::AbbreviateScore(static_cast<double>(mc::Score())));
   m_highScoreColorTween.Stop();
   m_highScoreText->SetColor(m_highScoreDefaultColor);

@@ -41,6 +41,7 @@ static const PopupDefinition* DefinitionOf(const PopupCatalog& popups, const std
   const auto found = std::ranges::find(popups.popups, id, &PopupDefinition::id);
   return found == popups.popups.end() ? nullptr : &*found;
 }
+bool PopupManager::IsRegistered(const std::string& id) const { return DefinitionOf(catalog, id) != nullptr; }
 
 void PopupManager::Initialize(PopupCatalog popups, std::unique_ptr<IPopupPrefabLoader> loader) {
   if (initialized) throw std::logic_error("PopupManager has already been initialized.");

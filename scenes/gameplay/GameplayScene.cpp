@@ -21,6 +21,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/TouchToStart.h"
 #include "game/kits/PoolManager.h"
+#include "game/meta/rewards/CasualUIManager.h"
 #include "game/presentation/LevelCelebrationController.h"
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/Base.h"
@@ -55,6 +56,7 @@ void AddManagers(Scene& scene) {
   managers.Add<LegacyUIModifier>();
   managers.Add<LegacyUIOpener>();
   managers.Add<FTUEManager>();
+  managers.Add<CasualUIManager>();
   AddLevelEnd(managers);
   managers.Add<PoolManager>();
   const Template splat = Template::Named("Splat");

@@ -6,6 +6,7 @@
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
 #include "game/kits/Orders.h"
+#include "game/save/SaveData.h"
 #include "game/tower/PlatformMeshRegistry.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/Segments.h"
@@ -19,6 +20,7 @@ using namespace game;
 namespace {
 
 Routine BuildStartup(Scene& scene) {
+  SaveData::ResetStatics();
   AddServices(scene);
   scene.AddObject("Start").Add<LightweightPreloadLoader>();
   co_return;
