@@ -99,6 +99,7 @@ GameObject& AddCamera(Scene& scene) {
   sun.Add<Light>().SetColor(Color::Hex("FFF8F0"));
   MainCamera& view = rig.Add<MainCamera>();
   view.m_dirLight = sun;
+  view.m_ReviveOffset = {0, 20, 0};  // as far as the ball
   return rig;
 }
 

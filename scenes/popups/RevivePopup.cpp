@@ -15,8 +15,8 @@ using namespace game;
 namespace {
 std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
-// Leaves the tower in sight, and how far the player came, also on wide screens.
-Layout Below(float height) { return {{0.5f, 0.6875f}, {0.5f, 0.6875f}, {0.5f, 1}, {0, -240}, {820, height}}; }
+// Below what the run's HUD says of the failure.
+Layout Below(float height) { return Layout::Center({820, height}, {0, -70}); }
 
 void AddOffer(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "Offer", Below(700), Say("CONTINUE"), Hue::Coral);
@@ -44,6 +44,7 @@ void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   Group& content = screen.AddChild<Group>("Content", Layout::Fill());
   ReviveViewSimple& view = content.Object().Add<ReviveViewSimple>();
+  view.m_FadeInDuration = 0.12f;
   AddOffer(view, content.Area());
   AddNewBest(view, content.Area());
   object.Add<BoundPopupView>();
