@@ -17,6 +17,7 @@
 #include "game/meta/saga/map/LevelPlatformSelectedFeedbacks.h"
 #include "game/meta/saga/map/PadLockAnimation.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
+#include "game/meta/saga/map/SagaMapChestTween.h"
 #include "game/meta/saga/map/SagaMapCloudsController.h"
 #include "game/meta/saga/map/SagaMapLevelObjectChestAnimation.h"
 #include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
@@ -73,6 +74,7 @@ void AddLevelChest(GameObject& place, SagaMapLevelObject& level) {
   chest._skinChestVisuals = {pieces.ball};
   chest._coinChestClosed = pieces.closedCoins;
   chest._coinChestOpened = pieces.openedCoins;
+  pieces.closedCoins->Add<SagaMapChestTween>().moveValue = 0.2f;
   level._sagaMapLevelObjectChest = chest;
 }
 
@@ -122,6 +124,7 @@ SagaMapCloudsController& AddClouds(GameObject& map) {
 Routine BuildMap(Scene& scene) {
   GameObject& manager = scene.AddObject("Scene loader");
   SceneLoader& flow = manager.Add<SceneLoader>();
+  flow.coversEveryMove = true;
   manager.Add<VisualTransitionController>();
   SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
   greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),

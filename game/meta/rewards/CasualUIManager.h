@@ -13,6 +13,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
  public:
   static bool WasSkinShopVisited() { return Preferences::GetInt("WAS_SKINSHOP_VISITED") == 1; }
   void OpenSkinShop(ETrackingEventActionFrom) { NotBuilt("the skin shop"); }
+  void CloseSkinShop() {}
   void CoinCollectAnimation(int) { NotBuilt("coins that fly from the tower to the purse"); }
 };
 
