@@ -125,8 +125,8 @@ void Prepare(State& state) {
   if (state.run) SetRun(state.frame, *state.run, state.list.Rings());
 }
 
-void Paint(State& state) {
-  state.painter->Paint(state.list, state.effects, state.frame, state.sky);
+void Paint(State& state, Painter::Quality quality) {
+  state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);
   Interface::Draw();
   if (const float alpha = state.kept.Alpha(); alpha > 0) state.painter->ShowKept(alpha);
   state.painter->Finish();
@@ -136,13 +136,16 @@ void KeepPicture(State& state) {
   const double now = Clock::RealTime();
   if (!state.painter || state.kept.since == now) return;
   const bool isSeen = state.draws || state.isLookedAt;  // otherwise it may as well be a cut
-  if (isSeen && !state.draws) Paint(state);
+  if (isSeen && !state.draws) Paint(state, Painter::Quality::Best);
   if (isSeen) state.painter->KeepPicture();
   state.kept.since = isSeen ? now : -1;
 }
 }  // namespace
 
-void Graphics::Open() { Now().painter = std::make_unique<Painter>(); }
+void Graphics::Open(bool loadsAll) {
+  gl::loadsAll = loadsAll;
+  Now().painter = std::make_unique<Painter>();
+}
 void Graphics::Close() {
   Now().painter.reset();
   Now().run.reset();
@@ -186,7 +189,7 @@ void Graphics::DrawFrame() {
   Prepare(state);
   if (!state.painter || !state.draws) return;
   Stopwatch::Enter(Stopwatch::Phase::OpenGl);
-  Paint(state);
+  Paint(state, Painter::Quality::Quick);
 }
 
 void Graphics::SavePicture(const std::string& path) {
@@ -195,7 +198,7 @@ void Graphics::SavePicture(const std::string& path) {
   state.isLookedAt = true;
   state.counts = {};
   Prepare(state);
-  Paint(state);
+  Paint(state, Painter::Quality::Best);
   gl::WritePicture(path, state.painter->Read());
 }
 
@@ -205,7 +208,7 @@ double Graphics::TimePicture() {
   state.counts = {};
   Prepare(state);
   const double before = Stopwatch::AllCores();
-  Paint(state);
+  Paint(state, Painter::Quality::Quick);
   state.painter->Wait();
   return Stopwatch::AllCores() - before;
 }

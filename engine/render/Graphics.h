@@ -11,7 +11,9 @@ namespace engine {
 // program opens, driven runs look.
 class Graphics {
  public:
-  static void Open();   // needs an open window
+  // Needs an open window. `loadsAll`: all shaders and pictures at once, so that no frame waits for the first use of
+  // one.
+  static void Open(bool loadsAll = false);
   static void Close();  // before the window
   static bool IsOpen();
   static void SetDrawing(bool draws);  // off: a frame does everything up to the first GL call

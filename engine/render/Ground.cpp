@@ -33,7 +33,7 @@ void Ground::Paint(const Things& things) {
   if (things == known_) return;
   known_ = things;
   if (things.empty()) return;
-  if (picture_.Width() == 0) picture_ = Target(width, height, false);
+  if (picture_.Width() == 0) picture_ = Target(width, height);
   picture_.Draw();
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
@@ -54,7 +54,7 @@ void Ground::Paint(const Things& things) {
   }
   glBlendEquation(GL_FUNC_ADD);
   glDisable(GL_BLEND);
-  const Target other(width, height, false);
+  const Target other(width, height);
   Soften(picture_, other, 0.6f / width, 0);
   Soften(other, picture_, 0, 0.6f / height);
 }

@@ -116,14 +116,11 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   if (!arrives && !CheckForNavBar()) return;
   SetVisible(true);
   Uncover();
+  ShowMapInterface();
   if (!instantMapReturn) {
-    CallAfter(this, RealSeconds(fadeSeconds), transition.Only([this] {
-      ShowMapInterface();
-      SettleMap();
-    }));
+    CallAfter(this, RealSeconds(fadeSeconds), transition.Only([this] { SettleMap(); }));
     return;
   }
-  ShowMapInterface();
   BlockMapInput();
   CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), transition.Only([this] {
     RestoreMapInput();
@@ -301,7 +298,11 @@ void SceneLoader::RestoreMapInput() {
 }
 
 // The new picture lies complete behind the old one.
-void SceneLoader::Uncover() { Graphics::Dissolve(dissolveSeconds); }
+void SceneLoader::Uncover() {
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  const bool isBehindCloud = bar && bar->useLateralAnimation && bar->currentCloudXPos == 0;
+  if (!isBehindCloud) Graphics::Dissolve(dissolveSeconds);
+}
 
 void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {
   BeginPopupTransition(sagaMapScene);

@@ -33,6 +33,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   Ref<SagaMapView> sagaMapView;
   std::vector<Ref<GameObject>> _sagaMapObjects;  // come and go with the map
   bool skipLegacyMenu = false;
+  bool coversEveryMove = false;       // also when the next screen is ready at once
   float _gameplayPrewarmTimeout = 8;  // seconds
   float _instantMapReturnRevealDelay = 0.3f;
 
@@ -81,6 +82,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool IsInHomeView() const;
   bool IsInLevel() const { return gameplayInProgress || gameplayLoadingInProgress; }  // or on the way into one
   bool IsInTower() const { return towerSceneInProgress; }
+  bool IsWorldMapShown() const { return false; }  // there is none yet
   static bool IsWithinSkipSagaMapLevels();
   static bool WillSkipSagaMapOnStart();
   static bool IsInstantGameplayEntryConfigured();

@@ -8,6 +8,7 @@
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/TowerConfigs.h"
+#include "game/kits/KeepFirst.h"
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelDataBuilder.h"
 #include "game/levels/LevelDataSettings.h"
@@ -31,7 +32,8 @@ Transform& Tower() { return Base::Instance()->Place(); }
 }  // namespace
 
 void LevelGenerator::OnCreated() {
-  if (Instance() != Ref<LevelGenerator>(this)) return Object().Destroy();
+  static Ref<LevelGenerator> first;
+  if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
 }
 

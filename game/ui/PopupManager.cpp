@@ -10,6 +10,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/kits/KeepFirst.h"
 #include "game/ui/PopupView.h"
 
 namespace game {
@@ -392,7 +393,8 @@ void PopupManager::ClearAll(bool keepCache) {
 }
 
 void PopupManager::OnCreated() {
-  if (Instance().Get() != this) return Object().Destroy();
+  static Ref<PopupManager> first;
+  if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
 }
 

@@ -16,6 +16,7 @@
 #include "game/ui/GameplayProgressBar.h"
 #include "game/ui/GameplayScoreWidget.h"
 #include "game/ui/LocalizationManager.h"
+#include "game/ui/NavBarFollowers.h"
 #include "game/ui/NotificationBanner.h"
 #include "game/ui/PopupLauncher.h"
 #include "game/ui/PreStartScreen.h"
@@ -159,6 +160,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   AddFailure(hud, screen);
   AddLives(canvas.Area(), screen);
   SingularMissionProgressView& mission = AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
+  mission.Object().Add<StandsOnNavBar>();
 
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;

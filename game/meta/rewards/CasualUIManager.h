@@ -23,6 +23,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
 
   static bool WasSkinShopVisited() { return Preferences::GetInt("WAS_SKINSHOP_VISITED") == 1; }
   void OpenSkinShop(ETrackingEventActionFrom) { NotBuilt("the skin shop"); }
+  void CloseSkinShop() {}
   void CoinCollectAnimation(int quantity);
 };
 
