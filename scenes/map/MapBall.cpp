@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
@@ -19,6 +20,11 @@ namespace {
 constexpr float scale = 0.733f;  // it bounces 1.5 of its own units, 1.1 of the map's
 constexpr float radius = 0.62f / scale;
 constexpr float tokenHeight = 0.44f;
+
+// Its shadow on the land, and the token's colour on its belly.
+class Shade : public Component {
+  void OnLateFrame() override { Graphics::LightBall(Place().Position(), radius * scale, Color::Hex("FF5D7E")); }
+};
 
 // A small welcome when the ball lands on another level.
 class Arrival : public Component {
@@ -62,6 +68,7 @@ SagaMapPlayerAvatar& AddMapBall(GameObject& map) {
   avatar.ballAnimator->SetStates(states);
   avatar.useIngameBounceAnimation = true;
   GameObject& body = foot.AddChild("Body", {.position = {0, radius, 0}, .scale = {radius, radius, radius}});
+  body.Add<Shade>();
   avatar.fallbackBallSkin = AddWornBall(body);
   avatar.plateformOnBounce = true;
   object.Add<Arrival>().ball = avatar;
