@@ -8,6 +8,7 @@
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/ui/GamePopupRequests.h"
 #include "game/ui/LocalizationManager.h"
+#include "game/ui/NavBarFollowers.h"
 #include "game/ui/PopupLauncher.h"
 #include "game/ui/SagaMapMainMenuManager.h"
 #include "scenes/hud/Purse.h"
@@ -28,8 +29,12 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
       .Add<PopupLauncher>()
       .popupId = GamePopupRequests::Settings;
 
-  const auto add = [&](const char* name, const Layout& layout) -> Rect& { return screen.AddPanel(name, layout); };
-  Rect& play = add("Play button", Layout::Bottom({560, 184}, 268));
+  const auto add = [&](const char* name, const Layout& layout) -> Rect& {
+    Rect& place = screen.AddPanel(name, layout);
+    place.Object().Add<NavBarBannerOffsetFollower>();
+    return place;
+  };
+  Rect& play = add("Play button", Layout::Bottom({560, 184}, playButtonTop - 184));
   const std::string text = LocalizationManager::GetString("PLAY");
   Button& button = kit::AddButton(play, "Play", Layout::Center({560, 184}), Hue::Mango, text);
   button.Object().FindBelow<Label>()->SetStyle(kit::Title(100, Hue::Mango));

@@ -2,9 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Group.h"
 #include "game/meta/saga/ReviveViewSimple.h"
-#include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
@@ -41,13 +39,11 @@ void AddNewBest(ReviveViewSimple& view, Rect& screen) {
 }
 
 void Build(GameObject& object) {
-  Rect& screen = object.Add<Group>().Area();
-  Group& content = screen.AddChild<Group>("Content", Layout::Fill());
-  ReviveViewSimple& view = content.Object().Add<ReviveViewSimple>();
+  Rect& screen = kit::AddPopup(object);
+  ReviveViewSimple& view = screen.Object().Add<ReviveViewSimple>();
   view.m_FadeInDuration = 0.12f;
-  AddOffer(view, content.Area());
-  AddNewBest(view, content.Area());
-  object.Add<BoundPopupView>();
+  AddOffer(view, screen);
+  AddNewBest(view, screen);
 }
 }  // namespace
 

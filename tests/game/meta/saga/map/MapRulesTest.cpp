@@ -2,6 +2,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/meta/saga/map/SagaMapChestOpenningTween.h"
 #include "game/meta/saga/map/SagaMapCloudMover.h"
 #include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
 #include "game/meta/saga/map/SagaMapLevelObjectChest.h"
@@ -53,6 +54,47 @@ TEST_F(MapRules, WhatTheAuthorForgotIsReportedOnce) {
   EXPECT_EQ(log.text,
             "Error: [SagaMap] Skipping dynamic element 'BossLevel' at level 8: missing prefab/visual reference "
             "'bossLevelPlatform'.\n");
+}
+
+TEST_F(SmallMap, ChestsShowWhatBecameOfThem) {
+  Open(9);
+  GameObject& place = Level(9).Object().AddChild("Chest");
+  SagaMapLevelObjectChest& chest = place.Add<SagaMapLevelObjectChest>();
+  chest.chestPlatform = place;
+  chest._chestOpenAnim = place.AddChild("Opening");
+  chest._chestOpenAnim->SetActive(false);
+  chest._chestOpenAnim->Add<SagaMapChestOpenningTween>();
+  chest._chestClosed = place.AddChild("Closed");
+  chest._chestOpened = place.AddChild("Opened");
+  Level(9)._sagaMapLevelObjectChest = chest;
+  const std::tuple<int, int, bool> players[] = {
+      {4, -1, false}, {9, -1, true}, {9, 9, false}};  // opened up to, declined
+  for (const auto& [opened, declined, isOpen] : players) {
+    Preferences::Set(Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST, opened);
+    Preferences::Set("SagaMapDeclinedChest", declined);
+    Level(9).VisualSetup(9, true, true, false, false);
+    EXPECT_EQ(chest._chestOpened->IsActive(), isOpen) << opened << " " << declined;
+    EXPECT_EQ(Level(9).IsAboutToOpen(), opened < 9);
+  }
+  Level(9).VisualSetup(10, false, false, false, false);
+  EXPECT_FALSE(place.IsActive()) << "another level took its place";
+}
+
+TEST_F(MapRules, AChestBurstsOpenAndEndsAsItWas) {
+  GameObject& object = AddObject("Chest");
+  object.SetActive(false);
+  SagaMapChestOpenningTween& opening = object.Add<SagaMapChestOpenningTween>();
+  opening.hinge = object.AddChild("Lid").Place();
+  opening.timeFactor = 0.1f;
+  int completed = 0;
+  opening.onOpenAnimCompleted.Add([&completed] { ++completed; });
+  object.SetActive(true);
+  Run(1);
+  EXPECT_EQ(completed, 0) << "it jumps twice before";
+  Run(1);
+  EXPECT_EQ(completed, 1);
+  EXPECT_LT(opening.hinge->Up().y, 0);
+  EXPECT_LT((object.Place().Scale() - Vec3{1, 1, 1}).Length() + object.Place().Position().Length(), 0.01f);
 }
 
 // Zones of five levels, from the next one on that a player meets them.
