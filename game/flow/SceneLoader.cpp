@@ -22,6 +22,7 @@
 #include "game/levels/LevelScriptableObject.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/PopupManager.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 using Keys = PlayerPrefsKeys;
@@ -66,7 +67,9 @@ Routine SceneLoader::Start() {
   }
   SetVisible(false);
   co_await PrewarmGameplayScene();
-  if (!gameplayLoadingInProgress && !gameplayInProgress) SetVisible(true);
+  if (gameplayLoadingInProgress || gameplayInProgress) co_return;
+  SetVisible(true);
+  sdk::MorvikTevla::OnGameInteractable();
 }
 
 void SceneLoader::ConvertOldUserToSagaMap() {
