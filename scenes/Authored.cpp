@@ -6,6 +6,7 @@
 #include "scenes/bonusend/BonusEndStacks.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/GameplayScene.h"
+#include "scenes/map/MapScene.h"
 #include "scenes/popups/Popups.h"
 #include "scenes/startup/Startup.h"
 
@@ -19,6 +20,7 @@ void AddAll() {
   AddLevelEndEffects(templates);
   AddGameplay(list, templates);
   AddStartup(list);
+  AddMapScene(list);
   AddPopups(templates);
 }
 

@@ -1,25 +1,27 @@
-// Islands and all that stands on them. Corners bring their own paint; the material tints those of three kinds.
+// Islands and all that stands on them. Corners bring their own paint; the material tints those of three kinds. The light
+// is as smooth as they are, so that only its shadows need a look at each pixel.
 #include "frame.glsl"
+#include "vignette.glsl"
 #include "ground.glsl"
+#include "land.glsl"
 #include "objects.glsl"
 
-out vec3 place;  // in the world
-out vec3 normal;
-out vec4 paint;  // and how much it shines
-out float edge;  // how far it is to the rim of a top with an inlay
-out vec2 under;  // where it lies on the picture of the ground
-flat out vec4 first, second, settings;
+out vec4 paint;  // and how far it is to the rim of a top with an inlay
+out vec4 added;  // light of the sky; and what shines in the sun
+out vec4 at;     // on the picture of the ground; the height; how much the sun reaches it
+out vec3 corner;
+flat out vec3 inlay;
 
 void main() {
-  place = origin + mat3(axisX, axisY, axisZ) * vertexPosition;
-  normal = axisX * (vertexNormal.x / dot(axisX, axisX)) + axisY * (vertexNormal.y / dot(axisY, axisY)) +
-           axisZ * (vertexNormal.z / dot(axisZ, axisZ));
+  vec3 place = origin + mat3(axisX, axisY, axisZ) * vertexPosition;
+  vec3 n = normalize(axisX * vertexNormal.x + axisY * vertexNormal.y + axisZ * vertexNormal.z);
   vec3 tints[4] = vec3[](vec3(1.0), firstColor.rgb, secondColor.rgb, thirdColor.rgb);
-  paint = vec4(vertexColor.rgb * tints[int(vertexUv.y + 0.5)], vertexColor.a);
-  edge = vertexUv.x;
-  under = OnGround(place);
-  first = firstColor;
-  second = secondColor;
-  settings = numbers;
+  paint = vec4(vertexColor.rgb * tints[int(vertexUv.y + 0.5)], vertexUv.x);
+  vec3 view = normalize(eye - place);
+  float shine = pow(max(dot(n, normalize(light + view)), 0.0), 12.0);
+  added = vec4(FromSky(paint.rgb, n, view), vertexColor.a * (0.10 * shine + 0.55 * smoothstep(0.25, 0.75, pow(shine, 7.5))));
+  at = vec4(OnGround(place), place.y, Wrapped(n));
+  inlay = numbers.rgb;
   gl_Position = toClip * vec4(place, 1.0);
+  corner = Vignette(vec3(1.0), gl_Position.xy / gl_Position.w * 0.5 + 0.5);
 }

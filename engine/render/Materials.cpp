@@ -33,6 +33,7 @@ constexpr Named solids[] = {
     {"finish", "Ring", "FFC22E", 0.8f},
     {"unbreakable", "Ring", "B9B2EC"},
     {"gold", "Solid", "FFC62E", 0.9f},
+    {"coin", "Solid", "FFE766", 0.9f},
     {"trunk", "Trunk", "FFF6E6", 0.25f},
     {"trunk fading", "Trunk fading", "FFF6E6", 0.25f},
     {"ball", "Ball", "FFB21E", 0.5f, "FFF3D6"},
@@ -40,11 +41,8 @@ constexpr Named solids[] = {
     {"solid fading", "Solid fading", "B9B2EC"},
 };
 constexpr Named flats[] = {
-    {"plain", "Plain", "FFFFFF"},
-    {"plain fading", "Plain fading", "FFFFFF"},
-    {"splat", "Splat", "FFB21E"},
-    {"flame", "Flame", "FFFFFF"},
-    {"shadow", "Shadow", "1A4A7261"},  // on the ground
+    {"plain", "Plain", "FFFFFF"}, {"plain fading", "Plain fading", "FFFFFF"}, {"splat", "Splat", "FFB21E"},
+    {"flame", "Flame", "FFFFFF"}, {"shadow", "Shadow", "1A4A7261"},  // on the ground
 };
 
 std::vector<Material*> MakeAll() {
@@ -62,14 +60,12 @@ std::vector<Material*> MakeAll() {
   for (const Named& row : flats) {
     all.emplace_back(&Materials::Make(row.name, row.shader))->SetColor("_Color", Color::Hex(row.color));
   }
-  const auto addLand = [&](const char* name, const char* shader) {
-    Material& land = *all.emplace_back(&Materials::Make(name, shader));
-    land.SetColor("_Grass", Color::Hex("7FDB6A"));
-    land.SetColor("_Leaves", Color::Hex("35B779"));
-    land.SetColor("_Blossoms", Color::Hex("FF8FB4"));
-  };
-  addLand("land", "Land");
-  addLand("toy", "Toy");
+  Material& land = *all.emplace_back(&Materials::Make("land", "Land"));
+  land.SetColor("_Grass", Color::Hex("7FDB6A"));
+  land.SetColor("_Leaves", Color::Hex("35B779"));
+  land.SetColor("_Blossoms", Color::Hex("FF8FB4"));
+  land.SetColor("_Light", Color::Hex("FFFF8C"));  // on the inlays of the grass
+  all.emplace_back(&Materials::Make("toy", "Toy"));
   Material& water = *all.emplace_back(&Materials::Make("water", "Water"));
   water.SetColor("_OldColor", Color::Hex("19B3E6"));
   water.SetColor("_NewColor", Color::Hex("19B3E6"));

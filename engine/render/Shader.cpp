@@ -18,8 +18,7 @@ const std::vector<Shader>& Shader::All() {
   static const std::vector<Property> splat = {{"_Color", 0, true}, {"_Shape", 12, false}, {"_Transparency", 13, false}};
   static const std::vector<Property> sky = {
       {"_TopColor", 0, true}, {"_BottomColor", 4, true}, {"_LevelProgress", 12, false}};
-  static const std::vector<Property> land = {
-      {"_Grass", 0, true}, {"_Leaves", 4, true}, {"_Blossoms", 8, true}, {"_Flash", 12, false}};
+  static const std::vector<Property> land = {{"_Grass", 0, true}, {"_Leaves", 4, true}, {"_Blossoms", 8, true}, {"_Light", 12, true}};
   static const std::vector<Property> water = {
       {"_OldColor", 0, true}, {"_NewColor", 4, true}, {"_ColorFade", 12, false}, {"_LevelNumber", 13, false}};
   static const std::vector<Shader> all = {
@@ -35,9 +34,9 @@ const std::vector<Shader>& Shader::All() {
       {"Shadow", "surface.vert", "plain.frag", Flat, plain},
       {"Splat", "surface.vert", "splat.frag", Flat, splat},
       {"Flame", "flame.vert", "flame.frag", Fire, {{"_Transparency", 13, false}}},
-      {"Toy", "land.vert", "land.frag", Solid, land},
+      {"Toy", "toy.vert", "toy.frag", Solid, {}},
       {"Land", "land.vert", "land.frag", Solid, land, true},
-      {"Water", "land.vert", "water.frag", Solid, water},  // after what hides it
+      {"Water", "water.vert", "water.frag", Solid, water},  // after what hides it
       {"Cloud", "cloud.vert", "cloud.frag", Fading, {}},
       {"Shore", "ground.vert", "ground.frag", Ground, {}, true},
       {"Unlit/SimpleGradient", "screen.vert", "sky.frag", Sky, sky},

@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
+#include "game/levels/LevelChoice.h"
 #include "game/tower/mc.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/LocalizationManager.h"
@@ -15,7 +16,10 @@ namespace game {
 
 void MainMenuView::Show(int level) {
   View::Show();
-  if (m_LevelText) m_LevelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", level)));
+  if (m_LevelText) {
+    m_LevelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", level)));
+    m_LevelText->Object().SetActive(LevelChoice::Type() == LevelType::NORMAL);  // others have a title
+  }
   if (dragHint) dragHint->SetActive(level <= lastLevelWithHint);
   const Ref<UI> ui = UI::Instance();
   if (mc::Instance() && ui && ui->Hud()) {

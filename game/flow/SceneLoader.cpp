@@ -20,6 +20,8 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
+#include "game/meta/saga/map/SagaMapLevelObject.h"
+#include "game/meta/saga/map/SagaMapView.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/PopupManager.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -96,7 +98,11 @@ void SceneLoader::SetVisible(bool visible) {
     if (object) object->SetActive(shown);
   }
   if (sagaMapParent) sagaMapParent->SetActive(shown);
-  if (shown) LevelChoice::Specific = nullptr;
+  if (shown) {
+    currentSelectedLevel = MaxLevel();
+    if (sagaMapView) sagaMapView->SelectLastPossibleLevel();
+    LevelChoice::Specific = nullptr;
+  }
   if (!isSagaMap) return;
   OnSagaMapActiveChanged.Raise(visible);
   if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(visible);
@@ -113,7 +119,7 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   if (!instantMapReturn) {
     CallAfter(this, RealSeconds(fadeSeconds), transition.Only([this] {
       ShowMapInterface();
-      if (sagaMapShowed) sagaMapShowed();
+      SettleMap();
     }));
     return;
   }
@@ -121,7 +127,7 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   BlockMapInput();
   CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), transition.Only([this] {
     RestoreMapInput();
-    if (sagaMapShowed) sagaMapShowed();
+    SettleMap();
   }));
 }
 
@@ -131,6 +137,12 @@ void SceneLoader::ShowMapInterface() {
     bar->SetFocusOn(isSagaMap ? NavBarButtonType::Map : NavBarButtonType::World);
   }
   gameplayInProgress = towerSceneInProgress = false;
+}
+
+// It is there: shows a level that was reached meanwhile.
+void SceneLoader::SettleMap() {
+  if (sagaMapView) sagaMapView->UpdateCurrentMax(false);
+  sagaMapShowed.Raise();
 }
 
 bool SceneLoader::CheckForNavBar() {
@@ -197,7 +209,7 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   gameplayLoadingInProgress = true;
   Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
   shouldSkipLegacyMainMenu = skippingLegacyMenu;
-  if (sagaMapHided) sagaMapHided();
+  sagaMapHided.Raise();
 
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (CanEnterGameplayInstantly()) {

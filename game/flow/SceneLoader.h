@@ -17,6 +17,8 @@ class Scene;
 
 namespace game {
 class GameplaySceneLifecycle;
+class SagaMapLevelObject;
+class SagaMapView;
 struct LevelScriptableObject;
 
 // Leads from the map into levels and back, and keeps one gameplay scene loaded for the next level. Lives in the map
@@ -27,14 +29,15 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   std::string sagaMapScene = "SagaMap", gamePlayScene = "MainScene", preloadScene = "Preload", navBarScene = "NavBar";
   std::string towerSceneName = "VortelTower";
   Ref<GameObject> sagaMapParent;
+  Ref<SagaMapView> sagaMapView;
   std::vector<Ref<GameObject>> _sagaMapObjects;  // come and go with the map
   bool skipLegacyMenu = false;
   float _gameplayPrewarmTimeout = 8;  // seconds
   float _instantMapReturnRevealDelay = 0.3f;
 
   // ---- what the next level is ----
-  int currentSelectedLevel = 0;               // on the path; LevelChoice knows what comes in its place
-  Ref<Component> currentSelectedLevelObject;  // on the map
+  int currentSelectedLevel = 0;  // on the path; LevelChoice knows what comes in its place
+  Ref<SagaMapLevelObject> currentSelectedLevelObject;
   bool shouldSkipLegacyMainMenu = false;
   bool rvOnGameplayScene = false;  // it begins with a video
   bool shouldAutoOpenShop = false, shouldAutoOpenSettings = false, shouldAutoOpenChallengesTab = false;
@@ -42,7 +45,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool HasRequests() const;
 
   // ---- who wants to know ----
-  std::function<void()> sagaMapShowed, sagaMapHided;
+  Event<> sagaMapShowed, sagaMapHided;  // the map has settled; a level begins
   Event<bool> OnSagaMapActiveChanged;
   Event<> OnLoadLevel;
   inline static Event<> GameplayPrewarmFinished;
@@ -75,6 +78,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   // ---- questions ----
   bool IsSagaMap() const { return isSagaMap; }  // the home screen is the map of levels, not the world
   bool IsInHomeView() const;
+  bool IsInLevel() const { return gameplayInProgress || gameplayLoadingInProgress; }  // or on the way into one
+  bool IsInTower() const { return towerSceneInProgress; }
   static bool IsWithinSkipSagaMapLevels();
   static bool WillSkipSagaMapOnStart();
   static bool IsInstantGameplayEntryConfigured();
@@ -98,6 +103,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool CheckForNavBar();
   bool IsMainSceneReloadInProgress() const;
   void ShowMapInterface();
+  void SettleMap();
   void EnterGameplay(bool instant);
 
   void BeginPopupTransition(const std::string& destination);

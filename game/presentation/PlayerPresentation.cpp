@@ -10,6 +10,7 @@
 #include "game/config/BallConfigs.h"
 #include "game/config/SoundConfigs.h"
 #include "game/flow/MainCamera.h"
+#include "game/flow/SceneLoader.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/rewards/SkinVisual.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
@@ -98,6 +99,7 @@ void PlayerPresentation::PlaySound(SagaMapSoundEffectType cue, float pitch) {
   constexpr double splashPause = 0.15;
   const Ref<SagaMapSoundManager> sounds = SagaMapSoundManager::Instance();
   if (!sounds || !sounds->IsSoundEffectEnabled(cue)) return;
+  if (SceneLoader::IsGameplayPrewarming()) return;  // nobody sees this level
   const Profile::SoundOverride* entry = effects.profiles.Find(cue);
   if (entry && entry->mode == Mode::Disabled) return;
   if (cue == Sounds::Splash) {

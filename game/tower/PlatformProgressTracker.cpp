@@ -39,6 +39,7 @@ bool PlatformProgressTracker::IsCharged(int combo) { return combo > 3 * ComboSte
 void PlatformProgressTracker::Update() {
   const Ref<Base> tower = Base::Instance();
   if (!player.isActive() || !tower || tower->platforms.empty()) return;
+  if (!hasLeftStart) LeaveStart(*tower);
   const int count = static_cast<int>(tower->platforms.size());
   int& index = player.currentPlatformId();
   index = std::clamp(index, 0, count - 1);
@@ -58,12 +59,23 @@ void PlatformProgressTracker::Update() {
   if (cachedView && player.transform().Position().y < ring->Place().Position().y) Pass(*ring);
 }
 
+void PlatformProgressTracker::BreakPassed(GameObject& ring) {
+  HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+  player.PlayerPresentationSystem().PlaySound(Sounds::Pass, player.pitch());
+  player.StartRoutine(player.Destruction().destroyLayerCoroutine(ring, nullptr));
+}
+
+// Where the ball starts is no ring of the level, but it breaks like one: it would hide the ball on the first ring.
+void PlatformProgressTracker::LeaveStart(const Base& tower) {
+  const Ref<GameObject> start = tower.startPlatform;
+  if (!start || start == tower.platforms.front()) return;
+  if (player.transform().Position().y >= start->Place().Position().y) return;
+  hasLeftStart = true;
+  if (start->IsActive()) BreakPassed(*start);
+}
+
 void PlatformProgressTracker::Pass(GameObject& ring) {
-  if (cachedView->IsDestructible) {
-    HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
-    player.PlayerPresentationSystem().PlaySound(Sounds::Pass, player.pitch());
-    player.StartRoutine(player.Destruction().destroyLayerCoroutine(ring, nullptr));
-  }
+  if (cachedView->IsDestructible) BreakPassed(ring);
 
   PlayerRunTracking& tracking = player.PlayerRunTrackingSystem();
   if (!tracking.m_HasPassedFirstPlatform) {
@@ -183,6 +195,7 @@ void PlatformProgressTracker::BreakLayer(GameObject& go, int combo) {
 }
 
 void PlatformProgressTracker::ResetForNewLevel() {
+  hasLeftStart = false;
   platformsInRow = 0;
   lastPassTime = -std::numeric_limits<double>::infinity();
   lastNotifiedIndex = lastNotifiedCount = -1;

@@ -5,6 +5,7 @@
 #include "game/Game.h"
 
 namespace game {
+class Base;
 class GamePlatformView;
 class PlatformDestructionSystem;
 class PlayerPowerUpSystem;
@@ -58,12 +59,15 @@ class PlatformProgressTracker {
   void ResetForNewLevel();
 
  private:
+  void LeaveStart(const Base& tower);
   void Pass(GameObject& ring);
+  void BreakPassed(GameObject& ring);
   void TintBroken(GameObject& ring);
   void PassClean(bool scores);
   void PassAfterBounce(bool scores);
 
   IPlatformProgressTrackerContext& player;
+  bool hasLeftStart = false;
   int lastNotifiedIndex = -1;
   int lastNotifiedCount = -1;
   Ref<GameObject> cachedPlatform;

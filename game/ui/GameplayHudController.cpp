@@ -84,6 +84,7 @@ void GameplayHudController::ResetForNewLevel() {
   HideFailure();
   ShowLevel();
   if (progressBar) progressBar->ResetProgress();
+  for (const Ref<GameplayProgressBar>& bar : ribbonBars) bar->ResetProgress();
   if (scoreWidget) scoreWidget->ResetForNewLevel();
 }
 
@@ -109,8 +110,9 @@ void GameplayHudController::OnFrame() {
 }
 
 void GameplayHudController::RefreshProgress(int platformId, int last) {
-  if (progressBar)
-    progressBar->SetProgressTarget(last < 1 ? 0 : static_cast<float>(platformId) / static_cast<float>(last));
+  const float share = last < 1 ? 0 : static_cast<float>(platformId) / static_cast<float>(last);
+  if (progressBar) progressBar->SetProgressTarget(share);
+  for (const Ref<GameplayProgressBar>& bar : ribbonBars) bar->SetProgressTarget(share);
 }
 
 void GameplayHudController::OnPhaseChanged(GamePhase, GamePhase phase) {

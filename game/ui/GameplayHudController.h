@@ -22,6 +22,7 @@ class GameplayHudController : public Component {
  public:
   Ref<GameplayScoreWidget> scoreWidget;
   Ref<GameplayProgressBar> progressBar;
+  std::vector<Ref<GameplayProgressBar>> ribbonBars;      // below the titles of boss and bonus levels
   Ref<Label> restartPercentage, newRecord;               // after a failure
   const ComboFeedbackData* comboFeedbackData = nullptr;  // lives as long as the game
   Ref<Rect> feedbackRoot;                                // where "+12" and praise appear

@@ -63,14 +63,8 @@ void SettingsSimpler::OnHaptics(bool on) {
   PlaySelect();
   TapticManager::SetHapticsEnabled(on);
 }
-void SettingsSimpler::OnPrivacy() {
-  PlaySelect();
-  sdk::MorvikTevla::ShowGDPRSettings();
-}
-void SettingsSimpler::OnClose() {
-  PlaySelect();
-  popup->RequestClose();
-}
+void SettingsSimpler::OnPrivacy() { sdk::MorvikTevla::ShowGDPRSettings(); }
+void SettingsSimpler::OnClose() { popup->RequestClose(); }
 
 // ---- support ----
 
@@ -102,7 +96,6 @@ static std::string DescribePlayer() {
 }
 
 void SettingsSimpler::OnHelp() {
-  PlaySelect();
   const std::string body =
       "Write your issue here:\n\n\n\n-- To provide you with better support, please, do not remove "
       "the following lines --\n" +

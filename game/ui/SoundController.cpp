@@ -2,9 +2,11 @@
 
 #include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/SoundConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 
 namespace game {
 
@@ -15,6 +17,7 @@ void SoundController::ApplyVolume() { Sound::SetMasterVolume(IsSoundEnabled() ? 
 void SoundController::OnCreated() {
   if (Instance().Get() != this) return Object().Destroy();  // a later scene brought another one
   Object().KeepBetweenScenes();
+  Button::AnyClicked.Add(this, [](Button&) { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); });
   if (RemoteConfigsLoader::IsInitialized()) return ApplyVolume();
   RemoteConfigsLoader::OnInitialized.Add(this, &SoundController::ApplyVolume);
 }

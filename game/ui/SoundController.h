@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The player's switch for all sounds. The component makes it hold from the start of the game.
+// The player's switch for all sounds. The component makes it hold from the start of the game, and all buttons click.
 class SoundController : public SingletonMB<SoundController> {
  public:
   static bool IsSoundEnabled();

@@ -60,7 +60,6 @@ void UI::TryCloseBlockingOverlay() {
 // ---- the drawer ----
 
 void UI::SettingsClicked() {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
   SetDrawerOpen(!soundButton->Object().IsActive());
 }
 

@@ -64,7 +64,8 @@ Ref<Material> MakeMaterial(const Skin& skin) {
 // ---- the body ----
 
 Tween Scale(Transform& place, Vec3 to, float seconds) {
-  return TweenTo(place, &Transform::Scale, [](Transform& it, Vec3 scale) { it.SetScale(scale); }, to, seconds);
+  return TweenTo(
+      place, &Transform::Scale, [](Transform& it, Vec3 scale) { it.SetScale(scale); }, to, seconds);
 }
 
 // Flat for a moment when it lands; for players without the squash that follows the speed.
@@ -326,6 +327,17 @@ void AddBallLooks(GameObject& object) {
   ball.decalFadeOutMaterial = Material::Named("splat");
   ball.defaultEffectsProfile = &StandardProfile();
   object.Add<PlayerRotateSound>();
+}
+
+GameObject& AddWornBall(GameObject& parent) {
+  const Skin& worn = Worn();
+  const Rotation pose = Rotation::Euler(worn.pose[0], worn.pose[1], worn.pose[2]);
+  GameObject& ball = parent.AddChild("Ball", {.rotation = pose});
+  Renderer& renderer = ball.Add<Renderer>();
+  renderer.SetMesh(Mesh::OfSkin(worn.mesh));
+  static Material& standard = Material::Named("ball").Copy("shown ball");  // themes of levels do not colour it
+  renderer.SetMaterial(worn.splat[0] == "theme" ? Ref<Material>(standard) : MakeMaterial(worn));
+  return ball;
 }
 
 void AddBallTemplates(Templates& list) {

@@ -21,7 +21,7 @@ using namespace game;
 namespace {
 
 // Turns an outline of radius and depth round the Z axis. It runs from the front to the back.
-Mesh& MakeTurned(const char* name, std::span<const Vec2> outline, int sides) {
+SimpleMesh Turned(std::span<const Vec2> outline, int sides) {
   const auto at = [&](std::size_t row, int side) {
     const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(side % sides) / static_cast<float>(sides);
     return Vec3{outline[row].x * std::cos(angle), outline[row].x * std::sin(angle), outline[row].y};
@@ -36,17 +36,63 @@ Mesh& MakeTurned(const char* name, std::span<const Vec2> outline, int sides) {
       add(at(row, side), at(row, side + 1), at(row + 1, side + 1));
     }
   }
-  Mesh& mesh = Mesh::Create(name);
-  body.Optimize().RecalculateNormals().ApplyToMesh(mesh);
-  mesh.Upload();
-  return mesh;
+  body.Optimize().RecalculateNormals();
+  return body;
+}
+
+// ---- coins ----
+
+constexpr float coinFace = 0.2f;  // so far from the middle
+
+// The same little temple as on the coin of the purse, on both faces.
+SimpleMesh CoinEmblem() {
+  const std::vector<std::vector<Vec2>> shapes = {
+      {{-0.48f, -0.46f}, {-0.48f, -0.34f}, {0.48f, -0.34f}, {0.48f, -0.46f}},
+      {{-0.4f, -0.34f}, {-0.4f, 0.08f}, {-0.27f, 0.08f}, {-0.27f, -0.34f}},
+      {{-0.17f, -0.34f}, {-0.17f, 0.08f}, {-0.05f, 0.08f}, {-0.05f, -0.34f}},
+      {{0.05f, -0.34f}, {0.05f, 0.08f}, {0.17f, 0.08f}, {0.17f, -0.34f}},
+      {{0.27f, -0.34f}, {0.27f, 0.08f}, {0.4f, 0.08f}, {0.4f, -0.34f}},
+      {{-0.48f, 0.08f}, {-0.48f, 0.18f}, {0, 0.48f}, {0.48f, 0.18f}, {0.48f, 0.08f}},
+  };
+  SimpleMesh emblem;
+  for (const float side : {1.0f, -1.0f}) {
+    const auto at = [side](Vec2 point, float height) {
+      return Vec3{point.x * side, point.y, -(coinFace + height) * side};
+    };
+    constexpr float height = 0.1f;
+    for (const std::vector<Vec2>& shape : shapes) {
+      for (std::size_t i = 0; i < shape.size(); ++i) {
+        const Vec2 a = shape[i], b = shape[(i + 1) % shape.size()];
+        emblem.AddTriangle(at(a, 0), at(b, 0), at(b, height));
+        emblem.AddTriangle(at(a, 0), at(b, height), at(a, height));
+        if (i > 1) emblem.AddTriangle(at(shape[0], height), at(shape[i - 1], height), at(a, height));
+      }
+    }
+  }
+  emblem.RecalculateNormals();
+  return emblem;
 }
 
 // Thick, with a raised rim.
+Mesh& MakeCoin() {
+  constexpr Vec2 outline[] = {{0, -coinFace}, {0.7f, -coinFace}, {0.8f, -0.34f}, {0.92f, -0.34f},  {1, -0.24f},
+                              {1, 0.24f},     {0.92f, 0.34f},    {0.8f, 0.34f},  {0.7f, coinFace}, {0, coinFace}};
+  Mesh& mesh = Mesh::Create("Coin");
+  SimpleMesh coin = Turned(outline, 22);
+  const std::size_t bodyEnd = coin.vertices.size();
+  coin.Append(CoinEmblem()).ApplyToMesh(mesh);
+  const Color face = Color::Hex("FFC84A"), edge = Color::Hex("F0A850");  // of the pale gold of rim and emblem
+  for (std::size_t i = 0; i < bodyEnd; ++i) {
+    Mesh::Vertex& vertex = mesh.vertices[i];
+    const float radius = Vec2{vertex.position.x, vertex.position.y}.Length();
+    if (radius < 0.75f) vertex.color = face;
+    if (radius > 0.95f) vertex.color = edge;
+  }
+  mesh.Upload();
+  return mesh;
+}
 Mesh& CoinMesh() {
-  constexpr Vec2 outline[] = {{0, -0.2f}, {0.7f, -0.2f},  {0.8f, -0.34f}, {0.92f, -0.34f}, {1, -0.24f},
-                              {1, 0.24f}, {0.92f, 0.34f}, {0.8f, 0.34f},  {0.7f, 0.2f},    {0, 0.2f}};
-  static Mesh& mesh = MakeTurned("Coin", outline, 24);
+  static Mesh& mesh = MakeCoin();
   return mesh;
 }
 
@@ -67,7 +113,7 @@ void BuildCoin(GameObject& coin) {
   GameObject& disc = tilted.AddChild("Disc", {.scale = {size, size, size}});
   Renderer& look = disc.Add<Renderer>();
   look.SetMesh(CoinMesh());
-  look.SetMaterial(Material::Named("gold"));
+  look.SetMaterial(Material::Named("coin"));
   disc.Add<Rotate>().eulerAngles = {0, 170, 0};
 
   Particles& glitter = coin.AddChild("Glitter").Add<Particles>();

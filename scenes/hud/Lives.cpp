@@ -38,11 +38,12 @@ void AddLives(Rect& canvas, Rect& screen) {
 void AddExtraLife(Rect& screen) {
   Rect& area = screen.AddPanel("Extra life", Layout::Fill());
   AudioRvButton& offer = area.Object().Add<AudioRvButton>();
-  Button& button = kit::AddButton(area, "Extra life", Layout::Bottom({430, 150}, 670), Hue::Grape,
-                                  "+1 <sprite name=\"icons/red-heart!\">", "glyphs/monitor-play");
+  const Layout beside = Layout::TopRight({236, 118}, {34, 316});  // of the ball, in the free sky
+  Button& button = kit::AddButton(area, "Extra life", beside, Hue::Grape, "+1 <sprite name=\"icons/red-heart!\">",
+                                  "glyphs/monitor-play");
   offer.button = button;
   offer.buttonObject = button.Object();
-  Picture& track = button.Area().AddChild<Picture>("Time", Layout::Bottom({370, 18}, -30));
+  Picture& track = button.Area().AddChild<Picture>("Time", Layout::Bottom({190, 16}, -28));
   track.SetColor(kit::Ink.WithAlpha(0.5f));
   track.SetRounding(9);
   Picture& left = track.Area().AddChild<Picture>("Left", Layout::Fill(3));

@@ -51,20 +51,25 @@ Label& AddLevel(Rect& bar, const char* name, float side, const Hue& hue, Ref<Pic
                       &hue == &Hue::Milk ? hue.outline : Color::White);
 }
 
-GameplayProgressBar& AddProgress(Rect& screen) {
-  Rect& place = screen.AddPanel("Progress place", Layout::Top({760, 100}, 66));
-  Rect& bar = place.AddPanel("Progress", Layout::Fill());
-  constexpr Vec2 size = {720, 42};
-  Rect& track = bar.AddPanel("Track", Layout::Center(size));
+GameplayProgressBar& AddBar(Rect& place, const Layout& layout, Color color) {
+  Rect& bar = place.AddPanel("Progress", layout);
+  Rect& track = bar.AddPanel("Track", Layout::Center({720, 42}));
   track.AddChild<Drawing>("Ground", Layout::Fill(-4)).SetPainter([](Brush& brush, Vec2 area) {
     Moulded(brush).Groove({}, area);
   });
   Picture& fill = track.AddChild<Picture>("Fill", Layout::Fill(6));
-  fill.SetColor(Color::Hex("FFB21E"));
+  fill.SetColor(color);
   fill.SetRounding(15);
   fill.SetFill(0);
   GameplayProgressBar& progress = bar.Object().Add<GameplayProgressBar>();
   progress._progressionImage = fill;
+  return progress;
+}
+
+GameplayProgressBar& AddProgress(Rect& screen) {
+  Rect& place = screen.AddPanel("Progress place", Layout::Top({760, 100}, 66));
+  GameplayProgressBar& progress = AddBar(place, Layout::Fill(), Color::Hex("FFB21E"));
+  Rect& bar = *progress.Get<Rect>();
   progress._fromLevelLabel = AddLevel(bar, "Level", 0, Hue::Mango, &progress._fromLevelBackground);
   progress._toLevelLabel = AddLevel(bar, "Next level", 1, Hue::Milk, nullptr);
   return progress;
@@ -159,16 +164,24 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   object.Add<FeedbackUIManager>().levelUpPosition = {0, -385};
 }
 
-// In place of the progress.
+// In place of the ordinary progress: a title, and a bar from one picture to another.
 void AddLevelRibbons(GameObject& hud, ThemeManager& themes) {
   Rect& screen = hud.Get<Canvas>()->SafeArea();
-  const auto add = [&screen](const char* key, const Hue& hue) -> GameObject& {
-    Rect& ribbon = kit::AddRibbon(screen, key, Layout::Top({}, 50), LocalizationManager::GetString(key), hue, 840);
-    ribbon.Object().SetActive(false);
-    return ribbon.Object();
+  const auto add = [&](const char* key, const Hue& hue, const char* from, const char* to) -> GameObject& {
+    Rect& place = screen.AddPanel(key, Layout::Top({760, 160}, 26));
+    GameplayProgressBar& progress = AddBar(place, Layout::Bottom({760, 90}, 0), hue.top);
+    hud.Get<GameplayHudController>()->ribbonBars.push_back(progress);
+    Rect& bar = *progress.Get<Rect>();
+    const auto end = [](float side) { return Layout{{side, 0.5f}, {side, 0.5f}, {0.5f, 0.5f}, {}, {90, 90}}; };
+    kit::AddPicture(bar, "From", end(0), from);
+    kit::AddPicture(bar, "To", end(1), to);
+    const std::string title = LocalizationManager::GetString(key);
+    kit::AddRibbon(place, "Ribbon", Layout::Top({}, 0), title, hue, 1000).Place().SetScale(0.62f);
+    place.Object().SetActive(false);
+    return place.Object();
   };
-  themes.asmrRibbon = add("BONUS_LEVEL", Hue::Leaf);
-  themes.bossRibbon = add("BOSS_LEVEL", Hue::Coral);
+  themes.asmrRibbon = add("BONUS_LEVEL", Hue::Leaf, "icons/coin!", "icons/wrapped-gift!");
+  themes.bossRibbon = add("BOSS_LEVEL", Hue::Coral, "icons/crossed-swords!", "icons/crown!");
   themes.progressBar = hud.FindBelow<GameplayProgressBar>()->Place().Parent()->Object();
 }
 

@@ -12,7 +12,7 @@ namespace {
 struct Row {
   const char* name;
   const char *skyTop, *skyBottom, *ring, *danger, *ball, *band, *trunk, *shade;
-  const char* lastRing = nullptr;  // the rings go over to it
+  std::array<const char*, 6> rings = {};  // in bonus levels, from top to bottom
 };
 constexpr Row bossThemes[] = {
     {"Boss thunder", "1B1038", "8E1B57", "FFC9A8", "5A0A2E", "FFD23A", "FFFFFF", "A88BD6", "6A4FB0"},
@@ -20,9 +20,36 @@ constexpr Row bossThemes[] = {
     {"Boss frost", "0C1C4A", "4FA8E8", "E4F6FF", "3A1A7A", "FF8A1E", "FFF3DE", "9AB8F0", "4F6AC0"},
 };
 constexpr Row bonusThemes[] = {
-    {"Bonus rainbow", "8257FF", "FFCDEB", "FF8FB8", "4B1599", "FFDF3F", "FFFFFF", "FFFFFF", "9A5FD0", "6FD8FF"},
-    {"Bonus sunrise", "FF6FA5", "FFE6BF", "FFE07A", "8A1C8C", "18B4F0", "F2FBFF", "FFF7EE", "B65A9C", "FF8F6B"},
-    {"Bonus meadow", "16A59B", "E9F9BE", "D6F26A", "7A1F5C", "FF5D7E", "FFF0F2", "FFFBEA", "4E8FA0", "39C9A5"},
+    {"Bonus rainbow",
+     "8257FF",
+     "FFCDEB",
+     "FF8FB8",
+     "4B1599",
+     "FFDF3F",
+     "FFFFFF",
+     "FFFFFF",
+     "9A5FD0",
+     {"FF8FB8", "FFB46B", "FFE169", "8FE37A", "62DDE0", "8FB0FF"}},
+    {"Bonus sunrise",
+     "FF6FA5",
+     "FFE6BF",
+     "FFE07A",
+     "8A1C8C",
+     "18B4F0",
+     "F2FBFF",
+     "FFF7EE",
+     "B65A9C",
+     {"FFE07A", "FFC86B", "FFAA62", "FF8F6B", "FF86A0", "FF9CD2"}},
+    {"Bonus meadow",
+     "16A59B",
+     "E9F9BE",
+     "D6F26A",
+     "7A1F5C",
+     "FF5D7E",
+     "FFF0F2",
+     "FFFBEA",
+     "4E8FA0",
+     {"E6F57A", "BFEA66", "8FE070", "5FD890", "4ACFC0", "5CC4EC"}},
 };
 constexpr Row missionThemes[] = {
     {"Mission gold", "7A4A10", "FFE9B0", "FFD25A", "6E1240", "2FB8F0", "F2FBFF", "FFF6E0", "A8783A"},
@@ -32,6 +59,12 @@ constexpr Row missionThemes[] = {
 Color ForGradient(const char* color) {
   const Color ring = Color::Hex(color);
   return {ring.r / 1.5f, ring.g / 1.5f, ring.b / 1.5f};
+}
+
+Gradient RingGradient(const Row& row) {
+  std::vector<Gradient::ColorKey> keys;
+  for (const char* ring : row.rings) keys.push_back({static_cast<float>(keys.size()) / 5, ForGradient(ring)});
+  return Gradient(std::move(keys));
 }
 
 ColorSet Solid(const char* color, const char* highlight, const char* shade) {
@@ -48,9 +81,9 @@ const ColorTheme* Make(const Row& row) {
   theme.mcColor = Solid(row.ball, row.band, row.shade);
   theme.platformColor = Solid(row.ring, nullptr, row.shade);
   theme.dangerColor = Solid(row.danger, nullptr, row.shade);
-  if (row.lastRing) {
+  if (row.rings[0]) {
     theme.useGradient = true;
-    theme.gradient = Gradient({{0, ForGradient(row.ring)}, {1, ForGradient(row.lastRing)}});
+    theme.gradient = RingGradient(row);
   }
   ColorTheme::Add(theme);
   return &theme;

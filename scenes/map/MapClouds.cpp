@@ -62,11 +62,11 @@ engine::Mesh& HorizonClouds() {
     AddCloud(puffs, random, {0, 2.4f, -1.0f}, 1.6f);
     AddCloud(puffs, random, {-8.0f, 2.4f, 0}, 1.8f);
     AddCloud(puffs, random, {8.5f, 2.2f, 0}, 1.8f);
-    for (int row = 0; row < 3; ++row) {  // and nothing shines through behind them
+    for (int row = 0; row < 6; ++row) {  // and nothing shines through behind them
+      const float back = static_cast<float>(row), size = 1.7f + 0.25f * back;
       for (int i = -3; i <= 3; ++i) {
-        const float z = 2.5f + 2.6f * static_cast<float>(row),
-                    x = (static_cast<float>(i) + 0.5f * static_cast<float>(row % 2)) * 5.2f;
-        AddCloud(puffs, random, {x, 2.6f, z}, random.Between(1.7f, 2.1f));
+        const float x = (static_cast<float>(i) + 0.5f * static_cast<float>(row % 2)) * 3 * size;
+        AddCloud(puffs, random, {x, 2.6f, 2.5f + back * (2.2f + 0.3f * back)}, size * random.Between(1.0f, 1.2f));
       }
     }
     return Make("horizon", puffs);

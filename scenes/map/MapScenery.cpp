@@ -24,14 +24,46 @@ namespace {
 struct Season {
   const char* grass[4];
   const char *leaves, *blossoms;
+  const char* light;  // on the grass of the inlays
 };
-constexpr Season seasons[] = {{{"6FD88A", "8FDF62", "62D59A", "7FDB6A"}, "35B779", "FF8FB4"}};
+constexpr Season seasons[] = {
+    {{"86DE5E", "A0E45C", "74D97E", "92E060"}, "4FC06A", "FFB3CF", "FFFF8C"},  // early spring
+    {{"6FD88A", "8FDF62", "62D59A", "7FDB6A"}, "35B779", "FF8FB4", "FFFF8C"},  // spring
+    {{"C9E265", "F2D35E", "B5DC6C", "E8C95A"}, "F08A3C", "F2574E", "FFFF8C"},  // autumn
+    {{"7FE0C4", "8FE3A6", "6ED6CF", "9BE6B0"}, "1FA8A0", "FFD25A", "F0FFC8"},  // lagoon
+    {{"D0A6F5", "B9A8FA", "DDAAF0", "C3B0FF"}, "8A62E0", "FF9CCB", "FFF0FF"},  // lavender
+    {{"DCEEFF", "D2E8FF", "E4F2FF", "D8EBFF"}, "5FB8D8", "9FD8F5", "FFFFFF"},  // winter
+    {{"FFBCD8", "FFAECD", "FFC8DC", "FFB6D5"}, "FF6FA5", "FFF4FA", "FFFFF0"},  // cherry blossoms
+};
 
 void Tint(Renderer& land, int island) {
   const Season& season = seasons[static_cast<std::size_t>(island / 4) % std::size(seasons)];
   land.overrides.SetColor("_Grass", Color::Hex(season.grass[island % 4]));
   land.overrides.SetColor("_Leaves", Color::Hex(season.leaves));
   land.overrides.SetColor("_Blossoms", Color::Hex(season.blossoms));
+  land.overrides.SetColor("_Light", Color::Hex(season.light));
+}
+
+// A net over the sea, fine enough for its waves.
+Mesh& Sea() {
+  static Mesh& sea = []() -> Mesh& {
+    constexpr int columns = 44, rows = 50;
+    constexpr float step = 1.3f;
+    Mesh& mesh = Mesh::Create("sea");
+    mesh.parts.resize(1);
+    for (int row = 0; row <= rows; ++row) {
+      for (int column = 0; column <= columns; ++column) {
+        const float x = static_cast<float>(column) - columns / 2.0f;
+        mesh.vertices.push_back({{x * step, 0, static_cast<float>(row) * step}, Vec3::Up, {}, {}});
+        if (row == rows || column == columns) continue;
+        const int a = row * (columns + 1) + column, b = a + columns + 1;
+        mesh.parts[0].insert(mesh.parts[0].end(), {a, b, a + 1, a + 1, b, b + 1});
+      }
+    }
+    mesh.Upload();
+    return mesh;
+  }();
+  return sea;
 }
 
 // Where on the ground a line of the screen lies, which is so many degrees below the middle of what the camera sees.
@@ -53,8 +85,7 @@ void MapScenery::OnCreated() {
     place.land = add("Island", {}, nullptr, "land");
     place.land->SetMaterial(Material::Named("shore"), 1);
   }
-  water_ = add("Water", {0, -1.22f, 0}, &Mesh::Named("quad"), "water").Place();
-  water_->SetScale({160, 1, 160});
+  water_ = add("Water", {0, -1.22f, 0}, &Sea(), "water").Place();
   horizon_ = add("Horizon", {}, &HorizonClouds(), "cloud").Place();
 }
 
@@ -62,24 +93,27 @@ void MapScenery::Follow() {
   const base::Ref<Camera> camera = Camera::Main();
   if (!camera) return;
   const float half = camera->FieldOfView() / 2, near = GroundAt(*camera, half);
-  int first = std::max(MapIsland::At(near) - 1, 0);
-  for (int i = 0; i < static_cast<int>(places_.size()); ++i) Show(first + i);
+  constexpr float lastLevel = 43;  // in front of the camera; further ones have no number
+  const float horizon = std::min(GroundAt(*camera, half * -0.9f), camera->Place().Position().z + lastLevel);
+  const int first = std::max(IslandAt(near) - 1, 0);
+  for (int i = 0; i < static_cast<int>(places_.size()); ++i) Show(first + i, horizon);
   const auto move = [](engine::Transform& what, float z) {
     Vec3 at = what.Position();
     at.z = z;
     what.SetPosition(at);
   };
-  move(*water_, near + 60);
-  move(*horizon_, GroundAt(*camera, half * -0.9f));
+  move(*water_, near - 2);
+  move(*horizon_, horizon);
 }
 
-void MapScenery::Show(int island) {
+void MapScenery::Show(int island, float horizon) {
   Place& place = places_[static_cast<std::size_t>(island) % places_.size()];
-  if (place.island == island) return;
-  place.island = island;
-  place.land->SetMesh(MapIsland::Made(island));
-  place.land->Place().SetLocalPosition({0, 0, MapIsland::Begin(island)});
-  Tint(*place.land, island);
+  if (place.island != island) {
+    place.island = island;
+    place.land->Place().SetLocalPosition({0, 0, IslandStart(island)});
+    Tint(*place.land, island);
+  }
+  place.land->SetMesh(IslandCoast(island) < horizon ? base::Ref<Mesh>(IslandMesh(island)) : nullptr);
 }
 
 }  // namespace scenes

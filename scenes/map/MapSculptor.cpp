@@ -73,16 +73,31 @@ void MapSculptor::AddPuck(float radius, float height, float bevel, int sides, in
   AddTurned(outline, sides);
 }
 
-void MapSculptor::AddBall(Vec3 middle, float radius, int rows) {
-  const int first = static_cast<int>(vertices_.size()), columns = 2 * rows;
-  for (int row = 0; row <= rows; ++row) {
-    for (int column = 0; column <= columns; ++column) {
-      const float down = pi * Part(row, rows), round = 2 * pi * Part(column, columns);
-      const Vec3 normal{std::sin(down) * std::cos(round), std::cos(down), std::sin(down) * std::sin(round)};
-      Add(middle + normal * radius, normal);
+void MapSculptor::AddBalls(std::span<const Ball> balls) {
+  for (const Ball& ball : balls) {
+    const int rows = ball.rows, columns = 2 * rows;
+    const int first = static_cast<int>(vertices_.size());
+    std::vector<bool> isHidden;
+    for (int row = 0; row <= rows; ++row) {
+      for (int column = 0; column <= columns; ++column) {
+        const float down = pi * Part(row, rows), round = 2 * pi * Part(column, columns);
+        const Vec3 normal{std::sin(down) * std::cos(round), std::cos(down), std::sin(down) * std::sin(round)};
+        const Vec3 at = ball.middle + normal * ball.radius;
+        isHidden.push_back(std::any_of(balls.begin(), balls.end(), [&](const Ball& other) {
+          return &other != &ball && (at - other.middle).Length() < other.radius * 0.97f;
+        }));
+        Add(at, normal);
+      }
+    }
+    for (int row = 0; row < rows; ++row) {
+      for (int column = 0; column < columns; ++column) {
+        const int a = row * (columns + 1) + column, b = a + 1, c = a + columns + 1, d = c + 1;
+        const auto hidden = [&](int i) { return isHidden[static_cast<std::size_t>(i)]; };
+        if (!(hidden(a) && hidden(b) && hidden(d))) AddTriangle(first + a, first + b, first + d);
+        if (!(hidden(a) && hidden(c) && hidden(d))) AddTriangle(first + a, first + d, first + c);
+      }
     }
   }
-  AddGrid(first, columns + 1, rows + 1);
 }
 
 void MapSculptor::AddBox(Vec3 middle, Vec3 half, float bevel, int steps) {
@@ -149,7 +164,7 @@ void MapSculptor::AddStone(Vec3 middle, float radius, int seed) {
 }
 
 void MapSculptor::AddArc(float inner, float outer, float bottom, float height, float from, float to, float bevel) {
-  const int steps = std::max(2, static_cast<int>((to - from) / 12)), first = static_cast<int>(vertices_.size());
+  const int steps = std::max(2, static_cast<int>((to - from) / 15)), first = static_cast<int>(vertices_.size());
   struct Corner {
     float radius, y, out, up;
   };
@@ -197,7 +212,8 @@ void MapSculptor::AddSurface(std::span<const Line> lines, bool closed) {
             .points[static_cast<std::size_t>(std::clamp(c, 0, columns - 1))];
       };
       const Vec3 along = at(row, column + 1) - at(row, column - 1), across = at(row + 1, column) - at(row - 1, column);
-      Add(at(row, column), Cross(along, across), line.edge);
+      const Vec3 normal = Cross(along, across);
+      Add(at(row, column), Dot(normal, normal) > 0 ? normal : Vec3::Up, line.edge);  // a line can be a point
     }
   }
   AddGrid(first, columns, rows);

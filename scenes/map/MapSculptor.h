@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <span>
 #include <string>
 #include <vector>
@@ -26,7 +25,13 @@ class MapSculptor {
   // A turned piece: its outline as radius and height, from the bottom to the top.
   void AddTurned(std::span<const base::Vec2> outline, int sides);
   void AddPuck(float radius, float height, float bevel, int sides, int steps = 3);
-  void AddBall(base::Vec3 middle, float radius, int rows);
+  struct Ball {
+    base::Vec3 middle;
+    float radius;
+    int rows;
+  };
+  void AddBalls(std::span<const Ball> balls);  // without what lies inside another one
+  void AddBall(const Ball& ball) { AddBalls({&ball, 1}); }
   void AddBox(base::Vec3 middle, base::Vec3 half, float bevel, int steps = 2);
   void AddStone(base::Vec3 middle, float radius, int seed);
   // A piece of a ring round the upright axis, with the angles in degrees.

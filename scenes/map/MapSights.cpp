@@ -29,7 +29,7 @@ class Builder {
   }
   void Ball(const char* color, float gloss, Vec3 at, float radius) {
     Paint(color, gloss, {.position = at});
-    sculptor_.AddBall({}, radius, 6);
+    sculptor_.AddBall({{}, radius, 5});
   }
   // On a round wall, so many degrees to the right of its front.
   void Window(float degrees, float far, float height) {

@@ -23,7 +23,7 @@ constexpr Look looks[] = {{0.86f, "FFFFFF", "FFB21E"},
 
 // A step up, from its outer edge to the foot of the next one.
 void AddStep(MapSculptor& sculptor, float outer, float inner, float low, float high, float bevel, int steps) {
-  constexpr int sides = 40;
+  constexpr int sides = 36;
   std::vector<Vec2> outline = {{outer, low}};
   for (int i = 0; i <= steps; ++i) {
     const float angle = std::numbers::pi_v<float> / 2 * static_cast<float>(i) / static_cast<float>(steps);
@@ -39,9 +39,9 @@ engine::Mesh& Make(MapToken token) {
   const Color top = Color::Hex(look.top);
   MapSculptor sculptor;
   sculptor.paint = {Color::Hex(look.foot), 0.35f};
-  AddStep(sculptor, radius, radius * 0.79f, 0, 0.30f, 0.11f, 3);
+  AddStep(sculptor, radius, radius * 0.79f, 0, 0.30f, 0.11f, 2);
   sculptor.paint = {top, 0.55f};
-  AddStep(sculptor, radius * 0.80f, radius * 0.59f, 0.28f, 0.42f, 0.08f, 3);
+  AddStep(sculptor, radius * 0.80f, radius * 0.59f, 0.28f, 0.42f, 0.08f, 2);
   sculptor.paint = {Mix(top, Color::White, 0.18f), 0.4f};
   AddStep(sculptor, radius * 0.60f, 0, 0.41f, 0.44f, 0.02f, 1);
   if (token == MapToken::Boss) {
@@ -69,9 +69,9 @@ engine::Mesh& PadlockMesh() {
     MapSculptor sculptor;
     sculptor.Stand({{0, 0.30f, 0}, Rotation::Euler(-62, 0, 0)});  // lies against the rim, its face to the camera
     sculptor.paint = {Color::Hex("8B7FD6"), 0.6f};
-    sculptor.AddBox({0, 0, 0}, {0.21f, 0.17f, 0.08f}, 0.07f, 2);
+    sculptor.AddBox({0, 0, 0}, {0.21f, 0.17f, 0.08f}, 0.06f, 1);
     sculptor.paint = {Color::Hex("5B4BA8"), 0.2f};
-    sculptor.AddBall({0, 0.02f, -0.06f}, 0.05f, 5);
+    sculptor.AddBall({{0, 0.02f, -0.06f}, 0.05f, 4});
     sculptor.Stand({{0, 0.36f, 0.09f}, Rotation::Euler(28, 0, 0)});
     sculptor.paint = {Color::Hex("DAD4FF"), 0.8f};
     sculptor.AddArc(0.08f, 0.15f, -0.035f, 0.07f, 0, 180, 0.03f);
@@ -96,7 +96,7 @@ engine::Mesh& RaceLineMesh(bool isFinish) {
       sculptor.paint = {Color::Hex("FFF6E6"), 0.3f};
       sculptor.AddTurned(std::array<Vec2, 3>{{{0.05f, 0}, {0.05f, 1.0f}, {0, 1.02f}}}, 8);
       sculptor.paint = {Color::Hex("FFC22E"), 0.9f};
-      sculptor.AddBall({0, 1.05f, 0}, 0.09f, 6);
+      sculptor.AddBall({{0, 1.05f, 0}, 0.09f, 5});
       sculptor.paint = {Color::Hex(flag), 0.4f};
       sculptor.AddBox({0.24f, 0.80f, 0}, {0.22f, 0.15f, 0.03f}, 0.03f, 1);
     }

@@ -40,6 +40,7 @@ void AddSounds(GameObject& object) {
     const auto type = static_cast<SagaMapSoundEffectType>(cue);
     Sound& sound = object.AddChild(NameOf(type)).Add<Sound>();
     sound.SetClip(NameOf(type));
+    if (type == SagaMapSoundEffectType::FeverBreak) sound.SetVolume(0.5f);  // always together with another loud one
     sounds.soundsList0.push_back({.soundEffectType = type, .soundAudioSource = sound});
   }
   sounds.soundsList1 = sounds.soundsList2 = sounds.soundsList3 = sounds.soundsList0;

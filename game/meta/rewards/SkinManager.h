@@ -3,6 +3,7 @@
 
 #include "base/Event.h"
 #include "engine/platform/Preferences.h"
+#include "engine/scene/Template.h"
 #include "game/Game.h"
 #include "game/kits/BaseSceneManager.h"
 
@@ -10,6 +11,7 @@ namespace game {
 struct PlayerEffectsProfile;
 
 struct MeshSkinData {
+  Template m_MeshSkinPrefab = {};  // may have a SkinVisual
   const PlayerEffectsProfile* effectsProfile = nullptr;
   bool OverrideColor = false;                                            // plain splats take the colour of the ball
   std::optional<int> m_MeshSplashSprite = {}, MeshSplashSpriteNew = {};  // shapes of its splats
@@ -17,6 +19,7 @@ struct MeshSkinData {
 
 // What the ball wears.
 struct SkinData {
+  int m_ID = 0;
   MeshSkinData m_MeshSkinData;
 };
 

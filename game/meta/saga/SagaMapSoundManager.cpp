@@ -1,5 +1,7 @@
 #include "game/meta/saga/SagaMapSoundManager.h"
 
+#include <algorithm>
+
 #include "engine/audio/Sound.h"
 #include "game/config/SoundConfigs.h"
 #include "game/ui/SoundController.h"
@@ -30,7 +32,8 @@ void SagaMapSoundManager::PlaySoundEffect(SagaMapSoundEffectType type, float pit
   if (!SoundController::IsSoundEnabled()) return;
   const Ref<Sound> sound = FindEnabled(type);
   if (!sound) return;
-  sound->SetPitch(pitch);
+  constexpr float highest = 3;  // above it a long combo ends in chirps
+  sound->SetPitch(std::min(pitch, highest));
   sound->Play();
 }
 

@@ -62,7 +62,7 @@ TEST_F(SoundTest, PitchChangesSpeedAndLength) {
 
 TEST_F(SoundTest, SingleSoundsOverlapAndOutlastStop) {
   Sound& sound = AddSound();
-  sound.SetClip("music_run");
+  sound.SetClip("music_master");
   sound.Play();
   sound.PlayOnce("Finish");
   Hear(0.05f);
@@ -77,7 +77,7 @@ TEST_F(SoundTest, SingleSoundsOverlapAndOutlastStop) {
 TEST_F(SoundTest, MusicLoopsAndHasOnePlayer) {
   Sound &first = AddSound(), &second = AddSound();
   for (Sound* sound : {&first, &second}) {
-    sound->SetClip("music_map");
+    sound->SetClip("music_master");
     sound->SetLoop(true);
   }
   first.Play();
@@ -96,7 +96,7 @@ TEST_F(SoundTest, MusicLoopsAndHasOnePlayer) {
 
 TEST_F(SoundTest, SilentWhenMutedOrAsleep) {
   Sound& sound = AddSound();
-  sound.SetClip("music_run");
+  sound.SetClip("music_master");
   sound.Play();
   Hear(1);
   Sound::SetMasterVolume(0);

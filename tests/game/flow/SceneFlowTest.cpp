@@ -98,7 +98,7 @@ TEST_F(SceneFlow, LevelsReachedWithoutAMapStayReached) {
 TEST_F(SceneFlow, ALevelOpensOnceAndAHurriedPlayerIsNotCalledBack) {
   Open();
   int shown = 0;
-  Flow().sagaMapShowed = [&shown] { ++shown; };
+  Flow().sagaMapShowed.Add([&shown] { ++shown; });
   for (int i = 0; i < 2; ++i) Flow().OnPlayClicked();
   Run(1);
   EXPECT_EQ(Where(), "MainScene");

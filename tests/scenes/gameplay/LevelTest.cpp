@@ -95,6 +95,17 @@ TEST_F(LevelTest, DangerEndsTheRun) {
   EXPECT_FALSE(Ball().isActive);
 }
 
+// It would hide the ball on the first ring.
+TEST_F(LevelTest, WhereTheBallStartedBreaksBehindIt) {
+  Run(0.1);
+  const Ref<GameObject> start = Base::Instance()->startPlatform;
+  const std::int64_t score = mc::Score();
+  PutBallAt(start->Place().Position() + Vec3{0, -4, -8.6f});
+  RunUntil(1.5, [&] { return !start->IsActive(); });
+  EXPECT_EQ(mc::Score(), score);
+  EXPECT_EQ(Ball().currentPlatformId, 0);
+}
+
 // However long it has fallen, and wherever it meets a ring.
 TEST_F(LevelTest, NeverFallsThroughARing) {
   Run(0.1);

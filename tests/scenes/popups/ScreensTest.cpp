@@ -22,6 +22,7 @@
 #include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/kits/PoolManager.h"
 #include "game/meta/saga/LifeSystemView.h"
+#include "game/meta/saga/map/SagaMapView.h"
 #include "game/presentation/BonusEndUI.h"
 #include "game/ui/AudioRvButton.h"
 #include "game/ui/PopupCatalog.h"
@@ -29,9 +30,9 @@
 #include "game/ui/UI.h"
 #include "scenes/Authored.h"
 #include "scenes/hud/RunHud.h"
+#include "scenes/map/MapButtons.h"
 #include "scenes/popups/Popups.h"
 #include "scenes/startup/BreakPanel.h"
-#include "scenes/startup/HomeScenes.h"
 #include "scenes/startup/OfflinePopup.h"
 #include "tests/scenes/popups/LayoutCheck.h"
 
@@ -127,10 +128,9 @@ TEST_F(FitScreens, HudBeforeARun) {
 
 TEST_F(FitScreens, HomeAndWhatCoversIt) {
   TryScreens("home", [](GameObject& parent) -> GameObject& {
-    parent.SetActive(false);
-    scenes::AddHome(parent, parent.AddChild("Flow").Add<game::SceneLoader>());
-    parent.FindBelow<game::SceneLoader>()->Object().SetActive(false);
-    parent.SetActive(true);
+    GameObject& sleeping = parent.AddChild("Map");
+    sleeping.SetActive(false);
+    scenes::AddMapButtons(parent, sleeping.Add<game::SagaMapView>(), sleeping.Add<game::SceneLoader>());
     return parent;
   });
   TryScreens("offline", [](GameObject& parent) -> GameObject& {

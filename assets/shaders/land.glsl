@@ -1,0 +1,23 @@
+// The light over the map. Colours are squared to be lit and rooted for the screen.
+const vec3 shade = vec3(0.30, 0.36, 0.62), sunColor = vec3(1.12, 1.08, 1.0);
+
+// How much of the sun reaches a place. `there`: from the picture of the ground.
+float Sunlit(vec4 there, float height) {
+  float onTop = 1.0 - smoothstep(0.03, 0.06, abs(height - 0.01));
+  float hidden = smoothstep(0.10, 0.60, there.g * groundHeight + groundLow - height);
+  return 1.0 - 0.72 * mix(hidden, there.r, onTop);
+}
+
+float Wrapped(vec3 n) { return clamp(dot(n, light) * 0.62 + 0.38, 0.0, 1.0); }
+
+vec3 Lit(vec3 color, float wrapped) {
+  return color * color * mix(shade, sunColor, wrapped * wrapped * (3.0 - 2.0 * wrapped));
+}
+
+// What comes on top from the sky, above and below.
+vec3 FromSky(vec3 color, vec3 n, vec3 view) {
+  float rim = 1.0 - max(dot(n, view), 0.0);
+  rim *= rim;
+  return color * color * vec3(0.12, 0.152, 0.16) * max(-n.y, 0.0) +
+         vec3(0.028, 0.067, 0.22) * rim * rim * (n.y * 0.5 + 0.5);
+}

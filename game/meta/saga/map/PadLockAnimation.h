@@ -1,0 +1,26 @@
+#pragma once
+#include "base/Routine.h"
+#include "game/Game.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace game {
+
+// The padlock of a level that has just been reached springs open.
+class PadLockAnimation : public Component {
+ public:
+  Ref<GameObject> _oldObject;        // the padlock as it hangs there
+  Ref<GameObject> _animationObject;  // takes its place and opens
+  Ref<engine::Animator> _animator;   // of that one; has the trigger "Unlock"
+  float _delay = 0.5f;
+
+  void Play();
+
+ private:
+  void OnEnabled() override;
+  Routine Open();
+};
+
+}  // namespace game

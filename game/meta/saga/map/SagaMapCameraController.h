@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+class SagaMapLevelObject;
+class SagaMapView;
+
+// Scrolls the map along Z: with the finger, on after it, and by itself to a level. Its own place is a point just over
+// the path; the author hangs the real camera below it. Speeds and brakes hold for frames of 1/60 s.
+class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
+ public:
+  // ---- placed by the author ----
+  Ref<SagaMapView> sagaMapView;
+  float touchSensitivity = 0.3f;  // tenths of a unit for each pixel
+  float touchThreshold = 30;      // pixels, until a touch scrolls
+  float touchDeceleration = 0.8f;
+  Vec2 moveVelocityClamp = {-1.5f, 1.5f};
+  Vec2 viewRange = {-1, 15};           // how far behind and ahead of it levels are seen
+  Vec2 sweetSpotRange = {1.2f, 1.8f};  // so close to its target a move by itself ends
+  bool useCustomTarget = false;        // moves that in place of itself
+  Ref<Transform> customTarget;
+  float autoMoveSmooth = 4;  // from there on it slows down
+  float autoMoveSpeed = 0.2f;
+  float viewMargin = 0;  // how far one can pull beyond the ends of the map
+  Vec3 bounceShake;
+
+  // ---- for the map ----
+  Vec2 VisibleRange() const;      // along Z
+  void SetCameraLock(bool down);  // the map ends here: down, where the levels begin, or up
+  bool lockDown = false, lockUp = false;
+
+  void AutoMoveToLevel(int targetLevelID, Ref<SagaMapLevelObject> newTargetLevelObject, bool manual);
+  void StopAutoMove();
+  bool autoMove = false;
+  bool autoMoveIsManual = false;              // the player has tapped the level
+  Ref<SagaMapLevelObject> targetLevelObject;  // none while the level has no object yet
+
+  void CustomMoveReverseStart();
+  void DoBounceScreenShake();  // when the ball lands; not while the map moves
+
+ private:
+  void OnCreated() override;
+  void OnFrame() override;
+  void ApplyScrollRemoteConfig();
+  void ActivateAutoMove(Ref<SagaMapLevelObject> newTargetLevelObject, int direction, bool manual);
+  void MoveOn(float frames);
+  void Drag(float frames);
+  void PullBack(float offset);
+  bool IsBeyondLock() const;
+  void MoveBy(float z);
+  float TargetZ() const;
+
+  Ref<Transform> _moveTarget;
+  float _velocity = 0;
+  float _currentZLock = 0;
+  bool _lastLockType = false;  // down
+  int autoMoveDirection = 0;
+  Playback currentLimitTween, bounceTween;
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+#include "base/Event.h"
+#include "game/Game.h"
+
+namespace game {
+
+// A chest that jumps twice and bursts open, whenever it is enabled.
+class SagaMapChestOpenningTween : public Component {
+ public:
+  Ref<Transform> hinge;  // of the lid
+  Ref<Transform> RayContainer, Rays1, Rays2;
+  Ref<Particles> smokeFX, coinFX;
+  float timeFactor = 1;
+  float yMovementAmplitude = 0.2f;
+  bool hapticOnOpenning = true;
+  bool skipAnimation = false;  // opens without the jumps
+  Event<> onOpenAnimCompleted;
+
+ private:
+  void OnEnabled() override;
+  void TurnRays();
+  void OpenLid();
+};
+
+}  // namespace game

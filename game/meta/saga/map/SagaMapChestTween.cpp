@@ -1,0 +1,52 @@
+#include "game/meta/saga/map/SagaMapChestTween.h"
+
+#include "engine/render/Particles.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+
+namespace game {
+
+void SagaMapChestTween::OnCreated() { basePose = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()}; }
+
+void SagaMapChestTween::OnEnabled() {
+  start = CallAfter(this, Seconds(startDelay), [this] { PlayChestIdleTween(); });
+}
+
+void SagaMapChestTween::OnDisabled() {
+  start.Stop();
+  StopTweens(Place());
+}
+
+void SagaMapChestTween::ResetToStartValues() {
+  StopTweens(Place());
+  Place().SetLocalPosition(basePose.position);
+  Place().SetLocalRotation(basePose.rotation);
+  Place().SetScale(basePose.scale);
+}
+
+void SagaMapChestTween::PlayChestIdleTween() {
+  ResetToStartValues();
+  const auto play = [this](const Tween& tween, Ease ease) {
+    tween.Relative().Ease(ease).BackAndForth(Tween::Forever).Play(this);
+  };
+  const auto setScale = [](Transform& place, Vec3 scale) { place.SetScale(scale); };
+  const Vec3 stretch{-scaleValue / 20, scaleValue, 0};
+  play(TweenTo(Place(), &Transform::Scale, setScale, stretch, time * 0.5f), Ease::OutBack);
+  play(Place().MoveTo({0, moveValue, 0}, time * 0.5f), Ease::OutQuad);
+  play(Place().TurnTo(Rotation::Euler(10, -40, -10), time), Ease::InOutSine);
+}
+
+void SagaMapChestTween::SetIdlePlaying(bool playing) {
+  if (playing && IsAwake()) return PlayChestIdleTween();
+  SetEnabled(playing);
+  if (!playing) ResetToStartValues();
+}
+
+void SagaMapChestTween::PlayOpenCoinFx() {
+  if (!openCoinFx) return;
+  openCoinFx->Object().SetActive(true);
+  openCoinFx->Play();
+}
+
+}  // namespace game

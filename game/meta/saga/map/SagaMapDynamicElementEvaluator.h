@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "game/Game.h"
+#include "game/kits/ClassName.h"
+
+namespace game {
+
+enum class SagaMapDynamicElementType { BossLevel = 0, AsmrLevel = 1, Chest = 2, RaceStartLine = 3, RaceFinishLine = 4 };
+
+struct SagaMapRaceVisibility {
+  bool ShowStartLine = false, ShowFinishLine = false;
+};
+
+// The rules for what stands beside the levels: bonus and boss levels, chests, the lines of a race. Level indices count
+// from 0. What an author has forgotten to place is reported once for each level.
+class SagaMapDynamicElementEvaluator {
+ public:
+  using Type = SagaMapDynamicElementType;
+
+  static bool IsScheduled(int levelIndex, Type elementType);                      // bonus and boss levels
+  static bool ShouldShowExotic(int levelIndex, bool unlocked, Type elementType);  // also on locked levels
+  static bool IsChestPosition(int levelIndex, int chestSpacing);
+  static bool ShouldShowChest(int levelIndex, bool unlocked, bool isChestPosition, int chestSpacing, int aheadRange);
+  static SagaMapRaceVisibility EvaluateRace(int levelIndex);
+
+  // False when there is no such object; it is missed only when it should be seen.
+  static bool SetVisualActive(Ref<GameObject> visual, bool active, Type elementType, int levelIndex,
+                              const std::string& referenceName);
+  template <class T>
+  static Ref<T> TryGetComponent(GameObject& visual, Type elementType, int levelIndex) {
+    const Ref<T> found = visual.Get<T>();
+    if (!found) {
+      LogValidationFailure(elementType, levelIndex,
+                           Format("visual '{}' is missing component {}", visual.Name(), ClassName<T>()));
+    }
+    return found;
+  }
+  static void LogValidationFailure(Type elementType, int levelIndex, const std::string& reason);
+};
+
+}  // namespace game

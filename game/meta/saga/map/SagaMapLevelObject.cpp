@@ -1,0 +1,231 @@
+#include "game/meta/saga/map/SagaMapLevelObject.h"
+
+#include "base/Random.h"
+#include "base/Text.h"
+#include "engine/input/Pointer.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Label.h"
+#include "game/config/Config.h"
+#include "game/config/FeatureManager.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/HapticController.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/rewards/ChestRoadManager.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/meta/saga/map/BaseSagaMapLevelObjectChest.h"
+#include "game/meta/saga/map/BaseSagaMapLevelObjectTopChanger.h"
+#include "game/meta/saga/map/LevelPlatformSelectedFeedbacks.h"
+#include "game/meta/saga/map/PadLockAnimation.h"
+#include "game/meta/saga/map/SagaMapCameraController.h"
+#include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
+#include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
+#include "game/meta/saga/map/SagaMapTouchManager.h"
+#include "game/meta/saga/map/SagaMapView.h"
+#include "game/meta/saga/map/SagaMapZoningManager.h"
+
+namespace game {
+using Elements = SagaMapDynamicElementEvaluator;
+using ElementType = SagaMapDynamicElementType;
+
+void SagaMapLevelObject::OnFrame() {
+  const auto camera = SagaMapCameraController::Instance();
+  if (camera) currentDistanceFromCamera = (Place().Position() - camera->Place().Position()).Length();
+}
+
+// ---- another level ----
+
+void SagaMapLevelObject::VisualSetup(int levelNumber, bool unlocked, bool chestLevel, bool bonusLevel, bool bossLevel) {
+  haveChest = chestLevel;
+  haveBonusLevel = bonusLevel;
+  haveBossLevel = bossLevel;
+  HideLastVisualItem();
+  levelObjectNumber = levelNumber;
+  if (levelNumberText) levelNumberText->SetText(std::to_string(levelNumber + 1));
+  UpdateVisualStatus(unlocked, false);
+  ShowVisualItem(levelNumber + visualLevelOffset);
+  RandomizeVortelPlatformsRot();
+}
+
+void SagaMapLevelObject::UpdateVisualStatus(bool unlocked, bool fromGameplay) {
+  isUnlocked = unlocked;
+  UpdateStatusMaterial();
+  UpdateExoticPlatform(ElementType::AsmrLevel, bonusLevelPlatform, haveBonusLevel, fromGameplay);
+  UpdateExoticPlatform(ElementType::BossLevel, bossLevelPlatform, haveBossLevel, fromGameplay);
+  UpdateChestVisual();
+  UpdateRaceLines();
+}
+
+ESagaMapObjectState SagaMapLevelObject::CurrentState() const {
+  const auto flow = SceneLoader::Instance();
+  if (flow && flow->currentSelectedLevel == levelObjectNumber) return ESagaMapObjectState::Selected;
+  return isUnlocked ? ESagaMapObjectState::Unlocked : ESagaMapObjectState::Locked;
+}
+
+void SagaMapLevelObject::UpdateStatusMaterial() {
+  const ESagaMapObjectState state = CurrentState();
+  if (padLock) padLock->SetActive(state == ESagaMapObjectState::Locked);
+  const auto flow = SceneLoader::Instance();
+  if (flow && state == ESagaMapObjectState::Selected) {
+    flow->currentSelectedLevelObject = this;
+  } else if (flow && flow->currentSelectedLevelObject == Ref<SagaMapLevelObject>(this)) {
+    flow->currentSelectedLevelObject = nullptr;  // it stands for another level now
+  }
+  if (_topChanger) _topChanger->ChangeTop(state);
+}
+
+void SagaMapLevelObject::PlayChainAnimation() {
+  if (_padLockAnimation) _padLockAnimation->Play();
+}
+
+// ---- what stands beside it ----
+
+void SagaMapLevelObject::UpdateExoticPlatform(ElementType type, Ref<GameObject> visual, bool scheduled,
+                                              bool fromGameplay) {
+  const bool shown = scheduled && Elements::ShouldShowExotic(levelObjectNumber, isUnlocked, type);
+  const char* const name = type == ElementType::BossLevel ? "bossLevelPlatform" : "bonusLevelPlatform";
+  if (!Elements::SetVisualActive(visual, shown, type, levelObjectNumber, name) || !shown) return;
+  ShowVisualCorrectSide(*visual, false, false);
+  const auto extra = Elements::TryGetComponent<SagaMapLevelObjectDumb>(*visual, type, levelObjectNumber);
+  if (!extra) return;
+  extra->_sagaMapView = _sagaMapView;
+  extra->haveBossLevel = haveBossLevel;
+  extra->haveBonusLevel = haveBonusLevel;
+  extra->levelObjectNumber = levelObjectNumber;
+  extra->UpdateVisualStatus(isUnlocked, fromGameplay);
+}
+
+void SagaMapLevelObject::UpdateRaceLines() {
+  const SagaMapRaceVisibility race = Elements::EvaluateRace(levelObjectNumber);
+  Elements::SetVisualActive(raceStartLineVisual, race.ShowStartLine, ElementType::RaceStartLine, levelObjectNumber,
+                            "raceStartLineVisual");
+  Elements::SetVisualActive(raceFinishLineVisual, race.ShowFinishLine, ElementType::RaceFinishLine, levelObjectNumber,
+                            "raceFinishLineVisual");
+}
+
+void SagaMapLevelObject::UpdateChestVisual() {
+  const Ref<BaseSagaMapLevelObjectChest> chest = _sagaMapLevelObjectChest;
+  const std::string fault =
+      chest ? chest->ValidateReferences() : "missing chest controller reference '_sagaMapLevelObjectChest'";
+  if (!fault.empty()) {
+    if (haveChest && isUnlocked) Elements::LogValidationFailure(ElementType::Chest, levelObjectNumber, fault);
+    haveChest = false;
+    return;
+  }
+  const bool shown = _sagaMapView &&
+                     Elements::ShouldShowChest(levelObjectNumber, isUnlocked, haveChest,
+                                               _sagaMapView->levelCountBetweenChest, _sagaMapView->ChestPreviewRange());
+  chest->chestPlatform->SetActive(shown);
+  if (!shown) return;
+  if (FeatureManager::Config().SagaMapRework) {
+    HideLastVisualItem();
+  } else {
+    chest->ChestSizeChange();
+  }
+  ShowVisualCorrectSide(*chest->chestPlatform, false, true);
+  chest->LevelIndex = levelObjectNumber;
+  chest->Declined = isUnlocked && ChestRoadManager::IsDeclinedChest(levelObjectNumber);
+  chest->Declined || IsChestClosed() ? chest->ActivateClosedChest() : chest->ActivateOpenedChest();
+}
+
+bool SagaMapLevelObject::IsChestClosed() const {
+  return !isUnlocked || Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0) < levelObjectNumber;
+}
+bool SagaMapLevelObject::IsChestShown() const {
+  return _sagaMapLevelObjectChest && _sagaMapLevelObjectChest->chestPlatform &&
+         _sagaMapLevelObjectChest->chestPlatform->IsActive();
+}
+bool SagaMapLevelObject::IsAboutToOpen() const {
+  return isUnlocked && _sagaMapLevelObjectChest &&
+         _sagaMapLevelObjectChest->IsAboutToOpen(levelObjectNumber, haveChest);
+}
+
+// ---- scenery ----
+
+void SagaMapLevelObject::ShowVisualItem(int number) {
+  for (const LevelObjectItemData& item : manualVisualItemIDPerLevel) {
+    if (item.levelNumber != number) continue;
+    _lastVisualItem = item.itemObjectRef;
+    _lastVisualItem->Place().SetLocalPosition(item.itemRelativePosition);
+    return _lastVisualItem->SetActive(true);
+  }
+  const bool hasItem = autoVisualItem && itemLevelCountSeperator > 0 && number % itemLevelCountSeperator == 0;
+  if (number > 0 && hasItem) SetAutoItem(number);
+}
+
+void SagaMapLevelObject::SetAutoItem(int number) {
+  if (!visualParent || visualParent->Children().empty()) return;
+  const std::vector<Transform*>& items = visualParent->Children();
+  GameObject& item = items[static_cast<std::size_t>(number / itemLevelCountSeperator) % items.size()]->Object();
+  _lastVisualItem = item;
+  const auto zones = SagaMapZoningManager::Instance();
+  if (Config<KWZSagaMapZoningConfig>().SagaMapZoning && zones && number >= zones->userZoningAppeaLevel) return;
+  if (!FeatureManager::Config().SagaMapRework) return ShowVisualCorrectSide(item, randomizeRotation, false);
+  if (!IsChestShown() && !haveBonusLevel && !haveBossLevel) item.SetActive(true);
+}
+
+void SagaMapLevelObject::HideLastVisualItem() {
+  if (_lastVisualItem) _lastVisualItem->SetActive(false);
+  _lastVisualItem = nullptr;
+}
+
+// Toward the middle of the map.
+void SagaMapLevelObject::ShowVisualCorrectSide(GameObject& object, bool turned, bool aligned) {
+  const bool isRight = Place().Position().x > 0;
+  Vec3 place = object.Place().LocalPosition();
+  place.x = isRight ? -std::abs(place.x) : std::abs(place.x);
+  object.Place().SetLocalPosition(place);
+  if (isRight && aligned) object.Place().SetRotation(Rotation::Yaw(-45));
+  if (turned) object.Place().SetRotation(Rotation::Yaw(42 * static_cast<float>(levelObjectNumber)));
+  object.SetActive(true);
+}
+
+void SagaMapLevelObject::RandomizeVortelPlatformsRot() {
+  if (vortelPlatforms.empty()) return;
+  const Rotation first = Rotation::Yaw(90 * static_cast<float>(Random::Shared().Below(4)));
+  vortelPlatforms[0]->SetRotation(first);
+  if (vortelPlatforms.size() < 2) return;
+  vortelPlatforms[1]->SetRotation(first * Rotation::Yaw(90 * static_cast<float>(Random::Shared().Between(1, 3))));
+}
+
+// ---- chosen ----
+
+bool SagaMapLevelObject::CanHandleMouseUp() const {
+  return _sagaMapView && SagaMapTouchManager::Instance() && SceneLoader::Instance() && SagaMapSoundManager::Instance();
+}
+
+void SagaMapLevelObject::HandleTap() {
+  if (!CanHandleMouseUp() || SagaMapTouchManager::Instance()->touchMoved || Pointer::IsOverUi() || !isUnlocked) return;
+  Choose();
+}
+
+void SagaMapLevelObject::Choose() {
+  const auto flow = SceneLoader::Instance();
+  flow->currentSelectedLevel = levelObjectNumber;
+  flow->UnSelectBonusLevel();
+  ShowChosen(true);
+}
+
+void SagaMapLevelObject::ShowChosen(bool moveCamera) {
+  _sagaMapView->RefreshLevelObjects(false);
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
+  SetSelected(moveCamera);
+}
+
+void SagaMapLevelObject::SetSelected(bool moveCamera) {
+  const auto camera = SagaMapCameraController::Instance();
+  if (moveCamera && camera) camera->AutoMoveToLevel(levelObjectNumber, this, true);
+  if (levelPlatformSelectedFeedbacks) levelPlatformSelectedFeedbacks->StartFeedbacks();
+  if (_sagaMapView) _sagaMapView->LevelObjectSelected(*this);
+}
+
+void SagaMapLevelObject::BounceShake() {
+  if (!isUnlocked) return;
+  if (_sagaMapLevelObjectChest) _sagaMapLevelObjectChest->CheckIfShouldOpenChest(levelObjectNumber, haveChest);
+  if (levelNumberText) levelNumberText->Place().TurnTo(Rotation::Euler(0, 0, -2), 0.3f).Punch().Play(this);
+}
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+class BaseSagaMapLevelObjectChest;
+class BaseSagaMapLevelObjectTopChanger;
+class LevelPlatformSelectedFeedbacks;
+class PadLockAnimation;
+class SagaMapView;
+enum class ESagaMapObjectState;
+enum class SagaMapDynamicElementType;
+
+// Scenery that stands at one level only.
+struct LevelObjectItemData {
+  int levelNumber = 0;
+  Ref<GameObject> itemObjectRef;
+  Vec3 itemRelativePosition;
+};
+
+// A level on the map with all that can stand at it. The map's view tells it which level it is, again and again.
+class SagaMapLevelObject : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<Label> levelNumberText;
+  Ref<BaseSagaMapLevelObjectTopChanger> _topChanger;
+  std::vector<Ref<Transform>> vortelPlatforms;  // turned anew for each level
+  Ref<Transform> visualParent;                  // its children are the scenery, which takes turns
+  int visualLevelOffset = 1;
+  std::vector<LevelObjectItemData> manualVisualItemIDPerLevel;
+  bool autoVisualItem = false;
+  int itemLevelCountSeperator = 4;  // levels from one piece of scenery to the next
+  bool randomizeRotation = true;
+  Ref<BaseSagaMapLevelObjectChest> _sagaMapLevelObjectChest;
+  Ref<GameObject> bonusLevelPlatform, bossLevelPlatform;  // each with a SagaMapLevelObjectDumb
+  Ref<LevelPlatformSelectedFeedbacks> levelPlatformSelectedFeedbacks;
+  Ref<GameObject> padLock;
+  Ref<PadLockAnimation> _padLockAnimation;
+  Ref<GameObject> raceStartLineVisual, raceFinishLineVisual;
+
+  // ---- for the map's view ----
+  int levelObjectNumber = 0;  // from 0
+  bool isUnlocked = false;
+  float currentDistanceFromCamera = 0;
+  Ref<SagaMapView> _sagaMapView;
+  void VisualSetup(int levelNumber, bool unlocked, bool chestLevel, bool bonusLevel, bool bossLevel);
+  // fromGameplay: the player comes from a level, and may have reached this one there.
+  virtual void UpdateVisualStatus(bool unlocked, bool fromGameplay);
+  void UpdateStatusMaterial();
+  void SetSelected(bool moveCamera);
+  void PlayChainAnimation();   // the padlock opens
+  bool IsAboutToOpen() const;  // its chest
+
+  void HandleTap();    // the player has tapped it
+  void BounceShake();  // the ball has landed on it
+
+ protected:
+  virtual void Choose();  // after a tap that counts
+  void ShowChosen(bool moveCamera);
+  ESagaMapObjectState CurrentState() const;
+  bool haveChest = false, haveBossLevel = false, haveBonusLevel = false;
+
+ private:
+  void OnFrame() override;
+  bool CanHandleMouseUp() const;
+
+  void UpdateExoticPlatform(SagaMapDynamicElementType type, Ref<GameObject> visual, bool scheduled, bool fromGameplay);
+  void UpdateChestVisual();
+  void UpdateRaceLines();
+  bool IsChestClosed() const;
+  bool IsChestShown() const;
+
+  void ShowVisualItem(int number);
+  void SetAutoItem(int number);
+  void HideLastVisualItem();
+  void ShowVisualCorrectSide(GameObject& object, bool turned, bool aligned);
+  void RandomizeVortelPlatformsRot();
+
+  Ref<GameObject> _lastVisualItem;
+};
+
+}  // namespace game

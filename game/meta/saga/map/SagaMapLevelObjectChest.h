@@ -1,0 +1,20 @@
+#pragma once
+#include "game/meta/saga/map/BaseSagaMapLevelObjectChest.h"
+
+namespace game {
+
+// With an object for each of its states.
+class SagaMapLevelObjectChest : public BaseSagaMapLevelObjectChest {
+ public:
+  Ref<GameObject> _chestOpenAnim;  // has a SagaMapChestOpenningTween
+  Ref<GameObject> _chestClosed, _chestOpened;
+
+  std::string ValidateReferences() const override;
+  void ActivateClosedChest() override { Show(false); }
+  void ActivateOpenedChest() override { Show(true); }
+
+ private:
+  void Show(bool opened);
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
+
+#include <utility>
+
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/config/ExoticLevelSchedule.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/meta/saga/map/SagaMapView.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+
+static bool IsRacing() {
+  return Preferences::GetInt(Keys::RACE_JUST_FINISHED, 0) != 0 || Preferences::GetInt(Keys::RACE_IN_PROGRESS, 0) != 0;
+}
+
+void SagaMapLevelObjectDumb::UpdateVisualStatus(bool unlocked, bool fromGameplay) {
+  const bool isNew = !std::exchange(isUnlocked, unlocked) && unlocked;
+  if (!_sagaMapView) return;
+  if (padLock) padLock->SetActive(!isUnlocked);
+  if (isNew && fromGameplay && _sagaMapView->autoSelectBonusLevelOnUnlock && !IsRacing()) Choose();
+}
+
+void SagaMapLevelObjectDumb::Choose() {
+  LevelChoice::SetNumber(Type(), CalculateLevelIDFromLevelNumber());
+  const auto flow = SceneLoader::Instance();
+  flow->currentSelectedLevel = levelObjectNumber;
+  haveBonusLevel ? flow->SelectedBonusLevel() : flow->SelectedBossLevel();
+  ShowChosen(false);
+}
+
+// How many of its kind come before it.
+int SagaMapLevelObjectDumb::CalculateLevelIDFromLevelNumber() const {
+  int count = 0;
+  for (int level = 0; level < levelObjectNumber; ++level) {
+    if (haveBonusLevel && ExoticLevelSchedule::IsScheduled(level, LevelType::ASRM)) ++count;
+    if (haveBossLevel && ExoticLevelSchedule::IsScheduled(level, LevelType::BOSS)) ++count;
+  }
+  return count;
+}
+
+}  // namespace game

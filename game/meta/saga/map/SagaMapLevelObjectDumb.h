@@ -1,0 +1,19 @@
+#pragma once
+#include "game/config/LevelType.h"
+#include "game/meta/saga/map/SagaMapLevelObject.h"
+
+namespace game {
+
+// The bonus or boss level beside a level. It is told its number by the level it belongs to.
+class SagaMapLevelObjectDumb : public SagaMapLevelObject {
+ public:
+  void UpdateVisualStatus(bool unlocked, bool fromGameplay) override;
+  LevelType Type() const { return haveBonusLevel ? LevelType::ASRM : LevelType::BOSS; }
+
+ private:
+  friend class SagaMapLevelObject;  // tells it which kind it is
+  void Choose() override;
+  int CalculateLevelIDFromLevelNumber() const;
+};
+
+}  // namespace game

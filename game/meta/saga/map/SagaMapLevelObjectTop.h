@@ -1,0 +1,14 @@
+#pragma once
+#include "game/meta/saga/map/BaseSagaMapLevelObjectTopChanger.h"
+
+namespace game {
+
+// With a top of its own for each state.
+class SagaMapLevelObjectTop : public BaseSagaMapLevelObjectTopChanger {
+ public:
+  Ref<GameObject> _selected, _locked, _unlocked;
+
+  void ChangeTop(ESagaMapObjectState state) override;
+};
+
+}  // namespace game

@@ -1,0 +1,223 @@
+#include "game/meta/saga/map/SagaMapPlayerAvatar.h"
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Material.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
+#include "engine/tween/Motion.h"
+#include "game/config/Config.h"
+#include "game/config/RunConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/rewards/SkinVisual.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/meta/saga/map/SagaMapCameraController.h"
+#include "game/meta/saga/map/SagaMapLevelObject.h"
+
+namespace game {
+constexpr float beat = 0.4f;  // up, or down
+constexpr float height = 1.5f;
+
+void SagaMapPlayerAvatar::OnCreated() {
+  const auto flow = SceneLoader::Instance();
+  if (useBallSkins) {
+    UpdateSkin();
+    if (flow) flow->sagaMapShowed.Add(this, &SagaMapPlayerAvatar::UpdateSkin);
+  } else if (fallbackBallSkin) {
+    fallbackBallSkin->SetActive(true);
+  }
+  if (decalOnBounce) {
+    UpdateDecalSpriteColor();
+    if (flow) flow->sagaMapShowed.Add(this, &SagaMapPlayerAvatar::UpdateDecalSpriteColor);
+  } else if (decalSprite) {
+    decalSprite->Object().SetActive(false);
+  }
+  _startPosition = ballVisual->LocalPosition();
+}
+
+void SagaMapPlayerAvatar::OnStart() {
+  if (!IsOnWorld()) BallAnimation();
+}
+
+// ---- the skin ----
+
+void SagaMapPlayerAvatar::UpdateSkin() {
+  const int selected = Preferences::GetInt("SkinSelected", 0);
+  if (selected == lastSkinID) return;
+  lastSkinID = selected;
+  const SkinData* const skin = GetSkinData(selected);
+  ShowSkin(skin ? skin : GetSkinData(0));
+}
+
+const SkinData* SagaMapPlayerAvatar::GetSkinData(int skinId) const {
+  const auto found = std::ranges::find(allSkins, skinId, &SkinData::m_ID);
+  if (found != allSkins.end()) return *found;
+  LogWarning("[SkinManager.GetSkinData] skin {0} not found", skinId);
+  return nullptr;
+}
+
+void SagaMapPlayerAvatar::ShowSkin(const SkinData* skin) {
+  if (currentSkinObject) currentSkinObject->Destroy();
+  const bool hasMesh = skin && skin->m_MeshSkinData.m_MeshSkinPrefab;
+  if (fallbackBallSkin) fallbackBallSkin->SetActive(!hasMesh);
+  if (!hasMesh) return;
+  const MeshSkinData& look = skin->m_MeshSkinData;
+  constexpr float scale = 1.0f / 12;
+  const Pose pose{.position = {0, 0.25f, 0}, .scale = {scale, scale, scale}};
+  currentSkinObject = look.m_MeshSkinPrefab.Copy(ballParent, pose);
+  if (const auto visual = currentSkinObject->Get<SkinVisual>()) visual->SetGameMaterial(ballMat);
+  if (IsOnWorld()) AdjustWorldColor();
+  const bool isNew = Config<NewSplatterVisualsConfig>().IsEnabled && look.MeshSplashSpriteNew;
+  const std::optional<int> shape = isNew ? look.MeshSplashSpriteNew : look.m_MeshSplashSprite;
+  if (decalSprite && shape) decalSprite->overrides.SetNumber("_Shape", static_cast<float>(*shape));
+}
+
+// Bright colours would shine out of the world map.
+void SagaMapPlayerAvatar::AdjustWorldColor() {
+  for (const Ref<Renderer>& renderer : currentSkinObject->FindAllBelow<Renderer>()) {
+    const Ref<Material> material = renderer->SharedMaterial();
+    if (!material || !material->Has("_Color")) return;
+    const Color color = material->Color("_Color");
+    const Vec3 off{color.r - _worldColor.r, color.g - _worldColor.g, color.b - _worldColor.b};
+    if (off.Length() < 0.1f) continue;
+    renderer->OwnMaterial().SetColor("_Color", {color.r * 0.75f, color.g * 0.75f, color.b * 0.75f, 1});
+  }
+}
+
+// ---- from level to level ----
+
+void SagaMapPlayerAvatar::MoveToNewSelected(Ref<SagaMapLevelObject> newTarget) {
+  targetedLevelObject = newTarget;
+  if (decalSprite) {
+    StopTweens(decalSprite);
+    SetDecalAlpha(0);
+  }
+  StopTweens(Place());
+  StopTweens(ballVisual);
+  StopTweens(this);
+  const auto scaleTo = [this](Vec3 scale) {
+    return TweenTo(
+        *ballVisual, &Transform::Scale, [](Transform& it, Vec3 to) { it.SetScale(to); }, scale, beat);
+  };
+  const Vec3 there = newTarget->Place().Position() + movementOffset;
+  Sequence hop;
+  hop.Then(TweenTo(Place(), &Transform::Position, &Transform::SetPosition, there, beat).Ease(Ease::InOutCirc));
+  hop.With(ballVisual->MoveTo({0, height, 0}, 0.3f));
+  hop.With(scaleTo({0.8f, 0.8f, 1.15f}));
+  hop.Then(scaleTo({1, 1, 1}).Ease(Ease::Linear));
+  hop.With(ballVisual->MoveTo({0, -height, 0}, beat).Relative().Ease(Ease::InCirc));
+  hop.Call([this] {
+    BounceAction();
+    BallAnimation();
+  });
+  hop.Play(this);
+}
+
+// ---- the bounce ----
+
+void SagaMapPlayerAvatar::RiseAndFall(float up, std::function<void()> landed) {
+  Sequence bounce;
+  bounce.Then(ballVisual->MoveTo({0, up, 0}, beat).Relative().Ease(Ease::OutCirc));
+  if (_isWorldMap) {
+    bounce.Then(ballVisual->MoveTo({0, 0.5f, 0}, beat).Ease(Ease::InCirc));
+  } else {
+    bounce.Then(ballVisual->MoveTo({0, -up, 0}, beat).Relative().Ease(Ease::InCirc));
+  }
+  bounce.Call(std::move(landed));
+  bounce.Play(this);
+}
+
+void SagaMapPlayerAvatar::BallAnimation() {
+  RiseAndFall(height, [this] {
+    if (!Object().IsActiveInScene()) return;
+    BounceAction();
+    BallAnimation();
+  });
+}
+
+void SagaMapPlayerAvatar::WorldMapBallAnimation() {
+  RiseAndFall(_isWorldMap ? 5 : height, [this] {
+    WorldMapBounceAction();
+    WorldMapBallAnimation();
+    const auto spin = [] { return Random::Shared().Between(-0.3f, 0.3f); };
+    _rotDirection = {spin(), spin(), spin()};
+  });
+}
+
+void SagaMapPlayerAvatar::EnableAnimation(bool visible) {
+  StopTweens(this);
+  StopTweens(ballVisual);
+  ballVisual->SetLocalPosition(_startPosition);
+  Object().SetActive(visible);
+  if (!visible) return;
+  UpdateSkin();
+  WorldMapBallAnimation();
+}
+
+void SagaMapPlayerAvatar::OnFrame() {
+  if (!IsOnWorld()) return;
+  const float seconds = Clock::SmoothedFrameTime();
+  const Vec3 turn = _rotDirection * (seconds * 800);
+  ballVisual->SetLocalRotation(ballVisual->LocalRotation() * Rotation::Euler(turn.x, turn.y, turn.z));
+  _rotDirection = Mix(_rotDirection, Vec3(), 2 * seconds);
+}
+
+// ---- when it lands ----
+
+void SagaMapPlayerAvatar::BounceAction() {
+  const auto flow = SceneLoader::Instance();
+  if (flow && (flow->IsInLevel() || flow->IsInTower())) return StopTweens(Place());
+  const auto camera = SagaMapCameraController::Instance();
+  if (screenShakeOnBounce && camera) camera->DoBounceScreenShake();
+  if (plateformOnBounce && flow && flow->currentSelectedLevelObject) flow->currentSelectedLevelObject->BounceShake();
+  ShowLanding();
+  bounceAction.Raise();
+}
+
+void SagaMapPlayerAvatar::WorldMapBounceAction() { Object().IsActiveInScene() ? ShowLanding() : StopTweens(Place()); }
+
+void SagaMapPlayerAvatar::ShowLanding() {
+  if (particlesOnBounce && impactParticleSystem) impactParticleSystem->Play();
+  if (hapticOnBounce) HapticController::Play(HapticPreset::Light, HapticPreset::None);
+  if (decalOnBounce) DecalBounceEffect();
+  if (splashOnBounce && splashParticleSystem) splashParticleSystem->Play();
+  if (soundEffectOnBounce) SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce);
+  if (useIngameBounceAnimation && ballAnimator) ballAnimator->Play("Base Layer.Splash");
+}
+
+// ---- the paint below it ----
+
+void SagaMapPlayerAvatar::UpdateDecalSpriteColor() {
+  if (!decalSprite || !ballMat) return;
+  decalSprite->overrides.SetColor("_Color", ballMat->Color("_MidColor"));
+  SetDecalAlpha(0.5f);
+}
+void SagaMapPlayerAvatar::SetDecalAlpha(float alpha) { decalSprite->overrides.SetNumber("_Transparency", alpha); }
+
+void SagaMapPlayerAvatar::DecalBounceEffect() {
+  if (!decalSprite) return;
+  const auto turn = [](int end) { return static_cast<float>(Random::Shared().Below(end)); };
+  Transform& place = decalSprite->Place();
+  if (_isWorldMap) {
+    place.SetLocalRotation(Rotation::Euler(90, turn(350), turn(360)));
+  } else if (_isWorldHome) {
+    place.SetRotation(Rotation::Euler(0, 180 + turn(20), turn(360)));
+  } else {
+    place.SetRotation(Rotation::Euler(90, turn(350), 0));
+  }
+  StopTweens(decalSprite);
+  SetDecalAlpha(0.5f);
+  const auto read = [](Renderer& decal) { return decal.overrides.Number("_Transparency"); };
+  const auto write = [](Renderer& decal, float alpha) { decal.overrides.SetNumber("_Transparency", alpha); };
+  TweenTo(*decalSprite, read, write, 0.0f, 0.8f).Play(this);
+}
+
+}  // namespace game

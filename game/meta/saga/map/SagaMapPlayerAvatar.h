@@ -1,0 +1,71 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "base/Event.h"
+#include "game/Game.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace game {
+class SagaMapLevelObject;
+struct SkinData;
+
+// The player's ball on the map. It bounces on the chosen level for ever and hops over to the next one. Serves on the
+// world map, too, where it jumps higher and spins.
+class SagaMapPlayerAvatar : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<Transform> ballVisual;         // bounces; the object itself only moves from level to level
+  Ref<Transform> ballParent;         // of the skin
+  Ref<Material> ballMat;             // that skins wear
+  Ref<GameObject> fallbackBallSkin;  // for skins without a mesh
+  std::vector<const SkinData*> allSkins;
+  bool useBallSkins = false;
+  Vec3 movementOffset = {0, 1, 0.15f};  // from a level's place to the ball's
+  bool _isWorldHome = false, _isWorldMap = false;
+  Color _worldColor;
+
+  // What happens when it lands.
+  Ref<Particles> impactParticleSystem, splashParticleSystem;
+  Ref<Renderer> decalSprite;
+  Ref<engine::Animator> ballAnimator;  // has the state "Base Layer.Splash"
+  bool particlesOnBounce = false, splashOnBounce = false, screenShakeOnBounce = false, plateformOnBounce = false;
+  bool decalOnBounce = false, hapticOnBounce = false, soundEffectOnBounce = false, useIngameBounceAnimation = false;
+  Event<> bounceAction;
+
+  // ---- for the maps ----
+  Ref<SagaMapLevelObject> targetedLevelObject;
+  void MoveToNewSelected(Ref<SagaMapLevelObject> newTarget);
+  void EnableAnimation(bool visible);  // on the world map
+  void UpdateSkin();                   // the player may have chosen another one
+
+ private:
+  void OnCreated() override;
+  void OnStart() override;
+  void OnFrame() override;
+
+  const SkinData* GetSkinData(int skinId) const;
+  void ShowSkin(const SkinData* skin);
+  void AdjustWorldColor();
+  void UpdateDecalSpriteColor();
+  void SetDecalAlpha(float alpha);
+
+  bool IsOnWorld() const { return _isWorldHome || _isWorldMap; }
+  void RiseAndFall(float height, std::function<void()> landed);
+  void BallAnimation();
+  void WorldMapBallAnimation();
+  void BounceAction();
+  void WorldMapBounceAction();
+  void ShowLanding();
+  void DecalBounceEffect();
+
+  Ref<GameObject> currentSkinObject;
+  int lastSkinID = -1;  // as it is shown
+  Vec3 _startPosition;
+  Vec3 _rotDirection;  // of its spin
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "game/meta/saga/map/SagaMapTouchManager.h"
+
+#include "engine/input/Pointer.h"
+
+namespace game {
+constexpr float dragPixels = 30;
+
+void SagaMapTouchManager::OnFrame() {
+  if (Pointer::WasCancelled()) {
+    touchDeltaPositionScreen = {};  // else the map would go on by itself
+  } else if (Pointer::WasReleased()) {
+    if (touchDown) InputEnded();
+  } else if (Pointer::WasPressed()) {
+    touchDown = !Pointer::IsOverUi();
+    if (touchDown) InputBegan(Pointer::Position());
+  } else if (Pointer::IsHeld() && touchDown) {
+    InputMoved(Pointer::Position());
+  }
+}
+
+void SagaMapTouchManager::InputBegan(Vec2 position) {
+  touchInitialPositionScreen = touchPositionScreen = _lastPositionScreen = position;
+  touchMoved = false;
+  onTouchBegan.Raise();
+}
+
+void SagaMapTouchManager::InputMoved(Vec2 position) {
+  touchPositionScreen = position;
+  touchDeltaPositionScreen = position - _lastPositionScreen;
+  _lastPositionScreen = position;
+  if (Distance() > dragPixels) touchMoved = true;
+}
+
+void SagaMapTouchManager::InputEnded() {
+  touchDown = false;
+  _lastPositionScreen = touchDeltaPositionScreen = touchInitialPositionScreen = touchPositionScreen = {};
+  onTouchEnded.Raise();
+}
+
+}  // namespace game

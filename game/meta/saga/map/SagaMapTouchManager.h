@@ -1,0 +1,29 @@
+#pragma once
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// The finger on the map: where it is, and whether it drags or taps. What begins on the interface does not count. All
+// positions are pixels from the lower left.
+class SagaMapTouchManager : public SingletonMB<SagaMapTouchManager> {
+ public:
+  bool touchDown = false;
+  bool touchMoved = false;  // it has dragged; stays so after the release, until the next touch
+  Vec2 touchInitialPositionScreen, touchPositionScreen;  // where it came down, and where it is
+  Vec2 touchDeltaPositionScreen;                         // since the last frame
+  Event<> onTouchBegan, onTouchEnded;
+
+  float Distance() const { return (touchPositionScreen - touchInitialPositionScreen).Length(); }
+
+ private:
+  void OnFrame() override;
+  void InputBegan(Vec2 position);
+  void InputMoved(Vec2 position);
+  void InputEnded();
+
+  Vec2 _lastPositionScreen;
+};
+
+}  // namespace game

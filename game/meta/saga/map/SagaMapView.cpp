@@ -1,0 +1,296 @@
+#include "game/meta/saga/map/SagaMapView.h"
+
+#include <utility>
+
+#include "engine/platform/Preferences.h"
+#include "engine/render/Material.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "game/config/ExoticLevelSchedule.h"
+#include "game/config/FeatureManager.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/meta/saga/map/PadLockAnimation.h"
+#include "game/meta/saga/map/SagaMapCameraController.h"
+#include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
+#include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
+#include "game/meta/saga/map/SagaMapPlayerAvatar.h"
+#include "game/meta/saga/map/SagaMapTouchManager.h"
+#include "game/meta/saga/map/SagaMapZoningManager.h"
+
+namespace game {
+constexpr const char* DEBUG_CHEST_INTERVAL_KEY = "Vortel_Debug_ChestLevelInterval";
+
+// ---- start ----
+
+void SagaMapView::OnStart() {
+  const int chestInterval = Preferences::GetInt(DEBUG_CHEST_INTERVAL_KEY, 0);
+  if (chestInterval > 0) levelCountBetweenChest = chestInterval;
+  SetupLevelObjects();
+  if (playButton) playButton->SetActive(false);
+  MoveLevelObjectsOutOfViewRange();
+}
+
+void SagaMapView::SetupLevelObjects() {
+  UpdateCurrentMax(true);
+  const int first = currentMaxLevel;
+  for (std::size_t i = 0; i < allLevelObject.size(); ++i) {
+    SagaMapLevelObject& object = *allLevelObject[i];
+    const int place = static_cast<int>(i), level = reverseLevelCount ? first - place : first + place;
+    if (level < 0) continue;
+    if (first % 2 != 0) {
+      Vec3 mirrored = object.Place().LocalPosition();
+      mirrored.x = -mirrored.x;
+      object.Place().SetLocalPosition(mirrored);
+    }
+    object._sagaMapView = this;
+    UpdateLevelObject(object, level, false, false);
+  }
+  const auto flow = SceneLoader::Instance();
+  if (flow) currentLevelObjectInSweetSpot = flow->currentSelectedLevelObject;
+  StartAutoMoveToMaxLevel();
+  if (reverseLevelCount && first <= 5) {
+    cameraController->CustomMoveReverseStart();
+    ForceLevelGoDownForReverseStart();
+  }
+  if (const auto zones = SagaMapZoningManager::Instance()) zones->InitZoning();
+}
+
+// New players see the levels that come next below them, too.
+void SagaMapView::ForceLevelGoDownForReverseStart() {
+  for (int i = currentMaxLevel; i < 7; ++i) {
+    lastSet = allLevelObject.front()->levelObjectNumber + (reverseLevelCount ? 1 : -1);
+    Recycle(false);
+  }
+}
+
+void SagaMapView::OnDestroyed() {
+  if (waterMat) waterMat->SetNumber("_LevelNumber", 0);
+}
+
+// ---- the highest level ----
+
+int SagaMapView::ReachedLevel() const {
+  return useDebugMaxLevel ? debugMaxLevel : Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
+}
+
+void SagaMapView::UpdateCurrentMax(bool startup) {
+  const int before = currentMaxLevel;
+  currentMaxLevel = ReachedLevel();
+  if (const auto flow = SceneLoader::Instance()) flow->currentSelectedLevel = currentMaxLevel;
+  if (waterMat) waterMat->SetNumber("_LevelNumber", static_cast<float>(currentMaxLevel));
+  const float highest = static_cast<float>(currentMaxLevel);
+  currentLevelRange = {std::trunc(highest - std::abs(relativeLevelRange.x)), highest + std::abs(relativeLevelRange.y)};
+  if (startup) return;
+  StartAutoMoveToMaxLevel();
+  RefreshLevelObjects(true);
+  if (FeatureManager::Config().SagaMapRework && before < currentMaxLevel) VisualUnlockNewLevel();
+}
+
+void SagaMapView::VisualUnlockNewLevel() {
+  const Ref<SagaMapLevelObject> unlocked = FindObjectOf(currentMaxLevel);
+  if (unlocked) unlocked->PlayChainAnimation();
+}
+
+void SagaMapView::RefreshLevelObjects(bool fromGameplay) {
+  for (const Ref<SagaMapLevelObject>& object : allLevelObject) {
+    if (!object->_sagaMapView) object->_sagaMapView = this;
+    object->UpdateVisualStatus(currentMaxLevel >= object->levelObjectNumber, fromGameplay);
+  }
+}
+
+Ref<SagaMapLevelObject> SagaMapView::FindObjectOf(int levelNumber) const {
+  for (const Ref<SagaMapLevelObject>& object : allLevelObject) {
+    if (object->levelObjectNumber == levelNumber) return object;
+  }
+  return nullptr;
+}
+Ref<SagaMapLevelObject> SagaMapView::FindIfMaxLevelAlreadySpawned() {
+  const Ref<SagaMapLevelObject> found = FindObjectOf(currentMaxLevel);
+  if (found) _maxLevelObject = found;
+  return found;
+}
+
+// ---- questions ----
+
+int SagaMapView::ChestPreviewRange() const {
+  return chestPreviewBuffer + static_cast<int>(std::abs(relativeLevelRange.y));
+}
+bool SagaMapView::IsAboutToOpen() const {
+  return std::any_of(allLevelObject.begin(), allLevelObject.end(),
+                     [](const Ref<SagaMapLevelObject>& object) { return object->IsAboutToOpen(); });
+}
+Vec3 SagaMapView::GetLevelNumberPosition(int levelNumber) const {
+  const Ref<SagaMapLevelObject> object = FindObjectOf(levelNumber);
+  return object ? object->Place().Position() : Vec3{0, 0, -1};
+}
+
+// ---- choosing a level ----
+
+// The bonus or boss level beside it, when the player has accepted that.
+static SagaMapLevelObject& NextAt(SagaMapLevelObject& highest) {
+  const bool isBoss = LevelChoice::Type() == LevelType::BOSS;
+  const Ref<GameObject> platform = isBoss ? highest.bossLevelPlatform : highest.bonusLevelPlatform;
+  if (!LevelChoice::IsExotic() || !platform || !platform->IsActive()) return highest;
+  return *platform->Get<SagaMapLevelObjectDumb>();
+}
+
+void SagaMapView::SelectLastPossibleLevel() {
+  const Ref<SagaMapLevelObject> highest = FindIfMaxLevelAlreadySpawned();
+  if (!highest) return;
+  highest->UpdateStatusMaterial();
+  CallAfter(this, RealSeconds(0.01), [this, highest] {
+    const auto flow = SceneLoader::Instance();
+    if (!highest || !flow) return;
+    flow->currentSelectedLevel = ReachedLevel();  // the map may not have shown it yet
+    flow->UnSelectBonusLevel();
+    RefreshLevelObjects(false);
+    NextAt(*highest).SetSelected(true);
+  });
+}
+
+void SagaMapView::LevelObjectSelected(SagaMapLevelObject& levelObject) {
+  _maxLevelObject = levelObject;
+  if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(levelObject);
+  ShowPlayButton();
+}
+
+void SagaMapView::StartAutoMoveToMaxLevel() {
+  const auto flow = SceneLoader::Instance();
+  if (flow) flow->UnSelectBonusLevel();
+  if (currentLevelObjectInSweetSpot && currentLevelObjectInSweetSpot->levelObjectNumber == currentMaxLevel) {
+    if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(currentLevelObjectInSweetSpot);
+    return;
+  }
+  if (flow) flow->currentSelectedLevel = currentMaxLevel;
+  cameraController->AutoMoveToLevel(currentMaxLevel, FindIfMaxLevelAlreadySpawned(), false);
+}
+
+void SagaMapView::OnAutoMoveOver() {
+  if (!sagaMapPlayerAvatar || cameraController->autoMoveIsManual) return;
+  if (sagaMapPlayerAvatar->targetedLevelObject == _maxLevelObject) return;
+  const Ref<SagaMapLevelObject> highest = FindIfMaxLevelAlreadySpawned();
+  if (!highest) return;
+  highest->UpdateStatusMaterial();
+  sagaMapPlayerAvatar->MoveToNewSelected(highest);
+}
+
+// ---- each frame ----
+
+void SagaMapView::OnFrame() {
+  CheckAllForSweetSpot();
+  const auto touch = SagaMapTouchManager::Instance();
+  if (!(touch && touch->touchMoved) && !cameraController->autoMove) return;
+  const auto flow = SceneLoader::Instance();
+  if (flow && !flow->IsInLevel() && !flow->IsInTower()) MoveLevelObjectsOutOfViewRange();
+}
+
+void SagaMapView::CheckAllForSweetSpot() {
+  constexpr float best = 1.25f;
+  currentLevelObjectInSweetSpot = nullptr;
+  float nearest = 500 - best;
+  for (const Ref<SagaMapLevelObject>& object : allLevelObject) {
+    const float off = std::abs(object->currentDistanceFromCamera - best);
+    if (off > nearest) continue;
+    nearest = off;
+    currentLevelObjectInSweetSpot = object;
+  }
+}
+
+// ---- the objects move along the path ----
+
+void SagaMapView::UpdateLevelObject(SagaMapLevelObject& levelObject, int levelNumber, bool updatePosition,
+                                    bool goingUp) {
+  const bool wasHighest = levelObject.levelObjectNumber == currentMaxLevel && currentMaxLevel != 0;
+  if (wasHighest || _maxLevelObject == Ref<SagaMapLevelObject>(levelObject)) _maxLevelObject = nullptr;
+  if (levelNumber == currentMaxLevel) _maxLevelObject = levelObject;
+
+  const bool hasChest = SagaMapDynamicElementEvaluator::IsChestPosition(levelNumber, levelCountBetweenChest);
+  const bool isBonus = ExoticLevelSchedule::IsScheduled(levelNumber, LevelType::ASRM);
+  const bool isBoss = ExoticLevelSchedule::IsScheduled(levelNumber, LevelType::BOSS);
+  levelObject.VisualSetup(levelNumber, currentMaxLevel >= levelNumber, hasChest, isBonus, isBoss);
+  if (!updatePosition) return;
+  Vec3 place = levelObject.Place().Position();
+  place.z = goingUp ? allLevelObject.back()->Place().Position().z + zLevelObjectSpacing
+                    : allLevelObject.front()->Place().Position().z - zLevelObjectSpacing;
+  levelObject.Place().SetPosition(place);
+}
+
+// The object at one end of the path goes to the other end, as level `lastSet`.
+void SagaMapView::Recycle(bool goingUp) {
+  const auto moved = goingUp ? allLevelObject.begin() : allLevelObject.end() - 1;
+  _tmpLevelObject = *moved;
+  UpdateLevelObject(*_tmpLevelObject, lastSet, true, goingUp);
+  goingUp ? std::rotate(moved, moved + 1, allLevelObject.end())
+          : std::rotate(allLevelObject.begin(), moved, allLevelObject.end());
+}
+
+void SagaMapView::MoveLevelObjectsOutOfViewRange() {
+  const Vec2 seen = cameraController->VisibleRange();
+  for (const Ref<SagaMapLevelObject>& object : allLevelObject) {
+    const float z = object->Place().Position().z;
+    const bool goingUp = z < seen.x;
+    if (!goingUp && z <= seen.y) continue;
+    (goingUp ? cameraController->lockDown : cameraController->lockUp) = false;
+    const int end = (goingUp ? allLevelObject.back() : allLevelObject.front())->levelObjectNumber;
+    const int next = goingUp == reverseLevelCount ? end - 1 : end + 1;
+    const float level = static_cast<float>(next);
+    if (next < 0 || level < currentLevelRange.x || level > currentLevelRange.y) {
+      cameraController->SetCameraLock(!goingUp);
+    } else {
+      lastSet = next;
+      Recycle(goingUp);
+    }
+    break;
+  }
+  if (lastSet == currentMaxLevel && cameraController->autoMove && !cameraController->autoMoveIsManual) {
+    cameraController->targetLevelObject = _tmpLevelObject;
+  }
+  UpdateButtons();
+}
+
+// ---- buttons ----
+
+static void HideGoToMaxButton(const Ref<GameObject>& button) {
+  if (!button || !button->IsActive()) return;
+  StopTweens(button->Place());
+  button->Place().SetScale(1);
+  button->SetActive(false);
+}
+
+void SagaMapView::UpdateButtons() {
+  const auto flow = SceneLoader::Instance();
+  if (!flow || !currentLevelObjectInSweetSpot) return;
+  if (!_maxLevelObject && currentLevelObjectInSweetSpot->levelObjectNumber != flow->currentSelectedLevel) {
+    ShowGoToMaxButton();
+  } else if (!_maxLevelObject || _maxLevelObject->levelObjectNumber == flow->currentSelectedLevel) {
+    ShowPlayButton();
+  }
+}
+
+void SagaMapView::ShowGoToMaxButton() {
+  const int here = currentLevelObjectInSweetSpot->levelObjectNumber;
+  const bool isBeyond = reverseLevelCount ? here < currentMaxLevel : here > currentMaxLevel;
+  if (playButton) playButton->SetActive(false);
+  const Ref<GameObject> chosen = isBeyond ? goToMaxLevelButtonDown : goToMaxLevelButtonUp;
+  if (!chosen || chosen->IsActive()) return;
+  HideGoToMaxButton(isBeyond ? goToMaxLevelButtonUp : goToMaxLevelButtonDown);
+  chosen->SetActive(true);
+  TweenTo(
+      chosen->Place(), &Transform::Scale, [](Transform& place, Vec3 scale) { place.SetScale(scale); },
+      Vec3{-0.05f, 0.06f, 0}, 0.5f)
+      .Relative()
+      .Ease(Ease::OutBack)
+      .BackAndForth(Tween::Forever)
+      .Play(this);
+}
+
+void SagaMapView::ShowPlayButton() {
+  if (playButton) playButton->SetActive(true);
+  HideGoToMaxButton(goToMaxLevelButtonDown);
+  HideGoToMaxButton(goToMaxLevelButtonUp);
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// Divides the map into zones of five levels: each has its scenery, a name on a ribbon, and colours the water. From the
+// level at which a player first meets zones, they take the place of the scenery at single levels.
+class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
+ public:
+  // ---- placed by the author ----
+  Ref<Transform> zonesParent;
+  std::vector<Ref<GameObject>> zonesRuntimeObjects;  // in the order of the path
+  std::vector<Color> zonesColors;                    // of each zone
+  std::vector<std::string> zonesNames;
+  Vec3 progressionOffset;
+  float maxZoneDistanceFromCamera = 25;  // along Z
+  Vec3 zoneSwitchOffset = {0, 0, -4};
+  int cameraDependantSkipCount = 10;  // frames from one look at the camera to the next
+  Ref<Renderer> waterGround;          // fades from "_OldColor" to "_NewColor" with "_ColorFade"
+  Ref<Label> zoneNameText;
+  Ref<Transform> zoneRibbon;
+  Ref<Picture> zoneRibbonImage;
+
+  void InitZoning();  // once, when the levels have their places
+  int userZoningAppeaLevel = 0;
+
+ private:
+  void OnFrame() override;
+  void AlignZoning();
+  float CalculatePreciseProgress(float zone) const;
+  void HideZonesFarFromCamera();
+  void UpdateZoneNameAndColor(std::size_t zone);
+
+  int highestLevel = 0;
+  bool zonesActivated = false;
+  int currentCameraDependantSkipCount = 0;
+  Ref<GameObject> lockSwitchForObject;  // the nearest zone
+  Playback colorTween, textTween;
+};
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace engine {
+class GameObject;
+}
+namespace game {
+class SagaMapPlayerAvatar;
+}
+
+namespace scenes {
+
+game::SagaMapPlayerAvatar& AddMapBall(engine::GameObject& map);  // the player's ball, bouncing on his level
+
+}  // namespace scenes

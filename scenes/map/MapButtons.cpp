@@ -1,0 +1,44 @@
+#include "scenes/map/MapButtons.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "game/flow/SceneLoader.h"
+#include "game/meta/saga/map/SagaMapView.h"
+#include "game/ui/GamePopupRequests.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/hud/Purse.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
+  Rect& screen = home.AddChild("Buttons").Add<Canvas>().SafeArea();
+  AddCoinPurse(screen, Layout::TopLeft({290, 72}, {196, 80}));
+  AddGemPurse(screen, Layout::TopLeft({236, 72}, {536, 80}));
+  kit::AddRoundButton(screen, "Settings", Layout::TopRight({104, 104}, {28, 64}), Hue::Milk, "glyphs/gear-six")
+      .Clicked.Add(&flow, [] { GamePopupRequests::Show(GamePopupRequests::Settings); });
+
+  const auto add = [&](const char* name, const Layout& layout) -> Rect& { return screen.AddPanel(name, layout); };
+  Rect& play = add("Play button", Layout::Bottom({560, 184}, 268));
+  const std::string text = LocalizationManager::GetString("PLAY");
+  Button& button = kit::AddButton(play, "Play", Layout::Center({560, 184}), Hue::Mango, text);
+  button.Clicked.Add(&flow, &SceneLoader::OnPlayClicked);
+  kit::Breathe(button);
+  view.playButton = play.Object();
+
+  const auto addBack = [&](const char* name, float turn) -> GameObject& {
+    Rect& place = add(name, Layout::Bottom({150, 150}, 285));
+    Button& back =
+        kit::AddRoundButton(place, "Back to my level", Layout::Center({150, 150}), Hue::Lagoon, "glyphs/arrow-left");
+    back.Object().FindBelow<Picture>()->Place().SetLocalRotation(Rotation::Euler(0, 0, turn));
+    back.Clicked.Add(&view, &SagaMapView::StartAutoMoveToMaxLevel);
+    place.Object().SetActive(false);
+    return place.Object();
+  };
+  view.goToMaxLevelButtonDown = addBack("Down to my level", 90);
+  view.goToMaxLevelButtonUp = addBack("Up to my level", -90);
+}
+
+}  // namespace scenes

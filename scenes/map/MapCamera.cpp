@@ -1,0 +1,82 @@
+#include "scenes/map/MapCamera.h"
+
+#include <numbers>
+
+#include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/kits/Orders.h"
+#include "game/meta/saga/map/SagaMapCameraController.h"
+#include "scenes/map/MapPath.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float height = 1.25f;    // of the point over the path: levels pass it at the distance that the map expects
+constexpr float pitch = 47;        // degrees down
+constexpr float distance = 33.5f;  // from the camera to the ground in the middle of the screen
+constexpr float ahead = 3.0f;      // of the point, that middle lies
+constexpr float width = 12.98f;    // of the map on a narrow screen, in the middle
+constexpr float narrowScreen = 9.0f / 16;
+constexpr float sway = 0.12f;  // how much the view follows the windings of the path
+
+constexpr float degree = std::numbers::pi_v<float> / 180;
+
+// Keeps the point over the path, the camera behind it, and the map under the finger, whatever the screen.
+class MapLens : public Component {
+ public:
+  Ref<SagaMapCameraController> point;
+
+ private:
+  void OnFrame() override {
+    const Vec2 screen = Window::Size();
+    if (screen == screen_) return;
+    screen_ = screen;
+    // A wide screen shows more at the sides, and everything a little larger than a narrow one would.
+    const float aspect = screen.x / screen.y, shown = width * std::pow(std::max(aspect / narrowScreen, 1.0f), 0.6f);
+    const float up = shown / aspect / 2 / distance;  // half of the screen, at distance 1
+    Get<Camera>()->SetFieldOfView(2 * std::atan(up) / degree);
+    if (Config<SagaMapScrollConfig>().isEnabled) return;
+    const float unitsPerPixel = 2 * up * distance / screen.y / std::sin(pitch * degree);
+    point->touchSensitivity = unitsPerPixel * 10 / point->touchDeceleration;
+  }
+  int LateOrder() const override { return LateMove::Camera; }
+  void OnLateFrame() override {
+    const float z = point->Place().Position().z, x = PathAt(z / levelSpacing).x;
+    if (x == x_) return;
+    x_ = x;
+    Vec3 place = point->Place().Position();
+    place.x = x;
+    point->Place().SetPosition(place);
+    Vec3 own = Place().LocalPosition();
+    own.x = x * (sway - 1);
+    Place().SetLocalPosition(own);
+  }
+
+  Vec2 screen_;
+  float x_ = 1e9f;
+};
+}  // namespace
+
+SagaMapCameraController& AddMapCamera(GameObject& map) {
+  GameObject& object = map.AddChild("Map camera", {.position = {0, height, 0}});
+  SagaMapCameraController& point = object.Add<SagaMapCameraController>();
+  point.touchDeceleration = 0.945f;
+  point.moveVelocityClamp = {-2.4f, 2.4f};
+  point.sweetSpotRange = {1.2f, 1.35f};
+  point.viewRange = {-9, 21.01f};  // ten levels and what is between them
+  point.autoMoveSpeed = 0.34f;
+  point.viewMargin = 1;
+  point.bounceShake = {0, -0.05f, 0};
+  const Vec3 behind{0, distance * std::sin(pitch * degree) - height, ahead - distance * std::cos(pitch * degree)};
+  GameObject& eye = object.AddChild("Main Camera", {.position = behind, .rotation = Rotation::Euler(pitch, 0, 0)});
+  eye.Add<Camera>();
+  eye.Add<MapLens>().point = point;
+  return point;
+}
+
+}  // namespace scenes

@@ -1,0 +1,15 @@
+#pragma once
+
+namespace engine {
+class GameObject;
+}
+namespace game {
+class SagaMapCameraController;
+}
+
+namespace scenes {
+
+// The view over the map: a point that glides along the path, and the camera high behind it.
+game::SagaMapCameraController& AddMapCamera(engine::GameObject& map);
+
+}  // namespace scenes

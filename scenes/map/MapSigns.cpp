@@ -1,0 +1,160 @@
+#include "scenes/map/MapSigns.h"
+
+#include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/flow/SceneLoader.h"
+#include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
+#include "game/meta/saga/map/SagaMapLevelObjectTop.h"
+#include "game/meta/saga/map/SagaMapPlayerAvatar.h"
+#include "game/kits/CanvasPlace.h"
+#include "game/kits/Orders.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/map/MapPieces.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+// Keeps an area of the interface at a place in the world, and as large as things are there: made for 100 canvas units
+// to one unit of the world.
+class SignPlace : public Component {
+ public:
+  Ref<Transform> place;
+  Vec3 offset;
+
+ private:
+  int LateOrder() const override { return LateMove::AfterCamera; }
+  void OnLateFrame() override {
+    const Ref<Camera> camera = Camera::Main();
+    if (!camera) return;
+    const bool isSeen = place && place->Object().IsActiveInScene();
+    const Vec2 screen = Window::Size();
+    const Vec3 at = isSeen ? place->Position() + offset : Vec3();
+    if (isSeen == wasSeen_ && camera->Place().Version() == view_ && at == at_ && screen == screen_) return;
+    wasSeen_ = isSeen;
+    view_ = camera->Place().Version();
+    at_ = at;
+    screen_ = screen;
+    const Vec3 pixel = camera->ToScreen(at);
+    const float highest = 0.89f * screen.y;  // clouds hide what is further away
+    Get<Group>()->SetAlpha(isSeen && pixel.z > 0 ? std::clamp((highest - pixel.y) / (0.03f * screen.y), 0.0f, 1.0f)
+                                                 : 0);
+    const float unitsPerPixel = Canvas::ScreenSize().x / screen.x;
+    const Vec3 aside = camera->ToScreen(at + camera->Place().Right());
+    Rect& area = *Get<Rect>();
+    area.SetPosition(PositionAt(area, Vec2{pixel.x, pixel.y} * unitsPerPixel));
+    Place().SetScale((aside.x - pixel.x) * unitsPerPixel / 100);
+  }
+
+  bool wasSeen_ = true;
+  std::uint32_t view_ = 0;
+  Vec3 at_;
+  Vec2 screen_;
+};
+
+SignPlace& AddSign(Rect& signs, const std::string& name, Ref<Transform> place, Vec3 offset) {
+  Group& group = signs.AddChild<Group>(name, {.from = {0, 0}, .to = {0, 0}, .size = {300, 200}});
+  group.SetBlocksTouches(false);
+  SignPlace& sign = group.Object().Add<SignPlace>();
+  sign.place = place;
+  sign.offset = offset;
+  return sign;
+}
+
+// ---- levels ----
+
+class LevelTop : public SagaMapLevelObjectTop {
+ public:
+  Ref<Label> number;
+
+  void ChangeTop(ESagaMapObjectState state) override {
+    SagaMapLevelObjectTop::ChangeTop(state);
+    const bool isOpen = state == ESagaMapObjectState::Unlocked;
+    const std::size_t digits = number->Text().size();
+    const float size = digits < 2 ? 80 : digits < 3 ? 69 : digits < 4 ? 54 : 42;
+    TextStyle style = isOpen ? kit::Outlined(size, "A84E00", "A84E00") : kit::Plain(size);
+    style.smallestSize = 0;
+    number->SetStyle(style);
+    number->SetColor(isOpen ? Color::White : Color::Hex("6A5FB0"));
+    number->SetEnabled(state != ESagaMapObjectState::Selected);  // the ball is there
+  }
+};
+
+// ---- ribbons ----
+
+class Ribbon : public Element {
+ public:
+  Ref<Label> label;
+  void SetText(const std::string& text) {
+    if (text == label->Text()) return;
+    label->SetText(text);
+    Area().SetSize({label->TextSize().x + 56, 58});
+  }
+
+ private:
+  bool Paints() const override { return true; }
+  void Paint(Brush& brush, Vec2 size) override { Moulded(brush).Ribbon({}, size, Hue::Coral); }
+};
+
+Ribbon& AddRibbon(Rect& sign, Vec2 offset) {
+  Ribbon& ribbon = sign.AddChild<Ribbon>("Ribbon", Layout::Center({190, 58}, offset));
+  ribbon.label = kit::AddText(ribbon.Area(), "Text", Layout::Fill(), kit::Title(35, Hue::Coral));
+  return ribbon;
+}
+
+class ChosenLevel : public Component {
+ public:
+  Ref<SagaMapPlayerAvatar> ball;
+  Ref<Ribbon> ribbon;
+  Ref<SignPlace> sign;
+
+ private:
+  void OnFrame() override {
+    const auto flow = SceneLoader::Instance();
+    const Ref<SagaMapLevelObject> level = ball->targetedLevelObject;
+    const bool isThere = flow && level && level->levelObjectNumber == flow->currentSelectedLevel;
+    sign->place = isThere ? Ref<Transform>(level->Place()) : nullptr;
+    if (!isThere || (level == shown_ && level->levelObjectNumber == number_)) return;
+    shown_ = level;
+    number_ = level->levelObjectNumber;
+    const Ref<SagaMapLevelObjectDumb> extra = level->Get<SagaMapLevelObjectDumb>();
+    const char* const text = !extra ? "LEVEL" : extra->Type() == LevelType::BOSS ? "BOSS_LEVEL" : "BONUS_LEVEL";
+    ribbon->SetText(LocalizationManager::GetString(text, std::to_string(number_ + 1)));
+  }
+  Ref<SagaMapLevelObject> shown_;
+  int number_ = -1;
+};
+}  // namespace
+
+LevelSign AddLevelSign(Rect& signs, GameObject& level, const LevelPieces& pieces) {
+  SignPlace& sign = AddSign(signs, "Number", level.Place(), {0, numberHeight, 0});
+  LevelTop& top = level.Add<LevelTop>();
+  top._selected = pieces.selected;
+  top._locked = pieces.locked;
+  top._unlocked = pieces.unlocked;
+  top.number = kit::AddText(*sign.Get<Rect>(), "Text", Layout::Fill(), kit::Plain(80));
+  return {top.number, top};
+}
+
+void AddExtraLevelSign(Rect& signs, GameObject& platform, bool isBoss) {
+  SignPlace& sign = AddSign(signs, isBoss ? "Boss" : "Bonus", platform.Place(), {0, numberHeight, 0});
+  Rect& area = *sign.Get<Rect>();
+  const Layout icon = Layout::Center({135, 135}, {0, isBoss ? 15.0f : 35.0f});
+  kit::AddPicture(area, "Icon", icon, isBoss ? "icons/skull-and-crossbones!" : "icons/wrapped-gift!");
+  if (isBoss) AddRibbon(area, {0, -92}).SetText(LocalizationManager::GetString("BOSS"));
+}
+
+void AddChosenLevelSign(Rect& signs, SagaMapPlayerAvatar& ball) {
+  SignPlace& sign = AddSign(signs, "Chosen level", nullptr, {0, 0.3f, -0.95f});
+  ChosenLevel& chosen = sign.Object().Add<ChosenLevel>();
+  chosen.ball = ball;
+  chosen.sign = sign;
+  chosen.ribbon = AddRibbon(*sign.Get<Rect>(), {0, -34});
+}
+
+}  // namespace scenes

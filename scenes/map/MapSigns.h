@@ -1,0 +1,31 @@
+#pragma once
+#include "base/Ref.h"
+
+namespace engine {
+class GameObject;
+class Label;
+class Rect;
+}  // namespace engine
+namespace game {
+class BaseSagaMapLevelObjectTopChanger;
+class SagaMapPlayerAvatar;
+}  // namespace game
+
+// What is written over the map. Signs are part of the interface and follow their places in the world.
+namespace scenes {
+struct LevelPieces;
+
+// The number of a level, and its look for each state.
+struct LevelSign {
+  base::Ref<engine::Label> number;
+  base::Ref<game::BaseSagaMapLevelObjectTopChanger> top;
+};
+LevelSign AddLevelSign(engine::Rect& signs, engine::GameObject& level, const LevelPieces& pieces);
+
+// On bonus and boss levels.
+void AddExtraLevelSign(engine::Rect& signs, engine::GameObject& platform, bool isBoss);
+
+// "LEVEL 12" where the ball is.
+void AddChosenLevelSign(engine::Rect& signs, game::SagaMapPlayerAvatar& ball);
+
+}  // namespace scenes
