@@ -18,6 +18,7 @@
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
 #include "game/save/OnboardingData.h"
+#include "game/save/PendingLocalReset.h"
 #include "game/save/ProfileData.h"
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
@@ -141,6 +142,13 @@ bool SaveData::IsFresh() { return Progress().IsEmpty() && Wallet().IsEmpty(); }
 bool SaveData::IsLoaded() { return Stored().loaded; }
 void SaveData::EnsureLoaded() {
   if (!IsLoaded()) Load();
+}
+
+void SaveData::ResetStatics() {
+  Unload();
+  TimeSource = nullptr;
+  SetDirectory("");
+  PendingLocalReset::ApplyIfPending();
 }
 
 // After preferences were lost the section has what is left of them, if that is better than its own.

@@ -42,7 +42,8 @@ class SaveData {
   static bool IsFresh();                               // no progress and an untouched wallet
   static void EnsureLoaded();
 
-  static void Load();  // anew, from the files and the preferences
+  static void ResetStatics();  // at the start of the game, and when it begins anew in the same process
+  static void Load();          // anew, from the files and the preferences
   static void Unload();
   static bool IsLoaded();
 
