@@ -75,6 +75,7 @@ int DrivenGame::FramesIn(double seconds) { return base::RoundToInt(seconds / fra
 
 void DrivenGame::End() {
   if (!started_) Start();
+  Graphics::Close();
   Loop::Quit();
   Window::Close();
 }

@@ -42,7 +42,7 @@ static void WaitForNextFrame() {
 static void Play() {
   base::MainThread::Adopt();
   Window::Open("Tower", 540, 960, false);
-  Graphics::Open();
+  Graphics::Open(true);
   SoundDevice::Open();
   StartGame();
   SteadyClock::time_point last = SteadyClock::now();

@@ -33,7 +33,7 @@ void* TakeFrame(std::size_t size) {
     return frame;
   }
   ++allocated;
-  return ::operator new(free ? (size + step - 1) / step * step : size);
+  return ::operator new(free ? (size + step - 1) / step* step : size);
 }
 
 void GiveFrame(void* frame, std::size_t size) {
@@ -107,7 +107,9 @@ class RoutineLoop {
     const State& now = Now();
     if (wait.moment != moment) return false;
     if (moment != Wait::Moment::Frame) return true;
-    if (routine.frame == now.frame || routine.gameTime > now.gameTime || routine.realTime > now.realTime) return false;
+    constexpr double atOnce = 1e-6;  // many waits are given as floats, which are a little too long
+    if (routine.frame == now.frame) return false;
+    if (routine.gameTime > now.gameTime + atOnce || routine.realTime > now.realTime + atOnce) return false;
     return !wait.condition || wait.condition();
   }
 

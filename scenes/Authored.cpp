@@ -7,6 +7,7 @@
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/GameplayScene.h"
 #include "scenes/map/MapScene.h"
+#include "scenes/navbar/NavBarScene.h"
 #include "scenes/popups/Popups.h"
 #include "scenes/startup/Startup.h"
 
@@ -21,6 +22,7 @@ void AddAll() {
   AddGameplay(list, templates);
   AddStartup(list);
   AddMapScene(list);
+  AddNavBarScene(list);
   AddPopups(templates);
 }
 

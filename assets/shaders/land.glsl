@@ -1,11 +1,21 @@
 // The light over the map. Colours are squared to be lit and rooted for the screen.
+uniform sampler2D ground;
+
 const vec3 shade = vec3(0.30, 0.36, 0.62), sunColor = vec3(1.12, 1.08, 1.0);
 
-// How much of the sun reaches a place. `there`: from the picture of the ground.
-float Sunlit(vec4 there, float height) {
+// What the ball hides of the sun, whose rays are known by where they end on the ground.
+float BallShadow(vec2 under, float height) {
+  vec2 way = (under - OnGround(ball.xyz)) / groundArea.zw;
+  float along = dot(way, light.xz), far = sqrt(max(dot(way, way) - along * along, 0.0));
+  return (1.0 - smoothstep(ball.w - 0.1, ball.w + 0.1, far)) * step(height, ball.y) * step(0.01, ball.w);
+}
+
+// How much of the sun reaches a place.
+float Sunlit(vec2 under, float height) {
+  vec4 there = texture(ground, under);
   float onTop = 1.0 - smoothstep(0.03, 0.06, abs(height - 0.01));
-  float hidden = smoothstep(0.10, 0.60, there.g * groundHeight + groundLow - height);
-  return 1.0 - 0.72 * mix(hidden, there.r, onTop);
+  float hidden = smoothstep(0.08, 0.32, there.g * groundHeight + groundLow - height);
+  return 1.0 - 0.72 * max(mix(hidden, there.r, onTop), BallShadow(under, height));
 }
 
 float Wrapped(vec3 n) { return clamp(dot(n, light) * 0.62 + 0.38, 0.0, 1.0); }

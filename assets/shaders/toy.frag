@@ -7,11 +7,9 @@ in vec4 paint;
 in vec2 under;
 out vec4 result;
 
-uniform sampler2D ground;
-
 void main() {
   vec3 n = normalize(normal), view = normalize(eye - place);
-  float sunlit = Sunlit(texture(ground, under), place.y);
+  float sunlit = Sunlit(under, place.y);
   float shine = max(dot(n, normalize(light + view)), 0.0);
   vec3 sum = Lit(paint.rgb, Wrapped(n) * sunlit) + FromSky(paint.rgb, n, view);
   sum += paint.a * sunlit * (0.55 * smoothstep(0.25, 0.75, pow(shine, 90.0)) + 0.10 * pow(shine, 12.0));

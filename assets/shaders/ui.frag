@@ -3,7 +3,11 @@ in vec2 at, part, inMask;
 flat in vec4 topColor, bottomColor, rimColor, shape, light, textureArea, mask;
 flat in vec2 halfSize;
 flat in float alpha, pixel, maskPixel;
+#ifdef ONLY  // a program for one kind: without a graphics card, all branches would be computed for each pixel
+const uint kind = ONLY;
+#else
 flat in uint kind;
+#endif
 
 uniform sampler2D pictures, glyphs, behind;
 uniform vec2 view;

@@ -15,8 +15,8 @@ void Blur::Draw(const gl::Program& program, GLuint picture) const {
 void Blur::Soften(const Target& frame, const gl::Program& first, std::initializer_list<float> steps) {
   const int width = frame.Width() / 4, height = frame.Height() / 4;
   if (picture_.Width() != width || picture_.Height() != height) {
-    picture_ = Target(width, height, false);
-    other_ = Target(width, height, false);
+    picture_ = Target(width, height);
+    other_ = Target(width, height);
   }
   frame.Resolve();
   glActiveTexture(GL_TEXTURE0);

@@ -9,7 +9,8 @@
 #include <stb/stb_image_write.h>
 #pragma clang diagnostic pop
 
-#include <regex>
+#include <string_view>
+#include <utility>
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
@@ -18,17 +19,22 @@ namespace engine::gl {
 namespace {
 
 std::string ReadShader(const std::string& file) {
-  static const std::regex include("^#include \"(.*)\"", std::regex::multiline);
-  std::string text = Files::ReadAsset("shaders/" + file);
-  std::smatch found;
-  while (std::regex_search(text, found, include)) {
-    text = found.prefix().str() + ReadShader(found[1]) + found.suffix().str();
+  constexpr std::string_view include = "#include \"";
+  const std::string text = Files::ReadAsset("shaders/" + file);
+  std::string all;
+  for (std::size_t at = 0; at < text.size();) {
+    const std::size_t end = std::min(text.find('\n', at), text.size() - 1) + 1;
+    const std::string_view line(text.data() + at, end - at);
+    const std::size_t name = include.size();
+    all += line.starts_with(include) ? ReadShader(std::string(line.substr(name, line.find('"', name) - name))) : line;
+    at = end;
   }
-  return text;
+  return all;
 }
 
-GLuint Compile(GLenum kind, const std::string& file) {
-  const std::string text = "#version 300 es\nprecision highp float;\nprecision highp int;\n" + ReadShader(file);
+GLuint Compile(GLenum kind, const std::string& file, const std::string& firstLine) {
+  const std::string text =
+      "#version 300 es\nprecision highp float;\nprecision highp int;\n" + firstLine + ReadShader(file);
   const char* start = text.c_str();
   const GLuint shader = glCreateShader(kind);
   glShaderSource(shader, 1, &start, nullptr);
@@ -45,8 +51,31 @@ GLuint Compile(GLenum kind, const std::string& file) {
 
 }  // namespace
 
-Program::Program(const std::string& vertexFile, const std::string& fragmentFile) : id_(glCreateProgram()) {
-  for (const GLuint shader : {Compile(GL_VERTEX_SHADER, vertexFile), Compile(GL_FRAGMENT_SHADER, fragmentFile)}) {
+bool IsSoftware() {
+  if (assumesCard) return false;
+  const auto* const name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  const std::string renderer = name ? name : "";
+  return renderer.find("llvmpipe") != std::string::npos || renderer.find("softpipe") != std::string::npos ||
+         renderer.find("SwiftShader") != std::string::npos;
+}
+
+Program::Program(std::string vertexFile, std::string fragmentFile, SetUp setUp, std::string firstLine)
+    : vertexFile_(std::move(vertexFile)),
+      fragmentFile_(std::move(fragmentFile)),
+      firstLine_(std::move(firstLine)),
+      setUp_(setUp) {
+  if (loadsAll) Use();
+}
+
+GLuint Program::Id() const {
+  if (id_ == 0) Link();
+  return id_;
+}
+
+void Program::Link() const {
+  id_ = glCreateProgram();
+  for (const GLuint shader :
+       {Compile(GL_VERTEX_SHADER, vertexFile_, ""), Compile(GL_FRAGMENT_SHADER, fragmentFile_, firstLine_)}) {
     glAttachShader(id_, shader);
     glDeleteShader(shader);
   }
@@ -56,15 +85,18 @@ Program::Program(const std::string& vertexFile, const std::string& fragmentFile)
   if (fine) return;
   char words[2000] = "";
   glGetProgramInfoLog(id_, sizeof words, nullptr, words);
-  base::LogError("shaders {} and {}: {}", vertexFile, fragmentFile, words);
+  base::LogError("shaders {} and {}: {}", vertexFile_, fragmentFile_, words);
 }
 
-void Program::Use() const { glUseProgram(id_); }
+void Program::Use() const {
+  glUseProgram(Id());
+  if (setUp_) std::exchange(setUp_, nullptr)(*this);
+}
 void Program::Bind(const char* block, unsigned place) const {
-  const GLuint index = glGetUniformBlockIndex(id_, block);
+  const GLuint index = glGetUniformBlockIndex(Id(), block);
   if (index != GL_INVALID_INDEX) glUniformBlockBinding(id_, index, place);
 }
-int Program::Place(const char* uniform) const { return glGetUniformLocation(id_, uniform); }
+int Program::Place(const char* uniform) const { return glGetUniformLocation(Id(), uniform); }
 
 Pixels ReadPicture(const std::string& asset, bool raw) {
   Pixels pixels;
@@ -90,6 +122,23 @@ Pixels ReadPicture(const std::string& asset, bool raw) {
     }
   }
   return pixels;
+}
+
+Pixels Halve(const Pixels& pixels) {
+  Pixels half{(pixels.width + 1) / 2, (pixels.height + 1) / 2, {}};
+  half.bytes.resize(static_cast<std::size_t>(half.width * half.height * 4));
+  const auto* const bytes = reinterpret_cast<const unsigned char*>(pixels.bytes.data());
+  char* to = half.bytes.data();
+  for (int y = 0; y < pixels.height; y += 2) {
+    for (int x = 0; x < pixels.width; x += 2) {
+      const int right = x + 1 < pixels.width ? 4 : 0, below = y + 1 < pixels.height ? pixels.width * 4 : 0;
+      const unsigned char* pixel = bytes + (y * pixels.width + x) * 4;
+      for (int part = 0; part < 4; ++part, ++pixel) {
+        *to++ = static_cast<char>((pixel[0] + pixel[right] + pixel[below] + pixel[right + below] + 2) / 4);
+      }
+    }
+  }
+  return half;
 }
 
 void WritePicture(const std::string& path, const Pixels& pixels) {

@@ -8,18 +8,32 @@
 // Small helpers for the few files that call OpenGL. Nobody else includes this.
 namespace engine::gl {
 
+// The game on a screen: programs and pictures are loaded before they are needed, so that no frame waits for them.
+// Others load only what they draw.
+inline bool loadsAll = false;
+
+bool IsSoftware();                // there is no graphics card: the processor draws
+inline bool assumesCard = false;  // for tests: one is there
+
 // A shader program from two files in assets/shaders; "#include "x.glsl"" works at the start of a line. A program that
 // does not compile is logged with the compiler's words and draws nothing.
 class Program {
  public:
+  using SetUp = void (*)(const Program&);
   Program() = default;
-  Program(const std::string& vertexFile, const std::string& fragmentFile);
+  // `setUp` gives uniforms their first values; `firstLine` stands before the fragment shader.
+  Program(std::string vertexFile, std::string fragmentFile, SetUp setUp = nullptr, std::string firstLine = "");
   void Use() const;
   void Bind(const char* block, unsigned place) const;  // nothing happens when the program has none
-  int Place(const char* uniform) const;                // -1 when the program has none; ask once and keep it
+  int Place(const char* uniform) const;                // -1 when the program has none
 
  private:
-  GLuint id_ = 0;
+  GLuint Id() const;
+  void Link() const;
+
+  std::string vertexFile_, fragmentFile_, firstLine_;
+  mutable SetUp setUp_ = nullptr;  // until it was called
+  mutable GLuint id_ = 0;
 };
 
 struct Pixels {  // premultiplied RGBA, the top row first
@@ -28,6 +42,7 @@ struct Pixels {  // premultiplied RGBA, the top row first
 };
 // A PNG; logs and gives a small grey square when it cannot be read. `raw`: as it is in the file, not premultiplied.
 Pixels ReadPicture(const std::string& asset, bool raw = false);
+Pixels Halve(const Pixels& pixels);  // the next smaller size
 void WritePicture(const std::string& path, const Pixels& pixels);
 GLuint MakeTexture(const Pixels& pixels, bool repeats = false);
 

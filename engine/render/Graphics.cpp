@@ -35,6 +35,12 @@ struct Kept {
   }
 };
 
+struct BallOnLand {
+  Vec3 center;
+  float radius;
+  Color below;
+};
+
 struct State {
   std::unique_ptr<Painter> painter;  // none while there is no window
   bool draws = true;
@@ -42,6 +48,7 @@ struct State {
   Graphics::Counts counts;
 
   std::optional<RunLight> nextRun, run;
+  std::optional<BallOnLand> nextBall, ball;
   Bounce bounce;
   Kept kept;
   DrawList list;
@@ -119,14 +126,19 @@ void Prepare(State& state) {
   state.frame.skyBottom = ToVec3(state.sky.bottom);
   state.frame.ringColor = ToVec3(Material::Named("ring").Color("_MidColor"));
   state.frame.screen = Window::Size();
-  state.frame.ground = Ground::Area(state.list.OnGround());
   SetSun(state.frame, view);
+  state.frame.ground = Ground::Area(state.list.OnGround(), state.frame.light);
   SetBounce(state.frame, state.bounce);
+  if (state.ball) {
+    state.frame.ball = state.ball->center;
+    state.frame.ballRadius = state.ball->radius;
+    state.frame.ringColor = ToVec3(state.ball->below);
+  }
   if (state.run) SetRun(state.frame, *state.run, state.list.Rings());
 }
 
-void Paint(State& state) {
-  state.painter->Paint(state.list, state.effects, state.frame, state.sky);
+void Paint(State& state, Painter::Quality quality) {
+  state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);
   Interface::Draw();
   if (const float alpha = state.kept.Alpha(); alpha > 0) state.painter->ShowKept(alpha);
   state.painter->Finish();
@@ -136,22 +148,27 @@ void KeepPicture(State& state) {
   const double now = Clock::RealTime();
   if (!state.painter || state.kept.since == now) return;
   const bool isSeen = state.draws || state.isLookedAt;  // otherwise it may as well be a cut
-  if (isSeen && !state.draws) Paint(state);
+  if (isSeen && !state.draws) Paint(state, Painter::Quality::Best);
   if (isSeen) state.painter->KeepPicture();
   state.kept.since = isSeen ? now : -1;
 }
 }  // namespace
 
-void Graphics::Open() { Now().painter = std::make_unique<Painter>(); }
+void Graphics::Open(bool loadsAll) {
+  gl::loadsAll = loadsAll;
+  Now().painter = std::make_unique<Painter>();
+}
 void Graphics::Close() {
   Now().painter.reset();
   Now().run.reset();
+  Now().ball.reset();
   Now().bounce = {};
   Now().kept = {};
 }
 bool Graphics::IsOpen() { return Now().painter != nullptr; }
 void Graphics::SetDrawing(bool draws) { Now().draws = draws; }
 void Graphics::LightRun(const RunLight& light) { Now().nextRun = light; }
+void Graphics::LightBall(Vec3 center, float radius, Color below) { Now().nextBall = {center, radius, below}; }
 
 void Graphics::HoldPicture() {
   constexpr double longest = 2;
@@ -182,11 +199,12 @@ Graphics::Counts Graphics::FrameCounts() { return Now().counts; }
 void Graphics::DrawFrame() {
   State& state = Now();
   state.run = std::exchange(state.nextRun, {});
+  state.ball = std::exchange(state.nextBall, {});
   state.counts = {};
   Prepare(state);
   if (!state.painter || !state.draws) return;
   Stopwatch::Enter(Stopwatch::Phase::OpenGl);
-  Paint(state);
+  Paint(state, Painter::Quality::Quick);
 }
 
 void Graphics::SavePicture(const std::string& path) {
@@ -195,7 +213,7 @@ void Graphics::SavePicture(const std::string& path) {
   state.isLookedAt = true;
   state.counts = {};
   Prepare(state);
-  Paint(state);
+  Paint(state, Painter::Quality::Best);
   gl::WritePicture(path, state.painter->Read());
 }
 
@@ -205,7 +223,7 @@ double Graphics::TimePicture() {
   state.counts = {};
   Prepare(state);
   const double before = Stopwatch::AllCores();
-  Paint(state);
+  Paint(state, Painter::Quality::Quick);
   state.painter->Wait();
   return Stopwatch::AllCores() - before;
 }

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/Maths.h"
 #include "engine/render/RunLight.h"
 
 namespace engine {
@@ -11,7 +12,9 @@ namespace engine {
 // program opens, driven runs look.
 class Graphics {
  public:
-  static void Open();   // needs an open window
+  // Needs an open window. `loadsAll`: all shaders and pictures at once, so that no frame waits for the first use of
+  // one.
+  static void Open(bool loadsAll = false);
   static void Close();  // before the window
   static bool IsOpen();
   static void SetDrawing(bool draws);  // off: a frame does everything up to the first GL call
@@ -19,6 +22,9 @@ class Graphics {
   static void SavePicture(const std::string& path);  // draws the present state and writes it as a PNG
 
   static void LightRun(const RunLight& light);  // holds for the next frame only
+
+  // The same for a ball on open land: it throws its shadow there, and shines in the colour of what is below.
+  static void LightBall(base::Vec3 center, float radius, base::Color below);
 
   // No cut: the screen dissolves from its latest picture into what is drawn from now on, in real time.
   static void Dissolve(float seconds);

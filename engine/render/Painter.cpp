@@ -19,13 +19,10 @@ constexpr struct {
                 {"patterns", GL_TEXTURE_2D_ARRAY},
                 {"ground", GL_TEXTURE_2D}};
 
-gl::Program Load(const char* vertexFile, const char* fragmentFile) {
-  const gl::Program program(vertexFile, fragmentFile);
-  program.Use();
+void SetUp(const gl::Program& program) {
   int unit = 0;
   for (const auto& texture : textures) glUniform1i(program.Place(texture.name), unit++);
   program.Bind("Skins", 1);
-  return program;
 }
 
 GLuint MakeBuffer() {
@@ -47,29 +44,21 @@ void SetField(GLuint place, int size, std::size_t stride, std::size_t offset, bo
   glVertexAttribDivisor(place, perObject ? 1 : 0);
 }
 
-GLuint MakeTexture(GLenum kind, GLenum across) {
+GLuint MakeRingTexture() {
   GLuint texture = 0;
   glGenTextures(1, &texture);
-  glBindTexture(kind, texture);
-  glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, kind == GL_TEXTURE_2D ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
-  glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-  glTexParameteri(kind, GL_TEXTURE_WRAP_S, static_cast<GLint>(across));
-  glTexParameteri(kind, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glBindTexture(GL_TEXTURE_2D, texture);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_REPEAT);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   return texture;
 }
 
-GLuint LoadSplats() {
-  const GLuint texture = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_CLAMP_TO_EDGE);
-  glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_R8, Splats::Size, Splats::Size, Splats::Count, 0, GL_RED, GL_UNSIGNED_BYTE,
-               nullptr);
-  for (int i = 0; i < Splats::Count; ++i) {
-    const std::string field = Splats::Make(i);
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, Splats::Size, Splats::Size, 1, GL_RED, GL_UNSIGNED_BYTE,
-                    field.data());
-  }
-  glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
-  return texture;
+gl::Pixels MakeSplat(int index) {
+  gl::Pixels pixels{Splats::Size, Splats::Size, {}};
+  for (const char distance : Splats::Make(index)) pixels.bytes.append(4, distance);
+  return pixels;
 }
 
 // A small ball of paint. Sprites are white: their green takes the colour, and where red exceeds blue they shine white.
@@ -95,36 +84,20 @@ gl::Pixels DrawDrop(int size) {
   return pixels;
 }
 
-GLuint LoadSprites() {
-  constexpr int size = 256;
-  const GLuint texture = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_CLAMP_TO_EDGE);
-  const std::vector<const char*>& names = Effects::SpriteNames();
-  glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, size, size, static_cast<GLsizei>(names.size()), 0, GL_RGBA,
-               GL_UNSIGNED_BYTE, nullptr);
-  int layer = 0;
-  for (const char* name : names) {
-    const gl::Pixels pixels =
-        name == std::string("drop") ? DrawDrop(size) : gl::ReadPicture("sprites/" + std::string(name) + ".png");
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer++, std::min(pixels.width, size), std::min(pixels.height, size),
-                    1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.bytes.data());
-  }
-  glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
-  return texture;
+constexpr int spriteSize = 256, patternSize = 192;
+
+gl::Pixels ReadSprite(int index) {
+  const std::string name = Effects::SpriteNames()[static_cast<std::size_t>(index)];
+  return name == "drop" ? DrawDrop(spriteSize) : gl::ReadPicture("sprites/" + name + ".png");
 }
 
-GLuint LoadPatterns() {
-  constexpr int size = 192;
-  const GLuint texture = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_CLAMP_TO_EDGE);
-  glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, size, size, Skin::most, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-  int layer = 0;
-  for (const Skin& skin : Skin::All()) {
-    gl::Pixels pixels{size, size, std::string(4 * size * size, '\0')};
-    if (!skin.pattern.empty()) pixels = gl::ReadPicture("skins/" + skin.pattern + ".png", true);
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer++, pixels.width, pixels.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                    pixels.bytes.data());
+gl::Pixels ReadPattern(int skin) {
+  const std::vector<Skin>& all = Skin::All();
+  const auto index = static_cast<std::size_t>(skin);
+  if (index < all.size() && !all[index].pattern.empty()) {
+    return gl::ReadPicture("skins/" + all[index].pattern + ".png", true);
   }
-  glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
-  return texture;
+  return {patternSize, patternSize, std::string(4 * patternSize * patternSize, '\0')};
 }
 
 GLuint LoadSkins() {
@@ -140,24 +113,21 @@ GLuint LoadSkins() {
 
 Painter::Painter()
     : copy_("screen.vert", "copy.frag"),
-      ribbon_(Load("trail.vert", "trail.frag")),
-      sprite_(Load("sprite.vert", "sprite.frag")),
+      ribbon_("trail.vert", "trail.frag", SetUp),
+      sprite_("sprite.vert", "sprite.frag", SetUp),
+      splats_(Splats::Count, Splats::Size, MakeSplat),
+      pictures_(static_cast<int>(Effects::SpriteNames().size()), spriteSize, ReadSprite),
+      patterns_(Skin::most, patternSize, ReadPattern),
       frame_(MakeBuffer()),
       objects_(MakeBuffer()),
       skins_(LoadSkins()),
-      solid_(MakeTexture(GL_TEXTURE_2D, GL_REPEAT)),
-      splats_(LoadSplats()),
-      pictures_(LoadSprites()),
-      patterns_(LoadPatterns()),
+      solid_(MakeRingTexture()),
       ribbons_(MakeBuffer()),
       sprites_(MakeBuffer()) {
   ++MeshBuffers::currentWindow;
   for (const Shader& shader : Shader::All()) {
-    Brush& brush = brushes_.emplace_back();
-    if (shader.layer == Shader::Layer::Sky || shader.layer == Shader::Layer::Ground) continue;
-    brush.program = Load(shader.vertexFile, shader.fragmentFile);
-    brush.arc = brush.program.Place("arc");
-    brush.arcPosition = brush.program.Place("arcPosition");
+    const bool isDrawnElsewhere = shader.layer == Shader::Layer::Sky || shader.layer == Shader::Layer::Ground;
+    programs_.push_back(isDrawnElsewhere ? gl::Program() : gl::Program(shader.vertexFile, shader.fragmentFile, SetUp));
   }
   glGenVertexArrays(1, &emptyLayout_);
 
@@ -187,15 +157,33 @@ void Painter::TakeRings(const RingShadows& rings) {
                knownRings_.data());
 }
 
-void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky) {
+void Painter::LoadPictures(const DrawList& list, const Effects& effects) {
+  for (const DrawList::Batch& batch : list.Batches()) {
+    const bool isBall = batch.shader->Find("_Skin"), isSplat = batch.shader->Find("_Shape");
+    for (int i = 0; i < batch.count && (isBall || isSplat); ++i) {
+      const float page = list.Objects()[static_cast<std::size_t>(batch.first + i)].values[12];
+      (isBall ? patterns_ : splats_).Need(base::RoundToInt(page));
+    }
+  }
+  for (const Effects::Sprite& sprite : effects.sprites) pictures_.Need(base::RoundToInt(sprite.picture));
+}
+
+void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky,
+                    Quality quality) {
+  const bool isSmooth = quality == Quality::Best || !isSoftware_;
   const int width = static_cast<int>(frame.screen.x), height = static_cast<int>(frame.screen.y);
-  if (target_.Width() != width || target_.Height() != height) target_ = Target(width, height, true);
+  if (target_.Width() != width || target_.Height() != height || isSmooth != isSmooth_) {
+    isSmooth_ = isSmooth;
+    target_ = Target(width, height);
+    world_ = Target(width, height, isSmooth ? 4 : 1);
+  }
   glDisable(GL_SCISSOR_TEST);
   glDisable(GL_CULL_FACE);
   glBindVertexArray(emptyLayout_);
   glActiveTexture(GL_TEXTURE0);
   sky_.Paint(sky, width, height);
   TakeRings(list.Rings());
+  LoadPictures(list, effects);
 
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
   glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
@@ -203,17 +191,26 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   ground_.Paint(list.OnGround());
   Fill(objects_, list.Objects().data(), list.Objects().size() * sizeof(DrawList::Object));
   GLenum unit = GL_TEXTURE0;
-  for (const GLuint texture : {sky_.Texture(), solid_, splats_, pictures_, patterns_, ground_.Texture()}) {
+  for (const GLuint texture :
+       {sky_.Texture(), solid_, splats_.Texture(), pictures_.Texture(), patterns_.Texture(), ground_.Texture()}) {
     glActiveTexture(unit);
     glBindTexture(textures[unit - GL_TEXTURE0].kind, texture);
     ++unit;
   }
 
+  DrawWorld(list, effects);
   target_.Draw();
-  glDepthMask(GL_TRUE);
-  glClearColor(0, 0, 0, 1);
+  glDisable(GL_DEPTH_TEST);
+  glBindVertexArray(emptyLayout_);
+  sky_.ShowBehind(world_.Texture());
+  if (frame.clouds > 0) sky_.ShowClouds();
+  if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
+}
+
+void Painter::DrawWorld(const DrawList& list, const Effects& effects) {
+  world_.Draw();
+  glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);  // the world is never transparent
   glDisable(GL_BLEND);
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
@@ -222,9 +219,6 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   DrawLayer(list, Shader::Layer::Solid);
 
   glDisable(GL_CULL_FACE);
-  glBindVertexArray(emptyLayout_);
-  sky_.ShowBehind();
-
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDepthMask(GL_FALSE);
@@ -237,13 +231,8 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   DrawLayer(list, Shader::Layer::Flat);
   glDisable(GL_CULL_FACE);
   DrawEffects(effects);
-
-  glDisable(GL_DEPTH_TEST);
-  glBindVertexArray(emptyLayout_);
-  if (frame.clouds > 0) sky_.ShowClouds();
-  if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
   glDepthMask(GL_TRUE);
-  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  world_.Resolve();
 }
 
 void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
@@ -254,13 +243,13 @@ void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
 
 void Painter::DrawBatch(const DrawList::Batch& batch) {
   const MeshBuffers& buffers = MeshBuffers::Of(*batch.mesh);
-  const Brush& brush = brushes_[static_cast<std::size_t>(batch.shader - Shader::All().data())];
-  brush.program.Use();
+  const gl::Program& program = programs_[static_cast<std::size_t>(batch.shader - Shader::All().data())];
+  program.Use();
   constexpr float degree = 3.14159265f / 180;
-  if (brush.arc >= 0) {
+  if (const int place = program.Place("arc"); place >= 0) {
     const Mesh::Arc& arc = batch.mesh->arc;
-    glUniform4f(brush.arc, arc.angle * degree, arc.innerRadius, arc.outerRadius, arc.top);
-    glUniform3f(brush.arcPosition, arc.position.x, arc.position.y, arc.position.z);
+    glUniform4f(place, arc.angle * degree, arc.innerRadius, arc.outerRadius, arc.top);
+    glUniform3f(program.Place("arcPosition"), arc.position.x, arc.position.y, arc.position.z);
   }
 
   glBindVertexArray(buffers.layout);
@@ -297,7 +286,7 @@ void Painter::DrawEffects(const Effects& effects) {
 void Painter::KeepPicture() {
   const int width = target_.Width(), height = target_.Height();
   if (width == 0) return;
-  if (kept_.Width() != width || kept_.Height() != height) kept_ = Target(width, height, false);
+  if (kept_.Width() != width || kept_.Height() != height) kept_ = Target(width, height);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, kept_.Readable());
   glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
@@ -325,7 +314,6 @@ GLuint Painter::BlurFrame() {
 }
 
 void Painter::Finish() {
-  target_.Resolve();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glBlitFramebuffer(0, 0, target_.Width(), target_.Height(), 0, 0, target_.Width(), target_.Height(),

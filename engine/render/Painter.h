@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/render/Album.h"
 #include "engine/render/Blur.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Effects.h"
@@ -15,7 +16,8 @@ class Painter {
  public:
   Painter();
 
-  void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky);
+  enum class Quality { Best, Quick };  // quick: without smooth edges when there is no graphics card
+  void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky, Quality quality);
   GLuint BlurFrame();          // what is there so far
   void KeepPicture();          // what the last Finish has shown
   void ShowKept(float alpha);  // over everything
@@ -24,23 +26,24 @@ class Painter {
   gl::Pixels Read() const;     // what Finish has shown
 
  private:
-  struct Brush {  // a shader's program and what differs between its draw calls
-    gl::Program program;
-    int arc = -1, arcPosition = -1;
-  };
+  void LoadPictures(const DrawList& list, const Effects& effects);
   void TakeRings(const RingShadows& rings);
+  void DrawWorld(const DrawList& list, const Effects& effects);  // without the sky
   void DrawLayer(const DrawList& list, Shader::Layer layer);
   void DrawBatch(const DrawList::Batch& batch);
   void DrawEffects(const Effects& effects);
 
-  std::vector<Brush> brushes_;  // in the order of Shader::All
+  std::vector<gl::Program> programs_;  // in the order of Shader::All
   gl::Program copy_, ribbon_, sprite_;
+  Album splats_, pictures_, patterns_;
   Sky sky_;
   Ground ground_;
   Blur bloom_, backdrop_;
-  Target target_, kept_;
-  GLuint frame_ = 0, objects_ = 0, skins_ = 0;                   // buffers
-  GLuint solid_ = 0, splats_ = 0, pictures_ = 0, patterns_ = 0;  // textures
+  Target world_, target_, kept_;
+  const bool isSoftware_ = gl::IsSoftware();
+  bool isSmooth_ = false;                       // the world
+  GLuint frame_ = 0, objects_ = 0, skins_ = 0;  // buffers
+  GLuint solid_ = 0;                            // texture
   GLuint ribbonLayout_ = 0, ribbons_ = 0, spriteLayout_ = 0, sprites_ = 0, emptyLayout_ = 0;
   std::array<RingShadows::Row, RingShadows::MaxRings> knownRings_{};
 };

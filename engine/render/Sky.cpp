@@ -2,15 +2,17 @@
 
 namespace engine {
 
-Sky::Sky() : paint_("screen.vert", "sky.frag"), show_("screen.vert", "copy.frag") {
-  show_.Use();
-  glUniform1f(show_.Place("strength"), 1);
+Sky::Sky()
+    : paint_("screen.vert", "sky.frag"),
+      behindWorld_("screen.vert", "behind.frag",
+                   [](const gl::Program& program) { glUniform1i(program.Place("world"), 1); }),
+      show_("screen.vert", "copy.frag", [](const gl::Program& program) { glUniform1f(program.Place("strength"), 1); }) {
 }
 
 void Sky::Paint(const Look& look, int width, int height) {
   if (behind_.Width() != width || behind_.Height() != height) {
-    behind_ = Target(width, height, false);
-    clouds_ = Target(width, height / 4, false);
+    behind_ = Target(width, height);
+    clouds_ = Target(width, height / 4);
   } else if (look == painted_) {
     return;
   }
@@ -34,17 +36,25 @@ void Sky::PaintInto(const Target& target, int height, float front) const {
   gl::Count(1, 1);
 }
 
-void Sky::Show(const Target& picture) const {
+void Sky::ShowBehind(GLuint world) const {
+  glActiveTexture(GL_TEXTURE1);
+  glBindTexture(GL_TEXTURE_2D, world);
   glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D, picture.Texture());
-  glViewport(0, 0, picture.Width(), picture.Height());
+  glBindTexture(GL_TEXTURE_2D, behind_.Texture());
+  glDisable(GL_BLEND);
+  behindWorld_.Use();
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  gl::Count(1, 1);
+}
+
+void Sky::ShowClouds() const {
+  glBindTexture(GL_TEXTURE_2D, clouds_.Texture());
+  glViewport(0, 0, clouds_.Width(), clouds_.Height());
+  glEnable(GL_BLEND);
   show_.Use();
   glDrawArrays(GL_TRIANGLES, 0, 3);
   glViewport(0, 0, behind_.Width(), behind_.Height());
   gl::Count(1, 1);
 }
-
-void Sky::ShowBehind() const { Show(behind_); }
-void Sky::ShowClouds() const { Show(clouds_); }
 
 }  // namespace engine

@@ -15,15 +15,14 @@ class Sky {
 
   Sky();
   void Paint(const Look& look, int width, int height);  // does nothing when nothing has changed
-  void ShowBehind() const;                              // where nothing else was drawn
+  void ShowBehind(GLuint world) const;                  // a picture that is transparent around its things
   void ShowClouds() const;                              // over everything, at the foot of the tower
   GLuint Texture() const { return behind_.Texture(); }  // what is seen at each pixel; alpha: how many rows of clouds
 
  private:
   void PaintInto(const Target& target, int height, float front) const;
-  void Show(const Target& picture) const;
 
-  gl::Program paint_, show_;
+  gl::Program paint_, behindWorld_, show_;
   Look painted_;
   Target behind_, clouds_;
 };

@@ -6,7 +6,12 @@
 
 namespace engine {
 
-Target::Target(int width, int height, bool smooth) : width_(width), height_(height) {
+static void Check(int width, int height) {
+  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return;
+  base::LogError("no frame buffer of {} x {}", width, height);
+}
+
+Target::Target(int width, int height) : width_(width), height_(height) {
   glGenTextures(1, &texture_);
   glBindTexture(GL_TEXTURE_2D, texture_);
   glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
@@ -19,21 +24,24 @@ Target::Target(int width, int height, bool smooth) : width_(width), height_(heig
   glGenFramebuffers(1, &frame_);
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0);
+  Check(width, height);
+}
+
+Target::Target(int width, int height, int samples) : Target(width, height) {
+  const bool smooth = samples > 1;
   if (smooth) {
     glGenFramebuffers(1, &smoothFrame_);
     glBindFramebuffer(GL_FRAMEBUFFER, smoothFrame_);
-    const auto add = [&](GLuint& buffer, GLenum format, GLenum place) {
-      glGenRenderbuffers(1, &buffer);
-      glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-      glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, format, width, height);
-      glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
-    };
-    add(color_, GL_RGBA8, GL_COLOR_ATTACHMENT0);
-    add(depth_, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
   }
-  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
-    base::LogError("no frame buffer of {} x {}", width, height);
-  }
+  const auto add = [&](GLuint& buffer, GLenum format, GLenum place) {
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, smooth ? samples : 0, format, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  };
+  if (smooth) add(color_, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  add(depth_, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+  Check(width, height);
 }
 
 Target::~Target() {
@@ -62,6 +70,7 @@ void Target::Draw() const {
 }
 
 void Target::Resolve() const {
+  if (!smoothFrame_) return;
   glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame_);
   glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);

@@ -7,7 +7,8 @@ namespace engine {
 class Target {
  public:
   Target() = default;
-  Target(int width, int height, bool smooth);  // smooth: four samples for each pixel, with depth
+  Target(int width, int height);
+  Target(int width, int height, int samples);  // for solid things, with depth; smooth when it has several for a pixel
   ~Target();
   Target(Target&& other) noexcept;
   Target& operator=(Target&& other) noexcept;
@@ -15,14 +16,15 @@ class Target {
   int Width() const { return width_; }
   int Height() const { return height_; }
   void Draw() const;     // what follows goes here
-  void Resolve() const;  // a smooth one, before it is read
+  void Resolve() const;  // before it is read, when it is smooth
   GLuint Texture() const { return texture_; }
   GLuint Readable() const { return frame_; }
 
  private:
   int width_ = 0, height_ = 0;
   GLuint frame_ = 0, texture_ = 0;
-  GLuint smoothFrame_ = 0, color_ = 0, depth_ = 0;  // only of a smooth one
+  GLuint smoothFrame_ = 0, color_ = 0;  // only of a smooth one
+  GLuint depth_ = 0;
 };
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "base/Text.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Graphics.h"
@@ -25,6 +26,11 @@ struct Place {
 static_assert(sizeof(Place) == 3 * 4 * sizeof(float));
 }  // namespace
 
+static void SetUp(const gl::Program& program) {
+  int unit = 0;
+  for (const char* texture : {"pictures", "glyphs", "places", "behind"}) glUniform1i(program.Place(texture), unit++);
+}
+
 struct ShapeList::State {
   std::unordered_map<int, ShapeBrush> brushes;
 
@@ -39,8 +45,9 @@ struct ShapeList::State {
   std::vector<Place> places, newPlaces;
 
   int context = 0;  // of what follows
-  gl::Program program;
-  int canvasPlace = -1, viewPlace = -1;
+  // One for all kinds of shapes, so that a graphics card gets them in one call. The processor would compute all kinds
+  // for each pixel: there is one for each.
+  std::vector<gl::Program> programs;
   GLuint array = 0, buffer = 0, placeTexture = 0;
   std::size_t room = 0;       // for shapes in the buffer
   std::size_t placeRoom = 0;  // in the texture
@@ -60,6 +67,7 @@ struct ShapeList::State {
   void UploadShapes();
   void UploadPlaces();
   Ground FindGround() const;
+  std::size_t EndOfKind(std::size_t from, std::size_t end) const;
   void Paint(std::size_t first, std::size_t end, Vec2 canvas);
 };
 
@@ -70,14 +78,14 @@ void ShapeList::State::Prepare() {
   places.clear();
   room = placeRoom = 0;
 
-  program = gl::Program("ui.vert", "ui.frag");
-  program.Use();
-  glUniform1i(program.Place("pictures"), 0);
-  glUniform1i(program.Place("glyphs"), 1);
-  glUniform1i(program.Place("places"), 2);
-  glUniform1i(program.Place("behind"), 3);
-  canvasPlace = program.Place("canvas");
-  viewPlace = program.Place("view");
+  programs.clear();
+  if (gl::IsSoftware()) {
+    for (int kind = Shape::Box; kind <= Shape::Blur; ++kind) {
+      programs.emplace_back("ui.vert", "ui.frag", SetUp, base::Format("#define ONLY {}u\n", kind));
+    }
+  } else {
+    programs.emplace_back("ui.vert", "ui.frag", SetUp);
+  }
   ground = {};
 
   glGenVertexArrays(1, &array);
@@ -194,6 +202,12 @@ ShapeList::State::Ground ShapeList::State::FindGround() const {
   return {spans[place].element, view[2], view[3]};
 }
 
+std::size_t ShapeList::State::EndOfKind(std::size_t from, std::size_t end) const {
+  std::size_t to = from + 1;
+  while (to < end && shapes[to].kind == shapes[from].kind) ++to;
+  return to;
+}
+
 void ShapeList::State::Paint(std::size_t first, std::size_t end, Vec2 canvas) {
   if (first == end) return;
   glActiveTexture(GL_TEXTURE3);
@@ -206,17 +220,21 @@ void ShapeList::State::Paint(std::size_t first, std::size_t end, Vec2 canvas) {
   SpriteAtlas::Shared().Bind();
   GLint view[4] = {};
   glGetIntegerv(GL_VIEWPORT, view);
-  program.Use();
-  glUniform2f(canvasPlace, canvas.x, canvas.y);
-  glUniform2f(viewPlace, static_cast<float>(view[2]), static_cast<float>(view[3]));
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  PointTo(first);
-  glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(end - first));
+  for (std::size_t from = first, to = 0; from < end; from = to) {
+    to = programs.size() == 1 ? end : EndOfKind(from, end);
+    const gl::Program& program = programs.size() == 1 ? programs[0] : programs[shapes[from].kind];
+    program.Use();
+    glUniform2f(program.Place("canvas"), canvas.x, canvas.y);
+    glUniform2f(program.Place("view"), static_cast<float>(view[2]), static_cast<float>(view[3]));
+    PointTo(from);
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(to - from));
+  }
   glBindVertexArray(0);
-  gl::Count(1, 2 * static_cast<int>(end - first));
+  gl::Count(1, 2 * static_cast<int>(end - first));  // as a graphics card gets them
 }
 
 void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {

@@ -39,22 +39,6 @@ gl::Pixels AddEdge(const gl::Pixels& picture) {
   return wider;
 }
 
-gl::Pixels Halve(const gl::Pixels& picture) {
-  gl::Pixels half{(picture.width + 1) / 2, (picture.height + 1) / 2, {}};
-  half.bytes.reserve(static_cast<std::size_t>(half.width * half.height * 4));
-  const auto* bytes = reinterpret_cast<const unsigned char*>(picture.bytes.data());
-  for (int y = 0; y < picture.height; y += 2) {
-    for (int x = 0; x < picture.width; x += 2) {
-      const int right = x + 1 < picture.width ? 4 : 0, below = y + 1 < picture.height ? picture.width * 4 : 0;
-      const unsigned char* pixel = bytes + (y * picture.width + x) * 4;
-      for (int part = 0; part < 4; ++part, ++pixel) {
-        half.bytes += static_cast<char>((pixel[0] + pixel[right] + pixel[below] + pixel[right + below] + 2) / 4);
-      }
-    }
-  }
-  return half;
-}
-
 // Width and height, without reading the picture itself. None when it is no PNG, or too large for the texture.
 Vec2 SizeOf(const std::string& png) {
   if (png.size() < 24 || !png.starts_with("\x89PNG")) return {};
@@ -75,7 +59,7 @@ struct SpriteAtlas::Reading {
   void Run(const std::string& file, bool hasEdge) {
     sizes[0] = gl::ReadPicture(file);
     if (hasEdge) sizes[0] = AddEdge(sizes[0]);
-    for (std::size_t i = 1; i < SIZES; ++i) sizes[i] = Halve(sizes[i - 1]);
+    for (std::size_t i = 1; i < SIZES; ++i) sizes[i] = gl::Halve(sizes[i - 1]);
     isDone = true;
   }
   static base::Task<> Start(std::shared_ptr<Reading> reading, std::string file, bool hasEdge) {
@@ -122,10 +106,15 @@ std::unique_ptr<SpriteAtlas::Entry> SpriteAtlas::Add(const std::string& name) {
   sprite.edge = static_cast<float>(margin);
   sprite.from = {static_cast<float>(spot.x + margin), static_cast<float>(spot.y + margin)};
   sprite.to = sprite.from + sprite.size;
-  entry->reading = std::make_shared<Reading>();
-  base::Launch(name, Reading::Start(entry->reading, entry->file, hasEdge));
-  ++waiting_;
+  Read(name, *entry);
   return entry;
+}
+
+void SpriteAtlas::Read(const std::string& name, Entry& entry) {
+  entry.reading = std::make_shared<Reading>();
+  ++waiting_;
+  const bool hasEdge = entry.sprite.edge > 0;
+  if (gl::loadsAll) base::Launch(name, Reading::Start(entry.reading, entry.file, hasEdge));
 }
 
 // A larger one takes over what the smaller one has.
@@ -165,17 +154,16 @@ void SpriteAtlas::Bind() {
     texture_ = 0;
     height_ = 0;
     for (auto& [name, entry] : entries_) {
-      if (!entry || entry->reading) continue;
-      entry->reading = std::make_shared<Reading>();
-      base::Launch(name, Reading::Start(entry->reading, entry->file, entry->sprite.edge > 0));
-      ++waiting_;
+      if (entry && !entry->reading) Read(name, *entry);
     }
   }
   if (texture_ == 0 || height_ < shelves_.Height()) MakeTexture();
   glBindTexture(GL_TEXTURE_2D, texture_);
   if (waiting_ == 0) return;
   for (auto& [name, entry] : entries_) {
-    if (!entry || !entry->reading || !entry->reading->isDone) continue;
+    if (!entry || !entry->reading) continue;
+    if (!gl::loadsAll) entry->reading->Run(entry->file, entry->sprite.edge > 0);
+    if (!entry->reading->isDone) continue;
     const int x = static_cast<int>(entry->sprite.from.x - entry->sprite.edge);
     const int y = static_cast<int>(entry->sprite.from.y - entry->sprite.edge);
     for (int i = 0; i < SIZES; ++i) {

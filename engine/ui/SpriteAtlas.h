@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// All pictures that were asked for so far, in one texture. They are read in the background and seen as soon as they are
-// there, mostly before their screen is.
+// All pictures that were asked for so far, in one texture. The game on a screen reads them in the background and shows
+// them as soon as they are there, mostly before their screen is; others read them when they draw.
 class SpriteAtlas {
  public:
   static SpriteAtlas& Shared();
@@ -24,6 +24,7 @@ class SpriteAtlas {
     std::shared_ptr<Reading> reading;  // none when the texture has the picture
   };
   std::unique_ptr<Entry> Add(const std::string& name);
+  void Read(const std::string& name, Entry& entry);
   void MakeTexture();
 
   std::map<std::string, std::unique_ptr<Entry>, std::less<>> entries_;  // none where a file is missing

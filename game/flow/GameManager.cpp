@@ -16,11 +16,14 @@
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/master/data/Analytics.h"
+#include "game/meta/rewards/CasualUIManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
 #include "game/meta/rewards/SkinManager.h"
+#include "game/meta/saga/BoostersManager.h"
 #include "game/meta/saga/MissionsManager.h"
 #include "game/meta/saga/ReviveManager.h"
+#include "game/presentation/KeyView.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
@@ -64,11 +67,25 @@ void GameManager::WatchConnection() {
 
 void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (attempt.Suspended) return;
+  if (phase == GamePhase::MAIN_MENU) StartRoutine(IntroduceShop());
   if (phase == GamePhase::GAME) {
     finished = false;
     onLevelStart.Raise();
   }
-  if (phase == GamePhase::SUCCESS || phase == GamePhase::FAILURE) finished = true;
+  if (phase != GamePhase::SUCCESS && phase != GamePhase::FAILURE) return;
+  finished = true;
+  if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
+}
+
+// At one level, for players who have never opened it.
+Routine GameManager::IntroduceShop() {
+  const Turn::Moment mine = attempt.turn.Now();
+  co_await NextFrame();
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (!mine || !shop || Base::currentLevel() != Config<GeneralConfig>().ShopIntroductionLevel) co_return;
+  if (Config<KWZCasualUIConfig>().SkinShop && !CasualUIManager::WasSkinShopVisited()) {
+    shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+  }
 }
 
 // ---- the start of an attempt ----
@@ -121,11 +138,18 @@ int GameManager::IncrementTryCount(int level) {
 
 // ---- its outcome ----
 
+// The key for the chest room that nobody has taken.
+static void RemoveChestRoomKey() {
+  const Ref<KeyView> key = ChestRoomAdapter::IsInAB() ? First<KeyView>() : nullptr;
+  if (key) key->Object().Destroy();
+}
+
 void GameManager::LevelWon() {
   if (attempt.Suspended || !attempt.Started || levelWonDelivered) return;
   levelWonDelivered = true;
   if (LevelChoice::IsExotic()) LevelChoice::Finish();
   onLevelWon.Raise();
+  RemoveChestRoomKey();
   if (LevelChoice::Type() != LevelType::MISSION) return;
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (Config<KWZMissionConfig>().Mission && missions && missions->featureActivated) {
@@ -138,6 +162,7 @@ void GameManager::LevelFailed() {
   if (attempt.Suspended || !attempt.Started || levelFailureDelivered) return;
   levelFailureDelivered = true;
   onLevelFail.Raise();
+  RemoveChestRoomKey();
 }
 
 void GameManager::ResumeAfterRevive() {

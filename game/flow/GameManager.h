@@ -60,6 +60,7 @@ class GameManager : public SingletonMB<GameManager> {
   void BindLifetimeEvents();
   void WatchConnection();
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
+  Routine IntroduceShop();
   void StartAttempt();
   sdk::Properties DescribeStart() const;
   void BeginRestart();

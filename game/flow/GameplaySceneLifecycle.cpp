@@ -26,6 +26,7 @@
 #include "game/levels/ThemeManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlayerController.h"
+#include "game/tower/TowerLight.h"
 #include "game/tower/mc.h"
 #include "game/ui/UI.h"
 
@@ -159,6 +160,7 @@ void GameplaySceneLifecycle::Freeze() {
   SwitchOff<Camera>(behaviours);
   SwitchOff<Light>(behaviours);
   SwitchOff<PlayerController>(behaviours);
+  SwitchOff<TowerLight>(behaviours);
   SwitchOff<Canvas>(behaviours);
 }
 

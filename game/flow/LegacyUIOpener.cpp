@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/meta/rewards/CasualUIManager.h"
 #include "game/ui/UI.h"
 
 namespace game {
@@ -16,7 +17,10 @@ void LegacyUIOpener::CompleteGameplayEntry(bool) {
   if (std::exchange(scenes->rvOnGameplayScene, false)) {
     entryDelay = CallAfter(this, Seconds(0.5), entry.Only([this] { PlayVideo(); }));
   }
-  if (std::exchange(scenes->shouldAutoOpenShop, false)) NotBuilt("the skin shop");
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (std::exchange(scenes->shouldAutoOpenShop, false) && shop) {
+    shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+  }
   if (std::exchange(scenes->shouldAutoOpenSettings, false)) {
     if (const Ref<UI> ui = UI::Instance()) ui->SettingsClicked();
   }

@@ -18,6 +18,7 @@ bool ShowSurveyPopupSagaMapStartupEvent::ShouldTrigger() {
   const bool isLater = std::exchange(SurveyPopupState::SessionStartEvaluated, true);
   const VTL_SurveyPopup& pace = Config<VTL_SurveyPopup>();
   if (!pace.enabled || SurveyPopupState::IsDone()) return false;
+  if (!GamePopupRequests::CanShow(GamePopupRequests::Survey)) return false;
   if (SurveyPopupState::ShownCount() == 0) return SurveyPopupState::HasCompletedLevels(pace.levelThreshold);
   return !isLater && CurrentSession() - SurveyPopupState::FirstShownSession() >= pace.sessionInterval;
 }
@@ -35,7 +36,8 @@ Routine ShowSurveyPopupSagaMapStartupEvent::Trigger() {
 }
 
 bool ShowSeasonalWordHuntSagaMapStartupEvent::ShouldTrigger() {
-  return SeasonalWordHunt::IsInProgress() && !SeasonalWordHunt::Seen();
+  return SeasonalWordHunt::IsInProgress() && !SeasonalWordHunt::Seen() &&
+         GamePopupRequests::CanShow(GamePopupRequests::SeasonalWordHunt);
 }
 
 Routine ShowSeasonalWordHuntSagaMapStartupEvent::Trigger() {

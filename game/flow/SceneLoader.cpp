@@ -20,6 +20,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
+#include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/ui/NavBarManager.h"
@@ -86,13 +87,15 @@ void SceneLoader::ConvertOldUserToSagaMap() {
 
 void SceneLoader::SetMode() {
   const VortelWorldMapConfig& world = Config<VortelWorldMapConfig>();
-  isSagaMap = !(world.IsWorldMapEnabled && MaxLevel() > world.worldMapUnlockLevel - 1);
+  const bool isWorldReached = world.IsWorldMapEnabled && MaxLevel() > world.worldMapUnlockLevel - 1;
+  if (isWorldReached && !worldMap) NotBuilt("the world map");
+  isSagaMap = !isWorldReached || !worldMap;
 }
 
 void SceneLoader::SetVisible(bool visible) {
   if (visible) CompletePopupTransition(sagaMapScene);
   SetMode();
-  if (!isSagaMap) NotBuilt("the world map");
+  if (worldMap) worldMap->SetActive(visible && !isSagaMap);
   const bool shown = visible && isSagaMap;
   for (const Ref<GameObject>& object : _sagaMapObjects) {
     if (object) object->SetActive(shown);
@@ -116,14 +119,11 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   if (!arrives && !CheckForNavBar()) return;
   SetVisible(true);
   Uncover();
+  ShowMapInterface();
   if (!instantMapReturn) {
-    CallAfter(this, RealSeconds(fadeSeconds), transition.Only([this] {
-      ShowMapInterface();
-      SettleMap();
-    }));
+    CallAfter(this, RealSeconds(fadeSeconds), transition.Only([this] { SettleMap(); }));
     return;
   }
-  ShowMapInterface();
   BlockMapInput();
   CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), transition.Only([this] {
     RestoreMapInput();
@@ -208,6 +208,7 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   BeginPopupTransition(gamePlayScene);
   gameplayLoadingInProgress = true;
   Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
+  if (LevelChoice::IsExotic() && levelIndex == MaxLevel()) LevelChoice::AnswerOffer();  // also when nobody asked
   shouldSkipLegacyMainMenu = skippingLegacyMenu;
   sagaMapHided.Raise();
 
@@ -263,6 +264,7 @@ void SceneLoader::RemoveTowerScene() { NotBuilt("the towers of the master mode")
 void SceneLoader::BeginPopupTransition(const std::string& destination) {
   transition.Next();
   RestoreMapInput();
+  if (const auto race = RaceModeManager::Instance()) race->SuspendForLevelTransition();
   if (destination != gamePlayScene) {
     for (Scene* scene : Scenes::Loaded()) {
       if (scene->Name() != gamePlayScene) continue;
@@ -299,7 +301,11 @@ void SceneLoader::RestoreMapInput() {
 }
 
 // The new picture lies complete behind the old one.
-void SceneLoader::Uncover() { Graphics::Dissolve(dissolveSeconds); }
+void SceneLoader::Uncover() {
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  const bool isBehindCloud = bar && bar->useLateralAnimation && bar->currentCloudXPos == 0;
+  if (!isBehindCloud) Graphics::Dissolve(dissolveSeconds);
+}
 
 void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {
   BeginPopupTransition(sagaMapScene);

@@ -29,9 +29,11 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   std::string sagaMapScene = "SagaMap", gamePlayScene = "MainScene", preloadScene = "Preload", navBarScene = "NavBar";
   std::string towerSceneName = "VortelTower";
   Ref<GameObject> sagaMapParent;
+  Ref<GameObject> worldMap;                      // in its place for players who have come that far
   Ref<SagaMapView> sagaMapView;
   std::vector<Ref<GameObject>> _sagaMapObjects;  // come and go with the map
   bool skipLegacyMenu = false;
+  bool coversEveryMove = false;       // also when the next screen is ready at once
   float _gameplayPrewarmTimeout = 8;  // seconds
   float _instantMapReturnRevealDelay = 0.3f;
 
@@ -80,6 +82,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool IsInHomeView() const;
   bool IsInLevel() const { return gameplayInProgress || gameplayLoadingInProgress; }  // or on the way into one
   bool IsInTower() const { return towerSceneInProgress; }
+  bool IsWorldMapShown() const { return false; }  // there is none yet
   static bool IsWithinSkipSagaMapLevels();
   static bool WillSkipSagaMapOnStart();
   static bool IsInstantGameplayEntryConfigured();

@@ -58,10 +58,10 @@ static bool IsTowerChosen() {
 }
 
 bool SceneLoader::CanEnterGameplayInstantly() const {
-  return IsInstantGameplayEntryEnabled() && ReusableGameplayScene() && HasLevelForReuse();
+  return !coversEveryMove && IsInstantGameplayEntryEnabled() && ReusableGameplayScene() && HasLevelForReuse();
 }
 bool SceneLoader::CanReturnToMapInstantly() const {
-  return IsInstantGameplayEntryEnabled() && !IsTowerChosen() && ReusableGameplayScene();
+  return !coversEveryMove && IsInstantGameplayEntryEnabled() && !IsTowerChosen() && ReusableGameplayScene();
 }
 bool SceneLoader::SkipsMapWithoutCloud() const {
   return IsInstantGameplayEntryConfigured() && Config<KWZRemoteConfig>().SagaMap && WillSkipSagaMapOnStart() &&
@@ -205,13 +205,14 @@ void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
   Uncover();
   if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;
   if (IsTowerChosen()) return LoadTowerScene();
-  const bool retained = SuspendRetainedGameplayScene();
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && bar->useLateralAnimation) {
+    BlockMapInput();  // the level is seen until the cloud covers it
     return bar->FadeToSagaMapStart(!isSagaMap && shouldShowWorldMap, isSagaMap ? 0.0f : 100.0f,
                                    !isSagaMap && shouldIgnoreUpdate, false);
   }
   gameplayInProgress = false;
+  const bool retained = SuspendRetainedGameplayScene();
   Scenes::SetActive(Object().HomeScene());
   CompletePopupTransition(sagaMapScene);
   if (!retained) CheckForMultipleGamePlayScene(false);

@@ -16,6 +16,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/GamePause.h"
 #include "game/flow/InterstitialManager.h"
+#include "game/kits/KeepFirst.h"
 #include "game/kits/Orders.h"
 #include "game/tower/Base.h"
 #include "sdk/ads/MorvikAds.h"
@@ -25,9 +26,8 @@ namespace game {
 using sdk::MorvikTevla;
 
 void VortelAdsManager::OnCreated() {
-  static Ref<VortelAdsManager> _alive;
-  if (_alive && _alive != Ref<VortelAdsManager>(this)) return Object().Destroy();
-  _alive = this;
+  static Ref<VortelAdsManager> first;
+  if (!KeepFirst(first, *this)) return;
   isAdsAvailable = true;
   Object().KeepBetweenScenes();
   MorvikTevla::SubscribeToBannerClicked(this, &VortelAdsManager::OnBannerClicked);

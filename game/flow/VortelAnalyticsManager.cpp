@@ -4,13 +4,13 @@
 #include <utility>
 
 #include "engine/scene/GameObject.h"
+#include "game/kits/KeepFirst.h"
 
 namespace game {
 
 void VortelAnalyticsManager::OnCreated() {
-  static Ref<VortelAnalyticsManager> alive;
-  if (alive && alive != Ref<VortelAnalyticsManager>(this)) return Object().Destroy();
-  alive = this;
+  static Ref<VortelAnalyticsManager> first;
+  if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
   providers = {sdk::MorvikTevla::AnalyticsProvider::MorvikAnalytics};
 }

@@ -5,6 +5,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/SoundConfigs.h"
+#include "game/kits/KeepFirst.h"
 #include "game/kits/PlayerPrefsKeys.h"
 
 namespace game {
@@ -14,8 +15,8 @@ bool TapticManager::HapticsEnabled() { return PlayerPrefsKeys::VORTEL_HAPTICS_ST
 void TapticManager::SetHapticsEnabled(bool enabled) { PlayerPrefsKeys::VORTEL_HAPTICS_STATE.Set(enabled); }
 
 void HapticController::OnCreated() {
-  if (_alive) return Object().Destroy();  // a later scene brought another one
-  _alive = this;
+  static Ref<HapticController> first;
+  if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
   RemoteConfigsLoader::OnInitialized.Add(this, &HapticController::OnInitialized);
 }

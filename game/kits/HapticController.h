@@ -41,7 +41,6 @@ class HapticController : public SingletonMB<HapticController> {
   void OnInitialized();
   bool CheckHapticToPlay();
 
-  inline static Ref<HapticController> _alive;
   float hapticInterval = 0;
   double nextHapticTime = 0;
 };

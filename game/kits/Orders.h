@@ -6,6 +6,7 @@ namespace game {
 namespace CanvasOrder {
 inline constexpr int NavBar = 50;
 inline constexpr int Popups = 100;  // the lowest; each one above it takes two more
+inline constexpr int Clouds = 800;  // over every change of scene
 inline constexpr int Loading = 1000;
 inline constexpr int Break = 1500;  // before an advert
 inline constexpr int Offline = 2000;

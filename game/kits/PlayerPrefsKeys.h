@@ -71,6 +71,10 @@ class PlayerPrefsKeys {
   static constexpr const char* MISSION_FORCE_NEW_MISSION_FEEDBACK = "forceNewMissionFeedback";
   static constexpr const char* MISSION_COMPLETED_PREFIX = "MissionsCompleted_";  // with the id of the mission
 
+  // Second mode
+  static constexpr const char* MASTER_POPUP_SHOWED = "MasterPopupShowed";
+  static constexpr const char* MASTER_UNLOCKED_FIRST_TIME = "IsMasterUnlockedFirstTime";
+
   // Race mode
   static constexpr const char* RACE_IN_PROGRESS = "raceInProgress";
   static constexpr const char* RACE_START_TIME = "raceStartTime";

@@ -8,6 +8,7 @@
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/TowerConfigs.h"
+#include "game/kits/KeepFirst.h"
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelDataBuilder.h"
 #include "game/levels/LevelDataSettings.h"
@@ -31,7 +32,8 @@ Transform& Tower() { return Base::Instance()->Place(); }
 }  // namespace
 
 void LevelGenerator::OnCreated() {
-  if (Instance() != Ref<LevelGenerator>(this)) return Object().Destroy();
+  static Ref<LevelGenerator> first;
+  if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
 }
 
@@ -61,7 +63,8 @@ void LevelGenerator::CreateLevelFromScriptableObject(const LevelScriptableObject
 
 bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source) {
   const LevelDataSettings* const settings = levelGeneratorSettings ? levelGeneratorSettings->levelData : nullptr;
-  if (!settings || !Config<VTL_DataDrivenLevelsConfig>().isEnabled) return false;
+  const bool hasOlderRings = !source.GetPlatforms().empty();
+  if (!settings || (hasOlderRings && !Config<VTL_DataDrivenLevelsConfig>().isEnabled)) return false;
   const LevelData* const authored = settings->TryGetLevel(source);
   if (!authored) return false;
   const LevelData level = DynamicDifficulty::Apply(*authored, source, Base::currentLevel() + 1, *settings);

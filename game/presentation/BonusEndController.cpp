@@ -5,6 +5,7 @@
 #include "base/Random.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/platform/Clock.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
@@ -121,11 +122,19 @@ void BonusEndController::HideInitialPlatform(GameObject& platform) {
   steps.Play(platform);
 }
 
+static bool IsBallNear(const BonusEndPlatformView& platform) {
+  constexpr float near = 45;
+  const Ref<mc> ball = mc::Instance();
+  return ball && ball->Place().Position().y - platform.Place().Position().y < near;
+}
+
+// One after the other, but never later than a ball that dives.
 Routine BonusEndController::PopIn() {
   bool isFirst = true;
   for (std::size_t i = 1; i < Platforms.size(); ++i) {
     if (!Platforms[i] || !Platforms[i]->Active) continue;
-    if (!std::exchange(isFirst, false)) co_await Seconds(0.25);
+    const double due = Clock::GameTime() + (std::exchange(isFirst, false) ? 0 : 0.25);
+    while (Platforms[i] && Clock::GameTime() < due && !IsBallNear(*Platforms[i])) co_await NextFrame();
     if (Platforms[i]) PopIn(Platforms[i]->Object());
   }
 }

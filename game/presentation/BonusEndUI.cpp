@@ -1,10 +1,11 @@
 #include "game/presentation/BonusEndUI.h"
 
-#include "base/Random.h"
 #include "base/Text.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
+#include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/config/LevelEndConfigs.h"
@@ -90,24 +91,24 @@ void BonusEndUI::ShowGoldAnim(int value) {
     finishPlatformAnim->SetEnabled(initialFinishAnimatorEnabled);
     finishPlatformAnim->Trigger("Show");
   }
-  goldAnimation = StartRoutine(RollNumber(value));
+  goldAnimation = StartRoutine(CountTo(value));
   if (increasePlatformsTxt) {
     const std::string count = Format("{}", Config<BonusEndProgress>().IncreaseSteps);
     increasePlatformsTxt->SetText(LocalizationManager::GetString("MULTIPLIER_PLATFORMS", count));
   }
 }
 
-Routine BonusEndUI::RollNumber(int value) {
-  const auto show = [this](int number) {
-    if (finishXTxt) finishXTxt->SetText((number < 10 ? "x0" : "x") + std::to_string(number));
-  };
-  double delay = 0.01;
-  for (double elapsed = 0; elapsed < 1.2; delay *= 1.05) {
-    show(Random::Shared().Below(50));
-    co_await RealSeconds(delay);  // the level may end in slow motion
-    elapsed += delay;
+// Through all multipliers up to that one.
+Routine BonusEndUI::CountTo(int value) {
+  constexpr int first = 2;
+  constexpr float seconds = 0.6f;
+  if (!finishXTxt) co_return;
+  for (float time = 0; time < seconds; time += Clock::RealFrameTime()) {  // the level may end in slow motion
+    const float part = Evaluate(Ease::OutQuad, time / seconds);
+    finishXTxt->SetText(Format("{}x", first + static_cast<int>(part * static_cast<float>(value - first))));
+    co_await NextFrame();
   }
-  show(value);
+  finishXTxt->SetText(Format("{}x", value));
 }
 
 // ---- from level to level ----

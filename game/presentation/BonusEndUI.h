@@ -40,7 +40,7 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   void SetPopupState(bool open);
   void Answer(std::function<void()> BonusEndUI::*answer);
   Routine CountDown();
-  Routine RollNumber(int value);
+  Routine CountTo(int value);
 
   std::function<void()> onContinue, onNoThanks;
   Playback showDelay, fade;

@@ -15,6 +15,11 @@
 namespace game {
 using Events = LevelFinishFeelEvents;
 
+void FinishHitFeedback::OnCreated() {
+  if (textRoot) textHome = textRoot->Position();
+  HideText();
+}
+
 void FinishHitFeedback::OnEnabled() {
   if (!Events::Enabled()) return SetEnabled(false);
   if (!tuning) {
@@ -93,15 +98,17 @@ void FinishHitFeedback::FlashWhite() {
   flash = whiteScreen->FadeTo(0, seconds).InRealTime().Play(this);
 }
 
-// ---- the word below the score ----
+// ---- the word ----
 
 void FinishHitFeedback::ShowText(float scale) {
   if (!textRoot || !textGroup) return;
   text.Stop();
   textRoot->Object().SetActive(true);
+  textRoot->SetPosition(textHome);
   const Ref<LevelFinishFeelController> hud = Context();
-  if (hud && hud->scoreAnchor)
-    textRoot->SetPosition(PositionAt(*textRoot, hud->ScorePoint({0.5f, 0})) + tuning->offsetFromScore);
+  if (hud && hud->scoreAnchor && tuning->offsetFromScore) {
+    textRoot->SetPosition(PositionAt(*textRoot, hud->ScorePoint({0.5f, 0})) + *tuning->offsetFromScore);
+  }
   const Vec2 up = textRoot->Position() + Vec2{0, tuning->fadeOutRise};
   textRoot->Place().SetScale(tuning->textStartScale);
   textGroup->SetAlpha(0);

@@ -31,8 +31,8 @@ struct FinishHitFeedbackTuning {
   HitIntensity lightHit, strongHit;  // strong: in fever
   bool flashScreenWhiteEnabled = true;
   HitVfx multiplierPlatformPassed;
-  // The text below the score, in real time.
-  Vec2 offsetFromScore = {0, -6};
+  // The text, in real time.
+  std::optional<Vec2> offsetFromScore = Vec2{0, -6};  // none: it stays where the author has put it
   float textDelay = 0.05f, textStartScale = 0.3f;
   float scaleInDuration = 0.2f;
   Ease scaleInEase = Ease::OutBack;
@@ -40,7 +40,7 @@ struct FinishHitFeedbackTuning {
   float makeRoomDuration = 0.1f;  // when the multiplier comes
 };
 
-// Makes the arrival at the finish a blow: sparks, a shake, a haptic, a white flash and a word below the score.
+// Makes the arrival at the finish a blow: sparks, a shake, a haptic, a white flash and a word.
 class FinishHitFeedback : public LevelFinishFeelFeature {
  public:
   Ref<Rect> textRoot;
@@ -49,7 +49,7 @@ class FinishHitFeedback : public LevelFinishFeelFeature {
   Ref<Group> whiteScreen;
 
  protected:
-  void OnCreated() override { HideText(); }
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 
@@ -66,6 +66,7 @@ class FinishHitFeedback : public LevelFinishFeelFeature {
   void HideText();
 
   std::vector<Ref<GameObject>> spawned;
+  Vec2 textHome;
   Playback text, flash;
 };
 

@@ -13,6 +13,7 @@
 #include "game/kits/CanvasPlace.h"
 #include "game/kits/HapticController.h"
 #include "game/presentation/BonusEndPlatformView.h"
+#include "game/presentation/LevelEndHurry.h"
 #include "game/presentation/LevelFinishFeelEvents.h"
 #include "game/presentation/ScoreBankFeedback.h"
 #include "game/presentation/ScoreStreak.h"
@@ -79,7 +80,12 @@ void MultiplierFeedback::OnMultiplierStepped(int value) {
 }
 
 void MultiplierFeedback::OnFinalHit(Ref<BonusEndPlatformView> platform, Vec3 position) {
-  if (platform && ScoreStreak::MultiplierEnabled()) ShowFinal(platform->Value);
+  if (platform && platform->isFinishPlatform) {
+    HideLabel();  // the golden number takes its place
+    shownValue = platform->Value;
+  } else if (platform && ScoreStreak::MultiplierEnabled()) {
+    ShowFinal(platform->Value);
+  }
   if (!Events::Enabled()) return;
   if (platform) {
     const Vec3 axis = platform->Place().Position();
@@ -198,14 +204,14 @@ Routine MultiplierFeedback::RunPayoff(Ref<MultiplierFeedback> self, std::int64_t
   const bool showsMultiplier = ScoreStreak::MultiplierEnabled();
   if (self && showsMultiplier && self->shownValue < multiplier) self->ShowFinal(multiplier);
   const bool hasBank = showsMultiplier && ScoreBankFeedback::Instance;
-  co_await RealSeconds(hasBank ? Config<VTL_ScoreStreak>().multiplierBankDelay : tuning.payoffDelay);
+  co_await LevelEndHurry::Pause(hasBank ? Config<VTL_ScoreStreak>().multiplierBankDelay : tuning.payoffDelay);
   if (hasBank) {
     co_await LandInScore(self, oldScore, newScore, setScore);
   } else {
     co_await GrowScore(self, oldScore, newScore, setScore);
   }
   setScore(newScore);
-  co_await RealSeconds(tuning.payoffTail);
+  co_await LevelEndHurry::Pause(tuning.payoffTail);
   if (!self) co_return;
   self->RestoreScore();
   self->slowMotion.End(SlowMotion::Rest::Keep);
@@ -219,7 +225,7 @@ Routine MultiplierFeedback::LandInScore(Ref<MultiplierFeedback> self, std::int64
     const float height = self->multiplierLabel ? self->multiplierLabel->TextSize().y : 0;
     self->labelTween.Stop();
     self->labelTween = bank->Fly(*self->multiplierRoot, self->multiplierGroup, {0, scale * height / 2}, nullptr);
-    co_await self->labelTween.Ended();
+    co_await Until([flight = self->labelTween] { return LevelEndHurry::IsHurried() || !flight.IsPlaying(); });
   }
   if (self) self->HideLabel();
   if (!bank) co_return;
@@ -237,7 +243,7 @@ Routine MultiplierFeedback::GrowScore(Ref<MultiplierFeedback> self, std::int64_t
     self->PunchScore();
   }
   HapticController::Play(HapticPreset::Light);
-  for (float time = 0; time < tuning.countUpDuration; time += Clock::RealFrameTime()) {
+  for (float time = 0; time < tuning.countUpDuration && !LevelEndHurry::IsHurried(); time += Clock::RealFrameTime()) {
     const double part = Evaluate(tuning.countUpEase, time / tuning.countUpDuration);
     setScore(oldScore + static_cast<std::int64_t>(part * static_cast<double>(newScore - oldScore)));
     co_await NextFrame();

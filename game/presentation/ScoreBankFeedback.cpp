@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/presentation/HudBurst.h"
+#include "game/presentation/LevelEndHurry.h"
 
 namespace game {
 
@@ -75,7 +76,7 @@ void ScoreBankFeedback::ResetFeedback() {
 
 static Routine Count(std::int64_t amount, std::function<void(std::int64_t)> onDelta, float seconds, Ease ease) {
   std::int64_t shown = 0;
-  for (float time = 0; time < seconds; time += Clock::RealFrameTime()) {
+  for (float time = 0; time < seconds && !LevelEndHurry::IsHurried(); time += Clock::RealFrameTime()) {
     const double part = Evaluate(ease, time / seconds);
     const auto value = static_cast<std::int64_t>(static_cast<double>(amount) * part);
     onDelta(value - std::exchange(shown, value));

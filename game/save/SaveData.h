@@ -42,7 +42,7 @@ class SaveData {
   static bool IsFresh();                               // no progress and an untouched wallet
   static void EnsureLoaded();
 
-  static void ResetStatics();  // at the start of the game, and when it begins anew in the same process
+  static void ResetStatics();  // before the first scene: unloaded, and what waited for the start is done
   static void Load();          // anew, from the files and the preferences
   static void Unload();
   static bool IsLoaded();

@@ -6,8 +6,6 @@
 
 namespace game {
 
-void SaveDataHost::OnCreated() { SaveData::ResetStatics(); }
-
 void SaveDataHost::OnFrame() {
   if (!SaveData::IsLoaded() || Clock::RealTime() < _nextFlush) return;
   _nextFlush = Clock::RealTime() + FlushIntervalSeconds;

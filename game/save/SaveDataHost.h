@@ -9,7 +9,6 @@ class SaveDataHost : public Component {
  public:
   static constexpr float FlushIntervalSeconds = 3;
 
-  void OnCreated() override;
   void OnFrame() override;
   void OnPause(bool paused) override;
   void OnQuit() override;

@@ -5,7 +5,6 @@
 
 namespace game {
 class BallMotor;
-class ChallengeManager;
 class colorSchemen;
 class FinalDiskLuck;
 class PlatformProgressTracker;

@@ -23,6 +23,7 @@
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/master/data/Analytics.h"
+#include "game/meta/rewards/ChallengeManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
 #include "game/meta/rewards/LetterCollectionController.h"
@@ -36,6 +37,7 @@
 #include "game/presentation/BonusEndPlatformView.h"
 #include "game/presentation/BonusEndUI.h"
 #include "game/presentation/LevelCelebrationController.h"
+#include "game/presentation/LevelEndHurry.h"
 #include "game/presentation/LevelFinishFeelEvents.h"
 #include "game/presentation/PlayerPresentation.h"
 #include "game/presentation/ScoreStreak.h"
@@ -60,10 +62,12 @@ constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
 constexpr float ballScale = 2.29f;
 
 bool StoreBestScore() {
-  const std::int64_t total = PlayerScoreSystem::Total();
-  if (PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) >= total) return false;
-  PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, total);
-  return true;
+  const std::int64_t total = PlayerScoreSystem::Total(), before = PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0);
+  const bool isBest = before < total;
+  if (isBest) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, total);
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Score, Preferences::GetInt(Keys::VORTEL_BEST_SCORE), true,
+                                          true);
+  return isBest;
 }
 
 bool IsNewBest() { return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total(); }
@@ -144,8 +148,17 @@ void PlayerRunFlow::Revive() {
   if (player.currentPlatformId() - 1 > 0) --player.currentPlatformId();
   player.transform().SetPosition(player.transform().Position() + Vec3{0, 20, 0});
   if (const Ref<Base> tower = Base::Instance()) tower->Revive(player.currentPlatformId());
-  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
+  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player.StartRoutine(Dive());
   if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::GAME, false);
+}
+
+// Through rings that break as the ball reaches them.
+Routine PlayerRunFlow::Dive() {
+  constexpr int rings = 5;
+  constexpr float secondsForRing = 0.15f, ringSpacing = 15;
+  player.PowerUps().Boost(rings, secondsForRing, FeverTypes::Default);
+  co_await Seconds(0.05);  // until the first one has gone
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetVelocity(Vec3::Up * -(ringSpacing / secondsForRing));
 }
 
 // ---- the finish and the multipliers below it ----
@@ -283,6 +296,7 @@ void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
     HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
   }
   if (!platform.isFinishPlatform) return;
+  isPerfect = player.PlayerRunTrackingSystem().reviveCount == 0;
   if (const Ref<BonusEndUI> ui = BonusEndUI::Instance()) ui->ShowGoldAnim(platform.Value);
   if (const Ref<Base> tower = Base::Instance(); tower && tower->bonusEnd) tower->bonusEnd->FullComplete();
   presentation.PlaySound(Sounds::GoldPlatform, 1);
@@ -302,7 +316,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
     multiplier = std::max(platform->Value, 1);  // the first platform multiplies nothing
     HitFinalPlatform(*platform);
     if (platform->isFinishPlatform) {
-      co_await (LevelFinishFeelEvents::Enabled() ? RealSeconds(1) : Seconds(1));
+      co_await (LevelFinishFeelEvents::Enabled() ? LevelEndHurry::Pause(1) : Seconds(1));
       if (!mine) co_return;
     }
     mc::OnPlayerScoreMultiplayed.Raise(multiplier);
@@ -377,6 +391,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
   if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
   StoreBestScore();
   player.scoreInRow() = 0;
 }
@@ -431,6 +446,7 @@ void PlayerRunFlow::SuspendForLevelTransition() {
 
 void PlayerRunFlow::ResetForNewLevel() {
   isBonusEndStarted = bonusEndUIContinue = isLevelFinished = m_HasReachedFinishLine = ShouldBlockCollision = false;
+  isPerfect = false;
   suspended = deathPending = finishRoutinePending = bonusChoicePending = false;
   completionPending = completionDelivered = false;
   run.Next();

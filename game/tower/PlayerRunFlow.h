@@ -58,6 +58,7 @@ class PlayerRunFlow {
   bool isBonusEndStarted = false;
   bool bonusEndUIContinue = false;    // the offer to go on was made in this bonus end
   bool ShouldBlockCollision = false;  // contacts mean nothing any more
+  bool isPerfect = false;             // down to the golden multiplier, without a revive
 
   bool IsFinishRoutinePending() const { return finishRoutinePending; }
 
@@ -78,6 +79,7 @@ class PlayerRunFlow {
 
   void ShowDeath();
   Routine Die(bool skipEffects);
+  Routine Dive();
   void ScoreLastCombo();
   void EnterBonusEnd();
   void StopAtFinish();

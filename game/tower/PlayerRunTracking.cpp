@@ -11,6 +11,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelManager.h"
+#include "game/meta/rewards/ChallengeManager.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/saga/BoostersManager.h"
 #include "game/meta/saga/LifeSystemManager.h"
@@ -83,9 +84,13 @@ void PlayerRunTracking::CheckFeverPlatformPassed() {
   if (!IsOnFeverMode() || IsRewardLevel()) return;
   ++m_CurrentFeverPlatformPassed;
   SingularMissionsManager::Report("FEVER_PLATFORMS", 1);
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_FEVER_PLATFORMS, m_CurrentFeverPlatformPassed, true);
 }
 
-void PlayerRunTracking::ResetFeverPlatformPassed() { m_CurrentFeverPlatformPassed = 0; }
+void PlayerRunTracking::ResetFeverPlatformPassed() {
+  m_CurrentFeverPlatformPassed = 0;
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_FEVER_PLATFORMS, 0, true);
+}
 
 void PlayerRunTracking::CheckPlatformBounceCount() {
   if (!m_HasPassedFirstPlatform || !Base::Instance() || IsRewardLevel()) return;

@@ -20,11 +20,13 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/MainCamera.h"
+#include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/kits/PoolManager.h"
 #include "game/levels/ThemeManager.h"
+#include "game/meta/rewards/ChallengeManager.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/rewards/SkinShopView.h"
 #include "game/meta/saga/ReviveManager.h"
@@ -314,6 +316,8 @@ void mc::OnStart() {
   ApplyRunConfiguration();
   playerScore.CurrentScore = 0;
   if (const Ref<UI> ui = UI::Instance(); ui && !PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Exists()) ui->isNewCative = true;
+  if (!SceneLoader::IsGameplayPrewarming())
+    ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Game_Start, 1, false, true);
   currentPlatform = nullptr;
   if (const Ref<GameManager> game = GameManager::Instance()) game->OnRestart.Add(this, &mc::OnRestart);
   if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->OnRevive.Add(this, &mc::Revive);

@@ -19,7 +19,6 @@ namespace game {
 class BallFeverVFXVariants;
 class BallMotor;
 class BallSquashStretch;
-class ChallengeManager;
 class colorSchemen;
 class FSMManager;
 class GameManager;

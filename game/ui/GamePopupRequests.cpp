@@ -5,6 +5,11 @@
 namespace game {
 using Request = std::shared_ptr<PopupHandle>;
 
+bool GamePopupRequests::CanShow(const std::string& id) {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  return popups && popups->IsRegistered(id);
+}
+
 Request GamePopupRequests::Show(const std::string& id, Request parent) {
   static std::map<std::string, Request> requests;  // the latest one of each id
   const Ref<PopupManager> popups = PopupManager::Instance();

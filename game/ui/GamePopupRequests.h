@@ -16,6 +16,7 @@ class GamePopupRequests {
   static constexpr const char* SeasonalWordHunt = "seasonal-word-hunt";
   static constexpr const char* SeasonalWordHuntTutorial = "seasonal-word-hunt-tutorial";
 
+  static bool CanShow(const std::string& id);  // there is such a popup
   // The request that is already under way, when there is one. None while popups are suspended.
   static std::shared_ptr<PopupHandle> Show(const std::string& id, std::shared_ptr<PopupHandle> parent = nullptr);
   static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // the one that is open, if there is one

@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/FSMManager.h"
@@ -65,6 +66,7 @@ void GameplayHudController::BindPlayer() {
 
 void GameplayHudController::ShowLevel() {
   lastPlatformId = lastPlatformCount = -1;
+  if (everything) everything->SetAlpha(1);
   if (scoreWidget) scoreWidget->Object().SetActive(true);
   if (!progressBar) return;
   progressBar->Object().SetActive(true);
@@ -95,6 +97,7 @@ void GameplayHudController::SetTopScore(std::int64_t value) {
 }
 void GameplayHudController::HideScore() {
   if (scoreWidget) scoreWidget->Object().SetActive(false);
+  if (everything) everything->SetAlpha(0);
 }
 void GameplayHudController::HideTopScore() {
   if (scoreWidget) scoreWidget->HideTopScore();
@@ -124,12 +127,13 @@ void GameplayHudController::HideFailure() {
 }
 
 void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t value, bool isNewRecord) {
+  const int percentage =
+      last < 1 ? 0 : static_cast<int>(static_cast<float>(platformId) * 100 / static_cast<float>(last));
   if (restartPercentage) {
-    const int percentage =
-        last < 1 ? 0 : static_cast<int>(static_cast<float>(platformId) * 100 / static_cast<float>(last));
     restartPercentage->SetText(Format("{}% {}", percentage, LocalizationManager::GetString("COMPLETED")));
   }
-  if (!isNewRecord || !newRecord) return;
+  constexpr int leastToCelebrate = 50;
+  if (!isNewRecord || !newRecord || percentage < leastToCelebrate) return;
   newRecord->Object().SetActive(true);
   newRecord->SetText(Format("{}\n{}", LocalizationManager::GetString("NEW_RECORD"), value));
 }

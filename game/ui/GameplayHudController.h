@@ -20,6 +20,7 @@ enum class GamePhase;
 // the object of the UI.
 class GameplayHudController : public Component {
  public:
+  Ref<Group> everything;
   Ref<GameplayScoreWidget> scoreWidget;
   Ref<GameplayProgressBar> progressBar;
   std::vector<Ref<GameplayProgressBar>> ribbonBars;      // below the titles of boss and bonus levels
@@ -29,7 +30,7 @@ class GameplayHudController : public Component {
   std::vector<Ref<GameObject>> hideDuringSkinShop;
 
   void SetTopScore(std::int64_t value);
-  void HideScore();
+  void HideScore();  // and all that is around it, until the next level
   void HideTopScore();
   void SetSkinShopOpen(bool open);
   static ComboFeedbackTier GetComboTier(int comboStrength);

@@ -1,56 +1,252 @@
 #include "game/ui/NavBarManager.h"
 
-#include <set>
+#include <algorithm>
+#include <utility>
+#include <vector>
 
-#include "engine/tween/Tween.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/master/GSEvents.h"
+#include "game/master/PlayerInfo.h"
+#include "game/meta/saga/MissionNavBarButton.h"
+#include "game/ui/BouncingBallSpriteTween.h"
+#include "game/ui/NavBarCanvasSwitcher.h"
+#include "game/ui/NavBarLegacyGenericButton.h"
 
 namespace game {
-constexpr float fadeSeconds = 0.4f;
+using Keys = PlayerPrefsKeys;
+constexpr float barSeconds = 0.4f;
+constexpr float cloudSeconds = 0.3f, cloudDelay = 0.2f;
+constexpr float besideScreen = 2200;
 
-static std::set<const Referable*>& Blockers() {
-  static std::set<const Referable*> blockers;
-  return blockers;
+static std::vector<Ref<const Referable>> blockers;
+
+static bool IsBlocked() {
+  std::erase_if(blockers, [](const auto& owner) { return !owner; });
+  return !blockers.empty();
 }
+
+void NavBarManager::OnCreated() {
+  if (loadingVisual) loadingVisual->Object().SetActive(false);
+  if (loadingAnimationTween) loadingAnimationTween->Object().SetActive(false);
+  navBarCanvas = canvasSwitcher->GetCanvasGroup();
+  navBarVisibilityRequested =
+      navBarCanvas->Object().IsActiveInScene() && navBarCanvas->IsInteractable() && navBarCanvas->Alpha() > 0;
+  if (IsBlocked()) HideNavBarImmediately();
+  FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) { ShowCloud(phase); });
+}
+
+void NavBarManager::OnStart() {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (scenes && scenes->SkipsMapWithoutCloud()) ParkCloudForGameplay();
+  if (!Config<KWZCasualUIConfig>().IsSagaMapMainMenu) return;
+  ShowNavBar();
+  SetFocusOn(NavBarButtonType::Map, true);
+}
+
+// ---- the bar ----
 
 void NavBarManager::ShowNavBar() {
   navBarVisibilityRequested = true;
-  if (!bar || !Blockers().empty()) return;
-  StopTweens(bar);
-  bar->SetInteractable(true);
-  bar->SetBlocksTouches(true);
-  bar->FadeTo(1, fadeSeconds).InRealTime().Play(this);
+  if (IsBlocked()) return;
+  showHideTweener.Stop();
+  navBarCanvas = canvasSwitcher->GetCanvasGroup();
+  navBarCanvas->SetInteractable(true);
+  showHideTweener = navBarCanvas->FadeTo(1, barSeconds).InRealTime().Play(this);
+  if (Preferences::GetInt(Keys::RACE_JUST_FINISHED) == 1) ShowRaceOverIcon();
+  onNavBarShowed.Raise();
 }
 
 void NavBarManager::HideNavBar() {
   navBarVisibilityRequested = false;
-  if (!bar) return;
-  StopTweens(bar);
-  bar->SetInteractable(false);
-  bar->SetBlocksTouches(false);
-  bar->FadeTo(0, fadeSeconds).InRealTime().Play(this);
+  showHideTweener.Stop();
+  navBarCanvas->SetInteractable(false);
+  Sequence fade;
+  fade.Then(navBarCanvas->FadeTo(0, barSeconds)).Call([this] { HideNavBarImmediately(); });
+  showHideTweener = fade.InRealTime().Play(this);
 }
 
 void NavBarManager::HideNavBarImmediately() {
-  if (!bar) return;
-  StopTweens(bar);
-  bar->SetInteractable(false);
-  bar->SetBlocksTouches(false);
-  bar->SetAlpha(0);
+  showHideTweener.Stop();
+  navBarCanvas->SetInteractable(false);
+  navBarCanvas->SetAlpha(0);
+  navBarCanvas->Object().SetActive(false);
+  onNavBarHided.Raise();
+}
+
+void NavBarManager::CheatHideNavBar() {
+  navBarVisibilityRequested = false;
+  HideNavBarImmediately();
 }
 
 void NavBarManager::BlockNavBarVisibility(const Referable* owner) {
-  if (!owner || !Blockers().insert(owner).second) return;
-  if (const auto manager = Instance()) manager->HideNavBarImmediately();
+  if (!owner || std::ranges::find(blockers, owner, &Ref<const Referable>::Get) != blockers.end()) return;
+  blockers.push_back(owner);
+  if (const Ref<NavBarManager> manager = Instance()) manager->HideNavBarImmediately();
 }
 
 void NavBarManager::UnblockNavBarVisibility(const Referable* owner, bool showNavBar) {
-  if (Blockers().erase(owner) == 0 || !Blockers().empty()) return;
-  if (!showNavBar) {
-    navBarVisibilityRequested = false;
-  } else if (const auto manager = Instance(); manager && navBarVisibilityRequested) {
-    manager->ShowNavBar();
+  if (!owner || std::erase(blockers, Ref<const Referable>(owner)) == 0 || IsBlocked()) return;
+  const Ref<NavBarManager> manager = Instance();
+  if (!manager) return;
+  if (!showNavBar) manager->navBarVisibilityRequested = false;
+  if (manager->navBarVisibilityRequested) manager->ShowNavBar();
+}
+
+// ---- its tabs ----
+
+void NavBarManager::SetFocusOn(NavBarButtonType type, bool force) {
+  if (missionNavBarButton) missionNavBarButton->CheckForNavBarMissionButton();
+  if (!force && type == currentlySelected) return;
+  currentlySelected = type;
+  for (const Ref<NavBarLegacyGenericButton>& tab : navBarCanvas->Object().FindAllBelow<NavBarLegacyGenericButton>()) {
+    if (tab->buttonType != type || !tab->Object().IsActiveInScene()) continue;
+    SetAllButtonUnfocus();
+    return tab->SetSelectedVisual();
   }
+}
+
+void NavBarManager::SetAllButtonUnfocus() {
+  for (const Ref<NavBarLegacyGenericButton>& tab : Object().FindAllBelow<NavBarLegacyGenericButton>()) {
+    if (tab->Object().IsActiveInScene()) tab->ResetAnimationTween();
+  }
+  currentlySelected = NavBarButtonType::Play;
+  HideMasterButton();
+}
+
+void NavBarManager::ShowRVIcon() { canvasSwitcher->ShowRVIcon(); }
+void NavBarManager::HideRVIcon() { canvasSwitcher->HideRVIcon(); }
+void NavBarManager::ShowRaceOverIcon() { canvasSwitcher->ShowRaceOverIcon(); }
+void NavBarManager::HideRaceOverIcon() { canvasSwitcher->HideRaceOverIcon(); }
+void NavBarManager::ShowIntroPlayHand() {
+  if (pressPlayIntro) pressPlayIntro->SetActive(true);
+}
+void NavBarManager::HideIntroPlayHand() {
+  if (pressPlayIntro) pressPlayIntro->SetActive(false);
+}
+
+bool NavBarManager::IsOnSagaMap() const {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  return scenes && !scenes->IsInLevel() && !scenes->IsInTower();
+}
+
+// ---- the way into the second mode ----
+
+void NavBarManager::ShowMasterButton() {
+  const VortelMasterConfig& config = Config<VortelMasterConfig>();
+  const int level = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL);
+  if (!config.IsMasterEnabled || level < config.masterUnlockLevel) return;
+  const bool introduced = Preferences::GetInt(Keys::MASTER_POPUP_SHOWED) != 0;
+  if (config.IsSymbolEventEnabled && !introduced && Preferences::GetInt(Keys::MASTER_UNLOCKED_FIRST_TIME) == 0) {
+    PlayerInfo::BeginFirstSymbolEvent();
+    Preferences::Set(Keys::MASTER_UNLOCKED_FIRST_TIME, 1);
+  }
+  GSEvents::TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
+  if (introduced) return;
+  PlayerInfo::InitValuesFromEconomy();
+  ShowMasterPopup();
+}
+void NavBarManager::HideMasterButton() { GSEvents::TriggerEvent("UI", "CLOSE", "PanelOldCoreButton"); }
+void NavBarManager::ShowMasterPopup() { GSEvents::TriggerEvent("UI", "OPEN", "PopupGeneral"); }
+
+// ---- the cloud ----
+
+void NavBarManager::SetInTransition(bool is) {
+  inTransition = is;
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  ShowCloud(phases ? phases->CurrentPhase : GamePhase::MAIN_MENU);
+}
+
+// It costs nothing while a level runs.
+void NavBarManager::ShowCloud(GamePhase phase) {
+  if (lateralFade) lateralFade->Object().SetActive(inTransition || phase == GamePhase::MAIN_MENU);
+}
+
+void NavBarManager::SlideCloud(float from, float to, float delay, std::function<void()> arrived) {
+  cloudTransitionTween.Finish();
+  cloudTransition->SetPosition({from, 0});
+  Sequence slide;
+  slide.Then(cloudTransition->MoveTo({to, 0}, cloudSeconds).Ease(cloudTransitionEase).Delay(delay));
+  slide.Call(std::move(arrived));
+  cloudTransitionTween = slide.InRealTime().Play(this);
+}
+
+void NavBarManager::FadeToPlayStart() {
+  if (!useLateralAnimation || currentCloudXPos == 0) return;
+  SetInTransition(true);
+  SlideCloud(besideScreen, 0, 0, [this] { currentCloudXPos = 0; });
+}
+void NavBarManager::FadeToPlayEnd() {
+  if (!useLateralAnimation || currentCloudXPos == -1) return;
+  SlideCloud(0, -besideScreen, cloudDelay, [this] {
+    currentCloudXPos = -1;
+    SetInTransition(false);
+  });
+}
+
+void NavBarManager::FadeToTowerStart() {
+  if (!useLateralAnimation) return;
+  if (currentCloudXPos == 0) currentCloudXPos = -1;
+  SetInTransition(true);
+  SlideCloud(besideScreen, 0, 0, [this] {
+    currentCloudXPos = 0;
+    SetFocusOn(NavBarButtonType::Tower, true);
+  });
+}
+void NavBarManager::FadeToTowerEnd() {
+  if (useLateralAnimation && currentCloudXPos == -1) currentCloudXPos = 0;
+  FadeToPlayEnd();
+}
+
+void NavBarManager::FadeToSagaMapStart(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
+  if (!useLateralAnimation || currentCloudXPos == 0) return;
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const auto arrive = [=] {
+    if (scenes) scenes->FadeToSagaMapOver(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
+  };
+  if (scenes && scenes->CanReturnToMapInstantly()) {
+    ParkCloudOffScreen();
+    return arrive();
+  }
+  if (scenes && scenes->CanChainLevelWithoutCloud()) {
+    ParkCloudForGameplay();
+    return arrive();
+  }
+  SetInTransition(true);
+  SlideCloud(-besideScreen, 0, 0, [this, arrive] {
+    currentCloudXPos = 0;
+    arrive();
+  });
+}
+
+void NavBarManager::FadeToSagaMapEnd(bool instant) {
+  if (!useLateralAnimation || currentCloudXPos == 1) return;
+  if (instant) return ParkCloudOffScreen();
+  SlideCloud(0, besideScreen, 0, [this] {
+    currentCloudXPos = 1;
+    SetInTransition(false);
+  });
+}
+
+void NavBarManager::ParkCloudOffScreen() {
+  if (!useLateralAnimation) return;
+  cloudTransitionTween.Stop();
+  cloudTransition->SetPosition({besideScreen, 0});
+  currentCloudXPos = 1;
+  SetInTransition(false);
+}
+void NavBarManager::ParkCloudForGameplay() {
+  if (!useLateralAnimation) return;
+  ParkCloudOffScreen();
+  currentCloudXPos = -1;
 }
 
 }  // namespace game

@@ -1,54 +1,89 @@
 #pragma once
-#include "base/Log.h"
+#include "base/Event.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
+#include "game/ui/NavBarButtonType.h"
+
+namespace engine {
+class Canvas;
+}
 
 namespace game {
+class BouncingBallSpriteTween;
+class MissionNavBarButton;
+class NavBarCanvasSwitcher;
+enum class GamePhase;
 
-enum class NavBarButtonType {
-  Shop = 0,
-  Skins = 1,
-  Center = 2,
-  Leaderboard = 3,
-  Settings = 4,
-  Play = 5,
-  Map = 6,
-  Challenges = 7,
-  League = 8,
-  Tower = 9,
-  World = 10,
-};
-
-// The bar at the bottom of the screen, and the cloud that covers the way from scene to scene.
+// The bar at the bottom of the screen, and the cloud that covers the way from scene to scene. Lives in a scene of its
+// own beside the map.
 class NavBarManager : public SingletonMB<NavBarManager> {
  public:
-  Ref<Group> bar;
-  bool useLateralAnimation = false;    // scenes change behind the cloud, not behind the fade
+  // ---- placed by the author; all but the first may be missing ----
+  Ref<NavBarCanvasSwitcher> canvasSwitcher;  // has the bar
+  Ref<Rect> cloudTransition;       // covers the screen in the middle of its parent, and lies beside it at 2200
+  Ref<Canvas> lateralFade;         // carries the cloud
+  Ref<GameObject> pressPlayIntro;  // a hand that points at the play button
+  Ref<Group> loadingVisual;
+  Ref<BouncingBallSpriteTween> loadingAnimationTween;
+  Ref<MissionNavBarButton> missionNavBarButton;
+  bool useLateralAnimation = true;     // off: no cloud; scenes change behind a fade
   bool skipDefaultTransition = false;  // no fade on the way into a level
-  int currentCloudXPos = 1;            // 1: beside the screen, 0: over it, -1: beside it for a level
+  Ease cloudTransitionEase = Ease::OutSine;
 
+  // ---- the bar ----
   void ShowNavBar();
   void HideNavBar();
+  void HideNavBarImmediately();  // it comes back with the last block
+  void CheatHideNavBar();        // it does not
+  Event<> onNavBarShowed, onNavBarHided, onNavBarManualRefresh;
 
-  // While anybody holds a block, the bar is hidden; ShowNavBar then only counts for later.
+  // While anybody holds a block, the bar is hidden; ShowNavBar then only counts for later. A block goes with its owner.
   static void BlockNavBarVisibility(const Referable* owner);
   static void UnblockNavBarVisibility(const Referable* owner, bool showNavBar);  // false: it stays hidden until asked
 
-  void SetFocusOn(NavBarButtonType, bool = false) {}
-  void HideRVIcon() {}
+  // ---- its tabs ----
+  void SetFocusOn(NavBarButtonType type, bool force = false);  // force: also when it has the focus already
+  void SetAllButtonUnfocus();
+  void ManualRefresh() { onNavBarManualRefresh.Raise(); }  // for badges
+  NavBarButtonType currentlySelected = NavBarButtonType::Leaderboard;
+  void ShowRVIcon();
+  void HideRVIcon();
+  void ShowRaceOverIcon();
+  void HideRaceOverIcon();
+  void ShowIntroPlayHand();
+  void HideIntroPlayHand();
+  bool IsOnSagaMap() const;
 
-  // All of these do nothing without the cloud.
-  void ParkCloudForGameplay() { currentCloudXPos = -1; }
-  void FadeToPlayStart() {}
-  void FadeToPlayEnd() {}
-  void FadeToTowerStart() {}
-  void FadeToTowerEnd() {}
-  void FadeToSagaMapStart(bool, float, bool, bool) {}
-  void FadeToSagaMapEnd(bool) {}
+  // ---- the way into the second mode ----
+  void ShowMasterButton();  // when the player has come so far
+  void HideMasterButton();
+  void ShowMasterPopup();
+
+  // ---- the cloud, for the scene flow ----
+  // Start: it comes and covers the screen. End: it leaves. All of these do nothing without useLateralAnimation.
+  void FadeToPlayStart();
+  void FadeToPlayEnd();
+  void FadeToTowerStart();
+  void FadeToTowerEnd();
+  void FadeToSagaMapStart(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
+  void FadeToSagaMapEnd(bool instant);
+  void ParkCloudOffScreen();
+  void ParkCloudForGameplay();
+  int currentCloudXPos = 1;  // 1: beside the map, 0: over the screen, -1: beside a level
+  bool isInTransition() const { return inTransition; }
 
  private:
-  void HideNavBarImmediately();
-  inline static bool navBarVisibilityRequested = false;
+  void OnCreated() override;
+  void OnStart() override;
+  void SetInTransition(bool is);
+  void ShowCloud(GamePhase phase);
+  void SlideCloud(float from, float to, float delay, std::function<void()> arrived);
+
+  Ref<Group> navBarCanvas;
+  Playback showHideTweener, cloudTransitionTween;
+  bool navBarVisibilityRequested = false;
+  bool inTransition = false;
 };
 
 }  // namespace game

@@ -9,12 +9,15 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/LevelTitle.h"
 #include "game/master/data/Analytics.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/meta/saga/SingularMissionsManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
+#include "game/tower/PlayerRunFlow.h"
 #include "game/tower/mc.h"
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/Confetti.h"
@@ -27,7 +30,7 @@ constexpr float ANIM_OVERSHOOT = 2;
 constexpr float TITLE_APPEAR_TIME = 0.6f, TITLE_HOLD_TIME = 1, TITLE_EXIT_TIME = 0.4f, SKIP_HINT_FADE_TIME = 0.3f;
 constexpr float PERFECT_APPEAR_TIME = 0.5f, SCORE_APPEAR_TIME = 0.4f, HIGH_SCORE_APPEAR_TIME = 0.4f;
 constexpr float MISSION_APPEAR_TIME = 0.5f, COIN_APPEAR_TIME = 0.4f, COIN_COUNT_TIME = 0.8f, BUTTON_APPEAR_TIME = 0.4f;
-constexpr float HIGH_SCORE_COLOR_TIME = 0.6f;
+constexpr float HIGH_SCORE_COLOR_TIME = 0.6f, SCORE_COUNT_TIME = 1.2f;
 constexpr int baseCoins = 50;
 constexpr double longestFlight = 4;  // whatever happens to the coins, the player goes on
 
@@ -103,18 +106,26 @@ void NewWinPanel::Play(const Sequence& steps, float speed) {
 
 // ---- the reward ----
 
+// What comes follows closely, without waiting for the one before to stand still.
+void NewWinPanel::Follow(Sequence& steps, const Tween& next) {
+  constexpr float delay = 0.08f;
+  steps.At(m_nextStep, next);
+  m_nextStep += delay;
+}
+
 void NewWinPanel::ShowRewardPhase() {
   PrepareReward();
   Sequence steps;
-  steps.Then(PopIn(m_perfectPanel->Place(), PERFECT_APPEAR_TIME));
-  steps.Then(PopIn(m_scorePanel->Place(), SCORE_APPEAR_TIME));
+  m_nextStep = 0;
+  Follow(steps, PopIn(m_perfectPanel->Place(), PERFECT_APPEAR_TIME));
+  Follow(steps, PopIn(m_scorePanel->Place(), SCORE_APPEAR_TIME));
+  const auto score = static_cast<double>(mc::Score());
+  steps.With(Change(0, score, SCORE_COUNT_TIME, [this](double shown) { ShowScore(shown); }));
   const Ref<mc> ball = mc::Instance();
   if (ball && ball->BestScore() < mc::Score()) {
-    steps.Call([this] {
-      const Tween toWhite = m_highScoreText->ColorTo(Color::White, HIGH_SCORE_COLOR_TIME).Ease(Ease::InOutSine);
-      m_highScoreColorTween = toWhite.BackAndForth(Tween::Forever).Play(this);
-    });
-    steps.Then(PopIn(m_highScoreLabel->Place(), HIGH_SCORE_APPEAR_TIME));
+    const Tween toWhite = m_highScoreText->ColorTo(Color::White, HIGH_SCORE_COLOR_TIME).Ease(Ease::InOutSine);
+    m_highScoreColorTween = toWhite.BackAndForth(Tween::Forever).Play(this);
+    Follow(steps, PopIn(m_highScoreLabel->Place(), HIGH_SCORE_APPEAR_TIME));
   }
   AppendCoins(steps);
   Play(steps, RewardSpeed());
@@ -128,8 +139,11 @@ void NewWinPanel::PrepareReward() {
   m_rewardPhase->SetActive(true);
   m_rewardSkipButton->Object().SetActive(true);
 
-  m_levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel())));
-  m_scoreText->SetText(AbbrevationUtility::AbbreviateScore(static_cast<double>(mc::Score())));
+  m_levelText->SetText(LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
+  ShowScore(0);
+  const Ref<mc> ball = mc::Instance();
+  const bool isPerfect = ball && ball->PlayerRunFlowSystem().isPerfect;
+  m_praiseText->SetText(LocalizationManager::GetString(isPerfect ? "PERFECT" : "WELL_DONE"));
   m_highScoreColorTween.Stop();
   m_highScoreText->SetColor(m_highScoreDefaultColor);
 
@@ -149,26 +163,30 @@ void NewWinPanel::PrepareReward() {
   ShowCoins(m_earnedCoins - m_missionBonus);
 }
 
+void NewWinPanel::ShowScore(double score) {
+  m_scoreText->SetText(AbbrevationUtility::AbbreviateScore(std::floor(score)));
+}
+
 void NewWinPanel::AppendCoins(Sequence& steps) {
   if (m_missionBonus > 0) {
     const auto& mission = SingularMissionsManager::Instance()->FinalizeWin();
     m_missionView->ShowCompleted(mission->Title, mission->Objective, mission->Reward);
     Rect& container = *m_missionView->Container;
     container.SetPosition(m_missionView->ActiveAnchor - Vec2{m_missionSlideOffset, 0});
-    steps.Then(container.MoveTo(m_missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
+    Follow(steps, container.MoveTo(m_missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
   }
-  steps.Then(PopIn(m_coinGroup->Place(), COIN_APPEAR_TIME));
+  Follow(steps, PopIn(m_coinGroup->Place(), COIN_APPEAR_TIME));
   if (m_missionBonus > 0) {
-    steps.Call([this] { StartMissionBonus(); });
+    steps.CallAt(m_nextStep + COIN_APPEAR_TIME, [this] { StartMissionBonus(); });
   } else {
     AppendButtons(steps);
   }
 }
 
 void NewWinPanel::AppendButtons(Sequence& steps) {
-  steps.Then(PopIn(m_nextButton->Place(), BUTTON_APPEAR_TIME));
-  if (m_rvAvailable) steps.With(PopIn(m_rvButton->Place(), BUTTON_APPEAR_TIME));
-  steps.Call([this] {
+  if (m_rvAvailable) Follow(steps, PopIn(m_rvButton->Place(), BUTTON_APPEAR_TIME));
+  Follow(steps, PopIn(m_nextButton->Place(), BUTTON_APPEAR_TIME));
+  steps.CallAt(m_nextStep + BUTTON_APPEAR_TIME, [this] {
     m_rewardIntroPlaying = false;
     m_rewardSkipButton->Object().SetActive(false);
   });
@@ -192,12 +210,14 @@ void NewWinPanel::FinishMissionBonus() {
   m_coinFly->StopAll();
   ShowCoins(m_earnedCoins);
   Sequence steps;
+  m_nextStep = 0;
   AppendButtons(steps);
   Play(steps, RewardSpeed());
 }
 
 // Finishing the sequence runs its remaining calls; one of them may start the bonus, which is then finished as well.
 void NewWinPanel::OnClickedSkipReward() {
+  if (m_collecting) return FinishCollect();
   if (!m_rewardIntroPlaying) return;
   if (!m_bonusPlaying) m_sequence.Finish();
   if (m_bonusPlaying) {
@@ -220,9 +240,12 @@ void NewWinPanel::SetButtonsInteractable(bool interactable) {
   m_nextButton->SetInteractable(interactable);
   m_rvButton->SetInteractable(interactable);
 }
+// The pressed one is seen to move first. From now on a tap anywhere hurries.
 void NewWinPanel::HideButtons() {
-  m_nextButton->Object().SetActive(false);
-  m_rvButton->Object().SetActive(false);
+  m_rewardSkipButton->Object().SetActive(true);
+  for (const Ref<Button>& button : {m_nextButton, m_rvButton}) {
+    button->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Delay(0.12f).Play(this);
+  }
 }
 
 void NewWinPanel::OnClickedButtonRv() {
@@ -257,7 +280,7 @@ void NewWinPanel::OnClickedButtonNext() {
 // They are in the wallet already; now the player sees them get there.
 void NewWinPanel::CollectCoins(int coins) {
   if (std::exchange(m_collecting, true)) return;
-  m_coinGroup->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack).Play(this);
+  m_coinGroup->Place().ScaleTo(0.9f, 0.15f).BackAndForth(2).Play(this);
   m_wallet->SetActive(true);
   const int all = CurrencyManager::GetCurrency(), before = all - coins;
   const auto show = [this](int amount) { m_walletText->SetText(AbbrevationUtility::AbbreviateCoins(amount)); };

@@ -26,6 +26,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<Button> m_skipButton, m_rewardSkipButton;  // all over the screen
   Ref<Label> m_skipHint;
   Ref<GameObject> m_perfectPanel, m_scorePanel;
+  Ref<Label> m_praiseText;
   Ref<Label> m_levelText, m_scoreText, m_coinText;
   Ref<GameObject> m_highScoreLabel;
   Ref<Label> m_highScoreText;
@@ -49,6 +50,8 @@ class NewWinPanel : public View<NewWinPanel> {
   void PlayTitle();
   void ShowRewardPhase();
   void PrepareReward();
+  void Follow(Sequence& steps, const Tween& next);
+  void ShowScore(double score);
   void AppendCoins(Sequence& steps);
   void AppendButtons(Sequence& steps);
   void Play(const Sequence& steps, float speed);
@@ -67,6 +70,7 @@ class NewWinPanel : public View<NewWinPanel> {
   void CollectCoins(int coins);
   void FinishCollect();
 
+  float m_nextStep = 0;  // in the sequence that is being made
   Playback m_sequence, m_coinCountTween, m_highScoreColorTween;
   Color m_highScoreDefaultColor;
   Vec2 m_coinGroupBasePosition;

@@ -10,6 +10,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/kits/KeepFirst.h"
 #include "game/ui/PopupView.h"
 
 namespace game {
@@ -41,6 +42,7 @@ static const PopupDefinition* DefinitionOf(const PopupCatalog& popups, const std
   const auto found = std::ranges::find(popups.popups, id, &PopupDefinition::id);
   return found == popups.popups.end() ? nullptr : &*found;
 }
+bool PopupManager::IsRegistered(const std::string& id) const { return DefinitionOf(catalog, id) != nullptr; }
 
 void PopupManager::Initialize(PopupCatalog popups, std::unique_ptr<IPopupPrefabLoader> loader) {
   if (initialized) throw std::logic_error("PopupManager has already been initialized.");
@@ -391,7 +393,8 @@ void PopupManager::ClearAll(bool keepCache) {
 }
 
 void PopupManager::OnCreated() {
-  if (Instance().Get() != this) return Object().Destroy();
+  static Ref<PopupManager> first;
+  if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
 }
 

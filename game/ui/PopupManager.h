@@ -34,6 +34,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   void Prewarm(const std::string& id, int count);
   void ClearCache() { instances.Clear(); }
 
+  bool IsRegistered(const std::string& id) const;  // in the catalog
   bool IsSuspended() const { return suspended; }
   bool IsBlocking() const { return blocking; }  // a modal popup is there
   Request Top() const { return stack.empty() ? nullptr : stack.back(); }

@@ -66,6 +66,9 @@ Request ScenePopupBindings::HandleFor(const Component& owner, const std::string&
   const Found found = Find(owner, id);
   return found ? found.entry->handle : nullptr;
 }
+bool ScenePopupBindings::Knows(const Component& owner, const std::string& id) {
+  return static_cast<bool>(Find(owner, id));
+}
 bool ScenePopupBindings::IsShowing(const Component& owner, const std::string& id) {
   return HandleFor(owner, id) != nullptr;
 }

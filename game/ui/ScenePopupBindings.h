@@ -29,10 +29,10 @@ class ScenePopupBindings : public Component {
 
   // While the popup is there, `field` of `owner` is the popup's first component of the field's type.
   template <class Owner, class Panel>
-  void Bind(const std::string& id, Owner& owner, Ref<Panel> Owner::* field);
+  void Bind(const std::string& id, Owner& owner, Ref<Panel> Owner::*field);
   // While the popup is there, its button calls the method of `owner`.
   template <class Panel, class Owner>
-  void BindClick(const std::string& id, Ref<Button> Panel::* button, Owner& owner, void (Owner::*method)());
+  void BindClick(const std::string& id, Ref<Button> Panel::*button, Owner& owner, void (Owner::*method)());
 
   // ---- for components of the scene, and of its open popups ----
 
@@ -42,7 +42,8 @@ class ScenePopupBindings : public Component {
   // False when the scene has no such popup, and inside `ready`: then go on with the panel.
   static bool Show(Component& owner, const std::string& id, Ready ready = {}, Released released = {},
                    const std::string& parentId = "");
-  static bool Hide(const Component& owner, const std::string& id);  // false when the scene has no such popup
+  static bool Hide(const Component& owner, const std::string& id);   // false when the scene has no such popup
+  static bool Knows(const Component& owner, const std::string& id);  // the scene has such a popup
   static bool IsShowing(const Component& owner, const std::string& id);
   static bool IsBound(const Component& owner, const std::string& id);  // its `ready` is running
   static std::shared_ptr<PopupHandle> HandleFor(const Component& owner, const std::string& id);
@@ -98,7 +99,7 @@ Ref<Panel> ScenePopupBindings::FindPanel(GameObject& popup) {
 }
 
 template <class Owner, class Panel>
-void ScenePopupBindings::Bind(const std::string& id, Owner& owner, Ref<Panel> Owner::* field) {
+void ScenePopupBindings::Bind(const std::string& id, Owner& owner, Ref<Panel> Owner::*field) {
   entries[id].bindings.push_back([target = Ref<Owner>(owner), field](GameObject& popup) -> Undo {
     const Ref<Panel> panel = FindPanel<Panel>(popup);
     (*target).*field = panel;
@@ -109,7 +110,7 @@ void ScenePopupBindings::Bind(const std::string& id, Owner& owner, Ref<Panel> Ow
 }
 
 template <class Panel, class Owner>
-void ScenePopupBindings::BindClick(const std::string& id, Ref<Button> Panel::* button, Owner& owner,
+void ScenePopupBindings::BindClick(const std::string& id, Ref<Button> Panel::*button, Owner& owner,
                                    void (Owner::*method)()) {
   entries[id].bindings.push_back([target = Ref<Owner>(owner), button, method](GameObject& popup) -> Undo {
     const Ref<Button> pressed = (*FindPanel<Panel>(popup)).*button;

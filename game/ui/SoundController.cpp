@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/SoundConfigs.h"
+#include "game/kits/KeepFirst.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 
@@ -15,7 +16,8 @@ void SoundController::SetSoundEnabled(bool enabled) { PlayerPrefsKeys::VORTEL_SO
 void SoundController::ApplyVolume() { Sound::SetMasterVolume(IsSoundEnabled() ? 1.0f : 0.0f); }
 
 void SoundController::OnCreated() {
-  if (Instance().Get() != this) return Object().Destroy();  // a later scene brought another one
+  static Ref<SoundController> first;
+  if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
   Button::AnyClicked.Add(this, [](Button&) { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); });
   if (RemoteConfigsLoader::IsInitialized()) return ApplyVolume();

@@ -1,17 +1,23 @@
 #include "game/ui/UI.h"
 
+#include "base/Time.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
+#include "game/meta/rewards/ChallengeManager.h"
 #include "game/meta/saga/LifeSystemView.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/presentation/BonusEndUI.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/PrefsDates.h"
+#include "game/tower/mc.h"
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/LifeReviveCountdown.h"
@@ -26,7 +32,7 @@ constexpr float blockingSeconds = 0.3f;
 void UI::OnCreated() {
   CallAfter(this, Seconds(blockingSeconds), [this] { TryCloseBlockingOverlay(); });
   soundButton->Clicked.Add(this, &UI::SoundsClicked);
-  gdprButton->Clicked.Add(this, [] { sdk::MorvikTevla::ShowGDPRSettings(); });
+  gdprButton->Clicked.Add(this, &UI::ShowGDPR);
   moreButton->Clicked.Add(this, [this] { SetDrawerOpen(false); });
   SetDrawerOpen(false);
   if (preStartScreen) preStartScreen->Object().SetActive(Config<EndlessModeConfig>().IsEnabled);
@@ -37,6 +43,18 @@ bool UI::IsPreStartScreenAvailable() const { return preStartScreen && preStartSc
 void UI::OnStart() {
   SoundController::ApplyVolume();
   ShowBest();
+  ReportDaysPlayed();
+}
+
+// Counts the days in a row.
+void UI::ReportDaysPlayed() {
+  const Date now = Date::Now();
+  const auto before = PrefsDates::ReadTimer(PlayerPrefsKeys::VORTEL_DATE_INITIALIZED);
+  PrefsDates::WriteTimer(PlayerPrefsKeys::VORTEL_DATE_INITIALIZED, now.FromLocal().UnixSeconds());
+  const Date last = before ? Date::FromUnixSeconds(*before).ToLocal() : now;
+  if (last.Midnight() == now.Midnight()) return;
+  const bool isNextDay = last.Midnight().AddSeconds(36 * 3600).Midnight() == now.Midnight();
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Days, isNextDay, !isNextDay, true);
 }
 
 void UI::ShowBest() {
@@ -57,7 +75,32 @@ void UI::TryCloseBlockingOverlay() {
   if (blockingOverlay) blockingOverlay->SetActive(false);
 }
 
+// ---- going on after a failure ----
+
+static void ReviveBall() {
+  if (const Ref<mc> ball = mc::Instance()) ball->Revive();
+}
+
+void UI::Revive() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads || !ads->IsVideoReady()) return;
+  ads->ShowVideo(
+      [](bool watched) {
+        if (!watched) return;
+        sdk::MorvikTevla::TrackCustomEventWithContext("RVRevive", {});
+        ReviveBall();
+      },
+      "ReviveRV");
+}
+
+void UI::ReviveCoins() {
+  CurrencyManager::AddCurrency(-1);
+  ReviveBall();
+}
+
 // ---- the drawer ----
+
+void UI::ShowGDPR() { sdk::MorvikTevla::ShowGDPRSettings(); }
 
 void UI::SettingsClicked() {
   SetDrawerOpen(!soundButton->Object().IsActive());

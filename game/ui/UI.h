@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Log.h"
 #include "game/Game.h"
 #include "game/kits/BaseSceneManager.h"
 
@@ -28,6 +29,10 @@ class UI : public BaseSceneManager<UI> {
   void HideTopBar();
   void TryCloseBlockingOverlay();
   void SettingsClicked();  // opens and closes the drawer
+  void ShowGDPR();
+  void ShowGC() { NotBuilt("the leaderboards of the platform"); }
+  void Revive();       // for a video
+  void ReviveCoins();  // for a coin
 
   // The game flow calls them from level to level in the same scene.
   void SuspendForLevelTransition();
@@ -38,6 +43,7 @@ class UI : public BaseSceneManager<UI> {
   void OnCreated() override;
   void OnStart() override;
   void ShowBest();
+  void ReportDaysPlayed();
   void SetDrawerOpen(bool open);
   void SoundsClicked();
   void ShowSound();

@@ -83,15 +83,17 @@ void AddUprightLabel(GameObject& platform) {
   label.labelOld = addLetters("White", "solid");
 }
 
+Mesh& WholeRing(float above) {
+  return PlatformMeshGenerator::GenerateCollision(
+      {.shape = &SmoothShape(), .angle = 360, .height = ringThickness + 2 * above});
+}
+
 // Reports the ball wherever it comes through, and before it lands: then it may stop at once.
-void AddVolume(GameObject& platform) {
-  constexpr float height = ringThickness + 6;
-  static Mesh& wholeRing =
-      PlatformMeshGenerator::GenerateCollision({.shape = &SmoothShape(), .angle = 360, .height = height});
+void AddVolume(GameObject& platform, Mesh& mesh) {
   platform.SetTag(tags::BonusEnd);
   MeshCollider& volume = platform.Add<MeshCollider>();
   volume.SetTrigger(true);
-  volume.SetMesh(wholeRing);
+  volume.SetMesh(mesh);
 }
 
 Ref<BonusEndPlatformView> AddMultiplier(GameObject& stack, int index) {
@@ -100,7 +102,8 @@ Ref<BonusEndPlatformView> AddMultiplier(GameObject& stack, int index) {
   const float gap = index <= 4 ? 180 : 120;
   GameObject& platform = stack.AddChild("Multiplier");
   BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
-  AddVolume(platform);
+  static Mesh& volume = WholeRing(3);
+  AddVolume(platform, volume);
   for (float from = gap; from < 360; from += piece) {
     AddSegment(platform, Piece::BonusEnd, from, piece);
     AddPlatformLabel(platform.Place().Children().back()->Object(), piece, white);
@@ -114,7 +117,8 @@ Ref<BonusEndPlatformView> AddGolden(GameObject& stack) {
   constexpr float piece = 60;
   GameObject& platform = stack.AddChild("Golden multiplier");
   BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
-  AddVolume(platform);
+  static Mesh& volume = WholeRing(0.5f);  // nobody comes through
+  AddVolume(platform, volume);
   for (float from = 0; from < 360; from += piece) {
     AddSegment(platform, Piece::BonusEnd, from, piece);
     AddPlatformLabel(platform.Place().Children().back()->Object(), piece, brown);
@@ -180,6 +184,7 @@ void AddTrunk(GameObject& stack, float length) {
 void BuildStack(GameObject& object, int multipliers) {
   static Material& fading = Painted("finish fading", "ring fading", Color::Hex("FFC22E"));
   BonusEndController& stack = object.Add<BonusEndController>();
+  stack.GapDistance = 15;  // as in the tower
   stack.FinishMaterial = fading;
   stack.Colors = StepMaterials();
   stack.Platforms = {AddFirst(object)};

@@ -5,11 +5,13 @@
 #include "engine/tween/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/presentation/BonusEndCloseTypeSwitch.h"
 #include "game/presentation/BonusEndUI.h"
 #include "game/presentation/BonusTransitionFeedback.h"
 #include "game/presentation/FinishHitFeedback.h"
 #include "game/presentation/HudBurst.h"
+#include "game/presentation/LevelEndHurry.h"
 #include "game/presentation/MultiplierFeedback.h"
 #include "game/presentation/ScoreBankFeedback.h"
 #include "game/presentation/ScoreStreakView.h"
@@ -39,6 +41,8 @@ void AddBank(Rect& screen, Rect& score) {
   bank.scoreAnchor = score;
   bank.burst = burst;
   bank.scoreTintColor = Hue::Leaf.top;
+  bank.flyDuration = 0.28f;
+  bank.countUpDuration = 0.35f;
 }
 
 // In the free sky beside the score, where the ball is never seen.
@@ -66,8 +70,8 @@ void AddFinishHit(Rect& feast) {
   FinishHitFeedback& hit = area.Object().Add<FinishHitFeedback>();
   Group& white = AddLayer(area, "White", Layout::Fill());
   white.Area().AddChild<Picture>("Screen", Layout::Fill());
-  Group& text = AddLayer(area, "Word", Layout::Top({900, 130}, 360));
-  kit::AddText(text.Area(), "Text", Layout::Fill(), kit::Gold(104), LocalizationManager::GetString("FINISH"),
+  Group& text = AddLayer(area, "Word", Layout::Bottom({1000, 180}, 50));  // over the clouds, below all platforms
+  kit::AddText(text.Area(), "Text", Layout::Fill(), kit::Gold(150), LocalizationManager::GetString("FINISH"),
                kit::GoldTop);
   hit.textRoot = text.Area();
   hit.textGroup = text;
@@ -110,31 +114,38 @@ void AddGold(Rect& feast) {
 
 // ---- the golden multiplier, and the offer to go on ----
 
-AnimatorStates GoldStates() {
+// It grows, counts up, and flies into the score.
+AnimatorStates GoldStates(Rect& gold, Rect& score) {
+  const Vec2 home = gold.Position();
   AnimatorStates states;
   states.Add("Hidden", [](Animator& it) { return it.Get<Group>()->FadeTo(0, 0); });
-  states.Add("Showing", [](Animator& it) {
-    Transform& place = it.Place();
+  states.Add("Showing", [home, score = Ref<Rect>(score)](Animator& it) {
+    Rect& area = *it.Get<Rect>();
+    area.SetPosition(home);
+    const Vec2 target = PositionAt(area, score->Center());
     return Sequence()
-        .Then(place.ScaleTo(0.3f, 0))
+        .Then(it.Place().ScaleTo(0.3f, 0))
         .Then(it.Get<Group>()->FadeTo(1, 0.12f))
-        .With(place.ScaleTo(1, 0.3f).Ease(Ease::OutBack, 2))
-        .Pause(1.9f)
-        .Then(it.Get<Group>()->FadeTo(0, 0.25f));
+        .With(it.Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack, 2))
+        .Pause(0.6f)
+        .Then(area.MoveTo(target, 0.3f).Ease(Ease::InCubic))
+        .With(it.Place().ScaleTo(0.5f, 0.3f).Ease(Ease::InQuad))
+        .Then(it.Get<Group>()->FadeTo(0, 0))
+        .InRealTime();
   });
   states.OnTrigger("Show", "Showing");
   return states;
 }
 
-void AddBonusEnd(Rect& screen) {
+void AddBonusEnd(Rect& screen, Rect& score) {
   BonusEndUI& offer = screen.AddChild<BonusEndUI>("Bonus end", Layout::Fill());
   Rect& area = *offer.Get<Rect>();
 
-  Group& gold = AddLayer(area, "Golden multiplier", Layout::Center({1000, 420}, {0, -420}));
+  Group& gold = AddLayer(area, "Golden multiplier", Layout::Bottom({1000, 260}, 50));
   offer.confettiGold = gold.Area().AddChild<HudBurst>("Confetti", Layout::Center({10, 10}));
-  offer.finishXTxt = kit::AddText(gold.Area(), "Value", Layout::Top({900, 240}, 0), kit::Gold(202), "", kit::GoldTop);
+  offer.finishXTxt = kit::AddText(gold.Area(), "Value", Layout::Fill(), kit::Gold(202), "", kit::GoldTop);
   Animator& animator = gold.Object().Add<Animator>();
-  animator.SetStates(GoldStates());
+  animator.SetStates(GoldStates(gold.Area(), score));
   offer.finishPlatformAnim = animator;
 
   Group& group = AddLayer(area, "Offer", Layout::Center({820, 620}));
@@ -165,10 +176,11 @@ void AddLevelEndHud(Rect& screen, Rect& score, Ref<GameplayProgressBar> progress
   LevelFinishFeelController& controller = feast.Object().Add<LevelFinishFeelController>();
   controller.scoreAnchor = score;
   controller.colorScheme = colours;
+  feast.Object().Add<LevelEndHurry>();
   AddGold(feast);
   AddFinishHit(feast);
   AddMultiplier(feast);
-  AddBonusEnd(screen);
+  AddBonusEnd(screen, score);
 }
 
 }  // namespace scenes

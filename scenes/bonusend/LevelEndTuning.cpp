@@ -98,6 +98,9 @@ FinishHitFeedbackTuning MakeFinishHit() {
   tuning.strongHit.haptic = HapticPreset::Heavy;
   tuning.strongHit.textScale = 1.25f;
   tuning.multiplierPlatformPassed = {.prefab = Template::Named("Multiplier passed")};
+  tuning.offsetFromScore = std::nullopt;
+  tuning.fadeOutDuration = 0.08f;
+  tuning.fadeOutRise = 0;
   return tuning;
 }
 
@@ -106,8 +109,11 @@ MultiplierFeedbackTuning MakeMultiplier() {
   for (const char* color : {"2FE0CF", "7BE56A", "FFD33D", "FF8A4C", "FF5D9E", "B07CFF"}) {
     tuning.stepColors.push_back(Color::Hex(color));
   }
+  tuning.labelFormat = "{0}x";         // as on the platforms
+  tuning.offsetFromScore = {370, 62};  // beside the score, where the ball is never seen
   tuning.baseScale = 0.85f;
-  tuning.maxScale = 1.1f;  // the ball stays in sight below it
+  tuning.maxScale = 1.1f;
+  tuning.payoffTail = 0.1f;
   tuning.breakVfxPrefab = Template::Named("Platform breaks");
   tuning.breakableShapes = {&SmoothShape()};
   tuning.shardPrefab = Template::Named("Shard");

@@ -21,6 +21,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/TouchToStart.h"
 #include "game/kits/PoolManager.h"
+#include "game/meta/rewards/CasualUIManager.h"
 #include "game/presentation/LevelCelebrationController.h"
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/Base.h"
@@ -55,6 +56,7 @@ void AddManagers(Scene& scene) {
   managers.Add<LegacyUIModifier>();
   managers.Add<LegacyUIOpener>();
   managers.Add<FTUEManager>();
+  managers.Add<CasualUIManager>();
   AddLevelEnd(managers);
   managers.Add<PoolManager>();
   const Template splat = Template::Named("Splat");
@@ -97,6 +99,7 @@ GameObject& AddCamera(Scene& scene) {
   sun.Add<Light>().SetColor(Color::Hex("FFF8F0"));
   MainCamera& view = rig.Add<MainCamera>();
   view.m_dirLight = sun;
+  view.m_ReviveOffset = {0, 20, 0};  // as far as the ball
   return rig;
 }
 

@@ -15,6 +15,7 @@
 #include "game/ui/GameplayProgressBar.h"
 #include "game/ui/GameplayScoreWidget.h"
 #include "game/ui/LocalizationManager.h"
+#include "game/ui/NavBarFollowers.h"
 #include "game/ui/NotificationBanner.h"
 #include "game/ui/PopupLauncher.h"
 #include "game/ui/PreStartScreen.h"
@@ -90,6 +91,16 @@ Rect& AddScore(Rect& screen) {
   return score;
 }
 
+// How far the player came. Stays readable over the offer to go on.
+void AddFailure(GameplayHudController& hud, Rect& screen) {
+  constexpr int overPopups = 150;
+  Canvas& canvas = screen.AddPanel("Failure", Layout::Fill()).Object().Add<Canvas>();
+  canvas.SetOrder(overPopups);
+  hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 330), kit::Title(68));
+  hud.newRecord =
+      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 150}, 420), kit::Gold(60), "", kit::GoldTop);
+}
+
 void AddCoins(UI& ui, Rect& screen) {
   constexpr Vec2 size = {204, 72};
   Group& group = screen.AddChild<Group>("Coins", Layout::TopRight(size, {40, 208}));
@@ -139,21 +150,24 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   Rect& screen = canvas.SafeArea();
   Rect& score = AddScore(screen);
   GameplayHudController& hud = object.Add<GameplayHudController>();
+  hud.everything = object.Add<Group>();
   hud.scoreWidget = score.Get<GameplayScoreWidget>();
   hud.progressBar = AddProgress(screen);
   hud.comboFeedbackData = &ComboPraise();
   hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 292));
-  hud.restartPercentage = kit::AddText(screen, "Percentage", Layout::Top({900, 90}, 380), kit::Title(58));
-  hud.newRecord = kit::AddText(screen, "New record", Layout::Top({900, 150}, 460), kit::Gold(60), "", kit::GoldTop);
+  AddFailure(hud, screen);
   AddLives(canvas.Area(), screen);
   SingularMissionProgressView& mission = AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
+  mission.Object().Add<StandsOnNavBar>();
 
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;
   ui.m_BestText = AddMainMenu(screen);
   ui.preStartScreen = AddPreStartScreen(screen);
-  AddCoins(ui, screen);
-  AddSettings(ui, screen);
+  Rect& bar = screen.AddPanel("Top bar", Layout::Fill());
+  ui.topBar = bar.Object();
+  AddCoins(ui, bar);
+  AddSettings(ui, bar);
   AddExtraLife(screen);
   AddBanner(screen);
   AddLevelEndHud(screen, score, hud.progressBar, colours);

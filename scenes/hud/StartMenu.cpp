@@ -3,6 +3,7 @@
 #include "engine/ui/Group.h"
 #include "game/flow/MainMenuView.h"
 #include "game/ui/LocalizedText.h"
+#include "game/ui/NavBarFollowers.h"
 #include "game/ui/PreStartScreen.h"
 #include "scenes/kit/Kit.h"
 
@@ -14,7 +15,9 @@ Label& AddMainMenu(Rect& screen) {
   MainMenuView& menu = group.Object().Add<MainMenuView>();
   menu.m_FadeOutDuration = 0.15f;  // the finger steers already
   menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Title(76));
+  menu.m_LevelText->Object().Add<StandsOnNavBar>();
   Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 190}, 34));
+  hint.Object().Add<StandsOnNavBar>();
   menu.dragHint = hint.Object();
   Picture& edge = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right!");
   Picture& hand = kit::AddPicture(edge.Area(), "Face", Layout::Fill(), "glyphs/hand-swipe-right");
@@ -32,7 +35,8 @@ Label& AddMainMenu(Rect& screen) {
 }
 
 PreStartScreen& AddPreStartScreen(Rect& screen) {
-  Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({640, 144}, 480));
+  Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({640, 144}, 350));
+  group.Object().Add<StandsOnNavBar>();
   PreStartScreen& mode = group.Object().Add<PreStartScreen>();
   mode.m_canvasGroup = group;
   Rect& row = kit::AddRow(group.Area(), "Row", Layout::Fill());

@@ -1,10 +1,15 @@
 #include "scenes/map/MapBall.h"
 
-#include "engine/render/Particles.h"
+#include <utility>
+
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/meta/saga/map/LevelPlatformSelectedFeedbacks.h"
+#include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "scenes/ball/BallLooks.h"
 
@@ -15,6 +20,29 @@ namespace {
 constexpr float scale = 0.733f;  // it bounces 1.5 of its own units, 1.1 of the map's
 constexpr float radius = 0.62f / scale;
 constexpr float tokenHeight = 0.44f;
+
+// Its shadow on the land, and the token's colour on its belly.
+class Shade : public Component {
+  void OnLateFrame() override { Graphics::LightBall(Place().Position(), radius * scale, Color::Hex("FF5D7E")); }
+};
+
+// A small welcome when the ball lands on another level.
+class Arrival : public Component {
+ public:
+  Ref<SagaMapPlayerAvatar> ball;
+
+ private:
+  void OnStart() override { ball->bounceAction.Add(this, &Arrival::OnLanded); }
+  void OnLanded() {
+    const Ref<SagaMapLevelObject> level = ball->targetedLevelObject;
+    if (!level || level->levelObjectNumber == here_) return;
+    const bool isFirst = std::exchange(here_, level->levelObjectNumber) < 0;
+    if (isFirst) return;
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
+    if (level->levelPlatformSelectedFeedbacks) level->levelPlatformSelectedFeedbacks->StartFeedbacks();
+  }
+  int here_ = -1;
+};
 
 Tween Squash(Transform& place, Vec3 to, float seconds) {
   return TweenTo(
@@ -40,10 +68,10 @@ SagaMapPlayerAvatar& AddMapBall(GameObject& map) {
   avatar.ballAnimator->SetStates(states);
   avatar.useIngameBounceAnimation = true;
   GameObject& body = foot.AddChild("Body", {.position = {0, radius, 0}, .scale = {radius, radius, radius}});
+  body.Add<Shade>();
   avatar.fallbackBallSkin = AddWornBall(body);
-
-  avatar.screenShakeOnBounce = true;
   avatar.plateformOnBounce = true;
+  object.Add<Arrival>().ball = avatar;
   return avatar;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "game/flow/SceneLoader.h"
+#include "game/meta/saga/map/SagaMapCurrency.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/ui/GamePopupRequests.h"
 #include "game/ui/LocalizationManager.h"
@@ -15,7 +16,9 @@ using namespace game;
 
 void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   Rect& screen = home.AddChild("Buttons").Add<Canvas>().SafeArea();
-  AddCoinPurse(screen, Layout::TopLeft({290, 72}, {196, 80}));
+  Rect& coins = screen.AddPanel("Coins", Layout::TopLeft({290, 72}, {196, 80}));
+  SagaMapCurrency& purse = coins.Object().Add<SagaMapCurrency>();
+  purse.currencyText = kit::AddPurse(coins, "Purse", Layout::Center({290, 72}), "icons/coin");
   AddGemPurse(screen, Layout::TopLeft({236, 72}, {536, 80}));
   kit::AddRoundButton(screen, "Settings", Layout::TopRight({104, 104}, {28, 64}), Hue::Milk, "glyphs/gear-six")
       .Clicked.Add(&flow, [] { GamePopupRequests::Show(GamePopupRequests::Settings); });
@@ -24,6 +27,7 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   Rect& play = add("Play button", Layout::Bottom({560, 184}, 268));
   const std::string text = LocalizationManager::GetString("PLAY");
   Button& button = kit::AddButton(play, "Play", Layout::Center({560, 184}), Hue::Mango, text);
+  button.Object().FindBelow<Label>()->SetStyle(kit::Title(100, Hue::Mango));
   button.Clicked.Add(&flow, &SceneLoader::OnPlayClicked);
   kit::Breathe(button);
   view.playButton = play.Object();

@@ -70,8 +70,7 @@ SagaMapCameraController& AddMapCamera(GameObject& map) {
   point.sweetSpotRange = {1.2f, 1.35f};
   point.viewRange = {-9, 21.01f};  // ten levels and what is between them
   point.autoMoveSpeed = 0.34f;
-  point.viewMargin = 1;
-  point.bounceShake = {0, -0.05f, 0};
+  point.viewMargin = 6.6f;  // from there on it still comes to the first level
   const Vec3 behind{0, distance * std::sin(pitch * degree) - height, ahead - distance * std::cos(pitch * degree)};
   GameObject& eye = object.AddChild("Main Camera", {.position = behind, .rotation = Rotation::Euler(pitch, 0, 0)});
   eye.Add<Camera>();

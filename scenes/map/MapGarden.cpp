@@ -64,24 +64,29 @@ void MapGarden::AddTree(Vec2 at, float size, bool blossoms) {
   const Color color = blossoms ? Color::White : greens[random_.Below(4)];
   sculptor_.paint = {color, 0.12f, blossoms ? Tint::Blossoms : Tint::Leaves};
   if (random_.Below(2) == 0) {
-    constexpr MapSculptor::Ball crown[] = {{{0, 1.15f, 0}, 0.58f, 7},
-                                           {{0.34f, 0.92f, 0.12f}, 0.40f, 5},
-                                           {{-0.30f, 0.95f, -0.16f}, 0.42f, 5},
-                                           {{0.02f, 0.90f, -0.34f}, 0.38f, 5}};
+    MapSculptor::Ball crown[] = {{{0, 1.15f, 0}, 0.58f, 6},
+                                 {{0.34f, 0.92f, 0.12f}, 0.40f, 4},
+                                 {{-0.30f, 0.95f, -0.16f}, 0.42f, 4},
+                                 {{0.02f, 0.90f, -0.34f}, 0.38f, 4}};
     sculptor_.AddBalls(crown);
+    for (MapSculptor::Ball& ball : crown) ball = {ball.middle, ball.radius * 0.94f, ball.rows - 1};
+    sculptor_.ForSun([&] { sculptor_.AddBalls(crown); });
     return;
   }
   for (int i = 0; i < 3; ++i) {
     const float row = static_cast<float>(i), radius = 0.62f - 0.15f * row, height = 0.72f - 0.06f * row;
     const float low = 0.42f + 0.42f * row;
-    sculptor_.paint.color = Mix(color, {1.5f, 1.25f, 1.2f, 1}, 0.12f * row);
-    sculptor_.AddTurned(std::array<Vec2, 6>{{{0, low + 0.02f},
-                                             {radius * 0.86f, low},
+    sculptor_.paint.color = Mix(color, {1.6f, 1.3f, 1.1f, 1}, 0.2f * row);
+    const Vec2 top{0, low + height};
+    sculptor_.AddTurned(std::array<Vec2, 5>{{{radius * 0.86f, low},
                                              {radius, low + 0.06f},
                                              {radius * 0.93f, low + 0.15f},
                                              {radius * 0.40f, low + height * 0.72f},
-                                             {0, low + height}}},
-                        12);
+                                             top}},
+                        14);
+    sculptor_.ForSun([&] {
+      sculptor_.AddTurned(std::array<Vec2, 2>{{{radius * 0.97f, low + 0.12f}, {0, low + height * 0.95f}}}, 10);
+    });
   }
 }
 
@@ -96,9 +101,10 @@ void MapGarden::AddSmall(const MapCoast& coast, int index) {
   if (isStone) {
     sculptor_.paint = {Color::Hex("D9DDF2"), 0.1f};
     sculptor_.AddStone({0, 0.08f, 0}, size, index);
+    sculptor_.ForSun([&] { sculptor_.AddBall({{0, 0.08f, 0}, size * 0.9f, 3}); });
   } else {
     sculptor_.paint = {Color::Hex(flowers[index % 3]), 0.1f};
-    sculptor_.AddBall({{0, 0.06f, 0}, size, 3});
+    sculptor_.AddBall({{0, 0.06f, 0}, size, 2});
   }
 }
 

@@ -9,6 +9,7 @@
 #include "engine/tween/Motion.h"
 #include "scenes/map/MapChests.h"
 #include "scenes/map/MapClouds.h"
+#include "scenes/map/MapIslands.h"
 #include "scenes/map/MapScenery.h"
 #include "scenes/map/MapShadows.h"
 #include "scenes/map/MapSights.h"
@@ -81,6 +82,7 @@ Transform& AddLid(GameObject& chest, MapChest kind, float degrees = 0) {
 }  // namespace
 
 Material& AddMapSurroundings(GameObject& map) {
+  MakeIslands();
   map.Add<MapScenery>();
   return Material::Named("water");
 }

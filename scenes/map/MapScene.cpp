@@ -17,6 +17,7 @@
 #include "game/meta/saga/map/LevelPlatformSelectedFeedbacks.h"
 #include "game/meta/saga/map/PadLockAnimation.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
+#include "game/meta/saga/map/SagaMapCloudsController.h"
 #include "game/meta/saga/map/SagaMapLevelObjectChestAnimation.h"
 #include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
@@ -39,10 +40,12 @@ constexpr int levelCount = 10;  // the path winds alike after so many
 
 // ---- the levels ----
 
-// Puts the levels where the path has them, the player's own first, before the map numbers them.
+// Before the map numbers the levels: puts them where the path has them, the player's own first, and camera and clouds
+// above them.
 class LevelPlaces : public Component {
  public:
   Ref<SagaMapView> view;
+  Ref<SagaMapCloudsController> clouds;
 
  private:
   void OnStart() override {
@@ -54,15 +57,13 @@ class LevelPlaces : public Component {
       view->allLevelObject[static_cast<std::size_t>(i)]->Place().SetLocalPosition(place);
     }
     // A little further on: the map comes to the player's level, and shows those below it on the way.
-    Transform& camera = view->cameraController->Place();
-    camera.SetPosition(PathAt(static_cast<float>(first) + 2.5f) + Vec3{0, camera.Position().y, 0});
+    Move(view->cameraController->Object(), PathAt(static_cast<float>(first) + 2.5f).z);
+    for (const Ref<GameObject>& cloud : clouds->_clouds) Move(*cloud, PathAt(static_cast<float>(first)).z);
+  }
+  static void Move(GameObject& object, float z) {
+    object.Place().SetPosition(object.Place().Position() + Vec3{0, 0, z});
   }
 };
-
-SagaMapLevelObjectDumb& AddExtraLevel(Rect& signs, GameObject& platform, bool isBoss) {
-  AddExtraLevelSign(signs, platform, isBoss);
-  return platform.Add<SagaMapLevelObjectDumb>();
-}
 
 void AddLevelChest(GameObject& place, SagaMapLevelObject& level) {
   const ChestPieces pieces = AddChest(place);
@@ -75,7 +76,7 @@ void AddLevelChest(GameObject& place, SagaMapLevelObject& level) {
   level._sagaMapLevelObjectChest = chest;
 }
 
-SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs) {
+SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs, SagaMapPlayerAvatar& ball) {
   GameObject& object = map.AddChild("Level");
   const LevelPieces pieces = AddLevelPieces(object);
   SagaMapLevelObject& level = object.Add<SagaMapLevelObject>();
@@ -92,8 +93,8 @@ SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs) {
   chosen.levelSelectFX = pieces.chosen;
   level.levelPlatformSelectedFeedbacks = chosen;
 
-  AddExtraLevel(signs, *pieces.bonus, false);
-  AddExtraLevel(signs, *pieces.boss, true);
+  AddExtraLevelSign(signs, pieces.bonus->Add<SagaMapLevelObjectDumb>(), false, ball);
+  AddExtraLevelSign(signs, pieces.boss->Add<SagaMapLevelObjectDumb>(), true, ball);
   level.bonusLevelPlatform = pieces.bonus;
   level.bossLevelPlatform = pieces.boss;
   AddLevelChest(*pieces.chest, level);
@@ -104,9 +105,24 @@ SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs) {
   return level;
 }
 
+// At the sides, where they hide no level.
+SagaMapCloudsController& AddClouds(GameObject& map) {
+  constexpr int count = 5;
+  SagaMapCloudsController& column = map.Add<SagaMapCloudsController>();
+  column._spacing = levelCount * levelSpacing / count;
+  for (int i = 0; i < count; ++i) {
+    const float side = i % 2 == 0 ? -1 : 1, z = column._spacing * static_cast<float>(i);
+    GameObject& cloud = AddMapCloud(map, 0.5f + 0.12f * static_cast<float>(i % 3));
+    cloud.Place().SetLocalPosition({side * (5.9f + 0.3f * static_cast<float>(i % 3)), 2.5f, z});
+    column._clouds.push_back(cloud);
+  }
+  return column;
+}
+
 Routine BuildMap(Scene& scene) {
   GameObject& manager = scene.AddObject("Scene loader");
   SceneLoader& flow = manager.Add<SceneLoader>();
+  flow.coversEveryMove = true;
   manager.Add<VisualTransitionController>();
   SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
   greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),
@@ -124,20 +140,22 @@ Routine BuildMap(Scene& scene) {
   LevelPlaces& places = home.Add<LevelPlaces>();
   SagaMapView& view = home.Add<SagaMapView>();
   places.view = view;
+  places.clouds = AddClouds(home);
   flow.sagaMapView = view;
   camera.sagaMapView = view;
   view.cameraController = camera;
   view.waterMat = water;
   view.zLevelObjectSpacing = levelSpacing;
   view.autoSelectBonusLevelOnUnlock = false;  // PLAY offers it
-  view.sagaMapPlayerAvatar = AddMapBall(home);
+  SagaMapPlayerAvatar& ball = AddMapBall(home);
+  view.sagaMapPlayerAvatar = ball;
 
   Canvas& signs = home.AddChild("Signs").Add<Canvas>();
   for (int i = 0; i < levelCount; ++i) {
-    view.allLevelObject.push_back(AddLevel(home, signs.Area()));
+    view.allLevelObject.push_back(AddLevel(home, signs.Area(), ball));
     co_await Breathe();
   }
-  AddChosenLevelSign(signs.Area(), *view.sagaMapPlayerAvatar);
+  AddChosenLevelSign(signs.Area(), ball);
   AddMapButtons(home, view, flow);
 }
 }  // namespace

@@ -47,8 +47,8 @@ void Tint(Renderer& land, int island) {
 // A net over the sea, fine enough for its waves.
 Mesh& Sea() {
   static Mesh& sea = []() -> Mesh& {
-    constexpr int columns = 44, rows = 50;
-    constexpr float step = 1.3f;
+    constexpr int columns = 36, rows = 42;
+    constexpr float step = 1.6f;
     Mesh& mesh = Mesh::Create("sea");
     mesh.parts.resize(1);
     for (int row = 0; row <= rows; ++row) {
@@ -83,7 +83,7 @@ void MapScenery::OnCreated() {
   };
   for (Place& place : places_) {
     place.land = add("Island", {}, nullptr, "land");
-    place.land->SetMaterial(Material::Named("shore"), 1);
+    place.land->SetMaterial(Material::Named("ground"), 1);
   }
   water_ = add("Water", {0, -1.22f, 0}, &Sea(), "water").Place();
   horizon_ = add("Horizon", {}, &HorizonClouds(), "cloud").Place();

@@ -35,7 +35,8 @@ void MapSculptor::AddTriangle(int a, int b, int c) {
   if (Dot(face, face) < 1e-12f) return;
   const bool facesOut = Dot(face, at(a).normal + at(b).normal + at(c).normal) > 0;
   if (!facesOut) std::swap(b, c);
-  triangles_.back().insert(triangles_.back().end(), {a, b, c});
+  std::vector<int>& all = triangles_[static_cast<int>(viewer_)];
+  all.insert(all.end(), {a, b, c});
 }
 
 void MapSculptor::AddGrid(int first, int columns, int rows) {
@@ -74,14 +75,17 @@ void MapSculptor::AddPuck(float radius, float height, float bevel, int sides, in
 }
 
 void MapSculptor::AddBalls(std::span<const Ball> balls) {
+  // Their poles lie where the sun shines back to the camera: few rows give a round outline and a light.
+  const Vec3 shining{-0.2f, 0.79f, -0.58f};
+  const Vec3 pole = Vec3{Dot(x_, shining), Dot(y_, shining), Dot(z_, shining)}.Normalized();
+  const Vec3 aside = Cross(Vec3::Right, pole).Normalized(), up = Cross(pole, aside);
   for (const Ball& ball : balls) {
-    const int rows = ball.rows, columns = 2 * rows;
-    const int first = static_cast<int>(vertices_.size());
+    const int rows = ball.rows, columns = 3 * rows, first = static_cast<int>(vertices_.size());
     std::vector<bool> isHidden;
     for (int row = 0; row <= rows; ++row) {
       for (int column = 0; column <= columns; ++column) {
         const float down = pi * Part(row, rows), round = 2 * pi * Part(column, columns);
-        const Vec3 normal{std::sin(down) * std::cos(round), std::cos(down), std::sin(down) * std::sin(round)};
+        const Vec3 normal = pole * std::cos(down) + (aside * std::cos(round) + up * std::sin(round)) * std::sin(down);
         const Vec3 at = ball.middle + normal * ball.radius;
         isHidden.push_back(std::any_of(balls.begin(), balls.end(), [&](const Ball& other) {
           return &other != &ball && (at - other.middle).Length() < other.radius * 0.97f;
@@ -164,7 +168,8 @@ void MapSculptor::AddStone(Vec3 middle, float radius, int seed) {
 }
 
 void MapSculptor::AddArc(float inner, float outer, float bottom, float height, float from, float to, float bevel) {
-  const int steps = std::max(2, static_cast<int>((to - from) / 15)), first = static_cast<int>(vertices_.size());
+  const int steps = std::max(2, static_cast<int>((to - from) / (outer < 0.5f ? 30 : 15))),
+            first = static_cast<int>(vertices_.size());
   struct Corner {
     float radius, y, out, up;
   };
@@ -232,32 +237,32 @@ void MapSculptor::AddShore(const std::vector<Vec3>& coast, const std::vector<Vec
   AddGrid(first, columns, rows + 2);
 }
 
+void MapSculptor::LeaveOutBacks(Viewer viewer, std::span<const Vec3> views) {
+  std::vector<int>& all = triangles_[static_cast<int>(viewer)];
+  std::vector<int> seen;
+  for (std::size_t i = 0; i < all.size(); i += 3) {
+    const auto at = [&](std::size_t corner) { return vertices_[static_cast<std::size_t>(all[i + corner])].position; };
+    const Vec3 face = Cross(at(1) - at(0), at(2) - at(0));
+    const bool isSeen = std::any_of(views.begin(), views.end(), [&](Vec3 to) { return Dot(face, to) > 0; });
+    if (isSeen) seen.insert(seen.end(), {all[i], all[i + 1], all[i + 2]});
+  }
+  all = std::move(seen);
+}
+
 void MapSculptor::LeaveOutBacks() {
   // The ways to the camera, from the edges of the screen, and the one to the sun.
   constexpr Vec3 views[] = {{0.3f, 0.35f, -0.9f}, {-0.3f, 0.35f, -0.9f}, {0.3f, 0.95f, -0.25f}, {-0.3f, 0.95f, -0.25f}};
-  constexpr Vec3 sun{-0.38f, 0.80f, -0.46f};
-  std::vector<int> seen, shadows;
-  for (std::size_t i = 0; i < triangles_[0].size(); i += 3) {
-    const auto at = [&](std::size_t corner) {
-      return vertices_[static_cast<std::size_t>(triangles_[0][i + corner])].position;
-    };
-    const Vec3 face = Cross(at(1) - at(0), at(2) - at(0));
-    const bool isSeen = std::any_of(std::begin(views), std::end(views), [&](Vec3 to) { return Dot(face, to) > 0; });
-    if (!isSeen && Dot(face, sun) <= 0) continue;
-    std::vector<int>& part = isSeen ? seen : shadows;
-    part.insert(part.end(), triangles_[0].begin() + static_cast<int>(i),
-                triangles_[0].begin() + static_cast<int>(i) + 3);
-  }
-  triangles_[0] = std::move(seen);
-  if (triangles_.size() > 1) triangles_[1].insert(triangles_[1].end(), shadows.begin(), shadows.end());
+  constexpr Vec3 sun[] = {{-0.38f, 0.80f, -0.46f}};
+  LeaveOutBacks(Viewer::Camera, views);
+  LeaveOutBacks(Viewer::Sun, sun);
 }
 
-engine::Mesh& MapSculptor::Finish(const std::string& name, Turns turns) {
-  if (turns == Turns::Never) LeaveOutBacks();
+engine::Mesh& MapSculptor::Finish(const std::string& name) {
   engine::Mesh& mesh = engine::Mesh::Create(name);
   std::vector<int> places(vertices_.size(), -1);  // only those that are still used
-  for (std::vector<int>& part : triangles_) {
-    for (int& corner : part) {
+  for (std::vector<int>& all : triangles_) {
+    if (all.empty()) continue;
+    for (int& corner : all) {
       int& place = places[static_cast<std::size_t>(corner)];
       if (place < 0) {
         place = static_cast<int>(mesh.vertices.size());
@@ -265,8 +270,8 @@ engine::Mesh& MapSculptor::Finish(const std::string& name, Turns turns) {
       }
       corner = place;
     }
+    mesh.parts.push_back(std::move(all));
   }
-  mesh.parts = std::move(triangles_);
   mesh.Upload();
   return mesh;
 }

@@ -19,7 +19,7 @@ constexpr float size = 0.55f;
 // A sculptor that works in a smaller scale.
 class Builder {
  public:
-  void Turn(const char* color, float gloss, Vec3 at, std::initializer_list<Vec2> outline, int sides = 24) {
+  void Turn(const char* color, float gloss, Vec3 at, std::initializer_list<Vec2> outline, int sides = 16) {
     Paint(color, gloss, {.position = at});
     sculptor_.AddTurned({outline.begin(), outline.size()}, sides);
   }
@@ -29,7 +29,7 @@ class Builder {
   }
   void Ball(const char* color, float gloss, Vec3 at, float radius) {
     Paint(color, gloss, {.position = at});
-    sculptor_.AddBall({{}, radius, 5});
+    sculptor_.AddBall({{}, radius, 4});
   }
   // On a round wall, so many degrees to the right of its front.
   void Window(float degrees, float far, float height) {

@@ -7,11 +7,11 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/flow/SceneLoader.h"
+#include "game/kits/CanvasPlace.h"
+#include "game/kits/Orders.h"
 #include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
 #include "game/meta/saga/map/SagaMapLevelObjectTop.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
-#include "game/kits/CanvasPlace.h"
-#include "game/kits/Orders.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/map/MapPieces.h"
@@ -107,6 +107,17 @@ Ribbon& AddRibbon(Rect& sign, Vec2 offset) {
   return ribbon;
 }
 
+// Gives way to the ball.
+class ExtraLevel : public Component {
+ public:
+  Ref<SagaMapLevelObject> level;
+  Ref<GameObject> look;
+  Ref<SagaMapPlayerAvatar> ball;
+
+ private:
+  void OnFrame() override { look->SetActive(ball->targetedLevelObject != level); }
+};
+
 class ChosenLevel : public Component {
  public:
   Ref<SagaMapPlayerAvatar> ball;
@@ -141,12 +152,16 @@ LevelSign AddLevelSign(Rect& signs, GameObject& level, const LevelPieces& pieces
   return {top.number, top};
 }
 
-void AddExtraLevelSign(Rect& signs, GameObject& platform, bool isBoss) {
-  SignPlace& sign = AddSign(signs, isBoss ? "Boss" : "Bonus", platform.Place(), {0, numberHeight, 0});
-  Rect& area = *sign.Get<Rect>();
+void AddExtraLevelSign(Rect& signs, SagaMapLevelObjectDumb& level, bool isBoss, SagaMapPlayerAvatar& ball) {
+  SignPlace& sign = AddSign(signs, isBoss ? "Boss" : "Bonus", level.Place(), {0, numberHeight, 0});
+  Rect& look = sign.Get<Rect>()->AddPanel("Look", Layout::Fill());
   const Layout icon = Layout::Center({135, 135}, {0, isBoss ? 15.0f : 35.0f});
-  kit::AddPicture(area, "Icon", icon, isBoss ? "icons/skull-and-crossbones!" : "icons/wrapped-gift!");
-  if (isBoss) AddRibbon(area, {0, -92}).SetText(LocalizationManager::GetString("BOSS"));
+  kit::AddPicture(look, "Icon", icon, isBoss ? "icons/skull-and-crossbones!" : "icons/wrapped-gift!");
+  if (isBoss) AddRibbon(look, {0, -92}).SetText(LocalizationManager::GetString("BOSS"));
+  ExtraLevel& extra = sign.Object().Add<ExtraLevel>();
+  extra.level = level;
+  extra.look = look.Object();
+  extra.ball = ball;
 }
 
 void AddChosenLevelSign(Rect& signs, SagaMapPlayerAvatar& ball) {

@@ -8,6 +8,7 @@ class Rect;
 }  // namespace engine
 namespace game {
 class BaseSagaMapLevelObjectTopChanger;
+class SagaMapLevelObjectDumb;
 class SagaMapPlayerAvatar;
 }  // namespace game
 
@@ -23,7 +24,8 @@ struct LevelSign {
 LevelSign AddLevelSign(engine::Rect& signs, engine::GameObject& level, const LevelPieces& pieces);
 
 // On bonus and boss levels.
-void AddExtraLevelSign(engine::Rect& signs, engine::GameObject& platform, bool isBoss);
+void AddExtraLevelSign(engine::Rect& signs, game::SagaMapLevelObjectDumb& level, bool isBoss,
+                       game::SagaMapPlayerAvatar& ball);
 
 // "LEVEL 12" where the ball is.
 void AddChosenLevelSign(engine::Rect& signs, game::SagaMapPlayerAvatar& ball);

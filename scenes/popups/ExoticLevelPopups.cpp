@@ -1,8 +1,6 @@
 #include "scenes/popups/ExoticLevelPopups.h"
 
 #include "engine/scene/Template.h"
-#include "engine/ui/Group.h"
-#include "game/ui/BoundPopupView.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 
@@ -10,16 +8,15 @@ namespace scenes {
 using namespace game;
 
 static void Build(GameObject& object, const char* title, const char* text, const char* picture, const Hue& hue) {
-  Rect& content = kit::AddPopup(object);
-  Rect& panel =
-      kit::AddPanel(content, "Offer", Layout::Center({860, 1010}), LocalizationManager::GetString(title), hue);
+  Rect& screen = kit::AddPopup(object);
+  Rect& panel = kit::AddPanel(screen, "Offer", Layout::Center({860, 1010}), LocalizationManager::GetString(title), hue);
   kit::AddPicture(panel, "Rays", Layout::Top({520, 520}, 40), "sprites/rays").SetColor(hue.top.WithAlpha(0.5f));
   kit::AddPicture(panel, "Picture", Layout::Top({330, 330}, 130), picture);
   TextStyle lines = kit::Plain(50);
   lines.wraps = true;
   lines.smallestSize = 34;
   kit::AddText(panel, "Text", Layout::Top({740, 130}, 500), lines, LocalizationManager::GetString(text), kit::Soft);
-  ExoticLevelOffer& offer = content.Object().Add<ExoticLevelOffer>();
+  ExoticLevelOffer& offer = screen.Object().Add<ExoticLevelOffer>();
   offer.play = kit::AddButton(panel, "Play bonus", Layout::Bottom({560, 150}, 190), Hue::Mango,
                               LocalizationManager::GetString("PLAY"));
   offer.skip = kit::AddButton(panel, "Skip", Layout::Bottom({460, 112}, 50), Hue::Milk,

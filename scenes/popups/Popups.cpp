@@ -21,7 +21,7 @@ PopupCatalog Popups() {
        .prewarmCount = 1},
       {.id = "bonus-level", .resourcesPath = "Bonus level popup", .priority = 10},
       {.id = "boss-level", .resourcesPath = "Boss level popup", .priority = 10},
-      {.id = "revive", .resourcesPath = "Revive popup", .backdrop = PopupBackdrop::None, .prewarmCount = 1},
+      {.id = "revive", .resourcesPath = "Revive popup", .prewarmCount = 1},
   };
   return catalog;
 }

@@ -2,9 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Group.h"
 #include "game/meta/saga/ReviveViewSimple.h"
-#include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
@@ -15,8 +13,8 @@ using namespace game;
 namespace {
 std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
-// Leaves the tower in sight, and how far the player came, also on wide screens.
-Layout Below(float height) { return {{0.5f, 0.6875f}, {0.5f, 0.6875f}, {0.5f, 1}, {0, -240}, {820, height}}; }
+// Below what the run's HUD says of the failure.
+Layout Below(float height) { return Layout::Center({820, height}, {0, -70}); }
 
 void AddOffer(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "Offer", Below(700), Say("CONTINUE"), Hue::Coral);
@@ -41,12 +39,11 @@ void AddNewBest(ReviveViewSimple& view, Rect& screen) {
 }
 
 void Build(GameObject& object) {
-  Rect& screen = object.Add<Group>().Area();
-  Group& content = screen.AddChild<Group>("Content", Layout::Fill());
-  ReviveViewSimple& view = content.Object().Add<ReviveViewSimple>();
-  AddOffer(view, content.Area());
-  AddNewBest(view, content.Area());
-  object.Add<BoundPopupView>();
+  Rect& screen = kit::AddPopup(object);
+  ReviveViewSimple& view = screen.Object().Add<ReviveViewSimple>();
+  view.m_FadeInDuration = 0.12f;
+  AddOffer(view, screen);
+  AddNewBest(view, screen);
 }
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/CurrencyFlyFx.h"
@@ -70,10 +71,12 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   });
   panel.m_levelText = kit::AddText(ribbon, "Level", Layout::Fill(20), kit::Title(54, Hue::Coral));
   kit::AddText(score, "Word", Layout::Top({500, 50}, 82), kit::Plain(38), Say("SCORE"), kit::Muted);
-  panel.m_scoreText = kit::AddText(score, "Digits", Layout::Top({560, 150}, 130), kit::Number(), "", kit::NumberTop);
+  TextStyle digits = kit::Number();
+  digits.thousands = AbbrevationUtility::ThousandsMark();
+  panel.m_scoreText = kit::AddText(score, "Digits", Layout::Top({700, 150}, 130), digits, "", kit::NumberTop);
 
-  Rect& best = score.AddPanel("Best", Layout::Top({210, 80}, 100));
-  best.SetPosition({300, -96});
+  Rect& best = score.AddPanel("Best", Layout::Top({210, 80}, 30));  // beside the ribbon, above all digits
+  best.SetPosition({318, -30});
   best.Place().SetLocalRotation(Rotation::Euler(0, 0, -6));
   best.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Ribbon({}, size, Hue::Lagoon);
@@ -85,10 +88,11 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
 }
 
 void AddCoins(NewWinPanel& panel, Rect& score) {
-  Rect& coins = score.AddPanel("Coins", Layout::Bottom({720, 190}, 54));
-  coins.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  Rect& strip = score.AddPanel("Strip", Layout::Bottom({720, 190}, 54));
+  strip.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
   });
+  Rect& coins = strip.AddPanel("Coins", Layout::Fill());
   for (const Vec2 place : {Vec2{-180, 34}, Vec2{-228, -10}, Vec2{-132, -10}}) {
     kit::AddPicture(coins, "Coin", Layout::Center({110, 110}, place), "icons/coin!");
   }
@@ -119,6 +123,8 @@ void AddWallet(NewWinPanel& panel, Rect& content) {
   panel.m_wallet = purse.Object();
   panel.m_walletIcon = *purse.Place().Children()[1]->Get<Rect>();
   panel.m_coinFly = AddCurrencyFly(content);
+  panel.m_coinFly->_defaultConfig.emitDuration = 0.2f;
+  panel.m_coinFly->_defaultConfig.lifetime = {0.5f, 0.65f};
 }
 
 // Takes a tap anywhere.
@@ -149,7 +155,7 @@ void Build(GameObject& object) {
   Rect& perfect = reward.AddPanel("Perfect", Layout::Fill());
   panel.m_perfectPanel = perfect.Object();
   AddBall(panel, perfect);
-  kit::AddText(perfect, "Word", Layout::Top({880, 230}, 424), large, Say("PERFECT"), kit::GoldTop);
+  panel.m_praiseText = kit::AddText(perfect, "Word", Layout::Top({880, 230}, 424), large, "", kit::GoldTop);
   Rect& score = AddScorePanel(panel, reward);
   panel.m_scorePanel = score.Object();
   AddCoins(panel, score);

@@ -6,11 +6,11 @@
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
 #include "game/kits/Orders.h"
+#include "game/save/SaveData.h"
 #include "game/tower/PlatformMeshRegistry.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/Segments.h"
 #include "scenes/kit/Kit.h"
-#include "scenes/startup/HomeScenes.h"
 #include "scenes/startup/Services.h"
 
 namespace scenes {
@@ -19,9 +19,20 @@ using namespace game;
 namespace {
 
 Routine BuildStartup(Scene& scene) {
+  SaveData::ResetStatics();
   AddServices(scene);
   scene.AddObject("Start").Add<LightweightPreloadLoader>();
   co_return;
+}
+
+void PaintSky(Brush& brush, Vec2 size) {
+  brush.Box({}, size, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("BFF1FF")});
+  const Color disc = Color::White.WithAlpha(0.1f);
+  for (const float share : {0.34f, 0.48f, 0.63f}) {
+    const float radius = size.x * share;
+    const Vec2 middle{size.x / 2, size.y * 0.56f}, half{radius, radius};
+    brush.Box(middle - half, middle + half, {.top = disc, .bottom = disc, .rounding = radius});
+  }
 }
 
 LoadingScreen& AddLoadingScreen(Scene& scene) {
@@ -67,7 +78,6 @@ Routine BuildPreload(Scene& scene) {
 void AddStartup(Scenes& list) {
   list.Add("Startup", BuildStartup);
   list.Add("Preload", BuildPreload);
-  AddHomeScenes(list);
 }
 
 }  // namespace scenes

@@ -155,4 +155,19 @@ TEST_F(RoutineTest, SteadyPlayTakesNoMemoryFromTheHeap) {
   EXPECT_TRUE(detail::FramesAllocated() - before < 50);
 }
 
+TEST_F(RoutineTest, AFloatWaitsNoFrameMore) {
+  handle = Routines::Start(
+      []() -> Routine {
+        co_await Seconds(0.3f);  // a little more than 0.3
+        trace += "a";
+        co_await RealSeconds(0.3f);
+        trace += "b";
+      }(),
+      &owner);
+  Frames(3);
+  EXPECT_EQ(trace, "a");
+  Frames(3);
+  EXPECT_EQ(trace, "ab");
+}
+
 }  // namespace

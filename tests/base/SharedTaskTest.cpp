@@ -51,6 +51,27 @@ TEST(SharedTask, StartsAtOnceAndManyWaitForIt) {
   EXPECT_EQ(AddLater(a, 1).Result(), 42);  // nothing to wait for: it ends inside the call
 }
 
+struct Service : std::enable_shared_from_this<Service> {
+  int answer = 7;
+  SharedTask<int> Ask(SharedTask<> question) {
+    co_await question;
+    co_return answer;
+  }
+};
+
+TEST(SharedTask, KeepsTheServiceWhoseMethodItIs) {
+  auto service = std::make_shared<Service>();
+  const std::weak_ptr<Service> seen = service;
+  const SharedCompletion<> question;
+  const SharedTask<int> task = service->Ask(question.Task());
+  service.reset();
+  EXPECT_FALSE(seen.expired());
+  question.TrySucceed();
+  ASSERT_TRUE(task.WaitHere(patience));
+  EXPECT_EQ(task.Result(), 7);
+  EXPECT_TRUE(seen.expired());
+}
+
 TEST(SharedTask, EndsFailedWithTheSameErrorOrCancelledWithItsToken) {
   const SharedTask<int> failed = AddLater(AddLater(Fail("broken"), 1), 1);
   ASSERT_TRUE(failed.WaitHere(patience));

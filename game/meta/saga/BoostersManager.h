@@ -11,6 +11,7 @@ namespace game {
 class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLevelChange {
  public:
   std::string powerUpUsed;  // in this level; empty when none was
+  void CloseBoosterMobView() {}
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Boosters; }
   void PrepareForNewLevel() override { powerUpUsed.clear(); }

@@ -6,12 +6,14 @@
 
 namespace game {
 class MissionLevelScreenManager;
+class MissionsTab;
 struct LevelScriptableObject;
 
 // The missions tab: levels with a task of their own.
 class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLevelChange {
  public:
   bool featureActivated = false;
+  Ref<MissionsTab> missionsTab;
 
   Ref<MissionLevelScreenManager> GetMissionLevelScreenManager() { return nullptr; }
   const LevelScriptableObject* TryResolveMissionForReuse() const { return nullptr; }

@@ -13,16 +13,23 @@
 namespace game {
 using Keys = PlayerPrefsKeys;
 constexpr const char* popupId = "revive";
+constexpr double secondsToSeeDeath = 0.45;
 
 void ReviveManager::OnCreated() { RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount; }
 
 void ReviveManager::Show() {
-  if (ScenePopupBindings::Show(*this, popupId, [this] { Show(); })) return;
+  if (!ScenePopupBindings::Knows(*this, popupId)) return Offer();
+  offer = CallAfter(this, Seconds(secondsToSeeDeath), [this] { Offer(); });
+}
+
+void ReviveManager::Offer() {
+  if (ScenePopupBindings::Show(*this, popupId, [this] { Offer(); })) return;
   OnShow.Raise();
   if (view) view->Show();
 }
 
 void ReviveManager::Hide() {
+  offer.Stop();
   OnHide.Raise();
   ScenePopupBindings::Hide(*this, popupId);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Event.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
@@ -17,7 +18,7 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   Ref<ReviveViewSimple> view;  // while the popup "revive" is there
   int RemainingRevives = 0;    // offers that are left in this level
 
-  void Show();
+  void Show();  // a moment later: the player sees first what happened
   void Hide();
   void TriggerRevive(bool success);
   void TriggerRevive();
@@ -29,6 +30,9 @@ class ReviveManager : public SingletonMB<ReviveManager> {
 
  private:
   void OnCreated() override;
+  void Offer();
+
+  Playback offer;  // that is still to come
 };
 
 }  // namespace game

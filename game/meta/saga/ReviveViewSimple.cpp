@@ -56,6 +56,8 @@ void ReviveViewSimple::Show() {
     ShowNoThanks(0);
   }
   View::Show();
+  m_continuePanel->Place().SetScale(0.85f);
+  m_continuePanel->Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
 }
 
 void ReviveViewSimple::ShowRevive() {
@@ -63,12 +65,11 @@ void ReviveViewSimple::ShowRevive() {
   if (m_heartFill) m_heartFill->SetFill(1);
   m_timerText->SetText(m_isTimerLimited ? "3" : "");
   m_heart->SetScale(1);
-  m_noThanksButton->Place().SetScale(0);
   BringIn(*m_reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
     heartBeat = m_heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
     if (m_isTimerLimited) StartCountdown();
-    ShowNoThanks(Config<VTL_ReviveUI>().ANIM_NO_THANKS_DELAY_TIME);
   });
+  ShowNoThanks(Config<VTL_ReviveUI>().ANIM_NO_THANKS_DELAY_TIME);
 }
 
 void ReviveViewSimple::ShowNoThanks(float delay) {

@@ -2,8 +2,10 @@
 #include "../kits/KitTest.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LegacyUIModifier.h"
+#include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -51,6 +53,42 @@ TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
     Open();
     EXPECT_EQ(Where(), where) << level;
   }
+}
+
+struct Greeting : SagaMapStartupEventBase {
+  int count = 0;
+  bool ShouldTrigger() override { return true; }
+  Routine Trigger() override {
+    ++count;
+    co_return;
+  }
+};
+
+TEST_F(SceneFlow, APopupThatThereIsNotLeavesItsTurnToTheNext) {
+  const ConfigOverride survey(VTL_SurveyPopup{.enabled = true, .levelThreshold = 0});
+  Open();
+  GameObject& greetings = Scenes::Active().AddObject("Greetings");
+  Greeting& next = greetings.Add<Greeting>();
+  greetings.Add<SagaMapStartupEventsRunner>().events = {greetings.Add<ShowSurveyPopupSagaMapStartupEvent>(), next};
+  Run(0.1);
+  Flow().OnSagaMapActiveChanged.Raise(true);
+  EXPECT_EQ(next.count, 1);
+}
+
+TEST_F(SceneFlow, WithoutAWorldTheMapStays) {
+  const ConfigOverride world(VortelWorldMapConfig{.IsWorldMapEnabled = true});
+  Open();
+  EXPECT_EQ(Where(), "SagaMap with map");
+
+  const Ref<GameObject> earth = Scenes::Active().AddObject("World");
+  Flow().worldMap = earth;
+  Flow().OnPlayClicked();
+  Run(1);
+  EXPECT_FALSE(earth->IsActive());
+  Flow().LevelOver(true, false, false);
+  Run(1);
+  EXPECT_EQ(Where(), "SagaMap");
+  EXPECT_TRUE(earth->IsActive());
 }
 
 TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {

@@ -229,8 +229,7 @@ TEST_F(BuildingTest, PutsCoinsIntoGaps) {
   level.rings = {Ring("####....########....####")};
   const LevelScriptableObject source;
   const LevelDataAsset asset{.source = &source, .request = {}, .level = level, .lockedRings = {}};
-  data.levels = {&asset};
-  const ConfigOverride on(VTL_DataDrivenLevelsConfig{.isEnabled = true});
+  data.levels = {&asset};  // needs no switch, since the source has no rings of its own
   CoinsCollecting coins;
   coins.IsEnabled = true;
   coins.FreqPerPlatform = 1.1f;

@@ -260,7 +260,7 @@ TEST_F(OfferTest, TheGoldenNumberComesToRest) {
   Run(0.5);
   offer.ShowGoldAnim(5);
   Run(2);
-  EXPECT_EQ(offer.finishXTxt->Text(), "x05");
+  EXPECT_EQ(offer.finishXTxt->Text(), "5x");
 }
 }  // namespace
 }  // namespace game

@@ -1,6 +1,7 @@
 // How a run ends, and what that changes for the player.
 #include "Level.h"
 #include "game/levels/LevelChoice.h"
+#include "game/meta/saga/ReviveManager.h"
 #include "game/presentation/BonusEndPlatformView.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/PlayerRunFlow.h"
@@ -69,6 +70,23 @@ TEST_F(RunEndTest, ASecondLostTryEndsABonusLevelOnlyWhenItIsGivenUp) {
   EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL);
   EXPECT_EQ(Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 0), 5) << "the player is asked again";
   EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), 6);
+}
+
+TEST_F(RunEndTest, ARevivedBallStaysInThePictureAndBreaksRingsOnItsWay) {
+  Ball().currentPlatformId = 3;
+  PutBallAt(Base::Instance()->platforms[3]->Place().Position() + Vec3{0, 3, -8.6f});
+  Run(0.1);
+  Ball().Fail(false);
+  Run(0.5);
+  ReviveManager::Instance()->TriggerRevive();
+  for (int i = 0; i < 60; ++i) {
+    Loop::RunFrame(frame);
+    const float below = MainCamera::instance->Place().Position().y - MainCamera::instance->Yoffset - Height();
+    EXPECT_LT(std::abs(below), 9) << i << ": no farther than a bounce";
+    const int ring = Ball().currentPlatformId;
+    EXPECT_LT(Height() - Base::Instance()->platforms[static_cast<std::size_t>(ring)]->Place().Position().y, 45) << i;
+  }
+  EXPECT_GT(Ball().currentPlatformId, 6);
 }
 
 TEST_F(RunEndTest, OnlyThePointsOfThisLevelAreMultiplied) {

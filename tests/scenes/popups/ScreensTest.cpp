@@ -17,10 +17,12 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextBlock.h"
+#include "game/config/MetaConfigs.h"
 #include "game/flow/PlaneModeController.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/kits/PoolManager.h"
+#include "game/master/LockObject.h"
 #include "game/meta/saga/LifeSystemView.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/presentation/BonusEndUI.h"
@@ -31,6 +33,7 @@
 #include "scenes/Authored.h"
 #include "scenes/hud/RunHud.h"
 #include "scenes/map/MapButtons.h"
+#include "scenes/navbar/NavBarScene.h"
 #include "scenes/popups/Popups.h"
 #include "scenes/startup/BreakPanel.h"
 #include "scenes/startup/OfflinePopup.h"
@@ -122,6 +125,20 @@ TEST_F(FitScreens, HudBeforeARun) {
     parent.FindBelow<game::AudioRvButton>()->buttonObject->SetActive(true);
     ui->preStartScreen->Object().SetActive(true);
     parent.FindBelow<game::BonusEndUI>()->Object().SetActive(false);
+    return parent;
+  });
+}
+
+TEST_F(FitScreens, NavigationBar) {
+  const game::ConfigOverride world(game::VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 40});
+  const game::ConfigOverride master(game::VortelMasterConfig{.IsMasterEnabled = true});
+  const game::ConfigOverride noBanner(game::VortelMasterADConfig{.IsMasterBannerEnabled = false});
+  TryScreens("bar", [](GameObject& parent) -> GameObject& {
+    parent.SetActive(false);
+    scenes::AddNavBar(parent, true);
+    parent.SetActive(true);
+    RunFrames(20);
+    parent.FindAllBelow<game::LockObject>().back()->OnPressed();
     return parent;
   });
 }

@@ -91,6 +91,11 @@ void SagaMapCameraController::SetCameraLock(bool down) {
   _lastLockType = down;
 }
 
+void SagaMapCameraController::ForgetCameraLocks() {
+  _currentZLock = 0;
+  lockDown = lockUp = _lastLockType = false;
+}
+
 // ---- by itself ----
 
 void SagaMapCameraController::AutoMoveToLevel(int targetLevelID, Ref<SagaMapLevelObject> newTargetLevelObject,

@@ -29,6 +29,7 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
   // ---- for the map ----
   Vec2 VisibleRange() const;      // along Z
   void SetCameraLock(bool down);  // the map ends here: down, where the levels begin, or up
+  void ForgetCameraLocks();       // other levels can be seen now
   bool lockDown = false, lockUp = false;
 
   void AutoMoveToLevel(int targetLevelID, Ref<SagaMapLevelObject> newTargetLevelObject, bool manual);

@@ -13,7 +13,7 @@
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
 #include "game/config/Config.h"
-#include "game/config/RunConfigs.h"
+#include "game/config/BallConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/SkinManager.h"

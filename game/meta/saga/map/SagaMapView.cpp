@@ -84,6 +84,7 @@ void SagaMapView::UpdateCurrentMax(bool startup) {
   const float highest = static_cast<float>(currentMaxLevel);
   currentLevelRange = {std::trunc(highest - std::abs(relativeLevelRange.x)), highest + std::abs(relativeLevelRange.y)};
   if (startup) return;
+  if (before != currentMaxLevel) cameraController->ForgetCameraLocks();
   StartAutoMoveToMaxLevel();
   RefreshLevelObjects(true);
   if (FeatureManager::Config().SagaMapRework && before < currentMaxLevel) VisualUnlockNewLevel();
@@ -237,7 +238,9 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
     const int end = (goingUp ? allLevelObject.back() : allLevelObject.front())->levelObjectNumber;
     const int next = goingUp == reverseLevelCount ? end - 1 : end + 1;
     const float level = static_cast<float>(next);
-    if (next < 0 || level < currentLevelRange.x || level > currentLevelRange.y) {
+    // Levels on the way to the range count, too: the player may have come far since.
+    const bool isBeyond = next > end ? level > currentLevelRange.y : level < currentLevelRange.x;
+    if (next < 0 || isBeyond) {
       cameraController->SetCameraLock(!goingUp);
     } else {
       lastSet = next;

@@ -148,7 +148,14 @@ void DrawTitles(Sheet& sheet) {
              {.size = 32, .outline = 3, .outlineColor = INK.WithAlpha(0.6f)}, Color::White);
 }
 
-TEST(PaintTest, Kit) {
+class KitTest : public testing::TestWithParam<bool> {
+ protected:
+  KitTest() { gl::assumesCard = GetParam(); }
+  ~KitTest() override { gl::assumesCard = false; }
+};
+INSTANTIATE_TEST_SUITE_P(WithAndWithoutGraphicsCard, KitTest, testing::Bool());
+
+TEST_P(KitTest, LooksRight) {
   const Screen screen;
   screen.Clear({0.93f, 0.90f, 1});
   ShapeList list;
@@ -159,6 +166,7 @@ TEST(PaintTest, Kit) {
   brush.Box({0, -10}, {1080, 550}, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("9CC4FF")});
   DrawTitles(sheet);
   screen.Draw(list, {{.element = 1}});
+  screen.Draw(list, {{.element = 1}});  // pictures that another window has read come with the next frame
   const gl::Pixels picture = screen.Save("kit");
   const struct {
     int x, y;

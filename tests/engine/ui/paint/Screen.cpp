@@ -6,7 +6,7 @@
 
 using namespace engine;
 
-Screen::Screen(int width, int height) : window_(width, height), target_(width, height, true) {}
+Screen::Screen(int width, int height) : window_(width, height), target_(width, height) { gl::loadsAll = true; }
 Screen::~Screen() = default;
 
 void Screen::Clear(base::Color color) const {
@@ -25,7 +25,6 @@ void Screen::Draw(ShapeList& list, const std::vector<ShapeList::Placed>& element
 }
 
 gl::Pixels Screen::Save(const std::string& name) const {
-  target_.Resolve();
   gl::Pixels picture{target_.Width(), target_.Height(), {}};
   const auto row = static_cast<std::size_t>(picture.width) * 4, rows = static_cast<std::size_t>(picture.height);
   picture.bytes.resize(row * rows);

@@ -1,0 +1,14 @@
+#include "game/levels/LevelTitle.h"
+
+#include "game/config/LevelType.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+
+std::string LevelTitle(LevelType type, int number) {
+  if (type == LevelType::BOSS) return LocalizationManager::GetString("BOSS_LEVEL");
+  if (type == LevelType::ASRM) return LocalizationManager::GetString("BONUS_LEVEL");
+  return LocalizationManager::GetString("LEVEL", std::to_string(number));
+}
+
+}  // namespace game

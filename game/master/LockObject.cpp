@@ -1,0 +1,63 @@
+#include "game/master/LockObject.h"
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "game/config/MetaConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/NavBarLegacyGenericButton.h"
+#include "game/ui/NavBarManager.h"
+
+namespace game {
+
+static int MaxLevel() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL); }
+static std::string ReachLevel(int index) { return Format(LocalizationManager::GetString("REACH_LEVEL"), index + 1); }
+
+void LockObject::OnEnabled() {
+  _lockToolTip->SetAlpha(0);
+  _lockToolTip->SetBlocksTouches(false);
+  _lockObject->SetActive(!IsUnlocked());
+  if (!IsOffered()) Object().SetActive(false);
+}
+void LockObject::OnDisabled() {
+  fade.Stop();
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideMasterButton();
+}
+
+void LockObject::OnPressed() {
+  if (IsUnlocked()) {
+    _lockObject->SetActive(false);
+    return Get<NavBarLegacyGenericButton>()->ButtonPressed();
+  }
+  fade.Stop();
+  _lockToolTipText->SetText(Condition());
+  _lockToolTip->SetAlpha(1);
+  fade = _lockToolTip->FadeTo(0, 1).Delay(0.5f).InRealTime().Play(this);
+}
+
+// ---- the second mode ----
+
+bool LockObject::IsOffered() const { return Config<VortelMasterConfig>().IsMasterEnabled; }
+bool LockObject::IsUnlocked() const {
+  return IsOffered() && MaxLevel() >= Config<VortelMasterConfig>().masterUnlockLevel;
+}
+std::string LockObject::Condition() const { return ReachLevel(Config<VortelMasterConfig>().masterUnlockLevel); }
+
+// ---- the world ----
+
+static int CompletedCountries() { return 0; }  // there is no world yet
+
+bool LockObjectWM::IsOffered() const { return Config<VortelWorldMapConfig>().IsWorldMapEnabled; }
+bool LockObjectWM::IsUnlocked() const {
+  return IsOffered() && CompletedCountries() >= Config<VortelWorldMapConfig>().worldMapUnlockCount;
+}
+std::string LockObjectWM::Condition() const {
+  const VortelWorldMapConfig& world = Config<VortelWorldMapConfig>();
+  if (MaxLevel() < world.worldMapUnlockLevel) return ReachLevel(world.worldMapUnlockLevel);
+  return Format(LocalizationManager::GetString("FILL_COUNTRIES"), world.worldMapUnlockCount);
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "game/meta/saga/map/SagaMapShopButton.h"
+
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/ui/NavBarManager.h"
+
+namespace game {
+
+void SagaMapShopButton::OnStart() {
+  UpdateShopButtonVisuals();
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (isOnNavBar && bar) {
+    bar->onNavBarShowed.Add(this, &SagaMapShopButton::UpdateShopButtonVisuals);
+    bar->onNavBarManualRefresh.Add(this, &SagaMapShopButton::UpdateShopButtonVisuals);
+  } else if (!isOnNavBar && scenes) {
+    scenes->sagaMapShowed.Add(this, &SagaMapShopButton::UpdateShopButtonVisuals);
+  }
+}
+
+void SagaMapShopButton::UpdateShopButtonVisuals() {
+  if (!doNotification || !newSkinNotification) return;
+  newSkinNotification->SetActive(Preferences::GetInt(PlayerPrefsKeys::VORTEL_SKIN_NEW_UNLOCKED) == 1);
+}
+
+void SagaMapShopButton::OpenShopMenu() {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (!scenes) return;
+  scenes->shouldAutoOpenShop = Config<KWZCasualUIConfig>().SkinShop;
+  scenes->LoadSelectedLevel();
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Lets its object bounce like the ball, for as long as something loads.
+class BouncingBallSpriteTween : public Component {
+ public:
+  Ease bounceUpEase = Ease::OutQuad;
+  float bounceUpTime = 1, bounceHeight = 300;
+  Vec3 bounceUpScale = {0.9f, 1.1f, 1}, sustainScale = {1, 1, 1}, fallScale = {0.94f, 1.06f, 1};
+  float slowToApexTime = 0.2f, backToFallScaleTime = 0.2f;
+
+  void StartTween() { mySequence.SetSpeed(1); }
+  void PauseTween() { mySequence.SetSpeed(0); }
+
+ private:
+  void OnStart() override { StartBouncing(); }
+  void StartBouncing();
+  Playback mySequence;
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// Takes away the tabs below it that the configuration does not want.
+class NavBarButtonsManager : public Component {
+ private:
+  void OnStart() override;
+};
+
+// For buttons and animations: shows or hides the whole bar.
+class TurnOnNavBarButtons : public Component {
+ public:
+  void TurnOnNavBar(bool on);
+};
+
+}  // namespace game

@@ -1,0 +1,85 @@
+#include "scenes/navbar/NavBarScene.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/Orders.h"
+#include "game/meta/saga/MissionNavBarButton.h"
+#include "game/ui/BouncingBallSpriteTween.h"
+#include "game/ui/NavBarButtonsManager.h"
+#include "game/ui/NavBarCanvasSwitcher.h"
+#include "game/ui/NavBarManager.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/navbar/Cloud.h"
+#include "scenes/navbar/Tabs.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float height = 190, bannerHeight = 150;
+
+void PaintGround(Brush& brush, Vec2 size) {
+  constexpr float below = 300;  // also under what the phone lays over the lower edge
+  const Vec2 from{-60, -below}, to = size + Vec2{60, 0};
+  Moulded(brush).Shadow({0, -below}, size + Vec2{0, below + 6}, 0, 26, kit::Ink.WithAlpha(0.4f));
+  brush.Box(from, to, {.bottom = Color::Hex("F2EDFF"), .rounding = 56, .edge = 6});
+}
+void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool isNew, bool everyTab) {
+  Group& group = screen.AddChild<Group>(name, Layout::Fill());
+  Rect& area = group.Area().AddPanel("Bar", Layout::Bottom({1080, height}, bannerHeight));
+  if (isNew) area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter(PaintGround);
+  bar.navBarCanvas = group;
+  bar.rectTransform = area;
+  AddTabs(area, bar, isNew, everyTab);
+}
+
+void AddCloud(Scene& scene, NavBarManager& manager) {
+  GameObject& object = scene.AddObject("Cloud");
+  Canvas& canvas = object.Add<Canvas>();
+  canvas.SetOrder(CanvasOrder::Clouds);
+  Drawing& cloud = canvas.Area().AddChild<Drawing>("Bank", Layout::Fill());
+  cloud.SetPainter(PaintCloud);
+  cloud.SetTakesTouches(true);
+  cloud.Area().SetPosition({2200, 0});
+  manager.lateralFade = canvas;
+  manager.cloudTransition = cloud.Area();
+}
+
+}  // namespace
+
+void AddNavBar(GameObject& object, bool everyTab) {
+  Canvas& canvas = object.Add<Canvas>();
+  canvas.SetOrder(CanvasOrder::NavBar);
+  NavBarCanvasSwitcher& switcher = object.Add<NavBarCanvasSwitcher>();
+  switcher.bottomModifierNoBanner = -bannerHeight;
+  switcher.bottomModifierTransparentNavBar = 0;  // the safe area sees to it
+  switcher.playButtonBannerOffset = bannerHeight;
+  AddBar(canvas.SafeArea(), "Old bar", switcher.transparentCanvas, false, everyTab);
+  AddBar(canvas.SafeArea(), "New bar", switcher.transparentCanvas_B, true, everyTab);
+  object.Add<NavBarButtonsManager>();
+  NavBarManager& manager = object.Add<NavBarManager>();
+  manager.canvasSwitcher = switcher;
+  if (const Ref<Transform> missions = switcher.Active().challengeButtonTransform) {
+    manager.missionNavBarButton = object.Add<MissionNavBarButton>();
+    manager.missionNavBarButton->challengesButton = missions->Object();
+    missions->Object().SetActive(everyTab);
+  }
+  const Ref<Rect> bar = switcher.transparentCanvas_B.rectTransform;
+  manager.onNavBarShowed.Add(&manager, [bar] {  // no bar before the player has met the map
+    bar->Object().SetActive(!SceneLoader::IsWithinSkipSagaMapLevels());
+  });
+}
+
+static Routine BuildNavBar(Scene& scene) {
+  GameObject& object = scene.AddObject("Navigation bar");
+  AddNavBar(object);
+  AddCloud(scene, *object.Get<NavBarManager>());
+  co_return;
+}
+
+void AddNavBarScene(Scenes& list) { list.Add("NavBar", BuildNavBar); }
+
+}  // namespace scenes

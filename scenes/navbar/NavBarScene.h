@@ -1,0 +1,14 @@
+#pragma once
+
+namespace engine {
+class GameObject;
+class Scenes;
+}  // namespace engine
+
+namespace scenes {
+
+// "NavBar": the bar at the bottom of the home screens, and the cloud that covers every change of scene.
+void AddNavBarScene(engine::Scenes& list);
+void AddNavBar(engine::GameObject& object, bool everyTab = false);  // only the bar; everyTab: as in Tabs.h
+
+}  // namespace scenes

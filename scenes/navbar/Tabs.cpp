@@ -1,0 +1,198 @@
+#include "scenes/navbar/Tabs.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "game/master/LockObject.h"
+#include "game/meta/saga/MissionNavBarButton.h"
+#include "game/meta/saga/map/SagaMapButton.h"
+#include "game/meta/saga/map/SagaMapShopButton.h"
+#include "game/ui/ButtonTween.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/NavBarLegacyGenericButton.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+
+struct Tab {
+  NavBarButtonType type;
+  const char* text;
+  const char* picture;
+  bool hasScreen;  // without one the tab is not there
+};
+
+// From left to right. Whoever builds a screen switches its tab on here; badges and locks are in AddExtras below.
+constexpr Tab tabs[] = {
+    {NavBarButtonType::Skins, "SKINS", "icons/artist-palette!", false},
+    {NavBarButtonType::Challenges, "MISSIONS", "icons/bullseye!", false},
+    {NavBarButtonType::Map, "MAP", "icons/desert-island!", true},
+    {NavBarButtonType::League, "LEAGUE", "icons/trophy!", false},
+    {NavBarButtonType::World, "WORLD", "icons/globe-showing-americas!", false},
+    {NavBarButtonType::Tower, "BASE", "icons/castle!", false},
+};
+
+// ---- side by side: the one with the focus has more room ----
+
+class TabRow : public Element {
+ public:
+  struct Entry {
+    Ref<Rect> tab, press, tip;
+  };
+  std::vector<Entry> entries;
+
+ private:
+  static constexpr float focused = 216, widest = 270;
+
+  // How much of the focus a tab has while it moves.
+  static float FocusOf(const Entry& entry) {
+    return std::clamp((entry.tab->GetLayout().size.x - 170) / 20, 0.0f, 1.0f);
+  }
+
+  void Arranges(Vec2 size) override {
+    std::vector<const Entry*> there;
+    for (const Entry& entry : entries) {
+      if (entry.tab->Object().IsActive()) there.push_back(&entry);
+    }
+    if (there.empty()) return;
+    const auto others = static_cast<float>(std::max<std::size_t>(there.size() - 1, 1));
+    const float least = std::min((size.x - focused) / others, widest);
+    float width = 0;
+    for (const Entry* entry : there) width += std::lerp(least, focused, FocusOf(*entry));
+    float left = -width / 2;
+    for (const Entry* entry : there) {
+      const float share = std::lerp(least, focused, FocusOf(*entry)), x = left + share / 2;
+      entry->tab->SetPosition({x, 0});
+      entry->press->SetSize({share, size.y});
+      const float room = (size.x - (entry->tip ? entry->tip->GetLayout().size.x : 0)) / 2 - 20;
+      if (entry->tip) entry->tip->SetPosition({std::clamp(x, -room, room) - x, entry->tip->Position().y});
+      left += share;
+    }
+  }
+};
+
+// ---- badges and locks ----
+
+Ref<GameObject> AddBadge(Rect& icon, const char* name, Vec2 place = {46, 42}) {
+  Label& sign = kit::AddBadge(icon, name, Layout::Center({46, 46}, place));
+  sign.SetText("!");
+  GameObject& badge = sign.Place().Parent()->Object();
+  badge.SetActive(false);
+  return badge;
+}
+
+Ref<GameObject> AddPictureBadge(Rect& icon, const char* name, Vec2 place, const char* picture) {
+  GameObject& badge = kit::AddPicture(icon, name, Layout::Center({60, 60}, place), picture).Object();
+  badge.SetActive(false);
+  return badge;
+}
+
+template <class Lock>
+void AddLock(Rect& tab, Rect& icon, Button& press) {
+  Lock& lock = tab.Object().Add<Lock>();
+  lock._lockObject = kit::AddPicture(icon, "Lock", Layout::Center({62, 62}, {42, -16}), "icons/locked!").Object();
+  Group& tip = tab.AddChild<Group>("Tip", Layout::Center({300, 76}, {0, 150}));
+  Picture& ground = tip.Area().AddChild<Picture>("Ground", Layout::Fill());
+  ground.SetColor(kit::Ink.WithAlpha(0.88f));
+  ground.SetRounding(30);
+  lock._lockToolTip = tip;
+  lock._lockToolTipText = kit::AddText(tip.Area(), "Text", Layout::Fill(18), kit::Plain(38));
+  press.Clicked.Add(&lock, &LockObject::OnPressed);
+}
+
+void AddExtras(Rect& tab, Rect& icon, Button& press, NavBarButtonType type, NavBarCanvasSwitcher::Bar& bar) {
+  NavBarLegacyGenericButton& button = *tab.Get<NavBarLegacyGenericButton>();
+  if (type == NavBarButtonType::Tower) return AddLock<LockObject>(tab, icon, press);
+  if (type == NavBarButtonType::World) {
+    tab.Object().Add<SagaMapButton>();
+    return AddLock<LockObjectWM>(tab, icon, press);
+  }
+  press.Clicked.Add(&button, &NavBarLegacyGenericButton::ButtonPressed);
+  if (type == NavBarButtonType::Map) {
+    tab.Object().Add<SagaMapButton>();
+    bar.RaceOver = AddPictureBadge(icon, "Race over", {-52, 40}, "icons/chequered-flag!");
+    bar.rvIcon = AddPictureBadge(icon, "Video", {52, 40}, "icons/clapper-board!");
+  } else if (type == NavBarButtonType::Skins) {
+    tab.Object().Add<SagaMapShopButton>().newSkinNotification = AddBadge(icon, "New skin");
+  } else if (type == NavBarButtonType::Challenges) {
+    bar.challengeButtonTransform = tab.Place();
+    bar.newChallengeAvailableObject = AddBadge(icon, "New mission");
+  }
+}
+
+// ---- the new bar: the tab with the focus rises from below the screen, and its icon grows ----
+
+class TabLook : public Element {
+ public:
+  Ref<Rect> raised, icon;
+  Ref<Transform> picture;
+
+ private:
+  void Arranges(Vec2 size) override {
+    const float up = std::clamp((size.x - 170) / 20, 0.0f, 1.0f);
+    const float hop = 12 * std::sin(up * std::numbers::pi_v<float>);
+    raised->SetPosition({0, (up - 1) * 240});
+    icon->SetPosition({0, 19 + 42 * up + hop});
+    picture->SetScale(std::lerp(96 / 136.0f, 1.0f, up));
+  }
+};
+
+void PaintRaised(Brush& brush, Vec2 size) {
+  Moulded(brush).Shadow({0, -10}, size, 60, 16, kit::Ink.WithAlpha(0.3f));
+  const Hue& hue = Hue::Grape;
+  brush.Box({}, size, {.top = hue.top, .bottom = hue.bottom, .rounding = 60, .edge = 8, .light = 0.4f});
+}
+
+Rect& AddLook(Rect& tab, const Tab& what) {
+  const std::string text = LocalizationManager::GetString(what.text);
+  TextStyle flat = kit::Note(29), outlined = kit::Title(40);
+  flat.wraps = false;
+  outlined.outline = 5;
+  outlined.drop = 0;
+  kit::AddText(tab, "Text", Layout::Center({166, 40}, {0, -51}), flat, text, Color::Hex("7468A6"));
+  Rect& raised = tab.AddPanel("Raised", Layout::Center({216, 234}));
+  raised.AddChild<Drawing>("Ground", Layout::Center({216, 534}, {0, -128})).SetPainter(PaintRaised);
+  kit::AddText(raised, "Text", Layout::Center({196, 56}, {0, -41}), outlined, text);
+  Rect& icon = tab.AddPanel("Icon", Layout::Center({136, 136}));
+  TabLook& look = tab.Object().Add<TabLook>();
+  tab.Get<NavBarLegacyGenericButton>()->buttonSelectedMarker = raised.Object();
+  look.raised = raised;
+  look.icon = icon;
+  look.picture = kit::AddPicture(icon, "Picture", Layout::Fill(), what.picture).Place();
+  return icon;
+}
+
+// ---- the former bar: a dark field for each tab, which turns blue ----
+
+Rect& AddOldLook(Rect& tab, const Tab& what) {
+  tab.Object().Add<Picture>().SetColor({0, 0, 0, 0.33f});
+  kit::AddText(tab, "Text", Layout::Center({150, 40}, {0, -64}), kit::Title(28),
+               LocalizationManager::GetString(what.text));
+  return kit::AddPicture(tab, "Icon", Layout::Center({110, 110}, {0, 12}), what.picture).Area();
+}
+
+}  // namespace
+
+void AddTabs(Rect& area, NavBarCanvasSwitcher::Bar& bar, bool isNewBar, bool everyTab) {
+  // In a level no tab has the focus: one does that nobody sees.
+  area.AddPanel("Level", {}).Object().Add<NavBarLegacyGenericButton>().buttonType = NavBarButtonType::Play;
+  Rect& row = area.AddPanel("Tabs", Layout::Fill());
+  TabRow& tabRow = row.Object().Add<TabRow>();
+  for (const Tab& what : tabs) {
+    if (!what.hasScreen && !everyTab) continue;
+    Rect& tab = row.AddPanel("Tab", Layout::Center({170, 170}));
+    tab.Object().Add<NavBarLegacyGenericButton>().buttonType = what.type;
+    Rect& icon = isNewBar ? AddLook(tab, what) : AddOldLook(tab, what);
+    Button& press = tab.AddChild<Button>(what.text, Layout::Center({}));
+    press.Object().Add<ButtonTween>().target = icon.Place();
+    AddExtras(tab, icon, press, what.type, bar);
+    const Ref<LockObject> lock = tab.Get<LockObject>();
+    tabRow.entries.push_back({tab, press.Area(), lock ? Ref<Rect>(lock->_lockToolTip->Area()) : nullptr});
+  }
+}
+
+}  // namespace scenes

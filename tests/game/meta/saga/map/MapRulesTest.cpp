@@ -1,0 +1,129 @@
+#include "SmallMap.h"
+#include "engine/platform/Preferences.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/meta/saga/map/SagaMapChestOpenningTween.h"
+#include "game/meta/saga/map/SagaMapCloudMover.h"
+#include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
+#include "game/meta/saga/map/SagaMapLevelObjectChest.h"
+#include "game/meta/saga/map/SagaMapZoningManager.h"
+
+namespace game {
+namespace {
+using Rules = SagaMapDynamicElementEvaluator;
+using Keys = PlayerPrefsKeys;
+
+class MapRules : public KitTest {};
+
+TEST_F(MapRules, ChestsStandAtEveryFifthLevelAheadOfThePlayer) {
+  const std::tuple<int, int, bool> places[] = {{4, 5, true}, {9, 5, true}, {5, 5, false}, {8, 5, false}, {4, 0, false}};
+  for (const auto& [level, spacing, expected] : places) {
+    EXPECT_EQ(Rules::IsChestPosition(level, spacing), expected) << level << " of " << spacing;
+  }
+  Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, 20);
+  for (const auto& [level, expected] :
+       {std::pair(14, false), std::pair(19, true), std::pair(34, true), std::pair(39, false)}) {
+    EXPECT_EQ(Rules::ShouldShowChest(level, level <= 20, true, 5, 15), expected) << level;
+  }
+  Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, 6);
+  EXPECT_FALSE(Rules::ShouldShowChest(9, false, true, 5, 15)) << "the player has not met chests yet";
+}
+
+TEST_F(MapRules, RaceLinesStandWhereTheRaceIsOrWillBe) {
+  const auto lines = [] {
+    std::pair<int, int> found{-1, -1};
+    for (int level = 0; level < 40; ++level) {
+      const SagaMapRaceVisibility race = Rules::EvaluateRace(level);
+      if (race.ShowStartLine) found.first = level;
+      if (race.ShowFinishLine) found.second = level;
+    }
+    return found;
+  };
+  EXPECT_EQ(lines(), std::pair(5, -1));
+  Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, 18);
+  EXPECT_EQ(lines(), std::pair(18, -1));
+  Preferences::Set(Keys::RACE_IN_PROGRESS, 1);
+  Preferences::Set(Keys::RACE_START_LEVEL, 12);
+  Preferences::Set(Keys::RACE_END_LEVEL, 27);
+  EXPECT_EQ(lines(), std::pair(12, 27));
+}
+
+TEST_F(MapRules, WhatTheAuthorForgotIsReportedOnce) {
+  LogCapture log;
+  for (int i = 0; i < 3; ++i) Rules::SetVisualActive(nullptr, i > 0, Rules::Type::BossLevel, 7, "bossLevelPlatform");
+  EXPECT_EQ(log.text,
+            "Error: [SagaMap] Skipping dynamic element 'BossLevel' at level 8: missing prefab/visual reference "
+            "'bossLevelPlatform'.\n");
+}
+
+TEST_F(SmallMap, ChestsShowWhatBecameOfThem) {
+  Open(9);
+  GameObject& place = Level(9).Object().AddChild("Chest");
+  SagaMapLevelObjectChest& chest = place.Add<SagaMapLevelObjectChest>();
+  chest.chestPlatform = place;
+  chest._chestOpenAnim = place.AddChild("Opening");
+  chest._chestOpenAnim->SetActive(false);
+  chest._chestOpenAnim->Add<SagaMapChestOpenningTween>();
+  chest._chestClosed = place.AddChild("Closed");
+  chest._chestOpened = place.AddChild("Opened");
+  Level(9)._sagaMapLevelObjectChest = chest;
+  const std::tuple<int, int, bool> players[] = {
+      {4, -1, false}, {9, -1, true}, {9, 9, false}};  // opened up to, declined
+  for (const auto& [opened, declined, isOpen] : players) {
+    Preferences::Set(Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST, opened);
+    Preferences::Set("SagaMapDeclinedChest", declined);
+    Level(9).VisualSetup(9, true, true, false, false);
+    EXPECT_EQ(chest._chestOpened->IsActive(), isOpen) << opened << " " << declined;
+    EXPECT_EQ(Level(9).IsAboutToOpen(), opened < 9);
+  }
+  Level(9).VisualSetup(10, false, false, false, false);
+  EXPECT_FALSE(place.IsActive()) << "another level took its place";
+}
+
+TEST_F(MapRules, AChestBurstsOpenAndEndsAsItWas) {
+  GameObject& object = AddObject("Chest");
+  object.SetActive(false);
+  SagaMapChestOpenningTween& opening = object.Add<SagaMapChestOpenningTween>();
+  opening.hinge = object.AddChild("Lid").Place();
+  opening.timeFactor = 0.1f;
+  int completed = 0;
+  opening.onOpenAnimCompleted.Add([&completed] { ++completed; });
+  object.SetActive(true);
+  Run(1);
+  EXPECT_EQ(completed, 0) << "it jumps twice before";
+  Run(1);
+  EXPECT_EQ(completed, 1);
+  EXPECT_LT(opening.hinge->Up().y, 0);
+  EXPECT_LT((object.Place().Scale() - Vec3{1, 1, 1}).Length() + object.Place().Position().Length(), 0.01f);
+}
+
+// Zones of five levels, from the next one on that a player meets them.
+TEST_F(SmallMap, ZonesBeginWhereThePlayerFirstMeetsThem) {
+  const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true, .AppearLevel = 10});
+  const std::tuple<int, int> players[] = {{8, -1}, {9, 10}, {10, 15}};
+  for (const auto& [highest, from] : players) {
+    Preferences::DeleteAll();
+    Open(highest);
+    SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
+    zones.zonesParent = zones.Object().AddChild("All").Place();
+    for (int i = 0; i < 4; ++i) {
+      const Pose place{.position = {0, 0, 7.5f * static_cast<float>(i)}};
+      zones.zonesRuntimeObjects.push_back(zones.zonesParent->Object().AddChild("Zone", place));
+    }
+    zones.InitZoning();
+    EXPECT_EQ(Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, -1), from) << highest;
+  }
+}
+
+TEST_F(MapRules, CloudsComeBackOnTheOtherSide) {
+  SagaMapCloudMover& cloud = AddObject("Cloud").Add<SagaMapCloudMover>();
+  cloud._moveSpeed = 2;
+  cloud._moveRange = {-1, 1};
+  Run(0.4);
+  EXPECT_NEAR(cloud.Place().Position().x, 0.8f, 0.05f);
+  Run(0.2);
+  EXPECT_LT(cloud.Place().Position().x, 0);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,136 @@
+#include "SmallMap.h"
+#include "engine/tween/Animator.h"
+
+namespace game {
+namespace {
+using Ends = std::pair<int, int>;
+
+TEST_F(SmallMap, ShowsTheLevelsRoundTheHighestOneAndNoOthers) {
+  for (const auto& [highest, lowest, last] : {std::tuple(0, 0, 10), std::tuple(3, 0, 13), std::tuple(21, 16, 31)}) {
+    SCOPED_TRACE(highest);
+    Open(highest);
+    EXPECT_EQ(Flow().currentSelectedLevel, highest);
+    EXPECT_TRUE(view->playButton->IsActive());
+    for (int i = 0; i < 6; ++i) Swipe(-600);  // the map follows the finger: further on
+    EXPECT_EQ(Shown(), Ends(last - 9, last));
+    EXPECT_FALSE(view->playButton->IsActive());
+    EXPECT_TRUE(view->goToMaxLevelButtonDown->IsActive());
+    for (int i = 0; i < 9; ++i) Swipe(600);
+    EXPECT_EQ(Shown(), Ends(lowest, lowest + 9));
+    for (const Ref<SagaMapLevelObject>& level : view->allLevelObject) {
+      EXPECT_EQ(level->isUnlocked, level->levelObjectNumber <= highest);
+    }
+    view->StartAutoMoveToMaxLevel();
+    Run(4);
+    EXPECT_LT(Level(highest).currentDistanceFromCamera, 2);
+    EXPECT_TRUE(view->playButton->IsActive());
+  }
+}
+
+TEST_F(SmallMap, AfterAWinTheBallHopsOnAndTheLockOpens) {
+  Open(7);
+  GameObject& lock = AddObject("Lock");
+  PadLockAnimation& opening = Level(8).Object().Add<PadLockAnimation>();
+  Level(8)._padLockAnimation = opening;
+  opening._oldObject = lock.AddChild("Old");
+  opening._animationObject = lock.AddChild("New");
+  AnimatorStates states;
+  states.Add("Closed", [](Animator& it) { return it.Place().ScaleTo(1, 0); });
+  states.Add("Open", [](Animator& it) { return it.Place().ScaleTo(2, 0); });
+  states.OnTrigger("Unlock", "Open");
+  opening._animator = opening._animationObject->Add<Animator>();
+  opening._animator->SetStates(states);
+
+  int landings = 0;
+  ball->bounceAction.Add([&landings] { ++landings; });
+  Return(8);
+  Run(0.4);
+  EXPECT_EQ(opening._animator->CurrentState(), "Closed");
+  while (landings == 0) Run(0.01);
+  Run(0.1);
+  EXPECT_EQ(landings, 1);
+  const Vec3 off = ball->Place().Position() - Level(8).Place().Position() - ball->movementOffset;
+  EXPECT_LT(off.Length(), 0.01f);
+  Run(1);
+  EXPECT_EQ(opening._animator->CurrentState(), "Open");
+  EXPECT_EQ(Flow().currentSelectedLevel, 8);
+  Run(8);
+  EXPECT_EQ(landings, 1 + 9000 / 800);  // it goes on bouncing, once
+}
+
+TEST_F(SmallMap, TheEndOfTheMapMovesOnWithThePlayer) {
+  Open(0);
+  Swipe(600);
+  Return(20);
+  Run(4);
+  for (int i = 0; i < 9; ++i) Swipe(600);
+  EXPECT_EQ(Shown(), Ends(15, 24));
+  EXPECT_GT(camera->Place().Position().z, Level(15).Place().Position().z - 2);
+}
+
+TEST_F(SmallMap, PlayMeansTheNewestLevelFromTheFirstMoment) {
+  Open(3);
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 4);
+  view->SelectLastPossibleLevel();
+  Run(0.1);
+  EXPECT_EQ(Flow().currentSelectedLevel, 4);
+}
+
+// ---- the finger ----
+
+TEST_F(SmallMap, ScrollsFromThirtyPixelsOn) {
+  Open(10);
+  const auto moves = [this](float pixels) {
+    const float before = camera->Place().Position().z;
+    Press();
+    Drag(pixels);
+    Touch(Input::Touch::Release, pixels);
+    return camera->Place().Position().z != before;
+  };
+  EXPECT_FALSE(moves(29));
+  EXPECT_FALSE(SagaMapTouchManager::Instance()->touchMoved);
+  EXPECT_TRUE(moves(-60));
+  EXPECT_TRUE(SagaMapTouchManager::Instance()->touchMoved);
+}
+
+TEST_F(SmallMap, StopsWhenTheDeviceTakesTheTouchAway) {
+  Open(10);
+  Press();
+  Drag(-100);
+  Touch(Input::Touch::Cancel, -100);
+  Run(1);
+  const float after = camera->Place().Position().z;
+  Run(1);
+  EXPECT_EQ(camera->Place().Position().z, after);
+}
+
+TEST_F(SmallMap, ATapChoosesWhatIsOpen) {
+  Open(12);
+  for (int i = 0; i < 2; ++i) Swipe(150);
+  const auto tap = [](SagaMapLevelObject& level) {
+    Press();
+    Touch(Input::Touch::Release, 0);
+    level.HandleTap();
+  };
+  tap(Level(13));
+  EXPECT_EQ(Flow().currentSelectedLevel, 12) << "it is locked";
+  tap(Level(11));
+  EXPECT_EQ(Flow().currentSelectedLevel, 11);
+  EXPECT_EQ(ball->targetedLevelObject, Ref<SagaMapLevelObject>(Level(11)));
+
+  // The first bonus level stands beside level 11, the eleventh on the path.
+  SagaMapLevelObjectDumb& bonus = *Level(10).bonusLevelPlatform->Get<SagaMapLevelObjectDumb>();
+  ASSERT_TRUE(bonus.Object().IsActive());
+  tap(bonus);
+  LevelChoice::Confirm(false);
+  EXPECT_EQ(LevelChoice::Type(), LevelType::ASRM);
+  EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 0);
+  LevelChoice::Choose(LevelType::NORMAL);
+
+  Swipe(-100);
+  Level(12).HandleTap();
+  EXPECT_EQ(Flow().currentSelectedLevel, 10) << "the finger has dragged";
+}
+
+}  // namespace
+}  // namespace game

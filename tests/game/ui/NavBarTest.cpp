@@ -1,0 +1,225 @@
+#include "../kits/KitTest.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/master/GSEvents.h"
+#include "game/ui/NavBarButtonsManager.h"
+#include "game/ui/NavBarCanvasSwitcher.h"
+#include "game/ui/NavBarFollowers.h"
+#include "game/ui/NavBarLegacyGenericButton.h"
+#include "game/ui/NavBarManager.h"
+#include "game/ui/RectEdgeExtensions.h"
+
+namespace game {
+namespace {
+using Type = NavBarButtonType;
+
+// A bar with four tabs, and the cloud.
+class NavBar : public KitTest {
+ protected:
+  NavBar() {
+    GameObject& object = AddObject("Navigation bar");
+    object.SetActive(false);
+    Canvas& canvas = object.Add<Canvas>();
+    NavBarCanvasSwitcher& switcher = object.Add<NavBarCanvasSwitcher>();
+    switcher.transparentCanvas_B.navBarCanvas = canvas.Area().AddChild<Group>("Bar", Layout::Fill());
+    group = switcher.transparentCanvas_B.navBarCanvas;
+    switcher.transparentCanvas_B.rectTransform = group->Area();
+    raceOver = group->Area().AddPanel("Race over", {}).Object();
+    raceOver->SetActive(false);
+    switcher.transparentCanvas_B.RaceOver = raceOver;
+    for (const Type type : {Type::Skins, Type::Map, Type::League, Type::Play}) {
+      tabs[type] = group->Area().AddPanel("Tab", {}).Object().Add<NavBarLegacyGenericButton>();
+      tabs[type]->buttonType = type;
+    }
+    NavBarManager& manager = object.Add<NavBarManager>();
+    manager.canvasSwitcher = switcher;
+    cloud = canvas.Area().AddPanel("Cloud", Layout::Center({100, 100}, {2200, 0}));
+    manager.cloudTransition = cloud;
+    object.Add<NavBarButtonsManager>();
+    object.SetActive(true);
+    bar = manager;
+    Run(0.5);
+  }
+  bool IsShown() const { return group->Object().IsActive() && group->Alpha() == 1; }
+  bool HasFocus(Type type) const { return tabs.at(type)->Get<Rect>()->GetLayout().size.x == 190; }
+
+  Ref<NavBarManager> bar;
+  Ref<Group> group;
+  Ref<GameObject> raceOver;
+  Ref<Rect> cloud;
+  std::map<Type, Ref<NavBarLegacyGenericButton>> tabs;
+};
+
+TEST_F(NavBar, IsThereWhenAskedForAndNotBlocked) {
+  EXPECT_TRUE(IsShown()) << "from the start";
+  GameObject &first = AddObject("First"), &second = AddObject("Second");
+  NavBarManager::BlockNavBarVisibility(&first);
+  EXPECT_FALSE(group->Object().IsActive()) << "at once";
+  NavBarManager::BlockNavBarVisibility(&second);
+  NavBarManager::BlockNavBarVisibility(&second);
+  bar->ShowNavBar();
+  NavBarManager::UnblockNavBarVisibility(&first, true);
+  Run(0.5);
+  EXPECT_FALSE(IsShown()) << "the second still blocks";
+  NavBarManager::UnblockNavBarVisibility(&second, true);
+  Run(0.5);
+  EXPECT_TRUE(IsShown());
+
+  NavBarManager::BlockNavBarVisibility(&first);
+  NavBarManager::UnblockNavBarVisibility(&first, false);
+  Run(0.5);
+  EXPECT_FALSE(IsShown()) << "released without showing it";
+  NavBarManager::BlockNavBarVisibility(&first);
+  NavBarManager::UnblockNavBarVisibility(&first, true);
+  Run(0.5);
+  EXPECT_FALSE(IsShown()) << "nobody has asked since";
+
+  NavBarManager::BlockNavBarVisibility(&first);
+  first.Destroy();
+  bar->ShowNavBar();
+  Run(0.5);
+  EXPECT_TRUE(IsShown()) << "a block goes with its owner";
+}
+
+TEST_F(NavBar, TellsOfAFinishedRace) {
+  bar->ShowNavBar();
+  EXPECT_FALSE(raceOver->IsActive());
+  Preferences::Set(PlayerPrefsKeys::RACE_JUST_FINISHED, 1);
+  bar->ShowNavBar();
+  EXPECT_TRUE(raceOver->IsActive());
+}
+
+TEST_F(NavBar, OneTabHasTheFocus) {
+  EXPECT_TRUE(HasFocus(Type::Map));
+  bar->SetFocusOn(Type::League);
+  Run(0.3);
+  EXPECT_TRUE(HasFocus(Type::League));
+  EXPECT_FALSE(HasFocus(Type::Map));
+  EXPECT_EQ(bar->currentlySelected, Type::Play);
+  bar->SetFocusOn(Type::World);
+  Run(0.3);
+  EXPECT_TRUE(HasFocus(Type::League)) << "there is no such tab";
+  bar->SetFocusOn(Type::Play);
+  Run(0.3);
+  EXPECT_FALSE(HasFocus(Type::League));
+}
+
+TEST_F(NavBar, TheConfigurationTakesTabsAway) {
+  const ConfigOverride noLeague(KWZLeagueConfig{.Enabled = false});
+  const ConfigOverride noMap(LevelStartUIConfig{.mapButtonEnabled = false});
+  GameObject& object = AddObject("Other bar");
+  object.Add<NavBarButtonsManager>();
+  std::vector<Ref<GameObject>> made;
+  for (const Type type : {Type::Skins, Type::Map, Type::League}) {
+    GameObject& tab = object.AddChild("Tab");
+    tab.SetActive(false);
+    tab.Add<NavBarLegacyGenericButton>().buttonType = type;
+    tab.SetActive(true);
+    made.push_back(tab);
+  }
+  Run(0.01);
+  EXPECT_TRUE(made[0]->IsActive());
+  EXPECT_FALSE(made[1]->IsActive());
+  EXPECT_FALSE(made[2]->IsActive());
+}
+
+// ---- the cloud ----
+
+TEST_F(NavBar, TheCloudComesAndGoes) {
+  struct Step {
+    void (*move)(NavBarManager& bar);
+    int during, after;
+    bool inTransition;  // after
+    float place;
+  };
+  const Step steps[] = {
+      {[](NavBarManager& b) { b.FadeToPlayStart(); }, 1, 0, true, 0},
+      {[](NavBarManager& b) { b.FadeToPlayStart(); }, 0, 0, true, 0},
+      {[](NavBarManager& b) { b.FadeToPlayEnd(); }, 0, -1, false, -2200},
+      {[](NavBarManager& b) { b.FadeToSagaMapStart(false, 0, false, false); }, -1, 0, true, 0},
+      {[](NavBarManager& b) { b.FadeToSagaMapEnd(false); }, 0, 1, false, 2200},
+      {[](NavBarManager& b) { b.FadeToTowerStart(); }, 1, 0, true, 0},
+      {[](NavBarManager& b) { b.FadeToTowerEnd(); }, 0, -1, false, -2200},
+      {[](NavBarManager& b) { b.FadeToSagaMapEnd(true); }, 1, 1, false, 2200},
+      {[](NavBarManager& b) { b.ParkCloudForGameplay(); }, -1, -1, false, 2200},
+  };
+  for (const Step& step : steps) {
+    SCOPED_TRACE(&step - steps);
+    step.move(*bar);
+    EXPECT_EQ(bar->currentCloudXPos, step.during);
+    Run(0.55);
+    EXPECT_EQ(bar->currentCloudXPos, step.after);
+    EXPECT_EQ(bar->isInTransition(), step.inTransition);
+    EXPECT_EQ(cloud->Position().x, step.place);
+  }
+}
+
+TEST_F(NavBar, AHurriedChangeEndsTheOneBefore) {
+  bar->FadeToPlayStart();
+  Run(0.1);
+  bar->FadeToPlayEnd();
+  EXPECT_EQ(bar->currentCloudXPos, 0) << "as if it had arrived";
+  Run(0.5);
+  EXPECT_EQ(bar->currentCloudXPos, -1);
+}
+
+TEST_F(NavBar, WithoutTheCloudNothingMoves) {
+  bar->useLateralAnimation = false;
+  bar->FadeToPlayStart();
+  bar->FadeToTowerEnd();
+  bar->ParkCloudForGameplay();
+  Run(0.5);
+  EXPECT_EQ(cloud->Position().x, 2200);
+  EXPECT_FALSE(bar->isInTransition());
+}
+
+// ---- the second mode ----
+
+TEST_F(NavBar, TheSecondModeOpensAtItsLevel) {
+  const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 15});
+  std::vector<std::string> opened;
+  const Subscription listener =
+      GSEvents::Raised.Add([&](const std::string&, const std::string& action, const std::string& panel) {
+        if (action == "OPEN") opened.push_back(panel);
+      });
+  for (const auto& [level, expected] : {std::pair(14, 0), std::pair(15, 2)}) {
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level);
+    bar->ShowMasterButton();
+    EXPECT_EQ(opened.size(), expected) << level;
+  }
+  Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
+  bar->ShowMasterButton();
+  EXPECT_THAT(opened, testing::ElementsAre("PanelOldCoreButton", "PopupGeneral", "PanelOldCoreButton"));
+  GSEvents::Raised.Remove(listener);
+}
+
+// ---- what makes room for it ----
+
+TEST_F(NavBar, OthersMakeRoomForABanner) {
+  Rect& area = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Button", Layout::Center({100, 100}, {0, 30}));
+  NavBarBannerOffsetFollower& follower = area.Object().Add<NavBarBannerOffsetFollower>();
+  EXPECT_EQ(area.Position().y, 130) << "there is one already";
+  NavBarCanvasSwitcher::NavigationBarOffsetApplied.Raise(0);
+  EXPECT_EQ(area.Position().y, 30);
+  follower.SetEnabled(false);
+  NavBarCanvasSwitcher::NavigationBarOffsetApplied.Raise(50);
+  EXPECT_EQ(area.Position().y, 30);
+}
+
+TEST_F(NavBar, AnEdgeMovesWithoutTheOthers) {
+  Rect& parent = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Parent", Layout::Center({400, 300}));
+  Rect& area = parent.AddPanel("Area", Layout::Fill());
+  SetRight(area, 20);
+  SetTop(area, 30);
+  SetLeft(area, 5);
+  SetBottom(area, -10);
+  EXPECT_EQ(area.Size(), Vec2(375, 280));
+  EXPECT_EQ(area.ToCanvas({}), parent.ToCanvas({5, -10}));
+}
+
+}  // namespace
+}  // namespace game
