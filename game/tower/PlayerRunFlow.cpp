@@ -22,6 +22,7 @@
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
+#include "game/master/data/Analytics.h"
 #include "game/meta/rewards/ChallengeManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
@@ -403,7 +404,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
 
 void PlayerRunFlow::PayCoins() {
   const int amount = player.PlayerRunTrackingSystem().CoinsEarned();
-  GameManager::CurrencyTransactionEvent(amount, "GAME_FINISH");
+  GameManager::CurrencyTransactionEvent(amount, TransactionPlacementID::GAME_FINISH);
   CurrencyManager::AddCurrency(amount);
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/ui/PopupBootstrap.h"
 #include "scenes/popups/ExoticLevelPopups.h"
+#include "scenes/popups/PrivacyPopup.h"
 #include "scenes/popups/RevivePopup.h"
 #include "scenes/popups/SettingsPopup.h"
 #include "scenes/popups/SurveyPopup.h"
@@ -14,6 +15,7 @@ PopupCatalog Popups() {
   PopupCatalog catalog;
   catalog.popups = {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
+      {.id = "privacy", .resourcesPath = "Privacy popup"},
       {.id = "survey", .resourcesPath = "Survey popup"},
       {.id = "win-flow",
        .resourcesPath = "Win popup",
@@ -28,6 +30,7 @@ PopupCatalog Popups() {
 
 void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
+  AddPrivacyPopup(templates);
   AddSurveyPopup(templates);
   AddWinPopup(templates);
   AddRevivePopup(templates);
