@@ -50,12 +50,12 @@ void AddLand(MapSculptor& sculptor, const MapCoast& coast, int corners, Tint tin
   const Paint earth{Color::Hex("E8A66B"), 0.05f}, wet{Color::Hex("C78556"), 0.05f}, sand{Color::Hex("FFE9B8"), 0.05f};
   sculptor.Stand({});
   std::vector<MapSculptor::Line> lines;
-  lines.push_back(
-      {std::vector(static_cast<std::size_t>(corners) + 1, Vec3{coast.middle.x, 0, coast.middle.y}), grass, 2});
-  lines.push_back({outline.Line(-1.2f, 0), grass, 1.2f});
+  const auto round = static_cast<std::size_t>(corners) + 1;
+  lines.push_back({std::vector(round, Vec3{coast.middle.x, 0, coast.middle.y}), grass, 1.2f});
+  lines.push_back({outline.Line(-0.75f, 0), grass, 0.75f});
   for (int i = 0; i <= 4; ++i) {
-    const float angle = pi / 2 * static_cast<float>(i) / 4, round = bevel * std::sin(angle);
-    lines.push_back({outline.Line(round - bevel, bevel * std::cos(angle) - bevel), grass, bevel - round});
+    const float angle = pi / 2 * static_cast<float>(i) / 4, out = bevel * std::sin(angle);
+    lines.push_back({outline.Line(out - bevel, bevel * std::cos(angle) - bevel), grass, bevel - out});
   }
   lines.push_back({outline.Line(-0.035f, -0.505f), edge});
   lines.push_back({outline.Line(-0.12f, -0.54f), edge});
