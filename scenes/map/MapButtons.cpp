@@ -24,7 +24,7 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
       .Clicked.Add(&flow, [] { GamePopupRequests::Show(GamePopupRequests::Settings); });
 
   const auto add = [&](const char* name, const Layout& layout) -> Rect& { return screen.AddPanel(name, layout); };
-  Rect& play = add("Play button", Layout::Bottom({560, 184}, 268));
+  Rect& play = add("Play button", Layout::Bottom({560, 184}, playButtonTop - 184));
   const std::string text = LocalizationManager::GetString("PLAY");
   Button& button = kit::AddButton(play, "Play", Layout::Center({560, 184}), Hue::Mango, text);
   button.Object().FindBelow<Label>()->SetStyle(kit::Title(100, Hue::Mango));

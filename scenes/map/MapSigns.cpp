@@ -111,11 +111,15 @@ Ribbon& AddRibbon(Rect& sign, Vec2 offset) {
 class ExtraLevel : public Component {
  public:
   Ref<SagaMapLevelObject> level;
-  Ref<GameObject> look;
+  Ref<GameObject> look, ribbon;
   Ref<SagaMapPlayerAvatar> ball;
 
  private:
-  void OnFrame() override { look->SetActive(ball->targetedLevelObject != level); }
+  void OnFrame() override {
+    const Ref<SagaMapLevelObject> under = ball->targetedLevelObject;
+    look->SetActive(under != level);
+    if (ribbon) ribbon->SetActive(!under || under->levelObjectNumber != level->levelObjectNumber - 1);
+  }
 };
 
 class ChosenLevel : public Component {
@@ -157,8 +161,12 @@ void AddExtraLevelSign(Rect& signs, SagaMapLevelObjectDumb& level, bool isBoss, 
   Rect& look = sign.Get<Rect>()->AddPanel("Look", Layout::Fill());
   const Layout icon = Layout::Center({135, 135}, {0, isBoss ? 15.0f : 35.0f});
   kit::AddPicture(look, "Icon", icon, isBoss ? "icons/skull-and-crossbones!" : "icons/wrapped-gift!");
-  if (isBoss) AddRibbon(look, {0, -92}).SetText(LocalizationManager::GetString("BOSS"));
   ExtraLevel& extra = sign.Object().Add<ExtraLevel>();
+  if (isBoss) {
+    Ribbon& ribbon = AddRibbon(look, {0, -92});
+    ribbon.SetText(LocalizationManager::GetString("BOSS"));
+    extra.ribbon = ribbon.Object();
+  }
   extra.level = level;
   extra.look = look.Object();
   extra.ball = ball;
