@@ -21,7 +21,6 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/TouchToStart.h"
 #include "game/kits/PoolManager.h"
-#include "game/meta/rewards/CasualUIManager.h"
 #include "game/presentation/LevelCelebrationController.h"
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/Base.h"
@@ -56,7 +55,6 @@ void AddManagers(Scene& scene) {
   managers.Add<LegacyUIModifier>();
   managers.Add<LegacyUIOpener>();
   managers.Add<FTUEManager>();
-  managers.Add<CasualUIManager>();
   AddLevelEnd(managers);
   managers.Add<PoolManager>();
   const Template splat = Template::Named("Splat");
@@ -131,9 +129,11 @@ Routine BuildGameplay(Scene& scene) {
   co_await Breathe();
 
   colorSchemen& colours = AddColours(scene);
-  AddBall(scene).colorSchemen = colours;
+  mc& ball = AddBall(scene);
+  ball.colorSchemen = colours;
   GameObject& hud = scene.AddObject("HUD");
   AddRunHud(hud, colours);
+  AddCoinPickup(hud, ball.Place());
   AddLevelRibbons(hud, themes);
 }
 }  // namespace

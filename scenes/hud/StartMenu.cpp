@@ -2,6 +2,7 @@
 
 #include "engine/ui/Group.h"
 #include "game/flow/MainMenuView.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/NavBarFollowers.h"
 #include "game/ui/PreStartScreen.h"
@@ -31,6 +32,7 @@ Label& AddMainMenu(Rect& screen) {
   TextStyle small = kit::Title(34);
   small.outlineColor = kit::Ink;
   small.dropColor = kit::Ink.WithAlpha(0.35f);
+  small.thousands = AbbrevationUtility::ThousandsMark();
   return kit::AddText(group.Area(), "Best", Layout::Top({600, 44}, 324), small);
 }
 
