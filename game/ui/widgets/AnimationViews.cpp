@@ -79,10 +79,14 @@ Tween FadeAnimationView::PlayInternal(bool forward) {
 
 static Vec2 Outside(Directions side, Vec2 canvas) {
   switch (side) {
-    case Directions::Left: return {-canvas.x, 0};
-    case Directions::Right: return {canvas.x, 0};
-    case Directions::Top: return {0, canvas.y};
-    case Directions::Bottom: return {0, -canvas.y};
+    case Directions::Left:
+      return {-canvas.x, 0};
+    case Directions::Right:
+      return {canvas.x, 0};
+    case Directions::Top:
+      return {0, canvas.y};
+    case Directions::Bottom:
+      return {0, -canvas.y};
   }
   throw std::logic_error("an animation without a direction");
 }
@@ -101,7 +105,8 @@ Tween MoveAnimationView::PlayInternal(bool forward) {
 // ---- scale ----
 
 static Tween ChangeScale(Transform& place, Vec3 scale, float seconds) {
-  return TweenTo(place, &Transform::Scale, [](Transform& one, Vec3 value) { one.SetScale(value); }, scale, seconds);
+  return TweenTo(
+      place, &Transform::Scale, [](Transform& one, Vec3 value) { one.SetScale(value); }, scale, seconds);
 }
 
 void UiScaleAnimationView::InitializeInternal() { startScale = Place().Scale(); }

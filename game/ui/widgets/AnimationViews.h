@@ -19,7 +19,7 @@ class AbstractAnimationView : public Component {
   Event<AbstractAnimationView&> StartPlay;
 
   Promise Play(bool disableObjectWhenFinished = false, bool forward = true);  // of an earlier Play: never kept
-  void Rewind(bool enableObject);                                            // to where it comes in from
+  void Rewind(bool enableObject);                                             // to where it comes in from
 
  private:
   virtual void InitializeInternal() {}  // once, before all else: remembers how the object was placed

@@ -63,7 +63,9 @@ void RectSizeFill::SetAmount(float amount, float animatedDuration) {
   Rect& area = *Get<Rect>();
   const Vec2 size = {area.Position().x * amount * -2, area.GetLayout().size.y};
   StopTweens(this);
-  TweenTo(area, [](Rect& one) { return one.GetLayout().size; }, &Rect::SetSize, size, animatedDuration).Play(this);
+  TweenTo(
+      area, [](Rect& one) { return one.GetLayout().size; }, &Rect::SetSize, size, animatedDuration)
+      .Play(this);
 }
 float RectSizeFill::GetAmount() const {
   const Layout& layout = Get<Rect>()->GetLayout();

@@ -84,7 +84,8 @@ class TextChangeList : public Component {
 
 // ---- when told to ----
 
-// Fills by its width. The area lies with its pivot at the left end, half of its full width left of where it is anchored.
+// Fills by its width. The area lies with its pivot at the left end, half of its full width left of where it is
+// anchored.
 class RectSizeFill : public Component {
  public:
   void SetAmount(float amount, float animatedDuration);

@@ -1,12 +1,16 @@
 #include "../kits/KitTest.h"
 #include "engine/platform/Clock.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/ui/widgets/AnimationSequenceController.h"
+#include "game/ui/widgets/CurvedText.h"
 #include "game/ui/widgets/MenuWidgets.h"
+#include "game/ui/widgets/UIKitShowcase.h"
+#include "game/ui/widgets/VortelKitButton.h"
 #include "game/ui/widgets/Widgets.h"
 
 namespace game {
@@ -132,6 +136,74 @@ TEST_F(Widgets, ABarFillsByItsWidth) {
   Run(0.2);
   EXPECT_EQ(bar.Size(), Vec2(100, 30));
   EXPECT_EQ(fill.GetAmount(), 0.25f);
+}
+
+TEST_F(Widgets, AKitButtonSinksAndGlares) {
+  Button& button = screen.AddChild<Button>("Button", Layout::Center({100, 50}));
+  GameObject& object = button.Object();
+  object.SetActive(false);
+  VortelKitButton& kit = object.Add<VortelKitButton>();
+  kit.buttonFront = object.Add<Picture>();
+  kit.glare = button.Area().AddChild<Picture>("Glare", Layout::Fill());
+  kit.content = button.Area().AddPanel("Content", Layout::Center({50, 50}));
+  kit.glareEnabled = true;
+  kit.offsetWhenPressed = 7;
+  kit.pressCurve = Curve::Linear(0, 1, 1, 0.5f);
+  kit.releaseCurve = Curve::Linear(0, 0.5f, 1, 1);
+  object.SetActive(true);
+  button.OnPress({});
+  Run(0.1);
+  EXPECT_EQ(object.Place().Scale().x, 0.5f);
+  EXPECT_EQ(kit.content->Position().y, -7);
+  button.OnRelease({}, true);
+  Run(0.12);
+  EXPECT_EQ(object.Place().Scale().x, 1);
+  EXPECT_EQ(kit.content->Position().y, 0);
+
+  Transform& glare = kit.glare->Place();
+  Run(0.3);
+  EXPECT_EQ(glare.LocalPosition().x, 100) << "it waits beside the button";
+  kit.Disable(true);
+  EXPECT_EQ(kit.buttonFront->Color().a, 0.7f);
+  EXPECT_FALSE(kit.glare->Object().IsActive());
+  kit.Enable();
+  EXPECT_EQ(glare.LocalPosition().x, -100);
+  EXPECT_EQ(kit.buttonFront->Color().a, 1);
+}
+
+TEST_F(Widgets, LettersPopUpOneAfterAnother) {
+  CurvedText& text = Add("Title").Object().Add<CurvedText>();
+  text.SetText("fünf!", {}, Color::White);
+  EXPECT_EQ(text.warplength(), 100);
+  const auto letters = text.Object().FindAllBelow<Label>();
+  ASSERT_EQ(letters.size(), 5u);
+  Run(0.3);
+  EXPECT_GT(letters.front()->Place().Scale().x, 0);
+  EXPECT_EQ(letters.back()->Place().Scale().x, 0);
+  Run(0.8);
+  EXPECT_TRUE(text.IsAnimationCompleted());
+  for (const auto& letter : letters) EXPECT_EQ(letter->Place().Scale().x, 1);
+}
+
+TEST_F(Widgets, TheShowcaseGoesRound) {
+  GameObject& object = AddObject("Showcase");
+  object.SetActive(false);
+  UIKitShowcase& showcase = object.Add<UIKitShowcase>();
+  showcase.contentRoot = Add("Page");
+  showcase.pageLabel = screen.AddChild<Label>("Name", Layout::Fill());
+  showcase.prevButton = screen.AddChild<Button>("Back", Layout::Fill());
+  showcase.nextButton = screen.AddChild<Button>("On", Layout::Fill());
+  showcase.fontMaterials = {{}, {}};
+  showcase.pages = {{.title = "Fonts", .fontPage = true}, {.title = "None"}, {.title = "Last"}};
+  object.SetActive(true);
+  Run(0.01);
+  EXPECT_EQ(showcase.pageLabel->Text(), "1/3  ·  Fonts");
+  EXPECT_EQ(showcase.contentRoot->Place().Children().size(), 2u);
+  showcase.prevButton->Clicked.Raise();
+  EXPECT_EQ(showcase.pageLabel->Text(), "3/3  ·  Last");
+  EXPECT_EQ(showcase.contentRoot->Place().Children().size(), 0u);
+  showcase.Next();
+  EXPECT_EQ(showcase.pageLabel->Text(), "1/3  ·  Fonts");
 }
 
 TEST_F(Widgets, EachEnablingActsOnceLater) {
