@@ -13,7 +13,10 @@
 #include "game/tower/Base.h"
 #include "game/ui/PopupView.h"
 #include "game/ui/SoundController.h"
+#include "sdk/analytics/AnalyticsUserIdHelper.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/facade/MorvikTevla.h"
+#include "server/core/INakamaApiService.h"
 
 namespace game {
 constexpr float ANIM_MAIN_PANEL_APPEAR_TIME = 0.5f, ANIM_OVERSHOOT = 2;
@@ -82,12 +85,21 @@ static std::string DescribeDevice() {
                 Device::IsOnline() ? "Wifi" : "Offline");
 }
 
+static std::string DescribePlayer() {
+  std::string lines = Format("Last completed level: {}\n", Base::currentLevel());
+  lines += "Player ID: " + sdk::AnalyticsUserIdHelper::GetUserId() + "\n";
+  const auto server = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
+  if (server && server->IsUserAuthenticated() && !server->UserId().empty()) {
+    lines += "Account ID: " + server->UserId() + "\n";
+  }
+  return lines + "Co: " + sdk::MorvikTevla::GetPlayerCohortName();
+}
+
 void SettingsSimpler::OnHelp() {
   const std::string body =
       "Write your issue here:\n\n\n\n-- To provide you with better support, please, do not remove "
       "the following lines --\n" +
-      DescribeDevice() + Format("Last completed level: {}\n", Base::currentLevel()) +
-      "Co: " + sdk::MorvikTevla::GetPlayerCohortName();
+      DescribeDevice() + DescribePlayer();
   Device::OpenUrl(
       Format("mailto:{}?subject={}&body={}", SUPPORT_EMAIL, EscapeForUrl(SUPPORT_SUBJECT), EscapeForUrl(body)));
 }

@@ -2,6 +2,7 @@
 
 #include "game/ui/PopupBootstrap.h"
 #include "scenes/popups/ExoticLevelPopups.h"
+#include "scenes/popups/PrivacyPopup.h"
 #include "scenes/popups/RevivePopup.h"
 #include "scenes/popups/SettingsPopup.h"
 #include "scenes/popups/WinPopup.h"
@@ -13,6 +14,7 @@ PopupCatalog Popups() {
   PopupCatalog catalog;
   catalog.popups = {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
+      {.id = "privacy", .resourcesPath = "Privacy popup"},
       {.id = "win-flow",
        .resourcesPath = "Win popup",
        .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
@@ -26,6 +28,7 @@ PopupCatalog Popups() {
 
 void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
+  AddPrivacyPopup(templates);
   AddWinPopup(templates);
   AddRevivePopup(templates);
   AddExoticLevelPopups(templates);

@@ -35,6 +35,7 @@ void Build(GameObject& object) {
   view.settings = settings;
   PopupTransition& transition = object.Add<PopupTransition>();
   transition.target = panel.Place();
+  transition.duration = 0.18f;
 }
 }  // namespace
 
