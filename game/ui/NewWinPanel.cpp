@@ -11,6 +11,7 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/LevelTitle.h"
+#include "game/master/data/Analytics.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/meta/saga/SingularMissionsManager.h"
@@ -263,7 +264,7 @@ void NewWinPanel::OnClickedButtonRv() {
 void NewWinPanel::OnVideo(bool watched) {
   if (!watched) return SetButtonsInteractable(true);
   if (m_collecting) return;
-  GameManager::CurrencyTransactionEvent(m_earnedCoins, "DOUBLE_RV");
+  GameManager::CurrencyTransactionEvent(m_earnedCoins, TransactionPlacementID::DOUBLE_RV);
   CurrencyManager::AddCurrency(m_earnedCoins);
   HideButtons();
   TweenCoinText(m_earnedCoins, m_earnedCoins * 2, [this] { CollectCoins(m_earnedCoins * 2); });

@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "engine/input/Pointer.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
@@ -35,27 +36,34 @@ class MapLens : public Component {
  private:
   void OnFrame() override {
     const Vec2 screen = Window::Size();
-    if (screen == screen_) return;
+    if (screen != screen_) Fit(screen);
+    if (Pointer::IsHeld() && !Config<SagaMapScrollConfig>().isEnabled) StickTo(Pointer::Position().y);
+  }
+
+  void Fit(Vec2 screen) {
     screen_ = screen;
     // A wide screen shows more at the sides, and everything a little larger than a narrow one would.
     const float aspect = screen.x / screen.y, shown = width * std::pow(std::max(aspect / narrowScreen, 1.0f), 0.6f);
-    const float up = shown / aspect / 2 / distance;  // half of the screen, at distance 1
-    Get<Camera>()->SetFieldOfView(2 * std::atan(up) / degree);
-    PlaceBehind(up);
-    if (Config<SagaMapScrollConfig>().isEnabled) return;
-    const float unitsPerPixel = 2 * up * distance / screen.y / std::sin(pitch * degree);
-    point->touchSensitivity = unitsPerPixel * 10 / point->touchDeceleration;
-  }
-  // So far that the player's level lies well over PLAY.
-  void PlaceBehind(float up) {
+    half_ = shown / aspect / 2 / distance;
+    Get<Camera>()->SetFieldOfView(2 * std::atan(half_) / degree);
+    // The player's level lies well over PLAY.
     constexpr float purses = 150, above = 0.27f;  // of what is free between those and PLAY
     const float canvas = Canvas::ScreenSize().y, free = canvas - playButtonTop - purses;
-    const float level = (playButtonTop + free * above) / canvas;
-    const float down = pitch * degree + std::atan((1 - 2 * level) * up);
     Vec3 own = Place().LocalPosition();
-    own.z = -(own.y + height) / std::tan(down);
+    own.z = -GroundAt((playButtonTop + free * above) / canvas);
     Place().SetLocalPosition(own);
   }
+  // How far ahead of the camera the ground lies that is seen at this part of the screen's height.
+  float GroundAt(float part) const {
+    return (Place().LocalPosition().y + height) / std::tan(pitch * degree + std::atan((1 - 2 * part) * half_));
+  }
+  // What lies under the finger stays there.
+  void StickTo(float pixel) {
+    const float part = pixel / screen_.y,
+                unitsPerPixel = (GroundAt(part + 0.01f) - GroundAt(part)) / (0.01f * screen_.y);
+    point->touchSensitivity = unitsPerPixel * 10 / point->touchDeceleration;
+  }
+
   int LateOrder() const override { return LateMove::Camera; }
   void OnLateFrame() override {
     const float z = point->Place().Position().z, x = PathAt(z / levelSpacing).x;
@@ -70,6 +78,7 @@ class MapLens : public Component {
   }
 
   Vec2 screen_;
+  float half_ = 0;  // of the screen's height, at distance 1
   float x_ = 1e9f;
 };
 }  // namespace

@@ -9,6 +9,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/kits/Orders.h"
+#include "game/levels/LevelTitle.h"
 #include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
 #include "game/meta/saga/map/SagaMapLevelObjectTop.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
@@ -138,8 +139,7 @@ class ChosenLevel : public Component {
     shown_ = level;
     number_ = level->levelObjectNumber;
     const Ref<SagaMapLevelObjectDumb> extra = level->Get<SagaMapLevelObjectDumb>();
-    const char* const text = !extra ? "LEVEL" : extra->Type() == LevelType::BOSS ? "BOSS_LEVEL" : "BONUS_LEVEL";
-    ribbon->SetText(LocalizationManager::GetString(text, std::to_string(number_ + 1)));
+    ribbon->SetText(LevelTitle(extra ? extra->Type() : LevelType::NORMAL, number_ + 1));
   }
   Ref<SagaMapLevelObject> shown_;
   int number_ = -1;

@@ -2,8 +2,10 @@
 
 #include "game/ui/PopupBootstrap.h"
 #include "scenes/popups/ExoticLevelPopups.h"
+#include "scenes/popups/PrivacyPopup.h"
 #include "scenes/popups/RevivePopup.h"
 #include "scenes/popups/SettingsPopup.h"
+#include "scenes/popups/SurveyPopup.h"
 #include "scenes/popups/WinPopup.h"
 
 namespace scenes {
@@ -13,6 +15,8 @@ PopupCatalog Popups() {
   PopupCatalog catalog;
   catalog.popups = {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
+      {.id = "privacy", .resourcesPath = "Privacy popup"},
+      {.id = "survey", .resourcesPath = "Survey popup"},
       {.id = "win-flow",
        .resourcesPath = "Win popup",
        .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
@@ -26,6 +30,8 @@ PopupCatalog Popups() {
 
 void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
+  AddPrivacyPopup(templates);
+  AddSurveyPopup(templates);
   AddWinPopup(templates);
   AddRevivePopup(templates);
   AddExoticLevelPopups(templates);

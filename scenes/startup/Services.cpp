@@ -14,6 +14,7 @@
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/SaveDataHost.h"
+#include "game/ui/PlayerConsent.h"
 #include "game/ui/SoundController.h"
 #include "scenes/ads/AdPlaceholder.h"
 #include "scenes/startup/BreakPanel.h"
@@ -26,7 +27,11 @@ using namespace game;
 namespace {
 
 class StartServices : public Component {
-  void OnStart() override { sdk::MorvikTevlaBehaviour::Start(); }
+  void OnStart() override {
+    sdk::Vendors vendors = sdk::Vendors::Simulated();
+    vendors.consent = std::make_unique<PlayerConsent>();
+    sdk::MorvikTevlaBehaviour::Start(std::move(vendors));
+  }
 };
 
 void AddSounds(GameObject& object) {

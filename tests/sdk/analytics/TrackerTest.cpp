@@ -11,6 +11,7 @@
 #include "base/Time.h"
 #include "engine/platform/Files.h"
 #include "sdk/analytics/Tracker.h"
+#include "tests/engine/platform/FailingDisk.h"
 #include "tests/sdk/LocalServer.h"
 
 using namespace sdk;
@@ -165,7 +166,7 @@ TEST_F(EventFiles, SlowDownWhileTheServerFails) {
 TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
   fs::create_directories(folder);
   const auto write = [&](const char* name, const std::string& text) { std::ofstream(folder + "/" + name) << text; };
-  write("events_1_1.json", Event("1") + "\n{\"id\":\"cut");  // the program was killed
+  write("events_1_1.json", Event("1") + "\n" + Event("\xff") + "\n{\"id\":\"cut");  // the program was killed
   write("events_2_1.json", "nonsense\n[1]\n");
   write("events_3_1.json", Event("old") + "\n");
   write("events_4_1.json", "");
@@ -182,6 +183,22 @@ TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
   Await([&] { return Files().size() == 2; });
   EXPECT_TRUE(log.Has("KEL rejected the event file (total=1)"));
   EXPECT_EQ(gateway.Requests(), 2);
+}
+
+TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
+  const auto tracker = Open(gateway.server.Url());
+  FailingDisk::writes = 40;
+  for (int i = 0; i < 200; ++i) tracker->TrackEvent("a", Event(std::to_string(i)));
+  FailingDisk::Work();
+  tracker->SendEvents();
+  Await([&] { return Files().empty(); });
+  int sent = 0;
+  for (int i = 0; i < 200; ++i) sent += gateway.Count(std::to_string(i));
+  const std::string lost = "an event is lost";
+  int told = 0;
+  for (std::size_t at = log.text.find(lost); at != log.text.npos; at = log.text.find(lost, at + 1)) ++told;
+  EXPECT_EQ(sent + told, 200);
+  EXPECT_TRUE(told > 0 && !log.Has("malformed"));
 }
 
 TEST_F(EventFiles, NoneIsLostWhenTheProgramIsKilled) {
