@@ -18,7 +18,11 @@ float Sunlit(vec2 under, float height) {
   return 1.0 - 0.72 * max(mix(hidden, there.r, onTop), BallShadow(under, height));
 }
 
-float Wrapped(vec3 n) { return clamp(dot(n, light) * 0.62 + 0.38, 0.0, 1.0); }
+// The light wraps round soft shapes; what faces away from the sun lies in its own shadow.
+float Wrapped(vec3 n) {
+  float facing = dot(n, light);
+  return clamp(facing * 0.62 + 0.38, 0.0, 1.0) * mix(0.28, 1.0, smoothstep(-0.15, 0.2, facing));
+}
 
 vec3 Lit(vec3 color, float wrapped) {
   return color * color * mix(shade, sunColor, wrapped * wrapped * (3.0 - 2.0 * wrapped));

@@ -37,7 +37,7 @@ const std::vector<Shader>& Shader::All() {
       {"Toy", "toy.vert", "toy.frag", Solid, {}},
       {"Land", "land.vert", "land.frag", Solid, land},
       {"Water", "water.vert", "water.frag", Solid, water},  // after what hides it
-      {"Cloud", "cloud.vert", "cloud.frag", Fading, {}},
+      {"Cloud", "cloud.vert", "cloud.frag", Flat, {}},
       {"Ground", "ground.vert", "ground.frag", Ground, {}},
       {"Unlit/SimpleGradient", "screen.vert", "sky.frag", Sky, sky},
   };

@@ -20,7 +20,7 @@ const Color gold = Color::Hex("FFC22E");
 
 // Half a barrel along X, from the hinge at 0 toward -Z.
 void AddHalfBarrel(MapSculptor& sculptor, float from, float to, float radius) {
-  constexpr int steps = 10;
+  constexpr int steps = 8;
   constexpr float middle = -0.42f;
   const auto line = [&](float x, float out) {
     MapSculptor::Line points{{}, sculptor.paint};
@@ -38,7 +38,7 @@ void AddHalfBarrel(MapSculptor& sculptor, float from, float to, float radius) {
 engine::Mesh& MakeBody(const Look& look, bool isFull) {
   MapSculptor sculptor;
   sculptor.paint = {Color::Hex(look.body), 0.25f};
-  sculptor.AddBox({0, 0.30f, 0}, {0.62f, 0.30f, 0.42f}, 0.08f, 2);
+  sculptor.AddBox({0, 0.30f, 0}, {0.62f, 0.30f, 0.42f}, 0.08f, 1);
   sculptor.paint = {gold, 0.9f};
   for (const float x : {-0.42f, 0.42f}) sculptor.AddBox({x, 0.30f, 0}, {0.09f, 0.31f, 0.44f}, 0.035f, 1);
   sculptor.AddBox({0, 0.07f, 0}, {0.64f, 0.07f, 0.44f}, 0.035f, 1);
@@ -65,7 +65,7 @@ engine::Mesh& MakeLid(const Look& look) {
   for (const float x : {-0.42f, 0.42f}) AddHalfBarrel(sculptor, x - 0.09f, x + 0.09f, 0.455f);
   sculptor.AddBox({0, 0.03f, -0.42f}, {0.64f, 0.045f, 0.455f}, 0.03f, 1);
   sculptor.paint = {Color::Hex("FFE169"), 1};
-  sculptor.AddBox({0, -0.03f, -0.88f}, {0.13f, 0.15f, 0.05f}, 0.04f, 2);
+  sculptor.AddBox({0, -0.03f, -0.88f}, {0.13f, 0.15f, 0.05f}, 0.04f, 1);
   return sculptor.Finish("lid");
 }
 }  // namespace

@@ -34,7 +34,7 @@ bool MapGarden::IsFree(Vec2 at, float radius) const {
 bool MapGarden::HidesLevel(Vec2 at, float size) const {
   const auto hides = [&](Vec2 level) {
     const float behind = level.y - at.y;
-    return std::abs(level.x - at.x) < 0.6f * size + 0.35f && behind > 0 && behind < 1.8f * size + 0.8f;
+    return std::abs(level.x - at.x) < 0.6f * size + 0.5f && behind > 0 && behind < 1.8f * size + 0.8f;
   };
   return std::any_of(levels_.begin(), levels_.end(), hides) || std::any_of(beside_.begin(), beside_.end(), hides);
 }
@@ -48,20 +48,20 @@ void MapGarden::Plant(const MapCoast& coast, int trees, float blossoms) {
   for (int tries = 0; tries < 400 && trees > 0; ++tries) {
     const Vec2 at = Anywhere(coast, 0.1f);
     const float size = random_.Between(0.62f, 1.0f);
-    if (!IsFree(at, size * 0.5f) || HidesLevel(at, size)) continue;
-    Keep(at, size * 0.5f);
+    if (!IsFree(at, size * 0.6f) || HidesLevel(at, size)) continue;
+    Keep(at, size * 0.45f);
     AddTree(at, size, random_.Between(0.0f, 1.0f) < blossoms);
     --trees;
   }
-  for (int i = 0; i < 26; ++i) AddSmall(coast, i);
+  for (int i = 0; i < 20; ++i) AddSmall(coast, i);
 }
 
 void MapGarden::AddTree(Vec2 at, float size, bool blossoms) {
-  constexpr Color greens[] = {{1, 1, 1, 1}, {0.89f, 0.92f, 1.14f, 1}, {1.3f, 1.08f, 0.86f, 1}, {1, 1, 1, 1}};
+  constexpr Color greens[] = {{1, 1, 1, 1}, {0.89f, 0.92f, 1.12f, 1}, {1.5f, 1.08f, 0.84f, 1}};
   sculptor_.Stand({{at.x, 0, at.y}, Rotation::Yaw(random_.Between(0.0f, 360.0f)), {size, size, size}});
   sculptor_.paint = {Color::Hex("A8683F"), 0.05f};
-  sculptor_.AddTurned(std::array<Vec2, 3>{{{0.16f, -0.05f}, {0.10f, 0.25f}, {0.09f, 0.8f}}}, 7);
-  const Color color = blossoms ? Color::White : greens[random_.Below(4)];
+  sculptor_.AddTurned(std::array<Vec2, 3>{{{0.16f, -0.05f}, {0.10f, 0.25f}, {0.09f, 0.8f}}}, 5);
+  const Color color = blossoms ? Color::White : greens[random_.Below(3)];
   sculptor_.paint = {color, 0.12f, blossoms ? Tint::Blossoms : Tint::Leaves};
   if (random_.Below(2) == 0) {
     MapSculptor::Ball crown[] = {{{0, 1.15f, 0}, 0.58f, 6},
@@ -69,7 +69,7 @@ void MapGarden::AddTree(Vec2 at, float size, bool blossoms) {
                                  {{-0.30f, 0.95f, -0.16f}, 0.42f, 4},
                                  {{0.02f, 0.90f, -0.34f}, 0.38f, 4}};
     sculptor_.AddBalls(crown);
-    for (MapSculptor::Ball& ball : crown) ball = {ball.middle, ball.radius * 0.94f, ball.rows - 1};
+    for (MapSculptor::Ball& ball : crown) ball = {ball.middle, ball.radius * 0.94f, ball.rows - 2};
     sculptor_.ForSun([&] { sculptor_.AddBalls(crown); });
     return;
   }

@@ -50,12 +50,12 @@ void AddLand(MapSculptor& sculptor, const MapCoast& coast, int corners, Tint tin
   const Paint earth{Color::Hex("E8A66B"), 0.05f}, wet{Color::Hex("C78556"), 0.05f}, sand{Color::Hex("FFE9B8"), 0.05f};
   sculptor.Stand({});
   std::vector<MapSculptor::Line> lines;
-  lines.push_back(
-      {std::vector(static_cast<std::size_t>(corners) + 1, Vec3{coast.middle.x, 0, coast.middle.y}), grass, 2});
-  lines.push_back({outline.Line(-1.2f, 0), grass, 1.2f});
+  const auto round = static_cast<std::size_t>(corners) + 1;
+  lines.push_back({std::vector(round, Vec3{coast.middle.x, 0, coast.middle.y}), grass, 1.2f});
+  lines.push_back({outline.Line(-0.75f, 0), grass, 0.75f});
   for (int i = 0; i <= 4; ++i) {
-    const float angle = pi / 2 * static_cast<float>(i) / 4, round = bevel * std::sin(angle);
-    lines.push_back({outline.Line(round - bevel, bevel * std::cos(angle) - bevel), grass, bevel - round});
+    const float angle = pi / 2 * static_cast<float>(i) / 4, out = bevel * std::sin(angle);
+    lines.push_back({outline.Line(out - bevel, bevel * std::cos(angle) - bevel), grass, bevel - out});
   }
   lines.push_back({outline.Line(-0.035f, -0.505f), edge});
   lines.push_back({outline.Line(-0.12f, -0.54f), edge});
@@ -172,11 +172,11 @@ void AddToken(MapSculptor& sculptor, int level) {
   sculptor.ForSun([&] { sculptor.AddTurned(std::array<Vec2, 3>{{{0.86f, 0}, {0.86f, 0.40f}, {0, 0.42f}}}, 20); });
 }
 
-MapSculptor Shape(int island) {
+MapSculptor Shape(int island, bool isFar) {
   const MapGround ground = GroundOf(island), next = GroundOf(island + 1);
   const bool hasTower = island % islandsInTen == 1;
-  MapSculptor sculptor;
-  AddLand(sculptor, ground.coast, 60, Tint::Grass);
+  MapSculptor sculptor(isFar ? 0.6f : 1);
+  AddLand(sculptor, ground.coast, isFar ? 40 : 60, Tint::Grass);
   AddRibbon(sculptor, ground, 0.40f, 0.012f, "D9C07C");
   AddRibbon(sculptor, ground, 0.30f, 0.022f, "FFEFC2");
   AddBridge(sculptor, ground, next);
@@ -187,7 +187,7 @@ MapSculptor Shape(int island) {
   if (hasTower) neighbours.push_back(FindNeighbour(island, 1));
   for (const MapCoast& coast : neighbours) {
     const bool isTowers = hasTower && &coast == &neighbours.front();
-    AddLand(sculptor, coast, 32, isTowers ? Tint::Blossoms : Tint::Grass);
+    AddLand(sculptor, coast, isFar ? 20 : 32, isTowers ? Tint::Blossoms : Tint::Grass);
     if (isTowers) {
       AddTower(sculptor, coast.middle);
       garden.Keep(coast.middle, 0.8f);
@@ -201,19 +201,23 @@ MapSculptor Shape(int island) {
   sculptor.LeaveOutBacks();
   return sculptor;
 }
-std::array<engine::Mesh*, islandCount> made{};  // as long as the game
+std::array<engine::Mesh*, islandCount * 2> made{};  // as long as the game
 
-void Keep(int island, MapSculptor shape) {
-  engine::Mesh*& mesh = made[static_cast<std::size_t>(island)];
-  if (!mesh) mesh = &shape.Finish("island " + std::to_string(island));
+engine::Mesh*& Place(int island, bool isFar) {
+  return made[static_cast<std::size_t>(island % islandCount * 2 + (isFar ? 1 : 0))];
+}
+
+void Keep(int island, bool isFar, MapSculptor shape) {
+  engine::Mesh*& mesh = Place(island, isFar);
+  if (!mesh) mesh = &shape.Finish((isFar ? "far island " : "island ") + std::to_string(island));
 }
 
 base::Task<> MakeAll() {
-  for (int island = 0; island < islandCount; ++island) {
+  for (int i = 0; i < islandCount * 2; ++i) {
     co_await base::OnWorker();
-    MapSculptor shape = Shape(island);
+    MapSculptor shape = Shape(i / 2, i % 2 != 0);
     co_await base::OnMainThread();
-    Keep(island, std::move(shape));
+    Keep(i / 2, i % 2 != 0, std::move(shape));
   }
 }
 }  // namespace
@@ -222,10 +226,9 @@ void MakeIslands() {
   if (!made.back()) base::Launch("islands of the map", MakeAll());
 }
 
-engine::Mesh& IslandMesh(int island) {
-  island %= islandCount;
-  if (!made[static_cast<std::size_t>(island)]) Keep(island, Shape(island));
-  return *made[static_cast<std::size_t>(island)];
+engine::Mesh& IslandMesh(int island, bool isFar) {
+  if (!Place(island, isFar)) Keep(island % islandCount, isFar, Shape(island % islandCount, isFar));
+  return *Place(island, isFar);
 }
 
 float IslandStart(int island) {

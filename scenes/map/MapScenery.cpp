@@ -47,8 +47,8 @@ void Tint(Renderer& land, int island) {
 // A net over the sea, fine enough for its waves.
 Mesh& Sea() {
   static Mesh& sea = []() -> Mesh& {
-    constexpr int columns = 36, rows = 42;
-    constexpr float step = 1.6f;
+    constexpr int columns = 30, rows = 35;
+    constexpr float step = 1.9f;
     Mesh& mesh = Mesh::Create("sea");
     mesh.parts.resize(1);
     for (int row = 0; row <= rows; ++row) {
@@ -96,7 +96,7 @@ void MapScenery::Follow() {
   constexpr float lastLevel = 43;  // in front of the camera; further ones have no number
   const float horizon = std::min(GroundAt(*camera, half * -0.9f), camera->Place().Position().z + lastLevel);
   const int first = std::max(IslandAt(near) - 1, 0);
-  for (int i = 0; i < static_cast<int>(places_.size()); ++i) Show(first + i, horizon);
+  for (int i = 0; i < static_cast<int>(places_.size()); ++i) Show(first + i, i >= 4, horizon);
   const auto move = [](engine::Transform& what, float z) {
     Vec3 at = what.Position();
     at.z = z;
@@ -106,14 +106,14 @@ void MapScenery::Follow() {
   move(*horizon_, horizon);
 }
 
-void MapScenery::Show(int island, float horizon) {
+void MapScenery::Show(int island, bool isFar, float horizon) {
   Place& place = places_[static_cast<std::size_t>(island) % places_.size()];
   if (place.island != island) {
     place.island = island;
     place.land->Place().SetLocalPosition({0, 0, IslandStart(island)});
     Tint(*place.land, island);
   }
-  place.land->SetMesh(IslandCoast(island) < horizon ? base::Ref<Mesh>(IslandMesh(island)) : nullptr);
+  place.land->SetMesh(IslandCoast(island) < horizon ? base::Ref<Mesh>(IslandMesh(island, isFar)) : nullptr);
 }
 
 }  // namespace scenes

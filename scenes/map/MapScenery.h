@@ -20,7 +20,7 @@ class MapScenery : public engine::Component {
   int LateOrder() const override { return game::LateMove::AfterCamera; }
 
   void Follow();
-  void Show(int island, float horizon);
+  void Show(int island, bool isFar, float horizon);
 
   struct Place {  // takes one island after the other
     base::Ref<engine::Renderer> land;

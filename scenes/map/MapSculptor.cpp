@@ -20,6 +20,10 @@ void MapSculptor::Stand(const base::Pose& place) {
   origin_ = place.position;
 }
 
+int MapSculptor::Fewer(int count, int least) const {
+  return std::max(static_cast<int>(std::round(static_cast<float>(count) * detail_)), std::min(count, least));
+}
+
 int MapSculptor::Add(Vec3 position, Vec3 normal, float edge) {
   const Vec3 turned = x_ * (normal.x / Dot(x_, x_)) + y_ * (normal.y / Dot(y_, y_)) + z_ * (normal.z / Dot(z_, z_));
   vertices_.push_back({.position = origin_ + x_ * position.x + y_ * position.y + z_ * position.z,
@@ -50,6 +54,7 @@ void MapSculptor::AddGrid(int first, int columns, int rows) {
 }
 
 void MapSculptor::AddTurned(std::span<const Vec2> outline, int sides) {
+  sides = Fewer(sides, 6);
   const int rows = static_cast<int>(outline.size()), first = static_cast<int>(vertices_.size());
   for (int row = 0; row < rows; ++row) {
     const auto at = [&](int i) { return outline[static_cast<std::size_t>(std::clamp(i, 0, rows - 1))]; };
@@ -80,7 +85,7 @@ void MapSculptor::AddBalls(std::span<const Ball> balls) {
   const Vec3 pole = Vec3{Dot(x_, shining), Dot(y_, shining), Dot(z_, shining)}.Normalized();
   const Vec3 aside = Cross(Vec3::Right, pole).Normalized(), up = Cross(pole, aside);
   for (const Ball& ball : balls) {
-    const int rows = ball.rows, columns = 3 * rows, first = static_cast<int>(vertices_.size());
+    const int rows = Fewer(ball.rows, 3), columns = 3 * rows, first = static_cast<int>(vertices_.size());
     std::vector<bool> isHidden;
     for (int row = 0; row <= rows; ++row) {
       for (int column = 0; column <= columns; ++column) {
@@ -175,15 +180,14 @@ void MapSculptor::AddArc(float inner, float outer, float bottom, float height, f
   };
   std::vector<Corner> corners;
   const float top = bottom + height;
-  for (const auto& [radius, y, out, up] : {Corner{outer, bottom, 1, -1}, Corner{outer, top, 1, 1},
-                                           Corner{inner, top, -1, 1}, Corner{inner, bottom, -1, -1}}) {
-    const Vec2 middle{radius - out * bevel, y - up * bevel};
-    const bool outFirst = out * up > 0;  // the way round the profile
-    for (int i = 0; i <= 2; ++i) {
-      const float angle = pi / 2 * Part(outFirst ? i : 2 - i, 2), a = std::cos(angle) * out, b = std::sin(angle) * up;
-      corners.push_back({middle.x + a * bevel, middle.y + b * bevel, a, b});
-    }
+  // Only its upper outer edge is round: the others are hardly seen.
+  corners.push_back({outer, bottom, 1, -0.3f});
+  for (int i = 0; i <= 2; ++i) {
+    const float angle = pi / 2 * Part(i, 2), out = std::cos(angle), up = std::sin(angle);
+    corners.push_back({outer - bevel + bevel * out, top - bevel + bevel * up, out, up});
   }
+  corners.push_back({inner, top, -0.5f, 0.9f});
+  corners.push_back({inner, bottom, -1, -0.5f});
   corners.push_back(corners.front());
   for (int step = 0; step <= steps; ++step) {
     const float angle = base::Mix(from, to, Part(step, steps)) * pi / 180, x = std::cos(angle), z = std::sin(angle);
@@ -226,15 +230,13 @@ void MapSculptor::AddSurface(std::span<const Line> lines, bool closed) {
 
 void MapSculptor::AddShore(const std::vector<Vec3>& coast, const std::vector<Vec3>& outward) {
   constexpr float reach = 2.6f;
-  constexpr int rows = 5;
   const int first = static_cast<int>(vertices_.size()), columns = static_cast<int>(coast.size());
-  for (int row = -1; row <= rows; ++row) {  // the first one lies under the land
+  for (const float way : {-0.8f, 0.0f, reach}) {  // the first line lies under the land
     for (std::size_t i = 0; i < coast.size(); ++i) {
-      const float way = row < 0 ? -0.8f : reach * Part(row, rows);
       Add(coast[i] + outward[i] * way, Vec3::Up, std::min(1 - way / reach, 1.0f));
     }
   }
-  AddGrid(first, columns, rows + 2);
+  AddGrid(first, columns, 3);
 }
 
 void MapSculptor::LeaveOutBacks(Viewer viewer, std::span<const Vec3> views) {

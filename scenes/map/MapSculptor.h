@@ -10,6 +10,8 @@ namespace scenes {
 // Shapes the things of the map: round, thick, each with its paint, all in one mesh.
 class MapSculptor {
  public:
+  explicit MapSculptor(float detail = 1) : detail_(detail) {}  // less: for what is far away
+
   enum class Tint { None, Grass, Leaves, Blossoms };  // which colour of the island's material comes on top
   struct Paint {
     base::Color color;
@@ -57,6 +59,7 @@ class MapSculptor {
  private:
   int Add(base::Vec3 position, base::Vec3 normal, float edge = 0);
   void AddTriangle(int a, int b, int c);  // turned so that it faces outward
+  int Fewer(int count, int least) const;  // of the sides of something
   enum class Viewer { Camera, Sun };
   void LeaveOutBacks(Viewer viewer, std::span<const base::Vec3> views);
   void AddGrid(int first, int columns, int rows);
@@ -64,6 +67,7 @@ class MapSculptor {
   std::vector<engine::Mesh::Vertex> vertices_;
   std::vector<int> triangles_[2];  // for each viewer
   Viewer viewer_ = Viewer::Camera;
+  float detail_;
   base::Vec3 x_ = base::Vec3::Right, y_ = base::Vec3::Up, z_ = base::Vec3::Forward, origin_;
 };
 

@@ -54,7 +54,7 @@ class TabRow : public Element {
   }
 
   void Arranges(Vec2 size) override {
-    std::vector<const Entry*> there;
+    there.clear();
     for (const Entry& entry : entries) {
       if (entry.tab->Object().IsActive()) there.push_back(&entry);
     }
@@ -73,6 +73,8 @@ class TabRow : public Element {
       left += share;
     }
   }
+
+  std::vector<const Entry*> there;  // kept, since it is needed in each frame
 };
 
 // ---- badges and locks ----
