@@ -10,6 +10,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/tower/Base.h"
+#include "game/ui/NavBarManager.h"
 #include "scenes/Authored.h"
 
 namespace game {
@@ -73,6 +74,14 @@ TEST_F(KeptScene, ServesLevelAfterLevel) {
     GoHome();
   }
   EXPECT_EQ(Level(), loaded);
+}
+
+TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeaveIt) {
+  SceneLoader::Instance()->OnPlayClicked();
+  WaitUntil([] { return IsLevel(LifecycleState::Ready); });
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);
+  GoHome();
+  Play(0);
 }
 
 TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {
