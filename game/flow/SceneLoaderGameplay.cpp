@@ -207,8 +207,7 @@ void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
   if (IsTowerChosen()) return LoadTowerScene();
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && bar->useLateralAnimation) {
-    if (bar->currentCloudXPos == 0) bar->ParkCloudForGameplay();  // it was still leaving the level
-    BlockMapInput();                                              // the level is seen until the cloud covers it
+    BlockMapInput();  // the level is seen until the cloud covers it
     return bar->FadeToSagaMapStart(!isSagaMap && shouldShowWorldMap, isSagaMap ? 0.0f : 100.0f,
                                    !isSagaMap && shouldIgnoreUpdate, false);
   }

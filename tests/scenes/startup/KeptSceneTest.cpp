@@ -80,8 +80,14 @@ TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeaveIt) {
   SceneLoader::Instance()->OnPlayClicked();
   WaitUntil([] { return IsLevel(LifecycleState::Ready); });
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);
-  GoHome();
-  Play(0);
+  SceneLoader::Instance()->LevelOver(true, false, false);
+  WaitUntil([] { return SceneLoader::Instance()->IsInHomeView(); });
+
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);  // and they have not left the map
+  SceneLoader::Instance()->OnPlayClicked();
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 1);
+  WaitUntil([] { return IsLevel(LifecycleState::Ready); });
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);
 }
 
 TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {
