@@ -29,6 +29,8 @@
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
 #include "game/ui/NavBarManager.h"
+#include "game/ui/PreStartScreen.h"
+#include "game/ui/UI.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -91,6 +93,8 @@ Routine GameManager::IntroduceShop() {
 // ---- the start of an attempt ----
 
 void GameManager::OnPlayClicked() {
+  const Ref<UI> ui = UI::Instance();
+  if (ui && ui->IsPreStartScreenAvailable() && ui->preStartScreen->IsSliderChanging()) return;
   if (attempt.Suspended || levelPreparing || playClicked || startRequestPending) return;
   const Turn::Moment mine = attempt.turn.Now();
   startRequestPending = true;

@@ -40,6 +40,7 @@ bool SceneLoader::HasRequests() const {
   return shouldAutoOpenShop || shouldAutoOpenSettings || shouldAutoOpenChallengesTab || shouldAutoOpenLeagueTab ||
          shouldAutoOpenLeagueInfoTab;
 }
+bool SceneLoader::IsWorldMapShown() const { return !isSagaMap && worldMap && worldMap->IsActiveInScene(); }
 bool SceneLoader::IsInHomeView() const { return isSagaMap && sagaMapParent && sagaMapParent->IsActiveInScene(); }
 
 bool SceneLoader::IsWithinSkipSagaMapLevels() {

@@ -11,6 +11,7 @@
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/tower/Base.h"
+#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupView.h"
 #include "game/ui/SoundController.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
@@ -25,6 +26,12 @@ constexpr const char* SUPPORT_SUBJECT = "Spin Drop Support Request";
 
 static void PlaySelect() { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); }
 
+// Enough to find somebody by, and to read out.
+static std::string ShortPlayerId() {
+  const std::string id = sdk::AnalyticsUserIdHelper::GetUserId();
+  return LocalizationManager::Capitals(id.substr(0, id.find('-')));
+}
+
 void SettingsSimpler::Initialize(PopupView& owner) {
   popup = owner;
   m_soundButton->Changed.Add(this, &SettingsSimpler::OnSound);
@@ -33,6 +40,7 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   m_needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
   m_closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
   if (m_versionLabel) m_versionLabel->SetText("v" + Device::AppVersion());
+  if (playerId) playerId->SetText("ID " + ShortPlayerId());
 }
 
 void SettingsSimpler::Prepare() {
@@ -42,9 +50,9 @@ void SettingsSimpler::Prepare() {
 
 void SettingsSimpler::Open(std::function<void()> opened) {
   Place().SetScale({0, 0, 1});
-  const Tween grow = Place().ScaleTo(1, ANIM_MAIN_PANEL_APPEAR_TIME).Ease(Ease::OutBack, ANIM_OVERSHOOT);
   Sequence steps;
-  steps.Then(grow).Call(std::move(opened));
+  steps.Then(Place().ScaleTo(1, ANIM_MAIN_PANEL_APPEAR_TIME).Ease(Ease::OutBack, ANIM_OVERSHOOT));
+  steps.Call(std::move(opened));
   steps.InRealTime().Play(this);
 }
 
@@ -86,22 +94,22 @@ static std::string DescribeDevice() {
 }
 
 static std::string DescribePlayer() {
-  std::string lines = Format("Last completed level: {}\n", Base::currentLevel());
-  lines += "Player ID: " + sdk::AnalyticsUserIdHelper::GetUserId() + "\n";
-  const auto server = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
-  if (server && server->IsUserAuthenticated() && !server->UserId().empty()) {
-    lines += "Account ID: " + server->UserId() + "\n";
+  std::string text = Format("Last completed level: {}\nPlayer ID: {}\n", Base::currentLevel(),
+                            sdk::AnalyticsUserIdHelper::GetUserId());
+  const auto account = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
+  if (account && account->IsUserAuthenticated() && !account->UserId().empty()) {
+    text += "Account ID: " + account->UserId() + "\n";
   }
-  return lines + "Co: " + sdk::MorvikTevla::GetPlayerCohortName();
+  return text + "Co: " + sdk::MorvikTevla::GetPlayerCohortName();
 }
 
-void SettingsSimpler::OnHelp() {
+std::string SettingsSimpler::SupportMail() {
   const std::string body =
-      "Write your issue here:\n\n\n\n-- To provide you with better support, please, do not remove "
-      "the following lines --\n" +
+      Format("{}\n\n\n\n-- {} --\n", LocalizationManager::GetString("SUPPORT_MAIL_WRITE"),
+             LocalizationManager::GetString("SUPPORT_MAIL_KEEP")) +
       DescribeDevice() + DescribePlayer();
-  Device::OpenUrl(
-      Format("mailto:{}?subject={}&body={}", SUPPORT_EMAIL, EscapeForUrl(SUPPORT_SUBJECT), EscapeForUrl(body)));
+  return Format("mailto:{}?subject={}&body={}", SUPPORT_EMAIL, EscapeForUrl(SUPPORT_SUBJECT), EscapeForUrl(body));
 }
+void SettingsSimpler::OnHelp() { Device::OpenUrl(SupportMail()); }
 
 }  // namespace game

@@ -11,15 +11,15 @@
 #include "game/ui/CoinView.h"
 #include "game/ui/FeedbackUI.h"
 #include "game/ui/FeedbackUIManager.h"
-#include "game/ui/GamePopupRequests.h"
+#include "game/ui/GameMainMenuManager.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/GameplayProgressBar.h"
 #include "game/ui/GameplayScoreWidget.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarFollowers.h"
 #include "game/ui/NotificationBanner.h"
-#include "game/ui/PopupLauncher.h"
 #include "game/ui/PreStartScreen.h"
+#include "game/ui/SettingsMainGameplayUI.h"
 #include "game/ui/UI.h"
 #include "scenes/bonusend/LevelEndHud.h"
 #include "scenes/hud/ComboPraise.h"
@@ -118,10 +118,12 @@ void AddSettings(UI& ui, Rect& screen) {
     const Layout place = Layout::TopLeft({96, 96}, {40, 196 + 112 * static_cast<float>(row)});
     return kit::AddRoundButton(screen, name, place, Hue::Milk, glyph);
   };
-  add("Settings", 0, "glyphs/gear-six").Clicked.Add(&ui, &UI::SettingsClicked);
+  Button& settings = add("Settings", 0, "glyphs/gear-six");
+  settings.Clicked.Add(&ui, &UI::SettingsClicked);
+  ui.Object().Add<GameMainMenuManager>().settingsSimplerObject = settings.Object();
   ui.soundButton = add("Sound", 1, "glyphs/speaker-high");
   ui.moreButton = add("More settings", 2, "glyphs/vibrate");
-  ui.moreButton->Object().Add<PopupLauncher>().popupId = GamePopupRequests::Settings;
+  ui.moreButton->Object().Add<SettingsMainGameplayUI>().m_button = ui.moreButton;
   ui.gdprButton = add("Privacy", 3, "glyphs/shield");
 }
 

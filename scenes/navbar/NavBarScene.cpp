@@ -1,5 +1,6 @@
 #include "scenes/navbar/NavBarScene.h"
 
+#include "engine/platform/States.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -80,6 +81,14 @@ static Routine BuildNavBar(Scene& scene) {
   co_return;
 }
 
-void AddNavBarScene(Scenes& list) { list.Add("NavBar", BuildNavBar); }
+void AddNavBarScene(Scenes& list) {
+  list.Add("NavBar", BuildNavBar);
+  States::Add("bar", [] {  // how much of it is seen
+    const Ref<NavBarManager> manager = NavBarManager::Instance();
+    if (!manager || manager->canvasSwitcher->Top() == 0) return 0.0f;
+    const Ref<Group> bar = manager->canvasSwitcher->Active().navBarCanvas;
+    return bar->Object().IsActive() ? bar->Alpha() : 0;
+  });
+}
 
 }  // namespace scenes

@@ -5,6 +5,7 @@
 #include "scenes/popups/PrivacyPopup.h"
 #include "scenes/popups/RevivePopup.h"
 #include "scenes/popups/SettingsPopup.h"
+#include "scenes/popups/SurveyPopup.h"
 #include "scenes/popups/WinPopup.h"
 
 namespace scenes {
@@ -15,6 +16,7 @@ PopupCatalog Popups() {
   catalog.popups = {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
       {.id = "privacy", .resourcesPath = "Privacy popup"},
+      {.id = "survey", .resourcesPath = "Survey popup"},
       {.id = "win-flow",
        .resourcesPath = "Win popup",
        .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
@@ -29,6 +31,7 @@ PopupCatalog Popups() {
 void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
   AddPrivacyPopup(templates);
+  AddSurveyPopup(templates);
   AddWinPopup(templates);
   AddRevivePopup(templates);
   AddExoticLevelPopups(templates);
