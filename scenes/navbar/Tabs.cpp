@@ -47,6 +47,7 @@ class TabRow : public Element {
 
  private:
   static constexpr float focused = 216, widest = 270;
+  std::vector<const Entry*> there;  // only while it arranges them
 
   // How much of the focus a tab has while it moves.
   static float FocusOf(const Entry& entry) {
@@ -54,7 +55,7 @@ class TabRow : public Element {
   }
 
   void Arranges(Vec2 size) override {
-    std::vector<const Entry*> there;
+    there.clear();
     for (const Entry& entry : entries) {
       if (entry.tab->Object().IsActive()) there.push_back(&entry);
     }
