@@ -33,8 +33,8 @@ void StandsOnNavBar::OnStart() {
   Follow();
 }
 void StandsOnNavBar::Follow() {
-  const float top = NavBarManager::Instance()->canvasSwitcher->Top(), scale = FindAbove<Canvas>()->Scale();
-  Get<Rect>()->SetPosition(place + Vec2{0, top / scale});
+  const float top = NavBarManager::Instance()->canvasSwitcher->Top();
+  Get<Rect>()->SetPosition(place + Vec2{0, top / FindAbove<Canvas>()->Scale()});
 }
 
 void HideIfNavBar::OnEnabled() { (target ? *target : Object()).SetActive(false); }

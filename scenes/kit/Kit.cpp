@@ -252,7 +252,8 @@ Rect& AddPanel(Rect& parent, const std::string& name, const Layout& layout, cons
   AddGround(panel, [](Brush& brush, Vec2 size) { Moulded(brush).Panel({}, size); }).SetTakesTouches(true);
   if (title.empty()) return panel;
   const Vec2 top{0.5f, 1};
-  AddRibbon(panel, "Ribbon", {top, top, {0.5f, 0.5f}, {}, {}}, title, hue, layout.size.x - 160);
+  AddRibbon(panel, "Ribbon", {top, top, {0.5f, 0.5f}, {}, {}}, title, hue,
+            layout.size.x - 230);  // the close button has its corner
   return panel;
 }
 

@@ -6,6 +6,9 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/ui/BouncingBallSpriteTween.h"
+#include "game/ui/GameMainMenuManager.h"
 #include "game/ui/widgets/AnimationSequenceController.h"
 #include "game/ui/widgets/CurvedText.h"
 #include "game/ui/widgets/MenuWidgets.h"
@@ -183,6 +186,43 @@ TEST_F(Widgets, LettersPopUpOneAfterAnother) {
   Run(0.8);
   EXPECT_TRUE(text.IsAnimationCompleted());
   for (const auto& letter : letters) EXPECT_EQ(letter->Place().Scale().x, 1);
+}
+
+TEST_F(Widgets, TheBallOfLongWaitsBounces) {
+  GameObject& object = AddObject("Ball");
+  BouncingBallSpriteTween& ball = object.Add<BouncingBallSpriteTween>();
+  for (int bounce = 0; bounce < 2; ++bounce) {
+    Run(1);
+    EXPECT_NEAR(object.Place().LocalPosition().y, 300, 7);
+    Run(1);
+    EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
+  }
+  ball.PauseTween();
+  Run(1);
+  EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
+}
+
+TEST_F(Widgets, TheStartOfALevelShowsWhatTheConfigurationWants) {
+  GameObject& object = AddObject("Menu");
+  GameMainMenuManager& menu = object.Add<GameMainMenuManager>();
+  GameObject &coins = AddObject("Coins"), &settings = AddObject("Settings");
+  menu.CoinCounterObject = coins;
+  menu.settingsSimplerObject = settings;
+  struct Case {
+    LevelStartUIConfig start;
+    bool mapIsMenu, coinsThere, settingsThere;
+  };
+  for (const Case& one : {Case{{.enabled = false}, false, true, true}, Case{{.enabled = false}, true, false, true},
+                          Case{{.enabled = true, .settingsEnabled = false}, true, true, false},
+                          Case{{.enabled = true, .coinWalletEnabled = false}, true, false, true}}) {
+    const ConfigOverride start(one.start);
+    const ConfigOverride menus(KWZCasualUIConfig{.IsSagaMapMainMenu = one.mapIsMenu});
+    coins.SetActive(true);
+    settings.SetActive(true);
+    menu.PrepareForNewLevel();
+    EXPECT_EQ(coins.IsActive(), one.coinsThere);
+    EXPECT_EQ(settings.IsActive(), one.settingsThere);
+  }
 }
 
 TEST_F(Widgets, TheShowcaseGoesRound) {
