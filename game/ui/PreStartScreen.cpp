@@ -65,8 +65,9 @@ void PreStartScreen::DoSliderAnim() {
   if (m_transitionSuspended || m_playPending || IsSliderChanging()) return;
   const bool endless = slider <= 0;
   Sequence slide;
-  slide.Then(TweenTo(*this, &PreStartScreen::Slider, &PreStartScreen::SetSlider, endless ? 1.0f : 0.0f, SLIDER_ANIM_TIME)
-                 .Ease(Ease::InOutSine));
+  slide.Then(
+      TweenTo(*this, &PreStartScreen::Slider, &PreStartScreen::SetSlider, endless ? 1.0f : 0.0f, SLIDER_ANIM_TIME)
+          .Ease(Ease::InOutSine));
   slide.Call([this] {
     lastEndlessSelectedState = IsEndlessSelected();
     EndlessGenerator::OnStateChanged.Raise();

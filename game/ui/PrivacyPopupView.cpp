@@ -19,10 +19,7 @@ void PrivacyPopupView::OnInitialize() {
     PlaySelect();
     PlayerConsent::AllowAnalytics(on);
   });
-  close->Clicked.Add(this, [this] {
-    PlaySelect();
-    RequestClose();
-  });
+  close->Clicked.Add(this, [this] { RequestClose(); });
 }
 
 void PrivacyPopupView::OnPrepare(const std::any&) {

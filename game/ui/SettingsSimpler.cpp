@@ -104,10 +104,9 @@ static std::string DescribePlayer() {
 }
 
 std::string SettingsSimpler::SupportMail() {
-  const std::string body =
-      Format("{}\n\n\n\n-- {} --\n", LocalizationManager::GetString("SUPPORT_MAIL_WRITE"),
-             LocalizationManager::GetString("SUPPORT_MAIL_KEEP")) +
-      DescribeDevice() + DescribePlayer();
+  const std::string body = Format("{}\n\n\n\n-- {} --\n", LocalizationManager::GetString("SUPPORT_MAIL_WRITE"),
+                                  LocalizationManager::GetString("SUPPORT_MAIL_KEEP")) +
+                           DescribeDevice() + DescribePlayer();
   return Format("mailto:{}?subject={}&body={}", SUPPORT_EMAIL, EscapeForUrl(SUPPORT_SUBJECT), EscapeForUrl(body));
 }
 void SettingsSimpler::OnHelp() { Device::OpenUrl(SupportMail()); }

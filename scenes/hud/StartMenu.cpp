@@ -14,24 +14,35 @@
 namespace scenes {
 using namespace game;
 
+// A hand that shows how: it comes, drags and goes.
+static GameObject& AddDragHint(Rect& parent) {
+  Rect& hint = parent.AddPanel("Hint", Layout::Bottom({900, 300}, 70));
+  Picture& track = hint.AddChild<Picture>("Track", Layout::Top({460, 20}, 34));
+  track.SetColor(Hue::Grape.bottom.WithAlpha(0.35f));
+  track.SetRounding(10);
+  Group& hand = hint.AddChild<Group>("Hand", Layout::Top({180, 180}, 0));
+  kit::AddPicture(hand.Area(), "Edge", Layout::Fill(), "glyphs/hand-swipe-right!");
+  Picture& face = kit::AddPicture(hand.Area(), "Face", Layout::Fill(), "glyphs/hand-swipe-right");
+  face.SetTints(true);
+  face.SetColor(Hue::Grape.bottom);
+  constexpr float reach = 170;
+  Sequence swipe;
+  swipe.Then(hand.Area().MoveTo({-reach, 0}, 0)).Then(hand.FadeTo(1, 0.15f));
+  swipe.Then(hand.Area().MoveTo({reach, 0}, 0.8f).Ease(Ease::InOutSine)).Then(hand.FadeTo(0, 0.2f)).Pause(0.15f);
+  swipe.Repeat(Tween::Forever).Play(&hand);
+  kit::AddText(hint, "Text", Layout::Bottom({900, 90}, 0), kit::Title(66)).Object().Add<LocalizedText>().textID =
+      "DRAG";
+  hint.Object().Add<StandsOnNavBar>();
+  return hint.Object();
+}
+
 Label& AddMainMenu(Rect& screen) {
   Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
   MainMenuView& menu = group.Object().Add<MainMenuView>();
   menu.m_FadeOutDuration = 0.15f;  // the finger steers already
   menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Title(76));
   menu.m_LevelText->Object().Add<StandsOnNavBar>();
-  Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 190}, 34));
-  hint.Object().Add<StandsOnNavBar>();
-  menu.dragHint = hint.Object();
-  Picture& edge = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right!");
-  Picture& hand = kit::AddPicture(edge.Area(), "Face", Layout::Fill(), "glyphs/hand-swipe-right");
-  hand.SetTints(true);
-  hand.SetColor(Hue::Grape.bottom);
-  edge.Area().SetPosition({-90, 0});
-  const Tween swipe = edge.Area().MoveTo({90, 0}, 0.9f).Ease(Ease::InOutSine);
-  swipe.BackAndForth(Tween::Forever).Play(&edge);
-  kit::AddText(hint, "Text", Layout::Bottom({900, 80}, 0), kit::Title(58)).Object().Add<LocalizedText>().textID =
-      "DRAG";
+  menu.dragHint = AddDragHint(group.Area());
   TextStyle small = kit::Title(34);
   small.outlineColor = kit::Ink;
   small.dropColor = kit::Ink.WithAlpha(0.35f);

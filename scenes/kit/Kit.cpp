@@ -252,7 +252,8 @@ Rect& AddPanel(Rect& parent, const std::string& name, const Layout& layout, cons
   AddGround(panel, [](Brush& brush, Vec2 size) { Moulded(brush).Panel({}, size); }).SetTakesTouches(true);
   if (title.empty()) return panel;
   const Vec2 top{0.5f, 1};
-  AddRibbon(panel, "Ribbon", {top, top, {0.5f, 0.5f}, {}, {}}, title, hue, layout.size.x - 160);
+  AddRibbon(panel, "Ribbon", {top, top, {0.5f, 0.5f}, {}, {}}, title, hue,
+            layout.size.x - 230);  // the close button has its corner
   return panel;
 }
 
@@ -314,8 +315,9 @@ Picture& AddAvatar(Rect& parent, const std::string& name, const Layout& layout, 
   AddGround(ring, [](Brush& brush, Vec2 size) {
     const float rounding = size.x / 2;
     Moulded(brush).Shadow({0, -8}, size, rounding, 12, Ink.WithAlpha(0.3f));
-    brush.Box({}, size,
-              {.top = Color::Hex("FFD9A8"), .bottom = Color::Hex("FFB36B"), .rounding = rounding, .edge = size.x * 0.07f});
+    brush.Box(
+        {}, size,
+        {.top = Color::Hex("FFD9A8"), .bottom = Color::Hex("FFB36B"), .rounding = rounding, .edge = size.x * 0.07f});
   });
   const float width = layout.size.x * 0.74f;
   return AddPicture(ring, "Face", Layout::Center({width, width}), sprite);

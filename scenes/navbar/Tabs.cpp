@@ -74,6 +74,8 @@ class TabRow : public Element {
       left += share;
     }
   }
+
+  std::vector<const Entry*> there;  // kept, since it is needed in each frame
 };
 
 // ---- badges and locks ----
@@ -115,8 +117,8 @@ void AddExtras(Rect& tab, Rect& icon, Button& press, NavBarButtonType type, NavB
   press.Clicked.Add(&button, &NavBarLegacyGenericButton::ButtonPressed);
   if (type == NavBarButtonType::Map) {
     tab.Object().Add<SagaMapButton>();
-    bar.RaceOver = AddPictureBadge(icon, "Race over", {-52, 40}, "icons/chequered-flag!");
-    bar.rvIcon = AddPictureBadge(icon, "Video", {52, 40}, "icons/clapper-board!");
+    bar.RaceOver = AddPictureBadge(icon, "Race over", {-60, 36}, "icons/chequered-flag!");
+    bar.rvIcon = AddPictureBadge(icon, "Video", {60, 36}, "icons/clapper-board!");
   } else if (type == NavBarButtonType::Skins) {
     tab.Object().Add<SagaMapShopButton>().newSkinNotification = AddBadge(icon, "New skin");
   } else if (type == NavBarButtonType::Challenges) {

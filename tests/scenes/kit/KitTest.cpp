@@ -79,7 +79,8 @@ TEST_F(Kit, ControlsSheet) {
     at = at.x > 800 ? Vec2{190, at.y + 230} : at + Vec2{350, 0};
   }
   kit::AddRoundButton(*screen, "Settings", At({110, 585}, {108, 108}), Hue::Milk, "glyphs/gear-six");
-  Label& events = kit::AddEventButton(*screen, "Events", At({250, 585}, {132, 132}), Hue::Mango, "icons/trophy", "2d 4h");
+  Label& events =
+      kit::AddEventButton(*screen, "Events", At({250, 585}, {132, 132}), Hue::Mango, "icons/trophy", "2d 4h");
   kit::AddBadge(events.FindAbove<Button>()->Area(), "Badge", {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-14, -14}, {46, 46}});
   kit::AddAvatar(*screen, "You", At({530, 690}, {116, 116}), "avatars/fox");
   kit::AddRoundButton(*screen, "Close", At({400, 585}, {112, 112}), Hue::Coral, "glyphs/x");

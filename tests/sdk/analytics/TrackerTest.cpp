@@ -190,15 +190,15 @@ TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
   FailingDisk::writes = 40;
   for (int i = 0; i < 200; ++i) tracker->TrackEvent("a", Event(std::to_string(i)));
   FailingDisk::Work();
+  std::ptrdiff_t stored = 0;
+  for (const std::string& file : Files()) stored += std::ranges::count(engine::Files::Read(file), '\n');
+  EXPECT_TRUE(stored > 50 && stored < 150) << stored;
   tracker->SendEvents();
   Await([&] { return Files().empty(); });
   int sent = 0;
   for (int i = 0; i < 200; ++i) sent += gateway.Count(std::to_string(i));
-  const std::string lost = "an event is lost";
-  int told = 0;
-  for (std::size_t at = log.text.find(lost); at != log.text.npos; at = log.text.find(lost, at + 1)) ++told;
-  EXPECT_EQ(sent + told, 200);
-  EXPECT_TRUE(told > 0 && !log.Has("malformed"));
+  EXPECT_EQ(sent, stored);
+  EXPECT_TRUE(log.Has("an event is lost") && !log.Has("malformed"));
 }
 
 TEST_F(EventFiles, NoneIsLostWhenTheProgramIsKilled) {
