@@ -47,7 +47,6 @@ class TabRow : public Element {
 
  private:
   static constexpr float focused = 216, widest = 270;
-  std::vector<const Entry*> there;  // only while it arranges them
 
   // How much of the focus a tab has while it moves.
   static float FocusOf(const Entry& entry) {
