@@ -12,5 +12,5 @@ void main() {
   vec3 at = origin + axes * vertexPosition;
   rise = at.y;
   near = vertexUv.x;
-  gl_Position = vec4(OnGround(at) * 2.0 - 1.0, 0.0, 1.0);
+  gl_Position = vec4(OnGround(RayThrough(at)) * 2.0 - 1.0, 0.0, 1.0);
 }

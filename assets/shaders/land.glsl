@@ -3,19 +3,19 @@ uniform sampler2D ground;
 
 const vec3 shade = vec3(0.30, 0.36, 0.62), sunColor = vec3(1.12, 1.08, 1.0);
 
-// What the ball hides of the sun, whose rays are known by where they end on the ground.
-float BallShadow(vec2 under, float height) {
-  vec2 way = (under - OnGround(ball.xyz)) / groundArea.zw;
-  float along = dot(way, light.xz), far = sqrt(max(dot(way, way) - along * along, 0.0));
-  return (1.0 - smoothstep(ball.w - 0.1, ball.w + 0.1, far)) * step(height, ball.y) * step(0.01, ball.w);
+// What the ball hides of the sun.
+float BallShadow(vec2 ray, float height) {
+  vec2 way = ray - ballShadow;
+  float along = dot(way, light.xz), low = ball.w * 0.85, high = ball.w * 1.15;
+  return (1.0 - smoothstep(low * low, high * high + 0.001, dot(way, way) - along * along)) * step(height, ball.y);
 }
 
 // How much of the sun reaches a place.
-float Sunlit(vec2 under, float height) {
-  vec4 there = texture(ground, under);
+float Sunlit(vec2 ray, float height) {
+  vec4 there = texture(ground, OnGround(ray));
   float onTop = 1.0 - smoothstep(0.03, 0.06, abs(height - 0.01));
   float hidden = smoothstep(0.08, 0.32, there.g * groundHeight + groundLow - height);
-  return 1.0 - 0.72 * max(mix(hidden, there.r, onTop), BallShadow(under, height));
+  return 1.0 - 0.72 * max(mix(hidden, there.r, onTop), BallShadow(ray, height));
 }
 
 // The light wraps round soft shapes; what faces away from the sun lies in its own shadow.

@@ -8,7 +8,7 @@
 
 out vec4 paint;  // and how far it is to the rim of a top with an inlay
 out vec4 added;  // light of the sky; and what shines in the sun
-out vec4 at;     // on the picture of the ground; the height; how much the sun reaches it
+out vec4 at;     // the sun's ray; the height; how much the sun reaches it
 out vec3 corner;
 flat out vec3 inlay;
 
@@ -20,7 +20,7 @@ void main() {
   vec3 view = normalize(eye - place);
   float shine = pow(max(dot(n, normalize(light + view)), 0.0), 12.0);
   added = vec4(FromSky(paint.rgb, n, view), vertexColor.a * (0.10 * shine + 0.55 * smoothstep(0.25, 0.75, pow(shine, 7.5))));
-  at = vec4(OnGround(place), place.y, Wrapped(n));
+  at = vec4(RayThrough(place), place.y, Wrapped(n));
   inlay = numbers.rgb;
   gl_Position = toClip * vec4(place, 1.0);
   corner = Vignette(vec3(1.0), gl_Position.xy / gl_Position.w * 0.5 + 0.5);

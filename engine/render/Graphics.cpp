@@ -130,9 +130,12 @@ void Prepare(State& state) {
   state.frame.ground = Ground::Area(state.list.OnGround(), state.frame.light);
   SetBounce(state.frame, state.bounce);
   if (state.ball) {
-    state.frame.ball = state.ball->center;
-    state.frame.ballRadius = state.ball->radius;
-    state.frame.ringColor = ToVec3(state.ball->below);
+    const auto [center, radius, below] = *state.ball;
+    const Vec3 shadow = center - state.frame.light * (center.y / state.frame.light.y);
+    state.frame.ball = center;
+    state.frame.ballShadow = {shadow.x, shadow.z};
+    state.frame.ballRadius = radius;
+    state.frame.ringColor = ToVec3(below);
   }
   if (state.run) SetRun(state.frame, *state.run, state.list.Rings());
 }

@@ -203,32 +203,32 @@ MapSculptor Shape(int island, bool isFar) {
 }
 std::array<engine::Mesh*, islandCount * 2> made{};  // as long as the game
 
-engine::Mesh*& Place(int island, bool isFar) {
-  return made[static_cast<std::size_t>(island % islandCount * 2 + (isFar ? 1 : 0))];
+engine::Mesh*& Place(int island, bool isFar) { return made[static_cast<std::size_t>(island * 2 + (isFar ? 1 : 0))]; }
+
+engine::Mesh& Finished(int island, bool isFar, MapSculptor shape) {
+  return shape.Finish((isFar ? "far island " : "island ") + std::to_string(island));
 }
 
-void Keep(int island, bool isFar, MapSculptor shape) {
-  engine::Mesh*& mesh = Place(island, isFar);
-  if (!mesh) mesh = &shape.Finish((isFar ? "far island " : "island ") + std::to_string(island));
-}
-
-base::Task<> MakeAll() {
-  for (int i = 0; i < islandCount * 2; ++i) {
-    co_await base::OnWorker();
-    MapSculptor shape = Shape(i / 2, i % 2 != 0);
-    co_await base::OnMainThread();
-    Keep(i / 2, i % 2 != 0, std::move(shape));
-  }
+base::Task<> Make(int island) {
+  co_await base::OnWorker();
+  MapSculptor shape = Shape(island, false), farShape = Shape(island, true);
+  co_await base::OnMainThread();
+  if (!Place(island, false)) Place(island, false) = &Finished(island, false, std::move(shape));
+  if (!Place(island, true)) Place(island, true) = &Finished(island, true, std::move(farShape));
 }
 }  // namespace
 
 void MakeIslands() {
-  if (!made.back()) base::Launch("islands of the map", MakeAll());
+  for (int island = 0; island < islandCount; ++island) {
+    if (!Place(island, true)) base::Launch("an island of the map", Make(island));
+  }
 }
 
 engine::Mesh& IslandMesh(int island, bool isFar) {
-  if (!Place(island, isFar)) Keep(island % islandCount, isFar, Shape(island % islandCount, isFar));
-  return *Place(island, isFar);
+  island %= islandCount;
+  engine::Mesh*& mesh = Place(island, isFar);
+  if (!mesh) mesh = &Finished(island, isFar, Shape(island, isFar));
+  return *mesh;
 }
 
 float IslandStart(int island) {

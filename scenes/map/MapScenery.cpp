@@ -9,6 +9,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "scenes/map/MapClouds.h"
+#include "scenes/map/MapHarbour.h"
 #include "scenes/map/MapIslands.h"
 
 namespace scenes {
@@ -81,10 +82,13 @@ void MapScenery::OnCreated() {
     renderer.SetMaterial(Material::Named(material));
     return renderer;
   };
-  for (Place& place : places_) {
-    place.land = add("Island", {}, nullptr, "land");
-    place.land->SetMaterial(Material::Named("ground"), 1);
-  }
+  const auto addLand = [&](const char* name) -> Renderer& {
+    Renderer& land = add(name, {}, nullptr, "land");
+    land.SetMaterial(Material::Named("ground"), 1);
+    return land;
+  };
+  for (Place& place : places_) place.land = addLand("Island");
+  harbour_ = addLand("Harbour");
   water_ = add("Water", {0, -1.22f, 0}, &Sea(), "water").Place();
   horizon_ = add("Horizon", {}, &HorizonClouds(), "cloud").Place();
 }
@@ -97,6 +101,7 @@ void MapScenery::Follow() {
   const float horizon = std::min(GroundAt(*camera, half * -0.9f), camera->Place().Position().z + lastLevel);
   const int first = std::max(IslandAt(near) - 1, 0);
   for (int i = 0; i < static_cast<int>(places_.size()); ++i) Show(first + i, i >= 4, horizon);
+  harbour_->SetMesh(near < 0 ? base::Ref<Mesh>(HarbourMesh()) : nullptr);
   const auto move = [](engine::Transform& what, float z) {
     Vec3 at = what.Position();
     at.z = z;

@@ -27,6 +27,7 @@ class MapScenery : public engine::Component {
     int island = -1;
   };
   std::array<Place, 8> places_;
+  base::Ref<engine::Renderer> harbour_;
   base::Ref<engine::Transform> water_, horizon_;
 };
 

@@ -14,7 +14,7 @@ using base::Vec3;
 
 namespace {
 constexpr float pi = std::numbers::pi_v<float>;
-constexpr float size = 0.55f;
+constexpr float size = 0.52f;
 
 // A sculptor that works in a smaller scale.
 class Builder {
@@ -76,8 +76,8 @@ engine::Mesh& MakeLighthouse() {
   Builder tower;
   tower.Turn("CFC4EE", 0.15f, {}, {{1.05f, 0}, {1.08f, 0.26f}, {0.98f, 0.40f}, {0, 0.42f}});
   float height = 0.38f;
-  for (int i = 0; i < 5; ++i) {
-    const float low = 0.78f - 0.075f * static_cast<float>(i), high = low - 0.075f, out = i % 2 ? 0.025f : 0;
+  for (int i = 0; i < 4; ++i) {
+    const float low = 0.78f - 0.09f * static_cast<float>(i), high = low - 0.09f, out = i % 2 ? 0.025f : 0;
     tower.Turn(i % 2 ? "FF5D7E" : "FFFAF0", 0.4f, {0, height, 0},
                {{low - 0.02f, -0.02f}, {low + out, 0.03f}, {high + out, 0.61f}, {high - 0.02f, 0.64f}});
     height += 0.64f;
