@@ -10,6 +10,7 @@
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupContentScale.h"
+#include "game/ui/PopupTransition.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/race/RaceFaces.h"
@@ -20,12 +21,21 @@ using namespace game;
 namespace {
 std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
-// These popups are as high as the screen.
+class SpringsUp : public Component {
+  void OnEnabled() override { Get<PopupTransition>()->Play(true, [] {}); }
+};
+
+// These popups are as high as the screen, so they follow its size.
 Rect& AddScreen(GameObject& object) {
   PopupContentScale& scale = kit::AddPopup(object).AddChild<PopupContentScale>("Size", Layout::Fill());
   scale.matchWidthOrHeight = 0.5f;
-  scale.content = scale.Area().AddPanel("Content", Layout::Fill());
-  return *scale.content;
+  Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
+  scale.content = content;
+  PopupTransition& transition = object.Add<PopupTransition>();
+  transition.target = scale.Place();
+  transition.duration = 0.2f;
+  object.Add<SpringsUp>();
+  return content;
 }
 
 // A violet window in the panel, with light in its middle.
@@ -116,14 +126,15 @@ struct Stand {
   float x;
   const char *top, *bottom, *medal;
 };
-constexpr Stand stands[] = {{{260, 270}, 0, "FFD84A", "FF9A1A", "icons/1st-place-medal"},
-                            {{250, 200}, -262, "EDEBFF", "B4ABE8", "icons/2nd-place-medal"},
-                            {{250, 150}, 262, "FFC08F", "E58248", "icons/3rd-place-medal"}};
+constexpr Stand stands[] = {{{264, 300}, 0, "FFD84A", "FF9A1A", "icons/1st-place-medal"},
+                            {{264, 220}, -272, "EDEBFF", "B4ABE8", "icons/2nd-place-medal"},
+                            {{264, 160}, 272, "FFC08F", "E58248", "icons/3rd-place-medal"}};
 
 void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   Rect& window = AddWindow(panel, 640);
-  AddSpark(window, {-344, 230}, 64);
-  AddSpark(window, {350, 200}, 74);
+  kit::AddPicture(window, "Rays", Layout::Center({640, 640}), "sprites/rays").SetColor(Color::White.WithAlpha(0.25f));
+  AddSpark(window, {-344, 240}, 64);
+  AddSpark(window, {350, 210}, 74);
   for (const Stand& stand : stands) {
     const Vec2 ground{0.5f, 0};
     Rect& block = window.AddPanel("Stand", {ground, ground, ground, {stand.x, 0}, stand.size});
@@ -131,20 +142,20 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
     block.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([look](Brush& brush, Vec2 size) {
       brush.Box({}, size, look);
     });
-    kit::AddPicture(block, "Medal", Layout::Top({104, 104}, 24), stand.medal);
+    kit::AddPicture(block, "Medal", Layout::Top({124, 124}, 18), stand.medal);
     const Vec2 top{0.5f, 1};
     end.placeParent.push_back(block.AddPanel("Place", {top, top, {0.5f, 0}, {0, 0}, {250, 250}}));
   }
   const auto addName = [](RacerView& racer, const Color& color) {
     TextStyle style = kit::Outlined(44, "3B1FA0", "3B1FA0");
-    racer.racerName = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({240, 60}, {0, 112}), style, "", color);
+    racer.racerName = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({250, 60}, {0, 120}), style, "", color);
   };
-  for (int i = 0; i < 2; ++i) {
-    RacerView& rival = AddRival(window, "Rival", Layout::Center({150, 150}, {0, -30}), i);
+  for (int i = 0; i < Race::RacerCount; ++i) {
+    RacerView& rival = AddRival(window, "Rival", Layout::Center({164, 164}, {0, -30}), i);
     addName(rival, Color::White);
     end.racersView.push_back(rival);
   }
-  end.playerView = AddRacingPlayer(window, "You", Layout::Center({170, 170}, {0, -24}));
+  end.playerView = AddRacingPlayer(window, "You", Layout::Center({176, 176}, {0, -24}));
   addName(*end.playerView, kit::GoldTop);
 }
 

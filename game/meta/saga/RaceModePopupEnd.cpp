@@ -42,12 +42,14 @@ void RaceModePopupEnd::ShowPodium() {
     view.Show(profile);
   };
   stand(*playerView, owner->realPlayerProfile, rank);
-  std::size_t next = 0;
-  for (const Race::Racer& racer : race.racers) {
+  for (std::size_t i = 0; i < racersView.size(); ++i) {
+    const Race::Racer& racer = race.racers[i];
     const auto place = static_cast<std::size_t>(racer.rank);
-    if (place < 1 || place > placeParent.size() || place == rank || next == racersView.size()) continue;
-    stand(*racersView[next++], racer.profile, place);
+    const bool isOnPodium = place >= 1 && place <= placeParent.size() && place != rank;
+    racersView[i]->Object().SetActive(isOnPodium);
+    if (isOnPodium) stand(*racersView[i], racer.profile, place);
   }
+  moneyFX->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
 }
 

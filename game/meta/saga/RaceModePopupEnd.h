@@ -15,7 +15,7 @@ class RaceModePopupEnd : public Component {
  public:
   // ---- placed by the author; the first group only on the podium ----
   std::vector<Ref<Rect>> placeParent;      // the best one first
-  std::vector<Ref<RacerView>> racersView;  // rivals; they move to their places
+  std::vector<Ref<RacerView>> racersView;  // all rivals; those with a place move there
   Ref<RacerView> playerView;
   Ref<Label> placeText;
 
