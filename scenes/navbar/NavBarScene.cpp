@@ -31,7 +31,13 @@ void PaintGround(Brush& brush, Vec2 size) {
 void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool isNew, bool everyTab) {
   Group& group = screen.AddChild<Group>(name, Layout::Fill());
   Rect& area = group.Area().AddPanel("Bar", Layout::Bottom({1080, height}, bannerHeight));
-  if (isNew) area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter(PaintGround);
+  if (isNew) {
+    Drawing& ground = area.AddChild<Drawing>("Ground", Layout::Fill());
+    ground.SetPainter(PaintGround);
+    // It covers the map, but a finger that begins there can turn the tower.
+    const Ref<SceneLoader> flow = SceneLoader::Instance();
+    if (flow) flow->OnSagaMapActiveChanged.Add(&ground, &Drawing::SetTakesTouches);
+  }
   bar.navBarCanvas = group;
   bar.rectTransform = area;
   AddTabs(area, bar, isNew, everyTab);
