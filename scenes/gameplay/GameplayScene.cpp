@@ -46,6 +46,7 @@
 #include "scenes/levels/Levels.h"
 #include "scenes/missions/Missions.h"
 #include "scenes/popups/GameplayPopups.h"
+#include "scenes/race/RacePlaces.h"
 
 namespace scenes {
 using namespace game;
@@ -138,6 +139,7 @@ Routine BuildGameplay(Scene& scene) {
   ball.colorSchemen = colours;
   GameObject& hud = scene.AddObject("HUD");
   AddRunHud(hud, colours);
+  AddRaceInLevels(scene, hud);
   AddCoinPickup(hud, ball.Place());
   AddLevelRibbons(hud, themes);
   AddBoosterHud(managers, hud.Get<Canvas>()->SafeArea());

@@ -23,7 +23,7 @@ constexpr float tokenHeight = 0.44f;
 
 // Its shadow on the land, and the token's colour on its belly.
 class Shade : public Component {
-  void OnLateFrame() override { Graphics::LightBall(Place().Position(), radius * scale, Color::Hex("FF5D7E")); }
+  void OnLateFrame() override { Graphics::LightBall(Place().Position(), radius * scale, Color::Hex("FFB3C4")); }
 };
 
 // A small welcome when the ball lands on another level.

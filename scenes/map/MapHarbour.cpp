@@ -18,7 +18,7 @@ const Vec3 along = slant * -Vec3::Forward, aside = slant * Vec3::Right;
 
 void AddJetty(MapSculptor& sculptor, Vec3 from) {
   for (int i = 0; i < 8; ++i) {
-    const Vec3 at = from + along * (0.36f * static_cast<float>(i)) + Vec3{0, -0.06f, 0};
+    const Vec3 at = from + along * (0.36f * static_cast<float>(i));
     sculptor.Stand({at, slant});
     sculptor.paint = {Color::Hex(i % 2 ? "E39A55" : "D98C48"), 0.1f};
     sculptor.AddBox({}, {0.62f, 0.07f, 0.145f}, 0.05f, 1);

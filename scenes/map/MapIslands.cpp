@@ -79,7 +79,7 @@ void AddGround(MapSculptor& sculptor, const MapCoast& coast) {
   });
 }
 
-bool IsOn(const MapGround& ground, Vec3 at) { return ground.coast.Inside({at.x, at.z}) > 0.15f; }
+bool IsOn(const MapGround& ground, Vec3 at, float inland) { return ground.coast.Inside({at.x, at.z}) > inland; }
 
 // One colour of the path, as far as it lies on this island.
 void AddRibbon(MapSculptor& sculptor, const MapGround& ground, float half, float height, const char* color) {
@@ -90,7 +90,7 @@ void AddRibbon(MapSculptor& sculptor, const MapGround& ground, float half, float
     const float level = static_cast<float>(ground.firstLevel) + static_cast<float>(i) / steps;
     const Vec3 way = PathDirection(level), side = Vec3{way.z, 0, -way.x} * half;
     const Vec3 at = PathAt(level) + Vec3::Up * height;
-    if (!IsOn(ground, at)) continue;
+    if (!IsOn(ground, at, 0.15f)) continue;
     left.points.push_back(at - side);
     right.points.push_back(at + side);
   }
@@ -106,11 +106,11 @@ void AddBridge(MapSculptor& sculptor, const MapGround& from, const MapGround& to
   for (int i = 0; i < 200; ++i) {
     const float level = last + static_cast<float>(i) / 200;
     const Vec3 at = PathAt(level), way = PathDirection(level);
-    if (IsOn(from, at) || IsOn(to, at)) continue;
+    if (IsOn(from, at, 0.45f) || IsOn(to, at, 0.45f)) continue;
     walked += (PathAt(level + 1.0f / 200) - at).Length();
     if (walked < step) continue;
     walked -= step;
-    sculptor.Stand({at + Vec3{0, -0.06f, 0}, Rotation::Looking(way)});
+    sculptor.Stand({at, Rotation::Looking(way)});
     sculptor.paint = {Color::Hex(++planks % 2 ? "E39A55" : "D98C48"), 0.1f};
     sculptor.AddBox({}, {0.62f, 0.07f, 0.145f}, 0.05f, 1);
     sculptor.ForSun([&] {

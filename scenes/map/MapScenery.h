@@ -5,11 +5,14 @@
 #include "game/kits/Orders.h"
 
 namespace engine {
+class Camera;
 class Renderer;
 class Transform;
 }  // namespace engine
 
 namespace scenes {
+
+float MapHorizon(const engine::Camera& camera);  // how far along Z the map is seen; clouds hide the rest
 
 // Keeps islands, water and the clouds on the horizon in front of the main camera, however far it goes along the path.
 class MapScenery : public engine::Component {

@@ -16,6 +16,7 @@
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/map/MapPieces.h"
+#include "scenes/map/MapScenery.h"
 
 namespace scenes {
 using namespace game;
@@ -42,9 +43,8 @@ class SignPlace : public Component {
     at_ = at;
     screen_ = screen;
     const Vec3 pixel = camera->ToScreen(at);
-    const float highest = 0.89f * screen.y;  // clouds hide what is further away
-    Get<Group>()->SetAlpha(isSeen && pixel.z > 0 ? std::clamp((highest - pixel.y) / (0.03f * screen.y), 0.0f, 1.0f)
-                                                 : 0);
+    const bool isInFront = isSeen && pixel.z > 0;
+    Get<Group>()->SetAlpha(isInFront ? std::clamp(MapHorizon(*camera) + 0.5f - at.z, 0.0f, 1.0f) : 0);
     const float unitsPerPixel = Canvas::ScreenSize().x / screen.x;
     const Vec3 aside = camera->ToScreen(at + camera->Place().Right());
     Rect& area = *Get<Rect>();

@@ -9,6 +9,7 @@
 #include "scenes/popups/SettingsPopup.h"
 #include "scenes/popups/SurveyPopup.h"
 #include "scenes/popups/WinPopup.h"
+#include "scenes/race/RacePopups.h"
 
 namespace scenes {
 using namespace game;
@@ -34,6 +35,9 @@ PopupCatalog Popups() {
        .resourcesPath = "Booster popup",
        .modal = false,  // the tower can be turned behind it
        .backdrop = PopupBackdrop::None},
+      {.id = "race-start", .resourcesPath = "Race offer popup"},
+      {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},
+      {.id = "race-result-no-podium", .resourcesPath = "Race consolation popup", .priority = 5},
   };
   return catalog;
 }
@@ -47,6 +51,7 @@ void AddPopups(Templates& templates) {
   AddExoticLevelPopups(templates);
   AddMissionPopups(templates);
   AddBoosterPopup(templates);
+  AddRacePopups(templates);
   PopupBootstrap::Initialize(Popups());
 }
 
