@@ -43,6 +43,7 @@
 #include "scenes/hud/RunHud.h"
 #include "scenes/levels/Levels.h"
 #include "scenes/popups/GameplayPopups.h"
+#include "scenes/race/RacePlaces.h"
 
 namespace scenes {
 using namespace game;
@@ -133,6 +134,7 @@ Routine BuildGameplay(Scene& scene) {
   ball.colorSchemen = colours;
   GameObject& hud = scene.AddObject("HUD");
   AddRunHud(hud, colours);
+  AddRaceInLevels(scene, hud);
   AddCoinPickup(hud, ball.Place());
   AddLevelRibbons(hud, themes);
 }

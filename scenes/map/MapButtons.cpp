@@ -12,6 +12,7 @@
 #include "game/ui/PopupLauncher.h"
 #include "game/ui/SagaMapMainMenuManager.h"
 #include "scenes/hud/Purse.h"
+#include "scenes/race/RacePlaces.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -54,6 +55,7 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   };
   view.goToMaxLevelButtonDown = addBack("Down to my level", 90);
   view.goToMaxLevelButtonUp = addBack("Up to my level", -90);
+  AddRaceOnMap(flow.Object(), screen, view);
 }
 
 }  // namespace scenes

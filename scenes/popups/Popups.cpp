@@ -7,6 +7,7 @@
 #include "scenes/popups/SettingsPopup.h"
 #include "scenes/popups/SurveyPopup.h"
 #include "scenes/popups/WinPopup.h"
+#include "scenes/race/RacePopups.h"
 
 namespace scenes {
 using namespace game;
@@ -24,6 +25,9 @@ PopupCatalog Popups() {
       {.id = "bonus-level", .resourcesPath = "Bonus level popup", .priority = 10},
       {.id = "boss-level", .resourcesPath = "Boss level popup", .priority = 10},
       {.id = "revive", .resourcesPath = "Revive popup", .prewarmCount = 1},
+      {.id = "race-start", .resourcesPath = "Race offer popup"},
+      {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},
+      {.id = "race-result-no-podium", .resourcesPath = "Race consolation popup", .priority = 5},
   };
   return catalog;
 }
@@ -35,6 +39,7 @@ void AddPopups(Templates& templates) {
   AddWinPopup(templates);
   AddRevivePopup(templates);
   AddExoticLevelPopups(templates);
+  AddRacePopups(templates);
   PopupBootstrap::Initialize(Popups());
 }
 
