@@ -25,10 +25,11 @@ class SpringsUp : public Component {
   void OnEnabled() override { Get<PopupTransition>()->Play(true, [] {}); }
 };
 
-// These popups are as high as the screen, so they follow its size.
+// These popups are as high as most screens: they shrink on short ones.
 Rect& AddScreen(GameObject& object) {
   PopupContentScale& scale = kit::AddPopup(object).AddChild<PopupContentScale>("Size", Layout::Fill());
   scale.matchWidthOrHeight = 0.5f;
+  scale.largest = 1;
   Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = content;
   PopupTransition& transition = object.Add<PopupTransition>();
@@ -90,7 +91,7 @@ void AddRacers(RaceModePopupStart& offer, Rect& panel) {
   constexpr float places[] = {-338, -186, 186, 338};
   for (int i = 0; i < Race::RacerCount; ++i) {
     RacerView& rival = AddRival(row, "Rival", Layout::Center({136, 136}, {places[i], 33}), i);
-    addName(rival, 150, 42, 118, kit::Ink);
+    addName(rival, 144, 39, 118, kit::Ink);
     offer.racers.push_back(rival);
   }
   Rect& middle = row.AddPanel("Middle", Layout::Center({216, 330}));
@@ -115,6 +116,9 @@ void BuildOffer(GameObject& object) {
   offer.playWithVideo =
       kit::AddButton(panel, "Start race with video", place, Hue::Grape, Say("START"), "glyphs/monitor-play");
   offer.playWithVideo->Object().SetActive(false);
+  for (const Ref<Button>& button : {offer.playFree, offer.playWithVideo}) {
+    button->Object().FindBelow<Label>()->SetStyle(kit::Title(92, Hue::Mango));
+  }
   kit::Breathe(*offer.playFree);
   offer.close = kit::AddCloseButton(panel);
 }

@@ -2,6 +2,7 @@
 #include <array>
 #include <vector>
 
+#include "engine/platform/Clock.h"
 #include "engine/tween/Ease.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
@@ -39,9 +40,10 @@ class RaceModeRaceProgressUI : public Component {
   float HeightOf(const Race::Racer& racer) const;
 
  private:
-  void OnLateFrame() override;
-  void OnDisabled() override { StopPresentation(); }
-  void StopPresentation();
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateFrame() override { PlaceRivals(std::min(Clock::RealFrameTime() * 8, 1.0f)); }
+  void PlaceRivals(float share);  // of the way to where they belong
   void UpdateUI(int fromRacer);
   void ShowPlayer();
   void Send(std::size_t racer);
@@ -49,7 +51,7 @@ class RaceModeRaceProgressUI : public Component {
   void ShowFinish(int level);
 
   struct Climb {
-    float height = 0;
+    float height = 0, shown = 0;  // where the rival is, and where there is room for his face
     Ease ease = Ease::Linear;
     Playback tween;
   };
