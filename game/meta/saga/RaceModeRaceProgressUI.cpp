@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/saga/RaceHost.h"
-#include "game/meta/saga/RacerView.h"
+#include "game/meta/saga/PlayerProfileView.h"
 #include "game/ui/Confetti.h"
 
 namespace game {

@@ -11,7 +11,7 @@
 namespace game {
 class Confetti;
 class RaceHost;
-class RacerView;
+class PlayerProfileView;
 
 // A running race as an upright track: the player and the rivals climb from level to level. Rivals move all the time, and
 // are at their next level when its time is over.
@@ -24,8 +24,8 @@ class RaceModeRaceProgressUI : public Component {
     Ref<Label> number;  // the finish may have none
   };
   std::vector<Mark> levels;
-  std::vector<Ref<RacerView>> racersView;  // their areas move
-  Ref<RacerView> player;
+  std::vector<Ref<PlayerProfileView>> racersView;  // their areas move
+  Ref<PlayerProfileView> player;
   Ref<Picture> playerSlider;  // fills up to the player
   Ref<Confetti> raceFirstOverFX;
   Color completeColor, notCompleteColor;          // of marks

@@ -5,7 +5,7 @@
 #include "game/config/MetaConfigs.h"
 #include "game/meta/saga/RaceHost.h"
 #include "game/meta/saga/RaceModeRaceProgressUI.h"
-#include "game/meta/saga/RacerView.h"
+#include "game/meta/saga/PlayerProfileView.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
