@@ -3,15 +3,16 @@
 #include <utility>
 
 #include "engine/render/Graphics.h"
+#include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
+#include "game/meta/rewards/SkinDatabase.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/map/LevelPlatformSelectedFeedbacks.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
-#include "scenes/ball/BallLooks.h"
 
 namespace scenes {
 using namespace game;
@@ -67,9 +68,14 @@ SagaMapPlayerAvatar& AddMapBall(GameObject& map) {
   avatar.ballAnimator = foot.Add<Animator>();
   avatar.ballAnimator->SetStates(states);
   avatar.useIngameBounceAnimation = true;
-  GameObject& body = foot.AddChild("Body", {.position = {0, radius, 0}, .scale = {radius, radius, radius}});
-  body.Add<Shade>();
-  avatar.fallbackBallSkin = AddWornBall(body);
+  foot.AddChild("Middle", {.position = {0, radius, 0}}).Add<Shade>();
+  constexpr float skinRadius = 0.25f;
+  avatar.ballParent = foot.AddChild("Skin", {.scale = Vec3{1, 1, 1} * (radius / skinRadius)}).Place();
+  avatar.ballMat = Material::Named("ball").Copy("ball on the map");  // themes of levels do not colour it
+  avatar.useBallSkins = true;
+  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) {
+    avatar.allSkins.assign(skins->Skins().begin(), skins->Skins().end());
+  }
   avatar.plateformOnBounce = true;
   object.Add<Arrival>().ball = avatar;
   return avatar;
