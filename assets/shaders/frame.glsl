@@ -24,5 +24,6 @@ layout(std140) uniform Frame {
   vec3 pressReach;
   float unused3;
   vec2 screen;  // in pixels
+  vec2 ballShadow;  // its middle, at height 0
   vec4 groundArea;  // the low corner of its picture, and 1 / size
 };

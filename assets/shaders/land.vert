@@ -8,19 +8,21 @@
 
 out vec4 paint;  // and how far it is to the rim of a top with an inlay
 out vec4 added;  // light of the sky; and what shines in the sun
-out vec4 at;     // on the picture of the ground; the height; how much the sun reaches it
+out vec4 at;     // the sun's ray; the height; how much the sun reaches it
 out vec3 corner;
 flat out vec3 inlay;
 
 void main() {
   vec3 place = origin + mat3(axisX, axisY, axisZ) * vertexPosition;
+  int tint = int(vertexUv.y + 0.5);
+  place.x += step(1.5, vertexUv.y) * max(place.y - 0.3, 0.0) * 0.025 * sin(seconds * 1.6 + place.x + place.z);  // wind
   vec3 n = normalize(axisX * vertexNormal.x + axisY * vertexNormal.y + axisZ * vertexNormal.z);
   vec3 tints[4] = vec3[](vec3(1.0), firstColor.rgb, secondColor.rgb, thirdColor.rgb);
-  paint = vec4(vertexColor.rgb * tints[int(vertexUv.y + 0.5)], vertexUv.x);
+  paint = vec4(vertexColor.rgb * tints[tint], vertexUv.x);
   vec3 view = normalize(eye - place);
   float shine = pow(max(dot(n, normalize(light + view)), 0.0), 12.0);
   added = vec4(FromSky(paint.rgb, n, view), vertexColor.a * (0.10 * shine + 0.55 * smoothstep(0.25, 0.75, pow(shine, 7.5))));
-  at = vec4(OnGround(place), place.y, Wrapped(n));
+  at = vec4(RayThrough(place), place.y, Wrapped(n));
   inlay = numbers.rgb;
   gl_Position = toClip * vec4(place, 1.0);
   corner = Vignette(vec3(1.0), gl_Position.xy / gl_Position.w * 0.5 + 0.5);

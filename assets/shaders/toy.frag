@@ -4,14 +4,12 @@
 #include "land.glsl"
 in vec3 place, normal;
 in vec4 paint;
-in vec2 under;
+in vec2 ray;
 out vec4 result;
-
-uniform sampler2D ground;
 
 void main() {
   vec3 n = normalize(normal), view = normalize(eye - place);
-  float sunlit = Sunlit(texture(ground, under), place.y);
+  float sunlit = Sunlit(ray, place.y);
   float shine = max(dot(n, normalize(light + view)), 0.0);
   vec3 sum = Lit(paint.rgb, Wrapped(n) * sunlit) + FromSky(paint.rgb, n, view);
   sum += paint.a * sunlit * (0.55 * smoothstep(0.25, 0.75, pow(shine, 90.0)) + 0.10 * pow(shine, 12.0));

@@ -6,13 +6,13 @@
 out vec3 place;  // in the world
 out vec3 normal;
 out vec4 paint;  // and how much it shines
-out vec2 under;  // where it lies on the picture of the ground
+out vec2 ray;  // of the sun
 
 void main() {
   place = origin + mat3(axisX, axisY, axisZ) * vertexPosition;
   normal = axisX * (vertexNormal.x / dot(axisX, axisX)) + axisY * (vertexNormal.y / dot(axisY, axisY)) +
            axisZ * (vertexNormal.z / dot(axisZ, axisZ));
   paint = vertexColor;
-  under = OnGround(place);
+  ray = RayThrough(place);
   gl_Position = toClip * vec4(place, 1.0);
 }

@@ -12,7 +12,7 @@ flat out vec3 deep;
 
 void main() {
   vec3 place = origin + mat3(axisX, axisY, axisZ) * vertexPosition;
-  under = OnGround(place);
+  under = OnGround(RayThrough(place));
   wave = (sin(place.x * 1.7 - place.z * 0.9 + seconds) + sin(place.z * 2.3 + place.x * 1.1 - seconds * 1.3)) * 0.05;
   glint = place.xz * vec2(0.55, -1.3);
   glint.x += sin(glint.y * 1.3 + seconds) * 0.25;

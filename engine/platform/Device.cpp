@@ -74,7 +74,8 @@ std::string Device::SystemName() {
 }
 
 void Device::OpenUrl(const std::string& url) {
-  if (!pretended && SDL_OpenURL(url.c_str()) != 0) base::LogWarning("Nothing opens {}: {}", url, SDL_GetError());
+  if (pretended) return base::LogInfo("The phone opens {}", url);
+  if (SDL_OpenURL(url.c_str()) != 0) base::LogWarning("Nothing opens {}: {}", url, SDL_GetError());
 }
 
 int Device::Megahertz() {

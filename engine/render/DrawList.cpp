@@ -67,24 +67,18 @@ void DrawList::Look(const Renderer& renderer, const View& view, const RunLight* 
     const bool isPiece = mesh->arc.angle > 0 && first->shader_->layer == Shader::Layer::Solid;
     if (isPiece && place.origin.y < run->height + shadowReach) rings_.Add(place, mesh->arc);
   }
-  const auto partCount = static_cast<int>(mesh->parts.size());
-  const auto materialOf = [&](int part) {
-    const Material* const own = renderer.SharedMaterial(part).Get();
-    return own ? own : first;
-  };
-  if (first->shader_->onGround) {
-    for (int part = 0; part < partCount; ++part) {
-      onGround_.push_back({mesh, part, materialOf(part)->shader_->layer == Shader::Layer::Ground, place});
-    }
-  }
   const float scale = std::max({place.x.Length(), place.y.Length(), place.z.Length()});
   const base::Vec3 middle = place * mesh->center_;
-  if (!view.Sees(middle, mesh->radius_ * scale)) return;
+  const bool isInView = view.Sees(middle, mesh->radius_ * scale);
   const float depth = Dot(middle - view.eye, view.forward);
-  for (int part = 0; part < partCount; ++part) {
-    const Material* const material = materialOf(part);
-    if (material->shader_->layer == Shader::Layer::Ground) continue;
-    seen_.push_back({material->shader_, mesh, part, &renderer, material, depth});
+  for (int part = 0; part < static_cast<int>(mesh->parts.size()); ++part) {
+    const Material* const own = renderer.SharedMaterial(part).Get();
+    const Material* const material = own ? own : first;
+    if (material->shader_->layer == Shader::Layer::Ground) {
+      onGround_.push_back({mesh, part, place});
+    } else if (isInView) {
+      seen_.push_back({material->shader_, mesh, part, &renderer, material, depth});
+    }
   }
 }
 

@@ -32,7 +32,7 @@ struct Frame {
   base::Vec3 pressReach = {1, 1, 1};
   float unused3 = 0;
   base::Vec2 screen;
-  base::Vec2 unused4;
+  base::Vec2 ballShadow;
   std::array<float, 4> ground{};  // see DrawList::GroundArea
 };
 

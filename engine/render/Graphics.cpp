@@ -35,6 +35,12 @@ struct Kept {
   }
 };
 
+struct BallOnLand {
+  Vec3 center;
+  float radius;
+  Color below;
+};
+
 struct State {
   std::unique_ptr<Painter> painter;  // none while there is no window
   bool draws = true;
@@ -42,6 +48,7 @@ struct State {
   Graphics::Counts counts;
 
   std::optional<RunLight> nextRun, run;
+  std::optional<BallOnLand> nextBall, ball;
   Bounce bounce;
   Kept kept;
   DrawList list;
@@ -119,9 +126,17 @@ void Prepare(State& state) {
   state.frame.skyBottom = ToVec3(state.sky.bottom);
   state.frame.ringColor = ToVec3(Material::Named("ring").Color("_MidColor"));
   state.frame.screen = Window::Size();
-  state.frame.ground = Ground::Area(state.list.OnGround());
   SetSun(state.frame, view);
+  state.frame.ground = Ground::Area(state.list.OnGround(), state.frame.light);
   SetBounce(state.frame, state.bounce);
+  if (state.ball) {
+    const auto [center, radius, below] = *state.ball;
+    const Vec3 shadow = center - state.frame.light * (center.y / state.frame.light.y);
+    state.frame.ball = center;
+    state.frame.ballShadow = {shadow.x, shadow.z};
+    state.frame.ballRadius = radius;
+    state.frame.ringColor = ToVec3(below);
+  }
   if (state.run) SetRun(state.frame, *state.run, state.list.Rings());
 }
 
@@ -149,12 +164,14 @@ void Graphics::Open(bool loadsAll) {
 void Graphics::Close() {
   Now().painter.reset();
   Now().run.reset();
+  Now().ball.reset();
   Now().bounce = {};
   Now().kept = {};
 }
 bool Graphics::IsOpen() { return Now().painter != nullptr; }
 void Graphics::SetDrawing(bool draws) { Now().draws = draws; }
 void Graphics::LightRun(const RunLight& light) { Now().nextRun = light; }
+void Graphics::LightBall(Vec3 center, float radius, Color below) { Now().nextBall = {center, radius, below}; }
 
 void Graphics::HoldPicture() {
   constexpr double longest = 2;
@@ -185,6 +202,7 @@ Graphics::Counts Graphics::FrameCounts() { return Now().counts; }
 void Graphics::DrawFrame() {
   State& state = Now();
   state.run = std::exchange(state.nextRun, {});
+  state.ball = std::exchange(state.nextBall, {});
   state.counts = {};
   Prepare(state);
   if (!state.painter || !state.draws) return;

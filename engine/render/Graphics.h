@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/Maths.h"
 #include "engine/render/RunLight.h"
 
 namespace engine {
@@ -21,6 +22,9 @@ class Graphics {
   static void SavePicture(const std::string& path);  // draws the present state and writes it as a PNG
 
   static void LightRun(const RunLight& light);  // holds for the next frame only
+
+  // The same for a ball on open land: it throws its shadow there, and shines in the colour of what is below.
+  static void LightBall(base::Vec3 center, float radius, base::Color below);
 
   // No cut: the screen dissolves from its latest picture into what is drawn from now on, in real time.
   static void Dissolve(float seconds);

@@ -13,16 +13,23 @@ bool Ground::Thing::operator==(const Thing& other) const {
          place.y == other.place.y && place.z == other.place.z;
 }
 
-std::array<float, 4> Ground::Area(const Things& things) {
+std::array<float, 4> Ground::Area(const Things& things, base::Vec3 light) {
   if (things.empty()) return {};
   base::Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
   for (const Thing& thing : things) {
-    const base::Vec3 middle = thing.place * thing.mesh->Middle();
-    const float radius = thing.mesh->Radius() * thing.place.x.Length();
-    low = {std::min(low.x, middle.x - radius), std::min(low.y, middle.z - radius)};
-    high = {std::max(high.x, middle.x + radius), std::max(high.y, middle.z + radius)};
+    const auto ends = thing.mesh->Ends();
+    for (const float x : {ends[0].x, ends[1].x}) {
+      for (const float y : {ends[0].y, ends[1].y}) {
+        for (const float z : {ends[0].z, ends[1].z}) {
+          const base::Vec3 corner = thing.place * base::Vec3{x, y, z}, shadow = corner - light * (corner.y / light.y);
+          low = {std::min(low.x, shadow.x), std::min(low.y, shadow.z)};
+          high = {std::max(high.x, shadow.x), std::max(high.y, shadow.z)};
+        }
+      }
+    }
   }
-  return {low.x, low.y, 1 / (high.x - low.x), 1 / (high.y - low.y)};
+  const base::Vec2 edge = (high - low) * 0.01f;  // nothing touches it: it is what lies outside
+  return {low.x - edge.x, low.y - edge.y, 0.98f / (high.x - low.x), 0.98f / (high.y - low.y)};
 }
 
 Ground::Ground() : throw_("ground.vert", "ground.frag"), soften_("screen.vert", "blur.frag") {
@@ -42,14 +49,13 @@ void Ground::Paint(const Things& things) {
   glEnable(GL_BLEND);
   glBlendEquation(GL_MAX);  // the highest thing on each ray of the sun, and the nearest shore
   throw_.Use();
-  const int shore = throw_.Place("shore"), axes = throw_.Place("axes"), origin = throw_.Place("origin");
+  const int axes = throw_.Place("axes"), origin = throw_.Place("origin");
   for (const Thing& thing : things) {
     const MeshBuffers& buffers = MeshBuffers::Of(*thing.mesh);
     const auto& [x, y, z, from] = thing.place;
     const float all[] = {x.x, x.y, x.z, y.x, y.y, y.z, z.x, z.y, z.z};
     glUniformMatrix3fv(axes, 1, GL_FALSE, all);
     glUniform3f(origin, from.x, from.y, from.z);
-    glUniform1f(shore, thing.isShore ? 1 : 0);
     buffers.Draw(thing.part, 1);
   }
   glBlendEquation(GL_FUNC_ADD);

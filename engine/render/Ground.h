@@ -16,12 +16,12 @@ class Ground {
   struct Thing {
     Mesh* mesh;
     int part;
-    bool isShore;  // not seen itself: leads the water to the land
     Matrix place;
     bool operator==(const Thing& other) const;
   };
   using Things = std::vector<Thing>;
-  static std::array<float, 4> Area(const Things& things);  // its low X and Z, and 1 / size
+  // Its low X and Z, and 1 / size. `light`: to the sun.
+  static std::array<float, 4> Area(const Things& things, base::Vec3 light);
 
   Ground();
   void Paint(const Things& things);

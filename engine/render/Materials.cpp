@@ -69,7 +69,7 @@ std::vector<Material*> MakeAll() {
   Material& water = *all.emplace_back(&Materials::Make("water", "Water"));
   water.SetColor("_OldColor", Color::Hex("19B3E6"));
   water.SetColor("_NewColor", Color::Hex("19B3E6"));
-  all.emplace_back(&Materials::Make("shore", "Shore"));
+  all.emplace_back(&Materials::Make("ground", "Ground"));
   all.emplace_back(&Materials::Make("cloud", "Cloud"));
   Material& sky = *all.emplace_back(&Materials::Make("sky", "Unlit/SimpleGradient"));
   sky.SetColor("_TopColor", Color::Hex("4A6BFF"));

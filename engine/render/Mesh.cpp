@@ -81,6 +81,7 @@ void Mesh::Upload() {
     low = {std::min(low.x, at.x), std::min(low.y, at.y), std::min(low.z, at.z)};
     high = {std::max(high.x, at.x), std::max(high.y, at.y), std::max(high.z, at.z)};
   }
+  ends_ = {low, high};
   center_ = (low + high) * 0.5f;
   radius_ = 0;
   for (const Vertex& vertex : vertices) radius_ = std::max(radius_, (vertex.position - center_).Length());

@@ -35,10 +35,10 @@ const std::vector<Shader>& Shader::All() {
       {"Splat", "surface.vert", "splat.frag", Flat, splat},
       {"Flame", "flame.vert", "flame.frag", Fire, {{"_Transparency", 13, false}}},
       {"Toy", "toy.vert", "toy.frag", Solid, {}},
-      {"Land", "land.vert", "land.frag", Solid, land, true},
+      {"Land", "land.vert", "land.frag", Solid, land},
       {"Water", "water.vert", "water.frag", Solid, water},  // after what hides it
-      {"Cloud", "cloud.vert", "cloud.frag", Fading, {}},
-      {"Shore", "ground.vert", "ground.frag", Ground, {}, true},
+      {"Cloud", "cloud.vert", "cloud.frag", Flat, {}},
+      {"Ground", "ground.vert", "ground.frag", Ground, {}},
       {"Unlit/SimpleGradient", "screen.vert", "sky.frag", Sky, sky},
   };
   return all;

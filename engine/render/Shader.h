@@ -26,7 +26,6 @@ struct Shader {
   const char* fragmentFile;
   Layer layer;
   std::vector<Property> properties;
-  bool onGround = false;  // throws a shadow there
 
   const Property* Find(const std::string& property) const;  // null when it has none of that name
   static const Shader& Named(const std::string& name);

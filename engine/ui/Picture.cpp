@@ -29,6 +29,10 @@ void Picture::SetTints(bool tints) {
   Repaint();
 }
 
+void Picture::SetMoulded(bool moulded) {
+  moulded_ = moulded;
+  Repaint();
+}
 void Picture::SetBorder(float pixels) {
   border_ = pixels;
   Repaint();
@@ -48,7 +52,13 @@ void Picture::PaintPart(Brush& brush, Vec2 size, Vec2 from, Vec2 to) const {
     brush.Picture(start, end, *sprite_,
                   {.color = color_, .from = from, .to = to, .tints = tints_, .rounding = rounding_, .sweep = sweep});
   } else {
-    brush.Box(start, end, {.top = color_, .bottom = color_, .rounding = rounding_, .sweep = sweep});
+    brush.Box(start, end,
+              {.top = color_,
+               .bottom = color_,
+               .rounding = rounding_,
+               .light = moulded_ ? 0.5f : 0,
+               .shade = moulded_ ? 0.15f : 0,
+               .sweep = sweep});
   }
 }
 

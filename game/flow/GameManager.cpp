@@ -15,6 +15,7 @@
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
+#include "game/master/data/Analytics.h"
 #include "game/meta/rewards/CasualUIManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
@@ -28,6 +29,8 @@
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
 #include "game/ui/NavBarManager.h"
+#include "game/ui/PreStartScreen.h"
+#include "game/ui/UI.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -90,6 +93,8 @@ Routine GameManager::IntroduceShop() {
 // ---- the start of an attempt ----
 
 void GameManager::OnPlayClicked() {
+  const Ref<UI> ui = UI::Instance();
+  if (ui && ui->IsPreStartScreenAvailable() && ui->preStartScreen->IsSliderChanging()) return;
   if (attempt.Suspended || levelPreparing || playClicked || startRequestPending) return;
   const Turn::Moment mine = attempt.turn.Now();
   startRequestPending = true;
@@ -168,13 +173,12 @@ void GameManager::ResumeAfterRevive() {
   if (HasActiveAttempt()) levelFailureDelivered = finished = false;
 }
 
-void GameManager::CurrencyTransactionEvent(int coins, const std::string& placement) {
-  using namespace sdk;
-  ItemTransactionParameters gain({"COIN", ItemType::soft_currency}, coins, TransactionType::In, ResourceType::COINS);
-  gain.level = Format("{}", Base::currentLevel());
-  gain.balance = CurrencyManager::GetCurrency();
-  gain.placement = placement;
-  MorvikTevla::OnItemTransaction(gain);
+void GameManager::CurrencyTransactionEvent(int coins, TransactionPlacementID placement) {
+  Analytics::ItemTransactionEvent({.amount = static_cast<double>(coins),
+                                   .playLevel = Base::currentLevel(),
+                                   .balance = static_cast<double>(CurrencyManager::GetCurrency()),
+                                   .placement = placement,
+                                   .additionalInfo = Analytics::RoundContext()});
 }
 
 // ---- on to the next attempt ----

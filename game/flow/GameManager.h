@@ -8,6 +8,7 @@
 
 namespace game {
 enum class GamePhase;
+enum class TransactionPlacementID;
 
 // Owns the attempt at a level: starts it with the first request to play, delivers its win or failure once, and hands
 // the end of the level to the scene flow.
@@ -39,7 +40,8 @@ class GameManager : public SingletonMB<GameManager> {
   void CompleteLevelPreparation();
   void SuspendForLevelTransition();
   static int IncrementTryCount(int level);
-  static void CurrencyTransactionEvent(int coins, const std::string& placement);  // tells analytics what was paid out
+  // Tells analytics of coins that are earned, or spent when they are negative.
+  static void CurrencyTransactionEvent(int coins, TransactionPlacementID placement);
 
   int AttemptGeneration() const { return attempt.Generation; }
   int AttemptLevelNumber() const { return attempt.LevelNumber; }

@@ -5,10 +5,11 @@
 #include "base/Text.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
-#include "game/flow/GameManager.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/master/GSEvents.h"
+#include "game/master/data/Analytics.h"
 #include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -37,7 +38,10 @@ void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, boo
 Routine InterstitialManager::GiveBreakReward(std::function<void()> onComplete) {
   co_await RealSeconds(0.6);
   CurrencyManager::AddCurrency(BreakReward);
-  GameManager::CurrencyTransactionEvent(BreakReward, "IAP_UPCELL_POPUP");
+  Analytics::ItemTransactionEvent({.amount = BreakReward,
+                                   .playLevel = Base::currentLevel(),
+                                   .balance = static_cast<double>(CurrencyManager::GetCurrency()),
+                                   .placement = TransactionPlacementID::IAP_UPCELL_POPUP});
   UIPanelInsterstitialBreakController::OnRewardParticleComplete.Add(this, [onComplete] {
     GSEvents::TriggerEvent("UI", "CLOSE", breakPanel);
     onComplete();

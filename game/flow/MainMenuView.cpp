@@ -18,7 +18,8 @@ void MainMenuView::Show(int level) {
   View::Show();
   if (m_LevelText) {
     m_LevelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", level)));
-    m_LevelText->Object().SetActive(LevelChoice::Type() == LevelType::NORMAL);  // others have a title
+    // Where the hint stands, the progress tells it, and levels of other kinds have a title.
+    m_LevelText->Object().SetActive(level > lastLevelWithHint && LevelChoice::Type() == LevelType::NORMAL);
   }
   if (dragHint) dragHint->SetActive(level <= lastLevelWithHint);
   const Ref<UI> ui = UI::Instance();

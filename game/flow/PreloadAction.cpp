@@ -8,6 +8,7 @@
 #include "engine/ui/TextBlock.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/NotificationManager.h"
+#include "game/meta/rewards/SkinDatabase.h"
 #include "game/presentation/ParticleEffects.h"
 
 namespace game {
@@ -24,6 +25,10 @@ Routine WarmCelebrationEffect::Execute() {
   PlayAll(*effect);
   for (int frame = 0; frame < _frames; ++frame) co_await NextFrame();
   if (effect) effect->Destroy();
+}
+
+Routine LoadSkinDatabase::Execute() {
+  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) co_await skins->LoadRoutine();
 }
 
 Routine WarmTmpFonts::Execute() {

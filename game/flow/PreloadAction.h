@@ -37,6 +37,12 @@ class WarmCelebrationEffect : public PreloadAction {
   Routine Execute() override;
 };
 
+class LoadSkinDatabase : public PreloadAction {
+ public:
+  PreloadActionStage Stage() const override { return PreloadActionStage::ParallelWithBlocking; }
+  Routine Execute() override;
+};
+
 // Has the letters of the game's numbers and titles drawn before they are needed.
 class WarmTmpFonts : public PreloadAction {
  public:

@@ -25,6 +25,7 @@
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/PopupManager.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 using Keys = PlayerPrefsKeys;
@@ -39,6 +40,7 @@ bool SceneLoader::HasRequests() const {
   return shouldAutoOpenShop || shouldAutoOpenSettings || shouldAutoOpenChallengesTab || shouldAutoOpenLeagueTab ||
          shouldAutoOpenLeagueInfoTab;
 }
+bool SceneLoader::IsWorldMapShown() const { return !isSagaMap && worldMap && worldMap->IsActiveInScene(); }
 bool SceneLoader::IsInHomeView() const { return isSagaMap && sagaMapParent && sagaMapParent->IsActiveInScene(); }
 
 bool SceneLoader::IsWithinSkipSagaMapLevels() {
@@ -69,7 +71,9 @@ Routine SceneLoader::Start() {
   }
   SetVisible(false);
   co_await PrewarmGameplayScene();
-  if (!gameplayLoadingInProgress && !gameplayInProgress) SetVisible(true);
+  if (gameplayLoadingInProgress || gameplayInProgress) co_return;
+  SetVisible(true);
+  sdk::MorvikTevla::OnGameInteractable();
 }
 
 void SceneLoader::ConvertOldUserToSagaMap() {

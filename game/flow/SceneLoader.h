@@ -82,7 +82,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool IsInHomeView() const;
   bool IsInLevel() const { return gameplayInProgress || gameplayLoadingInProgress; }  // or on the way into one
   bool IsInTower() const { return towerSceneInProgress; }
-  bool IsWorldMapShown() const { return false; }  // there is none yet
+  bool IsWorldMapShown() const;
   static bool IsWithinSkipSagaMapLevels();
   static bool WillSkipSagaMapOnStart();
   static bool IsInstantGameplayEntryConfigured();

@@ -23,7 +23,7 @@ enum class LevelChangeOrder {
 
 // For managers that live on while the gameplay scene serves level after level. A component that derives from it hears
 // of each change by being there: in the gameplay scene also while it sleeps, elsewhere while it is awake. In a new
-// scene nobody calls: do in OnStart what the second and the third do here.
+// scene nobody calls: do in OnStart what PrepareForNewLevel and CompleteLevelPreparation do here.
 class SurvivesLevelChange {
  public:
   virtual LevelChangeOrder OrderAtLevelChange() const { return LevelChangeOrder::Others; }

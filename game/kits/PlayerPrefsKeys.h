@@ -93,6 +93,7 @@ class PlayerPrefsKeys {
   static constexpr const char* RACE_BOT_SUFFIX_LEVEL_REMAINING = "_LevelRemaining";
   static constexpr const char* RACE_BOT_SUFFIX_NAME = "_Name";
   static constexpr const char* RACE_BOT_SUFFIX_COUNTRY = "_CountryCode";
+  static constexpr const char* RACE_BOT_SUFFIX_RANK = "_Rank";
 };
 
 }  // namespace game

@@ -40,7 +40,8 @@ Vec3 BallSquashStretch::Deformed(float speed, float horizontal, float vertical) 
 
 Vec3 BallSquashStretch::GetSquashScale(float speed) const {
   const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
-  return Deformed(speed, config.bounceSquashScaleHorizontal, config.bounceSquashScaleVertical);
+  const auto soften = [this](float scale) { return 1 + (scale - 1) * settings.strength; };
+  return Deformed(speed, soften(config.bounceSquashScaleHorizontal), soften(config.bounceSquashScaleVertical));
 }
 
 Vec3 BallSquashStretch::GetAirStretchScale() const {

@@ -14,7 +14,7 @@ class PlayerPowerUpSystem;
 class PlayerRunFlow;
 class PoolManager;
 enum class SagaMapSoundEffectType;
-struct SkinData;
+class SkinData;
 
 class IPlayerPresentationContext {
  public:

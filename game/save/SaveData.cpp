@@ -144,6 +144,13 @@ void SaveData::EnsureLoaded() {
   if (!IsLoaded()) Load();
 }
 
+void SaveData::ResetStatics() {
+  Unload();
+  TimeSource = nullptr;
+  SetDirectory("");
+  PendingLocalReset::ApplyIfPending();
+}
+
 // After preferences were lost the section has what is left of them, if that is better than its own.
 static void PutBack(SaveDataBase& section) {
   const std::unique_ptr<SaveDataBase> left = section.MakeNew();
@@ -163,11 +170,6 @@ static void LoadOne(std::unique_ptr<SaveDataBase> section, bool import) {
     section->RefreshFromPlayerPrefs();
   }
   Stored().sections.push_back(std::move(section));
-}
-
-void SaveData::ResetStatics() {
-  Unload();
-  PendingLocalReset::ApplyIfPending();
 }
 
 void SaveData::Load() {

@@ -22,6 +22,7 @@
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
+#include "game/master/data/Analytics.h"
 #include "game/meta/rewards/ChallengeManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
@@ -155,9 +156,15 @@ void PlayerRunFlow::Revive() {
 Routine PlayerRunFlow::Dive() {
   constexpr int rings = 5;
   constexpr float secondsForRing = 0.15f, ringSpacing = 15;
+  const Ref<Body> body = player.m_rigidbody();
+  const Ref<Base> tower = Base::Instance();
+  const auto index = static_cast<std::size_t>(player.currentPlatformId());
+  const Ref<GameObject> first = tower && index < tower->platforms.size() ? tower->platforms[index] : nullptr;
+  const float above = first ? player.transform().Position().y - first->Place().Position().y : 0;
   player.PowerUps().Boost(rings, secondsForRing, FeverTypes::Default);
   co_await Seconds(0.05);  // until the first one has gone
-  if (const Ref<Body> body = player.m_rigidbody()) body->SetVelocity(Vec3::Up * -(ringSpacing / secondsForRing));
+  constexpr int others = rings - 1;
+  if (body) body->SetVelocity(Vec3::Up * -((above + ringSpacing * others) / (secondsForRing * others)));
 }
 
 // ---- the finish and the multipliers below it ----
@@ -397,7 +404,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
 
 void PlayerRunFlow::PayCoins() {
   const int amount = player.PlayerRunTrackingSystem().CoinsEarned();
-  GameManager::CurrencyTransactionEvent(amount, "GAME_FINISH");
+  GameManager::CurrencyTransactionEvent(amount, TransactionPlacementID::GAME_FINISH);
   CurrencyManager::AddCurrency(amount);
 }
 

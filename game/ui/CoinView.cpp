@@ -16,7 +16,7 @@ namespace game {
 void CoinView::OnEnabled() { SetCurrency(CurrencyManager::GetCurrency()); }
 
 void CoinView::OnStart() {
-  CurrencyManager::CurrencyChanged.Add(this, &CoinView::SetCurrency);
+  CurrencyManager::CurrencyChanged.Add(this, &CoinView::OnCurrencyChanged);
   FSMManager::onGamePhaseChanged.Add(this, &CoinView::OnPhaseChanged);
   const Ref<FSMManager> phases = FSMManager::Instance();
   const GamePhase now = phases ? phases->CurrentPhase : GamePhase::MAIN_MENU;
@@ -36,14 +36,23 @@ void CoinView::SetDisplayedCurrency(int value) {
   SetCurrency(value);
 }
 
+void CoinView::OnCurrencyChanged(int value) {
+  SetCurrency(value);
+  if (Config<CurrencyConfig>().CoinsEnabled) Appear();
+}
+
+void CoinView::Appear() {
+  if (!isVisible()) Show();
+}
+
 void CoinView::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) return Hide();
   const LevelStartUIConfig& start = Config<LevelStartUIConfig>();
   const bool hasCoins = Config<CurrencyConfig>().CoinsEnabled;
   if (!start.enabled) {
-    if (hasCoins) Show();
+    if (hasCoins) Appear();
   } else if (phase == GamePhase::MAIN_MENU && start.coinWalletEnabled && hasCoins) {
-    Show();
+    Appear();
   } else {
     Hide();
   }

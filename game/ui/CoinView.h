@@ -4,7 +4,7 @@
 namespace game {
 enum class GamePhase;
 
-// The player's coins, wherever they are shown. Away during a run.
+// The player's coins, wherever they are shown. Away during a run until he gets some.
 class CoinView : public View<CoinView> {
  public:
   Ref<Label> m_CurrencyText;
@@ -17,6 +17,8 @@ class CoinView : public View<CoinView> {
   void OnEnabled() override;
   void OnStart() override;
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
+  void OnCurrencyChanged(int value);
+  void Appear();
 };
 
 }  // namespace game

@@ -19,4 +19,9 @@ Request GamePopupRequests::Show(const std::string& id, Request parent) {
   return latest;
 }
 
+Request GamePopupRequests::ShowAbove(const std::string& id) {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  return Show(id, popups ? popups->Top() : nullptr);
+}
+
 }  // namespace game

@@ -9,6 +9,7 @@ class PopupHandle;
 class GamePopupRequests {
  public:
   static constexpr const char* Settings = "settings";
+  static constexpr const char* Privacy = "privacy";
   static constexpr const char* Survey = "survey";
   static constexpr const char* ArcadeCrossPromo = "arcade-cross-promo";
   static constexpr const char* PlayerProfile = "player-profile";
@@ -18,6 +19,7 @@ class GamePopupRequests {
   static bool CanShow(const std::string& id);  // there is such a popup
   // The request that is already under way, when there is one. None while popups are suspended.
   static std::shared_ptr<PopupHandle> Show(const std::string& id, std::shared_ptr<PopupHandle> parent = nullptr);
+  static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // the one that is open, if there is one
 };
 
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Rect.h"
+#include "engine/ui/Canvas.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/ui/NavBarCanvasSwitcher.h"
 #include "game/ui/NavBarLegacyGenericButton.h"
@@ -33,7 +33,8 @@ void StandsOnNavBar::OnStart() {
   Follow();
 }
 void StandsOnNavBar::Follow() {
-  Get<Rect>()->SetPosition(place + Vec2{0, NavBarManager::Instance()->canvasSwitcher->Top()});
+  const float top = NavBarManager::Instance()->canvasSwitcher->Top();
+  Get<Rect>()->SetPosition(place + Vec2{0, top / FindAbove<Canvas>()->Scale()});
 }
 
 void HideIfNavBar::OnEnabled() { (target ? *target : Object()).SetActive(false); }

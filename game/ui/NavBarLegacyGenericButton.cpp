@@ -110,7 +110,8 @@ void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes, NavBarManager& b
     case NavBarButtonType::Skins:
       CloseMissionsTab(true);
       CloseLeagueTab();
-      if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+      if (const Ref<CasualUIManager> shop = CasualUIManager::Instance())
+        shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
       Report("SkinsButton");
       return Report("SkinsSagaMapClosed");
     case NavBarButtonType::Center:

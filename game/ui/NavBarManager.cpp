@@ -179,8 +179,14 @@ void NavBarManager::SlideCloud(float from, float to, float delay, std::function<
   cloudTransitionTween = slide.InRealTime().Play(this);
 }
 
+// True when it covers the screen. One that was still leaving has gone now, and can come again.
+bool NavBarManager::IsCloudThere() {
+  cloudTransitionTween.Finish();
+  return currentCloudXPos == 0;
+}
+
 void NavBarManager::FadeToPlayStart() {
-  if (!useLateralAnimation || currentCloudXPos == 0) return;
+  if (!useLateralAnimation || IsCloudThere()) return;
   SetInTransition(true);
   SlideCloud(besideScreen, 0, 0, [this] { currentCloudXPos = 0; });
 }
@@ -207,7 +213,7 @@ void NavBarManager::FadeToTowerEnd() {
 }
 
 void NavBarManager::FadeToSagaMapStart(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
-  if (!useLateralAnimation || currentCloudXPos == 0) return;
+  if (!useLateralAnimation || IsCloudThere()) return;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   const auto arrive = [=] {
     if (scenes) scenes->FadeToSagaMapOver(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);

@@ -76,6 +76,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
  private:
   void OnCreated() override;
   void OnStart() override;
+  bool IsCloudThere();
   void SetInTransition(bool is);
   void ShowCloud(GamePhase phase);
   void SlideCloud(float from, float to, float delay, std::function<void()> arrived);

@@ -11,6 +11,7 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/LevelTitle.h"
+#include "game/master/data/Analytics.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/meta/saga/SingularMissionsManager.h"
@@ -106,9 +107,14 @@ void NewWinPanel::Play(const Sequence& steps, float speed) {
 // ---- the reward ----
 
 // What comes follows closely, without waiting for the one before to stand still.
-void NewWinPanel::Follow(Sequence& steps, const Tween& next) {
+void NewWinPanel::Follow(Sequence& steps, const Tween& next, std::optional<SagaMapSoundEffectType> sound) {
   constexpr float delay = 0.08f;
   steps.At(m_nextStep, next);
+  if (sound) {
+    steps.CallAt(m_nextStep, [this, sound] {
+      if (m_rewardIntroPlaying) SagaMapSoundManager::Play(*sound);
+    });
+  }
   m_nextStep += delay;
 }
 
@@ -117,7 +123,7 @@ void NewWinPanel::ShowRewardPhase() {
   Sequence steps;
   m_nextStep = 0;
   Follow(steps, PopIn(m_perfectPanel->Place(), PERFECT_APPEAR_TIME));
-  Follow(steps, PopIn(m_scorePanel->Place(), SCORE_APPEAR_TIME));
+  Follow(steps, PopIn(m_scorePanel->Place(), SCORE_APPEAR_TIME), SagaMapSoundEffectType::SmallStar);
   const auto score = static_cast<double>(mc::Score());
   steps.With(Change(0, score, SCORE_COUNT_TIME, [this](double shown) { ShowScore(shown); }));
   const Ref<mc> ball = mc::Instance();
@@ -174,7 +180,7 @@ void NewWinPanel::AppendCoins(Sequence& steps) {
     container.SetPosition(m_missionView->ActiveAnchor - Vec2{m_missionSlideOffset, 0});
     Follow(steps, container.MoveTo(m_missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
   }
-  Follow(steps, PopIn(m_coinGroup->Place(), COIN_APPEAR_TIME));
+  Follow(steps, PopIn(m_coinGroup->Place(), COIN_APPEAR_TIME), SagaMapSoundEffectType::CoinCollect);
   if (m_missionBonus > 0) {
     steps.CallAt(m_nextStep + COIN_APPEAR_TIME, [this] { StartMissionBonus(); });
   } else {
@@ -183,7 +189,9 @@ void NewWinPanel::AppendCoins(Sequence& steps) {
 }
 
 void NewWinPanel::AppendButtons(Sequence& steps) {
-  if (m_rvAvailable) Follow(steps, PopIn(m_rvButton->Place(), BUTTON_APPEAR_TIME));
+  if (m_rvAvailable) {
+    Follow(steps, PopIn(m_rvButton->Place(), BUTTON_APPEAR_TIME), SagaMapSoundEffectType::BigStar);
+  }
   Follow(steps, PopIn(m_nextButton->Place(), BUTTON_APPEAR_TIME));
   steps.CallAt(m_nextStep + BUTTON_APPEAR_TIME, [this] {
     m_rewardIntroPlaying = false;
@@ -217,7 +225,7 @@ void NewWinPanel::FinishMissionBonus() {
 // Finishing the sequence runs its remaining calls; one of them may start the bonus, which is then finished as well.
 void NewWinPanel::OnClickedSkipReward() {
   if (m_collecting) return FinishCollect();
-  if (!m_rewardIntroPlaying) return;
+  if (!std::exchange(m_rewardIntroPlaying, false)) return;  // and no further sounds
   if (!m_bonusPlaying) m_sequence.Finish();
   if (m_bonusPlaying) {
     FinishMissionBonus();
@@ -263,7 +271,7 @@ void NewWinPanel::OnClickedButtonRv() {
 void NewWinPanel::OnVideo(bool watched) {
   if (!watched) return SetButtonsInteractable(true);
   if (m_collecting) return;
-  GameManager::CurrencyTransactionEvent(m_earnedCoins, "DOUBLE_RV");
+  GameManager::CurrencyTransactionEvent(m_earnedCoins, TransactionPlacementID::DOUBLE_RV);
   CurrencyManager::AddCurrency(m_earnedCoins);
   HideButtons();
   TweenCoinText(m_earnedCoins, m_earnedCoins * 2, [this] { CollectCoins(m_earnedCoins * 2); });
@@ -272,7 +280,6 @@ void NewWinPanel::OnVideo(bool watched) {
 void NewWinPanel::OnClickedButtonNext() {
   if (m_collecting) return;
   HideButtons();
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
   CollectCoins(m_earnedCoins);
 }
 

@@ -1,8 +1,11 @@
 #pragma once
+#include <optional>
+
 #include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/View.h"
+#include "game/meta/saga/SagaMapSoundEffectType.h"
 
 namespace engine {
 class Rect;
@@ -50,7 +53,7 @@ class NewWinPanel : public View<NewWinPanel> {
   void PlayTitle();
   void ShowRewardPhase();
   void PrepareReward();
-  void Follow(Sequence& steps, const Tween& next);
+  void Follow(Sequence& steps, const Tween& next, std::optional<SagaMapSoundEffectType> sound = {});
   void ShowScore(double score);
   void AppendCoins(Sequence& steps);
   void AppendButtons(Sequence& steps);

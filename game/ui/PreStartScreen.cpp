@@ -1,16 +1,24 @@
 #include "game/ui/PreStartScreen.h"
 
+#include <utility>
+
+#include "base/Text.h"
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/Slider.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/MainCamera.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/PlayerController.h"
+#include "game/ui/LocalizationManager.h"
 
 namespace game {
+constexpr float SLIDER_ANIM_TIME = 0.2f;
+constexpr float SHINE_ANIM_TIME = 1, SHINE_POS_X = 500;
 constexpr double cameraSeconds = 0.36;
 
 static void AllowRotation(bool allowed) {
@@ -21,15 +29,14 @@ void PreStartScreen::OnCreated() {
   static bool firstTime = true;
   const EndlessModeConfig& config = Config<EndlessModeConfig>();
   if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
-  m_slider->Changed.Add(this, &PreStartScreen::OnSwitched);
+  if (m_shine) m_shineStartPosition = m_shine->Position();
 }
 
 void PreStartScreen::OnEnabled() {
-  if (!m_transitionSuspended) AllowRotation(false);
+  if (m_transitionSuspended) return;
+  AllowRotation(false);
+  DoShineAnim();
 }
-void PreStartScreen::OnDisabled() { m_playPending = false; }
-
-bool PreStartScreen::IsEndlessSelected() const { return m_slider && m_slider->IsOn(); }
 
 // ---- the choice ----
 
@@ -37,27 +44,53 @@ void PreStartScreen::UpdateState() {
   m_canvasGroup->SetAlpha(1);
   m_canvasGroup->SetInteractable(true);
   m_canvasGroup->SetBlocksTouches(true);
-  m_slider->SetOn(lastEndlessSelectedState);
-  ShowChoice();
+  levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel() + 1)));
+  SetSlider(lastEndlessSelectedState ? 1 : 0);
+  ShowChoice(lastEndlessSelectedState);
   EndlessGenerator::OnStateChanged.Raise();
 }
 
-void PreStartScreen::ShowChoice() {
-  m_normalImage->SetActive(!lastEndlessSelectedState);
-  m_endlessImage->SetActive(lastEndlessSelectedState);
+void PreStartScreen::ShowChoice(bool endless) {
+  m_handleImage->SetSprite(endless ? m_endlessHandleIcon : m_normalHandleIcon);
+  m_normalImage->SetActive(!endless);
+  m_endlessImage->SetActive(endless);
 }
 
-void PreStartScreen::OnSwitched(bool endless) {
-  lastEndlessSelectedState = endless;
-  ShowChoice();
-  EndlessGenerator::OnStateChanged.Raise();
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
+void PreStartScreen::SetSlider(float value) {
+  slider = value;
+  m_handle->SetPosition({handleWay * (2 * value - 1), m_handle->Position().y});
+}
+
+void PreStartScreen::DoSliderAnim() {
+  if (m_transitionSuspended || m_playPending || IsSliderChanging()) return;
+  const bool endless = slider <= 0;
+  Sequence slide;
+  slide.Then(
+      TweenTo(*this, &PreStartScreen::Slider, &PreStartScreen::SetSlider, endless ? 1.0f : 0.0f, SLIDER_ANIM_TIME)
+          .Ease(Ease::InOutSine));
+  slide.Call([this] {
+    lastEndlessSelectedState = IsEndlessSelected();
+    EndlessGenerator::OnStateChanged.Raise();
+  });
+  m_sliderTween = slide.Play(this);
+  ShowChoice(endless);
+}
+
+void PreStartScreen::DoShineAnim() {
+  if (!m_shine) return;
+  m_shineTween.Stop();
+  m_shine->SetPosition(m_shineStartPosition);
+  Sequence shine;
+  shine.Then(m_shine->MoveTo({SHINE_POS_X, 0}, SHINE_ANIM_TIME).Ease(Ease::InOutSine));
+  shine.Then(m_shine->MoveTo(m_shineStartPosition, 0)).Pause(1);
+  m_shineTween = shine.Repeat(Tween::Forever).Play(this);
 }
 
 // ---- the start ----
 
 void PreStartScreen::Play_OnClick() {
-  if (m_transitionSuspended || std::exchange(m_playPending, true)) return;
+  if (m_transitionSuspended || m_playPending || IsSliderChanging()) return;
+  m_playPending = true;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
   StartRoutine(MoveToPlay());
 }
@@ -73,12 +106,19 @@ Routine PreStartScreen::MoveToPlay() {
   Object().SetActive(false);
 }
 
+void PreStartScreen::StopPresentation() {
+  StopRoutines();
+  m_playPending = false;
+  m_sliderTween.Stop();
+  m_shineTween.Stop();
+  if (m_shine) m_shine->SetPosition(m_shineStartPosition);
+}
+
 // ---- from level to level ----
 
 void PreStartScreen::SuspendForLevelTransition() {
   m_transitionSuspended = true;
-  m_playPending = false;
-  StopRoutines();
+  StopPresentation();
 }
 
 void PreStartScreen::ResetForNewLevel() {
@@ -92,6 +132,7 @@ void PreStartScreen::ResumeAfterLevelTransition() {
   if (!IsAwake()) return;
   UpdateState();
   AllowRotation(false);
+  DoShineAnim();
 }
 
 }  // namespace game

@@ -1,22 +1,28 @@
 #pragma once
+#include <string>
+
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
-namespace engine {
-class Toggle;
-}
-
 namespace game {
 
-// Before a level starts: the choice between the level and the tower without an end. The first touch beside it starts
-// what is chosen. It is there only when the configuration has the endless mode.
+// Before a level starts: a switch between the level and the tower without an end. The first touch beside it starts what
+// is chosen. It is there only when the configuration has the endless mode.
 class PreStartScreen : public SingletonMB<PreStartScreen> {
  public:
-  Ref<Toggle> m_slider;                           // on: without an end
-  Ref<GameObject> m_normalImage, m_endlessImage;  // the chosen one is there
   Ref<Group> m_canvasGroup;
+  Ref<Rect> m_handle;                             // slides between `handleWay` to the left and to the right
+  Ref<Picture> m_handleImage;                     // shows what is chosen
+  Ref<GameObject> m_normalImage, m_endlessImage;  // the chosen one is there
+  std::string m_normalHandleIcon, m_endlessHandleIcon;
+  Ref<Label> levelText;
+  Ref<Rect> m_shine;  // sweeps over it
+  float handleWay = 100;
 
-  bool IsEndlessSelected() const;
+  bool IsEndlessSelected() const { return slider >= 1; }
+  bool IsSliderChanging() const { return m_sliderTween.IsPlaying(); }
+  void DoSliderAnim();  // the other one
   void Play_OnClick();  // hides the screen, starts the tower and moves the camera to its place
 
   // The game flow calls them from level to level in the same scene.
@@ -28,13 +34,19 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   void OnCreated() override;
   void OnStart() override { UpdateState(); }
   void OnEnabled() override;
-  void OnDisabled() override;
-  void OnSwitched(bool endless);
+  void OnDisabled() override { StopPresentation(); }
   void UpdateState();
-  void ShowChoice();
+  void ShowChoice(bool endless);
+  float Slider() const { return slider; }
+  void SetSlider(float value);
+  void DoShineAnim();
   Routine MoveToPlay();
+  void StopPresentation();
 
   inline static bool lastEndlessSelectedState = false;  // holds for the next level, not for the next start of the game
+  float slider = 0;                                     // 1: without an end
+  Playback m_sliderTween, m_shineTween;
+  Vec2 m_shineStartPosition;
   bool m_transitionSuspended = false, m_playPending = false;
 };
 

@@ -11,9 +11,13 @@
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/tower/Base.h"
+#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupView.h"
 #include "game/ui/SoundController.h"
+#include "sdk/analytics/AnalyticsUserIdHelper.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/facade/MorvikTevla.h"
+#include "server/core/INakamaApiService.h"
 
 namespace game {
 constexpr float ANIM_MAIN_PANEL_APPEAR_TIME = 0.5f, ANIM_OVERSHOOT = 2;
@@ -21,6 +25,12 @@ constexpr const char* SUPPORT_EMAIL = "support@example.com";
 constexpr const char* SUPPORT_SUBJECT = "Spin Drop Support Request";
 
 static void PlaySelect() { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); }
+
+// Enough to find somebody by, and to read out.
+static std::string ShortPlayerId() {
+  const std::string id = sdk::AnalyticsUserIdHelper::GetUserId();
+  return LocalizationManager::Capitals(id.substr(0, id.find('-')));
+}
 
 void SettingsSimpler::Initialize(PopupView& owner) {
   popup = owner;
@@ -30,6 +40,7 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   m_needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
   m_closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
   if (m_versionLabel) m_versionLabel->SetText("v" + Device::AppVersion());
+  if (playerId) playerId->SetText("ID " + ShortPlayerId());
 }
 
 void SettingsSimpler::Prepare() {
@@ -39,9 +50,9 @@ void SettingsSimpler::Prepare() {
 
 void SettingsSimpler::Open(std::function<void()> opened) {
   Place().SetScale({0, 0, 1});
-  const Tween grow = Place().ScaleTo(1, ANIM_MAIN_PANEL_APPEAR_TIME).Ease(Ease::OutBack, ANIM_OVERSHOOT);
   Sequence steps;
-  steps.Then(grow).Call(std::move(opened));
+  steps.Then(Place().ScaleTo(1, ANIM_MAIN_PANEL_APPEAR_TIME).Ease(Ease::OutBack, ANIM_OVERSHOOT));
+  steps.Call(std::move(opened));
   steps.InRealTime().Play(this);
 }
 
@@ -82,14 +93,22 @@ static std::string DescribeDevice() {
                 Device::IsOnline() ? "Wifi" : "Offline");
 }
 
-void SettingsSimpler::OnHelp() {
-  const std::string body =
-      "Write your issue here:\n\n\n\n-- To provide you with better support, please, do not remove "
-      "the following lines --\n" +
-      DescribeDevice() + Format("Last completed level: {}\n", Base::currentLevel()) +
-      "Co: " + sdk::MorvikTevla::GetPlayerCohortName();
-  Device::OpenUrl(
-      Format("mailto:{}?subject={}&body={}", SUPPORT_EMAIL, EscapeForUrl(SUPPORT_SUBJECT), EscapeForUrl(body)));
+static std::string DescribePlayer() {
+  std::string text = Format("Last completed level: {}\nPlayer ID: {}\n", Base::currentLevel(),
+                            sdk::AnalyticsUserIdHelper::GetUserId());
+  const auto account = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
+  if (account && account->IsUserAuthenticated() && !account->UserId().empty()) {
+    text += "Account ID: " + account->UserId() + "\n";
+  }
+  return text + "Co: " + sdk::MorvikTevla::GetPlayerCohortName();
 }
+
+std::string SettingsSimpler::SupportMail() {
+  const std::string body = Format("{}\n\n\n\n-- {} --\n", LocalizationManager::GetString("SUPPORT_MAIL_WRITE"),
+                                  LocalizationManager::GetString("SUPPORT_MAIL_KEEP")) +
+                           DescribeDevice() + DescribePlayer();
+  return Format("mailto:{}?subject={}&body={}", SUPPORT_EMAIL, EscapeForUrl(SUPPORT_SUBJECT), EscapeForUrl(body));
+}
+void SettingsSimpler::OnHelp() { Device::OpenUrl(SupportMail()); }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <string>
 
 #include "game/Game.h"
 
@@ -16,13 +17,15 @@ class SettingsSimpler : public Component {
  public:
   Ref<Toggle> m_soundButton, m_hapticsButton;
   Ref<Button> m_gdprButton, m_needHelpButton, m_closeButton;
-  Ref<Label> m_versionLabel;
+  Ref<Label> m_versionLabel, playerId;
 
   // The popup that holds it calls these, in this order.
   void Initialize(PopupView& owner);  // once
   void Prepare();
   void Open(std::function<void()> opened);
   void Release();
+
+  static std::string SupportMail();  // its address, with what support needs to know
 
  private:
   void OnSound(bool on);

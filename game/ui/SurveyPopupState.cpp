@@ -21,4 +21,6 @@ void SurveyPopupState::MarkShown(int session) {
   Preferences::Set(shownCount, ShownCount() + 1);
 }
 
+void SurveyPopupState::MarkTaken() { Preferences::Set(taken, 1); }
+
 }  // namespace game

@@ -12,6 +12,8 @@ class SurveyPopupState {
   static bool HasCompletedLevels(int threshold);
   static bool IsDone();  // answered, or asked twice
   static void MarkShown(int session);
+  static void MarkTaken();
+  static void ResetSession() { SessionStartEvaluated = false; }
 };
 
 }  // namespace game

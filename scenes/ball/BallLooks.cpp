@@ -6,7 +6,6 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/Skins.h"
 #include "engine/render/Trail.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
@@ -14,7 +13,6 @@
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
 #include "game/meta/rewards/SkinManager.h"
-#include "game/meta/rewards/SkinVisual.h"
 #include "game/presentation/BallFeverVFXVariants.h"
 #include "game/presentation/BallTint.h"
 #include "game/presentation/FeverMaterialAnimationController.h"
@@ -24,6 +22,7 @@
 #include "game/presentation/VFXIncreaseTrailLengthOverTime.h"
 #include "game/tower/BallVisualMotion.h"
 #include "game/tower/mc.h"
+#include "scenes/ball/BallSkins.h"
 
 namespace scenes {
 using namespace game;
@@ -43,22 +42,6 @@ Particles& AddParticles(GameObject& parent, const char* name, Vec3 position, Par
   Particles& particles = parent.AddChild(name, {.position = position, .rotation = upward}).Add<Particles>();
   particles.SetStyle(std::move(style));
   return particles;
-}
-
-// ---- the skin ----
-
-const Skin& Worn() { return Skin::All().at(static_cast<std::size_t>(SkinManager::StartingSkinId())); }
-
-// Splats, drops and the trail take their colour from it.
-Ref<Material> MakeMaterial(const Skin& skin) {
-  Material& material = Material::Named("ball").Copy("ball " + skin.name);
-  material.SetNumber("_Skin", static_cast<float>(&skin - Skin::All().data()));
-  const bool asRing = skin.splat[0] == "ring";
-  const Color splat = asRing ? Material::Named("ring").Color("_MidColor") : Color::Hex(skin.splat[0]);
-  material.SetColor("_MidColor", splat);
-  material.SetColor("_ColorMain", InShade(splat, Color::Hex("7466D6")));
-  material.SetColor("_SpecColor", asRing ? Color::White : Color::Hex(skin.splat.back()));
-  return material;
 }
 
 // ---- the body ----
@@ -81,21 +64,16 @@ Tween Rest(Animator& body) { return Scale(*body.Place().Parent(), {1, 1, 1}, 0);
 void AddBody(GameObject& look, mc& ball) {
   GameObject& squash = look.AddChild("Squash", {.position = {0, -radius, 0}});
   GameObject& foot = squash.AddChild("Splash");
-  const Skin& worn = Worn();
-  const Rotation pose = Rotation::Euler(worn.pose[0], worn.pose[1], worn.pose[2]);
-  GameObject& body = foot.AddChild("Body", {.position = {0, radius, 0}, .rotation = pose});
-  ball.m_DisableBounceRotation = worn.turns == "upright";
+  GameObject& body = foot.AddChild("Body", {.position = {0, radius, 0}});
   AnimatorStates states;
   states.Add("Base Layer.Idle", Rest);
   states.Add("Base Layer.Splash", Splash);
   Animator& animator = body.Add<Animator>();
   animator.SetStates(states);
 
-  GameObject& skin = body.AddChild("Skin", {.scale = {radius, radius, radius}});
-  Renderer& renderer = AddMesh(skin, "sphere", "ball");
-  renderer.SetMesh(Mesh::OfSkin(worn.mesh));
-  skin.Add<SkinVisual>().m_Visuals = {renderer};
-  ball.Object().Add<SkinManager>().m_CurrentMeshSkin = skin;
+  constexpr float scale = 2 * radius;  // skins are half a unit high when they are worn
+  GameObject& skin = body.AddChild("Skin", {.scale = {scale, scale, scale}});
+  ball.Object().Add<SkinManager>().m_SkinMeshRoot = skin.Place();
   ball.Object().Add<FeverMaterialAnimationController>();
   ball.anim = animator;
   ball.ballSquashStretch.root = squash.Place();
@@ -254,10 +232,6 @@ const PlayerEffectsProfile& StandardProfile() {
     standard.effects = {{.slot = Profile::Effect::FeverStart,
                          .mode = Profile::OverrideMode::Replace,
                          .prefab = Template::Named("Fever start")}};
-    if (Worn().splat[0] != "theme") {
-      standard.materialMode = Profile::OverrideMode::Replace;
-      standard.ballMaterial = MakeMaterial(Worn());
-    }
     return standard;
   }();
   return profile;
@@ -329,18 +303,8 @@ void AddBallLooks(GameObject& object) {
   object.Add<PlayerRotateSound>();
 }
 
-GameObject& AddWornBall(GameObject& parent) {
-  const Skin& worn = Worn();
-  const Rotation pose = Rotation::Euler(worn.pose[0], worn.pose[1], worn.pose[2]);
-  GameObject& ball = parent.AddChild("Ball", {.rotation = pose});
-  Renderer& renderer = ball.Add<Renderer>();
-  renderer.SetMesh(Mesh::OfSkin(worn.mesh));
-  static Material& standard = Material::Named("ball").Copy("shown ball");  // themes of levels do not colour it
-  renderer.SetMaterial(worn.splat[0] == "theme" ? Ref<Material>(standard) : MakeMaterial(worn));
-  return ball;
-}
-
 void AddBallTemplates(Templates& list) {
+  AddSkinTemplates(list);
   list.Add("Splat", BuildSplat);
   list.Add("Fever start", BuildFeverStart);
 }

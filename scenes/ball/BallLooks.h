@@ -11,9 +11,6 @@ namespace scenes {
 // scale and its `mc`; the object's place is the middle of the drawn ball.
 void AddBallLooks(engine::GameObject& ball);
 
-// The same ball for screens that only show it: of radius 1, on its own object.
-engine::GameObject& AddWornBall(engine::GameObject& parent);
-
 void AddBallTemplates(engine::Templates& list);
 
 }  // namespace scenes

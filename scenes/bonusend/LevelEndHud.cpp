@@ -41,6 +41,7 @@ void AddBank(Rect& screen, Rect& score) {
   bank.scoreAnchor = score;
   bank.burst = burst;
   bank.scoreTintColor = Hue::Leaf.top;
+  bank.scorePunch = 0.18f;
   bank.flyDuration = 0.28f;
   bank.countUpDuration = 0.35f;
 }
@@ -48,14 +49,16 @@ void AddBank(Rect& screen, Rect& score) {
 // In the free sky beside the score, where the ball is never seen.
 void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   const Vec2 corner{1, 1}, middle{0.5f, 0.5f};
-  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-170, -246}, {220, 110}});
+  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-138, -340}, {196, 100}});
   ScoreStreakView& view = screen.Object().Add<ScoreStreakView>();
   view.streakRoot = group.Area();
   view.streakGroup = group;
-  view.tierScales = {1, 1.05f, 1.1f, 1.15f, 1.2f};
+  view.tierScales = {1, 1.04f, 1.08f, 1.12f, 1.16f};
   view.growPunch = 0.15f;
   view.tierUpPunch = 0.25f;
-  TextStyle points = kit::Outlined(96, "2A1B5E", "2A1B5E60");
+  view.bankBurstMinCount = 3;
+  view.rainbowSaturation = 0.65f;
+  TextStyle points = kit::Outlined(84, "2A1B5E", "2A1B5E60");
   points.bottomColor = Color::Hex("D8D0E0");
   points.bevel = 3;
   view.streakLabel = kit::AddText(group.Area(), "Points", Layout::Fill(), points);

@@ -22,13 +22,13 @@ void AddLives(Rect& canvas, Rect& screen) {
   vignette.SetBlocksTouches(false);
   vignette.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintDanger);
 
-  Rect& area = screen.AddPanel("Lives", Layout::TopRight({264, 84}, {36, 300}));
+  Rect& area = screen.AddPanel("Lives", Layout::TopLeft({264, 84}, {36, 312}));
   LifeSystemView& view = area.Object().Add<LifeSystemView>();
   view.hitVignette = vignette;
   Rect& row = area.AddPanel("Hearts", Layout::Fill());
   view.groupUI = row.Object();
   for (int i = 0; i < 3; ++i) {
-    const Layout place = Layout::At({1, 0.5f}, {84, 84}, {static_cast<float>(i) * 90, 0});
+    const Layout place = Layout::At({0, 0.5f}, {84, 84}, {static_cast<float>(i) * 90, 0});
     view.hearts.push_back(kit::AddPicture(row, "Heart", place, "icons/red-heart!").Place());
   }
   view.heartBreakFX =
@@ -50,7 +50,7 @@ void AddExtraLife(Rect& screen) {
   left.SetColor(kit::GoldTop);
   left.SetRounding(6);
   offer.timerImage = left;
-  offer.reviveInfo = kit::AddPicture(area, "Life", Layout::TopRight({92, 92}, {40, 396}), "icons/red-heart!").Object();
+  offer.reviveInfo = kit::AddPicture(area, "Life", Layout::TopLeft({92, 92}, {42, 312}), "icons/red-heart!").Object();
 
   Rect& countdown = screen.AddPanel("Revive countdown", Layout::Center({420, 420}, {0, 160}));
   kit::AddPicture(countdown, "Heart", Layout::Fill(), "icons/red-heart!");

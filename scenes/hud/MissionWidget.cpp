@@ -23,8 +23,9 @@ static void AddProgress(SingularMissionProgressView& view, Rect& row) {
   Picture& fill = track.Area().AddChild<Picture>("Fill", Layout::Fill(4));
   fill.SetColor(Color::Hex("35BE55"));
   fill.SetRounding(13);
+  fill.SetMoulded(true);
   view.Progress = fill;
-  view.Amount = kit::AddText(track.Area(), "Amount", Layout::Center({400, 34}), kit::Title(28, Hue::Leaf));
+  view.Amount = kit::AddText(track.Area(), "Amount", Layout::Center({400, 34}), kit::Title(28));
 }
 
 SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout) {

@@ -6,19 +6,20 @@
 #include "engine/ui/Group.h"
 #include "game/kits/PoolManager.h"
 #include "game/levels/ThemeManager.h"
+#include "game/meta/rewards/CasualUIManager.h"
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/CoinView.h"
 #include "game/ui/FeedbackUI.h"
 #include "game/ui/FeedbackUIManager.h"
-#include "game/ui/GamePopupRequests.h"
+#include "game/ui/GameMainMenuManager.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/GameplayProgressBar.h"
 #include "game/ui/GameplayScoreWidget.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarFollowers.h"
 #include "game/ui/NotificationBanner.h"
-#include "game/ui/PopupLauncher.h"
 #include "game/ui/PreStartScreen.h"
+#include "game/ui/SettingsMainGameplayUI.h"
 #include "game/ui/UI.h"
 #include "scenes/bonusend/LevelEndHud.h"
 #include "scenes/hud/ComboPraise.h"
@@ -61,6 +62,7 @@ GameplayProgressBar& AddBar(Rect& place, const Layout& layout, Color color) {
   Picture& fill = track.AddChild<Picture>("Fill", Layout::Fill(6));
   fill.SetColor(color);
   fill.SetRounding(15);
+  fill.SetMoulded(true);
   fill.SetFill(0);
   GameplayProgressBar& progress = bar.Object().Add<GameplayProgressBar>();
   progress._progressionImage = fill;
@@ -79,7 +81,7 @@ GameplayProgressBar& AddProgress(Rect& screen) {
 // ---- texts ----
 
 Rect& AddScore(Rect& screen) {
-  Rect& score = screen.AddPanel("Score", Layout::Top({530, 150}, 176));
+  Rect& score = screen.AddPanel("Score", Layout::Top({500, 150}, 176));
   GameplayScoreWidget& widget = score.Object().Add<GameplayScoreWidget>();
   TextStyle digits = kit::Outlined(140, "2A1B5E", "2A1B5E59");
   digits.bottomColor = Color::Hex("EAF0FF");
@@ -102,7 +104,7 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
 }
 
 void AddCoins(UI& ui, Rect& screen) {
-  constexpr Vec2 size = {204, 72};
+  constexpr Vec2 size = {228, 72};
   Group& group = screen.AddChild<Group>("Coins", Layout::TopRight(size, {40, 208}));
   CoinView& view = group.Object().Add<CoinView>();
   view.m_CurrencyText = kit::AddPurse(group.Area(), "Purse", Layout::Center(size), "icons/coin");
@@ -116,10 +118,12 @@ void AddSettings(UI& ui, Rect& screen) {
     const Layout place = Layout::TopLeft({96, 96}, {40, 196 + 112 * static_cast<float>(row)});
     return kit::AddRoundButton(screen, name, place, Hue::Milk, glyph);
   };
-  add("Settings", 0, "glyphs/gear-six").Clicked.Add(&ui, &UI::SettingsClicked);
+  Button& settings = add("Settings", 0, "glyphs/gear-six");
+  settings.Clicked.Add(&ui, &UI::SettingsClicked);
+  ui.Object().Add<GameMainMenuManager>().settingsSimplerObject = settings.Object();
   ui.soundButton = add("Sound", 1, "glyphs/speaker-high");
   ui.moreButton = add("More settings", 2, "glyphs/vibrate");
-  ui.moreButton->Object().Add<PopupLauncher>().popupId = GamePopupRequests::Settings;
+  ui.moreButton->Object().Add<SettingsMainGameplayUI>().m_button = ui.moreButton;
   ui.gdprButton = add("Privacy", 3, "glyphs/shield");
 }
 
@@ -178,6 +182,18 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   object.Add<FeedbackUIManager>().levelUpPosition = {0, -385};
 }
 
+void AddCoinPickup(GameObject& hud, Transform& ball) {
+  CasualUIManager& manager = hud.Add<CasualUIManager>();
+  manager.coinPickupFly = AddCurrencyFly(hud.Get<Canvas>()->SafeArea());
+  manager.rewardAnimationData2 = {ball, hud.Get<UI>()->currencyBlock->Place()};
+  CurrencyFlyAnimationConfig& coin = manager.coinPickupFlyConfig;
+  coin.visual = manager.coinPickupFly->_defaultConfig.visual;
+  coin.circleRadius = 30;
+  coin.lifetime = {0.5f, 0.6f};
+  coin.startSize = {70, 70};
+  coin.hapticOnHit = false;
+}
+
 // In place of the ordinary progress: a title, and a bar from one picture to another.
 void AddLevelRibbons(GameObject& hud, ThemeManager& themes) {
   Rect& screen = hud.Get<Canvas>()->SafeArea();
@@ -228,7 +244,7 @@ void AddHudTemplates(Templates& templates) {
     praise.arch = 1500;
     praise.drop = 9;
     praise.bottomColor = Color::Hex("FFE9F4");
-    AddFeedback(object, {900, 140}, {}, praise, Color::White);
+    AddFeedback(object, {600, 140}, {}, praise, Color::White);
   });
 }
 

@@ -3,7 +3,8 @@
 
 namespace engine {
 class Templates;
-}
+class Transform;
+}  // namespace engine
 namespace game {
 class ThemeManager;
 class colorSchemen;
@@ -12,7 +13,8 @@ class colorSchemen;
 namespace scenes {
 
 void AddRunHud(engine::GameObject& object, game::Ref<game::colorSchemen> colours);  // what lies over a run
-void AddLevelRibbons(engine::GameObject& hud, game::ThemeManager& themes);          // of bonus and boss levels
-void AddHudTemplates(engine::Templates& templates);                                 // the texts that pop up in it
+void AddCoinPickup(engine::GameObject& hud, engine::Transform& ball);       // coins that fly from the ball to the purse
+void AddLevelRibbons(engine::GameObject& hud, game::ThemeManager& themes);  // of bonus and boss levels
+void AddHudTemplates(engine::Templates& templates);                         // the texts that pop up in it
 
 }  // namespace scenes

@@ -1,7 +1,11 @@
 #include "scenes/hud/StartMenu.h"
 
+#include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Mask.h"
 #include "game/flow/MainMenuView.h"
+#include "game/ui/AbbrevationUtility.h"
+#include "game/ui/LocalizationManager.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/NavBarFollowers.h"
 #include "game/ui/PreStartScreen.h"
@@ -10,44 +14,80 @@
 namespace scenes {
 using namespace game;
 
+// A hand that shows how: it comes, drags and goes.
+static GameObject& AddDragHint(Rect& parent) {
+  Rect& hint = parent.AddPanel("Hint", Layout::Bottom({900, 300}, 70));
+  Picture& track = hint.AddChild<Picture>("Track", Layout::Top({460, 20}, 34));
+  track.SetColor(Hue::Grape.bottom.WithAlpha(0.35f));
+  track.SetRounding(10);
+  Group& hand = hint.AddChild<Group>("Hand", Layout::Top({180, 180}, 0));
+  kit::AddPicture(hand.Area(), "Edge", Layout::Fill(), "glyphs/hand-swipe-right!");
+  Picture& face = kit::AddPicture(hand.Area(), "Face", Layout::Fill(), "glyphs/hand-swipe-right");
+  face.SetTints(true);
+  face.SetColor(Hue::Grape.bottom);
+  constexpr float reach = 170;
+  Sequence swipe;
+  swipe.Then(hand.Area().MoveTo({-reach, 0}, 0)).Then(hand.FadeTo(1, 0.15f));
+  swipe.Then(hand.Area().MoveTo({reach, 0}, 0.8f).Ease(Ease::InOutSine)).Then(hand.FadeTo(0, 0.2f)).Pause(0.15f);
+  swipe.Repeat(Tween::Forever).Play(&hand);
+  kit::AddText(hint, "Text", Layout::Bottom({900, 90}, 0), kit::Title(66)).Object().Add<LocalizedText>().textID =
+      "DRAG";
+  hint.Object().Add<StandsOnNavBar>();
+  return hint.Object();
+}
+
 Label& AddMainMenu(Rect& screen) {
   Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
   MainMenuView& menu = group.Object().Add<MainMenuView>();
   menu.m_FadeOutDuration = 0.15f;  // the finger steers already
   menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Title(76));
   menu.m_LevelText->Object().Add<StandsOnNavBar>();
-  Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 190}, 34));
-  hint.Object().Add<StandsOnNavBar>();
-  menu.dragHint = hint.Object();
-  Picture& edge = kit::AddPicture(hint, "Hand", Layout::Top({130, 130}, 0), "glyphs/hand-swipe-right!");
-  Picture& hand = kit::AddPicture(edge.Area(), "Face", Layout::Fill(), "glyphs/hand-swipe-right");
-  hand.SetTints(true);
-  hand.SetColor(Hue::Grape.bottom);
-  edge.Area().SetPosition({-90, 0});
-  const Tween swipe = edge.Area().MoveTo({90, 0}, 0.9f).Ease(Ease::InOutSine);
-  swipe.BackAndForth(Tween::Forever).Play(&edge);
-  kit::AddText(hint, "Text", Layout::Bottom({900, 80}, 0), kit::Title(58)).Object().Add<LocalizedText>().textID =
-      "DRAG";
+  menu.dragHint = AddDragHint(group.Area());
   TextStyle small = kit::Title(34);
   small.outlineColor = kit::Ink;
   small.dropColor = kit::Ink.WithAlpha(0.35f);
+  small.thousands = AbbrevationUtility::ThousandsMark();
   return kit::AddText(group.Area(), "Best", Layout::Top({600, 44}, 324), small);
 }
 
+// Two choices side by side, and a handle over the one that holds.
 PreStartScreen& AddPreStartScreen(Rect& screen) {
-  Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({640, 144}, 350));
+  constexpr Vec2 half = {340, 116};
+  Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({2 * half.x + 16, half.y + 16}, 344));
   group.Object().Add<StandsOnNavBar>();
+  Rect& area = group.Area();
+  area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Purse({}, size);
+  });
   PreStartScreen& mode = group.Object().Add<PreStartScreen>();
   mode.m_canvasGroup = group;
-  Rect& row = kit::AddRow(group.Area(), "Row", Layout::Fill());
-  const Layout left = Layout::At({0, 0.5f}, {100, 100}, {24, 0});
-  mode.m_normalImage = kit::AddTile(row, "Level", left, Hue::Mango, "glyphs/flag").Object();
-  mode.m_endlessImage = kit::AddTile(row, "Endless", left, Hue::Grape, "glyphs/fire").Object();
-  kit::AddText(row, "Text", Layout::Center({290, 80}, {-40, 0}), kit::Left(kit::Plain(50)), "", kit::Ink)
-      .Object()
-      .Add<LocalizedText>()
-      .textID = "ENDLESS";
-  mode.m_slider = row.AddChild<Toggle>("Endless mode", Layout::At({1, 0.5f}, {152, 84}, {24, 0}));
+  mode.handleWay = half.x / 2;
+  Rect& handle = area.AddPanel("Handle", Layout::Center(half));
+  mode.m_handle = handle;
+  const auto addFace = [&](const char* name, const Hue& hue) -> GameObject& {
+    Drawing& face = handle.AddChild<Drawing>(name, Layout::Fill());
+    face.SetPainter([hue](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, hue); });
+    return face.Object();
+  };
+  mode.m_normalImage = addFace("Level", Hue::Mango);
+  mode.m_endlessImage = addFace("Endless", Hue::Grape);
+  mode.m_normalHandleIcon = "glyphs/flag";
+  mode.m_endlessHandleIcon = "glyphs/fire";
+  mode.m_handleImage = kit::AddPicture(handle, "Icon", Layout::At({0, 0.5f}, {66, 66}, {30, 5}), "glyphs/flag");
+
+  const auto addText = [&](const char* name, float x) -> Label& {
+    return kit::AddText(area, name, Layout::Center({half.x - 130, 70}, {x + 34, 5}), kit::Title(44));
+  };
+  mode.levelText = addText("One level", -half.x / 2);
+  addText("No end", half.x / 2).SetText(LocalizationManager::GetString("ENDLESS"));
+
+  Rect& frame = area.AddPanel("Shine", Layout::Fill(8));
+  frame.Object().Add<Mask>();
+  Picture& shine = frame.AddChild<Picture>("Light", Layout::Center({70, 260}, {-500, 0}));
+  shine.SetColor(Color::White.WithAlpha(0.22f));
+  shine.Place().SetLocalRotation(Rotation::Euler(0, 0, -20));
+  mode.m_shine = shine.Area();
+  area.AddChild<Button>("Endless mode", Layout::Fill()).Clicked.Add(&mode, &PreStartScreen::DoSliderAnim);
   return mode;
 }
 

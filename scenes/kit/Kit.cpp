@@ -204,6 +204,18 @@ Button& AddRoundButton(Rect& parent, const std::string& name, const Layout& layo
   return button;
 }
 
+Label& AddEventButton(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                      const std::string& sprite, const std::string& text) {
+  Button& button = AddRoundButton(parent, name, layout, hue, sprite);
+  Rect& content = *button.Object().FindBelow<Picture>()->Place().Parent()->Get<Rect>();
+  Picture& ground = content.AddChild<Picture>("Ground", Layout::Center({layout.size.x, 40}, {0, -68}));
+  ground.SetColor(Ink.WithAlpha(0.88f));
+  ground.SetRounding(20);
+  TextStyle style = Note(28);
+  style.wraps = false;
+  return AddText(ground.Area(), "Text", Layout::Fill(6), style, text);
+}
+
 Button& AddPriceButton(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite,
                        const std::string& price) {
   return AddCaptioned(parent, name, layout, Hue::Leaf, price, sprite + "!", 0.58f, 0.72f);
@@ -240,7 +252,8 @@ Rect& AddPanel(Rect& parent, const std::string& name, const Layout& layout, cons
   AddGround(panel, [](Brush& brush, Vec2 size) { Moulded(brush).Panel({}, size); }).SetTakesTouches(true);
   if (title.empty()) return panel;
   const Vec2 top{0.5f, 1};
-  AddRibbon(panel, "Ribbon", {top, top, {0.5f, 0.5f}, {}, {}}, title, hue, layout.size.x - 160);
+  AddRibbon(panel, "Ribbon", {top, top, {0.5f, 0.5f}, {}, {}}, title, hue,
+            layout.size.x - 230);  // the close button has its corner
   return panel;
 }
 
@@ -295,6 +308,19 @@ Label& AddPurse(Rect& parent, const std::string& name, const Layout& layout, con
   AddPicture(purse, "CoinIcon", {left, left, {0.5f, 0.5f}, {height * 0.33f, 0}, {icon, icon}}, sprite + "!");
   const Layout rest{{0, 0}, {1, 1}, {0.5f, 0.5f}, {height * 0.36f, 0}, {-height * 1.1f, 0}};
   return AddText(purse, "Amount", rest, Plain(height * 0.61f), "0");
+}
+
+Picture& AddAvatar(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite) {
+  Rect& ring = parent.AddPanel(name, layout);
+  AddGround(ring, [](Brush& brush, Vec2 size) {
+    const float rounding = size.x / 2;
+    Moulded(brush).Shadow({0, -8}, size, rounding, 12, Ink.WithAlpha(0.3f));
+    brush.Box(
+        {}, size,
+        {.top = Color::Hex("FFD9A8"), .bottom = Color::Hex("FFB36B"), .rounding = rounding, .edge = size.x * 0.07f});
+  });
+  const float width = layout.size.x * 0.74f;
+  return AddPicture(ring, "Face", Layout::Center({width, width}), sprite);
 }
 
 Label& AddBadge(Rect& parent, const std::string& name, const Layout& layout) {

@@ -47,6 +47,10 @@ engine::Button& AddButton(engine::Rect& parent, const std::string& name, const L
                           const std::string& text, const std::string& sprite = "");
 engine::Button& AddRoundButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                                const std::string& sprite);
+// For what goes on beside the path: a round button 132 wide, with a label below it for its time or count. Gives the
+// label; the button is the object above it, and has room for a badge.
+engine::Label& AddEventButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
+                              const std::string& sprite, const std::string& text);
 engine::Button& AddPriceButton(engine::Rect& parent, const std::string& name, const Layout& layout,
                                const std::string& sprite, const std::string& price);
 engine::Button& AddCloseButton(engine::Rect& panel);  // on its upper right corner, named "Close"
@@ -71,6 +75,8 @@ engine::Toggle& AddSwitch(engine::Rect& parent, const std::string& name, const L
                           const std::string& sprite, const std::string& text);
 // The balance of a currency. The label shows the amount, its object's child "CoinIcon" is where things fly to.
 engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite);
+engine::Picture& AddAvatar(engine::Rect& parent, const std::string& name, const Layout& layout,
+                           const std::string& sprite);  // a face in a white ring
 engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);
 engine::Slider& AddBar(engine::Rect& parent, const std::string& name, const Layout& layout, float inset = 8);
 

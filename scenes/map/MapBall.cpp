@@ -2,15 +2,17 @@
 
 #include <utility>
 
+#include "engine/render/Graphics.h"
+#include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
+#include "game/meta/rewards/SkinDatabase.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/map/LevelPlatformSelectedFeedbacks.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
-#include "scenes/ball/BallLooks.h"
 
 namespace scenes {
 using namespace game;
@@ -19,6 +21,11 @@ namespace {
 constexpr float scale = 0.733f;  // it bounces 1.5 of its own units, 1.1 of the map's
 constexpr float radius = 0.62f / scale;
 constexpr float tokenHeight = 0.44f;
+
+// Its shadow on the land, and the token's colour on its belly.
+class Shade : public Component {
+  void OnLateFrame() override { Graphics::LightBall(Place().Position(), radius * scale, Color::Hex("FFB3C4")); }
+};
 
 // A small welcome when the ball lands on another level.
 class Arrival : public Component {
@@ -61,8 +68,14 @@ SagaMapPlayerAvatar& AddMapBall(GameObject& map) {
   avatar.ballAnimator = foot.Add<Animator>();
   avatar.ballAnimator->SetStates(states);
   avatar.useIngameBounceAnimation = true;
-  GameObject& body = foot.AddChild("Body", {.position = {0, radius, 0}, .scale = {radius, radius, radius}});
-  avatar.fallbackBallSkin = AddWornBall(body);
+  foot.AddChild("Middle", {.position = {0, radius, 0}}).Add<Shade>();
+  constexpr float skinRadius = 0.25f;
+  avatar.ballParent = foot.AddChild("Skin", {.scale = Vec3{1, 1, 1} * (radius / skinRadius)}).Place();
+  avatar.ballMat = Material::Named("ball").Copy("ball on the map");  // themes of levels do not colour it
+  avatar.useBallSkins = true;
+  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) {
+    avatar.allSkins.assign(skins->Skins().begin(), skins->Skins().end());
+  }
   avatar.plateformOnBounce = true;
   object.Add<Arrival>().ball = avatar;
   return avatar;

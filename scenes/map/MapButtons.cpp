@@ -8,7 +8,11 @@
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/ui/GamePopupRequests.h"
 #include "game/ui/LocalizationManager.h"
+#include "game/ui/NavBarFollowers.h"
+#include "game/ui/PopupLauncher.h"
+#include "game/ui/SagaMapMainMenuManager.h"
 #include "scenes/hud/Purse.h"
+#include "scenes/race/RacePlaces.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -16,21 +20,29 @@ using namespace game;
 
 void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   Rect& screen = home.AddChild("Buttons").Add<Canvas>().SafeArea();
+  kit::AddAvatar(screen, "You", Layout::TopLeft({116, 116}, {34, 58}), "avatars/fox");
   Rect& coins = screen.AddPanel("Coins", Layout::TopLeft({290, 72}, {196, 80}));
   SagaMapCurrency& purse = coins.Object().Add<SagaMapCurrency>();
   purse.currencyText = kit::AddPurse(coins, "Purse", Layout::Center({290, 72}), "icons/coin");
   AddGemPurse(screen, Layout::TopLeft({236, 72}, {536, 80}));
   kit::AddRoundButton(screen, "Settings", Layout::TopRight({104, 104}, {28, 64}), Hue::Milk, "glyphs/gear-six")
-      .Clicked.Add(&flow, [] { GamePopupRequests::Show(GamePopupRequests::Settings); });
+      .Object()
+      .Add<PopupLauncher>()
+      .popupId = GamePopupRequests::Settings;
 
-  const auto add = [&](const char* name, const Layout& layout) -> Rect& { return screen.AddPanel(name, layout); };
-  Rect& play = add("Play button", Layout::Bottom({560, 184}, 268));
+  const auto add = [&](const char* name, const Layout& layout) -> Rect& {
+    Rect& place = screen.AddPanel(name, layout);
+    place.Object().Add<NavBarBannerOffsetFollower>();
+    return place;
+  };
+  Rect& play = add("Play button", Layout::Bottom({560, 184}, playButtonTop - 184));
   const std::string text = LocalizationManager::GetString("PLAY");
   Button& button = kit::AddButton(play, "Play", Layout::Center({560, 184}), Hue::Mango, text);
   button.Object().FindBelow<Label>()->SetStyle(kit::Title(100, Hue::Mango));
   button.Clicked.Add(&flow, &SceneLoader::OnPlayClicked);
   kit::Breathe(button);
   view.playButton = play.Object();
+  screen.Object().Add<SagaMapMainMenuManager>().PlayLevelButton = button;
 
   const auto addBack = [&](const char* name, float turn) -> GameObject& {
     Rect& place = add(name, Layout::Bottom({150, 150}, 285));
@@ -43,6 +55,7 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   };
   view.goToMaxLevelButtonDown = addBack("Down to my level", 90);
   view.goToMaxLevelButtonUp = addBack("Up to my level", -90);
+  AddRaceOnMap(flow.Object(), screen, view);
 }
 
 }  // namespace scenes

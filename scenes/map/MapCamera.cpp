@@ -2,14 +2,17 @@
 
 #include <numbers>
 
+#include "engine/input/Pointer.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/kits/Orders.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
+#include "scenes/map/MapButtons.h"
 #include "scenes/map/MapPath.h"
 
 namespace scenes {
@@ -19,7 +22,6 @@ namespace {
 constexpr float height = 1.25f;    // of the point over the path: levels pass it at the distance that the map expects
 constexpr float pitch = 47;        // degrees down
 constexpr float distance = 33.5f;  // from the camera to the ground in the middle of the screen
-constexpr float ahead = 3.0f;      // of the point, that middle lies
 constexpr float width = 12.98f;    // of the map on a narrow screen, in the middle
 constexpr float narrowScreen = 9.0f / 16;
 constexpr float sway = 0.12f;  // how much the view follows the windings of the path
@@ -34,16 +36,34 @@ class MapLens : public Component {
  private:
   void OnFrame() override {
     const Vec2 screen = Window::Size();
-    if (screen == screen_) return;
+    if (screen != screen_) Fit(screen);
+    if (Pointer::IsHeld() && !Config<SagaMapScrollConfig>().isEnabled) StickTo(Pointer::Position().y);
+  }
+
+  void Fit(Vec2 screen) {
     screen_ = screen;
     // A wide screen shows more at the sides, and everything a little larger than a narrow one would.
     const float aspect = screen.x / screen.y, shown = width * std::pow(std::max(aspect / narrowScreen, 1.0f), 0.6f);
-    const float up = shown / aspect / 2 / distance;  // half of the screen, at distance 1
-    Get<Camera>()->SetFieldOfView(2 * std::atan(up) / degree);
-    if (Config<SagaMapScrollConfig>().isEnabled) return;
-    const float unitsPerPixel = 2 * up * distance / screen.y / std::sin(pitch * degree);
+    half_ = shown / aspect / 2 / distance;
+    Get<Camera>()->SetFieldOfView(2 * std::atan(half_) / degree);
+    // The player's level lies well over PLAY.
+    constexpr float purses = 150, above = 0.27f;  // of what is free between those and PLAY
+    const float canvas = Canvas::ScreenSize().y, free = canvas - playButtonTop - purses;
+    Vec3 own = Place().LocalPosition();
+    own.z = -GroundAt((playButtonTop + free * above) / canvas);
+    Place().SetLocalPosition(own);
+  }
+  // How far ahead of the camera the ground lies that is seen at this part of the screen's height.
+  float GroundAt(float part) const {
+    return (Place().LocalPosition().y + height) / std::tan(pitch * degree + std::atan((1 - 2 * part) * half_));
+  }
+  // What lies under the finger stays there.
+  void StickTo(float pixel) {
+    const float part = pixel / screen_.y,
+                unitsPerPixel = (GroundAt(part + 0.01f) - GroundAt(part)) / (0.01f * screen_.y);
     point->touchSensitivity = unitsPerPixel * 10 / point->touchDeceleration;
   }
+
   int LateOrder() const override { return LateMove::Camera; }
   void OnLateFrame() override {
     const float z = point->Place().Position().z, x = PathAt(z / levelSpacing).x;
@@ -58,6 +78,7 @@ class MapLens : public Component {
   }
 
   Vec2 screen_;
+  float half_ = 0;  // of the screen's height, at distance 1
   float x_ = 1e9f;
 };
 }  // namespace
@@ -71,8 +92,8 @@ SagaMapCameraController& AddMapCamera(GameObject& map) {
   point.viewRange = {-9, 21.01f};  // ten levels and what is between them
   point.autoMoveSpeed = 0.34f;
   point.viewMargin = 6.6f;  // from there on it still comes to the first level
-  const Vec3 behind{0, distance * std::sin(pitch * degree) - height, ahead - distance * std::cos(pitch * degree)};
-  GameObject& eye = object.AddChild("Main Camera", {.position = behind, .rotation = Rotation::Euler(pitch, 0, 0)});
+  const Vec3 above{0, distance * std::sin(pitch * degree) - height, 0};
+  GameObject& eye = object.AddChild("Main Camera", {.position = above, .rotation = Rotation::Euler(pitch, 0, 0)});
   eye.Add<Camera>();
   eye.Add<MapLens>().point = point;
   return point;

@@ -20,7 +20,7 @@ const Color gold = Color::Hex("FFC22E");
 
 // Half a barrel along X, from the hinge at 0 toward -Z.
 void AddHalfBarrel(MapSculptor& sculptor, float from, float to, float radius) {
-  constexpr int steps = 10;
+  constexpr int steps = 8;
   constexpr float middle = -0.42f;
   const auto line = [&](float x, float out) {
     MapSculptor::Line points{{}, sculptor.paint};
@@ -35,14 +35,23 @@ void AddHalfBarrel(MapSculptor& sculptor, float from, float to, float radius) {
   sculptor.AddSurface(lines, false);
 }
 
+// A level field, seen from above when it goes from the back to the front.
+void AddField(MapSculptor& sculptor, float height, float back, float front, const char* color) {
+  const MapSculptor::Paint paint{Color::Hex(color), 0.15f};
+  const MapSculptor::Line lines[] = {{{{-0.54f, height, back}, {0.54f, height, back}}, paint},
+                                     {{{-0.54f, height, front}, {0.54f, height, front}}, paint}};
+  sculptor.AddSurface(lines, false);
+}
+
 engine::Mesh& MakeBody(const Look& look, bool isFull) {
   MapSculptor sculptor;
   sculptor.paint = {Color::Hex(look.body), 0.25f};
-  sculptor.AddBox({0, 0.30f, 0}, {0.62f, 0.30f, 0.42f}, 0.08f, 2);
+  sculptor.AddBox({0, 0.30f, 0}, {0.62f, 0.30f, 0.42f}, 0.08f, 1);
   sculptor.paint = {gold, 0.9f};
   for (const float x : {-0.42f, 0.42f}) sculptor.AddBox({x, 0.30f, 0}, {0.09f, 0.31f, 0.44f}, 0.035f, 1);
   sculptor.AddBox({0, 0.07f, 0}, {0.64f, 0.07f, 0.44f}, 0.035f, 1);
   sculptor.AddBox({0, 0.57f, 0}, {0.64f, 0.05f, 0.44f}, 0.035f, 1);
+  AddField(sculptor, 0.625f, 0.34f, -0.34f, "5A2A1A");
   if (isFull) {
     base::Random random(5);
     for (int i = 0; i < 20; ++i) {
@@ -64,8 +73,9 @@ engine::Mesh& MakeLid(const Look& look) {
   sculptor.paint = {gold, 0.9f};
   for (const float x : {-0.42f, 0.42f}) AddHalfBarrel(sculptor, x - 0.09f, x + 0.09f, 0.455f);
   sculptor.AddBox({0, 0.03f, -0.42f}, {0.64f, 0.045f, 0.455f}, 0.03f, 1);
+  AddField(sculptor, -0.02f, -0.78f, -0.06f, "B0305E");
   sculptor.paint = {Color::Hex("FFE169"), 1};
-  sculptor.AddBox({0, -0.03f, -0.88f}, {0.13f, 0.15f, 0.05f}, 0.04f, 2);
+  sculptor.AddBox({0, -0.03f, -0.88f}, {0.13f, 0.15f, 0.05f}, 0.04f, 1);
   return sculptor.Finish("lid");
 }
 }  // namespace

@@ -47,7 +47,7 @@ engine::Mesh& CloudMesh() {
   static engine::Mesh& mesh = []() -> engine::Mesh& {
     std::vector<Puff> puffs;
     base::Random random(5);
-    AddCloud(puffs, random, {}, 0.58f);
+    AddCloud(puffs, random, {}, 0.9f);
     return Make("cloud", puffs);
   }();
   return mesh;

@@ -3,7 +3,7 @@
 
 namespace scenes {
 
-engine::Mesh& CloudMesh();      // one, about 3 wide
+engine::Mesh& CloudMesh();      // one, about 5 wide
 engine::Mesh& HorizonClouds();  // a wide bank of them, for where the map ends
 
 }  // namespace scenes

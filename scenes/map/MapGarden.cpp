@@ -34,7 +34,7 @@ bool MapGarden::IsFree(Vec2 at, float radius) const {
 bool MapGarden::HidesLevel(Vec2 at, float size) const {
   const auto hides = [&](Vec2 level) {
     const float behind = level.y - at.y;
-    return std::abs(level.x - at.x) < 0.6f * size + 0.35f && behind > 0 && behind < 1.8f * size + 0.8f;
+    return std::abs(level.x - at.x) < 0.6f * size + 0.5f && behind > 0 && behind < 1.8f * size + 0.8f;
   };
   return std::any_of(levels_.begin(), levels_.end(), hides) || std::any_of(beside_.begin(), beside_.end(), hides);
 }
@@ -48,40 +48,45 @@ void MapGarden::Plant(const MapCoast& coast, int trees, float blossoms) {
   for (int tries = 0; tries < 400 && trees > 0; ++tries) {
     const Vec2 at = Anywhere(coast, 0.1f);
     const float size = random_.Between(0.62f, 1.0f);
-    if (!IsFree(at, size * 0.5f) || HidesLevel(at, size)) continue;
-    Keep(at, size * 0.5f);
+    if (!IsFree(at, size * 0.6f) || HidesLevel(at, size)) continue;
+    Keep(at, size * 0.45f);
     AddTree(at, size, random_.Between(0.0f, 1.0f) < blossoms);
     --trees;
   }
-  for (int i = 0; i < 26; ++i) AddSmall(coast, i);
+  for (int i = 0; i < 20; ++i) AddSmall(coast, i);
 }
 
 void MapGarden::AddTree(Vec2 at, float size, bool blossoms) {
-  constexpr Color greens[] = {{1, 1, 1, 1}, {0.89f, 0.92f, 1.14f, 1}, {1.3f, 1.08f, 0.86f, 1}, {1, 1, 1, 1}};
+  constexpr Color greens[] = {{1, 1, 1, 1}, {0.89f, 0.92f, 1.12f, 1}, {1.5f, 1.08f, 0.84f, 1}};
   sculptor_.Stand({{at.x, 0, at.y}, Rotation::Yaw(random_.Between(0.0f, 360.0f)), {size, size, size}});
   sculptor_.paint = {Color::Hex("A8683F"), 0.05f};
-  sculptor_.AddTurned(std::array<Vec2, 3>{{{0.16f, -0.05f}, {0.10f, 0.25f}, {0.09f, 0.8f}}}, 7);
-  const Color color = blossoms ? Color::White : greens[random_.Below(4)];
+  sculptor_.AddTurned(std::array<Vec2, 3>{{{0.16f, -0.05f}, {0.10f, 0.25f}, {0.09f, 0.8f}}}, 5);
+  const Color color = blossoms ? Color::White : greens[random_.Below(3)];
   sculptor_.paint = {color, 0.12f, blossoms ? Tint::Blossoms : Tint::Leaves};
   if (random_.Below(2) == 0) {
-    constexpr MapSculptor::Ball crown[] = {{{0, 1.15f, 0}, 0.58f, 7},
-                                           {{0.34f, 0.92f, 0.12f}, 0.40f, 5},
-                                           {{-0.30f, 0.95f, -0.16f}, 0.42f, 5},
-                                           {{0.02f, 0.90f, -0.34f}, 0.38f, 5}};
+    MapSculptor::Ball crown[] = {{{0, 1.15f, 0}, 0.58f, 6},
+                                 {{0.34f, 0.92f, 0.12f}, 0.40f, 4},
+                                 {{-0.30f, 0.95f, -0.16f}, 0.42f, 4},
+                                 {{0.02f, 0.90f, -0.34f}, 0.38f, 4}};
     sculptor_.AddBalls(crown);
+    for (MapSculptor::Ball& ball : crown) ball = {ball.middle, ball.radius * 0.94f, ball.rows - 2};
+    sculptor_.ForSun([&] { sculptor_.AddBalls(crown); });
     return;
   }
   for (int i = 0; i < 3; ++i) {
     const float row = static_cast<float>(i), radius = 0.62f - 0.15f * row, height = 0.72f - 0.06f * row;
     const float low = 0.42f + 0.42f * row;
-    sculptor_.paint.color = Mix(color, {1.5f, 1.25f, 1.2f, 1}, 0.12f * row);
-    sculptor_.AddTurned(std::array<Vec2, 6>{{{0, low + 0.02f},
-                                             {radius * 0.86f, low},
+    sculptor_.paint.color = Mix(color, {1.6f, 1.3f, 1.1f, 1}, 0.2f * row);
+    const Vec2 top{0, low + height};
+    sculptor_.AddTurned(std::array<Vec2, 5>{{{radius * 0.86f, low},
                                              {radius, low + 0.06f},
                                              {radius * 0.93f, low + 0.15f},
                                              {radius * 0.40f, low + height * 0.72f},
-                                             {0, low + height}}},
-                        12);
+                                             top}},
+                        14);
+    sculptor_.ForSun([&] {
+      sculptor_.AddTurned(std::array<Vec2, 2>{{{radius * 0.97f, low + 0.12f}, {0, low + height * 0.95f}}}, 10);
+    });
   }
 }
 
@@ -96,9 +101,10 @@ void MapGarden::AddSmall(const MapCoast& coast, int index) {
   if (isStone) {
     sculptor_.paint = {Color::Hex("D9DDF2"), 0.1f};
     sculptor_.AddStone({0, 0.08f, 0}, size, index);
+    sculptor_.ForSun([&] { sculptor_.AddBall({{0, 0.08f, 0}, size * 0.9f, 3}); });
   } else {
     sculptor_.paint = {Color::Hex(flowers[index % 3]), 0.1f};
-    sculptor_.AddBall({{0, 0.06f, 0}, size, 3});
+    sculptor_.AddBall({{0, 0.06f, 0}, size, 2});
   }
 }
 

@@ -3,6 +3,7 @@
 #include <array>
 #include <numbers>
 
+#include "base/Task.h"
 #include "scenes/map/MapCoast.h"
 #include "scenes/map/MapGarden.h"
 #include "scenes/map/MapPath.h"
@@ -49,12 +50,12 @@ void AddLand(MapSculptor& sculptor, const MapCoast& coast, int corners, Tint tin
   const Paint earth{Color::Hex("E8A66B"), 0.05f}, wet{Color::Hex("C78556"), 0.05f}, sand{Color::Hex("FFE9B8"), 0.05f};
   sculptor.Stand({});
   std::vector<MapSculptor::Line> lines;
-  lines.push_back(
-      {std::vector(static_cast<std::size_t>(corners) + 1, Vec3{coast.middle.x, 0, coast.middle.y}), grass, 2});
-  lines.push_back({outline.Line(-1.2f, 0), grass, 1.2f});
+  const auto round = static_cast<std::size_t>(corners) + 1;
+  lines.push_back({std::vector(round, Vec3{coast.middle.x, 0, coast.middle.y}), grass, 1.2f});
+  lines.push_back({outline.Line(-0.75f, 0), grass, 0.75f});
   for (int i = 0; i <= 4; ++i) {
-    const float angle = pi / 2 * static_cast<float>(i) / 4, round = bevel * std::sin(angle);
-    lines.push_back({outline.Line(round - bevel, bevel * std::cos(angle) - bevel), grass, bevel - round});
+    const float angle = pi / 2 * static_cast<float>(i) / 4, out = bevel * std::sin(angle);
+    lines.push_back({outline.Line(out - bevel, bevel * std::cos(angle) - bevel), grass, bevel - out});
   }
   lines.push_back({outline.Line(-0.035f, -0.505f), edge});
   lines.push_back({outline.Line(-0.12f, -0.54f), edge});
@@ -66,13 +67,19 @@ void AddLand(MapSculptor& sculptor, const MapCoast& coast, int corners, Tint tin
   sculptor.AddSurface(lines, true);
 }
 
-void AddShore(MapSculptor& sculptor, const MapCoast& coast) {
-  const Outline outline(coast, 48);
-  sculptor.Stand({});
-  sculptor.AddShore(outline.Line(0.38f, -1.22f), outline.Outward());
+// What the sun sees of it.
+void AddGround(MapSculptor& sculptor, const MapCoast& coast) {
+  const Outline outline(coast, 40);
+  sculptor.ForSun([&] {
+    sculptor.Stand({});
+    sculptor.AddShore(outline.Line(0.38f, -1.22f), outline.Outward());
+    const std::vector<Vec3> middle(41, {coast.middle.x, 0, coast.middle.y});
+    sculptor.AddSurface(std::array{MapSculptor::Line{middle, {}}, MapSculptor::Line{outline.Line(-0.06f, 0), {}}},
+                        true);
+  });
 }
 
-bool IsOn(const MapGround& ground, Vec3 at) { return ground.coast.Inside({at.x, at.z}) > 0.15f; }
+bool IsOn(const MapGround& ground, Vec3 at, float inland) { return ground.coast.Inside({at.x, at.z}) > inland; }
 
 // One colour of the path, as far as it lies on this island.
 void AddRibbon(MapSculptor& sculptor, const MapGround& ground, float half, float height, const char* color) {
@@ -83,7 +90,7 @@ void AddRibbon(MapSculptor& sculptor, const MapGround& ground, float half, float
     const float level = static_cast<float>(ground.firstLevel) + static_cast<float>(i) / steps;
     const Vec3 way = PathDirection(level), side = Vec3{way.z, 0, -way.x} * half;
     const Vec3 at = PathAt(level) + Vec3::Up * height;
-    if (!IsOn(ground, at)) continue;
+    if (!IsOn(ground, at, 0.15f)) continue;
     left.points.push_back(at - side);
     right.points.push_back(at + side);
   }
@@ -99,13 +106,18 @@ void AddBridge(MapSculptor& sculptor, const MapGround& from, const MapGround& to
   for (int i = 0; i < 200; ++i) {
     const float level = last + static_cast<float>(i) / 200;
     const Vec3 at = PathAt(level), way = PathDirection(level);
-    if (IsOn(from, at) || IsOn(to, at)) continue;
+    if (IsOn(from, at, 0.45f) || IsOn(to, at, 0.45f)) continue;
     walked += (PathAt(level + 1.0f / 200) - at).Length();
     if (walked < step) continue;
     walked -= step;
-    sculptor.Stand({at + Vec3{0, -0.06f, 0}, Rotation::Looking(way)});
+    sculptor.Stand({at, Rotation::Looking(way)});
     sculptor.paint = {Color::Hex(++planks % 2 ? "E39A55" : "D98C48"), 0.1f};
     sculptor.AddBox({}, {0.62f, 0.07f, 0.145f}, 0.05f, 1);
+    sculptor.ForSun([&] {
+      const MapSculptor::Line back{{{-0.62f, 0.06f, 0.14f}, {0.62f, 0.06f, 0.14f}}, {}};
+      const MapSculptor::Line front{{{-0.62f, 0.06f, -0.14f}, {0.62f, 0.06f, -0.14f}}, {}};
+      sculptor.AddSurface(std::array{back, front}, false);
+    });
   }
 }
 
@@ -123,6 +135,10 @@ void AddTower(MapSculptor& sculptor, Vec2 at) {
       const float from = row * 63 + static_cast<float>(piece) * 100;
       sculptor.AddArc(0.36f, 1.25f - 0.06f * row, 0.9f + row * 1.25f, 0.34f, from + 2, from + 97, 0.07f);
     }
+    sculptor.ForSun([&] {
+      const float high = 1.2f + row * 1.25f;
+      sculptor.AddTurned(std::array<Vec2, 2>{{{1.2f - 0.06f * row, high}, {0, high}}}, 16);
+    });
   }
 }
 
@@ -146,20 +162,21 @@ MapCoast FindNeighbour(int island, float side) {
 
 // What is seen of levels that are still far away; the others stand on it.
 void AddToken(MapSculptor& sculptor, int level) {
-  constexpr Vec2 foot[] = {{0.84f, 0}, {0.84f, 0.20f}, {0.76f, 0.28f}, {0.66f, 0.28f}};
-  constexpr Vec2 top[] = {{0.66f, 0.26f}, {0.66f, 0.33f}, {0.61f, 0.39f}, {0, 0.39f}};
+  constexpr Vec2 foot[] = {{0.84f, 0}, {0.82f, 0.24f}, {0.66f, 0.28f}};
+  constexpr Vec2 top[] = {{0.67f, 0.26f}, {0.64f, 0.37f}, {0, 0.39f}};
   sculptor.Stand({PathAt(static_cast<float>(level))});
   sculptor.paint = {Color::Hex("E9E6FF"), 0.3f};
-  sculptor.AddTurned(foot, 20);
+  sculptor.AddTurned(foot, 16);
   sculptor.paint = {Color::Hex("BFB9EE"), 0.3f};
-  sculptor.AddTurned(top, 20);
+  sculptor.AddTurned(top, 16);
+  sculptor.ForSun([&] { sculptor.AddTurned(std::array<Vec2, 3>{{{0.86f, 0}, {0.86f, 0.40f}, {0, 0.42f}}}, 20); });
 }
 
-engine::Mesh& Make(int island) {
+MapSculptor Shape(int island, bool isFar) {
   const MapGround ground = GroundOf(island), next = GroundOf(island + 1);
   const bool hasTower = island % islandsInTen == 1;
-  MapSculptor sculptor;
-  AddLand(sculptor, ground.coast, 72, Tint::Grass);
+  MapSculptor sculptor(isFar ? 0.6f : 1);
+  AddLand(sculptor, ground.coast, isFar ? 40 : 60, Tint::Grass);
   AddRibbon(sculptor, ground, 0.40f, 0.012f, "D9C07C");
   AddRibbon(sculptor, ground, 0.30f, 0.022f, "FFEFC2");
   AddBridge(sculptor, ground, next);
@@ -170,7 +187,7 @@ engine::Mesh& Make(int island) {
   if (hasTower) neighbours.push_back(FindNeighbour(island, 1));
   for (const MapCoast& coast : neighbours) {
     const bool isTowers = hasTower && &coast == &neighbours.front();
-    AddLand(sculptor, coast, 40, isTowers ? Tint::Blossoms : Tint::Grass);
+    AddLand(sculptor, coast, isFar ? 20 : 32, isTowers ? Tint::Blossoms : Tint::Grass);
     if (isTowers) {
       AddTower(sculptor, coast.middle);
       garden.Keep(coast.middle, 0.8f);
@@ -179,20 +196,39 @@ engine::Mesh& Make(int island) {
   }
 
   for (int i = 0; i < ground.levels; ++i) AddToken(sculptor, ground.firstLevel + i);
-  sculptor.BeginShadows();
-  AddShore(sculptor, ground.coast);
-  for (const MapCoast& coast : neighbours) AddShore(sculptor, coast);
-  return sculptor.Finish("island " + std::to_string(island), MapSculptor::Turns::Never);
+  AddGround(sculptor, ground.coast);
+  for (const MapCoast& coast : neighbours) AddGround(sculptor, coast);
+  sculptor.LeaveOutBacks();
+  return sculptor;
+}
+std::array<engine::Mesh*, islandCount * 2> made{};  // as long as the game
+
+engine::Mesh*& Place(int island, bool isFar) { return made[static_cast<std::size_t>(island * 2 + (isFar ? 1 : 0))]; }
+
+engine::Mesh& Finished(int island, bool isFar, MapSculptor shape) {
+  return shape.Finish((isFar ? "far island " : "island ") + std::to_string(island));
+}
+
+base::Task<> Make(int island) {
+  co_await base::OnWorker();
+  MapSculptor shape = Shape(island, false), farShape = Shape(island, true);
+  co_await base::OnMainThread();
+  if (!Place(island, false)) Place(island, false) = &Finished(island, false, std::move(shape));
+  if (!Place(island, true)) Place(island, true) = &Finished(island, true, std::move(farShape));
 }
 }  // namespace
 
-engine::Mesh& IslandMesh(int island) {
-  static const std::vector<engine::Mesh*>& all = *new std::vector<engine::Mesh*>([] {
-    std::vector<engine::Mesh*> made;
-    for (int i = 0; i < islandCount; ++i) made.push_back(&Make(i));
-    return made;
-  }());
-  return *all[static_cast<std::size_t>(island % islandCount)];
+void MakeIslands() {
+  for (int island = 0; island < islandCount; ++island) {
+    if (!Place(island, true)) base::Launch("an island of the map", Make(island));
+  }
+}
+
+engine::Mesh& IslandMesh(int island, bool isFar) {
+  island %= islandCount;
+  engine::Mesh*& mesh = Place(island, isFar);
+  if (!mesh) mesh = &Finished(island, isFar, Shape(island, isFar));
+  return *mesh;
 }
 
 float IslandStart(int island) {

@@ -20,8 +20,8 @@ Vec3 PathAt(float level) {
 Vec3 PathDirection(float level) { return (PathAt(level + 0.02f) - PathAt(level - 0.02f)).Normalized(); }
 
 Vec3 BesideLevel(int level) {
-  const float x = PathX(level), side = x > 0 ? -1.0f : 1.0f;
-  return {x + side * 2.1f, 0, static_cast<float>(level) * levelSpacing + 0.15f};
+  const Vec3 at = PathAt(static_cast<float>(level));
+  return at + Vec3{at.x > 0 ? -besideLevel.x : besideLevel.x, 0, besideLevel.z};
 }
 
 }  // namespace scenes

@@ -12,6 +12,7 @@ base::Vec3 PathAt(float level);
 base::Vec3 PathDirection(float level);
 
 // Where chests, bonus and boss levels stand: beside a level, toward the middle of its island.
+inline constexpr base::Vec3 besideLevel{2.15f, 0, -0.35f};  // seen from levels on the left; X turns round for the others
 base::Vec3 BesideLevel(int level);
 
 }  // namespace scenes

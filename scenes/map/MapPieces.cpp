@@ -9,6 +9,8 @@
 #include "engine/tween/Motion.h"
 #include "scenes/map/MapChests.h"
 #include "scenes/map/MapClouds.h"
+#include "scenes/map/MapIslands.h"
+#include "scenes/map/MapPath.h"
 #include "scenes/map/MapScenery.h"
 #include "scenes/map/MapShadows.h"
 #include "scenes/map/MapSights.h"
@@ -81,6 +83,7 @@ Transform& AddLid(GameObject& chest, MapChest kind, float degrees = 0) {
 }  // namespace
 
 Material& AddMapSurroundings(GameObject& map) {
+  MakeIslands();
   map.Add<MapScenery>();
   return Material::Named("water");
 }
@@ -106,13 +109,12 @@ LevelPieces AddLevelPieces(GameObject& level) {
                    .burst = 14});
   pieces.chosen = chosen;
 
-  constexpr Vec3 beside{2.1f, 0, 0.15f};
-  pieces.bonus = AddPlatform(level, "Bonus level", MapToken::Bonus, beside);
-  pieces.boss = AddPlatform(level, "Boss level", MapToken::Boss, beside);
-  pieces.chest = Hidden(level.AddChild("Chest", {beside}));
+  pieces.bonus = AddPlatform(level, "Bonus level", MapToken::Bonus, besideLevel);
+  pieces.boss = AddPlatform(level, "Boss level", MapToken::Boss, besideLevel);
+  pieces.chest = Hidden(level.AddChild("Chest", {besideLevel}));
   GameObject& sights = level.AddChild("Sights");
   for (int i = 0; i < MapSight::count; ++i) {
-    AddShadow(Hidden(AddPiece(sights, "Sight", MapSight::Made(i), {beside})), 0.55f, 1.7f);
+    AddShadow(Hidden(AddPiece(sights, "Sight", MapSight::Made(i), {besideLevel})), 0.55f, 1.7f);
   }
   pieces.sights = sights.Place();
   pieces.raceStart = Hidden(AddPiece(level, "Race start", RaceLineMesh(false), {{0, 0, 1.25f}}));

@@ -43,7 +43,7 @@ struct ChestPieces {
 };
 ChestPieces AddChest(engine::GameObject& place);
 
-// One cloud over the map, about 3 wide at size 1.
+// One cloud over the map, about 5 wide at size 1.
 engine::GameObject& AddMapCloud(engine::GameObject& parent, float size);
 
 }  // namespace scenes

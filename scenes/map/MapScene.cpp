@@ -17,6 +17,7 @@
 #include "game/meta/saga/map/LevelPlatformSelectedFeedbacks.h"
 #include "game/meta/saga/map/PadLockAnimation.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
+#include "game/meta/saga/map/SagaMapChestTween.h"
 #include "game/meta/saga/map/SagaMapCloudsController.h"
 #include "game/meta/saga/map/SagaMapLevelObjectChestAnimation.h"
 #include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
@@ -73,6 +74,7 @@ void AddLevelChest(GameObject& place, SagaMapLevelObject& level) {
   chest._skinChestVisuals = {pieces.ball};
   chest._coinChestClosed = pieces.closedCoins;
   chest._coinChestOpened = pieces.openedCoins;
+  pieces.closedCoins->Add<SagaMapChestTween>().moveValue = 0.2f;
   level._sagaMapLevelObjectChest = chest;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "scenes/map/MapClouds.h"
+#include "scenes/map/MapHarbour.h"
 #include "scenes/map/MapIslands.h"
 
 namespace scenes {
@@ -30,6 +31,7 @@ constexpr Season seasons[] = {
     {{"86DE5E", "A0E45C", "74D97E", "92E060"}, "4FC06A", "FFB3CF", "FFFF8C"},  // early spring
     {{"6FD88A", "8FDF62", "62D59A", "7FDB6A"}, "35B779", "FF8FB4", "FFFF8C"},  // spring
     {{"C9E265", "F2D35E", "B5DC6C", "E8C95A"}, "F08A3C", "F2574E", "FFFF8C"},  // autumn
+    {{"D6E86E", "E6E46A", "C6E070", "DDEB78"}, "4FBF5C", "FFB21E", "FFFFB0"},  // summer
     {{"7FE0C4", "8FE3A6", "6ED6CF", "9BE6B0"}, "1FA8A0", "FFD25A", "F0FFC8"},  // lagoon
     {{"D0A6F5", "B9A8FA", "DDAAF0", "C3B0FF"}, "8A62E0", "FF9CCB", "FFF0FF"},  // lavender
     {{"DCEEFF", "D2E8FF", "E4F2FF", "D8EBFF"}, "5FB8D8", "9FD8F5", "FFFFFF"},  // winter
@@ -47,8 +49,8 @@ void Tint(Renderer& land, int island) {
 // A net over the sea, fine enough for its waves.
 Mesh& Sea() {
   static Mesh& sea = []() -> Mesh& {
-    constexpr int columns = 44, rows = 50;
-    constexpr float step = 1.3f;
+    constexpr int columns = 30, rows = 35;
+    constexpr float step = 1.9f;
     Mesh& mesh = Mesh::Create("sea");
     mesh.parts.resize(1);
     for (int row = 0; row <= rows; ++row) {
@@ -74,6 +76,11 @@ float GroundAt(const Camera& camera, float degrees) {
 }
 }  // namespace
 
+float MapHorizon(const Camera& camera) {
+  constexpr float lastLevel = 43;  // in front of the camera; further ones have no number
+  return std::min(GroundAt(camera, camera.FieldOfView() * -0.45f), camera.Place().Position().z + lastLevel);
+}
+
 void MapScenery::OnCreated() {
   const auto add = [&](const char* name, Vec3 at, Mesh* mesh, const char* material) -> Renderer& {
     Renderer& renderer = Object().AddChild(name, {.position = at}).Add<Renderer>();
@@ -81,10 +88,13 @@ void MapScenery::OnCreated() {
     renderer.SetMaterial(Material::Named(material));
     return renderer;
   };
-  for (Place& place : places_) {
-    place.land = add("Island", {}, nullptr, "land");
-    place.land->SetMaterial(Material::Named("shore"), 1);
-  }
+  const auto addLand = [&](const char* name) -> Renderer& {
+    Renderer& land = add(name, {}, nullptr, "land");
+    land.SetMaterial(Material::Named("ground"), 1);
+    return land;
+  };
+  for (Place& place : places_) place.land = addLand("Island");
+  harbour_ = addLand("Harbour");
   water_ = add("Water", {0, -1.22f, 0}, &Sea(), "water").Place();
   horizon_ = add("Horizon", {}, &HorizonClouds(), "cloud").Place();
 }
@@ -93,10 +103,11 @@ void MapScenery::Follow() {
   const base::Ref<Camera> camera = Camera::Main();
   if (!camera) return;
   const float half = camera->FieldOfView() / 2, near = GroundAt(*camera, half);
-  constexpr float lastLevel = 43;  // in front of the camera; further ones have no number
-  const float horizon = std::min(GroundAt(*camera, half * -0.9f), camera->Place().Position().z + lastLevel);
-  const int first = std::max(IslandAt(near) - 1, 0);
-  for (int i = 0; i < static_cast<int>(places_.size()); ++i) Show(first + i, horizon);
+  const float horizon = MapHorizon(*camera);
+  constexpr float tallest = 3;  // stands so far below the screen and is still seen
+  const int first = IslandAt(near - tallest);
+  for (int i = 0; i < static_cast<int>(places_.size()); ++i) Show(first + i, i >= 3, horizon);
+  harbour_->SetMesh(near < 0 ? base::Ref<Mesh>(HarbourMesh()) : nullptr);
   const auto move = [](engine::Transform& what, float z) {
     Vec3 at = what.Position();
     at.z = z;
@@ -106,14 +117,14 @@ void MapScenery::Follow() {
   move(*horizon_, horizon);
 }
 
-void MapScenery::Show(int island, float horizon) {
+void MapScenery::Show(int island, bool isFar, float horizon) {
   Place& place = places_[static_cast<std::size_t>(island) % places_.size()];
   if (place.island != island) {
     place.island = island;
     place.land->Place().SetLocalPosition({0, 0, IslandStart(island)});
     Tint(*place.land, island);
   }
-  place.land->SetMesh(IslandCoast(island) < horizon ? base::Ref<Mesh>(IslandMesh(island)) : nullptr);
+  place.land->SetMesh(IslandCoast(island) < horizon ? base::Ref<Mesh>(IslandMesh(island, isFar)) : nullptr);
 }
 
 }  // namespace scenes

@@ -5,11 +5,14 @@
 #include "game/kits/Orders.h"
 
 namespace engine {
+class Camera;
 class Renderer;
 class Transform;
 }  // namespace engine
 
 namespace scenes {
+
+float MapHorizon(const engine::Camera& camera);  // how far along Z the map is seen; clouds hide the rest
 
 // Keeps islands, water and the clouds on the horizon in front of the main camera, however far it goes along the path.
 class MapScenery : public engine::Component {
@@ -20,13 +23,14 @@ class MapScenery : public engine::Component {
   int LateOrder() const override { return game::LateMove::AfterCamera; }
 
   void Follow();
-  void Show(int island, float horizon);
+  void Show(int island, bool isFar, float horizon);
 
   struct Place {  // takes one island after the other
     base::Ref<engine::Renderer> land;
     int island = -1;
   };
   std::array<Place, 8> places_;
+  base::Ref<engine::Renderer> harbour_;
   base::Ref<engine::Transform> water_, horizon_;
 };
 

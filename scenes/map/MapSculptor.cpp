@@ -20,6 +20,10 @@ void MapSculptor::Stand(const base::Pose& place) {
   origin_ = place.position;
 }
 
+int MapSculptor::Fewer(int count, int least) const {
+  return std::max(static_cast<int>(std::round(static_cast<float>(count) * detail_)), std::min(count, least));
+}
+
 int MapSculptor::Add(Vec3 position, Vec3 normal, float edge) {
   const Vec3 turned = x_ * (normal.x / Dot(x_, x_)) + y_ * (normal.y / Dot(y_, y_)) + z_ * (normal.z / Dot(z_, z_));
   vertices_.push_back({.position = origin_ + x_ * position.x + y_ * position.y + z_ * position.z,
@@ -35,7 +39,8 @@ void MapSculptor::AddTriangle(int a, int b, int c) {
   if (Dot(face, face) < 1e-12f) return;
   const bool facesOut = Dot(face, at(a).normal + at(b).normal + at(c).normal) > 0;
   if (!facesOut) std::swap(b, c);
-  triangles_.back().insert(triangles_.back().end(), {a, b, c});
+  std::vector<int>& all = triangles_[static_cast<int>(viewer_)];
+  all.insert(all.end(), {a, b, c});
 }
 
 void MapSculptor::AddGrid(int first, int columns, int rows) {
@@ -49,6 +54,7 @@ void MapSculptor::AddGrid(int first, int columns, int rows) {
 }
 
 void MapSculptor::AddTurned(std::span<const Vec2> outline, int sides) {
+  sides = Fewer(sides, 6);
   const int rows = static_cast<int>(outline.size()), first = static_cast<int>(vertices_.size());
   for (int row = 0; row < rows; ++row) {
     const auto at = [&](int i) { return outline[static_cast<std::size_t>(std::clamp(i, 0, rows - 1))]; };
@@ -74,14 +80,17 @@ void MapSculptor::AddPuck(float radius, float height, float bevel, int sides, in
 }
 
 void MapSculptor::AddBalls(std::span<const Ball> balls) {
+  // Their poles lie where the sun shines back to the camera: few rows give a round outline and a light.
+  const Vec3 shining{-0.2f, 0.79f, -0.58f};
+  const Vec3 pole = Vec3{Dot(x_, shining), Dot(y_, shining), Dot(z_, shining)}.Normalized();
+  const Vec3 aside = Cross(Vec3::Right, pole).Normalized(), up = Cross(pole, aside);
   for (const Ball& ball : balls) {
-    const int rows = ball.rows, columns = 2 * rows;
-    const int first = static_cast<int>(vertices_.size());
+    const int rows = Fewer(ball.rows, 3), columns = 3 * rows, first = static_cast<int>(vertices_.size());
     std::vector<bool> isHidden;
     for (int row = 0; row <= rows; ++row) {
       for (int column = 0; column <= columns; ++column) {
         const float down = pi * Part(row, rows), round = 2 * pi * Part(column, columns);
-        const Vec3 normal{std::sin(down) * std::cos(round), std::cos(down), std::sin(down) * std::sin(round)};
+        const Vec3 normal = pole * std::cos(down) + (aside * std::cos(round) + up * std::sin(round)) * std::sin(down);
         const Vec3 at = ball.middle + normal * ball.radius;
         isHidden.push_back(std::any_of(balls.begin(), balls.end(), [&](const Ball& other) {
           return &other != &ball && (at - other.middle).Length() < other.radius * 0.97f;
@@ -164,21 +173,21 @@ void MapSculptor::AddStone(Vec3 middle, float radius, int seed) {
 }
 
 void MapSculptor::AddArc(float inner, float outer, float bottom, float height, float from, float to, float bevel) {
-  const int steps = std::max(2, static_cast<int>((to - from) / 15)), first = static_cast<int>(vertices_.size());
+  const int steps = std::max(2, static_cast<int>((to - from) / (outer < 0.5f ? 30 : 15))),
+            first = static_cast<int>(vertices_.size());
   struct Corner {
     float radius, y, out, up;
   };
   std::vector<Corner> corners;
   const float top = bottom + height;
-  for (const auto& [radius, y, out, up] : {Corner{outer, bottom, 1, -1}, Corner{outer, top, 1, 1},
-                                           Corner{inner, top, -1, 1}, Corner{inner, bottom, -1, -1}}) {
-    const Vec2 middle{radius - out * bevel, y - up * bevel};
-    const bool outFirst = out * up > 0;  // the way round the profile
-    for (int i = 0; i <= 2; ++i) {
-      const float angle = pi / 2 * Part(outFirst ? i : 2 - i, 2), a = std::cos(angle) * out, b = std::sin(angle) * up;
-      corners.push_back({middle.x + a * bevel, middle.y + b * bevel, a, b});
-    }
+  // Only its upper outer edge is round: the others are hardly seen.
+  corners.push_back({outer, bottom, 1, -0.3f});
+  for (int i = 0; i <= 2; ++i) {
+    const float angle = pi / 2 * Part(i, 2), out = std::cos(angle), up = std::sin(angle);
+    corners.push_back({outer - bevel + bevel * out, top - bevel + bevel * up, out, up});
   }
+  corners.push_back({inner, top, -0.5f, 0.9f});
+  corners.push_back({inner, bottom, -1, -0.5f});
   corners.push_back(corners.front());
   for (int step = 0; step <= steps; ++step) {
     const float angle = base::Mix(from, to, Part(step, steps)) * pi / 180, x = std::cos(angle), z = std::sin(angle);
@@ -221,43 +230,41 @@ void MapSculptor::AddSurface(std::span<const Line> lines, bool closed) {
 
 void MapSculptor::AddShore(const std::vector<Vec3>& coast, const std::vector<Vec3>& outward) {
   constexpr float reach = 2.6f;
-  constexpr int rows = 5;
   const int first = static_cast<int>(vertices_.size()), columns = static_cast<int>(coast.size());
-  for (int row = -1; row <= rows; ++row) {  // the first one lies under the land
+  for (const float way : {-0.8f, 0.0f, reach}) {  // the first line lies under the land
     for (std::size_t i = 0; i < coast.size(); ++i) {
-      const float way = row < 0 ? -0.8f : reach * Part(row, rows);
       Add(coast[i] + outward[i] * way, Vec3::Up, std::min(1 - way / reach, 1.0f));
     }
   }
-  AddGrid(first, columns, rows + 2);
+  AddGrid(first, columns, 3);
+}
+
+void MapSculptor::LeaveOutBacks(Viewer viewer, std::span<const Vec3> views) {
+  std::vector<int>& all = triangles_[static_cast<int>(viewer)];
+  std::vector<int> seen;
+  for (std::size_t i = 0; i < all.size(); i += 3) {
+    const auto at = [&](std::size_t corner) { return vertices_[static_cast<std::size_t>(all[i + corner])].position; };
+    const Vec3 face = Cross(at(1) - at(0), at(2) - at(0));
+    const bool isSeen = std::any_of(views.begin(), views.end(), [&](Vec3 to) { return Dot(face, to) > 0; });
+    if (isSeen) seen.insert(seen.end(), {all[i], all[i + 1], all[i + 2]});
+  }
+  all = std::move(seen);
 }
 
 void MapSculptor::LeaveOutBacks() {
   // The ways to the camera, from the edges of the screen, and the one to the sun.
   constexpr Vec3 views[] = {{0.3f, 0.35f, -0.9f}, {-0.3f, 0.35f, -0.9f}, {0.3f, 0.95f, -0.25f}, {-0.3f, 0.95f, -0.25f}};
-  constexpr Vec3 sun{-0.38f, 0.80f, -0.46f};
-  std::vector<int> seen, shadows;
-  for (std::size_t i = 0; i < triangles_[0].size(); i += 3) {
-    const auto at = [&](std::size_t corner) {
-      return vertices_[static_cast<std::size_t>(triangles_[0][i + corner])].position;
-    };
-    const Vec3 face = Cross(at(1) - at(0), at(2) - at(0));
-    const bool isSeen = std::any_of(std::begin(views), std::end(views), [&](Vec3 to) { return Dot(face, to) > 0; });
-    if (!isSeen && Dot(face, sun) <= 0) continue;
-    std::vector<int>& part = isSeen ? seen : shadows;
-    part.insert(part.end(), triangles_[0].begin() + static_cast<int>(i),
-                triangles_[0].begin() + static_cast<int>(i) + 3);
-  }
-  triangles_[0] = std::move(seen);
-  if (triangles_.size() > 1) triangles_[1].insert(triangles_[1].end(), shadows.begin(), shadows.end());
+  constexpr Vec3 sun[] = {{-0.38f, 0.80f, -0.46f}};
+  LeaveOutBacks(Viewer::Camera, views);
+  LeaveOutBacks(Viewer::Sun, sun);
 }
 
-engine::Mesh& MapSculptor::Finish(const std::string& name, Turns turns) {
-  if (turns == Turns::Never) LeaveOutBacks();
+engine::Mesh& MapSculptor::Finish(const std::string& name) {
   engine::Mesh& mesh = engine::Mesh::Create(name);
   std::vector<int> places(vertices_.size(), -1);  // only those that are still used
-  for (std::vector<int>& part : triangles_) {
-    for (int& corner : part) {
+  for (std::vector<int>& all : triangles_) {
+    if (all.empty()) continue;
+    for (int& corner : all) {
       int& place = places[static_cast<std::size_t>(corner)];
       if (place < 0) {
         place = static_cast<int>(mesh.vertices.size());
@@ -265,8 +272,8 @@ engine::Mesh& MapSculptor::Finish(const std::string& name, Turns turns) {
       }
       corner = place;
     }
+    mesh.parts.push_back(std::move(all));
   }
-  mesh.parts = std::move(triangles_);
   mesh.Upload();
   return mesh;
 }

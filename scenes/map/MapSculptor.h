@@ -10,7 +10,7 @@ namespace scenes {
 // Shapes the things of the map: round, thick, each with its paint, all in one mesh.
 class MapSculptor {
  public:
-  MapSculptor() { triangles_.resize(1); }
+  explicit MapSculptor(float detail = 1) : detail_(detail) {}  // less: for what is far away
 
   enum class Tint { None, Grass, Leaves, Blossoms };  // which colour of the island's material comes on top
   struct Paint {
@@ -44,22 +44,30 @@ class MapSculptor {
   };
   void AddSurface(std::span<const Line> lines, bool closed);
 
-  // What follows is only seen by the sun: it throws shadows, and leads the water to the shore.
-  void BeginShadows() { triangles_.emplace_back(); }
+  // Builds pieces for the sun alone: they throw the shadows and lead the water to the shore. They can be much plainer.
+  template <class Build>
+  void ForSun(Build build) {
+    viewer_ = Viewer::Sun;
+    build();
+    viewer_ = Viewer::Camera;
+  }
   void AddShore(const std::vector<base::Vec3>& coast, const std::vector<base::Vec3>& outward);
 
-  // Always seen from the same side: what faces away from the map's camera is left out.
-  enum class Turns { Yes, Never };
-  engine::Mesh& Finish(const std::string& name, Turns turns = Turns::Yes);
+  void LeaveOutBacks();  // of things that never turn: what the camera of the map and the sun can never see
+  engine::Mesh& Finish(const std::string& name);
 
  private:
   int Add(base::Vec3 position, base::Vec3 normal, float edge = 0);
   void AddTriangle(int a, int b, int c);  // turned so that it faces outward
-  void LeaveOutBacks();
+  int Fewer(int count, int least) const;  // of the sides of something
+  enum class Viewer { Camera, Sun };
+  void LeaveOutBacks(Viewer viewer, std::span<const base::Vec3> views);
   void AddGrid(int first, int columns, int rows);
 
   std::vector<engine::Mesh::Vertex> vertices_;
-  std::vector<std::vector<int>> triangles_;  // seen, and then the shadows
+  std::vector<int> triangles_[2];  // for each viewer
+  Viewer viewer_ = Viewer::Camera;
+  float detail_;
   base::Vec3 x_ = base::Vec3::Right, y_ = base::Vec3::Up, z_ = base::Vec3::Forward, origin_;
 };
 

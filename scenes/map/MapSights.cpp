@@ -14,12 +14,12 @@ using base::Vec3;
 
 namespace {
 constexpr float pi = std::numbers::pi_v<float>;
-constexpr float size = 0.55f;
+constexpr float size = 0.52f;
 
 // A sculptor that works in a smaller scale.
 class Builder {
  public:
-  void Turn(const char* color, float gloss, Vec3 at, std::initializer_list<Vec2> outline, int sides = 24) {
+  void Turn(const char* color, float gloss, Vec3 at, std::initializer_list<Vec2> outline, int sides = 16) {
     Paint(color, gloss, {.position = at});
     sculptor_.AddTurned({outline.begin(), outline.size()}, sides);
   }
@@ -29,7 +29,7 @@ class Builder {
   }
   void Ball(const char* color, float gloss, Vec3 at, float radius) {
     Paint(color, gloss, {.position = at});
-    sculptor_.AddBall({{}, radius, 5});
+    sculptor_.AddBall({{}, radius, 4});
   }
   // On a round wall, so many degrees to the right of its front.
   void Window(float degrees, float far, float height) {
@@ -76,14 +76,14 @@ engine::Mesh& MakeLighthouse() {
   Builder tower;
   tower.Turn("CFC4EE", 0.15f, {}, {{1.05f, 0}, {1.08f, 0.26f}, {0.98f, 0.40f}, {0, 0.42f}});
   float height = 0.38f;
-  for (int i = 0; i < 5; ++i) {
-    const float low = 0.78f - 0.075f * static_cast<float>(i), high = low - 0.075f, out = i % 2 ? 0.025f : 0;
+  for (int i = 0; i < 3; ++i) {
+    const float low = 0.80f - 0.09f * static_cast<float>(i), high = low - 0.09f, out = i % 2 ? 0.025f : 0;
     tower.Turn(i % 2 ? "FF5D7E" : "FFFAF0", 0.4f, {0, height, 0},
                {{low - 0.02f, -0.02f}, {low + out, 0.03f}, {high + out, 0.61f}, {high - 0.02f, 0.64f}});
     height += 0.64f;
   }
   tower.Door(0.74f);
-  tower.Window(28, 0.60f, 1.95f);
+  tower.Window(28, 0.64f, 1.65f);
   tower.Turn("9B6BFF", 0.5f, {0, height, 0}, {{0.30f, -0.12f}, {0.64f, 0}, {0.68f, 0.08f}, {0.62f, 0.15f}, {0, 0.16f}});
   tower.Turn("FFE169", 1, {0, height + 0.14f, 0}, {{0.34f, 0}, {0.36f, 0.3f}, {0.34f, 0.56f}});
   tower.Turn("FF5D7E", 0.6f, {0, height + 0.68f, 0},
@@ -98,9 +98,9 @@ engine::Mesh& MakeBalloon() {
   balloon.Box("C97536", 0.2f, {{0, 0.68f, 0}}, {0.36f, 0.27f, 0.36f}, 0.10f);
   balloon.Box("FFC22E", 0.6f, {{0, 0.94f, 0}}, {0.41f, 0.07f, 0.41f}, 0.06f);
   for (const float x : {-0.3f, 0.3f}) {
-    for (const float z : {-0.3f, 0.3f}) balloon.Turn("FFF6E6", 0.2f, {x, 0.95f, z}, {{0.03f, 0}, {0.03f, 0.9f}}, 5);
+    for (const float z : {-0.3f, 0.3f}) balloon.Turn("FFF6E6", 0.2f, {x, 0.95f, z}, {{0.03f, 0}, {0.03f, 0.7f}}, 5);
   }
-  constexpr float radius = 1.3f, middle = 3.05f;
+  constexpr float radius = 1.15f, middle = 2.6f;
   constexpr const char* bands[] = {"FF5D7E", "FFFFFF", "FFB21E", "FFFFFF", "FF5D7E", "FFB21E"};
   for (int band = 0; band < 6; ++band) {
     std::array<Vec2, 4> outline;

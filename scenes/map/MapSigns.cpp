@@ -9,12 +9,14 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/kits/Orders.h"
+#include "game/levels/LevelTitle.h"
 #include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
 #include "game/meta/saga/map/SagaMapLevelObjectTop.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/map/MapPieces.h"
+#include "scenes/map/MapScenery.h"
 
 namespace scenes {
 using namespace game;
@@ -41,9 +43,8 @@ class SignPlace : public Component {
     at_ = at;
     screen_ = screen;
     const Vec3 pixel = camera->ToScreen(at);
-    const float highest = 0.89f * screen.y;  // clouds hide what is further away
-    Get<Group>()->SetAlpha(isSeen && pixel.z > 0 ? std::clamp((highest - pixel.y) / (0.03f * screen.y), 0.0f, 1.0f)
-                                                 : 0);
+    const bool isInFront = isSeen && pixel.z > 0;
+    Get<Group>()->SetAlpha(isInFront ? std::clamp(MapHorizon(*camera) + 0.5f - at.z, 0.0f, 1.0f) : 0);
     const float unitsPerPixel = Canvas::ScreenSize().x / screen.x;
     const Vec3 aside = camera->ToScreen(at + camera->Place().Right());
     Rect& area = *Get<Rect>();
@@ -111,11 +112,15 @@ Ribbon& AddRibbon(Rect& sign, Vec2 offset) {
 class ExtraLevel : public Component {
  public:
   Ref<SagaMapLevelObject> level;
-  Ref<GameObject> look;
+  Ref<GameObject> look, ribbon;
   Ref<SagaMapPlayerAvatar> ball;
 
  private:
-  void OnFrame() override { look->SetActive(ball->targetedLevelObject != level); }
+  void OnFrame() override {
+    const Ref<SagaMapLevelObject> under = ball->targetedLevelObject;
+    look->SetActive(under != level);
+    if (ribbon) ribbon->SetActive(!under || under->levelObjectNumber != level->levelObjectNumber - 1);
+  }
 };
 
 class ChosenLevel : public Component {
@@ -134,8 +139,7 @@ class ChosenLevel : public Component {
     shown_ = level;
     number_ = level->levelObjectNumber;
     const Ref<SagaMapLevelObjectDumb> extra = level->Get<SagaMapLevelObjectDumb>();
-    const char* const text = !extra ? "LEVEL" : extra->Type() == LevelType::BOSS ? "BOSS_LEVEL" : "BONUS_LEVEL";
-    ribbon->SetText(LocalizationManager::GetString(text, std::to_string(number_ + 1)));
+    ribbon->SetText(LevelTitle(extra ? extra->Type() : LevelType::NORMAL, number_ + 1));
   }
   Ref<SagaMapLevelObject> shown_;
   int number_ = -1;
@@ -157,8 +161,12 @@ void AddExtraLevelSign(Rect& signs, SagaMapLevelObjectDumb& level, bool isBoss, 
   Rect& look = sign.Get<Rect>()->AddPanel("Look", Layout::Fill());
   const Layout icon = Layout::Center({135, 135}, {0, isBoss ? 15.0f : 35.0f});
   kit::AddPicture(look, "Icon", icon, isBoss ? "icons/skull-and-crossbones!" : "icons/wrapped-gift!");
-  if (isBoss) AddRibbon(look, {0, -92}).SetText(LocalizationManager::GetString("BOSS"));
   ExtraLevel& extra = sign.Object().Add<ExtraLevel>();
+  if (isBoss) {
+    Ribbon& ribbon = AddRibbon(look, {0, -92});
+    ribbon.SetText(LocalizationManager::GetString("BOSS"));
+    extra.ribbon = ribbon.Object();
+  }
   extra.level = level;
   extra.look = look.Object();
   extra.ball = ball;

@@ -10,6 +10,8 @@ using base::Rotation;
 using base::Vec2;
 using base::Vec3;
 
+using Paint = MapSculptor::Paint;
+
 namespace {
 struct Look {
   float radius;
@@ -23,7 +25,7 @@ constexpr Look looks[] = {{0.86f, "FFFFFF", "FFB21E"},
 
 // A step up, from its outer edge to the foot of the next one.
 void AddStep(MapSculptor& sculptor, float outer, float inner, float low, float high, float bevel, int steps) {
-  constexpr int sides = 36;
+  constexpr int sides = 32;
   std::vector<Vec2> outline = {{outer, low}};
   for (int i = 0; i <= steps; ++i) {
     const float angle = std::numbers::pi_v<float> / 2 * static_cast<float>(i) / static_cast<float>(steps);
@@ -67,36 +69,40 @@ engine::Mesh& TokenMesh(MapToken token) {
 engine::Mesh& PadlockMesh() {
   static engine::Mesh& mesh = []() -> engine::Mesh& {
     MapSculptor sculptor;
-    sculptor.Stand({{0, 0.30f, 0}, Rotation::Euler(-62, 0, 0)});  // lies against the rim, its face to the camera
+    const Rotation toCamera = Rotation::Euler(47, 0, 0);
+    constexpr Vec3 middle{0, 0.32f, 0};
+    sculptor.Stand({middle, toCamera});
     sculptor.paint = {Color::Hex("8B7FD6"), 0.6f};
-    sculptor.AddBox({0, 0, 0}, {0.21f, 0.17f, 0.08f}, 0.06f, 1);
-    sculptor.paint = {Color::Hex("5B4BA8"), 0.2f};
-    sculptor.AddBall({{0, 0.02f, -0.06f}, 0.05f, 4});
-    sculptor.Stand({{0, 0.36f, 0.09f}, Rotation::Euler(28, 0, 0)});
+    sculptor.AddBox({}, {0.19f, 0.15f, 0.08f}, 0.06f, 1);
+    sculptor.paint = {Color::Hex("4A3B98"), 0.2f};
+    sculptor.AddBall({{0, 0, -0.06f}, 0.05f, 3});
+    sculptor.Stand({middle + toCamera * Vec3{0, 0.13f, 0}, toCamera * Rotation::Euler(-90, 0, 0)});
     sculptor.paint = {Color::Hex("DAD4FF"), 0.8f};
-    sculptor.AddArc(0.08f, 0.15f, -0.035f, 0.07f, 0, 180, 0.03f);
+    sculptor.AddArc(0.075f, 0.145f, -0.035f, 0.07f, 0, 180, 0.03f);
     return sculptor.Finish("padlock");
   }();
   return mesh;
 }
 
 engine::Mesh& RaceLineMesh(bool isFinish) {
-  const auto make = [](const char* dark, const char* flag) -> engine::Mesh& {
+  const auto make = [](const char* color, const char* flag) -> engine::Mesh& {
     MapSculptor sculptor;
     constexpr float tile = 0.20f;
-    for (int row = 0; row < 2; ++row) {
-      for (int column = 0; column < 8; ++column) {
-        sculptor.paint = {Color::Hex((row + column) % 2 ? dark : "FFFFFF"), 0.3f};
-        const Vec3 at{(static_cast<float>(column) - 3.5f) * tile, 0.03f, (static_cast<float>(row) - 0.5f) * tile};
-        sculptor.AddBox(at, {tile / 2, 0.035f, tile / 2}, 0.015f, 1);
-      }
+    sculptor.paint = {Color::White, 0.3f};
+    sculptor.AddBox({0, 0.03f, 0}, {4 * tile, 0.035f, tile}, 0.015f, 1);
+    for (int i = 0; i < 8; ++i) {
+      const float x = (static_cast<float>(i) - 3.5f) * tile, z = i % 2 ? tile / 2 : -tile / 2, half = tile / 2;
+      const Paint dark{Color::Hex(color), 0.3f};
+      const MapSculptor::Line lines[] = {{{{x - half, 0.07f, z + half}, {x + half, 0.07f, z + half}}, dark},
+                                         {{{x - half, 0.07f, z - half}, {x + half, 0.07f, z - half}}, dark}};
+      sculptor.AddSurface(lines, false);
     }
     for (const float side : {-0.95f, 0.95f}) {
       sculptor.Stand({{side, 0, 0}});
       sculptor.paint = {Color::Hex("FFF6E6"), 0.3f};
       sculptor.AddTurned(std::array<Vec2, 3>{{{0.05f, 0}, {0.05f, 1.0f}, {0, 1.02f}}}, 8);
       sculptor.paint = {Color::Hex("FFC22E"), 0.9f};
-      sculptor.AddBall({{0, 1.05f, 0}, 0.09f, 5});
+      sculptor.AddBall({{0, 1.05f, 0}, 0.09f, 4});
       sculptor.paint = {Color::Hex(flag), 0.4f};
       sculptor.AddBox({0.24f, 0.80f, 0}, {0.22f, 0.15f, 0.03f}, 0.03f, 1);
     }

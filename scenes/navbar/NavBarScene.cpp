@@ -1,5 +1,6 @@
 #include "scenes/navbar/NavBarScene.h"
 
+#include "engine/platform/States.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -30,7 +31,13 @@ void PaintGround(Brush& brush, Vec2 size) {
 void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool isNew, bool everyTab) {
   Group& group = screen.AddChild<Group>(name, Layout::Fill());
   Rect& area = group.Area().AddPanel("Bar", Layout::Bottom({1080, height}, bannerHeight));
-  if (isNew) area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter(PaintGround);
+  if (isNew) {
+    Drawing& ground = area.AddChild<Drawing>("Ground", Layout::Fill());
+    ground.SetPainter(PaintGround);
+    // It covers the map, but a finger that begins there can turn the tower.
+    const Ref<SceneLoader> flow = SceneLoader::Instance();
+    if (flow) flow->OnSagaMapActiveChanged.Add(&ground, &Drawing::SetTakesTouches);
+  }
   bar.navBarCanvas = group;
   bar.rectTransform = area;
   AddTabs(area, bar, isNew, everyTab);
@@ -80,6 +87,14 @@ static Routine BuildNavBar(Scene& scene) {
   co_return;
 }
 
-void AddNavBarScene(Scenes& list) { list.Add("NavBar", BuildNavBar); }
+void AddNavBarScene(Scenes& list) {
+  list.Add("NavBar", BuildNavBar);
+  States::Add("bar", [] {  // how much of it is seen
+    const Ref<NavBarManager> manager = NavBarManager::Instance();
+    if (!manager || manager->canvasSwitcher->Top() == 0) return 0.0f;
+    const Ref<Group> bar = manager->canvasSwitcher->Active().navBarCanvas;
+    return bar->Object().IsActive() ? bar->Alpha() : 0;
+  });
+}
 
 }  // namespace scenes

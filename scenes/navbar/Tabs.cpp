@@ -29,7 +29,7 @@ struct Tab {
 // From left to right. Whoever builds a screen switches its tab on here; badges and locks are in AddExtras below.
 constexpr Tab tabs[] = {
     {NavBarButtonType::Skins, "SKINS", "icons/artist-palette!", false},
-    {NavBarButtonType::Challenges, "MISSIONS", "icons/bullseye!", false},
+    {NavBarButtonType::Challenges, "MISSIONS", "icons/bullseye!", true},
     {NavBarButtonType::Map, "MAP", "icons/desert-island!", true},
     {NavBarButtonType::League, "LEAGUE", "icons/trophy!", false},
     {NavBarButtonType::World, "WORLD", "icons/globe-showing-americas!", false},
@@ -54,7 +54,7 @@ class TabRow : public Element {
   }
 
   void Arranges(Vec2 size) override {
-    std::vector<const Entry*> there;
+    there.clear();
     for (const Entry& entry : entries) {
       if (entry.tab->Object().IsActive()) there.push_back(&entry);
     }
@@ -73,6 +73,8 @@ class TabRow : public Element {
       left += share;
     }
   }
+
+  std::vector<const Entry*> there;  // kept, since it is needed in each frame
 };
 
 // ---- badges and locks ----
@@ -114,8 +116,8 @@ void AddExtras(Rect& tab, Rect& icon, Button& press, NavBarButtonType type, NavB
   press.Clicked.Add(&button, &NavBarLegacyGenericButton::ButtonPressed);
   if (type == NavBarButtonType::Map) {
     tab.Object().Add<SagaMapButton>();
-    bar.RaceOver = AddPictureBadge(icon, "Race over", {-52, 40}, "icons/chequered-flag!");
-    bar.rvIcon = AddPictureBadge(icon, "Video", {52, 40}, "icons/clapper-board!");
+    bar.RaceOver = AddPictureBadge(icon, "Race over", {-60, 36}, "icons/chequered-flag!");
+    bar.rvIcon = AddPictureBadge(icon, "Video", {60, 36}, "icons/clapper-board!");
   } else if (type == NavBarButtonType::Skins) {
     tab.Object().Add<SagaMapShopButton>().newSkinNotification = AddBadge(icon, "New skin");
   } else if (type == NavBarButtonType::Challenges) {

@@ -1,10 +1,15 @@
 #include "scenes/popups/Popups.h"
 
 #include "game/ui/PopupBootstrap.h"
+#include "scenes/popups/BoosterPopup.h"
 #include "scenes/popups/ExoticLevelPopups.h"
+#include "scenes/popups/MissionPopups.h"
+#include "scenes/popups/PrivacyPopup.h"
 #include "scenes/popups/RevivePopup.h"
 #include "scenes/popups/SettingsPopup.h"
+#include "scenes/popups/SurveyPopup.h"
 #include "scenes/popups/WinPopup.h"
+#include "scenes/race/RacePopups.h"
 
 namespace scenes {
 using namespace game;
@@ -13,6 +18,8 @@ PopupCatalog Popups() {
   PopupCatalog catalog;
   catalog.popups = {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
+      {.id = "privacy", .resourcesPath = "Privacy popup"},
+      {.id = "survey", .resourcesPath = "Survey popup"},
       {.id = "win-flow",
        .resourcesPath = "Win popup",
        .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
@@ -20,15 +27,31 @@ PopupCatalog Popups() {
       {.id = "bonus-level", .resourcesPath = "Bonus level popup", .priority = 10},
       {.id = "boss-level", .resourcesPath = "Boss level popup", .priority = 10},
       {.id = "revive", .resourcesPath = "Revive popup", .prewarmCount = 1},
+      {.id = "challenges", .resourcesPath = "Missions popup"},
+      {.id = "mission-objective", .resourcesPath = "Mission objective popup"},
+      {.id = "mission-end", .resourcesPath = "Mission end popup"},
+      {.id = "mission-revive", .resourcesPath = "Mission revive popup"},
+      {.id = "booster-selection",
+       .resourcesPath = "Booster popup",
+       .modal = false,  // the tower can be turned behind it
+       .backdrop = PopupBackdrop::None},
+      {.id = "race-start", .resourcesPath = "Race offer popup"},
+      {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},
+      {.id = "race-result-no-podium", .resourcesPath = "Race consolation popup", .priority = 5},
   };
   return catalog;
 }
 
 void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
+  AddPrivacyPopup(templates);
+  AddSurveyPopup(templates);
   AddWinPopup(templates);
   AddRevivePopup(templates);
   AddExoticLevelPopups(templates);
+  AddMissionPopups(templates);
+  AddBoosterPopup(templates);
+  AddRacePopups(templates);
   PopupBootstrap::Initialize(Popups());
 }
 

@@ -28,13 +28,15 @@ void Build(GameObject& object) {
                                          LocalizationManager::GetString("PRIVACY"), "glyphs/shield");
   settings.m_needHelpButton->Area().SetPosition({-204, -480});
   settings.m_gdprButton->Area().SetPosition({204, -480});
-  settings.m_versionLabel = kit::AddText(panel, "Version", Layout::Bottom({700, 50}, 64), kit::Note(), "", kit::Muted);
+  settings.m_versionLabel = kit::AddText(panel, "Version", Layout::Bottom({700, 40}, 88), kit::Note(), "", kit::Muted);
+  settings.playerId = kit::AddText(panel, "Player", Layout::Bottom({700, 40}, 46), kit::Note(), "", kit::Muted);
   settings.m_closeButton = kit::AddCloseButton(panel);
 
   SimplerPopupView& view = object.Add<SimplerPopupView>();
   view.settings = settings;
   PopupTransition& transition = object.Add<PopupTransition>();
   transition.target = panel.Place();
+  transition.duration = 0.18f;
 }
 }  // namespace
 

@@ -12,10 +12,13 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
+#include "game/meta/rewards/SkinDatabase.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/SaveDataHost.h"
+#include "game/ui/PlayerConsent.h"
 #include "game/ui/SoundController.h"
 #include "scenes/ads/AdPlaceholder.h"
+#include "scenes/ball/BallSkins.h"
 #include "scenes/startup/BreakPanel.h"
 #include "scenes/startup/OfflinePopup.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
@@ -26,7 +29,11 @@ using namespace game;
 namespace {
 
 class StartServices : public Component {
-  void OnStart() override { sdk::MorvikTevlaBehaviour::Start(); }
+  void OnStart() override {
+    sdk::Vendors vendors = sdk::Vendors::Simulated();
+    vendors.consent = std::make_unique<PlayerConsent>();
+    sdk::MorvikTevlaBehaviour::Start(std::move(vendors));
+  }
 };
 
 void AddSounds(GameObject& object) {
@@ -76,6 +83,7 @@ void AddServices(Scene& scene) {
   services.Add<NotificationManager>()._config = Reminders();
   services.Add<HapticController>();
   services.Add<SoundController>();
+  services.Add<SkinDatabase>().loadAssets = LoadSkins;
   services.Add<StartServices>();
   AddSounds(services);
   AddOfflineGate(scene);

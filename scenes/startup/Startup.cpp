@@ -63,6 +63,7 @@ Routine BuildPreload(Scene& scene) {
   preload._levelFinishFeelTuning = &MultiplierTuning();
   auto& actions = preload.preloadActionsConfig.actions;
   actions.push_back(std::make_unique<WaitForRemoteConfigsInitialization>());
+  actions.push_back(std::make_unique<LoadSkinDatabase>());
   auto effect = std::make_unique<WarmCelebrationEffect>();
   effect->_effect = Template::Named("Celebration");
   actions.push_back(std::move(effect));

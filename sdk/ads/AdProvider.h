@@ -15,6 +15,7 @@ class AdProvider {
 
   // After the player's consent; before it nothing else is called.
   virtual void Initialize(bool consent) = 0;
+  virtual void ChangeConsent(bool) {}  // the player has changed his mind
 
   virtual void Load(AdFormat format) = 0;
   virtual bool IsLoaded(AdFormat format) const = 0;

@@ -77,6 +77,10 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   for (const auto& call : std::exchange(earlyCalls, {})) call();
 }
 
+void MorvikAds::ChangeConsent(bool consent) {
+  if (manager) manager->provider->ChangeConsent(consent);
+}
+
 void MorvikAds::Close() {
   manager.reset();
   earlyCalls.clear();

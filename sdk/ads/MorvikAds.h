@@ -40,6 +40,7 @@ class MorvikAds {
 
   // For the start-up.
   static void Initialize(std::unique_ptr<AdProvider> provider, bool consent);
+  static void ChangeConsent(bool consent);
   static void Close();
 };
 

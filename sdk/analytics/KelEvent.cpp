@@ -84,6 +84,15 @@ void AddText(Properties& values, const char* name, const std::string& text) {
   if (!text.empty()) values[name] = text;
 }
 
+// "A1-b2" becomes "a1b2".
+std::string PlainId(const std::string& id) {
+  std::string plain;
+  for (const char c : id) {
+    if (c != '-') plain += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  }
+  return plain;
+}
+
 // Which event it is, signed with the key.
 std::string TrackingId(const Properties& envelope, const std::string& key) {
   Properties identity;
@@ -124,26 +133,29 @@ std::string KelEvent::ToLine(const Content& content, const EventParameters& p, c
                        {"user_game_count", p.games},
                        {"screen_resolution", p.screenResolution},
                        {"os_version", p.osVersion},
-                       {"manufacturer", p.manufacturer},
+                       {"manufacturer", p.device.manufacturer},
                        {"model", p.model}};
-  AddText(values, "developer_device_id", p.developerDeviceId);
-  values["android_scope"] = 0;
+  AddText(values, "developer_device_id", PlainId(p.device.developerDeviceId));
+  values["android_scope"] = p.device.developerDeviceIdScope;
   values["ads_consent_given"] = p.adsConsent;
   values["analytics_consent_given"] = p.analyticsConsent;
   values["platform"] = p.platform;
-  AddText(values, "advertising_id", p.advertisingId);
-  values["limit_ad_tracking"] = p.limitsAdTracking;
+  AddText(values, "advertising_id", p.device.advertisingId);
+  values["limit_ad_tracking"] = p.device.limitsAdTracking;
   if (!trackingIdKey.empty()) values["tracking_id"] = TrackingId(values, trackingIdKey);
   AddText(values, "current_level", p.level);
+  AddText(values, "idfa_authorization_status", p.device.trackingAuthorization);
   AddText(values, "mediation", p.mediation);
   AddText(values, "segment_uuid", p.test.segmentUuid);
   AddText(values, "ab_test_uuid", p.test.abTestUuid);
   AddText(values, "cohort_uuid", p.test.cohortUuid);
   AddText(values, "treatment_id", p.test.treatmentId);
   AddText(values, "gaming_id", p.gamingId);
-  AddText(values, "install_store", p.installStore);
+  AddText(values, "install_store", p.device.installStore);
   AddText(values, "first_app_launch_date", p.firstLaunch);
   AddText(values, "version_uuid", p.test.versionUuid);
+  AddText(values, "attribution_platform", p.attribution.network);
+  AddText(values, "attribution_user_id", p.attribution.userId);
 
   std::string line = values.ToJson();
   line.pop_back();

@@ -6,16 +6,19 @@
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/Properties.h"
 #include "sdk/facade/AbTest.h"
+#include "sdk/facade/Vendors.h"
 
 namespace sdk {
 
 // What every event says about the game, the device and the player. What is empty is not sent.
 struct EventParameters {
   std::string platform, bundleId, appVersion, sdkVersion;
-  std::string screenResolution, osVersion, manufacturer, model, locale, connectivity;
-  std::string userId, developerDeviceId, advertisingId, gamingId, mediation, installStore;
+  std::string screenResolution, osVersion, model, locale, connectivity;
+  std::string userId, gamingId, mediation;
   AbTest test;
-  bool adsConsent = false, analyticsConsent = false, limitsAdTracking = false;
+  DeviceFacts device;
+  Attribution attribution;
+  bool adsConsent = false, analyticsConsent = false;
   int launches = 0, games = 0;
   std::string level, firstLaunch;
 };

@@ -14,6 +14,7 @@
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/core/PlatformUtils.h"
 #include "sdk/facade/RemoteTuning.h"
+#include "sdk/facade/StartState.h"
 
 namespace sdk {
 namespace {
@@ -45,6 +46,18 @@ EventParameters FixedParameters() {
   return p;
 }
 
+// What the services of others know, at this moment.
+void AskVendors(EventParameters& p) {
+  const Vendors& vendors = StartState::Get().vendors;
+  if (vendors.consent) {
+    const Consent consent = vendors.consent->Current();
+    p.adsConsent = consent.ads;
+    p.analyticsConsent = consent.analytics;
+  }
+  if (vendors.device) p.device = vendors.device->Current();
+  if (vendors.attribution) p.attribution = vendors.attribution->Current();
+}
+
 const EventParameters& CurrentParameters() {
   const AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
   EventParameters& p = state.parameters;
@@ -53,6 +66,7 @@ const EventParameters& CurrentParameters() {
   p.games = storage.GetGameCount();
   p.level = storage.GetCurrentLevel();
   if (const auto first = storage.GetFirstAppLaunchDate()) p.firstLaunch = KelEvent::ToIsoFormat(*first);
+  AskVendors(p);
   return p;
 }
 
@@ -68,14 +82,12 @@ void Write(const KelEvent::Content& content, const KelSessionInfo& session) {
 }
 }  // namespace
 
-void MorvikAnalyticsManager::Init(const AnalyticsConfig& config, const AnalyticsSettings& settings, Consents consents) {
+void MorvikAnalyticsManager::Init(const AnalyticsConfig& config, const AnalyticsSettings& settings) {
   if (state.tracker) return;
   const std::string gamingId = state.parameters.gamingId, mediation = state.parameters.mediation;
   state.parameters = FixedParameters();
   state.parameters.gamingId = gamingId;
   state.parameters.mediation = mediation;
-  state.parameters.adsConsent = consents.ads;
-  state.parameters.analyticsConsent = consents.analytics;
   state.trackingIdKey = ReadTrackingIdKey(settings);
   state.localTimestamps = settings.isLocalTimestampEnabled;
   const std::string proxy = EnvironmentSettings::GetProxyServer();

@@ -20,11 +20,7 @@ class MorvikAnalyticsManager {
   static void SetMediation(const std::string& name);
 
   // For the start-up.
-  struct Consents {
-    bool ads = false;
-    bool analytics = false;
-  };
-  static void Init(const AnalyticsConfig& config, const AnalyticsSettings& settings, Consents consents);
+  static void Init(const AnalyticsConfig& config, const AnalyticsSettings& settings);
   static void Close();  // what was tracked is in its files
 };
 

@@ -1,6 +1,10 @@
 #include "sdk/analytics/Tracker.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <filesystem>
 #include <vector>
@@ -37,31 +41,47 @@ struct Tracker::Shared {
   ~Shared() { CloseFile(); }
 
   void CloseFile() {
-    if (file) std::fclose(file);
-    file = nullptr;
+    if (file >= 0) close(file);
+    file = -1;
   }
 
   void Append(const std::string& line) {
     const std::lock_guard lock(mutex);
     const std::int64_t now = base::Date::UtcNow().UnixSeconds();
-    if (file && (events >= config.maxNumberOfEventsPerFile || opened + config.fileIntervalInSeconds < now)) QueueFile();
-    if (!file && !OpenFile(now)) return;
-    const bool written = std::fwrite(line.data(), 1, line.size(), file) == line.size() && std::fflush(file) == 0;
-    if (!written) Log().ErrorTag("Tracker", "{}: an event is lost, the file cannot be written", path);
+    if (file >= 0 && (events >= config.maxNumberOfEventsPerFile || opened + config.fileIntervalInSeconds < now))
+      QueueFile();
+    if (file < 0 && !OpenFile(now)) return;
+    if (!Write(line)) return Log().ErrorTag("Tracker", "{}: an event is lost, the file cannot be written", path);
     ++events;
+  }
+
+  // All of it or nothing: the next event begins a line of its own.
+  bool Write(const std::string& line) {
+    for (std::size_t done = 0; done < line.size();) {
+      const ssize_t count = write(file, line.data() + done, line.size() - done);
+      if (count < 0 && errno == EINTR) continue;
+      if (count <= 0) {
+        if (ftruncate(file, size) != 0) QueueFile();
+        return false;
+      }
+      done += static_cast<std::size_t>(count);
+    }
+    size += static_cast<off_t>(line.size());
+    return true;
   }
 
   bool OpenFile(std::int64_t now) {
     path = base::Format("{}/events_{}_{}.json", settings.folder, TimeUtils::NowInMilliseconds(), ++sequence);
-    file = std::fopen(path.c_str(), "ab");
-    if (!file) Log().ErrorTag("Tracker", "{}: an event is lost, the file cannot be made", path);
+    file = open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
+    if (file < 0) Log().ErrorTag("Tracker", "{}: an event is lost, the file cannot be made", path);
     opened = now;
     events = 0;
-    return file != nullptr;
+    size = 0;
+    return file >= 0;
   }
 
   void QueueFile() {
-    if (!file) return;
+    if (file < 0) return;
     CloseFile();
     queue.push_back(path);
   }
@@ -77,7 +97,8 @@ struct Tracker::Shared {
   const Settings settings;
   const base::CancellationSource stop;
   std::mutex mutex;  // guards what follows
-  std::FILE* file = nullptr;
+  int file = -1;
+  off_t size = 0;
   std::string path;
   std::int64_t opened = 0;
   int events = 0;

@@ -111,13 +111,17 @@ void MorvikTevla::SetGamingId(const std::string& id) { MorvikAnalyticsManager::S
 void MorvikTevla::LogException(const std::exception& error) { base::LogError("{}", error.what()); }
 
 void MorvikTevla::ShowGDPRSettings(std::function<void()> closed) {
+  const auto end = [closed = std::move(closed)] {
+    const StartState& state = StartState::Get();
+    if (state.result) {  // else they get it with their start
+      const Consent consent = state.vendors.consent->Current();
+      MorvikAds::ChangeConsent(consent.ads);
+      state.vendors.attribution->ChangeConsent(consent);
+    }
+    if (closed) closed();
+  };
   const auto& consent = StartState::Get().vendors.consent;
-  const auto end = closed ? std::move(closed) : [] {};
-  if (consent) {
-    consent->ShowSettings(end);
-  } else {
-    end();
-  }
+  consent ? consent->ShowSettings(end) : end();
 }
 void MorvikTevla::RequestGdprApplicability(std::function<void(bool)> answer) { answer(true); }
 void MorvikTevla::GetAdjustId(std::function<void(std::string)> answer) {

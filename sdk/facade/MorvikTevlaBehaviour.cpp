@@ -27,8 +27,7 @@ bool Succeeds(const char* step, const std::function<void()>& run) {
 void StartAnalytics(const Consent& consent) {
   const auto settings = SettingsAsset::Load<AnalyticsSettings>();
   MorvikAnalyticsManager::SetMediation("maxads");
-  MorvikAnalyticsManager::Init(RemoteTuning::Item<AnalyticsConfig>(), settings ? *settings : AnalyticsSettings(),
-                               {.ads = consent.ads, .analytics = consent.analytics});
+  MorvikAnalyticsManager::Init(RemoteTuning::Item<AnalyticsConfig>(), settings ? *settings : AnalyticsSettings());
   StartState::Get().vendors.attribution->Initialize(consent);
 }
 

@@ -13,11 +13,17 @@ namespace {
 class SimulatedConsent : public ConsentProvider {
  public:
   void Ask(std::function<void(Consent)> answered) override {
-    base::MainThread::Post([answered = std::move(answered)] {
-      answered({.ads = true, .analytics = true, .countryCode = PrivacyUtils::GetLocale()});
-    });
+    base::MainThread::Post([answered = std::move(answered), consent = Current()] { answered(consent); });
+  }
+  Consent Current() const override {
+    return {.ads = true, .analytics = true, .countryCode = PrivacyUtils::GetLocale()};
   }
   void ShowSettings(std::function<void()> closed) override { base::MainThread::Post(std::move(closed)); }
+};
+
+class SimulatedDevice : public DeviceProvider {
+ public:
+  DeviceFacts Current() const override { return {}; }
 };
 
 class SimulatedAttribution : public AttributionProvider {
@@ -41,6 +47,7 @@ class SimulatedGameAnalytics : public GameAnalyticsProvider {
 Vendors Vendors::Simulated() {
   return {.ads = std::make_unique<SimulatedAds>(),
           .consent = std::make_unique<SimulatedConsent>(),
+          .device = std::make_unique<SimulatedDevice>(),
           .attribution = std::make_unique<SimulatedAttribution>(),
           .gameAnalytics = std::make_unique<SimulatedGameAnalytics>()};
 }

@@ -8,6 +8,7 @@
 
 namespace sdk {
 
+// What the player allows, and what the law of his country says.
 struct Consent {
   bool ads = false;
   bool analytics = false;
@@ -21,14 +22,37 @@ class ConsentProvider {
  public:
   virtual ~ConsentProvider() = default;
   virtual void Ask(std::function<void(Consent)> answered) = 0;  // again only when the player has not answered before
+  virtual Consent Current() const = 0;  // he can change it at any time; nothing before he answers
   virtual void ShowSettings(std::function<void()> closed) = 0;
 };
 
-// Learns through which advert a player came.
+// What only the phone's own services know. What they do not tell, or the player keeps to himself, is empty.
+struct DeviceFacts {
+  std::string manufacturer = {}, installStore = {};
+  std::string developerDeviceId = {};  // the same in all games of one developer
+  int developerDeviceIdScope = 0;      // as Android numbers it
+  std::string advertisingId = {};
+  bool limitsAdTracking = false;
+  std::string trackingAuthorization = {};
+};
+
+class DeviceProvider {
+ public:
+  virtual ~DeviceProvider() = default;
+  virtual DeviceFacts Current() const = 0;  // asked for with every event
+};
+
+// Through which advert a player came; empty until it is known.
+struct Attribution {
+  std::string network = {}, userId = {};
+};
+
 class AttributionProvider {
  public:
   virtual ~AttributionProvider() = default;
   virtual void Initialize(const Consent& consent) = 0;
+  virtual void ChangeConsent(const Consent&) {}  // after Initialize
+  virtual Attribution Current() const { return {}; }
   virtual void RequestDeviceId(std::function<void(std::string id)> answered) = 0;  // may never answer
   virtual void TrackEvent(const std::string& token, const Properties& values) = 0;
 };
@@ -44,6 +68,7 @@ class GameAnalyticsProvider {
 struct Vendors {
   std::unique_ptr<AdProvider> ads;
   std::unique_ptr<ConsentProvider> consent;
+  std::unique_ptr<DeviceProvider> device;
   std::unique_ptr<AttributionProvider> attribution;
   std::unique_ptr<GameAnalyticsProvider> gameAnalytics;
 

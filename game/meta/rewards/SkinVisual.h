@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/render/Material.h"
 #include "game/Game.h"
 
 namespace game {
@@ -10,7 +11,10 @@ class SkinVisual : public Component {
  public:
   std::vector<Ref<Renderer>> m_Visuals;
 
+  Ref<Material> m_BaseMaterial;  // for screens that only show it
+
   void SetGameMaterial(Ref<Material> material);
+  void SetBaseMaterial() { SetGameMaterial(m_BaseMaterial); }
 };
 
 }  // namespace game

@@ -1,14 +1,39 @@
 #pragma once
-#include "game/Game.h"
 #include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
+#include "game/meta/saga/RaceHost.h"
 
 namespace game {
+class RaceModePopupEnd;
 
-// Races against three rivals, over several levels.
-class RaceModeManager : public SingletonMB<RaceModeManager>, public SurvivesLevelChange {
+// The race in the levels: offers one before a level, counts the levels that the player wins, and gives the prize before
+// the next level.
+class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public SurvivesLevelChange {
  public:
+  static constexpr const char *podiumPopup = "race-result-podium", *noPodiumPopup = "race-result-no-podium";
+  Ref<RaceModePopupEnd> endPopup;  // while one of these is there
+
+  // For the result. False when the player has had his prize.
+  bool TryClaimResultReward(int coins, bool doubled);
+  void CloseEndPopup();
+
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Race; }
+  void SuspendForLevelTransition() override;
+  void PrepareForNewLevel() override;
+  void CompleteLevelPreparation() override;
+
+ private:
+  void OnStart() override;
+  void OnDestroyed() override { HoldRace(); }
+  int CurrentLevel() const override;
+
+  void CheckForRace();
+  void GoOnWithRace();
+  void ShowEndPopup();
+  void LevelWon();
+  void GoOnAfterRevive();
+
+  bool levelPrepared = false, preparationCompleted = false;
 };
 
 }  // namespace game

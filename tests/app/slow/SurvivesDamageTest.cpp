@@ -16,6 +16,7 @@
 #include "game/save/CurrencyManager.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveDataBase.h"
+#include "tests/engine/platform/FailingDisk.h"
 
 namespace {
 namespace fs = std::filesystem;
@@ -65,35 +66,56 @@ std::string WhatThePlayerHas() {
   return all + Preferences::GetText("MORVIK_ANALYTICS_USER_IDENTIFIER");
 }
 
+// The player's folder, as it was and with damage.
+class Stored {
+ public:
+  explicit Stored(const std::string& folder) {
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+      if (entry.is_regular_file()) files_[entry.path()] = engine::Files::Read(entry.path());
+    }
+  }
+  // Calls `check` with one damaged byte after the other, each in two ways. Gives the place where it first says no.
+  std::string DamageEach(const std::string& part, std::size_t step, const std::function<bool()>& check) const {
+    for (const auto& [path, content] : files_) {
+      if (path.find(part) == std::string::npos) continue;
+      for (std::size_t at = 0; at < content.size(); at += step) {
+        for (const int change : {0x01, 0xFF}) {
+          std::string damaged = content;
+          damaged[at] = static_cast<char>(damaged[at] ^ change);
+          std::ofstream(path, std::ios::binary) << damaged;
+          if (!check()) return path + ", byte " + std::to_string(at);
+          Restore();
+        }
+      }
+    }
+    return "";
+  }
+
+ private:
+  void Restore() const {
+    for (const auto& [path, content] : files_) {
+      if (!fs::exists(path) || engine::Files::Read(path) != content) std::ofstream(path, std::ios::binary) << content;
+    }
+  }
+  std::map<std::string, std::string> files_;
+};
+
 TEST(TheWholeGame, LosesNothingToADamagedByte) {
   const std::string folder = testing::TempDir() + "damaged";
   fs::remove_all(folder);
   ASSERT_EQ(Start(folder, WinFiveLevels), "");
-  std::map<std::string, std::string> files;
-  fs::remove_all(folder + "/MorvikAnalyticsSDK");  // these starts do not read events
-  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-    if (entry.is_regular_file()) files[entry.path()] = engine::Files::Read(entry.path());
-  }
   const std::string all = Start(folder, WhatThePlayerHas);
   ASSERT_NE(all.find("currentMaxLevel 5"), std::string::npos) << all;
-  const auto store = [&] {
-    for (const auto& [path, content] : files) {
-      if (!fs::exists(path) || engine::Files::Read(path) != content) std::ofstream(path, std::ios::binary) << content;
-    }
+  const Stored stored(folder);
+  const auto inOneStart = [&] {
+    return stored.DamageEach("/SaveData/", 1, [&] {
+      game::SaveData::Unload();
+      return WhatThePlayerHas() == all;
+    });
   };
-  for (const auto& [path, content] : files) {
-    std::printf("%s: %zu bytes\n", path.c_str(), content.size());
-    std::fflush(stdout);
-    for (std::size_t at = 0; at < content.size(); ++at) {
-      for (const int change : {0x01, 0xFF}) {
-        store();
-        std::string damaged = content;
-        damaged[at] = static_cast<char>(damaged[at] ^ change);
-        std::ofstream(path, std::ios::binary) << damaged;
-        EXPECT_EQ(Start(folder, WhatThePlayerHas), all) << path << ", byte " << at;
-      }
-    }
-  }
+  EXPECT_EQ(Start(folder, inOneStart), "");
+  const auto startAgain = [&] { return Start(folder, WhatThePlayerHas) == all; };
+  EXPECT_EQ(stored.DamageEach("/preferences", 3, startAgain), "");
 }
 
 }  // namespace

@@ -4,18 +4,19 @@
 #include <sys/syscall.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cerrno>
 #include <random>
 
 // A disk that refuses what real ones refuse, and waits for nothing. For one source file of a test program: it stands
 // before the system's own functions. Each of these is how many of a hundred attempts fail.
 struct FailingDisk {
-  inline static int links = 0, folderSyncs = 0, writes = 0;
-  static void Work() { links = folderSyncs = writes = 0; }
+  inline static std::atomic<int> links = 0, folderSyncs = 0, writes = 0;
+  static void Work() { links = 0, folderSyncs = 0, writes = 0; }
 
   static bool Refuses(int percent, int error) {
-    static std::mt19937 random(5);
-    if (static_cast<int>(random() % 100) >= percent) return false;
+    static std::atomic<unsigned> attempts = 0;
+    if (percent <= 0 || static_cast<int>(std::mt19937(++attempts)() % 100) >= percent) return false;
     errno = error;
     return true;
   }

@@ -68,4 +68,23 @@ TEST_F(JournalTest, OneDamagedPlaceLosesNothing) {
   }
 }
 
+// As after a kill between the two, or after an update from the time when the backup ended where the file began.
+TEST_F(JournalTest, FilesWithDifferentBeginningsCompleteEachOther) {
+  {
+    Notes notes(path);
+    for (const char* note : {"one ", "two "}) notes.Add(note);
+  }
+  const std::string older = Files::Read(path);
+  std::filesystem::remove(path + ".bak");
+  Notes(path).journal.ToDisk();  // both begin anew
+  ASSERT_NE(Files::Read(path), older);
+  std::ofstream(path + ".bak", std::ios::binary) << older;
+  Notes(path).Add("three ");
+  const std::string newer = Files::Read(path);
+  EXPECT_EQ(Notes(path).text, "one two three ");
+  std::ofstream(path, std::ios::binary) << std::string(20, '?') + newer.substr(20);
+  const Notes notes(path);
+  EXPECT_TRUE(notes.text == "one two three " && notes.journal.IsWhole()) << notes.text;
+}
+
 }  // namespace

@@ -173,7 +173,9 @@ TEST_F(PreferencesTest, ADiskThatRefusesNowAndThenLosesNothing) {
     const bool isKilled = start % 3 == 0;
     ASSERT_TRUE(Play([&] {
       const base::LogCapture quiet;
-      FailingDisk::links = FailingDisk::folderSyncs = FailingDisk::writes = start % 4 == 0 ? 100 : 20;
+      for (auto* refused : {&FailingDisk::links, &FailingDisk::folderSyncs, &FailingDisk::writes}) {
+        *refused = start % 4 == 0 ? 100 : 20;
+      }
       if (!HasFrame(stored) && stored > 0) return false;
       for (int frame = stored + 1; frame < last; ++frame) {
         PlayFrames(frame, frame);

@@ -184,14 +184,14 @@ TEST_F(PictureTest, ShadowsOnLand) {
   scene.AddObject("Camera", {.position = {0, 20, 0}, .rotation = Rotation::Euler(90, 0, 0)})
       .Add<Camera>()
       .SetFieldOfView(30);
-  const auto add = [&](const char* mesh, const base::Pose& pose) {
+  const auto add = [&](const char* mesh, const char* material, const base::Pose& pose) {
     Renderer& renderer = scene.AddObject(mesh, pose).Add<Renderer>();
     renderer.SetMesh(Mesh::Named(mesh));
-    renderer.SetMaterial(Material::Named("land"));
+    renderer.SetMaterial(Material::Named(material));
     return base::Ref<Transform>(renderer.Place());
   };
-  add("quad", {.scale = {20, 1, 20}});
-  const base::Ref<Transform> cube = add("cube", {.position = {-2, 2, -2}});
+  add("quad", "land", {.scale = {20, 1, 20}});
+  const base::Ref<Transform> cube = add("cube", "ground", {.position = {-2, 2, -2}});
   const auto isDark = [&](float x, float z) {
     return Brightness(At(0.5f + x / 10.72f, 0.5f - z / 10.72f)) < 0.8f * Brightness(At(0.9f, 0.9f));
   };

@@ -5,6 +5,7 @@
 #include "engine/tween/Animator.h"
 #include "game/config/BallConfigs.h"
 #include "game/kits/PoolManager.h"
+#include "game/meta/rewards/SkinDatabase.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/rewards/SkinVisual.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
@@ -41,7 +42,10 @@ TEST(PlayerEffectsProfileTest, SkinThenDefaultThenBall) {
 
 class SkinTest : public BallTest {
  protected:
-  SkinTest() { Run(0.01); }  // then it has started
+  SkinTest() {
+    skin.m_MeshSkinData.effectsProfile = &profile;
+    Run(0.01);  // then it has started
+  }
   static Particles& AddParticles(GameObject& parent, const char* name) {
     Particles& particles = parent.AddChild(name).Add<Particles>();
     particles.SetStyle({.burst = 3});
@@ -63,7 +67,7 @@ class SkinTest : public BallTest {
   });
   PlayerPresentation& looks = ball.PlayerPresentationSystem();
   Profile profile;
-  SkinData skin{.m_MeshSkinData = {.effectsProfile = &profile}};
+  SkinData skin;
 };
 
 TEST_F(SkinTest, EffectsAreReplacedAndComeBack) {
@@ -150,6 +154,11 @@ class SplatTest : public SkinTest {
     }();
     EXPECT_TRUE(added);
     ball.Object().Add<SkinManager>();
+    AddObject("Skins").Add<SkinDatabase>().loadAssets = [] {
+      SkinDatabase::Assets skins;
+      skins.push_back(std::make_unique<SkinData>());
+      return skins;
+    };
     pools.CreatePool("NewSplash", Template::Named("Test splat"), 3, false);
     ball.m_rigidbody().SetKinematic(true);
     ball.currentPlatform = platform.Place();

@@ -83,7 +83,8 @@ TEST_F(DamageTest, SectionsAreStoredWhateverTheDiskRefuses) {
   Load();
   const LogCapture quiet;
   for (int coins = 1000; coins < 1100; ++coins) {
-    FailingDisk::links = FailingDisk::folderSyncs = coins % 2 ? 100 : 30;
+    FailingDisk::links = coins % 2 ? 100 : 30;
+    FailingDisk::folderSyncs = 50;
     FailingDisk::writes = coins % 3 ? 0 : 60;
     SaveData::Wallet().SetCoins(coins);
     SaveData::FlushLocal(false);

@@ -1,11 +1,13 @@
 #include "../kits/KitTest.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
 #include "game/config/MetaConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/GSEvents.h"
+#include "game/master/LockObject.h"
 #include "game/ui/NavBarButtonsManager.h"
 #include "game/ui/NavBarCanvasSwitcher.h"
 #include "game/ui/NavBarFollowers.h"
@@ -195,6 +197,30 @@ TEST_F(NavBar, TheSecondModeOpensAtItsLevel) {
   bar->ShowMasterButton();
   EXPECT_THAT(opened, testing::ElementsAre("PanelOldCoreButton", "PopupGeneral", "PanelOldCoreButton"));
   GSEvents::Raised.Remove(listener);
+}
+
+TEST_F(NavBar, ALockedTabSaysWhenItOpens) {
+  const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 15});
+  GameObject& tab = tabs[Type::League]->Object();
+  tab.SetActive(false);
+  LockObject& lock = tab.Add<LockObject>();
+  lock._lockObject = tab.AddChild("Lock");
+  lock._lockToolTip = tab.AddChild("Tip").Add<Group>();
+  lock._lockToolTipText = lock._lockToolTip->Object().Add<Label>();
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 14);
+  tab.SetActive(true);
+  EXPECT_TRUE(lock._lockObject->IsActive());
+  lock.OnPressed();
+  Run(0.4);
+  EXPECT_EQ(lock._lockToolTip->Alpha(), 1);
+  EXPECT_NE(lock._lockToolTipText->Text().find("16"), std::string::npos) << lock._lockToolTipText->Text();
+  Run(1.2);
+  EXPECT_EQ(lock._lockToolTip->Alpha(), 0);
+
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 15);
+  lock.OnPressed();
+  EXPECT_FALSE(lock._lockObject->IsActive());
+  EXPECT_EQ(lock._lockToolTip->Alpha(), 0);
 }
 
 // ---- what makes room for it ----

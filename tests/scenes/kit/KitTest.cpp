@@ -79,8 +79,10 @@ TEST_F(Kit, ControlsSheet) {
     at = at.x > 800 ? Vec2{190, at.y + 230} : at + Vec2{350, 0};
   }
   kit::AddRoundButton(*screen, "Settings", At({110, 585}, {108, 108}), Hue::Milk, "glyphs/gear-six");
-  Button& events = kit::AddRoundButton(*screen, "Events", At({250, 585}, {132, 132}), Hue::Mango, "icons/trophy");
-  kit::AddBadge(events.Area(), "Badge", {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-14, -14}, {46, 46}});
+  Label& events =
+      kit::AddEventButton(*screen, "Events", At({250, 585}, {132, 132}), Hue::Mango, "icons/trophy", "2d 4h");
+  kit::AddBadge(events.FindAbove<Button>()->Area(), "Badge", {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-14, -14}, {46, 46}});
+  kit::AddAvatar(*screen, "You", At({530, 690}, {116, 116}), "avatars/fox");
   kit::AddRoundButton(*screen, "Close", At({400, 585}, {112, 112}), Hue::Coral, "glyphs/x");
   Label& coins = kit::AddPurse(*screen, "Coins", At({645, 585}, {290, 72}), "icons/coin");
   coins.SetText("12,450");

@@ -28,7 +28,7 @@ TEST(MapGround, IslandsAreFoundAlongThePath) {
   for (int island = 0; island < 20; ++island) {
     EXPECT_EQ(IslandAt(IslandCoast(island) + 0.1f), island);
     const engine::Mesh& mesh = IslandMesh(island);
-    const float middle = IslandStart(island) + mesh.Middle().z;
+    const float middle = IslandStart(island) + (mesh.Ends()[0].z + mesh.Ends()[1].z) / 2;
     EXPECT_NEAR(middle, GroundOf(island).coast.middle.y, 3) << "island " << island;
   }
   EXPECT_EQ(IslandAt(-50), 0);

@@ -10,6 +10,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/tower/Base.h"
+#include "game/ui/NavBarManager.h"
 #include "scenes/Authored.h"
 
 namespace game {
@@ -73,6 +74,20 @@ TEST_F(KeptScene, ServesLevelAfterLevel) {
     GoHome();
   }
   EXPECT_EQ(Level(), loaded);
+}
+
+TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeaveIt) {
+  SceneLoader::Instance()->OnPlayClicked();
+  WaitUntil([] { return IsLevel(LifecycleState::Ready); });
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);
+  SceneLoader::Instance()->LevelOver(true, false, false);
+  WaitUntil([] { return SceneLoader::Instance()->IsInHomeView(); });
+
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);  // and they have not left the map
+  SceneLoader::Instance()->OnPlayClicked();
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 1);
+  WaitUntil([] { return IsLevel(LifecycleState::Ready); });
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);
 }
 
 TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {

@@ -11,6 +11,7 @@
 #include "base/Time.h"
 #include "engine/platform/Files.h"
 #include "sdk/analytics/Tracker.h"
+#include "tests/engine/platform/FailingDisk.h"
 #include "tests/sdk/LocalServer.h"
 
 using namespace sdk;
@@ -165,7 +166,7 @@ TEST_F(EventFiles, SlowDownWhileTheServerFails) {
 TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
   fs::create_directories(folder);
   const auto write = [&](const char* name, const std::string& text) { std::ofstream(folder + "/" + name) << text; };
-  write("events_1_1.json", Event("1") + "\n{\"id\":\"cut");  // the program was killed
+  write("events_1_1.json", Event("1") + "\n" + Event("\xff") + "\n{\"id\":\"cut");  // the program was killed
   write("events_2_1.json", "nonsense\n[1]\n");
   write("events_3_1.json", Event("old") + "\n");
   write("events_4_1.json", "");
@@ -182,6 +183,22 @@ TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
   Await([&] { return Files().size() == 2; });
   EXPECT_TRUE(log.Has("KEL rejected the event file (total=1)"));
   EXPECT_EQ(gateway.Requests(), 2);
+}
+
+TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
+  const auto tracker = Open(gateway.server.Url());
+  FailingDisk::writes = 40;
+  for (int i = 0; i < 200; ++i) tracker->TrackEvent("a", Event(std::to_string(i)));
+  FailingDisk::Work();
+  std::ptrdiff_t stored = 0;
+  for (const std::string& file : Files()) stored += std::ranges::count(engine::Files::Read(file), '\n');
+  EXPECT_TRUE(stored > 50 && stored < 150) << stored;
+  tracker->SendEvents();
+  Await([&] { return Files().empty(); });
+  int sent = 0;
+  for (int i = 0; i < 200; ++i) sent += gateway.Count(std::to_string(i));
+  EXPECT_EQ(sent, stored);
+  EXPECT_TRUE(log.Has("an event is lost") && !log.Has("malformed"));
 }
 
 TEST_F(EventFiles, NoneIsLostWhenTheProgramIsKilled) {

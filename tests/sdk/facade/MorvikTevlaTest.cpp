@@ -165,6 +165,7 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
 TEST_F(Facade, StartEndsWhenTheQuestionForConsentFails) {
   struct Broken : ConsentProvider {
     void Ask(std::function<void(Consent)>) override { throw std::runtime_error("no consent screen"); }
+    Consent Current() const override { return {}; }
     void ShowSettings(std::function<void()>) override {}
   };
   Vendors vendors = Vendors::Simulated();
@@ -174,6 +175,37 @@ TEST_F(Facade, StartEndsWhenTheQuestionForConsentFails) {
   bool consent = true;
   MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { consent = result.AnalyticsConsentGranted; });
   EXPECT_TRUE(!consent && log.Has("no consent screen"));
+}
+
+// A player who withdraws his consent, on a phone that tells all about itself.
+Vendors TalkativeVendors() {
+  struct Hesitant : ConsentProvider {
+    void Ask(std::function<void(Consent)> answered) override { answered(Current()); }
+    Consent Current() const override { return {.ads = allowed, .analytics = allowed}; }
+    void ShowSettings(std::function<void()> closed) override {
+      allowed = false;
+      closed();
+    }
+    bool allowed = true;
+  };
+  struct Phone : DeviceProvider {
+    DeviceFacts Current() const override {
+      return {.manufacturer = "Maker", .installStore = "shop", .developerDeviceId = "A1-b2", .advertisingId = "ad7"};
+    }
+  };
+  struct Source : AttributionProvider {
+    void Initialize(const Consent&) override {}
+    void RequestDeviceId(std::function<void(std::string)>) override {}
+    void TrackEvent(const std::string&, const Properties&) override {}
+    void ChangeConsent(const Consent& consent) override { allowed = consent.ads; }
+    Attribution Current() const override { return {.network = allowed ? "poster" : "unknown"}; }
+    bool allowed = true;
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.consent = std::make_unique<Hesitant>();
+  vendors.device = std::make_unique<Phone>();
+  vendors.attribution = std::make_unique<Source>();
+  return vendors;
 }
 
 // A whole level, as the server of the analytics sees it.
@@ -189,13 +221,14 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
   std::ofstream(folder + "/items.json")
       << R"({"AnalyticsConfig":{"waitIntervalSeconds":0},"AbTest":{"cohortUuid":"c7"}})";
   EnvironmentSettings::SaveAnalyticsServer(Server::Dev);
-  MorvikTevlaBehaviour::Start();
+  MorvikTevlaBehaviour::Start(TalkativeVendors());
   Frames();
   MorvikTevla::OnGameFinished(true, 5, "7");  // nothing was started
   MorvikTevla::OnGameStarted("7", {{"level_type", "normal"}});
   MorvikTevla::TrackCustomEventWithContext("RVRevive");
   MorvikTevla::OnItemTransaction({{"COIN", ItemType::soft_currency}, 25, TransactionType::In});
   MorvikTevla::OnItemTransaction({{"COIN", ItemType::soft_currency}, -1, TransactionType::In});
+  MorvikTevla::ShowGDPRSettings();
   MorvikTevla::OnGameFinished(true, 120, "7");
   const auto has = [&](const char* part) {
     const std::lock_guard lock(mutex);
@@ -204,7 +237,10 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
   for (const char* part :
        {"POST /Dev ", "\"name\":\"app_install\"", "\"name\":\"game_start\"", "\"level_type\":\"normal\"",
         "\"name\":\"RVRevive\",\"type\":\"custom\"", "\"nb_units\":25.0", "\"score\":120.0", "\"current_level\":\"7\"",
-        "\"cohort_uuid\":\"c7\"", "\"name\":\"game_finish\""}) {
+        "\"cohort_uuid\":\"c7\"", "\"name\":\"game_finish\"", "\"manufacturer\":\"Maker\"",
+        "\"developer_device_id\":\"a1b2\",\"android_scope\":0,\"ads_consent_given\":true",
+        "\"ads_consent_given\":false,\"analytics_consent_given\":false", "\"advertising_id\":\"ad7\"",
+        "\"install_store\":\"shop\"", "\"attribution_platform\":\"poster\"", "\"attribution_platform\":\"unknown\""}) {
     for (int i = 0; i < 5000 && !has(part); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_TRUE(has(part)) << part;
   }

@@ -11,7 +11,7 @@ class Animator;
 
 namespace game {
 class SagaMapLevelObject;
-struct SkinData;
+class SkinData;
 
 // The player's ball on the map. It bounces on the chosen level for ever and hops over to the next one. Serves on the
 // world map, too, where it jumps higher and spins.

@@ -1,0 +1,79 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "base/Record.h"
+#include "engine/scene/Template.h"
+#include "game/Game.h"
+#include "sdk/analytics/Properties.h"
+
+namespace game {
+struct PlayerEffectsProfile;
+
+// How a ball is won.
+enum class ESkinType {
+  CURRENCY = 0,     // for coins
+  RV = 1,           // for some videos
+  ACHIEVEMENT = 2,  // for a feat
+  TROPHYROAD = 3,   // from a chest
+  DAILYREWARD = 4,
+  CURRENCY_NEW = 5,  // for more coins
+  NONE = 6,
+  EVENT = 7,  // in its season
+};
+const base::EnumNames& NamesOf(ESkinType);
+
+struct MeshSkinData {
+  Template m_MeshSkinPrefab = {};  // may have a SkinVisual
+  const PlayerEffectsProfile* effectsProfile = nullptr;
+  bool OverrideColor = true;                                             // off: plain splats are white
+  std::optional<int> m_MeshSplashSprite = {}, MeshSplashSpriteNew = {};  // shapes of its splats
+};
+
+// A ball that the player can have. There is one of each, in the SkinDatabase; everybody sees and changes the same.
+class SkinData {
+ public:
+  virtual ~SkinData() = default;
+
+  int m_ID = 0;
+  std::string m_SkinName;
+  std::string m_SkinSprite;
+  ESkinType m_SkinType = ESkinType::NONE;
+  MeshSkinData m_MeshSkinData;
+
+  // As stored in the preferences.
+  bool m_IsSelected = false;
+  bool m_IsUnlocked = false;
+  bool m_HasBeenSelectedSinceUnlock = false;  // until then it is shown as new
+
+  void Unlock();                            // also stores it
+  virtual void SetScriptablePlayerPrefs();  // stores the flags
+  virtual sdk::Properties FillEventDictionary() const { return {}; }
+
+  static std::string UnlockedKey(int id);
+  static std::string SeenKey(int id);
+};
+
+class AchievementSkinData : public SkinData {
+ public:
+  int m_AchievementID = 0;  // the feat
+  sdk::Properties FillEventDictionary() const override { return {{"SkinAchievementID", m_AchievementID}}; }
+};
+
+class CurrencySkinData : public SkinData {
+ public:
+  int m_Price = 0;
+  sdk::Properties FillEventDictionary() const override { return {{"SkinCost", m_Price}}; }
+};
+
+class RVSkinData : public SkinData {
+ public:
+  int m_RVSawCount = 0, m_RVUnlockCount = 1;  // videos: seen, needed
+  void SetScriptablePlayerPrefs() override;
+  sdk::Properties FillEventDictionary() const override {
+    return {{"SkinRVWatched", m_RVSawCount}, {"SkinRVUnlockCount", m_RVUnlockCount}};
+  }
+  static std::string CountKey(int id);
+};
+
+}  // namespace game

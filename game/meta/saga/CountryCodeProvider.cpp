@@ -1,0 +1,63 @@
+#include "game/meta/saga/CountryCodeProvider.h"
+
+#include "base/Log.h"
+#include "engine/platform/Preferences.h"
+#include "sdk/analytics/DeviceUtils.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/Http.h"
+#include "sdk/core/SettingsAsset.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using Found = std::function<void(const std::string& code)>;
+constexpr double longestAnswer = 3;  // seconds
+
+RECORD_FIELDS(CountryLookupSettings, address)
+
+namespace {
+struct WebCountryData {
+  std::string country, countryCode;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(WebCountryData, country, countryCode)
+
+base::SharedTask<> AskWeb(Found found) {
+  const auto settings = sdk::SettingsAsset::Load<CountryLookupSettings>();
+  const std::string address = settings ? settings->address : "";
+  WebCountryData answer;
+  if (!address.empty() && !address.starts_with("https://")) {
+    base::LogError("The country look-up needs an https address, not {}", address);
+  } else if (!address.empty()) {
+    try {
+      const sdk::HttpResponse reply = co_await sdk::Http::Send({.url = address, .timeoutSeconds = longestAnswer});
+      if (!reply.IsSuccess()) throw base::HttpError(std::to_string(reply.status));
+      base::FromJson(reply.body, answer);
+    } catch (const std::exception& error) {
+      base::LogWarning("Request error [{}, {}]", address, error.what());
+    }
+  }
+  found(answer.countryCode);
+}
+}  // namespace
+
+bool CountryCodeProvider::IsCountry(const std::string& locale) {
+  return locale.size() == 2 && locale != "ZZ" && locale != "zz";
+}
+
+void CountryCodeProvider::Get(Found found) {
+  sdk::MorvikTevla::SubscribeOnInitFinishedEvent(
+      std::function([found = std::move(found)](const sdk::MorvikTevlaInitCallbackResult& sdk) {
+        if (!sdk.CountryCode.empty()) return found(sdk.CountryCode);
+        const std::string locale = sdk::PrivacyUtils::GetLocale();
+        if (IsCountry(locale)) return found(locale);
+        sdk::Forget(AskWeb(found));
+      }));
+}
+
+void CountryCodeProvider::RefreshSaved(const std::string& prefsKey) {
+  Get([prefsKey](const std::string& code) {
+    if (!code.empty()) engine::Preferences::Set(prefsKey, code);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,106 @@
+#include "game/meta/saga/RaceHost.h"
+
+#include "engine/platform/Preferences.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/kits/Constants.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/CountryCodeProvider.h"
+#include "game/meta/saga/RaceModePopupStart.h"
+#include "game/meta/saga/RaceModeRaceProgressUI.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/PopupHandle.h"
+#include "game/ui/ScenePopupBindings.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+using Names = Constants::Tracking;
+
+void RaceHost::OnStart() {
+  CountryCodeProvider::RefreshSaved(Keys::VORTEL_LEADERBOARD_COUNTRY);
+  const std::string country = Preferences::GetText(Keys::VORTEL_LEADERBOARD_COUNTRY, "US");
+  realPlayerProfile = PlayerProfileGenerator::GetProfile(LocalizationManager::GetString("YOU"), country);
+}
+
+void RaceHost::OnPause(bool paused) {
+  if (paused && raceLoop.IsRunning()) race.SaveRacers();
+}
+
+// ---- the offer ----
+
+bool RaceHost::CanOfferRace() const {
+  if (!Config<KWZRaceModeRemoteConfig>().RaceMode || Race::IsInProgress() || Race::IsOver()) return false;
+  const int newest = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  return CurrentLevel() >= std::max(newest, Race::NextLevelToAsk());
+}
+
+void RaceHost::ShowStartPopup() {
+  if (ScenePopupBindings::Show(*this, startPopup, stay.Only([this] { ShowStartPopup(); })) || !raceStartPopup) return;
+  LogInfo("ShowStartPopup");
+  racersProfiles = PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount);
+  raceStartPopup->SetupStarUI({.player = realPlayerProfile,
+                               .rivals = racersProfiles,
+                               .goal = CurrentLevel() + RaceRules::Get().raceLenght,
+                               .needsVideo = NeedsVideo()});
+}
+
+// After the first race, unless all are free.
+bool RaceHost::NeedsVideo() { return !Config<KWZRaceModeRemoteConfig>().FreeRaceMode && Race::HasRacedBefore(); }
+
+void RaceHost::PlayRaceClicked() {
+  if (Race::IsInProgress()) return;  // a second tap
+  sdk::MorvikTevla::TrackCustomEventWithContext(Names::RaceMode::c_RACE_STARTED_ID, Context());
+  if (!NeedsVideo()) return Accept();
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads || !ads->IsVideoReady()) return;
+  const auto offer = ScenePopupBindings::HandleFor(*this, startPopup);
+  const auto answered = [this, offer](bool watched) {
+    if (watched && offer && !offer->IsCompleted()) Accept();
+  };
+  ads->ShowVideo(stay.Only(answered), "RaceMode_RaceStarted");
+}
+
+void RaceHost::Accept() {
+  ScenePopupBindings::Hide(*this, startPopup);
+  race = Race::Begin(CurrentLevel(), racersProfiles);
+  RunRace();
+  OnOfferAnswered();
+}
+
+void RaceHost::CloseStartPopup() {
+  if (Race::IsInProgress()) return;
+  Race::Refuse(CurrentLevel());
+  ScenePopupBindings::Hide(*this, startPopup);
+  OnOfferAnswered();
+}
+
+// ---- while it runs ----
+
+void RaceHost::RunRace() {
+  if (progressUI) progressUI->SetupProgressUI(*this);
+  raceLoop.Stop();
+  if (!race.allRacersFinished) raceLoop = StartRoutine(Run());
+}
+
+Routine RaceHost::Run() {
+  while (!race.allRacersFinished) {
+    co_await RealSeconds(1);
+    race.Tick([this](int racer) { updateRaceUI.Raise(racer); });
+  }
+}
+
+void RaceHost::HoldRace() {
+  if (!raceLoop.IsRunning()) return;
+  raceLoop.Stop();
+  race.SaveRacers();
+}
+
+sdk::Properties RaceHost::Context() const {
+  return {{Names::Level::c_LEVEL_NUMBER_ID, CurrentLevel() + 1},
+          {Names::c_GAME_COUNT_ID, sdk::AnalyticsStorageHelper::Instance().GetGameCount()}};
+}
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#include "game/meta/saga/RaceModeManager.h"
+
+#include "engine/platform/Preferences.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/Constants.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/MissionsTab.h"
+#include "game/meta/saga/RaceModePopupEnd.h"
+#include "game/meta/saga/RaceModeRaceProgressUI.h"
+#include "game/meta/saga/ReviveManager.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
+#include "game/ui/NavBarManager.h"
+#include "game/ui/PopupHandle.h"
+#include "game/ui/ScenePopupBindings.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+int RaceModeManager::CurrentLevel() const { return Base::currentLevel(); }
+
+// ---- from level to level ----
+
+void RaceModeManager::OnStart() {
+  RaceHost::OnStart();
+  if (const Ref<GameManager> game = GameManager::Instance()) {
+    game->onLevelWon.Add(this, &RaceModeManager::LevelWon);
+    game->onLevelFail.Add(this, &RaceModeManager::HoldRace);
+  }
+  if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {
+    revive->OnRevive.Add(this, &RaceModeManager::GoOnAfterRevive);
+  }
+  PrepareForNewLevel();
+  if (!SceneLoader::IsGameplayPrewarming()) CompleteLevelPreparation();
+}
+
+void RaceModeManager::SuspendForLevelTransition() {
+  if (!std::exchange(levelPrepared, false)) return;
+  stay.Next();
+  HoldRace();
+  for (const char* id : {startPopup, podiumPopup, noPodiumPopup}) {
+    if (const auto popup = ScenePopupBindings::HandleFor(*this, id)) popup->Cancel();
+  }
+  if (progressUI) progressUI->ForceHideRaceModeUI();
+}
+
+void RaceModeManager::PrepareForNewLevel() {
+  SuspendForLevelTransition();
+  levelPrepared = true;
+  preparationCompleted = false;
+}
+
+void RaceModeManager::CompleteLevelPreparation() {
+  if (!levelPrepared || std::exchange(preparationCompleted, true)) return;
+  if (Config<KWZRaceModeRemoteConfig>().RaceMode) CheckForRace();
+}
+
+void RaceModeManager::CheckForRace() {
+  if (Race::IsOver()) {
+    SetRacerDatasFromSave();
+    ShowEndPopup();
+  } else if (Race::IsInProgress()) {
+    GoOnWithRace();
+  } else if (CanOfferRace() && LevelChoice::Type() == LevelType::NORMAL) {
+    const Ref<MissionsManager> missions = MissionsManager::Instance();
+    const bool isCovered = missions && missions->missionsTab && missions->missionsTab->missionTabOpen;
+    if (!isCovered) ShowStartPopup();
+  }
+}
+
+void RaceModeManager::GoOnWithRace() {
+  SetRacerDatasFromSave();
+  const bool isBroken = race.playerLevelRemaining <= 0;
+  if (!Race::IsTooOld() && !isBroken) return RunRace();
+  race.GiveUp(CurrentLevel());
+  ShowEndPopup();
+}
+
+// ---- in a level ----
+
+// Only new levels of the path count.
+void RaceModeManager::LevelWon() {
+  if (!levelPrepared || !Race::IsInProgress()) return;
+  HoldRace();
+  const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
+  if (!isReplayed && LevelChoice::LastWon() == LevelType::NORMAL) race.WinLevel();
+}
+
+void RaceModeManager::GoOnAfterRevive() {
+  if (levelPrepared && Race::IsInProgress()) RunRace();
+}
+
+// ---- the result ----
+
+void RaceModeManager::ShowEndPopup() {
+  const char* const id = race.IsPlayerOnPodium() ? podiumPopup : noPodiumPopup;
+  if (ScenePopupBindings::Show(*this, id, stay.Only([this] { ShowEndPopup(); })) || !endPopup) return;
+  LogInfo("ShowEndPopup is winner => {}", race.IsPlayerOnPodium() ? "True" : "False");
+  endPopup->Show(*this);
+}
+
+bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {
+  if (!Race::IsOver()) return false;
+  Race::End();  // stored together with the coins
+  CurrencyManager::AddCurrency(coins);
+  using Names = Constants::Tracking::RaceMode;
+  sdk::Properties context = Context();
+  context[Names::c_COIN_GAIN_ID] = coins;
+  context[Names::c_DOUBLE_REWARD_ID] = doubled;
+  sdk::MorvikTevla::TrackCustomEventWithContext(Names::c_RACE_FINISHED_ID, context);
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideRaceOverIcon();
+  return true;
+}
+
+void RaceModeManager::CloseEndPopup() {
+  for (const char* id : {podiumPopup, noPodiumPopup}) ScenePopupBindings::Hide(*this, id);
+}
+
+}  // namespace game

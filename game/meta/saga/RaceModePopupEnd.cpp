@@ -1,0 +1,87 @@
+#include "game/meta/saga/RaceModePopupEnd.h"
+
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/saga/RaceModeManager.h"
+#include "game/meta/saga/PlayerProfileView.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/ui/Confetti.h"
+#include "game/ui/LocalizationManager.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr const char* placement = "RaceOverDoubleReward";
+constexpr double secondsToSeeMore = 2;
+
+void RaceModePopupEnd::Show(RaceModeManager& of) {
+  showing.Next();
+  owner = of;
+  locked = false;
+  const RaceRules& rules = RaceRules::Get();
+  coinReward = rules.coinReward;
+  if (!placeParent.empty()) ShowPodium();
+  ShowCoins();
+  for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(true);
+  HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+  sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+}
+
+void RaceModePopupEnd::ShowPodium() {
+  const Race& race = owner->race;
+  const auto rank = static_cast<std::size_t>(race.playerRank);
+  const std::vector<int>& coins = RaceRules::Get().coinPerRank;
+  if (rank < 1 || rank > placeParent.size() || rank > coins.size()) return;
+  coinReward = coins[rank - 1];
+  placeText->SetText(Format(LocalizationManager::GetString("RACE_PLACE"), rank));
+  const auto stand = [this](PlayerProfileView& view, const PlayerProfile& profile, std::size_t place) {
+    view.Place().SetParent(placeParent[place - 1]->Place(), Transform::Keep::Local);
+    view.Show(profile);
+  };
+  stand(*playerView, owner->realPlayerProfile, rank);
+  for (std::size_t i = 0; i < racersView.size(); ++i) {
+    const Race::Racer& racer = race.racers[i];
+    const auto place = static_cast<std::size_t>(racer.rank);
+    const bool isOnPodium = place >= 1 && place <= placeParent.size() && place != rank;
+    racersView[i]->Object().SetActive(isOnPodium);
+    if (isOnPodium) stand(*racersView[i], racer.profile, place);
+  }
+  moneyFX->Play();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+}
+
+void RaceModePopupEnd::ShowCoins() { coinText->SetText(std::to_string(coinReward)); }
+
+void RaceModePopupEnd::DoubleRewardClicked() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (locked || !ads || !ads->IsVideoReady()) return;
+  locked = true;
+  ads->ShowVideo(showing.Only([this](bool watched) {
+    locked = watched;
+    if (watched) Double();
+  }), placement);
+}
+
+// The coins are the player's at once, whatever happens while he looks at them.
+void RaceModePopupEnd::Double() {
+  coinReward *= 2;
+  if (!owner || !owner->TryClaimResultReward(coinReward, true)) return;
+  for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(false);
+  ShowCoins();
+  moneyFX->Play();
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+  CallAfter(this, RealSeconds(secondsToSeeMore), showing.Only([this] {
+    if (owner) owner->CloseEndPopup();
+  }));
+}
+
+void RaceModePopupEnd::ContinueClicked() {
+  if (std::exchange(locked, true) || !owner) return;
+  owner->TryClaimResultReward(coinReward, false);
+  owner->CloseEndPopup();
+}
+
+}  // namespace game

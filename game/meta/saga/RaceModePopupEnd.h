@@ -1,0 +1,41 @@
+#pragma once
+#include <vector>
+
+#include "base/Turn.h"
+#include "game/Game.h"
+
+namespace game {
+class Confetti;
+class RaceModeManager;
+class PlayerProfileView;
+
+// The result of a race: the podium, or a consolation for those beside it. The player takes the coins, or twice as many
+// for a video.
+class RaceModePopupEnd : public Component {
+ public:
+  // ---- placed by the author; the first group only on the podium ----
+  std::vector<Ref<Rect>> placeParent;      // the best one first
+  std::vector<Ref<PlayerProfileView>> racersView;  // all rivals; those with a place move there
+  Ref<PlayerProfileView> playerView;
+  Ref<Label> placeText;
+
+  Ref<Label> coinText;
+  Ref<Confetti> moneyFX;
+  Ref<Button> multiplyButton, continueButton;
+
+  void Show(RaceModeManager& of);
+  void DoubleRewardClicked();
+  void ContinueClicked();
+
+ private:
+  void ShowPodium();
+  void ShowCoins();
+  void Double();
+
+  Ref<RaceModeManager> owner;
+  int coinReward = 0;
+  bool locked = false;  // the player has answered
+  Turn showing;
+};
+
+}  // namespace game

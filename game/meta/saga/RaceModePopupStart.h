@@ -1,0 +1,27 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+class PlayerProfileView;
+struct PlayerProfile;
+
+// The offer of a race: the rivals, the level to reach, and a button that may ask for a video.
+class RaceModePopupStart : public Component {
+ public:
+  Ref<Button> playFree, playWithVideo, close;  // for the scene; one of the first two is shown
+  std::vector<Ref<PlayerProfileView>> racers;
+  Ref<PlayerProfileView> player;
+  Ref<Label> ui_raceLevelText;
+
+  struct Offer {
+    const PlayerProfile& player;
+    const std::vector<PlayerProfile>& rivals;
+    int goal;  // the level, from 0
+    bool needsVideo;
+  };
+  void SetupStarUI(const Offer& offer);
+};
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+#include "game/flow/SurvivesLevelChange.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Holds the race bar of the gameplay scene: there until the level ends, or only until it starts when the configuration
+// says so.
+class RaceModeUIDuringGameplay : public Component, public SurvivesLevelChange {
+ public:
+  LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Race; }
+  void PrepareForNewLevel() override;
+
+ private:
+  void OnStart() override;
+  void LevelStart();
+  void LevelOver();
+};
+
+}  // namespace game

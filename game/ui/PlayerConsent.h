@@ -1,0 +1,18 @@
+#pragma once
+#include "sdk/facade/Vendors.h"
+
+namespace game {
+
+// What the player lets us do with his data. All of it is allowed until he switches it off in the popup "privacy", which
+// the SDK opens for the game's privacy buttons.
+class PlayerConsent : public sdk::ConsentProvider {
+ public:
+  static void AllowAds(bool allowed);
+  static void AllowAnalytics(bool allowed);
+
+  void Ask(std::function<void(sdk::Consent)> answered) override;
+  sdk::Consent Current() const override;
+  void ShowSettings(std::function<void()> closed) override;
+};
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// The menu over the map. It is only there when the map is the main menu.
+class SagaMapMainMenuManager : public SingletonMB<SagaMapMainMenuManager> {
+ public:
+  Ref<Button> PlayLevelButton;     // takes the focus from the navigation bar
+  Ref<GameObject> MainMenuObject;  // what else comes and goes with the menu
+
+  void SetMapButtonUnfocus();
+  void OnShowGameCenterClick();
+  void OnShowGDPRClick();
+
+ private:
+  void OnStart() override;
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// Lets a button open the settings.
+class SettingsMainGameplayUI : public Component {
+ public:
+  Ref<Button> m_button;  // none: whoever owns the button calls OnClick
+
+  void OnClick();
+  void OnShowGDPRClick();
+
+ private:
+  void OnCreated() override;
+};
+
+}  // namespace game

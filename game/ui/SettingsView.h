@@ -1,0 +1,29 @@
+#pragma once
+#include "game/kits/View.h"
+
+namespace game {
+
+// The former settings of a level: a view that fades in, with two switches that are pairs of pictures. Its buttons call
+// it.
+class SettingsView : public View<SettingsView> {
+ public:
+  struct SettingsData {
+    Ref<GameObject> m_ActiveObject, m_UnactiveObject;  // seen when the setting is on, and when it is off
+  };
+  SettingsData m_SoundObjects, m_VibrationObjects;
+
+  void Show() override;
+  void ChangeSoundState();
+  void ChangeVibrateState();
+  void ShowPrivacyPolicy();
+  bool VibrationActive() const { return vibrationActive; }
+
+ private:
+  void OnStart() override;
+  void ShowSound();
+  static void ShowState(const SettingsData& objects, bool on);
+
+  bool vibrationActive = true;
+};
+
+}  // namespace game

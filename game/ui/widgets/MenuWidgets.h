@@ -1,0 +1,57 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "game/Game.h"
+
+// Small components for menus.
+namespace game {
+
+// For a button: turns something on and off.
+class ToggleSceneObject : public Component {
+ public:
+  void ToggleTarget(GameObject& target);
+};
+
+// Does something a little after its object was enabled, each time, and also when the object has gone meanwhile. Real
+// time.
+class DelayedActionOnEnable : public Component {
+ public:
+  float delay = 0;
+  std::function<void()> action;
+
+ private:
+  void OnEnabled() override;
+};
+
+class HapticOnEnable : public Component {
+ public:
+  int hapticType = 0;  // light, medium, heavy
+  float delay = 0;
+
+ private:
+  void OnEnabled() override;
+};
+
+class OpenMoreGamesLink : public Component {
+ public:
+  std::string urlToShow;
+  void ShowURL();
+};
+
+// There are no more games: hides its object.
+class MoreGamesButton : public Component {
+ private:
+  void OnCreated() override;
+};
+
+// Puts the adverts for other games of ours above the navigation bar.
+class CrossPromoPositionManager : public Component {
+ public:
+  Ref<Rect> _crossPromoRect;
+
+ private:
+  void OnStart() override;
+};
+
+}  // namespace game

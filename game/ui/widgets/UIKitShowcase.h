@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "engine/ui/TextBlock.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Leafs through what screens are made of: templates, text styles and pictures. For those who develop the game.
+class UIKitShowcase : public Component {
+ public:
+  struct Page {
+    std::string title;
+    Template made = {};                     // or
+    std::vector<std::string> sprites = {};  // or
+    bool fontPage = false;
+  };
+  Ref<Rect> contentRoot;
+  Ref<Label> pageLabel;
+  Ref<Button> prevButton, nextButton;
+  std::vector<TextStyle> fontMaterials;
+  std::vector<Page> pages;
+
+  int PageCount() const { return static_cast<int>(pages.size()); }
+  void ShowPage(int index);  // past an end it goes on at the other one
+  void Prev() { ShowPage(_index - 1); }
+  void Next() { ShowPage(_index + 1); }
+
+ private:
+  void OnCreated() override;
+  void OnStart() override { ShowPage(0); }
+  void AddTemplate(const Template& made);
+  void AddFonts();
+  void AddSprites(const std::vector<std::string>& sprites);
+  int _index = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+#include "base/Curve.h"
+#include "base/Routine.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Gives the button on its object a way to move: its size follows a curve when it is pressed and another one when it is
+// released, its content sinks, and a glare sweeps over it now and then.
+class VortelKitButton : public Component {
+ public:
+  Ref<Picture> buttonFront, buttonIcon, glare;  // only the first has to be there
+  Ref<Label> buttonText;
+  Ref<Rect> content;
+  bool glareEnabled = false, animateScale = true;
+  Curve pressCurve, releaseCurve;  // the size, from 0 to 1 of a short time; without keys it stays as it is
+  float offsetWhenPressed = 0;     // how far the content sinks
+
+  void Pressed();
+  void Released();
+  void ShowGlare();
+  void HideGlare();
+  void Enable();
+  void Disable(bool dim);
+  void SetAlpha(float alpha);
+
+ private:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  Routine Follow(Curve curve, int frames);
+  Routine Sweep();
+  void OffsetContent(bool pressed);
+
+  Vec3 startingScale = {1, 1, 1};
+  Vec2 startingContentAnchor;
+  bool glareShowing = false;
+  RoutineHandle pressing, releasing, sweeping;
+};
+
+}  // namespace game

@@ -1,0 +1,194 @@
+#include "scenes/ball/BallSkins.h"
+
+#include <algorithm>
+#include <map>
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Skins.h"
+#include "engine/render/Trail.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
+#include "game/meta/rewards/SkinVisual.h"
+#include "game/presentation/PlayerEffectsProfile.h"
+#include "game/tower/mc.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+
+// ---- what the files say ----
+
+struct Way {
+  int m_ID = 0;
+  std::string m_SkinName;
+  ESkinType m_SkinType = ESkinType::NONE;
+  int m_RVUnlockCount = 1;
+  static const Record& Fields();
+};
+RECORD_FIELDS(Way, m_ID, m_SkinName, m_SkinType, m_RVUnlockCount)
+
+struct Ways {
+  std::vector<Way> skins;
+  static const Record& Fields();
+};
+RECORD_FIELDS(Ways, skins)
+
+struct TrailKind : ParticleStyle {
+  std::string name;
+  float width = 1, seconds = 0.2f;
+  TrailKind() { picture.clear(); }
+  static const Record& Fields();
+};
+RECORD_FIELDS(TrailKind, name, width, seconds, picture, size, endSize, rate, speed, spread, radius, gravity, lifetime,
+              streak, shines, turns, flips)
+
+struct TrailKinds {
+  std::vector<TrailKind> trails;
+  static const Record& Fields();
+};
+RECORD_FIELDS(TrailKinds, trails)
+
+const TrailKind* TrailOf(const Skin& skin) {
+  static const TrailKinds kinds = [] {
+    TrailKinds read;
+    FromJson(Files::ReadAsset("skins.json"), read);
+    return read;
+  }();
+  const auto found = std::ranges::find(kinds.trails, skin.trail, &TrailKind::name);
+  return found == kinds.trails.end() ? nullptr : &*found;
+}
+
+// ---- the body ----
+
+// What a skin changes of the ball that wears it.
+class Manners : public Component {
+ public:
+  bool isUpright = false;
+  float squash = 1;
+
+ private:
+  void OnEnabled() override {
+    const Ref<mc> ball = FindAbove<mc>();
+    if (!ball) return;
+    ball->m_DisableBounceRotation = isUpright;
+    ball->ballSquashStretch.strength = squash;
+    if (isUpright && ball->anim) ball->anim->Place().SetLocalRotation({});
+  }
+};
+
+Ref<Material> ShownMaterial() {  // themes of levels do not colour it
+  static Material& material = Material::Named("ball").Copy("shown ball");
+  return material;
+}
+
+void BuildBody(GameObject& object, const Skin& skin) {
+  constexpr float radius = 3;
+  const Rotation pose = Rotation::Euler(skin.pose[0], skin.pose[1], skin.pose[2]);
+  GameObject& body = object.AddChild("Body", {.rotation = pose, .scale = {radius, radius, radius}});
+  Renderer& renderer = body.Add<Renderer>();
+  renderer.SetMesh(Mesh::OfSkin(skin.mesh));
+  renderer.SetMaterial(ShownMaterial());
+  renderer.overrides.SetNumber("_Skin", static_cast<float>(&skin - Skin::All().data()));
+  SkinVisual& visual = object.Add<SkinVisual>();
+  visual.m_Visuals = {renderer};
+  visual.m_BaseMaterial = ShownMaterial();
+  Manners& manners = object.Add<Manners>();
+  manners.isUpright = skin.turns == "upright";
+  manners.squash = skin.squash;
+}
+
+// ---- what it leaves behind ----
+
+bool HasOwnColours(const Skin& skin) { return skin.splat[0] != "theme" && skin.splat[0] != "ring"; }
+
+void BuildTrail(GameObject& object, const Skin& skin, const TrailKind& kind) {
+  constexpr float ballRadius = 1.7f;
+  const Color first = Color::Hex(skin.splat[0]), second = Color::Hex(skin.splat.back());
+  Trail& trail = object.Add<Trail>();
+  trail.SetWidth(kind.width * ballRadius);
+  trail.SetSeconds(kind.seconds);
+  trail.SetColor(first);
+  if (kind.picture.empty()) return;
+  ParticleStyle style = kind;
+  style.loops = true;
+  style.colors = {first, second};
+  style.endColor = second.WithAlpha(0);
+  object.Add<Particles>().SetStyle(std::move(style));
+}
+
+// Splats and drops take their colour from it.
+Ref<Material> MakeMaterial(const Skin& skin) {
+  Material& material = Material::Named("ball").Copy("ball " + skin.name);
+  const Color splat = Color::Hex(skin.splat[0]);
+  material.SetColor("_MidColor", splat);
+  material.SetColor("_ColorMain", InShade(splat, Color::Hex("7466D6")));
+  material.SetColor("_SpecColor", Color::Hex(skin.splat.back()));
+  return material;
+}
+
+const PlayerEffectsProfile* ProfileOf(const Skin& skin) {
+  using Profile = PlayerEffectsProfile;
+  static std::map<int, Profile> profiles;
+  if (!HasOwnColours(skin)) return nullptr;
+  const auto [found, isNew] = profiles.try_emplace(skin.id);
+  Profile& profile = found->second;
+  if (!isNew) return &profile;
+  profile.materialMode = Profile::OverrideMode::Replace;
+  profile.ballMaterial = MakeMaterial(skin);
+  if (TrailOf(skin)) {
+    profile.effects = {{.slot = Profile::Effect::Trail,
+                        .mode = Profile::OverrideMode::Replace,
+                        .prefab = Template::Named("Trail of " + skin.name)}};
+  }
+  return &profile;
+}
+
+std::unique_ptr<SkinData> MakeSkin(const Way& way) {
+  if (way.m_SkinType == ESkinType::RV) {
+    auto skin = std::make_unique<RVSkinData>();
+    skin->m_RVUnlockCount = way.m_RVUnlockCount;
+    return skin;
+  }
+  if (way.m_SkinType == ESkinType::ACHIEVEMENT) return std::make_unique<AchievementSkinData>();
+  const bool costsCoins = way.m_SkinType == ESkinType::CURRENCY || way.m_SkinType == ESkinType::CURRENCY_NEW;
+  return costsCoins ? std::make_unique<CurrencySkinData>() : std::make_unique<SkinData>();
+}
+
+}  // namespace
+
+SkinDatabase::Assets LoadSkins() {
+  SkinDatabase::Assets skins;
+  Ways ways;
+  FromJson(Files::ReadAsset("tables/skins.json"), ways);
+  for (const Way& way : ways.skins) {
+    const auto look = std::ranges::find(Skin::All(), way.m_ID, &Skin::id);
+    if (look == Skin::All().end()) {
+      LogError("skin {} has no look", way.m_ID);
+      continue;
+    }
+    SkinData& skin = *skins.emplace_back(MakeSkin(way));
+    skin.m_ID = way.m_ID;
+    skin.m_SkinName = way.m_SkinName;
+    skin.m_SkinType = way.m_SkinType;
+    skin.m_MeshSkinData = {.m_MeshSkinPrefab = Template::Named("Skin " + look->name), .effectsProfile = ProfileOf(*look)};
+  }
+  return skins;
+}
+
+void AddSkinTemplates(Templates& list) {
+  for (const Skin& skin : Skin::All()) {
+    list.Add("Skin " + skin.name, [&skin](GameObject& object) { BuildBody(object, skin); });
+    const TrailKind* const trail = TrailOf(skin);
+    if (!trail || !HasOwnColours(skin)) continue;
+    list.Add("Trail of " + skin.name, [&skin, trail](GameObject& object) { BuildTrail(object, skin, *trail); });
+  }
+}
+
+}  // namespace scenes

@@ -1,0 +1,36 @@
+#include "scenes/popups/SurveyPopup.h"
+
+#include "engine/scene/Template.h"
+#include "engine/ui/Group.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/SurveyPopupView.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+static void Build(GameObject& object) {
+  Rect& screen = object.Add<Group>().Area();
+  const auto text = [](const char* key) { return LocalizationManager::GetString(key); };
+  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 960}, {0, 60}), text("SURVEY"), Hue::Lagoon);
+  Picture& rays = kit::AddPicture(panel, "Rays", Layout::Top({520, 520}, 44), "sprites/rays");
+  rays.SetTints(true);
+  rays.SetColor(Hue::Mango.top.WithAlpha(0.5f));
+  kit::AddPicture(panel, "Picture", Layout::Top({290, 290}, 164), "icons/red-heart!");
+  TextStyle question = kit::Plain(54);
+  question.wraps = true;
+  question.smallestSize = 38;
+  kit::AddText(panel, "Text", Layout::Top({760, 150}, 540), question, text("SURVEY_TEXT"), kit::Soft);
+
+  SurveyPopupView& view = object.Add<SurveyPopupView>();
+  view.panel = panel;
+  view.okButton = kit::AddButton(panel, "OK", Layout::Bottom({480, 150}, 76), Hue::Mango, text("OK"));
+  kit::Breathe(*view.okButton);
+  view.maybeLaterGroup = screen.AddChild<Group>("Later", Layout::Center({460, 112}, {0, -520}));
+  view.maybeLaterButton =
+      kit::AddButton(view.maybeLaterGroup->Area(), "Maybe later", Layout::Center({460, 112}), Hue::Milk, text("LATER"));
+}
+
+void AddSurveyPopup(Templates& templates) { templates.Add("Survey popup", Build); }
+
+}  // namespace scenes

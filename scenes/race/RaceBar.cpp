@@ -1,0 +1,86 @@
+#include "scenes/race/RaceBar.h"
+
+#include "engine/scene/Transform.h"
+#include "game/meta/saga/RaceModeRaceProgressUI.h"
+#include "game/meta/saga/PlayerProfileView.h"
+#include "game/ui/Confetti.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/race/RaceFaces.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float trackX = 62 - raceBarSize.x / 2, rivalX = 158 - raceBarSize.x / 2;
+constexpr float start = 80, step = 145;  // of the marks, from the lower edge
+constexpr int levels = 4;
+
+Layout Along(float x, float height, Vec2 size) { return {{0.5f, 0}, {0.5f, 0}, {0.5f, 0.5f}, {x, height}, size}; }
+
+Drawing& AddBox(Rect& parent, const char* name, const Layout& layout, const BoxStyle& style) {
+  Drawing& box = parent.AddChild<Drawing>(name, layout);
+  box.SetPainter([style](Brush& brush, Vec2 size) { brush.Box({}, size, style); });
+  return box;
+}
+
+// A stroke from a player to his place on the track.
+void AddPointer(PlayerProfileView& racer, const char* color, Vec2 from, float length, float thickness) {
+  const Color paint = Color::Hex(color);
+  Drawing& stroke = AddBox(*racer.Get<Rect>(), "Pointer", Layout::Center({length, thickness}, from),
+                           {.top = paint, .bottom = paint, .rounding = thickness / 2});
+  stroke.Place().SetChildIndex(0);
+}
+
+RaceModeRaceProgressUI::Mark AddMark(Rect& bar, float height) {
+  Rect& place = bar.AddPanel("Level", Along(trackX, height, {64, 64}));
+  place.AddChild<Drawing>("Edge", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({0, -5}, size, size.x / 2, 8, kit::Ink.WithAlpha(0.3f));
+    brush.Box({}, size, {.rounding = size.x / 2});
+  });
+  Picture& ground = place.AddChild<Picture>("Ground", Layout::Fill(5));
+  ground.SetRounding(27);
+  ground.SetMoulded(true);
+  return {place, ground, kit::AddText(place, "Number", Layout::Center({50, 40}), kit::Plain(34))};
+}
+}  // namespace
+
+RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
+  Rect& bar = parent.AddPanel("Race bar", layout);
+  bar.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({4, -12}, size - Vec2{8, 0}, 70, 18, kit::Ink.WithAlpha(0.4f));
+    brush.Box({}, size, {.bottom = Color::Hex("EFE8FF"), .rounding = 70, .edge = 6});
+  });
+  constexpr float length = levels * step;
+  AddBox(bar, "Track", Along(trackX, start + length / 2 - 10, {42, length + 40}),
+         {.top = Color::Hex("D9CFF3"), .bottom = Color::Hex("D0C4F0"), .rounding = 21});
+
+  RaceModeRaceProgressUI& race = bar.Object().Add<RaceModeRaceProgressUI>();
+  race.completeColor = Color::Hex("FFA826");
+  race.notCompleteColor = Color::Hex("F1EEFF");
+  race.completeNumberColor = Color::White;
+  race.notCompleteNumberColor = Color::Hex("5B4BC4");
+  race.playerSlider = bar.AddChild<Picture>("Way", Along(trackX, start + length / 2, {30, length}));
+  race.playerSlider->SetColor(Color::Hex("FFB02A"));
+  race.playerSlider->SetMoulded(true);
+  race.playerSlider->SetRounding(15);
+  race.playerSlider->SetFilling(Picture::Filling::Up);
+  for (int i = 0; i < levels; ++i) race.levels.push_back(AddMark(bar, start + step * static_cast<float>(i)));
+  Rect& finish = bar.AddPanel("Finish", Along(trackX, start + length, {10, 10}));
+  kit::AddPicture(finish, "Flag", Layout::Center({124, 124}, {10, 28}), "icons/chequered-flag!");
+  race.levels.push_back({finish, nullptr, nullptr});
+
+  for (int i = 0; i < Race::RacerCount; ++i) {
+    PlayerProfileView& rival = AddRival(bar, "Rival", Along(rivalX, start, {82, 82}), i);
+    AddPointer(rival, rivalColors[i], {-50, 0}, 50, 10);
+    race.racersView.push_back(rival);
+  }
+  race.player = AddRacingPlayer(bar, "You", Along(trackX, start, {104, 104}));
+  AddPointer(*race.player, playerColor, {50, 0}, 40, 12);
+  race.player->_flag->Place().Parent()->Object().SetActive(false);  // there is no room, and he knows
+  race.raceFirstOverFX = finish.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
+  race.raceFirstOverFX->count = 50;
+  bar.Object().SetActive(false);
+  return race;
+}
+
+}  // namespace scenes

@@ -1,0 +1,49 @@
+#include "scenes/race/RacePlaces.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "game/meta/saga/RaceModeManager.h"
+#include "game/meta/saga/RaceModeRaceProgressUI.h"
+#include "game/meta/saga/RaceModeSagaMapManager.h"
+#include "game/meta/saga/RaceModeUIDuringGameplay.h"
+#include "game/meta/saga/map/SagaMapView.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/ScenePopupBindings.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/race/RaceBar.h"
+#include "scenes/race/RacePopups.h"
+
+namespace scenes {
+using namespace game;
+
+void AddRaceOnMap(GameObject& manager, Rect& screen, SagaMapView& view) {
+  RaceModeSagaMapManager& race = manager.Add<RaceModeSagaMapManager>();
+  race.sagaMapView = view;
+  race.progressUI = AddRaceBar(screen, Layout::At({0, 0.5f}, raceBarSize, {26, 0}));
+  BindRaceOffer(manager.Add<ScenePopupBindings>(), race);
+
+  Rect& place = screen.AddPanel("Race button", Layout::TopRight({132, 160}, {29, 222}));
+  const Label& text = kit::AddEventButton(place, "Race", Layout::Top({132, 132}, 0), Hue::Coral, "icons/chequered-flag",
+                                          LocalizationManager::GetString("RACE"));
+  text.FindAbove<Button>()->Clicked.Add(&race, &RaceModeSagaMapManager::ShowStartPopup);
+  race.raceButton = place.Object();
+  place.Object().SetActive(false);
+}
+
+void AddRaceInLevels(Scene& scene, GameObject& hud) {
+  constexpr float size = 0.72f;  // leaves the tower free
+  Rect& place = hud.Get<Canvas>()->SafeArea().AddPanel("Race", Layout::At({0, 0.5f}, raceBarSize * size, {14, 0}));
+  place.Object().Add<RaceModeUIDuringGameplay>();
+  RaceModeRaceProgressUI& bar = AddRaceBar(place, Layout::Center(raceBarSize));
+  bar.Place().SetScale(size);
+
+  GameObject& object = scene.AddObject("Race");
+  RaceModeManager& race = object.Add<RaceModeManager>();
+  race.progressUI = bar;
+  ScenePopupBindings& popups = object.Add<ScenePopupBindings>();
+  BindRaceOffer(popups, race);
+  BindRaceResults(popups, race);
+}
+
+}  // namespace scenes

@@ -1,0 +1,224 @@
+#include "scenes/race/RacePopups.h"
+
+#include "base/Text.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "game/meta/saga/RaceModeManager.h"
+#include "game/meta/saga/RaceModePopupEnd.h"
+#include "game/meta/saga/RaceModePopupStart.h"
+#include "game/meta/saga/PlayerProfileView.h"
+#include "game/ui/Confetti.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/PopupContentScale.h"
+#include "game/ui/PopupTransition.h"
+#include "game/ui/ScenePopupBindings.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/race/RaceFaces.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+std::string Say(const char* key) { return LocalizationManager::GetString(key); }
+
+class SpringsUp : public Component {
+  void OnEnabled() override { Get<PopupTransition>()->Play(true, [] {}); }
+};
+
+// These popups are as high as most screens: they shrink on short ones.
+Rect& AddScreen(GameObject& object) {
+  PopupContentScale& scale = kit::AddPopup(object).AddChild<PopupContentScale>("Size", Layout::Fill());
+  scale.matchWidthOrHeight = 0.5f;
+  scale.largest = 1;
+  Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
+  scale.content = content;
+  PopupTransition& transition = object.Add<PopupTransition>();
+  transition.target = scale.Place();
+  transition.duration = 0.2f;
+  object.Add<SpringsUp>();
+  return content;
+}
+
+// A violet window in the panel, with light in its middle.
+Rect& AddWindow(Rect& panel, float height) {
+  Rect& window = panel.AddPanel("Window", Layout::Top({852, height}, 96));
+  window.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("C9A6FF"), .rounding = 52, .light = 0.25f});
+    for (int i = 0; i < 3; ++i) {
+      const float radius = 130 + 48 * static_cast<float>(i);
+      const Vec2 middle = size * 0.5f, half = {radius, radius};
+      const Color light = Color::White.WithAlpha(0.12f);
+      brush.Box(middle - half, middle + half, {.top = light, .bottom = light, .rounding = radius});
+    }
+  });
+  return window;
+}
+
+void AddSpark(Rect& window, Vec2 place, float size) {
+  kit::AddPicture(window, "Spark", Layout::Center({size, size}, place), "sprites/spark");
+}
+
+// ---- the offer ----
+
+void AddPrize(Rect& panel) {
+  Rect& window = AddWindow(panel, 470);
+  for (const float side : {-1.0f, 1.0f}) {
+    const Layout place = Layout::Center({236, 236}, {side * 285, 0});
+    kit::AddPicture(window, "Flag", place, "icons/chequered-flag!")
+        .Place()
+        .SetLocalRotation(Rotation::Euler(0, 0, side * -7));
+  }
+  AddSpark(window, {-344, 132}, 64);
+  AddSpark(window, {350, 132}, 74);
+  AddSpark(window, {-180, 172}, 44);
+  AddSpark(window, {202, 182}, 50);
+  kit::AddPicture(window, "Prize", Layout::Center({420, 443}, {0, 10}), "sprites/moulded/chest-epic-open");
+  const Vec2 bottom{0.5f, 0};
+  Rect& ribbon = kit::AddRibbon(window, "Ribbon", {bottom, bottom, {0.5f, 0.5f}, {0, 6}, {}}, Say("EPIC_PRIZE"),
+                                Hue::Coral, 860);
+  ribbon.Place().SetScale(0.72f);
+}
+
+void AddRacers(RaceModePopupStart& offer, Rect& panel) {
+  Rect& row = panel.AddPanel("Racers", Layout::Top({852, 270}, 846));
+  row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
+  });
+  const auto addName = [](PlayerProfileView& racer, float width, float size, float below, Color color) {
+    racer._name = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({width, size * 1.3f}, {0, -below}),
+                                   kit::Plain(size), "", color);
+  };
+  constexpr float places[] = {-338, -186, 186, 338};
+  for (int i = 0; i < Race::RacerCount; ++i) {
+    PlayerProfileView& rival = AddRival(row, "Rival", Layout::Center({136, 136}, {places[i], 33}), i);
+    addName(rival, 144, 39, 118, kit::Ink);
+    offer.racers.push_back(rival);
+  }
+  Rect& middle = row.AddPanel("Middle", Layout::Center({216, 330}));
+  middle.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("FFE9A8"), .bottom = Color::Hex("FFC94F"), .rounding = 60, .edge = 8});
+  });
+  offer.player = AddRacingPlayer(middle, "You", Layout::Center({178, 178}, {0, 36}));
+  addName(*offer.player, 190, 52, 138, Color::Hex("9A4300"));
+}
+
+void BuildOffer(GameObject& object) {
+  Rect& screen = AddScreen(object);
+  Rect& panel = kit::AddPanel(screen, "Race", Layout::Center({940, 1400}), Say("RACE"));
+  RaceModePopupStart& offer = screen.Object().Add<RaceModePopupStart>();
+  AddPrize(panel);
+  kit::AddText(panel, "Word", Layout::Top({840, 56}, 646), kit::Plain(42), Say("RACE_FIRST_TO"), kit::Soft);
+  offer.ui_raceLevelText = kit::AddText(panel, "Goal", Layout::Top({840, 140}, 696), kit::Number(124), "", kit::NumberTop);
+  AddRacers(offer, panel);
+
+  const Layout place = Layout::Top({560, 172}, 1178);
+  offer.playFree = kit::AddButton(panel, "Start race", place, Hue::Mango, Say("START"));
+  offer.playWithVideo =
+      kit::AddButton(panel, "Start race with video", place, Hue::Grape, Say("START"), "glyphs/monitor-play");
+  offer.playWithVideo->Object().SetActive(false);
+  for (const Ref<Button>& button : {offer.playFree, offer.playWithVideo}) {
+    button->Object().FindBelow<Label>()->SetStyle(kit::Title(92, Hue::Mango));
+  }
+  kit::Breathe(*offer.playFree);
+  offer.close = kit::AddCloseButton(panel);
+}
+
+// ---- the results ----
+
+struct Stand {
+  Vec2 size;
+  float x;
+  const char *top, *bottom, *medal;
+};
+constexpr Stand stands[] = {{{264, 300}, 0, "FFD84A", "FF9A1A", "icons/1st-place-medal"},
+                            {{264, 220}, -272, "EDEBFF", "B4ABE8", "icons/2nd-place-medal"},
+                            {{264, 160}, 272, "FFC08F", "E58248", "icons/3rd-place-medal"}};
+
+void AddPodium(RaceModePopupEnd& end, Rect& panel) {
+  Rect& window = AddWindow(panel, 640);
+  kit::AddPicture(window, "Rays", Layout::Center({640, 640}), "sprites/rays").SetColor(Color::White.WithAlpha(0.25f));
+  AddSpark(window, {-344, 240}, 64);
+  AddSpark(window, {350, 210}, 74);
+  for (const Stand& stand : stands) {
+    const Vec2 ground{0.5f, 0};
+    Rect& block = window.AddPanel("Stand", {ground, ground, ground, {stand.x, 0}, stand.size});
+    const BoxStyle look{.top = Color::Hex(stand.top), .bottom = Color::Hex(stand.bottom), .rounding = 36, .light = 0.5f};
+    block.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([look](Brush& brush, Vec2 size) {
+      brush.Box({}, size, look);
+    });
+    kit::AddPicture(block, "Medal", Layout::Top({124, 124}, 18), stand.medal);
+    const Vec2 top{0.5f, 1};
+    end.placeParent.push_back(block.AddPanel("Place", {top, top, {0.5f, 0}, {0, 0}, {250, 250}}));
+  }
+  const auto addName = [](PlayerProfileView& racer, const Color& color) {
+    TextStyle style = kit::Outlined(44, "3B1FA0", "3B1FA0");
+    racer._name = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({250, 60}, {0, 120}), style, "", color);
+  };
+  for (int i = 0; i < Race::RacerCount; ++i) {
+    PlayerProfileView& rival = AddRival(window, "Rival", Layout::Center({164, 164}, {0, -30}), i);
+    addName(rival, Color::White);
+    end.racersView.push_back(rival);
+  }
+  end.playerView = AddRacingPlayer(window, "You", Layout::Center({176, 176}, {0, -24}));
+  addName(*end.playerView, kit::GoldTop);
+}
+
+void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& panel) {
+  Rect& strip = panel.AddPanel("Strip", Layout::Bottom({720, 180}, 388));
+  strip.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
+  });
+  for (const Vec2 place : {Vec2{-180, 34}, Vec2{-228, -10}, Vec2{-132, -10}}) {
+    kit::AddPicture(strip, "Coin", Layout::Center({110, 110}, place), "icons/coin!");
+  }
+  end.coinText = kit::AddText(strip, "Amount", Layout::Center({400, 140}, {110, 0}), kit::Gold(104), "", kit::GoldTop);
+  end.multiplyButton =
+      kit::AddButton(panel, "Double", Layout::Bottom({560, 140}, 214), Hue::Grape, "x2", "glyphs/monitor-play");
+  end.multiplyButton->Clicked.Add(&end, &RaceModePopupEnd::DoubleRewardClicked);
+  end.continueButton = kit::AddButton(panel, "Claim", Layout::Bottom({470, 132}, 56), Hue::Mango, Say("CLAIM"));
+  end.continueButton->Clicked.Add(&end, &RaceModePopupEnd::ContinueClicked);
+  end.moneyFX = panel.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
+}
+
+void BuildPodium(GameObject& object) {
+  Rect& screen = AddScreen(object);
+  Rect& panel = kit::AddPanel(screen, "Podium", Layout::Center({940, 1460}), Say("RACE_PODIUM"), Hue::Mango);
+  RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
+  AddPodium(end, panel);
+  end.placeText = kit::AddText(panel, "Rank", Layout::Top({840, 120}, 756), kit::Number(104), "", kit::NumberTop);
+  AddPrizeAndButtons(end, panel);
+}
+
+void BuildConsolation(GameObject& object) {
+  Rect& screen = AddScreen(object);
+  Rect& panel = kit::AddPanel(screen, "Beside", Layout::Center({940, 1220}), Say("RACE_OVER"), Hue::Coral);
+  RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
+  Rect& window = AddWindow(panel, 400);
+  kit::AddPicture(window, "Prize", Layout::Center({380, 401}), "sprites/moulded/chest-open");
+  TextStyle lines = kit::Plain(48);
+  lines.wraps = true;
+  kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), lines, Say("RACE_OVER_TEXT"), kit::Soft);
+  AddPrizeAndButtons(end, panel);
+}
+}  // namespace
+
+void AddRacePopups(Templates& templates) {
+  templates.Add("Race offer popup", BuildOffer);
+  templates.Add("Race podium popup", BuildPodium);
+  templates.Add("Race consolation popup", BuildConsolation);
+}
+
+void BindRaceOffer(ScenePopupBindings& popups, RaceHost& race) {
+  popups.Bind(RaceHost::startPopup, race, &RaceHost::raceStartPopup);
+  popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::playFree, race, &RaceHost::PlayRaceClicked);
+  popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::playWithVideo, race, &RaceHost::PlayRaceClicked);
+  popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::close, race, &RaceHost::CloseStartPopup);
+}
+
+void BindRaceResults(ScenePopupBindings& popups, RaceModeManager& race) {
+  for (const char* id : {RaceModeManager::podiumPopup, RaceModeManager::noPodiumPopup}) {
+    popups.Bind(id, race, &RaceModeManager::endPopup);
+  }
+}
+
+}  // namespace scenes

@@ -1,0 +1,21 @@
+#pragma once
+#include "game/Game.h"
+
+namespace engine {
+class Templates;
+}
+namespace game {
+class RaceHost;
+class RaceModeManager;
+class ScenePopupBindings;
+}  // namespace game
+
+namespace scenes {
+
+void AddRacePopups(engine::Templates& templates);  // the offer of a race, and its two results
+
+// For scenes with a race.
+void BindRaceOffer(game::ScenePopupBindings& popups, game::RaceHost& race);
+void BindRaceResults(game::ScenePopupBindings& popups, game::RaceModeManager& race);
+
+}  // namespace scenes

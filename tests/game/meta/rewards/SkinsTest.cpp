@@ -1,0 +1,144 @@
+// Which balls the player has, and what the ball in the run wears.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "base/MainThread.h"
+#include "engine/Loop.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/rewards/SkinManager.h"
+
+namespace game {
+namespace {
+
+template <class Kind = SkinData>
+std::unique_ptr<Kind> Make(int id, const char* name, ESkinType type, const Template& mesh) {
+  auto skin = std::make_unique<Kind>();
+  skin->m_ID = id;
+  skin->m_SkinName = name;
+  skin->m_SkinType = type;
+  skin->m_MeshSkinData.m_MeshSkinPrefab = mesh;
+  return skin;
+}
+
+class SkinsTest : public testing::Test {
+ protected:
+  SkinsTest() {
+    MainThread::Adopt();
+    Files::SetPlayerFolder(testing::TempDir() + "skins");
+    Preferences::DeleteAll();
+    static const bool added = [] {
+      for (const char* name : {"Test skin", "Test theme"}) Templates().Add(name, [](GameObject&) {});
+      return true;
+    }();
+    EXPECT_TRUE(added);
+  }
+  ~SkinsTest() override { Loop::Quit(); }
+
+  static SkinDatabase& AddSkins() {
+    SkinDatabase& skins = Scenes::Active().AddObject("Skins").Add<SkinDatabase>();
+    skins.loadAssets = [] {
+      const Template mesh = Template::Named("Test skin");
+      SkinDatabase::Assets all;
+      all.push_back(Make(0, "Plain", ESkinType::CURRENCY, mesh));
+      all.push_back(Make(7, "Checks", ESkinType::CURRENCY, mesh));
+      all.push_back(Make<RVSkinData>(23, "Mushroom", ESkinType::RV, mesh));
+      all.push_back(Make(34, "Bird", ESkinType::CURRENCY_NEW, mesh));
+      return all;
+    };
+    return skins;
+  }
+  static SkinManager& AddManager() {
+    GameObject& ball = Scenes::Active().AddObject("Ball");
+    ball.SetActive(false);
+    SkinManager& manager = ball.Add<SkinManager>();
+    manager.m_SkinMeshRoot = ball.AddChild("Root").Place();
+    ball.SetActive(true);
+    Loop::RunFrame(0.01);
+    return manager;
+  }
+};
+
+TEST_F(SkinsTest, ANewPlayerHasTheFirstOne) {
+  SkinDatabase& skins = AddSkins();
+  std::vector<std::string> names;
+  for (const SkinData* skin : skins.Skins()) names.push_back(skin->m_SkinName);
+  EXPECT_THAT(names, testing::ElementsAre("Bird", "Checks", "Mushroom", "Plain"));
+  EXPECT_TRUE(skins.GetSkinData(0)->m_IsSelected);
+  EXPECT_TRUE(skins.IsUnlocked(0));
+  EXPECT_FALSE(skins.IsUnlocked(7));
+  EXPECT_EQ(Preferences::GetInt("Skin0Unlocked"), 1);
+  EXPECT_TRUE(Preferences::Has("SkinSelected"));
+  EXPECT_EQ(skins.GetUnlockedSkinAmount(), 0.25f);
+  EXPECT_FALSE(skins.HasUnlockedNewSkin());
+  EXPECT_TRUE(skins.GetSkinDataByType(ESkinType::TROPHYROAD).empty());
+}
+
+TEST_F(SkinsTest, WhatIsUnlockedIsNewUntilItIsSeen) {
+  Preferences::Set("SkinSelected", 0);
+  Preferences::Set("Skin7Unlocked", 2);  // only 1 counts
+  SkinDatabase& skins = AddSkins();
+  EXPECT_FALSE(skins.IsUnlocked(7));
+  SkinData& bird = *skins.GetSkinData(34);
+  bird.m_HasBeenSelectedSinceUnlock = true;
+  bird.Unlock();
+  EXPECT_TRUE(skins.HasUnlockedNewSkin());
+  EXPECT_EQ(Preferences::GetInt("hasUnlockedNewSkin"), 1);
+  skins.SetScriptableSkinData();
+  EXPECT_TRUE(bird.m_IsUnlocked) << "it is stored";
+  EXPECT_FALSE(bird.m_HasBeenSelectedSinceUnlock);
+}
+
+TEST_F(SkinsTest, TheBallWearsTheChosenOne) {
+  Preferences::Set("SkinSelected", 7);
+  AddSkins();
+  SkinManager& manager = AddManager();
+  EXPECT_EQ(manager.currentSkin, 7);
+  ASSERT_TRUE(manager.m_CurrentMeshSkin);
+  manager.SetBetterSkin(99);
+  EXPECT_EQ(manager.currentSkin, 0) << "there is no such skin";
+  EXPECT_EQ(Preferences::GetInt("SkinSelected"), 0);
+  EXPECT_EQ(Preferences::GetInt("VTL_StartingSkinId", -1), 0);
+}
+
+TEST_F(SkinsTest, OnlyOwnedSkinsArePutOn) {
+  SkinDatabase& skins = AddSkins();
+  SkinManager& manager = AddManager();
+  SkinData* const checks = skins.GetSkinData(7);
+  EXPECT_FALSE(manager.EquipRewardSkin(checks));
+  EXPECT_FALSE(manager.EquipRewardSkin(nullptr));
+  EXPECT_EQ(manager.currentSkin, 0);
+  checks->Unlock();
+  EXPECT_TRUE(manager.EquipRewardSkin(checks));
+  EXPECT_EQ(manager.currentSkin, 7);
+  EXPECT_EQ(Preferences::GetInt("SkinSelected"), 7);
+  EXPECT_FALSE(skins.HasUnlockedNewSkin());
+}
+
+TEST_F(SkinsTest, AThemeLendsItsOwn) {
+  AddSkins();
+  SkinManager& manager = AddManager();
+  std::vector<bool> worn;
+  SkinManager::OnMCSkinChanged.Add(&manager, [&](const SkinData* skin) { worn.push_back(skin != nullptr); });
+  manager.ClearThemeSkin();
+  EXPECT_TRUE(worn.empty());
+  const Ref<GameObject> chosen = manager.m_CurrentMeshSkin;
+  EXPECT_FALSE(manager.ApplyThemeSkin({}));
+  EXPECT_TRUE(manager.ApplyThemeSkin(Template::Named("Test theme")));
+  const Ref<GameObject> theme = manager.m_CurrentMeshSkin;
+  EXPECT_NEAR(theme->Place().Scale().x, 0.25f, 1e-5f);
+  EXPECT_FALSE(chosen->IsActive());
+  EXPECT_TRUE(manager.ApplyThemeSkin(Template::Named("Test theme")));
+  EXPECT_EQ(manager.m_CurrentMeshSkin, theme);
+  manager.ClearThemeSkin();
+  EXPECT_EQ(manager.m_CurrentMeshSkin, chosen);
+  EXPECT_TRUE(chosen->IsActive());
+  EXPECT_THAT(worn, testing::ElementsAre(false, false, true));
+}
+
+}  // namespace
+}  // namespace game

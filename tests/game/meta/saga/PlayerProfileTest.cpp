@@ -1,0 +1,69 @@
+#include <set>
+
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/meta/saga/CountryCodeProvider.h"
+#include "game/meta/saga/PlayerCard.h"
+#include "game/meta/saga/PlayerProfile.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+TEST(MadeUpPlayers, AreAllDifferentAndComeFromSomewhere) {
+  std::set<std::string> names, pictures;
+  for (const PlayerProfile& player : PlayerProfileGenerator::GetRandomProfiles(18)) {
+    names.insert(player.Name);
+    pictures.insert(player.Picture);
+    ASSERT_TRUE(player.Country);
+    EXPECT_THAT(player.Country->Names, testing::Contains(player.Name));
+    EXPECT_TRUE(Files::ReadAsset(player.Flag() + ".png").size() > 0);
+  }
+  EXPECT_EQ(names.size(), 18u);
+  EXPECT_GE(pictures.size(), 15u);
+}
+
+TEST(Countries, AreFoundByTheirCode) {
+  const CountriesDataStorage countries{{{"France", "FR", {"Zoé"}}, {"United States", "US", {}}}};
+  const LogCapture log;
+  EXPECT_EQ(countries.GetCountryData("fr")->Name, "France");
+  EXPECT_EQ(log.text, "");
+  EXPECT_EQ(countries.GetCountryData("xx")->Code, "US");
+  EXPECT_EQ(countries.GetCountryData("")->Code, "US");
+  EXPECT_TRUE(log.Has("Failed to find Country Data with code: xx"));
+  EXPECT_EQ(countries.GetRandomCountryData()->Code, "FR");
+
+  const CountriesDataStorage nobody{{{"United States", "US", {}}}};
+  EXPECT_FALSE(nobody.GetRandomCountryData());
+  EXPECT_TRUE(log.Has("there are no randomizable countries"));
+}
+
+TEST(Countries, OfTheDeviceMayBeUnknown) {
+  for (const char* unknown : {"", "ZZ", "zz", "F", "FRA"}) EXPECT_FALSE(CountryCodeProvider::IsCountry(unknown));
+  EXPECT_TRUE(CountryCodeProvider::IsCountry("at"));
+}
+
+TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
+  GameObject& object = AddObject("Card");
+  PlayerCard& card = object.Add<PlayerCard>();
+  card.username = object.AddChild("Name").Add<Label>();
+  card.picture = object.AddChild("Picture").Add<Picture>();
+  card.score = object.AddChild("Score").Add<Label>();
+  std::set<std::string> names;
+  card.SetSearching(true);
+  for (int i = 0; i < 10; ++i) {
+    card.SetSearching(true);
+    Run(0.21);
+    names.insert(card.GetName());
+  }
+  EXPECT_GT(names.size(), 5u);
+  card.SetSearching(false);
+  const std::string found = card.GetName();
+  Run(1);
+  EXPECT_EQ(card.GetName(), found);
+  card.SetScore(2'500'000);
+  EXPECT_EQ(card.score->Text(), "2.5M");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,112 @@
+#include "base/Time.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/Race.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+using Keys = PlayerPrefsKeys;
+using testing::ElementsAre;
+
+class RaceRun : public KitTest {
+ protected:
+  RaceRun() { Preferences::Set(Keys::RACE_DID_FREE_TRY, 1); }
+  static Race Begin() { return Race::Begin(12, PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount)); }
+  static std::vector<int> Ranks(const Race& race) {
+    std::vector<int> ranks;
+    for (const Race::Racer& racer : race.racers) ranks.push_back(racer.rank);
+    return ranks;
+  }
+  static std::vector<int> Tick(Race& race, int seconds) {
+    std::vector<int> winners;
+    for (int i = 0; i < seconds; ++i) race.Tick([&](int racer) { winners.push_back(racer); });
+    return winners;
+  }
+
+  const ConfigOverride<KWZRaceModeRemoteConfig> rivals{
+      {.RaceModeRacersMinTimePerLevel = 10, .RaceModeRacersMaxTimePerLevel = 10}};
+};
+
+TEST_F(RaceRun, RivalsNeedTheirTimeForEachLevel) {
+  Race race = Begin();
+  race.racers[2].timePerLevel = race.racers[2].levelTimeRemaining = 4;
+  EXPECT_THAT(Tick(race, 9), ElementsAre(2, 2));
+  EXPECT_THAT(Tick(race, 1), ElementsAre(0, 1, 3));
+  EXPECT_EQ(race.GetRacerProgress(2), 2);
+  Tick(race, 30);
+  EXPECT_THAT(Ranks(race), ElementsAre(2, 3, 1, 4));
+  EXPECT_FALSE(race.allRacersFinished);
+  Tick(race, 1);  // nobody is left
+  EXPECT_TRUE(race.allRacersFinished);
+
+  for (int level = 0; level < 4; ++level) race.WinLevel();
+  EXPECT_EQ(race.playerRank, 5);
+  EXPECT_FALSE(race.IsPlayerOnPodium());
+}
+
+TEST_F(RaceRun, WhoStillRunsComesInBehindThePlayer) {
+  Race race = Begin();
+  race.racers[1].levelRemaining = race.racers[3].levelRemaining = 1;
+  Tick(race, 10);
+  for (int level = 0; level < 4; ++level) {
+    EXPECT_TRUE(Race::IsInProgress());
+    race.WinLevel();
+  }
+  EXPECT_EQ(race.playerRank, 3);
+  EXPECT_THAT(Ranks(race), ElementsAre(4, 1, 5, 2));
+  EXPECT_FALSE(Race::IsInProgress());
+  EXPECT_TRUE(Race::IsOver());
+  Race::End();
+  EXPECT_FALSE(Race::IsOver());
+}
+
+TEST_F(RaceRun, IsTheSameAfterARestart) {
+  Race race = Begin();
+  race.WinLevel();
+  Tick(race, 13);
+  race.SaveRacers();
+  const Race loaded = Race::Load();
+  EXPECT_EQ(loaded.GetPlayerProgress(), 1);
+  for (std::size_t i = 0; i < race.racers.size(); ++i) {
+    const Race::Racer &before = race.racers[i], &after = loaded.racers[i];
+    EXPECT_EQ(after.levelRemaining, 3);
+    EXPECT_EQ(after.levelTimeRemaining, 7);
+    EXPECT_EQ(after.profile.Name, before.profile.Name);
+    EXPECT_EQ(after.profile.Country, before.profile.Country);
+    EXPECT_EQ(after.profile.Picture, before.profile.Picture);
+  }
+}
+
+TEST_F(RaceRun, MissingNamesAreMadeUp) {
+  const Race race = Begin();
+  Preferences::Delete("racersDatas_2_Name");
+  Preferences::Set("racersDatas_0_CountryCode", std::string("fr"));
+  const Race loaded = Race::Load();
+  for (const Race::Racer& racer : loaded.racers) EXPECT_NE(racer.profile.Name, "");
+  EXPECT_EQ(loaded.racers[0].profile.Flag(), "flags/fr");
+}
+
+TEST_F(RaceRun, TheFirstOneIsEasier) {
+  Preferences::DeleteAll();
+  EXPECT_EQ(Begin().racers[0].timePerLevel, 15);
+  EXPECT_EQ(Begin().racers[0].timePerLevel, 10);
+}
+
+TEST_F(RaceRun, EndsAfterTenMinutes) {
+  const Date start = Date::Parse("2026-03-01 10:00");
+  Date::Pretend(start);
+  Race race = Begin();
+  Date::Pretend(start.AddSeconds(600));
+  EXPECT_FALSE(Race::IsTooOld());
+  Date::Pretend(start.AddSeconds(601));
+  EXPECT_TRUE(Race::IsTooOld());
+  race.GiveUp(14);
+  EXPECT_TRUE(Race::IsOver());  // there is a consolation to take, also after a kill
+  EXPECT_FALSE(Race::Load().IsPlayerOnPodium());
+  EXPECT_EQ(Race::NextLevelToAsk(), 19);
+}
+
+}  // namespace
+}  // namespace game

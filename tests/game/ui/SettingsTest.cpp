@@ -1,0 +1,98 @@
+#include "../kits/KitTest.h"
+#include "engine/ui/Group.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/SagaMapStartupEvents.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/ui/PopupManager.h"
+#include "game/ui/SettingsSimpler.h"
+#include "game/ui/SettingsView.h"
+#include "game/ui/SurveyPopupState.h"
+#include "sdk/analytics/AnalyticsSessionManager.h"
+#include "sdk/analytics/AnalyticsUserIdHelper.h"
+
+namespace game {
+namespace {
+
+using Settings = KitTest;
+
+TEST_F(Settings, SupportLearnsWhoWrites) {
+  const std::string mail = SettingsSimpler::SupportMail();
+  EXPECT_TRUE(mail.starts_with("mailto:")) << mail;
+  EXPECT_NE(mail.find("subject=Spin%20Drop%20Support%20Request&body="), std::string::npos) << mail;
+  EXPECT_NE(mail.find("Player%20ID%3A%20" + sdk::AnalyticsUserIdHelper::GetUserId() + "%0ACo%3A%20"), std::string::npos)
+      << "no account, since nobody is signed in: " << mail;
+}
+
+TEST_F(Settings, TheFormerOnesKeepVibrationByThemselves) {
+  GameObject& object = AddObject("Settings");
+  object.SetActive(false);
+  GameObject &on = object.AddChild("On"), &off = object.AddChild("Off");
+  SettingsView& view = object.Add<SettingsView>();
+  view.m_Group = object.Add<Group>();
+  view.m_VibrationObjects = {on, off};
+  object.SetActive(true);
+  struct Case {
+    std::optional<int> stored;
+    bool isOn;
+  };
+  for (const Case& one : {Case{{}, true}, Case{1, true}, Case{0, false}, Case{2, false}}) {
+    Preferences::Delete("VibrationOn");
+    if (one.stored) Preferences::Set("VibrationOn", *one.stored);
+    view.Show();
+    EXPECT_EQ(on.IsActive(), one.isOn) << one.stored.value_or(-1);
+    EXPECT_EQ(off.IsActive(), !one.isOn);
+    view.ChangeVibrateState();
+    EXPECT_EQ(view.VibrationActive(), !one.isOn);
+    EXPECT_EQ(Preferences::GetInt("VibrationOn"), one.isOn ? 0 : 1);
+  }
+}
+
+// ---- the survey ----
+
+class Survey : public KitTest {
+ protected:
+  Survey() {
+    SurveyPopupState::ResetSession();
+    PopupCatalog catalog;
+    catalog.popups = {{.id = "survey", .resourcesPath = "Survey popup"}};
+    AddObject("Popups").Add<PopupManager>().Initialize(catalog);
+  }
+  ~Survey() override { SurveyPopupState::ResetSession(); }
+  bool IsDue() { return AddObject("Greeting").Add<ShowSurveyPopupSagaMapStartupEvent>().ShouldTrigger(); }
+  static int Session() { return sdk::AnalyticsSessionManager::Instance().SessionInfo().count; }
+  static void SetLevel(int level) { Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level); }
+  const ConfigOverride<VTL_SurveyPopup> config{{.enabled = true, .sessionInterval = 2, .levelThreshold = 7}};
+};
+
+TEST_F(Survey, WaitsForAPlayerWhoKnowsTheGame) {
+  SetLevel(6);
+  EXPECT_FALSE(IsDue());
+  SetLevel(7);
+  EXPECT_TRUE(IsDue());
+  const ConfigOverride off(VTL_SurveyPopup{.enabled = false});
+  EXPECT_FALSE(IsDue());
+}
+
+TEST_F(Survey, AsksOnceMoreSomeSessionsLater) {
+  SetLevel(7);
+  SurveyPopupState::MarkShown(Session() - 1);
+  EXPECT_FALSE(IsDue()) << "too early";
+  Preferences::DeleteAll();
+  SetLevel(7);
+  SurveyPopupState::MarkShown(Session() - 2);
+  EXPECT_FALSE(IsDue()) << "not in the middle of a session";
+  SurveyPopupState::ResetSession();
+  EXPECT_TRUE(IsDue());
+  SurveyPopupState::MarkShown(Session());
+  SurveyPopupState::ResetSession();
+  EXPECT_FALSE(IsDue()) << "never a third time";
+}
+
+TEST_F(Survey, IsOverWithAnAnswer) {
+  SetLevel(7);
+  SurveyPopupState::MarkTaken();
+  EXPECT_FALSE(IsDue());
+}
+
+}  // namespace
+}  // namespace game

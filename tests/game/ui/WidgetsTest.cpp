@@ -1,0 +1,263 @@
+#include "../kits/KitTest.h"
+#include "engine/platform/Clock.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/ui/BouncingBallSpriteTween.h"
+#include "game/ui/GameMainMenuManager.h"
+#include "game/ui/widgets/AnimationSequenceController.h"
+#include "game/ui/widgets/CurvedText.h"
+#include "game/ui/widgets/MenuWidgets.h"
+#include "game/ui/widgets/UIKitShowcase.h"
+#include "game/ui/widgets/VortelKitButton.h"
+#include "game/ui/widgets/Widgets.h"
+
+namespace game {
+namespace {
+
+class Widgets : public KitTest {
+ protected:
+  Widgets() : screen(AddObject("Canvas").Add<Canvas>().Area()) {}
+  Rect& Add(const char* name) { return screen.AddPanel(name, Layout::Center({100, 100}, {10, 20})); }
+  Rect& screen;
+};
+
+// ---- animations ----
+
+TEST_F(Widgets, AnAnimationIsOverBeforeItsTweenIs) {
+  Rect& area = Add("Title");
+  UiScaleAnimationView& view = area.Object().Add<UiScaleAnimationView>();
+  view.Rewind(false);
+  EXPECT_FALSE(area.Object().IsActive());
+  const Promise shown = view.Play();
+  Run(0.07);
+  EXPECT_FALSE(shown.IsResolved());
+  Run(0.02);
+  EXPECT_TRUE(shown.IsResolved());
+  EXPECT_NE(area.Place().Scale().x, 1);
+  Run(0.03);
+  EXPECT_EQ(area.Place().Scale().x, 1);
+  EXPECT_TRUE(area.Object().IsActive());
+
+  Clock::SetPaused(true);
+  const Promise paused = view.Play(true, false);
+  Run(1);
+  EXPECT_FALSE(paused.IsResolved());
+  Clock::SetPaused(false);
+  Run(0.1);
+  EXPECT_TRUE(paused.IsResolved());
+  EXPECT_FALSE(area.Object().IsActive());
+}
+
+TEST_F(Widgets, AFadeTakesTheTextWithTheAlphaOfThePicture) {
+  Rect& area = Add("Note");
+  area.Object().Add<Picture>().SetColor(Color::White.WithAlpha(0.5f));
+  Label& text = area.Object().Add<Label>();
+  area.Object().Add<FadeAnimationView>().Play();
+  Run(0.2);
+  EXPECT_EQ(text.Color().a, 0.5f);
+}
+
+TEST_F(Widgets, ASequencePlaysInOrderAndBack) {
+  Rect &first = Add("First"), &second = Add("Second");
+  MoveAnimationView& left = first.Object().Add<MoveAnimationView>();
+  MoveAnimationView& below = second.Object().Add<MoveAnimationView>();
+  below.inPosition = Directions::Bottom;
+  AnimationSequenceController& all = screen.Object().Add<AnimationSequenceController>();
+  const Promise in = all.Play({left, below});
+  EXPECT_EQ(first.Position().x, 10 - screen.Size().x);
+  Run(0.05);
+  EXPECT_FALSE(second.Object().IsActive());
+  Run(0.15);
+  EXPECT_TRUE(in.IsResolved());
+  EXPECT_EQ(second.Position(), Vec2(10, 20));
+  const Promise out = all.Play(false);
+  Run(0.05);
+  EXPECT_NE(second.Position().x, 10);
+  EXPECT_EQ(first.Position().x, 10);
+  Run(0.2);
+  EXPECT_TRUE(out.IsResolved());
+  EXPECT_TRUE(all.Play(std::vector<Ref<AbstractAnimationView>>()).IsResolved());
+}
+
+// ---- small ones ----
+
+TEST_F(Widgets, PressedThingsComeBackToTheirSize) {
+  Rect &one = Add("One"), &other = Add("Other");
+  one.Place().SetScale(2);
+  SquishyButtonV2& squishy = one.Object().Add<SquishyButtonV2>();
+  ButtonScaleAnim& button = other.Object().Add<ButtonScaleAnim>();
+  squishy.OnPress({});
+  button.OnPress({});
+  Run(0.12);
+  EXPECT_FLOAT_EQ(one.Place().Scale().x, 1.8f);
+  EXPECT_FLOAT_EQ(other.Place().Scale().x, 0.9f);
+  squishy.OnPress({});
+  squishy.OnRelease({}, true);
+  other.Object().SetActive(false);
+  EXPECT_EQ(other.Place().Scale().x, 1) << "at once";
+  Run(0.2);
+  EXPECT_FLOAT_EQ(one.Place().Scale().x, 2);
+}
+
+TEST_F(Widgets, ASliderRestsAtOneOfTwoValues) {
+  Slider& slider = screen.AddChild<Slider>("Slider", Layout::Center({100, 20}));
+  SliderSnap& snap = slider.Object().Add<SliderSnap>();
+  snap.slider = slider;
+  for (const auto& [from, to] : {std::pair(0.49f, 0.0f), std::pair(0.5f, 1.0f), std::pair(0.9f, 1.0f)}) {
+    slider.SetValue(from);
+    snap.SnapToClosest();
+    Run(0.15);
+    EXPECT_EQ(slider.Value(), to) << from;
+  }
+}
+
+TEST_F(Widgets, TextsChange) {
+  Label& text = screen.AddChild<Label>("Text", Layout::Fill());
+  TextChangeList& list = text.Object().Add<TextChangeList>();
+  list.text = text;
+  list.texts = {"one", "two"};
+  Run(0.84);
+  EXPECT_EQ(text.Text(), "");
+  Run(0.33);
+  EXPECT_EQ(text.Text(), "two");
+  list.ChangeText();
+  EXPECT_EQ(text.Text(), "one");
+  list.texts.clear();
+  list.ChangeText();
+  EXPECT_EQ(text.Text(), "one");
+}
+
+TEST_F(Widgets, ABarFillsByItsWidth) {
+  Rect& bar = screen.AddPanel("Bar", {{0.5f, 0.5f}, {0.5f, 0.5f}, {0, 0.5f}, {-200, 0}, {400, 30}});
+  RectSizeFill& fill = bar.Object().Add<RectSizeFill>();
+  fill.SetAmount(0.25f, 0.1f);
+  Run(0.2);
+  EXPECT_EQ(bar.Size(), Vec2(100, 30));
+  EXPECT_EQ(fill.GetAmount(), 0.25f);
+}
+
+TEST_F(Widgets, AKitButtonSinksAndGlares) {
+  Button& button = screen.AddChild<Button>("Button", Layout::Center({100, 50}));
+  GameObject& object = button.Object();
+  object.SetActive(false);
+  VortelKitButton& kit = object.Add<VortelKitButton>();
+  kit.buttonFront = object.Add<Picture>();
+  kit.glare = button.Area().AddChild<Picture>("Glare", Layout::Fill());
+  kit.content = button.Area().AddPanel("Content", Layout::Center({50, 50}));
+  kit.glareEnabled = true;
+  kit.offsetWhenPressed = 7;
+  kit.pressCurve = Curve::Linear(0, 1, 1, 0.5f);
+  kit.releaseCurve = Curve::Linear(0, 0.5f, 1, 1);
+  object.SetActive(true);
+  button.OnPress({});
+  Run(0.1);
+  EXPECT_EQ(object.Place().Scale().x, 0.5f);
+  EXPECT_EQ(kit.content->Position().y, -7);
+  button.OnRelease({}, true);
+  Run(0.12);
+  EXPECT_EQ(object.Place().Scale().x, 1);
+  EXPECT_EQ(kit.content->Position().y, 0);
+
+  Transform& glare = kit.glare->Place();
+  Run(0.3);
+  EXPECT_EQ(glare.LocalPosition().x, 100) << "it waits beside the button";
+  kit.Disable(true);
+  EXPECT_EQ(kit.buttonFront->Color().a, 0.7f);
+  EXPECT_FALSE(kit.glare->Object().IsActive());
+  kit.Enable();
+  EXPECT_EQ(glare.LocalPosition().x, -100);
+  EXPECT_EQ(kit.buttonFront->Color().a, 1);
+}
+
+TEST_F(Widgets, LettersPopUpOneAfterAnother) {
+  CurvedText& text = Add("Title").Object().Add<CurvedText>();
+  text.SetText("fünf!", {}, Color::White);
+  EXPECT_EQ(text.warplength(), 100);
+  const auto letters = text.Object().FindAllBelow<Label>();
+  ASSERT_EQ(letters.size(), 5u);
+  Run(0.3);
+  EXPECT_GT(letters.front()->Place().Scale().x, 0);
+  EXPECT_EQ(letters.back()->Place().Scale().x, 0);
+  Run(0.8);
+  EXPECT_TRUE(text.IsAnimationCompleted());
+  for (const auto& letter : letters) EXPECT_EQ(letter->Place().Scale().x, 1);
+}
+
+TEST_F(Widgets, TheBallOfLongWaitsBounces) {
+  GameObject& object = AddObject("Ball");
+  BouncingBallSpriteTween& ball = object.Add<BouncingBallSpriteTween>();
+  for (int bounce = 0; bounce < 2; ++bounce) {
+    Run(1);
+    EXPECT_NEAR(object.Place().LocalPosition().y, 300, 7);
+    Run(1);
+    EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
+  }
+  ball.PauseTween();
+  Run(1);
+  EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
+}
+
+TEST_F(Widgets, TheStartOfALevelShowsWhatTheConfigurationWants) {
+  GameObject& object = AddObject("Menu");
+  GameMainMenuManager& menu = object.Add<GameMainMenuManager>();
+  GameObject &coins = AddObject("Coins"), &settings = AddObject("Settings");
+  menu.CoinCounterObject = coins;
+  menu.settingsSimplerObject = settings;
+  struct Case {
+    LevelStartUIConfig start;
+    bool mapIsMenu, coinsThere, settingsThere;
+  };
+  for (const Case& one : {Case{{.enabled = false}, false, true, true}, Case{{.enabled = false}, true, false, true},
+                          Case{{.enabled = true, .settingsEnabled = false}, true, true, false},
+                          Case{{.enabled = true, .coinWalletEnabled = false}, true, false, true}}) {
+    const ConfigOverride start(one.start);
+    const ConfigOverride menus(KWZCasualUIConfig{.IsSagaMapMainMenu = one.mapIsMenu});
+    coins.SetActive(true);
+    settings.SetActive(true);
+    menu.PrepareForNewLevel();
+    EXPECT_EQ(coins.IsActive(), one.coinsThere);
+    EXPECT_EQ(settings.IsActive(), one.settingsThere);
+  }
+}
+
+TEST_F(Widgets, TheShowcaseGoesRound) {
+  GameObject& object = AddObject("Showcase");
+  object.SetActive(false);
+  UIKitShowcase& showcase = object.Add<UIKitShowcase>();
+  showcase.contentRoot = Add("Page");
+  showcase.pageLabel = screen.AddChild<Label>("Name", Layout::Fill());
+  showcase.prevButton = screen.AddChild<Button>("Back", Layout::Fill());
+  showcase.nextButton = screen.AddChild<Button>("On", Layout::Fill());
+  showcase.fontMaterials = {{}, {}};
+  showcase.pages = {{.title = "Fonts", .fontPage = true}, {.title = "None"}, {.title = "Last"}};
+  object.SetActive(true);
+  Run(0.01);
+  EXPECT_EQ(showcase.pageLabel->Text(), "1/3  ·  Fonts");
+  EXPECT_EQ(showcase.contentRoot->Place().Children().size(), 2u);
+  showcase.prevButton->Clicked.Raise();
+  EXPECT_EQ(showcase.pageLabel->Text(), "3/3  ·  Last");
+  EXPECT_EQ(showcase.contentRoot->Place().Children().size(), 0u);
+  showcase.Next();
+  EXPECT_EQ(showcase.pageLabel->Text(), "1/3  ·  Fonts");
+}
+
+TEST_F(Widgets, EachEnablingActsOnceLater) {
+  GameObject& object = AddObject("Delayed");
+  object.SetActive(false);
+  int count = 0;
+  DelayedActionOnEnable& delayed = object.Add<DelayedActionOnEnable>();
+  delayed.delay = 0.1f;
+  delayed.action = [&count] { ++count; };
+  for (const bool active : {true, false, true, false}) object.SetActive(active);
+  EXPECT_EQ(count, 0);
+  Run(0.2);
+  EXPECT_EQ(count, 2);
+}
+
+}  // namespace
+}  // namespace game
