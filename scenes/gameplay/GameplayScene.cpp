@@ -44,6 +44,7 @@
 #include "scenes/levels/Levels.h"
 #include "scenes/popups/GameplayPopups.h"
 #include "scenes/race/RacePlaces.h"
+#include "scenes/skins/SkinShop.h"
 
 namespace scenes {
 using namespace game;
@@ -136,6 +137,7 @@ Routine BuildGameplay(Scene& scene) {
   AddRunHud(hud, colours);
   AddRaceInLevels(scene, hud);
   AddCoinPickup(hud, ball.Place());
+  AddSkinShop(scene, hud, ball);
   AddLevelRibbons(hud, themes);
 }
 }  // namespace
