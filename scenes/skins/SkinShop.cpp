@@ -279,10 +279,11 @@ class Halves : public Element {
 
  private:
   void Arranges(Vec2 size) override {
-    constexpr float usual = 772;
+    constexpr float usual = 772, title = 160;
     const float height = std::clamp(size.y * 0.402f, 540.0f, 860.0f);
-    stage->SetPosition({0, -height / 2});
-    stage->Place().SetScale(std::min(height / usual, 1.08f));
+    const float scale = (height - title) / (usual - title);
+    stage->SetPosition({0, scale * usual / 2 - height});
+    stage->Place().SetScale(scale);
     sheet->SetSize({0, -height});
   }
 };
