@@ -6,6 +6,8 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/meta/rewards/CasualUIManager.h"
+#include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/MissionsTab.h"
 #include "game/ui/UI.h"
 
 namespace game {
@@ -24,7 +26,10 @@ void LegacyUIOpener::CompleteGameplayEntry(bool) {
   if (std::exchange(scenes->shouldAutoOpenSettings, false)) {
     if (const Ref<UI> ui = UI::Instance()) ui->SettingsClicked();
   }
-  if (std::exchange(scenes->shouldAutoOpenChallengesTab, false)) NotBuilt("the missions tab");
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  if (std::exchange(scenes->shouldAutoOpenChallengesTab, false) && missions && missions->missionsTab) {
+    missions->missionsTab->OpenMissionTab();
+  }
   if (std::exchange(scenes->shouldAutoOpenLeagueTab, false)) NotBuilt("the leagues");
 }
 

@@ -15,9 +15,10 @@ RECORD_FIELDS(MissionsData::SingularEntry, Event, Progress, CurrentCount, Target
 RECORD_FIELDS_WITH_BASE(MissionsData, SaveDataBase, Completed, Uncompleted, Singular, SingularCurrentEvent,
                         SingularCurrentIndex, BoosterRvCount)
 
-static constexpr int knownMissionIds[] = {366101,   990223,   792696,   907591,   915597,   901794,
-                                          960872,   879104,   426623,   64309295, 17567094, 21773543,
-                                          60815570, 88363326, 92283334, 38649283, 76263000};
+static constexpr int knownMissionIds[] = {
+    366101,   990223,   792696,   907591,   915597,   901794,   960872,   879104,   426623,   64309295,
+    17567094, 21773543, 60815570, 88363326, 92283334, 38649283, 76263000, 41738206, 58209314, 73640195,
+    26195873, 87421650, 35968042, 64073918, 19856427, 92317560, 50684231, 78135496, 43290687};
 static constexpr const char* knownSingularEvents[] = {"BREAK_PLATFORMS", "SCORE_POINTS",    "ACTIVATE_FEVER",
                                                       "FEVER_PLATFORMS", "COMPLETE_LEVELS", "USE_BOOSTERS"};
 

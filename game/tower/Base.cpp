@@ -184,6 +184,17 @@ void Base::ResolveTrunkGraphic() {
 // ---- building ----
 
 void Base::GenerateSelectedLevel() {
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  if (!missions || !missions->GeneratePreparedMissionLevel()) GenerateOtherLevel();
+  StretchTrunk();
+  constexpr std::size_t piecesInRing = 12;
+  detachedLevelObjects.reserve(platforms.size() * piecesInRing);
+  LevelChoice::Begin();
+  CreateBonusEnd();
+  OnBaseInitialized.Raise();
+}
+
+void Base::GenerateOtherLevel() {
   const Ref<LevelManager> levels = LevelManager::instance;
   const int group = Config<KWZRemoteConfig>().SagaMapLevelGroupIndex;
   const LevelType type = LevelChoice::Type();
@@ -191,8 +202,6 @@ void Base::GenerateSelectedLevel() {
     levels->CreateBossLevelFromScriptableObject(LevelChoice::Number(type), false);
   } else if (levels && type == LevelType::ASRM) {
     levels->CreateAsmrLevelFromScriptableObject(LevelChoice::Number(type), false);
-  } else if (type == LevelType::MISSION) {
-    if (const auto missions = MissionsManager::Instance()) missions->GeneratePreparedMissionLevel();
   } else if (group == -1 || !levels) {
     CreateLevel(currentLevel());
   } else if (group >= 0 && LevelChoice::Specific) {
@@ -202,12 +211,6 @@ void Base::GenerateSelectedLevel() {
   } else if (!LevelGenerator::Instance() || !LevelGenerator::Instance()->useLevelMaker) {
     CreateLevel(currentLevel());
   }
-  StretchTrunk();
-  constexpr std::size_t piecesInRing = 12;
-  detachedLevelObjects.reserve(platforms.size() * piecesInRing);
-  LevelChoice::Begin();
-  CreateBonusEnd();
-  OnBaseInitialized.Raise();
 }
 
 void Base::CreateLevel(int index) {

@@ -75,6 +75,7 @@ class Base : public BaseSceneManager<Base> {
  private:
   struct StartingPlatformPart;
   void ReadSelectedLevel();
+  void GenerateOtherLevel();  // than a mission
   void AddAdditionalPlatforms();
   void ResolveTrunkGraphic();
   void AddRing(PlatformType band, float leastTurn, float mostTurn, float drop);

@@ -10,6 +10,7 @@
 #include "game/levels/LevelManager.h"
 #include "game/master/FinalDiskLuck.h"
 #include "game/meta/rewards/SkinManager.h"
+#include "game/meta/saga/LevelEndPlatform.h"
 #include "game/meta/saga/LifeSystemManager.h"
 #include "game/meta/saga/SagaMapSoundEffectType.h"
 #include "game/meta/saga/SingularMissionsManager.h"
@@ -121,6 +122,10 @@ bool PlayerCollisionHandler::HandleFail(Collider& collider) {
 bool PlayerCollisionHandler::HandleFinish(const Contact& contact, Collider& collider) {
   PlayerRunFlow& flow = player.PlayerRunFlowSystem();
   if (const Ref<FinalDiskLuck> disk = collider.FindAbove<FinalDiskLuck>()) return SpinDisk(*disk, contact);
+  if (const Ref<LevelEndPlatform> mission = collider.FindAbove<LevelEndPlatform>()) {
+    mission->OnReached();
+    return false;
+  }
   if (!flow.isBonusEndStarted && !flow.IsFinishRoutinePending()) {
     flow.Win(false, false);
     return false;

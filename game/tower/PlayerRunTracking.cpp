@@ -61,7 +61,7 @@ void AddLevelType(sdk::Properties& properties, const GameManager& game) {
 void AddHelp(sdk::Properties& properties) {
   if (Config<KWZMissionConfig>().Mission) {
     const Ref<BoostersManager> boosters = BoostersManager::Instance();
-    const std::string used = boosters ? boosters->powerUpUsed : "";
+    const std::string used = boosters ? boosters->GetPowerUpUsed() : "";
     properties["powerup_used"] = !used.empty();
     if (!used.empty()) properties["powerup_type"] = used;
   }

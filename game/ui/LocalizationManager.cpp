@@ -94,8 +94,10 @@ std::string LocalizationManager::GetString(const std::string& key, const std::st
   const std::string* found = Find(key);
   if (!found) return "String not found!";
   std::string text = *found;
-  Replace(text, "XXX", xxx);
-  if (!yyy.empty()) Replace(text, "YYY", yyy);
+  for (const char* mark : {"XXX", "{0}"}) Replace(text, mark, xxx);
+  for (const char* mark : {"YYY", "{1}"}) {
+    if (!yyy.empty()) Replace(text, mark, yyy);
+  }
   return text;
 }
 

@@ -11,7 +11,7 @@ class LocalizationManager {
   // "<<" and ">>" around a word make it white. "String not found!" when there is no such key.
   static std::string GetString(const std::string& key);
   static std::string GetStringOr(const std::string& key, const std::string& otherwise);
-  // Puts values in place of XXX and YYY.
+  // Puts values in place of XXX and YYY, which some texts write as {0} and {1}.
   static std::string GetString(const std::string& key, const std::string& xxx, const std::string& yyy = "");
   static std::string Capitals(std::string text);  // of Latin and Cyrillic letters
   static int GetCurrentLanguage();                // 0 is English; the column of the table

@@ -12,6 +12,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/FTUEManager.h"
 #include "game/flow/GameManager.h"
@@ -31,6 +32,7 @@
 #include "game/tower/colorSchemen.h"
 #include "game/tower/dressing/GameBackgroundABHandler.h"
 #include "game/tower/mc.h"
+#include "game/ui/GameplayHudController.h"
 #include "game/ui/HighAngleCameraManager.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
@@ -42,6 +44,7 @@
 #include "scenes/gameplay/SpecialRings.h"
 #include "scenes/hud/RunHud.h"
 #include "scenes/levels/Levels.h"
+#include "scenes/missions/Missions.h"
 #include "scenes/popups/GameplayPopups.h"
 #include "scenes/race/RacePlaces.h"
 #include "scenes/skins/SkinShop.h"
@@ -50,7 +53,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-void AddManagers(Scene& scene) {
+GameObject& AddManagers(Scene& scene) {
   GameObject& managers = scene.AddObject("Managers");
   managers.Add<GameManager>();
   managers.Add<FSMManager>();
@@ -58,6 +61,7 @@ void AddManagers(Scene& scene) {
   managers.Add<LegacyUIOpener>();
   managers.Add<FTUEManager>();
   AddLevelEnd(managers);
+  AddMissionManagers(managers);
   managers.Add<PoolManager>();
   const Template splat = Template::Named("Splat");
   managers.Add<PoolGenerator>().m_PoolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
@@ -66,6 +70,7 @@ void AddManagers(Scene& scene) {
   managers.Add<AutoPlayer>();
   scene.AddObject("Debris").Add<RingDebris>();
   managers.Add<TowerLight>().ballRadius = ballRadius;
+  return managers;
 }
 
 // Small things in the air, which show how fast the ball falls. They stay where they are while the camera passes.
@@ -124,7 +129,7 @@ Base& AddTower(Scene& scene) {
 }
 
 Routine BuildGameplay(Scene& scene) {
-  AddManagers(scene);
+  GameObject& managers = AddManagers(scene);
   ThemeManager& themes = AddLevelManagers(scene);
   AddCamera(scene);
   AddEndlessMode(scene, AddTower(scene));
@@ -139,6 +144,8 @@ Routine BuildGameplay(Scene& scene) {
   AddCoinPickup(hud, ball.Place());
   AddSkinShop(scene, hud, ball);
   AddLevelRibbons(hud, themes);
+  AddBoosterHud(managers, hud.Get<Canvas>()->SafeArea());
+  AddMissionHud(scene, managers, *hud.Get<GameplayHudController>());
 }
 }  // namespace
 

@@ -11,6 +11,8 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
 #include "game/kits/Rotate.h"
+#include "game/meta/saga/MidasRing.h"
+#include "game/meta/saga/MissionPickUp.h"
 #include "game/tower/CoinCollectible.h"
 #include "game/tower/SimpleMesh.h"
 #include "game/tower/Tags.h"
@@ -36,7 +38,6 @@ SimpleMesh Turned(std::span<const Vec2> outline, int sides) {
       add(at(row, side), at(row, side + 1), at(row + 1, side + 1));
     }
   }
-  body.Optimize().RecalculateNormals();
   return body;
 }
 
@@ -79,6 +80,7 @@ Mesh& MakeCoin() {
                               {1, 0.24f},     {0.92f, 0.34f},    {0.8f, 0.34f},  {0.7f, coinFace}, {0, coinFace}};
   Mesh& mesh = Mesh::Create("Coin");
   SimpleMesh coin = Turned(outline, 22);
+  coin.Optimize().RecalculateNormals();
   const std::size_t bodyEnd = coin.vertices.size();
   coin.Append(CoinEmblem()).ApplyToMesh(mesh);
   const Color face = Color::Hex("FFC84A"), edge = Color::Hex("F0A850");  // of the pale gold of rim and emblem
@@ -145,11 +147,93 @@ void BuildBoost(GameObject& boost) {
     }
   }
 }
+
+// ---- of missions ----
+
+Mesh& MakeGem() {
+  constexpr Vec2 outline[] = {{0, -1}, {1.05f, 0.35f}, {0.62f, 0.85f}, {0, 0.85f}};  // from its point up
+  Mesh& mesh = Mesh::Create("Gem");
+  SimpleMesh gem = Turned(outline, 7);  // each face by itself, as it was cut
+  gem.RecalculateNormals().ApplyToMesh(mesh);
+  mesh.Upload();
+  return mesh;
+}
+Material& MakeGemMaterial() {
+  Material& material = Material::Named("gold").Copy("gem");
+  material.SetColor("_MidColor", Color::Hex("4FD8FF"));
+  material.SetColor("_ColorMain", Color::Hex("1E86E8"));
+  material.SetColor("_SpecColor", Color::White);
+  return material;
+}
+
+ParticleStyle Sparks(const char* color) {
+  return {.picture = "star",
+          .color = Color::Hex(color),
+          .endColor = Color::Hex(color).WithAlpha(0),
+          .size = 1.3f,
+          .endSize = 0.3f,
+          .speed = 12,
+          .spread = 180,
+          .lifetime = 0.5f,
+          .burst = 9,
+          .shines = true};
+}
+
+void BuildMissionPickUp(GameObject& object) {
+  static Mesh& mesh = MakeGem();
+  static Material& material = MakeGemMaterial();
+  MakeCollectable(object, tags::Untagged, 3);
+  MissionPickUp& pickUp = object.Add<MissionPickUp>();
+  GameObject& container = object.AddChild("Gem", {.scale = {1.7f, 1.7f, 1.7f}});
+  pickUp.container = container.Place();
+  GameObject& gem = container.AddChild("Cut", {.rotation = Rotation::Euler(-90, 0, 0)});
+  Renderer& look = gem.Add<Renderer>();
+  look.SetMesh(mesh);
+  look.SetMaterial(material);
+  container.Add<Rotate>().eulerAngles = {0, 130, 0};
+  Particles& sparks = object.AddChild("Sparks").Add<Particles>();
+  sparks.SetStyle(Sparks("BFF1FF"));
+  pickUp.fx = sparks;
+}
+
+// A golden hoop round a ring of the tower.
+Mesh& MakeHoop() {
+  constexpr float reach = 13.5f, thickness = 0.55f;
+  constexpr int steps = 6;
+  std::vector<Vec2> outline;
+  for (int i = 0; i <= steps; ++i) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i % steps) / steps;
+    outline.push_back({reach + thickness * std::cos(angle), -thickness * std::sin(angle)});
+  }
+  Mesh& mesh = Mesh::Create("Hoop");
+  Turned(outline, 40).Optimize().RecalculateNormals().ApplyToMesh(mesh);
+  mesh.Upload();
+  return mesh;
+}
+
+void BuildMidasRing(GameObject& object) {
+  static Mesh& mesh = MakeHoop();
+  MakeCollectable(object, tags::Untagged, 7.9f);  // touched by what passes the ring, not by what stands on it
+  MidasRing& ring = object.Add<MidasRing>();
+  GameObject& hoop = object.AddChild("Hoop", {.rotation = Rotation::Euler(90, 0, 0)});
+  Renderer& look = hoop.Add<Renderer>();
+  look.SetMesh(mesh);
+  look.SetMaterial(Material::Named("gold"));
+  ring.look = hoop;
+  Particles& sparks = object.AddChild("Sparks").Add<Particles>();
+  ParticleStyle style = Sparks("FFE680");
+  style.radius = 9;
+  style.burst = 16;
+  sparks.SetStyle(style);
+  ring.effect = sparks;
+}
 }  // namespace
 
 void AddPickUpTemplates(Templates& list) {
   list.Add("Coin", BuildCoin);
   list.Add("Boost arrow", BuildBoost);
+  list.Add("Mission pick-up", BuildMissionPickUp);
+  list.Add("Midas ring", BuildMidasRing);
 }
 
 }  // namespace scenes

@@ -6,6 +6,6 @@ class Templates;
 
 namespace scenes {
 
-void AddPickUpTemplates(engine::Templates& list);  // "Coin" and "Boost arrow"
+void AddPickUpTemplates(engine::Templates& list);  // "Coin", "Boost arrow", "Mission pick-up", "Midas ring"
 
 }  // namespace scenes

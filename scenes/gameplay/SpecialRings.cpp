@@ -8,6 +8,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/kits/Rotate.h"
+#include "game/meta/saga/LevelEndPlatform.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/GroupBreakTrigger.h"
 #include "game/tower/PlatformSwitchReaction.h"
@@ -55,11 +56,19 @@ void BuildStack(GameObject& ring) {
   look.SetMaterial(Material::Named("gold"));
   gem.Add<Rotate>().eulerAngles = {0, 140, 0};
 }
+
+// The end of a mission, which not even a boost breaks.
+void BuildMissionFinish(GameObject& ring) {
+  BuildRing(ring, "FFFFFFFFFFFFFFFFFFFFFFFF");
+  ring.Get<GamePlatformView>()->IsDestructible = false;
+  ring.Add<LevelEndPlatform>();
+}
 }  // namespace
 
 void AddSpecialRings(Templates& list) {
   list.Add("Ring swinging", BuildSwinging);
   list.Add("Ring stack", BuildStack);
+  list.Add("Mission finish", BuildMissionFinish);
 }
 
 }  // namespace scenes

@@ -6,7 +6,7 @@ class Templates;
 
 namespace scenes {
 
-// Rings that do something by themselves, for levels to name: "Ring swinging" and "Ring stack".
+// Rings that do something by themselves, for levels to name: "Ring swinging" and "Ring stack"; and "Mission finish".
 void AddSpecialRings(engine::Templates& list);
 
 }  // namespace scenes

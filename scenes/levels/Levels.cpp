@@ -69,7 +69,7 @@ LevelDataSettings MakeLevelSettings() {
   settings.estimator = &judging;
   settings.meshRegistry = &SegmentMeshes();
   LevelThemes();  // levels name them
-  for (const char* group : {"journey", "bosses", "bonuses"}) LevelLibrary::Group(group);
+  for (const char* group : {"journey", "bosses", "bonuses", "missions"}) LevelLibrary::Group(group);
   settings.levels = LevelLibrary::Data();
   return settings;
 }

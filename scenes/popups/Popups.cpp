@@ -1,7 +1,9 @@
 #include "scenes/popups/Popups.h"
 
 #include "game/ui/PopupBootstrap.h"
+#include "scenes/popups/BoosterPopup.h"
 #include "scenes/popups/ExoticLevelPopups.h"
+#include "scenes/popups/MissionPopups.h"
 #include "scenes/popups/PrivacyPopup.h"
 #include "scenes/popups/RevivePopup.h"
 #include "scenes/popups/SettingsPopup.h"
@@ -26,6 +28,14 @@ PopupCatalog Popups() {
       {.id = "bonus-level", .resourcesPath = "Bonus level popup", .priority = 10},
       {.id = "boss-level", .resourcesPath = "Boss level popup", .priority = 10},
       {.id = "revive", .resourcesPath = "Revive popup", .prewarmCount = 1},
+      {.id = "challenges", .resourcesPath = "Missions popup"},
+      {.id = "mission-objective", .resourcesPath = "Mission objective popup"},
+      {.id = "mission-end", .resourcesPath = "Mission end popup"},
+      {.id = "mission-revive", .resourcesPath = "Mission revive popup"},
+      {.id = "booster-selection",
+       .resourcesPath = "Booster popup",
+       .modal = false,  // the tower can be turned behind it
+       .backdrop = PopupBackdrop::None},
       {.id = "race-start", .resourcesPath = "Race offer popup"},
       {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},
       {.id = "race-result-no-podium", .resourcesPath = "Race consolation popup", .priority = 5},
@@ -44,6 +54,8 @@ void AddPopups(Templates& templates) {
   AddWinPopup(templates);
   AddRevivePopup(templates);
   AddExoticLevelPopups(templates);
+  AddMissionPopups(templates);
+  AddBoosterPopup(templates);
   AddRacePopups(templates);
   AddSkinShopPopup(templates);
   PopupBootstrap::Initialize(Popups());

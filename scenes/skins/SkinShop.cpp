@@ -248,6 +248,13 @@ SkinButtonHolder& AddWays(Rect& page, ESkinType type) {
 
 // ---- pages ----
 
+// What has scrolled down fades into the ground of the buttons.
+void PaintFoot(Brush& brush, Vec2 size) {
+  const Color ground = Color::Hex("F5F0FF");
+  brush.Box({0, size.y - 36}, size, {.top = ground.WithAlpha(0), .bottom = ground});
+  brush.Box({0, -400}, {size.x, size.y - 36}, {.top = ground, .bottom = ground});
+}
+
 void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   constexpr float tabs = 184, ways = 190;
   Rect& page = sheet.AddPanel("Page", Layout::Fill());
@@ -257,11 +264,7 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   balls.scroll = window.AddChild<ScrollArea>("Balls", Layout::Fill());
   balls.firstCell = {-316, 168};
   balls.cellStep = {316, 304};
-  page.AddChild<Drawing>("Fade", {{0, 0}, {1, 0}, {0.5f, 0}, {0, ways}, {-20, 36}})
-      .SetPainter([](Brush& brush, Vec2 size) {
-        const Color ground = Color::Hex("F5F0FF");
-        brush.Box({}, size, {.top = ground.WithAlpha(0), .bottom = ground});
-      });
+  page.AddChild<Drawing>("Foot", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {0, ways + 36}}).SetPainter(PaintFoot);
   balls.m_ButtonHolder = AddWays(page, what.type);
   page.Object().SetActive(false);
   view.pageObjects.push_back(page.Object());

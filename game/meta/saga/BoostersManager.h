@@ -1,20 +1,62 @@
 #pragma once
 #include <string>
 
+#include "base/Event.h"
+#include "base/Record.h"
 #include "game/Game.h"
 #include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
+class BoosterMobView;
+enum class GamePhase;
+enum class MissionRewardType;
 
-// The boosters that are chosen before a level.
+// The boosters that missions bring. Before the first ring of an ordinary level the player may use one of them.
 class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLevelChange {
  public:
-  std::string powerUpUsed;  // in this level; empty when none was
-  void CloseBoosterMobView() {}
+  enum class BoosterType { None = 0, Shield = 1, Fever = 2, MidasHand = 3 };
+  static constexpr BoosterType AllTypes[] = {BoosterType::Shield, BoosterType::Fever, BoosterType::MidasHand};
+  static BoosterType BoosterFor(MissionRewardType reward);
+  static const char* PictureOf(BoosterType type);
+  static Color ColorOf(BoosterType type);  // of what stands behind its picture
+
+  Ref<BoosterMobView> boostersMobView;  // while the popup with the choice is there
+  bool boosterPopupOpen = false;
+  Event<> BoostersQuantityChanged;
+  Event<BoosterType> BoosterButtonClicked;  // an empty one, which no video fills
+
+  // ---- the stock; each change is stored at once ----
+  int GetBoosterQuantity(BoosterType type) const;
+  bool HasBooster(BoosterType type) const { return GetBoosterQuantity(type) > 0; }
+  void AddBoosterQuantity(BoosterType type, int quantity);
+  void RemoveBoosterQuantity(BoosterType type, int quantity);
+
+  // ---- the choice ----
+  void SelectBooster(BoosterType type);  // uses one, or fills an empty stock for a video
+  void CloseBoosterMobView();
+  const std::string& GetPowerUpUsed() const { return powerUpUsed; }  // in this level; empty when none was
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Boosters; }
-  void PrepareForNewLevel() override { powerUpUsed.clear(); }
+  void SuspendForLevelTransition() override { CloseBoosterMobView(); }
+  void PrepareForNewLevel() override;
+
+ private:
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnPhaseChanged(GamePhase previous, GamePhase phase);
+  void ShowChoice();
+  void ChoiceClosed();
+  void SetQuantity(BoosterType type, int quantity);
+  void FillForVideo(BoosterType type);
+  void OnRVWatched(BoosterType type);
+  void DoBooster(BoosterType type);
+  void UncompleteMissions();
+  static void BlockInputs(bool state);
+
+  std::string powerUpUsed;
+  BoosterType lastUsed = BoosterType::None;
 };
+const base::EnumNames& NamesOf(BoostersManager::BoosterType);
 
 }  // namespace game

@@ -1,14 +1,61 @@
 #pragma once
-#include "base/Log.h"
+#include "base/Turn.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace game {
+class MissionLevelEndScreen;
+class MissionObjectiveScreen;
+class MissionReviveScreen;
+struct Mission;
+enum class GamePhase;
 
-// What a mission level shows: its task, and the revive of its own.
+// A mission level from its beginning to its end: counts what the player collects, pays the boosters when it was enough,
+// and has the screens for it. Lies on the object of MissionsManager.
 class MissionLevelScreenManager : public Component {
  public:
-  bool MissionReviveDone = false;
-  void ShowMissionRevive() { NotBuilt("the revive of mission levels"); }
+  // ---- over the level ----
+  Ref<GameObject> missionProgressViewObject;  // all of the following
+  Ref<GameObject> missionRibbon;              // while the level waits, with the way out
+  Ref<Label> ribbonText;
+  Ref<GameObject> missionTopBarProgression;  // during the run
+  Ref<Picture> topBarBooster;
+  Ref<Label> topBarBoosterQuantity;
+  Ref<Rect> collection;  // how many are collected
+  Ref<Label> collectionText;
+  Ref<Picture> collectionProgressionImage;
+  Ref<GameObject> collectionProgressionCompleteObject;
+
+  // ---- while their popups are there ----
+  Ref<MissionObjectiveScreen> missionObjectivePopup;
+  Ref<MissionLevelEndScreen> levelEndScreen;
+  Ref<MissionReviveScreen> reviveScreen;
+
+  bool MissionReviveDone = false;  // in this level
+  void ShowMissionRevive();
+  void QuitCurrentMission();  // the player gives up
+
+  void AddCollectibleToProgressionAndCheckCompletion();
+  int GetCurrentCollectibleCount() const { return collected; }
+  int GetCurrentCollectibleObjective() const { return objective; }
+  void OnMissionLevelCompleted();  // the ball is on the finish
+  void PayReward();                // once in a level
+
+  void SuspendForLevelTransition();
+  void ResetForNewLevel();
+
+ private:
+  void OnCreated() override;
+  void OnMissionLevelLoaded();
+  void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
+  void ShowObjective();
+  void ShowEndScreen(bool missedPickups);
+  void ShowCount();
+
+  const Mission* activeMission = nullptr;  // lives as long as the game
+  int collected = 0, objective = 0;
+  bool isPaid = false;
+  Turn level;
 };
 
 }  // namespace game

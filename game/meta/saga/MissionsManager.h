@@ -1,27 +1,69 @@
 #pragma once
-#include "base/Log.h"
+#include <vector>
+
+#include "base/Event.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
+class ChallengesOnboardingPopup;
 class MissionLevelScreenManager;
+class MissionsDatas;
 class MissionsTab;
 struct LevelScriptableObject;
+struct Mission;
 
-// The missions tab: levels with a task of their own.
+// Leads from a choice in the missions tab to the level of that mission, and knows which missions there are. The choice
+// waits in preferences until the next level is prepared. MissionLevelScreenManager, on the same object, has the rest of
+// the mission: what the player collects, and how it ends.
 class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLevelChange {
  public:
-  bool featureActivated = false;
-  Ref<MissionsTab> missionsTab;
+  // ---- placed by the author ----
+  MissionsDatas* missionsDatas = nullptr;  // lives as long as the game
+  Ref<MissionsTab> missionsTab;            // without one there are no missions
+  Ref<ChallengesOnboardingPopup> onboardingPopup;
 
-  Ref<MissionLevelScreenManager> GetMissionLevelScreenManager() { return nullptr; }
-  const LevelScriptableObject* TryResolveMissionForReuse() const { return nullptr; }
-  void GeneratePreparedMissionLevel() { NotBuilt("mission levels"); }
-  void SetCurrentMissionCompleted() { NotBuilt("mission levels"); }
-  void UpdateMissionStatus() {}
+  bool featureActivated = false;                  // the player has come far enough
+  std::vector<Mission*> currentMissionSelection;  // on offer
+  int currentMission = -1;                        // in the selection: asked for, or being played
+  Event<> onMissionLevelLoaded;                   // the player sees it
+
+  // ---- for the missions tab ----
+  void RefreshFeatureAvailability();
+  void FetchMissions();
+  bool IsThereNewMission();
+  void SelectMission(int index);  // in the selection
+  void LoadSelectedLevel();       // leaves the level for it, once
+  void PlayAgain();               // the next level is this mission once more
+
+  // ---- for the tower and the level flow ----
+  void UpdateMissionStatus();                                // a mission that was asked for begins in a new scene
+  bool GeneratePreparedMissionLevel();                       // false: there is none to play
+  const LevelScriptableObject* TryResolveMissionForReuse();  // null when none was asked for
+  void SetCurrentMissionCompleted();
+  Ref<MissionLevelScreenManager> GetMissionLevelScreenManager();
+
+  Mission* GetActiveMissionDatas() const;  // null when no mission is played
+  void Tracking(bool status);              // how the mission ended
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Missions; }
+  void SuspendForLevelTransition() override;
+  void PrepareForNewLevel() override;
+  void CompleteLevelPreparation() override;
+
+ private:
+  void OnCreated() override;
+  void OnStart() override;
+  Mission* ResolvePendingMission();
+  void UpdateTheme(const Mission& mission) const;
+  static void ReplaceLevelEndPlatform(const Mission& mission);
+  void DoOnboarding();
+
+  Ref<MissionLevelScreenManager> screens;
+  Playback initialization;
+  bool loadLocked = false, levelPrepared = false, missionGenerated = false, missionAnnounced = false;
 };
 
 }  // namespace game

@@ -1,16 +1,21 @@
 #pragma once
-#include "base/Log.h"
 #include "game/Game.h"
 
 namespace game {
+class MissionsPanel;
 
 // The list of missions, over a level that has not begun.
 class MissionsTab : public Component {
  public:
+  Ref<MissionsPanel> panel;  // while its popup is there
   bool missionTabOpen = false;
 
-  void OpenMissionTab() { NotBuilt("the missions tab"); }
-  void CloseMissionTab(bool /*lockNavBarFocus*/) {}  // true: the bar's focus stays where it is
+  void OpenMissionTab();
+  void CloseMissionTab(bool lockNavBarFocus);  // true: the bar's focus stays where it is
+  void RefreshNewMissionSign();                // on the tab of the navigation bar
+
+ private:
+  void TabClosed();
 };
 
 }  // namespace game

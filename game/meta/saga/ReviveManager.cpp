@@ -1,17 +1,15 @@
 #include "game/meta/saga/ReviveManager.h"
 
-#include "engine/platform/Preferences.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/kits/Constants.h"
-#include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
+#include "game/meta/saga/MissionsManager.h"
 #include "game/meta/saga/ReviveViewSimple.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
-using Keys = PlayerPrefsKeys;
 constexpr const char* popupId = "revive";
 constexpr double secondsToSeeDeath = 0.45;
 
@@ -64,12 +62,7 @@ void ReviveManager::Restart() {
 void ReviveManager::RefreshExoticLevelTestData() { LevelChoice::GiveUp(); }
 
 void ReviveManager::RefreshMissionTestData() {
-  const KWZMissionConfig& config = Config<KWZMissionConfig>();
-  const int last = Preferences::GetInt(Keys::MISSION_LAST_SELECTED, -1);
-  if (!config.Mission || !config.ShowLeaveMissionButton || last == -1) return;
-  if (LevelChoice::Type() != LevelType::MISSION) return;
-  LevelChoice::RequestMission();
-  Preferences::Set(Keys::MISSION_SELECTED_ID, last);
+  if (const Ref<MissionsManager> missions = MissionsManager::Instance()) missions->PlayAgain();
 }
 
 }  // namespace game

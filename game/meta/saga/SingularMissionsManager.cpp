@@ -6,6 +6,7 @@
 #include "game/config/MetaConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/Constants.h"
+#include "game/meta/saga/BoostersManager.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/meta/saga/SingularMissionsConfiguration.h"
 #include "game/save/CurrencyManager.h"
@@ -106,6 +107,8 @@ static bool IsSame(std::string_view one, std::string_view other) {
 
 void SingularMissionsManager::AddMissionProgress(std::string_view missionEvent, int count) {
   if (!IsActive || !IsSame(missionEvent, CurrentMission->Event) || CurrentMission->IsComplete()) return;
+  const Ref<BoostersManager> boosters = BoostersManager::Instance();
+  if (boosters && boosters->boosterPopupOpen) return;
   CurrentMission->SetCurrentCount(CurrentMission->CurrentCount() + count);
   if (View() && View()->isVisible()) UpdateProgress();
 }

@@ -1,0 +1,20 @@
+#pragma once
+#include "game/Game.h"
+#include "game/flow/SurvivesLevelChange.h"
+
+namespace game {
+
+// A booster begins: its picture appears large over the ball, and shrinks into it.
+class BoosterFlash : public Component, public SurvivesLevelChange {
+ public:
+  Ref<Transform> content;
+  float sinks = 0;  // how far it comes down over the tower before it goes
+
+  void Play();
+  void SuspendForLevelTransition() override;
+
+ private:
+  void OnCreated() override;
+};
+
+}  // namespace game

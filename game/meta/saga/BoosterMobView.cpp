@@ -1,0 +1,23 @@
+#include "game/meta/saga/BoosterMobView.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
+#include "game/meta/saga/BoostersManager.h"
+
+namespace game {
+
+void BoosterMobView::OnCreated() {
+  closeButton->Clicked.Add(this, [] {
+    if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
+  });
+}
+
+void BoosterMobView::Show(bool skippable) {
+  shade->SetActive(!skippable);
+  content->SetAlpha(0);
+  content->FadeTo(1, 0.15f).Play(this);
+}
+
+}  // namespace game

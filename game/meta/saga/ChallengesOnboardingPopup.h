@@ -1,0 +1,26 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+
+// Introduces the missions, once: three boosters fly into their tab of the navigation bar, which opens.
+class ChallengesOnboardingPopup : public Component {
+ public:
+  std::vector<Ref<Rect>> boosterIcons;
+  Ref<Group> visualParent;  // the text and what belongs to it
+  Ref<Button> button;
+
+ private:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OpenChallengesTabAnimation();
+  void Fly(Rect& icon, Transform& target, float delay, float pitch);
+  void Arrived();
+
+  std::vector<Vec2> iconPlaces;
+};
+
+}  // namespace game

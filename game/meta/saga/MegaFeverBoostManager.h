@@ -1,0 +1,26 @@
+#pragma once
+#include "game/Game.h"
+#include "game/flow/SurvivesLevelChange.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+class BoosterFlash;
+class MegaFeverBoosterButtonUI;
+enum class GamePhase;
+
+// The booster that lets the ball dive through rings while the player holds a button, until its gauge is empty.
+class MegaFeverBoostManager : public SingletonMB<MegaFeverBoostManager>, public SurvivesLevelChange {
+ public:
+  Ref<BoosterFlash> fx;
+  Ref<MegaFeverBoosterButtonUI> boosterButtonUI;
+
+  void UseBooster();
+  void Hide();  // the button; the next booster brings it back
+  void SuspendForLevelTransition() override { Hide(); }
+
+ private:
+  void OnCreated() override;
+  void OnPhaseChanged(GamePhase previous, GamePhase phase);
+};
+
+}  // namespace game

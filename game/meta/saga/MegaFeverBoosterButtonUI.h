@@ -1,0 +1,32 @@
+#pragma once
+#include "game/Game.h"
+
+namespace engine {
+class TouchArea;
+}
+
+namespace game {
+
+// Dives while it is held. Each time it is shown its gauge fills first.
+class MegaFeverBoosterButtonUI : public Component {
+ public:
+  Ref<engine::TouchArea> touch;
+  Ref<Transform> container;
+  Ref<Picture> fill;
+  Ref<Transform> rays;
+  float speed = 0.5f;  // of the gauge, in a second
+
+ private:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnFrame() override;
+  void OnDisabled() override;
+  void StartBoost();
+  void EndBoost();
+  void Leave();
+
+  float gauge = 0;
+  bool active = false;  // held
+};
+
+}  // namespace game

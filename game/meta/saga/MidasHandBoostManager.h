@@ -1,0 +1,42 @@
+#pragma once
+#include <vector>
+
+#include "base/Turn.h"
+#include "engine/scene/Template.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/flow/SurvivesLevelChange.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+class BoosterFlash;
+
+// The booster that turns the tower's rings to gold, one after the other, and hangs a coin on each.
+class MidasHandBoostManager : public SingletonMB<MidasHandBoostManager>, public SurvivesLevelChange {
+ public:
+  // ---- placed by the author ----
+  Ref<BoosterFlash> fx;       // the hand
+  Ref<Material> platformMat;  // of all rings
+  Color platformGoldColor;
+  Template midasRing;
+  float flashingSpeed = 2;  // seconds until all is gold, and as many back
+  float delay = 0.25f;      // from ring to ring
+  int maxRings = 50;
+
+  int colectedCoint = 0;  // since the booster was used
+
+  void UseBooster();
+  void SuspendForLevelTransition() override;
+
+ private:
+  Routine Gild();
+  void GildRing(GameObject& ring, bool spins);
+  void Flash();
+  void ShowGold(float amount, float brightness);
+
+  Color baseMain, baseMid, baseSpec;
+  Playback flash;
+  float direction = 1;
+};
+
+}  // namespace game

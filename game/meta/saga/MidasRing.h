@@ -1,0 +1,16 @@
+#pragma once
+#include "game/tower/CollectibleBase.h"
+
+namespace game {
+
+// A coin on a ring that the midas hand has touched.
+class MidasRing : public CollectibleBase {
+ public:
+  Ref<GameObject> look;
+  Ref<Particles> effect;
+
+ private:
+  void Collect() override;
+};
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+struct Mission;
+
+// One mission in the tab: to be played, completed, or locked for now.
+class MissionButton : public Component {
+ public:
+  Ref<Label> missionName, missionSubText, lockedText;
+  Ref<Picture> reward, rewardGround;
+  Ref<Label> rewardQuantity;
+  Ref<Button> playVisual;
+  Ref<GameObject> openVisual, lockVisual, completedVisual;
+
+  void SetupButtonVisual(const Mission& mission, int index);  // in the manager's selection
+  void SetupLockedButton(int levelNumber);                    // until then
+
+ private:
+  void OnCreated() override;
+  void ButtonClicked();
+
+  int currentMissionIndex = -1;
+};
+
+}  // namespace game

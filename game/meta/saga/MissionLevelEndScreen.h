@@ -1,0 +1,44 @@
+#pragma once
+#include "base/Turn.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+class Confetti;
+struct Mission;
+
+// After a mission level: the boosters that it brought, or how much was missing, with a video for the rest.
+class MissionLevelEndScreen : public Component {
+ public:
+  // ---- won ----
+  Ref<Rect> rewards;
+  Ref<Picture> reward;
+  Ref<Label> quantityText;
+  Ref<Confetti> confetti;
+
+  // ---- missed ----
+  Ref<Rect> missedPickupScene;
+  Ref<Picture> missedReward, filler;  // the second one rises over the first, which is dark
+  Ref<Label> missedText, percentText;
+  Ref<Button> missingPickupsButton;
+
+  Ref<Label> title;
+  Ref<Button> continueButton;
+
+  void ShowEndScreen(const Mission& mission, int collected, int objective);
+
+ private:
+  void OnCreated() override;
+  void OnDisabled() override;
+  void ShowReward();
+  void ShowMissed(int collected, int objective);
+  void GetMissingPickupsRV();
+  void MissionCompletedByRV(bool success);
+  void ContinueButtonClicked();
+
+  const Mission* currentMission = nullptr;  // lives as long as the game
+  bool missed = false;
+  Turn showing;
+};
+
+}  // namespace game

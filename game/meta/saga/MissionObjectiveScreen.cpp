@@ -1,0 +1,25 @@
+#include "game/meta/saga/MissionObjectiveScreen.h"
+
+#include "base/Text.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/meta/saga/BoostersManager.h"
+#include "game/meta/saga/Mission.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/PopupView.h"
+
+namespace game {
+
+void MissionObjectiveScreen::OnCreated() {
+  playButton->Clicked.Add(this, [this] { FindAbove<PopupView>()->RequestClose(); });
+}
+
+void MissionObjectiveScreen::Show(const Mission& mission, int objective) {
+  const std::string count = Format("{} <sprite name=\"{}\">", objective, "icons/gem-stone!");
+  task->SetText(LocalizationManager::GetString("MISSION_COLLECT", count));
+  reward->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(mission.rewardType)));
+  rewardQuantity->SetText(Format("x{}", mission.rewardQuantity));
+}
+
+}  // namespace game

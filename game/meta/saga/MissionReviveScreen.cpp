@@ -1,0 +1,73 @@
+#include "game/meta/saga/MissionReviveScreen.h"
+
+#include "base/Text.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/MainCamera.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/meta/saga/BoostersManager.h"
+#include "game/meta/saga/Mission.h"
+#include "game/meta/saga/MissionLevelScreenManager.h"
+#include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/ReviveManager.h"
+#include "game/tower/mc.h"
+#include "game/ui/PopupView.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr const char* placement = "MissionReviveFromCustomReviveUI";
+
+void MissionReviveScreen::OnCreated() {
+  reviveButton->Clicked.Add(this, &MissionReviveScreen::ReviveRV);
+  continueButton->Clicked.Add(this, &MissionReviveScreen::ContinueClicked);
+}
+
+void MissionReviveScreen::OpenReviveScreen(const Mission& mission, int collected, int objective) {
+  showing.Next();
+  reward->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(mission.rewardType)));
+  currentPickupsQuantityText->SetText(Format("{}/{} <sprite name=\"icons/gem-stone!\">", collected, objective));
+  continueButton->SetInteractable(true);
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  reviveButton->SetInteractable(ads && ads->IsVideoReady());
+  if (reviveButton->IsInteractable()) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+}
+
+// ---- again ----
+
+void MissionReviveScreen::ContinueClicked() {
+  continueButton->SetInteractable(false);
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!Config<KWZMissionConfig>().OnFailFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
+    return ContinueAction();
+  }
+  ads->ShowInterstitial(showing.Only([this] { ContinueAction(); }), "FSMissionFail");
+}
+
+void MissionReviveScreen::ContinueAction() {
+  if (const Ref<MissionsManager> missions = MissionsManager::Instance()) missions->PlayAgain();
+  if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
+}
+
+// ---- on ----
+
+void MissionReviveScreen::ReviveRV() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads || !ads->IsVideoReady()) return;
+  ads->ShowVideo(showing.Only([this](bool success) { RevivedByRV(success); }), placement);
+}
+
+void MissionReviveScreen::RevivedByRV(bool success) {
+  const Ref<GameManager> game = GameManager::Instance();
+  const Ref<mc> ball = mc::Instance();
+  if (!success || !ball || !game || !game->HasActiveAttempt()) return;
+  if (const auto mission = First<MissionLevelScreenManager>()) mission->MissionReviveDone = true;
+  if (const auto revives = ReviveManager::Instance()) revives->RemainingRevives = 0;  // one is enough
+  ball->Revive();
+  if (MainCamera::instance) MainCamera::instance->OnReviveCallback();
+  FindAbove<PopupView>()->RequestClose();
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+#include "base/Turn.h"
+#include "game/Game.h"
+
+namespace game {
+struct Mission;
+
+// After a failure in a mission level: a video revives, or the mission begins again. Its close button, a
+// LeaveMissionButton, gives up.
+class MissionReviveScreen : public Component {
+ public:
+  Ref<Picture> reward;
+  Ref<Label> currentPickupsQuantityText;
+  Ref<Button> reviveButton, continueButton;
+
+  void OpenReviveScreen(const Mission& mission, int collected, int objective);
+
+ private:
+  void OnCreated() override;
+  void OnDisabled() override { showing.Next(); }
+  void ContinueClicked();
+  void ContinueAction();
+  void ReviveRV();
+  void RevivedByRV(bool success);
+
+  Turn showing;
+};
+
+}  // namespace game

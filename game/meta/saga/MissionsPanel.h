@@ -1,0 +1,24 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+class MissionButton;
+class MissionsManager;
+
+// What the missions tab shows: the missions on offer, and the next ones to come.
+class MissionsPanel : public Component {
+ public:
+  std::vector<Ref<MissionButton>> allMissionButtons;
+  Ref<GameObject> allMissionCompletedVisual, onboardingHandVisual;
+  Ref<Button> closeButton;
+
+  void Show(MissionsManager& missions, bool isFirstTime);
+
+ private:
+  void OnCreated() override;
+  int Refresh(MissionsManager& missions);  // how many buttons are there
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#include "game/meta/saga/MissionsTab.h"
+
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/MissionsPanel.h"
+#include "game/tower/mc.h"
+#include "game/ui/NavBarCanvasSwitcher.h"
+#include "game/ui/NavBarManager.h"
+#include "game/ui/PopupHandle.h"
+#include "game/ui/ScenePopupBindings.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+constexpr const char* popupId = "challenges";
+
+void MissionsTab::OpenMissionTab() {
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  if (!missions || !missions->featureActivated) return;
+  const auto released = [this](PopupCompletion) { TabClosed(); };
+  if (ScenePopupBindings::Show(
+          *this, popupId, [this] { OpenMissionTab(); }, released))
+    return;
+  if (!panel) return;
+  missionTabOpen = true;
+  Preferences::Delete(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK);
+  if (missions->currentMissionSelection.empty()) missions->FetchMissions();
+  panel->Show(*missions, Preferences::GetInt(Keys::MISSION_TAB_ONBOARDED) == 0);
+  Preferences::Set(Keys::MISSION_TAB_ONBOARDED, 1);
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Challenges);
+  RefreshNewMissionSign();
+}
+
+void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
+  if (!missionTabOpen) return;
+  missionTabOpen = false;
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar && !lockNavBarFocus) bar->SetFocusOn(NavBarButtonType::Play);
+  ScenePopupBindings::Hide(*this, popupId);
+}
+
+void MissionsTab::TabClosed() { CloseMissionTab(false); }
+
+void MissionsTab::RefreshNewMissionSign() {
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (!missions || !missions->featureActivated || !bar) return;
+  const Ref<GameObject> sign = bar->canvasSwitcher->Active().newChallengeAvailableObject;
+  if (sign) sign->SetActive(!missionTabOpen && missions->IsThereNewMission());
+}
+
+}  // namespace game

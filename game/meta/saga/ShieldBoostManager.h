@@ -1,0 +1,15 @@
+#pragma once
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+class BoosterFlash;
+
+// The booster that saves the ball from one danger.
+class ShieldBoostManager : public SingletonMB<ShieldBoostManager> {
+ public:
+  Ref<BoosterFlash> fx;
+  void UseBooster();
+};
+
+}  // namespace game

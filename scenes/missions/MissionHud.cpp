@@ -1,0 +1,169 @@
+// What lies over a mission level, and what a booster shows over any level.
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/meta/saga/BoosterFlash.h"
+#include "game/meta/saga/BoostersManager.h"
+#include "game/meta/saga/ChallengesOnboardingPopup.h"
+#include "game/meta/saga/LeaveMissionButton.h"
+#include "game/meta/saga/MegaFeverBoostManager.h"
+#include "game/meta/saga/MegaFeverBoosterButtonUI.h"
+#include "game/meta/saga/MidasHandBoostManager.h"
+#include "game/meta/saga/MissionLevelScreenManager.h"
+#include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/ShieldBoostManager.h"
+#include "game/ui/GameplayHudController.h"
+#include "game/ui/GameplayProgressBar.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/missions/Missions.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+Picture& AddFill(Rect& parent, const Layout& layout, Color color) {
+  Rect& track = parent.AddPanel("Track", layout);
+  track.AddChild<Drawing>("Ground", Layout::Fill(-4)).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Groove({}, size);
+  });
+  Picture& fill = track.AddChild<Picture>("Fill", Layout::Fill(6));
+  fill.SetColor(color);
+  fill.SetRounding(layout.size.y / 2 - 6);
+  fill.SetMoulded(true);
+  fill.SetFill(0);
+  return fill;
+}
+
+Layout AtEnd(float side, float size) { return {{side, 0.5f}, {side, 0.5f}, {0.5f, 0.5f}, {}, {size, size}}; }
+
+void AddWaiting(MissionLevelScreenManager& mission, Rect& screen) {
+  Rect& waiting = screen.AddPanel("Waiting", Layout::Fill());
+  Rect& ribbon = waiting.AddPanel("Ribbon", Layout::Top({780, 120}, 70));
+  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Ribbon({}, size, Hue::Grape);
+  });
+  mission.ribbonText = kit::AddText(ribbon, "Mission name", Layout::Fill(28), kit::Title(64));
+  const Layout beside = Layout::TopLeft({96, 96}, {40, 218});
+  kit::AddRoundButton(waiting, "Leave mission", beside, Hue::Milk, "glyphs/sign-out")
+      .Object()
+      .Add<LeaveMissionButton>();
+  mission.missionRibbon = waiting.Object();
+}
+
+// From the ball to what it wins.
+void AddTopBar(MissionLevelScreenManager& mission, Rect& screen, GameplayHudController& hud) {
+  Rect& bar = screen.AddPanel("Progress", Layout::Top({640, 100}, 80));
+  GameplayProgressBar& progress = bar.Object().Add<GameplayProgressBar>();
+  progress._progressionImage = AddFill(bar, Layout::Center({640, 42}), Color::Hex("FFB21E"));
+  hud.ribbonBars.push_back(progress);
+  kit::AddPicture(bar, "From", AtEnd(0, 84), "icons/triangular-flag!");
+  mission.topBarBooster = kit::AddPicture(bar, "Booster", AtEnd(1, 112), "icons/shield!");
+  mission.topBarBoosterQuantity =
+      kit::AddText(bar, "Quantity", {{1, 0}, {1, 0}, {0.5f, 0.5f}, {44, 8}, {100, 50}}, kit::Title(44, Hue::Mango));
+  mission.missionTopBarProgression = bar.Object();
+}
+
+void AddCollection(MissionLevelScreenManager& mission, Rect& screen) {
+  Rect& area = screen.AddPanel("Collection", Layout::Top({440, 100}, 216));
+  mission.collection = area;
+  mission.collectionProgressionImage = AddFill(area, Layout::Center({400, 64}, {20, 0}), Color::Hex("35BE55"));
+  mission.collectionText =
+      kit::AddText(area, "Collected", Layout::Center({300, 60}, {34, 0}), kit::Title(46, Hue::Leaf));
+  kit::AddPicture(area, "Gem", AtEnd(0, 104), "icons/gem-stone!");
+  mission.collectionProgressionCompleteObject =
+      kit::AddPicture(area, "Complete", AtEnd(1, 88), "icons/check-mark-button!").Object();
+}
+
+void AddIntroduction(MissionsManager& missions, Scene& scene) {
+  GameObject& object = scene.AddObject("Missions introduction");
+  Canvas& canvas = object.Add<Canvas>();
+  canvas.SetOrder(40);  // below the navigation bar, whose tab takes the boosters in
+  ChallengesOnboardingPopup& popup = object.Add<ChallengesOnboardingPopup>();
+  Group& content = canvas.Area().AddChild<Group>("Content", Layout::Fill());
+  popup.visualParent = content;
+  Picture& shade = content.Area().AddChild<Picture>("Shade", Layout::Fill(-200));
+  shade.SetColor(Color::Hex("2E1C7A").WithAlpha(0.72f));
+  shade.SetTakesTouches(true);
+  Rect& panel = kit::AddPanel(content.Area(), "Introduction", Layout::Center({860, 860}),
+                              LocalizationManager::GetString("MISSIONS"));
+  TextStyle lines = kit::Plain(54);
+  lines.wraps = true;
+  lines.smallestSize = 34;
+  kit::AddText(panel, "Text", Layout::Top({720, 170}, 130), lines, LocalizationManager::GetString("MISSION_INTRO"),
+               kit::Soft);
+  Button& button = kit::AddButton(panel, "Open missions", Layout::Bottom({560, 150}, 80), Hue::Mango,
+                                  LocalizationManager::GetString("PLAY"));
+  kit::Breathe(button);
+  popup.button = button;
+  float x = -230;
+  for (const BoostersManager::BoosterType type : BoostersManager::AllTypes) {
+    popup.boosterIcons.push_back(
+        kit::AddPicture(canvas.Area(), "Booster", Layout::Center({200, 200}, {x, 20}), BoostersManager::PictureOf(type))
+            .Area());
+    x += 230;
+  }
+  missions.onboardingPopup = popup;
+  object.SetActive(false);
+}
+
+BoosterFlash& AddFlash(Rect& screen, BoostersManager::BoosterType type) {
+  Rect& area = screen.AddPanel("Booster flash", Layout::Center({10, 10}, {0, 330}));
+  Rect& content = area.AddPanel("Content", Layout::Center({10, 10}));
+  kit::AddPicture(content, "Rays", Layout::Center({760, 760}), "sprites/rays").SetColor(Color::White.WithAlpha(0.6f));
+  kit::AddPicture(content, "Picture", Layout::Center({330, 330}), BoostersManager::PictureOf(type));
+  BoosterFlash& flash = area.Object().Add<BoosterFlash>();
+  flash.content = content.Place();
+  return flash;
+}
+
+void AddFeverButton(MegaFeverBoostManager& fever, Rect& screen) {
+  Rect& area = screen.AddPanel("Fever booster", Layout::Bottom({300, 300}, 150));
+  MegaFeverBoosterButtonUI& gauge = area.Object().Add<MegaFeverBoosterButtonUI>();
+  Rect& container = area.AddPanel("Container", Layout::Fill());
+  Picture& rays = kit::AddPicture(container, "Rays", Layout::Center({620, 620}), "sprites/rays");
+  rays.SetColor(Color::Hex("FFD25A").WithAlpha(0.8f));
+  gauge.rays = rays.Place();
+  Picture& edge = container.AddChild<Picture>("Edge", Layout::Fill());
+  edge.SetColor(Color::White);
+  edge.SetRounding(150);
+  Picture& track = container.AddChild<Picture>("Track", Layout::Fill(12));
+  track.SetColor(kit::Ink);
+  track.SetRounding(138);
+  Picture& fill = kit::AddPicture(container, "Gauge", Layout::Fill(12), "sprites/disc");
+  fill.SetTints(true);
+  fill.SetColor(Color::Hex("FF8A1E"));
+  fill.SetFilling(Picture::Filling::Up);
+  gauge.fill = fill;
+  kit::AddPicture(container, "Fire", Layout::Center({190, 190}), "icons/fire!");
+  gauge.touch = container.AddChild<TouchArea>("Dive", Layout::Fill());
+  gauge.container = container.Place();
+  fever.boosterButtonUI = gauge;
+}
+}  // namespace
+
+void AddMissionHud(Scene& scene, GameObject& managers, GameplayHudController& hud) {
+  GameObject& object = scene.AddObject("Mission HUD");
+  Canvas& canvas = object.Add<Canvas>();
+  canvas.SetLeastHeight(1920);
+  Rect& screen = canvas.SafeArea();
+  MissionLevelScreenManager& mission = *managers.Get<MissionLevelScreenManager>();
+  mission.missionProgressViewObject = object;
+  AddWaiting(mission, screen);
+  AddTopBar(mission, screen, hud);
+  AddCollection(mission, screen);
+  AddIntroduction(*managers.Get<MissionsManager>(), scene);
+}
+
+void AddBoosterHud(GameObject& managers, Rect& screen) {
+  using Type = BoostersManager::BoosterType;
+  managers.Get<ShieldBoostManager>()->fx = AddFlash(screen, Type::Shield);
+  managers.Get<MegaFeverBoostManager>()->fx = AddFlash(screen, Type::Fever);
+  BoosterFlash& hand = AddFlash(screen, Type::MidasHand);
+  hand.sinks = 700;
+  managers.Get<MidasHandBoostManager>()->fx = hand;
+  AddFeverButton(*managers.Get<MegaFeverBoostManager>(), screen);
+}
+
+}  // namespace scenes

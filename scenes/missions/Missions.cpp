@@ -1,0 +1,75 @@
+#include "scenes/missions/Missions.h"
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+#include "engine/render/Material.h"
+#include "engine/scene/GameObject.h"
+#include "game/levels/LevelLibrary.h"
+#include "game/meta/saga/BoosterMobView.h"
+#include "game/meta/saga/BoostersManager.h"
+#include "game/meta/saga/MegaFeverBoostManager.h"
+#include "game/meta/saga/MidasHandBoostManager.h"
+#include "game/meta/saga/MissionLevelEndScreen.h"
+#include "game/meta/saga/MissionLevelScreenManager.h"
+#include "game/meta/saga/MissionObjectiveScreen.h"
+#include "game/meta/saga/MissionReviveScreen.h"
+#include "game/meta/saga/MissionsDatas.h"
+#include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/MissionsPanel.h"
+#include "game/meta/saga/MissionsTab.h"
+#include "game/meta/saga/ShieldBoostManager.h"
+#include "game/ui/ScenePopupBindings.h"
+#include "scenes/levels/LevelThemes.h"
+
+namespace scenes {
+using namespace game;
+
+static const LevelScriptableObject* LevelOf(const Mission& mission) {
+  for (const LevelScriptableObject* level : LevelLibrary::Group("missions").levels) {
+    if (level->name == "missions " + mission.levelScriptableObject) return level;
+  }
+  LogError("The mission {} has no level {}.", mission.missionName, mission.levelScriptableObject);
+  return nullptr;
+}
+
+static MissionsDatas Read() {
+  LevelThemes();  // levels name them
+  MissionsDatas missions;
+  try {
+    base::FromJson(Files::ReadAsset("tables/missions.json"), missions);
+  } catch (const std::exception& problem) {
+    LogError("{}", problem.what());
+  }
+  for (Mission& mission : missions.allMissions) {
+    mission.level = LevelOf(mission);
+    mission.missionColorTheme = mission.level ? mission.level->customColorTheme : nullptr;
+    mission.levelEndPlatformPrefab = Template::Named("Mission finish");
+  }
+  return missions;
+}
+MissionsDatas& AllMissions() {
+  static MissionsDatas missions = Read();
+  return missions;
+}
+
+void AddMissionManagers(GameObject& managers) {
+  ScenePopupBindings& popups = *managers.Get<ScenePopupBindings>();
+  MissionsManager& missions = managers.Add<MissionsManager>();
+  missions.missionsDatas = &AllMissions();
+  missions.missionsTab = managers.Add<MissionsTab>();
+  popups.Bind("challenges", *missions.missionsTab, &MissionsTab::panel);
+  MissionLevelScreenManager& screens = managers.Add<MissionLevelScreenManager>();
+  popups.Bind("mission-objective", screens, &MissionLevelScreenManager::missionObjectivePopup);
+  popups.Bind("mission-end", screens, &MissionLevelScreenManager::levelEndScreen);
+  popups.Bind("mission-revive", screens, &MissionLevelScreenManager::reviveScreen);
+
+  popups.Bind("booster-selection", managers.Add<BoostersManager>(), &BoostersManager::boostersMobView);
+  managers.Add<ShieldBoostManager>();
+  managers.Add<MegaFeverBoostManager>();
+  MidasHandBoostManager& hand = managers.Add<MidasHandBoostManager>();
+  hand.platformMat = Material::Named("ring");
+  hand.platformGoldColor = Color::Hex("FFC62E");
+  hand.midasRing = Template::Named("Midas ring");
+}
+
+}  // namespace scenes

@@ -1,0 +1,73 @@
+#include "scenes/popups/BoosterPopup.h"
+
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "game/meta/saga/BoosterBubbleButton.h"
+#include "game/meta/saga/BoosterMobView.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+using BoosterType = BoostersManager::BoosterType;
+
+namespace {
+struct Bubble {
+  BoosterType type;
+  const char* name;
+};
+constexpr Bubble bubbles[] = {{BoosterType::Shield, "BOOSTER_SHIELD"},
+                              {BoosterType::Fever, "BOOSTER_FEVER"},
+                              {BoosterType::MidasHand, "BOOSTER_MIDASHAND"}};
+
+GameObject& AddTooltip(Rect& parent) {
+  Picture& ground = parent.AddChild<Picture>("Tip", Layout::Top({330, 110}, -140));
+  ground.SetColor(kit::Ink.WithAlpha(0.88f));
+  ground.SetRounding(30);
+  TextStyle lines = kit::Plain(36);
+  lines.wraps = true;
+  lines.smallestSize = 26;
+  kit::AddText(ground.Area(), "Text", Layout::Fill(16), lines, LocalizationManager::GetString("BOOSTER_EMPTY"));
+  return ground.Object();
+}
+
+void AddBubble(Rect& row, const Bubble& what, float x) {
+  const Layout place = Layout::Center({204, 204}, {x, 0});
+  Button& button = kit::AddRoundButton(row, what.name, place, Hue::Milk, BoostersManager::PictureOf(what.type));
+  BoosterBubbleButton& bubble = button.Object().Add<BoosterBubbleButton>();
+  bubble.boosterType = what.type;
+  bubble.picture = button.Object().FindBelow<Picture>();
+  Rect& area = button.Area();
+  bubble.counter = kit::AddBadge(area, "Badge", Layout::TopRight({68, 68}, {-6, -6}));
+  bubble.counterBadge = bubble.counter->Place().Parent()->Object();
+  const Layout corner = Layout::TopRight({84, 84}, {-12, -12});
+  bubble.rvIcon = kit::AddPicture(area, "Video", corner, "icons/clapper-board!").Object();
+  bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
+  TextStyle name = kit::Title(40);
+  kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), name, LocalizationManager::GetString(what.name));
+  bubble.tooltipObject = AddTooltip(area);
+}
+
+void Build(GameObject& object) {
+  Rect& screen = kit::AddPopup(object);
+  BoosterMobView& view = screen.Object().Add<BoosterMobView>();
+  view.content = screen.Get<Group>();
+  Picture& shade = screen.AddChild<Picture>("Shade", Layout::Fill());
+  shade.SetColor(Color::Black.WithAlpha(0.6f));
+  shade.SetTakesTouches(true);
+  view.shade = shade.Object();
+  Rect& row = screen.AddPanel("Boosters", Layout::Bottom({1000, 204}, 250));
+  kit::AddText(row, "Title", Layout::Top({800, 80}, -116), kit::Title(64), LocalizationManager::GetString("BOOSTERS"));
+  float x = -310;
+  for (const Bubble& bubble : bubbles) {
+    AddBubble(row, bubble, x);
+    x += 310;
+  }
+  view.closeButton = kit::AddRoundButton(screen, "Close", Layout::Bottom({92, 92}, 50), Hue::Milk, "glyphs/x");
+}
+}  // namespace
+
+void AddBoosterPopup(Templates& templates) { templates.Add("Booster popup", Build); }
+
+}  // namespace scenes

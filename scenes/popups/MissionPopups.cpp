@@ -1,0 +1,161 @@
+#include "scenes/popups/MissionPopups.h"
+
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "game/meta/saga/LeaveMissionButton.h"
+#include "game/meta/saga/MissionButton.h"
+#include "game/meta/saga/MissionLevelEndScreen.h"
+#include "game/meta/saga/MissionObjectiveScreen.h"
+#include "game/meta/saga/MissionReviveScreen.h"
+#include "game/meta/saga/MissionsPanel.h"
+#include "game/ui/Confetti.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+std::string Say(const char* key) { return LocalizationManager::GetString(key); }
+
+TextStyle Wrapped(float size) {
+  TextStyle lines = kit::Plain(size);
+  lines.wraps = true;
+  lines.smallestSize = 30;
+  return lines;
+}
+
+void AddRays(Rect& parent, const Layout& layout) {
+  Picture& rays = kit::AddPicture(parent, "Rays", layout, "sprites/rays");
+  rays.SetTints(true);
+  rays.SetColor(Color::Hex("FFC62E").WithAlpha(0.75f));
+  rays.Place().TurnTo(Rotation::Euler(0, 0, 90), 12).Relative().Ease(Ease::Linear).Repeat(Tween::Forever).Play(&rays);
+}
+
+// ---- the missions tab ----
+
+constexpr float rowHeight = 230;
+
+MissionButton& AddMission(Rect& panel, float distance) {
+  Rect& row = kit::AddRow(panel, "Mission", Layout::Top({820, rowHeight}, distance));
+  MissionButton& button = row.Object().Add<MissionButton>();
+  const Vec2 left{0, 0.5f}, right{1, 0.5f};
+
+  Rect& open = row.AddPanel("Open", Layout::Fill());
+  button.openVisual = open.Object();
+  Picture& ground = open.AddChild<Picture>("Ground", Layout::At(left, {172, 172}, {28, 0}));
+  ground.SetRounding(40);
+  ground.SetMoulded(true);
+  button.rewardGround = ground;
+  button.reward = kit::AddPicture(ground.Area(), "Reward", Layout::Center({136, 136}, {0, 8}), "icons/shield!");
+  button.rewardQuantity =
+      kit::AddText(open, "Quantity", Layout::At({0, 0}, {120, 60}, {112, 20}), kit::Title(54, Hue::Mango));
+  TextStyle name = kit::Left(Wrapped(46));
+  button.missionName = kit::AddText(open, "Name", Layout::At(left, {320, 130}, {224, 0}), name, "", kit::Ink);
+  button.playVisual =
+      kit::AddButton(open, "Play mission", Layout::At(right, {230, 118}, {30, 0}), Hue::Leaf, Say("PLAY"));
+  button.completedVisual =
+      kit::AddPicture(open, "Completed", Layout::At(right, {116, 116}, {86, 0}), "icons/check-mark-button!").Object();
+
+  Rect& locked = row.AddPanel("Locked", Layout::Fill());
+  button.lockVisual = locked.Object();
+  kit::AddPicture(locked, "Lock", Layout::At(left, {120, 120}, {56, 0}), "icons/locked");
+  button.lockedText =
+      kit::AddText(locked, "Level", Layout::At(left, {540, 110}, {224, 0}), kit::Left(Wrapped(46)), "", kit::Muted);
+  return button;
+}
+
+void BuildTab(GameObject& object) {
+  constexpr int count = 3;
+  Rect& screen = kit::AddPopup(object);
+  Rect& panel = kit::AddPanel(screen, "Missions", Layout::Center({920, 1130}), Say("MISSIONS"));
+  MissionsPanel& tab = screen.Object().Add<MissionsPanel>();
+  tab.closeButton = kit::AddCloseButton(panel);
+  kit::AddText(panel, "Text", Layout::Top({780, 110}, 110), Wrapped(44), Say("MISSION_INTRO"), kit::Soft);
+  for (int i = 0; i < count; ++i) {
+    tab.allMissionButtons.push_back(AddMission(panel, 250 + (rowHeight + 36) * static_cast<float>(i)));
+  }
+  tab.allMissionCompletedVisual = kit::AddText(screen, "All done", Layout::Center({900, 100}, {0, 640}), kit::Gold(72),
+                                               Say("MISSION_ALL_DONE"), kit::GoldTop)
+                                      .Object();
+  Rect& hand =
+      tab.allMissionButtons.front()->playVisual->Area().AddPanel("Hand", Layout::Center({150, 150}, {60, -80}));
+  kit::AddPicture(hand, "Edge", Layout::Fill(), "glyphs/hand-tap!");
+  Picture& face = kit::AddPicture(hand, "Face", Layout::Fill(), "glyphs/hand-tap");
+  face.SetTints(true);
+  face.SetColor(Hue::Grape.bottom);
+  hand.Place().ScaleTo(0.85f, 0.45f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(hand);
+  tab.onboardingHandVisual = hand.Object();
+}
+
+// ---- before the first one ----
+
+void BuildObjective(GameObject& object) {
+  Rect& screen = kit::AddPopup(object);
+  Rect& panel = kit::AddPanel(screen, "Task", Layout::Center({860, 900}), Say("MISSIONS"));
+  MissionObjectiveScreen& task = screen.Object().Add<MissionObjectiveScreen>();
+  task.task = kit::AddText(panel, "Text", Layout::Top({740, 110}, 120), kit::Plain(72), "", kit::Ink);
+  AddRays(panel, Layout::Top({520, 520}, 180));
+  task.reward = kit::AddPicture(panel, "Reward", Layout::Top({260, 260}, 300), "icons/shield!");
+  task.rewardQuantity = kit::AddText(panel, "Quantity", Layout::Top({300, 90}, 510), kit::Title(84, Hue::Mango));
+  task.playButton = kit::AddButton(panel, "Start mission", Layout::Bottom({470, 150}, 70), Hue::Mango, Say("PLAY"));
+  kit::Breathe(*task.playButton);
+}
+
+// ---- after it ----
+
+void AddWon(MissionLevelEndScreen& end, Rect& panel) {
+  Rect& won = panel.AddPanel("Won", Layout::Fill());
+  end.rewards = won;
+  AddRays(won, Layout::Top({760, 760}, 20));
+  end.reward = kit::AddPicture(won, "Reward", Layout::Top({380, 380}, 200), "icons/shield!");
+  end.quantityText = kit::AddText(won, "Quantity", Layout::Top({500, 170}, 590), kit::Gold(150), "", kit::GoldTop);
+}
+
+void AddMissed(MissionLevelEndScreen& end, Rect& panel) {
+  Rect& missed = panel.AddPanel("Missed", Layout::Fill());
+  end.missedPickupScene = missed;
+  end.percentText = kit::AddText(missed, "Percent", Layout::Top({740, 90}, 110), kit::Plain(66), "", kit::Ink);
+  const Layout picture = Layout::Top({300, 300}, 230);
+  end.missedReward = kit::AddPicture(missed, "Reward", picture, "icons/shield!");
+  end.missedReward->SetColor(Color::White.WithAlpha(0.25f));
+  end.filler = kit::AddPicture(missed, "Part", picture, "icons/shield!");
+  end.filler->SetFilling(Picture::Filling::Up);
+  end.missedText = kit::AddText(missed, "Collected", Layout::Top({500, 90}, 552), kit::Plain(66), "", kit::Soft);
+  end.missingPickupsButton = kit::AddButton(missed, "Get the rest", Layout::Top({680, 150}, 668), Hue::Grape,
+                                            Say("MISSION_GET_REST"), "glyphs/monitor-play");
+}
+
+void BuildEnd(GameObject& object) {
+  Rect& screen = kit::AddPopup(object);
+  Rect& panel = kit::AddPanel(screen, "Result", Layout::Center({860, 1070}), Say("COMPLETED"));
+  MissionLevelEndScreen& end = screen.Object().Add<MissionLevelEndScreen>();
+  end.title = panel.FindBelow<Label>();
+  AddWon(end, panel);
+  AddMissed(end, panel);
+  end.continueButton = kit::AddButton(panel, "Next", Layout::Bottom({470, 150}, 64), Hue::Mango, Say("NEXT"));
+  end.confetti = screen.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
+}
+
+void BuildRevive(GameObject& object) {
+  Rect& screen = kit::AddPopup(object);
+  Rect& panel = kit::AddPanel(screen, "Offer", Layout::Center({860, 940}), Say("CONTINUE"), Hue::Coral);
+  MissionReviveScreen& revive = screen.Object().Add<MissionReviveScreen>();
+  revive.reward = kit::AddPicture(panel, "Reward", Layout::Top({260, 260}, 110), "icons/shield!");
+  revive.currentPickupsQuantityText =
+      kit::AddText(panel, "Collected", Layout::Top({600, 90}, 390), kit::Plain(70), "", kit::Ink);
+  revive.reviveButton =
+      kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 510), Hue::Grape, Say("REVIVE"), "glyphs/monitor-play");
+  revive.continueButton = kit::AddButton(panel, "Try again", Layout::Top({560, 118}, 716), Hue::Milk, Say("TRY_AGAIN"));
+  kit::AddCloseButton(panel).Object().Add<LeaveMissionButton>();
+}
+}  // namespace
+
+void AddMissionPopups(Templates& templates) {
+  templates.Add("Missions popup", BuildTab);
+  templates.Add("Mission objective popup", BuildObjective);
+  templates.Add("Mission end popup", BuildEnd);
+  templates.Add("Mission revive popup", BuildRevive);
+}
+
+}  // namespace scenes

@@ -1,0 +1,85 @@
+#include "engine/platform/Preferences.h"
+#include "game/config/MetaConfigs.h"
+#include "game/meta/saga/BoostersManager.h"
+#include "game/meta/saga/MissionsDatas.h"
+#include "game/save/SaveData.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+using Type = MissionRewardType;
+using Booster = BoostersManager::BoosterType;
+
+class Missions : public KitTest {
+ protected:
+  Missions() {
+    SaveData::Unload();
+    const auto add = [this](int id, int level, Type type) {
+      Mission mission;
+      mission.uniqueID = id;
+      mission.unlockedAtLevel = level;
+      mission.rewardType = type;
+      all.allMissions.push_back(mission);
+    };
+    add(1, 5, Type::Shield);
+    add(2, 5, Type::Shield);
+    add(3, 7, Type::Fever);
+    add(4, 9, Type::MidasHand);
+  }
+  ~Missions() override { SaveData::Unload(); }
+
+  static std::vector<int> Ids(const MissionsDatas::Missions& missions) {
+    std::vector<int> ids;
+    for (const Mission* mission : missions) ids.push_back(mission->uniqueID);
+    return ids;
+  }
+  MissionsDatas all;
+};
+
+TEST_F(Missions, OffersTheFirstOneOfEachKindThatThePlayerHasReached) {
+  EXPECT_EQ(Ids(all.GetMultipleUncompletedMissions(3, 8, true)), (std::vector{1, 3}));
+  EXPECT_EQ(Ids(all.GetMultipleUncompletedMissions(3, 8, false)), (std::vector{1, 2, 3}));
+  EXPECT_EQ(Ids(all.GetMultipleNextLockedMissions(3, 6, true)), (std::vector{3, 4}));
+  all.SetMissionCompletedFromGUID(1);
+  EXPECT_EQ(Ids(all.GetMultipleUncompletedMissions(3, 8, true)), (std::vector{2, 3}));
+  EXPECT_EQ(Ids(all.GetMultipleMission(3)), (std::vector{1, 2, 3}));
+}
+
+TEST_F(Missions, StayCompletedUntilTheirBoostersAreUsedUp) {
+  all.SetMissionCompletedFromGUID(1);
+  all.SetMissionCompletedFromGUID(3);
+  all.SetMissionCompletedFromGUID(99);  // there is none
+  for (Mission& mission : all.allMissions) mission.completed = false;
+  all.LoadAllMissionsSaveState();
+  EXPECT_TRUE(all.allMissions[0].completed && all.allMissions[2].completed);
+  all.UncompleteAllMissionsWithRewardType(Type::Shield);
+  all.LoadAllMissionsSaveState();
+  EXPECT_FALSE(all.allMissions[0].completed);
+  EXPECT_TRUE(all.allMissions[2].completed);
+}
+
+TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {
+  BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  int changes = 0;
+  boosters.BoostersQuantityChanged.Add(&boosters, [&changes] { ++changes; });
+  boosters.AddBoosterQuantity(Booster::Fever, 48);
+  boosters.AddBoosterQuantity(Booster::Fever, 5);
+  EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Fever), 50);
+  EXPECT_EQ(Preferences::GetInt("BOOSTER_FEVER_LAST_QUANTITY"), 50);
+  boosters.AddBoosterQuantity(Booster::Shield, 1);
+  boosters.RemoveBoosterQuantity(Booster::Shield, 2);
+  EXPECT_FALSE(boosters.HasBooster(Booster::Shield));
+  EXPECT_EQ(changes, 4);
+}
+
+TEST_F(Missions, AnEmptyBoosterIsNotUsed) {
+  BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  Booster asked = Booster::None;
+  boosters.BoosterButtonClicked.Add(&boosters, [&asked](Booster type) { asked = type; });
+  boosters.SelectBooster(Booster::MidasHand);
+  EXPECT_EQ(asked, Booster::MidasHand);
+  EXPECT_EQ(boosters.GetPowerUpUsed(), "");
+}
+
+}  // namespace
+}  // namespace game
