@@ -10,6 +10,7 @@ class PopupContentScale : public Element {
  public:
   Vec2 referenceResolution = {1080, 1920};
   float matchWidthOrHeight = 1;  // 0 follows the width, 1 the height
+  float largest = 100;           // for content that is as wide as the reference screen
   Ref<Rect> content;             // a child in the middle
 
  private:

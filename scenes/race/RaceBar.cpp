@@ -2,7 +2,7 @@
 
 #include "engine/scene/Transform.h"
 #include "game/meta/saga/RaceModeRaceProgressUI.h"
-#include "game/meta/saga/RacerView.h"
+#include "game/meta/saga/PlayerProfileView.h"
 #include "game/ui/Confetti.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/race/RaceFaces.h"
@@ -24,7 +24,7 @@ Drawing& AddBox(Rect& parent, const char* name, const Layout& layout, const BoxS
 }
 
 // A stroke from a player to his place on the track.
-void AddPointer(RacerView& racer, const char* color, Vec2 from, float length, float thickness) {
+void AddPointer(PlayerProfileView& racer, const char* color, Vec2 from, float length, float thickness) {
   const Color paint = Color::Hex(color);
   Drawing& stroke = AddBox(*racer.Get<Rect>(), "Pointer", Layout::Center({length, thickness}, from),
                            {.top = paint, .bottom = paint, .rounding = thickness / 2});
@@ -70,13 +70,13 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
   race.levels.push_back({finish, nullptr, nullptr});
 
   for (int i = 0; i < Race::RacerCount; ++i) {
-    RacerView& rival = AddRival(bar, "Rival", Along(rivalX, start, {82, 82}), i);
+    PlayerProfileView& rival = AddRival(bar, "Rival", Along(rivalX, start, {82, 82}), i);
     AddPointer(rival, rivalColors[i], {-50, 0}, 50, 10);
     race.racersView.push_back(rival);
   }
   race.player = AddRacingPlayer(bar, "You", Along(trackX, start, {104, 104}));
   AddPointer(*race.player, playerColor, {50, 0}, 40, 12);
-  race.player->flag->Place().Parent()->Object().SetActive(false);  // there is no room, and he knows
+  race.player->_flag->Place().Parent()->Object().SetActive(false);  // there is no room, and he knows
   race.raceFirstOverFX = finish.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   race.raceFirstOverFX->count = 50;
   bar.Object().SetActive(false);

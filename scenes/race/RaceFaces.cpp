@@ -1,6 +1,6 @@
 #include "scenes/race/RaceFaces.h"
 
-#include "game/meta/saga/RacerView.h"
+#include "game/meta/saga/PlayerProfileView.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -14,36 +14,36 @@ static void AddDisc(Rect& parent, const char* name, const Layout& layout, float 
   });
 }
 
-static RacerView& AddFace(Rect& parent, const std::string& name, const Layout& layout, const char* ring) {
+static PlayerProfileView& AddFace(Rect& parent, const std::string& name, const Layout& layout, const char* ring) {
   Rect& area = parent.AddPanel(name, layout);
   const float width = layout.size.x, inside = width - 2 * (4 + width * 0.035f);
   AddDisc(area, "Ring", Layout::Fill(), width / 2, Color::Hex(ring));
-  RacerView& racer = area.Object().Add<RacerView>();
-  racer.picture = area.AddChild<Picture>("Face", Layout::Center({inside, inside}));
-  racer.picture->SetRounding(inside / 2);
+  PlayerProfileView& racer = area.Object().Add<PlayerProfileView>();
+  racer._picture = area.AddChild<Picture>("Face", Layout::Center({inside, inside}));
+  racer._picture->SetRounding(inside / 2);
 
   const float across = 15 + width * 0.27f, edge = 2.5f + width * 0.018f;
   const Vec2 size = {across, across * 0.74f}, paper = size + Vec2{edge, edge} * 2;
   Rect& flag = area.AddPanel("Flag", Layout::Center(paper, {width * 0.325f, -width * 0.37f}));
   AddDisc(flag, "Paper", Layout::Fill(), across * 0.2f + edge * 0.8f, Color::White);
-  racer.flag = flag.AddChild<Picture>("Picture", Layout::Center(size));
-  racer.flag->SetRounding(across * 0.17f);
+  racer._flag = flag.AddChild<Picture>("Picture", Layout::Center(size));
+  racer._flag->SetRounding(across * 0.17f);
   return racer;
 }
 
-RacerView& AddRival(Rect& parent, const std::string& name, const Layout& layout, int rival) {
+PlayerProfileView& AddRival(Rect& parent, const std::string& name, const Layout& layout, int rival) {
   return AddFace(parent, name, layout, rivalColors[rival]);
 }
 
-RacerView& AddRacingPlayer(Rect& parent, const std::string& name, const Layout& layout) {
-  RacerView& player = AddFace(parent, name, layout, playerColor);
+PlayerProfileView& AddRacingPlayer(Rect& parent, const std::string& name, const Layout& layout) {
+  PlayerProfileView& player = AddFace(parent, name, layout, playerColor);
   // His picture is smaller, on a ground of its own.
-  Rect& face = player.picture->Area();
+  Rect& face = player._picture->Area();
   const float width = face.GetLayout().size.x;
   face.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("FFD9A8"), .bottom = Color::Hex("FFB36B"), .rounding = size.x / 2});
   });
-  player.picture = face.AddChild<Picture>("Face", Layout::Center({width * 0.76f, width * 0.76f}));
+  player._picture = face.AddChild<Picture>("Face", Layout::Center({width * 0.76f, width * 0.76f}));
   return player;
 }
 

@@ -6,7 +6,7 @@
 #include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/RaceModePopupEnd.h"
 #include "game/meta/saga/RaceModePopupStart.h"
-#include "game/meta/saga/RacerView.h"
+#include "game/meta/saga/PlayerProfileView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupContentScale.h"
@@ -25,10 +25,11 @@ class SpringsUp : public Component {
   void OnEnabled() override { Get<PopupTransition>()->Play(true, [] {}); }
 };
 
-// These popups are as high as the screen, so they follow its size.
+// These popups are as high as most screens: they shrink on short ones.
 Rect& AddScreen(GameObject& object) {
   PopupContentScale& scale = kit::AddPopup(object).AddChild<PopupContentScale>("Size", Layout::Fill());
   scale.matchWidthOrHeight = 0.5f;
+  scale.largest = 1;
   Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = content;
   PopupTransition& transition = object.Add<PopupTransition>();
@@ -83,14 +84,14 @@ void AddRacers(RaceModePopupStart& offer, Rect& panel) {
   row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
-  const auto addName = [](RacerView& racer, float width, float size, float below, Color color) {
-    racer.racerName = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({width, size * 1.3f}, {0, -below}),
+  const auto addName = [](PlayerProfileView& racer, float width, float size, float below, Color color) {
+    racer._name = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({width, size * 1.3f}, {0, -below}),
                                    kit::Plain(size), "", color);
   };
   constexpr float places[] = {-338, -186, 186, 338};
   for (int i = 0; i < Race::RacerCount; ++i) {
-    RacerView& rival = AddRival(row, "Rival", Layout::Center({136, 136}, {places[i], 33}), i);
-    addName(rival, 150, 42, 118, kit::Ink);
+    PlayerProfileView& rival = AddRival(row, "Rival", Layout::Center({136, 136}, {places[i], 33}), i);
+    addName(rival, 144, 39, 118, kit::Ink);
     offer.racers.push_back(rival);
   }
   Rect& middle = row.AddPanel("Middle", Layout::Center({216, 330}));
@@ -115,6 +116,9 @@ void BuildOffer(GameObject& object) {
   offer.playWithVideo =
       kit::AddButton(panel, "Start race with video", place, Hue::Grape, Say("START"), "glyphs/monitor-play");
   offer.playWithVideo->Object().SetActive(false);
+  for (const Ref<Button>& button : {offer.playFree, offer.playWithVideo}) {
+    button->Object().FindBelow<Label>()->SetStyle(kit::Title(92, Hue::Mango));
+  }
   kit::Breathe(*offer.playFree);
   offer.close = kit::AddCloseButton(panel);
 }
@@ -146,12 +150,12 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
     const Vec2 top{0.5f, 1};
     end.placeParent.push_back(block.AddPanel("Place", {top, top, {0.5f, 0}, {0, 0}, {250, 250}}));
   }
-  const auto addName = [](RacerView& racer, const Color& color) {
+  const auto addName = [](PlayerProfileView& racer, const Color& color) {
     TextStyle style = kit::Outlined(44, "3B1FA0", "3B1FA0");
-    racer.racerName = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({250, 60}, {0, 120}), style, "", color);
+    racer._name = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({250, 60}, {0, 120}), style, "", color);
   };
   for (int i = 0; i < Race::RacerCount; ++i) {
-    RacerView& rival = AddRival(window, "Rival", Layout::Center({164, 164}, {0, -30}), i);
+    PlayerProfileView& rival = AddRival(window, "Rival", Layout::Center({164, 164}, {0, -30}), i);
     addName(rival, Color::White);
     end.racersView.push_back(rival);
   }

@@ -25,7 +25,7 @@ class Race {
  public:
   static constexpr int RacerCount = 4;
   struct Racer {
-    PlayerProfile profile;
+    PlayerProfile profile = {};
     int timePerLevel = 0;  // seconds
     int levelTimeRemaining = 0;
     int levelRemaining = 0;  // with the present one

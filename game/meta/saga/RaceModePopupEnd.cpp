@@ -7,7 +7,7 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/RaceModeManager.h"
-#include "game/meta/saga/RacerView.h"
+#include "game/meta/saga/PlayerProfileView.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
@@ -37,7 +37,7 @@ void RaceModePopupEnd::ShowPodium() {
   if (rank < 1 || rank > placeParent.size() || rank > coins.size()) return;
   coinReward = coins[rank - 1];
   placeText->SetText(Format(LocalizationManager::GetString("RACE_PLACE"), rank));
-  const auto stand = [this](RacerView& view, const PlayerProfile& profile, std::size_t place) {
+  const auto stand = [this](PlayerProfileView& view, const PlayerProfile& profile, std::size_t place) {
     view.Place().SetParent(placeParent[place - 1]->Place(), Transform::Keep::Local);
     view.Show(profile);
   };

@@ -7,7 +7,7 @@
 namespace game {
 class Confetti;
 class RaceModeManager;
-class RacerView;
+class PlayerProfileView;
 
 // The result of a race: the podium, or a consolation for those beside it. The player takes the coins, or twice as many
 // for a video.
@@ -15,8 +15,8 @@ class RaceModePopupEnd : public Component {
  public:
   // ---- placed by the author; the first group only on the podium ----
   std::vector<Ref<Rect>> placeParent;      // the best one first
-  std::vector<Ref<RacerView>> racersView;  // all rivals; those with a place move there
-  Ref<RacerView> playerView;
+  std::vector<Ref<PlayerProfileView>> racersView;  // all rivals; those with a place move there
+  Ref<PlayerProfileView> playerView;
   Ref<Label> placeText;
 
   Ref<Label> coinText;

@@ -3,7 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/meta/saga/PlayerProfile.h"
-#include "game/meta/saga/RacerView.h"
+#include "game/meta/saga/PlayerProfileView.h"
 #include "game/ui/LocalizationManager.h"
 
 namespace game {

@@ -4,15 +4,15 @@
 #include "game/Game.h"
 
 namespace game {
-class RacerView;
+class PlayerProfileView;
 struct PlayerProfile;
 
 // The offer of a race: the rivals, the level to reach, and a button that may ask for a video.
 class RaceModePopupStart : public Component {
  public:
   Ref<Button> playFree, playWithVideo, close;  // for the scene; one of the first two is shown
-  std::vector<Ref<RacerView>> racers;
-  Ref<RacerView> player;
+  std::vector<Ref<PlayerProfileView>> racers;
+  Ref<PlayerProfileView> player;
   Ref<Label> ui_raceLevelText;
 
   struct Offer {

@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/saga/RaceHost.h"
-#include "game/meta/saga/RacerView.h"
+#include "game/meta/saga/PlayerProfileView.h"
 #include "game/ui/Confetti.h"
 
 namespace game {
@@ -19,30 +19,38 @@ static Ease RandomEase() {
 }
 
 void RaceModeRaceProgressUI::SetupProgressUI(RaceHost& of) {
-  StopPresentation();
-  Object().SetActive(true);
+  ForceHideRaceModeUI();
   host = of;
-  of.updateRaceUI.Add(this, &RaceModeRaceProgressUI::UpdateUI);
-  player->Show(of.realPlayerProfile);
+  Object().SetActive(true);
+}
+
+void RaceModeRaceProgressUI::ForceHideRaceModeUI() {
+  Object().SetActive(false);
+  host = nullptr;
+}
+
+// Also when the whole screen comes back.
+void RaceModeRaceProgressUI::OnEnabled() {
+  if (!host) return;
+  host->updateRaceUI.Add(this, &RaceModeRaceProgressUI::UpdateUI);
+  player->Show(host->realPlayerProfile);
   for (std::size_t i = 0; i < levels.size(); ++i) {
     if (levels[i].number) levels[i].number->SetText(std::to_string(Race::StartLevel() + static_cast<int>(i) + 1));
   }
   for (std::size_t i = 0; i < racersView.size(); ++i) {
-    const Race::Racer& racer = of.race.racers[i];
+    const Race::Racer& racer = host->race.racers[i];
     racersView[i]->Show(racer.profile);
     climbs[i].ease = RandomEase();
     climbs[i].height = HeightOf(racer);
     firstFinish |= racer.levelRemaining <= 0;
   }
   UpdateUI(-1);
+  PlaceRivals(1);
 }
 
-void RaceModeRaceProgressUI::ForceHideRaceModeUI() { Object().SetActive(false); }
-
-void RaceModeRaceProgressUI::StopPresentation() {
+void RaceModeRaceProgressUI::OnDisabled() {
   for (Climb& climb : climbs) climb.tween.Stop();
   if (host) host->updateRaceUI.Remove(this, &RaceModeRaceProgressUI::UpdateUI);
-  host = nullptr;
   firstFinish = false;
   if (raceFirstOverFX) raceFirstOverFX->Clear();
 }
@@ -117,7 +125,7 @@ void RaceModeRaceProgressUI::ShowFinish(int level) {
 }
 
 // Rivals at the same height make room for each other.
-void RaceModeRaceProgressUI::OnLateFrame() {
+void RaceModeRaceProgressUI::PlaceRivals(float share) {
   std::array<std::size_t, Race::RacerCount> order;
   for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
   std::ranges::sort(order, {}, [this](std::size_t i) { return std::pair(climbs[i].height, i); });
@@ -138,8 +146,10 @@ void RaceModeRaceProgressUI::OnLateFrame() {
     const float down = i > 0 ? heights[i] - heights[i - 1] : fullDistance;
     const float up = i + 1 < heights.size() ? heights[i + 1] - heights[i] : fullDistance;
     const float size = std::clamp(std::min(down, up) / fullDistance, 0.7f, 1.0f);
+    float& shown = climbs[order[i]].shown;
+    shown += (heights[i] - shown) * share;
     Rect& area = *racersView[order[i]]->Get<Rect>();
-    area.SetPosition({area.Position().x, std::round(heights[i])});  // whole steps: most frames change nothing
+    area.SetPosition({area.Position().x, std::round(shown)});  // whole steps: most frames change nothing
     area.Place().SetScale(std::round(size * 50) / 50);
   }
 }

@@ -2,6 +2,7 @@
 #include <array>
 #include <vector>
 
+#include "engine/platform/Clock.h"
 #include "engine/tween/Ease.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
@@ -10,7 +11,7 @@
 namespace game {
 class Confetti;
 class RaceHost;
-class RacerView;
+class PlayerProfileView;
 
 // A running race as an upright track: the player and the rivals climb from level to level. Rivals move all the time, and
 // are at their next level when its time is over.
@@ -23,8 +24,8 @@ class RaceModeRaceProgressUI : public Component {
     Ref<Label> number;  // the finish may have none
   };
   std::vector<Mark> levels;
-  std::vector<Ref<RacerView>> racersView;  // their areas move
-  Ref<RacerView> player;
+  std::vector<Ref<PlayerProfileView>> racersView;  // their areas move
+  Ref<PlayerProfileView> player;
   Ref<Picture> playerSlider;  // fills up to the player
   Ref<Confetti> raceFirstOverFX;
   Color completeColor, notCompleteColor;          // of marks
@@ -39,9 +40,10 @@ class RaceModeRaceProgressUI : public Component {
   float HeightOf(const Race::Racer& racer) const;
 
  private:
-  void OnLateFrame() override;
-  void OnDisabled() override { StopPresentation(); }
-  void StopPresentation();
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateFrame() override { PlaceRivals(std::min(Clock::RealFrameTime() * 8, 1.0f)); }
+  void PlaceRivals(float share);  // of the way to where they belong
   void UpdateUI(int fromRacer);
   void ShowPlayer();
   void Send(std::size_t racer);
@@ -49,7 +51,7 @@ class RaceModeRaceProgressUI : public Component {
   void ShowFinish(int level);
 
   struct Climb {
-    float height = 0;
+    float height = 0, shown = 0;  // where the rival is, and where there is room for his face
     Ease ease = Ease::Linear;
     Playback tween;
   };

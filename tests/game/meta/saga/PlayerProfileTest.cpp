@@ -1,6 +1,9 @@
 #include <set>
 
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/saga/CountryCodeProvider.h"
+#include "game/meta/saga/PlayerCard.h"
 #include "game/meta/saga/PlayerProfile.h"
 #include "tests/game/kits/KitTest.h"
 
@@ -38,6 +41,28 @@ TEST(Countries, AreFoundByTheirCode) {
 TEST(Countries, OfTheDeviceMayBeUnknown) {
   for (const char* unknown : {"", "ZZ", "zz", "F", "FRA"}) EXPECT_FALSE(CountryCodeProvider::IsCountry(unknown));
   EXPECT_TRUE(CountryCodeProvider::IsCountry("at"));
+}
+
+TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
+  GameObject& object = AddObject("Card");
+  PlayerCard& card = object.Add<PlayerCard>();
+  card.username = object.AddChild("Name").Add<Label>();
+  card.picture = object.AddChild("Picture").Add<Picture>();
+  card.score = object.AddChild("Score").Add<Label>();
+  std::set<std::string> names;
+  card.SetSearching(true);
+  for (int i = 0; i < 10; ++i) {
+    card.SetSearching(true);
+    Run(0.21);
+    names.insert(card.GetName());
+  }
+  EXPECT_GT(names.size(), 5u);
+  card.SetSearching(false);
+  const std::string found = card.GetName();
+  Run(1);
+  EXPECT_EQ(card.GetName(), found);
+  card.SetScore(2'500'000);
+  EXPECT_EQ(card.score->Text(), "2.5M");
 }
 
 }  // namespace

@@ -1,0 +1,45 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/tween/Animator.h"
+#include "game/Game.h"
+
+namespace game {
+struct PlayerProfile;
+
+// A player in a list of rivals. While an opponent is looked for, it shuffles through made-up players.
+class PlayerCard : public Component {
+ public:
+  static constexpr const char* BOUNCE_ANIM = "Bouncing";  // a state of `anim`
+
+  // ---- placed by the author; those after the picture may be missing ----
+  Ref<Label> username;
+  Ref<Picture> picture;
+  Ref<Label> score;
+  Ref<Animator> scorePop, doAnimPop;  // each plays its first state
+  std::vector<Ref<Animator>> anims;   // with each player that is shuffled past
+  Ref<Animator> anim;
+  Ref<GameObject> dead, highlight;
+
+  std::string GetName() const;
+  const std::string& GetSkin() const { return skin; }
+  void SetUser(const PlayerCard& other);
+  void SetUser(const PlayerProfile& profile, const std::string& skinSprite);
+  void SetRandomUser();
+  void SetSearching(bool state);  // off: the last one stays
+  void SetBounce(bool state);
+  void DoPop();
+  void SetScore(int currentScore);
+  void SetDead(bool state);
+  void Sethighlight(bool state);
+
+ private:
+  Routine Shuffle();
+
+  std::string skin;
+  bool isSearching = false;
+  RoutineHandle shuffle;
+};
+
+}  // namespace game
