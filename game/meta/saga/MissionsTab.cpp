@@ -5,6 +5,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/MissionsManager.h"
 #include "game/meta/saga/MissionsPanel.h"
+#include "game/meta/saga/RaceModeManager.h"
 #include "game/tower/mc.h"
 #include "game/ui/NavBarCanvasSwitcher.h"
 #include "game/ui/NavBarManager.h"
@@ -38,6 +39,7 @@ void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && !lockNavBarFocus) bar->SetFocusOn(NavBarButtonType::Play);
   ScenePopupBindings::Hide(*this, popupId);
+  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();  // it had to wait
 }
 
 void MissionsTab::TabClosed() { CloseMissionTab(false); }
