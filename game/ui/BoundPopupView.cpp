@@ -3,6 +3,7 @@
 #include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
 #include "game/ui/PopupHandle.h"
+#include "game/ui/PopupTransition.h"
 #include "game/ui/PopupWorldStage.h"
 
 namespace game {
@@ -24,6 +25,8 @@ void BoundPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
     if (stage->activateOnOpen) stage->Object().SetActive(true);
   }
   ScenePopupBindings::Open(*data);
+  const Ref<PopupTransition> spring = FindBelow<PopupTransition>();
+  if (spring && !OpensImmediately()) spring->Play(true, [] {});
   CompleteOpen(request);
 }
 

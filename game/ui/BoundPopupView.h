@@ -6,7 +6,8 @@
 namespace game {
 class PopupWorldStage;
 
-// The view of a popup that a scene's managers fill. It opens at once; what moves is up to its panels.
+// The view of a popup that a scene's managers fill. It opens at once, while a PopupTransition below it still plays;
+// what else moves is up to its panels.
 class BoundPopupView : public PopupView, public ViewOwner {
  public:
   Ref<GameObject> visibilityRoot;                 // when somebody deactivates it, the popup closes

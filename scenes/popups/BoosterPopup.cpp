@@ -2,7 +2,6 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Group.h"
 #include "game/meta/saga/BoosterBubbleButton.h"
 #include "game/meta/saga/BoosterMobView.h"
 #include "game/ui/LocalizationManager.h"
@@ -52,7 +51,6 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
 void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   BoosterMobView& view = screen.Object().Add<BoosterMobView>();
-  view.content = screen.Get<Group>();
   Picture& shade = screen.AddChild<Picture>("Shade", Layout::Fill());
   shade.SetColor(Color::Black.WithAlpha(0.6f));
   shade.SetTakesTouches(true);
