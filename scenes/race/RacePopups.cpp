@@ -21,8 +21,18 @@ using namespace game;
 namespace {
 std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
+// The popup springs up, and then the players in it, one after the other.
 class SpringsUp : public Component {
-  void OnEnabled() override { Get<PopupTransition>()->Play(true, [] {}); }
+ public:
+  std::vector<Ref<Rect>> players;
+  float distance = 0.05f;  // in seconds
+
+ private:
+  void OnEnabled() override {
+    Get<PopupTransition>()->Play(true, [] {});
+    float delay = 0.15f;
+    for (const Ref<Rect>& player : players) kit::PopIn(*player, delay += distance);
+  }
 };
 
 // These popups are as high as most screens: they shrink on short ones.
@@ -79,7 +89,7 @@ void AddPrize(Rect& panel) {
   ribbon.Place().SetScale(0.72f);
 }
 
-void AddRacers(RaceModePopupStart& offer, Rect& panel) {
+void AddRacers(RaceModePopupStart& offer, Rect& panel, SpringsUp& appearing) {
   Rect& row = panel.AddPanel("Racers", Layout::Top({852, 270}, 846));
   row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
@@ -93,6 +103,7 @@ void AddRacers(RaceModePopupStart& offer, Rect& panel) {
     PlayerProfileView& rival = AddRival(row, "Rival", Layout::Center({136, 136}, {places[i], 33}), i);
     addName(rival, 144, 39, 118, kit::Ink);
     offer.racers.push_back(rival);
+    appearing.players.push_back(*rival.Get<Rect>());
   }
   Rect& middle = row.AddPanel("Middle", Layout::Center({216, 330}));
   middle.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
@@ -109,7 +120,7 @@ void BuildOffer(GameObject& object) {
   AddPrize(panel);
   kit::AddText(panel, "Word", Layout::Top({840, 56}, 646), kit::Plain(42), Say("RACE_FIRST_TO"), kit::Soft);
   offer.ui_raceLevelText = kit::AddText(panel, "Goal", Layout::Top({840, 140}, 696), kit::Number(124), "", kit::NumberTop);
-  AddRacers(offer, panel);
+  AddRacers(offer, panel, *object.Get<SpringsUp>());
 
   const Layout place = Layout::Top({560, 172}, 1178);
   offer.playFree = kit::AddButton(panel, "Start race", place, Hue::Mango, Say("START"));
@@ -185,6 +196,9 @@ void BuildPodium(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Podium", Layout::Center({940, 1460}), Say("RACE_PODIUM"), Hue::Mango);
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
   AddPodium(end, panel);
+  SpringsUp& appearing = *object.Get<SpringsUp>();
+  appearing.players = {end.placeParent.rbegin(), end.placeParent.rend()};
+  appearing.distance = 0.3f;
   end.placeText = kit::AddText(panel, "Rank", Layout::Top({840, 120}, 756), kit::Number(104), "", kit::NumberTop);
   AddPrizeAndButtons(end, panel);
 }

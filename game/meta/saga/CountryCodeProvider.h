@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/Record.h"
+#include "base/SharedTask.h"
 
 namespace game {
 
@@ -23,6 +24,7 @@ class CountryCodeProvider {
   static void RefreshSaved(const std::string& prefsKey);
 
   static bool IsCountry(const std::string& locale);  // not a code for "unknown"
+  static base::SharedTask<std::string> AskWeb(std::string address);  // after 3 seconds at most; empty without an answer
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@
 
 namespace game {
 constexpr const char* placement = "RaceOverDoubleReward";
-constexpr double secondsToSeeMore = 2;
+constexpr double secondsToSeeWinner = 1.1, secondsToSeeMore = 2;
 
 void RaceModePopupEnd::Show(RaceModeManager& of) {
   showing.Next();
@@ -51,8 +51,10 @@ void RaceModePopupEnd::ShowPodium() {
     racersView[i]->Object().SetActive(isOnPodium);
     if (isOnPodium) stand(*racersView[i], racer.profile, place);
   }
-  moneyFX->Play();
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+  CallAfter(this, RealSeconds(secondsToSeeWinner), showing.Only([this] {
+    moneyFX->Play();
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+  }));
 }
 
 void RaceModePopupEnd::ShowCoins() { coinText->SetText(std::to_string(coinReward)); }
