@@ -6,8 +6,8 @@
 #include "engine/ui/Label.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/HapticController.h"
-#include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/PlayerProfileView.h"
+#include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
@@ -63,10 +63,11 @@ void RaceModePopupEnd::DoubleRewardClicked() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (locked || !ads || !ads->IsVideoReady()) return;
   locked = true;
-  ads->ShowVideo(showing.Only([this](bool watched) {
+  const auto answered = [this](bool watched) {
     locked = watched;
     if (watched) Double();
-  }), placement);
+  };
+  ads->ShowVideo(showing.Only(answered), placement);
 }
 
 // The coins are the player's at once, whatever happens while he looks at them.
