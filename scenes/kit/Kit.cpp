@@ -6,6 +6,7 @@
 #include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
 #include "game/ui/BoundPopupView.h"
+#include "game/ui/PopupTransition.h"
 
 namespace kit {
 using namespace engine;
@@ -234,9 +235,36 @@ Button& AddPlusButton(Label& purse) {
   return AddRoundButton(field, "Plus", Layout::At({1, 0.5f}, {width, width}, {10, 0}), Hue::Leaf, "glyphs/plus");
 }
 
-void Breathe(Button& button) {
-  const Tween grow = button.Place().ScaleTo(1.04f, 0.6f).Ease(Ease::InOutSine);
-  grow.BackAndForth(Tween::Forever).InRealTime().Play(&button);
+// Begins anew each time it is shown.
+class Breathing : public Component {
+ public:
+  float size = 1, seconds = 1;
+
+ private:
+  void OnEnabled() override {
+    Place().SetScale(1);
+    const Tween grow = Place().ScaleTo(size, seconds).Ease(Ease::InOutSine);
+    playing = grow.BackAndForth(Tween::Forever).InRealTime().Play(this);
+  }
+  void OnDisabled() override { playing.Stop(); }
+  Playback playing;
+};
+
+static void LetBreathe(GameObject& object, float size, float seconds) {
+  Breathing& breathing = object.Add<Breathing>();
+  breathing.size = size;
+  breathing.seconds = seconds;
+}
+void Breathe(Button& button) { LetBreathe(button.Object(), 1.04f, 0.6f); }
+
+Rect& AddHand(Rect& parent, base::Vec2 offset) {
+  Rect& hand = parent.AddPanel("Hand", Layout::Center({150, 150}, offset));
+  AddPicture(hand, "Edge", Layout::Fill(), "glyphs/hand-tap!");
+  Picture& face = AddPicture(hand, "Face", Layout::Fill(), "glyphs/hand-tap");
+  face.SetTints(true);
+  face.SetColor(Hue::Grape.bottom);
+  LetBreathe(hand.Object(), 0.85f, 0.45f);
+  return hand;
 }
 
 // ---- what holds things ----
@@ -340,7 +368,9 @@ Slider& AddBar(Rect& parent, const std::string& name, const Layout& layout, floa
 Rect& AddPopup(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   object.Add<game::BoundPopupView>();
-  return screen.AddChild<Group>("Content", Layout::Fill()).Area();
+  Rect& content = screen.AddChild<Group>("Content", Layout::Fill()).Area();
+  content.Object().Add<game::PopupTransition>().target = content.Place();
+  return content;
 }
 
 // ---- motion ----
