@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -227,7 +228,8 @@ void NavBarManager::FadeToSagaMapStart(bool shouldShowWorldMap, float progress, 
     return arrive();
   }
   SetInTransition(true);
-  SlideCloud(-besideScreen, 0, 0, [this, arrive] {
+  const bool follows = Graphics::IsDissolving();  // what closes turns into the cloud, without a look at the old tower
+  SlideCloud(follows ? 0 : -besideScreen, 0, 0, [this, arrive] {
     currentCloudXPos = 0;
     arrive();
   });
