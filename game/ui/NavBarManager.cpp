@@ -180,6 +180,9 @@ void NavBarManager::SlideCloud(float from, float to, float delay, std::function<
   cloudTransitionTween = slide.InRealTime().Play(this);
 }
 
+// What is just fading turns into the cloud, without a look at what lies behind it.
+static float CloudStart(float side) { return Graphics::IsDissolving() ? 0 : side; }
+
 // True when it covers the screen. One that was still leaving has gone now, and can come again.
 bool NavBarManager::IsCloudThere() {
   cloudTransitionTween.Finish();
@@ -189,7 +192,7 @@ bool NavBarManager::IsCloudThere() {
 void NavBarManager::FadeToPlayStart() {
   if (!useLateralAnimation || IsCloudThere()) return;
   SetInTransition(true);
-  SlideCloud(besideScreen, 0, 0, [this] { currentCloudXPos = 0; });
+  SlideCloud(CloudStart(besideScreen), 0, 0, [this] { currentCloudXPos = 0; });
 }
 void NavBarManager::FadeToPlayEnd() {
   if (!useLateralAnimation || currentCloudXPos == -1) return;
@@ -228,8 +231,7 @@ void NavBarManager::FadeToSagaMapStart(bool shouldShowWorldMap, float progress, 
     return arrive();
   }
   SetInTransition(true);
-  const bool follows = Graphics::IsDissolving();  // what closes turns into the cloud, without a look at the old tower
-  SlideCloud(follows ? 0 : -besideScreen, 0, 0, [this, arrive] {
+  SlideCloud(CloudStart(-besideScreen), 0, 0, [this, arrive] {
     currentCloudXPos = 0;
     arrive();
   });
