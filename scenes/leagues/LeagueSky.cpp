@@ -24,9 +24,9 @@ void PaintSky(Brush& brush, Vec2 size, const LeagueLeaderboardView& league, floa
   const Vec2 medal{size.x / 2, size.y - beyond - light};
   PaintDisc(brush, medal, 430, league.glowColor.WithAlpha(0.5f), 400);
   for (const float radius : {436.0f, 336.0f}) PaintDisc(brush, medal, radius, Color::White.WithAlpha(0.1f));
-  const Color cloud = Color::White.WithAlpha(0.28f);
+  const Color cloud = Mix(league.bottomColor, Color::White, 0.55f);
   for (const auto& [x, y, radius] : {Vec3{-520, 420, 300}, {-200, 250, 260}, {190, 210, 280}, {540, 440, 340}}) {
-    PaintDisc(brush, {size.x / 2 + x, beyond + y}, radius, cloud, 6);
+    PaintDisc(brush, {size.x / 2 + x, beyond + y}, radius, cloud);
   }
 }
 }  // namespace

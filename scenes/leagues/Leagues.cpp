@@ -13,6 +13,7 @@
 #include "game/meta/rewards/LeaguesManager.h"
 #include "game/meta/rewards/RankUpPanel.h"
 #include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
@@ -42,7 +43,7 @@ void BuildLeaderboard(GameObject& object) {
   DynamicLeaderboardScreen& board = object.Add<DynamicLeaderboardScreen>();
   board.league = page.league;
 
-  constexpr float header = 500, ways = 400;
+  constexpr float header = 500, ways = 436;
   DynamicLeaderboardContentView& rows = screen.AddChild<DynamicLeaderboardContentView>(
       "Rows", {{0, 0}, {1, 1}, {0.5f, 0}, {0, ways}, {0, -header - ways}});
   constexpr int rivals = 18;
@@ -51,14 +52,17 @@ void BuildLeaderboard(GameObject& object) {
   board.playerListItem = AddPlayerRow(rows.Area());
   rows.playerItem = *board.playerListItem->Get<Rect>();
   AddLeagueMedal(page, 24, 440);
-  board.plusScoreText = kit::AddText(board.playerListItem->Get<Rect>()->AddPanel("Level's score", Layout::Fill()),
-                                     "Points", Layout::Center({600, 150}, {0, -180}), kit::Gold(120), "", kit::GoldTop);
   board.confettiParticles = AddConfetti(rows.Area(), {});
 
+  TextStyle points = kit::Gold(150);
+  points.thousands = AbbrevationUtility::ThousandsMark();
+  board.plusScoreText =
+      kit::AddText(screen, "Level's score", Layout::Bottom({900, 190}, 150), points, "", kit::GoldTop);
+
   board.skipButton = AddTapArea(screen, "Skip");
-  board.multiplierButton = kit::AddButton(screen, "Climb again", Layout::Bottom({640, 138}, 236), Hue::Grape,
+  board.multiplierButton = kit::AddButton(screen, "Climb again", Layout::Bottom({640, 138}, 276), Hue::Grape,
                                           Say("CLIMB_AGAIN"), "icons/clapper-board!");
-  board.noThanksButton = kit::AddButton(screen, "Go on", Layout::Bottom({460, 160}, 48), Hue::Mango, Say("NEXT"));
+  board.noThanksButton = kit::AddButton(screen, "Go on", Layout::Bottom({460, 160}, 92), Hue::Mango, Say("NEXT"));
 }
 
 // ---- the ladder ----

@@ -24,7 +24,7 @@ void DynamicLeaderboardContentView::ShowPlace(float row) {
 void DynamicLeaderboardContentView::Arranges(Vec2 size) {
   if (!climb || items.empty()) return;
   // Near the top there are fewer rivals above the player: he rises in their place.
-  constexpr float rivalsAbove = 3, halfRow = 100;
+  constexpr float rivalsAbove = 3, halfRow = 136;
   const float above = static_cast<float>(climb->startPosition) - place - 2;
   const float rise = 1 - std::clamp(above / rivalsAbove, 0.0f, 1.0f);
   const float middle = rise * (size.y / 2 - halfRow);

@@ -18,8 +18,7 @@
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
-static constexpr const char *popup = "league-leaderboard", *currentScore = "Morvik_DynamicLeaderboard_CurrentScore",
-                            *video = "DoubleRV";
+static constexpr const char *currentScore = "Morvik_DynamicLeaderboard_CurrentScore", *video = "DoubleRV";
 static constexpr int rivalCount = 18;
 
 void DynamicLeaderboardController::OnStart() {
@@ -92,8 +91,6 @@ LeaderboardClimb DynamicLeaderboardController::CountLevel(std::int64_t levelScor
   climb.promotes ? leagues.LeagueRankUp() : leagues.SetCurrentRank(climb.EndPosition());
   return climb;
 }
-
-void DynamicLeaderboardController::Hide() { ScenePopupBindings::Hide(*this, popup); }
 
 // ---- ways on ----
 

@@ -12,6 +12,7 @@ class DynamicLeaderboardScreen;
 // decides how far he comes, and tells whoever leads on from the level when he has seen it.
 class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardController> {
  public:
+  static constexpr const char* popup = "league-leaderboard";
   Ref<DynamicLeaderboardScreen> leaguesDynamicLeaderboardScreen;  // while its popup is there
 
   Event<bool>
@@ -19,8 +20,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
   Event<> Next;  // he goes on
 
   void ShowDynamicLeaderboard(std::int64_t levelScore);  // counts the level, and shows the climb
-  void Hide();
-  void OnNextClicked() { Next.Raise(); }  // also for what follows a promotion
+  void OnNextClicked() { Next.Raise(); }                 // also for what follows a promotion
 
   static std::int64_t GetCurrentScore();  // of all levels
   bool IsNumberOne() const;               // at the top of the last league

@@ -76,8 +76,9 @@ Routine DynamicLeaderboardScreen::Play() {
 }
 
 void DynamicLeaderboardScreen::FlyScore() {
-  const Rect &from = plusScoreText->Area(), &to = playerListItem->scoreText->Area();
-  const Vec2 way = to.Center() - from.Center();
+  const Rect& around = *plusScoreText->Place().Parent()->Get<Rect>();
+  const Vec2 way =
+      around.FromCanvas(playerListItem->scoreText->Area().Center()) - around.FromCanvas(plusScoreText->Area().Center());
   Sequence steps;
   steps.Then(plusScoreText->Area().MoveTo(plusSocketBottom + way, pause).Ease(Ease::InCubic));
   steps.With(plusScoreText->Place().ScaleTo(0.6f, pause).Ease(Ease::InCubic));

@@ -66,29 +66,36 @@ void LeaguesManager::TakeChest() {
 
 // ---- what follows ----
 
+// One popup closes, and the next one opens in its place: the picture stays until then.
+void LeaguesManager::Leave(const char *popup) {
+  Graphics::HoldPicture();
+  ScenePopupBindings::Hide(*this, popup);
+}
+
 void LeaguesManager::ShowRewardPanel() {
+  if (!leagueRewardPanel) Leave(DynamicLeaderboardController::popup);
   if (ScenePopupBindings::Show(
           *this, rewardPopup, [this] { ShowRewardPanel(); }, {}, parent))
     return;
   if (!leagueRewardPanel) return GoOn();
   Graphics::Dissolve(0.2f);
-  if (const auto board = DynamicLeaderboardController::Instance()) board->Hide();
   leagueRewardPanel->UpdateLeaguesRewardPanel(GetLeagueData(Preferences::GetInt(chestLeague)), HasChestOnlyCoins());
 }
 
 void LeaguesManager::ToggleRankUpPanel(bool active) {
-  if (active && IsLeaguesMaxed()) return GoOn();
-  if (active) {
-    if (ScenePopupBindings::Show(
-            *this, rankUpPopup, [this] { ToggleRankUpPanel(true); }, {}, parent))
-      return;
-    if (!rankUpPanel) return GoOn();
-    Graphics::Dissolve(0.2f);
-    ScenePopupBindings::Hide(*this, rewardPopup);
-    HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
-    return rankUpPanel->Show(GetLeagueData(GetCurrentLeagueIndex() - 1), GetLeagueData());
+  if (!active && GetCurrentLeagueIndex() == 1) {
+    Leave(rankUpPopup);
+    return OnAutoOpenInfo.Raise();
   }
-  GetCurrentLeagueIndex() == 1 ? OnAutoOpenInfo.Raise() : GoOn();
+  if (!active || IsLeaguesMaxed()) return GoOn();
+  if (!rankUpPanel) Leave(rewardPopup);
+  if (ScenePopupBindings::Show(
+          *this, rankUpPopup, [this] { ToggleRankUpPanel(true); }, {}, parent))
+    return;
+  if (!rankUpPanel) return GoOn();
+  Graphics::Dissolve(0.2f);
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+  rankUpPanel->Show(GetLeagueData(GetCurrentLeagueIndex() - 1), GetLeagueData());
 }
 
 void LeaguesManager::GoOn() {

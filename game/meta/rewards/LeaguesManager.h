@@ -48,6 +48,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager> {
   void ToggleRankUpPanel(bool active);
 
  private:
+  void Leave(const char* popup);
   void GoOn();
 };
 
