@@ -176,8 +176,10 @@ SkinDatabase::Assets LoadSkins() {
     SkinData& skin = *skins.emplace_back(MakeSkin(way));
     skin.m_ID = way.m_ID;
     skin.m_SkinName = way.m_SkinName;
+    skin.m_SkinSprite = "skin " + way.m_SkinName;
     skin.m_SkinType = way.m_SkinType;
-    skin.m_MeshSkinData = {.m_MeshSkinPrefab = Template::Named("Skin " + look->name), .effectsProfile = ProfileOf(*look)};
+    skin.m_MeshSkinData = {.m_MeshSkinPrefab = Template::Named("Skin " + look->name),
+                           .effectsProfile = ProfileOf(*look)};
   }
   return skins;
 }

@@ -10,6 +10,7 @@
 #include "scenes/popups/SettingsPopup.h"
 #include "scenes/popups/SurveyPopup.h"
 #include "scenes/popups/WinPopup.h"
+#include "scenes/skins/SkinShop.h"
 #include "scenes/race/RacePopups.h"
 
 namespace scenes {
@@ -43,6 +44,10 @@ PopupCatalog Popups() {
       {.id = "race-start", .resourcesPath = "Race offer popup"},
       {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},
       {.id = "race-result-no-podium", .resourcesPath = "Race consolation popup", .priority = 5},
+      {.id = "skin-shop",
+       .resourcesPath = "Skin shop popup",
+       .backdrop = PopupBackdrop::None,
+       .cachePolicy = PopupCachePolicy::DestroyOnClose},
   };
   return catalog;
 }
@@ -58,6 +63,7 @@ void AddPopups(Templates& templates) {
   AddBoosterPopup(templates);
   AddRacePopups(templates);
   AddChestPopup(templates);
+  AddSkinShopPopup(templates);
   PopupBootstrap::Initialize(Popups());
 }
 

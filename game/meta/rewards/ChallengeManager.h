@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+#include <vector>
 
 namespace game {
 
@@ -15,9 +17,18 @@ enum class ChallengeType {
   CT_FINISH_LEVEL_TIME = 9,
 };
 
+struct ChallengeTask {
+  ChallengeType challengeType = ChallengeType::CT_Level;
+  int value = 0;            // to reach
+  std::string description;  // a key of the texts, in which XXX stands for the value
+};
+
 // The older tasks for which skins were given. Runs still report to it, but nothing is counted or won any more.
 class ChallengeManager {
  public:
+  inline static std::vector<ChallengeTask> tasks;  // placed by the author
+  static std::string Describe(int task);           // in the player's language; empty when there is no such task
+
   static void ChallengePointsEarned(ChallengeType, int /*value*/, bool /*overwrite*/ = false, bool /*save*/ = false) {}
   static bool isChallengeDone(int) { return false; }
 };

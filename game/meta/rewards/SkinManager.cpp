@@ -51,6 +51,7 @@ void SkinManager::OnStart() {
     const auto* const feat = dynamic_cast<const AchievementSkinData*>(skin);
     if (feat && ChallengeManager::isChallengeDone(feat->m_AchievementID)) skin->Unlock();
   }
+  CheckClickedRVTimer();
   if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->RebindPlayerSkin();
 }
 
@@ -128,10 +129,14 @@ void SkinManager::ClearThemeSkin() {
 bool SkinManager::EquipRewardSkin(SkinData* skin) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   if (!skins || !skin || !skin->m_IsUnlocked) return false;
+  StopSkinSelection();
+  PreviousSelectedSkin = std::exchange(CurrentSelectedSkin, nullptr);
   Preferences::Set(selectedKey, skin->m_ID);
   skin->m_HasBeenSelectedSinceUnlock = true;
   skin->SetScriptablePlayerPrefs();
   skins->SetScriptableSkinData();
+  skinAutoSelected = false;
+  UpdateAllSkinDatas();
   SetBetterSkin(skin->m_ID);
   if (const Ref<mc> ball = mc::Instance()) ball->RemoveDecals();
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
