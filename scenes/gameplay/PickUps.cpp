@@ -198,7 +198,7 @@ void BuildMissionPickUp(GameObject& object) {
 
 // A golden hoop round a ring of the tower.
 Mesh& MakeHoop() {
-  constexpr float reach = 13.5f, thickness = 0.55f;
+  constexpr float reach = 14.0f, thickness = 0.6f;
   constexpr int steps = 5;
   std::vector<Vec2> outline;
   for (int i = 0; i <= steps; ++i) {

@@ -21,7 +21,7 @@ constexpr Bubble bubbles[] = {{BoosterType::Shield, "BOOSTER_SHIELD"},
                               {BoosterType::MidasHand, "BOOSTER_MIDASHAND"}};
 
 GameObject& AddTooltip(Rect& parent) {
-  Picture& ground = parent.AddChild<Picture>("Tip", Layout::Top({330, 110}, -140));
+  Picture& ground = parent.AddChild<Picture>("Tip", Layout::Top({330, 110}, -240));
   ground.SetColor(kit::Ink.WithAlpha(0.88f));
   ground.SetRounding(30);
   TextStyle lines = kit::Plain(36);

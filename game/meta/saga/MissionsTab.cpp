@@ -6,6 +6,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/MissionsManager.h"
 #include "game/meta/saga/MissionsPanel.h"
+#include "game/meta/saga/RaceModeManager.h"
 #include "game/tower/mc.h"
 #include "game/ui/NavBarCanvasSwitcher.h"
 #include "game/ui/NavBarManager.h"
@@ -36,6 +37,7 @@ void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
   if (!missionTabOpen) return;
   missionTabOpen = false;
   ScenePopupBindings::Hide(*this, popupId);
+  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();  // it had to wait
   if (lockNavBarFocus) return;
   CallAfter(this, RealSeconds(0), [] {  // when the bar is there again
     if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Play, true);

@@ -26,6 +26,8 @@ void RaceModePopupEnd::Show(RaceModeManager& of) {
   if (!placeParent.empty()) ShowPodium();
   ShowCoins();
   for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(true);
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  multiplyButton->SetInteractable(ads && ads->IsVideoReady());
   HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
 }
