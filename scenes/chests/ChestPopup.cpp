@@ -27,10 +27,9 @@ void AddSpark(Rect& frame, Vec2 place, float size) {
 }
 
 TrophyChest& AddChest(Rect& frame) {
-  constexpr Vec2 place{0, -50};
-  Picture& rays = kit::AddPicture(frame, "Rays", Layout::Center({2400, 2400}, {0, 60}), "sprites/rays");
-  rays.SetColor(Color::White.WithAlpha(0.4f));
-  kit::AddPicture(frame, "Glow", Layout::Center({1000, 1000}, {0, 60}), "sprites/glow")
+  constexpr Vec2 place{0, -80};
+  Drawing& rays = kit::AddRays(frame, Layout::Center({3000, 3000}, place), 0.42f);
+  kit::AddPicture(frame, "Glow", Layout::Center({1000, 1000}, place), "sprites/glow")
       .SetColor(Color::White.WithAlpha(0.7f));
   AddSpark(frame, {-350, 250}, 84);
   AddSpark(frame, {362, 170}, 100);
@@ -38,9 +37,12 @@ TrophyChest& AddChest(Rect& frame) {
   AddSpark(frame, {330, -210}, 66);
   Rect& stand = frame.AddPanel("Chest", Layout::Center({560, 591}, place));
   TrophyChest& chest = stand.Object().Add<TrophyChest>();
+  stand.AddChild<Drawing>("Shade", Layout::Bottom({500, 90}, -14)).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({}, size, size.y / 2, 40, kit::Ink.WithAlpha(0.45f));
+  });
   const Vec2 foot{0.5f, 0.08f};
   chest.m_ChestObject = stand.AddChild<Picture>("Picture", {foot, foot, foot, {}, {560, 591}});
-  chest.m_Rays = rays;
+  chest.m_Rays = rays.Place();
   return chest;
 }
 
@@ -51,9 +53,9 @@ void AddOffer(TrophyChestPanel& panel, Rect& frame) {
       kit::AddText(frame, "Title", Layout::Center({980, 260}, {0, 610}), large, Say("CHEST_FOUND"), kit::GoldTop);
   panel.promise = kit::AddText(frame, "Promise", Layout::Center({900, 90}, {0, 440}), kit::Title(60));
   const Layout main = Layout::Center({600, 172}, {0, -520});
-  panel.claim = kit::AddButton(frame, "Open", main, Hue::Mango, Say("CLAIM"));
+  panel.claim = kit::AddButton(frame, "Claim", main, Hue::Mango, Say("CLAIM"));
   panel.claimWithVideo =
-      kit::AddButton(frame, "Open with video", main, Hue::Grape, Say("CLAIM"), "glyphs/monitor-play");
+      kit::AddButton(frame, "Claim with video", main, Hue::Grape, Say("CLAIM"), "glyphs/monitor-play");
   panel.noThanks =
       kit::AddButton(frame, "No thanks", Layout::Center({460, 112}, {0, -710}), Hue::Milk, Say("NO_THANKS"));
 }
@@ -94,7 +96,6 @@ void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
 void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
-  scale.matchWidthOrHeight = 0.5f;
   scale.largest = 1;
   Rect& frame = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = frame;

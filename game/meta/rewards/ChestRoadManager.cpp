@@ -44,6 +44,7 @@ void ChestRoadManager::OnStart() {
 }
 
 void ChestRoadManager::OnSagaMapShown() {
+  _putOffLevel = -1;
   if (!IsPresenting()) TryShowEventChest();
 }
 
@@ -62,7 +63,7 @@ void ChestRoadManager::TryShowPendingChest() {
 
 void ChestRoadManager::ShowChest(int levelIndex) {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
-  if (!road || IsPresenting() || HighestOpened() >= levelIndex) return;
+  if (!road || IsPresenting() || levelIndex == _putOffLevel || HighestOpened() >= levelIndex) return;
   _presentingLevel = levelIndex;
   if (!HasSkinToGive() && Preferences::GetInt(FIRST_COIN_CHEST, -1) < 0) Preferences::Set(FIRST_COIN_CHEST, levelIndex);
   SetPlayButtonVisibility(false);
@@ -80,7 +81,7 @@ void ChestRoadManager::OnChestUsed(bool declined) {
 }
 
 void ChestRoadManager::OnChestReleased(PopupCompletion completion) {
-  _presentingLevel = -1;
+  _putOffLevel = std::exchange(_presentingLevel, -1);
   SetPlayButtonVisibility(true);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && flow->sagaMapView) flow->sagaMapView->RefreshLevelObjects(false);
@@ -89,6 +90,7 @@ void ChestRoadManager::OnChestReleased(PopupCompletion completion) {
 
 void ChestRoadManager::OnChromeRewarded() {
   TrophiesRoadManager::IsFreeChest = true;
+  _putOffLevel = -1;
   TryShowPendingChest();
 }
 

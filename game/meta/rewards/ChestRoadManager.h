@@ -33,6 +33,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   bool IsPresenting() const { return _presentingLevel >= 0 || _presentingEventChest; }
 
   int _presentingLevel = -1;
+  int _putOffLevel = -1;  // closed without an answer: comes again when the map does
   bool _presentingEventChest = false;
 };
 

@@ -33,7 +33,7 @@ void TrophyChest::OnDisabled() { moves.Stop(); }
 void TrophyChest::OnFrame() {
   if (m_Rays) {
     const float angle = raysTurn * static_cast<float>(std::fmod(Clock::RealTime(), 360 / raysTurn));
-    m_Rays->Place().SetLocalRotation(Rotation::Euler(0, 0, angle));
+    m_Rays->SetLocalRotation(Rotation::Euler(0, 0, angle));
   }
   if (!isClosed || Clock::RealTime() < nextWiggle) return;
   nextWiggle = Clock::RealTime() + betweenWiggles;

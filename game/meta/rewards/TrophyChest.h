@@ -9,7 +9,7 @@ class Confetti;
 class TrophyChest : public Component {
  public:
   Ref<Picture> m_ChestObject;  // placed by the author, on an object below
-  Ref<Picture> m_Rays;         // behind it
+  Ref<Transform> m_Rays;       // behind it; they turn
   Ref<Confetti> m_CoinsParticles;
 
   void ActivateChest(const std::string& look);  // "sprites/moulded/chest"; with "-open" at its end it is the open one
