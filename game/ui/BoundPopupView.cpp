@@ -2,6 +2,7 @@
 
 #include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
 #include "game/ui/PopupHandle.h"
 #include "game/ui/PopupTransition.h"
 #include "game/ui/PopupWorldStage.h"
@@ -57,6 +58,10 @@ void BoundPopupView::ReleaseStages() {
   for (const Ref<PopupWorldStage>& stage : worldStages) {
     if (stage) stage->Release();
   }
+}
+
+void BoundPopupView::OnBackKey() {
+  if (backButton && backButton->IsInteractable()) backButton->Clicked.Raise();
 }
 
 }  // namespace game

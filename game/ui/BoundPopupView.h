@@ -20,7 +20,8 @@ class BoundPopupView : public PopupView, public ViewOwner {
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
   void OnPresentationChanged(const PopupPresentationState& state) override;
   void OnRelease(PopupCompletion completion) override;
-  void OnBackKey() override {}  // the scene waits for an answer of its panel
+  Ref<Button> backButton;  // is pressed by the back key; without one the scene waits for an answer of its panel
+  void OnBackKey() override;
 
  private:
   void OnLateFrame() override;

@@ -16,6 +16,7 @@
 #include "engine/tween/Animator.h"
 #include "game/meta/rewards/SkinVisual.h"
 #include "game/presentation/PlayerEffectsProfile.h"
+#include "game/tower/TrailEmitSpaceController.h"
 #include "game/tower/mc.h"
 
 namespace scenes {
@@ -115,6 +116,10 @@ void BuildTrail(GameObject& object, const Skin& skin, const TrailKind& kind) {
   trail.SetWidth(kind.width * ballRadius);
   trail.SetSeconds(kind.seconds);
   trail.SetColor(first);
+  TrailEmitSpaceController& shape = object.Add<TrailEmitSpaceController>();
+  shape.trail = trail;
+  shape.rememberedTime = kind.seconds;
+  shape.maxTrailLength = 55 * kind.seconds;
   if (kind.picture.empty()) return;
   ParticleStyle style = kind;
   style.loops = true;

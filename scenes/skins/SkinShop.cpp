@@ -24,7 +24,10 @@
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/rewards/SkinParent.h"
 #include "game/meta/rewards/SkinShopView.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/tower/mc.h"
+#include "game/ui/BoundPopupView.h"
+#include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/hud/Purse.h"
@@ -93,9 +96,14 @@ class ChosenBall : public Component {
  public:
   Ref<Picture> ball;
   Ref<Label> title;
+  Ref<Confetti> confetti;
 
  private:
-  void OnEnabled() override {
+  void OnCreated() override {
+    SkinManager::OnSkinUnlocked.Add(this, [this](SkinData*) {
+      confetti->Play();
+      SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+    });
     const Ref<SkinManager> skins = SkinManager::Instance();
     if (!skins) return;
     skins->skinChanged.Add(this, [this](Skin* skin) { Show(*skin->CurrentSkinData); });
@@ -141,6 +149,7 @@ void AddStage(Rect& stage, Rect& sheet) {
   shade.Place().SetScale({1, 0.2f, 1});
   ChosenBall& chosen = stage.Object().Add<ChosenBall>();
   constexpr float ball = 340;
+  chosen.confetti = stage.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 41}));
   chosen.ball = stage.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 41}));
   Rect& ribbon = sheet.AddPanel("Ribbon", Layout::Top({470, 104}, -54));
   ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
@@ -318,6 +327,7 @@ void BuildShop(GameObject& object) {
   }
   view.closeButton =
       kit::AddRoundButton(screen, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
+  object.Get<BoundPopupView>()->backButton = view.closeButton;
   kit::AddText(screen, "Title", Layout::Top({380, 110}, 58), kit::Title(88), Say("SKINS"));
   view.coinCounter = AddCoinPurse(screen, Layout::TopRight({290, 72}, {38, 80})).Place();
   AddCurrencyFly(screen);

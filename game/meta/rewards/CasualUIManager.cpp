@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Random.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -14,6 +15,7 @@
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/rewards/SkinParent.h"
 #include "game/meta/rewards/SkinShopView.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/tower/mc.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/ScenePopupBindings.h"
@@ -21,6 +23,7 @@
 namespace game {
 ENUM_NAMES(ETrackingEventActionFrom, MAINVIEW, WINVIEW, WHEELOFFORTUNE, SHOPPAGE2, WINBALL)
 static constexpr const char* popup = "skin-shop";
+static constexpr float fadeSeconds = 0.18f;
 
 void CasualUIManager::CoinCollectAnimation(int quantity) {
   if (!coinPickupFly || !rewardAnimationData2.m_OriginPosition) return;
@@ -34,6 +37,8 @@ void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
   const auto opened = [this, from] { OpenSkinShop(from); };
   if (ScenePopupBindings::Show(*this, popup, opened, [this](PopupCompletion) { ReleaseSkinShop(); })) return;
   if (!view) return;
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (!bar || !bar->isInTransition()) Graphics::Dissolve(fadeSeconds);
   const Ref<mc> ball = mc::Instance();
   popupStateCaptured = true;
   inputWasActive = ball && ball->isActive;
@@ -44,7 +49,7 @@ void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinPanelOpen();
   view->Open();
   if (!WasSkinShopVisited()) Preferences::Set("WAS_SKINSHOP_VISITED", 1);
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) {
+  if (bar) {
     bar->SetFocusOn(NavBarButtonType::Skins);
     bar->HideNavBar();
   }
@@ -59,6 +64,7 @@ void CasualUIManager::CloseSkinShopDiscret() {
 
 void CasualUIManager::CloseSkinShop() {
   if (view && view->IsOpen()) {
+    Graphics::Dissolve(fadeSeconds);
     if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinPanelClosed(true);
     const Ref<NavBarManager> bar = NavBarManager::Instance();
     if (bar) bar->ShowNavBar();
@@ -172,8 +178,10 @@ Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> win
     std::erase(others, lit);
     lit = flash == flashes ? winner : AnyOf(others);
     lit->ChangeLotteryActivation(true);
-    if (const Ref<SkinParent> page = lit->FindAbove<SkinParent>()) page->ScrollTo(*lit);
+    const Ref<SkinParent> page = lit->FindAbove<SkinParent>();
+    if (page && flash > flashes / 2) page->ScrollTo(*lit);  // before that it is too fast to follow
     HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
   }
   OnSkinShopLotteryEnd(*winner);
 }

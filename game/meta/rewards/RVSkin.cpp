@@ -6,6 +6,8 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/meta/rewards/CasualUIManager.h"
 #include "game/meta/rewards/SkinData.h"
+#include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/rewards/SkinManager.h"
 
 namespace game {
 
@@ -46,9 +48,10 @@ void RVSkin::IncreaseRVValue() {
   RVSkinData& skin = *m_RVSkinData;
   ++skin.m_RVSawCount;
   Preferences::Set(RVSkinData::CountKey(skin.m_ID), skin.m_RVSawCount);
-  if (skin.m_RVSawCount >= skin.m_RVUnlockCount) {
-    LaunchUnlockSkinAnimation();
-  } else if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
+  CheckRVValues();
+  if (skin.m_RVSawCount >= skin.m_RVUnlockCount) return LaunchUnlockSkinAnimation();
+  CallAfter(this, Seconds(0.6), [this] { ShowRest(); });
+  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     const Ref<CasualUIManager> shop = CasualUIManager::Instance();
     analytics->AddNewEvent("event_category", "METAUSAGE");
     analytics->AddNewEvent("event_name", "SkinIncreaseRVCount");
@@ -58,7 +61,17 @@ void RVSkin::IncreaseRVValue() {
     analytics->AddNewEvent("SkinPageIndex", std::to_string(shop ? shop->CurrentSkinShopPageIndex() : 0));
     analytics->SendCustomEvent("SkinIncreaseRVCount");
   }
-  CheckRVValues();
+}
+
+// It takes more videos: everything is as before the lottery.
+void RVSkin::ShowRest() {
+  ChangeLotteryActivation(false);
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const Ref<SkinManager> manager = SkinManager::Instance();
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (skins) skins->SetScriptableSkinData();
+  if (manager) manager->UpdateAllSkinDatas();
+  if (shop) shop->ReActivateSkinShopCurrentButton(m_RVSkinData->m_SkinType);
 }
 
 }  // namespace game

@@ -24,6 +24,7 @@ class RVSkin : public Skin {
   void CheckRVValues();
 
  private:
+  void ShowRest();
   RVSkinData* m_RVSkinData = nullptr;
 };
 

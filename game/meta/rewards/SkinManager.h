@@ -23,8 +23,8 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   Ref<Transform> m_SkinMeshRoot;  // placed by the author
 
   int currentSkin = 0;
-  int currentSkinPlatform = 0;
-  Ref<GameObject> m_CurrentMeshSkin;  // the ball's body as it is now
+  int currentSkinPlatform = 0, currentSkinColumn = 0;  // splats and trunk, chosen in the older menu
+  Ref<GameObject> m_CurrentMeshSkin;                   // the ball's body as it is now
 
   const SkinData* GetSkinData() const;  // of the current skin
   void SetBetterSkin(int id);
@@ -54,6 +54,17 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   bool ShouldUpdateRVTimer = false;
   void LaunchRVTimer(bool start);
   void UpdateRVTimer();
+
+  // ---- the older menu ----
+  Ref<Material> columnMat, CustomMaterial,
+      CustomMaterialNormal;  // the trunk's, and how it looks without and with a skin
+  void SetSkinColumn(int id);
+  void SetSkinPlatform(int id);
+  void PreviewSplash(int id) { SetSkinPlatform(id); }
+
+  // ---- for rewards; none when there is no such ball ----
+  static SkinData* GetRandomLockedSkinDataByType(ESkinType type);
+  static SkinData* GetSkinDataByAchievementID(int feat);
 
   // Which ball a new player got, 0 for the usual one.
   static int StartingSkinId() { return Preferences::GetInt("VTL_StartingSkinId", 0); }
