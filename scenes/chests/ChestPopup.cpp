@@ -104,6 +104,7 @@ void Build(GameObject& object) {
   AddOffer(panel, frame);
   AddBall(panel, frame);
   AddCoins(panel, frame, screen);
+  for (const Ref<Button>& later : {panel.claimWithVideo, panel.equip, panel.next}) later->Object().SetActive(false);
   panel.chest->m_CoinsParticles = frame.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
 }
 }  // namespace
