@@ -1,5 +1,6 @@
 #include "app/Program.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <exception>
@@ -9,6 +10,8 @@
 #include "app/Driver.h"
 #include "base/MainThread.h"
 #include "engine/Loop.h"
+#include "engine/input/Pointer.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
@@ -39,6 +42,14 @@ static void WaitForNextFrame() {
   if (due > now + slack) std::this_thread::sleep_until(due - slack / 2);
 }
 
+// A third as many while nobody touches a screen on which nothing happens. A touch ends the wait.
+static void WaitWhileCalm() {
+  constexpr double calmAfter = 3, wait = 2.0 / 60;
+  static double touched = 0;
+  if (Pointer::IsHeld() || Pointer::WasReleased()) touched = Clock::RealTime();
+  if (std::min(Graphics::CalmFor(), Clock::RealTime() - touched) > calmAfter) Window::WaitForEvents(wait);
+}
+
 static void Play() {
   base::MainThread::Adopt();
   Window::Open("Tower", 540, 960, false);
@@ -50,8 +61,14 @@ static void Play() {
     const SteadyClock::time_point now = SteadyClock::now();
     Loop::RunFrame(std::chrono::duration<double>(now - last).count());
     last = now;
+    if (Window::IsHidden()) {
+      Window::WaitForEvents();
+      last = SteadyClock::now();
+      continue;
+    }
     Window::ShowPicture();
     WaitForNextFrame();
+    WaitWhileCalm();
   }
   Loop::Quit();
   SoundDevice::Close();

@@ -2,7 +2,10 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+#include <cmath>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
@@ -13,6 +16,9 @@ SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 int contexts = 0;
 bool touching = false;
+bool hidden = false;
+base::Vec2 finger;                                  // where it was last
+float widest = 0;                                   // the picture, as a part of its height; 0: as wide as the window
 int pretendedWidth = 1080, pretendedHeight = 1920;  // what the interface is laid out for
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
@@ -20,8 +26,8 @@ int pretendedWidth = 1080, pretendedHeight = 1920;  // what the interface is lai
 base::Vec2 ToPixel(float x, float y) {
   int width = 0, height = 0;
   SDL_GetWindowSize(window, &width, &height);
-  const base::Vec2 size = Window::Size();
-  return {x * size.x / static_cast<float>(width), size.y - y * size.y / static_cast<float>(height)};
+  const base::Vec2 room = Window::Room(), side = (room - Window::Size()) * 0.5f;
+  return {x * room.x / static_cast<float>(width) - side.x, room.y - y * room.y / static_cast<float>(height) - side.y};
 }
 
 void HandleKey(SDL_Keycode key) {
@@ -32,20 +38,56 @@ void HandleKey(SDL_Keycode key) {
 
 void Touch(Input::Touch touch, Sint32 x, Sint32 y) {
   touching = touch == Input::Touch::Press || touch == Input::Touch::Move;
-  Input::Report(touch, ToPixel(static_cast<float>(x), static_cast<float>(y)));
+  finger = ToPixel(static_cast<float>(x), static_cast<float>(y));
+  Input::Report(touch, finger);
+}
+
+void LetGo() {
+  if (std::exchange(touching, false)) Input::Report(Input::Touch::Cancel, finger);
+}
+
+void SetHidden(bool isHidden) {
+  if (std::exchange(hidden, isHidden) != isHidden) World::Pause(isHidden);
 }
 
 void HandleWindow(const SDL_WindowEvent& event) {
-  if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) World::Focus(false);
-  if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Focus(true);
-  if (event.event == SDL_WINDOWEVENT_MINIMIZED) World::Pause(true);
-  if (event.event == SDL_WINDOWEVENT_RESTORED) World::Pause(false);
+  switch (event.event) {
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      LetGo();
+      return World::Focus(false);
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      return World::Focus(true);
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
+      LetGo();
+      return SetHidden(true);
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_SHOWN:
+      return SetHidden(false);
+  }
+}
+
+// A window as large as was asked for, or as a small screen has room for under its title bar.
+void FitInto(const SDL_Rect& screen, int& width, int& height) {
+  constexpr int titleBar = 48;
+  const int highest = screen.h - titleBar;
+  if (height <= highest) return;
+  width = width * highest / height;
+  height = highest;
 }
 }  // namespace
 
 void Window::Open(const std::string& title, int width, int height, bool offScreen) {
   if (offScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no video");
+  widest = offScreen ? 0 : 0.75f;
+  if (!offScreen) {
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    if (driver == "offscreen" || driver == "dummy") throw std::runtime_error("no display");
+    SDL_Rect screen;
+    if (SDL_GetDisplayUsableBounds(0, &screen) == 0) FitInto(screen, width, height);
+  }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -69,16 +111,24 @@ void Window::Close() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-base::Vec2 Window::Size() {
+base::Vec2 Window::Room() {
   int width = pretendedWidth, height = pretendedHeight;
   if (window) SDL_GL_GetDrawableSize(window, &width, &height);
   return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+base::Vec2 Window::Size() {
+  const base::Vec2 room = Room();
+  return {widest > 0 ? std::min(room.x, std::round(room.y * widest)) : room.x, room.y};
 }
 
 void Window::Pretend(int width, int height) {
   pretendedWidth = width;
   pretendedHeight = height;
 }
+
+bool Window::IsHidden() { return hidden; }
+void Window::WaitForEvents(double seconds) { SDL_WaitEventTimeout(nullptr, static_cast<int>(seconds * 1000)); }
 
 bool Window::HandleEvents() {
   SDL_Event event;

@@ -13,12 +13,15 @@ class Window {
   static void Open(const std::string& title, int width, int height, bool offScreen);
   static bool IsOpen();
   static void Close();
-  static int Context();                        // counts the OpenGL contexts: what was made in a former one is gone
-  static base::Vec2 Size();                    // pixels
-  static void Pretend(int width, int height);  // its size while none is open
-  static bool HandleEvents();                  // false when the player closes the window
-  static void ShowKeyboard(bool show);         // while the player writes; what is typed reaches Input
-  static void ShowPicture();                   // what was drawn into frame buffer 0
+  static int Context();      // counts the OpenGL contexts: what was made in a former one is gone
+  static base::Vec2 Size();  // of the game's picture, in pixels: never wider than a tablet held upright
+  static base::Vec2 Room();  // of the window, which shows the picture in its middle
+  static void Pretend(int width, int height);       // both while none is open
+  static bool HandleEvents();                       // false when the player closes the window
+  static bool IsHidden();                           // minimised: nobody sees or plays the game
+  static void WaitForEvents(double seconds = 1e6);  // sleeps until there are some
+  static void ShowKeyboard(bool show);              // while the player writes; what is typed reaches Input
+  static void ShowPicture();                        // what was drawn into frame buffer 0
 };
 
 }  // namespace engine

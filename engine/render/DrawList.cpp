@@ -51,15 +51,21 @@ void DrawList::GatherOnly(const GameObject& thing, const View& view) {
 
 void DrawList::MakeBatches() {
   std::sort(seen_.begin(), seen_.end(), [](const Seen& a, const Seen& b) {
-    return std::tie(a.shader->layer, a.shader, a.mesh, a.part) < std::tie(b.shader->layer, b.shader, b.mesh, b.part);
+    return std::tie(a.shader->layer, a.shader, a.mesh, a.part, a.depth) <
+           std::tie(b.shader->layer, b.shader, b.mesh, b.part, b.depth);
   });
   for (std::size_t i = 0; i < seen_.size(); ++i) {
     if (i == 0 || !seen_[i].SameBatch(seen_[i - 1])) {
-      batches_.push_back({seen_[i].mesh, seen_[i].part, seen_[i].shader, static_cast<int>(i), 0});
+      const float depth = seen_[i].shader->layer == Shader::Layer::Solid ? seen_[i].depth : 0;
+      batches_.push_back({seen_[i].mesh, seen_[i].part, seen_[i].shader, static_cast<int>(i), 0, depth});
     }
     ++batches_.back().count;
     AddObject(seen_[i]);
   }
+  // What is near comes first and spares the pixels behind it.
+  std::sort(batches_.begin(), batches_.end(), [](const Batch& a, const Batch& b) {
+    return std::tie(a.shader->layer, a.depth, a.first) < std::tie(b.shader->layer, b.depth, b.first);
+  });
 }
 
 void DrawList::Look(const Renderer& renderer, const View& view, const RunLight* run) {
@@ -78,14 +84,16 @@ void DrawList::Look(const Renderer& renderer, const View& view, const RunLight* 
     if (isPiece && place.origin.y < run->height + shadowReach) rings_.Add(place, mesh->arc);
   }
   const float scale = std::max({place.x.Length(), place.y.Length(), place.z.Length()});
-  const bool isInView = view.Sees(place * mesh->center_, mesh->radius_ * scale);
+  const base::Vec3 middle = place * mesh->center_;
+  const bool isInView = view.Sees(middle, mesh->radius_ * scale);
+  const float depth = Dot(middle - view.eye, view.forward);
   for (int part = 0; part < static_cast<int>(mesh->parts.size()); ++part) {
     const Material* const own = renderer.SharedMaterial(part).Get();
     const Material* const material = own ? own : first;
     if (material->shader_->layer == Shader::Layer::Ground) {
       onGround_.push_back({mesh, part, place});
     } else if (isInView) {
-      seen_.push_back({material->shader_, mesh, part, &renderer, material});
+      seen_.push_back({material->shader_, mesh, part, &renderer, material, depth});
     }
   }
 }

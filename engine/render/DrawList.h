@@ -28,6 +28,7 @@ class DrawList {
     int part;
     const Shader* shader;
     int first, count;  // of the objects
+    float depth;       // of the nearest one; 0 where the order does not matter
   };
 
   void Gather(const View& view, const RunLight* run);
@@ -46,6 +47,7 @@ class DrawList {
     int part;
     const Renderer* renderer;
     const Material* material;
+    float depth;  // from the camera
     bool SameBatch(const Seen& other) const {
       return shader == other.shader && mesh == other.mesh && part == other.part;
     }

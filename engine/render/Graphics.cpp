@@ -44,6 +44,14 @@ struct BallOnLand {
   Color below;
 };
 
+// What changes only when something happens.
+struct Scenery {
+  std::array<float, 16> toClip{};
+  std::size_t things = 0;
+  int elements = 0;
+  bool operator==(const Scenery&) const = default;
+};
+
 struct State {
   std::unique_ptr<Painter> painter;  // none while there is no window
   bool draws = true;
@@ -54,6 +62,8 @@ struct State {
   std::optional<BallOnLand> nextBall, ball;
   Bounce bounce;
   Kept kept;
+  Scenery scenery;
+  double changed = 0;  // real time
   DrawList list;
   Effects effects;
   Frame frame;
@@ -226,12 +236,16 @@ void Graphics::Portray(const std::string& sprite, const Template& thing, float r
 unsigned Graphics::BlurFrame() { return Now().painter->BlurFrame(); }
 Graphics::Counts Graphics::FrameCounts() { return Now().counts; }
 
+double Graphics::CalmFor() { return Clock::RealTime() - Now().changed; }
+
 void Graphics::DrawFrame() {
   State& state = Now();
   state.run = std::exchange(state.nextRun, {});
   state.ball = std::exchange(state.nextBall, {});
   state.counts = {};
   Prepare(state);
+  const Scenery scenery{state.frame.toClip, state.list.Objects().size(), Interface::ElementCount()};
+  if (scenery != std::exchange(state.scenery, scenery) || state.run) state.changed = Clock::RealTime();
   if (!state.painter || !state.draws) return;
   Stopwatch::Enter(Stopwatch::Phase::OpenGl);
   Paint(state, Painter::Quality::Quick);

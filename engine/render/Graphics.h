@@ -20,6 +20,7 @@ class Graphics {
   static bool IsOpen();
   static void SetDrawing(bool draws);  // off: a frame does everything up to the first GL call
   static void DrawFrame();
+  static double CalmFor();  // real seconds since anything came, went or scrolled; what only sways on its place is calm
   static void SavePicture(const std::string& path);  // draws the present state and writes it as a PNG
 
   static void LightRun(const RunLight& light);  // holds for the next frame only

@@ -317,10 +317,16 @@ GLuint Painter::BlurFrame() {
 }
 
 void Painter::Finish() {
+  const int width = target_.Width(), height = target_.Height();
+  const base::Vec2 room = Window::Room();
+  const int left = (static_cast<int>(room.x) - width) / 2, low = (static_cast<int>(room.y) - height) / 2;
+  if (left > 0) {
+    glBindVertexArray(emptyLayout_);
+    sky_.ShowBeside(left);
+  }
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glBlitFramebuffer(0, 0, target_.Width(), target_.Height(), 0, 0, target_.Width(), target_.Height(),
-                    GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBlitFramebuffer(0, 0, width, height, left, low, left + width, low + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 

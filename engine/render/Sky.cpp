@@ -57,4 +57,29 @@ void Sky::ShowClouds() const {
   gl::Count(1, 1);
 }
 
+// Mirrored at the edges of the picture, so that no seam is seen, as often as there is room.
+void Sky::ShowBeside(int left) {
+  const int width = behind_.Width(), height = behind_.Height();
+  if (whole_.Width() != width || whole_.Height() != height) whole_ = Target(width, height);
+  whole_.Draw();
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  glDisable(GL_BLEND);
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, behind_.Texture());
+  show_.Use();
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  ShowClouds();
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, whole_.Readable());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  for (int copy = 1; left - copy * width > -width; ++copy) {
+    for (const int from : {left - copy * width, left + copy * width}) {
+      const int to = from + width;
+      const bool isMirrored = copy % 2 == 1;
+      glBlitFramebuffer(0, 0, width, height, isMirrored ? to : from, 0, isMirrored ? from : to, height,
+                        GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
+  }
+}
+
 }  // namespace engine

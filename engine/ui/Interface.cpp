@@ -138,6 +138,7 @@ void Interface::SetTakesTouches(bool takes) {
 }
 
 void Interface::LayOut() { Layouter::Shared().Update(); }
+int Interface::ElementCount() { return Layouter::Shared().DrawnCount(); }
 void Interface::Draw() { Layouter::Shared().Draw(); }
 
 bool Pointer::IsOverUi() {

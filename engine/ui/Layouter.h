@@ -34,6 +34,7 @@ class Layouter {
 
   void Update();
   void Draw();
+  int DrawnCount() const { return static_cast<int>(placed_.size()); }
   const std::vector<Item>& Items() const { return items_; }  // in drawing order
   const Inside& Around(const Item& item) const { return spots_[static_cast<std::size_t>(item.spot)].inside; }
 

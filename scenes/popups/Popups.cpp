@@ -1,6 +1,7 @@
 #include "scenes/popups/Popups.h"
 
 #include "game/ui/PopupBootstrap.h"
+#include "scenes/chests/ChestPopup.h"
 #include "scenes/leagues/Leagues.h"
 #include "scenes/popups/BoosterPopup.h"
 #include "scenes/popups/ExoticLevelPopups.h"
@@ -37,6 +38,10 @@ PopupCatalog Popups() {
        .resourcesPath = "Booster popup",
        .modal = false,  // the tower can be turned behind it
        .backdrop = PopupBackdrop::None},
+      {.id = "trophy-chest",
+       .resourcesPath = "Chest popup",
+       .priority = 5,
+       .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.75f)},
       {.id = "race-start", .resourcesPath = "Race offer popup"},
       {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},
       {.id = "race-result-no-podium", .resourcesPath = "Race consolation popup", .priority = 5},
@@ -65,6 +70,7 @@ void AddPopups(Templates& templates) {
   AddMissionPopups(templates);
   AddBoosterPopup(templates);
   AddRacePopups(templates);
+  AddChestPopup(templates);
   AddSkinShopPopup(templates);
   AddLeaguePopups(templates);
   PopupBootstrap::Initialize(Popups());

@@ -26,6 +26,7 @@
 #include "game/meta/rewards/SkinShopView.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/tower/mc.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
@@ -208,7 +209,11 @@ Kind& AddWay(SkinButtonHolder& holder, Button& button) {
 
 void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   Button& buy = kit::AddButton(place, "Buy", Layout::Center({480, 140}, {-170, 0}), Hue::Mango, "0", "icons/coin!");
-  AddWay<CurrencySkinBuyButton>(holder, buy).m_CurrencyData = Prices::All().Of(holder.m_SkinType);
+  CurrencySkinBuyButton& way = AddWay<CurrencySkinBuyButton>(holder, buy);
+  way.m_CurrencyData = Prices::All().Of(holder.m_SkinType);
+  TextStyle digits = way.m_BuyButtonTxt->Style();
+  digits.thousands = AbbrevationUtility::ThousandsMark();
+  way.m_BuyButtonTxt->SetStyle(digits);
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, 0}), Hue::Grape, "+0",
                                  "glyphs/monitor-play");
   AddWay<CurrencyRVBuyButton>(holder, video).m_CurrencyRvData = {Prices::All().m_GainCurrency};
