@@ -5,6 +5,7 @@
 
 #include "base/Curve.h"
 #include "base/Record.h"
+#include "game/meta/rewards/ChestRewardData.h"
 
 namespace game {
 
@@ -21,12 +22,6 @@ struct DynamicLeaderboardSettingsModel {
   int rankStartPosition = 0, rankStartPositionRandomRange = 0;
 
   int GetRankStartPosition() const;  // another one each time
-  static const base::Record& Fields();
-};
-
-// What the player gets at the top of a league, when there is no ball for him.
-struct ChestRewardData {
-  int rewardAmount = 0;  // coins
   static const base::Record& Fields();
 };
 
