@@ -128,6 +128,7 @@ void AddTakeOrWear(LeagueRewardPanel& panel, Rect& screen) {
   ways.type0 = add(Hue::Mango, Hue::Milk);
   ways.type1 = add(Hue::Mango, Hue::Leaf);
   ways.type2 = add(Hue::Milk, Hue::Mango);
+  place.Object().SetActive(false);
   panel.nextEquipButtons = ways;
 }
 
