@@ -1,6 +1,8 @@
 #include "scenes/kit/Kit.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -65,6 +67,24 @@ Picture& AddPicture(Rect& parent, const std::string& name, const Layout& layout,
   Picture& picture = parent.AddChild<Picture>(name, layout);
   picture.SetSprite(sprite);
   return picture;
+}
+
+Drawing& AddRays(Rect& parent, const Layout& layout, float alpha) {
+  Drawing& rays = parent.AddChild<Drawing>("Rays", layout);
+  const Sprite* const ray = Sprite::Named("sprites/ray");
+  if (!ray) return rays;
+  rays.SetPainter([ray, alpha](Brush& brush, Vec2 size) {
+    constexpr int count = 12;
+    const float length = size.x / 2, width = 2 * length * std::tan(std::numbers::pi_v<float> / (2 * count));
+    for (int i = 0; i < count; ++i) {
+      const float turn = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / count;
+      const Vec2 middle = size * 0.5f + Vec2{-std::sin(turn), std::cos(turn)} * (length / 2);
+      const Vec2 half = {width / 2, length / 2};
+      brush.Picture(middle - half, middle + half, *ray,
+                    {.color = Color::White.WithAlpha(alpha), .turn = turn * 180 / std::numbers::pi_v<float>});
+    }
+  });
+  return rays;
 }
 
 // ---- buttons ----

@@ -39,6 +39,8 @@ engine::Label& AddText(engine::Rect& parent, const std::string& name, const Layo
                        base::Color color = base::Color::White);
 engine::Picture& AddPicture(engine::Rect& parent, const std::string& name, const Layout& layout,
                             const std::string& sprite);
+// Behind what is celebrated. They reach to the edge of a round area.
+engine::Drawing& AddRays(engine::Rect& parent, const Layout& layout, float alpha);
 
 // ---- what is pressed: the face sinks, and springs back; what cannot be pressed now is grey ----
 

@@ -31,7 +31,7 @@ constexpr Tab tabs[] = {
     {NavBarButtonType::Skins, "SKINS", "icons/artist-palette!", true},
     {NavBarButtonType::Challenges, "MISSIONS", "icons/bullseye!", true},
     {NavBarButtonType::Map, "MAP", "icons/desert-island!", true},
-    {NavBarButtonType::League, "LEAGUE", "icons/trophy!", false},
+    {NavBarButtonType::League, "LEAGUE", "icons/trophy!", true},
     {NavBarButtonType::World, "WORLD", "icons/globe-showing-americas!", false},
     {NavBarButtonType::Tower, "BASE", "icons/castle!", false},
 };

@@ -1,0 +1,12 @@
+#pragma once
+#include "base/Record.h"
+
+namespace game {
+
+// What the chest of a league brings.
+struct ChestRewardData {
+  int rewardAmount = 0;  // coins, when there is no ball for the player
+  static const base::Record& Fields();
+};
+
+}  // namespace game
