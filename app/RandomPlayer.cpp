@@ -93,8 +93,8 @@ bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
 }
 
 static void TapWhatLeadsOn(DrivenGame& game) {
-  const bool found =
-      TapOneOf(game, {"CloseAdvert", "Close", "TryAgain", "Tap to resume", "No thanks", "Skip", "Claim", "Next", "Play"});
+  const bool found = TapOneOf(game, {"CloseAdvert", "Close", "Back", "TryAgain", "Tap to resume", "No thanks", "Skip",
+                                     "Claim", "Next", "Play"});
   if (!found) game.Tap({0.5f, 0.5f});
 }
 

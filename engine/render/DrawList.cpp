@@ -5,6 +5,7 @@
 
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
 
 namespace engine {
 
@@ -25,15 +26,30 @@ void DrawList::Leave(Renderer& renderer) {
   all.pop_back();
 }
 
-void DrawList::Gather(const View& view, const RunLight* run) {
+void DrawList::Clear() {
   seen_.clear();
   batches_.clear();
   objects_.clear();
   sky_ = nullptr;
   rings_.Clear();
   onGround_.clear();
+}
+
+void DrawList::Gather(const View& view, const RunLight* run) {
+  Clear();
   for (const Renderer* renderer : Awake()) Look(*renderer, view, run);
   rings_.Finish();
+  MakeBatches();
+}
+
+void DrawList::GatherOnly(const GameObject& thing, const View& view) {
+  Clear();
+  for (const base::Ref<Renderer>& renderer : thing.FindAllBelow<Renderer>()) Look(*renderer, view, nullptr);
+  rings_.Finish();
+  MakeBatches();
+}
+
+void DrawList::MakeBatches() {
   std::sort(seen_.begin(), seen_.end(), [](const Seen& a, const Seen& b) {
     return std::tie(a.shader->layer, a.shader, a.mesh, a.part, a.depth) <
            std::tie(b.shader->layer, b.shader, b.mesh, b.part, b.depth);

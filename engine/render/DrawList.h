@@ -32,6 +32,7 @@ class DrawList {
   };
 
   void Gather(const View& view, const RunLight* run);
+  void GatherOnly(const GameObject& thing, const View& view);  // awake or not
 
   const std::vector<Batch>& Batches() const { return batches_; }
   const std::vector<Object>& Objects() const { return objects_; }
@@ -51,6 +52,8 @@ class DrawList {
       return shader == other.shader && mesh == other.mesh && part == other.part;
     }
   };
+  void Clear();
+  void MakeBatches();
   void Look(const Renderer& renderer, const View& view, const RunLight* run);
   void AddObject(const Seen& seen);
 

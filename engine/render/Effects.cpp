@@ -27,8 +27,9 @@ void Effects::Join(Particles& particles) { Awake<Particles>().push_back(&particl
 void Effects::Leave(Particles& particles) { std::erase(Awake<Particles>(), &particles); }
 
 const std::vector<const char*>& Effects::SpriteNames() {
-  static const std::vector<const char*> names = {"dot",    "disc",   "glow",   "ring", "spark",    "star", "smoke0",
-                                                 "smoke1", "smoke2", "smoke3", "rays", "confetti", "drop"};
+  static const std::vector<const char*> names = {"dot",    "disc",   "glow",   "ring",   "spark", "star",
+                                                 "smoke0", "smoke1", "smoke2", "smoke3", "rays",  "confetti",
+                                                 "bat",    "bubble", "coin",   "leaf",   "drop"};
   return names;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/render/Graphics.h"
 
 #include <memory>
+#include <numbers>
 #include <optional>
 
 #include "engine/platform/Clock.h"
@@ -10,7 +11,9 @@
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Painter.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/SpriteAtlas.h"
 
 namespace engine {
 using base::Color;
@@ -112,6 +115,25 @@ void SetBounce(Frame& frame, const Bounce& bounce) {
   frame.pressReach = {x, y, z};
 }
 
+// Without a world around it.
+gl::Pixels TakePortrait(const Template& thing, float reach, int pixels) {
+  constexpr float degree = std::numbers::pi_v<float> / 180, opening = 20, tilt = 21;
+  const base::Rotation turn = base::Rotation::Euler(tilt, 0, 0);
+  const View view(turn * Vec3{0, 0, -reach / std::tan(opening / 2 * degree)}, turn, opening, 1);
+  DrawList list;
+  list.GatherOnly(thing.Prototype(), view);
+  Frame frame;
+  frame.toClip = view.ToClip();
+  frame.eye = view.eye;
+  frame.right = view.right;
+  frame.up = view.up;
+  frame.skyTop = ToVec3(Color::Hex("6A4BFF"));
+  frame.skyBottom = frame.ringColor = ToVec3(Color::Hex("FFC9E6"));
+  frame.screen = {static_cast<float>(pixels), static_cast<float>(pixels)};
+  SetSun(frame, view);
+  return Now().painter->Portray(list, frame);
+}
+
 // Everything up to the first GL call.
 void Prepare(State& state) {
   const View view = SeenNow();
@@ -151,6 +173,7 @@ void Prepare(State& state) {
 }
 
 void Paint(State& state, Painter::Quality quality) {
+  SpriteAtlas::Shared().DrawWaiting();
   state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);
   Interface::Draw();
   if (const float alpha = state.kept.Alpha(); alpha > 0) state.painter->ShowKept(alpha);
@@ -204,6 +227,10 @@ void Graphics::SetGlobal(std::string_view property, const std::array<float, 4>& 
   if (property == "_PlatformBounceParameters") bounce.parameters = values;
   if (property == "_PlatformHitTime") bounce.time = values;
   if (property == "_BounceSpeed") bounce.speed = values;
+}
+
+void Graphics::Portray(const std::string& sprite, const Template& thing, float reach, int pixels) {
+  SpriteAtlas::Shared().AddDrawn(sprite, pixels, [=] { return TakePortrait(thing, reach, pixels); });
 }
 
 unsigned Graphics::BlurFrame() { return Now().painter->BlurFrame(); }

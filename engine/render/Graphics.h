@@ -7,6 +7,7 @@
 #include "engine/render/RunLight.h"
 
 namespace engine {
+class Template;
 
 // The picture of a frame: the world through the main camera, and the canvases over it. The frame loop draws, the
 // program opens, driven runs look.
@@ -30,6 +31,10 @@ class Graphics {
   // No cut: the screen dissolves from its latest picture into what is drawn from now on, in real time.
   static void Dissolve(float seconds);
   static void HoldPicture();  // it stays, whatever happens behind it, until the next Dissolve; at most for two seconds
+
+  // From then on the sprite of this name is a picture of what the template builds, seen a little from above, `reach` to
+  // each side of its middle and `pixels` wide. It is taken once; another thing under the same name replaces it.
+  static void Portray(const std::string& sprite, const Template& thing, float reach, int pixels);
 
   // Values that belong to no material. Rings give way under the ball by "_PlatformHitPosition", "_PlatformHitTime" in
   // game time, "_PlatformBounceParameters" (how much, and how far to each side) and "_BounceSpeed". Others are ignored.

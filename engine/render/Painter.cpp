@@ -168,6 +168,21 @@ void Painter::LoadPictures(const DrawList& list, const Effects& effects) {
   for (const Effects::Sprite& sprite : effects.sprites) pictures_.Need(base::RoundToInt(sprite.picture));
 }
 
+void Painter::TakeFrame(const DrawList& list, const Frame& frame) {
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
+  glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
+  glBindBufferBase(GL_UNIFORM_BUFFER, 1, skins_);
+  ground_.Paint(list.OnGround());
+  Fill(objects_, list.Objects().data(), list.Objects().size() * sizeof(DrawList::Object));
+  GLenum unit = GL_TEXTURE0;
+  for (const GLuint texture :
+       {sky_.Texture(), solid_, splats_.Texture(), pictures_.Texture(), patterns_.Texture(), ground_.Texture()}) {
+    glActiveTexture(unit);
+    glBindTexture(textures[unit - GL_TEXTURE0].kind, texture);
+    ++unit;
+  }
+}
+
 void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky,
                     Quality quality) {
   const bool isSmooth = quality == Quality::Best || !isSoftware_;
@@ -185,19 +200,7 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   TakeRings(list.Rings());
   LoadPictures(list, effects);
 
-  glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
-  glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
-  glBindBufferBase(GL_UNIFORM_BUFFER, 1, skins_);
-  ground_.Paint(list.OnGround());
-  Fill(objects_, list.Objects().data(), list.Objects().size() * sizeof(DrawList::Object));
-  GLenum unit = GL_TEXTURE0;
-  for (const GLuint texture :
-       {sky_.Texture(), solid_, splats_.Texture(), pictures_.Texture(), patterns_.Texture(), ground_.Texture()}) {
-    glActiveTexture(unit);
-    glBindTexture(textures[unit - GL_TEXTURE0].kind, texture);
-    ++unit;
-  }
-
+  TakeFrame(list, frame);
   DrawWorld(list, effects);
   target_.Draw();
   glDisable(GL_DEPTH_TEST);
@@ -329,17 +332,36 @@ void Painter::Finish() {
 
 void Painter::Wait() const { glFinish(); }
 
-gl::Pixels Painter::Read() const {
-  const int width = target_.Width(), height = target_.Height();
+// Of the frame buffer that is bound for reading; OpenGL has the lowest row first.
+static gl::Pixels ReadPixels(int width, int height) {
   const auto line = static_cast<std::size_t>(width) * 4;
   std::string upsideDown(line * static_cast<std::size_t>(height), '\0');
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
   glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
   gl::Pixels pixels{width, height, {}};
   pixels.bytes.reserve(upsideDown.size());
   for (std::size_t end = upsideDown.size(); end > 0; end -= line) pixels.bytes.append(upsideDown, end - line, line);
+  return pixels;
+}
+
+gl::Pixels Painter::Read() const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
+  gl::Pixels pixels = ReadPixels(target_.Width(), target_.Height());
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
   for (std::size_t alpha = 3; alpha < pixels.bytes.size(); alpha += 4) pixels.bytes[alpha] = '\xff';
+  return pixels;
+}
+
+gl::Pixels Painter::Portray(const DrawList& list, const Frame& frame) {
+  const int width = static_cast<int>(frame.screen.x), height = static_cast<int>(frame.screen.y);
+  Target world = std::exchange(world_, Target(width, height, 4));
+  glDisable(GL_SCISSOR_TEST);
+  LoadPictures(list, {});
+  TakeFrame(list, frame);
+  DrawWorld(list, {});
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, world_.Readable());
+  gl::Pixels pixels = ReadPixels(width, height);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+  world_ = std::move(world);
   return pixels;
 }
 

@@ -18,16 +18,18 @@ class Painter {
 
   enum class Quality { Best, Quick };  // quick: without smooth edges when there is no graphics card
   void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky, Quality quality);
-  GLuint BlurFrame();          // what is there so far
-  void KeepPicture();          // what the last Finish has shown
-  void ShowKept(float alpha);  // over everything
-  void Finish();               // after the interface: into the window
-  void Wait() const;           // until everything is drawn
-  gl::Pixels Read() const;     // what Finish has shown
+  gl::Pixels Portray(const DrawList& list, const Frame& frame);  // alone, as large as the frame's screen
+  GLuint BlurFrame();                                            // what is there so far
+  void KeepPicture();                                            // what the last Finish has shown
+  void ShowKept(float alpha);                                    // over everything
+  void Finish();                                                 // after the interface: into the window
+  void Wait() const;                                             // until everything is drawn
+  gl::Pixels Read() const;                                       // what Finish has shown
 
  private:
   void LoadPictures(const DrawList& list, const Effects& effects);
   void TakeRings(const RingShadows& rings);
+  void TakeFrame(const DrawList& list, const Frame& frame);
   void DrawWorld(const DrawList& list, const Effects& effects);  // without the sky
   void DrawLayer(const DrawList& list, Shader::Layer layer);
   void DrawBatch(const DrawList::Batch& batch);

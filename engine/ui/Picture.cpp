@@ -24,6 +24,10 @@ void Picture::SetFill(float share) {
   share = std::clamp(share, 0.0f, 1.0f);
   if (std::exchange(fill_, share) != share) Repaint();
 }
+void Picture::SetGlows(bool glows) {
+  glows_ = glows;
+  Repaint();
+}
 void Picture::SetTints(bool tints) {
   tints_ = tints;
   Repaint();
@@ -42,6 +46,16 @@ void Picture::SetFilling(Filling filling) {
   Repaint();
 }
 
+Vec2 Picture::SpriteSize() const { return sprite_ ? sprite_->size : Vec2(); }
+void Picture::SetLook(const Picture& other) {
+  sprite_ = other.sprite_;
+  color_ = other.color_;
+  rounding_ = other.rounding_;
+  border_ = other.border_;
+  tints_ = other.tints_;
+  Repaint();
+}
+
 // ---- painting ----
 
 // From and to as fractions of the picture.
@@ -50,7 +64,13 @@ void Picture::PaintPart(Brush& brush, Vec2 size, Vec2 from, Vec2 to) const {
   const float sweep = filling_ == Filling::Clockwise ? fill_ : 1;
   if (sprite_) {
     brush.Picture(start, end, *sprite_,
-                  {.color = color_, .from = from, .to = to, .tints = tints_, .rounding = rounding_, .sweep = sweep});
+                  {.color = color_,
+                   .from = from,
+                   .to = to,
+                   .tints = tints_,
+                   .rounding = rounding_,
+                   .sweep = sweep,
+                   .glows = glows_});
   } else {
     brush.Box(start, end,
               {.top = color_,
@@ -70,8 +90,9 @@ void Picture::PaintStretched(Brush& brush, Vec2 size) const {
   const std::array<float, 4> u{0, edge.x, 1 - edge.x, 1}, v{0, edge.y, 1 - edge.y, 1};
   for (std::size_t i = 0; i < 3; ++i) {
     for (std::size_t j = 0; j < 3; ++j) {
-      brush.Picture({x[i], y[j]}, {x[i + 1], y[j + 1]}, *sprite_,
-                    {.color = color_, .from = {u[i], v[j]}, .to = {u[i + 1], v[j + 1]}, .tints = tints_});
+      brush.Picture(
+          {x[i], y[j]}, {x[i + 1], y[j + 1]}, *sprite_,
+          {.color = color_, .from = {u[i], v[j]}, .to = {u[i + 1], v[j + 1]}, .tints = tints_, .glows = glows_});
     }
   }
 }

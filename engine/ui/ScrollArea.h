@@ -36,9 +36,10 @@ class ScrollArea : public Element {
   void OnFrame() override;
   float Window() const;        // the part that is seen
   virtual void ShowMoved() {}  // the content, or the size of the window
+  void Move(float offset);     // also beyond the ends
+  void Halt() { speed_ = 0; }  // glides no further
 
  private:
-  void Move(float offset);
 
   mutable base::Ref<Rect> content_;
   float length_ = 0, offset_ = 0;

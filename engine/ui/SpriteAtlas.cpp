@@ -57,8 +57,11 @@ struct SpriteAtlas::Reading {
   std::atomic<bool> isDone = false;
 
   void Run(const std::string& file, bool hasEdge) {
-    sizes[0] = gl::ReadPicture(file);
-    if (hasEdge) sizes[0] = AddEdge(sizes[0]);
+    gl::Pixels picture = gl::ReadPicture(file);
+    Take(hasEdge ? AddEdge(picture) : std::move(picture));
+  }
+  void Take(gl::Pixels picture) {
+    sizes[0] = std::move(picture);
     for (std::size_t i = 1; i < SIZES; ++i) sizes[i] = gl::Halve(sizes[i - 1]);
     isDone = true;
   }
@@ -98,23 +101,48 @@ std::unique_ptr<SpriteAtlas::Entry> SpriteAtlas::Add(const std::string& name) {
     base::LogError("no picture in {}", entry->file);
     return nullptr;
   }
-  const int margin = hasEdge ? MARGIN : 0;
+  sprite.edge = hasEdge ? MARGIN : 0;
+  Place(sprite);
+  Read(name, *entry);
+  return entry;
+}
+
+void SpriteAtlas::Place(Sprite& sprite) {
+  const int margin = static_cast<int>(sprite.edge);
   const auto onGrid = [&](float length) {
     return (static_cast<int>(length) + 2 * margin + 2 * GRID - 1) / GRID * GRID;
   };
   const Shelves::Spot spot = shelves_.Place(onGrid(sprite.size.x), onGrid(sprite.size.y));
-  sprite.edge = static_cast<float>(margin);
   sprite.from = {static_cast<float>(spot.x + margin), static_cast<float>(spot.y + margin)};
   sprite.to = sprite.from + sprite.size;
-  Read(name, *entry);
-  return entry;
+}
+
+void SpriteAtlas::AddDrawn(const std::string& name, int width, Draw draw) {
+  std::unique_ptr<Entry>& entry = entries_[name];
+  if (!entry) {
+    entry = std::make_unique<Entry>();
+    entry->sprite.size = {static_cast<float>(width), static_cast<float>(width)};
+    Place(entry->sprite);
+  }
+  entry->draw = std::move(draw);
+  if (!entry->reading) Read(name, *entry);
+  entry->reading->isDone = false;
+}
+
+void SpriteAtlas::DrawWaiting() {
+  if (waiting_ == 0) return;
+  for (auto& [name, entry] : entries_) {
+    if (!entry || !entry->draw || !entry->reading || entry->reading->isDone) continue;
+    entry->reading->Take(entry->draw());
+    if (gl::loadsAll) return;
+  }
 }
 
 void SpriteAtlas::Read(const std::string& name, Entry& entry) {
   entry.reading = std::make_shared<Reading>();
   ++waiting_;
   const bool hasEdge = entry.sprite.edge > 0;
-  if (gl::loadsAll) base::Launch(name, Reading::Start(entry.reading, entry.file, hasEdge));
+  if (gl::loadsAll && !entry.draw) base::Launch(name, Reading::Start(entry.reading, entry.file, hasEdge));
 }
 
 // A larger one takes over what the smaller one has.
@@ -162,7 +190,7 @@ void SpriteAtlas::Bind() {
   if (waiting_ == 0) return;
   for (auto& [name, entry] : entries_) {
     if (!entry || !entry->reading) continue;
-    if (!gl::loadsAll) entry->reading->Run(entry->file, entry->sprite.edge > 0);
+    if (!gl::loadsAll && !entry->draw) entry->reading->Run(entry->file, entry->sprite.edge > 0);
     if (!entry->reading->isDone) continue;
     const int x = static_cast<int>(entry->sprite.from.x - entry->sprite.edge);
     const int y = static_cast<int>(entry->sprite.from.y - entry->sprite.edge);

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -7,6 +8,9 @@
 #include "engine/ui/Shelves.h"
 
 namespace engine {
+namespace gl {
+struct Pixels;
+}
 
 // All pictures that were asked for so far, in one texture. The game on a screen reads them in the background and shows
 // them as soon as they are there, mostly before their screen is; others read them when they draw.
@@ -14,16 +18,22 @@ class SpriteAtlas {
  public:
   static SpriteAtlas& Shared();
   const Sprite* Find(const std::string& name);
-  void Bind();  // its texture, with all pictures that are there
+  // A square picture that the renderer makes itself. The same name again replaces it.
+  using Draw = std::function<gl::Pixels()>;
+  void AddDrawn(const std::string& name, int width, Draw draw);
+  void DrawWaiting();  // before a frame; on a screen one for each frame
+  void Bind();         // its texture, with all pictures that are there
 
  private:
   struct Reading;  // what a worker makes
   struct Entry {
     Sprite sprite;
     std::string file;
+    Draw draw;                         // in place of a file
     std::shared_ptr<Reading> reading;  // none when the texture has the picture
   };
   std::unique_ptr<Entry> Add(const std::string& name);
+  void Place(Sprite& sprite);
   void Read(const std::string& name, Entry& entry);
   void MakeTexture();
 

@@ -79,13 +79,14 @@ void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
 }
 
-// At one level, for players who have never opened it.
+// At one level, for players who have never opened it and can buy something.
 Routine GameManager::IntroduceShop() {
   const Turn::Moment mine = attempt.turn.Now();
   co_await NextFrame();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (!mine || !shop || Base::currentLevel() != Config<GeneralConfig>().ShopIntroductionLevel) co_return;
-  if (Config<KWZCasualUIConfig>().SkinShop && !CasualUIManager::WasSkinShopVisited()) {
+  const bool hasEnough = CurrencyManager::GetCurrency() >= shop->firstPrice;
+  if (Config<KWZCasualUIConfig>().SkinShop && !CasualUIManager::WasSkinShopVisited() && hasEnough) {
     shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
   }
 }

@@ -2,7 +2,9 @@
 
 #include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
 #include "game/ui/PopupHandle.h"
+#include "game/ui/PopupTransition.h"
 #include "game/ui/PopupWorldStage.h"
 
 namespace game {
@@ -24,6 +26,8 @@ void BoundPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
     if (stage->activateOnOpen) stage->Object().SetActive(true);
   }
   ScenePopupBindings::Open(*data);
+  const Ref<PopupTransition> spring = FindBelow<PopupTransition>();
+  if (spring && !OpensImmediately()) spring->Play(true, [] {});
   CompleteOpen(request);
 }
 
@@ -54,6 +58,10 @@ void BoundPopupView::ReleaseStages() {
   for (const Ref<PopupWorldStage>& stage : worldStages) {
     if (stage) stage->Release();
   }
+}
+
+void BoundPopupView::OnBackKey() {
+  if (backButton && backButton->IsInteractable()) backButton->Clicked.Raise();
 }
 
 }  // namespace game

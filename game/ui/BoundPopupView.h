@@ -6,7 +6,8 @@
 namespace game {
 class PopupWorldStage;
 
-// The view of a popup that a scene's managers fill. It opens at once; what moves is up to its panels.
+// The view of a popup that a scene's managers fill. It opens at once, while a PopupTransition below it still plays;
+// what else moves is up to its panels.
 class BoundPopupView : public PopupView, public ViewOwner {
  public:
   Ref<GameObject> visibilityRoot;                 // when somebody deactivates it, the popup closes
@@ -19,7 +20,8 @@ class BoundPopupView : public PopupView, public ViewOwner {
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
   void OnPresentationChanged(const PopupPresentationState& state) override;
   void OnRelease(PopupCompletion completion) override;
-  void OnBackKey() override {}  // the scene waits for an answer of its panel
+  Ref<Button> backButton;  // is pressed by the back key; without one the scene waits for an answer of its panel
+  void OnBackKey() override;
 
  private:
   void OnLateFrame() override;

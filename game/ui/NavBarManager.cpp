@@ -117,7 +117,7 @@ void NavBarManager::SetFocusOn(NavBarButtonType type, bool force) {
 
 void NavBarManager::SetAllButtonUnfocus() {
   for (const Ref<NavBarLegacyGenericButton>& tab : Object().FindAllBelow<NavBarLegacyGenericButton>()) {
-    if (tab->Object().IsActiveInScene()) tab->ResetAnimationTween();
+    tab->ResetAnimationTween();  // also while the bar is hidden
   }
   currentlySelected = NavBarButtonType::Play;
   HideMasterButton();

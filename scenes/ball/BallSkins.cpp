@@ -16,6 +16,7 @@
 #include "engine/tween/Animator.h"
 #include "game/meta/rewards/SkinVisual.h"
 #include "game/presentation/PlayerEffectsProfile.h"
+#include "game/tower/TrailEmitSpaceController.h"
 #include "game/tower/mc.h"
 
 namespace scenes {
@@ -115,6 +116,10 @@ void BuildTrail(GameObject& object, const Skin& skin, const TrailKind& kind) {
   trail.SetWidth(kind.width * ballRadius);
   trail.SetSeconds(kind.seconds);
   trail.SetColor(first);
+  TrailEmitSpaceController& shape = object.Add<TrailEmitSpaceController>();
+  shape.trail = trail;
+  shape.rememberedTime = kind.seconds;
+  shape.maxTrailLength = 55 * kind.seconds;
   if (kind.picture.empty()) return;
   ParticleStyle style = kind;
   style.loops = true;
@@ -176,8 +181,10 @@ SkinDatabase::Assets LoadSkins() {
     SkinData& skin = *skins.emplace_back(MakeSkin(way));
     skin.m_ID = way.m_ID;
     skin.m_SkinName = way.m_SkinName;
+    skin.m_SkinSprite = "skin " + way.m_SkinName;
     skin.m_SkinType = way.m_SkinType;
-    skin.m_MeshSkinData = {.m_MeshSkinPrefab = Template::Named("Skin " + look->name), .effectsProfile = ProfileOf(*look)};
+    skin.m_MeshSkinData = {.m_MeshSkinPrefab = Template::Named("Skin " + look->name),
+                           .effectsProfile = ProfileOf(*look)};
   }
   return skins;
 }

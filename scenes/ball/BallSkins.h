@@ -6,8 +6,8 @@ class Templates;
 struct Skin;
 }  // namespace engine
 
-// All balls that can be won: how each looks, what trail it leaves, how it lands and how it is unlocked. Colours, patterns
-// and trails are in assets/skins.json, ways to get them in assets/tables/skins.json.
+// All balls that can be won: how each looks, what trail it leaves, how it lands and how it is unlocked. Colours,
+// patterns and trails are in assets/skins.json, ways to get them in assets/tables/skins.json.
 namespace scenes {
 
 game::SkinDatabase::Assets LoadSkins();

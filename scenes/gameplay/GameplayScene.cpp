@@ -47,6 +47,7 @@
 #include "scenes/missions/Missions.h"
 #include "scenes/popups/GameplayPopups.h"
 #include "scenes/race/RacePlaces.h"
+#include "scenes/skins/SkinShop.h"
 
 namespace scenes {
 using namespace game;
@@ -141,6 +142,7 @@ Routine BuildGameplay(Scene& scene) {
   AddRunHud(hud, colours);
   AddRaceInLevels(scene, hud);
   AddCoinPickup(hud, ball.Place());
+  AddSkinShop(scene, hud, ball);
   AddLevelRibbons(hud, themes);
   AddBoosterHud(managers, hud.Get<Canvas>()->SafeArea());
   AddMissionHud(scene, managers, *hud.Get<GameplayHudController>());

@@ -198,15 +198,15 @@ void BuildMissionPickUp(GameObject& object) {
 
 // A golden hoop round a ring of the tower.
 Mesh& MakeHoop() {
-  constexpr float reach = 13.5f, thickness = 0.55f;
-  constexpr int steps = 6;
+  constexpr float reach = 14.0f, thickness = 0.6f;
+  constexpr int steps = 5;
   std::vector<Vec2> outline;
   for (int i = 0; i <= steps; ++i) {
     const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i % steps) / steps;
     outline.push_back({reach + thickness * std::cos(angle), -thickness * std::sin(angle)});
   }
   Mesh& mesh = Mesh::Create("Hoop");
-  Turned(outline, 40).Optimize().RecalculateNormals().ApplyToMesh(mesh);
+  Turned(outline, 36).Optimize().RecalculateNormals().ApplyToMesh(mesh);
   mesh.Upload();
   return mesh;
 }

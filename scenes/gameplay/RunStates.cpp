@@ -8,6 +8,7 @@
 #include "game/flow/GameManager.h"
 #include "game/flow/MainCamera.h"
 #include "game/levels/LevelManager.h"
+#include "game/meta/rewards/SkinManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/mc.h"
@@ -40,6 +41,10 @@ void AddRunStates() {
   States::Add("timescale", [] { return Clock::IsPaused() ? 0 : Clock::TimeScale(); });
   States::Add("camera.yaw",
               [] { return MainCamera::instance ? MainCamera::instance->Place().Rotation().ToEuler().y : 0.0f; });
+  States::Add("skin", [] {
+    const Ref<SkinManager> skins = SkinManager::Instance();
+    return skins ? skins->currentSkin : -1;
+  });
   AddOfBall("score", [](const mc&) { return mc::Score(); });
   AddOfBall("best", [](const mc& ball) { return ball.BestScore(); });
   AddOfBall("ring", [](const mc& ball) { return ball.currentPlatformId; });

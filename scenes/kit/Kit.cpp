@@ -1,11 +1,14 @@
 #include "scenes/kit/Kit.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
 #include "game/ui/BoundPopupView.h"
+#include "game/ui/PopupTransition.h"
 
 namespace kit {
 using namespace engine;
@@ -64,6 +67,24 @@ Picture& AddPicture(Rect& parent, const std::string& name, const Layout& layout,
   Picture& picture = parent.AddChild<Picture>(name, layout);
   picture.SetSprite(sprite);
   return picture;
+}
+
+Drawing& AddRays(Rect& parent, const Layout& layout, float alpha) {
+  Drawing& rays = parent.AddChild<Drawing>("Rays", layout);
+  const Sprite* const ray = Sprite::Named("sprites/ray");
+  if (!ray) return rays;
+  rays.SetPainter([ray, alpha](Brush& brush, Vec2 size) {
+    constexpr int count = 12;
+    const float length = size.x / 2, width = 2 * length * std::tan(std::numbers::pi_v<float> / (2 * count));
+    for (int i = 0; i < count; ++i) {
+      const float turn = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / count;
+      const Vec2 middle = size * 0.5f + Vec2{-std::sin(turn), std::cos(turn)} * (length / 2);
+      const Vec2 half = {width / 2, length / 2};
+      brush.Picture(middle - half, middle + half, *ray,
+                    {.color = Color::White.WithAlpha(alpha), .turn = turn * 180 / std::numbers::pi_v<float>});
+    }
+  });
+  return rays;
 }
 
 // ---- buttons ----
@@ -234,9 +255,36 @@ Button& AddPlusButton(Label& purse) {
   return AddRoundButton(field, "Plus", Layout::At({1, 0.5f}, {width, width}, {10, 0}), Hue::Leaf, "glyphs/plus");
 }
 
-void Breathe(Button& button) {
-  const Tween grow = button.Place().ScaleTo(1.04f, 0.6f).Ease(Ease::InOutSine);
-  grow.BackAndForth(Tween::Forever).InRealTime().Play(&button);
+// Begins anew each time it is shown.
+class Breathing : public Component {
+ public:
+  float size = 1, seconds = 1;
+
+ private:
+  void OnEnabled() override {
+    Place().SetScale(1);
+    const Tween grow = Place().ScaleTo(size, seconds).Ease(Ease::InOutSine);
+    playing = grow.BackAndForth(Tween::Forever).InRealTime().Play(this);
+  }
+  void OnDisabled() override { playing.Stop(); }
+  Playback playing;
+};
+
+static void LetBreathe(GameObject& object, float size, float seconds) {
+  Breathing& breathing = object.Add<Breathing>();
+  breathing.size = size;
+  breathing.seconds = seconds;
+}
+void Breathe(Button& button) { LetBreathe(button.Object(), 1.04f, 0.6f); }
+
+Rect& AddHand(Rect& parent, base::Vec2 offset) {
+  Rect& hand = parent.AddPanel("Hand", Layout::Center({150, 150}, offset));
+  AddPicture(hand, "Edge", Layout::Fill(), "glyphs/hand-tap!");
+  Picture& face = AddPicture(hand, "Face", Layout::Fill(), "glyphs/hand-tap");
+  face.SetTints(true);
+  face.SetColor(Hue::Grape.bottom);
+  LetBreathe(hand.Object(), 0.85f, 0.45f);
+  return hand;
 }
 
 // ---- what holds things ----
@@ -340,7 +388,9 @@ Slider& AddBar(Rect& parent, const std::string& name, const Layout& layout, floa
 Rect& AddPopup(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   object.Add<game::BoundPopupView>();
-  return screen.AddChild<Group>("Content", Layout::Fill()).Area();
+  Rect& content = screen.AddChild<Group>("Content", Layout::Fill()).Area();
+  content.Object().Add<game::PopupTransition>().target = content.Place();
+  return content;
 }
 
 // ---- motion ----

@@ -39,6 +39,8 @@ engine::Label& AddText(engine::Rect& parent, const std::string& name, const Layo
                        base::Color color = base::Color::White);
 engine::Picture& AddPicture(engine::Rect& parent, const std::string& name, const Layout& layout,
                             const std::string& sprite);
+// Behind what is celebrated. They reach to the edge of a round area.
+engine::Drawing& AddRays(engine::Rect& parent, const Layout& layout, float alpha);
 
 // ---- what is pressed: the face sinks, and springs back; what cannot be pressed now is grey ----
 
@@ -53,9 +55,10 @@ engine::Label& AddEventButton(engine::Rect& parent, const std::string& name, con
                               const std::string& sprite, const std::string& text);
 engine::Button& AddPriceButton(engine::Rect& parent, const std::string& name, const Layout& layout,
                                const std::string& sprite, const std::string& price);
-engine::Button& AddCloseButton(engine::Rect& panel);  // on its upper right corner, named "Close"
-engine::Button& AddPlusButton(engine::Label& purse);  // at its right end, named "Plus"
-void Breathe(engine::Button& button);                 // the one that the player should press next
+engine::Button& AddCloseButton(engine::Rect& panel);             // on its upper right corner, named "Close"
+engine::Button& AddPlusButton(engine::Label& purse);             // at its right end, named "Plus"
+void Breathe(engine::Button& button);                            // the one that the player should press next
+engine::Rect& AddHand(engine::Rect& parent, base::Vec2 offset);  // taps, so far from the middle of what to press
 
 // ---- what holds things ----
 

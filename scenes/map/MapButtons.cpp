@@ -11,6 +11,7 @@
 #include "game/ui/NavBarFollowers.h"
 #include "game/ui/PopupLauncher.h"
 #include "game/ui/SagaMapMainMenuManager.h"
+#include "scenes/chests/ChestPopup.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/race/RacePlaces.h"
 #include "scenes/kit/Kit.h"
@@ -56,6 +57,7 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   view.goToMaxLevelButtonDown = addBack("Down to my level", 90);
   view.goToMaxLevelButtonUp = addBack("Up to my level", -90);
   AddRaceOnMap(flow.Object(), screen, view);
+  AddChestsOnMap(home, screen, button);
 }
 
 }  // namespace scenes

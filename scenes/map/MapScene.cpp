@@ -13,7 +13,6 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/meta/rewards/ChestRoadManager.h"
 #include "game/meta/saga/map/LevelPlatformSelectedFeedbacks.h"
 #include "game/meta/saga/map/PadLockAnimation.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
@@ -134,7 +133,6 @@ Routine BuildMap(Scene& scene) {
   flow.sagaMapParent = home;
   home.Add<SagaMapTouchManager>();
   home.Add<SagaMapTaps>();
-  home.Add<ChestRoadManager>();
   SagaMapCameraController& camera = AddMapCamera(home);
   Material& water = AddMapSurroundings(home);
   co_await Breathe();

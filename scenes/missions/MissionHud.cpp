@@ -137,6 +137,7 @@ void AddFeverButton(MegaFeverBoostManager& fever, Rect& screen) {
   fill.SetFilling(Picture::Filling::Up);
   gauge.fill = fill;
   kit::AddPicture(container, "Fire", Layout::Center({190, 190}), "icons/fire!");
+  gauge.hand = kit::AddHand(container, {150, -110}).Object();
   gauge.touch = container.AddChild<TouchArea>("Dive", Layout::Fill());
   gauge.container = container.Place();
   fever.boosterButtonUI = gauge;

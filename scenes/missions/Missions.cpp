@@ -68,7 +68,7 @@ void AddMissionManagers(GameObject& managers) {
   managers.Add<MegaFeverBoostManager>();
   MidasHandBoostManager& hand = managers.Add<MidasHandBoostManager>();
   hand.platformMat = Material::Named("ring");
-  hand.platformGoldColor = Color::Hex("FFC62E");
+  hand.platformGoldColor = Color::Hex("C88A1E");
   hand.midasRing = Template::Named("Midas ring");
 }
 

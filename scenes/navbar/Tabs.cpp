@@ -28,7 +28,7 @@ struct Tab {
 
 // From left to right. Whoever builds a screen switches its tab on here; badges and locks are in AddExtras below.
 constexpr Tab tabs[] = {
-    {NavBarButtonType::Skins, "SKINS", "icons/artist-palette!", false},
+    {NavBarButtonType::Skins, "SKINS", "icons/artist-palette!", true},
     {NavBarButtonType::Challenges, "MISSIONS", "icons/bullseye!", true},
     {NavBarButtonType::Map, "MAP", "icons/desert-island!", true},
     {NavBarButtonType::League, "LEAGUE", "icons/trophy!", false},

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Group.h"
 #include "game/meta/saga/BoosterBubbleButton.h"
 #include "game/meta/saga/BoosterMobView.h"
 #include "game/ui/LocalizationManager.h"
@@ -22,7 +21,7 @@ constexpr Bubble bubbles[] = {{BoosterType::Shield, "BOOSTER_SHIELD"},
                               {BoosterType::MidasHand, "BOOSTER_MIDASHAND"}};
 
 GameObject& AddTooltip(Rect& parent) {
-  Picture& ground = parent.AddChild<Picture>("Tip", Layout::Top({330, 110}, -140));
+  Picture& ground = parent.AddChild<Picture>("Tip", Layout::Top({330, 110}, -240));
   ground.SetColor(kit::Ink.WithAlpha(0.88f));
   ground.SetRounding(30);
   TextStyle lines = kit::Plain(36);
@@ -52,7 +51,6 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
 void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   BoosterMobView& view = screen.Object().Add<BoosterMobView>();
-  view.content = screen.Get<Group>();
   Picture& shade = screen.AddChild<Picture>("Shade", Layout::Fill());
   shade.SetColor(Color::Black.WithAlpha(0.6f));
   shade.SetTakesTouches(true);

@@ -10,6 +10,7 @@
 #include "game/meta/saga/MissionsPanel.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
+#include "game/ui/widgets/Widgets.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -29,7 +30,7 @@ void AddRays(Rect& parent, const Layout& layout) {
   Picture& rays = kit::AddPicture(parent, "Rays", layout, "sprites/rays");
   rays.SetTints(true);
   rays.SetColor(Color::Hex("FFC62E").WithAlpha(0.75f));
-  rays.Place().TurnTo(Rotation::Euler(0, 0, 90), 12).Relative().Ease(Ease::Linear).Repeat(Tween::Forever).Play(&rays);
+  rays.Object().Add<Rotator>().rotationSpeed = 8;
 }
 
 // ---- the missions tab ----
@@ -78,14 +79,7 @@ void BuildTab(GameObject& object) {
   tab.allMissionCompletedVisual = kit::AddText(screen, "All done", Layout::Center({900, 100}, {0, 640}), kit::Gold(72),
                                                Say("MISSION_ALL_DONE"), kit::GoldTop)
                                       .Object();
-  Rect& hand =
-      tab.allMissionButtons.front()->playVisual->Area().AddPanel("Hand", Layout::Center({150, 150}, {60, -80}));
-  kit::AddPicture(hand, "Edge", Layout::Fill(), "glyphs/hand-tap!");
-  Picture& face = kit::AddPicture(hand, "Face", Layout::Fill(), "glyphs/hand-tap");
-  face.SetTints(true);
-  face.SetColor(Hue::Grape.bottom);
-  hand.Place().ScaleTo(0.85f, 0.45f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(hand);
-  tab.onboardingHandVisual = hand.Object();
+  tab.onboardingHandVisual = kit::AddHand(tab.allMissionButtons.front()->playVisual->Area(), {60, -80}).Object();
 }
 
 // ---- before the first one ----

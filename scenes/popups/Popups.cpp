@@ -1,6 +1,7 @@
 #include "scenes/popups/Popups.h"
 
 #include "game/ui/PopupBootstrap.h"
+#include "scenes/chests/ChestPopup.h"
 #include "scenes/popups/BoosterPopup.h"
 #include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/MissionPopups.h"
@@ -9,6 +10,7 @@
 #include "scenes/popups/SettingsPopup.h"
 #include "scenes/popups/SurveyPopup.h"
 #include "scenes/popups/WinPopup.h"
+#include "scenes/skins/SkinShop.h"
 #include "scenes/race/RacePopups.h"
 
 namespace scenes {
@@ -35,9 +37,17 @@ PopupCatalog Popups() {
        .resourcesPath = "Booster popup",
        .modal = false,  // the tower can be turned behind it
        .backdrop = PopupBackdrop::None},
+      {.id = "trophy-chest",
+       .resourcesPath = "Chest popup",
+       .priority = 5,
+       .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.75f)},
       {.id = "race-start", .resourcesPath = "Race offer popup"},
       {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},
       {.id = "race-result-no-podium", .resourcesPath = "Race consolation popup", .priority = 5},
+      {.id = "skin-shop",
+       .resourcesPath = "Skin shop popup",
+       .backdrop = PopupBackdrop::None,
+       .cachePolicy = PopupCachePolicy::DestroyOnClose},
   };
   return catalog;
 }
@@ -52,6 +62,8 @@ void AddPopups(Templates& templates) {
   AddMissionPopups(templates);
   AddBoosterPopup(templates);
   AddRacePopups(templates);
+  AddChestPopup(templates);
+  AddSkinShopPopup(templates);
   PopupBootstrap::Initialize(Popups());
 }
 

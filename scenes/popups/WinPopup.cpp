@@ -53,8 +53,7 @@ void PaintBall(Brush& brush, Vec2 size) {
 }
 
 void AddBall(NewWinPanel& panel, Rect& perfect) {
-  Picture& rays = kit::AddPicture(perfect, "Rays", Layout::Top({2200, 2200}, -830), "sprites/rays");
-  rays.SetColor(Color::White.WithAlpha(0.45f));
+  kit::AddRays(perfect, Layout::Top({3000, 3000}, -1230), 0.55f);
   Rect& trophy = perfect.AddPanel("Trophy", Layout::Top({310, 310}, 125));
   trophy.AddChild<Drawing>("Ball", Layout::Fill()).SetPainter(PaintBall);
   Picture& crown = kit::AddPicture(trophy, "Crown", Layout::Center({200, 200}, {66, 168}), "icons/crown!");

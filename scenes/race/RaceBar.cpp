@@ -1,8 +1,8 @@
 #include "scenes/race/RaceBar.h"
 
 #include "engine/scene/Transform.h"
-#include "game/meta/saga/RaceModeRaceProgressUI.h"
 #include "game/meta/saga/PlayerProfileView.h"
+#include "game/meta/saga/RaceModeRaceProgressUI.h"
 #include "game/ui/Confetti.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/race/RaceFaces.h"

@@ -16,7 +16,8 @@ inline constexpr const char* rivalColors[] = {"8B5CFF", "2FCFC0", "FF6F91", "63C
 inline constexpr const char* playerColor = "FF9A16";
 
 // A face in a ring with a flag at its lower right. Names are up to the caller.
-game::PlayerProfileView& AddRival(engine::Rect& parent, const std::string& name, const engine::Layout& layout, int rival);
+game::PlayerProfileView& AddRival(engine::Rect& parent, const std::string& name, const engine::Layout& layout,
+                                  int rival);
 game::PlayerProfileView& AddRacingPlayer(engine::Rect& parent, const std::string& name, const engine::Layout& layout);
 
 }  // namespace scenes

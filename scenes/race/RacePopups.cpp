@@ -3,10 +3,10 @@
 #include "base/Text.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/meta/saga/PlayerProfileView.h"
 #include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/RaceModePopupEnd.h"
 #include "game/meta/saga/RaceModePopupStart.h"
-#include "game/meta/saga/PlayerProfileView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupContentScale.h"
@@ -21,8 +21,18 @@ using namespace game;
 namespace {
 std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
+// The popup springs up, and then the players in it, one after the other.
 class SpringsUp : public Component {
-  void OnEnabled() override { Get<PopupTransition>()->Play(true, [] {}); }
+ public:
+  std::vector<Ref<Rect>> players;
+  float distance = 0.05f;  // in seconds
+
+ private:
+  void OnEnabled() override {
+    Get<PopupTransition>()->Play(true, [] {});
+    float delay = 0.15f;
+    for (const Ref<Rect>& player : players) kit::PopIn(*player, delay += distance);
+  }
 };
 
 // These popups are as high as most screens: they shrink on short ones.
@@ -44,12 +54,13 @@ Rect& AddWindow(Rect& panel, float height) {
   Rect& window = panel.AddPanel("Window", Layout::Top({852, height}, 96));
   window.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("C9A6FF"), .rounding = 52, .light = 0.25f});
-    for (int i = 0; i < 3; ++i) {
-      const float radius = 130 + 48 * static_cast<float>(i);
+    const auto disc = [&](float radius, Color color, float softness) {
       const Vec2 middle = size * 0.5f, half = {radius, radius};
-      const Color light = Color::White.WithAlpha(0.12f);
-      brush.Box(middle - half, middle + half, {.top = light, .bottom = light, .rounding = radius});
-    }
+      brush.Box(middle - half, middle + half,
+                {.top = color, .bottom = color, .rounding = radius, .softness = softness});
+    };
+    for (const float radius : {130, 178, 226}) disc(radius, Color::White.WithAlpha(0.12f), 0);
+    disc(170, Color::Hex("FFE4C4").WithAlpha(0.85f), 120);
   });
   return window;
 }
@@ -72,27 +83,28 @@ void AddPrize(Rect& panel) {
   AddSpark(window, {350, 132}, 74);
   AddSpark(window, {-180, 172}, 44);
   AddSpark(window, {202, 182}, 50);
-  kit::AddPicture(window, "Prize", Layout::Center({420, 443}, {0, 10}), "sprites/moulded/chest-epic-open");
+  kit::AddPicture(window, "Prize", Layout::Center({392, 414}, {0, 12}), "sprites/moulded/chest-epic-open");
   const Vec2 bottom{0.5f, 0};
-  Rect& ribbon = kit::AddRibbon(window, "Ribbon", {bottom, bottom, {0.5f, 0.5f}, {0, 6}, {}}, Say("EPIC_PRIZE"),
-                                Hue::Coral, 860);
+  Rect& ribbon =
+      kit::AddRibbon(window, "Ribbon", {bottom, bottom, {0.5f, 0.5f}, {0, 6}, {}}, Say("EPIC_PRIZE"), Hue::Coral, 860);
   ribbon.Place().SetScale(0.72f);
 }
 
-void AddRacers(RaceModePopupStart& offer, Rect& panel) {
+void AddRacers(RaceModePopupStart& offer, Rect& panel, SpringsUp& appearing) {
   Rect& row = panel.AddPanel("Racers", Layout::Top({852, 270}, 846));
   row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
   const auto addName = [](PlayerProfileView& racer, float width, float size, float below, Color color) {
     racer._name = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({width, size * 1.3f}, {0, -below}),
-                                   kit::Plain(size), "", color);
+                               kit::Plain(size), "", color);
   };
   constexpr float places[] = {-338, -186, 186, 338};
   for (int i = 0; i < Race::RacerCount; ++i) {
     PlayerProfileView& rival = AddRival(row, "Rival", Layout::Center({136, 136}, {places[i], 33}), i);
     addName(rival, 144, 39, 118, kit::Ink);
     offer.racers.push_back(rival);
+    appearing.players.push_back(*rival.Get<Rect>());
   }
   Rect& middle = row.AddPanel("Middle", Layout::Center({216, 330}));
   middle.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
@@ -107,9 +119,10 @@ void BuildOffer(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Race", Layout::Center({940, 1400}), Say("RACE"));
   RaceModePopupStart& offer = screen.Object().Add<RaceModePopupStart>();
   AddPrize(panel);
-  kit::AddText(panel, "Word", Layout::Top({840, 56}, 646), kit::Plain(42), Say("RACE_FIRST_TO"), kit::Soft);
-  offer.ui_raceLevelText = kit::AddText(panel, "Goal", Layout::Top({840, 140}, 696), kit::Number(124), "", kit::NumberTop);
-  AddRacers(offer, panel);
+  kit::AddText(panel, "Word", Layout::Top({840, 56}, 646), kit::Note(42), Say("RACE_FIRST_TO"), kit::Soft);
+  offer.ui_raceLevelText =
+      kit::AddText(panel, "Goal", Layout::Top({840, 140}, 696), kit::Number(124), "", kit::NumberTop);
+  AddRacers(offer, panel, *object.Get<SpringsUp>());
 
   const Layout place = Layout::Top({560, 172}, 1178);
   offer.playFree = kit::AddButton(panel, "Start race", place, Hue::Mango, Say("START"));
@@ -142,7 +155,8 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   for (const Stand& stand : stands) {
     const Vec2 ground{0.5f, 0};
     Rect& block = window.AddPanel("Stand", {ground, ground, ground, {stand.x, 0}, stand.size});
-    const BoxStyle look{.top = Color::Hex(stand.top), .bottom = Color::Hex(stand.bottom), .rounding = 36, .light = 0.5f};
+    const BoxStyle look{
+        .top = Color::Hex(stand.top), .bottom = Color::Hex(stand.bottom), .rounding = 36, .light = 0.5f};
     block.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([look](Brush& brush, Vec2 size) {
       brush.Box({}, size, look);
     });
@@ -185,6 +199,9 @@ void BuildPodium(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Podium", Layout::Center({940, 1460}), Say("RACE_PODIUM"), Hue::Mango);
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
   AddPodium(end, panel);
+  SpringsUp& appearing = *object.Get<SpringsUp>();
+  appearing.players = {end.placeParent.rbegin(), end.placeParent.rend()};
+  appearing.distance = 0.3f;
   end.placeText = kit::AddText(panel, "Rank", Layout::Top({840, 120}, 756), kit::Number(104), "", kit::NumberTop);
   AddPrizeAndButtons(end, panel);
 }
@@ -194,7 +211,7 @@ void BuildConsolation(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Beside", Layout::Center({940, 1220}), Say("RACE_OVER"), Hue::Coral);
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
   Rect& window = AddWindow(panel, 400);
-  kit::AddPicture(window, "Prize", Layout::Center({380, 401}), "sprites/moulded/chest-open");
+  kit::AddPicture(window, "Prize", Layout::Center({350, 369}), "sprites/moulded/chest-open");
   TextStyle lines = kit::Plain(48);
   lines.wraps = true;
   kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), lines, Say("RACE_OVER_TEXT"), kit::Soft);

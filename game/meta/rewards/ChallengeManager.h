@@ -1,4 +1,8 @@
 #pragma once
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
 
 namespace game {
 
@@ -14,12 +18,34 @@ enum class ChallengeType {
   CT_BOUNCE_ONLY_ONE_TIME = 8,
   CT_FINISH_LEVEL_TIME = 9,
 };
+const base::EnumNames& NamesOf(ChallengeType);
 
-// The older tasks for which skins were given. Runs still report to it, but nothing is counted or won any more.
+struct ChallengeTask {
+  ChallengeType challengeType = ChallengeType::CT_Level;
+  int value = 0;            // to reach
+  std::string description;  // a key of the texts, in which XXX stands for the value
+};
+
+// The older tasks for which skins were given. Runs still report to it, but nothing is counted or won any more. Only the
+// old menu for skins goes on marking tasks as done, for what is bought there.
 class ChallengeManager {
  public:
+  // ---- placed by the author ----
+  inline static std::vector<ChallengeTask> tasks;
+
   static void ChallengePointsEarned(ChallengeType, int /*value*/, bool /*overwrite*/ = false, bool /*save*/ = false) {}
+  static void Save() {}
   static bool isChallengeDone(int) { return false; }
+
+  static void SetChallengeStatus(int task, bool done);
+  static bool WasBought(int task);  // SetChallengeStatus has said so
+  static void ClearData();
+  static int Counter(int task);
+  static bool ChallengeAvailable(int task);  // its counter is not full
+
+  // Empty when there is no such task.
+  static std::string Describe(int task);                 // in the player's language
+  static std::string GetChallengeDescription(int task);  // for developers: "CT_Level 30"
 };
 
 }  // namespace game

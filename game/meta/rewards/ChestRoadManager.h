@@ -1,16 +1,40 @@
 #pragma once
-#include "base/Log.h"
-#include "engine/platform/Preferences.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
+enum class PopupCompletion;
 
-// Decides what is in the chests of the map, and presents each once when the player gets there.
+// Decides what is in the chests of the map, and presents each once when the player gets there. Then it presents the
+// prize of a finished word hunt.
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
-  void ShowChest(int) { NotBuilt("the chests of the map"); }
-  static bool IsCoinChest(int, bool) { return false; }
-  static bool IsDeclinedChest(int levelIndex) { return Preferences::GetInt("SagaMapDeclinedChest", -1) == levelIndex; }
+  Ref<GameObject> playButton, clickBlocker;  // placed by the author; the blocker covers the map while a chest is there
+
+  static bool HasSkinToGive();
+  static bool IsCoinChest(int levelIndex, bool claimed);  // else it has a ball
+  static bool IsFirstChest();
+  static bool IsDeclinedChest(int levelIndex);
+
+  void ShowChest(int levelIndex);  // when the ball lands beside it
+  void TryShowEventChest();
+  void OnChromeRewarded();  // the next chest is a gift
+
+  // For the TrophiesRoadManager: the chest has been opened, or the player does not want it. Only then it is gone for
+  // good.
+  void OnChestUsed(bool declined);
+
+ private:
+  void OnStart() override;
+  void OnSagaMapShown();
+  void TryShowPendingChest();
+  void OnChestReleased(PopupCompletion completion);
+  void OnEventChestReleased();
+  void SetPlayButtonVisibility(bool shown);
+  bool IsPresenting() const { return _presentingLevel >= 0 || _presentingEventChest; }
+
+  int _presentingLevel = -1;
+  int _putOffLevel = -1;  // closed without an answer: comes again when the map does
+  bool _presentingEventChest = false;
 };
 
 }  // namespace game

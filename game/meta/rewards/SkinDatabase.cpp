@@ -30,6 +30,7 @@ Routine SkinDatabase::LoadRoutine() {
   LoadSkinData();
   co_await NextFrame();
   SetScriptableSkinData();
+  HasUnlockedNewSkin();
 }
 
 void SkinDatabase::SetScriptableSkinData() {

@@ -1,5 +1,7 @@
 #include "game/meta/rewards/SkinManager.h"
 
+#include "base/Random.h"
+#include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/config/MetaConfigs.h"
@@ -10,6 +12,7 @@
 #include "game/meta/rewards/ChallengeManager.h"
 #include "game/meta/rewards/SkinDatabase.h"
 #include "game/meta/rewards/SkinVisual.h"
+#include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
 
 namespace game {
@@ -51,6 +54,7 @@ void SkinManager::OnStart() {
     const auto* const feat = dynamic_cast<const AchievementSkinData*>(skin);
     if (feat && ChallengeManager::isChallengeDone(feat->m_AchievementID)) skin->Unlock();
   }
+  CheckClickedRVTimer();
   if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->RebindPlayerSkin();
 }
 
@@ -128,15 +132,50 @@ void SkinManager::ClearThemeSkin() {
 bool SkinManager::EquipRewardSkin(SkinData* skin) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   if (!skins || !skin || !skin->m_IsUnlocked) return false;
+  StopSkinSelection();
+  PreviousSelectedSkin = std::exchange(CurrentSelectedSkin, nullptr);
   Preferences::Set(selectedKey, skin->m_ID);
   skin->m_HasBeenSelectedSinceUnlock = true;
   skin->SetScriptablePlayerPrefs();
   skins->SetScriptableSkinData();
+  skinAutoSelected = false;
+  UpdateAllSkinDatas();
   SetBetterSkin(skin->m_ID);
   if (const Ref<mc> ball = mc::Instance()) ball->RemoveDecals();
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
   return true;
+}
+
+SkinData* SkinManager::GetRandomLockedSkinDataByType(ESkinType type) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const auto locked = skins ? skins->GetLockedSkinDataByType(type) : std::vector<SkinData*>();
+  if (locked.empty()) return nullptr;
+  return locked[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(locked.size())))];
+}
+
+SkinData* SkinManager::GetSkinDataByAchievementID(int feat) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins) return nullptr;
+  for (SkinData* skin : skins->GetSkinDataByType(ESkinType::ACHIEVEMENT)) {
+    const auto* const won = dynamic_cast<const AchievementSkinData*>(skin);
+    if (won && won->m_AchievementID == feat) return skin;
+  }
+  return nullptr;
+}
+
+// ---- the older menu ----
+
+void SkinManager::SetSkinColumn(int id) {
+  currentSkinColumn = id;
+  const Ref<Material> look = id == 0 ? CustomMaterial : CustomMaterialNormal;
+  if (columnMat && look) columnMat->TakeShader(*look);
+}
+
+void SkinManager::SetSkinPlatform(int id) {
+  currentSkinPlatform = id;
+  const Ref<mc> ball = mc::Instance();
+  if (ball && ball->colorSchemen) ball->colorSchemen->SwitchSpot();
 }
 
 }  // namespace game

@@ -1,9 +1,7 @@
 #include "game/meta/saga/BoosterMobView.h"
 
 #include "engine/scene/GameObject.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Group.h"
 #include "game/meta/saga/BoostersManager.h"
 
 namespace game {
@@ -14,10 +12,6 @@ void BoosterMobView::OnCreated() {
   });
 }
 
-void BoosterMobView::Show(bool skippable) {
-  shade->SetActive(!skippable);
-  content->SetAlpha(0);
-  content->FadeTo(1, 0.15f).Play(this);
-}
+void BoosterMobView::Show(bool skippable) { shade->SetActive(!skippable); }
 
 }  // namespace game

@@ -6,7 +6,6 @@ namespace game {
 // The choice of boosters over the tower. Its bubbles have a life of their own.
 class BoosterMobView : public Component {
  public:
-  Ref<Group> content;
   Ref<GameObject> shade;  // when the player has to answer
   Ref<Button> closeButton;
 

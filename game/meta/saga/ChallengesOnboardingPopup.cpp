@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Picture.h"
+#include "game/flow/FSMManager.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/MissionsManager.h"
@@ -20,15 +21,24 @@ constexpr float flight = 0.5f, between = 0.2f;
 
 void ChallengesOnboardingPopup::OnCreated() {
   button->Clicked.Add(this, &ChallengesOnboardingPopup::OpenChallengesTabAnimation);
+  FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
+    if (phase != GamePhase::MAIN_MENU) Object().SetActive(false);
+  });
   for (const Ref<Rect>& icon : boosterIcons) iconPlaces.push_back(icon->Position());
 }
 
 void ChallengesOnboardingPopup::OnEnabled() {
+  constexpr float appear = 0.3f;
   for (std::size_t i = 0; i < boosterIcons.size(); ++i) {
     boosterIcons[i]->SetPosition(iconPlaces[i]);
-    boosterIcons[i]->Place().SetScale(1);
+    Transform& icon = boosterIcons[i]->Place();
+    icon.SetScale(0);
+    icon.ScaleTo(1, appear).Ease(Ease::OutBack, 2).Delay(appear / 2 * static_cast<float>(i + 1)).Play(this);
   }
-  visualParent->SetAlpha(1);
+  visualParent->SetAlpha(0);
+  visualParent->FadeTo(1, appear / 2).Play(this);
+  visualParent->Place().SetScale(0.85f);
+  visualParent->Place().ScaleTo(1, appear).Ease(Ease::OutBack, 1.4f).Play(this);
   button->SetInteractable(true);
   NavBarManager::BlockNavBarVisibility(this);
 }
@@ -46,6 +56,7 @@ static Ref<Transform> MissionsTabOfTheBar() {
 void ChallengesOnboardingPopup::OpenChallengesTabAnimation() {
   Preferences::Set(PlayerPrefsKeys::MISSION_ONBOARDED, 1);
   button->SetInteractable(false);
+  FinishTweens(this);
   NavBarManager::UnblockNavBarVisibility(this, true);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) {
     bar->ShowNavBar();

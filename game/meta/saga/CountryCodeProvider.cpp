@@ -21,24 +21,28 @@ struct WebCountryData {
 };
 RECORD_FIELDS(WebCountryData, country, countryCode)
 
-base::SharedTask<> AskWeb(Found found) {
+base::SharedTask<> FindInWeb(Found found) {
   const auto settings = sdk::SettingsAsset::Load<CountryLookupSettings>();
-  const std::string address = settings ? settings->address : "";
-  WebCountryData answer;
-  if (!address.empty() && !address.starts_with("https://")) {
-    base::LogError("The country look-up needs an https address, not {}", address);
-  } else if (!address.empty()) {
-    try {
-      const sdk::HttpResponse reply = co_await sdk::Http::Send({.url = address, .timeoutSeconds = longestAnswer});
-      if (!reply.IsSuccess()) throw base::HttpError(std::to_string(reply.status));
-      base::FromJson(reply.body, answer);
-    } catch (const std::exception& error) {
-      base::LogWarning("Request error [{}, {}]", address, error.what());
-    }
-  }
-  found(answer.countryCode);
+  found(co_await CountryCodeProvider::AskWeb(settings ? settings->address : ""));
 }
 }  // namespace
+
+base::SharedTask<std::string> CountryCodeProvider::AskWeb(std::string address) {
+  if (address.empty()) co_return "";
+  if (!address.starts_with("https://")) {
+    base::LogError("The country look-up needs an https address, not {}", address);
+    co_return "";
+  }
+  WebCountryData answer;
+  try {
+    const sdk::HttpResponse reply = co_await sdk::Http::Send({.url = address, .timeoutSeconds = longestAnswer});
+    if (!reply.IsSuccess()) throw base::HttpError(std::to_string(reply.status));
+    base::FromJson(reply.body, answer);
+  } catch (const std::exception& error) {
+    base::LogWarning("Request error [{}, {}]", address, error.what());
+  }
+  co_return answer.countryCode;
+}
 
 bool CountryCodeProvider::IsCountry(const std::string& locale) {
   return locale.size() == 2 && locale != "ZZ" && locale != "zz";
@@ -50,7 +54,7 @@ void CountryCodeProvider::Get(Found found) {
         if (!sdk.CountryCode.empty()) return found(sdk.CountryCode);
         const std::string locale = sdk::PrivacyUtils::GetLocale();
         if (IsCountry(locale)) return found(locale);
-        sdk::Forget(AskWeb(found));
+        sdk::Forget(FindInWeb(found));
       }));
 }
 

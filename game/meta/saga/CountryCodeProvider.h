@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/Record.h"
+#include "base/SharedTask.h"
 
 namespace game {
 
@@ -22,7 +23,8 @@ class CountryCodeProvider {
   // Stores it as a text preference. What was there stays when nobody knows.
   static void RefreshSaved(const std::string& prefsKey);
 
-  static bool IsCountry(const std::string& locale);  // not a code for "unknown"
+  static bool IsCountry(const std::string& locale);                  // not a code for "unknown"
+  static base::SharedTask<std::string> AskWeb(std::string address);  // after 3 seconds at most; empty without an answer
 };
 
 }  // namespace game

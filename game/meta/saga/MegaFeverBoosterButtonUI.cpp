@@ -26,6 +26,7 @@ void MegaFeverBoosterButtonUI::OnEnabled() {
   gauge = 1;
   container->SetScale(0);
   container->ScaleTo(1, 0.4f).Ease(Ease::OutBack, 2).Play(this);
+  hand->SetActive(true);
   fill->SetFill(0);
   fill->FillTo(1, 1).Play(this);
   rays->SetScale(1);
@@ -41,6 +42,7 @@ void MegaFeverBoosterButtonUI::StartBoost() {
   const Ref<mc> ball = mc::Instance();
   if (gauge <= 0 || !ball || !ball->isActive) return;
   active = true;
+  hand->SetActive(false);
   FinishTweens(fill);
   ball->Boost(mostRings, secondsForRing, FeverTypes::Default);
   if (ball->feverBoosterActivation) ball->feverBoosterActivation->SetActive(true);

@@ -14,7 +14,8 @@ class MegaFeverBoosterButtonUI : public Component {
   Ref<Transform> container;
   Ref<Picture> fill;
   Ref<Transform> rays;
-  float speed = 0.5f;  // of the gauge, in a second
+  Ref<GameObject> hand;  // until it is held
+  float speed = 0.5f;    // of the gauge, in a second
 
  private:
   void OnCreated() override;

@@ -18,6 +18,7 @@
 #include "game/meta/saga/MissionObjectiveScreen.h"
 #include "game/meta/saga/MissionReviveScreen.h"
 #include "game/meta/saga/MissionsManager.h"
+#include "game/tower/PlayerScoreSystem.h"
 #include "game/tower/mc.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/ScenePopupBindings.h"
@@ -39,6 +40,7 @@ void MissionLevelScreenManager::SuspendForLevelTransition() {
 
 void MissionLevelScreenManager::ResetForNewLevel() {
   SuspendForLevelTransition();
+  if (activeMission) PlayerScoreSystem::SetScore(scoreBefore);  // missions are no part of the way
   activeMission = nullptr;
   MissionReviveDone = isPaid = false;
   collected = 0;
@@ -51,6 +53,7 @@ void MissionLevelScreenManager::ResetForNewLevel() {
 
 void MissionLevelScreenManager::OnMissionLevelLoaded() {
   activeMission = Get<MissionsManager>()->GetActiveMissionDatas();
+  scoreBefore = PlayerScoreSystem::Total();
   NavBarManager::BlockNavBarVisibility(this);
   ribbonText->SetText(activeMission->Title());
   topBarBooster->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(activeMission->rewardType)));

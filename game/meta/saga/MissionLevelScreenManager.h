@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+
 #include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
@@ -54,6 +56,7 @@ class MissionLevelScreenManager : public Component {
 
   const Mission* activeMission = nullptr;  // lives as long as the game
   int collected = 0, objective = 0;
+  std::int64_t scoreBefore = 0;
   bool isPaid = false;
   Turn level;
 };

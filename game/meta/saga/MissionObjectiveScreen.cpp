@@ -16,8 +16,8 @@ void MissionObjectiveScreen::OnCreated() {
 }
 
 void MissionObjectiveScreen::Show(const Mission& mission, int objective) {
-  const std::string count = Format("{} <sprite name=\"{}\">", objective, "icons/gem-stone!");
-  task->SetText(LocalizationManager::GetString("MISSION_COLLECT", count));
+  const std::string what = LocalizationManager::GetString("MISSION_COLLECT", Format("{}", objective));
+  task->SetText(what + " <sprite name=\"icons/gem-stone!\">");
   reward->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(mission.rewardType)));
   rewardQuantity->SetText(Format("x{}", mission.rewardQuantity));
 }

@@ -213,6 +213,7 @@ void MissionsManager::ReplaceLevelEndPlatform(const Mission& mission) {
 
 void MissionsManager::CompleteLevelPreparation() {
   initialization.Stop();
+  if (missionsTab) missionsTab->RefreshNewMissionSign();
   if (!missionGenerated) return DoOnboarding();
   if (std::exchange(missionAnnounced, true)) return;
   const Ref<UI> ui = UI::Instance();

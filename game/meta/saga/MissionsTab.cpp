@@ -2,9 +2,11 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/MissionsManager.h"
 #include "game/meta/saga/MissionsPanel.h"
+#include "game/meta/saga/RaceModeManager.h"
 #include "game/tower/mc.h"
 #include "game/ui/NavBarCanvasSwitcher.h"
 #include "game/ui/NavBarManager.h"
@@ -28,16 +30,18 @@ void MissionsTab::OpenMissionTab() {
   if (missions->currentMissionSelection.empty()) missions->FetchMissions();
   panel->Show(*missions, Preferences::GetInt(Keys::MISSION_TAB_ONBOARDED) == 0);
   Preferences::Set(Keys::MISSION_TAB_ONBOARDED, 1);
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Challenges);
   RefreshNewMissionSign();
 }
 
 void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
   if (!missionTabOpen) return;
   missionTabOpen = false;
-  const Ref<NavBarManager> bar = NavBarManager::Instance();
-  if (bar && !lockNavBarFocus) bar->SetFocusOn(NavBarButtonType::Play);
   ScenePopupBindings::Hide(*this, popupId);
+  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();  // it had to wait
+  if (lockNavBarFocus) return;
+  CallAfter(this, RealSeconds(0), [] {  // when the bar is there again
+    if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Play, true);
+  });
 }
 
 void MissionsTab::TabClosed() { CloseMissionTab(false); }

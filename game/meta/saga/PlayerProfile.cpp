@@ -32,7 +32,7 @@ Players& Table() {
       base::LogError("{}", error.what());
     }
     std::set<std::string> names;
-    for (const CountryData& country : read.countries.Countries) names.insert(country.Names.begin(), country.Names.end());
+    for (const CountryData& there : read.countries.Countries) names.insert(there.Names.begin(), there.Names.end());
     read.names = {.name = "players", ._strings = {names.begin(), names.end()}};
     return read;
   }();
@@ -49,7 +49,9 @@ std::string CountryData::Flag() const { return "flags/" + InSmallLetters(Code); 
 
 const CountryData* CountriesDataStorage::GetCountryData(const std::string& code) const {
   const auto find = [this](const std::string& wanted) {
-    const auto isIt = [&](const CountryData& country) { return InSmallLetters(country.Code) == InSmallLetters(wanted); };
+    const auto isIt = [&](const CountryData& country) {
+      return InSmallLetters(country.Code) == InSmallLetters(wanted);
+    };
     const auto found = std::ranges::find_if(Countries, isIt);
     return found == Countries.end() ? nullptr : &*found;
   };

@@ -6,6 +6,7 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/meta/saga/CountryCodeProvider.h"
 #include "game/meta/saga/RaceModePopupStart.h"
 #include "game/meta/saga/RaceModeRaceProgressUI.h"
@@ -45,6 +46,8 @@ void RaceHost::ShowStartPopup() {
                                .rivals = racersProfiles,
                                .goal = CurrentLevel() + RaceRules::Get().raceLenght,
                                .needsVideo = NeedsVideo()});
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  raceStartPopup->playWithVideo->SetInteractable(ads && ads->IsVideoReady());
 }
 
 // After the first race, unless all are free.
@@ -80,7 +83,7 @@ void RaceHost::CloseStartPopup() {
 // ---- while it runs ----
 
 void RaceHost::RunRace() {
-  if (progressUI) progressUI->SetupProgressUI(*this);
+  if (progressUI && LevelChoice::Type() != LevelType::MISSION) progressUI->SetupProgressUI(*this);
   raceLoop.Stop();
   if (!race.allRacersFinished) raceLoop = StartRoutine(Run());
 }

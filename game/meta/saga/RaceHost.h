@@ -9,8 +9,8 @@ namespace game {
 class RaceModePopupStart;
 class RaceModeRaceProgressUI;
 
-// Where a race goes on: on the map, and in the levels. Both offer one, let the rivals run while the player is there, and
-// show how it stands. They hand it to each other through the preferences.
+// Where a race goes on: on the map, and in the levels. Both offer one, let the rivals run while the player is there,
+// and show how it stands. They hand it to each other through the preferences.
 class RaceHost : public Component {
  public:
   static constexpr const char* startPopup = "race-start";
@@ -38,8 +38,8 @@ class RaceHost : public Component {
   virtual int CurrentLevel() const = 0;  // from 0
   virtual void OnOfferAnswered() {}
 
-  void RunRace();   // the rivals run, and the player sees it
-  void HoldRace();  // until the next RunRace, wherever that is
+  void RunRace();                   // the rivals run, and the player sees it
+  void HoldRace();                  // until the next RunRace, wherever that is
   sdk::Properties Context() const;  // for analytics
 
   Turn stay;  // of the player in this place: what he asked for in an earlier one comes to nothing

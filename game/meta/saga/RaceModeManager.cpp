@@ -66,11 +66,17 @@ void RaceModeManager::CheckForRace() {
     ShowEndPopup();
   } else if (Race::IsInProgress()) {
     GoOnWithRace();
-  } else if (CanOfferRace() && LevelChoice::Type() == LevelType::NORMAL) {
-    const Ref<MissionsManager> missions = MissionsManager::Instance();
-    const bool isCovered = missions && missions->missionsTab && missions->missionsTab->missionTabOpen;
-    if (!isCovered) ShowStartPopup();
+  } else {
+    CheckForPopup();
   }
+}
+
+void RaceModeManager::CheckForPopup() {
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  const bool isCovered = missions && missions->missionsTab && missions->missionsTab->missionTabOpen;
+  const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
+  if (!preparationCompleted || isCovered || isReplayed || LevelChoice::Type() != LevelType::NORMAL) return;
+  if (CanOfferRace()) ShowStartPopup();
 }
 
 void RaceModeManager::GoOnWithRace() {
@@ -83,12 +89,13 @@ void RaceModeManager::GoOnWithRace() {
 
 // ---- in a level ----
 
-// Only new levels of the path count.
+// Only new levels on the path count.
 void RaceModeManager::LevelWon() {
   if (!levelPrepared || !Race::IsInProgress()) return;
   HoldRace();
   const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
-  if (!isReplayed && LevelChoice::LastWon() == LevelType::NORMAL) race.WinLevel();
+  const bool isOnPath = LevelChoice::Type() == LevelType::NORMAL && LevelChoice::LastWon() == LevelType::NORMAL;
+  if (isOnPath && !isReplayed) race.WinLevel();
 }
 
 void RaceModeManager::GoOnAfterRevive() {

@@ -13,6 +13,8 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   static constexpr const char *podiumPopup = "race-result-podium", *noPodiumPopup = "race-result-no-podium";
   Ref<RaceModePopupEnd> endPopup;  // while one of these is there
 
+  void CheckForPopup();  // offers a race when the player has come to one, and nothing covers the level
+
   // For the result. False when the player has had his prize.
   bool TryClaimResultReward(int coins, bool doubled);
   void CloseEndPopup();

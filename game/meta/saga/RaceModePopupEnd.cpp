@@ -6,8 +6,8 @@
 #include "engine/ui/Label.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/HapticController.h"
-#include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/PlayerProfileView.h"
+#include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
@@ -15,7 +15,7 @@
 
 namespace game {
 constexpr const char* placement = "RaceOverDoubleReward";
-constexpr double secondsToSeeMore = 2;
+constexpr double secondsToSeeWinner = 1.1, secondsToSeeMore = 2;
 
 void RaceModePopupEnd::Show(RaceModeManager& of) {
   showing.Next();
@@ -26,6 +26,8 @@ void RaceModePopupEnd::Show(RaceModeManager& of) {
   if (!placeParent.empty()) ShowPodium();
   ShowCoins();
   for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(true);
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  multiplyButton->SetInteractable(ads && ads->IsVideoReady());
   HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
 }
@@ -49,8 +51,10 @@ void RaceModePopupEnd::ShowPodium() {
     racersView[i]->Object().SetActive(isOnPodium);
     if (isOnPodium) stand(*racersView[i], racer.profile, place);
   }
-  moneyFX->Play();
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+  CallAfter(this, RealSeconds(secondsToSeeWinner), showing.Only([this] {
+    moneyFX->Play();
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+  }));
 }
 
 void RaceModePopupEnd::ShowCoins() { coinText->SetText(std::to_string(coinReward)); }
@@ -59,10 +63,11 @@ void RaceModePopupEnd::DoubleRewardClicked() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (locked || !ads || !ads->IsVideoReady()) return;
   locked = true;
-  ads->ShowVideo(showing.Only([this](bool watched) {
+  const auto answered = [this](bool watched) {
     locked = watched;
     if (watched) Double();
-  }), placement);
+  };
+  ads->ShowVideo(showing.Only(answered), placement);
 }
 
 // The coins are the player's at once, whatever happens while he looks at them.

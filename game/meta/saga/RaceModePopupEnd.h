@@ -14,7 +14,7 @@ class PlayerProfileView;
 class RaceModePopupEnd : public Component {
  public:
   // ---- placed by the author; the first group only on the podium ----
-  std::vector<Ref<Rect>> placeParent;      // the best one first
+  std::vector<Ref<Rect>> placeParent;              // the best one first
   std::vector<Ref<PlayerProfileView>> racersView;  // all rivals; those with a place move there
   Ref<PlayerProfileView> playerView;
   Ref<Label> placeText;

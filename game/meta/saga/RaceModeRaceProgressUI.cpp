@@ -7,8 +7,9 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/meta/saga/RaceHost.h"
+#include "game/kits/collections/Collections.h"
 #include "game/meta/saga/PlayerProfileView.h"
+#include "game/meta/saga/RaceHost.h"
 #include "game/ui/Confetti.h"
 
 namespace game {
@@ -55,9 +56,7 @@ void RaceModeRaceProgressUI::OnDisabled() {
   if (raceFirstOverFX) raceFirstOverFX->Clear();
 }
 
-float RaceModeRaceProgressUI::MarkHeight(int level) const {
-  return levels[static_cast<std::size_t>(std::clamp(level, 0, static_cast<int>(levels.size()) - 1))].place->Position().y;
-}
+float RaceModeRaceProgressUI::MarkHeight(int level) const { return GetClamped(levels, level).place->Position().y; }
 
 float RaceModeRaceProgressUI::HeightOf(const Race::Racer& racer) const {
   const int won = RaceRules::Get().raceLenght - racer.levelRemaining;
@@ -95,8 +94,9 @@ void RaceModeRaceProgressUI::Send(std::size_t index) {
   const int level = host->race.GetRacerProgress(static_cast<int>(index)) + 1;
   const float from = MarkHeight(level - 1), to = MarkHeight(level);
   const auto time = static_cast<float>(racer.levelTimeRemaining);
-  const auto move = [&climb](float begin, float end, float seconds, Ease ease) {
-    return Change(begin, end, seconds, [&climb](double height) { climb.height = static_cast<float>(height); }).Ease(ease);
+  const auto set = [&climb](double height) { climb.height = static_cast<float>(height); };
+  const auto move = [&set](float begin, float end, float seconds, Ease ease) {
+    return Change(begin, end, seconds, set).Ease(ease);
   };
 
   Sequence way;

@@ -13,8 +13,8 @@ class Confetti;
 class RaceHost;
 class PlayerProfileView;
 
-// A running race as an upright track: the player and the rivals climb from level to level. Rivals move all the time, and
-// are at their next level when its time is over.
+// A running race as an upright track: the player and the rivals climb from level to level. Rivals move all the time,
+// and are at their next level when its time is over.
 class RaceModeRaceProgressUI : public Component {
  public:
   // ---- placed by the author: from the start to the finish, upwards ----
@@ -28,7 +28,7 @@ class RaceModeRaceProgressUI : public Component {
   Ref<PlayerProfileView> player;
   Ref<Picture> playerSlider;  // fills up to the player
   Ref<Confetti> raceFirstOverFX;
-  Color completeColor, notCompleteColor;          // of marks
+  Color completeColor, notCompleteColor;  // of marks
   Color completeNumberColor, notCompleteNumberColor;
   float leastDistance = 54, fullDistance = 76;  // between rivals: close to each other they are smaller
   float lowest = 36;

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/flow/SurvivesLevelChange.h"
 #include "game/Game.h"
+#include "game/flow/SurvivesLevelChange.h"
 
 namespace game {
 

@@ -1,7 +1,6 @@
-#include "game/ui/widgets/TuftCurrencyExplosion.h"
-
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "game/ui/widgets/TuftCurrencyExplosion.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

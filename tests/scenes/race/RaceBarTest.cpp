@@ -1,11 +1,10 @@
-#include "scenes/race/RaceBar.h"
-
 #include "engine/ui/Canvas.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/meta/saga/PlayerProfileView.h"
 #include "game/meta/saga/RaceHost.h"
 #include "game/meta/saga/RaceModeRaceProgressUI.h"
-#include "game/meta/saga/PlayerProfileView.h"
+#include "scenes/race/RaceBar.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

@@ -139,7 +139,7 @@ bool SagaMapLevelObject::IsChestShown() const {
 }
 bool SagaMapLevelObject::IsAboutToOpen() const {
   return isUnlocked && _sagaMapLevelObjectChest &&
-         _sagaMapLevelObjectChest->IsAboutToOpen(levelObjectNumber, haveChest);
+         _sagaMapLevelObjectChest->IsAboutToOpen(levelObjectNumber, IsChestShown());
 }
 
 // ---- scenery ----
@@ -224,7 +224,7 @@ void SagaMapLevelObject::SetSelected(bool moveCamera) {
 
 void SagaMapLevelObject::BounceShake() {
   if (!isUnlocked) return;
-  if (_sagaMapLevelObjectChest) _sagaMapLevelObjectChest->CheckIfShouldOpenChest(levelObjectNumber, haveChest);
+  if (_sagaMapLevelObjectChest) _sagaMapLevelObjectChest->CheckIfShouldOpenChest(levelObjectNumber, IsChestShown());
   if (levelNumberText) levelNumberText->Place().TurnTo(Rotation::Euler(0, 0, -2), 0.3f).Punch().Play(this);
 }
 

@@ -1,3 +1,4 @@
+#include <future>
 #include <set>
 
 #include "engine/ui/Label.h"
@@ -41,6 +42,21 @@ TEST(Countries, AreFoundByTheirCode) {
 TEST(Countries, OfTheDeviceMayBeUnknown) {
   for (const char* unknown : {"", "ZZ", "zz", "F", "FRA"}) EXPECT_FALSE(CountryCodeProvider::IsCountry(unknown));
   EXPECT_TRUE(CountryCodeProvider::IsCountry("at"));
+}
+
+TEST(Countries, AreAskedForOnlyInPrivate) {
+  const LogCapture log;
+  EXPECT_EQ(CountryCodeProvider::AskWeb("").Result(), "");
+  EXPECT_EQ(log.text, "");
+  EXPECT_EQ(CountryCodeProvider::AskWeb("http://127.0.0.1:1/json").Result(), "");
+  EXPECT_TRUE(log.Has("needs an https address"));
+
+  const auto askOnAnotherThread = [] {
+    const auto answer = CountryCodeProvider::AskWeb("https://127.0.0.1:1/json");  // nobody is there
+    return answer.WaitHere(60) ? answer.Result() : "no end";
+  };
+  EXPECT_EQ(std::async(std::launch::async, askOnAnotherThread).get(), "");
+  EXPECT_TRUE(log.Has("Request error [https://127.0.0.1:1/json"));
 }
 
 TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {

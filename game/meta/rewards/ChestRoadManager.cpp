@@ -1,0 +1,121 @@
+#include "game/meta/rewards/ChestRoadManager.h"
+
+#include <utility>
+
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/rewards/SeasonalWordHunt.h"
+#include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/rewards/TrophiesRoadManager.h"
+#include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
+#include "game/meta/saga/map/SagaMapView.h"
+#include "game/ui/NavBarManager.h"
+#include "game/ui/PopupHandle.h"
+
+namespace game {
+constexpr const char* FIRST_COIN_CHEST = "SagaMapFirstCoinChest";
+constexpr const char* DECLINED_CHEST = "SagaMapDeclinedChest";
+
+static int HighestOpened() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0); }
+
+// ---- what is in a chest ----
+
+bool ChestRoadManager::HasSkinToGive() {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  return skins && !skins->GetLockedSkinDataByType(ESkinType::TROPHYROAD).empty();
+}
+bool ChestRoadManager::IsFirstChest() { return HighestOpened() == 0; }
+bool ChestRoadManager::IsDeclinedChest(int levelIndex) { return Preferences::GetInt(DECLINED_CHEST, -1) == levelIndex; }
+bool ChestRoadManager::IsCoinChest(int levelIndex, bool claimed) {
+  const int first = Preferences::GetInt(FIRST_COIN_CHEST, -1);
+  if (first >= 0 && levelIndex >= first) return true;
+  return !claimed && !HasSkinToGive();
+}
+
+// ---- the map is there ----
+
+void ChestRoadManager::OnStart() {
+  if (clickBlocker) clickBlocker->SetActive(false);
+  if (const Ref<SceneLoader> flow = SceneLoader::Instance()) {
+    flow->sagaMapShowed.Add(this, &ChestRoadManager::OnSagaMapShown);
+  }
+}
+
+void ChestRoadManager::OnSagaMapShown() {
+  _putOffLevel = -1;
+  if (!IsPresenting()) TryShowEventChest();
+}
+
+void ChestRoadManager::TryShowPendingChest() {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (!flow || !flow->sagaMapView) return;
+  using Rules = SagaMapDynamicElementEvaluator;
+  const SagaMapView& map = *flow->sagaMapView;
+  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  const int spacing = map.levelCountBetweenChest;
+  const bool isPlace = Rules::IsChestPosition(level, spacing);
+  if (Rules::ShouldShowChest(level, true, isPlace, spacing, map.ChestPreviewRange())) ShowChest(level);
+}
+
+// ---- the chest of a level ----
+
+void ChestRoadManager::ShowChest(int levelIndex) {
+  const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
+  if (!road || IsPresenting() || levelIndex == _putOffLevel || HighestOpened() >= levelIndex) return;
+  _presentingLevel = levelIndex;
+  if (!HasSkinToGive() && Preferences::GetInt(FIRST_COIN_CHEST, -1) < 0) Preferences::Set(FIRST_COIN_CHEST, levelIndex);
+  SetPlayButtonVisibility(false);
+  const std::shared_ptr<PopupHandle> request = road->ShowChestPopup();
+  if (!request) return OnChestReleased(PopupCompletion::Failed);
+  request->Completed.Add(this, [this](PopupHandle& ended) { OnChestReleased(*ended.Completion); });
+}
+
+void ChestRoadManager::OnChestUsed(bool declined) {
+  if (_presentingLevel < 0) return;
+  if (HighestOpened() < _presentingLevel) {
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, _presentingLevel);
+  }
+  if (declined) Preferences::Set(DECLINED_CHEST, _presentingLevel);
+}
+
+void ChestRoadManager::OnChestReleased(PopupCompletion completion) {
+  _putOffLevel = std::exchange(_presentingLevel, -1);
+  SetPlayButtonVisibility(true);
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (flow && flow->sagaMapView) flow->sagaMapView->RefreshLevelObjects(false);
+  if (completion == PopupCompletion::Closed) TryShowEventChest();
+}
+
+void ChestRoadManager::OnChromeRewarded() {
+  TrophiesRoadManager::IsFreeChest = true;
+  _putOffLevel = -1;
+  TryShowPendingChest();
+}
+
+// ---- the prize of a word hunt ----
+
+void ChestRoadManager::TryShowEventChest() {
+  const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
+  if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize()) return;
+  _presentingEventChest = true;
+  SetPlayButtonVisibility(false);
+  const std::shared_ptr<PopupHandle> request = road->ShowEventChestPopup();
+  if (!request) return OnEventChestReleased();
+  request->Completed.Add(this, [this](PopupHandle&) { OnEventChestReleased(); });
+}
+
+void ChestRoadManager::OnEventChestReleased() {
+  _presentingEventChest = false;
+  SetPlayButtonVisibility(true);
+}
+
+void ChestRoadManager::SetPlayButtonVisibility(bool shown) {
+  if (playButton) playButton->SetActive(shown);
+  if (clickBlocker) clickBlocker->SetActive(!shown);
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar) shown ? bar->ShowNavBar() : bar->HideNavBar();
+}
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/render/Light.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Brightens the scene while its object is shown.
+class HappyChestRoadLightManager : public Component {
+ public:
+  Ref<Light> directionallight;
+  float intensity = 1.8f;
+
+ private:
+  void OnCreated() override {
+    if (directionallight) originalIntensity = directionallight->Intensity();
+  }
+  void OnEnabled() override { Shine(intensity); }
+  void OnDisabled() override { Shine(originalIntensity); }
+  void Shine(float strength) {
+    if (directionallight) directionallight->SetIntensity(strength);
+  }
+  float originalIntensity = 1;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+#include "base/Event.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+class SkinData;
+
+// A ball in the shop: a tap puts it on when the player has it.
+class Skin : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<Picture> m_SkinSprite;
+  Ref<GameObject> m_BackGround, m_Locked;                          // of one that he has, of one that he has not
+  Ref<GameObject> m_SelectionSpriteCasualUI, m_SelectionOnUnlock;  // it is worn, it is new
+  Ref<GameObject> m_SelectionSpriteObject;                         // shines while the lottery looks at it
+
+  SkinData* CurrentSkinData = nullptr;
+  Event<> onLockedClick;
+
+  virtual void Init(SkinData& skin);
+  virtual void IncreaseRVValue() {}    // a video was watched for it
+  virtual void SetScriptableValues();  // reads its flags again
+  virtual void KeepPrize();            // stores what the lottery will give, before it is shown
+
+  void CheckSkinStatus();
+  void SelectSkin();
+  void RemoveSelection();
+  void ChangeLotteryActivation(bool on);
+  void UnlockSkin();
+  void LaunchUnlockSkinAnimation();
+
+ private:
+  Playback m_UnlockSequence;
+};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// A badge that is there while the player has a ball that he has not looked at.
+class SkinsNotification : public Component {
+ public:
+  Ref<GameObject> _root;  // the badge
+  Routine CheckUnlockedNewSkin();
+
+ private:
+  void OnEnabled() override { StartRoutine(CheckUnlockedNewSkin()); }
+};
+
+}  // namespace game

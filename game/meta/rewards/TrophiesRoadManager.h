@@ -1,0 +1,58 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "base/Record.h"
+#include "base/Turn.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+class PopupHandle;
+class SkinData;
+class TrophyChestPanel;
+
+// What chests pay, in "tables/rewards.json".
+struct TrophyRoadRules {
+  int m_CoinChestReward = 750;                        // when the player has all balls
+  std::vector<int> m_SkinClaimCoinGain = {100, 150};  // least and most that come with a ball
+  static const TrophyRoadRules& Get();
+  static const Record& Fields();
+};
+
+// Presents a chest in a popup: one of the map, with a new ball or coins, or the prize of a word hunt. The first one is
+// free, others are opened for a video. What is in it belongs to the player as soon as he opens it, whatever happens to
+// the game while it is shown.
+class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager> {
+ public:
+  static constexpr const char* popup = "trophy-chest";
+  inline static bool IsFreeChest = false;  // the next one is a gift
+
+  Ref<TrophyChestPanel> panel;  // while the popup is there
+
+  // None when it cannot be shown.
+  std::shared_ptr<PopupHandle> ShowChestPopup();
+  std::shared_ptr<PopupHandle> ShowEventChestPopup();
+
+  // For the buttons of the popup.
+  void ClaimChest();
+  void DeclineChest();
+  void EquipSkin();
+  void CloseTrophyRoadPanel();
+
+  static bool EquipRewardSkin(SkinData* skin);  // false when the player does not have it
+
+ private:
+  void DoChestOpening();
+  void DoEventChestOpening();
+  void ReleaseChestPopup();
+  void GiveReward();
+  void ClaimEventChest();
+
+  bool isEventChest = false, isFirstChestFree = false;
+  bool isAnswered = false;                 // opened or declined
+  SkinData* m_LastUnlockedSkin = nullptr;  // out of this chest
+  Turn presentation;
+};
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "game/meta/rewards/TrophyChest.h"
+
+#include "engine/platform/Clock.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Picture.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/ui/Confetti.h"
+
+namespace game {
+constexpr float swing = 0.06f;        // seconds to one side
+constexpr double betweenWiggles = 2;  // seconds
+constexpr float raysTurn = 9;         // degrees a second
+
+static Tween ScaleTo(Transform& place, Vec3 scale, float seconds) {
+  return TweenTo(
+      place, &Transform::Scale, [](Transform& it, Vec3 size) { it.SetScale(size); }, scale, seconds);
+}
+
+void TrophyChest::ActivateChest(const std::string& newLook) {
+  look = newLook;
+  isClosed = true;
+  nextWiggle = Clock::RealTime() + 1;
+  moves.Stop();
+  m_ChestObject->SetSprite(look);
+  m_ChestObject->Place().SetScale(1);
+  m_ChestObject->Place().SetLocalRotation({});
+  if (m_CoinsParticles) m_CoinsParticles->Clear();
+}
+void TrophyChest::OnDisabled() { moves.Stop(); }
+
+void TrophyChest::OnFrame() {
+  if (m_Rays) {
+    const float angle = raysTurn * static_cast<float>(std::fmod(Clock::RealTime(), 360 / raysTurn));
+    m_Rays->SetLocalRotation(Rotation::Euler(0, 0, angle));
+  }
+  if (!isClosed || Clock::RealTime() < nextWiggle) return;
+  nextWiggle = Clock::RealTime() + betweenWiggles;
+  Wiggle(2);
+}
+
+void TrophyChest::Wiggle(int times) {
+  Transform& chest = m_ChestObject->Place();
+  const auto turn = [&](float angle) {
+    return chest.TurnTo(Rotation::Euler(0, 0, angle), swing).Ease(Ease::InOutSine);
+  };
+  Sequence wiggle;
+  for (int i = 0; i < times; ++i) wiggle.Then(turn(4)).Then(turn(-4));
+  wiggle.Then(turn(0));
+  moves = wiggle.InRealTime().Play(this);
+}
+
+float TrophyChest::LaunchClaimBehaviour() {
+  isClosed = false;
+  constexpr float squash = 0.14f;
+  Transform& chest = m_ChestObject->Place();
+  moves.Stop();
+  chest.SetLocalRotation({});
+  Sequence opening;
+  for (int i = 0; i < 3; ++i) {
+    for (const float angle : {4.0f, -4.0f}) opening.Then(chest.TurnTo(Rotation::Euler(0, 0, angle), swing));
+  }
+  opening.Then(chest.TurnTo({}, swing));
+  opening.Then(ScaleTo(chest, {1.14f, 0.78f, 1}, squash));
+  const float seconds = opening.Duration();
+  opening.Call([this] { Open(); });
+  opening.Then(ScaleTo(chest, {0.92f, 1.14f, 1}, 0.1f));
+  opening.Then(ScaleTo(chest, {1, 1, 1}, 0.25f).Ease(Ease::OutBack, 3));
+  moves = opening.InRealTime().Play(this);
+  return seconds;
+}
+
+void TrophyChest::Open() {
+  m_ChestObject->SetSprite(look + "-open");
+  if (m_CoinsParticles) m_CoinsParticles->Play();
+  HapticController::Play(HapticPreset::Heavy);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "game/Game.h"
+
+namespace game {
+class CurrencyFlyFx;
+class SkinData;
+class TrophyChest;
+class TrophyRoadCoinPanel;
+
+// What the popup of a chest shows: the offer to open it, and then what was in it.
+class TrophyChestPanel : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<TrophyChest> chest;
+  Ref<Label> title, promise;  // of the offer: that there is a chest, what it holds
+  Ref<Button> claim, claimWithVideo, noThanks;
+  Ref<Picture> ball;  // comes out of the chest
+  Ref<GameObject> ballTitle;
+  Ref<Label> ballName;
+  std::function<void(const SkinData&)> showBall;  // in `ball`, with its name
+  Ref<Button> equip, next;
+  Ref<GameObject> purse;  // while coins fly into it
+  Ref<Rect> purseIcon;
+  Ref<TrophyRoadCoinPanel> coinCount;
+  Ref<Label> coinGain;
+  Ref<CurrencyFlyFx> coinFly;
+
+  struct Offer {
+    bool hasSkin = false;
+    bool isFree = false;
+    bool canWatch = false;  // there is a video for it
+    int coins = 0;
+  };
+  void ShowOffer(const Offer& offer);
+  void HideOffer();  // its buttons
+
+  // Both open the chest. The player owns it already.
+  void ShowSkin(const SkinData& skin, int coins = 0);
+  void ShowCoins(int gain, std::function<void()> seen);
+
+ private:
+  void OnDisabled() override;
+  void Later(double seconds, std::function<void()> action);
+  float OpenChest();
+  void ShowBall(const SkinData& skin);
+  void ShowGain(int gain);
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/kits/View.h"
+
+namespace game {
+
+enum class EButtonType { NONE = 0, SKIN = 2 };
+
+// An extra button of the win panel.
+struct WinButton {
+  EButtonType m_ButtonType = EButtonType::NONE;
+  Ref<GameObject> object;
+};
+
+// How often each extra button is there, in percent; what is missing to 100 is for none.
+struct WinButtonData {
+  struct WinButtonChance {
+    EButtonType m_ButtonType = EButtonType::NONE;
+    float m_Percentage = 0;
+  };
+  std::vector<WinButtonChance> m_WinButtonsChance;
+
+  EButtonType GetRandomButtonType() const;
+};
+
+// The simple end of a won level with buttons: one to go on, which comes after a while, and perhaps an extra one.
+class WinPanelView : public View<WinPanelView> {
+ public:
+  // ---- placed by the author ----
+  Ref<Button> m_ContinueButton, m_SkipButton;
+  Ref<GameObject> m_EventContinueButton;  // may be missing
+  WinButtonData m_WinButtonData;
+  std::vector<WinButton> m_WinButtons;
+  int m_TimerContinueButton = 2;  // seconds; shorter each time that a level is won again
+
+  void Show() override;
+  void Hide() override;
+  void ShowEventButtons();
+  void ActivateWinButtons(bool active);
+  Ref<GameObject> GetWinButtonByType(EButtonType type) const;
+  virtual void OnContinueButtonTimerEnd();
+
+ private:
+  void OnCreated() override;
+  void OnDisabled() override;
+  void ShowContinueButton();
+  void Continue();
+  bool lastWasExotic = false;
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include <functional>
+
+#include "game/Game.h"
+
+namespace game {
+
+// Lights its picture up when told to.
+class TuftFlash : public Component {
+ public:
+  float flashUp = 0.2f, flashDown = 0.7f, maxAlpha = 0.4f;
+
+  void Highlight(std::function<void()> onFlashInComplete = {});  // calls back when it is brightest
+  void ChangeImageColor(Color color);                            // the light keeps the colour that it had at first
+
+  // A copy that lies on a picture and adds its light to it; unseen at first.
+  static Picture& AddHighlight(Picture& templateImage);
+
+ private:
+  void OnCreated() override;
+  Ref<Picture> templateImage, highlightImage;
+};
+
+// Lets a white text come and go.
+class TuftTextFlash : public Component {
+ public:
+  float alphaChangePerFrame = 0.01f, startAlpha = 0;
+  bool startFadingIn = true;
+
+ private:
+  void OnCreated() override;
+  void OnFrame() override;
+  Ref<Label> text;
+  bool fadeIn = true;
+  float textAlpha = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+#include "base/Event.h"
+#include "base/Routine.h"
+#include "engine/tween/Ease.h"
+#include "game/Game.h"
+
+namespace game {
+
+// A cover for waiting. What is on it shows only while it is wholly there.
+class TuftLoadingPanel : public Component {
+ public:
+  struct AnimationSettings {
+    float duration = 0.3f;
+    Ease easeType = Ease::Linear;
+  };
+  Ref<Group> fadeContent;
+  Ref<GameObject> content;
+  AnimationSettings fadeInSettings, fadeOutSettings;
+  Event<TuftLoadingPanel&> FadeInStart, FadeInComplete, FadeOutStart, FadeOutComplete, TurnOnComplete, TurnOffComplete;
+
+  void FadeIn();
+  void FadeOut();
+  void TurnOn();  // at once
+  void TurnOff();
+
+  // For routines that go on when it has faded. Real time; they leave the content as it is.
+  Routine FadeInAsync();
+  Routine FadeOutAsync();
+
+ private:
+  void OnStart() override { Show(false); }
+  void Show(bool visible);
+  Routine Fade(AnimationSettings settings, bool in);
+};
+
+}  // namespace game

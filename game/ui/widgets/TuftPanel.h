@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Swings to its size whenever it is shown.
+class TuftPanel : public Component {
+ public:
+  void TweenToScale();
+
+ private:
+  void OnEnabled() override { TweenToScale(); }
+  void OnDisabled() override { sizeTweenChain.Finish(); }
+  Playback sizeTweenChain;
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+#include <typeindex>
+
+#include "base/Event.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Base of what a popup is opened with.
+struct TuftPopupData {
+  virtual ~TuftPopupData() = default;
+};
+
+// A popup that lies in its screen and knows nothing of PopupManager. Its class says how it opens and closes, and raises
+// the events on the way.
+class TuftPopup : public Component {
+ public:
+  Event<TuftPopup&> PopupOpening, PopupOpened, PopupClosing, PopupClosed;
+
+  virtual std::type_index DataType() const = 0;  // what Open takes
+  virtual void Open(const TuftPopupData& data) = 0;
+  virtual void Close() = 0;
+  virtual void CloseInstant() = 0;
+};
+
+template <std::derived_from<TuftPopupData> T>
+class TuftPopupWith : public TuftPopup {
+ public:
+  std::type_index DataType() const override { return typeid(T); }
+};
+
+}  // namespace game

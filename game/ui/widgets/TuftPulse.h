@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Draws the eye to its object for as long as it is awake: it swells, hops and wiggles, and rests between. Afterwards it
+// is as it was.
+class TuftPulse : public Component {
+ public:
+  bool scaleEnabled = true;
+  float targetScaleX = 1.1f, targetScaleY = 1.15f;
+  float xScaleDuration = 0.2f, yScaleDuration = 0.25f;
+  int scaleBeats = 2, totalScales = Tween::Forever;
+  float interscaleDelay = 1;
+
+  bool moveEnabled = true;
+  float xOffset = 0, yOffset = 5, moveDuration = 0.25f;
+  int moveBeats = 2, totalMoves = Tween::Forever;
+  float intermoveDelay = 1;
+
+  bool rotateEnabled = false;
+  float zRot = 0, rotDuration = 0.25f;  // to this angle, and from there and back twice
+  int rotBeats = 2, totalRots = Tween::Forever;
+  float interrotDelay = 1;
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void PulseScale();
+  void PulsePosition();
+  void Wiggle();
+
+  Vec3 initialScale, initialPosition, initialRotation;
+};
+
+}  // namespace game

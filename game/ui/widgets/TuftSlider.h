@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Lets its object fill up by its width, from one side.
+class TuftSlider : public Component {
+ public:
+  bool leftToRight = true;
+  float slideDuration = 0.7f;
+  Ease easeType = Ease::OutCirc;
+  float fill = 1;  // at first
+  bool initOnAwake = false;
+
+  void Init();  // takes its present width as the full one; until then nothing changes
+  void SetFill(float value, bool animated = false);  // 0 to 1; differences below 0.01 are not shown
+  void SetAnimatedFill(float value) { SetFill(value, true); }
+  float CurrentFill() const { return fill; }
+  void SetCurrentFill(float value);  // exactly
+  void ClearTween() { tween.Stop(); }
+
+ private:
+  void OnStart() override;
+  void Show(float value);
+  Vec2 initialSizeDelta;
+  float initialWidth = 0;
+  float lastFill = -1000;
+  bool isInitialised = false;
+  Playback tween;
+};
+
+}  // namespace game

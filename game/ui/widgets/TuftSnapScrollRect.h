@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "engine/ui/ScrollArea.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Pages beside or below each other, one child of the content each. When the finger has gone it settles on one. As with
+// every ScrollArea, drags across belong to what lies around it.
+class TuftSnapScrollRect : public ScrollArea {
+ public:
+  Event<int, int> SnapStart;  // from page, to page; -1 for the first time
+  Event<int> SnapEnd;         // rests on that page; follows every SnapStart unless another one comes before
+
+  bool animate = true;
+  float snapAnimationTime = 0.5f;
+  Ease snapAnimationEaseType = Ease::OutQuad;
+  float snapThreshold = 0;  // the part of a page that turns it; 0: it settles on the nearest one
+
+  int ItemIndex() const { return itemIndex; }  // the page where it rests, or from which it is on its way
+  void SetItemIndex(int page);
+  void SetInitialItemIndex(int page);  // at once
+
+  void OnPress(Vec2 point) override;
+  void OnRelease(Vec2 point, bool inside) override;
+  void OnTouchCancelled() override;
+
+ private:
+  void OnStart() override;
+  int ItemCount() const;
+  float OffsetOf(int page) const;
+  int Nearest() const;
+  void Head(int page);
+  void Settle(int page);
+
+  int itemIndex = -1, heading = -1;
+  bool isOnItsWay = false;  // from a SnapStart to its SnapEnd
+  float dragStart = 0;
+  Playback settling;
+};
+
+}  // namespace game

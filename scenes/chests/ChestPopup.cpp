@@ -1,0 +1,134 @@
+#include "scenes/chests/ChestPopup.h"
+
+#include "engine/render/Graphics.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "game/meta/rewards/ChestRoadManager.h"
+#include "game/meta/rewards/TrophiesRoadManager.h"
+#include "game/meta/rewards/TrophyChest.h"
+#include "game/meta/rewards/TrophyChestPanel.h"
+#include "game/meta/rewards/TrophyRoadCoinPanel.h"
+#include "game/ui/Confetti.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/PopupContentScale.h"
+#include "game/ui/ScenePopupBindings.h"
+#include "scenes/hud/Purse.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/skins/SkinCells.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+std::string Say(const char* key) { return LocalizationManager::GetString(key); }
+
+void AddSpark(Rect& frame, Vec2 place, float size) {
+  kit::AddPicture(frame, "Spark", Layout::Center({size, size}, place), "sprites/spark");
+}
+
+TrophyChest& AddChest(Rect& frame) {
+  constexpr Vec2 place{0, -80};
+  Drawing& rays = kit::AddRays(frame, Layout::Center({3000, 3000}, place), 0.42f);
+  kit::AddPicture(frame, "Glow", Layout::Center({1000, 1000}, place), "sprites/glow")
+      .SetColor(Color::White.WithAlpha(0.7f));
+  AddSpark(frame, {-350, 250}, 84);
+  AddSpark(frame, {362, 170}, 100);
+  AddSpark(frame, {-380, -120}, 60);
+  AddSpark(frame, {330, -210}, 66);
+  Rect& stand = frame.AddPanel("Chest", Layout::Center({560, 591}, place));
+  TrophyChest& chest = stand.Object().Add<TrophyChest>();
+  stand.AddChild<Drawing>("Shade", Layout::Bottom({500, 90}, -14)).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({}, size, size.y / 2, 40, kit::Ink.WithAlpha(0.45f));
+  });
+  const Vec2 foot{0.5f, 0.08f};
+  chest.m_ChestObject = stand.AddChild<Picture>("Picture", {foot, foot, foot, {}, {560, 591}});
+  chest.m_Rays = rays.Place();
+  return chest;
+}
+
+void AddOffer(TrophyChestPanel& panel, Rect& frame) {
+  TextStyle large = kit::Gold(140);
+  large.arch = 2100;
+  panel.title =
+      kit::AddText(frame, "Title", Layout::Center({980, 260}, {0, 610}), large, Say("CHEST_FOUND"), kit::GoldTop);
+  panel.promise = kit::AddText(frame, "Promise", Layout::Center({900, 90}, {0, 440}), kit::Title(60));
+  const Layout main = Layout::Center({600, 172}, {0, -520});
+  panel.claim = kit::AddButton(frame, "Claim", main, Hue::Mango, Say("CLAIM"));
+  panel.claimWithVideo =
+      kit::AddButton(frame, "Claim with video", main, Hue::Grape, Say("CLAIM"), "glyphs/monitor-play");
+  panel.noThanks =
+      kit::AddButton(frame, "No thanks", Layout::Center({460, 112}, {0, -710}), Hue::Milk, Say("NO_THANKS"));
+}
+
+void AddBall(TrophyChestPanel& panel, Rect& frame) {
+  constexpr float ball = 330;
+  Rect& words = frame.AddPanel("Words", Layout::Center({980, 320}, {0, 700}));
+  panel.ballTitle = words.Object();
+  kit::AddText(words, "Text", Layout::Top({980, 110}, 0), kit::Title(72), Say("NEW_SKIN"));
+  Rect& ribbon = words.AddPanel("Ribbon", Layout::Top({520, 108}, 124));
+  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Ribbon({}, size, Hue::Coral);
+  });
+  panel.ballName = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(56, Hue::Coral));
+  panel.ball = frame.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 375}));
+  panel.showBall = [&panel](const SkinData& skin) {
+    constexpr const char* sprite = "ball of a chest";
+    constexpr int pixels = 512;
+    Graphics::Portray(sprite, skin.m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
+    panel.ball->SetSprite(sprite);
+    panel.ballName->SetText(NameInWords(skin));
+  };
+  panel.equip = kit::AddButton(frame, "Equip", Layout::Center({600, 172}, {0, -500}), Hue::Mango, Say("EQUIP"));
+  panel.next = kit::AddButton(frame, "Next", Layout::Center({420, 118}, {0, -690}), Hue::Milk, Say("NEXT"));
+}
+
+void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
+  panel.coinGain = kit::AddText(frame, "Gain", Layout::Center({800, 220}, {0, -420}), kit::Gold(170), "", kit::GoldTop);
+  Label& count = kit::AddPurse(screen, "Purse", Layout::TopRight({290, 72}, {40, 80}), "icons/coin");
+  Rect& purse = *count.Place().Parent()->Get<Rect>();
+  panel.purse = purse.Object();
+  panel.purseIcon = *purse.Place().Children()[1]->Get<Rect>();
+  panel.coinCount = purse.Object().Add<TrophyRoadCoinPanel>();
+  panel.coinCount->m_GainCoinCountTxt = count;
+  panel.coinFly = AddCurrencyFly(screen);
+}
+
+void Build(GameObject& object) {
+  Rect& screen = kit::AddPopup(object);
+  PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
+  scale.largest = 1;
+  Rect& frame = scale.Area().AddPanel("Content", Layout::Fill());
+  scale.content = frame;
+  TrophyChestPanel& panel = screen.Object().Add<TrophyChestPanel>();
+  panel.chest = AddChest(frame);
+  AddOffer(panel, frame);
+  AddBall(panel, frame);
+  AddCoins(panel, frame, screen);
+  for (const Ref<Button>& later : {panel.claimWithVideo, panel.equip, panel.next}) later->Object().SetActive(false);
+  panel.chest->m_CoinsParticles = frame.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
+}
+}  // namespace
+
+void AddChestPopup(Templates& templates) { templates.Add("Chest popup", Build); }
+
+void AddChestsOnMap(GameObject& home, Rect& screen, Button& play) {
+  GameObject& object = home.AddChild("Chests");
+  ChestRoadManager& road = object.Add<ChestRoadManager>();
+  road.playButton = play.Object();
+  Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill(-400));
+  blocker.SetColor(Color::Clear);
+  blocker.SetTakesTouches(true);
+  road.clickBlocker = blocker.Object();
+
+  TrophiesRoadManager& chests = object.Add<TrophiesRoadManager>();
+  ScenePopupBindings& popups = object.Add<ScenePopupBindings>();
+  constexpr const char* id = TrophiesRoadManager::popup;
+  popups.Bind(id, chests, &TrophiesRoadManager::panel);
+  popups.BindClick(id, &TrophyChestPanel::claim, chests, &TrophiesRoadManager::ClaimChest);
+  popups.BindClick(id, &TrophyChestPanel::claimWithVideo, chests, &TrophiesRoadManager::ClaimChest);
+  popups.BindClick(id, &TrophyChestPanel::noThanks, chests, &TrophiesRoadManager::DeclineChest);
+  popups.BindClick(id, &TrophyChestPanel::equip, chests, &TrophiesRoadManager::EquipSkin);
+  popups.BindClick(id, &TrophyChestPanel::next, chests, &TrophiesRoadManager::CloseTrophyRoadPanel);
+}
+
+}  // namespace scenes

@@ -1,0 +1,122 @@
+#include "scenes/skins/SkinCells.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/render/Graphics.h"
+#include "engine/scene/Transform.h"
+#include "game/meta/rewards/RVSkin.h"
+#include "game/meta/rewards/SkinDatabase.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr Vec2 cellSize = {296, 284};
+constexpr float rounding = 44;
+
+Drawing::Painter Field(const char* top, const char* bottom, const char* edge, float width) {
+  const BoxStyle style{.top = Color::Hex(top),
+                       .bottom = Color::Hex(bottom),
+                       .rounding = rounding,
+                       .edge = width,
+                       .edgeColor = Color::Hex(edge)};
+  return [style](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({4, -12}, size - Vec2{8, 0}, rounding, 12, Color::Hex("6A5BC8").WithAlpha(0.25f));
+    brush.Box({}, size, style);
+    const float width = size.x * 0.42f;
+    Moulded(brush).Shadow({(size.x - width) / 2, size.y * 0.25f}, {width, 20}, 10, 12, kit::Ink.WithAlpha(0.35f));
+  };
+}
+
+Rect& AddField(Rect& cell, const char* name, const Drawing::Painter& painter) {
+  Drawing& field = cell.AddChild<Drawing>(name, Layout::Fill());
+  field.SetPainter(painter);
+  return field.Area();
+}
+
+// Shines while the lottery is at this ball.
+void PaintLight(Brush& brush, Vec2 size) {
+  const Color light = Color::Hex("8B5CFF");
+  brush.Box(Vec2{-14, -14}, size + Vec2{14, 14},
+            {.top = light.WithAlpha(0.5f), .bottom = light.WithAlpha(0.5f), .rounding = rounding + 14, .softness = 16});
+  brush.Box({}, size,
+            {.top = Color::Hex("D9C7FF"),
+             .bottom = Color::Hex("B79AFF"),
+             .rounding = rounding,
+             .edge = 10,
+             .edgeColor = light});
+}
+
+void AddCheck(Rect& cell) {
+  Rect& sign = cell.AddPanel("Check", Layout::TopRight({72, 72}, {-10, -12}));
+  sign.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Hue::Leaf.top, .bottom = Hue::Leaf.bottom, .rounding = 36, .edge = 7});
+  });
+  kit::AddPicture(sign, "Picture", Layout::Center({40, 40}), "glyphs/check-fat");
+}
+
+void BuildCell(GameObject& object, Skin& skin) {
+  Rect& cell = object.Add<Button>().Area();
+  cell.SetLayout(Layout::Center(cellSize));
+  Rect& locked = AddField(cell, "Locked", Field("F6F2FF", "E4DCF8", "FFFFFF", 6));
+  kit::AddPicture(locked, "Lock", Layout::Bottom({54, 54}, 14), "icons/locked!");
+  skin.m_Locked = locked.Object();
+  Rect& owned = AddField(cell, "Owned", Field("FFFFFF", "EBE3FC", "FFFFFF", 6));
+  kit::AddText(owned, "Text", Layout::Bottom({250, 40}, 14), kit::Note(28), LocalizationManager::GetString("OWNED"),
+               Color::Hex("9A8EC8"));
+  skin.m_BackGround = owned.Object();
+  Rect& chosen = AddField(cell, "Chosen", Field("FFE08A", "FFC24A", "FF9A16", 9));
+  AddCheck(chosen);
+  skin.m_SelectionSpriteCasualUI = chosen.Object();
+  skin.m_SelectionSpriteObject = AddField(cell, "Light", PaintLight).Object();
+  skin.m_SelectionSpriteObject->SetActive(false);
+  constexpr float ball = 172;
+  skin.m_SkinSprite = cell.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 18}));
+  Label& news = kit::AddBadge(cell, "New", Layout::TopRight({56, 56}, {-6, -8}));
+  news.SetText("!");
+  skin.m_SelectionOnUnlock = news.Place().Parent()->Object();
+  object.Get<Button>()->Clicked.Add(&skin, &Skin::SelectSkin);
+}
+
+void BuildVideoCell(GameObject& object) {
+  RVSkin& skin = object.Add<RVSkin>();
+  BuildCell(object, skin);
+  Rect& count = object.Get<Rect>()->AddPanel("Videos", Layout::Bottom({170, 56}, 14));
+  count.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Hue::Grape.top, .bottom = Hue::Grape.bottom, .rounding = 28, .light = 0.4f});
+  });
+  kit::AddPicture(count, "Picture", Layout::At({0, 0.5f}, {36, 36}, {24, 0}), "glyphs/monitor-play");
+  RVPanel& panel = count.Object().Add<RVPanel>();
+  panel.m_RVShownTxt =
+      kit::AddText(count, "Count", Layout::At({1, 0.5f}, {92, 44}, {16, 0}), kit::Title(36, Hue::Grape));
+  skin.m_RVPanel = panel;
+}
+}  // namespace
+
+void AddSkinCells(Templates& templates) {
+  templates.Add("Skin cell", [](GameObject& object) { BuildCell(object, object.Add<game::Skin>()); });
+  templates.Add("Video skin cell", BuildVideoCell);
+}
+
+void TakeSkinPictures() {
+  static bool taken = false;
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins || std::exchange(taken, true)) return;
+  constexpr int pixels = 256;
+  for (const SkinData* skin : skins->Skins()) {
+    Graphics::Portray(skin->m_SkinSprite, skin->m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
+  }
+}
+
+std::string NameInWords(const SkinData& skin) {
+  std::string key = "SKIN_" + skin.m_SkinName;
+  std::ranges::transform(key, key.begin(), [](unsigned char letter) {
+    return letter == ' ' ? '_' : static_cast<char>(std::toupper(letter));
+  });
+  return LocalizationManager::GetString(key);
+}
+
+}  // namespace scenes

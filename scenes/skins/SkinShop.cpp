@@ -1,0 +1,360 @@
+// The shop for balls: the chosen one on a stage, and below it a page for each way to win others.
+#include "scenes/skins/SkinShop.h"
+
+#include <algorithm>
+
+#include "base/Record.h"
+#include "engine/platform/Files.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/ScrollArea.h"
+#include "engine/ui/Stack.h"
+#include "game/meta/rewards/CasualUIManager.h"
+#include "game/meta/rewards/Skin.h"
+#include "game/meta/rewards/SkinButtonHolder.h"
+#include "game/meta/rewards/SkinBuyButtons.h"
+#include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/rewards/SkinParent.h"
+#include "game/meta/rewards/SkinShopView.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/tower/mc.h"
+#include "game/ui/BoundPopupView.h"
+#include "game/ui/Confetti.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/ScenePopupBindings.h"
+#include "scenes/hud/Purse.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/map/MapSculptor.h"
+#include "scenes/skins/SkinCells.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+std::string Say(const char* key) { return LocalizationManager::GetString(key); }
+
+struct Prices {
+  std::vector<CurrencyData> prices;
+  int m_GainCurrency = 100, m_RVTimerInMinutes = 30;
+  static const Record& Fields();
+  static const Prices& All();
+  const CurrencyData& Of(ESkinType type) const {
+    static const CurrencyData usual;
+    const auto found = std::ranges::find(prices, type, &CurrencyData::m_SkinType);
+    return found == prices.end() ? usual : *found;
+  }
+};
+RECORD_FIELDS(Prices, prices, m_GainCurrency, m_RVTimerInMinutes)
+const Prices& Prices::All() {
+  static const Prices all = [] {
+    Prices read;
+    FromJson(Files::ReadAsset("tables/skins.json"), read);
+    return read;
+  }();
+  return all;
+}
+
+// ---- the stage ----
+
+void PaintSky(Brush& brush, Vec2 size) {
+  brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("A57CFF")});
+  const Color disc = Color::White.WithAlpha(0.1f);
+  for (const float radius : {437.0f, 337.0f, 237.0f}) {
+    const Vec2 middle{size.x / 2, size.y * 0.44f}, half{radius, radius};
+    brush.Box(middle - half, middle + half, {.top = disc, .bottom = disc, .rounding = radius});
+  }
+}
+
+void BuildPedestal(GameObject& object) {
+  static Mesh& mesh = []() -> Mesh& {
+    MapSculptor sculptor;
+    const auto add = [&](const char* color, float radius, float height, float bevel, float foot, float gloss) {
+      sculptor.Stand({{0, foot, 0}});
+      sculptor.paint = {Color::Hex(color), gloss};
+      sculptor.AddPuck(radius, height, bevel, 72, 5);
+    };
+    add("FFFFFF", 3.6f, 0.8f, 0.28f, -2.0f, 0.4f);
+    add("FFC22E", 3.05f, 0.55f, 0.18f, -1.1f, 0.6f);
+    add("FFDB70", 2.5f, 0.04f, 0.02f, -0.55f, 0.4f);
+    return sculptor.Finish("pedestal");
+  }();
+  Renderer& renderer = object.AddChild("Pucks", {.rotation = Rotation::Euler(8, 0, 0)}).Add<Renderer>();
+  renderer.SetMesh(mesh);
+  renderer.SetMaterial(Material::Named("toy"));
+}
+
+// The ball that is worn, and its name.
+class ChosenBall : public Component {
+ public:
+  Ref<Picture> ball;
+  Ref<Label> title;
+  Ref<Confetti> confetti;
+
+ private:
+  void OnCreated() override {
+    SkinManager::OnSkinUnlocked.Add(this, [this](SkinData*) {
+      confetti->Play();
+      SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+    });
+    const Ref<SkinManager> skins = SkinManager::Instance();
+    if (!skins) return;
+    skins->skinChanged.Add(this, [this](Skin* skin) { Show(*skin->CurrentSkinData); });
+    if (const SkinData* const worn = skins->GetSkinData()) Show(*worn);
+  }
+  void Show(const SkinData& skin) {
+    if (&skin == shown) return;
+    constexpr int pixels = 512;
+    constexpr const char* sprite = "chosen skin";
+    Graphics::Portray(sprite, skin.m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
+    ball->SetSprite(sprite);
+    title->SetText(NameInWords(skin));
+    if (std::exchange(shown, &skin)) Hop();
+  }
+  void Hop() {
+    const auto scale = [this](Vec3 to, float seconds) {
+      return TweenTo(
+          ball->Place(), &Transform::Scale, [](Transform& it, Vec3 size) { it.SetScale(size); }, to, seconds);
+    };
+    StopTweens(ball);
+    ball->Place().SetScale({0.7f, 0.7f, 1});
+    Sequence steps;
+    steps.Then(scale({0.94f, 1.08f, 1}, 0.16f).Ease(Ease::OutQuad));
+    steps.Then(scale({1, 1, 1}, 0.5f).Ease(Ease::OutElastic));
+    steps.InRealTime().Play(ball);
+  }
+  const SkinData* shown = nullptr;
+};
+
+void AddStage(Rect& stage, Rect& sheet) {
+  for (const auto& [place, width] : {std::pair{Vec2{-370, 56}, 60.0f},
+                                     {Vec2{340, 86}, 76.0f},
+                                     {Vec2{280, -134}, 44.0f},
+                                     {Vec2{-308, -174}, 48.0f}}) {
+    kit::AddPicture(stage, "Star", Layout::Center({width, width}, place), "sprites/spark");
+  }
+  Graphics::Portray("pedestal", Template::Named("Pedestal"), 4, 768);
+  kit::AddPicture(stage, "Pedestal", Layout::Center({753, 753}, {0, -112}), "pedestal");
+  Drawing& shade = stage.AddChild<Drawing>("Shade", Layout::Center({250, 250}, {0, -146}));
+  shade.SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({}, size, size.x / 2, 60, Color::Hex("8A4B00").WithAlpha(0.5f));
+  });
+  shade.Place().SetScale({1, 0.2f, 1});
+  ChosenBall& chosen = stage.Object().Add<ChosenBall>();
+  constexpr float ball = 340;
+  chosen.confetti = stage.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 41}));
+  chosen.ball = stage.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 41}));
+  Rect& ribbon = sheet.AddPanel("Ribbon", Layout::Top({470, 104}, -54));
+  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Ribbon({}, size, Hue::Coral);
+  });
+  chosen.title = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(54, Hue::Coral));
+}
+
+// ---- tabs ----
+
+struct Page {
+  ESkinType type;
+  const char *title, *picture;
+};
+constexpr Page pages[] = {{ESkinType::CURRENCY, "SKINS_CURRENCY", "icons/coin"},
+                          {ESkinType::CURRENCY_NEW, "SKINS_CURRENCY_NEW", "icons/glowing-star"},
+                          {ESkinType::RV, "SKINS_RV", "icons/clapper-board"},
+                          {ESkinType::ACHIEVEMENT, "SKINS_EVENT", "icons/bullseye"},
+                          {ESkinType::TROPHYROAD, "SKINS_TROPHYROAD", "icons/trophy"}};
+
+void PaintTab(Brush& brush, Vec2 size) {
+  brush.Box({}, size, {.top = Color::Hex("E9E1FB"), .bottom = Color::Hex("E2D8F8"), .rounding = 36});
+}
+void PaintOpenTab(Brush& brush, Vec2 size) {
+  const Hue& hue = Hue::Grape;
+  brush.Box({0, -8}, size - Vec2{0, 8}, {.top = hue.lip, .bottom = hue.lip, .rounding = 36});
+  brush.Box({}, size, {.top = hue.top, .bottom = hue.bottom, .rounding = 36, .light = 0.5f, .shade = 0.1f});
+}
+
+void AddTab(SkinShopView& view, Rect& row, const Page& page) {
+  Button& tab = row.AddChild<Button>(page.title, Layout::Center({180, 100}));
+  tab.Area().AddChild<Drawing>("Ground", Layout::Fill()).SetPainter(PaintTab);
+  kit::AddPicture(tab.Area(), "Picture", Layout::Center({70, 70}), page.picture)
+      .SetColor(Color::White.WithAlpha(0.85f));
+  Drawing& open = tab.Area().AddChild<Drawing>("Open", Layout::Fill());
+  open.SetPainter(PaintOpenTab);
+  kit::AddPicture(open.Area(), "Picture", Layout::Center({64, 64}, {0, 15}), std::string(page.picture) + "!");
+  kit::AddText(open.Area(), "Title", Layout::Bottom({170, 34}, 4), kit::Title(25), Say(page.title));
+  Label& news = kit::AddBadge(tab.Area(), "New", Layout::TopRight({44, 44}, {-10, -14}));
+  news.SetText("!");
+  view.tabButtons.push_back(tab);
+  view.tabCursors.push_back(open.Object());
+  view.tabNotifications.push_back(news.Place().Parent()->Object());
+}
+
+// ---- ways to win a ball ----
+
+template <class Kind>
+Kind& AddWay(SkinButtonHolder& holder, Button& button) {
+  Kind& way = button.Object().Add<Kind>();
+  way.SkinType = holder.m_SkinType;
+  way.m_BuyButtonTxt = button.Object().FindBelow<Label>();
+  holder.m_SkinBuyButtons.push_back(way);
+  return way;
+}
+
+void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
+  Button& buy = kit::AddButton(place, "Buy", Layout::Center({480, 140}, {-170, 0}), Hue::Mango, "0", "icons/coin!");
+  AddWay<CurrencySkinBuyButton>(holder, buy).m_CurrencyData = Prices::All().Of(holder.m_SkinType);
+  Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, 0}), Hue::Grape, "+0",
+                                 "glyphs/monitor-play");
+  AddWay<CurrencyRVBuyButton>(holder, video).m_CurrencyRvData = {Prices::All().m_GainCurrency};
+}
+
+void AddVideoWay(SkinButtonHolder& holder, Rect& place) {
+  Button& button = kit::AddButton(place, "Watch", Layout::Center({560, 140}), Hue::Grape, "");
+  RVSkinBuyButton& way = AddWay<RVSkinBuyButton>(holder, button);
+  way.m_BuyButtonTxt = nullptr;
+  Rect& face = *button.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
+  Rect& ready = face.AddPanel("Ready", Layout::Fill());
+  kit::AddPicture(ready, "Picture", Layout::At({0, 0.5f}, {72, 72}, {56, 0}), "glyphs/monitor-play");
+  kit::AddText(ready, "Text", Layout::At({1, 0.5f}, {380, 90}, {36, 0}), kit::Title(64, Hue::Grape), Say("UNLOCK"));
+  Rect& waiting = face.AddPanel("Waiting", Layout::Fill());
+  kit::AddPicture(waiting, "Picture", Layout::At({0, 0.5f}, {72, 72}, {56, 0}), "glyphs/clock");
+  way.m_RVTimeText =
+      kit::AddText(waiting, "Time", Layout::At({1, 0.5f}, {380, 90}, {36, 0}), kit::Title(64, Hue::Grape));
+  way.m_Ready = ready.Object();
+  way.m_Waiting = waiting.Object();
+}
+
+template <class Kind>
+void AddHint(SkinButtonHolder& holder, Rect& place) {
+  Rect& row = kit::AddRow(place, "Hint", Layout::Center({860, 120}));
+  Kind& hint = row.Object().Add<Kind>();
+  hint.SkinType = holder.m_SkinType;
+  hint.m_BuyButtonTxt = kit::AddText(row, "Text", Layout::Fill(30), kit::Plain(46), "", kit::Soft);
+  holder.m_SkinBuyButtons.push_back(hint);
+}
+
+SkinButtonHolder& AddWays(Rect& page, ESkinType type) {
+  Rect& place = page.AddPanel("Ways", Layout::Bottom({1080, 190}, 0));
+  SkinButtonHolder& holder = place.Object().Add<SkinButtonHolder>();
+  holder.m_SkinType = type;
+  if (type == ESkinType::RV) {
+    AddVideoWay(holder, place);
+  } else if (type == ESkinType::ACHIEVEMENT) {
+    AddHint<AchievementSkinBuyButton>(holder, place);
+  } else if (type == ESkinType::TROPHYROAD) {
+    AddHint<TrophyRoadBuyButton>(holder, place);
+  } else {
+    AddCoinWays(holder, place);
+  }
+  return holder;
+}
+
+// ---- pages ----
+
+// What has scrolled down fades into the ground of the buttons.
+void PaintFoot(Brush& brush, Vec2 size) {
+  const Color ground = Color::Hex("F5F0FF");
+  brush.Box({0, size.y - 36}, size, {.top = ground.WithAlpha(0), .bottom = ground});
+  brush.Box({0, -400}, {size.x, size.y - 36}, {.top = ground, .bottom = ground});
+}
+
+void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
+  constexpr float tabs = 184, ways = 190;
+  Rect& page = sheet.AddPanel("Page", Layout::Fill());
+  Rect& window = page.AddPanel("Window", {{0, 0}, {1, 1}, {0.5f, 0}, {0, ways}, {0, -tabs - ways}});
+  SkinParent& balls = window.Object().Add<SkinParent>();
+  balls.m_SkinType = what.type;
+  balls.scroll = window.AddChild<ScrollArea>("Balls", Layout::Fill());
+  balls.firstCell = {-316, 168};
+  balls.cellStep = {316, 304};
+  page.AddChild<Drawing>("Foot", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {0, ways + 36}}).SetPainter(PaintFoot);
+  balls.m_ButtonHolder = AddWays(page, what.type);
+  page.Object().SetActive(false);
+  view.pageObjects.push_back(page.Object());
+}
+
+void PaintSheet(Brush& brush, Vec2 size) {
+  Moulded(brush).Shadow({0, 4}, size, 72, 40, kit::Ink.WithAlpha(0.45f));
+  brush.Box({-8, -400}, size + Vec2{8, 0}, {.bottom = Color::Hex("F4EEFF"), .rounding = 72, .edge = 8});
+}
+
+// Gives the stage its part of screens of any shape.
+class Halves : public Element {
+ public:
+  Ref<Rect> stage, sheet;
+
+ private:
+  void Arranges(Vec2 size) override {
+    constexpr float usual = 772, title = 160;
+    const float height = std::clamp(size.y * 0.402f, 540.0f, 860.0f);
+    const float scale = (height - title) / (usual - title);
+    stage->SetPosition({0, scale * usual / 2 - height});
+    stage->Place().SetScale(scale);
+    sheet->SetSize({0, -height});
+  }
+};
+
+void BuildShop(GameObject& object) {
+  TakeSkinPictures();
+  Rect& screen = kit::AddPopup(object);
+  Drawing& sky = screen.AddChild<Drawing>("Sky", {{0, 1}, {1, 1}, {0.5f, 1}, {0, 200}, {0, 1400}});
+  sky.SetPainter(PaintSky);
+  sky.SetTakesTouches(true);
+  Halves& halves = screen.Object().Add<Halves>();
+  Rect& stage = screen.AddPanel("Stage", {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {}, {1080, 772}});
+  Drawing& sheet = screen.AddChild<Drawing>("Sheet", {{0, 0}, {1, 1}, {0.5f, 0}, {}, {}});
+  sheet.SetPainter(PaintSheet);
+  sheet.SetTakesTouches(true);
+  halves.stage = stage;
+  halves.sheet = sheet.Area();
+
+  SkinShopView& view = screen.Object().Add<SkinShopView>();
+  view.rootObject = screen.Object();
+  AddStage(stage, sheet.Area());
+  Rect& tabs = sheet.Area().AddPanel("Tabs", Layout::Top({1060, 100}, 72));
+  Stack& row = tabs.Object().Add<Stack>();
+  row.direction = Stack::Direction::Right;
+  row.centered = true;
+  for (const Page& page : pages) {
+    AddPage(view, sheet.Area(), page);
+    AddTab(view, tabs, page);
+  }
+  view.closeButton =
+      kit::AddRoundButton(screen, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
+  object.Get<BoundPopupView>()->backButton = view.closeButton;
+  kit::AddText(screen, "Title", Layout::Top({380, 110}, 58), kit::Title(88), Say("SKINS"));
+  view.coinCounter = AddCoinPurse(screen, Layout::TopRight({290, 72}, {38, 80})).Place();
+  AddCurrencyFly(screen);
+  Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill());
+  blocker.SetColor(Color::Clear);
+  blocker.SetTakesTouches(true);
+  blocker.Object().SetActive(false);
+  view.stopClickPanelObject = blocker.Object();
+}
+}  // namespace
+
+void AddSkinShop(Scene& scene, GameObject& hud, mc& ball) {
+  CasualUIManager& shop = *hud.Get<CasualUIManager>();
+  shop.firstPrice = Prices::All().Of(ESkinType::CURRENCY).PriceAfter(0);
+  ScenePopupBindings& popups = scene.AddObject("Skin shop").Add<ScenePopupBindings>();
+  popups.Bind("skin-shop", shop, &CasualUIManager::view);
+  popups.Bind("skin-shop", shop, &CasualUIManager::skinShopCoinFly);
+  const Ref<SkinManager> skins = ball.Get<SkinManager>();
+  skins->m_CasualUISkinItemPrefab = Template::Named("Skin cell");
+  skins->m_CasualUISkinItemRVPrefab = Template::Named("Video skin cell");
+  skins->m_RVTimerInMinutes = Prices::All().m_RVTimerInMinutes;
+}
+
+void AddSkinShopPopup(Templates& templates) {
+  AddSkinCells(templates);
+  templates.Add("Pedestal", BuildPedestal);
+  templates.Add("Skin shop popup", BuildShop);
+}
+
+}  // namespace scenes

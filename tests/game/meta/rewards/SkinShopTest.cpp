@@ -1,0 +1,105 @@
+// What balls cost, how long a video has to wait, and the older ways to win and buy them.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "base/MainThread.h"
+#include "engine/Loop.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/meta/rewards/ChallengeManager.h"
+#include "game/meta/rewards/ShopButton.h"
+#include "game/meta/rewards/SkinAchievementManager.h"
+#include "game/meta/rewards/SkinBuyButtons.h"
+#include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
+#include "game/save/CurrencyManager.h"
+
+namespace game {
+namespace {
+
+class SkinShopTest : public testing::Test {
+ protected:
+  SkinShopTest() {
+    MainThread::Adopt();
+    Files::SetPlayerFolder(testing::TempDir() + "skinshop");
+    Preferences::DeleteAll();
+  }
+  ~SkinShopTest() override { Loop::Quit(); }
+  static GameObject& AddObject(const char* name) { return Scenes::Active().AddObject(name); }
+};
+
+TEST_F(SkinShopTest, EachBallMakesTheNextOneDearer) {
+  const CurrencyData data{.m_StartingPrice = 500, .m_IncreaseFactor = 0.5f};
+  std::vector<int> prices;
+  for (int bought = 0; bought < 8; ++bought) prices.push_back(data.PriceAfter(bought));
+  EXPECT_THAT(prices, testing::ElementsAre(500, 500, 1000, 1500, 1500, 1500, 2000, 2500)) << "halves go to even";
+}
+
+TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {
+  GameObject& object = AddObject("Button");
+  object.SetActive(false);  // there are no adverts here
+  object.Add<Button>();
+  RVSkinBuyButton& button = object.Add<RVSkinBuyButton>();
+  button.m_RVTimeText = object.AddChild("Time").Add<Label>();
+  button.UpdateBuyTimer(3723);
+  EXPECT_EQ(button.m_RVTimeText->Text(), "01:02:03");
+  button.UpdateBuyTimer(3599);
+  EXPECT_EQ(button.m_RVTimeText->Text(), "59:59");
+}
+
+TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
+  GameObject& object = AddObject("Chest");
+  SkinRewardButtonsTypeSwitch& buttons = object.Add<SkinRewardButtonsTypeSwitch>();
+  buttons.chestClaimButtons = {object.AddChild("Claim").Add<Button>()};
+  buttons.chestEquipButtons = {object.AddChild("Equip").Add<Button>()};
+  int claimed = 0, equipped = 0;
+  buttons.ConfigureChestReward(true, [&] { claimed += 100; }, [&] { equipped += 100; });
+  EXPECT_TRUE(buttons.chestEquipButtons[0]->Object().IsActive());
+  buttons.ConfigureChestReward(false, [&] { ++claimed; }, [&] { ++equipped; });
+  EXPECT_FALSE(buttons.chestEquipButtons[0]->Object().IsActive());
+  EXPECT_EQ(buttons.chestClaimButtons[0]->Area().Position().x, 0);
+  buttons.chestClaimButtons[0]->Clicked.Raise();
+  EXPECT_EQ(claimed, 1) << "the former reward is forgotten";
+}
+
+TEST_F(SkinShopTest, FeatsAreCounted) {
+  using Feats = SkinAchievementManager;
+  const SkinChallenge levels = SkinChallenge::ThirtyLevel, none = static_cast<SkinChallenge>(12);
+  EXPECT_EQ(Feats::GetCounterString(levels), "0 / 30");
+  EXPECT_EQ(Feats::GetCounterString(SkinChallenge::SixFloors), std::nullopt);
+  EXPECT_EQ(Feats::GetDescription(none), std::nullopt);
+  EXPECT_EQ(Feats::GetRequiredValue(none), 2147483647);
+  for (int i = 0; i < 30; ++i) Feats::IncreaseValue(levels);
+  EXPECT_EQ(Feats::GetProgressValue(levels), 1);
+  Feats::CheckResults();
+  EXPECT_TRUE(Feats::IsChallengeDone(levels));
+  EXPECT_FALSE(Feats::IsChallengeDone(SkinChallenge::TenAccelerators));
+  Preferences::Set("SCD_11", 2);
+  EXPECT_FALSE(Feats::IsChallengeDone(SkinChallenge::SixFloors));
+  EXPECT_FALSE(ChallengeManager::isChallengeDone(9));
+}
+
+TEST_F(SkinShopTest, WhatWasBoughtInTheOlderMenuStays) {
+  const auto add = [](int number) -> ShopButton& {
+    ShopButton& item = AddObject("Item").Add<ShopButton>();
+    item.iD = number;
+    item.price = 60;
+    return item;
+  };
+  EXPECT_TRUE(add(0).IsUnblocked());
+  CurrencyManager::SetCurrency(100);
+  ShopButton& first = add(1);
+  first.BuySkin();
+  EXPECT_TRUE(first.IsUnblocked());
+  first.BuySkin();
+  add(2).BuySkin();
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 40) << "once, and not without enough coins";
+  EXPECT_TRUE(add(1).IsUnblocked()) << "after a restart";
+  EXPECT_FALSE(add(2).IsUnblocked());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,242 @@
+#include "engine/platform/Clock.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/ui/widgets/TuftButton.h"
+#include "game/ui/widgets/TuftHealthBar.h"
+#include "game/ui/widgets/TuftLoadingPanel.h"
+#include "game/ui/widgets/TuftNavigationButtonBar.h"
+#include "game/ui/widgets/TuftPanel.h"
+#include "game/ui/widgets/TuftPulse.h"
+#include "game/ui/widgets/TuftSlider.h"
+#include "game/ui/widgets/TuftTimer.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+using testing::Pair;
+
+class Tuft : public KitTest {
+ protected:
+  Tuft() : screen(AddObject("Canvas").Add<Canvas>().Area()) {}
+  Rect& Add(const char* name, Vec2 size = {100, 100}) { return screen.AddPanel(name, Layout::Center(size, {10, 20})); }
+  Rect& screen;
+};
+
+// ---- what is pressed ----
+
+TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
+  Rect& area = Add("Button", {101.5f, 99});
+  area.Object().Add<Picture>();
+  Button& button = area.Object().Add<Button>();
+  TuftSelectable& tuft = area.Object().Add<TuftSelectable>();
+  tuft.AlphaTarget = 0.5f;
+  Run(0.02);
+  EXPECT_EQ(area.Size(), Vec2(102, 100));
+  tuft.OnPress({});
+  Run(0.1);
+  EXPECT_FLOAT_EQ(area.Place().Scale().x, 0.95f);
+  tuft.OnRelease({}, true);
+  Run(0.2);
+  EXPECT_EQ(area.Place().Scale().x, 1);
+  EXPECT_NEAR(screen.FindBelow<TuftSelectable>()->FindBelow<Picture>()->Color().a, 1, 0.01);
+  const Picture& light = *area.Place().Children().front()->Get<Picture>();
+  EXPECT_GT(light.Color().a, 0.4f);
+  Run(1);
+  EXPECT_EQ(light.Color().a, 0);
+
+  button.SetInteractable(false);
+  tuft.OnPress({});
+  Run(0.1);
+  EXPECT_EQ(area.Place().Scale().x, 1);
+}
+
+// ---- pages ----
+
+class TuftPages : public Tuft {
+ protected:
+  TuftPages() {
+    pages = screen.AddChild<TuftSnapScrollRect>("Pages", Layout::Center({100, 100}));
+    pages->SetSideways(true);
+    for (int page = 0; page < 5; ++page) pages->Content().AddPanel("Page", {});
+    pages->SetLength(500);
+    pages->SnapStart.Add([this](int from, int to) { starts.emplace_back(from, to); });
+    pages->SnapEnd.Add([this](int page) { ends.push_back(page); });
+    Rect& row = Add("Bar");
+    for (int page = 0; page < 5; ++page) {
+      GameObject& button = row.AddChild<Button>("Button", {}).Object();
+      button.Add<TuftNavigationButton>().icon = button.Get<Rect>()->AddChild<Picture>("Icon", {});
+    }
+    bar = row.Object().Add<TuftNavigationButtonBar>();
+    row.Object().SetActive(false);
+    bar->targetScrollRect = pages;
+  }
+  void Drag(float by) {
+    pages->OnPress({});
+    for (int step = 0; step < 10; ++step) {
+      pages->OnDrag({}, {-by / 10, 0});
+      Run(0.01);
+    }
+    pages->OnRelease({}, true);
+  }
+  Ref<TuftSnapScrollRect> pages;
+  Ref<TuftNavigationButtonBar> bar;
+  std::vector<std::pair<int, int>> starts;
+  std::vector<int> ends;
+};
+
+TEST_F(TuftPages, SettleWhereTheFingerLeavesThem) {
+  Run(0.02);
+  EXPECT_THAT(starts, ElementsAre(Pair(-1, 0)));
+  struct Case {
+    float threshold, drag;
+    int page;
+  };
+  for (const Case& one : {Case{0, 40, 0}, Case{0, 60, 1}, Case{0, 240, 3}, Case{0.2f, 30, 4}, Case{0.2f, 90, 4},
+                          Case{0.2f, -30, 3}, Case{0.2f, -10, 3}}) {
+    pages->snapThreshold = one.threshold;
+    Drag(one.drag);
+    Run(0.6);
+    EXPECT_EQ(pages->ItemIndex(), one.page) << one.drag;
+    EXPECT_NEAR(pages->Offset(), static_cast<float>(one.page) * 100, 0.01) << one.drag;
+  }
+  EXPECT_THAT(ends, ElementsAre(0, 1, 3, 4, 3));
+}
+
+TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
+  Run(0.02);
+  bar->ButtonClick(3);
+  EXPECT_EQ(pages->ItemIndex(), 0) << "the bar is asleep";
+  Run(0.1);
+  Drag(-500);
+  Run(0.6);
+  EXPECT_EQ(pages->ItemIndex(), 0);
+  EXPECT_THAT(starts, ElementsAre(Pair(-1, 0), Pair(0, 3), Pair(3, 0)));
+  EXPECT_EQ(ends.back(), 0);
+}
+
+// ---- values ----
+
+TEST_F(Tuft, ASliderShowsItsPartFromOneSide) {
+  for (const bool leftToRight : {true, false}) {
+    Rect& area = Add("Slider", {200, 10});
+    const float left = area.ToCanvas({}).x;
+    TuftSlider& slider = area.Object().Add<TuftSlider>();
+    slider.leftToRight = leftToRight;
+    slider.Init();
+    slider.SetFill(0.25f);
+    EXPECT_EQ(area.Size(), Vec2(50, 10));
+    EXPECT_EQ(area.ToCanvas({}).x, leftToRight ? left : left + 150);
+    slider.SetFill(0.255f);
+    EXPECT_EQ(slider.CurrentFill(), 0.25f);
+    slider.SetFill(1.3f);
+    EXPECT_EQ(slider.CurrentFill(), 1);
+    slider.SetAnimatedFill(0.5f);
+    Run(0.3);
+    EXPECT_GT(slider.CurrentFill(), 0.5f);
+    Run(0.5);
+    EXPECT_EQ(slider.CurrentFill(), 0.5f);
+  }
+}
+
+TEST_F(Tuft, AHealthBarTakesHits) {
+  TuftHealthBar& bar = Add("Bar").Object().Add<TuftHealthBar>();
+  const auto slider = [&](const char* name) -> Ref<TuftSlider> {
+    Rect& area = Add(name);
+    area.Object().Add<Picture>();
+    area.Object().Add<TuftSlider>().Init();
+    return area.Get<TuftSlider>();
+  };
+  bar.inner = Add("Inner");
+  bar.health = slider("Health");
+  bar.damage = slider("Damage");
+  bar.highlightYellow = slider("Yellow");
+  bar.highlightWhite = slider("White");
+  bar.label = screen.AddChild<Label>("Label", {});
+  bar.labelFormat = "{0}/{1}";
+  Run(0.02);
+  bar.Animate(100, 40);
+  Run(0.02);
+  EXPECT_GT(bar.inner->Place().Scale().x, 1.4f);
+  EXPECT_GT(bar.highlightWhite->Get<Picture>()->Color().a, 0.9f);
+  bar.Animate(100, 40);
+  Run(0.6);
+  EXPECT_EQ(bar.inner->Place().Scale().x, 1);
+  EXPECT_EQ(bar.health->CurrentFill(), 0.4f);
+  EXPECT_EQ(bar.label->Text(), "40/100");
+  bar.Set(100, 100);
+  EXPECT_EQ(bar.damage->CurrentFill(), 1);
+  bar.Set(0, 0);
+  EXPECT_EQ(bar.health->CurrentFill(), 0);
+}
+
+TEST_F(Tuft, ATimerCallsBack) {
+  TuftTimer& timer = AddObject("Timer").Add<TuftTimer>();
+  int calls = 0;
+  timer.StartTimerTween(
+      1, 3, [&] { ++calls; }, true);
+  EXPECT_EQ(calls, 1);
+  Run(1.5);
+  EXPECT_EQ(calls, 2);
+  Run(5);
+  EXPECT_EQ(calls, 4);
+}
+
+// ---- what comes and goes ----
+
+TEST_F(Tuft, WhatPulsesIsAsItWasAfterwards) {
+  Rect& area = Add("Star");
+  TuftPulse& pulse = area.Object().Add<TuftPulse>();
+  Run(0.25);
+  EXPECT_GT(area.Place().Scale().y, 1.1f);
+  EXPECT_GT(area.Place().LocalPosition().y, 4);
+  pulse.SetEnabled(false);
+  EXPECT_EQ(area.Place().Scale(), Vec3(1, 1, 1));
+  EXPECT_EQ(area.Place().LocalPosition(), Vec3());
+  pulse.totalScales = 1;
+  pulse.moveEnabled = false;
+  pulse.SetEnabled(true);
+  Run(1.2);
+  EXPECT_EQ(area.Place().Scale(), Vec3(1, 1, 1));
+}
+
+TEST_F(Tuft, APanelSwingsToItsSize) {
+  Rect& area = Add("Panel");
+  TuftPanel& panel = area.Object().Add<TuftPanel>();
+  Run(0.1);
+  EXPECT_NEAR(area.Place().Scale().x, 1.02f, 0.01);
+  panel.SetEnabled(false);
+  panel.SetEnabled(true);
+  EXPECT_EQ(area.Place().Scale().x, 0.8f);
+  Run(0.6);
+  EXPECT_EQ(area.Place().Scale().x, 1);
+}
+
+TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
+  TuftLoadingPanel& panel = Add("Cover").Object().Add<TuftLoadingPanel>();
+  panel.fadeContent = panel.Object().Add<Group>();
+  panel.content = Add("Content").Object();
+  int done = 0;
+  panel.FadeInComplete.Add([&](TuftLoadingPanel&) { ++done; });
+  Run(0.02);
+  EXPECT_FALSE(panel.content->IsActive());
+  panel.FadeIn();
+  Run(0.2);
+  EXPECT_FALSE(panel.content->IsActive());
+  Run(0.2);
+  EXPECT_TRUE(panel.content->IsActive());
+  panel.FadeOut();
+  EXPECT_FALSE(panel.content->IsActive());
+  Clock::SetPaused(true);
+  panel.StartRoutine(panel.FadeInAsync());
+  Run(0.4);
+  Clock::SetPaused(false);
+  EXPECT_EQ(done, 2);
+}
+
+}  // namespace
+}  // namespace game
