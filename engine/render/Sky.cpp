@@ -21,6 +21,8 @@ void Sky::Paint(const Look& look, int width, int height) {
   glUniform3f(paint_.Place("top"), look.top.r, look.top.g, look.top.b);
   glUniform3f(paint_.Place("bottom"), look.bottom.r, look.bottom.g, look.bottom.b);
   glUniform1f(paint_.Place("fever"), look.fever);
+  glUniform1f(paint_.Place("range"), look.range);
+  glUniform1f(paint_.Place("clouds"), look.clouds ? 1 : 0);
   glUniform2f(paint_.Place("screen"), static_cast<float>(width), static_cast<float>(height));
   glDisable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);

@@ -10,6 +10,8 @@ class Sky {
   struct Look {
     base::Color top, bottom;
     float fever = 0;  // has discs of its own
+    float range = 1;  // how much of the height its colours take from one to the other
+    bool clouds = true;
     bool operator==(const Look&) const = default;
   };
 

@@ -141,11 +141,18 @@ void colorSchemen::CompleteSchemeTweens() {
 }
 
 void colorSchemen::ApplyGraphicsSettings() {
+  if (backgroundRef) backgroundRef->SetNumber("_GradientRange", Config<ImprovedGraphicsConfig>().BgGradientRange);
   if (!dLight) return;
   dLight->SetIntensity(1);
   const KWZAutoQualitySettingsConfig& config = Config<KWZAutoQualitySettingsConfig>();
   const bool turns = config.AdaptiveShadows ? IsHighEndDevice() : config.ForceLightAngle;
-  if (!turns) return;
+  if (turns) StartRoutine(TurnLight());
+}
+
+// When the camera has the light where it wants it.
+Routine colorSchemen::TurnLight() {
+  co_await NextFrame();
+  const KWZAutoQualitySettingsConfig& config = Config<KWZAutoQualitySettingsConfig>();
   const std::vector<float>& angles = config.ShadowLightEuler;
   if (config.DetachShadowLight) dLight->Place().SetParent(nullptr, Transform::Keep::World);
   if (angles.size() == 3) dLight->Place().SetRotation(Rotation::Euler(angles[0], angles[1], angles[2]));
