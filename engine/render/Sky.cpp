@@ -2,10 +2,12 @@
 
 namespace engine {
 
+static void SetWorld(const gl::Program& program) { glUniform1i(program.Place("world"), 1); }
+
 Sky::Sky()
     : paint_("screen.vert", "sky.frag"),
-      behindWorld_("screen.vert", "behind.frag",
-                   [](const gl::Program& program) { glUniform1i(program.Place("world"), 1); }),
+      behindSmooth_("screen.vert", "behind.frag", SetWorld),
+      behindRough_("screen.vert", "behind.frag", SetWorld, "#define ROUGH\n"),
       show_("screen.vert", "copy.frag", [](const gl::Program& program) { glUniform1f(program.Place("strength"), 1); }) {
 }
 
@@ -38,13 +40,13 @@ void Sky::PaintInto(const Target& target, int height, float front) const {
   gl::Count(1, 1);
 }
 
-void Sky::ShowBehind(GLuint world) const {
+void Sky::ShowBehind(GLuint world, bool isSmooth) const {
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, world);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, behind_.Texture());
   glDisable(GL_BLEND);
-  behindWorld_.Use();
+  (isSmooth ? behindSmooth_ : behindRough_).Use();
   glDrawArrays(GL_TRIANGLES, 0, 3);
   gl::Count(1, 1);
 }
