@@ -222,6 +222,8 @@ void Graphics::Dissolve(float seconds) {
   kept.seconds = seconds;
 }
 
+bool Graphics::IsDissolving() { return Now().kept.Alpha() > 0; }
+
 void Graphics::SetGlobal(std::string_view property, const std::array<float, 4>& values) {
   Bounce& bounce = Now().bounce;
   if (property == "_PlatformHitPosition") bounce.hit = values;

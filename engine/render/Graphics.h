@@ -30,6 +30,7 @@ class Graphics {
 
   // No cut: the screen dissolves from its latest picture into what is drawn from now on, in real time.
   static void Dissolve(float seconds);
+  static bool IsDissolving();
   static void HoldPicture();  // it stays, whatever happens behind it, until the next Dissolve; at most for two seconds
 
   // From then on the sprite of this name is a picture of what the template builds, seen a little from above, `reach` to

@@ -6,6 +6,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/meta/rewards/CasualUIManager.h"
+#include "game/meta/rewards/LeaguesManager.h"
 #include "game/meta/saga/MissionsManager.h"
 #include "game/meta/saga/MissionsTab.h"
 #include "game/ui/UI.h"
@@ -30,7 +31,8 @@ void LegacyUIOpener::CompleteGameplayEntry(bool) {
   if (std::exchange(scenes->shouldAutoOpenChallengesTab, false) && missions && missions->missionsTab) {
     missions->missionsTab->OpenMissionTab();
   }
-  if (std::exchange(scenes->shouldAutoOpenLeagueTab, false)) NotBuilt("the leagues");
+  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
+  if (std::exchange(scenes->shouldAutoOpenLeagueTab, false) && leagues) leagues->OpenLeagueTab();
 }
 
 void LegacyUIOpener::PlayVideo() {

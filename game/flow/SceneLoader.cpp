@@ -56,7 +56,8 @@ bool SceneLoader::WillSkipSagaMapOnStart() {
 void SceneLoader::OnStart() { StartRoutine(Start()); }
 
 Routine SceneLoader::Start() {
-  Uncover();
+  const bool goesOn = std::exchange(playsAtOnce, false);
+  if (!goesOn) Uncover();
   ConvertOldUserToSagaMap();
   LogInfo("[SceneLoader] Adding NavBar from SceneLoader");
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
@@ -66,6 +67,9 @@ Routine SceneLoader::Start() {
     LoadSelectedLevel();
   } else if (IsWithinSkipSagaMapLevels()) {
     AutoLoadCurrentLevel();
+  } else if (goesOn) {
+    AutoLoadCurrentLevel();
+    Graphics::Dissolve(dissolveSeconds);
   } else if (FeatureManager::Config().SkipSagaMap) {
     LoadSelectedLevel();
   }

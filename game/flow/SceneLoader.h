@@ -69,6 +69,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate);
   void FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void ReloadSagaMap(bool shouldBlockSkipOnStart);
+  inline static bool playsAtOnce = false;  // the next map, without being seen: PLAY was pressed already
   void ReloadGame(const std::string& reason);
   void LoadTowerScene();
   void RemoveTowerScene();

@@ -1,10 +1,11 @@
 #include "game/flow/SuccessView.h"
 
-#include "base/Log.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/MetaConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/meta/rewards/DynamicLeaderboardController.h"
+#include "game/tower/mc.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/NewWinPanel.h"
 #include "game/ui/ScenePopupBindings.h"
@@ -33,9 +34,33 @@ void SuccessView::OnNewWinPanelNext() {
     _newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
     _newWinPanel->Hide();
   }
-  if (FeatureManager::Config().WorldLeaderboard && Config<KWZLeagueConfig>().Enabled) {
-    NotBuilt("the leaderboard after a win");
-  }
+  FeatureManager::Config().WorldLeaderboard&& Config<KWZLeagueConfig>().Enabled ? ShowLeaderboard() : GoOn();
+}
+
+// ---- the climb, and for a video another one ----
+
+void SuccessView::ShowLeaderboard() {
+  const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
+  if (!board) return GoOn();
+  board->Next.Add(this, &SuccessView::GoOn);
+  board->RvWatch.Add(this, &SuccessView::OnLeaderboardVideo);
+  board->ShowDynamicLeaderboard(mc::Score());
+}
+
+void SuccessView::OnLeaderboardVideo(bool watched) {
+  LeaveLeaderboard();
+  watched ? ShowLeaderboard() : GoOn();
+}
+
+void SuccessView::LeaveLeaderboard() {
+  const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
+  if (!board) return;
+  board->Next.Remove(this, &SuccessView::GoOn);
+  board->RvWatch.Remove(this, &SuccessView::OnLeaderboardVideo);
+}
+
+void SuccessView::GoOn() {
+  LeaveLeaderboard();
   if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
 }
 
@@ -49,6 +74,7 @@ void SuccessView::Hide() {
 
 void SuccessView::ReleasePopup(PopupCompletion) {
   ResetPresentation();
+  LeaveLeaderboard();
   if (_newWinPanel) _newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
 }
 

@@ -6,7 +6,8 @@ namespace game {
 class NewWinPanel;
 enum class PopupCompletion;
 
-// Leads from a won level on: the win panel, and then the way to the map or into the next level.
+// Leads from a won level on: the win panel, the climb in the leaderboard, and then the way to the map or into the next
+// level.
 class SuccessView : public View<SuccessView> {
  public:
   Ref<NewWinPanel> _newWinPanel;  // while the popup "win-flow" is there
@@ -18,6 +19,10 @@ class SuccessView : public View<SuccessView> {
  private:
   void ShowNewWinPanel();
   void OnNewWinPanelNext();
+  void ShowLeaderboard();
+  void OnLeaderboardVideo(bool watched);
+  void LeaveLeaderboard();
+  void GoOn();
   void ReleasePopup(PopupCompletion completion);
 };
 

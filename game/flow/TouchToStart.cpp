@@ -2,12 +2,26 @@
 
 #include "engine/input/Pointer.h"
 #include "game/flow/GameManager.h"
+#include "game/ui/NavBarManager.h"
 
 namespace game {
 
+static bool IsLevelHidden(const GameManager& game) {
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  return game.levelPreparing || (bar && bar->isInTransition());
+}
+
 void TouchToStart::OnFrame() {
-  if (!Pointer::WasPressed() || Pointer::IsOverUi()) return;
-  if (const Ref<GameManager> game = GameManager::Instance()) game->OnPlayClicked();
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!game) return;
+  if (IsLevelHidden(*game)) {
+    early = Pointer::IsHeld();
+  } else if (Pointer::WasPressed() || (early && Pointer::IsHeld())) {
+    early = false;
+    if (!Pointer::IsOverUi()) game->OnPlayClicked();
+  } else {
+    early = false;
+  }
 }
 
 }  // namespace game

@@ -3,10 +3,14 @@
 
 namespace game {
 
-// The first touch beside the interface starts the attempt; the same touch then turns the view.
+// The first touch beside the interface starts the attempt; the same touch then turns the view. A finger that lies there
+// before the level is to be seen starts it as soon as it is.
 class TouchToStart : public Component {
  protected:
   void OnFrame() override;
+
+ private:
+  bool early = false;
 };
 
 }  // namespace game

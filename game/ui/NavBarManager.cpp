@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -182,6 +183,9 @@ void NavBarManager::SlideCloud(float from, float to, float delay, std::function<
   cloudTransitionTween = slide.InRealTime().Play(this);
 }
 
+// What is just fading turns into the cloud, without a look at what lies behind it.
+static float CloudStart(float side) { return Graphics::IsDissolving() ? 0 : side; }
+
 // True when it covers the screen. One that was still leaving has gone now, and can come again.
 bool NavBarManager::IsCloudThere() {
   cloudTransitionTween.Finish();
@@ -191,7 +195,7 @@ bool NavBarManager::IsCloudThere() {
 void NavBarManager::FadeToPlayStart() {
   if (!useLateralAnimation || IsCloudThere()) return;
   SetInTransition(true);
-  SlideCloud(besideScreen, 0, 0, [this] { currentCloudXPos = 0; });
+  SlideCloud(CloudStart(besideScreen), 0, 0, [this] { currentCloudXPos = 0; });
 }
 void NavBarManager::FadeToPlayEnd() {
   if (!useLateralAnimation || currentCloudXPos == -1) return;
@@ -230,7 +234,7 @@ void NavBarManager::FadeToSagaMapStart(bool shouldShowWorldMap, float progress, 
     return arrive();
   }
   SetInTransition(true);
-  SlideCloud(-besideScreen, 0, 0, [this, arrive] {
+  SlideCloud(CloudStart(-besideScreen), 0, 0, [this, arrive] {
     currentCloudXPos = 0;
     arrive();
   });

@@ -62,21 +62,21 @@ void AddOffer(TrophyChestPanel& panel, Rect& frame) {
 
 void AddBall(TrophyChestPanel& panel, Rect& frame) {
   constexpr float ball = 330;
-  Rect& words = frame.AddPanel("Words", Layout::Center({980, 320}, {0, 700}));
+  Rect& words = frame.AddPanel("Words", Layout::Center({980, 320}, {0, 725}));
   panel.ballTitle = words.Object();
   kit::AddText(words, "Text", Layout::Top({980, 110}, 0), kit::Title(72), Say("NEW_SKIN"));
   Rect& ribbon = words.AddPanel("Ribbon", Layout::Top({520, 108}, 124));
   ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Ribbon({}, size, Hue::Coral);
   });
-  panel.ballName = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(56, Hue::Coral));
+  Label& name = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(56, Hue::Coral));
   panel.ball = frame.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 375}));
-  panel.showBall = [&panel](const SkinData& skin) {
+  panel.showBall = [&panel, &name](const SkinData& skin) {
     constexpr const char* sprite = "ball of a chest";
     constexpr int pixels = 512;
     Graphics::Portray(sprite, skin.m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
     panel.ball->SetSprite(sprite);
-    panel.ballName->SetText(NameInWords(skin));
+    name.SetText(NameInWords(skin));
   };
   panel.equip = kit::AddButton(frame, "Equip", Layout::Center({600, 172}, {0, -500}), Hue::Mango, Say("EQUIP"));
   panel.next = kit::AddButton(frame, "Next", Layout::Center({420, 118}, {0, -690}), Hue::Milk, Say("NEXT"));

@@ -9,6 +9,7 @@
 #include "game/ui/NewWinPanel.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/hud/MissionWidget.h"
+#include "scenes/leagues/Leagues.h"
 #include "scenes/popups/ExoticLevelPopups.h"
 
 namespace scenes {
@@ -17,6 +18,7 @@ using namespace game;
 void AddLevelEnd(GameObject& managers) {
   ScenePopupBindings& popups = managers.Add<ScenePopupBindings>();
   popups.Bind("win-flow", managers.Add<SuccessView>(), &SuccessView::_newWinPanel);
+  AddLeagues(managers);
   popups.Bind("revive", managers.Add<ReviveManager>(), &ReviveManager::view);
   ExoticLevelManager& offers = managers.Add<ExoticLevelManager>();
   popups.BindClick("bonus-level", &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBonusClicked);

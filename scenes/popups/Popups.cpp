@@ -2,6 +2,7 @@
 
 #include "game/ui/PopupBootstrap.h"
 #include "scenes/chests/ChestPopup.h"
+#include "scenes/leagues/Leagues.h"
 #include "scenes/popups/BoosterPopup.h"
 #include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/MissionPopups.h"
@@ -10,8 +11,8 @@
 #include "scenes/popups/SettingsPopup.h"
 #include "scenes/popups/SurveyPopup.h"
 #include "scenes/popups/WinPopup.h"
-#include "scenes/skins/SkinShop.h"
 #include "scenes/race/RacePopups.h"
+#include "scenes/skins/SkinShop.h"
 
 namespace scenes {
 using namespace game;
@@ -44,6 +45,13 @@ PopupCatalog Popups() {
       {.id = "race-start", .resourcesPath = "Race offer popup"},
       {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},
       {.id = "race-result-no-podium", .resourcesPath = "Race consolation popup", .priority = 5},
+      {.id = "league-leaderboard",
+       .resourcesPath = "League leaderboard popup",
+       .backdrop = PopupBackdrop::None,
+       .prewarmCount = 1},
+      {.id = "league-info", .resourcesPath = "League info popup", .backdrop = PopupBackdrop::None},
+      {.id = "league-reward", .resourcesPath = "League reward popup", .backdrop = PopupBackdrop::None},
+      {.id = "league-rank-up", .resourcesPath = "League rank-up popup", .backdrop = PopupBackdrop::None},
       {.id = "skin-shop",
        .resourcesPath = "Skin shop popup",
        .backdrop = PopupBackdrop::None,
@@ -64,6 +72,7 @@ void AddPopups(Templates& templates) {
   AddRacePopups(templates);
   AddChestPopup(templates);
   AddSkinShopPopup(templates);
+  AddLeaguePopups(templates);
   PopupBootstrap::Initialize(Popups());
 }
 

@@ -10,7 +10,6 @@
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupContentScale.h"
-#include "game/ui/PopupTransition.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/race/RaceFaces.h"
@@ -21,15 +20,14 @@ using namespace game;
 namespace {
 std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
-// The popup springs up, and then the players in it, one after the other.
-class SpringsUp : public Component {
+// Lets the players in a popup come one after the other.
+class ComeInTurn : public Component {
  public:
   std::vector<Ref<Rect>> players;
   float distance = 0.05f;  // in seconds
 
  private:
   void OnEnabled() override {
-    Get<PopupTransition>()->Play(true, [] {});
     float delay = 0.15f;
     for (const Ref<Rect>& player : players) kit::PopIn(*player, delay += distance);
   }
@@ -42,10 +40,7 @@ Rect& AddScreen(GameObject& object) {
   scale.largest = 1;
   Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = content;
-  PopupTransition& transition = object.Add<PopupTransition>();
-  transition.target = scale.Place();
-  transition.duration = 0.2f;
-  object.Add<SpringsUp>();
+  object.Add<ComeInTurn>();
   return content;
 }
 
@@ -90,7 +85,7 @@ void AddPrize(Rect& panel) {
   ribbon.Place().SetScale(0.72f);
 }
 
-void AddRacers(RaceModePopupStart& offer, Rect& panel, SpringsUp& appearing) {
+void AddRacers(RaceModePopupStart& offer, Rect& panel, ComeInTurn& appearing) {
   Rect& row = panel.AddPanel("Racers", Layout::Top({852, 270}, 846));
   row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
@@ -122,7 +117,7 @@ void BuildOffer(GameObject& object) {
   kit::AddText(panel, "Word", Layout::Top({840, 56}, 646), kit::Note(42), Say("RACE_FIRST_TO"), kit::Soft);
   offer.ui_raceLevelText =
       kit::AddText(panel, "Goal", Layout::Top({840, 140}, 696), kit::Number(124), "", kit::NumberTop);
-  AddRacers(offer, panel, *object.Get<SpringsUp>());
+  AddRacers(offer, panel, *object.Get<ComeInTurn>());
 
   const Layout place = Layout::Top({560, 172}, 1178);
   offer.playFree = kit::AddButton(panel, "Start race", place, Hue::Mango, Say("START"));
@@ -199,7 +194,7 @@ void BuildPodium(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Podium", Layout::Center({940, 1460}), Say("RACE_PODIUM"), Hue::Mango);
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
   AddPodium(end, panel);
-  SpringsUp& appearing = *object.Get<SpringsUp>();
+  ComeInTurn& appearing = *object.Get<ComeInTurn>();
   appearing.players = {end.placeParent.rbegin(), end.placeParent.rend()};
   appearing.distance = 0.3f;
   end.placeText = kit::AddText(panel, "Rank", Layout::Top({840, 120}, 756), kit::Number(104), "", kit::NumberTop);

@@ -26,6 +26,7 @@
 #include "game/meta/rewards/SkinShopView.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/tower/mc.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
@@ -68,7 +69,7 @@ void PaintSky(Brush& brush, Vec2 size) {
   brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("A57CFF")});
   const Color disc = Color::White.WithAlpha(0.1f);
   for (const float radius : {437.0f, 337.0f, 237.0f}) {
-    const Vec2 middle{size.x / 2, size.y * 0.44f}, half{radius, radius};
+    const Vec2 middle{size.x / 2, size.y * 0.547f}, half{radius, radius};
     brush.Box(middle - half, middle + half, {.top = disc, .bottom = disc, .rounding = radius});
   }
 }
@@ -86,7 +87,7 @@ void BuildPedestal(GameObject& object) {
     add("FFDB70", 2.5f, 0.04f, 0.02f, -0.55f, 0.4f);
     return sculptor.Finish("pedestal");
   }();
-  Renderer& renderer = object.AddChild("Pucks", {.rotation = Rotation::Euler(8, 0, 0)}).Add<Renderer>();
+  Renderer& renderer = object.AddChild("Pucks", {.rotation = Rotation::Euler(11, 0, 0)}).Add<Renderer>();
   renderer.SetMesh(mesh);
   renderer.SetMaterial(Material::Named("toy"));
 }
@@ -141,7 +142,7 @@ void AddStage(Rect& stage, Rect& sheet) {
     kit::AddPicture(stage, "Star", Layout::Center({width, width}, place), "sprites/spark");
   }
   Graphics::Portray("pedestal", Template::Named("Pedestal"), 4, 768);
-  kit::AddPicture(stage, "Pedestal", Layout::Center({753, 753}, {0, -112}), "pedestal");
+  kit::AddPicture(stage, "Pedestal", Layout::Center({753, 753}, {0, -104}), "pedestal");
   Drawing& shade = stage.AddChild<Drawing>("Shade", Layout::Center({250, 250}, {0, -146}));
   shade.SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({}, size, size.x / 2, 60, Color::Hex("8A4B00").WithAlpha(0.5f));
@@ -208,7 +209,11 @@ Kind& AddWay(SkinButtonHolder& holder, Button& button) {
 
 void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   Button& buy = kit::AddButton(place, "Buy", Layout::Center({480, 140}, {-170, 0}), Hue::Mango, "0", "icons/coin!");
-  AddWay<CurrencySkinBuyButton>(holder, buy).m_CurrencyData = Prices::All().Of(holder.m_SkinType);
+  CurrencySkinBuyButton& way = AddWay<CurrencySkinBuyButton>(holder, buy);
+  way.m_CurrencyData = Prices::All().Of(holder.m_SkinType);
+  TextStyle digits = way.m_BuyButtonTxt->Style();
+  digits.thousands = AbbrevationUtility::ThousandsMark();
+  way.m_BuyButtonTxt->SetStyle(digits);
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, 0}), Hue::Grape, "+0",
                                  "glyphs/monitor-play");
   AddWay<CurrencyRVBuyButton>(holder, video).m_CurrencyRvData = {Prices::All().m_GainCurrency};

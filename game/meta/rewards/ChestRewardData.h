@@ -1,20 +1,12 @@
 #pragma once
-#include <string>
-
-#include "engine/scene/Template.h"
-#include "game/Game.h"
-#include "game/meta/rewards/SkinData.h"
+#include "base/Record.h"
 
 namespace game {
 
-// What the chest of a league looks like, and what it brings.
+// What the chest of a league brings.
 struct ChestRewardData {
-  std::string chest2dClosed, chest2dOpen;  // pictures
-  Template chest3d;                        // stands on the platform of the panel
-  int rewardAmount = 0;                    // coins
-  ESkinType rewardSkinType = ESkinType::RV;
-  Color bgColor, fxTrailsColor, fxTrailsOverColor;  // of the ground and the fireworks
-  Ref<Material> pillarMaterial;
+  int rewardAmount = 0;  // coins, when there is no ball for the player
+  static const base::Record& Fields();
 };
 
 }  // namespace game

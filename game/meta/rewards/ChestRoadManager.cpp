@@ -20,6 +20,8 @@ constexpr const char* DECLINED_CHEST = "SagaMapDeclinedChest";
 
 static int HighestOpened() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0); }
 
+static int NewestLevel() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0); }
+
 // ---- what is in a chest ----
 
 bool ChestRoadManager::HasSkinToGive() {
@@ -38,25 +40,38 @@ bool ChestRoadManager::IsCoinChest(int levelIndex, bool claimed) {
 
 void ChestRoadManager::OnStart() {
   if (clickBlocker) clickBlocker->SetActive(false);
-  if (const Ref<SceneLoader> flow = SceneLoader::Instance()) {
-    flow->sagaMapShowed.Add(this, &ChestRoadManager::OnSagaMapShown);
-  }
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (!flow) return;
+  flow->OnSagaMapActiveChanged.Add(this, &ChestRoadManager::OnSagaMapActiveChanged);
+  flow->sagaMapShowed.Add(this, [this] {
+    if (!IsChestDue()) TryShowEventChest();  // else when that one is closed
+  });
 }
 
-void ChestRoadManager::OnSagaMapShown() {
+// The ball is on its way to the newest level. When a chest waits there, nobody shall leave before it has landed.
+void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
+  constexpr double longestWay = 3;
+  waiting.Stop();
+  if (!active) return;
   _putOffLevel = -1;
-  if (!IsPresenting()) TryShowEventChest();
+  if (IsPresenting() || !IsChestDue()) return;
+  BlockMap(true);
+  waiting = CallAfter(this, RealSeconds(longestWay), [this] { TryShowPendingChest(); });
+}
+
+bool ChestRoadManager::IsChestDue() {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (!flow || !flow->sagaMapView || !TrophiesRoadManager::Instance()) return false;
+  using Rules = SagaMapDynamicElementEvaluator;
+  const SagaMapView& map = *flow->sagaMapView;
+  const int level = NewestLevel(), spacing = map.levelCountBetweenChest;
+  const bool isPlace = Rules::IsChestPosition(level, spacing);
+  return HighestOpened() < level && Rules::ShouldShowChest(level, true, isPlace, spacing, map.ChestPreviewRange());
 }
 
 void ChestRoadManager::TryShowPendingChest() {
-  const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if (!flow || !flow->sagaMapView) return;
-  using Rules = SagaMapDynamicElementEvaluator;
-  const SagaMapView& map = *flow->sagaMapView;
-  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
-  const int spacing = map.levelCountBetweenChest;
-  const bool isPlace = Rules::IsChestPosition(level, spacing);
-  if (Rules::ShouldShowChest(level, true, isPlace, spacing, map.ChestPreviewRange())) ShowChest(level);
+  if (IsChestDue()) ShowChest(NewestLevel());
+  if (!IsPresenting()) BlockMap(false);
 }
 
 // ---- the chest of a level ----
@@ -111,9 +126,13 @@ void ChestRoadManager::OnEventChestReleased() {
   SetPlayButtonVisibility(true);
 }
 
+void ChestRoadManager::BlockMap(bool blocked) {
+  if (playButton) playButton->SetActive(!blocked);
+  if (clickBlocker) clickBlocker->SetActive(blocked);
+}
+
 void ChestRoadManager::SetPlayButtonVisibility(bool shown) {
-  if (playButton) playButton->SetActive(shown);
-  if (clickBlocker) clickBlocker->SetActive(!shown);
+  BlockMap(!shown);
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar) shown ? bar->ShowNavBar() : bar->HideNavBar();
 }

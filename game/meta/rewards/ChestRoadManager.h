@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/Tween.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
@@ -25,16 +26,19 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
 
  private:
   void OnStart() override;
-  void OnSagaMapShown();
+  void OnSagaMapActiveChanged(bool active);
+  static bool IsChestDue();  // at the newest level
   void TryShowPendingChest();
   void OnChestReleased(PopupCompletion completion);
   void OnEventChestReleased();
+  void BlockMap(bool blocked);
   void SetPlayButtonVisibility(bool shown);
   bool IsPresenting() const { return _presentingLevel >= 0 || _presentingEventChest; }
 
   int _presentingLevel = -1;
   int _putOffLevel = -1;  // closed without an answer: comes again when the map does
   bool _presentingEventChest = false;
+  Playback waiting;  // for the ball
 };
 
 }  // namespace game

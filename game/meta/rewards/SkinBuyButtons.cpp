@@ -115,11 +115,23 @@ void RVSkinBuyButton::OnEnabled() {
   sdk::MorvikTevla::OnRewardedVideoButtonShown("SkinBuyRV");
 }
 
+// The shop was closed meanwhile.
+static void CountVideoForAnyBall() {
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  auto* const skin = dynamic_cast<RVSkinData*>(SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV));
+  if (!skins || !skin) return;
+  skins->LaunchRVTimer(true);
+  skin->m_RVSawCount = Preferences::GetInt(RVSkinData::CountKey(skin->m_ID)) + 1;
+  if (skin->m_RVSawCount >= skin->m_RVUnlockCount) return skin->Unlock();
+  Preferences::Set(RVSkinData::CountKey(skin->m_ID), skin->m_RVSawCount);
+}
+
 void RVSkinBuyButton::ShowSkinVideo() {
   if (const Ref<VortelAdsManager> ads = AdsWithVideo()) {
     ads->ShowVideo(
         [button = Ref<RVSkinBuyButton>(*this)](bool watched) {
-          if (button) button->OnRVEnd(watched);
+          if (button) return button->OnRVEnd(watched);
+          if (watched) CountVideoForAnyBall();
         },
         "SkinBuyRV");
   }
@@ -174,8 +186,9 @@ void CurrencyRVBuyButton::UpdateBuyText() {
 void CurrencyRVBuyButton::IncreaseCoinOnRV() {
   if (const Ref<VortelAdsManager> ads = AdsWithVideo()) {
     ads->ShowVideo(
-        [button = Ref<CurrencyRVBuyButton>(*this)](bool watched) {
-          if (button) button->OnRVFinished(watched);
+        [button = Ref<CurrencyRVBuyButton>(*this), gain = m_CurrencyRvData.m_GainCurrency](bool watched) {
+          if (button) return button->OnRVFinished(watched);
+          if (watched) CurrencyManager::AddCurrency(gain);
         },
         "CurrencyBuyRV");
   }

@@ -26,10 +26,11 @@ void SkinDatabase::EnsureLoaded() {
 }
 
 Routine SkinDatabase::LoadRoutine() {
-  if (!sorted.empty()) co_return;
-  LoadSkinData();
-  co_await NextFrame();
-  SetScriptableSkinData();
+  if (sorted.empty()) {
+    LoadSkinData();
+    co_await NextFrame();
+  }
+  SetScriptableSkinData();  // also when the game begins again with a restored save
   HasUnlockedNewSkin();
 }
 

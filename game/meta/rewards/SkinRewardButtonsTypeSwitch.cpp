@@ -17,7 +17,6 @@ void SkinRewardButtonsTypeSwitch::Setup() {
 
 void SkinRewardButtonsTypeSwitch::ConfigureChestReward(bool canEquip, const std::function<void()>& claim,
                                                        const std::function<void()>& equip) {
-  constexpr float besideTheOther = -47.7f;
   for (std::size_t i = 0; i < std::min(chestClaimButtons.size(), chestEquipButtons.size()); ++i) {
     Button &take = *chestClaimButtons[i], &wear = *chestEquipButtons[i];
     take.Clicked = {};

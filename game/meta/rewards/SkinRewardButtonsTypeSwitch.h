@@ -12,6 +12,7 @@ class SkinRewardButtonsTypeSwitch : public Component {
  public:
   Ref<GameObject> type0, type1, type2;
   std::vector<Ref<Button>> chestClaimButtons, chestEquipButtons;  // one of each for a layout
+  float besideTheOther = -47.7f;  // where the first one stands when there are both
 
   void Setup();
   // Only a ball can be put on; without one the other button stands in the middle.

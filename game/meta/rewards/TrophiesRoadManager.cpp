@@ -80,43 +80,31 @@ const TrophyRoadRules& TrophyRoadRules::Get() {
 
 // ---- the popup comes and goes ----
 
-std::shared_ptr<PopupHandle> TrophiesRoadManager::ShowChestPopup() {
+std::shared_ptr<PopupHandle> TrophiesRoadManager::Present(void (TrophiesRoadManager::*offer)()) {
   if (ScenePopupBindings::IsShowing(*this, popup)) return nullptr;
-  DoChestOpening();
+  const auto opened = [this, offer] {
+    ReleaseChestPopup();
+    (this->*offer)();
+  };
+  ScenePopupBindings::Show(*this, popup, opened, [this](PopupCompletion) { ReleaseChestPopup(); });
   const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
   return request && !request->IsCompleted() ? request : nullptr;
 }
-
+std::shared_ptr<PopupHandle> TrophiesRoadManager::ShowChestPopup() {
+  return Present(&TrophiesRoadManager::DoChestOpening);
+}
 std::shared_ptr<PopupHandle> TrophiesRoadManager::ShowEventChestPopup() {
-  if (ScenePopupBindings::IsShowing(*this, popup)) return nullptr;
-  DoEventChestOpening();
-  const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
-  return request && !request->IsCompleted() ? request : nullptr;
+  return Present(&TrophiesRoadManager::DoEventChestOpening);
 }
 
 void TrophiesRoadManager::DoChestOpening() {
-  const auto release = [this](PopupCompletion) { ReleaseChestPopup(); };
-  if (ScenePopupBindings::Show(
-          *this, popup, [this] { DoChestOpening(); }, release) ||
-      !panel)
-    return;
-  ReleaseChestPopup();
   const bool hasSkin = ChestRoadManager::HasSkinToGive();
   isFirstChestFree = std::exchange(IsFreeChest, false) || (hasSkin && ChestRoadManager::IsFirstChest());
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  panel->ShowOffer({.hasSkin = hasSkin,
-                    .isFree = isFirstChestFree,
-                    .canWatch = ads && ads->IsVideoReady(),
-                    .coins = hasSkin ? 0 : TrophyRoadRules::Get().m_CoinChestReward});
+  panel->ShowOffer({.hasSkin = hasSkin, .isFree = isFirstChestFree, .canWatch = ads && ads->IsVideoReady()});
 }
 
 void TrophiesRoadManager::DoEventChestOpening() {
-  const auto release = [this](PopupCompletion) { ReleaseChestPopup(); };
-  if (ScenePopupBindings::Show(
-          *this, popup, [this] { DoEventChestOpening(); }, release) ||
-      !panel)
-    return;
-  ReleaseChestPopup();
   isEventChest = true;
   panel->ShowOffer({.hasSkin = true, .isFree = true});
 }

@@ -43,6 +43,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager> {
   static bool EquipRewardSkin(SkinData* skin);  // false when the player does not have it
 
  private:
+  std::shared_ptr<PopupHandle> Present(void (TrophiesRoadManager::*offer)());
   void DoChestOpening();
   void DoEventChestOpening();
   void ReleaseChestPopup();

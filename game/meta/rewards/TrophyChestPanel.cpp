@@ -75,6 +75,7 @@ void TrophyChestPanel::ShowSkin(const SkinData& skin, int coins) {
 void TrophyChestPanel::ShowBall(const SkinData& skin) {
   showBall(skin);
   Transform& place = ball->Place();
+  StopTweens(ball);
   constexpr float depth = 330;  // of the chest below it
   ball->Object().SetActive(true);
   place.SetScale(0.2f);
@@ -83,8 +84,14 @@ void TrophyChestPanel::ShowBall(const SkinData& skin) {
   rise.Then(place.MoveTo({0, 40, 0}, 0.38f).Ease(Ease::OutCubic));
   rise.With(place.ScaleTo(1, 0.5f).Ease(Ease::OutBack));
   rise.Then(place.MoveTo({0, 0, 0}, 0.3f).Ease(Ease::InOutSine));
-  rise.Then(place.MoveTo({0, 18, 0}, 1.2f).Ease(Ease::InOutSine).BackAndForth(1000));
+  rise.Then(place.MoveTo({0, 18, 0}, 1.2f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
   rise.InRealTime().Play(ball);
+  place.SetLocalRotation(Rotation::Euler(0, 0, -5));
+  place.TurnTo(Rotation::Euler(0, 0, 5), 1.6f)
+      .Ease(Ease::InOutSine)
+      .BackAndForth(Tween::Forever)
+      .InRealTime()
+      .Play(ball);
   HapticController::Play(HapticPreset::Heavy);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   Grow(*ballTitle->Get<Rect>(), 0.3f);

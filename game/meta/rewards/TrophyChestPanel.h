@@ -19,8 +19,7 @@ class TrophyChestPanel : public Component {
   Ref<Button> claim, claimWithVideo, noThanks;
   Ref<Picture> ball;  // comes out of the chest
   Ref<GameObject> ballTitle;
-  Ref<Label> ballName;
-  std::function<void(const SkinData&)> showBall;  // in `ball`, with its name
+  std::function<void(const SkinData&)> showBall;  // in `ball`, with its name in the title
   Ref<Button> equip, next;
   Ref<GameObject> purse;  // while coins fly into it
   Ref<Rect> purseIcon;
@@ -32,7 +31,6 @@ class TrophyChestPanel : public Component {
     bool hasSkin = false;
     bool isFree = false;
     bool canWatch = false;  // there is a video for it
-    int coins = 0;
   };
   void ShowOffer(const Offer& offer);
   void HideOffer();  // its buttons

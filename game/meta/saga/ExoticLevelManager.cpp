@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/render/Graphics.h"
 #include "game/config/Config.h"
 #include "game/config/ExoticLevelSchedule.h"
 #include "game/flow/SceneLoader.h"
@@ -80,7 +81,11 @@ void ExoticLevelManager::Play(LevelType type) {
   Track(std::string(offer.event) + "Play", offer.number, LevelChoice::Number(type));
   LevelChoice::Choose(type);
   LevelChoice::AnswerOffer();
-  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->ReloadSagaMap(true);
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (!scenes) return;
+  SceneLoader::playsAtOnce = true;
+  scenes->ReloadSagaMap(true);
+  Graphics::HoldPicture();
 }
 
 void ExoticLevelManager::ContinueClicked() {

@@ -10,10 +10,12 @@
 #include "engine/render/Gl.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Trail.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
@@ -245,4 +247,34 @@ TEST_F(PictureTest, HeldPictureDissolves) {
   Save("dissolved");
   ExpectColor(0.5f, 0.5f, "0000FF", 0.02f);
 }
+TEST_F(PictureTest, ThingsSitForTheirPortrait) {
+  Open(200, 200);
+  static const bool added = [] {
+    const auto add = [](const char* name, const char* material) {
+      Templates().Add(name, [material](GameObject& object) {
+        Renderer& ball = object.Add<Renderer>();
+        ball.SetMesh(Mesh::Named("sphere"));
+        ball.SetMaterial(Material::Named(material));
+      });
+    };
+    add("Red thing", "danger");
+    add("Blue thing", "ring");
+    return true;
+  }();
+  ASSERT_TRUE(added);
+  Canvas& canvas = Scenes::Active().AddObject("Canvas").Add<Canvas>();
+  Picture& ground = canvas.Area().AddChild<Picture>("Ground", Layout::Fill());
+  ground.SetColor(Color::White);
+  Graphics::Portray("thing", Template::Named("Red thing"), 2, 128);
+  canvas.Area().AddChild<Picture>("Portrait", Layout::Fill()).SetSprite("thing");
+  Loop::RunFrame(1 / 60.0);
+  Save("portrait");
+  EXPECT_GT(At(0.5f, 0.5f).r, 2 * At(0.5f, 0.5f).g);
+  ExpectColor(0.1f, 0.5f, "FFFFFF");
+  Graphics::Portray("thing", Template::Named("Blue thing"), 2, 128);
+  Loop::RunFrame(1 / 60.0);
+  Save("portrait");
+  EXPECT_GT(At(0.5f, 0.5f).g, At(0.5f, 0.5f).r) << "another one takes its place";
+}
+
 }  // namespace

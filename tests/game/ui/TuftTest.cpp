@@ -67,13 +67,24 @@ class TuftPages : public Tuft {
     pages->SnapStart.Add([this](int from, int to) { starts.emplace_back(from, to); });
     pages->SnapEnd.Add([this](int page) { ends.push_back(page); });
     Rect& row = Add("Bar");
+    row.Object().SetActive(false);
     for (int page = 0; page < 5; ++page) {
       GameObject& button = row.AddChild<Button>("Button", {}).Object();
       button.Add<TuftNavigationButton>().icon = button.Get<Rect>()->AddChild<Picture>("Icon", {});
     }
     bar = row.Object().Add<TuftNavigationButtonBar>();
-    row.Object().SetActive(false);
     bar->targetScrollRect = pages;
+    row.Object().SetActive(true);
+  }
+  int Lit() const {  // the active button, or -1 when there is not just one
+    int lit = -1, count = 0;
+    const auto buttons = bar->Object().FindAllBelow<TuftNavigationButton>();
+    for (std::size_t i = 0; i < buttons.size(); ++i) {
+      if (!buttons[i]->icon->Object().IsActive()) continue;
+      lit = static_cast<int>(i);
+      ++count;
+    }
+    return count == 1 ? lit : -1;
   }
   void Drag(float by) {
     pages->OnPress({});
@@ -110,13 +121,17 @@ TEST_F(TuftPages, SettleWhereTheFingerLeavesThem) {
 TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
   Run(0.02);
   bar->ButtonClick(3);
-  EXPECT_EQ(pages->ItemIndex(), 0) << "the bar is asleep";
+  bar->ButtonClick(1);
   Run(0.1);
+  EXPECT_EQ(Lit(), 3) << "taps do nothing while pages turn";
   Drag(-500);
   Run(0.6);
   EXPECT_EQ(pages->ItemIndex(), 0);
+  EXPECT_EQ(Lit(), 0);
   EXPECT_THAT(starts, ElementsAre(Pair(-1, 0), Pair(0, 3), Pair(3, 0)));
-  EXPECT_EQ(ends.back(), 0);
+  bar->ButtonClick(1);
+  Run(0.6);
+  EXPECT_EQ(pages->ItemIndex(), 1);
 }
 
 // ---- values ----

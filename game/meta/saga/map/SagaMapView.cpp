@@ -148,7 +148,8 @@ void SagaMapView::SelectLastPossibleLevel() {
     flow->currentSelectedLevel = ReachedLevel();  // the map may not have shown it yet
     flow->UnSelectBonusLevel();
     RefreshLevelObjects(false);
-    NextAt(*highest).SetSelected(true);
+    cameraController->AutoMoveToLevel(currentMaxLevel, highest, true);
+    NextAt(*highest).SetSelected(false);
   });
 }
 

@@ -3,6 +3,8 @@
 #include "game/config/MetaConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/Race.h"
+#include "game/meta/saga/RaceModeManager.h"
+#include "game/save/CurrencyManager.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -92,6 +94,20 @@ TEST_F(RaceRun, TheFirstOneIsEasier) {
   Preferences::DeleteAll();
   EXPECT_EQ(Begin().racers[0].timePerLevel, 15);
   EXPECT_EQ(Begin().racers[0].timePerLevel, 10);
+}
+
+TEST_F(RaceRun, PaysOnce) {
+  Race race = Begin();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  Run(0.01);
+  const int before = CurrencyManager::GetCurrency();
+  EXPECT_FALSE(manager.TryClaimResultReward(400, false)) << "it still runs";
+  for (int level = 0; level < 4; ++level) race.WinLevel();
+  EXPECT_TRUE(manager.TryClaimResultReward(400, false));
+  EXPECT_FALSE(manager.TryClaimResultReward(800, true));
+  EXPECT_EQ(CurrencyManager::GetCurrency(), before + 400);
+  EXPECT_FALSE(Preferences::Has("racersDatas_0_Name"));
+  EXPECT_EQ(Race::NextLevelToAsk(), 27);
 }
 
 TEST_F(RaceRun, EndsAfterTenMinutes) {

@@ -1,0 +1,125 @@
+#include "game/meta/rewards/DynamicLeaderboardScreen.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/rewards/DynamicLeaderboardContentView.h"
+#include "game/meta/rewards/LeaderboardPlayerListItemView.h"
+#include "game/meta/rewards/LeagueLeaderboardView.h"
+#include "game/meta/rewards/LeaguesManager.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/ui/AbbrevationUtility.h"
+#include "game/ui/Confetti.h"
+
+namespace game {
+static constexpr float pause = 0.6f, climbTime = 2;
+
+void DynamicLeaderboardScreen::OnCreated() {
+  plusSocketBottom = plusScoreText->Area().Position();
+  multiplierButton->Clicked.Add(this, [this] {
+    multiplierButton->SetInteractable(false);
+    MultiplierClick.Raise();
+  });
+  noThanksButton->Clicked.Add(this, [this] { Finish.Raise(); });
+  leaguesButton->Clicked.Add(this, [] { LeaguesManager::Instance()->OpenLeagueTab(); });
+  skipButton->Clicked.Add(this, &DynamicLeaderboardScreen::Skip);
+}
+
+void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown, bool withVideo) {
+  StopRoutines();
+  StopTweens(this);
+  climb = shown;
+  hasVideo = withVideo;
+  waysOnShown = false;
+  league->SetUpView(*climb.league);
+  content->SetClimb(climb);
+  playerListItem->UpdateView(climb.GetPlayerItem(), *climb.league);
+  playerListItem->Place().SetScale(1);
+  ShowShare(0);
+  for (const Ref<Button>& way : {multiplierButton, noThanksButton, leaguesButton}) way->Object().SetActive(false);
+  skipButton->Object().SetActive(true);
+  plusScoreText->Object().SetActive(climb.score > 0);
+  plusScoreText->SetText("+" + AbbrevationUtility::AbbreviateScore(static_cast<double>(climb.score)));
+  plusScoreText->Area().SetPosition(plusSocketBottom);
+  StartRoutine(Play());
+}
+
+void DynamicLeaderboardScreen::ShowShare(double share) {
+  content->ShowPlace(static_cast<float>(share * climb.Places()));
+  playerListItem->RankUp(climb, share);
+}
+
+Routine DynamicLeaderboardScreen::Play() {
+  plusScoreText->Place().SetScale(0);
+  plusScoreText->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
+  co_await Seconds(pause);
+  FlyScore();
+  co_await Seconds(pause);
+  plusScoreText->Object().SetActive(false);
+  ShowWaysOn();
+  const Curve& way = climb.league->leaderboardSettings.scrollCurve;
+  Change(0, 1, climbTime, [this, &way](double time) { ShowShare(way.At(static_cast<float>(time))); })
+      .Ease(Ease::Linear)
+      .Play(this);
+  playerListItem->Place().ScaleTo(1.04f, 0.25f).Play(this);
+  constexpr int beats = 5;
+  for (int beat = 0; beat < beats; ++beat) {
+    HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+    if (climb.Places() > 0)
+      SagaMapSoundManager::Play(SagaMapSoundEffectType::Pass, 1 + 0.1f * static_cast<float>(beat));
+    co_await Seconds(climbTime / beats);
+  }
+  Arrive();
+}
+
+void DynamicLeaderboardScreen::FlyScore() {
+  const Rect& around = *plusScoreText->Place().Parent()->Get<Rect>();
+  const Vec2 way =
+      around.FromCanvas(playerListItem->scoreText->Area().Center()) - around.FromCanvas(plusScoreText->Area().Center());
+  Sequence steps;
+  steps.Then(plusScoreText->Area().MoveTo(plusSocketBottom + way, pause).Ease(Ease::InCubic));
+  steps.With(plusScoreText->Place().ScaleTo(0.6f, pause).Ease(Ease::InCubic));
+  steps.Then(playerListItem->scoreText->Place().ScaleTo(0.15f, 0.2f).Relative().Punch());
+  steps.Play(this);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
+}
+
+// They come while he still climbs. After a promotion there is only one way.
+void DynamicLeaderboardScreen::ShowWaysOn() {
+  if (climb.promotes || std::exchange(waysOnShown, true)) return;
+  const auto show = [](Button& button, float delay) {
+    button.Object().SetActive(true);
+    button.SetInteractable(true);
+    button.Place().SetScale(0);
+    button.Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack).Delay(delay).Play(&button);
+  };
+  const DynamicLeaderboardSettingsModel& settings = climb.league->leaderboardSettings;
+  if (hasVideo) show(*multiplierButton, settings.showMultiplierDelay);
+  show(*noThanksButton, settings.showNoThanksDelay);
+  show(*leaguesButton, settings.showNoThanksDelay);
+}
+
+void DynamicLeaderboardScreen::Skip() {
+  StopRoutines();
+  StopTweens(this);
+  plusScoreText->Object().SetActive(false);
+  ShowWaysOn();
+  Arrive();
+}
+
+void DynamicLeaderboardScreen::Arrive() {
+  skipButton->Object().SetActive(false);
+  ShowShare(1);
+  playerListItem->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
+  if (climb.Places() > 0) {
+    confettiParticles->Play();
+    HapticController::Play(HapticPreset::Heavy, HapticPreset::Success);
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+  }
+  if (climb.promotes) CallAfter(this, Seconds(0.9), [this] { Finish.Raise(); });
+}
+
+}  // namespace game

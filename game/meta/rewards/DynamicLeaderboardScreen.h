@@ -1,0 +1,44 @@
+#pragma once
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/meta/rewards/LeaderboardClimb.h"
+
+namespace game {
+class Confetti;
+class DynamicLeaderboardContentView;
+class LeaderboardPlayerListItemView;
+class LeagueLeaderboardView;
+
+// What the player sees of a climb: the level's score flies to his own, his row passes its rivals, and he may go on or
+// climb again for a video. A tap brings him up at once.
+class DynamicLeaderboardScreen : public Component {
+ public:
+  Event<> MultiplierClick;
+  Event<> Finish;  // he goes on; by itself when he has come to the top of the league
+
+  // ---- placed by the author ----
+  Ref<LeagueLeaderboardView> league;
+  Ref<DynamicLeaderboardContentView> content;
+  Ref<LeaderboardPlayerListItemView> playerListItem;
+  Ref<Label> plusScoreText;
+  Ref<Button> multiplierButton, noThanksButton, skipButton;
+  Ref<Button> leaguesButton;  // to the page with all leagues
+  Ref<Confetti> confettiParticles;
+
+  void Show(const LeaderboardClimb& shown, bool withVideo);
+
+ private:
+  void OnCreated() override;
+  Routine Play();
+  void FlyScore();
+  void ShowShare(double share);
+  void ShowWaysOn();
+  void Skip();
+  void Arrive();
+
+  LeaderboardClimb climb;
+  Vec2 plusSocketBottom;
+  bool hasVideo = false, waysOnShown = false;
+};
+
+}  // namespace game

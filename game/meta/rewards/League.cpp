@@ -1,0 +1,38 @@
+#include "game/meta/rewards/League.h"
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "engine/platform/Files.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+RECORD_FIELDS(RankRange, x, y)
+RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, showMultiplierDelay, showNoThanksDelay,
+              rankStartPosition, rankStartPositionRandomRange)
+RECORD_FIELDS(ChestRewardData, rewardAmount)
+RECORD_FIELDS(League, leagueName, usersPercentage, trophy, primaryColor, secondaryColor, pictureFrameColor, topColor,
+              bottomColor, chestRewardData, leaderboardSettings)
+RECORD_FIELDS(LeagueLadder, leagues)
+
+int DynamicLeaderboardSettingsModel::GetRankStartPosition() const {
+  const int spread = rankStartPositionRandomRange;
+  return base::Random::Shared().Between(rankStartPosition - spread, rankStartPosition + spread);
+}
+
+std::string League::NameInWords() const {
+  const std::string name = LocalizationManager::GetString("LEAGUE_" + LocalizationManager::Capitals(leagueName));
+  return LocalizationManager::Capitals(LocalizationManager::GetString("LEAGUE_NAME", name));
+}
+
+LeagueLadder LeagueLadder::Read() {
+  LeagueLadder ladder;
+  try {
+    base::FromJson(engine::Files::ReadAsset("tables/leagues.json"), ladder);
+  } catch (const std::exception& problem) {
+    base::LogError("{}", problem.what());
+  }
+  if (ladder.leagues.empty()) ladder.leagues.emplace_back();
+  return ladder;
+}
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#include "game/meta/rewards/LeagueRewardPanel.h"
+
+#include "base/Text.h"
+#include "engine/render/Graphics.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/rewards/League.h"
+#include "game/meta/rewards/LeagueLeaderboardView.h"
+#include "game/meta/rewards/LeaguesManager.h"
+#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/save/CurrencyManager.h"
+#include "game/ui/Confetti.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+
+void LeagueRewardPanel::OnCreated() {
+  claimButton->Clicked.Add(this, &LeagueRewardPanel::Claim);
+  closeArea->Clicked.Add(this, &LeagueRewardPanel::CloseRewardPanel);
+}
+
+void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly) {
+  isOpening = false;
+  onlyCoins = coinsOnly;
+  rewardAmount = completed.chestRewardData.rewardAmount;
+  league->SetUpView(completed);
+  title->SetText(LocalizationManager::GetString("LEAGUE_DONE"));
+  for (Component* later : std::initializer_list<Component*>{openChest.Get(), prize.Get(), skinObject.Get(),
+                                                            coinPanel.Get(), closeArea.Get(), nextEquipButtons.Get()}) {
+    later->Object().SetActive(false);
+  }
+  chest->Object().SetActive(true);
+  claimButton->Object().SetActive(true);
+}
+
+void LeagueRewardPanel::Claim() {
+  if (std::exchange(isOpening, true)) return;
+  claimButton->Object().SetActive(false);
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
+  SkinData* const skin = onlyCoins ? nullptr : SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV);
+  if (skin) {
+    skin->Unlock();
+    LeaguesManager::TakeChest();
+  }
+  StartRoutine(Open(skin));
+}
+
+Routine LeagueRewardPanel::Open(SkinData* skin) {
+  co_await OpenChest3d();
+  if (skin) {
+    co_await UnlockSkin(*skin);
+  } else {
+    co_await OnClaimCoins();
+  }
+}
+
+// It shakes three times, and springs open.
+Routine LeagueRewardPanel::OpenChest3d() {
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
+  Sequence shake;
+  for (const float angle : {4, -4, 4, -4, 4, -4, 0}) {
+    shake.Then(chest->Place().TurnTo(Rotation::Euler(0, 0, angle), 0.1f));
+  }
+  shake.Play(this);
+  co_await Seconds(0.75);
+  chest->Object().SetActive(false);
+  openChest->Object().SetActive(true);
+  openChest->Place().SetScale(0.8f);
+  openChest->Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack).Play(this);
+  fireworksFx->Play();
+  HapticController::Play(HapticPreset::Heavy);
+  co_await Seconds(0.1);
+  prize->Object().SetActive(true);
+  prize->Place().SetScale(0);
+}
+
+Routine LeagueRewardPanel::UnlockSkin(SkinData& skin) {
+  constexpr const char* portrait = "league skin";
+  constexpr float reach = 4.65f;
+  Graphics::Portray(portrait, skin.m_MeshSkinData.m_MeshSkinPrefab, reach, 512);
+  skinObject->SetSprite(portrait);
+  skinObject->Object().SetActive(true);
+  prize->Place().ScaleTo(1, 0.75f).Ease(Ease::OutBounce).Play(this);
+  co_await Seconds(0.75);
+  title->SetText(LocalizationManager::GetString("NEW_SKIN"));
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+  const auto equip = [this, &skin] {
+    const Ref<SkinManager> skins = SkinManager::Instance();
+    if (skins && skins->EquipRewardSkin(&skin)) CloseRewardPanel();
+  };
+  nextEquipButtons->ConfigureChestReward(
+      true, [this] { CloseRewardPanel(); }, equip);
+  nextEquipButtons->Object().SetActive(true);
+}
+
+// They count up, and are the player's when he can read how many there are.
+Routine LeagueRewardPanel::OnClaimCoins() {
+  coinPanel->Object().SetActive(true);
+  prize->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
+  const auto show = [this](double coins) { coinPanel->SetText(Format("+{}", RoundToInt(coins))); };
+  Change(0, rewardAmount, 1.2f, show).Play(this);
+  co_await Seconds(1.2);
+  CurrencyManager::AddCurrency(rewardAmount);
+  LeaguesManager::TakeChest();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect);
+  coinPanel->Place().ScaleTo(0.15f, 0.25f).Relative().Punch().Play(this);
+  closeArea->Object().SetActive(true);
+  co_await Seconds(3.5);
+  CloseRewardPanel();
+}
+
+void LeagueRewardPanel::CloseRewardPanel() {
+  StopRoutines();
+  LeaguesManager::Instance()->ToggleRankUpPanel(true);
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#include "game/meta/rewards/LeagueTab.h"
+
+#include "engine/render/Graphics.h"
+#include "engine/tween/Tween.h"
+#include "game/meta/rewards/DynamicLeaderboardController.h"
+#include "game/meta/rewards/LeagueInfoPanel.h"
+#include "game/meta/rewards/LeaguesManager.h"
+#include "game/ui/NavBarManager.h"
+#include "game/ui/ScenePopupBindings.h"
+
+namespace game {
+static constexpr const char* popup = "league-info";
+
+void LeagueTab::OnStart() {
+  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
+  leagues->OnOpenLeagueTab.Add(this, &LeagueTab::OpenLeagueTab);
+  leagues->OnCloseLeagueTab.Add(this, &LeagueTab::CloseLeagueTab);
+  leagues->OnAutoOpenInfo.Add(this, &LeagueTab::AutoOpenInfo);
+}
+
+bool LeagueTab::ShowInfo(const std::function<void()>& again, bool closable) {
+  const auto released = [this](PopupCompletion) { ReleaseInfo(); };
+  const char* const board = DynamicLeaderboardController::popup;
+  const char* const parent = ScenePopupBindings::IsShowing(*this, board) ? board : "win-flow";
+  if (ScenePopupBindings::Show(*this, popup, again, released, parent) || !infoTab) return false;
+  Graphics::Dissolve(0.2f);
+  infoTab->Show(*LeaguesManager::Instance(), closable);
+  return true;
+}
+
+void LeagueTab::OpenLeagueTab() {
+  ShowInfo([this] { OpenLeagueTab(); }, true);
+}
+void LeagueTab::CloseLeagueTab() {
+  if (!infoTab) return;
+  Graphics::Dissolve(0.2f);
+  ScenePopupBindings::Hide(*this, popup);
+}
+
+void LeagueTab::AutoOpenInfo() {
+  if (!ShowInfo([this] { AutoOpenInfo(); }, false)) return;
+  CallAfter(infoTab, Seconds(2.5), [] { DynamicLeaderboardController::Instance()->OnNextClicked(); });
+}
+
+void LeagueTab::ReleaseInfo() {
+  CallAfter(this, RealSeconds(0), [] {  // when the bar is there again
+    if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Play, true);
+  });
+}
+
+}  // namespace game

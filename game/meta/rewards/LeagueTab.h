@@ -1,0 +1,23 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+class LeagueInfoPanel;
+
+// The page with the ladder of leagues, which opens over a level that has not begun, over the leaderboard, and once by
+// itself after the first promotion.
+class LeagueTab : public Component {
+ public:
+  Ref<LeagueInfoPanel> infoTab;  // while its popup is there
+
+  void OpenLeagueTab();
+  void CloseLeagueTab();
+
+ private:
+  void OnStart() override;
+  void AutoOpenInfo();
+  bool ShowInfo(const std::function<void()>& again, bool closable);  // false: not yet, or not at all
+  void ReleaseInfo();
+};
+
+}  // namespace game

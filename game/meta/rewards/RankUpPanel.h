@@ -1,0 +1,25 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+class Confetti;
+class LeagueLeaderboardView;
+struct League;
+
+// The medal of the league that the player leaves gives way to that of the next one.
+class RankUpPanel : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<LeagueLeaderboardView> league;
+  Ref<Label> RankUpText;
+  Ref<Button> NextButton;
+  Ref<Confetti> ParticlesFx;
+
+  void Show(const League& from, const League& to);
+
+ private:
+  void OnCreated() override;
+  Routine Change(const League* from, const League* to);
+};
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "scenes/leagues/LeagueSky.h"
+
+#include <span>
+
+#include "engine/ui/Group.h"
+#include "game/meta/rewards/LeagueLeaderboardView.h"
+#include "game/ui/BoundPopupView.h"
+#include "game/ui/PopupContentScale.h"
+#include "game/ui/widgets/Widgets.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float beyond = 400;  // the safe area
+
+void PaintDisc(Brush& brush, Vec2 middle, float radius, Color color, float softness = 0) {
+  const Vec2 half{radius, radius};
+  brush.Box(middle - half, middle + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
+}
+
+// Two rows of clouds rise from the lower edge, the nearer one lighter.
+void PaintClouds(Brush& brush, float width, Color sky) {
+  const Vec3 far[] = {{-620, 420, 320}, {-170, 330, 250}, {230, 300, 230}, {640, 440, 340}};
+  const Vec3 near[] = {{-440, 60, 330}, {60, 20, 300}, {520, 90, 330}};
+  const auto paint = [&](std::span<const Vec3> row, float foot, Color color) {
+    brush.Box({0, 0}, {width, beyond + foot}, {.top = color, .bottom = color});
+    for (const Vec3& puff : row) PaintDisc(brush, {width / 2 + puff.x, beyond + puff.y}, puff.z, color);
+  };
+  paint(far, 400, Mix(sky, Color::White, 0.3f));
+  paint(near, 120, Mix(sky, Color::White, 0.6f));
+}
+
+void PaintSky(Brush& brush, Vec2 size, const LeagueLeaderboardView& league, float light) {
+  const float horizon = beyond + (size.y - 2 * beyond) * 0.42f;
+  brush.Box({}, size, {.top = league.bottomColor, .bottom = league.bottomColor});
+  brush.Box({0, horizon}, size, {.top = league.topColor, .bottom = league.bottomColor});
+  const Vec2 medal{size.x / 2, size.y - beyond - light};
+  PaintDisc(brush, medal, 430, league.glowColor.WithAlpha(0.55f), 400);
+  for (const float radius : {436.0f, 336.0f}) PaintDisc(brush, medal, radius, Color::White.WithAlpha(0.12f));
+  PaintClouds(brush, size.x, league.bottomColor);
+}
+}  // namespace
+
+LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop) {
+  Rect& screen = popup.Add<Group>().Area();
+  popup.Add<BoundPopupView>();
+  LeagueLeaderboardView& league = popup.Add<LeagueLeaderboardView>();
+  league.sky = screen.AddChild<Drawing>("Sky", Layout::Fill(-beyond));
+  league.sky->SetTakesTouches(true);
+  league.sky->SetPainter(
+      [&league, raysBelowTop](Brush& brush, Vec2 size) { PaintSky(brush, size, league, raysBelowTop); });
+  PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
+  scale.matchWidthOrHeight = 0.5f;
+  scale.largest = 1;
+  Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
+  scale.content = content;
+  Rect& middle = content.AddPanel("Light", Layout::Top({10, 10}, raysBelowTop));
+  league.rays = kit::AddPicture(middle, "Rays", Layout::Center({2700, 2700}), "sprites/rays");
+  league.rays->SetTints(true);
+  league.rays->SetColor(Color::White.WithAlpha(0.5f));
+  league.rays->Object().Add<Rotator>().rotationSpeed = 4;
+  return {content, league};
+}
+
+void AddLeagueMedal(LeaguePage& page, float belowTop, float size) {
+  page.league.trophy = page.content.AddChild<Picture>("Medal", Layout::Top({size, size}, belowTop));
+  Rect& ribbon = page.content.AddPanel("League", Layout::Top({640, 112}, belowTop + size * 0.8f));
+  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 area) {
+    Moulded(brush).Ribbon({}, area, Hue::Grape);
+  });
+  page.league.leagueName = kit::AddText(ribbon, "Name", Layout::Fill(24), kit::Title(60));
+}
+
+}  // namespace scenes

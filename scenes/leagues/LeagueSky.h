@@ -1,0 +1,24 @@
+#pragma once
+
+namespace engine {
+class GameObject;
+class Rect;
+}  // namespace engine
+namespace game {
+class LeagueLeaderboardView;
+}
+
+namespace scenes {
+
+// A popup that fills the screen with the sky of a league. Its content is as large as on the usual phone, and shrinks on
+// short screens.
+struct LeaguePage {
+  engine::Rect& content;
+  game::LeagueLeaderboardView& league;
+};
+LeaguePage AddLeaguePage(engine::GameObject& popup, float raysBelowTop);
+
+// The league's medal, and its name on a ribbon over the medal's lower edge.
+void AddLeagueMedal(LeaguePage& page, float belowTop, float size);
+
+}  // namespace scenes

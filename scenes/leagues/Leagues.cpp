@@ -1,0 +1,193 @@
+#include "scenes/leagues/Leagues.h"
+
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "game/meta/rewards/DynamicLeaderboardContentView.h"
+#include "game/meta/rewards/DynamicLeaderboardController.h"
+#include "game/meta/rewards/DynamicLeaderboardScreen.h"
+#include "game/meta/rewards/LeaderboardPlayerListItemView.h"
+#include "game/meta/rewards/LeagueInfoPanel.h"
+#include "game/meta/rewards/LeagueLeaderboardView.h"
+#include "game/meta/rewards/LeagueRewardPanel.h"
+#include "game/meta/rewards/LeagueTab.h"
+#include "game/meta/rewards/LeaguesManager.h"
+#include "game/meta/rewards/RankUpPanel.h"
+#include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
+#include "game/ui/AbbrevationUtility.h"
+#include "game/ui/BoundPopupView.h"
+#include "game/ui/Confetti.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/ScenePopupBindings.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/leagues/LeagueRows.h"
+#include "scenes/leagues/LeagueSky.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+std::string Say(const char* key) { return LocalizationManager::GetString(key); }
+
+// Takes a tap anywhere.
+Button& AddTapArea(Rect& parent, const char* name) { return parent.AddChild<Button>(name, Layout::Fill(-600)); }
+
+Confetti& AddConfetti(Rect& parent, Vec2 place) {
+  return parent.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, place));
+}
+
+// ---- the climb ----
+
+void BuildLeaderboard(GameObject& object) {
+  LeaguePage page = AddLeaguePage(object, 240);
+  Rect& screen = page.content;
+  DynamicLeaderboardScreen& board = object.Add<DynamicLeaderboardScreen>();
+  board.league = page.league;
+
+  constexpr float header = 500, ways = 436;
+  DynamicLeaderboardContentView& rows = screen.AddChild<DynamicLeaderboardContentView>(
+      "Rows", {{0, 0}, {1, 1}, {0.5f, 0}, {0, ways}, {0, -header - ways}});
+  constexpr int rivals = 18;
+  for (int i = 0; i < rivals; ++i) rows.items.push_back(AddRivalRow(rows.Area()));
+  board.content = rows;
+  board.playerListItem = AddPlayerRow(rows.Area());
+  rows.playerItem = *board.playerListItem->Get<Rect>();
+  AddLeagueMedal(page, 24, 440);
+  board.confettiParticles = AddConfetti(rows.Area(), {});
+
+  TextStyle points = kit::Gold(150);
+  points.thousands = AbbrevationUtility::ThousandsMark();
+  board.plusScoreText =
+      kit::AddText(screen, "Level's score", Layout::Bottom({900, 190}, 150), points, "", kit::GoldTop);
+
+  board.skipButton = AddTapArea(screen, "Skip");
+  board.multiplierButton = kit::AddButton(screen, "Climb again", Layout::Bottom({640, 138}, 276), Hue::Grape,
+                                          Say("CLIMB_AGAIN"), "icons/clapper-board!");
+  board.noThanksButton = kit::AddButton(screen, "Go on", Layout::Bottom({460, 160}, 92), Hue::Mango, Say("NEXT"));
+  board.leaguesButton =
+      kit::AddRoundButton(screen, "All leagues", Layout::Bottom({132, 132}, 106), Hue::Milk, "icons/trophy");
+  board.leaguesButton->Area().SetPosition({370, 106});
+}
+
+// ---- the ladder ----
+
+void PaintSlot(Brush& brush, Vec2 size) {
+  Moulded(brush).Shadow({4, -10}, size - Vec2{8, 0}, 48, 14, kit::Ink.WithAlpha(0.3f));
+  brush.Box({}, size, {.bottom = Color::Hex("F1EBFF"), .rounding = 48, .edge = 5});
+}
+void PaintHighlight(Brush& brush, Vec2 size) {
+  const Hue& hue = Hue::Mango;
+  brush.Box({0, -12}, size, {.top = hue.lip, .bottom = hue.lip, .rounding = 54});
+  brush.Box({}, size, {.top = Color::Hex("FFE066"), .bottom = Color::Hex("FFA21E"), .rounding = 54, .edge = 8});
+}
+
+LeagueInfoSlot AddSlot(Rect& list, float height) {
+  const Vec2 bottom{0.5f, 0}, left{0, 0.5f};
+  LeagueInfoSlot slot;
+  Rect& area = list.AddPanel("Slot", {bottom, bottom, {0.5f, 0.5f}, {0, height}, {900, 176}});
+  slot.area = area;
+  slot.ground = area.AddChild<Drawing>("Ground", Layout::Fill());
+  slot.ground->SetPainter(PaintSlot);
+  slot.highlightBanner = area.AddChild<Drawing>("Here", Layout::Fill());
+  slot.highlightBanner->SetPainter(PaintHighlight);
+  slot.trophy = area.AddChild<Picture>("Medal", Layout::At({0, 0.5f}, {190, 190}, {6, 0}));
+  slot.leagueName =
+      kit::AddText(area, "Name", {left, left, left, {210, 28}, {480, 76}}, kit::Left(kit::Plain(52)), "", kit::Ink);
+  slot.playersPercentage = kit::AddText(area, "Players", {left, left, left, {210, -32}, {480, 50}},
+                                        kit::Left(kit::Plain(36)), "", kit::Soft);
+  slot.chest = area.AddChild<Picture>("Chest", Layout::At({1, 0.5f}, {150, 158}, {26, 4}));
+  return slot;
+}
+
+void BuildInfo(GameObject& object) {
+  LeaguePage page = AddLeaguePage(object, 150);
+  Rect& screen = page.content;
+  LeagueInfoPanel& info = object.Add<LeagueInfoPanel>();
+  info.sky = page.league;
+  kit::AddText(screen, "Title", Layout::Top({700, 130}, 60), kit::Title(100), Say("LEAGUES"));
+  info.playersPercentageText = kit::AddText(screen, "Players", Layout::Top({860, 70}, 186), kit::Title(52));
+  info.closeButton =
+      kit::AddRoundButton(screen, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
+  object.Get<BoundPopupView>()->backButton = info.closeButton;
+  Rect& list = screen.AddPanel("Ladder", Layout::Center({960, 1186}, {0, -50}));
+  for (const float height : {104, 300, 494, 690, 887, 1082}) info.slots.push_back(AddSlot(list, height));
+  kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Title(52), Say("LEAGUES_TEXT"));
+}
+
+// ---- the chest ----
+
+// The configuration chooses which of the two is the main one.
+void AddTakeOrWear(LeagueRewardPanel& panel, Rect& screen) {
+  constexpr float aside = 235;
+  Rect& place = screen.AddPanel("Ways", Layout::Bottom({1080, 300}, 90));
+  SkinRewardButtonsTypeSwitch& ways = place.Object().Add<SkinRewardButtonsTypeSwitch>();
+  ways.besideTheOther = -aside;
+  const auto add = [&](const Hue& takeHue, const Hue& wearHue) -> GameObject& {
+    Rect& layout = place.AddPanel("Layout", Layout::Fill());
+    ways.chestClaimButtons.push_back(kit::AddButton(layout, "Next", Layout::Center({430, 150}), takeHue, Say("NEXT")));
+    ways.chestEquipButtons.push_back(
+        kit::AddButton(layout, "Equip", Layout::Center({430, 150}, {aside, 0}), wearHue, Say("EQUIP")));
+    return layout.Object();
+  };
+  ways.type0 = add(Hue::Mango, Hue::Milk);
+  ways.type1 = add(Hue::Mango, Hue::Leaf);
+  ways.type2 = add(Hue::Milk, Hue::Mango);
+  place.Object().SetActive(false);
+  panel.nextEquipButtons = ways;
+}
+
+void BuildReward(GameObject& object) {
+  LeaguePage page = AddLeaguePage(object, 900);
+  Rect& screen = page.content;
+  LeagueRewardPanel& panel = object.Add<LeagueRewardPanel>();
+  panel.league = page.league;
+  TextStyle large = kit::Gold(110);
+  large.wraps = true;
+  AddLeagueMedal(page, 30, 300);
+  panel.title = kit::AddText(screen, "Title", Layout::Top({980, 250}, 400), large, "", kit::GoldTop);
+  Rect& stage = screen.AddPanel("Stage", Layout::Center({700, 700}, {0, -90}));
+  const Layout middle = Layout::Center({620, 654}, {0, -80});
+  panel.chest = kit::AddPicture(stage, "Chest", middle, "sprites/moulded/chest-epic").Area();
+  panel.openChest = kit::AddPicture(stage, "Open chest", middle, "sprites/moulded/chest-epic-open").Area();
+  panel.prize = stage.AddPanel("Prize", Layout::Center({600, 600}, {0, 150}));
+  panel.skinObject = panel.prize->AddChild<Picture>("Ball", Layout::Fill());
+  panel.coinPanel = kit::AddText(*panel.prize, "Coins", Layout::Center({700, 240}), kit::Gold(190), "", kit::GoldTop);
+  panel.fireworksFx = AddConfetti(stage, {0, 60});
+  panel.claimButton = kit::AddButton(screen, "Claim", Layout::Bottom({560, 172}, 150), Hue::Mango, Say("CLAIM"));
+  kit::Breathe(*panel.claimButton);
+  AddTakeOrWear(panel, screen);
+  panel.closeArea = AddTapArea(screen, "Close");
+}
+
+// ---- the next league ----
+
+void BuildRankUp(GameObject& object) {
+  LeaguePage page = AddLeaguePage(object, 860);
+  RankUpPanel& panel = object.Add<RankUpPanel>();
+  panel.league = page.league;
+  panel.RankUpText =
+      kit::AddText(page.content, "Title", Layout::Top({980, 240}, 240), kit::Gold(140), Say("LEAGUE_UP"), kit::GoldTop);
+  AddLeagueMedal(page, 500, 760);
+  panel.ParticlesFx = AddConfetti(page.content, {0, 100});
+  panel.NextButton = kit::AddButton(page.content, "Next", Layout::Bottom({470, 160}, 150), Hue::Mango, Say("NEXT"));
+}
+}  // namespace
+
+void AddLeagues(GameObject& managers) {
+  ScenePopupBindings& popups = *managers.Get<ScenePopupBindings>();
+  LeaguesManager& leagues = managers.Add<LeaguesManager>();
+  leagues.leagues = LeagueLadder::Read().leagues;
+  popups.Bind("league-reward", leagues, &LeaguesManager::leagueRewardPanel);
+  popups.Bind("league-rank-up", leagues, &LeaguesManager::rankUpPanel);
+  popups.Bind("league-leaderboard", managers.Add<DynamicLeaderboardController>(),
+              &DynamicLeaderboardController::leaguesDynamicLeaderboardScreen);
+  popups.Bind("league-info", managers.Add<LeagueTab>(), &LeagueTab::infoTab);
+}
+
+void AddLeaguePopups(Templates& templates) {
+  templates.Add("League leaderboard popup", BuildLeaderboard);
+  templates.Add("League info popup", BuildInfo);
+  templates.Add("League reward popup", BuildReward);
+  templates.Add("League rank-up popup", BuildRankUp);
+}
+
+}  // namespace scenes

@@ -1,0 +1,113 @@
+// How far a won level leads, what a climb shows, and what a promotion leaves behind.
+#include "engine/platform/Preferences.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/meta/rewards/DynamicLeaderboardController.h"
+#include "game/meta/rewards/LeaguesManager.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+constexpr const char *league = "Morvik_Leagues_CurrentLeague", *rank = "Morvik_Leagues_CurrentRank";
+
+class LeaguesTest : public KitTest {
+ protected:
+  LeaguesTest() { LeaguesManager::SessionNumberOne = false; }
+
+  void Start(int ranks) {
+    GameObject& managers = AddObject("Managers");
+    leagues = managers.Add<LeaguesManager>();
+    leagues->leagues.resize(3);
+    for (League& one : leagues->leagues) {
+      one.leaderboardSettings.scrollRanksMinMax = {ranks, ranks};
+      one.leaderboardSettings.rankStartPosition = 100;
+    }
+    board = managers.Add<DynamicLeaderboardController>();
+    board->Next.Add(board.Get(), [this] { ++ends; });  // at once, since nothing shows the climb
+    Run(0.1);
+  }
+  void Win(std::int64_t score = 10) { board->ShowDynamicLeaderboard(score); }
+
+  Ref<LeaguesManager> leagues;
+  Ref<DynamicLeaderboardController> board;
+  int ends = 0;
+};
+
+TEST_F(LeaguesTest, EachWinCounts) {
+  Start(11);
+  Win(3'000'000'000);
+  Win(5);
+  EXPECT_EQ(leagues->GetCurrentRank(), 80);
+  EXPECT_EQ(DynamicLeaderboardController::GetCurrentScore(), 3'000'000'005);
+  EXPECT_EQ(ends, 2);
+  EXPECT_FALSE(LeaguesManager::IsChestWaiting());
+}
+
+TEST_F(LeaguesTest, TheFirstTwoArePromoted) {
+  const struct { int from, league; } cases[] = {{13, 0}, {12, 1}, {11, 1}, {4, 1}, {1, 1}};
+  Start(11);
+  for (const auto& [from, reached] : cases) {
+    SCOPED_TRACE(from);
+    Preferences::Set(league, 0);
+    Preferences::Set(rank, from);
+    LeaguesManager::TakeChest();
+    Win();
+    EXPECT_EQ(leagues->GetCurrentLeagueIndex(), reached);
+    EXPECT_EQ(leagues->GetCurrentRank(), reached == 1 ? 100 : 3);
+    EXPECT_EQ(LeaguesManager::IsChestWaiting(), reached == 1);
+  }
+}
+
+TEST_F(LeaguesTest, TheVeryTopIsHisUntilTheNextStart) {
+  Start(11);
+  Preferences::Set(league, 2);
+  Preferences::Set(rank, 5);
+  Win();
+  EXPECT_TRUE(LeaguesManager::IsLeaguesMaxed());
+  EXPECT_FALSE(LeaguesManager::HasChestOnlyCoins());
+  LeaguesManager::TakeChest();
+  Win();
+  EXPECT_EQ(leagues->GetCurrentRank(), 1);
+  EXPECT_FALSE(LeaguesManager::IsChestWaiting());
+
+  leagues->Object().Destroy();
+  LeaguesManager::SessionNumberOne = false;
+  Start(11);
+  EXPECT_EQ(leagues->GetCurrentRank(), 100);
+  Preferences::Set(rank, 5);
+  Win();
+  EXPECT_TRUE(LeaguesManager::HasChestOnlyCoins());
+}
+
+TEST_F(LeaguesTest, DamagedValuesGiveALeague) {
+  Start(11);
+  for (const int stored : {-7, 99}) {
+    Preferences::Set(league, stored);
+    Preferences::Set(rank, stored);
+    Win();
+    EXPECT_GE(leagues->GetCurrentRank(), 1);
+  }
+}
+
+TEST(LeaderboardClimb, RivalsLieBetweenTheOldScoreAndTheNewOne) {
+  const ConfigOverride names(KWZLeagueConfig{.MaxNameCharacters = 3});
+  LeaderboardClimb climb;
+  climb.startPosition = 50;
+  climb.ranks = 5;
+  climb.score = 10;
+  climb.totalScore = 110;
+  climb.scoreBelow = 100;
+  climb.spacing = 1;
+  climb.rivals = {{"Chloé", nullptr, ""}, {"Éva", nullptr, ""}};
+  const std::int64_t scores[] = {96, 98, 100, 102, 105, 108, 110, 112};  // halves go to the even neighbour
+  for (int row = -2; row < 6; ++row) EXPECT_EQ(climb.ScoreOf(row), scores[row + 2]) << row;
+  EXPECT_EQ(climb.ScoreOf(-80), 0);
+  EXPECT_EQ(climb.EndPosition(), 46);
+  EXPECT_EQ(climb.GetListItem(4).Rank, 46);
+  EXPECT_EQ(climb.GetListItem(4).Profile.Name, "Chl");
+  EXPECT_EQ(climb.GetListItem(1).Profile.Name, "Éva");
+}
+
+}  // namespace
+}  // namespace game
