@@ -10,7 +10,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/Picture.h"
 #include "game/config/MetaConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
@@ -175,8 +174,6 @@ void NavBarManager::ShowCloud(GamePhase phase) {
 void NavBarManager::SlideCloud(float from, float to, float delay, std::function<void()> arrived) {
   cloudTransitionTween.Finish();
   cloudTransition->SetPosition({from, 0});
-  const bool uncoversLevel = to == -besideScreen;  // a first swipe may begin while it leaves
-  if (const Ref<Drawing> cloud = cloudTransition->Get<Drawing>()) cloud->SetTakesTouches(!uncoversLevel);
   Sequence slide;
   slide.Then(cloudTransition->MoveTo({to, 0}, cloudSeconds).Ease(cloudTransitionEase).Delay(delay));
   slide.Call(std::move(arrived));
