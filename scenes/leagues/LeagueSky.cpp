@@ -1,5 +1,7 @@
 #include "scenes/leagues/LeagueSky.h"
 
+#include <span>
+
 #include "engine/ui/Group.h"
 #include "game/meta/rewards/LeagueLeaderboardView.h"
 #include "game/ui/BoundPopupView.h"
@@ -18,16 +20,26 @@ void PaintDisc(Brush& brush, Vec2 middle, float radius, Color color, float softn
   brush.Box(middle - half, middle + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
 }
 
-// Clouds rise from the lower edge.
+// Two rows of clouds rise from the lower edge, the nearer one lighter.
+void PaintClouds(Brush& brush, float width, Color sky) {
+  const Vec3 far[] = {{-620, 420, 320}, {-170, 330, 250}, {230, 300, 230}, {640, 440, 340}};
+  const Vec3 near[] = {{-440, 60, 330}, {60, 20, 300}, {520, 90, 330}};
+  const auto paint = [&](std::span<const Vec3> row, float foot, Color color) {
+    brush.Box({0, 0}, {width, beyond + foot}, {.top = color, .bottom = color});
+    for (const Vec3& puff : row) PaintDisc(brush, {width / 2 + puff.x, beyond + puff.y}, puff.z, color);
+  };
+  paint(far, 400, Mix(sky, Color::White, 0.3f));
+  paint(near, 120, Mix(sky, Color::White, 0.6f));
+}
+
 void PaintSky(Brush& brush, Vec2 size, const LeagueLeaderboardView& league, float light) {
-  brush.Box({}, size, {.top = league.topColor, .bottom = league.bottomColor});
+  const float horizon = beyond + (size.y - 2 * beyond) * 0.42f;
+  brush.Box({}, size, {.top = league.bottomColor, .bottom = league.bottomColor});
+  brush.Box({0, horizon}, size, {.top = league.topColor, .bottom = league.bottomColor});
   const Vec2 medal{size.x / 2, size.y - beyond - light};
-  PaintDisc(brush, medal, 430, league.glowColor.WithAlpha(0.5f), 400);
-  for (const float radius : {436.0f, 336.0f}) PaintDisc(brush, medal, radius, Color::White.WithAlpha(0.1f));
-  const Color cloud = Mix(league.bottomColor, Color::White, 0.55f);
-  for (const auto& [x, y, radius] : {Vec3{-520, 420, 300}, {-200, 250, 260}, {190, 210, 280}, {540, 440, 340}}) {
-    PaintDisc(brush, {size.x / 2 + x, beyond + y}, radius, cloud);
-  }
+  PaintDisc(brush, medal, 430, league.glowColor.WithAlpha(0.55f), 400);
+  for (const float radius : {436.0f, 336.0f}) PaintDisc(brush, medal, radius, Color::White.WithAlpha(0.12f));
+  PaintClouds(brush, size.x, league.bottomColor);
 }
 }  // namespace
 
@@ -47,7 +59,7 @@ LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop) {
   Rect& middle = content.AddPanel("Light", Layout::Top({10, 10}, raysBelowTop));
   league.rays = kit::AddPicture(middle, "Rays", Layout::Center({2700, 2700}), "sprites/rays");
   league.rays->SetTints(true);
-  league.rays->SetColor(Color::White.WithAlpha(0.3f));
+  league.rays->SetColor(Color::White.WithAlpha(0.5f));
   league.rays->Object().Add<Rotator>().rotationSpeed = 4;
   return {content, league};
 }

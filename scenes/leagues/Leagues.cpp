@@ -63,6 +63,9 @@ void BuildLeaderboard(GameObject& object) {
   board.multiplierButton = kit::AddButton(screen, "Climb again", Layout::Bottom({640, 138}, 276), Hue::Grape,
                                           Say("CLIMB_AGAIN"), "icons/clapper-board!");
   board.noThanksButton = kit::AddButton(screen, "Go on", Layout::Bottom({460, 160}, 92), Hue::Mango, Say("NEXT"));
+  board.leaguesButton =
+      kit::AddRoundButton(screen, "All leagues", Layout::Bottom({132, 132}, 106), Hue::Milk, "icons/trophy");
+  board.leaguesButton->Area().SetPosition({370, 106});
 }
 
 // ---- the ladder ----

@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/master/LockObject.h"
+#include "game/meta/rewards/LeagueNavbarNotif.h"
 #include "game/meta/saga/MissionNavBarButton.h"
 #include "game/meta/saga/map/SagaMapButton.h"
 #include "game/meta/saga/map/SagaMapShopButton.h"
@@ -123,6 +124,10 @@ void AddExtras(Rect& tab, Rect& icon, Button& press, NavBarButtonType type, NavB
   } else if (type == NavBarButtonType::Challenges) {
     bar.challengeButtonTransform = tab.Place();
     bar.newChallengeAvailableObject = AddBadge(icon, "New mission");
+  } else if (type == NavBarButtonType::League) {
+    const Ref<GameObject> badge = AddBadge(icon, "Leagues");
+    badge->SetActive(true);
+    badge->Add<LeagueNavbarNotif>().leagueButton = press;
   }
 }
 

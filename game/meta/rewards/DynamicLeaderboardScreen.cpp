@@ -8,8 +8,8 @@
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/DynamicLeaderboardContentView.h"
 #include "game/meta/rewards/LeaderboardPlayerListItemView.h"
-#include "game/meta/rewards/League.h"
 #include "game/meta/rewards/LeagueLeaderboardView.h"
+#include "game/meta/rewards/LeaguesManager.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/Confetti.h"
@@ -24,6 +24,7 @@ void DynamicLeaderboardScreen::OnCreated() {
     MultiplierClick.Raise();
   });
   noThanksButton->Clicked.Add(this, [this] { Finish.Raise(); });
+  leaguesButton->Clicked.Add(this, [] { LeaguesManager::Instance()->OpenLeagueTab(); });
   skipButton->Clicked.Add(this, &DynamicLeaderboardScreen::Skip);
 }
 
@@ -38,8 +39,7 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown, bool withVide
   playerListItem->UpdateView(climb.GetPlayerItem(), *climb.league);
   playerListItem->Place().SetScale(1);
   ShowShare(0);
-  multiplierButton->Object().SetActive(false);
-  noThanksButton->Object().SetActive(false);
+  for (const Ref<Button>& way : {multiplierButton, noThanksButton, leaguesButton}) way->Object().SetActive(false);
   skipButton->Object().SetActive(true);
   plusScoreText->Object().SetActive(climb.score > 0);
   plusScoreText->SetText("+" + AbbrevationUtility::AbbreviateScore(static_cast<double>(climb.score)));
@@ -99,6 +99,7 @@ void DynamicLeaderboardScreen::ShowWaysOn() {
   const DynamicLeaderboardSettingsModel& settings = climb.league->leaderboardSettings;
   if (hasVideo) show(*multiplierButton, settings.showMultiplierDelay);
   show(*noThanksButton, settings.showNoThanksDelay);
+  show(*leaguesButton, settings.showNoThanksDelay);
 }
 
 void DynamicLeaderboardScreen::Skip() {

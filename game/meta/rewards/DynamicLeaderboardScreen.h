@@ -22,6 +22,7 @@ class DynamicLeaderboardScreen : public Component {
   Ref<LeaderboardPlayerListItemView> playerListItem;
   Ref<Label> plusScoreText;
   Ref<Button> multiplierButton, noThanksButton, skipButton;
+  Ref<Button> leaguesButton;  // to the page with all leagues
   Ref<Confetti> confettiParticles;
 
   void Show(const LeaderboardClimb& shown, bool withVideo);

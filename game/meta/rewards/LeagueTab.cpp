@@ -20,7 +20,9 @@ void LeagueTab::OnStart() {
 
 bool LeagueTab::ShowInfo(const std::function<void()>& again, bool closable) {
   const auto released = [this](PopupCompletion) { ReleaseInfo(); };
-  if (ScenePopupBindings::Show(*this, popup, again, released, "win-flow") || !infoTab) return false;
+  const char* const board = DynamicLeaderboardController::popup;
+  const char* const parent = ScenePopupBindings::IsShowing(*this, board) ? board : "win-flow";
+  if (ScenePopupBindings::Show(*this, popup, again, released, parent) || !infoTab) return false;
   Graphics::Dissolve(0.2f);
   infoTab->Show(*LeaguesManager::Instance(), closable);
   return true;

@@ -13,8 +13,7 @@
 #include "game/ui/ScenePopupBindings.h"
 
 namespace game {
-static constexpr const char *currentLeague = "Morvik_Leagues_CurrentLeague",
-                            *currentRank = "Morvik_Leagues_CurrentRank", *leagueMaxed = "Morvik_Leagues_Maxed",
+static constexpr const char *currentRank = "Morvik_Leagues_CurrentRank", *leagueMaxed = "Morvik_Leagues_Maxed",
                             *chestLeague = "Morvik_Leagues_Chest",  // of which league; none when there is no chest
                                 *chestCoinsOnly = "Morvik_Leagues_ChestCoinsOnly";
 static constexpr const char *rewardPopup = "league-reward", *rankUpPopup = "league-rank-up", *parent = "win-flow";
@@ -22,7 +21,7 @@ static constexpr const char *rewardPopup = "league-reward", *rankUpPopup = "leag
 // ---- where the player is ----
 
 int LeaguesManager::GetCurrentLeagueIndex() const {
-  return std::clamp(Preferences::GetInt(currentLeague), 0, static_cast<int>(leagues.size()) - 1);
+  return std::clamp(Preferences::GetInt(CurrentLeagueKey), 0, static_cast<int>(leagues.size()) - 1);
 }
 const League &LeaguesManager::GetLeagueData(int index) const {
   const bool isThere = index >= 0 && index < static_cast<int>(leagues.size());
@@ -47,7 +46,7 @@ void LeaguesManager::LeagueRankUp() {
     SessionNumberOne = true;
     SetCurrentRank(1);
   } else {
-    Preferences::Set(currentLeague, completed + 1);
+    Preferences::Set(CurrentLeagueKey, completed + 1);
     Preferences::Delete(currentRank);
   }
   const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();

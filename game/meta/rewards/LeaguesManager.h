@@ -14,6 +14,8 @@ class RankUpPanel;
 // top of the last one stays there until the game is started again.
 class LeaguesManager : public SingletonMB<LeaguesManager> {
  public:
+  static constexpr const char* CurrentLeagueKey = "Morvik_Leagues_CurrentLeague";  // a preference
+
   std::vector<League> leagues = {League()};  // placed by the author, the first one first; at least one
   // While their popups are there.
   Ref<LeagueRewardPanel> leagueRewardPanel;

@@ -1,0 +1,17 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// On the badge of the bar's tab for leagues: draws the eye there until the player has been there since the start, or is
+// far up.
+class LeagueNavbarNotif : public Component {
+ public:
+  Ref<Button> leagueButton;
+
+ private:
+  void OnStart() override;
+  void Visited();
+};
+
+}  // namespace game
