@@ -52,10 +52,11 @@ void ChestRoadManager::OnStart() {
 void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   constexpr double longestWay = 3;
   waiting.Stop();
-  if (!active) return;
   _putOffLevel = -1;
-  if (IsPresenting() || !IsChestDue()) return;
-  BlockMap(true);
+  if (IsPresenting()) return;
+  const bool isDue = active && IsChestDue();
+  BlockMap(isDue);
+  if (!isDue) return;
   waiting = CallAfter(this, RealSeconds(longestWay), [this] { TryShowPendingChest(); });
 }
 
