@@ -27,7 +27,10 @@ class LeaguesTest : public KitTest {
     board->Next.Add(board.Get(), [this] { ++ends; });  // at once, since nothing shows the climb
     Run(0.1);
   }
-  void Win(std::int64_t score = 10) { board->ShowDynamicLeaderboard(score); }
+  void Win(std::int64_t score = 10) {
+    board->CountLevel(score);
+    board->ShowDynamicLeaderboard();
+  }
 
   std::vector<League> ladder = std::vector<League>(3);
   Ref<LeaguesManager> leagues;
