@@ -34,6 +34,7 @@ void AddNoOffer(ReviveViewSimple& view, Rect& screen) {
   view.m_lostPanel = panel.Object();
   kit::AddPicture(panel, "Heart", Layout::Top({220, 220}, 60), "icons/broken-heart");
   view.m_againButton = kit::AddButton(panel, "Again", Layout::Bottom({560, 150}, 60), Hue::Mango, Say("TRY_AGAIN"));
+  panel.Object().SetActive(false);
 }
 
 void AddNewBest(ReviveViewSimple& view, Rect& screen) {
