@@ -19,12 +19,22 @@ fi
 export CCACHE_BASEDIR=$(dirname "$PWD") CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
 export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
 
-# build PRESET [TARGET...]: quiet unless it fails.
+# build PRESET [TARGET...]: says how far it is, and what went wrong.
 build() {
   preset=$1
   shift
   log=build/$preset/log.txt
+  [ -d "build/$preset" ] || echo "building ($preset): the first time takes some minutes"
   mkdir -p "build/$preset"
-  { cmake --preset "$preset" && cmake --build "build/$preset" ${JOBS:+-j "$JOBS"} ${1:+--target "$@"}; } > "$log" 2>&1 ||
+  { cmake --preset "$preset" && cmake --build "build/$preset" ${JOBS:+-j "$JOBS"} ${1:+--target "$@"}; } 2>&1 |
+    tee "$log" | show_progress
+  [ "${PIPESTATUS[0]}" = 0 ] ||
     { grep -E 'error|FAILED|undefined' "$log" | head -40; echo "the whole log: $log"; return 1; }
+}
+
+# Turns Ninja's "[12/345] ..." into one line, for people only.
+show_progress() {
+  [ -t 1 ] || exec cat > /dev/null
+  awk -F'[][/]' '/^\[[0-9]+\/[0-9]+\]/ { printf "\rbuilding: %d %%", 100 * $2 / $3; fflush(); any = 1 }
+    END { if (any) printf "\r              \r" }'
 }

@@ -4,7 +4,7 @@ in vec2 at;
 out vec4 result;
 
 uniform vec3 top, bottom;
-uniform float fever, front;
+uniform float fever, front, range, clouds;
 uniform vec2 screen;
 
 float Random(float x) { return fract(sin(x * 127.1 + 3.7) * 43758.5453); }
@@ -27,7 +27,7 @@ vec3 Vignette(vec3 color) {
 }
 
 vec4 Behind(vec2 place, float shape, float pixel) {
-  vec3 color = mix(bottom, top, smoothstep(0.0, 1.0, at.y));
+  vec3 color = mix(bottom, top, smoothstep(0.0, range, at.y));
   vec2 disc = mix(vec2(0.64, 0.34), vec2(0.60, 0.30), fever);  // height and radius
   for (int i = 0; i < 3; ++i) {
     float outside = length(place - vec2(0.5, disc.x * shape)) - disc.y * (1.0 + 0.42 * float(i));
@@ -38,7 +38,7 @@ vec4 Behind(vec2 place, float shape, float pixel) {
   for (int i = 0; i < 3; ++i) {
     float row = float(i);
     float edge = (0.26 - 0.085 * row) * shape + Puffs(place.x + row * 0.37, 2.2 + 0.5 * row, row * 31.0) * 0.85;
-    float covered = Below(-pixel, pixel, place.y - edge);
+    float covered = clouds * Below(-pixel, pixel, place.y - edge);
     vec3 cloud = mix(bottom, vec3(1.0), 0.34 + 0.16 * row);
     color = mix(color, mix(cloud, bottom, clamp((edge - place.y) / 0.34, 0.0, 1.0) * 0.8), covered * 0.75);
     rows += covered / 3.0;
@@ -51,7 +51,7 @@ vec4 Front(vec2 place, float shape, float pixel) {
   for (int i = 0; i < 2; ++i) {
     float row = float(i);
     float edge = -0.05 * row * shape + Puffs(place.x + 0.21 + row * 0.43, 2.6 - 0.5 * row, row * 17.0 + 5.0) * 0.8;
-    float covered = Below(-pixel, pixel, place.y - edge) * (0.86 + 0.1 * row);
+    float covered = clouds * Below(-pixel, pixel, place.y - edge) * (0.86 + 0.1 * row);
     vec3 cloud = mix(bottom, vec3(1.0), 0.62 + 0.2 * row);
     cloud = mix(cloud, bottom, clamp((edge - place.y) / 0.30, 0.0, 1.0) * 0.55);
     sum = mix(sum, vec4(cloud, 1.0), covered);

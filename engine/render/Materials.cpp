@@ -74,6 +74,7 @@ std::vector<Material*> MakeAll() {
   Material& sky = *all.emplace_back(&Materials::Make("sky", "Unlit/SimpleGradient"));
   sky.SetColor("_TopColor", Color::Hex("4A6BFF"));
   sky.SetColor("_BottomColor", Color::Hex("BFF1FF"));
+  sky.SetNumber("_GradientRange", 1);
   return all;
 }
 }  // namespace

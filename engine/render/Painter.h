@@ -16,7 +16,7 @@ class Painter {
  public:
   Painter();
 
-  enum class Quality { Best, Quick };  // quick: without smooth edges when there is no graphics card
+  enum class Quality { Best, Quick };  // quick: with plainer edges when there is no graphics card
   void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky, Quality quality);
   gl::Pixels Portray(const DrawList& list, const Frame& frame);  // alone, as large as the frame's screen
   GLuint BlurFrame();                                            // what is there so far

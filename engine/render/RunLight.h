@@ -10,6 +10,7 @@ struct RunLight {
   float ballRadius = 0;  // 0: there is none
   float height = 0;  // of the ring that the camera shows on top. What lies below sinks into the clouds: let it glide
   float fever = 0;   // 0 to 1
+  bool clouds = true;
   float ownSky = 0;  // how much of its own colours the sky keeps in fever
 };
 

@@ -2,10 +2,12 @@
 
 namespace engine {
 
+static void SetWorld(const gl::Program& program) { glUniform1i(program.Place("world"), 1); }
+
 Sky::Sky()
     : paint_("screen.vert", "sky.frag"),
-      behindWorld_("screen.vert", "behind.frag",
-                   [](const gl::Program& program) { glUniform1i(program.Place("world"), 1); }),
+      behindSmooth_("screen.vert", "behind.frag", SetWorld),
+      behindRough_("screen.vert", "behind.frag", SetWorld, "#define ROUGH\n"),
       show_("screen.vert", "copy.frag", [](const gl::Program& program) { glUniform1f(program.Place("strength"), 1); }) {
 }
 
@@ -21,6 +23,8 @@ void Sky::Paint(const Look& look, int width, int height) {
   glUniform3f(paint_.Place("top"), look.top.r, look.top.g, look.top.b);
   glUniform3f(paint_.Place("bottom"), look.bottom.r, look.bottom.g, look.bottom.b);
   glUniform1f(paint_.Place("fever"), look.fever);
+  glUniform1f(paint_.Place("range"), look.range);
+  glUniform1f(paint_.Place("clouds"), look.clouds ? 1 : 0);
   glUniform2f(paint_.Place("screen"), static_cast<float>(width), static_cast<float>(height));
   glDisable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);
@@ -36,13 +40,13 @@ void Sky::PaintInto(const Target& target, int height, float front) const {
   gl::Count(1, 1);
 }
 
-void Sky::ShowBehind(GLuint world) const {
+void Sky::ShowBehind(GLuint world, bool isSmooth) const {
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, world);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, behind_.Texture());
   glDisable(GL_BLEND);
-  behindWorld_.Use();
+  (isSmooth ? behindSmooth_ : behindRough_).Use();
   glDrawArrays(GL_TRIANGLES, 0, 3);
   gl::Count(1, 1);
 }

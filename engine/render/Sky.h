@@ -10,12 +10,14 @@ class Sky {
   struct Look {
     base::Color top, bottom;
     float fever = 0;  // has discs of its own
+    float range = 1;  // how much of the height its colours take from one to the other
+    bool clouds = true;
     bool operator==(const Look&) const = default;
   };
 
   Sky();
   void Paint(const Look& look, int width, int height);  // does nothing when nothing has changed
-  void ShowBehind(GLuint world) const;                  // a picture that is transparent around its things
+  void ShowBehind(GLuint world, bool isSmooth) const;   // a picture that is transparent around its things
   void ShowClouds() const;                              // over everything, at the foot of the tower
   void ShowBeside(int left);                            // in the window, on both sides of a picture that begins there
   GLuint Texture() const { return behind_.Texture(); }  // what is seen at each pixel; alpha: how many rows of clouds
@@ -23,7 +25,7 @@ class Sky {
  private:
   void PaintInto(const Target& target, int height, float front) const;
 
-  gl::Program paint_, behindWorld_, show_;
+  gl::Program paint_, behindSmooth_, behindRough_, show_;
   Look painted_;
   Target behind_, clouds_;
   Target whole_;  // both

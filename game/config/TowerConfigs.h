@@ -40,6 +40,7 @@ struct PlatformDestructConfig {
   float ChunkFanOut = 20;
   float CameraFanOut = 100;
   float SpinMultiplier = 1;
+  float PassedFactor = 1;  // of the speed and the time, for rings that the ball only passes
   static const base::Record& Fields();
 };
 

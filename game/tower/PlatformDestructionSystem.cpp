@@ -28,7 +28,6 @@ namespace game {
 namespace {
 
 constexpr float shrinkSeconds = 0.15f;  // at the end
-constexpr float passedPart = 0.5f;      // of the speed and the time, for rings that are only passed
 constexpr float hidingSpeed = 8;        // parts of their size a second
 constexpr float smashUpSpeed = 24;
 constexpr float ringMiddle = 9.2f;  // from the axis
@@ -181,7 +180,7 @@ class Flight {
         camera(seenFrom),
         config(Config<PlatformDestructConfig>()),
         smashed(burning),
-        duration(std::clamp(config.Duration, 0.05f, 2.0f) * (burning ? 1.0f : passedPart)),
+        duration(std::clamp(config.Duration, 0.05f, 2.0f) * (burning ? 1.0f : config.PassedFactor)),
         speed(burning ? smashUpSpeed : 0) {
     std::vector<Piece>& pieces = list.pieces;
     MakeUntouchable(fromRoot ? *root : layer.Place());
@@ -243,7 +242,7 @@ class Flight {
     if (camera && toBothSides) return camera->Place().Right() * (config.CameraFanOut * side);
     const Vec3 out = PlatformDestructionSystem::GetPlatformChunkForward(*piece.place, piece.angle, config.ChunkFanOut,
                                                                         config.CameraFanOut) *
-                     (smashed ? 1.0f : passedPart);
+                     (smashed ? 1.0f : config.PassedFactor);
     return camera && piece.arc ? PastCamera(out, camera->Place().Position() - piece.place->Position()) : out;
   }
 

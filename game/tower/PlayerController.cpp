@@ -77,8 +77,10 @@ void PlayerController::Rotate(float degrees) {
     ballDirection = ball->Place().Position() - center;
   }
   if (const Ref<MainCamera> camera = MainCamera::instance) camera->Place().Orbit(axis, Vec3::Up, degrees);
-  if (!Config<GraphicSettingsConfig>().dynamicSunlight && sunLight) sunLight->Place().Turn(Vec3::Up, degrees);
+  if (!Config<GraphicSettingsConfig>().dynamicSunlight && HasOwnSun()) sunLight->Place().Turn(Vec3::Up, degrees);
 }
+
+bool PlayerController::HasOwnSun() const { return sunLight && !sunLight->Place().FindAbove<MainCamera>(); }
 
 float PlayerController::GetLastDeltaDrag() const { return canRotate ? previousDelta : 0; }
 
@@ -97,7 +99,7 @@ void PlayerController::OnFocus(bool focused) {
 void PlayerController::ResetForNewLevel() {
   ResetLastInput();
   canRotate = false;
-  if (sunLight) sunLight->Place().SetLocalRotation(initialLightRotation);
+  if (HasOwnSun()) sunLight->Place().SetLocalRotation(initialLightRotation);
 }
 
 void PlayerController::ResumeAfterLevelTransition() {

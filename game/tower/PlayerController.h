@@ -28,6 +28,7 @@ class PlayerController : public SingletonMB<PlayerController> {
 
  private:
   float SmoothDelta(float raw, float seconds);
+  bool HasOwnSun() const;  // it is not fastened to the camera
 
   float previousDelta = 0;
   float _lastInputPosition = 0;

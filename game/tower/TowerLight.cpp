@@ -4,6 +4,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/config/LookConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/presentation/PlayerPresentation.h"
 #include "game/tower/BallVisualMotion.h"
@@ -48,7 +49,12 @@ void TowerLight::OnLateFrame() {
 
   Vec3 center = ball->Place().Position();
   if (motion) center.y = motion->PositionHeight();
-  Graphics::LightRun({.ball = center, .ballRadius = ballRadius, .height = height, .fever = fever, .ownSky = ownSky});
+  Graphics::LightRun({.ball = center,
+                      .ballRadius = ballRadius,
+                      .height = height,
+                      .fever = fever,
+                      .clouds = Config<ImprovedGraphicsConfig>().UseClouds(),
+                      .ownSky = ownSky});
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "game/config/BallConfigs.h"
 #include "game/config/LookConfigs.h"
 #include "game/config/ModeConfigs.h"
+#include "game/levels/ThemeManager.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
@@ -140,11 +141,18 @@ void colorSchemen::CompleteSchemeTweens() {
 }
 
 void colorSchemen::ApplyGraphicsSettings() {
+  if (backgroundRef) backgroundRef->SetNumber("_GradientRange", Config<ImprovedGraphicsConfig>().BgGradientRange);
   if (!dLight) return;
   dLight->SetIntensity(1);
   const KWZAutoQualitySettingsConfig& config = Config<KWZAutoQualitySettingsConfig>();
   const bool turns = config.AdaptiveShadows ? IsHighEndDevice() : config.ForceLightAngle;
-  if (!turns) return;
+  if (turns) StartRoutine(TurnLight());
+}
+
+// When the camera has the light where it wants it.
+Routine colorSchemen::TurnLight() {
+  co_await NextFrame();
+  const KWZAutoQualitySettingsConfig& config = Config<KWZAutoQualitySettingsConfig>();
   const std::vector<float>& angles = config.ShadowLightEuler;
   if (config.DetachShadowLight) dLight->Place().SetParent(nullptr, Transform::Keep::World);
   if (angles.size() == 3) dLight->Place().SetRotation(Rotation::Euler(angles[0], angles[1], angles[2]));
@@ -158,6 +166,12 @@ bool colorSchemen::IsHighEndDevice() {
 }
 
 // ---- fever ----
+
+// Of a bonus or boss level.
+static const ColorTheme* ThemeInUse() {
+  const Ref<ThemeManager> themes = ThemeManager::Instance;
+  return themes && themes->used ? themes->colorTheme : nullptr;
+}
 
 bool colorSchemen::UsesOriginalBallColors() {
   const Ref<mc> ball = mc::Instance();
@@ -194,13 +208,24 @@ void colorSchemen::GlowOff() {
   if (!isGlowing) return;
   isGlowing = false;
   if (!_lastAppliedColorScheme) return;
+  if (const ColorTheme* const theme = ThemeInUse()) {
+    const auto& [main, mid, spec] = theme->mcColor;
+    if (UsesOriginalBallColors()) SetFeverColors(mcRef, {main, mid, spec});
+    SetTrailColors(mid, mid, mid);
+    if (!Config<EndlessModeConfig>().IsEnabled) SetFeverColors(mcRefGlow, {main, mid, spec});
+    return;
+  }
   const Preset& colors = _lastAppliedColorScheme->mc;
   if (UsesOriginalBallColors()) SetFeverColors(mcRef, colors);
   SetTrailColors(colors.Main, colors.Mid, colors.Specular);
   if (!Config<EndlessModeConfig>().IsEnabled) SetFeverColors(mcRefGlow, colors);
 }
 
-Color colorSchemen::GetSplashColor() const { return mcRef ? mcRef->Color("_MidColor") : Color::White; }
+// The ball gets the colours of a theme a moment after it has landed first.
+Color colorSchemen::GetSplashColor() const {
+  if (const ColorTheme* const theme = ThemeInUse(); theme && !isGlowing) return theme->mcColor.mid;
+  return mcRef ? mcRef->Color("_MidColor") : Color::White;
+}
 
 void colorSchemen::OnDestroyed() {
   if (mcRefGlowCopy) mcRefGlowCopy->Destroy();

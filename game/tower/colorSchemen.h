@@ -73,6 +73,7 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   void SetFeverColors(Ref<Material> material, const ColorSchemeAsset::ColorPreset& colors);
   void SetTrailColors(Color first, Color second, Color third);
   void ApplyGraphicsSettings();
+  Routine TurnLight();
 
   Ref<Material> mcRefGlow, mcRefGlowCopy;  // of the glow, and as it was at first
   const ColorSchemeAsset* _lastAppliedColorScheme = nullptr;

@@ -30,6 +30,7 @@
 #include "game/tower/RingDebris.h"
 #include "game/tower/TowerLight.h"
 #include "game/tower/colorSchemen.h"
+#include "game/tower/dressing/ClassicBackgroundParticles.h"
 #include "game/tower/dressing/GameBackgroundABHandler.h"
 #include "game/tower/mc.h"
 #include "game/ui/GameplayHudController.h"
@@ -91,25 +92,29 @@ Particles& AddDrift(GameObject& camera, const char* name, const char* picture, f
   return drift;
 }
 
-GameObject& AddCamera(Scene& scene) {
+Light& AddSun(Scene& scene) {
+  Light& sun = scene.AddObject("Sun", {.rotation = Rotation::Euler(53, 40, 0)}).Add<Light>();
+  sun.SetColor(Color::Hex("FFF8F0"));
+  return sun;
+}
+
+void AddCamera(Scene& scene, Light& sun) {
   GameObject& rig = scene.AddObject("Camera rig", {.position = {0, 39, -50}, .rotation = Rotation::Euler(33, 0, 0)});
   GameObject& camera = rig.AddChild("Main Camera", {.position = {0, 10, 0}, .rotation = Rotation::Euler(13, 0, 0)});
   camera.Add<Camera>().SetFieldOfView(58);
   camera.AddChild("Sky").Add<Renderer>().SetMaterial(Material::Named("sky"));
   GameBackgroundABHandler& background = camera.Add<GameBackgroundABHandler>();
   background.m_snowParticles = AddDrift(camera, "Motes", "dot", 0.7f);
+  background.m_snowParticles->Object().Add<ClassicBackgroundParticles>();
   background.m_starsParticles = AddDrift(camera, "Stars", "star", 1.1f);
   scene.AddObject("Camera angle").Add<HighAngleCameraManager>().mainCameraObject = camera;
 
-  GameObject& sun = scene.AddObject("Sun", {.rotation = Rotation::Euler(53, 40, 0)});
-  sun.Add<Light>().SetColor(Color::Hex("FFF8F0"));
   MainCamera& view = rig.Add<MainCamera>();
-  view.m_dirLight = sun;
+  view.m_dirLight = sun.Object();
   view.m_ReviveOffset = {0, 20, 0};  // as far as the ball
-  return rig;
 }
 
-Base& AddTower(Scene& scene) {
+Base& AddTower(Scene& scene, Light& sun) {
   GameObject& object = scene.AddObject("Tower");
   Base& tower = object.Add<Base>();
   tower.config = &RingBands();
@@ -125,18 +130,20 @@ Base& AddTower(Scene& scene) {
 
   const Pose top = {.position = {0, restingHeight - ballRadius - ringThickness / 2, 0}};
   tower.platforms = {Template::Named("Start platform").Copy(object.Place(), top)};
-  object.AddChild("Drag").Add<PlayerController>();
+  object.AddChild("Drag").Add<PlayerController>().sunLight = sun;
   return tower;
 }
 
 Routine BuildGameplay(Scene& scene) {
   GameObject& managers = AddManagers(scene);
   ThemeManager& themes = AddLevelManagers(scene);
-  AddCamera(scene);
-  AddEndlessMode(scene, AddTower(scene));
+  Light& sun = AddSun(scene);
+  AddCamera(scene, sun);
+  AddEndlessMode(scene, AddTower(scene, sun));
   co_await Breathe();
 
   colorSchemen& colours = AddColours(scene);
+  colours.dLight = sun;
   mc& ball = AddBall(scene);
   ball.colorSchemen = colours;
   GameObject& hud = scene.AddObject("HUD");

@@ -25,7 +25,7 @@ void AddLives(Rect& canvas, Rect& screen) {
   Rect& area = screen.AddPanel("Lives", Layout::TopLeft({264, 84}, {36, 312}));
   LifeSystemView& view = area.Object().Add<LifeSystemView>();
   view.hitVignette = vignette;
-  Rect& row = area.AddPanel("Hearts", Layout::Fill());
+  Rect& row = area.AddPanel("Hearts", {.from = {0, 0}, .to = {1, 1}, .pivot = {0, 0.5f}});  // swells into the screen
   view.groupUI = row.Object();
   for (int i = 0; i < 3; ++i) {
     const Layout place = Layout::At({0, 0.5f}, {84, 84}, {static_cast<float>(i) * 90, 0});

@@ -122,7 +122,7 @@ void AddSettings(UI& ui, Rect& screen) {
   settings.Clicked.Add(&ui, &UI::SettingsClicked);
   ui.Object().Add<GameMainMenuManager>().settingsSimplerObject = settings.Object();
   ui.soundButton = add("Sound", 1, "glyphs/speaker-high");
-  ui.moreButton = add("More settings", 2, "glyphs/vibrate");
+  ui.moreButton = add("More settings", 2, "glyphs/plus");
   ui.moreButton->Object().Add<SettingsMainGameplayUI>().m_button = ui.moreButton;
   ui.gdprButton = add("Privacy", 3, "glyphs/shield");
 }

@@ -15,8 +15,12 @@ void RemoteTuning::Load() {
   const std::string file = engine::Files::TuningFile();
   if (file.empty()) return;
   try {
-    for (auto& [name, json] : base::JsonMembers(engine::Files::Read(file))) items[name] = json;
-    if (items.empty()) base::LogError("{}: no tuning items in it", file);
+    const std::string text = engine::Files::Read(file);
+    for (auto& [name, json] : base::JsonMembers(text)) items[name] = json;
+    if (!items.empty()) return;
+    const std::string slip = base::JsonSlip(text);
+    slip.empty() ? base::LogError("{}: no tuning items in it", file)
+                 : base::LogError("the game plays without tuning: {}:{} is no JSON", file, slip);
   } catch (const std::exception& error) {
     base::LogError("the game plays without tuning: {}", error.what());
   }

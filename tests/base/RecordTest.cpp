@@ -91,6 +91,9 @@ TEST(Record, TakesJsonOfUnknownShapeApart) {
   EXPECT_TRUE(FromJsonValue(members[1].second, text) && text == "tä\n");
   EXPECT_EQ(JsonOf(text), members[1].second);
   EXPECT_TRUE(JsonMembers("[1]").empty() && JsonMembers("{").empty());
+  EXPECT_EQ(JsonSlip("{\n  \"a\": 1,\n  \"b\": tru\n}"), "3:11");  // where "true" cannot go on
+  EXPECT_EQ(JsonSlip("x"), "1:1");
+  EXPECT_EQ(JsonSlip("{}"), "");
   const LogCapture log;
   int number = 3;
   EXPECT_FALSE(FromJsonValue("\"x\"", number) || FromJsonValue("nonsense", number));

@@ -52,6 +52,7 @@ void ChestRoadManager::OnStart() {
 void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   constexpr double longestWay = 3;
   waiting.Stop();
+  if (!IsPresenting()) BlockMap(false);
   if (!active) return;
   _putOffLevel = -1;
   if (IsPresenting() || !IsChestDue()) return;
@@ -129,6 +130,11 @@ void ChestRoadManager::OnEventChestReleased() {
 void ChestRoadManager::BlockMap(bool blocked) {
   if (playButton) playButton->SetActive(!blocked);
   if (clickBlocker) clickBlocker->SetActive(blocked);
+  if (blocked) {
+    NavBarManager::BlockNavBarVisibility(this);
+  } else {
+    NavBarManager::UnblockNavBarVisibility(this, true);
+  }
 }
 
 void ChestRoadManager::SetPlayButtonVisibility(bool shown) {

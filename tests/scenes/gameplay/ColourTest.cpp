@@ -5,8 +5,10 @@
 #include "base/MainThread.h"
 #include "engine/Loop.h"
 #include "engine/render/Material.h"
+#include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/config/LookConfigs.h"
+#include "game/levels/ThemeManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/colorSchemen.h"
 #include "scenes/gameplay/Colours.h"
@@ -85,6 +87,22 @@ TEST_F(ColourTest, TheBallGlowsInFeverAndGetsItsColourBack) {
   EXPECT_EQ(ColourOf("ball"), colours.mcRefSuper->Color("_MidColor"));
   colours.GlowOff();
   EXPECT_EQ(ColourOf("ball"), before);
+}
+
+TEST_F(ColourTest, ThemesOfSpecialLevelsColourSplatsAtOnceAndTheBallAfterAFever) {
+  colorSchemen& colours = AddColours(1);
+  ThemeManager& themes = Scenes::Active().AddObject("Themes").Add<ThemeManager>();
+  ColorTheme theme;
+  theme.mcColor = {{0.5f, 0, 0}, {1, 0, 0}, {1, 0.5f, 0.5f}};
+  themes.SetColorTheme(&theme);
+  EXPECT_EQ(colours.GetSplashColor(), theme.mcColor.mid);
+  colours.GlowOn(FeverTypes::Default);
+  EXPECT_EQ(colours.GetSplashColor(), ColourOf("ball")) << "fire";
+  colours.GlowOff();
+  EXPECT_EQ(ColourOf("ball"), theme.mcColor.mid);
+  themes.PrepareForNewLevel();
+  colours.ResetForNewLevel();
+  EXPECT_EQ(colours.GetSplashColor(), ColourOf("ball"));
 }
 
 }  // namespace
