@@ -94,7 +94,7 @@ bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
 
 static void TapWhatLeadsOn(DrivenGame& game) {
   const bool found = TapOneOf(game, {"CloseAdvert", "Close", "Back", "TryAgain", "Tap to resume", "No thanks", "Skip",
-                                     "Claim", "Next", "Go on", "Play"});
+                                     "Claim", "Next", "Go on", "Open chest", "Play"});
   if (!found) game.Tap({0.5f, 0.5f});
 }
 

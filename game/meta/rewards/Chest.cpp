@@ -36,6 +36,7 @@ void Chest::SetUp(ChestRoomView& view, float delay) {
   steps.Stop();
   room = view;
   isOpen = false;
+  button->SetInteractable(true);
   closedTile->SetActive(true);
   openTile->SetActive(false);
   amount->Object().SetActive(false);
@@ -55,6 +56,7 @@ Routine Chest::Giggle(float delay) {
 
 void Chest::Open(const RewardInfo& reward) {
   isOpen = true;
+  button->SetInteractable(false);
   idle.Stop();
   steps.Finish();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
