@@ -53,9 +53,9 @@ int AutoPlayer::StepsToPickUp() const {
   const Ref<Base> tower = Base::Instance();
   if (!ball || !tower || ball->isInFever) return 0;
   const Vec3 center = tower->Place().Position(), at = ball->Place().Position() - center;
-  for (const Ref<PickupMissedTrigger>& found : All<PickupMissedTrigger>()) {
+  for (const Ref<PickupMissedTrigger>& found : PickupMissedTrigger::latest) {
+    if (!found || !found->IsAwake()) continue;
     const Ref<SphereCollider> reach = found->Object().FindBelow<SphereCollider>();
-    if (!reach) continue;
     const Vec3 place = reach->Place().Position() - center;
     if (at.y > place.y + above || at.y < place.y - below) continue;
     const Hit ground = CastSphere(reach->Place().Position(), castRadius, -Vec3::Up, raycastDistance, Layer::Platform);

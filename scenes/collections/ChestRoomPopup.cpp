@@ -64,7 +64,8 @@ GameObject& AddTile(Rect& place, const char* name, const char* top, const char* 
 Ref<Chest> AddChest(Rect& grid, int index) {
   constexpr Vec2 size{312, 318};
   constexpr float gap = 26;
-  const Vec2 place{static_cast<float>(index % 3 - 1) * (size.x + gap), static_cast<float>(1 - index / 3) * (size.y + gap)};
+  const Vec2 place{static_cast<float>(index % 3 - 1) * (size.x + gap),
+                   static_cast<float>(1 - index / 3) * (size.y + gap)};
   Rect& area = grid.AddPanel("Chest", Layout::Center(size, place));
   Chest& chest = area.Object().Add<Chest>();
   chest.closedTile = AddTile(area, "Closed", "C3AEFF", "9D7BFA", "4F2DBE");
@@ -113,7 +114,7 @@ void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 700}), 0.22f);
   PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
-  scale.matchWidthOrHeight = 0.5f;
+  scale.matchWidthOrHeight = 1;
   scale.largest = 1;
   Rect& frame = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = frame;
@@ -130,10 +131,10 @@ void Build(GameObject& object) {
 
   constexpr Vec2 below{0, -770};
   AddKeys(room, frame, below);
-  adapter.rvButton = kit::AddButton(frame, "More keys", Layout::Center({560, 150}, {0, -722}), Hue::Grape,
+  adapter.rvButton = kit::AddButton(frame, "More keys", Layout::Center({560, 144}, {0, -712}), Hue::Grape,
                                     "+" + std::to_string(Rewards().keysMax), "glyphs/monitor-play");
   adapter.noThanksButton =
-      kit::AddButton(frame, "No thanks", Layout::Center({420, 104}, {0, -870}), Hue::Milk, Say("NO_THANKS"));
+      kit::AddButton(frame, "No thanks", Layout::Center({420, 100}, {0, -850}), Hue::Milk, Say("NO_THANKS"));
 
   Label& count = kit::AddPurse(screen, "Purse", Layout::TopLeft({290, 72}, {56, 80}), "icons/coin");
   Rect& purse = *count.Place().Parent()->Get<Rect>();

@@ -244,8 +244,8 @@ GameObject& AddReach(GameObject& object, PickupType type) {
 
 // A letter on a white token.
 Mesh& MakeToken() {
-  constexpr Vec2 outline[] = {{0, -0.4f}, {2.2f, -0.4f}, {2.5f, -0.28f},  {2.6f, -0.05f},
-                              {2.6f, 0.3f}, {2.5f, 0.52f}, {2.2f, 0.6f}, {0, 0.6f}};
+  constexpr Vec2 outline[] = {{0, -0.4f},   {2.2f, -0.4f}, {2.5f, -0.28f}, {2.6f, -0.05f},
+                              {2.6f, 0.3f}, {2.5f, 0.52f}, {2.2f, 0.6f},   {0, 0.6f}};
   Mesh& mesh = Mesh::Create("Token");
   Turned(outline, 28).Optimize().RecalculateNormals().ApplyToMesh(mesh);
   mesh.Upload();
@@ -281,36 +281,39 @@ void BuildLetter(GameObject& object) {
 }
 
 // A ring to hold it by, a shaft and two teeth.
-Mesh& MakeKeyBow() {
+Mesh& MakeKey() {
   constexpr float reach = 1.15f, thickness = 0.42f;
   constexpr int steps = 8;
-  std::vector<Vec2> outline;
+  std::vector<Vec2> bow;
   for (int i = 0; i <= steps; ++i) {
     const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i % steps) / steps;
-    outline.push_back({reach + thickness * std::cos(angle), -thickness * std::sin(angle)});
+    bow.push_back({reach + thickness * std::cos(angle), -thickness * std::sin(angle)});
   }
-  Mesh& mesh = Mesh::Create("Bow of a key");
-  Turned(outline, 20).Optimize().RecalculateNormals().ApplyToMesh(mesh);
+  SimpleMesh key = Turned(bow, 20).Optimize();
+  const auto add = [&key](const char* mesh, Vec3 scale, Vec3 place) {
+    key.Append(SimpleMesh(Mesh::Named(mesh))
+                   .ScaleVertices(scale.x, scale.y, scale.z)
+                   .OffsetVertices(place.x, place.y, place.z));
+  };
+  add("cylinder", {0.38f, 3.3f, 0.38f}, {0, -2.8f, 0});
+  add("cube", {1.3f, 0.62f, 0.62f}, {0.65f, -4.1f, 0});
+  add("cube", {1.1f, 0.55f, 0.62f}, {0.55f, -3.15f, 0});
+  Mesh& mesh = Mesh::Create("Key");
+  key.RecalculateNormals().ApplyToMesh(mesh);
   mesh.Upload();
   return mesh;
 }
 
 void BuildKey(GameObject& object) {
-  static Mesh& bow = MakeKeyBow();
+  static Mesh& mesh = MakeKey();
   GameObject& place = AddReach(object, PickupType::ChestRoomKey);
   ChestRoomKey& key = object.Add<ChestRoomKey>();
   GameObject& model = place.AddChild("Model");
   key.model = model.Place();
-  GameObject& leaning = model.AddChild("Leaning", {.rotation = Rotation::Euler(0, 0, -28)});
-  const auto add = [&leaning](Mesh& mesh, const Pose& pose) {
-    Renderer& part = leaning.AddChild("Part", pose).Add<Renderer>();
-    part.SetMesh(mesh);
-    part.SetMaterial(Material::Named("gold"));
-  };
-  add(bow, {.position = {0, 1.3f, 0}});
-  add(Mesh::Named("cylinder"), {.position = {0, -1.5f, 0}, .scale = {0.38f, 3.3f, 0.38f}});
-  add(Mesh::Named("cube"), {.position = {0.65f, -2.8f, 0}, .scale = {1.3f, 0.62f, 0.62f}});
-  add(Mesh::Named("cube"), {.position = {0.55f, -1.85f, 0}, .scale = {1.1f, 0.55f, 0.62f}});
+  Renderer& look =
+      model.AddChild("Leaning", {.position = {0, 1.2f, 0}, .rotation = Rotation::Euler(0, 0, -28)}).Add<Renderer>();
+  look.SetMesh(mesh);
+  look.SetMaterial(Material::Named("gold"));
   Particles& sparks = object.AddChild("Sparks", {.position = {0, 0, -fromAxis}}).Add<Particles>();
   sparks.SetStyle(Sparks("FFE680"));
   key.pickFX = sparks;

@@ -16,9 +16,7 @@ namespace game {
 
 namespace {
 // Three times to each side.
-Tween Shake(Transform& chest) {
-  return chest.TurnTo(Rotation::Euler(0, 0, 4), 0.4f).Punch(8, 1).InRealTime();
-}
+Tween Shake(Transform& chest) { return chest.TurnTo(Rotation::Euler(0, 0, 4), 0.4f).Punch(8, 1).InRealTime(); }
 }  // namespace
 
 void Chest::OnCreated() {

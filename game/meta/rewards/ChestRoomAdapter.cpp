@@ -46,8 +46,8 @@ void ChestRoomAdapter::Show(std::function<void()> callback) {
   _rewardsLeft = defaultRewards;
   _rewardsLeft.push_back(defaultBestReward);
   for (RewardInfo& reward : _rewardsLeft) {
-    std::swap(reward, _rewardsLeft[static_cast<std::size_t>(
-                          Random::Shared().Below(static_cast<int>(_rewardsLeft.size())))]);
+    std::swap(reward,
+              _rewardsLeft[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(_rewardsLeft.size())))]);
   }
   HideButtons();
   chestRoomView->OnOpen(defaultBestReward);
@@ -84,8 +84,8 @@ void ChestRoomAdapter::ShowButtons() {
   rvButton->Object().SetActive(canWatch);
   if (canWatch) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
   waiting.Stop();
-  waiting = CallAfter(this, RealSeconds(canWatch ? untilNoThanks : 0),
-                      [this] { noThanksButton->Object().SetActive(true); });
+  waiting =
+      CallAfter(this, RealSeconds(canWatch ? untilNoThanks : 0), [this] { noThanksButton->Object().SetActive(true); });
 }
 
 void ChestRoomAdapter::HideButtons() {

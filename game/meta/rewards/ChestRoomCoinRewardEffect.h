@@ -11,7 +11,7 @@ class ChestRoomCoinRewardEffect : public Component {
   Ref<Rect> m_CoinFlyTarget;
   Ref<CurrencyFlyFx> m_CoinFly;
 
-  void Credit(int amount);                        // at once; the purse does not show it yet
+  void Credit(int amount);                       // at once; the purse does not show it yet
   void Show(int amount, Ref<Component> origin);  // lets them fly
 
  private:

@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "game/Game.h"
 
 namespace game {
@@ -9,8 +11,10 @@ enum class PickupType { ChestRoomKey = 0, Letter = 1 };
 class PickupMissedTrigger : public Component {
  public:
   PickupType currentPickupType = PickupType::ChestRoomKey;
+  inline static std::array<Ref<PickupMissedTrigger>, 2> latest;  // of each kind
 
  private:
+  void OnStart() override { latest[static_cast<std::size_t>(currentPickupType)] = this; }
   void OnFrame() override;
 };
 

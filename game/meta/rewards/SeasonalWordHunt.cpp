@@ -35,8 +35,8 @@ const SeasonalWordHuntData& SeasonalWordHuntData::Load() {
 }
 
 const SeasonalWordHuntData::EventEntry* SeasonalWordHuntData::Get(VortelEventType type) const {
-  const auto found = std::find_if(events.begin(), events.end(),
-                                  [type](const EventEntry& entry) { return entry.eventType == type; });
+  const auto found =
+      std::find_if(events.begin(), events.end(), [type](const EventEntry& entry) { return entry.eventType == type; });
   return found != events.end() && type != VortelEventType::Unknown ? &*found : nullptr;
 }
 
@@ -56,9 +56,7 @@ constexpr const char* KeyLetters = "Morvik_Total_Collected_Letters";  // of the 
 constexpr char WordSeparator = ',';
 
 using Tracked = sdk::Properties;
-void Track(const char* event, const Tracked& values) {
-  sdk::MorvikTevla::TrackCustomEventWithContext(event, values);
-}
+void Track(const char* event, const Tracked& values) { sdk::MorvikTevla::TrackCustomEventWithContext(event, values); }
 
 SkinData* SkinOf(int id) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();

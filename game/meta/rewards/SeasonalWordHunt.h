@@ -9,8 +9,9 @@
 
 namespace game {
 
-// During a season the letters of the tower spell its words. The last one wins a ball and coins, which wait in a chest on
-// the map. A hunt that is not finished when its season ends is over; each season has one. All of it is in preferences.
+// During a season the letters of the tower spell its words. The last one wins a ball and coins, which wait in a chest
+// on the map. A hunt that is not finished when its season ends is over; each season has one. All of it is in
+// preferences.
 class SeasonalWordHunt {
  public:
   inline static base::Event<> Changed;
@@ -22,7 +23,7 @@ class SeasonalWordHunt {
   };
   static std::optional<CurrentWord> TryGetCurrentWord();
   static bool IsInProgress() { return TryGetCurrentWord().has_value(); }
-  static bool IsVisible();    // also when all words are found
+  static bool IsVisible();  // also when all words are found
   static bool IsCompleted();
   static VortelEventType ActiveEvent();
   static const SeasonalWordHuntData::EventEntry* ActiveEntry();  // null out of season
