@@ -94,7 +94,8 @@ bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
 
 static void TapWhatLeadsOn(DrivenGame& game) {
   const bool found = TapOneOf(game, {"CloseAdvert", "Close", "Back", "TryAgain", "Tap to resume", "No thanks", "Skip",
-                                     "Claim", "Next", "Go on", "Play", "Back to my level", "Start mission"});
+                                     "Claim", "Next", "Go on", "Open chest", "Play", "Back to my level",
+                                     "Start mission"});
   if (!found) game.Tap({0.5f, 0.5f});
 }
 
