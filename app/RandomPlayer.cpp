@@ -93,7 +93,7 @@ bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
 
 bool TapWhatLeadsOn(DrivenGame& game) {
   return TapOneOf(game, {"CloseAdvert", "Close", "Back", "TryAgain", "Tap to resume", "No thanks", "Skip", "Claim",
-                         "Next", "Go on", "Play", "Back to my level", "Open missions", "Start mission"});
+                         "Next", "Go on", "Open chest", "Play", "Back to my level", "Open missions", "Start mission"});
 }
 
 void WinLevel(DrivenGame& game, double seconds) {
