@@ -81,7 +81,6 @@ static std::string Phase() {
   }
 }
 
-// What a player would tap next, who wants to get on. Without any of these it is the middle of the screen.
 bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
   for (const char* name : names) {
     const auto seen = FindSeen(name);
@@ -92,10 +91,9 @@ bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
   return false;
 }
 
-static void TapWhatLeadsOn(DrivenGame& game) {
-  const bool found = TapOneOf(game, {"CloseAdvert", "Close", "Back", "TryAgain", "Tap to resume", "No thanks", "Skip",
-                                     "Claim", "Next", "Go on", "Play"});
-  if (!found) game.Tap({0.5f, 0.5f});
+bool TapWhatLeadsOn(DrivenGame& game) {
+  return TapOneOf(game, {"CloseAdvert", "Close", "Back", "TryAgain", "Tap to resume", "No thanks", "Skip", "Claim",
+                         "Next", "Go on", "Open chest", "Play", "Back to my level", "Open missions", "Start mission"});
 }
 
 void WinLevel(DrivenGame& game, double seconds) {
@@ -104,7 +102,7 @@ void WinLevel(DrivenGame& game, double seconds) {
   const auto goOnUntil = [&](const char* step, const std::function<bool(const std::string&)>& isReached) {
     while (!isReached(Phase())) {
       if (game.date.SecondsSince(start) > seconds) throw std::runtime_error(std::string("there is no way ") + step);
-      TapWhatLeadsOn(game);
+      if (!TapWhatLeadsOn(game)) game.Tap({0.5f, 0.5f});
       game.RunFrames(0.5);
     }
   };

@@ -15,6 +15,7 @@ void MakeTrouble(DrivenGame& game, double seconds);
 
 // Taps the first of these controls that can be seen. False when there is none.
 bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names);
+bool TapWhatLeadsOn(DrivenGame& game);  // closes what is open, or goes on to the next level
 
 // Closes what is open by tapping what can be seen, and wins a level. Throws when that takes longer.
 void WinLevel(DrivenGame& game, double seconds);

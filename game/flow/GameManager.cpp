@@ -18,12 +18,12 @@
 #include "game/master/data/Analytics.h"
 #include "game/meta/rewards/CasualUIManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
+#include "game/meta/rewards/ChestRoomKey.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/saga/BoostersManager.h"
 #include "game/meta/saga/MissionsManager.h"
 #include "game/meta/saga/ReviveManager.h"
-#include "game/presentation/KeyView.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
@@ -145,7 +145,7 @@ int GameManager::IncrementTryCount(int level) {
 
 // The key for the chest room that nobody has taken.
 static void RemoveChestRoomKey() {
-  const Ref<KeyView> key = ChestRoomAdapter::IsInAB() ? First<KeyView>() : nullptr;
+  const Ref<ChestRoomKey> key = ChestRoomAdapter::IsInAB() ? First<ChestRoomKey>() : nullptr;
   if (key) key->Object().Destroy();
 }
 

@@ -24,6 +24,7 @@ void SuccessView::Show(bool isBonus) {
 
 void SuccessView::ShowNewWinPanel() {
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideScore();
+  CountInLeague();
   if (!_newWinPanel) return OnNewWinPanelNext();
   _newWinPanel->Next.Add(this, &SuccessView::OnNewWinPanelNext);
   _newWinPanel->Show();
@@ -34,22 +35,33 @@ void SuccessView::OnNewWinPanelNext() {
     _newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
     _newWinPanel->Hide();
   }
-  FeatureManager::Config().WorldLeaderboard&& Config<KWZLeagueConfig>().Enabled ? ShowLeaderboard() : GoOn();
+  ShowLeaderboard();
 }
 
 // ---- the climb, and for a video another one ----
 
+static Ref<DynamicLeaderboardController> Leaderboard() {
+  const bool isOn = FeatureManager::Config().WorldLeaderboard && Config<KWZLeagueConfig>().Enabled;
+  return isOn ? DynamicLeaderboardController::Instance() : nullptr;
+}
+
+void SuccessView::CountInLeague() {
+  if (const Ref<DynamicLeaderboardController> board = Leaderboard()) board->CountLevel(mc::Score());
+}
+
 void SuccessView::ShowLeaderboard() {
-  const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
+  const Ref<DynamicLeaderboardController> board = Leaderboard();
   if (!board) return GoOn();
   board->Next.Add(this, &SuccessView::GoOn);
   board->RvWatch.Add(this, &SuccessView::OnLeaderboardVideo);
-  board->ShowDynamicLeaderboard(mc::Score());
+  board->ShowDynamicLeaderboard();
 }
 
 void SuccessView::OnLeaderboardVideo(bool watched) {
   LeaveLeaderboard();
-  watched ? ShowLeaderboard() : GoOn();
+  if (!watched) return GoOn();
+  CountInLeague();
+  ShowLeaderboard();
 }
 
 void SuccessView::LeaveLeaderboard() {

@@ -19,6 +19,7 @@ class SuccessView : public View<SuccessView> {
  private:
   void ShowNewWinPanel();
   void OnNewWinPanelNext();
+  void CountInLeague();
   void ShowLeaderboard();
   void OnLeaderboardVideo(bool watched);
   void LeaveLeaderboard();

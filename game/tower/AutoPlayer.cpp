@@ -1,12 +1,18 @@
 #include "game/tower/AutoPlayer.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "engine/physics/Casts.h"
+#include "engine/physics/Collider.h"
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "game/config/BallConfigs.h"
+#include "game/meta/rewards/PickupMissedTrigger.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlayerController.h"
+#include "game/tower/Tags.h"
 #include "game/tower/mc.h"
 #include "game/ui/NavBarManager.h"
 
@@ -37,8 +43,28 @@ void AutoPlayer::ToggleAutoPlay() {
 void AutoPlayer::OnFrame() {
   if (!autoPlayActive && !Autoplay::isOn) return;
   const Ref<PlayerController> drag = PlayerController::Instance();
-  const int way = StepsToGap();
+  const int fetch = StepsToPickUp(), way = fetch != 0 ? fetch : StepsToGap();
   if (drag && way != 0) drag->Rotate((way > 0 ? autoRotSpeed : -autoRotSpeed) * Clock::FrameTime());
+}
+
+int AutoPlayer::StepsToPickUp() const {
+  constexpr float above = 8, below = 7;  // the ball bounces on the ring under it
+  const Ref<mc> ball = mc::Instance();
+  const Ref<Base> tower = Base::Instance();
+  if (!ball || !tower || ball->isInFever) return 0;
+  const Vec3 center = tower->Place().Position(), at = ball->Place().Position() - center;
+  for (const Ref<PickupMissedTrigger>& found : PickupMissedTrigger::latest) {
+    if (!found || !found->IsAwake()) continue;
+    const Ref<SphereCollider> reach = found->Object().FindBelow<SphereCollider>();
+    const Vec3 place = reach->Place().Position() - center;
+    if (at.y > place.y + above || at.y < place.y - below) continue;
+    const Hit ground = CastSphere(reach->Place().Position(), castRadius, -Vec3::Up, raycastDistance, Layer::Platform);
+    if (ground && ground.collider->Object().Tag() == tags::Fail) continue;
+    constexpr float turn = 2 * std::numbers::pi_v<float>;
+    const float angle = std::remainder(std::atan2(place.x, place.z) - std::atan2(at.x, at.z), turn);
+    return static_cast<int>(std::lrint(angle / turn * steps));
+  }
+  return 0;
 }
 
 bool AutoPlayer::HitsPlatform(int step) const {

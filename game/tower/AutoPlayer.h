@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Plays the tower by itself: turns the view until the ball is over the nearest gap. For tests and debug screens.
+// Plays the tower by itself: turns the view until the ball is over the nearest gap, and first to the letter or key of
+// its ring. For tests and debug screens.
 class AutoPlayer : public SingletonMB<AutoPlayer> {
  public:
   bool autoPlayActive = false;
@@ -19,6 +20,7 @@ class AutoPlayer : public SingletonMB<AutoPlayer> {
   void OnFrame() override;
 
  private:
+  int StepsToPickUp() const;  // 0 when there is none to fetch
   int StepsToGap() const;  // of 1/128 turn, the shorter way round; 0 above a gap, and when there is none
   float DegreesToMiddleOfGap() const;
   bool HitsPlatform(int step) const;

@@ -378,6 +378,7 @@ void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (keys) keys->CommitPendingKeys();
   if (!keys || !ChestRoomAdapter::IsInAB()) return OnLevelFinished(forceFromBonus);
+  StoreWin();
   keys->TryOpenChestRoom(run.Only([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
 }
 
@@ -386,8 +387,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   completionPending = false;
   completionDelivered = true;
   isLevelFinished = true;
-  PayCoins();
-  AdvanceLevel();
+  StoreWin();
   if (const Ref<GameManager> game = GameManager::Instance()) {
     game->currentLevelWon = true;
     game->LevelWon();
@@ -400,6 +400,13 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
   StoreBestScore();
   player.scoreInRow() = 0;
+}
+
+// Before the player looks at anything else: a game that ends then has the level.
+void PlayerRunFlow::StoreWin() {
+  if (std::exchange(winStored, true)) return;
+  PayCoins();
+  AdvanceLevel();
 }
 
 void PlayerRunFlow::PayCoins() {
@@ -454,7 +461,7 @@ void PlayerRunFlow::ResetForNewLevel() {
   isBonusEndStarted = bonusEndUIContinue = isLevelFinished = m_HasReachedFinishLine = ShouldBlockCollision = false;
   isPerfect = false;
   suspended = deathPending = finishRoutinePending = bonusChoicePending = false;
-  completionPending = completionDelivered = false;
+  completionPending = completionDelivered = winStored = false;
   run.Next();
   ScoreStreak::Clear();
   isNewRecordMade = IsNewBest();

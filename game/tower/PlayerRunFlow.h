@@ -90,6 +90,7 @@ class PlayerRunFlow {
   void HitFinalPlatform(BonusEndPlatformView& platform);
   void OpenChestRoom(bool forceFromBonus);
   void OnLevelFinished(bool forceFromBonus);
+  void StoreWin();
   void PayCoins();
   void AdvanceLevel();
 
@@ -100,7 +101,7 @@ class PlayerRunFlow {
   bool finishRoutinePending = false;
   bool bonusChoicePending = false;
   bool completionPending = false;
-  bool completionDelivered = false;
+  bool completionDelivered = false, winStored = false;
   Turn run;  // until it is closed or begun anew
 };
 

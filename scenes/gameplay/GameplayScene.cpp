@@ -35,6 +35,7 @@
 #include "game/tower/mc.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/HighAngleCameraManager.h"
+#include "scenes/collections/Collections.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
 #include "scenes/gameplay/Endless.h"
@@ -149,6 +150,7 @@ Routine BuildGameplay(Scene& scene) {
   AddRunHud(hud, colours);
   AddRaceInLevels(scene, hud);
   AddCoinPickup(hud, ball.Place());
+  AddCollections(scene, hud);
   AddSkinShop(scene, hud, ball);
   AddLevelRibbons(hud, themes);
   AddBoosterHud(managers, hud.Get<Canvas>()->SafeArea());

@@ -11,6 +11,9 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
 #include "game/kits/Rotate.h"
+#include "game/meta/rewards/ChestRoomKey.h"
+#include "game/meta/rewards/LetterPickUp.h"
+#include "game/meta/rewards/PickupMissedTrigger.h"
 #include "game/meta/saga/MidasRing.h"
 #include "game/meta/saga/MissionPickUp.h"
 #include "game/tower/CoinCollectible.h"
@@ -227,6 +230,94 @@ void BuildMidasRing(GameObject& object) {
   sparks.SetStyle(style);
   ring.effect = sparks;
 }
+
+// ---- of which a level has one: the object stands on the tower's axis ----
+
+constexpr float fromAxis = 8.6f;  // where the ball falls
+
+GameObject& AddReach(GameObject& object, PickupType type) {
+  GameObject& place = object.AddChild("Place", {.position = {0, 0, -fromAxis}});
+  MakeCollectable(place, tags::Untagged, 3.2f);
+  object.Add<PickupMissedTrigger>().currentPickupType = type;
+  return place;
+}
+
+// A letter on a white token.
+Mesh& MakeToken() {
+  constexpr Vec2 outline[] = {{0, -0.4f},   {2.2f, -0.4f}, {2.5f, -0.28f}, {2.6f, -0.05f},
+                              {2.6f, 0.3f}, {2.5f, 0.52f}, {2.2f, 0.6f},   {0, 0.6f}};
+  Mesh& mesh = Mesh::Create("Token");
+  Turned(outline, 28).Optimize().RecalculateNormals().ApplyToMesh(mesh);
+  mesh.Upload();
+  return mesh;
+}
+Material& MakeLetterMaterial(const char* name, const char* light, const char* shade) {
+  Material& material = Material::Named("solid").Copy(name);
+  material.SetColor("_MidColor", Color::Hex(light));
+  material.SetColor("_ColorMain", Color::Hex(shade));
+  material.SetColor("_SpecColor", Color::Hex(light));
+  return material;
+}
+
+void BuildLetter(GameObject& object) {
+  static Mesh& token = MakeToken();
+  static Material& white = MakeLetterMaterial("token", "FFFFFF", "B9A8F0");
+  static Material& coral = MakeLetterMaterial("letter", "FF4D76", "B61A6A");
+  GameObject& place = AddReach(object, PickupType::Letter);
+  LetterPickUp& pickUp = object.Add<LetterPickUp>();
+  GameObject& model = place.AddChild("Model");
+  pickUp.model = model.Place();
+  Renderer& ground = model.AddChild("Token").Add<Renderer>();
+  ground.SetMesh(token);
+  ground.SetMaterial(white);
+  GameObject& letter = model.AddChild(
+      "Letter", {.position = {0, 0, -0.4f}, .rotation = Rotation::Euler(-90, 0, 0), .scale = {4.4f, 8, 4.4f}});
+  Renderer& face = letter.Add<Renderer>();
+  face.SetMaterial(coral);
+  pickUp.letterPosition = face;
+  Particles& sparks = object.AddChild("Sparks", {.position = {0, 0, -fromAxis}}).Add<Particles>();
+  sparks.SetStyle(Sparks("FFD0E0"));
+  pickUp.pickFX = sparks;
+}
+
+// A ring to hold it by, a shaft and two teeth.
+Mesh& MakeKey() {
+  constexpr float reach = 1.15f, thickness = 0.42f;
+  constexpr int steps = 8;
+  std::vector<Vec2> bow;
+  for (int i = 0; i <= steps; ++i) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i % steps) / steps;
+    bow.push_back({reach + thickness * std::cos(angle), -thickness * std::sin(angle)});
+  }
+  SimpleMesh key = Turned(bow, 20).Optimize();
+  const auto add = [&key](const char* mesh, Vec3 scale, Vec3 place) {
+    key.Append(SimpleMesh(Mesh::Named(mesh))
+                   .ScaleVertices(scale.x, scale.y, scale.z)
+                   .OffsetVertices(place.x, place.y, place.z));
+  };
+  add("cylinder", {0.38f, 3.3f, 0.38f}, {0, -2.8f, 0});
+  add("cube", {1.3f, 0.62f, 0.62f}, {0.65f, -4.1f, 0});
+  add("cube", {1.1f, 0.55f, 0.62f}, {0.55f, -3.15f, 0});
+  Mesh& mesh = Mesh::Create("Key");
+  key.RecalculateNormals().ApplyToMesh(mesh);
+  mesh.Upload();
+  return mesh;
+}
+
+void BuildKey(GameObject& object) {
+  static Mesh& mesh = MakeKey();
+  GameObject& place = AddReach(object, PickupType::ChestRoomKey);
+  ChestRoomKey& key = object.Add<ChestRoomKey>();
+  GameObject& model = place.AddChild("Model");
+  key.model = model.Place();
+  Renderer& look =
+      model.AddChild("Leaning", {.position = {0, 1.2f, 0}, .rotation = Rotation::Euler(0, 0, -28)}).Add<Renderer>();
+  look.SetMesh(mesh);
+  look.SetMaterial(Material::Named("gold"));
+  Particles& sparks = object.AddChild("Sparks", {.position = {0, 0, -fromAxis}}).Add<Particles>();
+  sparks.SetStyle(Sparks("FFE680"));
+  key.pickFX = sparks;
+}
 }  // namespace
 
 void AddPickUpTemplates(Templates& list) {
@@ -234,6 +325,8 @@ void AddPickUpTemplates(Templates& list) {
   list.Add("Boost arrow", BuildBoost);
   list.Add("Mission pick-up", BuildMissionPickUp);
   list.Add("Midas ring", BuildMidasRing);
+  list.Add("Letter", BuildLetter);
+  list.Add("Chest room key", BuildKey);
 }
 
 }  // namespace scenes

@@ -6,6 +6,7 @@ class Templates;
 
 namespace scenes {
 
-void AddPickUpTemplates(engine::Templates& list);  // "Coin", "Boost arrow", "Mission pick-up", "Midas ring"
+// "Coin", "Boost arrow", "Mission pick-up", "Midas ring", "Letter", "Chest room key"
+void AddPickUpTemplates(engine::Templates& list);
 
 }  // namespace scenes

@@ -85,8 +85,7 @@ LeagueInfoSlot AddSlot(Rect& list, float height) {
   LeagueInfoSlot slot;
   Rect& area = list.AddPanel("Slot", {bottom, bottom, {0.5f, 0.5f}, {0, height}, {900, 176}});
   slot.area = area;
-  slot.ground = area.AddChild<Drawing>("Ground", Layout::Fill());
-  slot.ground->SetPainter(PaintSlot);
+  area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter(PaintSlot);
   slot.highlightBanner = area.AddChild<Drawing>("Here", Layout::Fill());
   slot.highlightBanner->SetPainter(PaintHighlight);
   slot.trophy = area.AddChild<Picture>("Medal", Layout::At({0, 0.5f}, {190, 190}, {6, 0}));
@@ -175,7 +174,7 @@ void BuildRankUp(GameObject& object) {
 void AddLeagues(GameObject& managers) {
   ScenePopupBindings& popups = *managers.Get<ScenePopupBindings>();
   LeaguesManager& leagues = managers.Add<LeaguesManager>();
-  leagues.leagues = LeagueLadder::Read().leagues;
+  leagues.leagues = &LeagueLadder::Get().leagues;
   popups.Bind("league-reward", leagues, &LeaguesManager::leagueRewardPanel);
   popups.Bind("league-rank-up", leagues, &LeaguesManager::rankUpPanel);
   popups.Bind("league-leaderboard", managers.Add<DynamicLeaderboardController>(),

@@ -6,6 +6,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/meta/saga/map/SagaMapCurrency.h"
 #include "game/meta/saga/map/SagaMapView.h"
+#include "game/save/CurrencyManager.h"
 #include "game/ui/GamePopupRequests.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarFollowers.h"
@@ -19,13 +20,37 @@
 namespace scenes {
 using namespace game;
 
+namespace {
+// The gems' purse comes with the first gem.
+class SeenWithGems : public Component {
+ public:
+  Ref<GameObject> purse;
+
+ private:
+  void OnCreated() override { CurrencyManager::GemChanged.Add(this, &SeenWithGems::Show); }
+  void OnStart() override { Show(CurrencyManager::GetGem()); }
+  void Show(int gems) {
+    if (gems > 0) purse->SetActive(true);
+  }
+};
+
+void AddGems(Rect& screen) {
+  Rect& place = screen.AddPanel("Gems", Layout::TopLeft({236, 72}, {536, 80}));
+  SeenWithGems& rule = place.Object().Add<SeenWithGems>();
+  Rect& purse = place.AddPanel("Purse", Layout::Fill());
+  AddGemPurse(purse, Layout::Center({236, 72}));
+  rule.purse = purse.Object();
+  purse.Object().SetActive(false);
+}
+}  // namespace
+
 void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   Rect& screen = home.AddChild("Buttons").Add<Canvas>().SafeArea();
   kit::AddAvatar(screen, "You", Layout::TopLeft({116, 116}, {34, 58}), "avatars/fox");
   Rect& coins = screen.AddPanel("Coins", Layout::TopLeft({290, 72}, {196, 80}));
   SagaMapCurrency& purse = coins.Object().Add<SagaMapCurrency>();
   purse.currencyText = kit::AddPurse(coins, "Purse", Layout::Center({290, 72}), "icons/coin");
-  AddGemPurse(screen, Layout::TopLeft({236, 72}, {536, 80}));
+  AddGems(screen);
   kit::AddRoundButton(screen, "Settings", Layout::TopRight({104, 104}, {28, 64}), Hue::Milk, "glyphs/gear-six")
       .Object()
       .Add<PopupLauncher>()

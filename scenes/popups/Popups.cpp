@@ -2,6 +2,7 @@
 
 #include "game/ui/PopupBootstrap.h"
 #include "scenes/chests/ChestPopup.h"
+#include "scenes/collections/Collections.h"
 #include "scenes/leagues/Leagues.h"
 #include "scenes/popups/BoosterPopup.h"
 #include "scenes/popups/ExoticLevelPopups.h"
@@ -42,6 +43,10 @@ PopupCatalog Popups() {
        .resourcesPath = "Chest popup",
        .priority = 5,
        .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.75f)},
+      {.id = "chest-room",
+       .resourcesPath = "Chest room popup",
+       .priority = 5,
+       .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.75f)},
       {.id = "race-start", .resourcesPath = "Race offer popup"},
       {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},
       {.id = "race-result-no-podium", .resourcesPath = "Race consolation popup", .priority = 5},
@@ -71,6 +76,7 @@ void AddPopups(Templates& templates) {
   AddBoosterPopup(templates);
   AddRacePopups(templates);
   AddChestPopup(templates);
+  AddChestRoomPopup(templates);
   AddSkinShopPopup(templates);
   AddLeaguePopups(templates);
   PopupBootstrap::Initialize(Popups());

@@ -29,6 +29,14 @@ void AddOffer(ReviveViewSimple& view, Rect& screen) {
   view.m_noThanksButton = kit::AddButton(panel, "No thanks", Layout::Top({460, 112}, 528), Hue::Milk, Say("NO_THANKS"));
 }
 
+void AddNoOffer(ReviveViewSimple& view, Rect& screen) {
+  Rect& panel = kit::AddPanel(screen, "No offer", Below(530), "");
+  view.m_lostPanel = panel.Object();
+  kit::AddPicture(panel, "Heart", Layout::Top({220, 220}, 60), "icons/broken-heart");
+  view.m_againButton = kit::AddButton(panel, "Again", Layout::Bottom({560, 150}, 60), Hue::Mango, Say("TRY_AGAIN"));
+  panel.Object().SetActive(false);
+}
+
 void AddNewBest(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "New best", Below(560), Say("NEW_RECORD"), Hue::Lagoon);
   view.m_nextPanel = panel.Object();
@@ -43,6 +51,7 @@ void Build(GameObject& object) {
   ReviveViewSimple& view = screen.Object().Add<ReviveViewSimple>();
   view.m_FadeInDuration = 0.12f;
   AddOffer(view, screen);
+  AddNoOffer(view, screen);
   AddNewBest(view, screen);
 }
 }  // namespace

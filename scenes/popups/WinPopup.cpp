@@ -1,8 +1,12 @@
 #include "scenes/popups/WinPopup.h"
 
+#include <utility>
+
+#include "engine/render/Graphics.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
+#include "game/meta/rewards/SkinManager.h"
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
@@ -13,6 +17,7 @@
 #include "scenes/hud/MissionWidget.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/skins/SkinCells.h"
 
 namespace scenes {
 using namespace game;
@@ -22,40 +27,34 @@ constexpr Vec2 frameSize = {960, 1650};  // fits every screen once the content i
 
 std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
-// A soft disc of this colour.
-void PaintDisc(Brush& brush, Vec2 center, float radius, Color color, float softness) {
-  const Vec2 half = {radius, radius};
-  brush.Box(center - half, center + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
-}
+// The ball that the player wears.
+class WinningBall : public Component {
+ public:
+  Ref<Picture> picture;
 
-// Round the ball, along a bow.
-void PaintBand(Brush& brush, float radius) {
-  constexpr int pieces = 140;
-  for (int i = 0; i < pieces; ++i) {
-    const float x = (static_cast<float>(2 * i + 1) / pieces - 1) * 0.96f, reach = std::sqrt(1 - x * x);
-    const Vec2 along = Vec2{0.87f, 0.5f} * x, across = Vec2{0.5f, -0.87f} * (0.16f + 0.22f * reach);
-    const Vec2 place = (Vec2{1, 1} + along + across) * radius, half = Vec2{0.02f, 0.02f + 0.13f * reach} * radius;
-    brush.Box(place - half, place + half, {.top = Color::Hex("FFF6E0"), .bottom = Color::Hex("FFE3B8"), .turn = 30});
+ private:
+  void OnEnabled() override {
+    const Ref<SkinManager> skins = SkinManager::Instance();
+    const SkinData* const worn = skins ? skins->GetSkinData() : nullptr;
+    if (!worn || std::exchange(shown, worn) == worn) return;
+    constexpr const char* sprite = "winning ball";
+    constexpr int pixels = 512;
+    Graphics::Portray(sprite, worn->m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
+    picture->SetSprite(sprite);
   }
-}
-
-void PaintBall(Brush& brush, Vec2 size) {
-  const float radius = size.x / 2;
-  const Vec2 center = size * 0.5f;
-  PaintDisc(brush, center, radius * 1.1f, Color::White.WithAlpha(0.7f), radius * 0.6f);
-  brush.Box({}, size, {.top = Color::Hex("FFC94A"), .bottom = Color::Hex("FF8212"), .rounding = radius, .shade = 0.5f});
-  PaintDisc(brush, center + Vec2{-0.2f, 0.3f} * radius, radius * 0.4f, Color::Hex("FFE58A").WithAlpha(0.7f),
-            radius * 0.3f);
-  PaintBand(brush, radius);
-  const Vec2 glint = {size.x * 0.27f, size.y * 0.76f}, dot = {size.x * 0.46f, size.y * 0.83f};
-  brush.Box(glint, glint + Vec2{0.16f, 0.075f} * size.x, {.rounding = size.x * 0.037f, .turn = 28});
-  PaintDisc(brush, dot, size.x * 0.028f, Color::White, 0);
-}
+  const SkinData* shown = nullptr;
+};
 
 void AddBall(NewWinPanel& panel, Rect& perfect) {
   kit::AddRays(perfect, Layout::Top({3000, 3000}, -1230), 0.55f);
-  Rect& trophy = perfect.AddPanel("Trophy", Layout::Top({310, 310}, 125));
-  trophy.AddChild<Drawing>("Ball", Layout::Fill()).SetPainter(PaintBall);
+  constexpr float ball = 310;
+  Rect& trophy = perfect.AddPanel("Trophy", Layout::Top({ball, ball}, 125));
+  trophy.AddChild<Drawing>("Light", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    const Color light = Color::White.WithAlpha(0.7f);
+    brush.Box(size * -0.05f, size * 1.05f, {.top = light, .bottom = light, .rounding = size.x, .softness = 90});
+  });
+  trophy.Object().Add<WinningBall>().picture =
+      trophy.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}));
   Picture& crown = kit::AddPicture(trophy, "Crown", Layout::Center({200, 200}, {66, 168}), "icons/crown!");
   crown.Place().SetLocalRotation(Rotation::Euler(0, 0, -12));
   panel.m_trophy = trophy.Object();

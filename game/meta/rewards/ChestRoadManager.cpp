@@ -52,10 +52,11 @@ void ChestRoadManager::OnStart() {
 void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   constexpr double longestWay = 3;
   waiting.Stop();
-  if (!active) return;
   _putOffLevel = -1;
-  if (IsPresenting() || !IsChestDue()) return;
-  BlockMap(true);
+  if (IsPresenting()) return;
+  const bool isDue = active && IsChestDue();
+  BlockMap(isDue);
+  if (!isDue) return;
   waiting = CallAfter(this, RealSeconds(longestWay), [this] { TryShowPendingChest(); });
 }
 
@@ -81,7 +82,7 @@ void ChestRoadManager::ShowChest(int levelIndex) {
   if (!road || IsPresenting() || levelIndex == _putOffLevel || HighestOpened() >= levelIndex) return;
   _presentingLevel = levelIndex;
   if (!HasSkinToGive() && Preferences::GetInt(FIRST_COIN_CHEST, -1) < 0) Preferences::Set(FIRST_COIN_CHEST, levelIndex);
-  SetPlayButtonVisibility(false);
+  BlockMap(true);
   const std::shared_ptr<PopupHandle> request = road->ShowChestPopup();
   if (!request) return OnChestReleased(PopupCompletion::Failed);
   request->Completed.Add(this, [this](PopupHandle& ended) { OnChestReleased(*ended.Completion); });
@@ -97,7 +98,7 @@ void ChestRoadManager::OnChestUsed(bool declined) {
 
 void ChestRoadManager::OnChestReleased(PopupCompletion completion) {
   _putOffLevel = std::exchange(_presentingLevel, -1);
-  SetPlayButtonVisibility(true);
+  BlockMap(false);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && flow->sagaMapView) flow->sagaMapView->RefreshLevelObjects(false);
   if (completion == PopupCompletion::Closed) TryShowEventChest();
@@ -115,7 +116,7 @@ void ChestRoadManager::TryShowEventChest() {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
   if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize()) return;
   _presentingEventChest = true;
-  SetPlayButtonVisibility(false);
+  BlockMap(true);
   const std::shared_ptr<PopupHandle> request = road->ShowEventChestPopup();
   if (!request) return OnEventChestReleased();
   request->Completed.Add(this, [this](PopupHandle&) { OnEventChestReleased(); });
@@ -123,18 +124,17 @@ void ChestRoadManager::TryShowEventChest() {
 
 void ChestRoadManager::OnEventChestReleased() {
   _presentingEventChest = false;
-  SetPlayButtonVisibility(true);
+  BlockMap(false);
 }
 
 void ChestRoadManager::BlockMap(bool blocked) {
   if (playButton) playButton->SetActive(!blocked);
   if (clickBlocker) clickBlocker->SetActive(blocked);
-}
-
-void ChestRoadManager::SetPlayButtonVisibility(bool shown) {
-  BlockMap(!shown);
-  const Ref<NavBarManager> bar = NavBarManager::Instance();
-  if (bar) shown ? bar->ShowNavBar() : bar->HideNavBar();
+  if (blocked) {
+    NavBarManager::BlockNavBarVisibility(this);
+  } else {
+    NavBarManager::UnblockNavBarVisibility(this, true);
+  }
 }
 
 }  // namespace game

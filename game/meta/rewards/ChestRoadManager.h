@@ -32,7 +32,6 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   void OnChestReleased(PopupCompletion completion);
   void OnEventChestReleased();
   void BlockMap(bool blocked);
-  void SetPlayButtonVisibility(bool shown);
   bool IsPresenting() const { return _presentingLevel >= 0 || _presentingEventChest; }
 
   int _presentingLevel = -1;

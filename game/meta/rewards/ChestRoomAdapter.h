@@ -1,11 +1,50 @@
 #pragma once
+#include <functional>
+#include <vector>
+
+#include "base/Record.h"
+#include "base/Turn.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
 
 namespace game {
+class ChestRoomCoinRewardEffect;
+class ChestRoomView;
 
-// Whether the room with the chests belongs to the present level.
-class ChestRoomAdapter {
+struct RewardInfo {
+  int amount = 0;  // coins
+  static const base::Record& Fields();
+};
+
+// The room that three keys open: each key opens one chest. When none is left, a video brings new ones. It lies in the
+// popup "chest-room".
+class ChestRoomAdapter : public Component {
  public:
-  static bool IsInAB() { return false; }
+  // Whether keys and room belong to the present level.
+  static bool IsInAB();
+
+  Ref<ChestRoomView> chestRoomView;
+  Ref<ChestRoomCoinRewardEffect> coins;
+  Ref<Button> rvButton, noThanksButton;  // when the keys run out
+  std::vector<RewardInfo> defaultRewards;
+  RewardInfo defaultBestReward;
+
+  void Show(std::function<void()> callback);  // called when the player leaves
+  RewardInfo CollectReward();                 // of the next chest; it belongs to the player when this returns
+  void OnChestOpened();                       // and its reward was seen
+
+ private:
+  void OnCreated() override;
+  void OnDisabled() override;
+  void ShowButtons();
+  void HideButtons();
+  void OnRVClicked();
+  void Hide();
+
+  std::vector<RewardInfo> _rewardsLeft;
+  std::function<void()> _callback;
+  Turn presentation;
+  Playback waiting;
 };
 
 }  // namespace game

@@ -1,17 +1,34 @@
 #pragma once
 #include <functional>
 
+#include "base/Event.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
+class ChestRoomAdapter;
 
-// The keys that are found in levels, and the room that they open.
+// The keys that are found in levels, and the room that they open. A key counts when its level is won.
 class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager> {
  public:
-  bool CanOpenChestRoom() const { return false; }
-  void CommitPendingKeys() {}
-  void TryOpenChestRoom(std::function<void()> onClose) { onClose(); }  // at once when there are too few keys
+  static constexpr const char* popup = "chest-room";
+  Ref<ChestRoomAdapter> room;  // while the popup is there
+  int keysNeededToOpen = 3;
+  Event<> onKeyCollected;
+
+  int CurrentKeys() const;  // with the one that does not count yet
+  bool CanOpenChestRoom() const;
+  bool ShouldSpawnKey(int level) const;  // from 0
+  void ComputeKeyCollected(int level);
+
+  void CommitPendingKeys();
+  static void DiscardPendingKeys() { pendingKeys = 0; }
+  void UseKey();  // for a chest
+  // Calls back exactly once: when the player leaves the room, or at once when there are too few keys.
+  void TryOpenChestRoom(std::function<void()> onClose);
+
+ private:
+  inline static int pendingKeys = 0, pendingKeyLevel = 0;  // outlive the scene
 };
 
 }  // namespace game

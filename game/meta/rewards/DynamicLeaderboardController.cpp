@@ -36,21 +36,39 @@ bool DynamicLeaderboardController::IsNumberOne() const {
 
 // ---- the climb ----
 
-void DynamicLeaderboardController::ShowDynamicLeaderboard(std::int64_t levelScore) {
+void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
+  LeaguesManager& leagues = *LeaguesManager::Instance();
+  LeaderboardClimb& way = climb.emplace();
+  way.league = &leagues.GetLeagueData();
+  way.startPosition = std::max(leagues.GetCurrentRank(), 1);
+  way.score = levelScore;
+  way.totalScore = GetCurrentScore() + levelScore;
+  way.staysFirst = LeaguesManager::SessionNumberOne && IsNumberOne();
+  if (!way.staysFirst || !rest) rest = {GetCurrentScore(), Random::Shared().Below(4)};
+  way.scoreBelow = rest->scoreBelow;
+  way.spacing = rest->spacing;
+  const RankRange range = way.league->leaderboardSettings.scrollRanksMinMax;
+  way.ranks = std::max(Random::Shared().Between(range.x, range.y), 1);
+  // The first two of a league are promoted; there is nobody else at the top.
+  if (way.EndPosition() <= 2 || Config<KWZLeagueConfig>().TestProgress) way.ranks = way.startPosition;
+  way.promotes = way.EndPosition() == 1 && !way.staysFirst;
+
+  PlayerPrefsLong::Set(currentScore, way.totalScore);
+  way.promotes ? leagues.LeagueRankUp() : leagues.SetCurrentRank(way.EndPosition());
+}
+
+void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   if (!leaguesDynamicLeaderboardScreen) {
-    const auto ready = [this, levelScore] { ShowDynamicLeaderboard(levelScore); };
+    const auto ready = [this] { ShowDynamicLeaderboard(); };
     const auto released = [this](PopupCompletion) { showing.Next(); };
-    if (ScenePopupBindings::Show(*this, popup, ready, released, "win-flow")) {
-      const auto request = ScenePopupBindings::HandleFor(*this, popup);
-      const auto ended = [this](PopupHandle& handle) {
-        if (!handle.WasShown && handle.Completion == PopupCompletion::Failed) Next.Raise();
-      };
-      return request ? void(request->Completed.Add(this, ended)) : Next.Raise();
-    }
+    if (ScenePopupBindings::Show(*this, popup, ready, released, "win-flow")) return GoOnWhenItFails();
   }
-  const LeaderboardClimb climb = CountLevel(levelScore);
-  sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");
-  if (!leaguesDynamicLeaderboardScreen) return Next.Raise();
+  if (!climb || !leaguesDynamicLeaderboardScreen) return Next.Raise();
+  if (rivals.empty()) rivals = PlayerProfileGenerator::GetRandomProfiles(rivalCount);
+  climb->rivals = rivals;
+  const std::string country = Preferences::GetText(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, "US");
+  climb->player = PlayerProfileGenerator::GetProfile(LocalizationManager::GetString("YOU"), country);
+
   showing.Next();
   Graphics::Dissolve(0.2f);
   DynamicLeaderboardScreen& screen = *leaguesDynamicLeaderboardScreen;
@@ -61,35 +79,16 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard(std::int64_t levelScor
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   const bool hasVideo = ads && ads->IsVideoReady();
   if (hasVideo) sdk::MorvikTevla::OnRewardedVideoButtonShown(video);
-  screen.Show(climb, hasVideo);
+  screen.Show(*climb, hasVideo);
+  sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");
 }
 
-// Whatever the player sees of it and when, from now on it has happened.
-LeaderboardClimb DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
-  LeaguesManager& leagues = *LeaguesManager::Instance();
-  LeaderboardClimb climb;
-  climb.league = &leagues.GetLeagueData();
-  climb.startPosition = std::max(leagues.GetCurrentRank(), 1);
-  climb.score = levelScore;
-  climb.totalScore = GetCurrentScore() + levelScore;
-  climb.staysFirst = LeaguesManager::SessionNumberOne && IsNumberOne();
-  if (!climb.staysFirst || !rest) rest = {GetCurrentScore(), Random::Shared().Below(4)};
-  climb.scoreBelow = rest->scoreBelow;
-  climb.spacing = rest->spacing;
-  if (rivals.empty()) rivals = PlayerProfileGenerator::GetRandomProfiles(rivalCount);
-  climb.rivals = rivals;
-  const std::string country = Preferences::GetText(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, "US");
-  climb.player = PlayerProfileGenerator::GetProfile(LocalizationManager::GetString("YOU"), country);
-
-  const RankRange range = climb.league->leaderboardSettings.scrollRanksMinMax;
-  climb.ranks = std::max(Random::Shared().Between(range.x, range.y), 1);
-  // The first two of a league are promoted; there is nobody else at the top.
-  if (climb.EndPosition() <= 2 || Config<KWZLeagueConfig>().TestProgress) climb.ranks = climb.startPosition;
-  climb.promotes = climb.EndPosition() == 1 && !climb.staysFirst;
-
-  PlayerPrefsLong::Set(currentScore, climb.totalScore);
-  climb.promotes ? leagues.LeagueRankUp() : leagues.SetCurrentRank(climb.EndPosition());
-  return climb;
+void DynamicLeaderboardController::GoOnWhenItFails() {
+  const auto request = ScenePopupBindings::HandleFor(*this, popup);
+  if (!request) return Next.Raise();
+  request->Completed.Add(this, [this](PopupHandle& ended) {
+    if (ended.Completion == PopupCompletion::Failed) Next.Raise();
+  });
 }
 
 // ---- ways on ----

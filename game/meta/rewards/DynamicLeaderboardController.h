@@ -15,23 +15,25 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
   static constexpr const char* popup = "league-leaderboard";
   Ref<DynamicLeaderboardScreen> leaguesDynamicLeaderboardScreen;  // while its popup is there
 
-  Event<bool>
-      RvWatch;   // he wanted to climb again; true: he has watched the video for it. Call Show... once more, or go on
-  Event<> Next;  // he goes on
+  Event<bool> RvWatch;  // he wanted to climb again; true: he has watched the video for it
+  Event<> Next;         // he goes on
 
-  void ShowDynamicLeaderboard(std::int64_t levelScore);  // counts the level, and shows the climb
-  void OnNextClicked() { Next.Raise(); }                 // also for what follows a promotion
+  // For a won level, and again when he has watched the video. It counts from then on, whenever he sees the climb.
+  void CountLevel(std::int64_t levelScore);
+  void ShowDynamicLeaderboard();
+  void OnNextClicked() { Next.Raise(); }  // also for what follows a promotion
 
   static std::int64_t GetCurrentScore();  // of all levels
   bool IsNumberOne() const;               // at the top of the last league
 
  private:
   void OnStart() override;
-  LeaderboardClimb CountLevel(std::int64_t levelScore);
+  void GoOnWhenItFails();
   void OnMultiplierClick();
   void OnFinish();
 
   Turn showing;
+  std::optional<LeaderboardClimb> climb;  // of the level that was counted last
   std::vector<PlayerProfile> rivals;
   // While he stays at the very top, the others keep the scores that they had when he came there.
   struct Rest {

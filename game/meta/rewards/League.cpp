@@ -24,14 +24,17 @@ std::string League::NameInWords() const {
   return LocalizationManager::Capitals(LocalizationManager::GetString("LEAGUE_NAME", name));
 }
 
-LeagueLadder LeagueLadder::Read() {
-  LeagueLadder ladder;
-  try {
-    base::FromJson(engine::Files::ReadAsset("tables/leagues.json"), ladder);
-  } catch (const std::exception& problem) {
-    base::LogError("{}", problem.what());
-  }
-  if (ladder.leagues.empty()) ladder.leagues.emplace_back();
+const LeagueLadder& LeagueLadder::Get() {
+  static const LeagueLadder& ladder = []() -> const LeagueLadder& {
+    LeagueLadder& read = *new LeagueLadder;
+    try {
+      base::FromJson(engine::Files::ReadAsset("tables/leagues.json"), read);
+    } catch (const std::exception& problem) {
+      base::LogError("{}", problem.what());
+    }
+    if (read.leagues.empty()) read.leagues.emplace_back();
+    return read;
+  }();
   return ladder;
 }
 

@@ -39,10 +39,9 @@ struct League {
   static const base::Record& Fields();
 };
 
-// All of them, the first one first.
 struct LeagueLadder {
-  std::vector<League> leagues;
-  static LeagueLadder Read();  // "tables/leagues.json"; never empty
+  std::vector<League> leagues;  // of "tables/leagues.json", the lowest one first; at least one
+  static const LeagueLadder& Get();
   static const base::Record& Fields();
 };
 

@@ -33,8 +33,8 @@ void LeagueInfoPanel::Show(const LeaguesManager& leagues, bool closable) {
 void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance) {
   slot.leagueName->SetText(league.NameInWords());
   slot.playersPercentage->SetText(TopPlayers(league));
-  slot.trophy->SetSprite(league.trophy);
-  slot.chest->SetSprite(distance < 0 ? "sprites/moulded/chest-open" : "sprites/moulded/chest");
+  slot.trophy->SetSprite(distance == 0 ? league.trophy + "!" : league.trophy);  // on gold it needs an edge
+  slot.chest->SetSprite(distance < 0 ? "sprites/moulded/chest-epic-open" : "sprites/moulded/chest-epic");
   slot.highlightBanner->Object().SetActive(distance == 0);
   slot.area->Place().SetScale(1);
   if (distance == 0) slot.area->Place().ScaleTo(1.07f, 0.5f).Ease(Ease::OutBack).Delay(0.3f).Play(this);

@@ -17,7 +17,7 @@ struct LeagueInfoSlot {
   Ref<Rect> area;
   Ref<Label> leagueName, playersPercentage;
   Ref<Picture> trophy, chest;
-  Ref<Drawing> ground, highlightBanner;
+  Ref<Drawing> highlightBanner;
 };
 
 // All leagues, and where the player is among them.

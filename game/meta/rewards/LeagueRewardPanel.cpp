@@ -21,6 +21,15 @@
 
 namespace game {
 
+// Three times to each side.
+static Sequence Shake(Transform& chest) {
+  Sequence shake;
+  for (const float angle : {4, -4, 4, -4, 4, -4, 0}) {
+    shake.Then(chest.TurnTo(Rotation::Euler(0, 0, angle), 0.1f));
+  }
+  return shake;
+}
+
 void LeagueRewardPanel::OnCreated() {
   claimButton->Clicked.Add(this, &LeagueRewardPanel::Claim);
   closeArea->Clicked.Add(this, &LeagueRewardPanel::CloseRewardPanel);
@@ -38,6 +47,8 @@ void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool c
   }
   chest->Object().SetActive(true);
   claimButton->Object().SetActive(true);
+  Sequence calling = Shake(chest->Place());
+  calling.Pause(1.5f).Repeat(Tween::Forever).Play(this);
 }
 
 void LeagueRewardPanel::Claim() {
@@ -61,14 +72,10 @@ Routine LeagueRewardPanel::Open(SkinData* skin) {
   }
 }
 
-// It shakes three times, and springs open.
 Routine LeagueRewardPanel::OpenChest3d() {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
-  Sequence shake;
-  for (const float angle : {4, -4, 4, -4, 4, -4, 0}) {
-    shake.Then(chest->Place().TurnTo(Rotation::Euler(0, 0, angle), 0.1f));
-  }
-  shake.Play(this);
+  StopTweens(chest->Place());
+  Shake(chest->Place()).Play(this);
   co_await Seconds(0.75);
   chest->Object().SetActive(false);
   openChest->Object().SetActive(true);

@@ -21,13 +21,13 @@ static constexpr const char *rewardPopup = "league-reward", *rankUpPopup = "leag
 // ---- where the player is ----
 
 int LeaguesManager::GetCurrentLeagueIndex() const {
-  return std::clamp(Preferences::GetInt(CurrentLeagueKey), 0, static_cast<int>(leagues.size()) - 1);
+  return std::clamp(Preferences::GetInt(CurrentLeagueKey), 0, static_cast<int>(leagues->size()) - 1);
 }
 const League &LeaguesManager::GetLeagueData(int index) const {
-  const bool isThere = index >= 0 && index < static_cast<int>(leagues.size());
-  return leagues[static_cast<std::size_t>(isThere ? index : GetCurrentLeagueIndex())];
+  const bool isThere = index >= 0 && index < static_cast<int>(leagues->size());
+  return (*leagues)[static_cast<std::size_t>(isThere ? index : GetCurrentLeagueIndex())];
 }
-bool LeaguesManager::IsFinalLeague() const { return GetCurrentLeagueIndex() + 1 == static_cast<int>(leagues.size()); }
+bool LeaguesManager::IsFinalLeague() const { return GetCurrentLeagueIndex() + 1 == static_cast<int>(leagues->size()); }
 bool LeaguesManager::IsLeaguesMaxed() { return Preferences::GetInt(leagueMaxed) != 0; }
 
 int LeaguesManager::GetCurrentRank() const {
@@ -52,6 +52,7 @@ void LeaguesManager::LeagueRankUp() {
   const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
   if (!analytics) return;
   using Names = Constants::Tracking::League;
+  analytics->ClearAnalyticsDictionary();
   analytics->AddNewEvent(Names::c_LEAGUE_NAME, GetLeagueData().leagueName);
   analytics->SendCustomEvent(Names::c_LEAGUE_ID);
 }

@@ -16,7 +16,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager> {
  public:
   static constexpr const char* CurrentLeagueKey = "Morvik_Leagues_CurrentLeague";  // a preference
 
-  std::vector<League> leagues = {League()};  // placed by the author, the first one first; at least one
+  const std::vector<League>* leagues = nullptr;  // placed by the author: at least one, the lowest first; stay for good
   // While their popups are there.
   Ref<LeagueRewardPanel> leagueRewardPanel;
   Ref<RankUpPanel> rankUpPanel;

@@ -31,6 +31,7 @@ Routine RankUpPanel::Change(const League* from, const League* to) {
   NextButton->Object().SetActive(false);
   league->SetUpView(*from);
   medal.SetScale(1);
+  medal.SetLocalRotation(Rotation::Euler(0, 0, -3));
   co_await Seconds(0.6);
   medal.ScaleTo(0, 0.3f).Ease(Ease::InBack).Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
@@ -39,6 +40,7 @@ Routine RankUpPanel::Change(const League* from, const League* to) {
   Graphics::Dissolve(0.4f);
   league->SetUpView(*to);
   spring(medal, 0.5f);
+  medal.TurnTo(Rotation::Euler(0, 0, 3), 1.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
   spring(name, 0.4f);
   ParticlesFx->Play();
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);

@@ -26,6 +26,7 @@ void ReviveViewSimple::OnCreated() {
   View::OnCreated();
   m_reviveButton->Clicked.Add(this, &ReviveViewSimple::OnReviveButton);
   m_noThanksButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
+  m_againButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
   m_nextButton->Clicked.Add(this, &ReviveViewSimple::RestartGame);
 }
 
@@ -43,21 +44,24 @@ static bool IsVideoReady() {
 
 void ReviveViewSimple::Show() {
   showing.Next();
-  m_nextPanel->SetActive(false);
-  m_continuePanel->SetActive(true);
-  m_heartPanel->SetActive(true);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
-  if (revives && revives->RemainingRevives > 0 && IsVideoReady()) {
+  const bool offers = revives && revives->RemainingRevives > 0 && IsVideoReady();
+  m_nextPanel->SetActive(false);
+  m_continuePanel->SetActive(offers);
+  m_lostPanel->SetActive(!offers);
+  m_heartPanel->SetActive(true);
+  if (offers) {
     --revives->RemainingRevives;
     ShowRevive();
   } else {
     if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
     OnReviveFinishedTimer();
-    ShowNoThanks(0);
+    m_againButton->SetInteractable(true);
   }
   View::Show();
-  m_continuePanel->Place().SetScale(0.85f);
-  m_continuePanel->Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
+  Transform& panel = (offers ? m_continuePanel : m_lostPanel)->Place();
+  panel.SetScale(0.85f);
+  panel.ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
 }
 
 void ReviveViewSimple::ShowRevive() {
@@ -69,11 +73,8 @@ void ReviveViewSimple::ShowRevive() {
     heartBeat = m_heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
     if (m_isTimerLimited) StartCountdown();
   });
-  ShowNoThanks(Config<VTL_ReviveUI>().ANIM_NO_THANKS_DELAY_TIME);
-}
-
-void ReviveViewSimple::ShowNoThanks(float delay) {
-  BringIn(*m_noThanksButton, delay, Config<VTL_ReviveUI>().ANIM_NO_THANKS_APPEAR_TIME);
+  const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
+  BringIn(*m_noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
 }
 
 void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
@@ -96,7 +97,7 @@ void ReviveViewSimple::ShowSeconds(float left) {
   m_timerText->SetText(Format("{}", static_cast<int>(std::ceil(left))));
 }
 
-// There is no offer, or no longer.
+// There is no offer, or no longer: what is left is to start again.
 void ReviveViewSimple::OnReviveFinishedTimer() {
   m_timerTween.Stop();
   heartBeat.Stop();
@@ -123,10 +124,12 @@ void ReviveViewSimple::OnReviveButton() {
 
 void ReviveViewSimple::OnNoThanksButton() {
   m_noThanksButton->SetInteractable(false);
+  m_againButton->SetInteractable(false);
   const Ref<mc> ball = mc::Instance();
   if (!EndlessGenerator::IsActive() || !ball || mc::Score() <= ball->BestScore()) return RestartGame();
   m_heartPanel->SetActive(false);
   m_continuePanel->SetActive(false);
+  m_lostPanel->SetActive(false);
   m_nextPanel->SetActive(true);
   m_highScoreText->SetText(Format("{}", mc::Score()));
   if (m_confettiExplosion) m_confettiExplosion->Play();

@@ -16,6 +16,8 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   Ref<Picture> m_heartFill;
   Ref<Label> m_timerText;
   Ref<Button> m_reviveButton, m_noThanksButton;
+  Ref<GameObject> m_lostPanel;  // when nothing can be offered
+  Ref<Button> m_againButton;
   Ref<GameObject> m_nextPanel;  // after a new best score without an end
   Ref<Label> m_highScoreText;
   Ref<Button> m_nextButton;
@@ -29,7 +31,6 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   void OnDisabled() override;
 
   void ShowRevive();
-  void ShowNoThanks(float delay);
   void StartCountdown();
   void OnReviveFinishedTimer();
   void OnReviveButton();

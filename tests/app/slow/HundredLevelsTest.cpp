@@ -43,7 +43,7 @@ std::string PlayTheJourney(app::DrivenGame& game) {
     last = phase;
     if (idle > 4 * 180) return "nothing goes on in level " + std::to_string(level) + ":\n" + app::DescribeInterface();
     if (phase == GamePhase::GAME || phase == GamePhase::BONUSEND) continue;
-    if (!app::TapOneOf(game, {"Next", "No thanks", "Play bonus", "Play"}) && phase == GamePhase::MAIN_MENU) {
+    if (!app::TapOneOf(game, {"Play bonus"}) && !app::TapWhatLeadsOn(game) && phase == GamePhase::MAIN_MENU) {
       game.Tap({0.5f, 0.45f});
     }
   }

@@ -14,8 +14,10 @@
 #include "game/config/SoundConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
+#include "sdk/ads/AdDisplayConditions.h"
 
 namespace game {
+using sdk::AdFrequencyConfiguration;
 
 // A field that its record does not list would silently keep its default, whatever the remote configuration says.
 TEST(Records, ListAllTheirFields) {
@@ -41,6 +43,7 @@ TEST(Records, TakeAllThatTheLiveTuningSays) {
     continue;                \
   }
     REMOTE_CONFIGS(TAKE)
+    TAKE(AdFrequencyConfiguration, )
     ADD_FAILURE() << "no record is called " << className;
   }
 }

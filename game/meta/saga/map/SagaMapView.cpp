@@ -164,7 +164,7 @@ void SagaMapView::StartAutoMoveToMaxLevel() {
   if (flow) flow->UnSelectBonusLevel();
   if (currentLevelObjectInSweetSpot && currentLevelObjectInSweetSpot->levelObjectNumber == currentMaxLevel) {
     if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(currentLevelObjectInSweetSpot);
-    return;
+    return ShowPlayButton();
   }
   if (flow) flow->currentSelectedLevel = currentMaxLevel;
   cameraController->AutoMoveToLevel(currentMaxLevel, FindIfMaxLevelAlreadySpawned(), false);

@@ -18,8 +18,8 @@ class LeaguesTest : public KitTest {
   void Start(int ranks) {
     GameObject& managers = AddObject("Managers");
     leagues = managers.Add<LeaguesManager>();
-    leagues->leagues.resize(3);
-    for (League& one : leagues->leagues) {
+    leagues->leagues = &ladder;
+    for (League& one : ladder) {
       one.leaderboardSettings.scrollRanksMinMax = {ranks, ranks};
       one.leaderboardSettings.rankStartPosition = 100;
     }
@@ -27,8 +27,12 @@ class LeaguesTest : public KitTest {
     board->Next.Add(board.Get(), [this] { ++ends; });  // at once, since nothing shows the climb
     Run(0.1);
   }
-  void Win(std::int64_t score = 10) { board->ShowDynamicLeaderboard(score); }
+  void Win(std::int64_t score = 10) {
+    board->CountLevel(score);
+    board->ShowDynamicLeaderboard();
+  }
 
+  std::vector<League> ladder = std::vector<League>(3);
   Ref<LeaguesManager> leagues;
   Ref<DynamicLeaderboardController> board;
   int ends = 0;

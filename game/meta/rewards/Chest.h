@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+class ChestRoomView;
+struct RewardInfo;
+
+// One chest of the chest room.
+class Chest : public Component {
+ public:
+  bool isOpen = false;
+  Ref<Button> button;
+  Ref<GameObject> closedTile, openTile;  // what it stands on
+  Ref<Picture> closedChest, openChest;
+  Ref<Label> amount;
+  float timeBetweenLoop = 2;  // seconds from one wiggle to the next
+
+  void SetUp(ChestRoomView& view, float delay);  // closed; it comes after so many seconds
+  void Open(const RewardInfo& reward);
+
+ private:
+  void OnCreated() override;
+  void OnDisabled() override;
+  Routine Giggle(float delay);
+  void ShowContent(int coins);
+
+  Ref<ChestRoomView> room;
+  RoutineHandle idle;
+  Playback steps;
+};
+
+}  // namespace game

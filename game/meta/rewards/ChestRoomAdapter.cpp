@@ -1,0 +1,113 @@
+#include "game/meta/rewards/ChestRoomAdapter.h"
+
+#include <utility>
+
+#include "base/Random.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "game/config/LevelConfigs.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/Constants.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/rewards/ChestRoomCoinRewardEffect.h"
+#include "game/meta/rewards/ChestRoomView.h"
+#include "game/save/CurrencyManager.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+RECORD_FIELDS(RewardInfo, amount)
+
+static constexpr const char* placement = "ChestRoom";
+
+bool ChestRoomAdapter::IsInAB() {
+  const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
+  return config.ChestRoom && Preferences::GetInt("currentMaxLevel") >= config.ChestRoomAppearLevel - 1 &&
+         LevelManager::CurrentType() == LevelType::NORMAL;
+}
+
+void ChestRoomAdapter::OnCreated() {
+  rvButton->Clicked.Add(this, &ChestRoomAdapter::OnRVClicked);
+  noThanksButton->Clicked.Add(this, &ChestRoomAdapter::Hide);
+}
+
+void ChestRoomAdapter::OnDisabled() {
+  presentation.Next();
+  waiting.Stop();
+  _callback = nullptr;
+  _rewardsLeft.clear();
+}
+
+void ChestRoomAdapter::Show(std::function<void()> callback) {
+  presentation.Next();
+  _callback = std::move(callback);
+  _rewardsLeft = defaultRewards;
+  _rewardsLeft.push_back(defaultBestReward);
+  for (RewardInfo& reward : _rewardsLeft) {
+    std::swap(reward,
+              _rewardsLeft[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(_rewardsLeft.size())))]);
+  }
+  HideButtons();
+  chestRoomView->OnOpen(defaultBestReward);
+}
+
+RewardInfo ChestRoomAdapter::CollectReward() {
+  if (_rewardsLeft.empty()) return {};
+  const RewardInfo reward = _rewardsLeft.front();
+  _rewardsLeft.erase(_rewardsLeft.begin());
+  coins->Credit(reward.amount);
+  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
+    analytics->AddNewEvent(Constants::Tracking::ChestRoom::c_CRCHEST_COINS_ID, std::to_string(reward.amount));
+    analytics->SendCustomEvent(Constants::Tracking::ChestRoom::c_CHESTOPEN_ID);
+  }
+  return reward;
+}
+
+void ChestRoomAdapter::OnChestOpened() {
+  if (!chestRoomView->IsChestAvailable()) {
+    waiting.Stop();
+    waiting = CallAfter(this, RealSeconds(1), [this] { Hide(); });
+  } else if (!chestRoomView->IsAKeyAvailable()) {
+    ShowButtons();
+  }
+}
+
+// ---- no key is left ----
+
+void ChestRoomAdapter::ShowButtons() {
+  constexpr float untilNoThanks = 3;
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  const bool canWatch = ads && ads->IsVideoReady();
+  chestRoomView->ShowKeys(false);
+  rvButton->Object().SetActive(canWatch);
+  if (canWatch) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+  waiting.Stop();
+  waiting =
+      CallAfter(this, RealSeconds(canWatch ? untilNoThanks : 0), [this] { noThanksButton->Object().SetActive(true); });
+}
+
+void ChestRoomAdapter::HideButtons() {
+  waiting.Stop();
+  rvButton->Object().SetActive(false);
+  noThanksButton->Object().SetActive(false);
+  chestRoomView->ShowKeys(true);
+}
+
+void ChestRoomAdapter::OnRVClicked() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads) return;
+  const auto answered = [this](bool watched) {
+    if (!watched) return;
+    HideButtons();
+    chestRoomView->FillUpKeys();
+  };
+  ads->ShowVideo(presentation.Only(answered), placement);
+}
+
+void ChestRoomAdapter::Hide() {
+  if (const auto leave = std::exchange(_callback, nullptr)) leave();
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+class CurrencyFlyFx;
+
+// The purse of the chest room, which grows as the coins of a chest land in it.
+class ChestRoomCoinRewardEffect : public Component {
+ public:
+  Ref<Label> m_CoinTxt;
+  Ref<Rect> m_CoinFlyTarget;
+  Ref<CurrencyFlyFx> m_CoinFly;
+
+  void Credit(int amount);                       // at once; the purse does not show it yet
+  void Show(int amount, Ref<Component> origin);  // lets them fly
+
+ private:
+  void OnEnabled() override;
+  void SetCoinText(int value);
+  void FinishFlight();
+
+  int m_DisplayedCoins = 0;
+  int m_PendingFlights = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+class Chest;
+class ChestRoomAdapter;
+struct RewardInfo;
+
+// A key in its slot. A used one leaves its pale outline.
+struct KeyVisual {
+  Ref<Picture> key;
+  bool isKeyEnable = false;
+};
+
+// What stands in the chest room: the chests, the keys, and the best prize.
+class ChestRoomView : public Component {
+ public:
+  Ref<ChestRoomAdapter> adapter;
+  std::vector<Ref<Chest>> chests;
+  std::vector<KeyVisual> keys;
+  Ref<GameObject> keyArea;
+  Ref<Label> bestReward;
+
+  void OnOpen(const RewardInfo& best);
+  void FillUpKeys();
+  void ShowKeys(bool shown);
+  bool IsChestAvailable() const;
+  bool IsAKeyAvailable() const;
+  void OpenChest(Chest& chest);  // nothing happens without a key
+};
+
+}  // namespace game

@@ -1,0 +1,151 @@
+// The room with nine chests, which three keys open.
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "game/meta/rewards/Chest.h"
+#include "game/meta/rewards/ChestRoomAdapter.h"
+#include "game/meta/rewards/ChestRoomCoinRewardEffect.h"
+#include "game/meta/rewards/ChestRoomView.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/PopupContentScale.h"
+#include "scenes/collections/Collections.h"
+#include "scenes/hud/Purse.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+std::string Say(const char* key) { return LocalizationManager::GetString(key); }
+
+struct RewardsTable {
+  struct Room {
+    int keysMax = 3, chestsMax = 9;
+    std::vector<RewardInfo> defaultRewards;
+    RewardInfo defaultBestReward;
+    static const base::Record& Fields();
+  } chestRoom;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(RewardsTable::Room, keysMax, chestsMax, defaultRewards, defaultBestReward)
+RECORD_FIELDS(RewardsTable, chestRoom)
+
+const RewardsTable::Room& Rewards() {
+  static const RewardsTable& table = []() -> const RewardsTable& {
+    RewardsTable& read = *new RewardsTable;
+    try {
+      base::FromJson(Files::ReadAsset("tables/rewards.json"), read);
+    } catch (const std::exception& error) {
+      base::LogError("{}", error.what());
+    }
+    return read;
+  }();
+  return table.chestRoom;
+}
+
+GameObject& AddTile(Rect& place, const char* name, const char* top, const char* bottom, const char* lip) {
+  const BoxStyle side{.top = Color::Hex(lip), .bottom = Color::Hex(lip), .rounding = 46};
+  const BoxStyle face{.top = Color::Hex(top),
+                      .bottom = Color::Hex(bottom),
+                      .rounding = 46,
+                      .edge = 6,
+                      .edgeColor = Color::White.WithAlpha(0.45f)};
+  Drawing& tile = place.AddChild<Drawing>(name, Layout::Fill());
+  tile.SetPainter([side, face](Brush& brush, Vec2 size) {
+    constexpr float height = 16;
+    Moulded(brush).Shadow({0, -12}, size, 46, 24, kit::Ink.WithAlpha(0.3f));
+    brush.Box({}, {size.x, size.y - height}, side);
+    brush.Box({0, height}, size, face);
+  });
+  return tile.Object();
+}
+
+Ref<Chest> AddChest(Rect& grid, int index) {
+  constexpr Vec2 size{312, 318};
+  constexpr float gap = 26;
+  const Vec2 place{static_cast<float>(index % 3 - 1) * (size.x + gap),
+                   static_cast<float>(1 - index / 3) * (size.y + gap)};
+  Rect& area = grid.AddPanel("Chest", Layout::Center(size, place));
+  Chest& chest = area.Object().Add<Chest>();
+  chest.closedTile = AddTile(area, "Closed", "C3AEFF", "9D7BFA", "4F2DBE");
+  chest.openTile = AddTile(area, "Open", "FFF8DF", "FFE3A0", "E0A43A");
+  Rect& closed = *chest.closedTile->Get<Rect>();
+  Rect& open = *chest.openTile->Get<Rect>();
+  chest.closedChest = kit::AddPicture(closed, "Picture", Layout::Center({296, 312}, {0, 6}), "sprites/moulded/chest");
+  chest.openChest = kit::AddPicture(open, "Picture", Layout::Center({268, 283}, {0, 44}), "sprites/moulded/chest-open");
+  chest.amount = kit::AddText(open, "Amount", Layout::Bottom({300, 100}, 4), kit::Gold(80), "", kit::GoldTop);
+  chest.button = area.AddChild<Button>("Open chest", Layout::Fill());
+  return chest;
+}
+
+void AddBestPrize(ChestRoomView& room, Rect& frame) {
+  kit::AddPicture(frame, "Glow", Layout::Center({900, 900}, {0, 700}), "sprites/glow")
+      .SetColor(Color::White.WithAlpha(0.75f));
+  kit::AddPicture(frame, "Prize", Layout::Center({340, 359}, {0, 716}), "sprites/moulded/chest-epic-open");
+  Label& amount =
+      kit::AddText(frame, "Best prize", Layout::Center({330, 150}, {268, 664}), kit::Gold(104), "", kit::GoldTop);
+  amount.Place().SetLocalRotation(Rotation::Euler(0, 0, 4));
+  room.bestReward = amount;
+  kit::AddRibbon(frame, "Ribbon", Layout::Center({}, {0, 500}), Say("BEST_PRIZE"), Hue::Coral, 800);
+}
+
+void AddKeys(ChestRoomView& room, Rect& frame, Vec2 place) {
+  Rect& area = frame.AddPanel("Keys", Layout::Center({620, 190}, place));
+  room.keyArea = area.Object();
+  area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Button({}, size, Hue::Milk);
+  });
+  const int slots = Rewards().keysMax;
+  for (int i = 0; i < slots; ++i) {
+    const float x = 186 * (static_cast<float>(i) - static_cast<float>(slots - 1) / 2);
+    Rect& slot = area.AddPanel("Slot", Layout::Center({148, 148}, {x, 8}));
+    Picture& disc = slot.AddChild<Picture>("Ground", Layout::Fill());
+    disc.SetColor(Color::Hex("E4DCFA"));
+    disc.SetRounding(74);
+    Picture& outline = kit::AddPicture(slot, "Used", Layout::Center({84, 84}), "glyphs/key");
+    outline.SetTints(true);
+    outline.SetColor(Color::Hex("BDB2E6"));
+    room.keys.push_back({kit::AddPicture(slot, "Key", Layout::Center({148, 148}), "icons/key!")});
+  }
+}
+
+void Build(GameObject& object) {
+  Rect& screen = kit::AddPopup(object);
+  kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 700}), 0.22f);
+  PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
+  scale.matchWidthOrHeight = 1;
+  scale.largest = 1;
+  Rect& frame = scale.Area().AddPanel("Content", Layout::Fill());
+  scale.content = frame;
+
+  ChestRoomAdapter& adapter = screen.Object().Add<ChestRoomAdapter>();
+  adapter.defaultRewards = Rewards().defaultRewards;
+  adapter.defaultBestReward = Rewards().defaultBestReward;
+  ChestRoomView& room = frame.Object().Add<ChestRoomView>();
+  room.adapter = adapter;
+  adapter.chestRoomView = room;
+  AddBestPrize(room, frame);
+  Rect& grid = frame.AddPanel("Grid", Layout::Center({988, 1006}, {0, -103}));
+  for (int i = 0; i < Rewards().chestsMax; ++i) room.chests.push_back(AddChest(grid, i));
+
+  constexpr Vec2 below{0, -770};
+  AddKeys(room, frame, below);
+  adapter.rvButton = kit::AddButton(frame, "More keys", Layout::Center({560, 144}, {0, -712}), Hue::Grape,
+                                    "+" + std::to_string(Rewards().keysMax), "glyphs/monitor-play");
+  adapter.noThanksButton =
+      kit::AddButton(frame, "No thanks", Layout::Center({420, 100}, {0, -850}), Hue::Milk, Say("NO_THANKS"));
+
+  Label& count = kit::AddPurse(screen, "Purse", Layout::TopLeft({290, 72}, {56, 80}), "icons/coin");
+  Rect& purse = *count.Place().Parent()->Get<Rect>();
+  ChestRoomCoinRewardEffect& coins = purse.Object().Add<ChestRoomCoinRewardEffect>();
+  coins.m_CoinTxt = count;
+  coins.m_CoinFlyTarget = *purse.Place().Children()[1]->Get<Rect>();
+  coins.m_CoinFly = AddCurrencyFly(screen);
+  adapter.coins = coins;
+}
+}  // namespace
+
+void AddChestRoomPopup(Templates& templates) { templates.Add("Chest room popup", Build); }
+
+}  // namespace scenes

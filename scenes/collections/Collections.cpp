@@ -1,0 +1,125 @@
+#include "scenes/collections/Collections.h"
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/meta/rewards/ChestRoomABManager.h"
+#include "game/meta/rewards/ChestRoomAdapter.h"
+#include "game/meta/rewards/ChestRoomKeysManager.h"
+#include "game/meta/rewards/KeyCanvas.h"
+#include "game/meta/rewards/LetterCollectionBannerUI.h"
+#include "game/meta/rewards/LetterCollectionController.h"
+#include "game/meta/rewards/LetterCollectionManager.h"
+#include "game/ui/CoinView.h"
+#include "game/ui/ScenePopupBindings.h"
+#include "scenes/hud/Purse.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+struct WordsTable {
+  std::vector<std::string> words;
+  int m_Quantity = 0;  // coins for a word
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(WordsTable, words, m_Quantity)
+
+const WordsTable& Words() {
+  static const WordsTable& table = []() -> const WordsTable& {
+    WordsTable& read = *new WordsTable;
+    try {
+      base::FromJson(Files::ReadAsset("tables/words.json"), read);
+    } catch (const std::exception& error) {
+      base::LogError("{}", error.what());
+    }
+    return read;
+  }();
+  return table;
+}
+
+// ---- letters ----
+
+constexpr Vec2 bannerSize{720, 116};
+
+void AddBanner(Rect& screen) {
+  constexpr float shownAt = 326;  // below the score, above the ball
+  Rect& banner = screen.AddPanel("Word", Layout::Top(bannerSize, -bannerSize.y - 120));
+  banner.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Button({}, size, Hue::Milk);
+  });
+  LetterCollectionBannerUI& ui = banner.Object().Add<LetterCollectionBannerUI>();
+  ui._distance = shownAt + bannerSize.y + 120;
+  ui._backgroundComplete = banner.AddChild<Picture>("Complete", Layout::Fill(8));
+  ui._backgroundComplete->SetRounding(34);
+  ui._backgroundComplete->SetColor(Color::Hex("FFE9A8"));
+
+  const Layout place{{0, 0}, {1, 1}, {0.5f, 0.5f}, {-76, 5}, {-236, -10}};
+  ui._wordBg = kit::AddText(banner, "Whole word", place, kit::Plain(80), "", Color::Hex("DDD5F5"));
+  ui._word = kit::AddText(banner, "Letters", place, kit::Plain(80), "", Hue::Coral.bottom);
+  const Layout end = Layout::At({1, 0.5f}, {132, 140}, {22, 0});
+  ui._closedChest = kit::AddPicture(banner, "Chest", end, "sprites/moulded/chest").Object();
+  ui._openChest = kit::AddPicture(banner, "Open chest", end, "sprites/moulded/chest-open").Object();
+  ui._currency = banner.AddChild<Group>("Coins", Layout::At({1, 0}, {180, 70}, {0, -30}));
+  kit::AddText(ui._currency->Area(), "Amount", Layout::Fill(), kit::Gold(62), "+" + std::to_string(Words().m_Quantity),
+               kit::GoldTop);
+  ui.m_Quantity = Words().m_Quantity;
+  ui._coinFly = AddCurrencyFly(screen);
+  if (const Ref<CoinView> purse = screen.Object().FindBelow<CoinView>()) {
+    ui.m_DestinationPosition = purse->Object().FindBelow<Picture>();
+  }
+}
+
+void AddLetters(GameObject& object, Rect& screen) {
+  LetterCollectionController& controller = object.Add<LetterCollectionController>();
+  controller.words = Words().words;
+  object.Add<LetterCollectionManager>().letter = Template::Named("Letter");
+  AddBanner(screen);
+}
+
+// ---- keys ----
+
+void AddKeys(GameObject& object, Rect& screen) {
+  constexpr int slots = 3;
+  const Layout corner = Layout::TopLeft({84, 84}, {46, 456});
+  ChestRoomABManager& spots = object.Add<ChestRoomABManager>();
+  spots.key = Template::Named("Chest room key");
+  Rect& ribbon = screen.AddPanel("Key in this level", corner);
+  spots.ribbon = ribbon.Object();
+  kit::AddPicture(ribbon, "Key", Layout::Fill(), "icons/key!");
+  spots.checkMark =
+      kit::AddPicture(ribbon, "Found", Layout::At({1, 0}, {44, 44}, {-8, -8}), "icons/check-mark-button!").Object();
+
+  ChestRoomKeysManager& keys = object.Add<ChestRoomKeysManager>();
+  object.Add<ScenePopupBindings>().Bind(ChestRoomKeysManager::popup, keys, &ChestRoomKeysManager::room);
+
+  Rect& found = screen.AddPanel("Keys", Layout::TopLeft({228, 84}, {40, 456}));
+  KeyCanvas& canvas = found.Object().Add<KeyCanvas>();
+  Rect& strip = found.AddPanel("Strip", Layout::Fill());
+  canvas.root = strip.Object();
+  strip.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Purse({}, size);
+  });
+  for (int i = 0; i < slots; ++i) {
+    const Layout slot = Layout::Center({62, 62}, {66 * static_cast<float>(i - 1), 0});
+    Picture& outline = kit::AddPicture(strip, "No key", slot, "glyphs/key");
+    outline.SetTints(true);
+    outline.SetColor(Color::White.WithAlpha(0.3f));
+    canvas.disabledKeys.push_back(outline.Object());
+    canvas.enableKeys.push_back(kit::AddPicture(strip, "Key", slot, "icons/key!").Object());
+  }
+}
+}  // namespace
+
+void AddCollections(Scene& scene, GameObject& hud) {
+  GameObject& object = scene.AddObject("Collections");
+  Rect& screen = hud.Get<Canvas>()->SafeArea();
+  AddKeys(object, screen);
+  AddLetters(object, screen);
+}
+
+}  // namespace scenes

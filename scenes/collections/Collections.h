@@ -1,0 +1,15 @@
+#pragma once
+
+namespace engine {
+class GameObject;
+class Scene;
+class Templates;
+}  // namespace engine
+
+namespace scenes {
+
+// The letters and keys of a level: who puts them there, and what the HUD shows of them.
+void AddCollections(engine::Scene& scene, engine::GameObject& hud);
+void AddChestRoomPopup(engine::Templates& templates);
+
+}  // namespace scenes

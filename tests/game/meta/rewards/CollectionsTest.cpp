@@ -1,0 +1,145 @@
+// Letters, keys and the seasonal hunt, without a tower.
+#include "base/Time.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/VTL_SeasonalSkinEvents.h"
+#include "game/meta/rewards/ChestRoomABManager.h"
+#include "game/meta/rewards/ChestRoomKeysManager.h"
+#include "game/meta/rewards/LetterCollectionController.h"
+#include "game/meta/rewards/SeasonalWordHunt.h"
+#include "game/save/CurrencyManager.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+class Collections : public KitTest {
+ protected:
+  Collections() {
+    words.words = {"HI", "YES"};
+    words.PrepareForNewLevel();
+  }
+  ~Collections() override { Date::Pretend(Date::UtcNow()); }
+
+  LetterCollectionController& words = AddObject("Words").Add<LetterCollectionController>();
+};
+
+TEST_F(Collections, ALetterCountsWhenItsLevelIsWon) {
+  EXPECT_EQ(words.CurrentLetter(), "H");
+  words.LetterCollected(4);
+  LetterCollectionController::DiscardPendingLetter();  // lost
+  words.PrepareForNewLevel();
+  EXPECT_EQ(words.CurrentLetter(), "H");
+  words.LetterCollected(4);
+  LetterCollectionController::CommitPendingLetter();
+  words.PrepareForNewLevel();
+  EXPECT_EQ(words.CurrentLetter(), "I");
+  EXPECT_FALSE(words.complete);
+  EXPECT_FALSE(words.IsLetterSpawnLevel(3));  // an older level
+  EXPECT_TRUE(words.IsLetterSpawnLevel(5));
+}
+
+TEST_F(Collections, AFullWordPaysOnceAndMakesRoomForTheNext) {
+  const int before = CurrencyManager::GetCurrency();
+  words.LetterCollected(1);
+  LetterCollectionController::CommitPendingLetter();
+  for (const bool won : {false, true}) {
+    words.PrepareForNewLevel();
+    words.LetterCollected(2);
+    EXPECT_TRUE(words.complete);
+    EXPECT_TRUE(LetterCollectionController::TryDeferCoins(60));
+    if (!won) LetterCollectionController::DiscardPendingLetter();
+    LetterCollectionController::CommitPendingLetter();
+    EXPECT_EQ(CurrencyManager::GetCurrency(), won ? before + 60 : before);
+  }
+  EXPECT_FALSE(LetterCollectionController::TryDeferCoins(60));  // too late for this win: whoever asks pays
+  words.PrepareForNewLevel();
+  EXPECT_EQ(words.CurrentWord(), "YES");
+}
+
+TEST_F(Collections, WithoutWordsThereAreNoLetters) {
+  words.words.clear();
+  words.PrepareForNewLevel();
+  words.LetterCollected(1);
+  EXPECT_EQ(words.CurrentLetter(), "");
+  EXPECT_EQ(LetterCollectionController::CurrentLetters(), 0);
+}
+
+TEST_F(Collections, KeysCountWhenTheirLevelIsWonAndWaitForARoom) {
+  ChestRoomKeysManager& keys = AddObject("Keys").Add<ChestRoomKeysManager>();
+  keys.ComputeKeyCollected(8);
+  ChestRoomKeysManager::DiscardPendingKeys();
+  keys.CommitPendingKeys();
+  EXPECT_EQ(keys.CurrentKeys(), 0);
+  for (int level = 8; level < 11; ++level) {
+    EXPECT_FALSE(keys.CanOpenChestRoom());
+    keys.ComputeKeyCollected(level);
+    keys.CommitPendingKeys();
+  }
+  EXPECT_TRUE(keys.CanOpenChestRoom());
+  int closed = 0;
+  keys.TryOpenChestRoom([&closed] { ++closed; });  // no popup can open here: the game goes on, and the keys stay
+  EXPECT_EQ(closed, 1);
+  EXPECT_TRUE(keys.CanOpenChestRoom());
+}
+
+// ---- the hunt ----
+
+class Hunt : public Collections {
+ protected:
+  Hunt() { Preferences::Set("currentMaxLevel", 20); }
+  static void SpellWord() {
+    const auto word = SeasonalWordHunt::TryGetCurrentWord();
+    ASSERT_TRUE(word);
+    EXPECT_TRUE(SeasonalWordHunt::AdvanceWord(word->eventKey, word->index, false));
+    EXPECT_FALSE(SeasonalWordHunt::AdvanceWord(word->eventKey, word->index, false));  // only once
+  }
+  const ConfigOverride<VTL_SeasonalSkinEvents> on{{.isEnabled = true, .unlockLevel = 15}};
+};
+
+TEST_F(Hunt, FollowsTheCalendar) {
+  struct Day {
+    const char* date;
+    const char* season;  // the one whose hunt is on
+  };
+  for (const Day& day : {Day{"2026-10-31 05:59:00", ""}, Day{"2026-10-31 06:00:00", "Halloween_2026"},
+                         Day{"2026-11-07 05:59:00", "Halloween_2026"}, Day{"2026-11-08 10:00:00", ""},
+                         Day{"2026-11-28 06:01:00", "Thanksgiving_2026"}, Day{"2027-01-01 05:00:00", "Christmas_2026"},
+                         Day{"2027-01-02 10:00:00", ""}}) {
+    Date::Pretend(Date::Parse(day.date));
+    const auto word = SeasonalWordHunt::TryGetCurrentWord();
+    EXPECT_EQ(word ? word->eventKey : "", day.season) << day.date;
+  }
+}
+
+TEST_F(Hunt, BeginsForPlayersWhoAreFarEnough) {
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  Preferences::Set("currentMaxLevel", 13);
+  EXPECT_FALSE(SeasonalWordHunt::IsInProgress());
+  Preferences::Set("currentMaxLevel", 14);
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+  words.PrepareForNewLevel();
+  EXPECT_EQ(words.CurrentWord(), SeasonalWordHunt::Words().front());
+}
+
+TEST_F(Hunt, ItsLastWordWinsOnePrizeThatOutlivesTheSeason) {
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+  const int coins = CurrencyManager::GetCurrency();
+  while (SeasonalWordHunt::IsInProgress()) SpellWord();
+  EXPECT_TRUE(SeasonalWordHunt::IsCompleted());
+  Date::Pretend(Date::Parse("2026-11-20 10:00:00"));
+  EXPECT_FALSE(SeasonalWordHunt::IsVisible());
+  EXPECT_TRUE(SeasonalWordHunt::HasPendingPrize());
+  EXPECT_TRUE(SeasonalWordHunt::ClaimPendingPrize());
+  EXPECT_FALSE(SeasonalWordHunt::ClaimPendingPrize());
+  EXPECT_EQ(CurrencyManager::GetCurrency(), coins + SeasonalWordHuntData::Load().grandPrizeCoins);
+}
+
+TEST(SeasonalWordHunt, WritesTheTimeThatIsLeft) {
+  EXPECT_EQ(SeasonalWordHunt::FormatRemaining(3 * 86400 + 4 * 3600 + 59), "3d 4h");
+  EXPECT_EQ(SeasonalWordHunt::FormatRemaining(3600 + 5 * 60), "1h 05m");
+  EXPECT_EQ(SeasonalWordHunt::FormatRemaining(307), "5m 07s");
+}
+
+}  // namespace
+}  // namespace game
