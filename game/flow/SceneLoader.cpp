@@ -14,6 +14,7 @@
 #include "game/config/MetaConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
+#include "game/flow/LoadingScreen.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
@@ -234,7 +235,7 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   } else if (bar) {
     bar->currentCloudXPos = -1;
   }
-  if (bar && bar->skipDefaultTransition) holdsPicture = false;
+  if ((bar && bar->skipDefaultTransition) || First<LoadingScreen>()) holdsPicture = false;
 
   const bool atOnce = !Config<KWZRemoteConfig>().SagaMap && std::exchange(m_isFirstTimeLoading, false);
   CallAfter(this, RealSeconds(atOnce ? 0 : fadeSeconds), transition.Only([this, holdsPicture] {
@@ -309,7 +310,7 @@ void SceneLoader::RestoreMapInput() {
 void SceneLoader::Uncover() {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isBehindCloud = bar && bar->useLateralAnimation && bar->currentCloudXPos == 0;
-  if (!isBehindCloud) Graphics::Dissolve(dissolveSeconds);
+  if (!isBehindCloud && !First<LoadingScreen>()) Graphics::Dissolve(dissolveSeconds);
 }
 
 void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {

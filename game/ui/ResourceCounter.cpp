@@ -29,6 +29,8 @@ void ResourceCounter::CountTo(int amount) {
   _changeTween = count.InRealTime().Play(this);
   Write(amount);
 }
-void ResourceCounter::Write(int amount) { _text->SetText(AbbrevationUtility::AbbreviateNumber(amount, true, 4)); }
+void ResourceCounter::Write(int amount) {
+  _text->SetText(AbbrevationUtility::AbbreviateNumber(amount, true, minDigits));
+}
 
 }  // namespace game

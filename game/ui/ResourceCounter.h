@@ -9,6 +9,7 @@ namespace game {
 class ResourceCounter : public Component {
  public:
   Ref<Label> _text;
+  int minDigits = 4;  // numbers as long as this are abbreviated
 
  private:
   virtual int Balance() const = 0;

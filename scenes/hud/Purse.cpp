@@ -2,6 +2,8 @@
 
 #include "engine/audio/Sound.h"
 #include "engine/scene/Transform.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/ResourceCounter.h"
 #include "scenes/kit/Kit.h"
@@ -13,7 +15,9 @@ template <class Counter>
 static Picture& AddPurse(Rect& parent, const char* name, const Layout& layout, const char* sprite) {
   Label& amount = kit::AddPurse(parent, name, layout, sprite);
   GameObject& purse = amount.Place().Parent()->Object();
-  purse.Add<Counter>()._text = amount;
+  Counter& counter = purse.Add<Counter>();
+  counter._text = amount;
+  counter.minDigits = Config<VTL_NumberAbbreviationConfig>().coinMinDigits;  // as everywhere else
   return *purse.FindBelow<Picture>();
 }
 Picture& AddCoinPurse(Rect& parent, const Layout& layout) {

@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/PopupTransition.h"
 
@@ -355,7 +356,9 @@ Label& AddPurse(Rect& parent, const std::string& name, const Layout& layout, con
   const Vec2 left{0, 0.5f};
   AddPicture(purse, "CoinIcon", {left, left, {0.5f, 0.5f}, {height * 0.33f, 0}, {icon, icon}}, sprite + "!");
   const Layout rest{{0, 0}, {1, 1}, {0.5f, 0.5f}, {height * 0.36f, 0}, {-height * 1.1f, 0}};
-  return AddText(purse, "Amount", rest, Plain(height * 0.61f), "0");
+  TextStyle digits = Plain(height * 0.61f);
+  digits.thousands = game::AbbrevationUtility::ThousandsMark();
+  return AddText(purse, "Amount", rest, digits, "0");
 }
 
 Picture& AddAvatar(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite) {

@@ -2,6 +2,8 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
@@ -35,6 +37,53 @@ void PaintSky(Brush& brush, Vec2 size) {
   }
 }
 
+// A soft disc of this colour.
+void PaintDisc(Brush& brush, Vec2 center, float radius, Color color, float softness) {
+  const Vec2 half = {radius, radius};
+  brush.Box(center - half, center + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
+}
+
+// Round the ball, along a bow.
+void PaintBand(Brush& brush, float radius) {
+  constexpr int pieces = 140;
+  for (int i = 0; i < pieces; ++i) {
+    const float x = (static_cast<float>(2 * i + 1) / pieces - 1) * 0.96f, reach = std::sqrt(1 - x * x);
+    const Vec2 along = Vec2{0.87f, 0.5f} * x, across = Vec2{0.5f, -0.87f} * (0.16f + 0.22f * reach);
+    const Vec2 place = (Vec2{1, 1} + along + across) * radius, half = Vec2{0.02f, 0.02f + 0.13f * reach} * radius;
+    brush.Box(place - half, place + half, {.top = Color::Hex("FFF6E0"), .bottom = Color::Hex("FFE3B8"), .turn = 30});
+  }
+}
+
+void PaintBall(Brush& brush, Vec2 size) {
+  const float radius = size.x / 2;
+  const Vec2 center = size * 0.5f;
+  PaintDisc(brush, center, radius * 1.1f, Color::White.WithAlpha(0.7f), radius * 0.6f);
+  brush.Box({}, size, {.top = Color::Hex("FFC94A"), .bottom = Color::Hex("FF8212"), .rounding = radius, .shade = 0.5f});
+  PaintDisc(brush, center + Vec2{-0.2f, 0.3f} * radius, radius * 0.4f, Color::Hex("FFE58A").WithAlpha(0.7f),
+            radius * 0.3f);
+  PaintBand(brush, radius);
+  const Vec2 glint = {size.x * 0.27f, size.y * 0.76f}, dot = {size.x * 0.46f, size.y * 0.83f};
+  brush.Box(glint, glint + Vec2{0.16f, 0.075f} * size.x, {.rounding = size.x * 0.037f, .turn = 28});
+  PaintDisc(brush, dot, size.x * 0.028f, Color::White, 0);
+}
+
+// It hops on the bar while the game gets ready.
+void AddBall(Rect& screen, Vec2 ground) {
+  constexpr Vec2 size = {190, 190};
+  constexpr float height = 190, rise = 0.36f, squash = 0.07f;
+  Rect& ball = screen.AddPanel("Ball", Layout::Center(size, ground + Vec2{0, size.y / 2}));
+  ball.AddChild<Drawing>("Body", Layout::Fill()).SetPainter(PaintBall);
+  const Vec2 low = ball.Position(), flat = low - Vec2{0, size.y * 0.09f};
+  Sequence hop;
+  hop.Then(ball.MoveTo(low + Vec2{0, height}, rise).Ease(Ease::OutQuad));
+  hop.With(ball.Place().ScaleTo(1, rise));
+  hop.Then(ball.MoveTo(low, rise).Ease(Ease::InQuad));
+  hop.Then(ball.MoveTo(flat, squash)).With(TweenTo(
+      ball.Place(), &Transform::Scale, [](Transform& it, Vec3 scale) { it.SetScale(scale); }, Vec3{1.14f, 0.82f, 1},
+      squash));
+  hop.Repeat(Tween::Forever).InRealTime().Play(&ball);
+}
+
 LoadingScreen& AddLoadingScreen(Scene& scene) {
   GameObject& object = scene.AddObject("Loading screen");
   Canvas& canvas = object.Add<Canvas>();
@@ -46,9 +95,14 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
   kit::AddPicture(screen, "Rays", Layout::Center({1300, 1300}, {0, 420}), "sprites/rays")
       .SetColor(Color::White.WithAlpha(0.25f));
   kit::AddText(screen, "Title", Layout::Center({1000, 260}, {0, 420}), kit::Gold(200), "TOWER", kit::GoldTop);
-  Picture& fill = screen.AddChild<Picture>("Bar", Layout::Center({560, 24}, {0, 200}));
-  fill.SetColor(Color::White.WithAlpha(0.8f));
-  fill.SetRounding(12);
+  constexpr Vec2 middle = {0, -260}, size = {520, 56};
+  screen.AddChild<Drawing>("Track", Layout::Center(size, middle)).SetPainter([](Brush& brush, Vec2 area) {
+    Moulded(brush).Bar({}, area, 0);
+  });
+  Picture& fill = screen.AddChild<Picture>("Bar", Layout::Center(size - Vec2{16, 16}, middle));
+  fill.SetColor(Hue::Mango.top);
+  fill.SetRounding(20);
+  AddBall(screen, middle + Vec2{0, size.y / 2});
 
   LoadingScreen& loading = object.Add<LoadingScreen>();
   loading.m_fill = fill;
