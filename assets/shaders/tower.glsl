@@ -8,12 +8,17 @@ struct Ring {
   float gap;  // from here to its underside
 };
 
+// The nearest of four more rings, when it is nearer than the one known. Gaps up to 0.05 do not count.
+Ring Nearest(vec4 gaps, int four, Ring known) {
+  gaps = mix(gaps, vec4(2000.0), step(gaps, vec4(0.05)));
+  float gap = min(min(gaps.x, gaps.y), min(gaps.z, gaps.w));
+  float inFour = 3.0 - min(dot(step(gaps.xyz, vec3(gap)), vec3(3.0, 2.0, 1.0)), 3.0);
+  return gap < known.gap ? Ring(float(four) * 4.0 + inFour, gap) : known;
+}
+
 Ring RingAbove(float y) {
   Ring above = Ring(-1.0, 1000.0);
-  for (int i = 0; i < int(ringCount); ++i) {
-    float gap = ringHeights[i >> 2][i & 3] - ringThickness - y;
-    if (gap > 0.05 && gap < above.gap) above = Ring(float(i), gap);
-  }
+  for (int i = 0; i * 4 < int(ringCount); ++i) above = Nearest(ringHeights[i] - (ringThickness + y), i, above);
   return above;
 }
 

@@ -2,16 +2,15 @@
 #include "light.glsl"
 #include "tower.glsl"
 
-// Rings take light from the trunk next to them, above and below, where they have a piece.
+// The rings above and below take light from the trunk next to them, where they have a piece.
 float OpenBetweenRings() {
-  float open = 1.0;
-  for (int i = 0; i < int(ringCount); ++i) {
-    float up = place.y - ringHeights[i >> 2][i & 3], down = max(-up - ringThickness, 0.0);
-    if (up > 2.7 || down > 15.0) continue;
-    float near = up > 0.0 ? 0.38 * Below(0.0, 2.7, up) : 0.45 * exp(-down * 0.33);
-    open *= 1.0 - near * IsSolid(Ring(float(i), 0.0), place.xz);
+  Ring roof = Ring(-1.0, 1000.0), ground = roof;
+  for (int i = 0; i * 4 < int(ringCount); ++i) {
+    roof = Nearest(ringHeights[i] - place.y + 0.05, i, roof);
+    ground = Nearest(place.y - ringHeights[i] + 0.05, i, ground);
   }
-  return open;
+  float under = 0.45 * exp(-max(roof.gap - ringThickness, 0.0) * 0.33), over = 0.38 * Below(0.0, 2.7, ground.gap);
+  return (1.0 - under * IsSolid(roof, place.xz)) * (1.0 - over * IsSolid(ground, place.xz));
 }
 
 void main() {

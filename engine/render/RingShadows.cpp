@@ -1,5 +1,6 @@
 #include "engine/render/RingShadows.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -30,6 +31,7 @@ void RingShadows::Add(const Matrix& place, const Mesh::Arc& arc) {
 }
 
 void RingShadows::Finish() {
+  std::fill(heights_.begin() + count_, heights_.end(), -1e6f);
   for (int ring = 0; ring < count_; ++ring) {
     Row& row = solid_[static_cast<std::size_t>(ring)];
     const Row sharp = row;

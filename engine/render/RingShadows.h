@@ -17,7 +17,7 @@ class RingShadows {
   void Finish();                                        // makes the edges soft
 
   int Count() const { return count_; }
-  const std::array<float, MaxRings>& Heights() const { return heights_; }  // of their tops
+  const std::array<float, MaxRings>& Heights() const { return heights_; }  // of their tops; far below for the rest
   using Row = std::array<std::uint8_t, Steps>;                             // from +X toward -Z; 255: solid
   const std::array<Row, MaxRings>& Solid() const { return solid_; }
 
