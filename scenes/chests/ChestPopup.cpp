@@ -62,7 +62,7 @@ void AddOffer(TrophyChestPanel& panel, Rect& frame) {
 
 void AddBall(TrophyChestPanel& panel, Rect& frame) {
   constexpr float ball = 330;
-  Rect& words = frame.AddPanel("Words", Layout::Center({980, 320}, {0, 725}));
+  Rect& words = frame.AddPanel("Words", Layout::Center({980, 320}, {0, 660}));
   panel.ballTitle = words.Object();
   kit::AddText(words, "Text", Layout::Top({980, 110}, 0), kit::Title(72), Say("NEW_SKIN"));
   Rect& ribbon = words.AddPanel("Ribbon", Layout::Top({520, 108}, 124));
@@ -83,7 +83,7 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
 }
 
 void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
-  panel.coinGain = kit::AddText(frame, "Gain", Layout::Center({800, 220}, {0, -420}), kit::Gold(170), "", kit::GoldTop);
+  panel.coinGain = kit::AddText(frame, "Gain", Layout::Center({800, 200}, {0, -318}), kit::Gold(170), "", kit::GoldTop);
   Label& count = kit::AddPurse(screen, "Purse", Layout::TopRight({290, 72}, {40, 80}), "icons/coin");
   Rect& purse = *count.Place().Parent()->Get<Rect>();
   panel.purse = purse.Object();

@@ -2,6 +2,7 @@
 
 namespace engine {
 class GameObject;
+class Rect;
 class Scene;
 class Templates;
 }  // namespace engine
@@ -11,5 +12,9 @@ namespace scenes {
 // The letters and keys of a level: who puts them there, and what the HUD shows of them.
 void AddCollections(engine::Scene& scene, engine::GameObject& hud);
 void AddChestRoomPopup(engine::Templates& templates);
+
+// The season's hunt for words.
+void AddHuntPopups(engine::Templates& templates);
+void AddHuntButton(engine::Rect& map);
 
 }  // namespace scenes

@@ -13,6 +13,7 @@
 #include "game/ui/PopupLauncher.h"
 #include "game/ui/SagaMapMainMenuManager.h"
 #include "scenes/chests/ChestPopup.h"
+#include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/race/RacePlaces.h"
 #include "scenes/kit/Kit.h"
@@ -81,6 +82,7 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   };
   view.goToMaxLevelButtonDown = addBack("Down to my level", 90);
   view.goToMaxLevelButtonUp = addBack("Up to my level", -90);
+  AddHuntButton(screen);
   AddRaceOnMap(flow.Object(), screen, view);
   AddChestsOnMap(home, screen, button);
 }

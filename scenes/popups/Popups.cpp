@@ -47,6 +47,8 @@ PopupCatalog Popups() {
        .resourcesPath = "Chest room popup",
        .priority = 5,
        .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.75f)},
+      {.id = "seasonal-word-hunt", .resourcesPath = "Season hunt popup"},
+      {.id = "seasonal-word-hunt-tutorial", .resourcesPath = "Season hunt tutorial"},
       {.id = "race-start", .resourcesPath = "Race offer popup"},
       {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},
       {.id = "race-result-no-podium", .resourcesPath = "Race consolation popup", .priority = 5},
@@ -77,6 +79,7 @@ void AddPopups(Templates& templates) {
   AddRacePopups(templates);
   AddChestPopup(templates);
   AddChestRoomPopup(templates);
+  AddHuntPopups(templates);
   AddSkinShopPopup(templates);
   AddLeaguePopups(templates);
   PopupBootstrap::Initialize(Popups());

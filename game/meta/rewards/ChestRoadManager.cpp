@@ -56,8 +56,11 @@ void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   if (IsPresenting()) return;
   const bool isDue = active && IsChestDue();
   BlockMap(isDue);
-  if (!isDue) return;
-  waiting = CallAfter(this, RealSeconds(longestWay), [this] { TryShowPendingChest(); });
+  if (isDue) {
+    waiting = CallAfter(this, RealSeconds(longestWay), [this] { TryShowPendingChest(); });
+  } else if (active) {  // when the game begins, popups open a little later than the map
+    waiting = CallAfter(this, RealSeconds(1), [this] { TryShowEventChest(); });
+  }
 }
 
 bool ChestRoadManager::IsChestDue() {

@@ -1,0 +1,22 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// The season's hunt on the map, with the time that is left.
+class SeasonalEventButton : public Component {
+ public:
+  Ref<GameObject> content;  // while there is a word to find
+  Ref<Button> button;
+  Ref<Label> countdownText;
+
+ private:
+  void OnStart() override;
+  void OnPause(bool paused) override {
+    if (!paused) Refresh();
+  }
+  Routine Tick();
+  void Refresh();
+};
+
+}  // namespace game

@@ -1,0 +1,118 @@
+// The season's hunt for words: its button on the map and its two popups.
+#include "engine/render/Graphics.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "game/meta/rewards/SeasonalEventButton.h"
+#include "game/meta/rewards/SeasonalWordHuntPopupView.h"
+#include "game/meta/rewards/SeasonalWordHuntTutorialView.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/PopupContentScale.h"
+#include "scenes/collections/Collections.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/skins/SkinCells.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+std::string Say(const char* key) { return LocalizationManager::GetString(key); }
+
+void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
+  Rect& window = panel.AddPanel("Prize", Layout::Top({804, 400}, 560));
+  window.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("C9A6FF"), .rounding = 52, .light = 0.25f});
+  });
+  kit::AddPicture(window, "Rays", Layout::Center({400, 400}), "sprites/rays").SetColor(Color::White.WithAlpha(0.3f));
+  kit::AddText(window, "Title", Layout::Top({760, 70}, 18), kit::Title(50), Say("HUNT_PRIZE"));
+  constexpr float ball = 220;
+  Picture& picture =
+      window.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {-170, -20}));
+  view.rewardSkin = picture.Object();
+  view.showSkin = [picture = Ref<Picture>(picture)](const SkinData& skin) {
+    constexpr const char* sprite = "ball of a season";
+    constexpr int pixels = 360;
+    Graphics::Portray(sprite, skin.m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
+    picture->SetSprite(sprite);
+  };
+  kit::AddPicture(window, "Coins", Layout::Center({150, 150}, {170, 10}), "icons/coin!");
+  view.rewardCoinsText =
+      kit::AddText(window, "Amount", Layout::Center({320, 110}, {170, -116}), kit::Gold(84), "", kit::GoldTop);
+}
+
+void BuildHunt(GameObject& object) {
+  Rect& screen = object.Add<Group>().Area();
+  Rect& panel = kit::AddPanel(screen, "Hunt", Layout::Center({940, 1330}), " ", Hue::Mango);
+  SeasonalWordHuntPopupView& view = object.Add<SeasonalWordHuntPopupView>();
+  view.titleText = panel.Object().FindBelow<Label>();
+  TextStyle text = kit::Note(40);
+  text.wraps = true;
+  view.instructionsText = kit::AddText(panel, "Text", Layout::Top({780, 110}, 110), text, Say("HUNT_TEXT"), kit::Soft);
+
+  Rect& row = panel.AddPanel("Word", Layout::Top({804, 240}, 250));
+  row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
+  });
+  view.missingColor = "BDB2E6";
+  view.wordText = kit::AddText(row, "Letters", Layout::Center({760, 160}, {0, 26}), kit::Plain(128));
+  view.completedLabel = kit::AddText(row, "All words", Layout::Center({760, 160}, {0, 26}), kit::Plain(76),
+                                     Say("HUNT_COMPLETED"), Hue::Leaf.bottom)
+                            .Object();
+  view.counterText = kit::AddText(row, "Words", Layout::Bottom({300, 56}, 16), kit::Note(42), "", kit::Muted);
+  AddPrize(view, panel);
+
+  view.skipButton = kit::AddButton(panel, "Skip word", Layout::Top({560, 150}, 1010), Hue::Grape, Say("HUNT_SKIP"),
+                                   "glyphs/monitor-play");
+  Rect& time = panel.AddPanel("Time", Layout::Bottom({320, 64}, 56));
+  kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {56, 56}, {20, 0}), "icons/stopwatch");
+  view.countdownText =
+      kit::AddText(time, "Left", Layout::At({1, 0.5f}, {230, 60}, {0, 0}), kit::Note(42), "", kit::Soft);
+  view.closeButton = kit::AddCloseButton(panel);
+  view.infoButton = kit::AddRoundButton(panel, "How it works", {{0, 1}, {0, 1}, {0.5f, 0.5f}, {26, -26}, {112, 112}},
+                                        Hue::Lagoon, "glyphs/question");
+}
+
+void BuildTutorial(GameObject& object) {
+  Rect& area = object.Add<Group>().Area();
+  SeasonalWordHuntTutorialView& view = object.Add<SeasonalWordHuntTutorialView>();
+  view.closeButton = area.AddChild<Button>("Go on", Layout::Fill());
+  PopupContentScale& scale = area.AddChild<PopupContentScale>("Size", Layout::Fill());
+  scale.largest = 1;
+  scale.matchWidthOrHeight = 1;
+  Rect& screen = scale.Area().AddPanel("Content", Layout::Fill());
+  scale.content = screen;
+  view.title = screen.AddChild<Group>("Title", Layout::Center({960, 150}, {0, 700}));
+  kit::AddText(view.title->Area(), "Text", Layout::Fill(), kit::Title(96), Say("HUNT_HOW"));
+  struct Told {
+    const char *picture, *text;
+  };
+  float y = 430;
+  for (const Told& told : {Told{"icons/puzzle-piece!", "HUNT_STEP_1"}, Told{"icons/coin!", "HUNT_STEP_2"},
+                           Told{"icons/wrapped-gift!", "HUNT_STEP_3"}}) {
+    Group& group = screen.AddChild<Group>("Step", Layout::Center({940, 90}, {0, y - 170}));
+    kit::AddText(group.Area(), "Text", Layout::Fill(), kit::Title(52), Say(told.text));
+    view.steps.push_back(
+        {kit::AddPicture(screen, "Picture", Layout::Center({210, 210}, {0, y}), told.picture).Place(), group});
+    y -= 400;
+  }
+  view.continuePrompt = screen.AddChild<Group>("Prompt", Layout::Center({900, 80}, {0, -810}));
+  kit::AddText(view.continuePrompt->Area(), "Text", Layout::Fill(), kit::Title(46), Say("TAP_TO_SKIP"));
+}
+}  // namespace
+
+void AddHuntPopups(Templates& templates) {
+  templates.Add("Season hunt popup", BuildHunt);
+  templates.Add("Season hunt tutorial", BuildTutorial);
+}
+
+void AddHuntButton(Rect& screen) {
+  Rect& place = screen.AddPanel("Season", Layout::TopLeft({132, 160}, {29, 222}));
+  SeasonalEventButton& event = place.Object().Add<SeasonalEventButton>();
+  Rect& content = place.AddPanel("Content", Layout::Fill());
+  event.content = content.Object();
+  event.countdownText =
+      kit::AddEventButton(content, "Word hunt", Layout::Top({132, 132}, 0), Hue::Mango, "icons/puzzle-piece", "");
+  event.button = event.countdownText->FindAbove<Button>();
+}
+
+}  // namespace scenes
