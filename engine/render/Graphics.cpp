@@ -81,8 +81,7 @@ View SeenNow() {
   return camera ? camera->Seen() : View({}, {}, 60, size.x / size.y);
 }
 
-void SetSun(Frame& frame, const View& view) {
-  const base::Ref<Light> sun = Light::Sun();
+void SetSun(Frame& frame, const View& view, const base::Ref<Light>& sun) {
   const Vec3 level = Cross(view.right, Vec3::Up);  // where the camera looks, without its tilt
   frame.light = sun ? -sun->Place().Forward() : (view.right * -0.38f + Vec3{0, 0.80f, 0} - level * 0.46f).Normalized();
   const Color color = sun ? sun->Color() : Color::White;
@@ -129,7 +128,7 @@ gl::Pixels TakePortrait(const Template& thing, float reach, int pixels) {
   frame.skyTop = ToVec3(Color::Hex("6A4BFF"));
   frame.skyBottom = frame.ringColor = ToVec3(Color::Hex("FFC9E6"));
   frame.screen = {static_cast<float>(pixels), static_cast<float>(pixels)};
-  SetSun(frame, view);
+  SetSun(frame, view, nullptr);  // wherever that of the scene stands now
   return Now().painter->Portray(list, frame);
 }
 
@@ -158,7 +157,7 @@ void Prepare(State& state) {
   state.frame.skyBottom = ToVec3(state.sky.bottom);
   state.frame.ringColor = ToVec3(Material::Named("ring").Color("_MidColor"));
   state.frame.screen = Window::Size();
-  SetSun(state.frame, view);
+  SetSun(state.frame, view, Light::Sun());
   state.frame.ground = Ground::Area(state.list.OnGround(), state.frame.light);
   SetBounce(state.frame, state.bounce);
   if (state.ball) {

@@ -244,7 +244,9 @@ Button& AddPriceButton(Rect& parent, const std::string& name, const Layout& layo
 }
 Button& AddCloseButton(Rect& panel) {
   const Layout corner{{1, 1}, {1, 1}, {0.5f, 0.5f}, {-26, -26}, {112, 112}};
-  return AddRoundButton(panel, "Close", corner, Hue::Coral, "glyphs/x");
+  Button& close = AddRoundButton(panel, "Close", corner, Hue::Coral, "glyphs/x");
+  if (const auto popup = panel.FindAbove<game::BoundPopupView>()) popup->backButton = close;
+  return close;
 }
 Button& AddPlusButton(Label& purse) {
   Rect& field = *purse.Place().Parent()->Get<Rect>();

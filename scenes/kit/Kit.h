@@ -55,7 +55,7 @@ engine::Label& AddEventButton(engine::Rect& parent, const std::string& name, con
                               const std::string& sprite, const std::string& text);
 engine::Button& AddPriceButton(engine::Rect& parent, const std::string& name, const Layout& layout,
                                const std::string& sprite, const std::string& price);
-engine::Button& AddCloseButton(engine::Rect& panel);             // on its upper right corner, named "Close"
+engine::Button& AddCloseButton(engine::Rect& panel);             // on its upper right corner, "Close"; the back key
 engine::Button& AddPlusButton(engine::Label& purse);             // at its right end, named "Plus"
 void Breathe(engine::Button& button);                            // the one that the player should press next
 engine::Rect& AddHand(engine::Rect& parent, base::Vec2 offset);  // taps, so far from the middle of what to press

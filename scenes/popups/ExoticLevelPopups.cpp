@@ -1,6 +1,7 @@
 #include "scenes/popups/ExoticLevelPopups.h"
 
 #include "engine/scene/Template.h"
+#include "game/ui/BoundPopupView.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 
@@ -21,6 +22,7 @@ static void Build(GameObject& object, const char* title, const char* text, const
                               LocalizationManager::GetString("PLAY"));
   offer.skip = kit::AddButton(panel, "Skip", Layout::Bottom({460, 112}, 50), Hue::Milk,
                               LocalizationManager::GetString("NO_THANKS"));
+  object.Get<BoundPopupView>()->backButton = offer.skip;
   kit::Breathe(*offer.play);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/saga/ReviveViewSimple.h"
+#include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
@@ -53,6 +54,7 @@ void Build(GameObject& object) {
   AddOffer(view, screen);
   AddNoOffer(view, screen);
   AddNewBest(view, screen);
+  object.Get<BoundPopupView>()->backButton = view.m_noThanksButton;
 }
 }  // namespace
 
