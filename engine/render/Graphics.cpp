@@ -48,7 +48,6 @@ struct BallOnLand {
 struct Scenery {
   std::array<float, 16> toClip{};
   std::size_t things = 0;
-  int elements = 0;
   bool operator==(const Scenery&) const = default;
 };
 
@@ -246,8 +245,10 @@ void Graphics::DrawFrame() {
   state.ball = std::exchange(state.nextBall, {});
   state.counts = {};
   Prepare(state);
-  const Scenery scenery{state.frame.toClip, state.list.Objects().size(), Interface::ElementCount()};
-  if (scenery != std::exchange(state.scenery, scenery) || state.run) state.changed = Clock::RealTime();
+  const Scenery scenery{state.frame.toClip, state.list.Objects().size()};
+  const bool isCalm = Interface::WasCalm() && scenery == state.scenery && !state.run;
+  state.scenery = scenery;
+  if (!isCalm) state.changed = Clock::RealTime();
   if (!state.painter || !state.draws) return;
   Stopwatch::Enter(Stopwatch::Phase::OpenGl);
   Paint(state, Painter::Quality::Quick);

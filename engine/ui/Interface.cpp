@@ -138,7 +138,7 @@ void Interface::SetTakesTouches(bool takes) {
 }
 
 void Interface::LayOut() { Layouter::Shared().Update(); }
-int Interface::ElementCount() { return Layouter::Shared().DrawnCount(); }
+bool Interface::WasCalm() { return Layouter::Shared().WasCalm(); }
 void Interface::Draw() { Layouter::Shared().Draw(); }
 
 bool Pointer::IsOverUi() {

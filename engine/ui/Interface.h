@@ -11,8 +11,8 @@ class Interface {
  public:
   static void HandleTouches();  // gives this frame's touches to the elements under them
   static void LayOut();
-  static int ElementCount();  // of those that are drawn
-  static void Draw();         // over what is there, with the current frame buffer
+  static bool WasCalm();  // since the last call nothing came, went or moved far; it may have swayed
+  static void Draw();     // over what is there, with the current frame buffer
 
   static void SetTakesTouches(bool takes);  // off: nothing reacts, a pressed element lets go
 

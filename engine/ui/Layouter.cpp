@@ -50,8 +50,14 @@ void Layouter::Update() {
 
   changed_ = false;
   for (Spot& spot : spots_) LayOut(spot);
+  std::swap(placed_, formerPlaced_);
   placed_.clear();
   for (const Item& item : items_) Place(item);
+  const auto isNear = [](const ShapeList::Placed& now, const ShapeList::Placed& before) {
+    constexpr float far = 3;  // canvas units in a frame
+    return now.element == before.element && (now.plane.origin - before.plane.origin).Length() < far;
+  };
+  calm_ = calm_ && std::ranges::equal(placed_, formerPlaced_, isNear);
 }
 
 void Layouter::Draw() { shapes_.Draw(placed_.data(), static_cast<int>(placed_.size()), screen_); }

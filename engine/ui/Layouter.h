@@ -1,4 +1,5 @@
 #pragma once
+#include <utility>
 #include <vector>
 
 #include "engine/platform/Device.h"
@@ -34,7 +35,7 @@ class Layouter {
 
   void Update();
   void Draw();
-  int DrawnCount() const { return static_cast<int>(placed_.size()); }
+  bool WasCalm() { return std::exchange(calm_, true); }
   const std::vector<Item>& Items() const { return items_; }  // in drawing order
   const Inside& Around(const Item& item) const { return spots_[static_cast<std::size_t>(item.spot)].inside; }
 
@@ -68,7 +69,8 @@ class Layouter {
 
   std::vector<Spot> spots_;
   std::vector<Item> items_;
-  std::vector<ShapeList::Placed> placed_;
+  std::vector<ShapeList::Placed> placed_, formerPlaced_;
+  bool calm_ = true;
   std::vector<base::Ref<Canvas>> canvases_;
   std::vector<base::Ref<Element>> homeless_;
   base::Vec2 screen_;
