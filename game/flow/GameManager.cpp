@@ -191,7 +191,7 @@ void GameManager::RestartGame() {
   restartPending = true;
   keys->TryOpenChestRoom(attempt.turn.Only([this] {
     restartPending = false;
-    RestartGame();
+    ManualRestartGame();  // also when the room could not open, and the keys are still there
   }));
 }
 

@@ -4,6 +4,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
+#include "game/meta/rewards/ChestRoomKeysManager.h"
 #include "game/meta/saga/ReviveManager.h"
 #include "game/tower/Base.h"
 
@@ -41,6 +42,18 @@ TEST_F(Attempt, StartsOnceAndTellsEachOutcomeOnce) {
   EXPECT_EQ(failed, 2);
   for (int i = 0; i < 2; ++i) game->LevelWon();
   EXPECT_EQ(won, 1);
+}
+
+TEST_F(Attempt, IsRepeatedAlsoWhenTheChestRoomCannotOpen) {
+  AddObject("Keys").Add<ChestRoomKeysManager>();
+  Preferences::Set("Morvik_Total_Collected_Key", 3);
+  Preferences::Set("currentMaxLevel", 20);
+  game->OnPlayClicked();
+  game->LevelFailed();
+  int restarts = 0;
+  game->OnRestart.Add([&restarts] { ++restarts; });
+  game->RestartGame();  // there are no popups here
+  EXPECT_EQ(restarts, 1);
 }
 
 TEST_F(Attempt, WaitsForTheNextLevelToBeReady) {
