@@ -15,8 +15,8 @@
 #include "scenes/chests/ChestPopup.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
-#include "scenes/race/RacePlaces.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/race/RacePlaces.h"
 
 namespace scenes {
 using namespace game;

@@ -109,8 +109,9 @@ LevelPieces AddLevelPieces(GameObject& level) {
                    .burst = 14});
   pieces.chosen = chosen;
 
-  pieces.bonus = AddPlatform(level, "Bonus level", MapToken::Bonus, besideLevel);
-  pieces.boss = AddPlatform(level, "Boss level", MapToken::Boss, besideLevel);
+  const Vec3 extra = besideLevel + besideForExtra;
+  pieces.bonus = AddPlatform(level, "Bonus level", MapToken::Bonus, extra);
+  pieces.boss = AddPlatform(level, "Boss level", MapToken::Boss, extra);
   pieces.chest = Hidden(level.AddChild("Chest", {besideLevel}));
   GameObject& sights = level.AddChild("Sights");
   for (int i = 0; i < MapSight::count; ++i) {

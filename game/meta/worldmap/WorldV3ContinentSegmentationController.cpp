@@ -1,0 +1,101 @@
+#include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
+
+#include <algorithm>
+
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+
+namespace game {
+
+namespace {
+Vec2 Nearest(const WorldV3ContinentModel& box, Vec2 point) {
+  return {std::clamp(point.x, box.from.x, box.to.x), std::clamp(point.y, box.from.y, box.to.y)};
+}
+float Distance(const WorldV3ContinentModel& a, const WorldV3ContinentModel& b) {
+  const Vec2 from = Nearest(a, (b.from + b.to) * 0.5f), to = Nearest(b, (a.from + a.to) * 0.5f);
+  return (from - to).Length();
+}
+WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
+}  // namespace
+
+void WorldV3ContinentSegmentationController::OnStart() {
+  World().SubscribeOnCreated(2, [self = Ref<WorldV3ContinentSegmentationController>(*this)] {
+    if (self) self->OnWorldCreated();
+  });
+}
+
+bool WorldV3ContinentSegmentationController::IsActive() {
+  return Config<WorldV3ContinentSegmentationConfig>().isEnabled;
+}
+
+std::vector<const WorldV3ContinentModel*> WorldV3ContinentSegmentationController::GetUnlockedContinents() const {
+  std::vector<const WorldV3ContinentModel*> open;
+  for (const std::string& id : World().StateModel().unlockedContinents) {
+    if (const WorldV3ContinentModel* const continent = WorldV3Atlas::FindContinent(id)) open.push_back(continent);
+  }
+  return open;
+}
+bool WorldV3ContinentSegmentationController::IsAllContinentsUnlocked() const {
+  return GetUnlockedContinents().size() >= WorldV3Atlas::Continents().size();
+}
+bool WorldV3ContinentSegmentationController::IsCountryUnlocked(const WorldV3CountryModel& country) const {
+  const auto open = GetUnlockedContinents();
+  return !IsActive() || std::find(open.begin(), open.end(), country.Continent) != open.end();
+}
+
+int WorldV3ContinentSegmentationController::GetCurrentCountryCount() const {
+  return static_cast<int>(World().LocalPlayer().countries.size());
+}
+int WorldV3ContinentSegmentationController::GetTargetCountryCount() const {
+  if (IsAllContinentsUnlocked()) return static_cast<int>(WorldV3Atlas::ActiveCountries().size());
+  std::size_t countries = 0;
+  for (const WorldV3ContinentModel* continent : GetUnlockedContinents()) countries += continent->Countries().size();
+  const float share = Config<WorldV3ContinentSegmentationConfig>().countriesToOwnRequirementPercentage;
+  return RoundToInt(static_cast<float>(countries) * share);
+}
+
+const WorldV3ContinentModel* WorldV3ContinentSegmentationController::GetNextUnlockableContinent() const {
+  const auto open = GetUnlockedContinents();
+  const WorldV3ContinentModel* next = nullptr;
+  if (open.empty()) return next;
+  for (const WorldV3ContinentModel* continent : WorldV3Atlas::Continents()) {
+    if (std::find(open.begin(), open.end(), continent) != open.end()) continue;
+    if (!next || Distance(*open.back(), *continent) < Distance(*open.back(), *next)) next = continent;
+  }
+  return next;
+}
+
+const WorldV3ContinentModel* WorldV3ContinentSegmentationController::ShouldUnlockNextContinent() const {
+  const bool isDue = !IsAllContinentsUnlocked() && GetCurrentCountryCount() >= GetTargetCountryCount();
+  return isDue ? GetNextUnlockableContinent() : nullptr;
+}
+
+std::optional<WorldV3PendingContinentUnlockModel> WorldV3ContinentSegmentationController::TryUnlockNextContinent(
+    bool isCountryCompleted) {
+  const WorldV3ContinentModel* const next = isCountryCompleted && IsActive() ? ShouldUnlockNextContinent() : nullptr;
+  if (!next) return {};
+  const WorldV3PendingContinentUnlockModel unlocked{next, GetCurrentCountryCount(), GetTargetCountryCount()};
+  UnlockContinentAndSave(next);
+  return unlocked;
+}
+
+void WorldV3ContinentSegmentationController::UnlockContinentAndSave(const WorldV3ContinentModel* continent) {
+  if (!continent) return;
+  std::vector<std::string>& open = World().ChangeState().unlockedContinents;
+  if (std::find(open.begin(), open.end(), continent->id) == open.end()) open.push_back(continent->id);
+  World().Save();
+}
+
+// Where the player is already, is open.
+void WorldV3ContinentSegmentationController::OnWorldCreated() {
+  if (!IsActive()) return;
+  std::vector<const WorldV3CountryModel*> here(World().LocalPlayer().countries.begin(),
+                                               World().LocalPlayer().countries.end());
+  here.push_back(WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode()));
+  for (const WorldV3CountryModel* country : here) UnlockContinentAndSave(country ? country->Continent : nullptr);
+  UnlockContinentAndSave(ShouldUnlockNextContinent());
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include <optional>
+
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/WorldV3StateModel.h"
+
+namespace game {
+
+// A continent that has just opened, to be shown.
+struct WorldV3PendingContinentUnlockModel {
+  const WorldV3ContinentModel* continent = nullptr;
+  int currentCount = 0, targetCount = 0;  // countries that the player had, and needed
+};
+
+// The player begins in one continent. The nearest next one opens when he owns a share of the open ones. Lies beside the
+// WorldV3SimulationController.
+class WorldV3ContinentSegmentationController : public SingletonMB<WorldV3ContinentSegmentationController> {
+ public:
+  static bool IsActive();
+  bool IsCountryUnlocked(const WorldV3CountryModel& country) const;
+  std::vector<const WorldV3ContinentModel*> GetUnlockedContinents() const;  // in the order of their opening
+  bool IsAllContinentsUnlocked() const;
+  int GetCurrentCountryCount() const;  // of the player
+  int GetTargetCountryCount() const;   // that he needs for the next one
+  const WorldV3ContinentModel* GetNextUnlockableContinent() const;
+
+  // When the player leaves a country's screen; at most one opens.
+  std::optional<WorldV3PendingContinentUnlockModel> TryUnlockNextContinent(bool isCountryCompleted);
+  void UnlockContinentAndSave(const WorldV3ContinentModel* continent);
+
+ private:
+  void OnStart() override;
+  void OnWorldCreated();
+  const WorldV3ContinentModel* ShouldUnlockNextContinent() const;
+};
+
+}  // namespace game

@@ -1,0 +1,168 @@
+#include "game/meta/worldmap/WorldV3CountryModel.h"
+
+#include <algorithm>
+#include <cctype>
+#include <deque>
+#include <map>
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+
+namespace game {
+using engine::Files;
+
+namespace {
+struct Neighbour {
+  std::string country;
+  float distance = 0;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Neighbour, country, distance)
+
+struct CountryRow {
+  std::string code, name;
+  std::vector<float> position;
+  std::vector<Neighbour> near;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(CountryRow, code, name, position, near)
+
+struct ContinentRow {
+  std::string id, title;
+  std::vector<std::string> countries;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(ContinentRow, id, title, countries)
+
+struct Tables {
+  std::vector<CountryRow> countries;
+  std::vector<ContinentRow> continents;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Tables, countries, continents)
+
+std::string InCapitals(std::string code) {
+  for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+  return code;
+}
+
+struct Atlas {
+  std::deque<WorldV3CountryModel> countries;
+  std::deque<WorldV3ContinentModel> continents;
+  std::map<std::string, WorldV3CountryModel*> byCode;
+  std::vector<const WorldV3CountryModel*> allCountries;
+  std::vector<const WorldV3ContinentModel*> allContinents;
+
+  Atlas() {
+    Tables tables;
+    for (const char* name : {"tables/countries.json", "tables/world.json"}) {
+      try {
+        base::FromJson(Files::ReadAsset(name), tables);
+      } catch (const std::exception& error) {
+        base::LogError("{}", error.what());
+      }
+    }
+    for (const CountryRow& row : tables.countries) AddCountry(row);
+    for (const CountryRow& row : tables.countries) AddNeighbours(row);
+    for (const ContinentRow& row : tables.continents) AddContinent(row);
+  }
+
+  void AddCountry(const CountryRow& row) {
+    if (row.position.size() < 2) return base::LogError("the country {} has no place", row.code);
+    WorldV3CountryModel& country = countries.emplace_back();
+    country.code = row.code;
+    country.name = row.name;
+    country.position = {row.position[0], row.position[1]};
+    byCode[InCapitals(row.code)] = &country;
+    allCountries.push_back(&country);
+  }
+  void AddNeighbours(const CountryRow& row) {
+    const auto country = byCode.find(InCapitals(row.code));
+    if (country == byCode.end()) return;
+    for (const Neighbour& near : row.near) {
+      const auto found = byCode.find(InCapitals(near.country));
+      if (found != byCode.end()) country->second->nearestCountries.push_back({found->second, near.distance});
+    }
+  }
+  void AddContinent(const ContinentRow& row) {
+    WorldV3ContinentModel& continent = continents.emplace_back();
+    continent.id = row.id;
+    continent.title = row.title;
+    const auto add = [&](WorldV3CountryModel& country) {
+      country.Continent = &continent;
+      const base::Vec2 place = country.position;
+      const bool isFirst = continent.countries.empty();
+      continent.from =
+          isFirst ? place : base::Vec2{std::min(continent.from.x, place.x), std::min(continent.from.y, place.y)};
+      continent.to = isFirst ? place : base::Vec2{std::max(continent.to.x, place.x), std::max(continent.to.y, place.y)};
+      continent.countries.push_back(&country);
+    };
+    for (const std::string& code : row.countries) {
+      const auto found = byCode.find(InCapitals(code));
+      if (found == byCode.end()) continue;
+      add(*found->second);
+      if (!found->second->IsUsaCountry()) continue;
+      for (WorldV3CountryModel& state : countries) {
+        if (state.IsUsaState()) add(state);
+      }
+    }
+    allContinents.push_back(&continent);
+  }
+};
+const Atlas& All() {
+  static const Atlas& atlas = *new Atlas;
+  return atlas;
+}
+
+std::vector<const WorldV3CountryModel*> ActiveOnes(const std::vector<const WorldV3CountryModel*>& countries) {
+  std::vector<const WorldV3CountryModel*> active;
+  std::copy_if(countries.begin(), countries.end(), std::back_inserter(active),
+               [](const WorldV3CountryModel* country) { return country->IsActive(); });
+  return active;
+}
+}  // namespace
+
+bool WorldV3CountryModel::IsActive() const {
+  const bool inStates = Config<WorldV3Config>().isUsaDividedInStates;
+  return IsUsaState() ? inStates : !IsUsaCountry() || !inStates;
+}
+std::vector<const WorldV3CountryModel*> WorldV3ContinentModel::Countries() const { return ActiveOnes(countries); }
+
+const std::vector<const WorldV3CountryModel*>& WorldV3Atlas::Countries() { return All().allCountries; }
+std::vector<const WorldV3CountryModel*> WorldV3Atlas::ActiveCountries() { return ActiveOnes(Countries()); }
+const std::vector<const WorldV3ContinentModel*>& WorldV3Atlas::Continents() { return All().allContinents; }
+const WorldV3CountryModel* WorldV3Atlas::Find(const std::string& code) {
+  const auto found = All().byCode.find(InCapitals(code));
+  return found != All().byCode.end() ? found->second : nullptr;
+}
+const WorldV3ContinentModel* WorldV3Atlas::FindContinent(const std::string& id) {
+  for (const WorldV3ContinentModel* continent : Continents()) {
+    if (continent->id == id) return continent;
+  }
+  return nullptr;
+}
+
+const base::FieldType& FieldTypeOf(const WorldV3CountryRef*) {
+  using base::FieldType;
+  static const FieldType& text = base::FieldTypeOf(static_cast<const std::string*>(nullptr));
+  static const FieldType type{
+      .read =
+          [](const FieldType&, void* field, base::detail::JsonReader& json) {
+            std::string code;
+            if (!text.read(text, &code, json)) return false;
+            *static_cast<WorldV3CountryRef*>(field) = WorldV3Atlas::Find(code);
+            return true;
+          },
+      .write =
+          [](const FieldType&, const void* field, base::detail::JsonWriter& json) {
+            const WorldV3CountryModel* const country = *static_cast<const WorldV3CountryRef*>(field);
+            const std::string code = country ? country->code : "";
+            text.write(text, &code, json);
+          },
+  };
+  return type;
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "game/meta/worldmap/WorldV3EconomyController.h"
+
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/save/CurrencyManager.h"
+
+namespace game {
+
+static WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
+
+int WorldV3EconomyController::YieldPerHour() const {
+  const WorldV3StateModel& world = World().StateModel();
+  if (!World().IsCreated() || world.localPlayer.countries.empty()) return Config<WorldV3Config>().baseYield;
+  int yield = 0;
+  for (const WorldV3CountryUpgradeModel& known : world.countryUpgradeStates) {
+    if (world.localPlayer.Owns(known.country)) yield += GetPerCountryYield(known.upgradeLevel);
+  }
+  return yield;
+}
+
+int WorldV3EconomyController::ClaimableAmount() const {
+  const double waited = Date::UtcNow().SecondsSince(WorldV3PersistenceController().LastClaimDate());
+  return World().IsCreated() && waited >= claimTimeInHours * 3600 ? YieldPerHour() : 0;
+}
+
+void WorldV3EconomyController::Claim() {
+  const int coins = ClaimableAmount();
+  WorldV3PersistenceController().SetLastClaimDate(Date::UtcNow());
+  if (coins > 0) CurrencyManager::AddCurrency(coins);
+}
+
+bool WorldV3EconomyController::CanUpgrade(const WorldV3CountryModel& country) const {
+  return World().LocalPlayer().Owns(&country) &&
+         World().GetCountryUpgradeState(country).upgradeLevel < maxCountryUpgradeCount - 1 &&
+         CurrencyManager::GetGem() >= upgradeCost;
+}
+
+void WorldV3EconomyController::Upgrade(const WorldV3CountryModel& country) {
+  if (!CanUpgrade(country)) return;
+  CurrencyManager::AddGem(-upgradeCost);
+  ++World().GetCountryUpgradeState(country).upgradeLevel;
+  World().Save();
+}
+
+}  // namespace game

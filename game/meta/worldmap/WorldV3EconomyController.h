@@ -1,0 +1,27 @@
+#pragma once
+#include "base/Event.h"
+#include "base/Time.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/WorldV3StateModel.h"
+
+namespace game {
+
+// Countries earn coins: an hour's worth can be claimed each hour. Gems make them earn more. Lies beside the
+// WorldV3SimulationController.
+class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
+ public:
+  static constexpr int maxCountryUpgradeCount = 5;  // levels 0 to 4
+  static constexpr int upgradeCost = 10;            // gems, for each level
+  static constexpr double claimTimeInHours = 1;
+
+  static int GetPerCountryYield(int level) { return 10 * level + 10; }  // coins an hour
+  int YieldPerHour() const;                                             // of all countries that are the player's now
+  int ClaimableAmount() const;
+  void Claim();  // also restarts the hour
+
+  bool CanUpgrade(const WorldV3CountryModel& country) const;
+  void Upgrade(const WorldV3CountryModel& country);  // nothing happens without the gems, or at the highest level
+};
+
+}  // namespace game

@@ -1,0 +1,347 @@
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "base/Time.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3SaveFile.h"
+
+namespace game {
+
+namespace {
+constexpr const char* stateKey = "WorldV3State";
+constexpr int mostShields = WorldV3PlayerModel::mostShields;
+
+float DistanceSquared(Vec2 a, Vec2 b) { return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y); }
+
+template <class T>
+void Shuffle(T begin, T end) {
+  for (auto i = end - begin; i > 1; --i) {
+    std::swap(begin[i - 1], begin[Random::Shared().Below(static_cast<int>(i))]);
+  }
+}
+
+void DropLost(std::vector<WorldV3CountryRef>& countries) {
+  std::erase_if(countries, [](const WorldV3CountryRef& country) { return !country.model; });
+}
+}  // namespace
+
+// ---- the world begins ----
+
+// A text that cannot be read is no world: it is kept aside, and a new one begins.
+void WorldV3SimulationController::Load() {
+  const std::string json = WorldV3SaveFile::Get(stateKey);
+  if (isCreated || json.empty()) return;
+  WorldV3StateModel stored;
+  if (!FromJson(json, stored) || !stored.localPlayer.isLocalPlayer) {
+    LogError("the stored world cannot be read; a new one begins");
+    WorldV3SaveFile::Set("WorldV3State damaged", IsJsonObject(json) ? json : JsonOf(json));
+    return;
+  }
+  state = std::move(stored);
+  for (WorldV3PlayerModel* player : AllPlayers()) DropLost(player->countries);
+  std::erase_if(state.countryUpgradeStates, [](const WorldV3CountryUpgradeModel& one) { return !one.country.model; });
+  std::erase_if(state.unlockedContinents,
+                [](const std::string& id) { return WorldV3Atlas::FindContinent(id) == nullptr; });
+  isCreated = true;
+  RunCreatedCallbacks();
+}
+
+void WorldV3SimulationController::Create(const WorldV3CountryModel& playerStartCountry) {
+  if (isCreated) return;
+  state = {};
+  state.localPlayer.isLocalPlayer = true;
+  SpawnOpponents(Config<WorldV3Config>().opponentStartCount, playerStartCountry);
+  isCreated = true;
+  Save();
+  RunCreatedCallbacks();
+}
+
+void WorldV3SimulationController::SubscribeOnCreated(int priority, std::function<void()> callback) {
+  if (isCreated) return callback();
+  createdCallbacks.emplace(priority, std::move(callback));
+}
+void WorldV3SimulationController::RunCreatedCallbacks() {
+  for (const auto& [priority, callback] : std::exchange(createdCallbacks, {})) callback();
+}
+
+void WorldV3SimulationController::Save() const {
+  if (isCreated) WorldV3SaveFile::Set(stateKey, ToJson(state));
+}
+
+// ---- rivals appear ----
+
+void WorldV3SimulationController::SpawnOpponents(int amount, const WorldV3CountryModel& playerStart) {
+  if (!Config<WorldV3Config>().isOpponentEnabled) return;
+  std::vector<std::string> faces = pictures;
+  Shuffle(faces.begin(), faces.end());
+  std::size_t next = 0;
+  for (const WorldV3CountryModel* country : DrawStartCountries(amount, playerStart)) {
+    state.attackPools.push_back({{CreateOpponent(faces.empty() ? "" : faces[next++ % faces.size()])}});
+    SetCountryOwner(*country, &state.attackPools.back().players.back());
+  }
+}
+
+WorldV3PlayerModel WorldV3SimulationController::CreateOpponent(const std::string& picture) {
+  WorldV3PlayerModel rival;
+  rival.id = ++state.playerIdCounter;
+  rival.playerName = nicknames.GetRandomString(1, -1);
+  rival.profilePicture = picture;
+  return rival;
+}
+
+// One in each continent in turn, the nearest continents first, at their far ends.
+WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
+                                                                 const WorldV3CountryModel& playerStart) const {
+  struct Region {
+    float distance;
+    WorldV3Countries countries;  // the nearest first: taken from the end
+  };
+  const Vec2 start = playerStart.position;
+  std::vector<Region> regions;
+  for (const WorldV3ContinentModel* continent : WorldV3Atlas::Continents()) {
+    if (continent == playerStart.Continent) continue;
+    const Vec2 nearest{std::clamp(start.x, continent->from.x, continent->to.x),
+                       std::clamp(start.y, continent->from.y, continent->to.y)};
+    Region region{DistanceSquared(start, nearest), continent->Countries()};
+    std::sort(region.countries.begin(), region.countries.end(), [start](const auto* a, const auto* b) {
+      return DistanceSquared(a->position, start) < DistanceSquared(b->position, start);
+    });
+    regions.push_back(std::move(region));
+  }
+  std::sort(regions.begin(), regions.end(), [](const Region& a, const Region& b) { return a.distance < b.distance; });
+  WorldV3Countries drawn;
+  constexpr int attempts = 4;
+  for (int i = 0; i < attempts * amount && static_cast<int>(drawn.size()) < amount && !regions.empty(); ++i) {
+    WorldV3Countries& countries = regions[static_cast<std::size_t>(i) % regions.size()].countries;
+    if (countries.empty()) continue;
+    drawn.push_back(countries.back());
+    countries.pop_back();
+  }
+  return drawn;
+}
+
+// ---- who is there ----
+
+std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllOpponents() {
+  std::vector<WorldV3PlayerModel*> all;
+  for (WorldV3AttackPoolModel& pool : state.attackPools) {
+    for (WorldV3PlayerModel& player : pool.players) all.push_back(&player);
+  }
+  return all;
+}
+std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllPlayers() {
+  std::vector<WorldV3PlayerModel*> all = AllOpponents();
+  all.push_back(&state.localPlayer);
+  return all;
+}
+WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3CountryModel& country) {
+  for (WorldV3PlayerModel* player : AllPlayers()) {
+    if (player->Owns(&country)) return player;
+  }
+  return nullptr;
+}
+
+WorldV3CountryUpgradeModel& WorldV3SimulationController::GetCountryUpgradeState(const WorldV3CountryModel& country) {
+  for (WorldV3CountryUpgradeModel& known : state.countryUpgradeStates) {
+    if (known.country == &country) return known;
+  }
+  const int before = std::max(0, static_cast<int>(state.localPlayer.countries.size()) - 1);
+  return state.countryUpgradeStates.emplace_back(
+      WorldV3CountryUpgradeModel{.country = &country, .capturedCountryCount = before});
+}
+
+// ---- a country changes hands ----
+
+int WorldV3SimulationController::SetCountryOwner(const WorldV3CountryModel& country, WorldV3PlayerModel* player) {
+  bool wasLocal = false;
+  for (WorldV3PlayerModel* other : AllPlayers()) {
+    const auto isIt = [&country](const WorldV3CountryRef& owned) { return owned == &country; };
+    if (std::erase_if(other->countries, isIt) > 0) wasLocal = other->isLocalPlayer;
+  }
+  if (!player) return 0;
+  player->countries.emplace_back(&country);
+  if (player->isLocalPlayer) GetCountryUpgradeState(country);
+  if (!wasLocal || player->isLocalPlayer) return 0;
+  if (!isGoldenShieldActive) AddPendingActivityLogEntry(country, *player, WorldV3AttackLogEntryTypes::Takeover);
+  return 1;
+}
+
+void WorldV3SimulationController::AddPendingActivityLogEntry(const WorldV3CountryModel& country,
+                                                             const WorldV3PlayerModel& player,
+                                                             WorldV3AttackLogEntryTypes type) {
+  constexpr std::size_t longest = 20, mostWaiting = 100;  // nobody reads more after a long time away
+  WorldV3AttackLogEntryModel& entry = state.attackLogPendingEntries.emplace_back();
+  entry.country = &country;
+  entry.type = type;
+  entry.player = player;
+  entry.player.countries.clear();  // who he was is enough
+  if (state.attackLogPendingEntries.size() > mostWaiting) {
+    state.attackLogPendingEntries.erase(state.attackLogPendingEntries.begin());
+  }
+  if (state.attackLogHistoryEntries.size() >= longest) state.attackLogHistoryEntries.pop_back();
+}
+
+// ---- the rivals' turn ----
+
+struct WorldV3SimulationController::Turn {
+  bool canInteractWithPlayer = false;
+  int budget = 0;
+  int lostThisStep = 0;  // countries of the player, by all pools
+};
+
+void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
+  ++state.roundCount;
+  if (!Config<WorldV3Config>().isOpponentEnabled) return;
+  TryReplenishShields();
+  std::vector<std::size_t> order(state.attackPools.size());
+  for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
+  Shuffle(order.begin(), order.end());
+  Turn turn{.canInteractWithPlayer = canInteractWithPlayer};
+  for (const std::size_t pool : order) PlayPool(pool, turn);
+  BreakOff();
+  for (WorldV3PlayerModel* rival : AllOpponents()) rival->shields = std::min(rival->shields + 1, mostShields);
+  UpdateLeader();
+  Save();
+}
+
+void WorldV3SimulationController::PlayPool(std::size_t pool, Turn& turn) {
+  struct Attacker {
+    WorldV3PlayerModel* rival;
+    const WorldV3CountryModel* from;
+  };
+  turn.budget = Config<WorldV3Config>().opponentAttackCountPerPool;
+  std::vector<Attacker> attackers;
+  for (WorldV3PlayerModel& rival : state.attackPools[pool].players) {
+    if (!rival.countries.empty()) attackers.push_back({&rival, rival.countries.back()});
+  }
+  while (turn.budget > 0 && !attackers.empty()) {
+    Shuffle(attackers.begin(), attackers.end());
+    for (std::size_t i = attackers.size(); i-- > 0 && turn.budget > 0;) {
+      if (TakeACountry(*attackers[i].rival, *attackers[i].from, turn)) continue;
+      attackers.erase(attackers.begin() + static_cast<std::ptrdiff_t>(i));
+    }
+  }
+}
+
+bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const WorldV3CountryModel& from, Turn& turn) {
+  const WorldV3CountryModel* const filling = WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
+  WorldV3Countries candidates = GetPickableCountries(
+      from, [&](const WorldV3CountryModel& country) { return &country != filling && !rival.Owns(&country); });
+  constexpr std::ptrdiff_t mixed = 3;
+  Shuffle(candidates.begin(), candidates.begin() + std::min(mixed, std::ssize(candidates)));
+  return std::any_of(candidates.begin(), candidates.end(),
+                     [&](const WorldV3CountryModel* country) { return Attack(rival, *country, turn); });
+}
+
+// Whether the rival has the country now. The player's shields cost him attacks, and his last country is safe.
+bool WorldV3SimulationController::Attack(WorldV3PlayerModel& rival, const WorldV3CountryModel& country, Turn& turn) {
+  const WorldV3Config& config = Config<WorldV3Config>();
+  const auto take = [&] {
+    turn.lostThisStep += SetCountryOwner(country, &rival);
+    --turn.budget;
+    return true;
+  };
+  WorldV3PlayerModel& player = state.localPlayer;
+  if (!player.Owns(&country)) return take();
+  constexpr std::size_t last = 1;
+  if (!turn.canInteractWithPlayer || turn.lostThisStep >= config.userMaxLoseCountriesCountPerStep ||
+      player.countries.size() <= last) {
+    return false;
+  }
+  if (isGoldenShieldActive) {
+    for (; turn.budget > 0; --turn.budget) {
+      AddPendingActivityLogEntry(country, rival, WorldV3AttackLogEntryTypes::AttackGoldenShield);
+    }
+    return false;
+  }
+  for (; player.shields > 0 && turn.budget > 0; --turn.budget) {
+    const int lost = std::min(player.shields, std::max(config.userShieldsLostPerAttackAttempt, 1));
+    AddUserShields(-lost);
+    for (int i = 0; i < lost; ++i) AddPendingActivityLogEntry(country, rival, WorldV3AttackLogEntryTypes::Attack);
+  }
+  return turn.budget > 0 && take();
+}
+
+// A rival who has become too large loses a corner of his land, and a new one begins there.
+void WorldV3SimulationController::BreakOff() {
+  const WorldV3Config& config = Config<WorldV3Config>();
+  for (WorldV3AttackPoolModel& pool : state.attackPools) {
+    const std::size_t rivals = pool.players.size();
+    for (std::size_t i = 0; i < rivals; ++i) {
+      std::vector<WorldV3CountryRef> lost = pool.players[i].countries;
+      if (lost.empty() || static_cast<int>(lost.size()) < config.opponentCountriesToBreakOff) continue;
+      Vec2 centre;
+      for (const WorldV3CountryRef& country : lost) {
+        centre = centre + country->position * (1 / static_cast<float>(lost.size()));
+      }
+      const auto isNearer = [](Vec2 place) {
+        return [place](const WorldV3CountryRef& a, const WorldV3CountryRef& b) {
+          return DistanceSquared(a->position, place) < DistanceSquared(b->position, place);
+        };
+      };
+      const Vec2 corner = (*std::max_element(lost.begin(), lost.end(), isNearer(centre)))->position;
+      std::sort(lost.begin(), lost.end(), isNearer(corner));
+      lost.resize(std::min(lost.size(), static_cast<std::size_t>(std::max(config.loseCountriesWhenBreakingOff, 0))));
+      if (lost.empty()) continue;
+      for (const WorldV3CountryRef& country : lost) SetCountryOwner(*country, nullptr);
+      const std::string face =
+          pictures.empty() ? "" : pictures[static_cast<std::size_t>(Random::Shared().Below(std::ssize(pictures)))];
+      pool.players.push_back(CreateOpponent(face));
+      SetCountryOwner(*lost.front(), &pool.players.back());
+    }
+  }
+}
+
+void WorldV3SimulationController::UpdateLeader() {
+  WorldV3PlayerModel* leader = &state.localPlayer;
+  for (WorldV3PlayerModel* rival : AllOpponents()) {
+    if (rival->countries.size() > leader->countries.size()) leader = rival;
+  }
+  for (WorldV3PlayerModel* player : AllPlayers()) player->isInLead = player == leader;
+}
+
+// ---- the player's shields ----
+
+void WorldV3SimulationController::AddUserShields(int shields, bool restartsWaiting) {
+  const int before = state.localPlayer.shields;
+  state.localPlayer.shields = std::clamp(before + shields, 0, mostShields);
+  if (restartsWaiting || (shields < 0 && before >= mostShields)) {
+    state.lastShieldReplenishedDate = Date::UtcNow().UnixSeconds();
+  }
+}
+
+static std::int64_t ShieldSeconds() {
+  return std::max(Config<WorldV3Config>().userShieldReplenishDurationHours, 1) * std::int64_t{3600};
+}
+
+void WorldV3SimulationController::TryReplenishShields() {
+  if (!isCreated) return;
+  bool any = false;
+  while (state.localPlayer.shields < mostShields &&
+         Date::UtcNow().UnixSeconds() - state.lastShieldReplenishedDate >= ShieldSeconds()) {
+    AddUserShields(1);
+    state.lastShieldReplenishedDate += ShieldSeconds();
+    any = true;
+  }
+  if (any) ShieldReplenish.Raise();
+}
+
+double WorldV3SimulationController::RemainingShieldReplenishTime() const {
+  const std::int64_t waited = Date::UtcNow().UnixSeconds() - state.lastShieldReplenishedDate;
+  return static_cast<double>(std::max(ShieldSeconds() - waited, std::int64_t{0}));
+}
+
+void WorldV3SimulationController::SetGoldenShieldActive(bool active) {
+  isGoldenShieldActive = active;
+  if (!active || state.localPlayer.shields >= mostShields) return;
+  AddUserShields(mostShields);
+  ShieldReplenish.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/kits/PseudoPool.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/WorldV3PickableCountries.h"
+#include "game/meta/worldmap/WorldV3StateModel.h"
+
+namespace game {
+
+// Owns the world: the player, the made-up rivals, and which country belongs to whom. Only here does a country change
+// hands. After a change that shall last, call Save.
+class WorldV3SimulationController : public SingletonMB<WorldV3SimulationController> {
+ public:
+  PseudoPool nicknames;               // of rivals
+  std::vector<std::string> pictures;  // their faces
+  Event<> Change;                     // who owns what was changed for a test
+  Event<> ShieldReplenish;            // the player has shields again
+
+  // ---- the world begins ----
+  void Load();  // what is stored; once everybody has subscribed
+  bool IsCreated() const { return isCreated; }
+  void Create(const WorldV3CountryModel& playerStartCountry);  // unless there is a world already
+  // The lowest priority first. Subscribing late calls back at once.
+  void SubscribeOnCreated(int priority, std::function<void()> callback);
+  void Save() const;
+
+  // ---- who is there ----
+  const WorldV3StateModel& StateModel() const { return state; }
+  WorldV3StateModel& ChangeState() { return state; }  // for the other rules of the world
+  const WorldV3PlayerModel& LocalPlayer() const { return state.localPlayer; }
+  std::vector<WorldV3PlayerModel*> AllOpponents();
+  std::vector<WorldV3PlayerModel*> AllPlayers();  // the player last
+  WorldV3PlayerModel* GetCountryOwner(const WorldV3CountryModel& country);
+  WorldV3CountryUpgradeModel& GetCountryUpgradeState(const WorldV3CountryModel& country);
+
+  // ---- what happens ----
+  // Null: it belongs to nobody. Gives how many countries this took from the player.
+  int SetCountryOwner(const WorldV3CountryModel& country, WorldV3PlayerModel* player);
+  void Step(bool canInteractWithPlayer);  // the rivals' turn
+  void AddUserShields(int shields, bool restartsWaiting = false);
+  void TryReplenishShields();
+  double RemainingShieldReplenishTime() const;  // in seconds
+  void SetGoldenShieldActive(bool active);
+  void AddPendingActivityLogEntry(const WorldV3CountryModel& country, const WorldV3PlayerModel& player,
+                                  WorldV3AttackLogEntryTypes type);
+
+ private:
+  struct Turn;  // of one pool
+  void RunCreatedCallbacks();
+  void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);
+  WorldV3Countries DrawStartCountries(int amount, const WorldV3CountryModel& playerStart) const;
+  WorldV3PlayerModel CreateOpponent(const std::string& picture);
+  void PlayPool(std::size_t pool, Turn& turn);
+  bool TakeACountry(WorldV3PlayerModel& rival, const WorldV3CountryModel& from, Turn& turn);
+  bool Attack(WorldV3PlayerModel& rival, const WorldV3CountryModel& country, Turn& turn);
+  void BreakOff();
+  void UpdateLeader();
+
+  WorldV3StateModel state;
+  std::multimap<int, std::function<void()>> createdCallbacks;
+  bool isCreated = false, isGoldenShieldActive = false;
+};
+
+}  // namespace game

@@ -1,0 +1,247 @@
+// The rules of the world map, without pictures.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "base/Log.h"
+#include "base/MainThread.h"
+#include "base/Time.h"
+#include "engine/Loop.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3SaveFile.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/save/CurrencyManager.h"
+
+namespace game {
+namespace {
+
+const WorldV3CountryModel& Land(const char* code) { return *WorldV3Atlas::Find(code); }
+
+class World : public testing::Test {
+ protected:
+  World() {
+    MainThread::Adopt();
+    Files::SetPlayerFolder(testing::TempDir() + "world");
+    Preferences::DeleteAll();
+    Date::Pretend(now);
+    Begin();
+    WorldV3SaveFile::Delete("WorldV3State");
+  }
+  ~World() override { Loop::Quit(); }
+
+  void Begin() {
+    WorldV3SaveFile::Forget();
+    GameObject& object = Scenes::Active().AddObject("World");
+    simulation = object.Add<WorldV3SimulationController>();
+    continents = object.Add<WorldV3ContinentSegmentationController>();
+    economy = object.Add<WorldV3EconomyController>();
+    simulation->nicknames = {"rivals", {"Ann", "Ben", "Cleo"}};
+    Loop::RunFrame(0.01);
+  }
+  void BeginAgain() {
+    simulation->Object().Destroy();
+    Loop::RunFrame(0.01);
+    Begin();
+    simulation->Load();
+  }
+  void Create(const char* start) {
+    WorldV3PersistenceController().SetCurrentCountryCode(start);
+    simulation->Create(Land(start));
+  }
+  void Take(const char* code) { simulation->SetCountryOwner(Land(code), &simulation->ChangeState().localPlayer); }
+  void Pass(double hours) { Date::Pretend(now = now.AddSeconds(hours * 3600)); }
+  int Logged(WorldV3AttackLogEntryTypes type) const {
+    int count = 0;
+    for (const auto& entry : simulation->StateModel().attackLogPendingEntries) count += entry.type == type;
+    return count;
+  }
+
+  Date now = Date::Parse("2026-03-01 10:00:00");
+  Ref<WorldV3SimulationController> simulation;
+  Ref<WorldV3ContinentSegmentationController> continents;
+  Ref<WorldV3EconomyController> economy;
+};
+
+TEST_F(World, EachCountryLeadsToTheWholeWorldAndHasAContinent) {
+  for (const bool inStates : {false, true}) {
+    const ConfigOverride<WorldV3Config> usa({.isUsaDividedInStates = inStates});
+    const auto all = WorldV3Atlas::ActiveCountries();
+    std::set<const WorldV3CountryModel*> reached = {all.front()};
+    std::vector<const WorldV3CountryModel*> next = {all.front()};
+    while (!next.empty()) {
+      const WorldV3CountryModel& country = *next.back();
+      next.pop_back();
+      for (const WorldV3NearestCountryModel& near : country.nearestCountries) {
+        if (near.countryModel->IsActive() && reached.insert(near.countryModel).second)
+          next.push_back(near.countryModel);
+      }
+    }
+    EXPECT_EQ(reached.size(), all.size());
+    for (const WorldV3CountryModel* country : all) EXPECT_TRUE(country->Continent) << country->code;
+  }
+}
+
+TEST_F(World, OffersWhatIsNear) {
+  const auto notFrance = [](const WorldV3CountryModel& country) { return country.code != "FR"; };
+  const WorldV3Countries offered = GetPickableCountries(Land("fr"), notFrance);
+  EXPECT_EQ(offered.size(), 10u);
+  const std::set<std::string> far = {"PT", "PL"};
+  const auto isFar = [&far](const WorldV3CountryModel& country) { return far.contains(country.code); };
+  EXPECT_EQ(GetPickableCountries(Land("BE"), isFar).size(), 2u);  // looks further when there is little
+}
+
+TEST_F(World, EarnsAnHourAtATime) {
+  Create("FR");
+  EXPECT_EQ(economy->YieldPerHour(), 10);
+  Take("FR");
+  Take("DE");
+  Take("IT");
+  CurrencyManager::AddGem(25);
+  for (int i = 0; i < 4; ++i) economy->Upgrade(Land("IT"));  // gems for two
+  EXPECT_EQ(economy->YieldPerHour(), 10 + 10 + 30);
+  economy->Claim();
+  const int coins = CurrencyManager::GetCurrency();
+  Pass(0.98);
+  EXPECT_EQ(economy->ClaimableAmount(), 0);
+  Pass(48);
+  economy->Claim();
+  EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 50);
+  simulation->SetCountryOwner(Land("IT"), nullptr);
+  EXPECT_EQ(economy->YieldPerHour(), 20);
+  Take("IT");
+  EXPECT_EQ(economy->YieldPerHour(), 50);  // what was built stays
+}
+
+TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
+  Create("FR");
+  ASSERT_EQ(continents->GetUnlockedContinents().size(), 1u);
+  const auto home = continents->GetUnlockedContinents().front()->Countries();
+  const int target = continents->GetTargetCountryCount();
+  EXPECT_FALSE(continents->IsCountryUnlocked(Land("JP")));
+  for (int i = 0; i < target; ++i) {
+    EXPECT_FALSE(continents->TryUnlockNextContinent(true)) << i;
+    simulation->SetCountryOwner(*home[static_cast<std::size_t>(i)], &simulation->ChangeState().localPlayer);
+  }
+  EXPECT_FALSE(continents->TryUnlockNextContinent(false));
+  const auto opened = continents->TryUnlockNextContinent(true);
+  ASSERT_TRUE(opened);
+  EXPECT_EQ(opened->currentCount, target);
+  EXPECT_GT(continents->GetTargetCountryCount(), target);
+  EXPECT_FALSE(continents->TryUnlockNextContinent(true));
+}
+
+class Rivals : public World {
+ protected:
+  // One rival in Belgium, beside the player in France and Spain. Nobody else is near him.
+  void Face(int attacks) {
+    config.emplace(
+        WorldV3Config{.opponentStartCount = 1, .isOpponentEnabled = true, .opponentAttackCountPerPool = attacks});
+    Create("JP");
+    Take("FR");
+    Take("ES");
+    rival = simulation->AllOpponents().front();
+    rival->countries.clear();
+    for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+      if (country->code != "FR" && country->code != "ES") simulation->SetCountryOwner(*country, rival);
+    }
+    simulation->SetCountryOwner(Land("BE"), rival);  // attacks from here
+  }
+  std::optional<ConfigOverride<WorldV3Config>> config;
+  WorldV3PlayerModel* rival = nullptr;
+};
+
+TEST_F(Rivals, MustBreakTheShieldsFirst) {
+  Face(1);
+  simulation->Step(true);
+  EXPECT_EQ(simulation->LocalPlayer().shields, 2);
+  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 2u);
+  EXPECT_EQ(Logged(WorldV3AttackLogEntryTypes::Attack), 1);
+  Pass(7);  // a shield each three hours
+  simulation->TryReplenishShields();
+  EXPECT_EQ(simulation->LocalPlayer().shields, 3);
+}
+
+TEST_F(Rivals, TakeOneCountryAStepAndNeverTheLast) {
+  Face(9);
+  simulation->Step(true);
+  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 1u);
+  EXPECT_EQ(Logged(WorldV3AttackLogEntryTypes::Takeover), 1);
+  for (int i = 0; i < 5; ++i) simulation->Step(true);
+  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 1u);
+}
+
+TEST_F(Rivals, BreakOnTheGoldenShield) {
+  Face(2);
+  simulation->SetGoldenShieldActive(true);
+  simulation->Step(true);
+  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 2u);
+  EXPECT_EQ(simulation->LocalPlayer().shields, 3);
+  EXPECT_GE(Logged(WorldV3AttackLogEntryTypes::AttackGoldenShield), 2);
+}
+
+TEST_F(World, AThousandDaysLoseNothing) {
+  const ConfigOverride<WorldV3Config> rivals(
+      {.opponentStartCount = 6, .isOpponentEnabled = true, .opponentAttackCountPerPool = 2});
+  Create("FR");
+  Take("FR");
+  const auto all = WorldV3Atlas::ActiveCountries();
+  for (int day = 0; day < 1000; ++day) {
+    Pass(24);
+    const auto isFree = [&](const WorldV3CountryModel& country) {
+      return !simulation->LocalPlayer().Owns(&country) && continents->IsCountryUnlocked(country);
+    };
+    const WorldV3Countries offered = GetPickableCountries(simulation->LocalPlayer(), isFree);
+    if (day % 2 == 0 && !offered.empty()) {
+      simulation->SetCountryOwner(*offered.front(), &simulation->ChangeState().localPlayer);
+      continents->TryUnlockNextContinent(true);
+    }
+    simulation->Step(true);
+    economy->Claim();
+
+    std::set<const WorldV3CountryModel*> owned;
+    std::size_t count = 0;
+    for (const WorldV3PlayerModel* player : simulation->AllPlayers()) {
+      count += player->countries.size();
+      for (const WorldV3CountryRef& country : player->countries) owned.insert(country);
+    }
+    ASSERT_EQ(owned.size(), count) << "a country has two owners on day " << day;
+    ASSERT_LE(count, all.size());
+    ASSERT_FALSE(simulation->LocalPlayer().countries.empty());
+    ASSERT_LE(economy->YieldPerHour(), static_cast<int>(all.size()) * 50);
+    ASSERT_LE(simulation->StateModel().attackLogHistoryEntries.size(), 20u);
+  }
+  const std::string before = ToJson(simulation->StateModel());
+  BeginAgain();
+  EXPECT_EQ(ToJson(simulation->StateModel()), before);
+}
+
+TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
+  Create("FR");
+  Take("FR");
+  simulation->Save();
+  Files::Write(Files::PlayerFolder() + "/WorldMap.json", "{\"WorldV3State\": {\"localPl");
+  Files::Write(Files::PlayerFolder() + "/WorldMap.json.bak", "");
+  LogCapture log;
+  BeginAgain();
+  EXPECT_FALSE(simulation->IsCreated());
+  Create("FR");
+  EXPECT_TRUE(simulation->IsCreated());
+  EXPECT_TRUE(simulation->LocalPlayer().isLocalPlayer);
+
+  WorldV3SaveFile::Set("WorldV3State",
+                       "{\"localPlayer\":{\"isLocalPlayer\":true,\"countries\":[\"FR\",\"ATLANTIS\"]}}");
+  BeginAgain();
+  EXPECT_TRUE(simulation->IsCreated());
+  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 1u);
+}
+
+}  // namespace
+}  // namespace game
