@@ -12,6 +12,7 @@
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/leagues/LeagueSky.h"
 
 namespace scenes {
 using namespace game;
@@ -112,6 +113,8 @@ void AddKeys(ChestRoomView& room, Rect& frame, Vec2 place) {
 
 void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
+  const SkyColors sky{Color::Hex("4524B8"), Color::Hex("A488F4"), Color::Hex("F3C8FF")};
+  AddPrizeSky(screen, [sky] { return sky; }, 260);
   kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 700}), 0.22f);
   PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
   scale.matchWidthOrHeight = 1;

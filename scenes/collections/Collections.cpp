@@ -44,7 +44,7 @@ const WordsTable& Words() {
 
 // ---- letters ----
 
-constexpr Vec2 bannerSize{720, 116};
+constexpr Vec2 bannerSize{620, 116};
 
 void AddBanner(Rect& screen) {
   constexpr float shownAt = 326;  // below the score, above the ball

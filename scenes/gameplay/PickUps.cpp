@@ -261,8 +261,8 @@ Material& MakeLetterMaterial(const char* name, const char* light, const char* sh
 
 void BuildLetter(GameObject& object) {
   static Mesh& token = MakeToken();
-  static Material& white = MakeLetterMaterial("token", "FFFFFF", "B9A8F0");
-  static Material& coral = MakeLetterMaterial("letter", "FF4D76", "B61A6A");
+  static Material& white = MakeLetterMaterial("token", "9A6BFF", "5A2FC8");
+  static Material& coral = MakeLetterMaterial("letter", "FFFFFF", "E2D6FF");
   GameObject& place = AddReach(object, PickupType::Letter);
   LetterPickUp& pickUp = object.Add<LetterPickUp>();
   GameObject& model = place.AddChild("Model");

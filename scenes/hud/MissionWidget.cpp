@@ -6,13 +6,13 @@
 namespace scenes {
 using namespace game;
 
+// Only what every level brings: they double with each turn.
 SingularMissionsConfiguration& SmallMissions() {
   static SingularMissionsConfiguration missions{{{"BREAK_PLATFORMS", "Break {0} rings"},
-                                                 {"SCORE_POINTS", "Score {0} points"},
                                                  {"COMPLETE_LEVELS", "Complete {0} levels"},
                                                  {"ACTIVATE_FEVER", "Catch fire {0} times", 3},
-                                                 {"FEVER_PLATFORMS", "Smash {0} rings on fire", 20},
-                                                 {"USE_BOOSTERS", "Use {0} boosters"}}};
+                                                 {"SCORE_POINTS", "Score {0} points"},
+                                                 {"FEVER_PLATFORMS", "Smash {0} rings on fire", 15}}};
   return missions;
 }
 

@@ -1,6 +1,7 @@
 #include "scenes/leagues/LeagueSky.h"
 
 #include <span>
+#include <utility>
 
 #include "engine/ui/Group.h"
 #include "game/meta/rewards/LeagueLeaderboardView.h"
@@ -32,25 +33,30 @@ void PaintClouds(Brush& brush, float width, Color sky) {
   paint(near, 120, Mix(sky, Color::White, 0.6f));
 }
 
-void PaintSky(Brush& brush, Vec2 size, const LeagueLeaderboardView& league, float light) {
-  const float horizon = beyond + (size.y - 2 * beyond) * 0.42f;
-  brush.Box({}, size, {.top = league.bottomColor, .bottom = league.bottomColor});
-  brush.Box({0, horizon}, size, {.top = league.topColor, .bottom = league.bottomColor});
-  const Vec2 medal{size.x / 2, size.y - beyond - light};
-  PaintDisc(brush, medal, 430, league.glowColor.WithAlpha(0.55f), 400);
-  for (const float radius : {436.0f, 336.0f}) PaintDisc(brush, medal, radius, Color::White.WithAlpha(0.12f));
-  PaintClouds(brush, size.x, league.bottomColor);
-}
 }  // namespace
+
+Drawing& AddPrizeSky(Rect& screen, std::function<SkyColors()> colors, float lightBelowTop) {
+  Drawing& sky = screen.AddChild<Drawing>("Sky", Layout::Fill(-beyond));
+  sky.SetTakesTouches(true);
+  sky.SetPainter([colors = std::move(colors), lightBelowTop](Brush& brush, Vec2 size) {
+    const SkyColors color = colors();
+    const float horizon = beyond + (size.y - 2 * beyond) * 0.42f;
+    brush.Box({}, size, {.top = color.bottom, .bottom = color.bottom});
+    brush.Box({0, horizon}, size, {.top = color.top, .bottom = color.bottom});
+    const Vec2 light{size.x / 2, size.y - beyond - lightBelowTop};
+    PaintDisc(brush, light, 430, color.glow.WithAlpha(0.55f), 400);
+    for (const float radius : {436.0f, 336.0f}) PaintDisc(brush, light, radius, Color::White.WithAlpha(0.12f));
+    PaintClouds(brush, size.x, color.bottom);
+  });
+  return sky;
+}
 
 LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop) {
   Rect& screen = popup.Add<Group>().Area();
   popup.Add<BoundPopupView>();
   LeagueLeaderboardView& league = popup.Add<LeagueLeaderboardView>();
-  league.sky = screen.AddChild<Drawing>("Sky", Layout::Fill(-beyond));
-  league.sky->SetTakesTouches(true);
-  league.sky->SetPainter(
-      [&league, raysBelowTop](Brush& brush, Vec2 size) { PaintSky(brush, size, league, raysBelowTop); });
+  const auto colors = [&league] { return SkyColors{league.topColor, league.bottomColor, league.glowColor}; };
+  league.sky = AddPrizeSky(screen, colors, raysBelowTop);
   PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
   scale.matchWidthOrHeight = 0.5f;
   scale.largest = 1;

@@ -1,6 +1,10 @@
 #pragma once
+#include <functional>
+
+#include "base/Maths.h"
 
 namespace engine {
+class Drawing;
 class GameObject;
 class Rect;
 }  // namespace engine
@@ -9,6 +13,12 @@ class LeagueLeaderboardView;
 }
 
 namespace scenes {
+
+// Fills the screen, also beyond its safe area: a light behind what is won, and clouds below.
+struct SkyColors {
+  base::Color top, bottom, glow;
+};
+engine::Drawing& AddPrizeSky(engine::Rect& screen, std::function<SkyColors()> colors, float lightBelowTop);
 
 // A popup that fills the screen with the sky of a league. Its content is as large as on the usual phone, and shrinks on
 // short screens.

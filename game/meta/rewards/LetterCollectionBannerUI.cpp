@@ -60,13 +60,15 @@ void LetterCollectionBannerUI::ShowNotificationBanner(const std::string& word, i
   Reset();
   SlideTo(_hiddenAnchoredPosition.y - _distance);
   const int letters = std::clamp(progress, 0, static_cast<int>(word.size()));
+  const bool isFull = letters == static_cast<int>(word.size());
+  if (isFull) PayCoins();
   _wordBg->SetText(word);
   _word->SetText(word);
   _word->ShowLetters(std::max(letters - 1, 0));
 
   Sequence show;
   show.CallAt(untilLetter, [this, letters] { _word->ShowLetters(letters); });
-  if (letters == static_cast<int>(word.size())) {
+  if (isFull) {
     show.CallAt(untilLetter, [this] { FinishCollect(); });
     show.CallAt(untilLetter + untilChest, [this] {
       _closedChest->SetActive(false);
@@ -82,16 +84,21 @@ void LetterCollectionBannerUI::FinishCollect() {
   constexpr float untilCoins = 0.3f;
   _currency->SetAlpha(1);
   _backgroundComplete->ColorTo(_backgroundComplete->Color().WithAlpha(1), 0.25f).Play(this);
-  CallAfter(this, Seconds(untilCoins), [this] { PayCoins(); });
+  CallAfter(this, Seconds(untilCoins), [this] { ShowCoins(); });
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     analytics->SendCustomEvent(Constants::Tracking::LetterCollection::c_LETTER_COLLECTION_REWARD_ID);
   }
 }
 
-// They come with the win of the level; the purse shows them already.
+// They come with the win of the level, also when it ends before they have flown.
 void LetterCollectionBannerUI::PayCoins() {
-  const int reward = m_Quantity, before = CurrencyManager::GetCurrency();
-  if (!LetterCollectionController::TryDeferCoins(reward)) CurrencyManager::AddCurrency(reward);
+  if (!LetterCollectionController::TryDeferCoins(m_Quantity)) CurrencyManager::AddCurrency(m_Quantity);
+}
+
+// The purse shows them already.
+void LetterCollectionBannerUI::ShowCoins() {
+  const int reward = m_Quantity;
+  const int before = CurrencyManager::GetCurrency() + LetterCollectionController::PendingCoins() - reward;
   const Ref<CoinView> purse = m_DestinationPosition ? m_DestinationPosition->FindAbove<CoinView>() : nullptr;
   if (!_coinFly || !purse) return;
   const bool wasAway = !purse->isVisible();

@@ -34,6 +34,7 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   void OnDisabled() override;
   void FinishCollect();
   void PayCoins();
+  void ShowCoins();
   void SlideTo(float y);
   void Reset();
 

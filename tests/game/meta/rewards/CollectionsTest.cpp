@@ -1,9 +1,14 @@
 // Letters, keys and the seasonal hunt, without a tower.
 #include "base/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/config/MetaConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/meta/rewards/ChestRoomABManager.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
+#include "game/meta/rewards/LetterCollectionBannerUI.h"
 #include "game/meta/rewards/LetterCollectionController.h"
 #include "game/meta/rewards/SeasonalWordHunt.h"
 #include "game/save/CurrencyManager.h"
@@ -54,6 +59,30 @@ TEST_F(Collections, AFullWordPaysOnceAndMakesRoomForTheNext) {
   EXPECT_FALSE(LetterCollectionController::TryDeferCoins(60));  // too late for this win: whoever asks pays
   words.PrepareForNewLevel();
   EXPECT_EQ(words.CurrentWord(), "YES");
+}
+
+TEST_F(Collections, AWordIsPaidAlsoWhenTheLevelEndsBeforeItsCoinsFly) {
+  Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Banner", Layout::Fill());
+  place.Object().SetActive(false);
+  LetterCollectionBannerUI& banner = place.Object().Add<LetterCollectionBannerUI>();
+  banner._word = place.AddChild<Label>("Word", Layout::Fill());
+  banner._wordBg = place.AddChild<Label>("Whole", Layout::Fill());
+  banner._currency = place.AddChild<Group>("Coins", Layout::Fill());
+  banner._backgroundComplete = place.AddChild<Picture>("Complete", Layout::Fill());
+  banner._closedChest = place.AddPanel("Chest", Layout::Fill()).Object();
+  banner._openChest = place.AddPanel("Open", Layout::Fill()).Object();
+  banner.m_Quantity = 60;
+  place.Object().SetActive(true);
+
+  const int before = CurrencyManager::GetCurrency();
+  for (int level = 1; level <= 2; ++level) {
+    words.PrepareForNewLevel();
+    words.LetterCollected(level);
+    LetterCollectionController::CommitPendingLetter();
+  }
+  place.Object().SetActive(false);
+  Run(2);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), before + 60);
 }
 
 TEST_F(Collections, WithoutWordsThereAreNoLetters) {
