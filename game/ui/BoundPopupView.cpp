@@ -61,7 +61,7 @@ void BoundPopupView::ReleaseStages() {
 }
 
 void BoundPopupView::OnBackKey() {
-  if (backButton && backButton->IsInteractable()) backButton->Clicked.Raise();
+  if (backButton && backButton->IsAwake() && backButton->IsInteractable()) backButton->Clicked.Raise();
 }
 
 }  // namespace game

@@ -16,15 +16,20 @@
 
 namespace game {
 static constexpr float pause = 0.6f, climbTime = 2;
+static constexpr double restAtTheTop = 0.9, rest = 2.5;
 
 void DynamicLeaderboardScreen::OnCreated() {
   plusSocketBottom = plusScoreText->Area().Position();
   multiplierButton->Clicked.Add(this, [this] {
+    wayOn.Stop();
     multiplierButton->SetInteractable(false);
     MultiplierClick.Raise();
   });
   noThanksButton->Clicked.Add(this, [this] { Finish.Raise(); });
-  leaguesButton->Clicked.Add(this, [] { LeaguesManager::Instance()->OpenLeagueTab(); });
+  leaguesButton->Clicked.Add(this, [this] {
+    wayOn.Stop();
+    LeaguesManager::Instance()->OpenLeagueTab();
+  });
   skipButton->Clicked.Add(this, &DynamicLeaderboardScreen::Skip);
 }
 
@@ -119,7 +124,12 @@ void DynamicLeaderboardScreen::Arrive() {
     HapticController::Play(HapticPreset::Heavy, HapticPreset::Success);
     SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   }
-  if (climb.promotes) CallAfter(this, Seconds(0.9), [this] { Finish.Raise(); });
+  wayOn = StartRoutine(GoOnAfter(climb.promotes ? restAtTheTop : rest));
+}
+
+Routine DynamicLeaderboardScreen::GoOnAfter(double seconds) {
+  co_await Seconds(seconds);
+  Finish.Raise();
 }
 
 }  // namespace game

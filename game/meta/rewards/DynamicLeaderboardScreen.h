@@ -14,7 +14,7 @@ class LeagueLeaderboardView;
 class DynamicLeaderboardScreen : public Component {
  public:
   Event<> MultiplierClick;
-  Event<> Finish;  // he goes on; by itself when he has come to the top of the league
+  Event<> Finish;  // he goes on; by itself after a while, for other screens may ask for his tap
 
   // ---- placed by the author ----
   Ref<LeagueLeaderboardView> league;
@@ -35,9 +35,11 @@ class DynamicLeaderboardScreen : public Component {
   void ShowWaysOn();
   void Skip();
   void Arrive();
+  Routine GoOnAfter(double seconds);
 
   LeaderboardClimb climb;
   Vec2 plusSocketBottom;
+  RoutineHandle wayOn;
   bool hasVideo = false, waysOnShown = false;
 };
 
