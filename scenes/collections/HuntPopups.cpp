@@ -41,7 +41,11 @@ void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
 }
 
 void BuildHunt(GameObject& object) {
-  Rect& screen = object.Add<Group>().Area();
+  PopupContentScale& scale = object.Add<Group>().Area().AddChild<PopupContentScale>("Size", Layout::Fill());
+  scale.largest = 1;
+  scale.matchWidthOrHeight = 0.5f;
+  Rect& screen = scale.Area().AddPanel("Content", Layout::Fill());
+  scale.content = screen;
   Rect& panel = kit::AddPanel(screen, "Hunt", Layout::Center({940, 1330}), " ", Hue::Mango);
   SeasonalWordHuntPopupView& view = object.Add<SeasonalWordHuntPopupView>();
   view.titleText = panel.Object().FindBelow<Label>();
