@@ -19,7 +19,7 @@ namespace {
 std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
 void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
-  Rect& window = panel.AddPanel("Prize", Layout::Top({804, 400}, 560));
+  Rect& window = panel.AddPanel("Prize", Layout::Top({804, 400}, 502));
   window.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("C9A6FF"), .rounding = 52, .light = 0.25f});
   });
@@ -46,14 +46,14 @@ void BuildHunt(GameObject& object) {
   scale.matchWidthOrHeight = 0.5f;
   Rect& screen = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = screen;
-  Rect& panel = kit::AddPanel(screen, "Hunt", Layout::Center({940, 1330}), " ", Hue::Mango);
+  Rect& panel = kit::AddPanel(screen, "Hunt", Layout::Center({940, 1250}), " ", Hue::Mango);
   SeasonalWordHuntPopupView& view = object.Add<SeasonalWordHuntPopupView>();
   view.titleText = panel.Object().FindBelow<Label>();
   TextStyle text = kit::Note(40);
   text.wraps = true;
-  view.instructionsText = kit::AddText(panel, "Text", Layout::Top({780, 110}, 110), text, Say("HUNT_TEXT"), kit::Soft);
+  view.instructionsText = kit::AddText(panel, "Text", Layout::Top({780, 110}, 96), text, Say("HUNT_TEXT"), kit::Soft);
 
-  Rect& row = panel.AddPanel("Word", Layout::Top({804, 240}, 250));
+  Rect& row = panel.AddPanel("Word", Layout::Top({804, 240}, 226));
   row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
@@ -65,12 +65,12 @@ void BuildHunt(GameObject& object) {
   view.counterText = kit::AddText(row, "Words", Layout::Bottom({300, 56}, 16), kit::Note(42), "", kit::Muted);
   AddPrize(view, panel);
 
-  view.skipButton = kit::AddButton(panel, "Skip word", Layout::Top({560, 150}, 1010), Hue::Grape, Say("HUNT_SKIP"),
+  view.skipButton = kit::AddButton(panel, "Skip word", Layout::Top({560, 150}, 938), Hue::Grape, Say("HUNT_SKIP"),
                                    "glyphs/monitor-play");
-  Rect& time = panel.AddPanel("Time", Layout::Bottom({320, 64}, 56));
+  Rect& time = panel.AddPanel("Time", Layout::Bottom({270, 64}, 50));
   kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {56, 56}, {20, 0}), "icons/stopwatch");
   view.countdownText =
-      kit::AddText(time, "Left", Layout::At({1, 0.5f}, {230, 60}, {0, 0}), kit::Note(42), "", kit::Soft);
+      kit::AddText(time, "Left", Layout::At({1, 0.5f}, {190, 60}, {0, 0}), kit::Note(42), "", kit::Soft);
   view.closeButton = kit::AddCloseButton(panel);
   view.infoButton = kit::AddRoundButton(panel, "How it works", {{0, 1}, {0, 1}, {0.5f, 0.5f}, {26, -26}, {112, 112}},
                                         Hue::Lagoon, "glyphs/question");
