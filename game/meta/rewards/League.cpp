@@ -1,8 +1,7 @@
 #include "game/meta/rewards/League.h"
 
-#include "base/Log.h"
 #include "base/Random.h"
-#include "engine/platform/Files.h"
+#include "game/kits/Table.h"
 #include "game/ui/LocalizationManager.h"
 
 namespace game {
@@ -26,12 +25,7 @@ std::string League::NameInWords() const {
 
 const LeagueLadder& LeagueLadder::Get() {
   static const LeagueLadder& ladder = []() -> const LeagueLadder& {
-    LeagueLadder& read = *new LeagueLadder;
-    try {
-      base::FromJson(engine::Files::ReadAsset("tables/leagues.json"), read);
-    } catch (const std::exception& problem) {
-      base::LogError("{}", problem.what());
-    }
+    LeagueLadder& read = ReadTable<LeagueLadder>("tables/leagues.json");
     if (read.leagues.empty()) read.leagues.emplace_back();
     return read;
   }();

@@ -5,13 +5,12 @@
 #include <sstream>
 #include <utility>
 
-#include "base/Log.h"
 #include "base/Text.h"
-#include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/kits/Table.h"
 #include "game/meta/rewards/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -22,15 +21,7 @@ RECORD_FIELDS(SeasonalWordHuntData::EventEntry, eventType, words, skinId)
 RECORD_FIELDS(SeasonalWordHuntData, wordCoins, grandPrizeCoins, events)
 
 const SeasonalWordHuntData& SeasonalWordHuntData::Load() {
-  static const SeasonalWordHuntData& data = []() -> const SeasonalWordHuntData& {
-    SeasonalWordHuntData& read = *new SeasonalWordHuntData;
-    try {
-      FromJson(Files::ReadAsset("tables/words.json"), read);
-    } catch (const std::exception& error) {
-      LogError("{}", error.what());
-    }
-    return read;
-  }();
+  static const SeasonalWordHuntData& data = ReadTable<SeasonalWordHuntData>("tables/words.json");
   return data;
 }
 

@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "base/Random.h"
-#include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/Table.h"
 #include "game/meta/rewards/ChestRoadManager.h"
 #include "game/meta/rewards/SeasonalWordHunt.h"
 #include "game/meta/rewards/SkinDatabase.h"
@@ -66,15 +66,7 @@ SkinData* DrawSkin() {
 }  // namespace
 
 const TrophyRoadRules& TrophyRoadRules::Get() {
-  static const TrophyRoadRules& rules = []() -> const TrophyRoadRules& {
-    RewardsTable& table = *new RewardsTable;
-    try {
-      FromJson(Files::ReadAsset("tables/rewards.json"), table);
-    } catch (const std::exception& error) {
-      LogError("{}", error.what());
-    }
-    return table.trophyRoad;
-  }();
+  static const TrophyRoadRules& rules = ReadTable<RewardsTable>("tables/rewards.json").trophyRoad;
   return rules;
 }
 

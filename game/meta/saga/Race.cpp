@@ -5,11 +5,11 @@
 #include "base/Log.h"
 #include "base/Random.h"
 #include "base/Time.h"
-#include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/Table.h"
 #include "game/save/PrefsDates.h"
 
 namespace game {
@@ -54,15 +54,7 @@ void DeleteRacers() {
 }  // namespace
 
 const RaceRules& RaceRules::Get() {
-  static const RaceRules& rules = []() -> const RaceRules& {
-    RewardsTable& table = *new RewardsTable;
-    try {
-      base::FromJson(engine::Files::ReadAsset("tables/rewards.json"), table);
-    } catch (const std::exception& error) {
-      base::LogError("{}", error.what());
-    }
-    return table.raceMode;
-  }();
+  static const RaceRules& rules = ReadTable<RewardsTable>("tables/rewards.json").raceMode;
   return rules;
 }
 

@@ -1,0 +1,24 @@
+#pragma once
+#include <exception>
+#include <string>
+
+#include "base/Log.h"
+#include "base/Record.h"
+#include "engine/platform/Files.h"
+
+namespace game {
+
+// A record from a file like "tables/rewards.json", which lives as long as the program. Read each table once and keep it.
+// A file that is missing is logged and leaves the record's own values.
+template <class T>
+T& ReadTable(const std::string& file) {
+  T& table = *new T;
+  try {
+    base::FromJson(engine::Files::ReadAsset(file), table);
+  } catch (const std::exception& error) {
+    base::LogError("{}", error.what());
+  }
+  return table;
+}
+
+}  // namespace game
