@@ -199,17 +199,20 @@ void BuildMissionPickUp(GameObject& object) {
   pickUp.fx = sparks;
 }
 
-// A golden hoop round a ring of the tower.
-Mesh& MakeHoop() {
-  constexpr float reach = 14.0f, thickness = 0.6f;
-  constexpr int steps = 5;
+// A round tube that is bent to a circle: `steps` sides round the tube, `turns` along it.
+SimpleMesh Tube(float reach, float thickness, int steps, int turns) {
   std::vector<Vec2> outline;
   for (int i = 0; i <= steps; ++i) {
-    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i % steps) / steps;
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i % steps) / static_cast<float>(steps);
     outline.push_back({reach + thickness * std::cos(angle), -thickness * std::sin(angle)});
   }
+  return Turned(outline, turns);
+}
+
+// A golden hoop round a ring of the tower.
+Mesh& MakeHoop() {
   Mesh& mesh = Mesh::Create("Hoop");
-  Turned(outline, 36).Optimize().RecalculateNormals().ApplyToMesh(mesh);
+  Tube(14.0f, 0.6f, 5, 36).Optimize().RecalculateNormals().ApplyToMesh(mesh);
   mesh.Upload();
   return mesh;
 }
@@ -283,13 +286,7 @@ void BuildLetter(GameObject& object) {
 // A ring to hold it by, a shaft and two teeth.
 Mesh& MakeKey() {
   constexpr float reach = 1.15f, thickness = 0.42f;
-  constexpr int steps = 8;
-  std::vector<Vec2> bow;
-  for (int i = 0; i <= steps; ++i) {
-    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i % steps) / steps;
-    bow.push_back({reach + thickness * std::cos(angle), -thickness * std::sin(angle)});
-  }
-  SimpleMesh key = Turned(bow, 20).Optimize();
+  SimpleMesh key = Tube(reach, thickness, 8, 20).Optimize();
   const auto add = [&key](const char* mesh, Vec3 scale, Vec3 place) {
     key.Append(SimpleMesh(Mesh::Named(mesh))
                    .ScaleVertices(scale.x, scale.y, scale.z)
