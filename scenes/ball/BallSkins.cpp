@@ -14,6 +14,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
+#include "game/kits/Table.h"
 #include "game/meta/rewards/SkinVisual.h"
 #include "game/presentation/PlayerEffectsProfile.h"
 #include "game/tower/TrailEmitSpaceController.h"
@@ -170,8 +171,7 @@ std::unique_ptr<SkinData> MakeSkin(const Way& way) {
 
 SkinDatabase::Assets LoadSkins() {
   SkinDatabase::Assets skins;
-  Ways ways;
-  FromJson(Files::ReadAsset("tables/skins.json"), ways);
+  const Ways& ways = ReadTable<Ways>("tables/skins.json");
   for (const Way& way : ways.skins) {
     const auto look = std::ranges::find(Skin::All(), way.m_ID, &Skin::id);
     if (look == Skin::All().end()) {

@@ -1,8 +1,7 @@
 // The room with nine chests, which three keys open.
-#include "base/Log.h"
-#include "engine/platform/Files.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/kits/Table.h"
 #include "game/meta/rewards/Chest.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomCoinRewardEffect.h"
@@ -33,15 +32,7 @@ RECORD_FIELDS(RewardsTable::Room, keysMax, chestsMax, defaultRewards, defaultBes
 RECORD_FIELDS(RewardsTable, chestRoom)
 
 const RewardsTable::Room& Rewards() {
-  static const RewardsTable& table = []() -> const RewardsTable& {
-    RewardsTable& read = *new RewardsTable;
-    try {
-      base::FromJson(Files::ReadAsset("tables/rewards.json"), read);
-    } catch (const std::exception& error) {
-      base::LogError("{}", error.what());
-    }
-    return read;
-  }();
+  static const RewardsTable& table = ReadTable<RewardsTable>("tables/rewards.json");
   return table.chestRoom;
 }
 
@@ -114,7 +105,8 @@ void AddKeys(ChestRoomView& room, Rect& frame, Vec2 place) {
 void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   const SkyColors sky{Color::Hex("4524B8"), Color::Hex("A488F4"), Color::Hex("F3C8FF")};
-  AddPrizeSky(screen, [sky] { return sky; }, 260);
+  AddPrizeSky(
+      screen, [sky] { return sky; }, 260);
   kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 700}), 0.22f);
   PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
   scale.matchWidthOrHeight = 1;

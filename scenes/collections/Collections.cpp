@@ -1,11 +1,10 @@
 #include "scenes/collections/Collections.h"
 
-#include "base/Log.h"
-#include "engine/platform/Files.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/kits/Table.h"
 #include "game/meta/rewards/ChestRoomABManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomKeysManager.h"
@@ -30,15 +29,7 @@ struct WordsTable {
 RECORD_FIELDS(WordsTable, words, m_Quantity)
 
 const WordsTable& Words() {
-  static const WordsTable& table = []() -> const WordsTable& {
-    WordsTable& read = *new WordsTable;
-    try {
-      base::FromJson(Files::ReadAsset("tables/words.json"), read);
-    } catch (const std::exception& error) {
-      base::LogError("{}", error.what());
-    }
-    return read;
-  }();
+  static const WordsTable& table = ReadTable<WordsTable>("tables/words.json");
   return table;
 }
 

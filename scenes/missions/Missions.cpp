@@ -1,9 +1,9 @@
 #include "scenes/missions/Missions.h"
 
 #include "base/Log.h"
-#include "engine/platform/Files.h"
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
+#include "game/kits/Table.h"
 #include "game/levels/LevelLibrary.h"
 #include "game/meta/saga/BoosterMobView.h"
 #include "game/meta/saga/BoostersManager.h"
@@ -34,12 +34,7 @@ static const LevelScriptableObject* LevelOf(const Mission& mission) {
 
 static MissionsDatas Read() {
   LevelThemes();  // levels name them
-  MissionsDatas missions;
-  try {
-    base::FromJson(Files::ReadAsset("tables/missions.json"), missions);
-  } catch (const std::exception& problem) {
-    LogError("{}", problem.what());
-  }
+  MissionsDatas missions = ReadTable<MissionsDatas>("tables/missions.json");
   for (Mission& mission : missions.allMissions) {
     mission.level = LevelOf(mission);
     mission.missionColorTheme = mission.level ? mission.level->customColorTheme : nullptr;

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "base/Record.h"
-#include "engine/platform/Files.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
@@ -16,6 +15,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Stack.h"
+#include "game/kits/Table.h"
 #include "game/meta/rewards/CasualUIManager.h"
 #include "game/meta/rewards/Skin.h"
 #include "game/meta/rewards/SkinButtonHolder.h"
@@ -55,11 +55,7 @@ struct Prices {
 };
 RECORD_FIELDS(Prices, prices, m_GainCurrency, m_RVTimerInMinutes)
 const Prices& Prices::All() {
-  static const Prices all = [] {
-    Prices read;
-    FromJson(Files::ReadAsset("tables/skins.json"), read);
-    return read;
-  }();
+  static const Prices& all = ReadTable<Prices>("tables/skins.json");
   return all;
 }
 
