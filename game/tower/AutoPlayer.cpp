@@ -47,8 +47,9 @@ void AutoPlayer::OnFrame() {
   if (drag && way != 0) drag->Rotate((way > 0 ? autoRotSpeed : -autoRotSpeed) * Clock::FrameTime());
 }
 
-int AutoPlayer::StepsToPickUp() const {
+int AutoPlayer::StepsToPickUp() {
   constexpr float above = 8, below = 7;  // the ball bounces on the ring under it
+  constexpr double patience = 4;         // some cannot be reached from where the ball is
   const Ref<mc> ball = mc::Instance();
   const Ref<Base> tower = Base::Instance();
   if (!ball || !tower || ball->isInFever) return 0;
@@ -60,6 +61,9 @@ int AutoPlayer::StepsToPickUp() const {
     if (at.y > place.y + above || at.y < place.y - below) continue;
     const Hit ground = CastSphere(reach->Place().Position(), castRadius, -Vec3::Up, raycastDistance, Layer::Platform);
     if (ground && ground.collider->Object().Tag() == tags::Fail) continue;
+    Fetching& mine = fetching[static_cast<std::size_t>(found->currentPickupType)];
+    if (mine.pickUp != found) mine = {found, Clock::GameTime()};
+    if (Clock::GameTime() - mine.since > patience) continue;
     constexpr float turn = 2 * std::numbers::pi_v<float>;
     const float angle = std::remainder(std::atan2(place.x, place.z) - std::atan2(at.x, at.z), turn);
     return static_cast<int>(std::lrint(angle / turn * steps));

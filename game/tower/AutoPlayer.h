@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
@@ -20,10 +22,16 @@ class AutoPlayer : public SingletonMB<AutoPlayer> {
   void OnFrame() override;
 
  private:
-  int StepsToPickUp() const;  // 0 when there is none to fetch
+  int StepsToPickUp();  // 0 when there is none to fetch
   int StepsToGap() const;  // of 1/128 turn, the shorter way round; 0 above a gap, and when there is none
   float DegreesToMiddleOfGap() const;
   bool HitsPlatform(int step) const;
+
+  struct Fetching {
+    Ref<Component> pickUp;
+    double since = 0;
+  };
+  std::array<Fetching, 2> fetching;  // a letter and a key
 };
 
 }  // namespace game
