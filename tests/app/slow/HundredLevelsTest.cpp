@@ -42,7 +42,10 @@ std::string PlayTheJourney(app::DrivenGame& game) {
     idle = phase == last ? idle + 1 : 0;
     last = phase;
     if (idle > 4 * 180) return "nothing goes on in level " + std::to_string(level) + ":\n" + app::DescribeInterface();
-    if (phase == GamePhase::GAME || phase == GamePhase::BONUSEND) continue;
+    if (phase == GamePhase::GAME || phase == GamePhase::BONUSEND) {
+      app::TapOneOf(game, {"No thanks", "Open chest"});  // the room with the chests comes before the win is shown
+      continue;
+    }
     if (!app::TapOneOf(game, {"Play bonus"}) && !app::TapWhatLeadsOn(game) && phase == GamePhase::MAIN_MENU) {
       game.Tap({0.5f, 0.45f});
     }

@@ -49,7 +49,7 @@ std::string WinFiveLevels() {
   game.player.emplace(0.1f, 8.0f, 1);
   while (Preferences::GetInt("currentMaxLevel") < 5) {
     game.RunFrames(0.25);
-    if (!app::TapOneOf(game, {"Next", "No thanks", "Play bonus", "Play"})) game.Tap({0.5f, 0.45f});
+    if (!app::TapWhatLeadsOn(game)) game.Tap({0.5f, 0.45f});
   }
   game.End();
   return "";

@@ -50,7 +50,7 @@ base::Routine NoteEnds(Notes& notes) {
   engine::Files::SetPlayerFolder(folder);
   app::DrivenGame game(app::StartGame);
   game.seed = seed;
-  while (!app::FindSeen("Play")) game.RunFrame();
+  while (!game::FSMManager::Instance()) game.RunFrame();  // a level is there
   notes.atStart = notes.endingFrame = notes.finishedFrame = Owned::Now();
   engine::AppEvents::Frame.Add([&notes] {
     const auto phases = game::FSMManager::Instance();
@@ -61,7 +61,7 @@ base::Routine NoteEnds(Notes& notes) {
   notes.isPlaying = true;
   game.player.emplace(0.1f, 2.0f, seed);
   for (;;) {
-    if (!app::TapOneOf(game, {"Next", "Revive", "No thanks", "Skip", "Play"})) game.Tap({0.5f, 0.3f});
+    if (!app::TapOneOf(game, {"Revive"}) && !app::TapWhatLeadsOn(game)) game.Tap({0.5f, 0.3f});
     game.RunFrames(0.5);
   }
 }
