@@ -42,12 +42,15 @@ static void WaitForNextFrame() {
   if (due > now + slack) std::this_thread::sleep_until(due - slack / 2);
 }
 
-// A third as many while nobody touches a screen on which nothing happens. A touch ends the wait.
-static void WaitWhileCalm() {
-  constexpr double calmAfter = 3, wait = 2.0 / 60;
+// While nobody touches a screen on which nothing happens, a third as many pictures; after a while the last one stands
+// still. A touch ends the wait. True when time stood still, too.
+static bool RestWhileCalm() {
+  constexpr double calmAfter = 3, stillAfter = 20, wait = 2.0 / 60, longWait = 2;
   static double touched = 0;
   if (Pointer::IsHeld() || Pointer::WasReleased()) touched = Clock::RealTime();
-  if (std::min(Graphics::CalmFor(), Clock::RealTime() - touched) > calmAfter) Window::WaitForEvents(wait);
+  const double calm = std::min(Graphics::CalmFor(), Clock::RealTime() - touched);
+  if (calm > calmAfter) Window::WaitForEvents(calm > stillAfter ? longWait : wait);
+  return calm > stillAfter;
 }
 
 static void Play() {
@@ -68,7 +71,7 @@ static void Play() {
     }
     Window::ShowPicture();
     WaitForNextFrame();
-    WaitWhileCalm();
+    if (RestWhileCalm()) last = SteadyClock::now();
   }
   Loop::Quit();
   SoundDevice::Close();

@@ -213,10 +213,10 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
                    response.body.substr(0, 500));
     DeleteFile(path);
   } else {
-    Log().WarnTag("Analytics - Sender", "Error when sending events: {} {}{}", response.status, response.reason,
-                  failure);
     shared->SlowDown();
     shared->QueueAgain(path);
+    Log().WarnTag("Analytics - Sender", "Error when sending events: {} {}{}", response.status, response.reason,
+                  failure);
   }
 }
 

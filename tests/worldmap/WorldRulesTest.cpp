@@ -107,7 +107,6 @@ TEST_F(World, EarnsAnHourAtATime) {
   CurrencyManager::AddGem(25);
   for (int i = 0; i < 4; ++i) economy->Upgrade(Land("IT"));  // gems for two
   EXPECT_EQ(economy->YieldPerHour(), 10 + 10 + 30);
-  economy->Claim();
   const int coins = CurrencyManager::GetCurrency();
   Pass(0.98);
   EXPECT_EQ(economy->ClaimableAmount(), 0);
@@ -237,7 +236,7 @@ TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
   EXPECT_TRUE(simulation->LocalPlayer().isLocalPlayer);
 
   WorldV3SaveFile::Set("WorldV3State",
-                       "{\"localPlayer\":{\"isLocalPlayer\":true,\"countries\":[\"FR\",\"ATLANTIS\"]}}");
+                       "{\"localPlayer\":{\"isLocalPlayer\":true,\"countries\":[\"FR\",\"ATLANTIS\",\"FR\"]}}");
   BeginAgain();
   EXPECT_TRUE(simulation->IsCreated());
   EXPECT_EQ(simulation->LocalPlayer().countries.size(), 1u);

@@ -10,6 +10,14 @@ namespace game {
 
 static WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 
+// The first hour begins with the world.
+void WorldV3EconomyController::OnStart() {
+  World().SubscribeOnCreated(3, [] {
+    WorldV3PersistenceController stored;
+    stored.SetLastClaimDate(stored.LastClaimDate());
+  });
+}
+
 int WorldV3EconomyController::YieldPerHour() const {
   const WorldV3StateModel& world = World().StateModel();
   if (!World().IsCreated() || world.localPlayer.countries.empty()) return Config<WorldV3Config>().baseYield;

@@ -22,6 +22,9 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
 
   bool CanUpgrade(const WorldV3CountryModel& country) const;
   void Upgrade(const WorldV3CountryModel& country);  // nothing happens without the gems, or at the highest level
+
+ private:
+  void OnStart() override;
 };
 
 }  // namespace game

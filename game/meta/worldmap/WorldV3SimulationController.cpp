@@ -1,6 +1,7 @@
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "base/Log.h"
@@ -44,7 +45,12 @@ void WorldV3SimulationController::Load() {
     return;
   }
   state = std::move(stored);
-  for (WorldV3PlayerModel* player : AllPlayers()) DropLost(player->countries);
+  std::set<const WorldV3CountryModel*> taken;  // a country has one owner, whatever the text says
+  for (WorldV3PlayerModel* player : AllPlayers()) {
+    DropLost(player->countries);
+    std::erase_if(player->countries,
+                  [&taken](const WorldV3CountryRef& country) { return !taken.insert(country.model).second; });
+  }
   std::erase_if(state.countryUpgradeStates, [](const WorldV3CountryUpgradeModel& one) { return !one.country.model; });
   std::erase_if(state.unlockedContinents,
                 [](const std::string& id) { return WorldV3Atlas::FindContinent(id) == nullptr; });
