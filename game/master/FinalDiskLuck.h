@@ -4,14 +4,9 @@
 
 #include "base/Log.h"
 #include "game/Game.h"
+#include "game/master/data/Economy.h"
 
 namespace game {
-
-struct DiskLuckReward {
-  enum class RewardType { ATTACK, STEAL, ENERGY, CASH, TOKEN, SHIELD, SYMBOL };
-  int amount = 0;
-  RewardType rewardType = RewardType::CASH;
-};
 
 // The reward wheel at the finish of the master mode's towers.
 class FinalDiskLuck : public Component {
