@@ -51,8 +51,9 @@ void Analytics::CustomEvent(const std::string& key, const Properties& properties
 
 void Analytics::AppStartEvent() {
   const PlayerInfo& player = Player();
-  CustomEvent("app_open_balance", Merge(Merge(Progress(), Balances()), {{"lightning_balance", player.tokenResource.amount},
-                                                                         {"level", player.currentTowerLevel}}));
+  CustomEvent("app_open_balance",
+              Merge(Merge(Progress(), Balances()),
+                    {{"lightning_balance", player.tokenResource.amount}, {"level", player.currentTowerLevel}}));
   if (PlayerInfo::GetSagaMaxPlayedLevel() > 0) return;
   if (sdk::AnalyticsStorageHelper::Instance().IsFirstAppLaunch()) CustomEvent("Session_1_Started");
   CustomEvent("app_open_new_user");
@@ -201,8 +202,9 @@ void Analytics::ReceivedAttack(int segmentIndex, bool isShielded) {
 static void SendSymbolEvent(const std::string& key, const Properties& properties = {}) {
   const SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   if (!Config<VortelMasterConfig>().IsSymbolEventEnabled || !event.IsUnlocked) return;
-  const Properties common = Merge(Merge(Progress(), Balances()), {{"event_id", event.actualEventID},
-                                                                  {"event_name", event.GetCurrentSymbolEvent().eventName}});
+  const Properties common =
+      Merge(Merge(Progress(), Balances()),
+            {{"event_id", event.actualEventID}, {"event_name", event.GetCurrentSymbolEvent().eventName}});
   Analytics::CustomEvent(key, Merge(common, properties));
 }
 

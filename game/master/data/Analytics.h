@@ -71,14 +71,15 @@ class Analytics {
  public:
   static void CustomEvent(const std::string& key, const sdk::Properties& properties = {});
   static void AppStartEvent();
-  static void GameStartEvent(bool isAutoPlay);           // also counts the round
+  static void GameStartEvent(bool isAutoPlay);            // also counts the round
   static void GameFinishEvent(const RoundResult& round);  // the same
   static void FunnelEvent(const std::string& funnelName, const std::string& funnelStep);
   static void SetButtonAnalytics(const std::vector<std::string>& args);  // screen, button, and the screen it opens
 
   static void ItemTransactionEvent(const Transaction& transaction);
   // Of the second mode; negative when it was spent.
-  static void CurrencyTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement = "",
+  static void CurrencyTransactionEvent(int amount, TransactionPlacementID placement,
+                                       const std::string& subPlacement = "",
                                        MoneyTransactionType type = MoneyTransactionType::GAMEPLAY);
   static void EnergyTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement = "",
                                      MoneyTransactionType type = MoneyTransactionType::GAMEPLAY);

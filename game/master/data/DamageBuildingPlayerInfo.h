@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "game/Game.h"
 #include "base/Record.h"
+#include "game/Game.h"
 
 namespace game {
 
@@ -20,7 +20,7 @@ class DamageBuildingPlayerInfo {
   Event<> OnChange;
   std::vector<DamageBuildingData> dioramaDamage;  // the latest hit last
 
-  int GetBuildingDamage(int dioramaId, int segmentIndex) const;  // hits
+  int GetBuildingDamage(int dioramaId, int segmentIndex) const;                        // hits
   const DamageBuildingData* GetDamagedSegment(int dioramaId, int segmentIndex) const;  // the first hit, or null
   std::vector<DamageBuildingData> GetCurrentTowerDamagedSegments(int dioramaId) const;
 

@@ -6,9 +6,9 @@
 #include "base/Log.h"
 #include "base/Maths.h"
 #include "base/Random.h"
+#include "game/Game.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
-#include "game/Game.h"
 #include "game/kits/Table.h"
 
 namespace game {

@@ -23,15 +23,15 @@ struct DiskRewardDistribution {  // chances of the luck disk; what is left to 1 
 
 // Of an island.
 struct TowerReward {
-  int cash = 0, energy = 0;          // for completing it
-  float rewardCashMultiplier = 1;    // of all cash that is won while it is built
-  int segmentRewardEnergy = 0;       // for the last level of a building
-  int eachSegmentRewardStar = 0;     // for each level
-  float energyToCoinRatio = 1;       // cash worth of one energy
+  int cash = 0, energy = 0;        // for completing it
+  float rewardCashMultiplier = 1;  // of all cash that is won while it is built
+  int segmentRewardEnergy = 0;     // for the last level of a building
+  int eachSegmentRewardStar = 0;   // for each level
+  float energyToCoinRatio = 1;     // cash worth of one energy
   static const base::Record& Fields();
 };
 
-struct SegmentCost {  // of a building
+struct SegmentCost {       // of a building
   std::vector<int> costs;  // of each level
   static const base::Record& Fields();
 };
@@ -69,13 +69,13 @@ class Economy {
   std::string name;
   float attackFailRate = 0.5f;  // how often a rival's shield blocks the player
   int initialStar = 0, initialToken = 0, initialCash = 0, initialEnergy = 50;
-  int energyMax = 50, energyFillAmount = 5, energyTime = 60;  // so much comes each `energyTime` minutes
+  int energyMax = 50, energyFillAmount = 5, energyTime = 60;    // so much comes each `energyTime` minutes
   std::vector<DiskRewardDistribution> diskRewardDistributions;  // of each island; the last one goes on
   std::vector<TowerReward> towerRewards;
   std::vector<Segments> towers;
   std::vector<PayTableItem> cashPayTable, tokenPayTable, energyPayTable, attackPayTable, stealPayTable, shieldPayTable,
       symbolPayTable;
-  std::vector<DiskLuckReward> fixedDiskLuckReward;  // of the first rounds on the first island
+  std::vector<DiskLuckReward> fixedDiskLuckReward;             // of the first rounds on the first island
   std::vector<int> energyWorthCashPacks = {1, 1, 1, 1, 1, 1};  // of the shop
   int timeSymbolEvent = 0;                                     // hours; 0: 48
   std::vector<SymbolEventReward> symbolEventRewards;

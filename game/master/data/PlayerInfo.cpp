@@ -13,9 +13,9 @@ namespace game {
 RECORD_FIELDS(PlayerInfo, damageBuildingPlayerInfo, timelineRaidInfo, towerTutorial, attackTutorial, betTutorial,
               autoPlayTutorial, stealTutorial, IsAutoPlayRequested, currentTowerLevel, currentTowerSegmentLevels,
               lastOpenedTimeline, lastEnergyUpdate, lastShopRVUpdate, lastRaidCheckTimer, lastRevengeRVUpdate,
-              lastAttackRVUpdate, lastStealRVUpdate, revengeRVCount, IsUnlimitedEnergy, coin, cashResource, starResource,
-              energyResource, tokenResource, shieldResource, playCount, fixedRewardCount, successfulPlayCount,
-              betMultiplier)
+              lastAttackRVUpdate, lastStealRVUpdate, revengeRVCount, IsUnlimitedEnergy, coin, cashResource,
+              starResource, energyResource, tokenResource, shieldResource, playCount, fixedRewardCount,
+              successfulPlayCount, betMultiplier)
 
 static const char* KeyOf(bool isSnapshot) { return isSnapshot ? "VM_PLAYER_SNAPSHOT" : "VM_PLAYER"; }
 

@@ -11,8 +11,8 @@
 namespace game {
 
 // What the player has in the second mode: cash and energy, his island with five buildings, how far the lessons have led
-// him, and whatever runs with time. Loaded once at the start; stored with every change. Islands are also called dioramas
-// and towers, buildings segments; both count from 0.
+// him, and whatever runs with time. Loaded once at the start; stored with every change. Islands are also called
+// dioramas and towers, buildings segments; both count from 0.
 class PlayerInfo : public Referable {
  public:
   enum class ResourceType { NONE, CASH, STAR, ENERGY, TOKEN, SHIELD, SYMBOL };
@@ -47,14 +47,14 @@ class PlayerInfo : public Referable {
   void UpgradeTowerSegment(int segmentIndex);
   void RepairTowerSegment(int dioramaId, int segmentIndex);
   void DamageBuilding(int dioramaId, const std::string& attackerUsername, int segmentIndex);
-  void ResetTowerProgress();                                                  // back to the first one
+  void ResetTowerProgress();                                                   // back to the first one
   float GetTowerProgress(const std::vector<int>& currentSegmentLevels) const;  // 0 to 1
 
   // ---- resources ----
-  Resource* ResourceOf(ResourceType type);                     // null for those without an amount
+  Resource* ResourceOf(ResourceType type);  // null for those without an amount
   void UpdateResourceVisibleAmount(ResourceType type, int amount, bool isStart);
-  void StartResourceAnimation(const std::string& name);        // "CASH": shows what there is
-  bool ConsumeOneShield();                                     // false when there is none
+  void StartResourceAnimation(const std::string& name);  // "CASH": shows what there is
+  bool ConsumeOneShield();                               // false when there is none
 
   // ---- energy ----
   bool ConsumeEnergy(int amount);  // false, and nothing happens, when there is too little

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Makes up what rivals did while the player was away: they damage a building, or break a shield, or take some cash. Lies
-// in the tower scene; the VortelMaster asks it.
+// Makes up what rivals did while the player was away: they damage a building, or break a shield, or take some cash.
+// Lies in the tower scene; the VortelMaster asks it.
 class RaidController : public Component {
  public:
   // What has come since the last time is in the player's record when this returns. The first raids of a start open the

@@ -16,8 +16,8 @@ class RaidData {
   std::string name;
   float RaidInterval = 0;  // hours; within each there may be one attack and one steal
   float AttackChance = 0, StealChance = 0;
-  float RepairBuildingPercentageCost = 0;           // of the price of the damaged levels
-  int RaidPerSessionCap = 4, StealPerSessionCap = 4;  // after so many in a row, the rivals rest
+  float RepairBuildingPercentageCost = 0;              // of the price of the damaged levels
+  int RaidPerSessionCap = 4, StealPerSessionCap = 4;   // after so many in a row, the rivals rest
   float MinStealAmount = 0.1f, MaxStealAmount = 0.9f;  // shares of the player's cash
   float CashLowChance = 0.4f, CashMidChance = 0.3f, CashHighChance = 0.2f, BombChance = 0.1f;  // of a safe
   float CashLowAmount = 0.125f, CashMidAmount = 0.2f, CashHighAmount = 0.333f;  // shares of the rival's cash

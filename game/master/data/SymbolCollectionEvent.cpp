@@ -21,8 +21,8 @@ RECORD_FIELDS(SymbolThemes, _symbolCollectionData)
 const char* KeyOf(bool isSnapshot) { return isSnapshot ? "VM_SYMBOL_EVENT_SNAPSHOT" : "VM_SYMBOL_EVENT"; }
 }  // namespace
 
-RECORD_FIELDS(SymbolCollectionData, eventName, iconAsString, lowAmount, mediumAmount, highAmount, mainColor, secondColor,
-              particleColor)
+RECORD_FIELDS(SymbolCollectionData, eventName, iconAsString, lowAmount, mediumAmount, highAmount, mainColor,
+              secondColor, particleColor)
 RECORD_FIELDS(SymbolCollectionEvent, actualEventID, currentEventIndex, currentRewardIndex, currentRewardCollected,
               IsUnlocked, IsNewEventPresented, IsShouldEventEnd, eventStartedDateTime)
 

@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "game/Game.h"
 #include "base/Record.h"
 #include "base/Time.h"
+#include "game/Game.h"
 #include "game/master/data/Economy.h"
 
 namespace game {
@@ -48,7 +48,7 @@ class SymbolCollectionEvent {
   void ResetAllData();
   void SetData(const Economy& economy);  // the steps
 
-  void Unlock();  // starts the present theme anew
+  void Unlock();                                       // starts the present theme anew
   std::vector<SymbolEventReward> Collect(int amount);  // the steps that this completes; paying them is the caller's
   std::string GetRemainingTime();                      // "47:59:59"; also moves the event's clock
   void TriggerNextEvent();

@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "game/Game.h"
 #include "base/Record.h"
 #include "base/Time.h"
+#include "game/Game.h"
 
 namespace game {
 

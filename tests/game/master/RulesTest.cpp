@@ -93,8 +93,8 @@ TEST(Commands, FieldsKeepWhatIsEmptyAndTheRest) {
 
 TEST(Amounts, AreShortAndNeverTooHigh) {
   const std::pair<double, std::pair<const char*, const char*>> cases[] = {
-      {999, {"999", "999"}},          {1999, {"1.9K", "1999"}},         {12000, {"12.0K", "12.00K"}},
-      {999999, {"999.9K", "999.99K"}}, {1234567, {"1.2M", "1.23M"}},     {2.5e9, {"2.5B", "2.50B"}},
+      {999, {"999", "999"}},           {1999, {"1.9K", "1999"}},     {12000, {"12.0K", "12.00K"}},
+      {999999, {"999.9K", "999.99K"}}, {1234567, {"1.2M", "1.23M"}}, {2.5e9, {"2.5B", "2.50B"}},
       {3.21e13, {"32.1T", "32.10T"}},  {-5000, {"-5000", "-5000"}},
   };
   for (const auto& [number, texts] : cases) {
