@@ -67,9 +67,23 @@ Date Date::FromLocal() const {
   return FromUnixSeconds(std::mktime(&local)).AddSeconds(static_cast<double>(ticks_ % TicksPerSecond) / TicksPerSecond);
 }
 
+// "T10:00:00.25Z" is " 10:00:00" and the fraction.
+static std::string WithoutIsoSigns(std::string_view text, std::int64_t& fraction) {
+  std::string plain(text);
+  if (plain.size() < 20 || plain[10] != 'T' || plain.back() != 'Z') return plain;
+  plain[10] = ' ';
+  plain.pop_back();
+  const std::size_t point = plain.find('.');
+  const std::string digits = point == std::string::npos ? "" : plain.substr(point + 1);
+  if (digits.size() > 7 || digits.find_first_not_of("0123456789") != std::string::npos) return plain;
+  fraction = std::stoll(digits + std::string(8 - digits.size(), '0')) / 10;
+  return plain.substr(0, point);
+}
+
 Date Date::Parse(std::string_view text) {
+  std::int64_t fraction = 0;
   int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0, end = 0;
-  const std::string copy(text);
+  const std::string copy = WithoutIsoSigns(text, fraction);
   int fields = std::sscanf(copy.c_str(), "%4d-%2d-%2d%n %2d:%2d%n:%2d%n", &year, &month, &day, &end, &hour, &minute,
                            &end, &second, &end);
   const year_month_day date(std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
@@ -79,7 +93,7 @@ Date Date::Parse(std::string_view text) {
   if (!whole || !fits || year < 1 || !date.ok() || end != static_cast<int>(copy.size())) {
     throw std::invalid_argument("'" + copy + "' is no date");
   }
-  return FromTicks(StartOf(date) + (hour * 3600 + minute * 60 + second) * TicksPerSecond);
+  return FromTicks(StartOf(date) + (hour * 3600 + minute * 60 + second) * TicksPerSecond + fraction);
 }
 
 Date Date::AddSeconds(double seconds) const {
@@ -107,6 +121,11 @@ std::string Date::ToText() const {
   const std::int64_t seconds = ticks_ % ticksPerDay / TicksPerSecond;
   return Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", Year(), Month(), Day(), seconds / 3600, seconds / 60 % 60,
                 seconds % 60);
+}
+std::string Date::ToIso() const {
+  std::string text = ToText();
+  text[10] = 'T';
+  return Format("{}.{:07}Z", text, ticks_ % TicksPerSecond);
 }
 
 }  // namespace base

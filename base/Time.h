@@ -19,8 +19,8 @@ class Date {
   // From now on the device's clock is the given one in both time zones. For driven runs and tests.
   static void Pretend(Date now);
 
-  static Date Parse(
-      std::string_view text);  // "2026-03-01 10:00:00", also without seconds or time; throws when it is none
+  // "2026-03-01 10:00:00", also without seconds or time, and as ToIso writes it; throws when it is none.
+  static Date Parse(std::string_view text);
   static Date FromTicks(std::int64_t ticks);
   std::int64_t Ticks() const { return ticks_; }  // of 100 ns, from the year 1
   static Date FromUnixSeconds(std::int64_t seconds);
@@ -38,6 +38,7 @@ class Date {
   int DayOfWeek() const;       // 0 is Sunday
   Date Midnight() const;       // the start of its day
   std::string ToText() const;  // "2026-03-01 10:00:00"
+  std::string ToIso() const;   // of a UTC date, exactly: "2026-03-01T10:00:00.0000000Z"
   auto operator<=>(const Date&) const = default;
 
  private:

@@ -6,7 +6,7 @@
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
-#include "game/master/GSEvents.h"
+#include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
@@ -32,7 +32,7 @@ void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, boo
     const auto reward = [this, onComplete] { StartRoutine(GiveBreakReward(onComplete)); };
     ShowInterstitialInternal(reward, forceAds, adTag);
   });
-  GSEvents::TriggerEvent("UI", "OPEN", breakPanel);
+  GSEvents::World().TriggerEvent("UI", "OPEN", breakPanel);
 }
 
 Routine InterstitialManager::GiveBreakReward(std::function<void()> onComplete) {
@@ -43,10 +43,10 @@ Routine InterstitialManager::GiveBreakReward(std::function<void()> onComplete) {
                                    .balance = static_cast<double>(CurrencyManager::GetCurrency()),
                                    .placement = TransactionPlacementID::IAP_UPCELL_POPUP});
   UIPanelInsterstitialBreakController::OnRewardParticleComplete.Add(this, [onComplete] {
-    GSEvents::TriggerEvent("UI", "CLOSE", breakPanel);
+    GSEvents::World().TriggerEvent("UI", "CLOSE", breakPanel);
     onComplete();
   });
-  GSEvents::TriggerEvent("UI", "SET_DATA_TO", Format("{}|REWARD|{}", breakPanel, BreakReward));
+  GSEvents::World().TriggerEvent("UI", "SET_DATA_TO", Format("{}|REWARD|{}", breakPanel, BreakReward));
 }
 
 void InterstitialManager::ShowInterstitialInternal(std::function<void()> onComplete, bool forceAds,

@@ -6,8 +6,15 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/TextBlock.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/NotificationManager.h"
+#include "game/master/data/Analytics.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/RaidData.h"
+#include "game/master/data/SymbolCollectionEvent.h"
 #include "game/meta/rewards/SkinDatabase.h"
 #include "game/presentation/ParticleEffects.h"
 
@@ -29,6 +36,27 @@ Routine WarmCelebrationEffect::Execute() {
 
 Routine LoadSkinDatabase::Execute() {
   if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) co_await skins->LoadRoutine();
+}
+
+Routine LoadSecondMode::Execute() {
+  const VortelMasterConfig& config = Config<VortelMasterConfig>();
+  const VortelMasterAutoplayConfig& autoplay = Config<VortelMasterAutoplayConfig>();
+  const bool hasOwnEconomy = autoplay.IsAutoplayEnabled && autoplay.IsOverrideEconomy;
+  Economy::SetCurrentEconomy(config.economyID + (hasOwnEconomy ? "_no" : ""));
+  RaidData::SetCurrentRaidData(config.raidDataID);
+
+  const auto isUnderWay = [](const std::string& tutorial) { return !tutorial.empty() && tutorial != "DONE"; };
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.LoadData(false);
+  if (isUnderWay(player.towerTutorial)) player.ResetAllData();
+  if (isUnderWay(player.attackTutorial)) player.LoadData(true);
+  player.IsAutoplayEnabled = autoplay.IsAutoplayEnabled;
+
+  const int island = player.currentTowerLevel + 1;
+  const bool mayCollect = config.betMultiplierUnlockLevel < island || player.playCount > 0;
+  if (island >= config.symbolEventUnlockLevel && mayCollect) SymbolCollectionEvent::Instance().Unlock();
+  Analytics::AppStartEvent();
+  co_return;
 }
 
 Routine WarmTmpFonts::Execute() {

@@ -43,6 +43,13 @@ class LoadSkinDatabase : public PreloadAction {
   Routine Execute() override;
 };
 
+// The player's record of the second mode, from the tables that the configuration names.
+class LoadSecondMode : public PreloadAction {
+ public:
+  PreloadActionStage Stage() const override { return PreloadActionStage::HiddenPreloadParallel; }
+  Routine Execute() override;
+};
+
 // Has the letters of the game's numbers and titles drawn before they are needed.
 class WarmTmpFonts : public PreloadAction {
  public:

@@ -4,11 +4,11 @@
 #include <sstream>
 
 #include "engine/scene/GameObject.h"
-#include "game/master/GSEvents.h"
+#include "game/master/bus/GSEvents.h"
 
 namespace game {
 
-void GSUIEventHandler::OnCreated() { GSEvents::Raised.Add(this, &GSUIEventHandler::OnEventRaised); }
+void GSUIEventHandler::OnCreated() { GSEvents::World().Sent.Add(this, &GSUIEventHandler::OnEventRaised); }
 
 Ref<GSUIPanelController> GSUIEventHandler::Find(const std::string& name) const {
   for (const auto& panel : Object().FindAllBelow<GSUIPanelController>()) {

@@ -15,8 +15,9 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/master/GSEvents.h"
-#include "game/master/PlayerInfo.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/SymbolCollectionEvent.h"
 #include "game/meta/saga/MissionNavBarButton.h"
 #include "game/ui/BouncingBallSpriteTween.h"
 #include "game/ui/NavBarCanvasSwitcher.h"
@@ -146,17 +147,21 @@ void NavBarManager::ShowMasterButton() {
   const int level = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL);
   if (!config.IsMasterEnabled || level < config.masterUnlockLevel) return;
   const bool introduced = Preferences::GetInt(Keys::MASTER_POPUP_SHOWED) != 0;
-  if (config.IsSymbolEventEnabled && !introduced && Preferences::GetInt(Keys::MASTER_UNLOCKED_FIRST_TIME) == 0) {
-    PlayerInfo::BeginFirstSymbolEvent();
+  SymbolCollectionEvent& symbols = SymbolCollectionEvent::Instance();
+  if (config.IsSymbolEventEnabled && !introduced && !symbols.IsUnlocked &&
+      Preferences::GetInt(Keys::MASTER_UNLOCKED_FIRST_TIME) == 0) {
+    symbols.eventStartedDateTime = Date::UtcNow();
+    symbols.currentEventIndex = 0;
+    symbols.SaveData(false);
     Preferences::Set(Keys::MASTER_UNLOCKED_FIRST_TIME, 1);
   }
-  GSEvents::TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
+  GSEvents::World().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
   if (introduced) return;
-  PlayerInfo::InitValuesFromEconomy();
+  PlayerInfo::Instance().InitValuesFromEconomy();
   ShowMasterPopup();
 }
-void NavBarManager::HideMasterButton() { GSEvents::TriggerEvent("UI", "CLOSE", "PanelOldCoreButton"); }
-void NavBarManager::ShowMasterPopup() { GSEvents::TriggerEvent("UI", "OPEN", "PopupGeneral"); }
+void NavBarManager::HideMasterButton() { GSEvents::World().TriggerEvent("UI", "CLOSE", "PanelOldCoreButton"); }
+void NavBarManager::ShowMasterPopup() { GSEvents::World().TriggerEvent("UI", "OPEN", "PopupGeneral"); }
 
 // ---- the cloud ----
 

@@ -118,6 +118,7 @@ Routine BuildPreload(Scene& scene) {
   auto& actions = preload.preloadActionsConfig.actions;
   actions.push_back(std::make_unique<WaitForRemoteConfigsInitialization>());
   actions.push_back(std::make_unique<LoadSkinDatabase>());
+  actions.push_back(std::make_unique<LoadSecondMode>());
   auto effect = std::make_unique<WarmCelebrationEffect>();
   effect->_effect = Template::Named("Celebration");
   actions.push_back(std::move(effect));

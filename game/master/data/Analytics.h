@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Record.h"
 #include "game/Game.h"
+#include "game/master/data/PlayerInfo.h"
 #include "sdk/facade/GameParameters.h"
 
 namespace game {
@@ -54,11 +55,46 @@ struct Transaction {
   MoneyTransactionType type = MoneyTransactionType::GAMEPLAY;
 };
 
-// The events of the second game mode, and all transactions.
+// What a round has brought.
+struct RoundResult {
+  bool IsWin = false, IsAutoPlay = false;
+  std::string luckyRewardType;
+  int luckyRewardAmount = 0;
+  int batteryEarned = 0, cashEarned = 0, lightningEarned = 0, shieldEarned = 0;
+  int convertedEnergyEarned = 0;  // for shields that found no place
+  int actualCashSteal = 0, symbolsEarned = 0;
+  std::string eventsData;
+};
+
+// The events of the second mode, and all transactions. Each event says how much the player has at that moment.
 class Analytics {
  public:
+  static void CustomEvent(const std::string& key, const sdk::Properties& properties = {});
+  static void AppStartEvent();
+  static void GameStartEvent(bool isAutoPlay);            // also counts the round
+  static void GameFinishEvent(const RoundResult& round);  // the same
+  static void FunnelEvent(const std::string& funnelName, const std::string& funnelStep);
+  static void SetButtonAnalytics(const std::vector<std::string>& args);  // screen, button, and the screen it opens
+
   static void ItemTransactionEvent(const Transaction& transaction);
-  static sdk::Properties RoundContext();  // how far the player is in the second game mode
+  // Of the second mode; negative when it was spent.
+  static void CurrencyTransactionEvent(int amount, TransactionPlacementID placement,
+                                       const std::string& subPlacement = "",
+                                       MoneyTransactionType type = MoneyTransactionType::GAMEPLAY);
+  static void EnergyTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement = "",
+                                     MoneyTransactionType type = MoneyTransactionType::GAMEPLAY);
+  static void ShieldTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement = "",
+                                     MoneyTransactionType type = MoneyTransactionType::GAMEPLAY);
+  static sdk::Properties RoundContext();  // how far the player is in the second mode
+
+  // ---- a rival's raid ----
+  static void ReceivedSteal(int cash);
+  static void ReceivedAttack(int segmentIndex, bool isShielded);
+
+  // ---- the symbol event; nothing is sent while it is off or locked ----
+  static void SymbolEventStarted();
+  static void SymbolEventEnded();
+  static void SymbolEventStepCompleted(int step);
 };
 
 }  // namespace game

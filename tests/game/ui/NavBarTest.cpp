@@ -6,7 +6,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/master/GSEvents.h"
+#include "game/master/bus/GSEvents.h"
 #include "game/master/LockObject.h"
 #include "game/ui/NavBarButtonsManager.h"
 #include "game/ui/NavBarCanvasSwitcher.h"
@@ -185,7 +185,7 @@ TEST_F(NavBar, TheSecondModeOpensAtItsLevel) {
   const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 15});
   std::vector<std::string> opened;
   const Subscription listener =
-      GSEvents::Raised.Add([&](const std::string&, const std::string& action, const std::string& panel) {
+      GSEvents::World().Sent.Add([&](const std::string&, const std::string& action, const std::string& panel) {
         if (action == "OPEN") opened.push_back(panel);
       });
   for (const auto& [level, expected] : {std::pair(14, 0), std::pair(15, 2)}) {
@@ -196,7 +196,7 @@ TEST_F(NavBar, TheSecondModeOpensAtItsLevel) {
   Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
   bar->ShowMasterButton();
   EXPECT_THAT(opened, testing::ElementsAre("PanelOldCoreButton", "PopupGeneral", "PanelOldCoreButton"));
-  GSEvents::Raised.Remove(listener);
+  GSEvents::World().Sent.Remove(listener);
 }
 
 TEST_F(NavBar, ALockedTabSaysWhenItOpens) {

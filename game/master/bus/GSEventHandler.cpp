@@ -1,0 +1,24 @@
+#include "game/master/bus/GSEventHandler.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+
+namespace game {
+
+void GSEventHandler::OnEnabled() { _events->listeners.push_back(this); }
+
+void GSEventHandler::OnDisabled() {
+  const Ref<GSEventHandler> self = this;
+  std::erase_if(_events->listeners, [&](const Ref<GSEventHandler>& other) { return !other || other == self; });
+}
+
+bool GSEventHandler::HearsChannel(const std::string& channel) const {
+  return std::ranges::find(channels, channel) != channels.end();
+}
+
+void GSEventHandler::LogUnknown(const std::string& action, const std::string& parameter) const {
+  LogWarning("{} does not know the command {} {}", LogName(), action, parameter);
+}
+
+}  // namespace game

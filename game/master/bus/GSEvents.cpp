@@ -1,0 +1,63 @@
+#include "game/master/bus/GSEvents.h"
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+
+#include "base/Log.h"
+#include "game/master/bus/GSEventHandler.h"
+
+namespace game {
+namespace {
+constexpr std::array channels = {"UI", "SYSTEM", "SOUND", "TUTORIAL", "CORE", "BASE", "WORLD"};
+
+std::string UpperCase(std::string text) {
+  std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::toupper(letter); });
+  return text;
+}
+}  // namespace
+
+GSEvents& GSEvents::Tower() {
+  static GSEvents& bus = *new GSEvents;
+  return bus;
+}
+GSEvents& GSEvents::World() {
+  static GSEvents& bus = *new GSEvents;
+  return bus;
+}
+
+void GSEvents::TriggerEvent(const std::string& channel, const std::string& action, const std::string& parameter) {
+  Sent.Raise(channel, action, parameter);
+  try {
+    Dispatch(UpperCase(channel), UpperCase(action), parameter);
+  } catch (const std::exception& error) {
+    LogError("{}\nTriggerEvent{}:{}:{}", error.what(), channel, action, parameter);
+  }
+}
+
+void GSEvents::Dispatch(const std::string& channel, const std::string& action, const std::string& parameter) {
+  if (std::ranges::find(channels, channel) == channels.end()) {
+    return LogWarning("There is no channel {} for {}:{}", channel, action, parameter);
+  }
+  for (std::size_t i = listeners.size(); i-- > 0;) {
+    if (i >= listeners.size()) continue;  // some have left meanwhile
+    const Ref<GSEventHandler> listener = listeners[i];
+    if (listener && listener->HearsChannel(channel)) listener->OnEventRaised(action, parameter);
+  }
+}
+
+std::vector<std::string> GSEvents::Fields(const std::string& parameter, std::size_t most) {
+  std::vector<std::string> fields;
+  std::size_t start = 0;
+  for (std::size_t end; fields.size() + 1 < most; start = end + 1) {
+    end = parameter.find('|', start);
+    if (end == std::string::npos) break;
+    fields.push_back(parameter.substr(start, end - start));
+  }
+  fields.push_back(parameter.substr(start));
+  return fields;
+}
+
+bool GSEvents::IsTrue(const std::string& field) { return UpperCase(field) == "TRUE"; }
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "game/Game.h"
+
+namespace game {
+class GSEventHandler;
+
+// Commands as texts, through which the parts of the second mode talk to each other without knowing each other: a
+// channel, an action and a parameter, as in "UI", "OPEN", "PanelShop". docs/commands.md has them all.
+//
+// A command acts before TriggerEvent returns, also when it is sent from inside another one. One that nobody listens to
+// does nothing.
+class GSEvents {
+ public:
+  static GSEvents& Tower();  // of the second mode's own scene
+  static GSEvents& World();  // of the map, the navigation bar and what lives as long as the game
+
+  void TriggerEvent(const std::string& channel, const std::string& action, const std::string& parameter = "");
+  Event<const std::string&, const std::string&, const std::string&> Sent;  // every command, before it acts
+
+  // The fields of a parameter, "PanelShop|MOVE|-1|" has four. Of more than `most`, the last one keeps the rest.
+  static std::vector<std::string> Fields(const std::string& parameter, std::size_t most = std::string::npos);
+  static bool IsTrue(const std::string& field);  // "true", in any case of letters
+
+ private:
+  friend class GSEventHandler;
+  void Dispatch(const std::string& channel, const std::string& action, const std::string& parameter);
+  std::vector<Ref<GSEventHandler>> listeners;  // the last one that woke up is the first to hear
+};
+
+}  // namespace game

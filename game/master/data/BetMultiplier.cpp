@@ -1,0 +1,78 @@
+#include "game/master/data/BetMultiplier.h"
+
+#include <algorithm>
+
+#include "game/kits/Table.h"
+
+namespace game {
+
+RECORD_FIELDS(BetMultiplier, currentMultiplierIndex, savedEnergyIndex)
+
+namespace {
+struct BetTable {
+  std::vector<int> _energy;  // the upper end of each band
+  std::vector<std::vector<int>> _multipliers;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(BetTable, _energy, _multipliers)
+
+const BetTable& Bets() {
+  static const BetTable& table = ReadTable<BetTable>("tables/bets.json");
+  return table;
+}
+
+const std::vector<int>& Row(int index) {
+  static const std::vector<int> single = {1};
+  const auto& rows = Bets()._multipliers;
+  if (rows.empty()) return single;
+  const std::vector<int>& row = rows[static_cast<std::size_t>(std::clamp<int>(index, 0, std::ssize(rows) - 1))];
+  return row.empty() ? single : row;
+}
+
+int LastIndex(const std::vector<int>& row) { return static_cast<int>(row.size()) - 1; }
+
+// The last one that is not above the value; the first one when all are.
+int PlaceOf(const std::vector<int>& row, int value) {
+  const auto above = std::ranges::find_if(row, [value](int multiplier) { return multiplier > value; });
+  return std::max(static_cast<int>(above - row.begin()) - 1, 0);
+}
+}  // namespace
+
+int BetMultiplier::GetCurrentEnergyIndex(int currentEnergy) {
+  const std::vector<int>& ends = Bets()._energy;
+  return static_cast<int>(std::ranges::find_if(ends, [=](int end) { return end >= currentEnergy; }) - ends.begin());
+}
+
+int BetMultiplier::SetNextMultiplier(int currentEnergy) {
+  savedEnergyIndex = GetCurrentEnergyIndex(currentEnergy);
+  const std::vector<int>& row = Row(savedEnergyIndex);
+  if (++currentMultiplierIndex > LastIndex(row) || currentMultiplierIndex < 0) currentMultiplierIndex = 0;
+  return _actualBetMultiplier = row[static_cast<std::size_t>(currentMultiplierIndex)];
+}
+
+void BetMultiplier::SelectMultiplier(int value, int currentEnergy) {
+  savedEnergyIndex = GetCurrentEnergyIndex(currentEnergy);
+  currentMultiplierIndex = PlaceOf(Row(savedEnergyIndex), value);
+  UpdateActualMultiplier();
+}
+
+int BetMultiplier::GetMultiplier() {
+  const std::vector<int>& row = Row(savedEnergyIndex);
+  if (currentMultiplierIndex > LastIndex(row) || currentMultiplierIndex < 0) currentMultiplierIndex = 0;
+  return row[static_cast<std::size_t>(currentMultiplierIndex)];
+}
+
+void BetMultiplier::UpdateMultiplier(int currentEnergy) {
+  UpdateActualMultiplier();
+  if (currentEnergy >= _actualBetMultiplier) return;
+  const int before = currentMultiplierIndex;
+  currentMultiplierIndex = PlaceOf(Row(savedEnergyIndex), currentEnergy);
+  if (currentMultiplierIndex != before) OnChange.Raise();
+}
+
+bool BetMultiplier::IsLastBetMultiplier(int currentEnergy) const {
+  return currentMultiplierIndex >= LastIndex(Row(GetCurrentEnergyIndex(currentEnergy)));
+}
+bool BetMultiplier::IsLastBetMultiplier() const { return _actualBetMultiplier >= Row(savedEnergyIndex).back(); }
+
+}  // namespace game

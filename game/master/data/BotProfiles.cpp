@@ -1,0 +1,42 @@
+#include "game/master/data/BotProfiles.h"
+
+#include <algorithm>
+
+#include "base/Random.h"
+#include "game/Game.h"
+#include "game/kits/Table.h"
+#include "game/meta/saga/PlayerProfile.h"
+
+namespace game {
+
+RECORD_FIELDS(BotProfiles::Profile, Username, Picture, Country)
+RECORD_FIELDS(BotProfiles, Profiles)
+
+BotProfiles& BotProfiles::Instance() {
+  static BotProfiles& all = []() -> BotProfiles& {
+    BotProfiles& table = ReadTable<BotProfiles>("tables/bots.json");
+    for (Profile& profile : table.Profiles) profile.Picture = "avatars/" + profile.Picture;
+    return table;
+  }();
+  return all;
+}
+
+const BotProfiles::Profile& BotProfiles::GetRandomProfile() const {
+  static const Profile somebody{"Robin", "avatars/fox", "US"};
+  if (Profiles.empty()) return somebody;
+  return Profiles[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(Profiles.size())))];
+}
+
+const BotProfiles::Profile* BotProfiles::GetProfile(const std::string& name) const {
+  const auto found = std::ranges::find(Profiles, name, &Profile::Username);
+  return found == Profiles.end() ? nullptr : &*found;
+}
+
+void BotProfiles::FillWithRandomPlayers(int count) {
+  Profiles.clear();
+  for (const PlayerProfile& player : PlayerProfileGenerator::GetRandomProfiles(count)) {
+    Profiles.push_back({player.Name, player.Picture, player.Country ? player.Country->Code : ""});
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,159 @@
+#include "game/master/data/Economy.h"
+
+#include <algorithm>
+#include <array>
+
+#include "base/Log.h"
+#include "base/Maths.h"
+#include "base/Random.h"
+#include "game/Game.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/kits/Table.h"
+
+namespace game {
+using Type = DiskLuckReward::RewardType;
+
+ENUM_NAMES(DiskLuckReward::RewardType, ATTACK, STEAL, ENERGY, CASH, TOKEN, SHIELD, SYMBOL)
+RECORD_FIELDS(DiskLuckReward, amount, rewardType)
+RECORD_FIELDS(DiskRewardDistribution, steal, attack, cash, shield, energy, token, symbol)
+RECORD_FIELDS(TowerReward, cash, energy, rewardCashMultiplier, segmentRewardEnergy, eachSegmentRewardStar,
+              energyToCoinRatio)
+RECORD_FIELDS(SegmentCost, costs)
+RECORD_FIELDS(Segments, segments)
+RECORD_FIELDS(PayTableItem, percent, amount)
+RECORD_FIELDS(SymbolEventReward, energy, cash, effort)
+RECORD_FIELDS(Economy, name, attackFailRate, initialStar, initialToken, initialCash, initialEnergy, energyMax,
+              energyFillAmount, energyTime, diskRewardDistributions, towerRewards, towers, cashPayTable, tokenPayTable,
+              energyPayTable, attackPayTable, stealPayTable, shieldPayTable, symbolPayTable, fixedDiskLuckReward,
+              energyWorthCashPacks, timeSymbolEvent, symbolEventRewards, cashSeriesEffort, cashSeriesReward,
+              energySeriesEffort, energySeriesReward)
+
+Type SymbolEventReward::GetRewardType() const { return energy < 1 ? Type::CASH : Type::ENERGY; }
+int SymbolEventReward::GetRewardAmount() const { return energy > 0 ? energy : std::max(cash, 0); }
+
+// ---- the tables ----
+
+namespace {
+constexpr std::array files = {"tables/economy.json"};  // the first one is the default
+Economy* current = nullptr;
+
+// The entry at `index`, or the last one; T() when there is none.
+template <class T>
+const T& Entry(const std::vector<T>& list, int index) {
+  static const T none;
+  if (list.empty()) return none;
+  return list[static_cast<std::size_t>(std::clamp<int>(index, 0, static_cast<int>(list.size()) - 1))];
+}
+}  // namespace
+
+Economy& Economy::Current() {
+  if (!current) SetCurrentEconomy("");
+  return *current;
+}
+
+void Economy::SetCurrentEconomy(const std::string& key) {
+  static const std::vector<Economy*> tables = [] {
+    std::vector<Economy*> all;
+    for (const char* file : files) all.push_back(&ReadTable<Economy>(file));
+    for (Economy* table : all) table->Mend();
+    return all;
+  }();
+  const auto found = std::ranges::find_if(tables, [&](const Economy* table) { return table->name == key; });
+  current = found != tables.end() ? *found : tables.front();
+}
+
+// A step without effort would be won for ever, a building without costs never.
+void Economy::Mend() {
+  for (SymbolEventReward& step : symbolEventRewards) {
+    if (step.effort < 1) LogError("{}: a step of the symbol event needs an effort", name);
+    step.effort = std::max(step.effort, 1);
+  }
+  for (Segments& tower : towers) {
+    const bool whole = tower.segments.size() == 5 &&
+                       std::ranges::none_of(tower.segments, [](const SegmentCost& s) { return s.costs.empty(); });
+    if (whole) continue;
+    LogError("{}: an island needs five buildings, each with costs", name);
+    tower.segments.resize(5);
+    for (SegmentCost& segment : tower.segments) {
+      if (segment.costs.empty()) segment.costs = {1000};
+    }
+  }
+  if (towers.empty() || towerRewards.size() != towers.size()) LogError("{}: each island needs its rewards", name);
+}
+
+// ---- what it says ----
+
+const TowerReward& Economy::RewardOf(int level) const { return Entry(towerRewards, level); }
+const std::vector<SegmentCost>& Economy::SegmentsOf(int level) const { return Entry(towers, level).segments; }
+const DiskRewardDistribution& Economy::DistributionOf(int level) const { return Entry(diskRewardDistributions, level); }
+
+int Economy::GetAmountFromPayTable(const std::vector<PayTableItem>& payTable) {
+  if (payTable.empty()) return 0;
+  const double draw = Random::Shared().Real();
+  float sum = 0;
+  for (const PayTableItem& item : payTable) {
+    sum += item.percent;
+    if (draw <= sum) return item.amount;
+  }
+  return payTable.front().amount;
+}
+
+int Economy::CashOf(const std::vector<PayTableItem>& payTable, int level) const {
+  return RoundToInt(static_cast<float>(GetAmountFromPayTable(payTable)) * RewardOf(level).rewardCashMultiplier);
+}
+
+std::pair<DiskLuckReward, int> Economy::GetDiskLuckReward(int level, int fixedRewardCount,
+                                                          int successfulPlayCount) const {
+  const auto plain = [](Type type, int amount) { return std::pair(DiskLuckReward{amount, type}, amount); };
+  const float draw = static_cast<float>(Random::Shared().Real());
+  if (DEBUG_forceSymbolReward) return plain(Type::SYMBOL, GetAmountFromPayTable(symbolPayTable));
+
+  if (level == 0 && fixedRewardCount >= 0 && fixedRewardCount < std::ssize(fixedDiskLuckReward)) {
+    DiskLuckReward fixed = fixedDiskLuckReward[static_cast<std::size_t>(fixedRewardCount)];
+    if (fixed.rewardType == Type::CASH) {
+      fixed.amount = RoundToInt(static_cast<float>(fixed.amount) * RewardOf(0).rewardCashMultiplier);
+    }
+    return {fixed, 0};
+  }
+
+  const VortelMasterConfig& config = Config<VortelMasterConfig>();
+  const bool introducesSymbols = config.IsSymbolEventEnabled && config.symbolEventUnlockLevel == 2;
+  if (introducesSymbols && successfulPlayCount == 2 && level == 1 && !symbolPayTable.empty()) {
+    return plain(Type::SYMBOL, symbolPayTable.back().amount);
+  }
+
+  const DiskRewardDistribution& chances = DistributionOf(level);
+  float sum = chances.cash;
+  if (draw <= sum) {
+    const int base = GetAmountFromPayTable(cashPayTable);
+    const int amount = RoundToInt(static_cast<float>(base) * RewardOf(level).rewardCashMultiplier);
+    return {{amount, Type::CASH}, base};
+  }
+  if (draw <= (sum += chances.energy)) return plain(Type::ENERGY, GetAmountFromPayTable(energyPayTable));
+  if (draw <= (sum += chances.token)) return plain(Type::TOKEN, GetAmountFromPayTable(tokenPayTable));
+  if (draw <= (sum += chances.attack)) return plain(Type::ATTACK, CashOf(attackPayTable, level));
+  if (draw <= (sum += chances.steal)) return plain(Type::STEAL, CashOf(stealPayTable, level));
+  if (draw <= (sum += chances.shield)) return plain(Type::SHIELD, GetAmountFromPayTable(shieldPayTable));
+  if (draw <= (sum += chances.symbol)) return plain(Type::SYMBOL, GetAmountFromPayTable(symbolPayTable));
+  return plain(Type::CASH, 100);
+}
+
+TowerRewardInfo Economy::GetTowerReward(int level) const {
+  return {.rewardEnergy = RewardOf(level).energy, .rewardCash = RewardOf(level).cash};
+}
+TowerRewardInfo Economy::GetSegmentReward(int level) const {
+  return {.rewardStar = RewardOf(level).eachSegmentRewardStar};
+}
+TowerRewardInfo Economy::GetSegmentFinishReward(int level) const {
+  return {.rewardEnergy = RewardOf(level).segmentRewardEnergy, .rewardStar = RewardOf(level).eachSegmentRewardStar};
+}
+TowerRewardInfo Economy::GetAttackReward(int level) const { return {.rewardCash = CashOf(attackPayTable, level)}; }
+TowerRewardInfo Economy::GetStealReward(int level) const { return {.rewardCash = CashOf(stealPayTable, level)}; }
+
+bool Economy::IsForceAttackFail(int level, int fixedRewardCount) const {
+  return level == 0 && fixedRewardCount >= 0 && fixedRewardCount < std::ssize(fixedDiskLuckReward) &&
+         fixedDiskLuckReward[static_cast<std::size_t>(fixedRewardCount)].amount == 0;
+}
+
+}  // namespace game

@@ -1,0 +1,243 @@
+#include "game/master/data/PlayerInfo.h"
+
+#include <algorithm>
+
+#include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/SavedRecord.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+
+namespace game {
+
+RECORD_FIELDS(PlayerInfo, damageBuildingPlayerInfo, timelineRaidInfo, towerTutorial, attackTutorial, betTutorial,
+              autoPlayTutorial, stealTutorial, IsAutoPlayRequested, currentTowerLevel, currentTowerSegmentLevels,
+              lastOpenedTimeline, lastEnergyUpdate, lastShopRVUpdate, lastRaidCheckTimer, lastRevengeRVUpdate,
+              lastAttackRVUpdate, lastStealRVUpdate, revengeRVCount, IsUnlimitedEnergy, coin, cashResource,
+              starResource, energyResource, tokenResource, shieldResource, playCount, fixedRewardCount,
+              successfulPlayCount, betMultiplier)
+
+static const char* KeyOf(bool isSnapshot) { return isSnapshot ? "VM_PLAYER_SNAPSHOT" : "VM_PLAYER"; }
+
+PlayerInfo& PlayerInfo::Instance() {
+  static PlayerInfo& info = *new PlayerInfo;
+  return info;
+}
+
+PlayerInfo::PlayerInfo() {
+  for (Resource* resource : Resources()) resource->OnChange.Add(this, [this](int) { SaveChange(); });
+  betMultiplier.OnChange.Add(this, &PlayerInfo::SaveChange);
+  damageBuildingPlayerInfo.OnChange.Add(this, &PlayerInfo::SaveChange);
+  timelineRaidInfo.OnChange.Add(this, &PlayerInfo::SaveChange);
+}
+
+std::array<Resource*, 5> PlayerInfo::Resources() {
+  return {&cashResource, &starResource, &energyResource, &tokenResource, &shieldResource};
+}
+
+void PlayerInfo::SaveChange() {
+  if (isLoaded) SaveData(false);
+}
+void PlayerInfo::SaveData(bool isSnapshot) const { Preferences::Set(KeyOf(isSnapshot), ToJson(*this)); }
+
+// ---- start, and the lessons ----
+
+void PlayerInfo::LoadData(bool isSnapshot) {
+  isLoaded = false;  // nothing is stored half-way
+  const Economy& economy = Economy::Current();
+  const bool isNew = !Preferences::Has(KeyOf(isSnapshot));
+  bool isRead = SavedRecord::Read(KeyOf(isSnapshot), *this);
+  if (!isRead && !isNew && !isSnapshot) isRead = SavedRecord::Read(KeyOf(true), *this);
+  if (!isRead && (isNew || !isSnapshot)) {
+    InitValues();
+    if (!isSnapshot) InitValuesFromEconomy();
+  }
+  energyMax = economy.energyMax;
+  energyFillAmount = economy.energyFillAmount;
+  energyTime = economy.energyTime;
+  Mend();
+  SymbolCollectionEvent::Instance().LoadData(isSnapshot);
+  SymbolCollectionEvent::Instance().SetData(economy);
+  isLoaded = true;
+  SaveData(false);
+  for (Resource* resource : Resources()) {
+    if (!isSnapshot) resource->visibleAmount = resource->amount;
+    resource->UpdateVisibleAmount();
+  }
+}
+
+// What a damaged text may have left.
+void PlayerInfo::Mend() {
+  currentTowerSegmentLevels.resize(5);
+  for (int& level : currentTowerSegmentLevels) level = std::max(level, 0);
+  const int lastTower = static_cast<int>(Economy::Current().towers.size()) - 1;
+  currentTowerLevel = std::clamp(currentTowerLevel, 0, std::max(lastTower, 0));
+  lastEnergyUpdate = std::min(lastEnergyUpdate, Date::UtcNow());  // the clock may have been wrong
+  lastRaidCheckTimer = std::min(lastRaidCheckTimer, Date::UtcNow());
+}
+
+void PlayerInfo::InitValues() {
+  for (std::string* tutorial : {&towerTutorial, &attackTutorial, &betTutorial, &autoPlayTutorial, &stealTutorial}) {
+    tutorial->clear();
+  }
+  currentTowerLevel = 0;
+  currentTowerSegmentLevels.assign(5, 0);
+  SetIsAutoPlayRequested(false);
+  lastEnergyUpdate = Date::UtcNow();
+  IsUnlimitedEnergy = false;
+  coin = playCount = fixedRewardCount = successfulPlayCount = 0;
+  lastShopRVUpdate = Date();
+  betMultiplier.currentMultiplierIndex = 0;
+}
+
+void PlayerInfo::InitValuesFromEconomy() {
+  const Economy& economy = Economy::Current();
+  damageBuildingPlayerInfo.ResetTowerProgress();
+  timelineRaidInfo.ClearRaidData();
+  energyMax = economy.energyMax;
+  energyFillAmount = economy.energyFillAmount;
+  energyTime = economy.energyTime;
+  cashResource.amount = economy.initialCash;
+  starResource.amount = economy.initialStar;
+  tokenResource.amount = economy.initialToken;
+  energyResource.amount = economy.initialEnergy;
+  shieldResource.amount = 0;
+  for (Resource* resource : Resources()) resource->UpdateVisibleAmount();
+  SaveChange();
+}
+
+void PlayerInfo::ResetAllData() {
+  InitValues();
+  InitValuesFromEconomy();
+  SaveData(false);
+  SaveData(true);
+  SymbolCollectionEvent::Instance().ResetAllData();
+}
+
+// ---- the island ----
+
+void PlayerInfo::BeginTower(int level) {
+  currentTowerLevel = level;
+  playCount = fixedRewardCount = successfulPlayCount = 0;
+  currentTowerSegmentLevels.assign(5, 0);
+  OnTowerInfoChanged.Raise();
+  SaveData(false);
+}
+
+void PlayerInfo::ResetTowerProgress() { BeginTower(0); }
+void PlayerInfo::UpgradeTower() {
+  if (currentTowerLevel + 1 < std::ssize(Economy::Current().towers)) BeginTower(currentTowerLevel + 1);
+}
+
+void PlayerInfo::UpgradeTowerSegment(int segmentIndex) {
+  ++currentTowerSegmentLevels.at(static_cast<std::size_t>(segmentIndex));
+  OnTowerInfoChanged.Raise();
+  SaveData(false);
+}
+void PlayerInfo::RepairTowerSegment(int dioramaId, int segmentIndex) {
+  damageBuildingPlayerInfo.RepairBuilding(dioramaId, segmentIndex);
+  OnTowerInfoChanged.Raise();
+}
+void PlayerInfo::DamageBuilding(int dioramaId, const std::string& attackerUsername, int segmentIndex) {
+  damageBuildingPlayerInfo.DamageBuilding(dioramaId, segmentIndex, attackerUsername);
+  OnTowerInfoChanged.Raise();
+}
+
+float PlayerInfo::GetTowerProgress(const std::vector<int>& currentSegmentLevels) const {
+  const std::vector<SegmentCost>& segments = Economy::Current().SegmentsOf(currentTowerLevel);
+  float sum = 0;
+  for (std::size_t i = 0; i < segments.size() && i < currentSegmentLevels.size(); ++i) {
+    const int damage = damageBuildingPlayerInfo.GetBuildingDamage(currentTowerLevel, static_cast<int>(i));
+    sum += static_cast<float>(currentSegmentLevels[i] - damage) / static_cast<float>(segments[i].costs.size());
+  }
+  return segments.empty() ? 0 : sum / static_cast<float>(segments.size());
+}
+
+// ---- resources ----
+
+Resource* PlayerInfo::ResourceOf(ResourceType type) {
+  const int index = static_cast<int>(type) - static_cast<int>(ResourceType::CASH);
+  return index >= 0 && index < 5 ? Resources()[static_cast<std::size_t>(index)] : nullptr;
+}
+
+void PlayerInfo::UpdateResourceVisibleAmount(ResourceType type, int amount, bool isStart) {
+  if (Resource* resource = ResourceOf(type)) resource->UpdateVisibleAmount(amount, isStart);
+}
+
+void PlayerInfo::StartResourceAnimation(const std::string& name) {
+  constexpr std::array names = {"CASH", "STAR", "ENERGY", "TOKEN", "SHIELD"};
+  const auto found = std::ranges::find(names, name);
+  if (found != names.end()) Resources()[static_cast<std::size_t>(found - names.begin())]->UpdateVisibleAmount();
+}
+
+bool PlayerInfo::ConsumeOneShield() {
+  if (shieldResource.amount <= 0) return false;
+  shieldResource.Add(-1);
+  shieldResource.UpdateVisibleAmount(-1);
+  SaveData(false);
+  return true;
+}
+
+// ---- rounds ----
+
+void PlayerInfo::IncreasePlayCount() {
+  ++playCount;
+  SaveData(false);
+}
+void PlayerInfo::IncreaseFixedRewardCount() {
+  ++fixedRewardCount;
+  SaveData(false);
+}
+void PlayerInfo::IncreaseSuccessfulPlayCount() {
+  ++successfulPlayCount;
+  SaveData(false);
+}
+void PlayerInfo::SetIsAutoPlayRequested(bool requested) {
+  IsAutoPlayRequested = requested;
+  OnAutoPlayChange.Raise(requested);
+}
+
+// ---- raids and time ----
+
+void PlayerInfo::SaveRaid(const std::string& attackerID, TimelineRaidData::RaidType type, Date date, int amount) {
+  timelineRaidInfo.AddRaidData(attackerID, type, date, amount);
+}
+void PlayerInfo::UpdateRaidCheckTimer() {
+  lastRaidCheckTimer = Date::UtcNow();
+  SaveData(false);
+}
+void PlayerInfo::UpdateLastTimelineOpen() {
+  lastOpenedTimeline = Date::UtcNow();
+  SaveData(false);
+}
+void PlayerInfo::SetLastRVShopTime() {
+  lastShopRVUpdate = Date::UtcNow();
+  SaveData(false);
+}
+
+int PlayerInfo::GetSagaMaxPlayedLevel() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL); }
+
+// ---- for tests ----
+
+void PlayerInfo::SetDebugDioramaLevel(int increase) {
+  const int last = std::max(static_cast<int>(Economy::Current().towers.size()) - 1, 0);
+  currentTowerLevel = std::clamp(currentTowerLevel + increase, 0, last);
+  SaveData(false);
+}
+void PlayerInfo::SetDebugEnergyTime() {
+  lastEnergyUpdate = Date::UtcNow().AddSeconds(30 - energyTime * 60);
+  SaveData(false);
+}
+void PlayerInfo::SetDebugRVTime(int minutes) {
+  lastShopRVUpdate = std::max(lastShopRVUpdate.AddSeconds(-minutes * 60.0), Date());
+  SaveData(false);
+}
+void PlayerInfo::SetDebugRaidCheckTimer(int seconds) {
+  lastRaidCheckTimer = lastRaidCheckTimer.AddSeconds(seconds);
+  if (lastOpenedTimeline == Date()) lastOpenedTimeline = Date::UtcNow();
+  lastOpenedTimeline = lastOpenedTimeline.AddSeconds(seconds);
+  for (TimelineRaidData& raid : timelineRaidInfo.timeLineRaidData) raid.date = raid.date.AddSeconds(seconds);
+  SaveData(false);
+}
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#pragma once
+#include <array>
+#include <string>
+#include <vector>
+
+#include "game/master/data/BetMultiplier.h"
+#include "game/master/data/DamageBuildingPlayerInfo.h"
+#include "game/master/data/Resource.h"
+#include "game/master/data/TimelineRaidInfo.h"
+
+namespace game {
+
+// What the player has in the second mode: cash and energy, his island with five buildings, how far the lessons have led
+// him, and whatever runs with time. Loaded once at the start; stored with every change. Islands are also called
+// dioramas and towers, buildings segments; both count from 0.
+class PlayerInfo : public Referable {
+ public:
+  enum class ResourceType { NONE, CASH, STAR, ENERGY, TOKEN, SHIELD, SYMBOL };
+  static PlayerInfo& Instance();
+
+  Event<> OnTimeChange;          // once a second while the mode is open
+  Event<bool> OnAutoPlayChange;  // IsAutoPlayRequested was set
+  Event<> OnTowerInfoChanged;    // the island or its buildings
+
+  Resource cashResource{1000}, starResource, energyResource{50}, tokenResource, shieldResource;
+  BetMultiplier betMultiplier;
+  DamageBuildingPlayerInfo damageBuildingPlayerInfo;
+  TimelineRaidInfo timelineRaidInfo;
+
+  // How far each row of lessons is; "DONE" when it is over.
+  std::string towerTutorial, attackTutorial, betTutorial, autoPlayTutorial, stealTutorial;
+
+  int currentTowerLevel = 0;
+  std::vector<int> currentTowerSegmentLevels = std::vector<int>(5);
+  int playCount = 0, fixedRewardCount = 0, successfulPlayCount = 0;  // rounds on this island: begun, ended, won
+
+  // ---- start, and the lessons ----
+  // The snapshot is what the last step of a lesson has left; loading it makes it the present state.
+  void LoadData(bool isSnapshot);
+  void SaveData(bool isSnapshot) const;
+  void ResetAllData();
+  void InitValuesFromEconomy();  // the start amounts, with no raids and no damage
+  void SetAttackTutorial(const std::string& key) { attackTutorial = key; }  // stored with the next change
+
+  // ---- the island ----
+  void UpgradeTower();  // to the next one; nothing happens on the last
+  void UpgradeTowerSegment(int segmentIndex);
+  void RepairTowerSegment(int dioramaId, int segmentIndex);
+  void DamageBuilding(int dioramaId, const std::string& attackerUsername, int segmentIndex);
+  void ResetTowerProgress();                                                   // back to the first one
+  float GetTowerProgress(const std::vector<int>& currentSegmentLevels) const;  // 0 to 1
+
+  // ---- resources ----
+  Resource* ResourceOf(ResourceType type);  // null for those without an amount
+  void UpdateResourceVisibleAmount(ResourceType type, int amount, bool isStart);
+  void StartResourceAnimation(const std::string& name);  // "CASH": shows what there is
+  bool ConsumeOneShield();                               // false when there is none
+
+  // ---- energy ----
+  bool ConsumeEnergy(int amount);  // false, and nothing happens, when there is too little
+  std::string GetRemainingTime();  // until the next energy: "00:59:59"; adds what is due
+  void SetNextBetMultiplier();
+  void SelectBetMultiplier(int value);  // or the highest one below it that there is
+  bool IsUnlimitedEnergy = false;       // for tests
+  int energyMax = 50, energyFillAmount = 5, energyTime = 60;
+
+  // ---- rounds ----
+  void IncreasePlayCount();
+  void IncreaseFixedRewardCount();
+  void IncreaseSuccessfulPlayCount();
+  bool IsAutoplayEnabled = false;    // by the configuration
+  bool IsAutoPlayRequested = false;  // by the player
+  void SetIsAutoPlayRequested(bool requested);
+
+  // ---- videos: each offer comes back after 12 hours; revenge three times within them ----
+  void SetAttackRV(bool enabled) { IsAttackRV = enabled; }
+  void SetStealRV(bool enabled) { IsStealRV = enabled; }
+  void SetRevengeRV(bool enabled) { IsRevengeRV = enabled; }
+  bool IsAttackRVAvailable() const;
+  void SetAttackRVSeen();
+  bool IsStealRVAvailable() const;
+  void SetStealRVSeen();
+  bool IsRevengeAvailable() const { return revengeRVCount < 3 && IsRevengeRV; }
+  void TryResetRevengeRVTime();
+  void SetRevengeComplete(const std::string& avengeAttackerID);
+  void SetLastRVShopTime();  // now
+
+  // ---- raids and time ----
+  void SaveRaid(const std::string& attackerID, TimelineRaidData::RaidType type, Date date, int amount);
+  void UpdateRaidCheckTimer();    // now
+  void UpdateLastTimelineOpen();  // now
+  void UpdateTimer() { OnTimeChange.Raise(); }
+  Date lastOpenedTimeline, lastShopRVUpdate;  // year 1: never
+  Date lastRaidCheckTimer = Date::UtcNow();   // raids up to here are known
+
+  static int GetSagaMaxPlayedLevel();  // of the classic game
+
+  // ---- for tests ----
+  void SetDebugDioramaLevel(int increase);
+  void SetDebugEnergyTime();  // the next energy comes in half a minute
+  void SetDebugRVTime(int minutes);
+  void SetDebugRaidCheckTimer(int seconds);
+
+  static const base::Record& Fields();
+
+ private:
+  PlayerInfo();
+  void InitValues();
+  void Mend();
+  void SaveChange();
+  void BeginTower(int level);
+  std::array<Resource*, 5> Resources();
+  int UpdateCurrentEnergy();
+  void AddDueEnergy();
+
+  bool isLoaded = false;
+  Date lastEnergyUpdate = Date::UtcNow();  // when the running wait for energy began
+  Date lastRevengeRVUpdate, lastAttackRVUpdate, lastStealRVUpdate;
+  int revengeRVCount = 0;
+  int coin = 0;
+  bool IsAttackRV = false, IsStealRV = false, IsRevengeRV = false;
+};
+
+}  // namespace game

@@ -1,0 +1,85 @@
+// Energy, the bet multiplier and the waits for videos.
+#include <algorithm>
+
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/ui/Formatter.h"
+
+namespace game {
+static constexpr double halfADay = 12 * 3600;
+
+// ---- energy ----
+
+// What there is with all that was due since the wait began; moves that beginning to the last energy.
+int PlayerInfo::UpdateCurrentEnergy() {
+  const int amount = energyResource.amount;
+  if (amount >= energyMax) return amount;
+  const double elapsed = Date::UtcNow().SecondsSince(lastEnergyUpdate);
+  const std::int64_t period = std::int64_t{energyTime} * 60;
+  const std::int64_t periods = period > 0 ? static_cast<std::int64_t>(elapsed) / period : 0;
+  const std::int64_t gained = periods * energyFillAmount;
+  if (gained < 1) return amount;
+  lastEnergyUpdate = lastEnergyUpdate.AddSeconds(static_cast<double>(periods * period));
+  return static_cast<int>(std::clamp<std::int64_t>(amount + gained, 0, energyMax));
+}
+
+void PlayerInfo::AddDueEnergy() {
+  const int due = UpdateCurrentEnergy() - energyResource.amount;
+  if (due == 0) return;
+  energyResource.Add(due);
+  energyResource.UpdateVisibleAmount(due);
+}
+
+bool PlayerInfo::ConsumeEnergy(int amount) {
+  if (IsUnlimitedEnergy) return true;
+  AddDueEnergy();
+  if (energyResource.amount < amount) return false;
+  if (energyResource.amount == energyMax) lastEnergyUpdate = Date::UtcNow();
+  energyResource.Add(-amount);
+  energyResource.UpdateVisibleAmount(-amount);
+  betMultiplier.UpdateMultiplier(energyResource.amount);
+  return true;
+}
+
+std::string PlayerInfo::GetRemainingTime() {
+  AddDueEnergy();
+  if (IsUnlimitedEnergy || energyResource.amount >= energyMax) return Formatter::FormatTime(0);
+  const auto passed = static_cast<std::int64_t>(Date::UtcNow().SecondsSince(lastEnergyUpdate));
+  return Formatter::FormatTime(static_cast<double>(energyTime * 60 - passed));
+}
+
+void PlayerInfo::SetNextBetMultiplier() {
+  betMultiplier.SetNextMultiplier(energyResource.amount);
+  SaveData(false);
+}
+void PlayerInfo::SelectBetMultiplier(int value) {
+  betMultiplier.SelectMultiplier(value, energyResource.amount);
+  SaveData(false);
+}
+
+// ---- videos ----
+
+bool PlayerInfo::IsAttackRVAvailable() const { return IsAttackRV && Date::UtcNow() >= lastAttackRVUpdate; }
+void PlayerInfo::SetAttackRVSeen() {
+  lastAttackRVUpdate = Date::UtcNow().AddSeconds(halfADay);
+  SaveData(false);
+}
+bool PlayerInfo::IsStealRVAvailable() const { return IsStealRV && Date::UtcNow() >= lastStealRVUpdate; }
+void PlayerInfo::SetStealRVSeen() {
+  lastStealRVUpdate = Date::UtcNow().AddSeconds(halfADay);
+  SaveData(false);
+}
+
+void PlayerInfo::TryResetRevengeRVTime() {
+  if (lastRevengeRVUpdate > Date::UtcNow()) return;
+  revengeRVCount = 0;
+  lastRevengeRVUpdate = Date::UtcNow().AddSeconds(halfADay);
+  SaveData(false);
+}
+void PlayerInfo::SetRevengeComplete(const std::string& avengeAttackerID) {
+  if (revengeRVCount == 0) lastRevengeRVUpdate = Date::UtcNow().AddSeconds(halfADay);
+  timelineRaidInfo.UpdateAvengeSuccesful(avengeAttackerID);
+  ++revengeRVCount;
+  SaveData(false);
+}
+
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "game/master/data/RaidController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Random.h"
+#include "base/Text.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/Analytics.h"
+#include "game/master/data/BotProfiles.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/RaidData.h"
+#include "game/master/ui/Formatter.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+using Type = TimelineRaidData::RaidType;
+
+static constexpr const char* CashIcon = "icons/money-bag";
+
+static std::vector<int> DamageableBuildings(const PlayerInfo& player) {
+  std::vector<int> buildings;
+  for (int i = 0; i < std::ssize(player.currentTowerSegmentLevels); ++i) {
+    const int level = player.currentTowerSegmentLevels[static_cast<std::size_t>(i)];
+    const int damage = player.damageBuildingPlayerInfo.GetBuildingDamage(player.currentTowerLevel, i);
+    if (level - damage > 0) buildings.push_back(i);
+  }
+  return buildings;
+}
+
+void RaidController::Forget() { _isFirstLaunchTriggerTimeline = false; }
+
+void RaidController::CheckRaid() {
+  PlayerInfo& player = PlayerInfo::Instance();
+  if (player.IsAutoPlayRequested) return;
+  const RaidData& raids = RaidData::Current();
+  const Date now = Date::UtcNow();
+  const double minutes = now.SecondsSince(player.lastRaidCheckTimer) / 60;
+  std::vector<Date> attacks = raids.GetReceivedRaidsCount(minutes, raids.AttackChance, raids.RaidPerSessionCap);
+  std::vector<Date> steals = raids.GetReceivedRaidsCount(minutes, raids.StealChance, raids.StealPerSessionCap);
+  const auto force = [now](bool& isForced, std::vector<Date>& times) {
+    if (!isForced || !times.empty()) return;
+    times.push_back(now.AddSeconds(-20));
+    isForced = false;
+  };
+  force(_forceNextRaid, attacks);
+  force(_forceNextSteal, steals);
+  if (!attacks.empty() || !steals.empty()) player.UpdateRaidCheckTimer();
+
+  const std::string attack = TryAttack(attacks), steal = TrySteal(steals);
+  GSEvents& events = GSEvents::Tower();
+  events.TriggerEvent("UI", "SET_DATA_TO", "PanelBase|RAIDED");
+  const std::string& notice = steal.empty() ? attack : steal;
+  if (!notice.empty() && _isFirstLaunchTriggerTimeline) {
+    events.TriggerEvent("UI", "SET_DATA_TO", notice);
+  } else if (!notice.empty()) {
+    events.TriggerEvent("UI", "OPEN", "PanelTimeline");
+    events.TriggerEvent("CORE", "PAUSE", "true");
+  }
+  if (!notice.empty()) _isFirstLaunchTriggerTimeline = true;
+}
+
+std::string RaidController::TryAttack(const std::vector<Date>& times) {
+  PlayerInfo& player = PlayerInfo::Instance();
+  std::string notice;
+  for (const Date time : times) {
+    const std::vector<int> buildings = DamageableBuildings(player);
+    if (buildings.empty() || player.attackTutorial != "DONE") continue;
+    const std::string& name = BotProfiles::Instance().GetRandomProfile().Username;
+    const int building =
+        buildings[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(buildings.size())))];
+    const bool isShielded = player.ConsumeOneShield();
+    if (!isShielded) player.DamageBuilding(player.currentTowerLevel, name, building);
+    player.SaveRaid(name, isShielded ? Type::RECEIVED_BLOCKED : Type::RECEIVED, time, 0);
+    Analytics::ReceivedAttack(building, isShielded);
+    const std::string text = Format(LocalizationManager::GetString(isShielded ? "RAID_BLOCKED" : "RAID_DAMAGED"), name);
+    notice = Format("PanelMenu|{}|{}|{}|{}", isShielded ? "SHIELDED" : "DAMAGED", name, isShielded ? "Shield" : "Raid",
+                    text);
+  }
+  return notice;
+}
+
+std::string RaidController::TrySteal(const std::vector<Date>& times) {
+  PlayerInfo& player = PlayerInfo::Instance();
+  const RaidData& raids = RaidData::Current();
+  if (Economy::Current().DistributionOf(player.currentTowerLevel).steal <= 0) return "";
+  std::string notice;
+  for (const Date time : times) {
+    const int cash = player.cashResource.amount;
+    if (cash <= 1 || player.attackTutorial != "DONE") continue;
+    const auto share = [cash](float part) {
+      return static_cast<int>(std::floor(static_cast<double>(part) * static_cast<double>(cash)));
+    };
+    const int least = share(raids.MinStealAmount), end = share(raids.MaxStealAmount);
+    const int amount = end > least ? Random::Shared().Between(least, end) : least;
+    if (amount <= 0) continue;
+    const std::string& name = BotProfiles::Instance().GetRandomProfile().Username;
+    player.cashResource.Add(-amount);
+    player.SaveRaid(name, Type::STEAL_RECEIVED, time, amount);
+    Analytics::ReceivedSteal(amount);
+    const std::string text = Format("{}\n{}<sprite name=\"{}\">", LocalizationManager::GetString("RAID_STOLEN"),
+                                    Formatter::FormatNumber(amount), CashIcon);
+    notice = Format("PanelMenu|STOLEN|{}|{}|{}", name, name, text);
+  }
+  if (!notice.empty()) player.cashResource.UpdateVisibleAmount();
+  return notice;
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "game/master/data/RaidData.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "base/Random.h"
+#include "game/Game.h"
+#include "game/kits/Table.h"
+
+namespace game {
+
+RECORD_FIELDS(RaidData, name, RaidInterval, AttackChance, StealChance, RepairBuildingPercentageCost, RaidPerSessionCap,
+              StealPerSessionCap, MinStealAmount, MaxStealAmount, CashLowChance, CashMidChance, CashHighChance,
+              BombChance, CashLowAmount, CashMidAmount, CashHighAmount)
+
+namespace {
+constexpr std::array files = {"tables/raids.json"};  // the first one is the default
+RaidData* current = nullptr;
+}  // namespace
+
+RaidData& RaidData::Current() {
+  if (!current) SetCurrentRaidData("");
+  return *current;
+}
+
+void RaidData::SetCurrentRaidData(const std::string& key) {
+  static const std::vector<RaidData*> tables = [] {
+    std::vector<RaidData*> all;
+    for (const char* file : files) all.push_back(&ReadTable<RaidData>(file));
+    return all;
+  }();
+  const auto found = std::ranges::find_if(tables, [&](const RaidData* table) { return table->name == key; });
+  current = found != tables.end() ? *found : tables.front();
+}
+
+std::vector<Date> RaidData::GetReceivedRaidsCount(double minutes, float chance, int cap) const {
+  std::vector<Date> raids;
+  const double interval = static_cast<double>(RaidInterval) * 60;
+  if (interval <= 0 || minutes <= 0) return raids;
+  minutes = std::min(minutes, 366.0 * 24 * 60);  // a clock that was wrong
+  Date time = Date::UtcNow().AddSeconds(-minutes * 60);
+  const auto pass = [&](double passed) {
+    time = time.AddSeconds(passed * 60);
+    minutes -= passed;
+  };
+  for (int inARow = 0; minutes > 0;) {
+    if (inARow >= cap) {
+      pass(HourCooldown * 60);
+      inARow = 0;
+    }
+    if (minutes < interval) break;
+    pass(interval);
+    if (Random::Shared().Real() >= static_cast<double>(chance)) continue;
+    raids.push_back(time);
+    ++inARow;
+  }
+  return raids;
+}
+
+int RaidData::GetRepairCost(int segmentLevel, int segmentDamage, const std::vector<int>& segmentCosts) const {
+  const int end = std::min(segmentLevel, static_cast<int>(segmentCosts.size()));
+  double sum = 0;
+  for (int level = std::max(0, segmentLevel - segmentDamage); level < end; ++level) {
+    sum += segmentCosts[static_cast<std::size_t>(level)];
+  }
+  return static_cast<int>(std::floor(sum * static_cast<double>(RepairBuildingPercentageCost)));
+}
+
+}  // namespace game

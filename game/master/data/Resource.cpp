@@ -1,0 +1,37 @@
+#include "game/master/data/Resource.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace game {
+
+RECORD_FIELDS(Resource, amount, visibleAmount)
+
+static int Sum(int a, int b) {
+  constexpr std::int64_t low = std::numeric_limits<int>::min(), high = std::numeric_limits<int>::max();
+  return static_cast<int>(std::clamp(std::int64_t{a} + b, low, high));
+}
+
+void Resource::Add(int value, bool isAbsolute) {
+  amount = isAbsolute ? value : Sum(amount, value);
+  OnChange.Raise(amount);
+}
+
+void Resource::Show(int value) {
+  if (value == visibleAmount) return;
+  visibleAmount = value;
+  OnVisibleChange.Raise(std::max(value, 0));
+}
+
+void Resource::UpdateVisibleAmount(int changedAmount, bool isStart) {
+  if (_tweenAmount.IsPlaying()) {
+    _tweenAmount.Stop();
+    Show(_prevTarget);
+  }
+  _prevTarget = changedAmount != 0 || isStart ? Sum(visibleAmount, changedAmount) : amount;
+  if (_prevTarget == visibleAmount) return;
+  const auto show = [this](double value) { Show(static_cast<int>(value)); };
+  _tweenAmount = Change(visibleAmount, _prevTarget, 0.2f, show).Play(this);
+}
+
+}  // namespace game

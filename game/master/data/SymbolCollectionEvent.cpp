@@ -1,0 +1,168 @@
+#include "game/master/data/SymbolCollectionEvent.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/platform/Preferences.h"
+#include "game/Game.h"
+#include "game/kits/Table.h"
+#include "game/master/data/SavedRecord.h"
+#include "game/master/ui/Formatter.h"
+
+namespace game {
+namespace {
+struct SymbolThemes {
+  std::vector<SymbolCollectionData> _symbolCollectionData;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(SymbolThemes, _symbolCollectionData)
+
+const char* KeyOf(bool isSnapshot) { return isSnapshot ? "VM_SYMBOL_EVENT_SNAPSHOT" : "VM_SYMBOL_EVENT"; }
+}  // namespace
+
+RECORD_FIELDS(SymbolCollectionData, eventName, iconAsString, lowAmount, mediumAmount, highAmount, mainColor,
+              secondColor, particleColor)
+RECORD_FIELDS(SymbolCollectionEvent, actualEventID, currentEventIndex, currentRewardIndex, currentRewardCollected,
+              IsUnlocked, IsNewEventPresented, IsShouldEventEnd, eventStartedDateTime)
+
+// ---- steps ----
+
+SymbolEventReward SymbolCollectionData::GetSymbolEventReward(int level) const {
+  const int count = static_cast<int>(symbolEventRewards.size());
+  if (count == 0) return {.effort = std::numeric_limits<int>::max()};
+  if (level < count) return symbolEventRewards[static_cast<std::size_t>(std::max(level, 0))];
+
+  const bool isCash = level % 2 == 0;
+  const int pattern = std::max(isCash ? count - 1 : count - 2, 0);
+  const SymbolEventReward& from = symbolEventRewards[static_cast<std::size_t>(pattern)];
+  const auto grown = [power = (level - pattern) / 2](int value, float factor) {
+    const double result = std::pow(static_cast<double>(factor), power) * value;
+    return static_cast<int>(std::min(result, 1e9));
+  };
+  SymbolEventReward step;
+  if (isCash) {
+    step = {.cash = grown(from.cash, cashSeriesReward), .effort = grown(from.effort, cashSeriesEffort)};
+  } else {
+    step = {.energy = grown(from.energy, energySeriesReward), .effort = grown(from.effort, energySeriesEffort)};
+  }
+  step.effort = std::max(step.effort, 1);
+  return step;
+}
+
+// ---- the event ----
+
+SymbolCollectionEvent& SymbolCollectionEvent::Instance() {
+  static SymbolCollectionEvent& event = *new SymbolCollectionEvent;
+  return event;
+}
+
+SymbolCollectionEvent::SymbolCollectionEvent()
+    : _symbolCollectionData(ReadTable<SymbolThemes>("tables/symbols.json")._symbolCollectionData) {
+  if (_symbolCollectionData.empty()) _symbolCollectionData.emplace_back();
+}
+
+void SymbolCollectionEvent::InitValues() {
+  IsUnlocked = false;
+  actualEventID = currentRewardIndex = -1;
+  currentEventIndex = currentRewardCollected = 0;
+  eventStartedDateTime = Date::UtcNow();
+}
+
+void SymbolCollectionEvent::LoadData(bool isSnapshot) {
+  if (!SavedRecord::Read(KeyOf(isSnapshot), *this)) InitValues();
+  currentEventIndex = std::clamp<int>(currentEventIndex, 0, static_cast<int>(_symbolCollectionData.size()) - 1);
+  eventStartedDateTime = std::min(eventStartedDateTime, Date::UtcNow());  // the clock may have been wrong
+  SaveData(false);
+}
+void SymbolCollectionEvent::SaveData(bool isSnapshot) const { Preferences::Set(KeyOf(isSnapshot), ToJson(*this)); }
+void SymbolCollectionEvent::ResetAllData() {
+  InitValues();
+  SaveData(false);
+  SaveData(true);
+}
+
+void SymbolCollectionEvent::SetData(const Economy& economy) {
+  for (SymbolCollectionData& theme : _symbolCollectionData) {
+    theme.duration = static_cast<float>(economy.timeSymbolEvent == 0 ? 48 : economy.timeSymbolEvent);
+    theme.symbolEventRewards = economy.symbolEventRewards;
+    theme.cashSeriesEffort = economy.cashSeriesEffort;
+    theme.cashSeriesReward = economy.cashSeriesReward;
+    theme.energySeriesEffort = economy.energySeriesEffort;
+    theme.energySeriesReward = economy.energySeriesReward;
+  }
+}
+
+const SymbolCollectionData& SymbolCollectionEvent::GetSymbolEvent(int index) const {
+  const int last = static_cast<int>(_symbolCollectionData.size()) - 1;
+  return _symbolCollectionData[static_cast<std::size_t>(std::clamp(index, 0, last))];
+}
+
+void SymbolCollectionEvent::NextTheme() {
+  if (++currentEventIndex >= std::ssize(_symbolCollectionData)) currentEventIndex = 0;
+}
+
+void SymbolCollectionEvent::StartNextEvent(Date start) {
+  currentRewardIndex = currentRewardCollected = 0;
+  IsShouldEventEnd = IsNewEventPresented = false;
+  ++actualEventID;
+  NextTheme();
+  eventStartedDateTime = start;
+  SaveData(false);
+  OnChanged.Raise();
+  OnEventStarted.Raise();
+}
+
+void SymbolCollectionEvent::Unlock() {
+  if (IsUnlocked) return;
+  IsUnlocked = true;
+  --currentEventIndex;
+  StartNextEvent(eventStartedDateTime);
+}
+
+std::vector<SymbolEventReward> SymbolCollectionEvent::Collect(int amount) {
+  std::vector<SymbolEventReward> completed;
+  currentRewardCollected += amount;
+  for (;;) {
+    const SymbolEventReward step = GetCurrentSymbolEvent().GetSymbolEventReward(currentRewardIndex);
+    if (step.effort < 1 || currentRewardCollected < step.effort) break;
+    OnEventStepCompleted.Raise(currentRewardIndex);
+    currentRewardCollected -= step.effort;
+    completed.push_back(step);
+    ++currentRewardIndex;
+    SaveData(false);
+    OnChanged.Raise();
+  }
+  SaveData(false);
+  return completed;
+}
+
+// ---- its clock ----
+
+double SymbolCollectionEvent::Duration() const {
+  return std::max(std::floor(static_cast<double>(GetCurrentSymbolEvent().duration) * 3600), 1.0);
+}
+
+void SymbolCollectionEvent::UpdateEventData() {
+  const double duration = Duration();
+  if (Date::UtcNow().SecondsSince(eventStartedDateTime) >= duration) IsShouldEventEnd = true;
+  if (IsUnlocked || !IsShouldEventEnd) return;
+  IsShouldEventEnd = false;
+  NextTheme();
+  eventStartedDateTime = eventStartedDateTime.AddSeconds(duration);
+  OnEventStarted.Raise();
+  SaveData(false);
+}
+
+std::string SymbolCollectionEvent::GetRemainingTime() {
+  UpdateEventData();
+  return Formatter::FormatTime(Duration() - Date::UtcNow().SecondsSince(eventStartedDateTime));
+}
+
+void SymbolCollectionEvent::TriggerNextEvent() {
+  const Date end = eventStartedDateTime.AddSeconds(Duration());
+  OnEventEnded.Raise();
+  StartNextEvent(end);
+}
+
+}  // namespace game

@@ -1,0 +1,271 @@
+// The second mode without its scene: commands, energy, rewards, raids and the symbol event.
+#include <limits>
+#include <set>
+
+#include "base/Random.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/master/bus/GSEventHandler.h"
+#include "game/master/data/BotProfiles.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/RaidController.h"
+#include "game/master/data/RaidData.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+#include "game/master/ui/Formatter.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+using Reward = DiskLuckReward::RewardType;
+using testing::ElementsAre;
+
+class Listener : public GSEventHandler {
+ public:
+  std::vector<std::string>* heard = nullptr;
+  std::string name;
+  std::function<void()> then;
+  void OnEventRaised(const std::string& action, const std::string& parameter) override {
+    heard->push_back(name + ":" + action + ":" + parameter);
+    if (then) then();
+  }
+};
+
+class Rules : public KitTest {
+ protected:
+  Rules() {
+    Date::Pretend(now);
+    RaidController::Forget();
+    Load();
+  }
+  void Load() {
+    player.LoadData(false);
+    player.cashResource.visibleAmount = player.cashResource.amount;
+  }
+  void Pass(double minutes) { Date::Pretend(now = now.AddSeconds(minutes * 60)); }
+
+  Date now = Date::Parse("2026-05-01 12:00:00");
+  PlayerInfo& player = PlayerInfo::Instance();
+  SymbolCollectionEvent& symbols = SymbolCollectionEvent::Instance();
+};
+
+TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
+  std::vector<std::string> heard;
+  const auto add = [&](const char* name) -> Listener& {
+    GameObject& object = AddObject(name);
+    object.SetActive(false);
+    Listener& listener = object.Add<Listener>();
+    listener.heard = &heard;
+    listener.name = name;
+    listener.channels = {"UI"};
+    object.SetActive(true);
+    return listener;
+  };
+  Listener& first = add("a");
+  Listener& second = add("b");
+  GSEvents& bus = GSEvents::Tower();
+  bus.TriggerEvent("ui", "open", "PanelShop|1");
+  EXPECT_THAT(heard, ElementsAre("b:OPEN:PanelShop|1", "a:OPEN:PanelShop|1"));
+
+  heard.clear();
+  second.then = [&] { second.SetEnabled(false); };
+  bus.TriggerEvent("UI", "CLOSE");
+  bus.TriggerEvent("UI", "CLOSE");
+  EXPECT_THAT(heard, ElementsAre("b:CLOSE:", "a:CLOSE:", "a:CLOSE:"));
+
+  heard.clear();
+  second.then = [] { throw std::runtime_error("no such panel"); };
+  second.SetEnabled(true);
+  const LogCapture log;
+  bus.TriggerEvent("UI", "OPEN", "Nowhere");
+  EXPECT_THAT(heard, ElementsAre("b:OPEN:Nowhere"));
+  EXPECT_TRUE(log.Has("no such panel\nTriggerEventUI:OPEN:Nowhere"));
+  GSEvents::World().TriggerEvent("UI", "OPEN", "x");  // another bus
+  EXPECT_EQ(heard.size(), 1u);
+  first.then = nullptr;
+}
+
+TEST(Commands, FieldsKeepWhatIsEmptyAndTheRest) {
+  EXPECT_THAT(GSEvents::Fields("PanelShop|MOVE|-1|"), ElementsAre("PanelShop", "MOVE", "-1", ""));
+  EXPECT_THAT(GSEvents::Fields("UI|SET_DATA_TO|PanelShop|RV_SHOP", 3),
+              ElementsAre("UI", "SET_DATA_TO", "PanelShop|RV_SHOP"));
+}
+
+TEST(Amounts, AreShortAndNeverTooHigh) {
+  const std::pair<double, std::pair<const char*, const char*>> cases[] = {
+      {999, {"999", "999"}},           {1999, {"1.9K", "1999"}},     {12000, {"12.0K", "12.00K"}},
+      {999999, {"999.9K", "999.99K"}}, {1234567, {"1.2M", "1.23M"}}, {2.5e9, {"2.5B", "2.50B"}},
+      {3.21e13, {"32.1T", "32.10T"}},  {-5000, {"-5000", "-5000"}},
+  };
+  for (const auto& [number, texts] : cases) {
+    EXPECT_EQ(Formatter::FormatNumber(number), texts.first);
+    EXPECT_EQ(Formatter::FormatNumberDetail(number), texts.second);
+  }
+}
+
+TEST_F(Rules, ANewPlayerHasWhatTheTableSaysAndItStays) {
+  const Economy& economy = Economy::Current();
+  EXPECT_EQ(player.cashResource.amount, economy.initialCash);
+  EXPECT_EQ(player.energyResource.amount, economy.initialEnergy);
+  player.cashResource.Add(77);
+  player.UpgradeTowerSegment(2);
+  player.DamageBuilding(0, "Pippa", 2);
+  player.SaveRaid("Pippa", TimelineRaidData::RaidType::RECEIVED, now, 0);
+  player.cashResource.amount = 0;  // not stored
+  Load();
+  EXPECT_EQ(player.cashResource.amount, economy.initialCash + 77);
+  EXPECT_THAT(player.currentTowerSegmentLevels, ElementsAre(0, 0, 1, 0, 0));
+  EXPECT_EQ(player.damageBuildingPlayerInfo.GetBuildingDamage(0, 2), 1);
+  EXPECT_EQ(player.timelineRaidInfo.timeLineRaidData.at(0).date, now);
+  player.cashResource.Add(1);  // whoever subscribed before loading still stores
+  Load();
+  EXPECT_EQ(player.cashResource.amount, economy.initialCash + 78);
+}
+
+TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
+  player.cashResource.Add(1000);
+  player.SaveData(true);
+  Preferences::Set("VM_PLAYER", std::string("{\"cashRes"));
+  const int had = player.cashResource.amount;
+  Load();
+  EXPECT_EQ(player.cashResource.amount, had);
+  EXPECT_EQ(Preferences::GetText("VM_PLAYER_DAMAGED"), "{\"cashRes");
+}
+
+TEST_F(Rules, EnergyComesBackWithTime) {
+  player.energyResource.amount = 50;
+  EXPECT_TRUE(player.ConsumeEnergy(3));
+  EXPECT_EQ(player.GetRemainingTime(), "01:00:00");
+  Pass(59.99);
+  EXPECT_EQ(player.GetRemainingTime(), "00:00:01");
+  EXPECT_EQ(player.energyResource.amount, 47);
+  Pass(0.02);
+  EXPECT_EQ(player.GetRemainingTime(), "00:00:00");
+  EXPECT_EQ(player.energyResource.amount, 50);
+
+  player.energyResource.amount = 10;
+  EXPECT_FALSE(player.ConsumeEnergy(100));
+  Pass(150);
+  EXPECT_TRUE(player.ConsumeEnergy(1));
+  EXPECT_EQ(player.energyResource.amount, 19);
+  EXPECT_EQ(player.GetRemainingTime(), "00:30:00");  // half an hour counted already
+
+  Pass(-60 * 24 * 30);  // a clock that was wrong
+  Load();
+  EXPECT_EQ(player.GetRemainingTime(), "01:00:00");
+}
+
+TEST_F(Rules, TheBetNeverCostsMoreThanThereIs) {
+  BetMultiplier& bet = player.betMultiplier;
+  std::vector<int> row;
+  for (int i = 0; i < 5; ++i) row.push_back(bet.SetNextMultiplier(60));
+  EXPECT_THAT(row, ElementsAre(2, 3, 5, 1, 2));
+
+  player.energyResource.amount = 120;
+  player.SelectBetMultiplier(10);
+  player.energyResource.amount = 18;
+  EXPECT_TRUE(player.ConsumeEnergy(bet.GetMultiplier()));
+  EXPECT_EQ(bet.GetActualMultiplier(), 10);  // of the round just paid for
+  EXPECT_EQ(bet.GetMultiplier(), 5);
+  player.SelectBetMultiplier(10);  // as after a revenge; eight energy does not allow it
+  EXPECT_EQ(bet.GetActualMultiplier(), 3);
+  bet.currentMultiplierIndex = 7;
+  EXPECT_EQ(bet.SetNextMultiplier(10), 1);
+}
+
+TEST_F(Rules, TheFirstRoundsAreWrittenDown) {
+  const Economy& economy = Economy::Current();
+  for (int round = 0; round < std::ssize(economy.fixedDiskLuckReward); ++round) {
+    const auto [reward, base] = economy.GetDiskLuckReward(0, round, 0);
+    EXPECT_EQ(reward.rewardType, economy.fixedDiskLuckReward[static_cast<std::size_t>(round)].rewardType);
+    EXPECT_EQ(base, 0);
+  }
+  std::set<Reward> later;
+  for (int i = 0; i < 1000; ++i) {
+    const auto [reward, base] = economy.GetDiskLuckReward(3, 0, 50);
+    EXPECT_GT(reward.amount, 0);
+    EXPECT_GT(base, 0);
+    later.insert(reward.rewardType);
+  }
+  EXPECT_EQ(later.size(), 7u);
+}
+
+TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
+  RaidController& raids = AddObject("Raids").Add<RaidController>();
+  RaidData& table = RaidData::Current();
+  const RaidData before = table;
+  table.RaidInterval = 1;
+  table.AttackChance = 1;
+  table.StealChance = 0;
+  table.RaidPerSessionCap = 4;
+  EXPECT_EQ(table.GetReceivedRaidsCount(10 * 60, 1, 4).size(), 4u);  // then they rest
+  EXPECT_EQ(table.GetReceivedRaidsCount(0.9 * 60, 1, 4).size(), 0u);
+
+  player.attackTutorial = "DONE";
+  player.currentTowerSegmentLevels = {0, 2, 0, 0, 0};
+  player.shieldResource.amount = 1;
+  Pass(10 * 60);
+  std::vector<std::string> sent;
+  const Subscription listener = GSEvents::Tower().Sent.Add(
+      [&](const std::string&, const std::string& action, const std::string& text) { sent.push_back(action + text); });
+  raids.CheckRaid();
+  EXPECT_EQ(player.shieldResource.amount, 0);
+  EXPECT_EQ(player.damageBuildingPlayerInfo.GetBuildingDamage(0, 1), 2);  // no building falls below nothing
+  EXPECT_EQ(player.timelineRaidInfo.timeLineRaidData.size(), 3u);
+  EXPECT_THAT(sent, testing::Contains("OPENPanelTimeline"));
+
+  table.AttackChance = 0;
+  table.StealChance = 1;
+  player.cashResource.amount = 1000;
+  sent.clear();
+  Pass(60);
+  raids.CheckRaid();
+  EXPECT_LT(player.cashResource.amount, 1000);
+  EXPECT_GE(player.cashResource.amount, 1000 - 1000 * static_cast<double>(table.MaxStealAmount));
+  EXPECT_THAT(sent, testing::Contains(testing::HasSubstr("PanelMenu|STOLEN|")));
+  GSEvents::Tower().Sent.Remove(listener);
+  table = before;
+}
+
+TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
+  EXPECT_TRUE(symbols.Collect(0).empty());
+  symbols.Unlock();
+  EXPECT_EQ(symbols.actualEventID, 0);
+  const int first = symbols.GetCurrentSymbolEvent().GetSymbolEventReward(0).effort;
+  EXPECT_EQ(symbols.Collect(first + 3).size(), 1u);
+  EXPECT_EQ(symbols.currentRewardCollected, 3);
+  EXPECT_EQ(symbols.GetRemainingTime(), "48:00:00");
+
+  const Date start = symbols.eventStartedDateTime;
+  Pass(60 * 60);
+  EXPECT_EQ(symbols.GetRemainingTime(), "00:00:00");
+  EXPECT_TRUE(symbols.IsShouldEventEnd);
+  symbols.TriggerNextEvent();
+  EXPECT_EQ(symbols.eventStartedDateTime, start.AddSeconds(48 * 3600));  // not now
+  EXPECT_EQ(symbols.currentRewardCollected, 0);
+  EXPECT_EQ(symbols.GetRemainingTime(), "36:00:00");
+
+  for (int step = 0; step < 200; ++step) {
+    const SymbolEventReward reward = symbols.GetCurrentSymbolEvent().GetSymbolEventReward(step);
+    ASSERT_GT(reward.effort, 0) << step;
+    ASSERT_GT(reward.GetRewardAmount(), 0) << step;
+  }
+}
+
+TEST_F(Rules, WhatIsShownRunsAfterWhatThereIs) {
+  Resource cash(100);
+  std::vector<int> shown;
+  cash.OnVisibleChange.Add([&](int amount) { shown.push_back(amount); });
+  cash.Add(std::numeric_limits<int>::max());
+  EXPECT_EQ(cash.amount, std::numeric_limits<int>::max());
+  cash.Add(150, true);
+  cash.UpdateVisibleAmount(30);
+  Run(0.1);
+  cash.UpdateVisibleAmount();
+  EXPECT_EQ(shown.back(), 130);  // the first one has ended at once
+  Run(0.3);
+  EXPECT_EQ(cash.visibleAmount, 150);
+}
+
+}  // namespace
+}  // namespace game
