@@ -12,6 +12,7 @@ vec4 Blurred() {
 }
 
 void main() {  // the lower layers are the thickness of the paper
+  if (settings.z > 0.0 && tint.r < 0.5) discard;
   vec4 picture = settings.z > 0.0 ? Blurred() : Picture(uv);
   float alpha = picture.a;
   if (settings.z == 0.0) alpha = clamp((alpha - 0.5) / max(fwidth(alpha), 0.001) + 0.5, 0.0, 1.0);

@@ -41,8 +41,9 @@ constexpr Named solids[] = {
     {"solid fading", "Solid fading", "B9B2EC"},
 };
 constexpr Named flats[] = {
-    {"plain", "Plain", "FFFFFF"}, {"plain fading", "Plain fading", "FFFFFF"}, {"splat", "Splat", "FFB21E"},
-    {"flame", "Flame", "FFFFFF"}, {"sticker", "Sticker", "FFFFFF"},     {"shadow", "Shadow", "1A4A7261"},  // on the ground
+    {"plain", "Plain", "FFFFFF"},     {"plain fading", "Plain fading", "FFFFFF"},
+    {"splat", "Splat", "FFB21E"},     {"flame", "Flame", "FFFFFF"},
+    {"sticker", "Sticker", "FFFFFF"}, {"shadow", "Shadow", "1A4A7261"},  // on the ground
 };
 
 std::vector<Material*> MakeAll() {

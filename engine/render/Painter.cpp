@@ -180,9 +180,8 @@ void Painter::TakeFrame(const DrawList& list, const Frame& frame) {
   ground_.Paint(list.OnGround());
   Fill(objects_, list.Objects().data(), list.Objects().size() * sizeof(DrawList::Object));
   GLenum unit = GL_TEXTURE0;
-  for (const GLuint texture :
-       {sky_.Texture(), solid_, splats_.Texture(), pictures_.Texture(), patterns_.Texture(), ground_.Texture(),
-        stickers_.Texture()}) {
+  for (const GLuint texture : {sky_.Texture(), solid_, splats_.Texture(), pictures_.Texture(), patterns_.Texture(),
+                               ground_.Texture(), stickers_.Texture()}) {
     glActiveTexture(unit);
     glBindTexture(textures[unit - GL_TEXTURE0].kind, texture);
     ++unit;

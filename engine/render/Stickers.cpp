@@ -11,11 +11,27 @@
 namespace engine {
 
 // Files in assets/icons.
-static constexpr std::array names = {
-    "coin",   "money-bag", "treasure-chest", "admission-tickets", "admission-tickets2", "admission-tickets3",
-    "shield", "shell",     "shell2",         "shell3",            "crossed-swords",     "high-voltage",
-    "comet",  "comet2",    "comet3",         "berry",             "berry2",             "berry3",
-    "lantern", "lantern2", "lantern3"};
+static constexpr std::array names = {"coin",
+                                     "money-bag",
+                                     "treasure-chest",
+                                     "admission-tickets",
+                                     "admission-tickets2",
+                                     "admission-tickets3",
+                                     "shield",
+                                     "shell",
+                                     "shell2",
+                                     "shell3",
+                                     "crossed-swords",
+                                     "high-voltage",
+                                     "comet",
+                                     "comet2",
+                                     "comet3",
+                                     "berry",
+                                     "berry2",
+                                     "berry3",
+                                     "lantern",
+                                     "lantern2",
+                                     "lantern3"};
 
 float StickerNumber(const std::string& sprite) {
   const std::string name = sprite.substr(sprite.find('/') + 1);
@@ -47,8 +63,7 @@ int Stickers::Count() { return static_cast<int>(names.size()); }
 
 gl::Pixels Stickers::Read(int number) {
   constexpr int margin = 12;
-  const gl::Pixels picture =
-      gl::ReadPicture("icons/" + std::string(names[static_cast<std::size_t>(number)]) + ".png");
+  const gl::Pixels picture = gl::ReadPicture("icons/" + std::string(names[static_cast<std::size_t>(number)]) + ".png");
   return gl::Halve(OnPaper(picture, margin));
 }
 

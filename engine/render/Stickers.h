@@ -8,7 +8,8 @@ struct Pixels;
 
 // Pictures on white paper, cut out with an edge. The interface shows them as "icons/shield!"; things in the world wear
 // the material "sticker" and the mesh below.
-float StickerNumber(const std::string& sprite);  // "icons/shield", for "_Picture"; logs and gives the first one when it is not in the list
+float StickerNumber(const std::string& sprite);  // "icons/shield", for "_Picture"; logs and gives the first one when it
+                                                 // is not in the list
 
 inline constexpr int paperEdge = 7;  // in pixels of the picture
 // The picture with so much room on each side, more than the edge.

@@ -15,9 +15,9 @@ using base::Vec2;
 
 namespace {
 constexpr int WIDTH = 2048;
-constexpr int SIZES = 4;                    // each picture is there in full, half, quarter and eighth size
-constexpr int GRID = 1 << (SIZES - 1);      // pictures begin at multiples of this, so that these stay apart
-constexpr int MARGIN = paperEdge + 2;       // of stickers
+constexpr int SIZES = 4;                // each picture is there in full, half, quarter and eighth size
+constexpr int GRID = 1 << (SIZES - 1);  // pictures begin at multiples of this, so that these stay apart
+constexpr int MARGIN = paperEdge + 2;   // of stickers
 
 // Width and height, without reading the picture itself. None when it is no PNG, or too large for the texture.
 Vec2 SizeOf(const std::string& png) {

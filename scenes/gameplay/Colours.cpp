@@ -69,7 +69,7 @@ Material& MakeFeverColours(const char* name, const char* rim, const char* middle
 }  // namespace
 
 const std::vector<const ColorSchemeAsset*>& Themes() {
-  static const auto& all = [] -> const std::vector<const ColorSchemeAsset*>& {
+  static const auto& all = []() -> const std::vector<const ColorSchemeAsset*>& {
     auto& schemes = *new std::vector<const ColorSchemeAsset*>;
     for (const Theme& theme : themes) schemes.push_back(new ColorSchemeAsset(Make(theme)));
     return schemes;

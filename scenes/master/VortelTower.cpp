@@ -10,7 +10,7 @@ using namespace engine;
 
 static base::Routine BuildVortelTower(Scene& scene) {
   AddRun(scene);
-  co_await base::Breathe();
+  co_await Breathe();
 }
 
 void AddMasterMode(Scenes& list, Templates& templates) {

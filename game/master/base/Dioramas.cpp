@@ -12,7 +12,7 @@ RECORD_FIELDS(DioramaInfo, dioramaName, theme, ground, segments, backToFront, di
 RECORD_FIELDS(Dioramas, dioramas)
 
 const Dioramas& Dioramas::Instance() {
-  static const Dioramas& all = [] -> Dioramas& {
+  static const Dioramas& all = []() -> Dioramas& {
     Dioramas& read = ReadTable<Dioramas>("tables/islands.json");
     if (read.dioramas.empty()) read.dioramas.emplace_back();
     return read;

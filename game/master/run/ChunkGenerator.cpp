@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 constexpr std::size_t chunksAhead = 3;
-constexpr float asmrTop = 10;          // higher than other towers
+constexpr float asmrTop = 10;           // higher than other towers
 constexpr float collectibleHeight = 5;  // above its disk
 constexpr int luckTemplate = 1, skillTemplate = 0;
 
@@ -251,8 +251,8 @@ void ChunkGenerator::AddCollectibles(Chunk& chunk) {
 
 void ChunkGenerator::CreateCollectible(ChunkData& data) {
   Random& random = Random::Shared();
-  const Template& source = _collectiblePrefabs[static_cast<std::size_t>(
-      random.Below(static_cast<int>(_collectiblePrefabs.size())))];
+  const Template& source =
+      _collectiblePrefabs[static_cast<std::size_t>(random.Below(static_cast<int>(_collectiblePrefabs.size())))];
   auto pool = std::ranges::find(_collectiblePools, source, &CollectiblePool::source);
   if (pool == _collectiblePools.end()) pool = _collectiblePools.insert(pool, {source, {}});
   while (!pool->free.empty() && !data.collectible) {

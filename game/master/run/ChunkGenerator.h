@@ -11,12 +11,12 @@
 namespace game {
 class ChunkSetting;
 class CollectibleItem;
-struct SkinData;
+class SkinData;
 
 // A disk as it was drawn, to make it again.
 struct ChunkData {
-  int difficultyID = 0;  // the pool of templates, see ChunkGenerator::Pool
-  int diskTypeID = 0;    // the template in it
+  int difficultyID = 0;         // the pool of templates, see ChunkGenerator::Pool
+  int diskTypeID = 0;           // the template in it
   float angle = 0, offset = 0;  // its turn and its height
   Ref<GameObject> disk = nullptr;
   bool IsDestroyed = false;  // the ball has passed or broken it
@@ -42,14 +42,14 @@ class ChunkGenerator : public Component {
   const std::vector<Chunk>& Chunks() const { return _chunkDatas; }
   bool IsModeStay() const { return isModeStay; }
 
-  void Reset();          // a new tower
-  void ResetPosition();  // the first disk that still stands comes to the top
-  void ResetNextChunk();  // the disk under the ball, usually that of the rewards, becomes a start disk
+  void Reset();              // a new tower
+  void ResetPosition();      // the first disk that still stands comes to the top
+  void ResetNextChunk();     // the disk under the ball, usually that of the rewards, becomes a start disk
   void ResetCurrentChunk();  // after a lost round: what was broken is there again
 
-  Ref<GameObject> GetLastDisk() const;  // the next one below the ball
-  void AddDiskIndex();                  // the ball has passed it
-  int GetDiskCount() const;             // of the chunk
+  Ref<GameObject> GetLastDisk() const;    // the next one below the ball
+  void AddDiskIndex();                    // the ball has passed it
+  int GetDiskCount() const;               // of the chunk
   float GetCurrentDiskDragValue() const;  // how far the ball has come in it, 0 to 1
 
   void SetDecal(const Contact& contact, float x, float z, Color color, const SkinData* skin);

@@ -11,7 +11,7 @@ class ChunkSetting {
   int difficultyBegin = 1, difficultyEasy = 1, difficultyMid = 1, difficultyHard = 1;  // shares of a chunk
   float minRotation = 0, maxRotation = 0;  // degrees from one disk to the next
   float diskGap = 15;
-  float chunkGap = 150;                     // more between two chunks, unless the ball stays at the end of each
+  float chunkGap = 150;                        // more between two chunks, unless the ball stays at the end of each
   int minDiskAmount = 10, maxDiskAmount = 20;  // below the second one
   int collectibleAmount = 5;
   bool IsFinishDiskLuck = false;  // a wheel of rewards at the end, otherwise a disk of them

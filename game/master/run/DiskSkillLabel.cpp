@@ -59,7 +59,8 @@ Renderer& DiskSkillLabel::AddPicture(const std::string& sprite, int place, bool 
 void DiskSkillLabel::AddText(Renderer& picture, const std::string& text) {
   if (text.empty()) return;
   constexpr float size = 0.34f;
-  const Pose atFoot = {.position = {0, -0.36f, -0.12f}, .rotation = Rotation::Euler(-90, 0, 0), .scale = {size, size, size}};
+  const Pose atFoot = {
+      .position = {0, -0.36f, -0.12f}, .rotation = Rotation::Euler(-90, 0, 0), .scale = {size, size, size}};
   Renderer& letters = picture.Object().AddChild("Text", atFoot).Add<Renderer>();
   letters.SetMesh(LetterMesh(text));
   letters.SetMaterial(Material::Named("solid"));
@@ -121,11 +122,13 @@ DiskSkillLabel::Pictures DiskSkillLabel::ReelOf(RewardType kind) const {
 Routine DiskSkillLabel::Shuffle(RewardType kind, int finalIndex) {
   const Pictures mine = ReelOf(kind);
   for (const Picture& picture : _spriteRenderers) Show(picture.look, false);
-  std::vector<std::pair<int, Ref<Renderer>>> order;
-  for (const Picture& picture : _fakeSprites) order.push_back({Random::Shared().Below(100), picture.look});
-  std::ranges::stable_sort(order, {}, &std::pair<int, Ref<Renderer>>::first);
+  std::vector<Ref<Renderer>> order;
+  for (const Picture& picture : _fakeSprites) order.push_back(picture.look);
+  for (int i = static_cast<int>(order.size()) - 1; i > 0; --i) {
+    std::swap(order[static_cast<std::size_t>(i)], order[static_cast<std::size_t>(Random::Shared().Below(i + 1))]);
+  }
   float place = 0;
-  for (const auto& [key, look] : order) {
+  for (const Ref<Renderer>& look : order) {
     Show(look, true);
     look->Place().SetLocalPosition({0, _YOffset * place++, 0});
     SetFadeSprite(*look, look->Place().LocalPosition().y);
@@ -137,13 +140,13 @@ Routine DiskSkillLabel::Shuffle(RewardType kind, int finalIndex) {
   for (float left = reelSeconds; left > 0;) {
     const float step = ReelStep(left, four) * Clock::FrameTime() * 60;
     left -= Clock::FrameTime();
-    for (const auto& [key, look] : order) {
+    for (const Ref<Renderer>& look : order) {
       if (look) MoveSprite(look->Place(), step, four);
     }
     co_await NextFrame();
     if (isReset || left >= (four ? 0.35f : 0.5f)) continue;
     isReset = true;  // it is slow enough for the real pictures
-    for (const auto& [key, look] : order) Show(look, false);
+    for (const Ref<Renderer>& look : order) Show(look, false);
     int index = 0;
     for (const Picture& picture : mine) {
       const Picture* const real = PictureAt(_spriteRenderers, kind, index++);

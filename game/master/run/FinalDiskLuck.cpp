@@ -137,7 +137,7 @@ std::pair<DiskLuckReward, int> FinalDiskLuck::GetRewardItem() const {
 }
 
 int FinalDiskLuck::SlotOf(RewardType kind) const {
-  const RewardType shown = kind == RewardType::STEAL ? RewardType::ATTACK
+  const RewardType shown = kind == RewardType::STEAL    ? RewardType::ATTACK
                            : kind == RewardType::SYMBOL ? RewardType::TOKEN
                                                         : kind;
   const auto slot = std::ranges::find(_diskLuckItemDataList, shown, &DiskLuckItemData::rewardType);

@@ -37,7 +37,7 @@ class FinalDiskLuck : public Component {
   DiskLuckReward SetTargetIndex();
   std::function<void(const DiskLuckReward&, RewardType)> OnStop;
 
-  void OnBounced(const Contact& contact);  // at each contact: the slot dips and shines
+  void OnBounced(const Contact& contact);       // at each contact: the slot dips and shines
   void OnHitCollision(const Contact& contact);  // the first contact with a slot stops the wheel
   bool IsTurning() const { return !IsStopped; }
 
@@ -59,10 +59,10 @@ class FinalDiskLuck : public Component {
   Routine Report(int sector);
 
   std::vector<Ref<class DiskSkillLabel>> labels;
-  float angle = 0, angleBefore = 0;  // now and a physics step ago
+  float angle = 0, angleBefore = 0;                             // now and a physics step ago
   float _targetRotationSpeed = 25, _currentRotationSpeed = 15;  // degrees in each physics step
   float _rotationSpeed = 0.015f;                                // share of the difference that each step closes
-  int _targetIndex = 0;  // braking begins in this fifth of the turn
+  int _targetIndex = 0;                                         // braking begins in this fifth of the turn
   DiskLuckReward _rewardItem;
   bool IsStopTriggered = false, IsStopping = false, IsStopped = false;
   bool IsSkipFirstMatch = true;  // it has to come to that fifth anew

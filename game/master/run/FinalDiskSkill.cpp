@@ -47,9 +47,9 @@ void FinalDiskSkill::AddLabel(const DiskSkillItemData& item, float angle) {
   object.Place().SetLocalPosition(position);
   object.Place().SetLocalRotation(Rotation::Euler(90, 0, std::atan2(position.x, -position.z) / degree));
   const bool isCoin = item.category == DiskSkillItemData::SkillCategory::COIN;
-  object.Get<DiskSkillLabel>()->SetData({{.kind = isCoin ? DiskLuckReward::RewardType::CASH
-                                                         : DiskLuckReward::RewardType::TOKEN,
-                                          .pictures = {{item.name, item.sprite}}}});
+  object.Get<DiskSkillLabel>()->SetData(
+      {{.kind = isCoin ? DiskLuckReward::RewardType::CASH : DiskLuckReward::RewardType::TOKEN,
+        .pictures = {{item.name, item.sprite}}}});
 }
 
 const DiskSkillItemData* FinalDiskSkill::OnHitCollision(const Contact& contact) const {

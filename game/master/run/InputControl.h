@@ -14,7 +14,8 @@ class InputControl : public Component {
   int direction = 1;
   bool IsInputEnabled = true;
 
-  Rotation UpdateInput();                // of the tower; once in each frame
+  Rotation UpdateInput();  // of the tower; once in each frame
+  void Turn(float degrees) { _currentAngle += degrees; }
   void UpdateCurrentAngle(float angle);  // turns it there in half a second
 
  private:
@@ -22,8 +23,8 @@ class InputControl : public Component {
   void Remember(float step);
 
   float _currentAngle = 0;
-  float _currentAngleSpeed = 0;  // degrees per second, after the finger has left
-  Vec2 _startPos;                // of the finger in the last frame
+  float _currentAngleSpeed = 0;          // degrees per second, after the finger has left
+  Vec2 _startPos;                        // of the finger in the last frame
   std::array<float, 4> _speedHistory{};  // its latest steps in degrees
   std::size_t steps = 0;
 };

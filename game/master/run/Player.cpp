@@ -33,7 +33,7 @@ void TakeColors(Material& material, const Material& from) {
 }  // namespace
 
 void Player::OnCreated() {
-  squash = std::make_unique<BallSquashStretch>(*this);
+  squash = std::make_unique<BallSquashStretch>(static_cast<IBallSquashStretchContext&>(*this));
   Body::SetGravity({0, -std::abs(static_cast<float>(Config<KWGameplayTweaksConfig>().Gravity)), 0});
 }
 

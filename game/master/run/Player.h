@@ -8,6 +8,7 @@
 
 namespace engine {
 class Animator;
+class SphereCollider;
 class Trail;
 }  // namespace engine
 
@@ -42,7 +43,7 @@ class Player : public Component, private IBallSquashStretchContext {
 
   void Pause();
   void Play();
-  void ResetPosition();  // over the first disk
+  void ResetPosition();               // over the first disk
   void SetDragValue(float progress);  // how far it has come in its chunk, 0 to 1
 
   // What a contact does to it.
@@ -79,7 +80,7 @@ class Player : public Component, private IBallSquashStretchContext {
   Ref<Body> m_rigidbody() const override { return _rigidBody; }
 
   std::unique_ptr<BallSquashStretch> squash;
-  Vec3 _rotDirection;                                      // of its spin
+  Vec3 _rotDirection;                                       // of its spin
   bool _setUpVelocity = false, _setUpVelocityDown = false;  // kicks that the end of the frame gives
   bool IsAutoPlay = false;
 };

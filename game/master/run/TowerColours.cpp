@@ -14,9 +14,7 @@ void TowerColours::OnEnabled() {
   PlayerInfo::Instance().OnTowerInfoChanged.Add(this, &TowerColours::ShowIsland);
   ShowIsland();
 }
-void TowerColours::OnDisabled() {
-  PlayerInfo::Instance().OnTowerInfoChanged.Remove(this, &TowerColours::ShowIsland);
-}
+void TowerColours::OnDisabled() { PlayerInfo::Instance().OnTowerInfoChanged.Remove(this, &TowerColours::ShowIsland); }
 
 void TowerColours::ShowIsland() { Show(Dioramas::Instance().At(PlayerInfo::Instance().currentTowerLevel).theme); }
 

@@ -35,7 +35,7 @@
 
 namespace game {
 using RewardType = DiskLuckReward::RewardType;
-using Place = TransactionPlacementID;
+using Placement = TransactionPlacementID;
 
 namespace {
 constexpr int mostShields = 3;
@@ -45,7 +45,8 @@ const SkinData* SkinOf(int id) {
   return skins ? skins->GetSkinData(id) : nullptr;
 }
 
-std::string PlaceText(Vec3 position) { return Format("{};{};0", position.x, position.y); }
+std::string PlaceText(Vec3 position) { return Format("{:.2f};{:.2f};0", position.x, position.y); }
+std::string PitchText(int count) { return Format("{:.1f}", static_cast<float>(count) * 0.2f + 1); }  // rises
 
 bool HasSymbolEvent() {
   return Config<VortelMasterConfig>().IsSymbolEventEnabled && SymbolCollectionEvent::Instance().IsUnlocked;
@@ -86,7 +87,8 @@ void VortelMasterCore::SetBetterSkin(int id) {
   if (m_CurrentMeshSkin) m_CurrentMeshSkin->Destroy();
   const SkinData* const skin = SkinOf(id);
   if (!skin || !skin->m_MeshSkinData.m_MeshSkinPrefab) return;
-  m_CurrentMeshSkin = skin->m_MeshSkinData.m_MeshSkinPrefab.Copy(_player->GetSkinRoot(), {.scale = {scale, scale, scale}});
+  m_CurrentMeshSkin =
+      skin->m_MeshSkinData.m_MeshSkinPrefab.Copy(_player->GetSkinRoot(), {.scale = {scale, scale, scale}});
   if (const Ref<SkinVisual> visual = m_CurrentMeshSkin->Get<SkinVisual>()) visual->SetGameMaterial(mcMat);
 }
 
@@ -201,7 +203,7 @@ void VortelMasterCore::OnDiskPassed() {
   ++_diskPassedCounter;
   if (_diskPassedCounter == passesToFever) _player->SetFever(true);
   if (_diskPassedCounter == passesToGlow) _player->GlowOn();
-  PlaySound(Format("PASS|{}", static_cast<float>(_diskPassedCounter) * 0.2f + 1));
+  PlaySound("PASS|" + PitchText(_diskPassedCounter));
   const int passesToToken = _chunkSetting->autoPlayTokenPassAmount;
   if (passesToToken < 1 || _diskPassedCounter % passesToToken != 0) return;
   FlyIn("AUTOPLAY", 1, PlaceText(_player->Place().Position()));
@@ -223,7 +225,7 @@ void VortelMasterCore::ForceDiskDestroy() {
     if (piece->ShownMesh() && piece->ShownMesh()->arc.angle > 0) piece->SetMaterial(brokenMat);
   }
   ++_diskForceDestroyCounter;
-  PlaySound(Format("PASS|{}|-1|1", static_cast<float>(_diskForceDestroyCounter) * 0.2f + 1));
+  PlaySound("PASS|" + PitchText(_diskForceDestroyCounter) + "|-1|1");
   Break(*disk, true);
 }
 
@@ -355,13 +357,13 @@ bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
       Send("CORE", "MODE", "steal");
       return true;
     case RewardType::ENERGY:
-      PayEnergy(amount, place, Place::GAME_FINISH);
+      PayEnergy(amount, place, Placement::GAME_FINISH);
       return false;
     case RewardType::CASH:
       if (steal == "steal_7") Send("TUTORIAL", "PLAY", "DONE");
       Send("SYSTEM", "ADD", Format("CASH|{}", amount));
       FlyIn("CASH", amount, place);
-      Analytics::CurrencyTransactionEvent(amount, Place::GAME_FINISH);
+      Analytics::CurrencyTransactionEvent(amount, Placement::GAME_FINISH);
       round.cashEarned += amount;
       Send("UI", "COLLECT_COUNTER", Format("{}", amount));
       if (steal == "steal_0") Send("TUTORIAL", "PLAY", "steal_1");
@@ -387,7 +389,7 @@ bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
   return false;
 }
 
-void VortelMasterCore::PayEnergy(int amount, const std::string& place, Place placement) {
+void VortelMasterCore::PayEnergy(int amount, const std::string& place, Placement placement) {
   Send("SYSTEM", "ADD", Format("ENERGY|{}", amount));
   FlyIn("ENERGY", amount, place);
   Analytics::EnergyTransactionEvent(amount, placement);
@@ -402,12 +404,12 @@ void VortelMasterCore::PayShields(int amount, const std::string& place) {
   if (shields > 0) {
     Send("SYSTEM", "ADD", Format("SHIELD|{}", shields));
     FlyIn("SHIELD", shields, place);
-    Analytics::ShieldTransactionEvent(shields, Place::GAME_FINISH);
+    Analytics::ShieldTransactionEvent(shields, Placement::GAME_FINISH);
     round.shieldEarned += shields;
     if (energy == 0) Send("UI", "COLLECT_COUNTER", Format("{}", shields));
   }
   if (energy > 0) {
-    PayEnergy(energy, place, Place::SHIELD_CONVERTED);
+    PayEnergy(energy, place, Placement::SHIELD_CONVERTED);
     round.convertedEnergyEarned += energy;
   }
 }
@@ -424,12 +426,12 @@ bool VortelMasterCore::OnHitDiskSkillItem(const DiskSkillItemData& item) {
     case ENERGY:
       Send("SYSTEM", "ADD", Format("ENERGY|{}", item.amount));
       FlyIn("ENERGY", item.amount, place);
-      Analytics::EnergyTransactionEvent(item.amount, Place::GAME_FINISH);
+      Analytics::EnergyTransactionEvent(item.amount, Placement::GAME_FINISH);
       return false;
     case COIN:
       Send("SYSTEM", "ADD", Format("CASH|{}", item.amount));
       FlyIn("CASH", item.amount, place);
-      Analytics::CurrencyTransactionEvent(item.amount, Place::GAME_FINISH);
+      Analytics::CurrencyTransactionEvent(item.amount, Placement::GAME_FINISH);
       return false;
     case TOKEN:
       Send("SYSTEM", "ADD", Format("TOKEN|{}", item.amount));
@@ -457,9 +459,9 @@ void VortelMasterCore::CollectSymbol(int amount) {
     const float worth = isCash ? Economy::Current().RewardOf(_playerInfo->currentTowerLevel).energyToCoinRatio : 1;
     const int won = static_cast<int>(static_cast<float>(reward.GetRewardAmount()) * worth);
     if (isCash) {
-      Analytics::CurrencyTransactionEvent(won, Place::COLLECTION_EVENT, name);
+      Analytics::CurrencyTransactionEvent(won, Placement::COLLECTION_EVENT, name);
     } else {
-      Analytics::EnergyTransactionEvent(won, Place::COLLECTION_EVENT, name);
+      Analytics::EnergyTransactionEvent(won, Placement::COLLECTION_EVENT, name);
     }
     const std::string entry = Format("{}|{}", NameOf(reward.GetRewardType()), won);
     Send("SYSTEM", "ADD", entry);
@@ -533,7 +535,7 @@ void VortelMasterCore::ShowPlayPanel() {
   if (!_playerInfo->ConsumeEnergy(_playerInfo->betMultiplier.GetMultiplier())) {
     return Send("CORE", "TOGGLE_AUTOPLAY", "false");
   }
-  Analytics::EnergyTransactionEvent(-_playerInfo->betMultiplier.GetActualMultiplier(), Place::INGAME);
+  Analytics::EnergyTransactionEvent(-_playerInfo->betMultiplier.GetActualMultiplier(), Placement::INGAME);
   Send("CORE", "MODE", "ingame");
   Play();
 }

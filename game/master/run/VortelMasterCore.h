@@ -29,7 +29,7 @@ class VortelMasterCore : public Component {
   Ref<Player> _player;
   Ref<Tower> _tower;
   Ref<GameCamera> _camera;
-  Ref<Material> mcMat;     // the ball's
+  Ref<Material> mcMat;      // the ball's
   Ref<Material> brokenMat;  // of disks that it smashes
   float ballRadius = 1.7f;  // as drawn
 
@@ -41,8 +41,8 @@ class VortelMasterCore : public Component {
   void ProcessFinishSymbol();  // the same, after the player was shown his symbols
   void OnAttackDone(int lastAttackRewards);
   void OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied);  // without and with the bet
-  void ResetLost();         // the screen is covered after a lost round
-  void ResetLostAfterIS();  // and can be shown again, after the advert
+  void ResetLost();                                                        // the screen is covered after a lost round
+  void ResetLostAfterIS();                                                 // and can be shown again, after the advert
   void ToggleAutoPlay(bool val);
 
   // ---- the view ----
@@ -101,8 +101,8 @@ class VortelMasterCore : public Component {
   const ChunkSetting* _chunkSetting = nullptr;
   Ref<GameObject> m_CurrentMeshSkin;
 
-  int _diskPassedCounter = 0;         // since the ball touched one
-  int _diskForceDestroyCounter = 0;   // smashed since the last rewards
+  int _diskPassedCounter = 0;        // since the ball touched one
+  int _diskForceDestroyCounter = 0;  // smashed since the last rewards
   bool IsFeverSoundPlayed = false;
   bool IsInputBlocked = false;
   bool IsGameFinishing = false;  // it lies on the rewards

@@ -59,12 +59,13 @@ void AddTurned(Mesh& mesh, std::span<const Corner> outline, Vec3 middle, int sid
 
 // A raised edge round the slots, and a collar round the trunk.
 Mesh& MakeRim() {
-  constexpr const char *gold = "FFFFFF", *pale = "FFF3D0";
-  constexpr Corner rim[] = {{13.4f, -1.5f, gold}, {14.1f, -1.5f, gold}, {14.4f, -1.3f, gold}, {14.5f, -1, gold},
+  constexpr const char *gold = "FFE06A", *pale = "FFFFFF";  // of the rim's own colour
+  constexpr Corner rim[] = {{13.4f, -1.5f, gold},  {14.1f, -1.5f, gold},  {14.4f, -1.3f, gold}, {14.5f, -1, gold},
                             {14.5f, -0.75f, gold}, {14.5f, -0.74f, pale}, {14.5f, 0.84f, pale}, {14.5f, 0.85f, gold},
-                            {14.5f, 1.4f, gold},  {14.4f, 1.75f, gold}, {14.2f, 1.92f, gold}, {13.75f, 1.92f, gold},
-                            {13.55f, 1.75f, gold}, {13.45f, 1.4f, gold}, {13.4f, -1.5f, gold}};
-  constexpr Corner collar[] = {{5.6f, 1.2f, gold}, {5.75f, 1.5f, gold}, {5.6f, 1.85f, gold}, {5.3f, 2, gold}, {4.9f, 1.9f, gold}};
+                            {14.5f, 1.4f, gold},   {14.4f, 1.75f, gold},  {14.2f, 1.92f, gold}, {13.75f, 1.92f, gold},
+                            {13.55f, 1.75f, gold}, {13.45f, 1.4f, gold},  {13.4f, -1.5f, gold}};
+  constexpr Corner collar[] = {
+      {5.6f, 1.2f, gold}, {5.75f, 1.5f, gold}, {5.6f, 1.85f, gold}, {5.3f, 2, gold}, {4.9f, 1.9f, gold}};
   Mesh& mesh = Mesh::Create("Wheel rim");
   mesh.parts.resize(1);
   AddTurned(mesh, rim, {}, 72);
@@ -103,7 +104,9 @@ Renderer& AddLook(GameObject& object, Mesh& mesh, const char* material) {
 void AddRim(GameObject& disk, Ref<FinalDiskLuck> wheel) {
   static Mesh& rim = MakeRim();
   static Mesh& lamps = MakeBulbs();
-  AddLook(disk.AddChild("Rim"), rim, "gold");
+  Overrides& colours = AddLook(disk.AddChild("Rim"), rim, "gold").overrides;
+  colours.SetColor("_MidColor", Color::Hex("FFE58C"));
+  colours.SetColor("_ColorMain", InShade(Color::Hex("FFE58C"), Color::Hex("9A5FD0")));
   WheelLights& lights = disk.Add<WheelLights>();
   lights.wheel = wheel;
   lights.bulbs = {AddLook(disk.AddChild("Bulbs"), lamps, "solid"),
@@ -164,12 +167,12 @@ DiskSkillItemData Coins(int amount) {
   const char* const picture = amount < 200 ? "icons/coin" : amount < 500 ? "icons/money-bag" : "icons/treasure-chest";
   return {1, std::to_string(amount), amount, picture, Color::Hex("4FD36A"), Skill::COIN};
 }
-const DiskSkillItemData energy = {1, "2", 2, "icons/high-voltage", Color::Hex("35C8F0"), Skill::ENERGY};
-const DiskSkillItemData tokens = {1, "1", 1, "icons/admission-tickets", Color::Hex("8B5CFF"), Skill::TOKEN};
-const DiskSkillItemData attack = {1, "", 1, "icons/crossed-swords", Color::Hex("F8506F"), Skill::ATTACK};
-const DiskSkillItemData steal = {1, "", 1, "icons/treasure-chest", Color::Hex("FF8F3A"), Skill::STEAL};
 
 void BuildSkillDisk(GameObject& object) {
+  static const DiskSkillItemData energy = {1, "2", 2, "icons/high-voltage", Color::Hex("35C8F0"), Skill::ENERGY};
+  static const DiskSkillItemData tokens = {1, "1", 1, "icons/admission-tickets", Color::Hex("8B5CFF"), Skill::TOKEN};
+  static const DiskSkillItemData attack = {1, "", 1, "icons/crossed-swords", Color::Hex("F8506F"), Skill::ATTACK};
+  static const DiskSkillItemData steal = {1, "", 1, "icons/treasure-chest", Color::Hex("FF8F3A"), Skill::STEAL};
   static const DiskSkillData usual = {{Coins(100), energy, Coins(200), tokens, Coins(100), attack, Coins(400), steal}};
   static const DiskSkillData rich = {{Coins(400), tokens, Coins(200), energy, Coins(1000), tokens, Coins(200), energy}};
   GameObject& wheel = BeginDisk(object);

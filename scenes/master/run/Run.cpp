@@ -6,6 +6,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -16,6 +17,7 @@
 #include "game/master/run/InputControl.h"
 #include "game/master/run/Player.h"
 #include "game/master/run/Tower.h"
+#include "game/master/run/TowerAutoPlayer.h"
 #include "game/master/run/TowerColours.h"
 #include "game/master/run/VortelMasterCore.h"
 #include "game/tower/RingDebris.h"
@@ -166,6 +168,7 @@ VortelMasterCore& AddRun(Scene& scene) {
   input._rotateSpeed = 360;    // as in the levels
   input._maxRotSpeed = 10000;  // the tower keeps up with every finger
   run._inputControl = input;
+  object.Add<TowerAutoPlayer>();
   AddColours(object, ball);
   return run;
 }
