@@ -1,0 +1,30 @@
+#pragma once
+#include "base/Event.h"
+#include "base/Routine.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/WorldV3WorldOpenModel.h"
+
+namespace game {
+
+// The map of the whole world, which the player moves with his fingers. WorldV3Controller opens and closes it.
+class WorldV3MapController : public SingletonMB<WorldV3MapController> {
+ public:
+  const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // that he fills; set it before Show
+
+  void Show(const WorldV3WorldOpenModel& openModel);
+  void SetEnabled(bool isEnabled);  // false: closes it
+  // The player has chosen the country to fill next, or begins his quest there.
+  Event<const WorldV3CountryModel&, const WorldV3WorldOpenModel&> FillCountryClick;
+
+  // After a choice: the other countries that were offered step back, and the player's ball hops over.
+  void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
+  void AnimateHopSkinTo(const WorldV3CountryModel& country);
+  // Clouds close over the map. It can be closed behind them; they stay until the object given back is destroyed.
+  Ref<GameObject> PlayStartLevelTransition();
+
+ private:
+  WorldV3WorldOpenModel worldOpenModel;
+};
+
+}  // namespace game
