@@ -193,4 +193,27 @@ TEST_F(SessionTest, SubscribersFinishBeforeTheGameKnowsTheAccount) {
   EXPECT_THAT(order, ElementsAre("ready", "known"));
 }
 
+TEST_F(SessionTest, OtherLoginsLeadToTheAccountOrToAnotherOne) {
+  Initialize();
+  const auto client = server->GetClient<IAccountClient>();
+  const auto& providers = handler->Providers();
+  const auto link = [&](NakamaLoginType type, NakamaAuthenticatorInfo info) {
+    return time.Finish(providers.GetAuthenticator(type)->LinkAsync(client, info));
+  };
+  using Type = NakamaLoginType;
+  EXPECT_EQ(link(Type::EmailPassword, {.Email = "a@example.com"}), LinkResult::Fail);
+  EXPECT_EQ(link(Type::EmailPassword, {.Email = "a@example.com", .Password = "x"}), LinkResult::Success);
+  EXPECT_EQ(link(Type::EmailCode, {.Email = "b@example.com"}), LinkResult::Fail);  // nobody to ask for the code
+  EXPECT_EQ(link(Type::GoogleSignIn, {}), LinkResult::Fail);                       // nobody is signed in
+  standIn->Next("nakama.api.AccountService/LinkGoogle", Fault::Refuse(StatusCode::InvalidArgument));
+  EXPECT_EQ(link(Type::GoogleSignIn, {.Token = "anna"}), LinkResult::Success);  // by the other call
+  EXPECT_EQ(Asked("nakama.api.AccountService/LinkGoogleWithCode"), 1u);
+  EXPECT_TRUE(time.Finish(providers.GetAuthenticator(Type::GoogleSignIn)->IsLinkedAsync(client)));
+
+  const SessionRef ben = time.Finish(providers.GetAuthenticator(Type::GoogleSignIn)
+                                         ->AuthenticateAsync(server->GetClient<INakamaApiClient>(), {.Token = "ben"}));
+  EXPECT_NE(ben->UserId, handler->UserId());
+  EXPECT_EQ(link(Type::GoogleSignIn, {.Token = "ben"}), LinkResult::AnotherAccountAlreadyExists);
+}
+
 }  // namespace

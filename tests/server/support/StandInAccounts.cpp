@@ -8,6 +8,7 @@
 #include "sdk/core/Crypto.h"
 #include "server/wire/accounts.pb.h"
 #include "server/wire/nakama.pb.h"
+#include "server/wire/updatecheck.pb.h"
 
 namespace api = nakama::api;
 using google::protobuf::Empty;
@@ -33,14 +34,7 @@ StandInAccounts::Tokens StandInAccounts::NewSession(const std::string& userId) {
 }
 
 StandInAccounts::StandInAccounts(std::shared_ptr<StandInServer> server) : server_(std::move(server)) {
-  const auto open = [this](const std::string& userId) {
-    const Tokens tokens = NewSession(userId);
-    api::Session session;
-    session.set_token(tokens.token);
-    session.set_refresh_token(tokens.refreshToken);
-    session.set_user_id(userId);
-    return session;
-  };
+  const auto open = [this](const std::string& userId) { return Open(userId); };
   server_->On<Empty, api::EchoResponse>("nakama.api.Nakama/Echo",
                                         [](const auto&, auto&) { return api::EchoResponse(); });
   server_->On<api::OnSessionInitReq, api::OnSessionInitResp>(
@@ -60,16 +54,161 @@ StandInAccounts::StandInAccounts(std::shared_ptr<StandInServer> server) : server
         if (found == refreshTokens_.end()) Refuse(StatusCode::Unauthenticated, "the refresh token has ended");
         return open(found->second);
       });
+  AddOtherLogins();
+  AddLinks();
+  server_->On<api::UpdateCheckRequest, api::UpdateCheckResponse>(
+      "nakama.api.UpdateCheck/UpdateCheck", [this](const auto&, auto&) {
+        api::UpdateCheckResponse answer;
+        answer.set_action(forcesUpdate ? api::FORCE : api::NONE);
+        return answer;
+      });
+  server_->On<Empty, google::protobuf::StringValue>("nakama.api.Nakama/Version", [](const auto&, auto&) {
+    google::protobuf::StringValue version;
+    version.set_value("stand-in");
+    return version;
+  });
   server_->On<Empty, api::Account>("nakama.api.AccountService/GetAccount", [this](const auto&, auto& caller) {
     const std::lock_guard lock(mutex_);
     api::Account account;
     account.mutable_user()->set_id(caller.userId);
     account.mutable_user()->set_google_id(players_[caller.userId].googleId);
+    account.set_email(players_[caller.userId].email);
     for (const auto& [device, userId] : devices_) {
       if (userId == caller.userId) account.add_devices()->set_id(device);
     }
     return account;
   });
+}
+
+api::Session StandInAccounts::Open(const std::string& userId) {
+  const Tokens tokens = NewSession(userId);
+  api::Session session;
+  session.set_token(tokens.token);
+  session.set_refresh_token(tokens.refreshToken);
+  session.set_user_id(userId);
+  return session;
+}
+
+// Whose it is; a new player when it is nobody's.
+std::string StandInAccounts::OwnerOf(std::string Player::*identity, const std::string& value) {
+  const auto found = std::ranges::find_if(players_, [&](const auto& one) { return one.second.*identity == value; });
+  if (found != players_.end()) return found->first;
+  const std::string userId = "player-" + std::to_string(++last_);
+  players_[userId].*identity = value;
+  return userId;
+}
+
+void StandInAccounts::AddOtherLogins() {
+  const auto google = [this](const std::string& token) {
+    const std::lock_guard lock(mutex_);
+    return Open(OwnerOf(&Player::googleId, token));
+  };
+  server_->On<api::AuthenticateGoogleRequest, api::Session>(
+      "nakama.api.Nakama/AuthenticateGoogle",
+      [google](const auto& request, auto&) { return google(request.account().token()); });
+  server_->On<api::AuthenticateGoogleWithCodeRequest, api::Session>(
+      "nakama.api.Nakama/AuthenticateGoogleWithCode",
+      [google](const auto& request, auto&) { return google(request.code()); });
+  server_->On<api::AuthenticateEmailRequest, api::Session>(
+      "nakama.api.Nakama/AuthenticateEmail", [this](const auto& request, auto&) {
+        const std::lock_guard lock(mutex_);
+        return Open(OwnerOf(&Player::email, request.account().email()));
+      });
+  server_->On<api::AuthenticateEmailRequestCodeRequest, Empty>("nakama.api.Nakama/AuthenticateEmailRequestCode",
+                                                               [](const auto&, auto&) { return Empty(); });
+  server_->On<api::AuthenticateEmailVerifyCodeRequest, api::Session>(
+      "nakama.api.Nakama/AuthenticateEmailVerifyCode", [this](const auto& request, auto&) {
+        if (request.code() != emailCode) Refuse(StatusCode::InvalidArgument, "wrong code");
+        const std::lock_guard lock(mutex_);
+        return Open(OwnerOf(&Player::email, request.email()));
+      });
+}
+
+void StandInAccounts::Link(const std::string& userId, std::string Player::*identity, const std::string& value) {
+  const std::lock_guard lock(mutex_);
+  for (const auto& [other, player] : players_) {
+    if (other != userId && player.*identity == value) Refuse(StatusCode::AlreadyExists, "it leads to another account");
+  }
+  players_[userId].*identity = value;
+}
+
+void StandInAccounts::AddLinks() {
+  const std::string service = "nakama.api.AccountService/";
+  server_->On<api::LinkGoogleReq, api::LinkGoogleResp>(service + "LinkGoogle",
+                                                       [this](const auto& request, auto& caller) {
+                                                         Link(caller.userId, &Player::googleId, request.token());
+                                                         return api::LinkGoogleResp();
+                                                       });
+  server_->On<api::LinkGoogleWithCodeReq, api::LinkGoogleWithCodeResp>(
+      service + "LinkGoogleWithCode", [this](const auto& request, auto& caller) {
+        Link(caller.userId, &Player::googleId, request.code());
+        return api::LinkGoogleWithCodeResp();
+      });
+  server_->On<api::LinkEmailReq, api::LinkEmailResp>(service + "LinkEmail", [this](const auto& request, auto& caller) {
+    Link(caller.userId, &Player::email, request.email());
+    return api::LinkEmailResp();
+  });
+  server_->On<api::LinkEmailRequestCodeReq, api::LinkEmailRequestCodeResp>(
+      service + "LinkEmailRequestCode", [](const auto&, auto&) { return api::LinkEmailRequestCodeResp(); });
+  server_->On<api::LinkEmailVerifyCodeReq, api::LinkEmailVerifyCodeResp>(
+      service + "LinkEmailVerifyCode", [this](const auto& request, auto& caller) {
+        if (request.code() != emailCode) Refuse(StatusCode::InvalidArgument, "wrong code");
+        Link(caller.userId, &Player::email, request.email());
+        return api::LinkEmailVerifyCodeResp();
+      });
+  server_->On<api::UnlinkGoogleReq, api::UnlinkGoogleResp>(service + "UnlinkGoogle", [this](const auto&, auto& caller) {
+    Link(caller.userId, &Player::googleId, "");
+    return api::UnlinkGoogleResp();
+  });
+  server_->On<api::UnlinkEmailReq, api::UnlinkEmailResp>(service + "UnlinkEmail", [this](const auto&, auto& caller) {
+    Link(caller.userId, &Player::email, "");
+    return api::UnlinkEmailResp();
+  });
+  server_->On<api::LinkDeviceReq, api::LinkDeviceResp>(
+      service + "LinkDevice", [this](const auto& request, auto& caller) {
+        const std::lock_guard lock(mutex_);
+        std::string& userId = devices_[request.id()];
+        if (!userId.empty() && userId != caller.userId)
+          Refuse(StatusCode::AlreadyExists, "it leads to another account");
+        userId = caller.userId;
+        return api::LinkDeviceResp();
+      });
+  server_->On<api::UnlinkDeviceV2Req, api::UnlinkDeviceV2Resp>(
+      service + "UnlinkDeviceV2", [this](const auto& request, auto& caller) {
+        const std::lock_guard lock(mutex_);
+        const auto found = devices_.find(request.id());
+        const bool isHis = found != devices_.end() && found->second == caller.userId;
+        if (isHis) devices_.erase(found);
+        api::UnlinkDeviceV2Resp answer;
+        answer.set_status(isHis ? api::UnlinkDeviceV2Resp::SUCCESS : api::UnlinkDeviceV2Resp::FAILURE_ID_NOT_FOUND);
+        return answer;
+      });
+  server_->On<api::DeleteAccountReq, api::DeleteAccountResp>(service + "DeleteAccount",
+                                                             [this](const auto&, auto& caller) {
+                                                               Forget(caller.userId);
+                                                               return api::DeleteAccountResp();
+                                                             });
+  server_->On<api::MergeAccountReq, api::MergeAccountResp>(
+      service + "MergeAccount", [this](const auto& request, auto& caller) {
+        const std::string from = server_->UserOf(request.from_account_session_token());
+        if (from.empty()) Refuse(StatusCode::InvalidArgument, "the other session has ended");
+        const Player gone = Forget(from);
+        const std::lock_guard lock(mutex_);
+        if (!gone.googleId.empty()) players_[caller.userId].googleId = gone.googleId;
+        if (!gone.email.empty()) players_[caller.userId].email = gone.email;
+        api::MergeAccountResp answer;
+        answer.mutable_account()->mutable_user()->set_id(caller.userId);
+        return answer;
+      });
+}
+
+StandInAccounts::Player StandInAccounts::Forget(const std::string& userId) {
+  const std::lock_guard lock(mutex_);
+  const Player gone = players_[userId];
+  players_.erase(userId);
+  std::erase_if(devices_, [&](const auto& one) { return one.second == userId; });
+  std::erase_if(refreshTokens_, [&](const auto& one) { return one.second == userId; });
+  return gone;
 }
 
 std::string StandInAccounts::UserOf(const std::string& deviceId) const {

@@ -1,10 +1,15 @@
 #pragma once
+#include <atomic>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <string>
 
 #include "tests/server/support/StandInServer.h"
+
+namespace nakama::api {
+class Session;
+}
 
 // The accounts of the stand-in server: devices and Google identities lead to them, sessions are real tokens that
 // expire.
@@ -14,7 +19,9 @@ class StandInAccounts {
 
   int sessionSeconds = 3600, refreshSeconds = 30 * 24 * 3600;
   std::string UserOf(const std::string& deviceId) const;  // empty when it has no account
-  void ForgetRefreshTokens();                             // the server takes none of them any more
+  std::string emailCode = "1234";
+  std::atomic<bool> forcesUpdate = false;
+  void ForgetRefreshTokens();  // the server takes none of them any more
 
  private:
   struct Player {
@@ -24,6 +31,12 @@ class StandInAccounts {
     std::string token, refreshToken;
   };
   Tokens NewSession(const std::string& userId);
+  nakama::api::Session Open(const std::string& userId);
+  std::string OwnerOf(std::string Player::*identity, const std::string& value);
+  void Link(const std::string& userId, std::string Player::*identity, const std::string& value);
+  Player Forget(const std::string& userId);
+  void AddOtherLogins();
+  void AddLinks();
 
   const std::shared_ptr<StandInServer> server_;
   mutable std::mutex mutex_;

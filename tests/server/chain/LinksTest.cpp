@@ -1,0 +1,94 @@
+// Links of the road of a call, and what travels on it.
+#include <gmock/gmock.h>
+#include <google/protobuf/struct.pb.h>
+#include <gtest/gtest.h>
+
+#include "server/core/Cookies.h"
+#include "server/core/JsonStruct.h"
+#include "server/core/RefreshSignals.h"
+#include "server/wire/postcards.pb.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInServer.h"
+
+using namespace server;
+using testing::ElementsAre;
+namespace api = nakama::api;
+
+namespace {
+constexpr auto method = "nakama.api.Postcards/List";
+
+struct Links : testing::Test {
+  Links() {
+    standIn->On<api::PostcardsListReq, api::PostcardsListResp>(method, [this](const auto&, auto& caller) {
+      if (!header.empty()) caller.answerHeaders.Add(header, value);
+      return api::PostcardsListResp();
+    });
+  }
+  void Call(const std::shared_ptr<ICallInvoker>& road) {
+    CallContext context{"nakama.api.Postcards", "List"};
+    context.metadata.Add("authorization", "Basic key");
+    const auto call = road->Start(std::move(context), std::make_shared<const std::string>());
+    time.WaitFor(call->ResponseAsync());
+    time.Pass(0);
+  }
+  FakeTime time;
+  const std::shared_ptr<StandInServer> standIn = std::make_shared<StandInServer>();
+  const std::shared_ptr<ICallInvoker> end = standIn->CreateChannel("memory")->CreateCallInvoker();
+  std::string header, value;
+};
+
+TEST_F(Links, TheServerGetsItsCookiesBackOnTheSameConnection) {
+  const auto road = WithCookies(end);
+  const auto sent = [&] {
+    const Metadata metadata = standIn->WasAsked().back().metadata;
+    const std::string* cookie = metadata.Find("cookie");
+    return cookie ? *cookie : "";
+  };
+  header = "set-cookie";
+  value = "node=7; Path=/; HttpOnly";
+  Call(road);
+  EXPECT_EQ(sent(), "");
+  header.clear();
+  Call(road);
+  EXPECT_EQ(sent(), "node=7");
+  Call(WithCookies(end));
+  EXPECT_EQ(sent(), "");
+  header = "set-cookie";
+  value = "node=; Max-Age=0";
+  Call(road);
+  Call(road);
+  EXPECT_EQ(sent(), "");
+}
+
+TEST_F(Links, ChangedDataIsToldOnce) {
+  EXPECT_THAT(RefreshHeader::Parse("3=abc, +1 = spring,x=1,2=,3=late,4"),
+              ElementsAre(std::pair(3, "abc"), std::pair(1, "spring")));
+  const auto signals = std::make_shared<RefreshSignalService>();
+  const auto road = Intercept(end, std::make_shared<RefreshSignalInterceptor>(signals));
+  std::vector<std::string> heard;
+  signals->OnRefreshSignal.Add("broken", [](int, const std::string&) { throw std::runtime_error("no"); });
+  signals->OnRefreshSignal.Add(
+      "test", [&](int scope, const std::string& state) { heard.push_back(std::to_string(scope) + state); });
+  const base::LogCapture log;
+  header = "X-Refresh";
+  for (const char* text : {"1=a,2=b", "1=a,2=b", "1=a, 2=b", "1=c,2=b", "1=a"}) {
+    value = text;
+    Call(road);
+  }
+  EXPECT_THAT(heard, ElementsAre("1a", "2b", "1c", "1a"));
+  value = "1=unseen";
+  standIn->Next(method, Fault::Refuse(StatusCode::Internal));
+  Call(road);
+  EXPECT_EQ(heard.size(), 4u);
+}
+
+TEST(SaveData, TravelsAsStructures) {
+  const std::string json = R"({"coins":12,"list":[1,"a",null,{"x":true}]})";
+  EXPECT_EQ(StructFromJson(json).fields().at("coins").number_value(), 12);
+  EXPECT_EQ(StructFromJson(JsonFromStruct(StructFromJson(json))).fields().at("list").list_value().values_size(), 4);
+  EXPECT_EQ(JsonFromStruct(StructFromJson(R"({"b":{"@nakamabytes":"AQI="}})")), R"({"b":"AQI="})");
+  EXPECT_EQ(JsonFromStruct(StructFromJson(R"({"b":{"@nakamabytes":"?"}})")), R"({"b":{"@nakamabytes":"?"}})");
+  EXPECT_EQ(JsonFromStruct(StructFromJson("[1]")), "{}");
+}
+
+}  // namespace
