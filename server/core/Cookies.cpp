@@ -46,7 +46,7 @@ class Link : public ICallInvoker {
     const auto headers = call->ResponseHeadersAsync();
     headers.WhenEnded([headers, jar = jar_] {
       if (!headers.HasSucceeded()) return;
-      for (const Metadata::Entry& entry : headers.Result().Entries()) {
+      for (const Metadata received = headers.Result(); const Metadata::Entry& entry : received.Entries()) {
         if (IsSameKey(entry.key, "set-cookie")) jar->Store(entry.value);
       }
     });
