@@ -10,6 +10,7 @@
 #include "scenes/navbar/NavBarScene.h"
 #include "scenes/popups/Popups.h"
 #include "scenes/startup/Startup.h"
+#include "scenes/worldmap/map/FullMap.h"
 
 namespace scenes {
 
@@ -24,6 +25,7 @@ void AddAll() {
   AddMapScene(list);
   AddNavBarScene(list);
   AddPopups(templates);
+  AddFullMapTemplate(templates);
 }
 
 }  // namespace scenes

@@ -1,0 +1,3 @@
+// Lengths on the map of the world, which is seen from so far.
+float Pixel() { return -eye.z * 0.00036; }  // of a screen 1080 wide
+float Thickness() { return min(34.0 * Pixel(), 5.0); }
