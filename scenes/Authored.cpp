@@ -7,6 +7,7 @@
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/GameplayScene.h"
 #include "scenes/map/MapScene.h"
+#include "scenes/master/VortelTower.h"
 #include "scenes/navbar/NavBarScene.h"
 #include "scenes/popups/Popups.h"
 #include "scenes/startup/Startup.h"
@@ -23,6 +24,7 @@ void AddAll() {
   AddGameplay(list, templates);
   AddStartup(list);
   AddMapScene(list);
+  AddMasterMode(list, templates);
   AddNavBarScene(list);
   AddPopups(templates);
   AddFullMapTemplate(templates);

@@ -2,7 +2,8 @@
 
 namespace engine {
 
-Album::Album(int pages, int size, Read read) : size_(size), read_(read), has_(static_cast<std::size_t>(pages)) {
+Album::Album(int pages, int size, Read read, Load load)
+    : size_(size), read_(read), has_(static_cast<std::size_t>(pages)) {
   while (size >> levels_ > 0) ++levels_;
   glGenTextures(1, &texture_);
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture_);
@@ -11,7 +12,7 @@ Album::Album(int pages, int size, Read read) : size_(size), read_(read), has_(st
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-  for (int page = 0; gl::loadsAll && page < pages; ++page) Need(page);
+  for (int page = 0; gl::loadsAll && load == Load::WithAll && page < pages; ++page) Need(page);
 }
 
 void Album::Need(int page) {

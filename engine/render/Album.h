@@ -7,7 +7,8 @@ namespace engine {
 class Album {
  public:
   using Read = gl::Pixels (*)(int page);
-  Album(int pages, int size, Read read);
+  enum class Load { WithAll, WhenNeeded };
+  Album(int pages, int size, Read read, Load load = Load::WithAll);
   void Need(int page);
   GLuint Texture() const { return texture_; }
 

@@ -41,8 +41,9 @@ constexpr Named solids[] = {
     {"solid fading", "Solid fading", "B9B2EC"},
 };
 constexpr Named flats[] = {
-    {"plain", "Plain", "FFFFFF"}, {"plain fading", "Plain fading", "FFFFFF"}, {"splat", "Splat", "FFB21E"},
-    {"flame", "Flame", "FFFFFF"}, {"shadow", "Shadow", "1A4A7261"},  // on the ground
+    {"plain", "Plain", "FFFFFF"},     {"plain fading", "Plain fading", "FFFFFF"},
+    {"splat", "Splat", "FFB21E"},     {"flame", "Flame", "FFFFFF"},
+    {"sticker", "Sticker", "FFFFFF"}, {"shadow", "Shadow", "1A4A7261"},  // on the ground
 };
 
 std::vector<Material*> MakeAll() {
@@ -58,7 +59,9 @@ std::vector<Material*> MakeAll() {
     material.SetNumber("_GlobalLightIntensity", 1);
   }
   for (const Named& row : flats) {
-    all.emplace_back(&Materials::Make(row.name, row.shader))->SetColor("_Color", Color::Hex(row.color));
+    Material& material = *all.emplace_back(&Materials::Make(row.name, row.shader));
+    material.SetColor("_Color", Color::Hex(row.color));
+    material.SetColor("_Edge", Color::Hex("BDB2E8"));  // of paper, seen from the side
   }
   Material& land = *all.emplace_back(&Materials::Make("land", "Land"));
   land.SetColor("_Grass", Color::Hex("7FDB6A"));

@@ -4,6 +4,7 @@
 #include "engine/render/MeshBuffers.h"
 #include "engine/render/Skins.h"
 #include "engine/render/Splats.h"
+#include "engine/render/Stickers.h"
 
 namespace engine {
 
@@ -17,7 +18,8 @@ constexpr struct {
                 {"splats", GL_TEXTURE_2D_ARRAY},
                 {"pictures", GL_TEXTURE_2D_ARRAY},
                 {"patterns", GL_TEXTURE_2D_ARRAY},
-                {"ground", GL_TEXTURE_2D}};
+                {"ground", GL_TEXTURE_2D},
+                {"stickers", GL_TEXTURE_2D_ARRAY}};
 
 void SetUp(const gl::Program& program) {
   int unit = 0;
@@ -118,6 +120,7 @@ Painter::Painter()
       splats_(Splats::Count, Splats::Size, MakeSplat),
       pictures_(static_cast<int>(Effects::SpriteNames().size()), spriteSize, ReadSprite),
       patterns_(Skin::most, patternSize, ReadPattern),
+      stickers_(Stickers::Count(), Stickers::Size, Stickers::Read, Album::Load::WhenNeeded),
       frame_(MakeBuffer()),
       objects_(MakeBuffer()),
       skins_(LoadSkins()),
@@ -159,10 +162,12 @@ void Painter::TakeRings(const RingShadows& rings) {
 
 void Painter::LoadPictures(const DrawList& list, const Effects& effects) {
   for (const DrawList::Batch& batch : list.Batches()) {
-    const bool isBall = batch.shader->Find("_Skin"), isSplat = batch.shader->Find("_Shape");
-    for (int i = 0; i < batch.count && (isBall || isSplat); ++i) {
-      const float page = list.Objects()[static_cast<std::size_t>(batch.first + i)].values[12];
-      (isBall ? patterns_ : splats_).Need(base::RoundToInt(page));
+    Album* const album = batch.shader->Find("_Skin")      ? &patterns_
+                         : batch.shader->Find("_Shape")   ? &splats_
+                         : batch.shader->Find("_Picture") ? &stickers_
+                                                          : nullptr;
+    for (int i = 0; i < batch.count && album; ++i) {
+      album->Need(base::RoundToInt(list.Objects()[static_cast<std::size_t>(batch.first + i)].values[12]));
     }
   }
   for (const Effects::Sprite& sprite : effects.sprites) pictures_.Need(base::RoundToInt(sprite.picture));
@@ -175,8 +180,8 @@ void Painter::TakeFrame(const DrawList& list, const Frame& frame) {
   ground_.Paint(list.OnGround());
   Fill(objects_, list.Objects().data(), list.Objects().size() * sizeof(DrawList::Object));
   GLenum unit = GL_TEXTURE0;
-  for (const GLuint texture :
-       {sky_.Texture(), solid_, splats_.Texture(), pictures_.Texture(), patterns_.Texture(), ground_.Texture()}) {
+  for (const GLuint texture : {sky_.Texture(), solid_, splats_.Texture(), pictures_.Texture(), patterns_.Texture(),
+                               ground_.Texture(), stickers_.Texture()}) {
     glActiveTexture(unit);
     glBindTexture(textures[unit - GL_TEXTURE0].kind, texture);
     ++unit;

@@ -37,7 +37,7 @@ class Painter {
 
   std::vector<gl::Program> programs_;  // in the order of Shader::All
   gl::Program copy_, ribbon_, sprite_;
-  Album splats_, pictures_, patterns_;
+  Album splats_, pictures_, patterns_, stickers_;
   Sky sky_;
   Ground ground_;
   Blur bloom_, backdrop_;

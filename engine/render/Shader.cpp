@@ -16,9 +16,15 @@ const std::vector<Shader>& Shader::All() {
   static const std::vector<Property> plain = {
       {"_Color", 0, true}, {"_ColorMain", 0, true}, {"_Transparency", 13, false}};
   static const std::vector<Property> splat = {{"_Color", 0, true}, {"_Shape", 12, false}, {"_Transparency", 13, false}};
+  static const std::vector<Property> sticker = {{"_Color", 0, true},
+                                                {"_Edge", 4, true},
+                                                {"_Picture", 12, false},
+                                                {"_Transparency", 13, false},
+                                                {"_Blur", 14, false}};
   static const std::vector<Property> sky = {
       {"_TopColor", 0, true}, {"_BottomColor", 4, true}, {"_LevelProgress", 12, false}, {"_GradientRange", 14, false}};
-  static const std::vector<Property> land = {{"_Grass", 0, true}, {"_Leaves", 4, true}, {"_Blossoms", 8, true}, {"_Light", 12, true}};
+  static const std::vector<Property> land = {
+      {"_Grass", 0, true}, {"_Leaves", 4, true}, {"_Blossoms", 8, true}, {"_Light", 12, true}};
   static const std::vector<Property> water = {
       {"_OldColor", 0, true}, {"_NewColor", 4, true}, {"_ColorFade", 12, false}, {"_LevelNumber", 13, false}};
   static const std::vector<Property> country = {{"_FillStartPos", 0, true}, {"_FillEndPos", 4, true},
@@ -36,6 +42,7 @@ const std::vector<Shader>& Shader::All() {
       {"Plain fading", "surface.vert", "plain.frag", Fading, plain},
       {"Shadow", "surface.vert", "plain.frag", Flat, plain},
       {"Splat", "surface.vert", "splat.frag", Flat, splat},
+      {"Sticker", "surface.vert", "sticker.frag", Fading, sticker},
       {"Flame", "flame.vert", "flame.frag", Fire, {{"_Transparency", 13, false}}},
       {"Toy", "toy.vert", "toy.frag", Solid, {}},
       {"Land", "land.vert", "land.frag", Solid, land},

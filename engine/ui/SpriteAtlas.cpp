@@ -8,36 +8,16 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Gl.h"
-#include "engine/ui/DistanceField.h"
+#include "engine/render/Stickers.h"
 
 namespace engine {
 using base::Vec2;
 
 namespace {
 constexpr int WIDTH = 2048;
-constexpr int SIZES = 4;                    // each picture is there in full, half, quarter and eighth size
-constexpr int GRID = 1 << (SIZES - 1);      // pictures begin at multiples of this, so that these stay apart
-constexpr int EDGE = 7, MARGIN = EDGE + 2;  // of stickers
-
-// Puts white paper behind a picture that reaches a bit further.
-gl::Pixels AddEdge(const gl::Pixels& picture) {
-  const auto* bytes = reinterpret_cast<const unsigned char*>(picture.bytes.data());
-  const std::vector<float> distances =
-      DistancesTo({bytes + 3, picture.width, picture.height, 4, picture.width * 4}, MARGIN);
-  gl::Pixels wider{picture.width + 2 * MARGIN, picture.height + 2 * MARGIN, {}};
-  wider.bytes.resize(distances.size() * 4);
-  for (std::size_t i = 0; i < distances.size(); ++i) {
-    const int x = static_cast<int>(i) % wider.width - MARGIN, y = static_cast<int>(i) / wider.width - MARGIN;
-    const bool isInside = x >= 0 && y >= 0 && x < picture.width && y < picture.height;
-    const unsigned char* pixel = isInside ? bytes + (y * picture.width + x) * 4 : nullptr;
-    const float seen = static_cast<float>(pixel ? 255 - pixel[3] : 255);
-    const int paper = static_cast<int>(std::clamp(EDGE - distances[i] + 0.5f, 0.0f, 1.0f) * seen);
-    for (std::size_t part = 0; part < 4; ++part) {
-      wider.bytes[i * 4 + part] = static_cast<char>((pixel ? pixel[part] : 0) + paper);
-    }
-  }
-  return wider;
-}
+constexpr int SIZES = 4;                // each picture is there in full, half, quarter and eighth size
+constexpr int GRID = 1 << (SIZES - 1);  // pictures begin at multiples of this, so that these stay apart
+constexpr int MARGIN = paperEdge + 2;   // of stickers
 
 // Width and height, without reading the picture itself. None when it is no PNG, or too large for the texture.
 Vec2 SizeOf(const std::string& png) {
@@ -58,7 +38,7 @@ struct SpriteAtlas::Reading {
 
   void Run(const std::string& file, bool hasEdge) {
     gl::Pixels picture = gl::ReadPicture(file);
-    Take(hasEdge ? AddEdge(picture) : std::move(picture));
+    Take(hasEdge ? OnPaper(picture, MARGIN) : std::move(picture));
   }
   void Take(gl::Pixels picture) {
     sizes[0] = std::move(picture);

@@ -1,280 +1,29 @@
 #include "game/tower/PlatformDestructionSystem.h"
 
-#include <algorithm>
-#include <cmath>
-#include <vector>
-
-#include "engine/physics/Body.h"
-#include "engine/physics/Collider.h"
-#include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Animator.h"
-#include "game/config/TowerConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/SingularMissionsManager.h"
-#include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
-#include "game/tower/PlatformMesh.h"
-#include "game/tower/PlatformShape.h"
-#include "game/tower/RingDebris.h"
-#include "game/tower/Tags.h"
+#include "game/tower/RingBreak.h"
 
 namespace game {
-namespace {
-
-constexpr float shrinkSeconds = 0.15f;  // at the end
-constexpr float hidingSpeed = 8;        // parts of their size a second
-constexpr float smashUpSpeed = 24;
-constexpr float ringMiddle = 9.2f;  // from the axis
-constexpr int cubesPerWedge = 4;
-constexpr float wedgeAngle = 30;  // longer pieces fall into such
-
-struct Piece {
-  Ref<Transform> place;
-  Ref<PlatformMesh> arc;
-  Vec3 scale;
-  float angle = 0;                // of what is drawn
-  Ref<Mesh> whole = nullptr;      // what it showed before it fell into wedges
-  Ref<Renderer> wedge = nullptr;  // one that was lent for the break
-  Vec3 way = {};                  // level, units per second
-  float room = 1;                 // less: it makes itself small to keep the ball in view
-};
-
-std::vector<std::vector<Piece>> MakeLists() {
-  constexpr std::size_t breaksAtOnce = 12, piecesInRing = 48;
-  std::vector<std::vector<Piece>> lists(breaksAtOnce);
-  for (std::vector<Piece>& list : lists) list.reserve(piecesInRing);
-  return lists;
-}
-
-// Those that no break uses at the moment. A running level takes no memory for them.
-std::vector<std::vector<Piece>>& SpareLists() {
-  static std::vector<std::vector<Piece>> lists = MakeLists();
-  return lists;
-}
-
-class PieceList {
- public:
-  PieceList() {
-    if (SpareLists().empty()) return;
-    pieces = std::move(SpareLists().back());
-    SpareLists().pop_back();
-  }
-  ~PieceList() {
-    for (const Piece& piece : pieces) {
-      if (piece.wedge && RingDebris::Instance) RingDebris::Instance->Return(*piece.wedge);
-    }
-    pieces.clear();
-    SpareLists().push_back(std::move(pieces));
-  }
-  PieceList(const PieceList&) = delete;
-  PieceList& operator=(const PieceList&) = delete;
-  std::vector<Piece> pieces;
-};
-
-void MakeUntouchable(Transform& place) {
-  if (const Ref<MeshCollider> surface = place.Get<MeshCollider>(); surface && surface->IsAwake()) {
-    surface->SetEnabled(false);
-    place.Object().SetTag(tags::Untagged);
-  }
-  for (Transform* child : place.Children()) MakeUntouchable(*child);
-}
-
-Piece PieceAt(Transform& place, Ref<PlatformMesh> arc) {
-  return {.place = place, .arc = arc, .scale = place.Scale(), .angle = arc ? arc->angle : 0};
-}
-
-void CollectFragments(Transform& place, std::vector<Piece>& pieces) {
-  if (!place.Object().IsActiveInScene()) return;
-  if (const Ref<PlatformMesh> arc = place.Get<PlatformMesh>()) pieces.push_back(PieceAt(place, arc));
-  for (Transform* child : place.Children()) CollectFragments(*child, pieces);
-}
-
-void CollectPieces(Transform& ring, std::vector<Piece>& pieces) {
-  for (Transform* piece : ring.Children()) pieces.push_back(PieceAt(*piece, piece->Get<PlatformMesh>()));
-}
-
-void Detach(const std::vector<Piece>& pieces) {
-  const Ref<Base> tower = Base::Instance();
-  for (const Piece& piece : pieces) {
-    piece.place->Object().SetTag(tags::Untagged);
-    piece.place->SetParent(nullptr, Transform::Keep::World);
-    if (tower) tower->RegisterDetachedLevelObject(piece.place->Object());
-  }
-}
-
-bool CarriesSomething(const Transform& piece) {
-  return std::any_of(piece.Children().begin(), piece.Children().end(), [](const Transform* child) {
-    return child->Object().IsActive() && (child->Get<Renderer>() || !child->Children().empty());
-  });
-}
-
-// Shows the first wedge in place of the whole piece, and the others beside it.
-void FallIntoWedges(std::vector<Piece>& pieces, std::size_t index) {
-  const Piece whole = pieces[index];
-  const int count = static_cast<int>(whole.angle / wedgeAngle);
-  PlatformMesh::CachedMeshes meshes;
-  if (count < 2 || whole.angle != wedgeAngle * static_cast<float>(count)) return;
-  if (!whole.arc->meshFilter || !whole.arc->shape || CarriesSomething(*whole.place)) return;
-  if (!PlatformMesh::TryGetCachedMeshesForAngle(*whole.arc->shape, wedgeAngle, meshes)) return;
-  if (RingDebris::Instance->WedgesLeft() < count - 1) return;
-  Renderer& look = *whole.arc->meshFilter;
-  for (int i = 1; i < count; ++i) {
-    Renderer& wedge = RingDebris::Instance->TakeWedge();
-    wedge.SetMesh(meshes.visual);
-    wedge.SetMaterial(look.SharedMaterial());
-    wedge.overrides = look.overrides;
-    Transform& place = wedge.Place();
-    place.SetPosition(whole.place->Position());
-    place.SetRotation(whole.place->Rotation() * Rotation::Yaw(wedgeAngle * static_cast<float>(i)));
-    place.SetScale(whole.scale);
-    pieces.push_back({.place = place, .arc = whole.arc, .scale = whole.scale, .angle = wedgeAngle, .wedge = wedge});
-  }
-  pieces[index].whole = look.ShownMesh();
-  pieces[index].angle = wedgeAngle;
-  look.SetMesh(meshes.visual);
-}
-
-// Nothing flies into the player's face: what comes toward the camera gives way to the nearer side.
-Vec3 PastCamera(Vec3 way, Vec3 toCamera) {
-  constexpr float leastAngle = 0.9f, halfTurn = 3.14159265f;
-  const Vec3 front = Vec3{toCamera.x, 0, toCamera.z}.Normalized(), side = Cross(Vec3::Up, front);
-  const float angle = std::atan2(Dot(way, side), Dot(way, front));
-  const float bent = std::copysign(leastAngle + std::abs(angle) * (1 - leastAngle / halfTurn), angle);
-  return (front * std::cos(bent) + side * std::sin(bent)) * way.Length();
-}
-
-// 0 when a point hides the ball from the camera, 1 when it is well out of the way.
-float RoomBeside(Vec3 point, Vec3 ball, Vec3 eye) {
-  constexpr float hidden = 2.5f, free = 5;
-  const Vec3 sight = (eye - ball).Normalized(), way = point - ball;
-  const float near = Dot(way, sight);
-  if (near < 0) return 1;
-  return std::clamp(((way - sight * near).Length() - hidden) / (free - hidden), 0.0f, 1.0f);
-}
-
-// On the spot, round the middle of what is drawn: the origin of an arc lies on the axis of the tower.
-Vec3 Fly(const Piece& piece, Vec3 step, const Rotation& turn, float size) {
-  const Vec3 middle = piece.arc && piece.arc->shape
-                          ? Rotation::Yaw(piece.angle / 2) * Vec3::Right * piece.arc->shape->circleRadius
-                          : Vec3{};
-  const Vec3 before = piece.place->ToWorld(middle);
-  piece.place->SetLocalRotation(piece.place->LocalRotation() * turn);
-  piece.place->SetScale(piece.scale * size);
-  piece.place->SetPosition(piece.place->Position() + before + step - piece.place->ToWorld(middle));
-  return before + step;
-}
-
-// The pieces of one ring on their way, from the moment they come off.
-class Flight {
- public:
-  // What the burning ball smashes flies far; what it has only passed makes way.
-  Flight(GameObject& layer, Ref<Transform> fragmentsRoot, Ref<Camera> seenFrom, bool burning)
-      : root(fragmentsRoot),
-        fromRoot(static_cast<bool>(fragmentsRoot)),
-        camera(seenFrom),
-        config(Config<PlatformDestructConfig>()),
-        smashed(burning),
-        duration(std::clamp(config.Duration, 0.05f, 2.0f) * (burning ? 1.0f : config.PassedFactor)),
-        speed(burning ? smashUpSpeed : 0) {
-    std::vector<Piece>& pieces = list.pieces;
-    MakeUntouchable(fromRoot ? *root : layer.Place());
-    fromRoot ? CollectFragments(*root, pieces) : CollectPieces(layer.Place(), pieces);
-    Detach(pieces);
-    if (camera && (!fromRoot || pieces.empty())) {
-      // What breaks without being a ring flies apart in the ordinary way.
-      const Ref<GamePlatformView> view = layer.Get<GamePlatformView>();
-      intoPicture = LevelManager::CurrentType() == LevelType::ASRM;
-      toBothSides = view && view->platformType == PlatformType::Group;
-    }
-    const std::size_t count = pieces.size();
-    for (std::size_t i = 0; i < count && RingDebris::Instance && !intoPicture && !toBothSides; ++i) {
-      if (pieces[i].arc) FallIntoWedges(pieces, i);
-    }
-    float side = 1;
-    for (Piece& piece : pieces) {
-      piece.way = WayOut(piece, side);
-      side = -side;
-      if (smashed) ThrowCubes(piece);
-    }
-  }
-
-  bool IsOver() const { return time >= duration; }
-
-  void Move(float seconds, Vec3 ball) {
-    time += seconds;
-    speed += seconds * Body::Gravity().y * config.DestructYForce;
-    const float size = std::clamp((duration - time) / (smashed ? shrinkSeconds : duration), 0.0f, 1.0f);
-    const float spin = config.SpinMultiplier * seconds;
-    const Rotation turn = Rotation::Euler(45 * spin, 90 * spin, 20 * spin);
-    for (Piece& piece : list.pieces) {
-      if (!piece.place) continue;
-      const Vec3 middle = Fly(piece, Vec3{piece.way.x, speed, piece.way.z} * seconds, turn, size * piece.room);
-      if (!camera) continue;
-      const float room = RoomBeside(middle, ball, camera->Place().Position());
-      piece.room = std::min(piece.room, std::max(room, piece.room - seconds * hidingSpeed));
-    }
-  }
-
-  // Fragments go back to where they are used again.
-  void Hide() {
-    for (const Piece& piece : list.pieces) {
-      if (!piece.place || piece.wedge) continue;
-      piece.place->SetScale(piece.scale);
-      if (piece.whole && piece.arc) piece.arc->meshFilter->SetMesh(piece.whole);
-      if (fromRoot && !root) {
-        piece.place->Object().Destroy();
-        continue;
-      }
-      if (fromRoot) piece.place->SetParent(root, Transform::Keep::World);
-      piece.place->Object().SetActive(false);
-    }
-  }
-
- private:
-  Vec3 WayOut(const Piece& piece, float side) const {
-    if (camera && intoPicture) return camera->Place().Forward() * config.CameraFanOut;
-    if (camera && toBothSides) return camera->Place().Right() * (config.CameraFanOut * side);
-    const Vec3 out = PlatformDestructionSystem::GetPlatformChunkForward(*piece.place, piece.angle, config.ChunkFanOut,
-                                                                        config.CameraFanOut) *
-                     (smashed ? 1.0f : config.PassedFactor);
-    return camera && piece.arc ? PastCamera(out, camera->Place().Position() - piece.place->Position()) : out;
-  }
-
-  static void ThrowCubes(const Piece& piece) {
-    if (!piece.arc || !piece.arc->meshFilter || !RingDebris::Instance) return;
-    const Vec3 outward = piece.way.Normalized();
-    RingDebris::Instance->ThrowCubes(*piece.arc->meshFilter, piece.place->Position() + outward * ringMiddle, outward,
-                                     cubesPerWedge);
-  }
-
-  PieceList list;
-  Ref<Transform> root;  // of fragments that were cut before
-  bool fromRoot;
-  Ref<Camera> camera;
-  PlatformDestructConfig config;
-  bool smashed;
-  float duration;
-  float speed, time = 0;
-  bool intoPicture = false;  // in levels of that kind
-  bool toBothSides = false;
-};
-
-}  // namespace
 
 PlatformDestructionSystem::PlatformDestructionSystem(IPlatformDestructionSystemContext& ball) : player(ball) {
-  SpareLists();
+  PrepareRingBreaks();
 }
 
 Vec3 PlatformDestructionSystem::GetPlatformChunkForward(Transform& piece, float angle, float chunkFanOut,
                                                         float fallbackFanOut) {
-  if (angle <= 0) return piece.Forward() * fallbackFanOut;
-  return Rotation::Yaw(angle / 2) * piece.Right() * chunkFanOut;
+  return WayOfPiece(piece, angle, chunkFanOut, fallbackFanOut);
+}
+
+static RingBreak::Way WayOf(const GameObject& ring) {
+  if (LevelManager::CurrentType() == LevelType::ASRM) return RingBreak::Way::IntoPicture;
+  const Ref<GamePlatformView> view = ring.Get<GamePlatformView>();
+  return view && view->platformType == PlatformType::Group ? RingBreak::Way::ToBothSides : RingBreak::Way::Outward;
 }
 
 Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot) {
@@ -282,15 +31,12 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
   if (const Ref<FSMManager> phases = FSMManager::Instance(); phases && phases->CurrentPhase == GamePhase::GAME) {
     SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
   }
-  if (const Ref<Animator> animator = layer->Get<Animator>()) animator->SetEnabled(false);
-  Flight flight(*layer, fragmentsRoot, player.m_camera(), player.IsBurning());
   player.OnBreakPlatform();
-  while (!flight.IsOver()) {
-    flight.Move(Clock::SmoothedFrameTime(), player.transform().Position());
-    co_await NextFrame();
-  }
-  flight.Hide();
-  if (layer) layer->SetActive(false);
+  co_await BreakRing(layer, {.ball = player.transform(),
+                             .seenFrom = player.m_camera(),
+                             .smashed = player.IsBurning(),
+                             .way = WayOf(*layer),
+                             .fragments = fragmentsRoot});
 }
 
 void PlatformDestructionSystem::ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot) {

@@ -8,7 +8,7 @@
 #include "game/config/ModeConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/levels/LevelManager.h"
-#include "game/master/FinalDiskLuck.h"
+#include "game/master/run/FinalDiskLuck.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/saga/LevelEndPlatform.h"
 #include "game/meta/saga/LifeSystemManager.h"
@@ -136,13 +136,12 @@ bool PlayerCollisionHandler::HandleFinish(const Contact& contact, Collider& coll
 
 bool PlayerCollisionHandler::SpinDisk(FinalDiskLuck& disk, const Contact& contact) {
   player.setUpvelocity() = true;
-  const std::optional<DiskLuckReward> reward = disk.SetTargetIndex();
+  disk.SetTargetIndex();
   player.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Heavy);
   disk.OnBounced(contact);
-  if (!reward) return false;
   player.isActive() = false;
-  disk.OnStop = [this](const DiskLuckReward& won) { OnLuckDiskStop(won); };
+  disk.OnStop = [this](const DiskLuckReward& won, DiskLuckReward::RewardType) { OnLuckDiskStop(won); };
   boundLuckDisk = disk;
   player.PlayerRunFlowSystem().ShouldBlockCollision = true;
   return false;

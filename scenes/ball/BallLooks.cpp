@@ -61,8 +61,8 @@ Tween Splash(Animator& body) {
 Tween Rest(Animator& body) { return Scale(*body.Place().Parent(), {1, 1, 1}, 0); }
 
 // It squashes toward its foot. Its band turns with it.
-void AddBody(GameObject& look, mc& ball) {
-  GameObject& squash = look.AddChild("Squash", {.position = {0, -radius, 0}});
+void AddBody(BallLook& ball) {
+  GameObject& squash = ball.root->Object().AddChild("Squash", {.position = {0, -radius, 0}});
   GameObject& foot = squash.AddChild("Splash");
   GameObject& body = foot.AddChild("Body", {.position = {0, radius, 0}});
   AnimatorStates states;
@@ -73,11 +73,9 @@ void AddBody(GameObject& look, mc& ball) {
 
   constexpr float scale = 2 * radius;  // skins are half a unit high when they are worn
   GameObject& skin = body.AddChild("Skin", {.scale = {scale, scale, scale}});
-  ball.Object().Add<SkinManager>().m_SkinMeshRoot = skin.Place();
-  ball.Object().Add<FeverMaterialAnimationController>();
-  ball.anim = animator;
-  ball.ballSquashStretch.root = squash.Place();
-  ball.mcMat = Material::Named("ball");
+  ball.skin = skin.Place();
+  ball.body = animator;
+  ball.squash = squash.Place();
 }
 
 // ---- what flies off ----
@@ -119,25 +117,22 @@ ParticleStyle Stars(int count, Color color) {
           .burst = count};
 }
 
-void AddSplashes(GameObject& look, mc& ball, BallTint& tint) {
+void AddSplashes(BallLook& ball) {
+  GameObject& look = ball.root->Object();
   const Color bright = Color::Hex("FFF3B0"), warm = Color::Hex("FFB13A");
   const Vec3 foot = {0, 0.2f - radius, 0};
-  ball.psSplashOrigin = AddParticles(look, "Splash drops", foot, Drops(8, 19));
+  ball.drops = AddParticles(look, "Splash drops", foot, Drops(8, 19));
   Particles& smash = AddParticles(look, "Smash", foot, Sparks(70, bright, warm));
   AddParticles(smash.Object(), "Stars", {}, Stars(9, Color::Hex("FFD33D")));
-  ball.extraSplash = smash;
-  Particles& death = AddParticles(look, "Death", {}, Drops(34, 30));
-  ball.extraSplashDeath = death;
-  tint.drops = {ball.psSplashOrigin, ball.extraSplashDeath};
+  ball.smash = smash;
+  ball.death = AddParticles(look, "Death", {}, Drops(34, 30));
 }
 
-void AddTrail(GameObject& look, mc& ball, BallTint& tint) {
-  GameObject& object = look.AddChild("Trail");
-  Trail& trail = object.Add<Trail>();
+void AddTrail(BallLook& ball) {
+  Trail& trail = ball.root->Object().AddChild("Trail").Add<Trail>();
   trail.SetWidth(1.9f * radius);
   trail.SetSeconds(0.17f);
-  ball.Trail = object;
-  tint.trail = trail;
+  ball.trail = trail;
 }
 
 // ---- powers ----
@@ -166,10 +161,10 @@ GameObject& AddFlame(GameObject& look, const char* name, ParticleStyle embers) {
   return flame;
 }
 
-void AddFever(GameObject& look, mc& ball) {
-  ball.psGlow = AddFlame(look, "Fever flame", Embers(60, 0.7f)).Get<Particles>();
-  ball.psFever = AddFlame(look, "Timed fever", Embers(90, 0.9f));
-  ball.psBurn = AddParticles(look, "Burn", {}, Embers(30, 0.5f));
+void AddFever(BallLook& ball) {
+  GameObject& look = ball.root->Object();
+  ball.flame = AddFlame(look, "Fever flame", Embers(60, 0.7f)).Get<Particles>();
+  ball.embers = AddParticles(look, "Burn", {}, Embers(30, 0.5f));
   ParticleStyle smoke = {.picture = "smoke0",
                          .color = Color::Hex("FFB88A90"),
                          .endColor = Color::Hex("FFE6D000"),
@@ -180,9 +175,9 @@ void AddFever(GameObject& look, mc& ball) {
                          .lifetime = 0.6f,
                          .rate = 14,
                          .loops = true};
-  ball.psBurn1 = AddParticles(look, "Burn smoke", {}, std::move(smoke));
-  ball.psBurn->Object().SetActive(false);
-  ball.psBurn1->Object().SetActive(false);
+  ball.smoke = AddParticles(look, "Burn smoke", {}, std::move(smoke));
+  ball.embers->Object().SetActive(false);
+  ball.smoke->Object().SetActive(false);
 }
 
 // Other looks of the fever, for the configuration to choose. The first one is the flame, which is there without them.
@@ -243,19 +238,19 @@ Sound& AddSound(GameObject& parent, const char* name, const char* clip) {
   return sound;
 }
 
+const Color shieldLight = Color::Hex("8FE9FF");
+
 void AddShield(GameObject& look, mc& ball) {
-  const Color light = Color::Hex("8FE9FF");
   constexpr float size = 1.45f * radius;
   GameObject& bubble = look.AddChild("Shield", {.scale = {size, size, size}});
   Overrides& glass = AddMesh(bubble, "sphere", "solid fading").overrides;
-  glass.SetColor("_MidColor", light);
+  glass.SetColor("_MidColor", shieldLight);
   glass.SetColor("_ColorMain", Color::Hex("45A8FF"));
   glass.SetColor("_SpecColor", Color::White);
   glass.SetNumber("_Gloss", 1);
   glass.SetNumber("_Transparency", 0.38f);
   bubble.SetActive(false);
   ball.boosterShield = bubble;
-  ball.psShieldBreak = AddParticles(look, "Shield break", {}, Sparks(60, Color::White, light));
   ball.shieldActivate = AddSound(look, "Shield sound", "Collect");
   ball.shieldBreak = AddSound(look, "Shield break sound", "SHIELD_IMPACT");
 }
@@ -286,16 +281,40 @@ void BuildSplat(GameObject& splat) {
 
 }  // namespace
 
+BallLook AddBallLook(GameObject& object) {
+  const float scale = 1 / object.Place().Scale().x;
+  BallLook ball;
+  ball.root = object.AddChild("Look", {.scale = {scale, scale, scale}}).Place();
+  object.Add<BallVisualMotion>().visualRoot = ball.root;
+  AddBody(ball);
+  AddTrail(ball);
+  AddSplashes(ball);
+  AddFever(ball);
+  ball.shieldBreak = AddParticles(ball.root->Object(), "Shield break", {}, Sparks(60, Color::White, shieldLight));
+  return ball;
+}
+
 void AddBallLooks(GameObject& object) {
   mc& ball = *object.Get<mc>();
-  const float scale = 1 / object.Place().Scale().x;
-  GameObject& look = object.AddChild("Look", {.scale = {scale, scale, scale}});
-  object.Add<BallVisualMotion>().visualRoot = look.Place();
+  const BallLook parts = AddBallLook(object);
+  object.Add<SkinManager>().m_SkinMeshRoot = parts.skin;
+  object.Add<FeverMaterialAnimationController>();
+  ball.anim = parts.body;
+  ball.ballSquashStretch.root = parts.squash;
+  ball.mcMat = Material::Named("ball");
+  ball.Trail = parts.trail->Object();
+  ball.psSplashOrigin = parts.drops;
+  ball.extraSplash = parts.smash;
+  ball.extraSplashDeath = parts.death;
+  ball.psGlow = parts.flame;
+  ball.psBurn = parts.embers;
+  ball.psBurn1 = parts.smoke;
+  ball.psShieldBreak = parts.shieldBreak;
   BallTint& tint = object.Add<BallTint>();
-  AddBody(look, ball);
-  AddTrail(look, ball, tint);
-  AddSplashes(look, ball, tint);
-  AddFever(look, ball);
+  tint.drops = {parts.drops, parts.death};
+  tint.trail = parts.trail;
+  GameObject& look = parts.root->Object();
+  ball.psFever = AddFlame(look, "Timed fever", Embers(90, 0.9f));
   AddFeverVariants(look, ball);
   AddShield(look, ball);
   ball.decalFadeOutMaterial = Material::Named("splat");

@@ -18,16 +18,15 @@ using namespace game;
 
 namespace {
 constexpr float ballScale = 2.29f;
-constexpr float touchingRadius = 0.92f;  // a smaller sphere at its foot
 constexpr float distanceFromAxis = 8.6f;
 constexpr float radius = ballRadius / ballScale;  // inside the ball's object
 
 void AddTouch(GameObject& object, mc& ball) {
-  GameObject& foot = object.AddChild("Foot", {.position = {0, touchingRadius / ballScale - radius, 0}});
+  GameObject& foot = object.AddChild("Foot", {.position = {0, footRadius / ballScale - radius, 0}});
   SphereCollider& sphere = foot.Add<SphereCollider>();
-  sphere.SetRadius(touchingRadius / ballScale);
+  sphere.SetRadius(footRadius / ballScale);
   CapsuleCollider& capsule = foot.Add<CapsuleCollider>();
-  capsule.SetSize(touchingRadius / ballScale, 2 * touchingRadius / ballScale);
+  capsule.SetSize(footRadius / ballScale, 2 * footRadius / ballScale);
   capsule.SetEnabled(false);
   ball.bounceSphereCollider = sphere;
   ball.bounceCapsuleCollider = capsule;

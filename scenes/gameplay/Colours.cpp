@@ -49,8 +49,7 @@ ColorSchemeAsset Make(const Theme& theme) {
 
 // All of it lasts as long as the game.
 ColorSchemePool& MakePool() {
-  std::vector<const ColorSchemeAsset*> schemes;
-  for (const Theme& theme : themes) schemes.push_back(new ColorSchemeAsset(Make(theme)));
+  const std::vector<const ColorSchemeAsset*>& schemes = Themes();
   ColorSchemePool& pool = *new ColorSchemePool;
   for (const auto& order : orders) {
     auto* const collection = new ColorSchemeCollectionAsset;
@@ -69,14 +68,27 @@ Material& MakeFeverColours(const char* name, const char* rim, const char* middle
 }
 }  // namespace
 
+const std::vector<const ColorSchemeAsset*>& Themes() {
+  static const auto& all = []() -> const std::vector<const ColorSchemeAsset*>& {
+    auto& schemes = *new std::vector<const ColorSchemeAsset*>;
+    for (const Theme& theme : themes) schemes.push_back(new ColorSchemeAsset(Make(theme)));
+    return schemes;
+  }();
+  return all;
+}
+
+Material& FeverColours() {
+  static Material& fever = MakeFeverColours("ball in fever", "F23924", "FF8724", "FFCF51");
+  return fever;
+}
+
 colorSchemen& AddColours(Scene& scene) {
   static ColorSchemePool& pool = MakePool();
-  static Material& fever = MakeFeverColours("ball in fever", "F23924", "FF8724", "FFCF51");
   static Material& gold = MakeFeverColours("ball in gold", "D98A00", "FFC22E", "FFF3B0");
   colorSchemen& colours = scene.AddObject("Colours").Add<colorSchemen>();
   colours.colorSchemePool = &pool;
   colours.mcRef = colours.mcRefColored = Material::Named("ball");
-  colours.mcRefSuper = fever;
+  colours.mcRefSuper = FeverColours();
   colours.mcRefGold = gold;
   colours.platformRef = Material::Named("ring");
   colours.badassRef = Material::Named("danger");

@@ -75,7 +75,8 @@ GameObject& AddManagers(Scene& scene) {
   return managers;
 }
 
-// Small things in the air, which show how fast the ball falls. They stay where they are while the camera passes.
+}  // namespace
+
 Particles& AddDrift(GameObject& camera, const char* name, const char* picture, float size) {
   Particles& drift = camera.AddChild(name, {.position = {0, -12, 62}}).Add<Particles>();
   drift.SetStyle({.picture = picture,
@@ -91,6 +92,8 @@ Particles& AddDrift(GameObject& camera, const char* name, const char* picture, f
                   .loops = true});
   return drift;
 }
+
+namespace {
 
 Light& AddSun(Scene& scene) {
   Light& sun = scene.AddObject("Sun", {.rotation = Rotation::Euler(53, 40, 0)}).Add<Light>();

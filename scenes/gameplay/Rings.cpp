@@ -122,15 +122,14 @@ TowerConfig* MakeBands() {
 }
 }  // namespace
 
-void BuildRing(GameObject& ring, std::string_view pieces) {
-  ring.Add<GamePlatformView>();
+void AddPieces(GameObject& ring, std::string_view pieces, const std::function<void(float from, float arc)>& addGap) {
   for (std::size_t from = 0; from < pieces.size();) {
     const char letter = pieces[from];
     const std::size_t end = std::min(pieces.find_first_not_of(letter, from), pieces.size());
     const int steps = static_cast<int>(end - from);
     const float start = stepAngle * static_cast<float>(from), arc = stepAngle * static_cast<float>(steps);
     if (letter == '.') {
-      AddGap(ring, start, arc);
+      if (addGap) addGap(start, arc);
     } else {
       const int count = (steps + longestPiece - 1) / longestPiece;
       for (int i = 0; i < count; ++i) {
@@ -141,6 +140,11 @@ void BuildRing(GameObject& ring, std::string_view pieces) {
     }
     from = end;
   }
+}
+
+void BuildRing(GameObject& ring, std::string_view pieces) {
+  ring.Add<GamePlatformView>();
+  AddPieces(ring, pieces, [&ring](float from, float arc) { AddGap(ring, from, arc); });
 }
 
 void AddRingTemplates(Templates& list) {

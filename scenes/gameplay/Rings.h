@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string_view>
 
 namespace engine {
@@ -11,7 +12,10 @@ struct TowerConfig;
 
 namespace scenes {
 
-void BuildRing(engine::GameObject& ring, std::string_view pieces);  // a letter for each 15 degrees; see Rings.cpp
+// A letter for each 15 degrees; see Rings.cpp.
+void BuildRing(engine::GameObject& ring, std::string_view pieces);  // a ring of the levels
+void AddPieces(engine::GameObject& ring, std::string_view pieces,
+               const std::function<void(float from, float arc)>& addGap = nullptr);  // only its pieces
 void AddRingTemplates(engine::Templates& list);
 game::TowerConfig& RingBands();  // what levels of the older kind are made from
 

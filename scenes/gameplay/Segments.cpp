@@ -130,6 +130,17 @@ const PlatformShape& SlimStuddedShape() {
   static const PlatformShape& shape = Slim(StuddedShape());
   return shape;
 }
+// Within the rim of a reward disk.
+const PlatformShape& SlotShape() {
+  static const PlatformShape& shape = []() -> const PlatformShape& {
+    PlatformShape& slot = *new PlatformShape(SmoothShape());
+    slot.name = "Smooth slot";
+    slot.depth = 7.7f;
+    slot.circleRadius = 9.35f;
+    return slot;
+  }();
+  return shape;
+}
 const PlatformShape& BossShape() {
   static const PlatformShape& shape = []() -> const PlatformShape& {
     PlatformShape& boss = *new PlatformShape(StuddedShape());
@@ -166,6 +177,8 @@ Look LookOf(Piece kind) {
       return {BossShape(), "danger", tags::Fail};
     case Piece::Unbreakable:
       return {SmoothShape(), "unbreakable", tags::Untagged};
+    case Piece::Slot:
+      return {SlotShape(), "finish", tags::Finish};
   }
   throw std::logic_error("a piece of no kind");
 }

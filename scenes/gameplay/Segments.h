@@ -13,7 +13,7 @@ namespace scenes {
 
 inline constexpr float ringThickness = 3;  // the ball lands half of it above the ring's own height
 
-enum class Piece { Safe, Fail, Finish, BonusEnd, SlimSafe, SlimFail, BossFail, Unbreakable };
+enum class Piece { Safe, Fail, Finish, BonusEnd, SlimSafe, SlimFail, BossFail, Unbreakable, Slot };
 void AddSegment(engine::GameObject& ring, Piece kind, float from, float angle);  // from +X toward -Z
 
 // "Segment safe", "Segment fail" and their variants, "Segment safe slim" for one. Set the angle of the copy's

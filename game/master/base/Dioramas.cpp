@@ -1,0 +1,28 @@
+#include "game/master/base/Dioramas.h"
+
+#include <algorithm>
+
+#include "game/kits/Table.h"
+
+namespace game {
+
+RECORD_FIELDS(DioramaElement, name, items, thumbnails, foot)
+RECORD_FIELDS(DioramaInfo, dioramaName, theme, ground, segments, backToFront, diskColor, mainObstacleColor,
+              midObstacleColor, specObstacleColor, mainBrokenColor, midBrokenColor, specBrokenColor)
+RECORD_FIELDS(Dioramas, dioramas)
+
+const Dioramas& Dioramas::Instance() {
+  static const Dioramas& all = []() -> Dioramas& {
+    Dioramas& read = ReadTable<Dioramas>("tables/islands.json");
+    if (read.dioramas.empty()) read.dioramas.emplace_back();
+    return read;
+  }();
+  return all;
+}
+
+const DioramaInfo& Dioramas::At(int level) const {
+  const int last = static_cast<int>(dioramas.size()) - 1;
+  return dioramas[static_cast<std::size_t>(std::clamp(level, 0, last))];
+}
+
+}  // namespace game

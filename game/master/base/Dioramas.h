@@ -1,0 +1,43 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Maths.h"
+#include "base/Record.h"
+
+namespace game {
+
+// A building of an island.
+struct DioramaElement {
+  std::string name;
+  std::vector<std::string> items;       // its pictures from level 1 on, in "sprites/moulded/"
+  std::vector<std::string> thumbnails;  // the same from level 0 on, for small views
+  std::vector<float> foot;              // where it stands on the ground's picture, and its size
+  static const base::Record& Fields();
+};
+
+// An island of the second mode: what can be built there, and the colours of its tower.
+struct DioramaInfo {
+  std::string dioramaName;
+  std::string theme;   // the level theme that sky, trunk and ball are coloured by
+  std::string ground;  // picture in "sprites/moulded/"
+  std::vector<DioramaElement> segments;
+  std::vector<std::string> backToFront;  // names of the buildings, in drawing order
+  std::string diskColor;
+  std::string mainObstacleColor, midObstacleColor, specObstacleColor;  // of what kills: shadow, light, highlight
+  std::string mainBrokenColor, midBrokenColor, specBrokenColor;        // of disks that the ball smashes
+  static const base::Record& Fields();
+};
+
+// All islands, from "tables/islands.json". The player's one is his PlayerInfo's currentTowerLevel.
+class Dioramas {
+ public:
+  static const Dioramas& Instance();
+
+  std::vector<DioramaInfo> dioramas;
+  const DioramaInfo& At(int level) const;  // past the end: the last one
+
+  static const base::Record& Fields();
+};
+
+}  // namespace game

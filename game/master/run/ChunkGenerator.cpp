@@ -1,0 +1,330 @@
+#include "game/master/run/ChunkGenerator.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "game/config/BallConfigs.h"
+#include "game/config/MetaConfigs.h"
+#include "game/master/base/Dioramas.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+#include "game/master/run/ChunkSetting.h"
+#include "game/master/run/CollectibleItem.h"
+#include "game/meta/rewards/SkinData.h"
+#include "game/tower/Tags.h"
+
+namespace game {
+namespace {
+constexpr std::size_t chunksAhead = 3;
+constexpr float asmrTop = 10;           // higher than other towers
+constexpr float collectibleHeight = 5;  // above its disk
+constexpr int luckTemplate = 1, skillTemplate = 0;
+
+bool IsAsmr() { return Config<VortelMasterASMRConfig>().IsAsmrEnabled; }
+
+bool IsLearning() {
+  const PlayerInfo& player = PlayerInfo::Instance();
+  return player.attackTutorial != "DONE" || player.stealTutorial != "DONE";
+}
+
+float AsmrStart(int type) {
+  constexpr float angles[] = {130, 30, 30, 320, 320};
+  return type < static_cast<int>(std::size(angles)) ? angles[type] : 0;
+}
+}  // namespace
+
+void ChunkGenerator::OnEnabled() {
+  if (!_chunkSetting) _chunkSetting = &ChunkSetting::Instance();
+  PlayerInfo::Instance().OnTowerInfoChanged.Add(this, &ChunkGenerator::Reset);
+  SymbolCollectionEvent::Instance().OnEventStarted.Add(this, &ChunkGenerator::Reset);
+}
+void ChunkGenerator::OnDisabled() {
+  PlayerInfo::Instance().OnTowerInfoChanged.Remove(this, &ChunkGenerator::Reset);
+  SymbolCollectionEvent::Instance().OnEventStarted.Remove(this, &ChunkGenerator::Reset);
+}
+
+// ---- the tower ----
+
+void ChunkGenerator::Reset() {
+  for (Chunk& chunk : _chunkDatas) {
+    for (ChunkData& data : chunk) {
+      ReleaseCollectible(data);
+      DestroyDisk(data);
+    }
+  }
+  _chunkDatas.clear();
+  currentDisk = 0;
+  _currentYOffset = _gapDisk;
+  for (std::size_t i = 0; i < chunksAhead; ++i) _chunkDatas.push_back(GenerateChunk(i == 0));
+}
+
+void ChunkGenerator::ResetPosition() {
+  if (_chunkDatas.empty()) return;
+  const Chunk& current = _chunkDatas.front();
+  const auto standing = std::ranges::find(current, false, &ChunkData::IsDestroyed);
+  const auto passed = std::min<std::ptrdiff_t>(standing - current.begin(), std::ssize(current) - 1);
+  const bool isAsmr = IsAsmr();
+  float height = _gapDisk * static_cast<float>(1 + passed) + (isAsmr ? asmrTop : 0);
+  currentDisk = 0;
+  for (Chunk& chunk : _chunkDatas) {
+    for (ChunkData& data : chunk) {
+      if (data.collectible) {
+        const Vec3 place = data.collectible->Place().Position();
+        data.collectible->Place().SetPosition({place.x, height + collectibleHeight, place.z});
+      }
+      if (data.IsDestroyed) {
+        ++currentDisk;
+      } else if (data.disk) {
+        data.disk->Place().SetPosition({0, height, 0});
+      }
+      const bool isEnd = &chunk == &current && (&data == &chunk.front() || &data == &chunk.back());
+      height -= isAsmr && isEnd ? _chunkSetting->asmrFirstDiskOffset : _gapDisk;
+    }
+    if (!isModeStay) height -= _gapChunk;
+  }
+}
+
+void ChunkGenerator::ResetNextChunk() {
+  if (_chunkDatas.empty()) return;
+  ChunkData& data = _chunkDatas.front()[currentDisk];
+  ReleaseCollectible(data);
+  DestroyDisk(data);
+  data = GetChunkData(Start, AnyOf(Start), _constructAngle, _currentYOffset);
+}
+
+void ChunkGenerator::ResetCurrentChunk() {
+  if (_chunkDatas.empty()) return;
+  Chunk& chunk = _chunkDatas.front();
+  if (isModeStay && chunk.front().difficultyID != Start) {
+    chunk.insert(chunk.begin(), GetChunkData(Start, AnyOf(Start), _constructAngle, _currentYOffset));
+  }
+  for (ChunkData& data : chunk) {
+    if (!data.IsDestroyed) continue;
+    data.IsDestroyed = false;
+    CreateDisk(data);
+  }
+}
+
+Ref<GameObject> ChunkGenerator::GetLastDisk() const {
+  return _chunkDatas.empty() ? nullptr : _chunkDatas.front()[currentDisk].disk;
+}
+
+void ChunkGenerator::AddDiskIndex() {
+  Chunk& chunk = _chunkDatas.front();
+  chunk[currentDisk].IsDestroyed = true;
+  if (++currentDisk < chunk.size()) return;
+  currentDisk = 0;
+  for (ChunkData& data : chunk) ReleaseCollectible(data);
+  _chunkDatas.erase(_chunkDatas.begin());
+  _chunkDatas.push_back(GenerateChunk(false));
+}
+
+int ChunkGenerator::GetDiskCount() const {
+  return _chunkDatas.empty() ? 0 : static_cast<int>(_chunkDatas.front().size());
+}
+float ChunkGenerator::GetCurrentDiskDragValue() const {
+  return static_cast<float>(currentDisk) / static_cast<float>(std::max(GetDiskCount() - 1, 1));
+}
+
+// ---- a chunk ----
+
+void ChunkGenerator::TakeColours() {
+  const DioramaInfo& island = Dioramas::Instance().At(PlayerInfo::Instance().currentTowerLevel);
+  const auto take = [](const Ref<Material>& material, const std::string& shadow, const std::string& light,
+                       const std::string& highlight) {
+    if (!material || light.empty()) return;
+    material->SetColor("_ColorMain", Color::Hex(shadow));
+    material->SetColor("_MidColor", Color::Hex(light));
+    material->SetColor("_SpecColor", Color::Hex(highlight));
+  };
+  take(_obstacleMaterial, island.mainObstacleColor, island.midObstacleColor, island.specObstacleColor);
+  take(_diskBreakMaterial, island.mainBrokenColor, island.midBrokenColor, island.specBrokenColor);
+}
+
+// Of the pools from Begin to Hard.
+std::array<int, 4> ChunkGenerator::CountDisks(int total) const {
+  if (IsLearning()) return {total, 0, 0, 0};
+  return {_chunkSetting->GetBeginDiskAmount(total), _chunkSetting->GetEasyDiskAmount(total),
+          _chunkSetting->GetMidDiskAmount(total), _chunkSetting->GetHardDiskAmount(total)};
+}
+
+int ChunkGenerator::AnyOf(Pool pool) const {
+  return Random::Shared().Below(std::max(static_cast<int>(pools[pool].size()), 1));
+}
+
+ChunkGenerator::Chunk ChunkGenerator::GenerateChunk(bool first) {
+  Random& random = Random::Shared();
+  const ChunkSetting& setting = *_chunkSetting;
+  const bool isAsmr = IsAsmr();
+  TakeColours();
+  _gapDisk = isAsmr ? setting.asmrDiskGap : setting.diskGap;
+  _gapChunk = setting.chunkGap;
+  isModeStay = setting.IsEndChunkStay;
+  const int total = isAsmr ? random.Between(setting.minAsmrDiskAmount, setting.maxAsmrDiskAmount)
+                           : random.Between(setting.minDiskAmount, setting.maxDiskAmount);
+  std::array<int, 4> left = CountDisks(total);
+
+  float twist = random.Between(setting.asmrMinDiskRotation, setting.asmrMaxDiskRotation);
+  int asmrType = AnyOf(Asmr);
+  for (int draws = 0; asmrType == lastAsmrDisk && draws < 20; ++draws) asmrType = AnyOf(Asmr);
+  float asmrAngle = AsmrStart(asmrType);
+
+  Chunk chunk;
+  chunk.reserve(static_cast<std::size_t>(total) + 1);  // a lost round adds a start disk
+  std::size_t difficulty = 0;
+  for (int i = 0; i < total; ++i) {
+    if (i == 0 && (first || !isModeStay)) {
+      chunk.push_back(GetChunkData(Start, AnyOf(Start), _constructAngle, _currentYOffset));
+    } else if (i == total - 1) {
+      const int type = setting.IsFinishDiskLuck ? luckTemplate : skillTemplate;
+      chunk.push_back(GetChunkData(Finish, type, _constructAngle, _currentYOffset));
+    } else if (isAsmr) {
+      if (i == total / 2) twist = -twist;
+      asmrAngle += twist;
+      lastAsmrDisk = asmrType;
+      chunk.push_back(GetChunkData(Asmr, asmrType, asmrAngle, _currentYOffset));
+    } else {
+      while (left[difficulty] <= 0 && difficulty + 1 < left.size()) ++difficulty;
+      --left[difficulty];
+      const Pool pool = static_cast<Pool>(Begin + static_cast<int>(difficulty));
+      chunk.push_back(GetChunkData(pool, AnyOf(pool), _constructAngle, _currentYOffset));
+    }
+    const float step = random.Between(setting.minRotation, setting.maxRotation);
+    _constructAngle += random.Between(-5, 5) < 0 ? -step : step;
+    _currentYOffset -= _gapDisk;
+  }
+  if (!isModeStay) _currentYOffset -= _gapChunk;
+  AddCollectibles(chunk);
+  return chunk;
+}
+
+// ---- a disk ----
+
+ChunkData ChunkGenerator::GetChunkData(int difficulty, int type, float angle, float height) {
+  ChunkData data{.difficultyID = difficulty, .diskTypeID = type, .angle = angle, .offset = height};
+  CreateDisk(data);
+  return data;
+}
+
+void ChunkGenerator::CreateDisk(ChunkData& data) {
+  const std::vector<Template>& pool = pools[static_cast<std::size_t>(data.difficultyID)];
+  const auto type = static_cast<std::size_t>(data.diskTypeID);
+  const std::vector<Template>& spare = pools[Begin];
+  if (type >= pool.size() && spare.empty()) return LogError("{}: no disks to build with", LogName());
+  GameObject& disk = (type < pool.size() ? pool[type] : spare.front()).Copy(Place());
+  disk.Place().SetPosition({0, data.offset, 0});
+  disk.Place().SetRotation(Rotation::Yaw(data.angle));
+  data.disk = disk;
+}
+
+void ChunkGenerator::DestroyDisk(ChunkData& data) {
+  if (data.IsDestroyed || !data.disk) return;
+  data.disk->SetActive(false);
+  KeepDecals();
+  data.disk->Destroy();
+  data.disk = nullptr;
+}
+
+// ---- what lies above disks ----
+
+void ChunkGenerator::AddCollectibles(Chunk& chunk) {
+  if (_collectiblePrefabs.empty()) return;
+  std::vector<ChunkData*> places;
+  for (ChunkData& data : chunk) {
+    if (data.difficultyID != Start && data.difficultyID != Finish) places.push_back(&data);
+  }
+  const int count = std::min(_chunkSetting->collectibleAmount, static_cast<int>(places.size()));
+  for (int i = 0; i < count; ++i) {
+    const int any = Random::Shared().Between(i, static_cast<int>(places.size()));
+    std::swap(places[static_cast<std::size_t>(i)], places[static_cast<std::size_t>(any)]);
+    CreateCollectible(*places[static_cast<std::size_t>(i)]);
+  }
+}
+
+void ChunkGenerator::CreateCollectible(ChunkData& data) {
+  Random& random = Random::Shared();
+  const Template& source =
+      _collectiblePrefabs[static_cast<std::size_t>(random.Below(static_cast<int>(_collectiblePrefabs.size())))];
+  auto pool = std::ranges::find(_collectiblePools, source, &CollectiblePool::source);
+  if (pool == _collectiblePools.end()) pool = _collectiblePools.insert(pool, {source, {}});
+  while (!pool->free.empty() && !data.collectible) {
+    data.collectible = pool->free.back();
+    pool->free.pop_back();
+  }
+  if (!data.collectible) data.collectible = source.Copy(_collectibleContainer);
+  const float radius = random.Between(_innerRadius, _outerRadius);
+  const float angle = random.Between(0.0f, 2 * std::numbers::pi_v<float>);
+  Transform& place = data.collectible->Place();
+  place.SetScale(3);
+  place.SetPosition({radius * std::cos(angle), data.offset + collectibleHeight, radius * std::sin(angle)});
+  data.collectible->SetActive(true);
+  data.HasCollectible = true;
+}
+
+void ChunkGenerator::ReleaseCollectible(ChunkData& data) {
+  data.HasCollectible = false;
+  const Ref<GameObject> object = std::exchange(data.collectible, nullptr);
+  if (!object) return;
+  const auto pool = std::ranges::find(_collectiblePools, object->MadeFrom(), &CollectiblePool::source);
+  if (pool == _collectiblePools.end() || pool->free.size() >= MaxRetainedCollectiblesPerPrefab) {
+    return object->Destroy();
+  }
+  object->SetActive(false);
+  pool->free.push_back(object);
+}
+
+void ChunkGenerator::RemoveCollectible(CollectibleItem& item) {
+  for (Chunk& chunk : _chunkDatas) {
+    for (ChunkData& data : chunk) {
+      if (data.HasCollectible && data.collectible == Ref<GameObject>(item.Object())) return ReleaseCollectible(data);
+    }
+  }
+}
+
+// ---- splats ----
+
+void ChunkGenerator::SetDecal(const Contact& contact, float x, float z, Color color, const SkinData* skin) {
+  if (!contact.other || !_decalPrefab) return;
+  const SplashParticleConfig& config = Config<SplashParticleConfig>();
+  Ref<GameObject>& splat = decals[nextDecal];
+  Playback& fade = fading[nextDecal];
+  nextDecal = (nextDecal + 1) % decals.size();
+  if (!splat) splat = _decalPrefab.Copy(Place());
+  splat->SetActive(false);  // it begins anew when it wakes up
+
+  Transform& place = splat->Place();
+  Transform& touched = contact.other->Place();
+  place.SetParent(touched, Transform::Keep::World);
+  place.SetRotation(Rotation::Looking(-Vec3::Up, Vec3::Forward) *
+                    Rotation::Around(Vec3::Forward, Random::Shared().Between(0.0f, 360.0f)));
+  place.SetPosition({x, touched.Position().y + config.YOffset, z});
+  const Ref<Renderer> paint = splat->FindBelow<Renderer>();
+  if (!paint) return;
+  const bool isPlain = skin && !skin->m_MeshSkinData.OverrideColor;
+  paint->overrides.SetColor("_Color", isPlain ? Color::White : color);
+  paint->overrides.SetNumber("_Transparency", 1);
+  splat->SetActive(true);
+
+  fade.Stop();
+  const auto read = [](Renderer& it) { return it.overrides.Number("_Transparency"); };
+  const auto write = [](Renderer& it, float part) { it.overrides.SetNumber("_Transparency", part); };
+  fade = TweenTo(*paint, read, write, 0.0f, config.Duration).Ease(Ease::InOutSine).Delay(config.Delay).Play(this);
+}
+
+void ChunkGenerator::KeepDecals() {
+  for (const Ref<GameObject>& splat : decals) {
+    if (!splat || splat->IsActiveInScene()) continue;
+    splat->SetActive(false);
+    splat->Place().SetParent(Place(), Transform::Keep::Local);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#pragma once
+#include <array>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+class ChunkSetting;
+class CollectibleItem;
+class SkinData;
+
+// A disk as it was drawn, to make it again.
+struct ChunkData {
+  int difficultyID = 0;         // the pool of templates, see ChunkGenerator::Pool
+  int diskTypeID = 0;           // the template in it
+  float angle = 0, offset = 0;  // its turn and its height
+  Ref<GameObject> disk = nullptr;
+  bool IsDestroyed = false;  // the ball has passed or broken it
+  bool HasCollectible = false;
+  Ref<GameObject> collectible = nullptr;
+};
+
+// Makes the disks of the second mode's tower, three chunks ahead. A chunk is a round: from a start disk through harder
+// and harder ones down to the rewards.
+class ChunkGenerator : public Component {
+ public:
+  // ---- placed by the author ----
+  enum Pool { Start, Begin, Easy, Mid, Hard, Finish, Asmr, PoolCount };
+  std::array<std::vector<Template>, PoolCount> pools;  // of disks; Finish: that of skill, then that of luck
+  const ChunkSetting* _chunkSetting = nullptr;         // that of the game when none is given
+  Ref<Material> _diskMaterial, _obstacleMaterial, _diskBreakMaterial;  // take the colours of the player's island
+  Ref<Transform> _collectibleContainer;
+  std::vector<Template> _collectiblePrefabs;
+  float _innerRadius = 28, _outerRadius = 30;  // where they lie
+  Template _decalPrefab;                       // a splat: the renderer is below it
+
+  using Chunk = std::vector<ChunkData>;
+  const std::vector<Chunk>& Chunks() const { return _chunkDatas; }
+  bool IsModeStay() const { return isModeStay; }
+
+  void Reset();              // a new tower
+  void ResetPosition();      // the first disk that still stands comes to the top
+  void ResetNextChunk();     // the disk under the ball, usually that of the rewards, becomes a start disk
+  void ResetCurrentChunk();  // after a lost round: what was broken is there again
+
+  Ref<GameObject> GetLastDisk() const;    // the next one below the ball
+  void AddDiskIndex();                    // the ball has passed it
+  int GetDiskCount() const;               // of the chunk
+  float GetCurrentDiskDragValue() const;  // how far the ball has come in it, 0 to 1
+
+  void SetDecal(const Contact& contact, float x, float z, Color color, const SkinData* skin);
+  void KeepDecals();  // before disks are destroyed: takes those away that nobody sees any more
+  void RemoveCollectible(CollectibleItem& item);
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+  Chunk GenerateChunk(bool first);
+  std::array<int, 4> CountDisks(int total) const;
+  void TakeColours();
+  ChunkData GetChunkData(int difficulty, int type, float angle, float height);
+  void CreateDisk(ChunkData& data);
+  void DestroyDisk(ChunkData& data);
+  int AnyOf(Pool pool) const;
+
+  void AddCollectibles(Chunk& chunk);
+  void CreateCollectible(ChunkData& data);
+  void ReleaseCollectible(ChunkData& data);
+
+  static constexpr std::size_t MaxRetainedCollectiblesPerPrefab = 4;
+  std::vector<Chunk> _chunkDatas;  // the first one is being played
+  std::size_t currentDisk = 0;
+  int lastAsmrDisk = 0;
+  float _constructAngle = 0, _currentYOffset = 0;  // of the next disk
+  float _gapChunk = 150, _gapDisk = 15;
+  bool isModeStay = false;
+
+  struct CollectiblePool {
+    Template source;
+    std::vector<Ref<GameObject>> free;
+  };
+  std::vector<CollectiblePool> _collectiblePools;
+  std::array<Ref<GameObject>, 20> decals;  // used again in turn
+  std::array<Playback, 20> fading;
+  std::size_t nextDecal = 0;
+};
+
+}  // namespace game

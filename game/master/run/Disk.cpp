@@ -1,0 +1,66 @@
+#include "game/master/run/Disk.h"
+
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/tower/RingBreak.h"
+#include "game/tower/Tags.h"
+
+namespace game {
+
+void DiskItem::SetVersus(bool shown) {
+  for (const Ref<GameObject>& object : Versus) {
+    if (object) object->SetActive(shown);
+  }
+}
+void DiskItem::Hit() {
+  if (OnItemHitted) OnItemHitted(*this);
+}
+
+void Disk::OnCreated() {
+  for (const Ref<DiskItem>& item : platformItems) {
+    if (!item) continue;
+    item->SetVersus(true);
+    item->Object().SetActive(false);
+  }
+  for (const Ref<Renderer>& look : Object().FindAllBelow<Renderer>()) {
+    if (look->Object().Tag() == tags::Fail) continue;
+    if (look->Object().Name() == "NewLayer") {
+      _newDiskMesh = look;
+    } else {
+      _allMeshRenderers.push_back(look);
+    }
+  }
+  ShowWhole(true);
+}
+
+void Disk::ShowWhole(bool whole) {
+  if (!_newDiskMesh) return;
+  _newDiskMesh->SetEnabled(whole);
+  for (const Ref<Renderer>& look : _allMeshRenderers) {
+    if (look) look->SetEnabled(!whole);
+  }
+}
+
+static RingBreak::Way WayOf(Disk::DiskType type) {
+  using enum Disk::DiskType;
+  if (type == Asmr || type == Turning) return RingBreak::Way::IntoPicture;
+  return type == Group ? RingBreak::Way::ToBothSides : RingBreak::Way::Outward;
+}
+
+Routine Disk::destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::function<void()> onBroken) {
+  const Ref<GameObject> disk = Object();
+  ShowWhole(false);
+  std::vector<Ref<GameObject>> pieces;
+  pieces.reserve(Place().Children().size());
+  for (Transform* piece : Place().Children()) pieces.push_back(piece->Object());
+  co_await BreakRing(disk, {.ball = ball, .seenFrom = Camera::Main(), .smashed = smashed, .way = WayOf(diskType)});
+  if (onBroken) onBroken();
+  for (const Ref<GameObject>& piece : pieces) {
+    if (piece) piece->Destroy();
+  }
+  if (disk) disk->Destroy();
+}
+
+}  // namespace game

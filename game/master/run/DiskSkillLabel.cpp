@@ -1,0 +1,187 @@
+#include "game/master/run/DiskSkillLabel.h"
+
+#include <algorithm>
+
+#include "base/Random.h"
+#include "engine/platform/Clock.h"
+#include "engine/render/LetterMesh.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Stickers.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/config/MetaConfigs.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+
+namespace game {
+using RewardType = DiskLuckReward::RewardType;
+
+namespace {
+constexpr float reelSeconds = 1.2f;
+
+bool Runs(RewardType kind) {
+  return kind == RewardType::CASH || kind == RewardType::TOKEN || kind == RewardType::SYMBOL;
+}
+
+template <class List>
+auto* PictureAt(List& pictures, RewardType kind, int index) {
+  for (auto& picture : pictures) {
+    if (picture.kind == kind && index-- == 0) return &picture;
+  }
+  return static_cast<decltype(&*pictures.begin())>(nullptr);
+}
+
+void Show(const Ref<Renderer>& picture, bool shown) {
+  if (picture) picture->Object().SetActive(shown);
+}
+
+// Parts of the spacing that the reel moves in a frame. It slows down toward its end.
+float ReelStep(float left, bool four) {
+  const float factor = four ? 1 : 2;
+  if (left > 0.3f && left < 0.8f) return (0.09f + left * 0.21f / reelSeconds) * factor;
+  return (left < 0.3f ? 0.06f : 0.3f) * factor;
+}
+}  // namespace
+
+// ---- the pictures ----
+
+Renderer& DiskSkillLabel::AddPicture(const std::string& sprite, int place, bool shown) {
+  GameObject& object = _spriteRenderer.Copy(_spriteContainer);
+  object.Place().SetLocalPosition({0, _YOffset * static_cast<float>(place), 0});
+  object.SetActive(shown);
+  Renderer& look = *object.Get<Renderer>();
+  look.overrides.SetNumber("_Picture", StickerNumber(sprite));
+  look.overrides.SetNumber("_Transparency", 1);
+  return look;
+}
+
+void DiskSkillLabel::AddText(Renderer& picture, const std::string& text) {
+  if (text.empty()) return;
+  constexpr float size = 0.34f;
+  const Pose atFoot = {
+      .position = {0, -0.36f, -0.12f}, .rotation = Rotation::Euler(-90, 0, 0), .scale = {size, size, size}};
+  Renderer& letters = picture.Object().AddChild("Text", atFoot).Add<Renderer>();
+  letters.SetMesh(LetterMesh(text));
+  letters.SetMaterial(Material::Named("solid"));
+  letters.overrides.SetColor("_MidColor", Color::White);
+}
+
+void DiskSkillLabel::SetData(const std::vector<Entry>& entries) {
+  _spriteRenderers.clear();
+  const auto has = [&](RewardType kind) { return std::ranges::find(entries, kind, &Entry::kind) != entries.end(); };
+  const bool showsSymbol = has(RewardType::TOKEN) && has(RewardType::SYMBOL) &&
+                           Config<VortelMasterConfig>().IsSymbolEventEnabled &&
+                           SymbolCollectionEvent::Instance().IsUnlocked;
+  for (const Entry& entry : entries) {
+    int place = 0;
+    for (const InputData& input : entry.pictures) {
+      const bool shown = place == 0 && (!showsSymbol || &entry == &entries[1]);
+      Renderer& picture = AddPicture(input.sprite, place++, shown);
+      AddText(picture, input.text);
+      _spriteRenderers.push_back({entry.kind, picture});
+    }
+  }
+  for (const Entry& entry : entries) {
+    if (Runs(entry.kind)) AddReel(entry);
+  }
+}
+
+// All but the third.
+void DiskSkillLabel::AddReel(const Entry& entry) {
+  std::vector<std::string> sprites;
+  if (entry.kind == RewardType::SYMBOL) {
+    for (const InputData& input : entry.pictures) sprites.push_back(input.sprite);
+  } else {
+    sprites = entry.kind == RewardType::CASH ? _blurredCash : _blurredToken;
+  }
+  for (std::size_t i = 0; i < entry.pictures.size() && !sprites.empty(); ++i) {
+    if (i == 2) continue;
+    Renderer& picture = AddPicture(sprites[i % sprites.size()], static_cast<int>(i), false);
+    picture.overrides.SetNumber("_Blur", 1);
+    _fakeSprites.push_back({entry.kind, picture});
+  }
+}
+
+// ---- the reel ----
+
+void DiskSkillLabel::StartShuffle(RewardType kind, int finalIndex) {
+  if (Runs(kind)) StartRoutine(Shuffle(kind, finalIndex));
+}
+
+DiskSkillLabel::Pictures DiskSkillLabel::ReelOf(RewardType kind) const {
+  Pictures mine, others;
+  for (const Picture& picture : _fakeSprites) (picture.kind == kind ? mine : others).push_back(picture);
+  if (mine.size() < static_cast<std::size_t>(std::ranges::count(_spriteRenderers, kind, &Picture::kind)) &&
+      !others.empty()) {
+    mine.push_back(others[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(others.size())))]);
+  }
+  return mine;
+}
+
+Routine DiskSkillLabel::Shuffle(RewardType kind, int finalIndex) {
+  const Pictures mine = ReelOf(kind);
+  for (const Picture& picture : _spriteRenderers) Show(picture.look, false);
+  std::vector<Ref<Renderer>> order;
+  for (const Picture& picture : _fakeSprites) order.push_back(picture.look);
+  for (int i = static_cast<int>(order.size()) - 1; i > 0; --i) {
+    std::swap(order[static_cast<std::size_t>(i)], order[static_cast<std::size_t>(Random::Shared().Below(i + 1))]);
+  }
+  float place = 0;
+  for (const Ref<Renderer>& look : order) {
+    Show(look, true);
+    look->Place().SetLocalPosition({0, _YOffset * place++, 0});
+    SetFadeSprite(*look, look->Place().LocalPosition().y);
+  }
+  co_await Seconds(0.55f);
+
+  const bool four = order.size() == 4;
+  bool isReset = false;
+  for (float left = reelSeconds; left > 0;) {
+    const float step = ReelStep(left, four) * Clock::FrameTime() * 60;
+    left -= Clock::FrameTime();
+    for (const Ref<Renderer>& look : order) {
+      if (look) MoveSprite(look->Place(), step, four);
+    }
+    co_await NextFrame();
+    if (isReset || left >= (four ? 0.35f : 0.5f)) continue;
+    isReset = true;  // it is slow enough for the real pictures
+    for (const Ref<Renderer>& look : order) Show(look, false);
+    int index = 0;
+    for (const Picture& picture : mine) {
+      const Picture* const real = PictureAt(_spriteRenderers, kind, index++);
+      if (!real || !picture.look) continue;
+      picture.look->overrides.SetNumber("_Picture", real->look->overrides.Number("_Picture"));
+      picture.look->overrides.SetNumber("_Blur", 0);
+      Show(picture.look, true);
+    }
+  }
+  SetSprite(finalIndex, kind);
+}
+
+void DiskSkillLabel::MoveSprite(Transform& picture, float step, bool four) const {
+  const float end = four ? 2 : 1.5f;
+  float height = picture.LocalPosition().y - _YOffset * step;
+  if (height < -end) height = end;
+  picture.SetLocalPosition({0, height, 0});
+  SetFadeSprite(*picture.Get<Renderer>(), height);
+}
+
+void DiskSkillLabel::SetFadeSprite(Renderer& picture, float height) const {
+  picture.overrides.SetNumber("_Transparency", 1 - std::min(1.0f, std::abs(height)));
+}
+
+void DiskSkillLabel::SetSprite(int finalIndex, RewardType kind) {
+  constexpr float above = 1.8f, seconds = 0.25f;
+  for (const Picture& picture : _fakeSprites) Show(picture.look, false);
+  for (const Picture& picture : _spriteRenderers) Show(picture.look, false);
+  const Picture* const result = finalIndex < 0 ? nullptr : PictureAt(_spriteRenderers, kind, finalIndex);
+  if (!result || !result->look) return;
+  result->look->overrides.SetNumber("_Transparency", 1);
+  Show(result->look, true);
+  Transform& place = result->look->Place();
+  place.SetLocalPosition({0, above, 0});
+  place.MoveTo({}, seconds).Play(this);
+}
+
+}  // namespace game

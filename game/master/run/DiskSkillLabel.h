@@ -1,0 +1,51 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "game/Game.h"
+#include "game/master/data/Economy.h"
+
+namespace game {
+
+// The pictures on a slot of a reward disk: one for each amount that it may bring. For the player's reward they run past
+// as on a reel, until the right one stays.
+class DiskSkillLabel : public Component {
+ public:
+  using RewardType = DiskLuckReward::RewardType;
+  struct InputData {
+    std::string text, sprite;
+  };
+  struct Entry {
+    RewardType kind = RewardType::CASH;
+    std::vector<InputData> pictures;
+  };
+
+  Template _spriteRenderer;  // a renderer that shows a sticker
+  Ref<Transform> _spriteContainer;
+  std::vector<std::string> _blurredCash, _blurredToken;  // what runs past among them
+  float _YOffset = 1;                                    // from one picture to the next
+
+  void SetData(const std::vector<Entry>& entries);
+  void StartShuffle(RewardType kind, int finalIndex);  // cash, tokens and symbols only; others stay as they are
+
+ private:
+  struct Picture {
+    RewardType kind;
+    Ref<Renderer> look;
+  };
+  using Pictures = std::vector<Picture>;
+
+  Renderer& AddPicture(const std::string& sprite, int place, bool shown);
+  void AddText(Renderer& picture, const std::string& text);
+  void AddReel(const Entry& entry);
+  Routine Shuffle(RewardType kind, int finalIndex);
+  Pictures ReelOf(RewardType kind) const;
+  void MoveSprite(Transform& picture, float step, bool four) const;
+  void SetFadeSprite(Renderer& picture, float height) const;
+  void SetSprite(int finalIndex, RewardType kind);
+
+  Pictures _spriteRenderers, _fakeSprites;  // the pictures, and the blurred ones of the reel
+};
+
+}  // namespace game

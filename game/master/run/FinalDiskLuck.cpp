@@ -1,0 +1,234 @@
+#include "game/master/run/FinalDiskLuck.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/physics/Collider.h"
+#include "engine/platform/Clock.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "game/config/MetaConfigs.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+#include "game/master/run/DiskSkillLabel.h"
+
+namespace game {
+using RewardType = DiskLuckReward::RewardType;
+
+namespace {
+constexpr float firstSlot = 86.4f;  // degrees from +X toward +Z
+constexpr float labelRadius = 8.2f;
+constexpr float degree = std::numbers::pi_v<float> / 180;
+constexpr int mostDraws = 20;
+
+bool IsSymbolEventOn() { return Config<VortelMasterConfig>().IsSymbolEventEnabled; }
+
+std::vector<DiskSkillLabel::InputData> PicturesOf(const std::vector<std::string>& sprites) {
+  std::vector<DiskSkillLabel::InputData> pictures;
+  for (const std::string& sprite : sprites) pictures.push_back({"", sprite});
+  return pictures;
+}
+
+// For little, some and much.
+DiskSkillLabel::Entry SymbolEntry() {
+  const std::string icon = "icons/" + SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().iconAsString;
+  return {RewardType::SYMBOL, PicturesOf({icon, icon + "2", icon + "3"})};
+}
+
+int IndexInPayTable(const std::vector<PayTableItem>& table, int amount, int& count) {
+  int index = -1;
+  count = 0;
+  for (const PayTableItem& item : table) {
+    if (item.percent <= 0) continue;
+    if (index < 0 && item.amount == amount) index = count;
+    ++count;
+  }
+  return index;
+}
+}  // namespace
+
+float FinalDiskLuck::AngleOfSlot(int slot) { return -(firstSlot + slotAngle * static_cast<float>(slot)); }
+
+// ---- its slots ----
+
+void FinalDiskLuck::OnStart() {
+  const Vec3 ahead = Place().LocalRotation() * Vec3::Forward;
+  angle = angleBefore = std::atan2(ahead.x, ahead.z) / degree;
+  const std::size_t count = std::min(_diskItems.size(), _diskLuckItemDataList.size());
+  for (std::size_t slot = 0; slot < count; ++slot) {
+    if (const Ref<Renderer> look = _diskItems[slot]->Get<Renderer>()) {
+      for (const char* part : {"_SpecColor", "_ColorMain", "_MidColor"}) {
+        look->overrides.SetColor(part, _diskLuckItemDataList[slot].color);
+      }
+    }
+    AddLabel(static_cast<int>(slot));
+  }
+}
+
+void FinalDiskLuck::AddLabel(int slot) {
+  const DiskLuckItemData& data = _diskLuckItemDataList[static_cast<std::size_t>(slot)];
+  const bool isFree = PlayerInfo::Instance().IsAutoplayEnabled;
+  const bool hasSymbols = IsSymbolEventOn() && SymbolCollectionEvent::Instance().IsUnlocked;
+  std::vector<DiskSkillLabel::Entry> entries;
+  if (data.rewardType != RewardType::TOKEN || !isFree) {
+    entries.push_back({data.rewardType, PicturesOf(data.sprites)});
+  } else if (!hasSymbols) {  // nobody needs tokens
+    const auto cash = std::ranges::find(_diskLuckItemDataList, RewardType::CASH, &DiskLuckItemData::rewardType);
+    const bool found = cash != _diskLuckItemDataList.end() && !cash->sprites.empty();
+    entries.push_back({RewardType::TOKEN, PicturesOf(found ? std::vector{cash->sprites.front()} : data.sprites)});
+  }
+  if (data.rewardType == RewardType::TOKEN && hasSymbols) entries.push_back(SymbolEntry());
+
+  GameObject& object = _diskLabelPrefab.Copy(Place());
+  const float at = -AngleOfSlot(slot) * degree;
+  const Vec3 position = {labelRadius * std::cos(at), object.Place().LocalPosition().y, labelRadius * std::sin(at)};
+  object.Place().SetLocalPosition(position);
+  object.Place().SetLocalRotation(Rotation::Euler(90, 0, std::atan2(position.x, -position.z) / degree));
+  object.Place().SetParent(_diskItems[static_cast<std::size_t>(slot)]->Place(), Transform::Keep::World);
+  const Ref<DiskSkillLabel> label = object.Get<DiskSkillLabel>();
+  label->SetData(entries);
+  labels.push_back(label);
+}
+
+// ---- turning ----
+
+float FinalDiskLuck::WorldAngle() const {
+  const Ref<Transform> tower = Place().Parent();
+  const Vec3 ahead = (tower ? tower->Rotation() : Rotation()) * Vec3::Forward;
+  const float sum = std::fmod(angle + std::atan2(ahead.x, ahead.z) / degree, 360.0f);
+  return sum < 0 ? sum + 360 : sum;
+}
+
+void FinalDiskLuck::OnPhysicsStep() {
+  angleBefore = angle;
+  if (IsStopped) return;
+  const int sector = std::min(static_cast<int>(WorldAngle() / slotAngle), slotCount - 1);
+  _currentRotationSpeed += (_targetRotationSpeed - _currentRotationSpeed) * _rotationSpeed;
+  constexpr float slowest = 0.7f;
+  if (_currentRotationSpeed < slowest) {
+    IsStopped = true;
+    StartRoutine(Report(sector));
+    return;
+  }
+  angle += _currentRotationSpeed;
+  if (!IsStopping) return;
+  if (IsSkipFirstMatch && sector != _targetIndex) IsSkipFirstMatch = false;
+  if (IsSkipFirstMatch || sector != _targetIndex) return;
+  IsStopping = false;
+  _rotationSpeed = 0.065f;
+  _targetRotationSpeed = 0.001f;
+}
+
+// Between two steps it is shown on its way.
+void FinalDiskLuck::OnLateFrame() {
+  const auto share = static_cast<float>((Clock::GameTime() - Clock::StepStart()) / Clock::StepTime);
+  Place().SetLocalRotation(Rotation::Yaw(Mix(angleBefore, angle, share)));
+}
+
+// ---- the reward ----
+
+std::pair<DiskLuckReward, int> FinalDiskLuck::GetRewardItem() const {
+  const PlayerInfo& player = PlayerInfo::Instance();
+  return Economy::Current().GetDiskLuckReward(player.currentTowerLevel, player.fixedRewardCount,
+                                              player.successfulPlayCount);
+}
+
+int FinalDiskLuck::SlotOf(RewardType kind) const {
+  const RewardType shown = kind == RewardType::STEAL    ? RewardType::ATTACK
+                           : kind == RewardType::SYMBOL ? RewardType::TOKEN
+                                                        : kind;
+  const auto slot = std::ranges::find(_diskLuckItemDataList, shown, &DiskLuckItemData::rewardType);
+  return slot == _diskLuckItemDataList.end() ? 0 : static_cast<int>(slot - _diskLuckItemDataList.begin());
+}
+
+DiskLuckReward FinalDiskLuck::SetTargetIndex() {
+  auto [reward, baseAmount] = GetRewardItem();
+  const bool isLocked = IsSymbolEventOn() && !SymbolCollectionEvent::Instance().IsUnlocked;
+  for (int draws = 1; isLocked && reward.rewardType == RewardType::SYMBOL; ++draws) {
+    if (draws == mostDraws) {  // the economy knows nothing else
+      reward = {.amount = 100, .rewardType = RewardType::CASH};
+      baseAmount = 0;
+      break;
+    }
+    std::tie(reward, baseAmount) = GetRewardItem();
+  }
+  _rewardItem = reward;
+  const int slot = SlotOf(reward.rewardType);
+  _targetIndex = (slot + 2) % slotCount;
+  StartRoutine(BeginStop());
+  if (static_cast<std::size_t>(slot) < labels.size()) {
+    labels[static_cast<std::size_t>(slot)]->StartShuffle(reward.rewardType,
+                                                         GetFinalShuffleSprite(reward.rewardType, baseAmount));
+  }
+  return reward;
+}
+
+Routine FinalDiskLuck::BeginStop() {
+  co_await Seconds(0.1f);
+  IsStopping = true;
+}
+
+Routine FinalDiskLuck::Report(int sector) {
+  co_await Seconds(1);
+  const auto slot = static_cast<std::size_t>((sector + slotCount - 1) % slotCount);
+  const RewardType kind =
+      slot < _diskLuckItemDataList.size() ? _diskLuckItemDataList[slot].rewardType : _rewardItem.rewardType;
+  if (const auto tell = std::exchange(OnStop, nullptr)) tell(_rewardItem, kind);
+}
+
+int FinalDiskLuck::GetFinalShuffleSprite(RewardType kind, int baseAmount) const {
+  const Economy& economy = Economy::Current();
+  int count = 0;
+  if (kind == RewardType::SYMBOL) return IndexInPayTable(economy.symbolPayTable, baseAmount, count);
+  if (kind != RewardType::TOKEN && kind != RewardType::CASH) return 0;
+  const int index =
+      IndexInPayTable(kind == RewardType::TOKEN ? economy.tokenPayTable : economy.cashPayTable, baseAmount, count);
+  if (index == 0) return 0;
+  return index == count - 1 && count > 3 ? 2 : 1;
+}
+
+// ---- contacts ----
+
+Ref<GameObject> FinalDiskLuck::TouchedSlot(const Contact& contact) const {
+  for (Ref<Transform> at = contact.other ? Ref<Transform>(contact.other->Place()) : nullptr; at; at = at->Parent()) {
+    const auto slot = std::ranges::find(_diskItems, Ref<GameObject>(at->Object()));
+    if (slot != _diskItems.end()) return *slot;
+  }
+  return nullptr;
+}
+
+void FinalDiskLuck::OnHitCollision(const Contact& contact) {
+  if (IsStopTriggered || !TouchedSlot(contact)) return;
+  IsStopTriggered = true;
+  SetTargetIndex();
+}
+
+void FinalDiskLuck::OnBounced(const Contact& contact) {
+  const Ref<GameObject> slot = TouchedSlot(contact);
+  const Ref<Renderer> look = slot ? slot->Get<Renderer>() : nullptr;
+  if (!look) return;
+  const auto index = static_cast<std::size_t>(std::ranges::find(_diskItems, slot) - _diskItems.begin());
+  const Color color = index < _diskLuckItemDataList.size() ? _diskLuckItemDataList[index].color : Color::White;
+  const Color bright = Mix(color, Color::White, 0.6f);
+  const auto read = [](Renderer& renderer) { return renderer.overrides.Color("_MidColor"); };
+  const auto write = [](Renderer& renderer, Color now) {
+    for (const char* part : {"_SpecColor", "_ColorMain", "_MidColor"}) renderer.overrides.SetColor(part, now);
+  };
+  StopTweens(look);
+  write(*look, bright);
+  TweenTo(*look, read, write, color, 0.5f).Ease(Ease::InBack).Play(this);
+
+  constexpr float depth = 2, seconds = 0.6f;
+  Transform& place = slot->Place();
+  FinishTweens(Ref<Transform>(place));
+  const Vec3 rest = place.LocalPosition();
+  Sequence()
+      .Then(place.MoveTo(rest - Vec3::Up * depth, seconds / 2).Ease(Ease::OutQuad))
+      .Then(place.MoveTo(rest, seconds / 2).Ease(Ease::InQuad))
+      .Play(this);
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/master/data/Economy.h"
+
+namespace game {
+
+struct DiskLuckItemData {  // a slot of the wheel
+  DiskLuckReward::RewardType rewardType = DiskLuckReward::RewardType::CASH;
+  Color color;
+  std::vector<std::string> sprites;  // cash and tokens have one each for little, some and much
+  std::string name = {};
+};
+
+// The reward wheel at the end of a tower, of the second mode's or a level's. It turns all the time. When the ball
+// lands, the reward is drawn and the wheel comes to rest with it under the ball. Five slots of the same size.
+class FinalDiskLuck : public Component {
+ public:
+  using RewardType = DiskLuckReward::RewardType;
+  static constexpr int slotCount = 5;
+  static constexpr float slotAngle = 72;
+  static float AngleOfSlot(int slot);  // of its middle: from +X toward -Z
+
+  // ---- placed by the author ----
+  std::vector<DiskLuckItemData> _diskLuckItemDataList;
+  std::vector<Ref<GameObject>> _diskItems;  // the slots, each with a renderer
+  Template _diskLabelPrefab;                // a DiskSkillLabel
+
+  // Draws the reward and lets the wheel stop. Set OnStop after the call: it comes once, a second after the stop, with
+  // the reward and the kind of the slot under the ball; never when the wheel is destroyed before.
+  DiskLuckReward SetTargetIndex();
+  std::function<void(const DiskLuckReward&, RewardType)> OnStop;
+
+  void OnBounced(const Contact& contact);       // at each contact: the slot dips and shines
+  void OnHitCollision(const Contact& contact);  // the first contact with a slot stops the wheel
+  bool IsTurning() const { return !IsStopped; }
+
+  // The reward, and the amount of the pay table that it was made from.
+  std::pair<DiskLuckReward, int> GetRewardItem() const;
+  int GetFinalShuffleSprite(RewardType kind, int baseAmount) const;  // the picture that stands for it; -1 for none
+
+ private:
+  void OnStart() override;
+  void OnPhysicsStep() override;
+  void OnLateFrame() override;
+  void OnDestroyed() override { OnStop = nullptr; }
+
+  void AddLabel(int slot);
+  float WorldAngle() const;
+  int SlotOf(RewardType kind) const;
+  Ref<GameObject> TouchedSlot(const Contact& contact) const;
+  Routine BeginStop();
+  Routine Report(int sector);
+
+  std::vector<Ref<class DiskSkillLabel>> labels;
+  float angle = 0, angleBefore = 0;                             // now and a physics step ago
+  float _targetRotationSpeed = 25, _currentRotationSpeed = 15;  // degrees in each physics step
+  float _rotationSpeed = 0.015f;                                // share of the difference that each step closes
+  int _targetIndex = 0;                                         // braking begins in this fifth of the turn
+  DiskLuckReward _rewardItem;
+  bool IsStopTriggered = false, IsStopping = false, IsStopped = false;
+  bool IsSkipFirstMatch = true;  // it has to come to that fifth anew
+};
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#include "game/master/run/GameCamera.h"
+
+#include <algorithm>
+
+#include "base/Random.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "game/kits/PerlinNoise.h"
+#include "game/tower/BallVisualMotion.h"
+
+namespace game {
+namespace {
+constexpr float distance = -50, towerHeight = 35.4f;
+constexpr Vec3 towerTilt = {33, 0, 0};
+}  // namespace
+
+void GameCamera::OnStart() {
+  CacheTargetTransform();
+  SetCameraBaseRotation();
+}
+
+void GameCamera::SetTarget(GameObject& target) {
+  _target = target;
+  CacheTargetTransform();
+}
+
+// A ball is drawn between two physics steps: the camera follows what is seen.
+void GameCamera::CacheTargetTransform() {
+  _targetTransform = _target ? Ref<Transform>(_target->Place()) : nullptr;
+  const Ref<BallVisualMotion> seen = _target ? _target->Get<BallVisualMotion>() : nullptr;
+  if (seen && seen->visualRoot) _targetTransform = seen->visualRoot;
+}
+
+void GameCamera::SetCameraBaseRotation() {
+  _baseEuler = towerTilt;
+  Place().SetRotation(Rotation::Euler(_baseEuler.x, _baseEuler.y, _baseEuler.z));
+}
+
+void GameCamera::OnLateFrame() {
+  const float height = Place().Position().y - shownOffset.y;
+  const float wanted = _targetTransform ? std::min(_targetTransform->Position().y + _YOffset, height) : height;
+  shownOffset = _offsetVector;
+  Place().SetPosition(Vec3{_positionX, wanted, distance} + shownOffset);
+}
+
+void GameCamera::ResetPosition() { MoveTo({_positionX, towerHeight, distance}); }
+
+void GameCamera::MoveTo(Vec3 position) {
+  _positionX = position.x;
+  shownOffset = {};
+  Place().SetPosition(position);
+}
+
+void GameCamera::SetPositionX(float x, float seconds) {
+  const bool atBase = x == BaseX;
+  slide.Stop();
+  turn.Stop();
+  const auto move = [this](Transform&, Vec3 position) { MoveTo(position); };
+  slide = TweenTo(Place(), &Transform::Position, move, Vec3{x, atBase ? 0 : towerHeight, distance}, seconds).Play(this);
+  const Vec3 tilt = atBase ? Vec3{} : towerTilt;
+  turn = Place().TurnTo(Rotation::Euler(tilt.x, tilt.y, tilt.z), seconds).Play(this);
+}
+
+void GameCamera::Shake(float seconds, float frequency, float amplitudeFactor) {
+  shake.Stop();
+  shake = StartRoutine(Shaking(seconds, frequency, amplitudeFactor));
+}
+
+Routine GameCamera::Shaking(float seconds, float frequency, float amplitudeFactor) {
+  const float row = Random::Shared().Between(1.0f, 500.0f), strength = amplitudeFactor * amplitudeFactor;
+  for (float part = 0; part < 1;) {
+    part += Clock::FrameTime() / std::max(seconds, 0.001f);
+    const float fading = strength * std::max(1 - part, 0.0f);
+    _offsetVector.x = (PerlinNoise(part * frequency + 100, row) - 0.5f) * fading * 3;
+    _offsetVector.y = (PerlinNoise(part * frequency + 200, row) - 0.5f) * fading;
+    co_await NextFrame();
+  }
+  _offsetVector = {};
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/kits/Orders.h"
+
+namespace game {
+
+// The camera of the second mode. It looks down at the tower and follows the ball down, but never up. To its left lies
+// the shop, to its right the island of buildings, which it sees from the front.
+class GameCamera : public Component {
+ public:
+  static constexpr float ShopX = -90, TowerX = 0, BaseX = 90;
+
+  float _YOffset = 19.5f;  // above what it follows
+  Ref<GameObject> _target;
+
+  void SetTarget(GameObject& target);
+  void CacheTargetTransform();  // after the target was set by hand
+  void SetCameraBaseRotation();
+  void SetPositionX(float x, float seconds);  // slides to one of the three views
+  void ResetPosition();                       // to the top of the tower
+  float PositionX() const { return _positionX; }
+  void Shake(float seconds, float frequency, float amplitudeFactor);
+
+ private:
+  void OnStart() override;
+  void OnLateFrame() override;
+  int LateOrder() const override { return LateMove::Camera; }
+  void MoveTo(Vec3 position);
+  Routine Shaking(float seconds, float frequency, float amplitudeFactor);
+
+  Vec3 _offsetVector, shownOffset;  // of a shake: in this frame, and the part of the place that it is now
+  Ref<Transform> _targetTransform;
+  Vec3 _baseEuler;
+  float _positionX = TowerX;
+  Playback slide, turn;
+  RoutineHandle shake;
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+#include <array>
+
+#include "game/Game.h"
+
+namespace game {
+
+// Turns the second mode's tower under the finger. After a quick swipe it glides on for a moment.
+class InputControl : public Component {
+ public:
+  float _minSwipeDistX = 0.01f;  // share of the screen in one frame; slower moves do not glide on
+  float _rotateSpeed = 500;      // degrees for a drag over the whole screen
+  float _maxRotSpeed = 30;       // pixels in one frame that count
+  int direction = 1;
+  bool IsInputEnabled = true;
+
+  Rotation UpdateInput();  // of the tower; once in each frame
+  void Turn(float degrees) { _currentAngle += degrees; }
+  void UpdateCurrentAngle(float angle);  // turns it there in half a second
+
+ private:
+  void Drag();
+  void Remember(float step);
+
+  float _currentAngle = 0;
+  float _currentAngleSpeed = 0;          // degrees per second, after the finger has left
+  Vec2 _startPos;                        // of the finger in the last frame
+  std::array<float, 4> _speedHistory{};  // its latest steps in degrees
+  std::size_t steps = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "game/Game.h"
+#include "game/presentation/BallSquashStretch.h"
+#include "game/presentation/BallSquashStretchSettings.h"
+
+namespace engine {
+class Animator;
+class SphereCollider;
+class Trail;
+}  // namespace engine
+
+namespace game {
+class CollectibleItem;
+
+// The ball of the second mode. It bounces and shows how it feels; what a contact means is decided by whoever listens.
+class Player : public Component, private IBallSquashStretchContext {
+ public:
+  std::function<void(CollectibleItem&)> onCollectible;
+  std::function<void(const Contact&, float x, float z, Color splash)> onHitDisk;
+
+  // ---- placed by the author ----
+  Ref<Body> _rigidBody;
+  Ref<SphereCollider> foot;
+  Ref<Transform> _skinRoot;
+  Ref<engine::Animator> _anim;
+  Ref<Particles> _psSplash, _psShieldBreak, _extraSplash, _extraSplashDeath;
+  Ref<Particles> _psGlow, _psBurn, _psBurn1;  // their objects are awake while it glows, or falls fast
+  Ref<engine::Trail> _trail;
+  Ref<Material> _playerRef;                // what it wears: takes the colours of one of the following
+  std::vector<Ref<Material>> _playerMats;  // how it looks; the first one counts
+  Ref<Material> _playerRefSuper;           // how it glows
+  BallSquashStretchSettings squashStretch;
+
+  // ---- when it plays by itself ----
+  float _maxSpeed = 60;
+  float _startDrag = 1.7f, _finalDrag = 1.4f;  // air damping at the top and at the bottom of a chunk
+  void SetAutoPlay(bool val);
+  bool GetAutoPlay() const { return IsAutoPlay; }
+  void KeepAutoPlay();  // it breaks a disk on its way
+
+  void Pause();
+  void Play();
+  void ResetPosition();               // over the first disk
+  void SetDragValue(float progress);  // how far it has come in its chunk, 0 to 1
+
+  // What a contact does to it.
+  void OnNormalHit();
+  void OnGlowHit();
+  void OnDeath();
+
+  // Glowing, its next contact breaks the disk.
+  bool IsGlowing = false;
+  void GlowOn();
+  void GlowOff();
+  void SetFever(bool on);  // the fire behind it
+
+  void ShowColors();  // again after the looks have changed
+  Color GetSplashColor() const;
+  Transform& GetSkinRoot() const { return *_skinRoot; }
+
+ private:
+  void OnCreated() override;
+  void OnStart() override { ShowColors(); }
+  void OnFrame() override;
+  void OnLateFrame() override;
+  void OnPhysicsStep() override;
+  void OnContactBegin(const Contact& contact) override;
+  void OnTriggerEnter(Collider& collider) override;
+  void OnDisabled() override { squash->Reset(); }
+  void Bounce(const Ref<Particles>& splash);
+  void Spin();
+
+  const BallSquashStretchSettings& ballSquashStretch() const override { return squashStretch; }
+  Ref<Collider> bounceSphereCollider() const override;
+  Ref<Collider> bounceCapsuleCollider() const override { return nullptr; }
+  GameObject& gameObject() override { return Object(); }
+  Ref<Body> m_rigidbody() const override { return _rigidBody; }
+
+  std::unique_ptr<BallSquashStretch> squash;
+  Vec3 _rotDirection;                                       // of its spin
+  bool _setUpVelocity = false, _setUpVelocityDown = false;  // kicks that the end of the frame gives
+  bool IsAutoPlay = false;
+};
+
+}  // namespace game

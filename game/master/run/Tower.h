@@ -1,0 +1,27 @@
+#pragma once
+#include "game/Game.h"
+#include "game/master/run/ChunkGenerator.h"
+
+namespace game {
+
+// The tower of the second mode, as its run sees it. ChunkGenerator says what each operation does.
+class Tower : public Component {
+ public:
+  Ref<ChunkGenerator> chunkGenerator;
+
+  Ref<GameObject> GetLastDisk() const { return chunkGenerator->GetLastDisk(); }
+  void RemoveLastDisk() { chunkGenerator->AddDiskIndex(); }
+  void ResetPosition() { chunkGenerator->ResetPosition(); }
+  void ResetNextChunk() { chunkGenerator->ResetNextChunk(); }
+  void ResetCurrentChunk() { chunkGenerator->ResetCurrentChunk(); }
+  void Reset() { chunkGenerator->Reset(); }
+  float GetCurrentDiskDragValue() const { return chunkGenerator->GetCurrentDiskDragValue(); }
+  int GetDiskCount() const { return chunkGenerator->GetDiskCount(); }
+  void SetDecal(const Contact& contact, float x, float z, Color color, const SkinData* skin) {
+    chunkGenerator->SetDecal(contact, x, z, color, skin);
+  }
+  void RemoveCollectible(CollectibleItem& item) { chunkGenerator->RemoveCollectible(item); }
+  bool IsStay() const { return chunkGenerator->IsModeStay(); }
+};
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "game/master/run/TowerAutoPlayer.h"
+
+#include <algorithm>
+
+#include "engine/physics/Casts.h"
+#include "engine/platform/Autoplay.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/Transform.h"
+#include "game/master/run/InputControl.h"
+#include "game/master/run/Player.h"
+
+namespace game {
+namespace {
+constexpr float step = 3;         // degrees
+constexpr float widestLead = 30;  // into a gap
+}  // namespace
+
+void TowerAutoPlayer::OnCreated() {
+  Autoplay::FindWay = [] {
+    Autoplay::Way way;
+    const Ref<TowerAutoPlayer> player = First<TowerAutoPlayer>();
+    if (!player) return way;
+    way.degrees = -player->DegreesToGap();
+    way.degreesPerScreen = player->Get<InputControl>()->_rotateSpeed;
+    return way;
+  };
+}
+
+void TowerAutoPlayer::OnFrame() {
+  constexpr float speed = 720;  // degrees a second
+  if (!Autoplay::isOn) return;
+  const float most = speed * Clock::FrameTime();
+  Get<InputControl>()->Turn(std::clamp(DegreesToGap(), -most, most));
+}
+
+// Whether there is a disk where the ball would be if the tower had turned so far.
+bool TowerAutoPlayer::HitsDisk(float degrees) const {
+  constexpr float radius = 1, reach = 11;
+  const Ref<Player> ball = First<Player>();
+  if (!ball) return false;
+  const Vec3 at = Rotation::Yaw(-degrees) * ball->Place().Position();
+  return static_cast<bool>(CastSphere(at, radius, -Vec3::Up, reach, Layer::Platform));
+}
+
+float TowerAutoPlayer::DegreesToGap() const {
+  if (!HitsDisk(0)) return 0;
+  for (float way = step; way <= 180; way += step) {
+    for (const float side : {1.0f, -1.0f}) {
+      if (HitsDisk(side * way)) continue;
+      float width = 0;
+      while (width < widestLead && !HitsDisk(side * (way + width))) width += step;
+      return side * (way + width / 2);
+    }
+  }
+  return 0;
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+class Player;
+struct ColorSchemeAsset;
+
+// Gives the second mode's tower, its sky and its ball the colours of the player's island.
+class TowerColours : public Component {
+ public:
+  std::vector<const ColorSchemeAsset*> themes;  // of the levels; an island names one of them
+  Ref<Material> sky, trunk, disk, ball;
+  Ref<Player> player;  // wears the ball's
+
+  void Show(const std::string& theme);
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void ShowIsland();
+};
+
+}  // namespace game

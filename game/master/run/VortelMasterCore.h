@@ -1,0 +1,118 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/Game.h"
+#include "game/kits/Orders.h"
+#include "game/master/data/Analytics.h"
+#include "game/master/data/Economy.h"
+
+namespace game {
+class ChunkSetting;
+class CollectibleItem;
+class FinalDiskLuck;
+class FinalDiskSkill;
+class GameCamera;
+class GSEvents;
+class InputControl;
+class Player;
+class PlayerInfo;
+class Tower;
+struct DiskSkillItemData;
+
+// A round of the second mode: the ball falls through the disks of a chunk and lands on its rewards. It decides what a
+// contact means, pays what was won and reports the round. VortelMaster says when it begins and what comes after it.
+class VortelMasterCore : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<InputControl> _inputControl;
+  Ref<Player> _player;
+  Ref<Tower> _tower;
+  Ref<GameCamera> _camera;
+  Ref<Material> mcMat;      // the ball's
+  Ref<Material> brokenMat;  // of disks that it smashes
+  float ballRadius = 1.7f;  // as drawn
+
+  // ---- a round ----
+  void Play();           // the caller has taken the energy for it
+  void Pause(bool val);  // while something else is in view
+  void Resume();
+  void ProcessFinish();        // what was won is paid: on to the next one
+  void ProcessFinishSymbol();  // the same, after the player was shown his symbols
+  void OnAttackDone(int lastAttackRewards);
+  void OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied);  // without and with the bet
+  void ResetLost();                                                        // the screen is covered after a lost round
+  void ResetLostAfterIS();                                                 // and can be shown again, after the advert
+  void ToggleAutoPlay(bool val);
+
+  // ---- the view ----
+  void Reset();          // a new tower
+  void ResetPosition();  // to its top
+  void SetPositionX(float x, float time);
+  void SetCameraTarget();  // the ball, after something else was
+  void SetBetterSkin(int id);
+
+  bool IsRunning() const { return IsGameStarted; }
+
+ private:
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+  int LateOrder() const override { return LateMove::AfterCamera; }
+  void Light();
+
+  // The disks on the ball's way.
+  void OnDiskPassed();
+  void Break(GameObject& disk, bool smashed);
+  void ForceDiskDestroy();
+  void UpdateDamping();
+
+  // What it touches.
+  void OnHitDisk(const Contact& contact, float x, float z, Color color);
+  void OnHitStart();
+  void OnHitFinish(const Contact& contact);
+  void OnCollectible(CollectibleItem& item);
+  void OnPlayerDeath();
+  void PlayerNormalHit();
+
+  // What it wins. True: something else closes the round.
+  void OnLuckDiskStop(const DiskLuckReward& reward);
+  bool OnHitDiskLuckItem(const DiskLuckReward& reward);
+  bool OnHitDiskSkillItem(const DiskSkillItemData& item);
+  void PayEnergy(int amount, const std::string& place, TransactionPlacementID placement);
+  void PayShields(int amount, const std::string& place);
+  void CollectSymbol(int amount);
+
+  // The end.
+  void CloseRound(bool eventChanged);
+  void ToNextTop();
+  void ShowPlayPanel();
+  void StartAutoPlay();
+  bool CanAutoPlay() const;
+  void Freeze();
+  RoundResult Result(bool won) const;
+
+  void Send(const char* channel, const char* action, const std::string& parameter = "");
+  void PlaySound(const std::string& sound) { Send("SOUND", "PLAY_SFX", sound); }
+  void FlyIn(const std::string& kind, int amount, const std::string& place);
+
+  GSEvents* _events = nullptr;
+  PlayerInfo* _playerInfo = nullptr;
+  const ChunkSetting* _chunkSetting = nullptr;
+  Ref<GameObject> m_CurrentMeshSkin;
+
+  int _diskPassedCounter = 0;        // since the ball touched one
+  int _diskForceDestroyCounter = 0;  // smashed since the last rewards
+  bool IsFeverSoundPlayed = false;
+  bool IsInputBlocked = false;
+  bool IsGameFinishing = false;  // it lies on the rewards
+  bool IsGameStarted = false;
+  bool IsGameAutoPlayed = false;
+  RoundResult round;  // what it has brought so far
+
+  float _lastAppliedDragValue = -1;
+  bool _lastAppliedAutoPlayState = false;
+  float lightHeight = 0, fever = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#include "game/master/run/WheelLights.h"
+
+#include "engine/platform/Clock.h"
+#include "engine/render/Renderer.h"
+#include "game/master/run/FinalDiskLuck.h"
+
+namespace game {
+
+void WheelLights::Show() {
+  const Color colors[] = {Color::White, Color::Hex("FF5D7E")};
+  for (std::size_t i = 0; i < bulbs.size(); ++i) {
+    const Color color = colors[(i + white) % bulbs.size()];
+    bulbs[i]->overrides.SetColor("_MidColor", color);
+    bulbs[i]->overrides.SetColor("_ColorMain", Mix(color, Color::Hex("7466D6"), 0.3f));
+  }
+}
+
+void WheelLights::OnFrame() {
+  constexpr float pause = 0.12f;
+  if (!wheel || !wheel->IsTurning()) return;
+  seconds += Clock::FrameTime();
+  if (seconds < pause) return;
+  seconds = 0;
+  white = 1 - white;
+  Show();
+}
+
+}  // namespace game

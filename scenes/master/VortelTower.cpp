@@ -1,0 +1,21 @@
+// The scene of the second mode: the tower in the middle, the shop on its left, the island on its right.
+#include "scenes/master/VortelTower.h"
+
+#include "base/Routine.h"
+#include "engine/scene/Scene.h"
+#include "scenes/master/run/Run.h"
+
+namespace scenes {
+using namespace engine;
+
+static base::Routine BuildVortelTower(Scene& scene) {
+  AddRun(scene);
+  co_await Breathe();
+}
+
+void AddMasterMode(Scenes& list, Templates& templates) {
+  AddRunTemplates(templates);
+  list.Add("VortelTower", BuildVortelTower);
+}
+
+}  // namespace scenes

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace engine {
+class Scenes;
+class Templates;
+}  // namespace engine
+
+namespace scenes {
+
+void AddMasterMode(engine::Scenes& list, engine::Templates& templates);  // "VortelTower" and what it is made of
+
+}  // namespace scenes

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace engine {
+class Templates;
+}
+
+namespace scenes {
+
+void AddRewardDisks(engine::Templates& list);  // "Luck disk", the wheel, and "Skill disk"
+
+}  // namespace scenes

@@ -1,0 +1,185 @@
+#include "scenes/master/run/Run.h"
+
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "game/master/run/CollectibleItem.h"
+#include "game/master/run/GameCamera.h"
+#include "game/master/run/InputControl.h"
+#include "game/master/run/Player.h"
+#include "game/master/run/Tower.h"
+#include "game/master/run/TowerAutoPlayer.h"
+#include "game/master/run/TowerColours.h"
+#include "game/master/run/VortelMasterCore.h"
+#include "game/tower/RingDebris.h"
+#include "game/tower/Tags.h"
+#include "scenes/ball/BallLooks.h"
+#include "scenes/gameplay/Ball.h"
+#include "scenes/gameplay/Colours.h"
+#include "scenes/gameplay/GameplayScene.h"
+#include "scenes/master/run/Disks.h"
+#include "scenes/master/run/RewardDisks.h"
+#include "scenes/master/run/Stickers.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+// Colours of their own, apart from those of the levels.
+Material& SkyMaterial() {
+  static Material& material = Material::Named("sky").Copy("tower sky");
+  return material;
+}
+Material& TrunkMaterial() {
+  static Material& material = Material::Named("trunk").Copy("tower trunk");
+  return material;
+}
+Material& BallMaterial() {
+  static Material& material = Material::Named("ball").Copy("tower ball");
+  return material;
+}
+Material& BallColours() {
+  static Material& material = Material::Named("ball").Copy("tower ball's colours");
+  return material;
+}
+Material& BrokenMaterial() {
+  static Material& material = Material::Named("ring").Copy("broken disk");
+  return material;
+}
+
+Player& AddPlayer(Scene& scene) {
+  GameObject& object = scene.AddObject("Ball", {.position = {0.3688307f, 25, -8.6f}});
+  object.SetTag(tags::Player);
+  Body& body = object.Add<Body>();
+  body.SetMovesSideways(false);
+  SphereCollider& foot = object.AddChild("Foot", {.position = {0, footRadius - ballRadius, 0}}).Add<SphereCollider>();
+  foot.SetRadius(footRadius);
+  const BallLook look = AddBallLook(object);
+  look.flame->Object().SetActive(false);
+
+  Player& ball = object.Add<Player>();
+  ball._rigidBody = body;
+  ball.foot = foot;
+  ball._skinRoot = look.skin;
+  ball._anim = look.body;
+  ball._psSplash = look.drops;
+  ball._psShieldBreak = look.shieldBreak;
+  ball._extraSplash = look.smash;
+  ball._extraSplashDeath = look.death;
+  ball._psGlow = look.flame;
+  ball._psBurn = look.embers;
+  ball._psBurn1 = look.smoke;
+  ball._trail = look.trail;
+  ball.squashStretch.root = look.squash;
+  ball._playerRef = BallMaterial();
+  ball._playerMats = {BallColours()};
+  ball._playerRefSuper = FeverColours();
+  return ball;
+}
+
+Tower& AddTower(Scene& scene) {
+  GameObject& object = scene.AddObject("Tower");
+  Tower& tower = object.Add<Tower>();
+  Renderer& trunk = object.AddChild("Trunk", {.scale = {4.95f, 1800, 4.95f}}).Add<Renderer>();
+  trunk.SetMesh(Mesh::Named("cylinder"));
+  trunk.SetMaterial(TrunkMaterial());
+
+  ChunkGenerator& disks = object.AddChild("Disks").Add<ChunkGenerator>();
+  disks.pools = DiskPools();
+  disks._obstacleMaterial = ObstacleMaterial();
+  disks._diskBreakMaterial = BrokenMaterial();
+  disks._collectibleContainer = object.AddChild("Collectibles").Place();
+  disks._collectiblePrefabs = {Template::Named("Tower coin"), Template::Named("Tower energy"),
+                               Template::Named("Tower token")};
+  disks._innerRadius = disks._outerRadius = 8.6f;  // where the ball falls
+  disks._decalPrefab = Template::Named("Splat");
+  tower.chunkGenerator = disks;
+  return tower;
+}
+
+GameCamera& AddCamera(Scene& scene, Player& ball) {
+  GameObject& object =
+      scene.AddObject("Main Camera", {.position = {0, 35.4f, -50}, .rotation = Rotation::Euler(33, 0, 0)});
+  object.Add<Camera>().SetFieldOfView(58);
+  object.AddChild("Sky").Add<Renderer>().SetMaterial(SkyMaterial());
+  AddDrift(object, "Motes", "dot", 0.7f);
+  GameCamera& camera = object.Add<GameCamera>();
+  camera._target = ball.Object();
+  return camera;
+}
+
+void AddColours(GameObject& object, Player& ball) {
+  TowerColours& colours = object.Add<TowerColours>();
+  colours.themes = Themes();
+  colours.sky = SkyMaterial();
+  colours.trunk = TrunkMaterial();
+  colours.disk = DiskMaterial();
+  colours.ball = BallColours();
+  colours.player = ball;
+}
+
+// ---- what lies in the tower ----
+
+class FacesCamera : public Component {
+  void OnLateFrame() override {
+    if (const Ref<Camera> camera = Camera::Main()) Place().SetRotation(camera->Place().Rotation());
+  }
+  int LateOrder() const override { return LateMove::AfterCamera; }
+};
+
+void AddCollectible(Templates& list, const char* name, CollectibleItem::CollectibleType type, const char* picture) {
+  list.Add(name, [type, picture](GameObject& object) {  // three times as large in the tower
+    object.SetTag("Collectible");
+    object.SetLayer(Layer::Collectable);
+    object.Add<CollectibleItem>().collectibleType = type;
+    SphereCollider& reach = object.Add<SphereCollider>();
+    reach.SetRadius(0.8f);
+    reach.SetTrigger(true);
+    constexpr float size = 1.4f;
+    GameObject& sticker = object.AddChild("Picture", {.scale = {size, size, size}});
+    AddSticker(sticker, picture);
+    sticker.Add<FacesCamera>();
+  });
+}
+}  // namespace
+
+VortelMasterCore& AddRun(Scene& scene) {
+  scene.AddObject("Sun", {.rotation = Rotation::Euler(53, 40, 0)}).Add<Light>().SetColor(Color::Hex("FFF8F0"));
+  scene.AddObject("Debris").Add<RingDebris>();
+  Player& ball = AddPlayer(scene);
+  GameObject& object = scene.AddObject("Run");
+  VortelMasterCore& run = object.Add<VortelMasterCore>();
+  run._player = ball;
+  run._tower = AddTower(scene);
+  run._camera = AddCamera(scene, ball);
+  run.mcMat = BallMaterial();
+  run.brokenMat = BrokenMaterial();
+  run.ballRadius = ballRadius;
+  InputControl& input = object.Add<InputControl>();
+  input._rotateSpeed = 360;    // as in the levels
+  input._maxRotSpeed = 10000;  // the tower keeps up with every finger
+  run._inputControl = input;
+  object.Add<TowerAutoPlayer>();
+  AddColours(object, ball);
+  return run;
+}
+
+void AddRunTemplates(Templates& list) {
+  using enum CollectibleItem::CollectibleType;
+  AddDiskTemplates(list);
+  AddRewardDisks(list);
+  AddCollectible(list, "Tower coin", COIN, "icons/coin");
+  AddCollectible(list, "Tower energy", ENERGY, "icons/high-voltage");
+  AddCollectible(list, "Tower token", TOKEN, "icons/admission-tickets");
+}
+
+}  // namespace scenes

@@ -1,0 +1,141 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "base/MainThread.h"
+#include "base/Random.h"
+#include "engine/Loop.h"
+#include "engine/physics/Body.h"
+#include "engine/platform/Autoplay.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/master/bus/GSEventHandler.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+#include "game/master/run/Player.h"
+#include "game/master/run/Tower.h"
+#include "game/master/run/VortelMasterCore.h"
+#include "game/meta/rewards/SkinDatabase.h"
+#include "scenes/Authored.h"
+#include "scenes/ball/BallSkins.h"
+#include "scenes/master/run/Run.h"
+
+namespace game {
+inline constexpr double frame = 1.0 / 60;
+
+// Stands in for the controller and the panels of the second mode: answers the run's commands as they do, at once.
+class Rounds : public GSEventHandler {
+ public:
+  Ref<VortelMasterCore> run;
+  std::vector<std::string> sent;  // "CORE MODE lobby"
+  std::string mode;
+
+  Rounds() { channels = {"CORE", "SYSTEM", "UI", "SOUND", "TUTORIAL"}; }
+
+  int Count(const std::string& command) const { return static_cast<int>(std::ranges::count(sent, command)); }
+
+ private:
+  void OnCreated() override {
+    _events->Sent.Add(this, [this](const std::string& channel, const std::string& action, const std::string& text) {
+      sent.push_back(channel + " " + action + " " + text);
+    });
+  }
+
+  void OnEventRaised(const std::string& action, const std::string& parameter) override {
+    const std::vector<std::string> fields = GSEvents::Fields(parameter);
+    PlayerInfo& player = PlayerInfo::Instance();
+    if (action == "PLAY") {
+      if (player.ConsumeEnergy(player.betMultiplier.GetMultiplier())) run->Play();
+    } else if (action == "MODE") {
+      SetMode(fields[0]);
+    } else if (action == "TOGGLE_AUTOPLAY") {
+      run->ToggleAutoPlay(fields[0] == "true");
+    } else if (action == "RESET_LOST") {
+      run->ResetLost();
+    } else if (action == "AFTER_ISAD") {
+      fields[0] == "CORE_FAIL" ? run->ResetLostAfterIS() : run->ProcessFinish();
+    } else if (action == "AD_IS") {
+      _events->TriggerEvent(fields[1], fields[2], fields[3] + "|false");
+    } else if (action == "FADE" && fields.size() > 2) {
+      _events->TriggerEvent(fields[1], fields[2]);
+    } else if (action == "ADD") {
+      Add(fields[0], std::stoi(fields[1]));
+    }
+  }
+
+  void SetMode(const std::string& wanted) {
+    mode = wanted;
+    if (wanted == "lobby") run->Pause(false);
+    if (wanted == "ingame_resume_symbol_collect") {
+      run->Pause(false);
+      run->ProcessFinishSymbol();
+    }
+    if (wanted != "attack" && wanted != "steal") return;
+    CallAfter(this, Seconds(0.5), [this, wanted] {
+      run->Pause(false);
+      wanted == "attack" ? run->OnAttackDone(300) : run->OnStealDone(100, 200);
+    });
+  }
+
+  static void Add(const std::string& kind, int amount) {
+    PlayerInfo& player = PlayerInfo::Instance();
+    Resource& resource = kind == "CASH"     ? player.cashResource
+                         : kind == "ENERGY" ? player.energyResource
+                         : kind == "TOKEN"  ? player.tokenResource
+                                            : player.shieldResource;
+    resource.Add(amount);
+  }
+};
+
+// The tower scene with a player who has had all lessons.
+class RoundTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    static const bool once = (scenes::AddAll(), true);
+    EXPECT_TRUE(once);
+  }
+
+  RoundTest() {
+    MainThread::Adopt();
+    Files::SetPlayerFolder(testing::TempDir() + "rounds");
+    Preferences::DeleteAll();
+    Random::Shared() = Random(1);
+    PlayerInfo& player = PlayerInfo::Instance();
+    player.ResetAllData();
+    player.attackTutorial = player.stealTutorial = "DONE";
+    player.autoPlayTutorial = "autoPlay";
+    player.energyResource.Add(1000, true);
+    GameObject& services = Scenes::Active().AddObject("Services");
+    services.Add<SkinDatabase>().loadAssets = scenes::LoadSkins;
+    services.KeepBetweenScenes();
+    Scenes::Load("VortelTower");
+    while (!First<VortelMasterCore>()) Loop::RunFrame(frame);
+    GameObject& object = Scenes::Active().AddObject("Rounds");
+    object.SetActive(false);
+    rounds = object.Add<Rounds>();
+    rounds->run = First<VortelMasterCore>();
+    object.SetActive(true);
+    rounds->run->Reset();
+  }
+  ~RoundTest() override {
+    Autoplay::isOn = false;
+    Loop::Quit();
+  }
+
+  static void Run(double seconds) {
+    for (double time = 0; time < seconds; time += frame) Loop::RunFrame(frame);
+  }
+  template <class Condition>
+  static bool RunUntil(double atMost, Condition condition) {
+    for (double time = 0; time < atMost && !condition(); time += frame) Loop::RunFrame(frame);
+    return condition();
+  }
+  void Play() { GSEvents::Tower().TriggerEvent("CORE", "PLAY"); }
+
+  Ref<Rounds> rounds;
+};
+
+}  // namespace game

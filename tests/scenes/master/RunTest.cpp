@@ -1,0 +1,126 @@
+// Rounds of the second mode in its own scene, with a stand-in for the controller.
+#include "Rounds.h"
+#include "engine/physics/Casts.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Renderer.h"
+#include "game/master/run/CollectibleItem.h"
+#include "game/master/run/Disk.h"
+#include "game/master/run/FinalDiskLuck.h"
+#include "game/tower/Tags.h"
+
+namespace game {
+namespace {
+Player& Ball() { return *First<Player>(); }
+Tower& Disks() { return *First<Tower>(); }
+float Height() { return Ball().Place().Position().y; }
+float HeightOfNextDisk() { return Disks().GetLastDisk()->Place().Position().y; }
+
+struct RunTest : RoundTest {
+  bool PlayToTheWheel() {
+    Play();
+    Autoplay::isOn = true;
+    const bool lands = RunUntil(60, [&] { return !rounds->run->IsRunning(); });
+    Autoplay::isOn = false;
+    return lands;
+  }
+  void Win(DiskLuckReward::RewardType kind, int amount) {
+    PlayerInfo::Instance().currentTowerLevel = 0;
+    PlayerInfo::Instance().fixedRewardCount = 0;
+    Economy::Current().fixedDiskLuckReward = {{.amount = amount, .rewardType = kind}};
+    EXPECT_TRUE(PlayToTheWheel());
+    EXPECT_TRUE(RunUntil(10, [&] { return rounds->Count("CORE MODE lobby") > 0; }));
+  }
+};
+
+TEST_F(RunTest, ARoundEndsOnTheWheelWhichPaysWithTheBet) {
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.SelectBetMultiplier(3);
+  player.betMultiplier.UpdateActualMultiplier();
+  const int cash = player.cashResource.amount, energy = player.energyResource.amount;
+  Win(DiskLuckReward::RewardType::CASH, 200);
+  EXPECT_EQ(player.cashResource.amount, cash + 600);
+  EXPECT_EQ(player.energyResource.amount, energy - 3);
+  EXPECT_EQ(rounds->Count("UI COLLECT_COUNTER 600"), 1);
+  EXPECT_EQ(player.fixedRewardCount, 1);
+  // The ball waits on a new start disk at the top.
+  Run(0.5);
+  EXPECT_NEAR(HeightOfNextDisk(), 15, 0.01f);
+  EXPECT_GT(Height(), 15);
+  EXPECT_FALSE(rounds->run->IsRunning());
+  rounds->sent.clear();
+  EXPECT_TRUE(PlayToTheWheel());
+}
+
+TEST_F(RunTest, TheWheelStopsWithTheRewardUnderTheBall) {
+  using Kind = DiskLuckReward::RewardType;
+  for (const Kind kind : {Kind::ATTACK, Kind::ENERGY, Kind::CASH, Kind::TOKEN, Kind::SHIELD, Kind::STEAL}) {
+    rounds->sent.clear();
+    PlayerInfo::Instance().fixedRewardCount = 0;
+    Economy::Current().fixedDiskLuckReward = {{.amount = 1, .rewardType = kind}};
+    ASSERT_TRUE(PlayToTheWheel());
+    const Ref<FinalDiskLuck> wheel = Disks().GetLastDisk()->FindBelow<FinalDiskLuck>();
+    ASSERT_TRUE(RunUntil(5, [&] { return !wheel->IsTurning(); }));
+    const Hit below = CastRay(Ball().Place().Position(), -Vec3::Up, 30, Layer::Platform);
+    ASSERT_TRUE(below);
+    const auto slot = std::ranges::find(wheel->_diskItems, Ref<GameObject>(below.collider->Place().Parent()->Object()));
+    const Kind shown =
+        wheel->_diskLuckItemDataList[static_cast<std::size_t>(slot - wheel->_diskItems.begin())].rewardType;
+    EXPECT_EQ(shown, kind == Kind::STEAL ? Kind::ATTACK : kind) << static_cast<int>(kind);
+    ASSERT_TRUE(RunUntil(10, [&] { return rounds->Count("CORE MODE lobby") > 0; }));
+    Run(0.2);
+  }
+}
+
+TEST_F(RunTest, ShieldsWithoutRoomBecomeEnergy) {
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.shieldResource.Add(2, true);
+  const int energy = player.energyResource.amount;
+  Win(DiskLuckReward::RewardType::SHIELD, 3);
+  EXPECT_EQ(player.shieldResource.amount, 3);
+  EXPECT_EQ(player.energyResource.amount, energy - 1 + 2);
+  EXPECT_EQ(rounds->Count("UI COLLECT_COUNTER 1"), 0);
+  EXPECT_EQ(rounds->Count("UI COLLECT_COUNTER 2"), 1);
+}
+
+TEST_F(RunTest, ALostRoundIsPlayedAgainOnTheSameDisks) {
+  Run(1);
+  Play();
+  Run(0.3);
+  const std::size_t count = Disks().chunkGenerator->Chunks().front().size();
+  const auto kill = [&] {  // whatever it lands on next is deadly
+    for (const Ref<MeshCollider>& surface : Disks().GetLastDisk()->FindAllBelow<MeshCollider>()) {
+      surface->Object().SetTag(tags::Fail);
+    }
+    return rounds->Count("SOUND PLAY_SFX DEATH") > 0;
+  };
+  ASSERT_TRUE(RunUntil(20, kill));
+  EXPECT_TRUE(Ball().Get<Body>()->IsKinematic());
+  ASSERT_TRUE(RunUntil(5, [&] { return rounds->Count("UI FADE false") > 0; }));
+  const ChunkGenerator::Chunk& chunk = Disks().chunkGenerator->Chunks().front();
+  EXPECT_EQ(chunk.size(), count);
+  for (const ChunkData& data : chunk) EXPECT_TRUE(data.disk && !data.IsDestroyed);
+  EXPECT_EQ(Disks().GetLastDisk()->Get<Disk>()->diskType, Disk::DiskType::Start);
+  EXPECT_FALSE(Ball().Get<Body>()->IsKinematic());
+  EXPECT_TRUE(PlayToTheWheel());
+}
+
+TEST_F(RunTest, ByItselfTheBallPlaysRoundAfterRoundWhileThereAreTokens) {
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.tokenResource.Add(2, true);
+  Economy::Current().fixedDiskLuckReward = {8, {.amount = 1, .rewardType = DiskLuckReward::RewardType::SHIELD}};
+  player.fixedRewardCount = 0;
+  player.currentTowerLevel = 0;
+  rounds->run->ToggleAutoPlay(true);
+  EXPECT_TRUE(Ball().GetAutoPlay());
+  EXPECT_EQ(player.tokenResource.amount, 1);
+  ASSERT_TRUE(RunUntil(60, [&] { return player.playCount == 2; }));
+  EXPECT_EQ(player.tokenResource.amount, 0);
+  ASSERT_TRUE(RunUntil(60, [&] { return rounds->Count("CORE MODE lobby") == 2; }));
+  Run(3);
+  EXPECT_EQ(player.playCount, 2);
+  EXPECT_FALSE(rounds->run->IsRunning());
+  EXPECT_FALSE(Ball().GetAutoPlay());
+}
+
+}  // namespace
+}  // namespace game
