@@ -5,10 +5,10 @@ out vec4 result;
 
 void main() {
   float wave = sin(at.x * 0.20 + at.y * 0.12 + seconds) * 4.0 + sin(at.y * 0.27 - at.x * 0.15 + seconds * 0.7) * 4.0;
-  float way = at.z * 62.0;
+  float way = at.z * 62.0, thick = 62.0 * Pixel() / Shallows();
   vec3 deep = mix(vec3(0.16, 0.50, 0.93), vec3(0.13, 0.66, 0.94), gl_FragCoord.y / screen.y);
   vec3 color = mix(vec3(0.42, 0.90, 0.93), deep, smoothstep(4.0, 54.0, way + wave * smoothstep(60.0, 30.0, way)));
-  color = mix(color, vec3(1.0), 0.8 * smoothstep(1.5, -1.5, abs(way - 30.0 - wave) - 2.0));
+  color = mix(color, vec3(1.0), 0.8 * smoothstep(1.5, -1.5, abs(way - 30.0 - wave) / thick - 2.0));
   vec2 cell = at.xy / vec2(18.0, 7.4);
   cell.x += floor(cell.y) * 0.37;
   vec2 number = floor(cell), inside = cell - number - 0.5;

@@ -160,8 +160,8 @@ Routine WorldV3MapView::PlayContinentUnlock(WorldV3PendingContinentUnlockModel u
   co_await Seconds(0.5);
   WorldV3Countries countries = unlock.continent->Countries();
   const Vec2 center = (unlock.continent->from + unlock.continent->to) * 0.5f;
-  std::ranges::stable_sort(
-      countries, {}, [center](const WorldV3CountryModel* country) { return (country->position - center).Length(); });
+  std::ranges::sort(countries, {},
+                    [center](const WorldV3CountryModel* country) { return (country->position - center).Length(); });
   for (const WorldV3CountryModel* country : countries) {
     const WorldV3PlayerModel* const owner = World().GetCountryOwner(*country);
     sights->Paint(*country, owner ? WorldV3MapSights::Land::Rival : WorldV3MapSights::Land::Free, owner);

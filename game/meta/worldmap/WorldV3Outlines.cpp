@@ -224,7 +224,8 @@ WorldV3Outlines::WorldV3Outlines(Detail detail) {
     for (const Ring& ring : ReadRings(row)) cornersOf(row).Add(ring);
   }
   for (const Row& row : rows.outlines) {
-    Outline outline{.country = WorldV3Atlas::Find(row.code)};
+    Outline outline;
+    outline.country = WorldV3Atlas::Find(row.code);
     if (!outline.country) continue;
     const Shaper shaper(cornersOf(row), tolerance);
     for (const Ring& ring : ReadRings(row)) outline.lands.push_back(shaper.Shape(ring));

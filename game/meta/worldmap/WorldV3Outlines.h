@@ -10,8 +10,8 @@ struct WorldV3CountryModel;
 // can be seen from that far. Neighbours share their border exactly.
 class WorldV3Outlines {
  public:
-  static constexpr float UnitsPerDegree = 3;                  // at the equator
-  static base::Vec2 OnMap(base::Vec2 longitudeAndLatitude);   // of countries: their `position`
+  static constexpr float UnitsPerDegree = 3;                 // at the equator
+  static base::Vec2 OnMap(base::Vec2 longitudeAndLatitude);  // of countries: their `position`
 
   enum class Detail { Far, Near };
   static const WorldV3Outlines& Of(Detail detail);  // made by the first call, which may take 50 ms; from any thread

@@ -7,6 +7,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -55,8 +56,14 @@ std::string FlagOf(const WorldV3CountryModel& country) {
 class MapMark : public Component {
  public:
   Vec2 place;
+  Vec2 offset;                   // on the canvas, so that marks do not cover each other
   float size = 1, smallest = 0;  // it shrinks with the distance, and vanishes when it is smaller
   float shown = 1;               // while it pops up or away
+
+  Vec2 OnCanvas() const {  // of its place
+    const Vec3 pixel = WorldV3CameraController::Instance()->Get<Camera>()->ToScreen({place.x, place.y, -2});
+    return Vec2{pixel.x, pixel.y} * (Canvas::ScreenSize().x / Window::Size().x);
+  }
 
  private:
   int LateOrder() const override { return LateMove::AfterCamera; }
@@ -68,10 +75,9 @@ class MapMark : public Component {
     view_ = camera->Place().Version();
     was_ = shown;
     screen_ = screen;
-    const Vec3 pixel = camera->Get<Camera>()->ToScreen({place.x, place.y, -2});
-    const float unit = Canvas::ScreenSize().x / screen.x, scale = size * camera->GenericIndicatorScale;
+    const float scale = size * camera->GenericIndicatorScale;
     Rect& area = *Get<Rect>();
-    area.SetPosition(PositionAt(area, Vec2{pixel.x, pixel.y} * unit));
+    area.SetPosition(PositionAt(area, OnCanvas() + offset));
     Place().SetScale(scale < smallest ? 0 : scale * shown);
   }
   std::uint32_t view_ = 0;
@@ -134,6 +140,7 @@ class FullMapSights : public WorldV3MapSights {
     style.smallestSize = 22;
     kit::AddText(area, "Name", Layout::Center({300, 50}, {0, -56}), style, NameOf(country));
     MakeButton(mark, country);
+    mark.offset = FreePlaceFor(mark);
     mark.shown = 0;
     Pop(mark, 1).Delay(0.09f * static_cast<float>(index)).Play(mark);
     picks_[&country] = mark;
@@ -208,6 +215,22 @@ class FullMapSights : public WorldV3MapSights {
     const Vec2 middle = MiddleOf(country);
     return {middle.x, middle.y, -6};
   }
+  // Beside the other countries that are offered, as near to its own as can be.
+  Vec2 FreePlaceFor(const MapMark& mark) const {
+    constexpr Vec2 room{270, 200};
+    const auto isFree = [&](Vec2 offset) {
+      return std::ranges::none_of(picks_, [&](const auto& other) {
+        const Vec2 way = mark.OnCanvas() + offset - other.second->OnCanvas() - other.second->offset;
+        return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
+      });
+    };
+    for (float reach = 0; reach < 500; reach += 40) {
+      for (const Vec2 way : {Vec2{0, 1}, {1, 0}, {0, -1}, {-1, 0}, {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, -0.7f}}) {
+        if (isFree(way * reach)) return way * reach;
+      }
+    }
+    return {};
+  }
   MapMark& AddMark(const WorldV3CountryModel& country, const std::string& name, float size) {
     MapMark& mark = marks->AddChild<MapMark>(name, {.from = {0, 0}, .to = {0, 0}, .size = {100, 90}});
     mark.place = MiddleOf(country);
@@ -225,8 +248,7 @@ class FullMapSights : public WorldV3MapSights {
 };
 
 WorldV3CameraController& AddCamera(GameObject& map) {
-  GameObject& object =
-      map.AddChild("Eye", {.position = {0, 0, -330}, .rotation = Rotation::Euler(-tilt, 0, 0)});
+  GameObject& object = map.AddChild("Eye", {.position = {0, 0, -330}, .rotation = Rotation::Euler(-tilt, 0, 0)});
   object.Add<Camera>().SetFieldOfView(38);
   WorldV3TouchCamera& touch = object.Add<WorldV3TouchCamera>();
   touch.boundaryMin = {-510, -190};
@@ -241,7 +263,7 @@ WorldV3CameraController& AddCamera(GameObject& map) {
   camera.indicatorScaleCurve = Curve::Linear(0, 1.15f, 1, 0.45f);
   camera.countryIndicatorCameraDistanceMinMax = {130, 1150};
   camera.countryIndicatorScaleMultiplier = {1, 1};
-  camera.totalOverviewPosition = {0, -1060, -2700};
+  camera.totalOverviewPosition = {33, -1130, -2950};
   return camera;
 }
 
@@ -250,8 +272,8 @@ void AddControls(FullMapSights& sights, Canvas& canvas) {
   sights.screen = safe;
   Rect& controls = safe.AddPanel("Controls", Layout::Fill());
   sights.controls = controls;
-  Button& back = kit::AddRoundButton(controls, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk,
-                                     "glyphs/arrow-left");
+  Button& back =
+      kit::AddRoundButton(controls, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
   back.Clicked.Add(&sights, [] {
     if (const auto map = WorldV3MapController::Instance()) map->CloseClick.Raise();
   });

@@ -1,5 +1,7 @@
 #include "scenes/worldmap/map/LandMesh.h"
 
+#include <utility>
+
 #include "engine/render/Mesh.h"
 #include "game/meta/worldmap/Triangulator.h"
 
@@ -78,7 +80,8 @@ void LandMesh::AddLand(const Ring& land, float height) {
     const Vec3 place{land[i].x, land[i].y, 0};
     const Vec2 inward = outward[i] * -room[i];
     const Color color{1, 1, 1, Dot(outward[i], sun)};
-    for (const Vec2 uv : {Vec2{-1, 0}, Vec2{-1, 1}, Vec2{0, 1}, Vec2{1, 1}}) {  // the side from below, the edge, the face
+    for (const Vec2 uv :
+         {Vec2{-1, 0}, Vec2{-1, 1}, Vec2{0, 1}, Vec2{1, 1}}) {  // the side from below, the edge, the face
       mesh_->vertices.push_back({.position = place, .normal = {inward.x, inward.y, height}, .uv = uv, .color = color});
     }
   }

@@ -51,7 +51,8 @@ Mesh& SeaMesh() {
     Mesh& mesh = Mesh::Create("sea");
     constexpr float reach = 9000;
     for (const Vec2 side : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, 1}, Vec2{1, -1}}) {
-      mesh.vertices.push_back({.position = {side.x * reach, side.y * reach, 0}, .normal = {}, .uv = {1, 0}, .color = {}});
+      mesh.vertices.push_back(
+          {.position = {side.x * reach, side.y * reach, 0}, .normal = {}, .uv = {1, 0}, .color = {}});
     }
     mesh.parts = {{0, 1, 2, 0, 2, 3}};
     mesh.Upload();
@@ -62,7 +63,8 @@ Mesh& SeaMesh() {
 }  // namespace
 
 Color ColorOf(const WorldV3PlayerModel& rival) {
-  static const Color colors[] = {Color::Hex("9B6BFF"), Color::Hex("2FCFC0"), Color::Hex("FF6F91"), Color::Hex("63CF63")};
+  static const Color colors[] = {Color::Hex("9B6BFF"), Color::Hex("2FCFC0"), Color::Hex("FF6F91"),
+                                 Color::Hex("63CF63")};
   return colors[static_cast<std::size_t>(rival.id) % std::size(colors)];
 }
 
