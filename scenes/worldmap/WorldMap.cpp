@@ -7,8 +7,10 @@
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "scenes/worldmap/map/FullMap.h"
 
 namespace scenes {
 using namespace game;
@@ -23,8 +25,14 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
 
   GameObject& view = scene.AddObject("World map");
   view.SetActive(false);
-  view.Add<WorldMapController>();
+  WorldMapController& home = view.Add<WorldMapController>();
   flow.worldMap = view;
+
+  AddFullMap(rules);
+  rules.FindBelow<WorldV3MapController>()->CloseClick.Add(&home, [&home] {
+    home.ShowMainView();
+    home.ShowUI();
+  });
 }
 
 }  // namespace scenes
