@@ -7,6 +7,7 @@
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 
@@ -18,6 +19,7 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   rules.Add<WorldV3SimulationController>();
   rules.Add<WorldV3ContinentSegmentationController>();
   rules.Add<WorldV3EconomyController>();
+  rules.Add<WorldV3GoldenShieldController>();
   rules.Add<WorldV3QuestController>();
   rules.Add<WorldV3Controller>();
 

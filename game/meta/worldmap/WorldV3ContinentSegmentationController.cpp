@@ -4,6 +4,7 @@
 
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 
@@ -78,6 +79,7 @@ std::optional<WorldV3PendingContinentUnlockModel> WorldV3ContinentSegmentationCo
   if (!next) return {};
   const WorldV3PendingContinentUnlockModel unlocked{next, GetCurrentCountryCount(), GetTargetCountryCount()};
   UnlockContinentAndSave(next);
+  WorldV3AnalyticsController::OnContinentUnlocked(*next);
   return unlocked;
 }
 

@@ -10,6 +10,7 @@
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 
 namespace game {
@@ -76,8 +77,8 @@ void WorldV3SimulationController::RunCreatedCallbacks() {
   for (const auto& [priority, callback] : std::exchange(createdCallbacks, {})) callback();
 }
 
-void WorldV3SimulationController::Save() const {
-  if (isCreated) WorldV3SaveFile::Set(stateKey, ToJson(state));
+void WorldV3SimulationController::Store() {
+  if (std::exchange(isChanged, false) && isCreated) WorldV3SaveFile::Set(stateKey, ToJson(state));
 }
 
 // ---- rivals appear ----
@@ -190,7 +191,14 @@ void WorldV3SimulationController::AddPendingActivityLogEntry(const WorldV3Countr
   if (state.attackLogPendingEntries.size() > mostWaiting) {
     state.attackLogPendingEntries.erase(state.attackLogPendingEntries.begin());
   }
-  if (state.attackLogHistoryEntries.size() >= longest) state.attackLogHistoryEntries.pop_back();
+  while (state.attackLogHistoryEntries.size() >= longest) state.attackLogHistoryEntries.pop_back();
+}
+int WorldV3SimulationController::ReadActivityLog() {
+  std::vector<WorldV3AttackLogEntryModel> news = std::exchange(state.attackLogPendingEntries, {});
+  std::vector<WorldV3AttackLogEntryModel>& history = state.attackLogHistoryEntries;
+  history.insert(history.end(), news.begin(), news.end());
+  Save();
+  return static_cast<int>(news.size());
 }
 
 // ---- the rivals' turn ----
@@ -199,6 +207,7 @@ struct WorldV3SimulationController::Turn {
   bool canInteractWithPlayer = false;
   int budget = 0;
   int lostThisStep = 0;  // countries of the player, by all pools
+  const WorldV3CountryModel* questCountry = nullptr;  // the player may win it now
 };
 
 void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
@@ -209,6 +218,7 @@ void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
   for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
   Shuffle(order.begin(), order.end());
   Turn turn{.canInteractWithPlayer = canInteractWithPlayer};
+  if (const auto quests = WorldV3QuestController::Instance()) turn.questCountry = quests->PlayableCountry();
   for (const std::size_t pool : order) PlayPool(pool, turn);
   BreakOff();
   for (WorldV3PlayerModel* rival : AllOpponents()) rival->shields = std::min(rival->shields + 1, mostShields);
@@ -238,7 +248,9 @@ void WorldV3SimulationController::PlayPool(std::size_t pool, Turn& turn) {
 bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const WorldV3CountryModel& from, Turn& turn) {
   const WorldV3CountryModel* const filling = WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
   WorldV3Countries candidates = GetPickableCountries(
-      from, [&](const WorldV3CountryModel& country) { return &country != filling && !rival.Owns(&country); });
+      from, [&](const WorldV3CountryModel& country) {
+        return &country != filling && &country != turn.questCountry && !rival.Owns(&country);
+      });
   constexpr std::ptrdiff_t mixed = 3;
   Shuffle(candidates.begin(), candidates.begin() + std::min(mixed, std::ssize(candidates)));
   return std::any_of(candidates.begin(), candidates.end(),

@@ -28,7 +28,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void Create(const WorldV3CountryModel& playerStartCountry);  // unless there is a world already
   // The lowest priority first. Subscribing late calls back at once.
   void SubscribeOnCreated(int priority, std::function<void()> callback);
-  void Save() const;
+  void Save() { isChanged = true; }  // at the end of the frame, as the preferences
 
   // ---- who is there ----
   const WorldV3StateModel& StateModel() const { return state; }
@@ -49,8 +49,13 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void SetGoldenShieldActive(bool active);
   void AddPendingActivityLogEntry(const WorldV3CountryModel& country, const WorldV3PlayerModel& player,
                                   WorldV3AttackLogEntryTypes type);
+  int ReadActivityLog();  // the pending entries become history; gives how many
 
  private:
+  void OnLateFrame() override { Store(); }
+  void OnPause(bool) override { Store(); }
+  void OnDestroyed() override { Store(); }
+  void Store();
   struct Turn;  // of one pool
   void RunCreatedCallbacks();
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);
@@ -64,7 +69,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
 
   WorldV3StateModel state;
   std::multimap<int, std::function<void()>> createdCallbacks;
-  bool isCreated = false, isGoldenShieldActive = false;
+  bool isCreated = false, isChanged = false, isGoldenShieldActive = false;
 };
 
 }  // namespace game
