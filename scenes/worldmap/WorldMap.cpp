@@ -10,6 +10,7 @@
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "scenes/worldmap/map/FullMap.h"
 
 namespace scenes {
 using namespace game;
@@ -22,6 +23,7 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   rules.Add<WorldV3GoldenShieldController>();
   rules.Add<WorldV3QuestController>();
   rules.Add<WorldV3Controller>();
+  AddFullMap(rules);
 
   GameObject& view = scene.AddObject("World map");
   view.SetActive(false);

@@ -304,6 +304,8 @@ void WorldV3Controller::OpenWorld(const WorldV3WorldOpenModel& openModel) {
   map->PlayerCurrentCountry = filling;
   map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
   map->FillCountryClick.Add(this, &WorldV3Controller::OnFillCountryClicked);
+  map->CloseClick.Remove(this, &WorldV3Controller::OnMapClosed);
+  map->CloseClick.Add(this, &WorldV3Controller::OnMapClosed);
   map->Show(openModel);
   Open.Raise(true, openModel);
 }
@@ -312,6 +314,11 @@ void WorldV3Controller::CloseWorld() {
   if (!std::exchange(isOpened, false)) return;
   if (const auto map = WorldV3MapController::Instance()) map->SetEnabled(false);
   Open.Raise(false, {});
+}
+
+void WorldV3Controller::OnMapClosed() {
+  CloseWorld();
+  OnAnimationComplete.Raise();
 }
 
 void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
