@@ -72,8 +72,8 @@ void WorldV3ActivityLogPanelView::AddRow(const WorldV3AttackLogEntryModel& entry
   if (entry.type == Takeover && entry.country.model) {
     AddCountryFlag(row, end).SetSprite(CountryFlag(*entry.country.model));
   } else {
-    kit::AddPicture(row, "Shield", Layout::At({1, 0.5f}, {86, 86}, {26, 0}),
-                    entry.type == Attack ? "icons/broken-heart!" : "icons/shield!");
+    kit::AddTile(row, "What", Layout::At({1, 0.5f}, {86, 86}, {26, 0}), entry.type == Attack ? Hue::Coral : Hue::Mango,
+                 entry.type == Attack ? "glyphs/sword" : "glyphs/shield");
   }
   if (isNew) kit::PopIn(row, 0.3f + 0.12f * static_cast<float>(std::min(index, 6)));
 }
@@ -102,7 +102,7 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.rows = panel.AddChild<ScrollArea>("Rows", Layout::Top({792, 700}, 110));
   Rect& shield = kit::AddRow(panel, "Golden shield", Layout::Bottom({792, 236}, 52), Hue::Mango);
   view.shieldRow = shield;
-  kit::AddPicture(shield, "Shield", Layout::At({0, 0.5f}, {140, 140}, {24, 0}), "icons/shield!");
+  kit::AddTile(shield, "Shield", Layout::At({0, 0.5f}, {132, 132}, {28, 0}), Hue::Mango, "glyphs/shield");
   TextStyle text = kit::Left(kit::Note(34));
   text.smallestSize = 20;
   view.shieldText = kit::AddText(shield, "Text", Layout::At({0, 0.5f}, {336, 190}, {184, 0}), text, "", kit::Ink);

@@ -25,6 +25,7 @@ std::string Countdown(double seconds) {
 Picture& AddCountryFlag(Rect& parent, const Layout& layout) {
   Picture& paper = kit::AddPicture(parent, "Paper", layout, "");
   paper.SetRounding(26);
+  paper.SetColor(Color::Hex("DCD3F4"));
   Picture& flag = paper.Area().AddChild<Picture>("Flag", Layout::Fill(9));
   flag.SetRounding(18);
   return flag;

@@ -12,7 +12,7 @@ std::string CountryName(const game::WorldV3CountryModel& country);  // in the pl
 std::string CountryFlag(const game::WorldV3CountryModel& country);  // a sprite
 std::string Countdown(double seconds);                              // "00:59:58"
 
-// A flag on white paper.
+// A flag with an edge that is seen on white, too.
 engine::Picture& AddCountryFlag(engine::Rect& parent, const engine::Layout& layout);
 // A coloured pill with a picture in front of its text, like "+50 / HOUR".
 engine::Label& AddPill(engine::Rect& parent, const std::string& name, const engine::Layout& layout,

@@ -71,7 +71,7 @@ void AddQuestPanel(Rect& buttons, Rect& screen) {
   shade.SetColor(kit::Ink.WithAlpha(0.6f));
   shade.SetTakesTouches(true);
   WorldV3StartQuestPanelView& view = cover.Object().Add<WorldV3StartQuestPanelView>();
-  Rect& panel = kit::AddPanel(cover, "Panel", Layout::Center({900, 850}), LocalizationManager::GetString("QUEST"));
+  Rect& panel = kit::AddPanel(cover, "Panel", Layout::Center({900, 940}), LocalizationManager::GetString("QUEST"));
   view.panel = panel;
   view.countryFlag = AddCountryFlag(panel, Layout::Top({340, 250}, 112));
   TextStyle name = kit::Plain(76);

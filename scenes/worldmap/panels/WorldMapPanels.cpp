@@ -2,6 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
@@ -44,8 +45,10 @@ void AddWorldMapPanels(Rect& area, WorldV3MapController& map) {
 
   WorldV3ClaimPanelView& income = AddClaimPanel(area);
   WorldV3UpgradePanelView& country = AddUpgradePanel(area);
-  AddQuestPanel(area, area);
-  WorldV3ActivityLogPanelView& log = AddActivityLog(area);
+  // Over everything else that the map shows.
+  Rect& popups = area.FindAbove<Canvas>()->Place().Parent()->Object().AddChild("Popups").Add<Canvas>().SafeArea();
+  AddQuestPanel(area, popups);
+  WorldV3ActivityLogPanelView& log = AddActivityLog(popups);
   income.purse = coins;
   income.coins = AddCurrencyFly(area);
 
