@@ -39,7 +39,7 @@ bool RemoteConfigsLoader::IsInitialized() { return _instance && _instance->initi
 void RemoteConfigsLoader::OnCreated() {
   if (!KeepFirst(_instance, *this)) return;
   Object().KeepBetweenScenes();
-  WorldNumbers world = ReadTable<WorldNumbers>("tables/world.json");
+  WorldNumbers world = ReadTable<WorldNumbers>(WorldTable);
   SetConfig(std::move(world.WorldConfig));
   SetConfig(std::move(world.ContinentSegmentationConfig));
   SetConfig(std::move(world.CountryMilestonesConfig));

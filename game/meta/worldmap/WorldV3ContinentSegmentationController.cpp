@@ -69,7 +69,7 @@ const WorldV3ContinentModel* WorldV3ContinentSegmentationController::GetNextUnlo
 }
 
 const WorldV3ContinentModel* WorldV3ContinentSegmentationController::ShouldUnlockNextContinent() const {
-  const bool isDue = !IsAllContinentsUnlocked() && GetCurrentCountryCount() >= GetTargetCountryCount();
+  const bool isDue = !IsAllContinentsUnlocked() && (forceUnlockContinent || GetCurrentCountryCount() >= GetTargetCountryCount());
   return isDue ? GetNextUnlockableContinent() : nullptr;
 }
 
@@ -79,14 +79,15 @@ std::optional<WorldV3PendingContinentUnlockModel> WorldV3ContinentSegmentationCo
   if (!next) return {};
   const WorldV3PendingContinentUnlockModel unlocked{next, GetCurrentCountryCount(), GetTargetCountryCount()};
   UnlockContinentAndSave(next);
-  WorldV3AnalyticsController::OnContinentUnlocked(*next);
   return unlocked;
 }
 
 void WorldV3ContinentSegmentationController::UnlockContinentAndSave(const WorldV3ContinentModel* continent) {
   if (!continent) return;
   std::vector<std::string>& open = World().ChangeState().unlockedContinents;
-  if (std::find(open.begin(), open.end(), continent->id) == open.end()) open.push_back(continent->id);
+  if (std::find(open.begin(), open.end(), continent->id) != open.end()) return;
+  open.push_back(continent->id);
+  WorldV3AnalyticsController::OnContinentUnlocked(*continent);
   World().Save();
 }
 

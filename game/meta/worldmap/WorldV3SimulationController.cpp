@@ -147,6 +147,15 @@ std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllPlayers() {
   all.push_back(&state.localPlayer);
   return all;
 }
+void WorldV3SimulationController::DEBUG_SetAllCountriesOwnedExceptOne(const WorldV3CountryModel& one) {
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    const WorldV3PlayerModel* const owner = GetCountryOwner(*country);
+    if (country != &one && !owner) SetCountryOwner(*country, &state.localPlayer);
+  }
+  Save();
+  Change.Raise();
+}
+
 WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3CountryModel& country) {
   for (WorldV3PlayerModel* player : AllPlayers()) {
     if (player->Owns(&country)) return player;
@@ -191,7 +200,7 @@ void WorldV3SimulationController::AddPendingActivityLogEntry(const WorldV3Countr
   if (state.attackLogPendingEntries.size() > mostWaiting) {
     state.attackLogPendingEntries.erase(state.attackLogPendingEntries.begin());
   }
-  while (state.attackLogHistoryEntries.size() >= longest) state.attackLogHistoryEntries.pop_back();
+  if (state.attackLogHistoryEntries.size() >= longest) state.attackLogHistoryEntries.pop_back();
 }
 int WorldV3SimulationController::ReadActivityLog() {
   std::vector<WorldV3AttackLogEntryModel> news = std::exchange(state.attackLogPendingEntries, {});

@@ -49,6 +49,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void SetGoldenShieldActive(bool active);
   void AddPendingActivityLogEntry(const WorldV3CountryModel& country, const WorldV3PlayerModel& player,
                                   WorldV3AttackLogEntryTypes type);
+  void DEBUG_SetAllCountriesOwnedExceptOne(const WorldV3CountryModel& one);  // those of rivals stay theirs
   int ReadActivityLog();  // the pending entries become history; gives how many
 
  private:
