@@ -17,6 +17,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
+#include "game/config/RemoteConfigsLoader.h"
 
 namespace app {
 using namespace engine;
