@@ -328,7 +328,8 @@ void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
   WorldV3PlayerModel* const owner = World().GetCountryOwner(country);
   if (owner && !owner->isLocalPlayer && owner->shields > 0) {
     --owner->shields;
-    return World().Save();
+    World().Save();
+    return World().ShieldsChange.Raise(country);
   }
   map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
   if (!openModel.IsChoice() && quests && quests->PlayableCountry() == &country) {

@@ -3,11 +3,15 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Picture.h"
+#include "game/kits/HapticController.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/ui/LocalizationManager.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/worldmap/panels/ActivityLog.h"
 #include "scenes/worldmap/panels/ClaimPanel.h"
@@ -33,6 +37,45 @@ class WorldV3GoldenShieldSmallView : public Component {
     if (isActive) timerText->SetText(ServiceLocator::TimeSpanToString(shield->MissingTime()));
   }
 };
+
+// A rival's shield broke under the player's choice: he sees why nothing else happens, and can choose again.
+class BrokenShieldView : public Component {
+ public:
+  Ref<Group> note;
+
+ private:
+  void OnStart() override {
+    if (const auto world = WorldV3SimulationController::Instance()) {
+      world->ShieldsChange.Add(this, [this](const WorldV3CountryModel&) { Show(); });
+    }
+  }
+  void Show() {
+    showing.Stop();
+    HapticController::Play(HapticPreset::Medium);
+    note->Object().SetActive(true);
+    note->SetAlpha(1);
+    note->Place().SetScale(0.6f);
+    showing = Sequence()
+                  .Then(note->Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack))
+                  .Pause(1.2f)
+                  .Then(note->FadeTo(0, 0.25f))
+                  .Call([this] { note->Object().SetActive(false); })
+                  .Play(this);
+  }
+  Playback showing;
+};
+
+void AddBrokenShieldNote(Rect& screen) {
+  Rect& area = screen.AddPanel("Broken shield", Layout::Bottom({900, 250}, 260));
+  Group& note = area.Object().Add<Group>();
+  note.SetBlocksTouches(false);
+  kit::AddPicture(area, "Shield", Layout::Top({150, 150}, 0), "icons/shield!");
+  TextStyle style = kit::Title(54, Hue::Coral);
+  style.smallestSize = 30;
+  kit::AddText(area, "Text", Layout::Bottom({880, 90}, 0), style, LocalizationManager::GetString("ATTACK_AGAIN"));
+  area.Object().SetActive(false);
+  screen.Object().Add<BrokenShieldView>().note = note;
+}
 }  // namespace
 
 void AddWorldMapPanels(Rect& area, WorldV3MapController& map) {
@@ -47,6 +90,7 @@ void AddWorldMapPanels(Rect& area, WorldV3MapController& map) {
   WorldV3UpgradePanelView& country = AddUpgradePanel(area);
   // Over everything else that the map shows.
   Rect& popups = area.FindAbove<Canvas>()->Place().Parent()->Object().AddChild("Popups").Add<Canvas>().SafeArea();
+  AddBrokenShieldNote(popups);
   AddQuestPanel(area, popups);
   WorldV3ActivityLogPanelView& log = AddActivityLog(popups);
   income.purse = coins;
