@@ -4,6 +4,7 @@
 #include "base/Routine.h"
 #include "engine/scene/Scene.h"
 #include "scenes/master/run/Run.h"
+#include "scenes/master/ui/MasterCanvas.h"
 
 namespace scenes {
 using namespace engine;
@@ -11,6 +12,7 @@ using namespace engine;
 static base::Routine BuildVortelTower(Scene& scene) {
   AddRun(scene);
   co_await Breathe();
+  AddMasterCanvas(scene);
 }
 
 void AddMasterMode(Scenes& list, Templates& templates) {
