@@ -14,10 +14,10 @@
 #include "engine/ui/Picture.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/SymbolCollectionEvent.h"
-#include "game/master/ui/Counter.h"
 #include "game/master/ui/GSUICollectorTarget.h"
 #include "game/master/ui/GSUIWorldTag.h"
 #include "game/master/ui/ObjectActivator.h"
+#include "game/master/ui/RewardCounter.h"
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
 

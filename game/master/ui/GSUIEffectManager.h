@@ -7,7 +7,7 @@
 #include "game/master/data/PlayerInfo.h"
 
 namespace game {
-class Counter;
+class RewardCounter;
 class CurrencyFlyFx;
 class GSEvents;
 
@@ -28,7 +28,7 @@ class GSUIEffectManager : public Component {
   Ref<CurrencyFlyFx> _flights;  // over the whole screen
   std::vector<Template> _effects;
   std::vector<CollectItem> collectorItems;
-  Ref<Counter> _counter;
+  Ref<RewardCounter> _counter;
   Ref<GameObject> _betMultiplier;  // the badge, with an ObjectActivator: "color_green", "color_purple", "reward"
   Ref<Label> _textBetMultiplier;
 

@@ -6,13 +6,13 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/master/bus/GSEvents.h"
-#include "game/master/ui/Counter.h"
 #include "game/master/ui/GSSound.h"
 #include "game/master/ui/GSSoundHandler.h"
 #include "game/master/ui/GSUIEffectManager.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/ObjectActivator.h"
+#include "game/master/ui/RewardCounter.h"
 #include "game/master/ui/SystemEventHandler.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/hud/Purse.h"
@@ -58,7 +58,7 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
                             {"SYMBOL", "icons/shell"}};
   Label& amount =
       kit::AddText(layer, "Counter", Layout::Center({900, 200}, {0, 400}), kit::Gold(120), "", kit::GoldTop);
-  Counter& counter = amount.Object().Add<Counter>();
+  RewardCounter& counter = amount.Object().Add<RewardCounter>();
   counter._text = amount;
   effects._counter = counter;
   effects._betMultiplier = AddBetBadge(layer, effects);

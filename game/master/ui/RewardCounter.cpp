@@ -1,4 +1,4 @@
-#include "game/master/ui/Counter.h"
+#include "game/master/ui/RewardCounter.h"
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-void Counter::OnStart() {
+void RewardCounter::OnStart() {
   if (!isShown) Object().SetActive(false);
 }
 
@@ -17,9 +17,9 @@ static std::string Grouped(int amount) {
   for (std::size_t i = digits.size(); i > first + 3; i -= 3) digits.insert(i - 3, ",");
   return digits;
 }
-void Counter::Write(int amount) { _text->SetText(Grouped(amount)); }
+void RewardCounter::Write(int amount) { _text->SetText(Grouped(amount)); }
 
-void Counter::Appear() {
+void RewardCounter::Appear() {
   isShown = true;
   Object().SetActive(true);
   StopTweens(Place());
@@ -28,24 +28,24 @@ void Counter::Appear() {
   Place().ScaleTo(1.5f, 0.3f).Ease(Ease::OutBack).Play(Place());
 }
 
-Tween Counter::CountTo(int from, int to, float seconds) {
+Tween RewardCounter::CountTo(int from, int to, float seconds) {
   return Change(from, to, seconds, [this](double amount) { Write(static_cast<int>(amount)); });
 }
 
-void Counter::Leave() {
+void RewardCounter::Leave() {
   Sequence steps;
   steps.Pause(1).Then(Place().ScaleTo(0, 0.2f).Ease(Ease::InQuad));
   steps.Call([this] { Object().SetActive(false); });
   steps.Play(Place());
 }
 
-void Counter::Show(int amount) {
+void RewardCounter::Show(int amount) {
   Appear();
   Write(0);
   _tweenAmount = Sequence().Then(CountTo(0, amount, 0.3f)).Call([this] { Leave(); }).Play(this);
 }
 
-void Counter::ShowWithMultiplier(int amount, int multiplier) {
+void RewardCounter::ShowWithMultiplier(int amount, int multiplier) {
   Appear();
   Write(0);
   const Tween punch = Place().ScaleTo(3, 0.2f).Punch(10);

@@ -5,7 +5,7 @@
 namespace game {
 
 // Counts what a round has won up in the middle of the screen, and goes.
-class Counter : public Component {
+class RewardCounter : public Component {
  public:
   Ref<Label> _text;
 
