@@ -32,6 +32,7 @@ class Rounds : public GSEventHandler {
   Ref<VortelMasterCore> run;
   std::vector<std::string> sent;  // "CORE MODE lobby"
   std::string mode;
+  bool records = true;  // into `sent`
 
   Rounds() { channels = {"CORE"}; }
 
@@ -40,7 +41,7 @@ class Rounds : public GSEventHandler {
  private:
   void OnCreated() override {
     _events->Sent.Add(this, [this](const std::string& channel, const std::string& action, const std::string& text) {
-      sent.push_back(channel + " " + action + " " + text);
+      if (records) sent.push_back(channel + " " + action + " " + text);
     });
   }
 
@@ -118,6 +119,7 @@ class RoundTest : public testing::Test {
     for (double time = 0; time < atMost && !condition(); time += frame) Loop::RunFrame(frame);
     return condition();
   }
+  static Tower& Disks() { return *First<Tower>(); }
   void Play() { GSEvents::Tower().TriggerEvent("CORE", "PLAY"); }
 
   Ref<Rounds> rounds;
