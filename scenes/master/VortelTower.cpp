@@ -3,6 +3,7 @@
 
 #include "base/Routine.h"
 #include "engine/scene/Scene.h"
+#include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/run/Run.h"
 #include "scenes/master/ui/MasterCanvas.h"
 
@@ -17,6 +18,7 @@ static base::Routine BuildVortelTower(Scene& scene) {
 
 void AddMasterMode(Scenes& list, Templates& templates) {
   AddRunTemplates(templates);
+  AddMasterPanelTemplates(templates);
   list.Add("VortelTower", BuildVortelTower);
 }
 

@@ -10,6 +10,8 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/data/PlayerInfo.h"
+#include "game/master/panels/MasterStore.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/ShopAmounts.h"
 #include "game/ui/SoundController.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -95,9 +97,26 @@ void SystemEventHandler::ShopActions(const std::string& request, const std::stri
   const auto answer = [&](const std::string& text) { _events->TriggerEvent("UI", "SET_DATA_TO", "PanelShop|" + text); };
   if (request == "AMOUNT") answer(Format("AMOUNT|{}|{}", productId, ShopAmount(productId)));
   if (request == "RV_TIME") answer(Format("TIME|{}", Config<VortelMasterConfig>().timeEnergyReward));
-  if (request == "PURCHASE") {
-    NotBuilt("the store of the second mode");
-    answer(Format("PURCHASE|{}|false", productId));
+  if (request == "PRICE") {
+    const std::string price = MasterStore::Instance().PriceOf(productId);
+    if (!price.empty()) answer(Format("PRICE|{}|{}", productId, price));
+  }
+  if (request != "PURCHASE") return;
+  MasterStore::Instance().Buy(productId, [self = Ref<SystemEventHandler>(this), productId](bool isPaid) {
+    if (self) isPaid ? self->HandOutPurchases() : self->AnswerPurchase(productId, false);
+  });
+}
+
+void SystemEventHandler::AnswerPurchase(const std::string& productId, bool isPaid) {
+  _events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelShop|PURCHASE|{}|{}", productId, isPaid ? "true" : "false"));
+}
+
+// Also what was paid before the game was killed.
+void SystemEventHandler::HandOutPurchases() {
+  if (!GSUIEventHandler::HasPanel("PanelShop")) return;
+  for (const std::string& productId : MasterStore::Paid()) {
+    ShopActions("AMOUNT", productId);
+    AnswerPurchase(productId, true);
   }
 }
 

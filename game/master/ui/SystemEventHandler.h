@@ -27,6 +27,9 @@ class SystemEventHandler : public GSEventHandler {
   bool RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields);
   void AddResources(const std::string& resource, int amount);
   void CheckRemoteConfig(const std::string& name);
+  void OnStart() override { HandOutPurchases(); }
+  void HandOutPurchases();
+  void AnswerPurchase(const std::string& productId, bool isPaid);
   void ShopActions(const std::string& request, const std::string& productId);
   std::function<void(bool)> Reply(const std::string& parameter) const;  // the command after the placement
 };

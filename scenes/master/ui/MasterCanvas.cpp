@@ -17,6 +17,7 @@
 #include "game/ui/LocalizationManager.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/master/panels/MasterPanels.h"
 
 namespace scenes {
 using namespace game;
@@ -100,6 +101,7 @@ void AddMasterCanvas(Scene& scene) {
   auto& handler = object.Add<GSUIEventHandler>();
   object.Add<SystemEventHandler>();
   handler._panelContainer = panels.Place();
+  AddMasterPanels(panels);
   handler._backCover = AddCover(panels, "BackCover", Color::Hex("2E1C7A")).Object();
   handler._effectManager = AddEffects(screen);
   handler._frontCover = AddCover(screen, "FrontCover", Color::Hex("2E1C7A")).Object();
