@@ -5,7 +5,10 @@
 #include "engine/scene/Scene.h"
 #include "game/master/run/VortelMasterCore.h"
 #include "scenes/master/base/Island.h"
+#include "scenes/master/base/IslandPanels.h"
+#include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/run/Run.h"
+#include "scenes/master/ui/MasterCanvas.h"
 
 namespace scenes {
 using namespace engine;
@@ -15,11 +18,14 @@ static base::Routine BuildVortelTower(Scene& scene) {
   co_await Breathe();
   AddIsland(scene, *run._camera);
   co_await Breathe();
+  AddMasterCanvas(scene);
 }
 
 void AddMasterMode(Scenes& list, Templates& templates) {
   AddRunTemplates(templates);
   AddIslandTemplates(templates);
+  AddIslandPanelTemplates(templates);
+  AddMasterPanelTemplates(templates);
   list.Add("VortelTower", BuildVortelTower);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/ui/Emitter.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/kits/Orders.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 
@@ -14,15 +15,15 @@ using namespace game;
 void AddBreakPanel(GameObject& object) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::Break);
-  object.Add<GSUIEventHandler>();
+  object.Add<GSUIEventHandler>()._events = &GSEvents::World();
 
   Picture& cover = canvas.Area().AddChild<Picture>("PanelInterstitialBreak", Layout::Fill());
   cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
   cover.SetTakesTouches(true);
-  cover.Object().SetActive(false);
   Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({860, 620}),
                               LocalizationManager::GetString("SHORT_BREAK"), Hue::Lagoon);
   auto& controller = cover.Object().Add<UIPanelInsterstitialBreakController>();
+  cover.Object().Add<GSUIPanel>().controller = controller;
 
   kit::AddPicture(panel, "Icon", Layout::Top({170, 170}, 120), "icons/television");
   controller._timerSlider = kit::AddBar(panel, "Time", Layout::Bottom({700, 84}, 110));

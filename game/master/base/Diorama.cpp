@@ -47,6 +47,8 @@ void Diorama::SetData(const std::vector<int>& segmentLevels, const std::vector<D
     _itemContainers[i]->Object().SetActive(level > 0 && !isDamaged);
     plots[i]->SetSprite(Picture(isDamaged ? "rubble" : "plot"), buildingSize, buildingFoot);
     plots[i]->Object().SetActive(level <= 0 || isDamaged);
+    targets[i]->SetPosition(MiddleOf(static_cast<int>(i)));
+    targets[i]->Object().SetActive(level > 0 && !isDamaged);
   }
 }
 

@@ -21,6 +21,7 @@ class Diorama : public Component {
   Ref<Cutout> ground;
   std::vector<Ref<Cutout>> _itemContainers;  // the buildings, by segment
   std::vector<Ref<Cutout>> plots;            // what is seen where nothing is built yet
+  std::vector<Ref<Transform>> targets;       // the middle of each building that can be hit
 
   void Dress(const DioramaInfo& info);  // once, before the first SetData
   void SetData(const std::vector<int>& segmentLevels, const std::vector<DamageBuildingData>& damages);

@@ -67,6 +67,9 @@ void VortelBase::ShowEnemy(bool isRevenge) {
         _damagedBuilding.push_back({_currentEnemyTowerLevel, i, ""});
     }
   }
+  const auto standing = std::ranges::count_if(levels, [](int level) { return level > 0; });
+  if (static_cast<long>(_damagedBuilding.size()) == standing) _damagedBuilding.clear();  // something has to be hit
+  if (standing == 0) levels[0] = 1;
   ShowDiorama(_currentEnemyTowerLevel, levels, _damagedBuilding);
   _diorama->IsAttackMode = true;
 }

@@ -16,6 +16,8 @@
 #include "game/master/base/SlingShot.h"
 #include "game/master/base/VortelBase.h"
 #include "game/master/run/GameCamera.h"
+#include "game/master/ui/BaseEventHandler.h"
+#include "game/master/ui/GSUIWorldTag.h"
 
 namespace scenes {
 using namespace game;
@@ -110,6 +112,9 @@ void BuildDiorama(GameObject& object) {
   for (int i = 0; i < 5; ++i) {
     island.plots.emplace_back(ground.AddChild("Plot").Add<Cutout>());
     island._itemContainers.emplace_back(ground.AddChild("Building").Add<Cutout>());
+    GameObject& target = ground.AddChild("Target");
+    target.Add<GSUIWorldTag>()._tag = "building" + std::to_string(i);
+    island.targets.emplace_back(target.Place());
   }
 }
 
@@ -181,6 +186,7 @@ VortelBase& AddIsland(Scene& scene, GameCamera& camera) {
   base._ball = AddBall(object);
   base._shield = AddShield(object);
   base._camera = camera;
+  object.Add<BaseEventHandler>()._vortelBase = base;
   return base;
 }
 
