@@ -23,6 +23,7 @@ namespace app {
 //   Touches:
 //     tap X Y         tap "NAME" (the first visible control with this object name or text)
 //     press X Y       move X Y S (takes S seconds)       release
+//     pinch X Y F S   two fingers go F times as far apart there, within S seconds
 //     tap random S    random taps and drags for S seconds
 //     autoplay on     the game's autoplayer turns the view; `off` ends both forms
 //     autoplay S D    a finger does it, with S seconds of reaction time and up to D degrees of error
