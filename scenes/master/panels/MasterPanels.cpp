@@ -21,6 +21,7 @@ void AddMasterPanels(Rect& panels) {
   AddMenuPanel(panels);
   AddOpponentPanel(panels);
   AddPanelOf<GSUIPanelController>(panels, "PanelInGame");
+  AddEventPanels(panels);
   AddCloudPanel(panels);
 }
 
