@@ -15,11 +15,11 @@ using namespace game;
 void AddBreakPanel(GameObject& object) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::Break);
-  object.Add<GSUIEventHandler>()._events = &GSEvents::World();
 
   Picture& cover = canvas.Area().AddChild<Picture>("PanelInterstitialBreak", Layout::Fill());
   cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
   cover.SetTakesTouches(true);
+  cover.Object().SetActive(false);
   Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({860, 620}),
                               LocalizationManager::GetString("SHORT_BREAK"), Hue::Lagoon);
   auto& controller = cover.Object().Add<UIPanelInsterstitialBreakController>();
@@ -33,6 +33,10 @@ void AddBreakPanel(GameObject& object) {
   controller._rewardsText = kit::AddText(rewards, "Text", Layout::Fill(), lines, "", kit::Ink);
   controller._rewardsParent = rewards.Object();
   controller._particles = panel.AddChild<Emitter>("Coins", Layout::Fill());
+
+  object.SetActive(false);  // it begins to listen when it knows to whom
+  object.Add<GSUIEventHandler>()._events = &GSEvents::World();
+  object.SetActive(true);
 }
 
 }  // namespace scenes
