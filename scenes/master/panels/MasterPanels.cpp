@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/master/panels/PanelCloudController.h"
+#include "scenes/master/base/IslandPanels.h"
 
 namespace scenes {
 using namespace game;
@@ -18,6 +19,7 @@ ObjectActivator& AddLooks(Component& thing, std::initializer_list<Look> looks) {
 void AddMasterPanels(Rect& panels) {
   AddShopPanel(panels);
   AddStartPanel(panels);
+  AddIslandPanels(panels);
   AddMenuPanel(panels);
   AddOpponentPanel(panels);
   AddPanelOf<GSUIPanelController>(panels, "PanelInGame");

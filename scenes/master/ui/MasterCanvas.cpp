@@ -48,6 +48,7 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
   Rect& layer = screen.AddPanel("Effects", Layout::Fill());
   auto& effects = layer.Object().Add<GSUIEffectManager>();
   effects._container = layer.AddPanel("Container", Layout::Fill()).Place();
+  effects._effects = {Template::Named("SegmentUpgrade"), Template::Named("TowerCompleted")};
   using Type = PlayerInfo::ResourceType;
   effects.collectorItems = {{"ENERGY", "icons/high-voltage", Type::ENERGY},
                             {"CASH", "icons/coin", Type::CASH},
