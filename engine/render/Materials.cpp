@@ -44,6 +44,7 @@ constexpr Named flats[] = {
     {"plain", "Plain", "FFFFFF"},     {"plain fading", "Plain fading", "FFFFFF"},
     {"splat", "Splat", "FFB21E"},     {"flame", "Flame", "FFFFFF"},
     {"sticker", "Sticker", "FFFFFF"}, {"shadow", "Shadow", "1A4A7261"},  // on the ground
+    {"cutout", "Cutout", "FFFFFF"},
 };
 
 std::vector<Material*> MakeAll() {

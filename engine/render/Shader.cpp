@@ -15,6 +15,11 @@ const std::vector<Shader>& Shader::All() {
                                              {"_Spin", 15, false}};
   static const std::vector<Property> plain = {
       {"_Color", 0, true}, {"_ColorMain", 0, true}, {"_Transparency", 13, false}};
+  static const std::vector<Property> cutout = {// a frame, when it is wider than nothing, with round corners
+                                               {"_Color", 0, true},
+                                               {"_FrameColor", 4, true},
+                                               {"_Frame", 12, false},
+                                               {"_Transparency", 13, false}};
   static const std::vector<Property> splat = {{"_Color", 0, true}, {"_Shape", 12, false}, {"_Transparency", 13, false}};
   static const std::vector<Property> sticker = {{"_Color", 0, true},
                                                 {"_Edge", 4, true},
@@ -43,6 +48,7 @@ const std::vector<Shader>& Shader::All() {
       {"Shadow", "surface.vert", "plain.frag", Flat, plain},
       {"Splat", "surface.vert", "splat.frag", Flat, splat},
       {"Sticker", "surface.vert", "sticker.frag", Fading, sticker},
+      {"Cutout", "surface.vert", "cutout.frag", Cutout, cutout},
       {"Flame", "flame.vert", "flame.frag", Fire, {{"_Transparency", 13, false}}},
       {"Toy", "toy.vert", "toy.frag", Solid, {}},
       {"Land", "land.vert", "land.frag", Solid, land},

@@ -9,6 +9,7 @@
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryFillScreen.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
@@ -25,6 +26,7 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   rules.Add<WorldV3SimulationController>();
   rules.Add<WorldV3ContinentSegmentationController>();
   rules.Add<WorldV3EconomyController>();
+  rules.Add<WorldV3GoldenShieldController>();
   rules.Add<WorldV3QuestController>();
   rules.Add<CountryShapesController>();
   WorldV3Controller& world = rules.Add<WorldV3Controller>();

@@ -19,7 +19,7 @@ void WorldV3MapController::Show(const WorldV3WorldOpenModel& openModel) {
 }
 
 void WorldV3MapController::SetEnabled(bool isEnabled) {
-  if (isEnabled == IsShown()) return;
+  if (isEnabled == IsShown() || (isEnabled && !map)) return;
   const auto world = WorldV3SimulationController::Instance();
   if (!isEnabled) {
     view->Object().Destroy();

@@ -11,7 +11,7 @@ class WorldV3MapView;
 // The map of the whole world, which the player moves with his fingers. WorldV3Controller opens and closes it.
 class WorldV3MapController : public SingletonMB<WorldV3MapController> {
  public:
-  Template map;  // placed by the author: has a WorldV3MapView, and is there while the map is open
+  Template map;  // placed by the author: has a WorldV3MapView, and is there while the map is open; none: nothing is seen
 
   const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // that he fills; set it before Show
 
