@@ -55,8 +55,14 @@ void ExoticLevelManager::CompleteLevelPreparation() {
   CheckIfExoticLevelAvailable();
 }
 
+bool ExoticLevelManager::HasOffer() {
+  return LevelChoice::Type() == LevelType::NORMAL && !LevelChoice::IsOfferAnswered() &&
+         (ExoticLevelSchedule::IsScheduled(CurrentLevel(), LevelType::ASRM) ||
+          ExoticLevelSchedule::IsScheduled(CurrentLevel(), LevelType::BOSS));
+}
+
 void ExoticLevelManager::CheckIfExoticLevelAvailable() {
-  if (LevelChoice::Type() != LevelType::NORMAL) return;
+  if (!HasOffer()) return;
   for (const Offer* offer : {&bonus, &boss}) {
     if (ExoticLevelSchedule::IsScheduled(CurrentLevel(), offer->type)) Show(*offer);
   }
