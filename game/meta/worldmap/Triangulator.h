@@ -1,0 +1,28 @@
+#pragma once
+#include <span>
+#include <vector>
+
+#include "base/Maths.h"
+
+namespace game {
+
+// Cuts a polygon into triangles. Works on any thread.
+class Triangulator {
+ public:
+  explicit Triangulator(std::span<const base::Vec2> polygon) : polygon(polygon) {}
+
+  // Three corners each, by their numbers in the polygon; clockwise whatever way the polygon runs. Where it crosses
+  // itself, a part of it may stay open.
+  std::vector<int> Triangulate() const;
+  float Area() const;  // below 0 when the polygon runs clockwise
+
+ private:
+  struct Corner {
+    int before, here, after;
+  };
+  bool Snip(const Corner& corner, std::span<const int> order) const;
+
+  std::span<const base::Vec2> polygon;
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+#include <vector>
+
+#include "base/Maths.h"
+
+namespace game {
+
+// The upper or lower edge of a country's silhouette, column by column: where gifts stand on it and how far it reaches.
+class WorldV3CountryTextureModel {
+ public:
+  enum class Direction { Up, Down };
+
+  // `alpha` holds the picture row by row, the lowest first: width * height values from 0 to 1.
+  WorldV3CountryTextureModel(int width, int height, std::vector<float> alpha, Direction direction);
+
+  int Width() const { return width; }
+  int Height() const { return height; }
+  const std::vector<float>& Points() const { return points; }  // the edge's row; -1 everywhere in an empty picture
+  base::Vec2 VisualOffsets() const { return visualOffsets; }   // from where to where it reaches, as parts of the width
+  float GetPointAtFraction(float progress) const;              // 0 to 1 across the whole picture
+  const std::vector<float>& CalculateCenterPositions() const {
+    return centers;
+  }  // the filled row nearest to the middle
+
+ private:
+  void FindEdge(const std::vector<float>& alpha, Direction direction);
+  void FillGaps();
+  void FindCenters(const std::vector<float>& alpha);
+
+  int width, height;
+  std::vector<float> points, centers;
+  base::Vec2 visualOffsets = {0, 1};
+};
+
+}  // namespace game

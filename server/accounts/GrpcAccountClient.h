@@ -1,0 +1,35 @@
+#pragma once
+#include "server/accounts/IAccountClient.h"
+#include "server/core/GrpcNakamaClientBase.h"
+
+namespace server {
+
+class GrpcAccountClient : public IAccountClient, public GrpcNakamaClientBase {
+ public:
+  base::SharedTask<Account> GetAccountAsync(Token token, std::optional<std::string> sessionToken) override;
+  base::SharedTask<Account> MergeAccountAsync(std::string fromAccountSessionToken,
+                                              std::optional<std::string> overrideToken, Token token) override;
+  base::SharedTask<> DeleteAccountAsync(Token token) override;
+  base::SharedTask<> LinkDeviceAsync(std::string deviceId, Token token) override;
+  base::SharedTask<> LinkEmailAsync(std::string email, std::string password, Token token) override;
+  base::SharedTask<> LinkGoogleAsync(std::string googleToken, Token token) override;
+  base::SharedTask<> LinkGoogleWithCodeAsync(std::string code, Token token) override;
+  base::SharedTask<> LinkEmailRequestCodeAsync(std::string email, Token token) override;
+  base::SharedTask<> LinkEmailVerifyCodeAsync(std::string email, std::string code, Token token) override;
+  base::SharedTask<UnlinkDeviceStatus> UnlinkDeviceAsync(std::string deviceId, bool force, Token token) override;
+  base::SharedTask<> UnlinkEmailAsync(Token token) override;
+  base::SharedTask<> UnlinkGoogleAsync(Token token) override;
+
+ private:
+  // How a refusal is logged: conflicts are expected while linking, and Google has two ways to link.
+  enum class Policy { Plain, Link, SoftLink };
+  template <class Request, class Response>
+  base::SharedTask<Response> SendAsync(Method<Request, Response> method, Request request, std::string name,
+                                       Policy policy, std::optional<std::string> sessionToken, Token token);
+  template <class Request, class Response>
+  base::SharedTask<> SendLinkAsync(Method<Request, Response> method, Request request, std::string name, Policy policy,
+                                   Token token);
+  void LogFailure(const std::string& name, Policy policy, bool hasToken, const std::exception_ptr& error) const;
+};
+
+}  // namespace server

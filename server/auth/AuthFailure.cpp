@@ -1,0 +1,52 @@
+#include "server/auth/AuthFailure.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "base/Text.h"
+#include "server/core/NetworkFailure.h"
+#include "server/core/RpcStatus.h"
+
+namespace server {
+
+static bool Has(const std::string& text, std::string_view part) {
+  const auto isSame = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == b; };
+  return !std::ranges::search(text, part, isSame).empty();
+}
+
+std::string AuthNetworkFailureClassifier::NormalizeErrorCode(const std::exception_ptr& error) {
+  for (std::exception_ptr one = error; one; one = base::CauseOf(one)) {
+    const std::string message = base::MessageOf(one);
+    if (Has(message, "dns") || Has(message, "failed to lookup") ||
+        Has(message, "no address associated with hostname")) {
+      return "DnsLookupFailed";
+    }
+    if (Has(message, "timeout") || Has(message, "timed out") || HasStatus(one, StatusCode::DeadlineExceeded)) {
+      return "ConnectionTimeout";
+    }
+    if (base::As<base::IoError>(one) || base::As<base::HttpError>(one) || HasStatus(one, StatusCode::Unavailable)) {
+      return "NetworkUnavailable";
+    }
+  }
+  return "AuthFailed";
+}
+
+std::string AuthNetworkFailureClassifier::Summarize(const std::exception_ptr& error) {
+  if (!error) return "Unknown";
+  std::exception_ptr root = error;
+  while (const std::exception_ptr cause = base::CauseOf(root)) root = cause;
+  std::string message = base::MessageOf(root);
+  message.resize(std::min(message.find_first_of("\r\n"), message.size()));
+  return (base::TypeNameOf(root) + ": " + message).substr(0, 200);
+}
+
+AuthRetriesExhaustedException::AuthRetriesExhaustedException(const std::string& message, const std::exception_ptr& last)
+    : Error(message, last),
+      IsTransientNetworkFailure(TransientNetworkFailure::IsLikely(last)),
+      ErrorCode(AuthNetworkFailureClassifier::NormalizeErrorCode(last)),
+      FailureSummary(AuthNetworkFailureClassifier::Summarize(last)) {}
+
+NativeDeviceAuthDrainTimeoutException::NativeDeviceAuthDrainTimeoutException(std::int64_t milliseconds)
+    : TimeoutError(base::Format("Native device-auth drain timed out after {}ms.", milliseconds)) {}
+
+}  // namespace server

@@ -1,0 +1,28 @@
+#pragma once
+#include <exception>
+#include <string>
+
+#include "base/Errors.h"
+
+namespace server {
+
+// What a failed sign-in means. Codes are names of NakamaInitErrorCode.
+class AuthNetworkFailureClassifier {
+ public:
+  static std::string NormalizeErrorCode(const std::exception_ptr& error);  // "DnsLookupFailed" ... "AuthFailed"
+  static std::string Summarize(const std::exception_ptr& error);           // of the innermost cause, in one line
+};
+
+// Nobody could be signed in, however often it was tried.
+struct AuthRetriesExhaustedException : base::Error {
+  AuthRetriesExhaustedException(const std::string& message, const std::exception_ptr& last);
+  bool IsTransientNetworkFailure;
+  std::string ErrorCode, FailureSummary;
+};
+
+// An earlier sign-in of this device still runs; a second one beside it could make a second account.
+struct NativeDeviceAuthDrainTimeoutException : base::TimeoutError {
+  explicit NativeDeviceAuthDrainTimeoutException(std::int64_t milliseconds);
+};
+
+}  // namespace server

@@ -1,0 +1,48 @@
+#include "server/auth/DeviceAuthOperations.h"
+
+#include "base/Time.h"
+#include "server/auth/AuthFailure.h"
+#include "server/auth/NakamaSessionTokenStore.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/TimeLimit.h"
+
+namespace server {
+
+std::vector<base::AnySharedTask> DeviceAuthOperations::Running() {
+  const std::lock_guard lock(mutex_);
+  std::erase_if(running_, [](const base::AnySharedTask& task) { return task.HasEnded(); });
+  return running_;
+}
+
+base::SharedTask<SessionRef> DeviceAuthOperations::RunAsync(
+    std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn, base::CancellationToken token) {
+  const auto start = [self = shared_from_this(), signIn = std::move(signIn)](base::CancellationToken limit) {
+    const base::SharedTask<SessionRef> task = signIn(std::move(limit));
+    const std::lock_guard lock(self->mutex_);
+    self->running_.push_back(task);
+    return task;
+  };
+  const SessionRef session = co_await WithinTimeAsync<SessionRef>(timeoutMs_, start, std::move(token)).Anywhere();
+  if (!IsUsableSession(session)) throw base::InvalidOperation("Device authentication returned an unusable session.");
+  co_return session;
+}
+
+base::SharedTask<> DeviceAuthOperations::DrainAsync(base::CancellationToken token) {
+  token.ThrowIfCancelled();
+  const double end = base::Uptime() + static_cast<double>(timeoutMs_) / 1000;
+  for (auto running = Running(); !running.empty(); running = Running()) {
+    const auto left = static_cast<std::int64_t>((end - base::Uptime()) * 1000);
+    const base::CancellationSource stop({token});
+    const base::SharedTask<> all = base::AllOf(std::move(running));
+    co_await base::FirstOf({all, base::Delay(std::max<std::int64_t>(left, 0), stop.Token())}).Anywhere();
+    stop.Cancel();
+    if (all.HasEnded()) continue;
+    token.ThrowIfCancelled();
+    NakamaLogger::Auth().Warn(
+        "Native device-auth drain still running after {}ms; not starting another AuthenticateAsyncWithDeviceId",
+        timeoutMs_);
+    throw NativeDeviceAuthDrainTimeoutException(timeoutMs_);
+  }
+}
+
+}  // namespace server

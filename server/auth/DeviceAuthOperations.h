@@ -1,0 +1,31 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "base/SharedTask.h"
+#include "server/core/Session.h"
+
+namespace server {
+
+// Every sign-in with the device's id goes through here. Its caller may give up on it, but while it runs no other one
+// begins. From any thread.
+class DeviceAuthOperations : public std::enable_shared_from_this<DeviceAuthOperations> {
+ public:
+  explicit DeviceAuthOperations(std::int64_t timeoutMs) : timeoutMs_(timeoutMs) {}
+
+  // Fails with base::TimeoutError when it takes too long, and when the answer is no session.
+  base::SharedTask<SessionRef> RunAsync(std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn,
+                                        base::CancellationToken token);
+  // Ends when none runs any more; NativeDeviceAuthDrainTimeoutException when that takes too long.
+  base::SharedTask<> DrainAsync(base::CancellationToken token);
+
+ private:
+  std::vector<base::AnySharedTask> Running();
+  const std::int64_t timeoutMs_;
+  std::mutex mutex_;
+  std::vector<base::AnySharedTask> running_;
+};
+
+}  // namespace server

@@ -1,0 +1,115 @@
+#include "server/auth/GoogleAuthenticators.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "base/Errors.h"
+#include "base/Time.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/RpcStatus.h"
+
+namespace server {
+
+bool IsUserCancelled(const std::string& error) {
+  constexpr std::string_view word = "cancel";
+  const auto isSame = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == b; };
+  return !std::ranges::search(error, word, isSame).empty();
+}
+
+// The server takes it in another form, if at all.
+static bool MayBeTheOtherKind(const std::exception_ptr& error) {
+  return HasStatus(error, StatusCode::InvalidArgument) || HasStatus(error, StatusCode::Unauthenticated);
+}
+
+GoogleNakamaAuthenticator::GoogleNakamaAuthenticator(Provider provider,
+                                                     std::shared_ptr<IIdentityService> identityService)
+    : provider_(provider), identity_(std::move(identityService)) {
+  if (!identity_) throw base::ArgumentNullError("identityService");
+}
+
+base::SharedTask<SessionRef> GoogleNakamaAuthenticator::AuthenticateAsync(ApiClient client,
+                                                                          NakamaAuthenticatorInfo info, Token token) {
+  std::string credential = info.Token;
+  if (credential.empty()) {
+    const UserAuthInfoResult result = co_await identity_->GetUserAuthInfoAsync(Type(), token);
+    if (!result.Success) throw base::InvalidOperation("Failed to refresh platform token for merge: " + result.Error);
+    credential = result.Info ? result.Info->Token : "";
+    if (credential.empty()) throw base::InvalidOperation("Identity returned an empty platform token for merge.");
+  }
+  const bool sendsCode = SendsCodes();
+  const auto send = [&](bool asCode) {
+    return asCode ? client->AuthenticateGoogleWithCodeAsync(credential, token)
+                  : client->AuthenticateGoogleAsync(credential, token);
+  };
+  const base::SharedTask<SessionRef> first = send(sendsCode);
+  co_await base::Settled(first);
+  if (!IsSignIn() || !MayBeTheOtherKind(first.Failure())) co_return first.Result();
+  NakamaLogger::Auth().Warn("Primary Google auth RPC failed ({}); trying alternate token mode.",
+                            base::MessageOf(first.Failure()));
+  co_return co_await send(!sendsCode);
+}
+
+base::SharedTask<LinkResult> GoogleNakamaAuthenticator::LinkAsync(AccountClient client, NakamaAuthenticatorInfo info,
+                                                                  Token token) {
+  std::string credential = info.Token;
+  if (credential.empty()) {
+    const base::SharedTask<UserAuthInfoResult> asking = identity_->GetUserAuthInfoAsync(Type(), token);
+    co_await base::Settled(asking);
+    if (asking.WasCancelled()) co_return LinkResult::Cancel;
+    const UserAuthInfoResult result = asking.Result();
+    if (!result.Success && IsUserCancelled(result.Error)) co_return LinkResult::Cancel;
+    credential = result.Info ? result.Info->Token : "";
+    if (!result.Success || credential.empty()) {
+      NakamaLogger::Auth().Error("Failed to get {} auth info: {}", AuthenticatorId(), result.Error);
+      co_return LinkResult::Fail;
+    }
+  }
+  bool asCode = SendsCodes();
+  for (int call = 0;; ++call, asCode = !asCode) {
+    const base::SharedTask<> linking =
+        asCode ? client->LinkGoogleWithCodeAsync(credential, token) : client->LinkGoogleAsync(credential, token);
+    co_await base::Settled(linking);
+    const std::exception_ptr error = linking.Failure();
+    if (!error) co_return LinkResult::Success;
+    if (IsCancellation(error)) co_return LinkResult::Cancel;
+    if (HasStatus(error, StatusCode::AlreadyExists)) co_return LinkResult::AnotherAccountAlreadyExists;
+    if (call == 0 && MayBeTheOtherKind(error)) continue;
+    NakamaLogger::Auth().Warn("Failed to link {}: {}", AuthenticatorId(), base::MessageOf(error));
+    std::rethrow_exception(error);
+  }
+}
+
+base::SharedTask<bool> GoogleNakamaAuthenticator::UnlinkAsync(AccountClient client, Token token) {
+  const base::SharedTask<> unlinking = client->UnlinkGoogleAsync(token);
+  co_await base::Settled(unlinking);
+  if (unlinking.Failure()) {
+    NakamaLogger::Auth().Error("Failed to unlink {}: {}", AuthenticatorId(), base::MessageOf(unlinking.Failure()));
+  }
+  co_return unlinking.HasSucceeded();
+}
+
+base::SharedTask<bool> GoogleNakamaAuthenticator::IsLinkedAsync(AccountClient client, Token token) {
+  const base::SharedTask<Account> reading = client->GetAccountAsync(token);
+  co_await base::Settled(reading);
+  if (reading.Failure()) {
+    NakamaLogger::Auth().Error("Failed to check {} link status: {}", AuthenticatorId(),
+                               base::MessageOf(reading.Failure()));
+    co_return false;
+  }
+  const Account account = reading.Result();
+  co_return account.User && !account.User->GoogleId.empty();
+}
+
+base::SharedTask<std::string> GoogleNakamaAuthenticator::GetCurrentPlatformUserIdAsync(int budgetMs, Token token) {
+  constexpr std::int64_t pollMs = 250;
+  const auto provider = identity_->GetUserAuthProvider(Type());
+  if (!provider) co_return "";
+  const double end = base::Uptime() + (IsSignIn() ? 0 : budgetMs / 1000.0);
+  for (;;) {
+    const std::string id = provider->IsAuthenticated() ? provider->GetCachedUserId() : "";
+    if (!id.empty() || base::Uptime() >= end) co_return id;
+    co_await base::Delay(pollMs, token);
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,153 @@
+#include "server/auth/GrpcNakamaApiClient.h"
+
+#include "base/Errors.h"
+#include "sdk/core/PlatformUtils.h"
+#include "server/wire/nakama.pb.h"
+
+namespace server {
+namespace api = nakama::api;
+using Nothing = google::protobuf::Empty;
+
+namespace {
+constexpr const char* service = "nakama.api.Nakama";
+constexpr Method<Nothing, api::EchoResponse> echo{service, "Echo"};
+constexpr Method<Nothing, google::protobuf::StringValue> version{service, "Version"};
+constexpr Method<api::SessionRefreshRequest, api::Session> sessionRefresh{service, "SessionRefresh"};
+constexpr Method<api::OnSessionInitReq, api::OnSessionInitResp> onSessionInit{service, "OnSessionInit"};
+constexpr Method<api::AuthenticateDeviceRequest, api::Session> authenticateDevice{service, "AuthenticateDevice"};
+constexpr Method<api::AuthenticateEmailRequest, api::Session> authenticateEmail{service, "AuthenticateEmail"};
+constexpr Method<api::AuthenticateGoogleRequest, api::Session> authenticateGoogle{service, "AuthenticateGoogle"};
+constexpr Method<api::AuthenticateGoogleWithCodeRequest, api::Session> authenticateGoogleWithCode{
+    service, "AuthenticateGoogleWithCode"};
+constexpr Method<api::AuthenticateEmailRequestCodeRequest, Nothing> authenticateEmailRequestCode{
+    service, "AuthenticateEmailRequestCode"};
+constexpr Method<api::AuthenticateEmailVerifyCodeRequest, api::Session> authenticateEmailVerifyCode{
+    service, "AuthenticateEmailVerifyCode"};
+
+void Require(const std::string& text, const char* what, const char* parameter) {
+  if (text.empty()) throw base::ArgumentError(std::string(what) + " cannot be null or empty", parameter);
+}
+
+api::PlayerContext Map(const QdParams& params) {
+  api::PlayerContext context;
+  context.set_app_open_count(params.AppOpenCount);
+  context.set_app_version(params.AppVersion);
+  context.set_bundle_id(params.BundleId);
+  context.set_device_manufacturer(params.DeviceManufacturer);
+  context.set_device_model(params.DeviceModel);
+  context.set_games_count(params.GamesCount);
+  context.set_platform(params.Platform);
+  context.set_sessions_count(params.SessionCount);
+  context.set_user_id(params.UserId);
+  context.set_mt_version(params.MtVersion);
+  context.set_advertising_id(params.AdvertisingId);
+  context.set_best_score(params.BestScore);
+  context.set_developer_device_id(params.DeveloperDeviceId);
+  context.set_level(params.Level);
+  context.set_win_rate(params.WinRate);
+  context.set_adjust_ad_id(params.AdjustAdId);
+  context.set_locale(params.Locale);
+  context.set_device_locale(params.DeviceLocale);
+  context.set_timezone(params.Timezone);
+  context.set_session_id(params.SessionId);
+  context.set_activity_days(params.ActivityDaysCount);
+  context.set_days_since_install(params.DaysSinceInstall);
+  context.set_last_active_since(params.LastActiveSince);
+  context.set_ad_network(params.AdNetwork);
+  context.set_campaign_id(params.CampaignId);
+  context.set_creative_id(params.CreativeId);
+  context.set_android_scope(params.AndroidScope);
+  context.set_first_rv_cpm(params.FirstRvCpm);
+  context.set_first_fs_cpm(params.FirstFsCpm);
+  context.mutable_custom_params()->insert(params.CustomParams.begin(), params.CustomParams.end());
+  return context;
+}
+}  // namespace
+
+// These go without a session, in the name of the game.
+template <class Request, class Response>
+base::SharedTask<SessionRef> GrpcNakamaApiClient::SignInAsync(Method<Request, Response> method, Request request,
+                                                              Token token) {
+  const api::Session session =
+      co_await CallAsync(method, std::move(request), GetServerMetadata(), std::move(token)).Anywhere();
+  co_return std::make_shared<const Session>(session.token(), session.refresh_token(), session.user_id());
+}
+
+base::SharedTask<> GrpcNakamaApiClient::WarmupAsync(Token token) {
+  co_await CallAsync(echo, {}, {}, std::move(token)).Anywhere();
+}
+
+base::SharedTask<std::string> GrpcNakamaApiClient::GetVersionAsync(Token token) {
+  const auto answer = co_await CallAsync(version, {}, GetServerMetadata(), std::move(token)).Anywhere();
+  co_return answer.value();
+}
+
+base::SharedTask<SessionRef> GrpcNakamaApiClient::SessionRefreshAsync(std::string refreshToken, Token token) {
+  Require(refreshToken, "Refresh token", "refreshToken");
+  api::SessionRefreshRequest request;
+  request.set_token(refreshToken);
+  return SignInAsync(sessionRefresh, request, std::move(token));
+}
+
+base::SharedTask<> GrpcNakamaApiClient::OnSessionInitAsync(Token token) {
+  const QdParams params = co_await Server()->GetMTParamsAsync().Anywhere();
+  api::OnSessionInitReq request;
+  request.set_platform(sdk::PlatformUtils::PlatformString());
+  request.set_install_source(sdk::PlatformUtils::InstallMode());
+  request.set_version(sdk::PlatformUtils::Version());
+  *request.mutable_player_context() = Map(params);
+  co_await CallAsync(onSessionInit, request, GetUserMetadata(), std::move(token)).Anywhere();
+}
+
+base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceAsync(DeviceLogin login, Token token) {
+  Require(login.deviceId, "Device ID", "deviceId");
+  api::AuthenticateDeviceRequest request;
+  request.mutable_account()->set_id(login.deviceId);
+  request.set_morvik_id(login.morvikId);
+  request.set_previous_device_id(login.previousDeviceId);
+  request.set_preferred_id(login.preferredId);
+  return SignInAsync(authenticateDevice, request, std::move(token));
+}
+
+base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailAsync(std::string email, std::string password,
+                                                                         Token token) {
+  Require(email, "Email", "email");
+  Require(password, "Password", "password");
+  api::AuthenticateEmailRequest request;
+  request.mutable_account()->set_email(email);
+  request.mutable_account()->set_password(password);
+  return SignInAsync(authenticateEmail, request, std::move(token));
+}
+
+base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleAsync(std::string googleToken, Token token) {
+  Require(googleToken, "Token", "token");
+  api::AuthenticateGoogleRequest request;
+  request.mutable_account()->set_token(googleToken);
+  return SignInAsync(authenticateGoogle, request, std::move(token));
+}
+
+base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleWithCodeAsync(std::string code, Token token) {
+  Require(code, "Code", "code");
+  api::AuthenticateGoogleWithCodeRequest request;
+  request.set_code(code);
+  return SignInAsync(authenticateGoogleWithCode, request, std::move(token));
+}
+
+base::SharedTask<> GrpcNakamaApiClient::AuthenticateEmailRequestCodeAsync(std::string email, Token token) {
+  Require(email, "Email", "email");
+  api::AuthenticateEmailRequestCodeRequest request;
+  request.set_email(email);
+  co_await CallAsync(authenticateEmailRequestCode, request, GetServerMetadata(), std::move(token)).Anywhere();
+}
+
+base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailVerifyCodeAsync(std::string email, std::string code,
+                                                                                   Token token) {
+  Require(email, "Email", "email");
+  Require(code, "Code", "code");
+  api::AuthenticateEmailVerifyCodeRequest request;
+  request.set_email(email);
+  request.set_code(code);
+  return SignInAsync(authenticateEmailVerifyCode, request, std::move(token));
+}
+
+}  // namespace server

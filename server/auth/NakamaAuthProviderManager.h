@@ -1,0 +1,36 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "server/auth/INakamaAuthenticator.h"
+#include "server/core/IIdentityService.h"
+
+namespace server {
+
+// The ways to sign in that this build has, and those that the game adds: one with the id of a built-in one replaces it.
+class NakamaAuthProviderManager {
+ public:
+  using Authenticators = std::vector<std::shared_ptr<INakamaAuthenticator>>;
+  explicit NakamaAuthProviderManager(const std::shared_ptr<IIdentityService>& identityService,
+                                     const Authenticators& customAuthenticators = {});
+
+  std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const;  // none when there is none
+  bool IsSupported(NakamaLoginType loginType) const { return GetAuthenticator(loginType) != nullptr; }
+  // Which one belongs to this platform; analytics name device sign-ins by it, too.
+  static constexpr NakamaLoginType PlatformLoginType = NakamaLoginType::GoogleSignIn;
+
+ private:
+  std::map<NakamaLoginType, std::shared_ptr<INakamaAuthenticator>> authenticators_;
+};
+
+// Which group of identities a login type leads to, and whether the account has one of it.
+class NakamaAuthProviderMapping {
+ public:
+  static AuthProviderType ToAuthProviderType(NakamaLoginType loginType);
+  static std::optional<AuthIdentityGroup> ToIdentityGroup(NakamaLoginType loginType);
+  static bool IsGroupLinkedOnServer(AuthIdentityGroup group, const Account& account);
+};
+
+}  // namespace server

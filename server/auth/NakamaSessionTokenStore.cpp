@@ -1,0 +1,108 @@
+#include "server/auth/NakamaSessionTokenStore.h"
+
+#include "base/Errors.h"
+#include "server/core/JwtTokenExpiry.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+namespace {
+constexpr const char* tokenKey = "nakama.token";
+constexpr const char* refreshTokenKey = "nakama.refresh_token";
+constexpr const char* createdAtKey = "nakama.token_created_at";
+constexpr const char* ownerKey = "nakama.session_owner";
+constexpr const char* nextOwnerKey = "nakama.session_owner_next";
+constexpr const char* rolledBackKey = "nakama.rolled_back_from";
+}  // namespace
+
+// ---- whose they are ----
+
+void SessionOwnerRecord::Set(const char* key, const std::string& value) {
+  value.empty() ? keychain_->DeleteKey(key) : keychain_->SetString(key, value);
+}
+std::string SessionOwnerRecord::Owner() const { return keychain_->GetString(ownerKey); }
+std::string SessionOwnerRecord::DiscardedUserId() const { return keychain_->GetString(rolledBackKey); }
+
+bool SessionOwnerRecord::WasOverwrittenByOlderBuild(const std::string& storedUserId) const {
+  const std::string owner = Owner();
+  return !owner.empty() && !storedUserId.empty() && owner != storedUserId &&
+         keychain_->GetString(nextOwnerKey) != storedUserId;
+}
+
+void SessionOwnerRecord::BeginSave(const std::string& userId) {
+  if (!userId.empty() && userId == heldFor_) return;
+  heldFor_.clear();
+  Set(nextOwnerKey, userId);
+}
+void SessionOwnerRecord::CompleteSave(const std::string& userId) {
+  if (!userId.empty() && userId == heldFor_) return;
+  Set(ownerKey, userId);
+  ClearDiscarded();
+}
+void SessionOwnerRecord::MarkDiscarded(const std::string& userId) { Set(rolledBackKey, userId); }
+void SessionOwnerRecord::ClearDiscarded() { Set(rolledBackKey, ""); }
+void SessionOwnerRecord::RestoreOwner(const std::string& userId) { Set(ownerKey, userId); }
+void SessionOwnerRecord::Clear() {
+  heldFor_.clear();
+  for (const char* key : {ownerKey, nextOwnerKey, rolledBackKey}) Set(key, "");
+}
+
+// ---- the tokens ----
+
+NakamaSessionTokenStore::NakamaSessionTokenStore(std::shared_ptr<sdk::IKeychainService> keychainService)
+    : keychain_(std::move(keychainService)), owner_(keychain_) {
+  if (!keychain_) throw base::ArgumentNullError("keychainService");
+}
+
+std::string NakamaSessionTokenStore::ReadToken() const { return keychain_->GetString(tokenKey); }
+std::string NakamaSessionTokenStore::ReadRefreshToken() const { return keychain_->GetString(refreshTokenKey); }
+
+void NakamaSessionTokenStore::Save(const std::string& token, const std::string& refreshToken) {
+  if (token.empty() && refreshToken.empty()) {
+    keychain_->SetString(refreshTokenKey, "");
+    keychain_->SetString(tokenKey, "");
+    keychain_->DeleteKey(createdAtKey);
+    owner_.Clear();
+    return;
+  }
+  const std::string userId = StoredUserId(token, refreshToken);
+  owner_.BeginSave(userId);
+  if (!keychain_->SetString(refreshTokenKey, refreshToken) || !keychain_->SetString(tokenKey, token)) {
+    NakamaLogger::Auth().Warn("The session's tokens could not be stored; the next launch signs in anew.");
+    return DiscardTokensKeepOwner();
+  }
+  constexpr std::int64_t utcMark = std::int64_t{1} << 62;
+  keychain_->SetString(createdAtKey, std::to_string(base::Date::UtcNow().Ticks() + utcMark));
+  owner_.CompleteSave(userId);
+}
+
+void NakamaSessionTokenStore::Clear() {
+  DiscardTokensKeepOwner();
+  owner_.Clear();
+}
+void NakamaSessionTokenStore::DiscardTokensKeepOwner() {
+  for (const char* key : {tokenKey, refreshTokenKey, createdAtKey}) keychain_->DeleteKey(key);
+}
+
+std::string NakamaSessionTokenStore::StoredUserId(const std::string& token, const std::string& refreshToken) {
+  for (const std::string& one : {token, refreshToken}) {
+    const auto claims = JwtTokenExpiry::TryGetClaims(one);
+    if (claims && !claims->UserId.empty()) return claims->UserId;
+  }
+  return "";
+}
+
+SessionRef NakamaSessionTokenStore::BuildLocallyRestorableSession(const std::string& token,
+                                                                  const std::string& refreshToken, base::Date utcNow,
+                                                                  double marginSeconds) {
+  const auto claims = JwtTokenExpiry::TryGetClaims(token), refreshClaims = JwtTokenExpiry::TryGetClaims(refreshToken);
+  if (!claims || !refreshClaims || claims->UserId.empty()) return nullptr;
+  if (JwtTokenExpiry::IsExpired(*claims, utcNow, marginSeconds)) return nullptr;
+  if (JwtTokenExpiry::IsExpired(*refreshClaims, utcNow, marginSeconds)) return nullptr;
+  return std::make_shared<const Session>(token, refreshToken, claims->UserId);
+}
+
+bool IsUsableSession(const SessionRef& session) {
+  return session && !session->Token.empty() && !session->UserId.empty();
+}
+
+}  // namespace server

@@ -1,0 +1,27 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <string>
+
+namespace server {
+
+// Random ids that sort by the time of their making, as "0192f0c8-51a3-7cc0-9a1b-0123456789ab".
+class UuidV7 {
+ public:
+  static std::string Create();
+  static std::string Create(std::int64_t unixTimeMs, std::array<std::uint8_t, 10> random);
+  static bool IsCanonicalV7(const std::string& value);
+};
+
+// The user id that this device proposes for an account that the server makes for it. Spent once an account has it. Main
+// thread; only IsHeldIdOf from any.
+class PreferredIdStore {
+ public:
+  static std::string GetOrMint();
+  static void Rotate();                                    // the next account gets another one
+  static void RetireIfOwnedBy(const std::string& userId);  // he has it now
+  static bool IsHeldIdOf(const std::string& userId);       // as far as it is known without a look at the disk
+  static void Forget();                                    // the player's folder is another one
+};
+
+}  // namespace server

@@ -1,0 +1,40 @@
+#include "server/core/ConnectivityAwaiter.h"
+
+#include <algorithm>
+
+namespace server {
+using sdk::NetworkState;
+
+base::Date ConnectivityAwaiter::StartCycleDeadlineUtc(int maxDelayMs) {
+  return base::Date::UtcNow().AddSeconds(maxDelayMs / 1000.0);
+}
+std::int64_t ConnectivityAwaiter::RemainingMs(base::Date deadline) {
+  const std::int64_t ticks = deadline.Ticks() - base::Date::UtcNow().Ticks();
+  return std::max<std::int64_t>(ticks / (base::Date::TicksPerSecond / 1000), 0);
+}
+
+static base::SharedTask<> WaitForConnected(std::shared_ptr<sdk::IConnectivityService> connectivity,
+                                           std::int64_t timeoutMs, base::CancellationToken token) {
+  const base::SharedCompletion<> connected;
+  const std::uint64_t handler =
+      connectivity->OnConnectivityChanged.Add("ConnectivityAwaiter", [connected](NetworkState state) {
+        if (state == NetworkState::Connected) connected.TrySucceed();
+      });
+  if (connectivity->CurrentState() == NetworkState::Connected) connected.TrySucceed();
+  const base::CancellationSource stop({token});
+  co_await base::FirstOf({connected.Task(), base::Delay(timeoutMs, stop.Token())}).Anywhere();
+  connectivity->OnConnectivityChanged.Remove(handler);
+  stop.Cancel();
+  if (!connected.Task().HasEnded()) token.ThrowIfCancelled();
+}
+
+base::SharedTask<> ConnectivityAwaiter::WaitForConnectedAsync(std::shared_ptr<sdk::IConnectivityService> connectivity,
+                                                              std::int64_t timeoutMs, base::CancellationToken token) {
+  token.ThrowIfCancelled();
+  if (connectivity && timeoutMs >= 1 && connectivity->CurrentState() != NetworkState::Connected) {
+    return WaitForConnected(std::move(connectivity), timeoutMs, std::move(token));
+  }
+  return base::AllOf({});
+}
+
+}  // namespace server

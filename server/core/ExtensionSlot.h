@@ -1,0 +1,37 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "base/Log.h"
+#include "base/Text.h"
+
+namespace server {
+
+// Where the game puts its own part of a decision, at the start and on the main thread: the last one counts.
+//
+//   AccountConflictResolverRegistry::Register(std::make_shared<AccountMergePrompt>());
+template <class Extension>
+class ExtensionSlot {
+ public:
+  static std::shared_ptr<Extension> Registered() { return Slot(); }
+  static void Register(std::shared_ptr<Extension> extension) {  // none is ignored
+    if (!extension) return;
+    const Extension* const before = Slot().get();
+    if (before && typeid(*before) != typeid(*extension)) {
+      const std::string contract = base::TypeName(typeid(Extension));
+      base::LogWarning("[Morvik.Nakama] Replacing previously registered {} '{}' with '{}'.",
+                       contract.substr(contract.rfind(':') + 1), base::TypeName(typeid(*before)),
+                       base::TypeName(typeid(*extension)));
+    }
+    Slot() = std::move(extension);
+  }
+  static void Clear() { Slot() = nullptr; }  // for tests
+
+ private:
+  static std::shared_ptr<Extension>& Slot() {
+    static std::shared_ptr<Extension>& slot = *new std::shared_ptr<Extension>;
+    return slot;
+  }
+};
+
+}  // namespace server

@@ -1,0 +1,7 @@
+#include "server/core/LegacyMigration.h"
+
+#include "base/Record.h"
+
+namespace server {
+ENUM_NAMES(LegacyMigrationResult, NotNeeded, Migrated, AlreadyMigrated, Aborted, Failed, BlockedByDeviceIdOwner)
+}  // namespace server

@@ -1,0 +1,37 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "base/Errors.h"
+#include "server/core/IIdentityService.h"
+#include "server/core/NakamaSettingsAsset.h"
+
+namespace server {
+
+// The id with which this device signs in. Main thread; empty when it is not known.
+class NakamaDeviceId {
+ public:
+  static std::string Get(const NakamaSettingsAsset& settings, IIdentityService& identity) {
+    return settings.useStickyId ? identity.GetStickyId() : identity.GetNonStickyId();
+  }
+  static std::string GetLegacy(const NakamaSettingsAsset& settings,
+                               IIdentityService& identity) {  // of earlier releases
+    return settings.useStickyId ? identity.GetLegacyStickyId() : "";
+  }
+};
+
+struct MissingDeviceIdException : base::ArgumentError {
+  MissingDeviceIdException(bool isSticky, const std::string& parameterName)
+      : ArgumentError(isSticky ? "Sticky Device Id is missing" : "Non-sticky Device Id is missing", parameterName) {}
+};
+
+// The game asked to delete an account, and another one is signed in.
+struct SignedInAccountMismatchException : base::InvalidOperation {
+  SignedInAccountMismatchException(std::string expected, std::string signedIn)
+      : InvalidOperation("The signed-in account is not the account to delete: nothing was deleted."),
+        ExpectedUserId(std::move(expected)),
+        SignedInUserId(std::move(signedIn)) {}
+  std::string ExpectedUserId, SignedInUserId;
+};
+
+}  // namespace server

@@ -1,0 +1,31 @@
+#include "server/core/NakamaLoginType.h"
+
+#include <algorithm>
+#include <array>
+
+namespace server {
+
+static constexpr std::array names = {"Apple",      "GooglePlayGames", "EmailPassword", "Mock",
+                                     "GameCenter", "EmailCode",       "GoogleSignIn",  "Device"};
+
+std::string NakamaLoginTypeNames::ToName(NakamaLoginType loginType) {
+  const auto number = static_cast<std::size_t>(loginType);
+  return number < names.size() ? names[number] : std::to_string(static_cast<int>(loginType));
+}
+
+std::optional<NakamaLoginType> NakamaLoginTypeNames::TryParse(const std::string& name) {
+  if (name == "Email") return NakamaLoginType::EmailPassword;
+  if (name == "Google") return NakamaLoginType::GooglePlayGames;
+  const auto found = std::ranges::find(names, name);
+  if (found == names.end()) return std::nullopt;
+  return static_cast<NakamaLoginType>(found - names.begin());
+}
+
+bool LinkedProvidersSnapshot::IsLinked(NakamaLoginType loginType) const {
+  return std::ranges::find(Providers, loginType) != Providers.end();
+}
+bool LinkedProvidersSnapshot::IsGroupLinked(AuthIdentityGroup group) const {
+  return std::ranges::find(LinkedGroups, group) != LinkedGroups.end();
+}
+
+}  // namespace server

@@ -1,0 +1,39 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace server {
+
+// The ways to sign in.
+enum class NakamaLoginType {
+  Apple = 0,
+  GooglePlayGames = 1,
+  EmailPassword = 2,
+  Mock = 3,
+  GameCenter = 4,
+  EmailCode = 5,
+  GoogleSignIn = 6,
+  Device = 7,
+};
+
+// The names that events and stored lists have for them.
+class NakamaLoginTypeNames {
+ public:
+  static std::string ToName(NakamaLoginType loginType);                     // of an unknown one its number
+  static std::optional<NakamaLoginType> TryParse(const std::string& name);  // also of earlier releases
+  static bool IsLegacyName(const std::string& name) { return name == "Email" || name == "Google"; }
+};
+
+// Login types that lead to the same identity: one account has at most one of each group.
+enum class AuthIdentityGroup { Google = 0, Apple = 1, GameCenter = 2, Email = 3 };
+
+// By which logins the account can be reached.
+struct LinkedProvidersSnapshot {
+  std::vector<NakamaLoginType> Providers = {};  // each once
+  std::vector<AuthIdentityGroup> LinkedGroups = {};
+  bool IsLinked(NakamaLoginType loginType) const;
+  bool IsGroupLinked(AuthIdentityGroup group) const;
+};
+
+}  // namespace server

@@ -1,0 +1,61 @@
+#pragma once
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "base/Errors.h"
+#include "base/Text.h"
+
+namespace server {
+
+// Hands what happens in a feature to everybody who tracks it. One that fails does not keep the others from hearing of
+// it. From any thread.
+template <class Tracker>
+class TrackerRegistryBase {
+ public:
+  virtual ~TrackerRegistryBase() = default;
+
+  void Register(std::shared_ptr<Tracker> tracker) {
+    if (!tracker) throw base::ArgumentNullError("tracker");
+    {
+      const std::lock_guard lock(mutex_);
+      if (std::ranges::find(trackers_, tracker) == trackers_.end()) {
+        trackers_.push_back(std::move(tracker));
+        return;
+      }
+    }
+    LogWarning(base::Format("{}: tracker '{}' already registered; ignoring duplicate.", base::TypeName(typeid(*this)),
+                            NameOf(*tracker)));
+  }
+
+ protected:
+  virtual void LogWarning(const std::string& message) const = 0;
+
+  void Dispatch(const std::function<void(Tracker&)>& action, const std::string& methodName) const {
+    std::vector<std::shared_ptr<Tracker>> trackers;
+    {
+      const std::lock_guard lock(mutex_);
+      trackers = trackers_;
+    }
+    for (const auto& tracker : trackers) {
+      try {
+        action(*tracker);
+      } catch (const std::bad_alloc&) {
+        throw;
+      } catch (...) {
+        LogWarning(base::Format("{} failed on {}: {}", NameOf(*tracker), methodName,
+                                base::MessageOf(std::current_exception())));
+      }
+    }
+  }
+
+ private:
+  static std::string NameOf(const Tracker& tracker) { return base::TypeName(typeid(tracker)); }
+  mutable std::mutex mutex_;
+  std::vector<std::shared_ptr<Tracker>> trackers_;
+};
+
+}  // namespace server

@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+#include "base/Record.h"
+#include "base/SharedTask.h"
+#include "server/core/ExtensionSlot.h"
+
+namespace server {
+
+// Whether the server still serves this version of the game.
+enum class UpdateCheckAction { Force = 0, Recommend = 1, None = 2 };
+const base::EnumNames& NamesOf(UpdateCheckAction);
+
+struct UpdateCheckResponse {
+  std::string UpdateUrl;  // where the newer one is
+  UpdateCheckAction Action = UpdateCheckAction::Force;
+  static const base::Record& Fields();
+};
+
+enum class UpdateCheckResolution { Proceed = 0, Block = 1 };
+
+// The game's update wall. Main thread.
+class IUpdateCheckResolver {
+ public:
+  virtual ~IUpdateCheckResolver() = default;
+  virtual base::SharedTask<UpdateCheckResolution> Resolve(UpdateCheckResponse response,
+                                                          base::CancellationToken token) = 0;
+};
+using UpdateCheckResolverRegistry = ExtensionSlot<IUpdateCheckResolver>;
+
+}  // namespace server

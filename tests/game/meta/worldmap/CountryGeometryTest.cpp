@@ -1,0 +1,87 @@
+// Meshes and edges of countries.
+#include <gtest/gtest.h>
+
+#include "engine/render/Mesh.h"
+#include "game/meta/worldmap/CountryMesh.h"
+#include "game/meta/worldmap/Triangulator.h"
+#include "game/meta/worldmap/WorldV3CountryTextureModel.h"
+
+namespace game {
+namespace {
+
+using Ring = std::vector<Vec2>;
+
+float SignedArea(const Ring& ring, const std::vector<int>& triangles, bool& areClockwise) {
+  float sum = 0;
+  for (std::size_t i = 0; i < triangles.size(); i += 3) {
+    const float area = Triangulator(Ring{ring[triangles[i]], ring[triangles[i + 1]], ring[triangles[i + 2]]}).Area();
+    areClockwise &= area < 0;
+    sum += area;
+  }
+  return sum;
+}
+
+TEST(Triangulator, CoversPolygonsWithClockwiseTriangles) {
+  const std::vector<Ring> rings = {
+      {{0, 0}, {1, 0}, {1, 1}, {0, 1}},
+      {{0, 0}, {4, 0}, {4, 3}, {3, 3}, {3, 1}, {1, 1}, {1, 3}, {0, 3}},  // a deep bay
+      {{0, 0}, {1, 0}, {2, 0}, {2, 2}, {1, 2}, {0, 2}},                  // points on its sides
+  };
+  for (Ring ring : rings) {
+    const float area = Triangulator(ring).Area();
+    for (int direction = 0; direction < 2; ++direction) {
+      bool areClockwise = true;
+      EXPECT_FLOAT_EQ(SignedArea(ring, Triangulator(ring).Triangulate(), areClockwise), -std::abs(area));
+      EXPECT_TRUE(areClockwise);
+      std::ranges::reverse(ring);
+    }
+  }
+}
+
+TEST(Triangulator, EndsWithWhatIsNoPolygon) {
+  for (const Ring& ring : {Ring{}, Ring{{1, 1}}, Ring{{0, 0}, {1, 1}, {2, 2}}}) {
+    EXPECT_TRUE(Triangulator(ring).Triangulate().empty());
+  }
+  const Ring crossed = {{0, 0}, {2, 2}, {2, 0}, {0, 2}};
+  EXPECT_LE(Triangulator(crossed).Triangulate().size(), 6u);
+}
+
+TEST(CountryMesh, FacesTheViewerAndOutwards) {
+  const std::vector<Ring> lands = {{{0, 0}, {1, 0}, {1, 1}, {0, 1}}, {{3, 0}, {3, 1}, {4, 1}, {4, 0}}};
+  const Mesh& mesh = CountryMesh::Raised("two lands", lands, 0.5f);
+  ASSERT_EQ(mesh.parts.size(), 2u);
+  EXPECT_EQ(mesh.parts[0].size(), 2u * 2 * 3);
+  EXPECT_EQ(mesh.parts[1].size(), 2u * 4 * 2 * 3);
+  for (const std::vector<int>& part : mesh.parts) {
+    for (std::size_t i = 0; i < part.size(); i += 3) {
+      const Mesh::Vertex &a = mesh.vertices[part[i]], &b = mesh.vertices[part[i + 1]], &c = mesh.vertices[part[i + 2]];
+      const Vec3 u = b.position - a.position, v = c.position - a.position;
+      const Vec3 front = Vec3{u.y * v.z - u.z * v.y, u.z * v.x - u.x * v.z, u.x * v.y - u.y * v.x}.Normalized();
+      EXPECT_LT((front - a.normal).Length(), 1e-5f);
+    }
+  }
+}
+
+TEST(WorldV3CountryTextureModel, FollowsTheEdges) {
+  std::vector<float> alpha(8 * 8);
+  const auto fill = [&](int x, int from, int to) {
+    for (int y = from; y <= to; ++y) alpha[x + y * 8] = 1;
+  };
+  fill(2, 1, 3);
+  fill(5, 5, 6);
+  const WorldV3CountryTextureModel top(8, 8, alpha, WorldV3CountryTextureModel::Direction::Up);
+  const WorldV3CountryTextureModel bottom(8, 8, alpha, WorldV3CountryTextureModel::Direction::Down);
+  EXPECT_EQ(top.Points(), (std::vector<float>{3, 3, 3, 3, 3, 6, 6, 6}));
+  EXPECT_EQ(bottom.Points(), (std::vector<float>{1, 1, 1, 1, 1, 5, 5, 5}));
+  EXPECT_EQ(top.VisualOffsets(), (Vec2{2 / 8.0f, 5 / 8.0f}));
+  EXPECT_EQ(top.CalculateCenterPositions()[2], 3);
+  EXPECT_EQ(top.CalculateCenterPositions()[5], 5);
+  EXPECT_EQ(top.GetPointAtFraction(2), 6);
+
+  const WorldV3CountryTextureModel nothing(8, 8, {}, WorldV3CountryTextureModel::Direction::Up);
+  EXPECT_EQ(nothing.VisualOffsets(), (Vec2{0, 1}));
+  EXPECT_EQ(nothing.GetPointAtFraction(0.5f), -1);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,120 @@
+// The one connection: who asks for it at the same time, for another server, or while it goes.
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "server/core/ConnectivityAwaiter.h"
+#include "server/core/InFlightTaskGuard.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/TestClient.h"
+
+using namespace server;
+
+namespace {
+
+// Takes a second to get ready.
+struct SlowClient : INakamaClient, IInitializableAsync {
+  bool IsReady() const override { return isReady; }
+  base::SharedTask<> InitializeAsync(std::shared_ptr<INakamaServer>) override {
+    ++starts;
+    co_await base::Delay(1000);
+    isReady = true;
+  }
+  bool isReady = false;
+  int starts = 0;
+};
+
+struct Connecting : testing::Test {
+  Connecting() { client.server->RegisterClient<SlowClient>(slow); }
+  base::SharedTask<> Connect(const char* url) {
+    return client.server->InitializeAsync({.host = url, .serverKey = "key"});
+  }
+  FakeTime time;
+  const std::shared_ptr<SlowClient> slow = std::make_shared<SlowClient>();
+  TestClient client;
+  const base::LogCapture log;
+};
+
+TEST_F(Connecting, TheSameServerIsSharedAndAnotherOneTakesItsPlace) {
+  const auto first = Connect("a"), joined = Connect("a");
+  EXPECT_EQ(first, joined);
+  const auto other = Connect("b");
+  time.Pass(0);
+  EXPECT_TRUE(first.WasCancelled());
+  time.Finish(other);
+  EXPECT_TRUE(client.server->Channel());
+  time.Finish(Connect("c"));
+  EXPECT_TRUE(log.Has("Server already initialized"));
+  EXPECT_EQ(slow->starts, 2);
+  EXPECT_THROW((void)Connect(""), base::ArgumentError);
+}
+
+TEST_F(Connecting, AShutdownEndsWhatIsUnderWayAndANewConnectionMayBegin) {
+  const auto first = Connect("a");
+  const auto down = client.server->ShutdownAsync();
+  time.WaitFor(down);
+  EXPECT_TRUE(first.WasCancelled());
+  EXPECT_FALSE(client.server->Channel());
+  EXPECT_EQ(client.server->TryGetClient<SlowClient>(), nullptr);
+  time.Finish(Connect("a"));
+  EXPECT_TRUE(client.server->Channel());
+}
+
+TEST_F(Connecting, OneBrokenClientLeavesTheOthersWorking) {
+  struct Broken : INakamaClient, IInitializable {
+    bool IsReady() const override { return false; }
+    void Initialize(const std::shared_ptr<INakamaServer>&) override { throw std::runtime_error("no"); }
+  };
+  client.server->RegisterClient<Broken>(std::make_shared<Broken>());
+  time.Finish(Connect("a"));
+  EXPECT_TRUE(slow->isReady);
+  EXPECT_TRUE(log.Has("Failed to initialize some clients"));
+}
+
+TEST_F(Connecting, WaitingForTheNetworkEndsWithItOrWithTime) {
+  struct Connectivity : sdk::IConnectivityService {
+    sdk::NetworkState CurrentState() const override { return state; }
+    void StartMonitoring() override {}
+    void StopMonitoring() override {}
+    sdk::NetworkState state = sdk::NetworkState::Disconnected;
+  };
+  const auto network = std::make_shared<Connectivity>();
+  const auto ends = ConnectivityAwaiter::WaitForConnectedAsync(network, 5000);
+  network->OnConnectivityChanged.Raise(sdk::NetworkState::Disconnected);
+  time.Pass(4);
+  EXPECT_FALSE(ends.HasEnded());
+  network->OnConnectivityChanged.Raise(sdk::NetworkState::Connected);
+  time.Pass(0);
+  EXPECT_TRUE(ends.HasSucceeded());
+  const auto late = ConnectivityAwaiter::WaitForConnectedAsync(network, 5000);
+  time.Pass(5);
+  EXPECT_TRUE(late.HasSucceeded());
+  const base::CancellationSource stop;
+  const auto cancelled = ConnectivityAwaiter::WaitForConnectedAsync(network, 5000, stop.Token());
+  stop.Cancel();
+  time.Pass(0);
+  EXPECT_TRUE(cancelled.WasCancelled());
+  EXPECT_TRUE(network->OnConnectivityChanged.Handlers().empty());
+}
+
+TEST_F(Connecting, WorkForOnePlayerIsSharedWhileHisSessionLasts) {
+  InFlightTaskGuard guard;
+  int starts = 0;
+  const auto work = [&]() -> base::SharedTask<> {
+    ++starts;
+    return base::Delay(1000);
+  };
+  const base::CancellationSource session;
+  const auto first = guard.RunOrJoin("7", {}, work), second = guard.RunOrJoin("7", session.Token(), work);
+  EXPECT_EQ(first, second);
+  EXPECT_EQ(starts, 0);  // the caller goes on first
+  session.Cancel();
+  const auto third = guard.RunOrJoin("7", {}, work);
+  EXPECT_FALSE(first == third);
+  time.Finish(third);
+  EXPECT_EQ(starts, 2);
+  const auto broken = guard.RunOrJoin("7", {}, [] { return base::SharedTask<>(); });
+  time.Pass(0);
+  EXPECT_TRUE(broken.HasFailed());
+}
+
+}  // namespace

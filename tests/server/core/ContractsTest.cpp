@@ -1,0 +1,165 @@
+// What the server client reads and writes without a connection.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "base/Errors.h"
+#include "base/Log.h"
+#include "sdk/core/Crypto.h"
+#include "server/core/JwtTokenExpiry.h"
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/NakamaInitEventArgs.h"
+#include "server/core/NakamaLoginType.h"
+#include "server/core/NakamaServerHosts.h"
+#include "server/core/NakamaSettings.h"
+#include "server/core/QdParams.h"
+#include "server/core/SecretLogFormat.h"
+
+using namespace server;
+using testing::ElementsAre;
+
+namespace {
+
+std::string TokenWith(const std::string& payload) {
+  std::string text = sdk::Crypto::ToBase64(payload);
+  std::erase(text, '=');
+  return "h." + text + ".s";
+}
+
+TEST(Token, ClaimsAreReadOrTheTokenIsNone) {
+  struct Case {
+    std::string token;
+    bool isToken;
+    std::optional<std::int64_t> expiry;
+    std::string user;
+  };
+  const Case cases[] = {
+      {TokenWith(R"({"exp":900,"uid":"7"})"), true, 900, "7"},
+      {TokenWith(R"({"exp":900.0,"uid":"77"})"), true, {}, "77"},
+      {TokenWith(R"({"exp":"900","uid":7})"), true, {}, ""},
+      {TokenWith(R"({"uid":"   "})"), true, {}, ""},
+      {TokenWith(R"([1,2])"), false, {}, ""},
+      {TokenWith("{\"uid\":\"\xff\"}"), false, {}, ""},
+      {"a.b", false, {}, ""},
+      {"a..c", false, {}, ""},
+      {"a.b.c.d", false, {}, ""},
+      {"a.bbbbb.c", false, {}, ""},
+      {"", false, {}, ""},
+  };
+  for (const Case& one : cases) {
+    const auto claims = JwtTokenExpiry::TryGetClaims(one.token);
+    ASSERT_EQ(claims.has_value(), one.isToken) << one.token;
+    if (!claims) continue;
+    EXPECT_EQ(claims->ExpirationUnixTimeSeconds, one.expiry) << one.token;
+    EXPECT_EQ(claims->UserId, one.user) << one.token;
+  }
+  const JwtClaims claims{.ExpirationUnixTimeSeconds = 900};
+  const base::Date now = base::Date::FromUnixSeconds(890);
+  EXPECT_TRUE(JwtTokenExpiry::IsExpired(claims, now, 9.2));
+  EXPECT_FALSE(JwtTokenExpiry::IsExpired(claims, now, 9));
+  EXPECT_TRUE(JwtTokenExpiry::IsExpired({}, now, 0));
+  EXPECT_THROW(JwtTokenExpiry::IsExpired(claims, now, -1), base::ArgumentRangeError);
+}
+
+TEST(LoginTypes, HaveStableNames) {
+  for (int i = 0; i < 8; ++i) {
+    const auto type = static_cast<NakamaLoginType>(i);
+    EXPECT_EQ(NakamaLoginTypeNames::TryParse(NakamaLoginTypeNames::ToName(type)), type);
+  }
+  EXPECT_EQ(NakamaLoginTypeNames::TryParse("Google"), NakamaLoginType::GooglePlayGames);
+  EXPECT_EQ(NakamaLoginTypeNames::TryParse("google"), std::nullopt);
+  EXPECT_EQ(NakamaLoginTypeNames::ToName(static_cast<NakamaLoginType>(9)), "9");
+}
+
+TEST(InitResult, SaysWhatHappenedAndWhatToDo) {
+  const NakamaInitEventArgs offline{
+      .Result = NakamaInitResult::ConnectionFailed, .ErrorMessage = " ", .ErrorCode = "NetworkUnavailable"};
+  EXPECT_EQ(offline.Message(), "Failed to connect to the Nakama server.");
+  EXPECT_THAT(offline.ActionHint(), testing::StartsWith("The server could not be reached"));
+  EXPECT_EQ(NakamaInitEventArgs{.ErrorCode = "3"}.Code(), NakamaInitErrorCode::Other);
+  EXPECT_EQ(NakamaInitEventArgs{.Result = NakamaInitResult::SignedOut}.ActionHint(), "");
+}
+
+TEST(Secrets, AreComparableAndNotReadable) {
+  EXPECT_EQ(SecretLogFormat::Describe("abc"), "len=3 sha8=ba7816bf");
+  EXPECT_EQ(SecretLogFormat::Describe("😀"), "len=2 sha8=" + SecretLogFormat::ComputeFingerprint("😀"));
+}
+
+TEST(Hosts, FollowFromOneLabel) {
+  NakamaSettingsAsset settings;
+  settings.serverName = "tower";
+  settings.customEnvironments = {{.name = "QA", .serverKey = "k", .key = "-qa"}};
+  EXPECT_TRUE(NakamaServerHosts::ApplyServerConfig(settings).empty());
+  EXPECT_EQ(settings.prodServer.host, NakamaServerHosts::ProductionHostFor("tower"));
+  EXPECT_EQ(settings.devServer.host, NakamaServerHosts::DevelopmentHostFor("tower"));
+  EXPECT_EQ(settings.customEnvironments[0].host, NakamaServerHosts::DevelopmentHostFor("tower-qa"));
+  settings.activeCustomEnvironmentName = "QA";
+  EXPECT_EQ(NakamaSettings::EnvironmentDefinition(settings).host, settings.customEnvironments[0].host);
+  settings.customEnvironments[0].serverKey.clear();
+  EXPECT_EQ(NakamaSettings::EnvironmentDefinition(settings).host, settings.devServer.host);
+
+  const std::string host = settings.devServer.host;
+  EXPECT_THAT(NakamaServerHosts::GameTimeEndpointFor(host), testing::EndsWith("/v2/server_time"));
+  EXPECT_EQ(NakamaServerHosts::TryParse("HTTPS://" + host.substr(8, host.size() - 12) + "/")->label, "tower");
+  for (const char* other : {"http://127.0.0.1:7350", "https://grpc.tower.elsewhere.example:443", ""}) {
+    EXPECT_FALSE(NakamaServerHosts::TryParse(other)) << other;
+  }
+}
+
+TEST(Hosts, SettingsOfEarlierBuildsKeepTheirServers) {
+  NakamaSettingsAsset old;
+  old.prodServer.host = "https://api.elsewhere.example:443";
+  old.customEnvironments = {{.name = "A", .host = NakamaServerHosts::DevelopmentHostFor("tower-a"), .serverKey = "k"},
+                            {.name = "B", .host = NakamaServerHosts::DevelopmentHostFor("tower-b"), .serverKey = "k"}};
+  EXPECT_EQ(NakamaServerHosts::ApplyServerConfig(old).size(), 1u);
+  EXPECT_EQ(old.prodServer.host, "https://api.elsewhere.example:443");
+  EXPECT_EQ(old.customEnvironmentPrefix, "tower-");
+  EXPECT_EQ(old.customEnvironments[1].key, "b");
+  EXPECT_EQ(old.customEnvironments[1].host, NakamaServerHosts::DevelopmentHostFor("tower-b"));
+}
+
+TEST(QdParams, TakeWhatTheyKnowAndKeepTheRest) {
+  const base::LogCapture log;
+  const QdParams params = QdParamsFactory::Build({{"app_open_count", " 12 "},
+                                                  {"games_count", "many"},
+                                                  {"user_id", "analytics"},
+                                                  {"adjust_ad_id", "wrong key"},
+                                                  {"level", "40"}},
+                                                 "7");
+  EXPECT_EQ(params.AppOpenCount, 12);
+  EXPECT_EQ(params.UserId, "analytics");
+  EXPECT_EQ(params.Level, "40");
+  EXPECT_THAT(params.CustomParams, testing::UnorderedElementsAre(testing::Pair("games_count", "many"),
+                                                                 testing::Pair("adjust_ad_id", "wrong key")));
+  EXPECT_TRUE(log.Has("Missing value for key games_count or not an int"));
+  EXPECT_FALSE(log.Has("win_rate"));
+}
+
+TEST(Events, WaitForTheGameInOrder) {
+  NakamaAnalyticsTracker::ResetForDomain();
+  const base::LogCapture log;
+  for (int i = 0; i < 130; ++i) NakamaAnalyticsTracker::Send("e" + std::to_string(i));
+  NakamaAnalyticsTracker::Send(std::string(65, 'x'));
+  NakamaAnalyticsTracker::SetGamingId("1");
+  NakamaAnalyticsTracker::SetGamingId("2");
+  base::MainThread::Adopt();
+  std::vector<std::string> seen;
+  NakamaAnalyticsTracker::SetSender([&](const std::string& name, const auto&, const auto&) { seen.push_back(name); },
+                                    [&](const std::string& id) { seen.push_back("id " + id); });
+  ASSERT_EQ(seen.size(), 129u);
+  EXPECT_EQ(seen[0], "id 2");
+  EXPECT_EQ(seen[1], "e2");
+  EXPECT_EQ(seen.back(), "e129");
+  base::MainThread::Abandon();
+  NakamaAnalyticsTracker::ResetForDomain();
+}
+
+TEST(Events, CarryNamesThatThePipelineAccepts) {
+  const sdk::Properties properties =
+      KelEventContext::Build({{"1st place", 1}, {"a b", 2}, {"a-b", 3}}, {{"a_b", 9}, {"c", 4}});
+  std::vector<std::string> names;
+  for (const auto& [name, value] : properties) names.push_back(name + value.ToJson());
+  EXPECT_THAT(names, ElementsAre("p_1st_place1", "a_b2", "a_b_23", "c4"));
+  EXPECT_EQ(KelEventContext::Truncate(std::string(201, 'x')), std::string(188, 'x') + "…[truncated]");
+}
+
+}  // namespace
