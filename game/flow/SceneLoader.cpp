@@ -24,6 +24,7 @@
 #include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapView.h"
+#include "game/meta/worldmap/WorldMapController.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/PopupManager.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -102,6 +103,10 @@ void SceneLoader::SetVisible(bool visible) {
   if (visible) CompletePopupTransition(sagaMapScene);
   SetMode();
   if (worldMap) worldMap->SetActive(visible && !isSagaMap);
+  if (const auto world = WorldMapController::Instance(); IsWorldMapShown() && world) {
+    world->ShowMainView();
+    if (world->GetMainViewProgress() < 1) world->ShowUI();
+  }
   const bool shown = visible && isSagaMap;
   for (const Ref<GameObject>& object : _sagaMapObjects) {
     if (object) object->SetActive(shown);

@@ -129,6 +129,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void LoadGameplaySceneAfter(std::vector<Wait> unloads);
   std::vector<Wait> CheckForMultipleGamePlayScene(bool retainGameplay);
   void LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate);
+  void ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void GoOnToNextLevel();
 
   bool isSagaMap = true;

@@ -3,19 +3,23 @@
 
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/LevelConfigs.h"
+#include "game/config/MetaConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/LegacyUIModifier.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
+#include "game/meta/worldmap/WorldMapController.h"
 #include "game/ui/NavBarManager.h"
 
 namespace game {
@@ -236,7 +240,16 @@ bool SceneLoader::SuspendRetainedGameplayScene() {
   }
 }
 
-void SceneLoader::FadeToSagaMapOver(bool, float, bool, bool) {
+void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
+  const Ref<WorldMapController> world = WorldMapController::Instance();
+  if (!world || !IsWorldMapShown()) return;
+  if (shouldShowWorldMap) return world->ShowWorldMapView();
+  const bool hasJustBegun = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
+                            Config<VortelWorldMapConfig>().worldMapUnlockLevel;  // with the level that led here
+  if (hasJustBegun ? IsFail : progress >= 0 && !shouldIgnoreUpdate) world->SetMainViewProgress(progress);
+}
+
+void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
   if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) return LoadSelectedLevel();
   if (IsWithinSkipSagaMapLevels()) return AutoLoadCurrentLevel();
   BeginPopupTransition(sagaMapScene);
@@ -247,6 +260,7 @@ void SceneLoader::FadeToSagaMapOver(bool, float, bool, bool) {
   Scenes::SetActive(Object().HomeScene());
   instantMapReturn = false;
   CompletePopupTransition(sagaMapScene);
+  ShowInWorld(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
   CheckForMultipleGamePlayScene(retained);
   if (const auto bar = NavBarManager::Instance()) bar->FadeToSagaMapEnd(instant);
 }

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "game/config/MetaConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/worldmap/WorldMapController.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarLegacyGenericButton.h"
 #include "game/ui/NavBarManager.h"
@@ -48,11 +49,9 @@ std::string LockObject::Condition() const { return ReachLevel(Config<VortelMaste
 
 // ---- the world ----
 
-static int CompletedCountries() { return 0; }  // there is no world yet
-
 bool LockObjectWM::IsOffered() const { return Config<VortelWorldMapConfig>().IsWorldMapEnabled; }
 bool LockObjectWM::IsUnlocked() const {
-  return IsOffered() && CompletedCountries() >= Config<VortelWorldMapConfig>().worldMapUnlockCount;
+  return IsOffered() && WorldMapController::GetCompletedCountryCount() >= Config<VortelWorldMapConfig>().worldMapUnlockCount;
 }
 std::string LockObjectWM::Condition() const {
   const VortelWorldMapConfig& world = Config<VortelWorldMapConfig>();

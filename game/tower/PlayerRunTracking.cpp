@@ -16,6 +16,8 @@
 #include "game/meta/saga/BoostersManager.h"
 #include "game/meta/saga/LifeSystemManager.h"
 #include "game/meta/saga/SingularMissionsManager.h"
+#include "game/meta/worldmap/WorldMapController.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
@@ -98,6 +100,17 @@ void PlayerRunTracking::CheckPlatformBounceCount() {
   m_MaxPlatformBounceCount = std::max(m_MaxPlatformBounceCount, m_CurrentPlatformBounceCount);
 }
 
+static void AddCountry(sdk::Properties& properties, float completion) {
+  const auto world = WorldMapController::IsReached() ? WorldV3Controller::Instance() : nullptr;
+  const WorldV3CountryModel* const country = world ? world->CurrentPlayerPlayingCountry() : nullptr;
+  const float earned = country ? WorldMapController::GetActualProgress(std::max(completion, 1.0f)) : 0;
+  properties["continentid"] = country && country->Continent ? country->Continent->id : "";
+  properties["map_name"] = country ? country->name : "";
+  properties["paint_earned"] = earned;
+  properties["map_size"] = 0;
+  if (country) properties["map_size"] = Format("{:.2f}", earned / 100 + world->CurrentPlayerFillingProgress());
+}
+
 void PlayerRunTracking::LevelFinishTracking(bool win) {
   const Ref<GameManager> game = GameManager::Instance();
   if (suspended || !game || !game->HasActiveAttempt()) return;
@@ -128,10 +141,7 @@ void PlayerRunTracking::LevelFinishTracking(bool win) {
   properties["feverplatformcount"] = feverPlatformCount;
   properties["diorama_id"] = 0;  // the other game mode has no towers yet
   properties["lucky_disc_result"] = player.RewardCoinsCollected();
-  properties["continentid"] = "";  // no country is played for while the world map is closed
-  properties["map_name"] = "";
-  properties["paint_earned"] = 0.0f;
-  properties["map_size"] = 0;
+  AddCountry(properties, static_cast<float>(completion));
   properties["coin_earned"] = CoinsEarned();
   properties["egps_rv_used"] = reviveCount;
   properties["level"] = level;

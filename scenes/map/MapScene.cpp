@@ -31,6 +31,7 @@
 #include "scenes/map/MapPath.h"
 #include "scenes/map/MapPieces.h"
 #include "scenes/map/MapSigns.h"
+#include "scenes/worldmap/WorldMap.h"
 
 namespace scenes {
 using namespace game;
@@ -128,6 +129,8 @@ Routine BuildMap(Scene& scene) {
   SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
   greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),
                       manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>()};
+
+  AddWorldMap(scene, flow);
 
   GameObject& home = scene.AddObject("Map");
   flow.sagaMapParent = home;

@@ -54,6 +54,7 @@ void ChunkGenerator::OnDisabled() {
 // ---- the tower ----
 
 void ChunkGenerator::Reset() {
+  MakeDecals();
   for (Chunk& chunk : _chunkDatas) {
     for (ChunkData& data : chunk) {
       ReleaseCollectible(data);
@@ -291,13 +292,21 @@ void ChunkGenerator::RemoveCollectible(CollectibleItem& item) {
 
 // ---- splats ----
 
+void ChunkGenerator::MakeDecals() {
+  for (Ref<GameObject>& splat : decals) {
+    if (splat || !_decalPrefab) continue;
+    splat = _decalPrefab.Copy(Place());
+    splat->SetActive(false);
+  }
+}
+
 void ChunkGenerator::SetDecal(const Contact& contact, float x, float z, Color color, const SkinData* skin) {
   if (!contact.other || !_decalPrefab) return;
   const SplashParticleConfig& config = Config<SplashParticleConfig>();
   Ref<GameObject>& splat = decals[nextDecal];
   Playback& fade = fading[nextDecal];
   nextDecal = (nextDecal + 1) % decals.size();
-  if (!splat) splat = _decalPrefab.Copy(Place());
+  if (!splat) return MakeDecals();
   splat->SetActive(false);  // it begins anew when it wakes up
 
   Transform& place = splat->Place();

@@ -68,6 +68,7 @@ class ChunkGenerator : public Component {
   void DestroyDisk(ChunkData& data);
   int AnyOf(Pool pool) const;
 
+  void MakeDecals();  // those that are missing
   void AddCollectibles(Chunk& chunk);
   void CreateCollectible(ChunkData& data);
   void ReleaseCollectible(ChunkData& data);

@@ -32,6 +32,7 @@ void Disk::OnCreated() {
       _allMeshRenderers.push_back(look);
     }
   }
+  for (Transform* piece : Place().Children()) pieces.push_back(piece->Object());
   ShowWhole(true);
 }
 
@@ -52,12 +53,10 @@ static RingBreak::Way WayOf(Disk::DiskType type) {
 Routine Disk::destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::function<void()> onBroken) {
   const Ref<GameObject> disk = Object();
   ShowWhole(false);
-  std::vector<Ref<GameObject>> pieces;
-  pieces.reserve(Place().Children().size());
-  for (Transform* piece : Place().Children()) pieces.push_back(piece->Object());
+  const std::vector<Ref<GameObject>> flying = std::move(pieces);
   co_await BreakRing(disk, {.ball = ball, .seenFrom = Camera::Main(), .smashed = smashed, .way = WayOf(diskType)});
   if (onBroken) onBroken();
-  for (const Ref<GameObject>& piece : pieces) {
+  for (const Ref<GameObject>& piece : flying) {
     if (piece) piece->Destroy();
   }
   if (disk) disk->Destroy();

@@ -73,6 +73,7 @@ class Disk : public Component {
 
   Ref<Renderer> _newDiskMesh;  // all of it as one, until it breaks; few disks have that
   std::vector<Ref<Renderer>> _allMeshRenderers;
+  std::vector<Ref<GameObject>> pieces;  // until it breaks
 };
 
 }  // namespace game

@@ -58,9 +58,9 @@ Renderer& DiskSkillLabel::AddPicture(const std::string& sprite, int place, bool 
 
 void DiskSkillLabel::AddText(Renderer& picture, const std::string& text) {
   if (text.empty()) return;
-  constexpr float size = 0.34f;
+  constexpr float size = 0.55f;
   const Pose atFoot = {
-      .position = {0, -0.36f, -0.12f}, .rotation = Rotation::Euler(-90, 0, 0), .scale = {size, size, size}};
+      .position = {0, -0.8f, -0.1f}, .rotation = Rotation::Euler(-90, 0, 0), .scale = {size, size, size}};
   Renderer& letters = picture.Object().AddChild("Text", atFoot).Add<Renderer>();
   letters.SetMesh(LetterMesh(text));
   letters.SetMaterial(Material::Named("solid"));

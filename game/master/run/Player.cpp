@@ -79,6 +79,7 @@ void Player::OnGlowHit() { Bounce(_extraSplash); }
 
 void Player::OnDeath() {
   Pause();
+  _rotDirection = {};
   if (_psSplash) _psSplash->Stop();
   if (_psGlow) _psGlow->Stop();
   game::Play(_psShieldBreak);

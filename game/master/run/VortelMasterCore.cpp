@@ -20,6 +20,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/run/ChunkSetting.h"
+#include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
 #include "game/master/run/FinalDiskLuck.h"
 #include "game/master/run/FinalDiskSkill.h"
@@ -211,10 +212,8 @@ void VortelMasterCore::OnDiskPassed() {
 }
 
 void VortelMasterCore::Break(GameObject& disk, bool smashed) {
-  const Ref<Tower> tower = _tower;
-  StartRoutine(disk.Get<Disk>()->destroyLayerCoroutine(_player->Place(), smashed, [tower] {
-    if (tower) tower->chunkGenerator->KeepDecals();
-  }));
+  StartRoutine(disk.Get<Disk>()->destroyLayerCoroutine(_player->Place(), smashed,
+                                                       [this] { _tower->chunkGenerator->KeepDecals(); }));
   _tower->RemoveLastDisk();
 }
 
@@ -281,14 +280,23 @@ void VortelMasterCore::OnHitFinish(const Contact& contact) {
       return PlayerNormalHit();
     }
     if (isTaken) return;
-    ProcessFinish();
+    CallAfter(this, RealSeconds(0.8f), [this] { ProcessFinish(); });  // the player sees what he got
   }
   PlayerNormalHit();
   if (luck) luck->OnBounced(contact);
 }
 
 void VortelMasterCore::OnCollectible(CollectibleItem& item) {
+  using enum CollectibleItem::CollectibleType;
   PlaySound("COLLECT");
+  const int coins = item.collectibleType == COIN ? 5 : item.collectibleType == COINS ? 15 : 0;
+  const int amount = coins * _playerInfo->betMultiplier.GetActualMultiplier();
+  if (IsGameStarted && amount > 0) {
+    Send("SYSTEM", "ADD", Format("CASH|{}", amount));
+    FlyIn("CASH", amount, PlaceText(_player->Place().Position()));
+    Analytics::CurrencyTransactionEvent(amount, Placement::GAME_FINISH);
+    round.cashEarned += amount;
+  }
   _tower->RemoveCollectible(item);
 }
 

@@ -4,18 +4,34 @@
 #include <exception>
 
 #include "base/Log.h"
+#include "base/Record.h"
+#include "game/meta/worldmap/WorldV3SaveFile.h"
 
 namespace game {
 
 void WorldV3PersistenceController::SetCurrentCountryProgress(float progress) {
   SetFloat("CurrentCountryProgress", std::clamp(progress, 0.0f, 1.0f));
 }
-base::Date WorldV3PersistenceController::LastClaimDate() const {
+
+constexpr const char* stealingKey = "CurrentStealingFromOpponent";
+
+std::optional<WorldV3PlayerModel> WorldV3PersistenceController::CurrentStealingFromOpponent() const {
+  const std::string json = WorldV3SaveFile::Get(stealingKey);
+  WorldV3PlayerModel rival;
+  if (json.empty() || !base::FromJson(json, rival)) return {};
+  return rival;
+}
+void WorldV3PersistenceController::SetCurrentStealingFromOpponent(const WorldV3PlayerModel* rival) {
+  if (rival) return WorldV3SaveFile::Set(stealingKey, base::ToJson(*rival));
+  if (!WorldV3SaveFile::Get(stealingKey).empty()) WorldV3SaveFile::Delete(stealingKey);
+}
+
+base::Date WorldV3PersistenceController::GetDate(const std::string& key) const {
   const base::Date now = base::Date::UtcNow();
   try {
-    return base::Date::FromUnixSeconds(GetLong("LastClaimDate", now.UnixSeconds()));
+    return base::Date::FromUnixSeconds(GetLong(key, now.UnixSeconds()));
   } catch (const std::exception& error) {
-    base::LogWarning("the hour of the last claim cannot be read: {}", error.what());
+    base::LogWarning("the moment '{}' of the world map cannot be read: {}", key, error.what());
     return now;
   }
 }

@@ -1,8 +1,10 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "base/Time.h"
 #include "game/kits/AbstractPersistenceController.h"
+#include "game/meta/worldmap/WorldV3StateModel.h"
 
 namespace game {
 
@@ -24,10 +26,22 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   int GamesPlayedSinceLastSimulationStep() const { return GetInt("GamesPlayedSinceLastSimulationStep"); }
   void SetGamesPlayedSinceLastSimulationStep(int games) { SetInt("GamesPlayedSinceLastSimulationStep", games); }
 
-  base::Date LastClaimDate() const;  // UTC; now when there was none
+  // The rival whose country the player fills, as he was when that began.
+  std::optional<WorldV3PlayerModel> CurrentStealingFromOpponent() const;
+  void SetCurrentStealingFromOpponent(const WorldV3PlayerModel* rival);  // null: nobody's
+
+  int QuestIndex() const { return GetInt("QuestIndex"); }  // quests so far
+  void SetQuestIndex(int index) { SetInt("QuestIndex", index); }
+  bool IsGoldenShieldActive() const { return GetBool("IsGoldenShieldActive"); }
+  void SetIsGoldenShieldActive(bool active) { SetBool("IsGoldenShieldActive", active); }
+  base::Date GoldenShieldActivatedTime() const { return GetDate("GoldenShieldActivatedTime"); }  // UTC
+  void SetGoldenShieldActivatedTime(base::Date date) { SetLong("GoldenShieldActivatedTime", date.UnixSeconds()); }
+
+  base::Date LastClaimDate() const { return GetDate("LastClaimDate"); }  // UTC; now when there was none
   void SetLastClaimDate(base::Date date) { SetLong("LastClaimDate", date.UnixSeconds()); }
 
  private:
+  base::Date GetDate(const std::string& key) const;
   std::string KeyPrefix() const override { return "WorldV3"; }
 };
 

@@ -16,7 +16,7 @@ enum class WorldV3WorldOpenTypes {
 struct WorldV3WorldOpenModel {
   WorldV3WorldOpenTypes openType = WorldV3WorldOpenTypes::Default;
   bool wasQuestFailed = false;
-  std::optional<WorldV3PendingContinentUnlockModel> unlockContinent;  // has just opened, and is shown now
+  std::optional<WorldV3PendingContinentUnlockModel> unlockContinent = {};  // has just opened, and is shown now
 
   bool IsChoice() const {
     return openType == WorldV3WorldOpenTypes::Choose || openType == WorldV3WorldOpenTypes::ChooseInstantly;

@@ -98,8 +98,8 @@ Tower& AddTower(Scene& scene) {
   disks._obstacleMaterial = ObstacleMaterial();
   disks._diskBreakMaterial = BrokenMaterial();
   disks._collectibleContainer = object.AddChild("Collectibles").Place();
-  disks._collectiblePrefabs = {Template::Named("Tower coin"), Template::Named("Tower energy"),
-                               Template::Named("Tower token")};
+  const Template coin = Template::Named("Tower coin");
+  disks._collectiblePrefabs = {coin, coin, coin, Template::Named("Tower coins")};
   disks._innerRadius = disks._outerRadius = 8.6f;  // where the ball falls
   disks._decalPrefab = Template::Named("Splat");
   tower.chunkGenerator = disks;
@@ -178,8 +178,7 @@ void AddRunTemplates(Templates& list) {
   AddDiskTemplates(list);
   AddRewardDisks(list);
   AddCollectible(list, "Tower coin", COIN, "icons/coin");
-  AddCollectible(list, "Tower energy", ENERGY, "icons/high-voltage");
-  AddCollectible(list, "Tower token", TOKEN, "icons/admission-tickets");
+  AddCollectible(list, "Tower coins", COINS, "icons/money-bag");
 }
 
 }  // namespace scenes

@@ -32,15 +32,16 @@ class Rounds : public GSEventHandler {
   Ref<VortelMasterCore> run;
   std::vector<std::string> sent;  // "CORE MODE lobby"
   std::string mode;
+  bool records = true;  // into `sent`
 
-  Rounds() { channels = {"CORE", "SYSTEM", "UI", "SOUND", "TUTORIAL"}; }
+  Rounds() { channels = {"CORE", "SYSTEM", "UI", "TUTORIAL"}; }
 
   int Count(const std::string& command) const { return static_cast<int>(std::ranges::count(sent, command)); }
 
  private:
   void OnCreated() override {
     _events->Sent.Add(this, [this](const std::string& channel, const std::string& action, const std::string& text) {
-      sent.push_back(channel + " " + action + " " + text);
+      if (records) sent.push_back(channel + " " + action + " " + text);
     });
   }
 
@@ -133,6 +134,7 @@ class RoundTest : public testing::Test {
     for (double time = 0; time < atMost && !condition(); time += frame) Loop::RunFrame(frame);
     return condition();
   }
+  static Tower& Disks() { return *First<Tower>(); }
   void Play() { GSEvents::Tower().TriggerEvent("CORE", "PLAY"); }
 
   Ref<Rounds> rounds;

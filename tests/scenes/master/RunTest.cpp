@@ -3,6 +3,7 @@
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
+#include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
 #include "game/master/run/FinalDiskLuck.h"
@@ -11,9 +12,8 @@
 namespace game {
 namespace {
 Player& Ball() { return *First<Player>(); }
-Tower& Disks() { return *First<Tower>(); }
 float Height() { return Ball().Place().Position().y; }
-float HeightOfNextDisk() { return Disks().GetLastDisk()->Place().Position().y; }
+float HeightOfNextDisk() { return First<Tower>()->GetLastDisk()->Place().Position().y; }
 
 struct RunTest : RoundTest {
   bool PlayToTheWheel() {
@@ -36,6 +36,8 @@ TEST_F(RunTest, ARoundEndsOnTheWheelWhichPaysWithTheBet) {
   PlayerInfo& player = PlayerInfo::Instance();
   player.SelectBetMultiplier(3);
   player.betMultiplier.UpdateActualMultiplier();
+  Disks().chunkGenerator->_collectiblePrefabs.clear();
+  rounds->run->Reset();
   const int cash = player.cashResource.amount, energy = player.energyResource.amount;
   Win(DiskLuckReward::RewardType::CASH, 200);
   EXPECT_EQ(player.cashResource.amount, cash + 600);
@@ -69,6 +71,19 @@ TEST_F(RunTest, TheWheelStopsWithTheRewardUnderTheBall) {
     ASSERT_TRUE(RunUntil(10, [&] { return rounds->Count("CORE MODE lobby") > 0; }));
     Run(0.2);
   }
+}
+
+TEST_F(RunTest, EveryPlaceOfTheSkillDiskLeadsOn) {
+  ChunkSetting setting = ChunkSetting::Instance();
+  setting.IsFinishDiskLuck = false;
+  First<Tower>()->chunkGenerator->_chunkSetting = &setting;
+  rounds->run->Reset();
+  for (int round = 0; round < 12; ++round) {
+    rounds->sent.clear();
+    ASSERT_TRUE(PlayToTheWheel());
+    ASSERT_TRUE(RunUntil(5, [&] { return rounds->Count("CORE MODE lobby") > 0; }));
+  }
+  EXPECT_EQ(PlayerInfo::Instance().fixedRewardCount, 12);
 }
 
 TEST_F(RunTest, ShieldsWithoutRoomBecomeEnergy) {

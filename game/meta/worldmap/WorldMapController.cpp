@@ -1,0 +1,133 @@
+#include "game/meta/worldmap/WorldMapController.h"
+
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/meta/saga/map/SagaMapView.h"
+#include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/meta/worldmap/WorldV3HomeController.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/ui/NavBarManager.h"
+
+namespace game {
+
+static void SetPanel(const char* panel, bool isOpen) {
+  GSEvents::World().TriggerEvent("UI", isOpen ? "OPEN" : "CLOSE", panel);
+}
+
+// ---- questions ----
+
+bool WorldMapController::IsReached() {
+  const VortelWorldMapConfig& config = Config<VortelWorldMapConfig>();
+  return config.IsWorldMapEnabled &&
+         Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) >= config.worldMapUnlockLevel;
+}
+
+float WorldMapController::GetActualProgress(float percentage) {
+  const VortelWorldMapConfig& config = Config<VortelWorldMapConfig>();
+  float points = 0;
+  if (percentage >= config.worldMapFillPercent0) points += config.worldMapFillPoint0;
+  if (percentage >= config.worldMapFillPercent1) points += config.worldMapFillPoint1;
+  if (percentage >= config.worldMapFillPercent2) points += config.worldMapFillPoint2;
+  if (percentage >= config.worldMapFillPercent3) points += config.worldMapFillPoint3;
+  return points;
+}
+
+int WorldMapController::GetCompletedCountryCount() {
+  const auto world = WorldV3SimulationController::Instance();
+  return world ? static_cast<int>(world->LocalPlayer().countries.size()) : 0;
+}
+float WorldMapController::GetMainViewProgress() const {
+  const auto world = WorldV3Controller::Instance();
+  return world ? world->CurrentPlayerFillingProgress() : 0;
+}
+
+// ---- what is shown ----
+
+void WorldMapController::OnCreated() {
+  const auto world = WorldV3Controller::Instance();
+  if (!world) return;
+  world->OnAnimationStart.Add(this, &WorldMapController::OnAnimationStart);
+  world->OnAnimationComplete.Add(this, &WorldMapController::OnAnimationComplete);
+}
+void WorldMapController::OnAnimationStart() {
+  if (const auto bar = NavBarManager::Instance()) bar->HideNavBar();
+  HideUI();
+}
+void WorldMapController::OnAnimationComplete() {
+  if (const auto bar = NavBarManager::Instance()) bar->ShowNavBar();
+  ShowMainView();
+  if (GetMainViewProgress() < 1) ShowUI();
+}
+
+void WorldMapController::ShowUI() { SetPanel("PanelWorldMap", true); }
+void WorldMapController::HideUI() { SetPanel("PanelWorldMap", false); }
+
+void WorldMapController::HideAll() {
+  if (_homeCamera) _homeCamera->SetActive(IsReached());
+  if (const auto home = WorldV3HomeController::Instance()) home->SetHomeVisibility(false);
+  if (const auto world = WorldV3Controller::Instance()) {
+    world->Initialize();
+    world->CloseWorld();
+    world->SetBGVisibility(false);
+  }
+  if (const auto scenes = SceneLoader::Instance(); scenes && scenes->sagaMapParent) {
+    scenes->sagaMapParent->SetActive(false);
+  }
+  HideUI();
+  SetPanel("PanelWorldMapDetail", false);
+}
+
+void WorldMapController::ShowMainView() {
+  isWorldMap = false;
+  HideAll();
+  const auto world = WorldV3Controller::Instance();
+  if (!world) return;
+  world->SetBGVisibility(true);
+  if (GetMainViewProgress() >= 1) {
+    ServiceLocator::LastCompletedPercent = 0;
+    return world->OnGameEnd();
+  }
+  if (const auto home = WorldV3HomeController::Instance()) {
+    home->SetHomeVisibility(true);
+    home->UpdateHome();
+  }
+}
+
+void WorldMapController::SetMainViewProgress(float percentage) {
+  const auto world = WorldV3Controller::Instance();
+  if (!world || world->IsInWorldCompletedMode()) {
+    ShowMainView();
+    return ShowUI();
+  }
+  HideAll();
+  SetPanel("PanelWorldMapDetail", true);
+  world->SetBGVisibility(true);
+  ServiceLocator::LastCompletedPercent = GetActualProgress(percentage);
+  world->OnGameEnd();
+}
+
+void WorldMapController::ShowWorldMapView() {
+  if (isWorldMap) return;
+  isWorldMap = true;
+  HideAll();
+  if (const auto world = WorldV3Controller::Instance()) {
+    world->SetBGVisibility(true);
+    world->OpenWorld({});
+  }
+  SetPanel("PanelWorldMapDetail", true);
+}
+
+void WorldMapController::ShowSagaMap() {
+  const auto scenes = SceneLoader::Instance();
+  if (!scenes) return;
+  if (scenes->sagaMapParent) scenes->sagaMapParent->SetActive(true);
+  if (scenes->sagaMapView) scenes->sagaMapView->SelectLastPossibleLevel();
+}
+
+}  // namespace game

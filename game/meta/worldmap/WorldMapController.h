@@ -1,0 +1,37 @@
+#pragma once
+#include <string>
+
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// The world map as the rest of the game knows it: SceneLoader shows it in place of the saga map, and brings it the levels
+// that were won. Lies on SceneLoader::worldMap.
+class WorldMapController : public SingletonMB<WorldMapController> {
+ public:
+  // ---- placed by the author ----
+  Ref<GameObject> _homeCamera;  // sees the home screen
+
+  static bool IsReached();  // switched on, and the player has come so far
+  static float GetActualProgress(float percentage);  // what a level adds to a country, in hundredths of it
+  static int GetCompletedCountryCount();
+
+  void ShowMainView();                         // the home screen; a country that is full is taken first
+  void SetMainViewProgress(float percentage);  // a level has ended, so much of it was done: 0 to 100
+  void ShowWorldMapView();                     // the map of the world, to look around
+  void ShowSagaMap();
+  void ShowUI();  // buttons of the home screen
+  void HideUI();
+  float GetMainViewProgress() const;
+  bool IsWorldMap() const { return isWorldMap; }  // the map of the world is shown
+
+ private:
+  void OnCreated() override;
+  void HideAll();
+  void OnAnimationStart();
+  void OnAnimationComplete();
+  bool isWorldMap = false;
+};
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+namespace game {
+struct WorldV3ContinentModel;
+struct WorldV3CountryModel;
+
+// What is measured about the world map.
+class WorldV3AnalyticsController {
+ public:
+  inline static int LastNeededCountries = -1;  // for the next continent, as last reported; -1 from each start
+
+  static void OnShowActivityLog();
+  static void OnQuestStarted();
+  static void OnQuestCompleted();
+  static void OnCountryCompleted(const WorldV3CountryModel& country, int owned);  // of its continent
+  static void OnCountryUpgraded(const WorldV3CountryModel& country, int level);
+  static void OnContinentUnlocked(const WorldV3ContinentModel& continent);
+};
+
+}  // namespace game

@@ -1,0 +1,372 @@
+#include "game/meta/worldmap/WorldV3Controller.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "base/Log.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/kits/MorvikTevlaMediator.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/PlayerProfile.h"
+#include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/WorldMapController.h"
+#include "game/meta/worldmap/WorldV3AnalyticsController.h"
+#include "game/meta/worldmap/WorldV3HomeController.h"
+#include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+
+namespace game {
+
+namespace {
+WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
+bool HasMilestones() { return Config<CountryMilestonesConfig>().isEnabled; }
+bool IsPlayingQuest() {
+  const auto quests = WorldV3QuestController::Instance();
+  return quests && quests->IsQuestBeingPlayedNow();
+}
+void UpdateHome() {
+  if (const auto home = WorldV3HomeController::Instance()) home->UpdateHome();
+}
+
+bool IsPaintBucketActive() {
+  const WorldV3Config& config = Config<WorldV3Config>();
+  const int games = ServiceLocator::GetGameCount(), interval = config.levelEndPaintbucketShowInterval;
+  if (games < config.levelEndPaintBucketFirstTimeAppearance) return false;
+  return interval == 0 || (games > 0 && games % interval == 0);
+}
+}  // namespace
+
+// ---- where the player stands ----
+
+bool WorldV3Controller::IsActive() { return Config<WorldV3Config>().isEnabled && Instance(); }
+const WorldV3CountryModel* WorldV3Controller::CurrentPlayerFillingCountry() const {
+  return WorldV3Atlas::Find(stored.CurrentCountryCode());
+}
+const WorldV3CountryModel* WorldV3Controller::CurrentPlayerPlayingCountry() const {
+  return IsPlayingQuest() ? WorldV3QuestController::Instance()->GetCurrentQuest()->country.model
+                          : CurrentPlayerFillingCountry();
+}
+float WorldV3Controller::CurrentPlayerFillingProgress() const {
+  return IsInWorldCompletedMode() ? 0 : stored.CurrentCountryProgress();
+}
+bool WorldV3Controller::IsFirstTimeUserExperience() const { return !stored.IsFtueCompleted(); }
+bool WorldV3Controller::IsInWorldCompletedMode() const { return stored.IsInWorldCompletedMode(); }
+
+WorldV3Countries WorldV3Controller::GetPickableCountries(bool excludePlayerCurrentFillingCountry,
+                                                         bool excludeLockedContinents) const {
+  const WorldV3CountryModel* const filling = CurrentPlayerFillingCountry();
+  const auto quests = WorldV3QuestController::Instance();
+  const WorldV3CountryModel* const quest = quests ? quests->PlayableCountry() : nullptr;
+  const auto continents = WorldV3ContinentSegmentationController::Instance();
+  return game::GetPickableCountries(World().LocalPlayer(), [&](const WorldV3CountryModel& country) {
+    if (&country == quest || World().LocalPlayer().Owns(&country)) return false;
+    if (excludePlayerCurrentFillingCountry && &country == filling) return false;
+    return !excludeLockedContinents || !continents || continents->IsCountryUnlocked(country);
+  });
+}
+
+// ---- the world begins ----
+
+void WorldV3Controller::OnStart() {
+  if (!WorldMapController::IsReached()) return;
+  Initialize();
+  OnMainMenuOpened();
+}
+void WorldV3Controller::OnDestroyed() {
+  if (isFrozen) Clock::SetTimeScale(1);
+}
+
+void WorldV3Controller::Initialize() {
+  if (isInitialized || !IsActive()) return;
+  isInitialized = true;
+  World().Load();
+  TryCreateWorld();
+  if (HasMilestones()) stored.SetIsFtueCompleted(true);
+  for (const Ref<WorldV3AbstractCountryFillScreen>& screen :
+       {countryFillScreen, countryFillScreenCountryMilestones}) {
+    if (!screen) continue;
+    screen->Continue.Add(this, &WorldV3Controller::OnCountryFillContinueClicked);
+    screen->PaintbucketClick.Add(this, &WorldV3Controller::OnCountryPaintbucketClicked);
+    screen->PaintBucketRvClick.Add(this, &WorldV3Controller::OnPaintBucketRvClicked);
+  }
+}
+
+void WorldV3Controller::TryCreateWorld() {
+  if (World().nicknames._strings.empty()) {
+    constexpr int rivals = 40;
+    World().nicknames.name = "rivals";
+    for (const PlayerProfile& profile : PlayerProfileGenerator::GetRandomProfiles(rivals)) {
+      World().nicknames._strings.push_back(profile.Name);
+      World().pictures.push_back(profile.Picture);
+    }
+  }
+  if (!CurrentPlayerFillingCountry()) stored.SetCurrentCountryCode(GetPlayerStartCountry().code);
+  World().Create(*CurrentPlayerFillingCountry());
+}
+
+// Where he lives, as far as the game knows.
+const WorldV3CountryModel& WorldV3Controller::GetPlayerStartCountry() const {
+  const std::string code = Preferences::GetText(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, "US");
+  const WorldV3CountryModel* const home = WorldV3Atlas::Find(code);
+  if (home && home->IsActive()) return *home;
+  const WorldV3CountryModel* const usa = WorldV3Atlas::Find("US");
+  return usa && usa->IsActive() ? *usa : *WorldV3Atlas::Find("US-CA");
+}
+
+void WorldV3Controller::OnMainMenuOpened() {
+  if (const auto quests = WorldV3QuestController::Instance()) {
+    quests->SetQuestBeingPlayedNow(false);
+    if (!IsFirstTimeUserExperience()) quests->TrySetQuestAvailable(false);
+  }
+  if (std::exchange(isReturningFromFailedQuest, false)) OpenWorld({.wasQuestFailed = true});
+}
+
+void WorldV3Controller::SetBGVisibility(bool isVisible) {
+  for (const Ref<GameObject>& background : _worldBgs) {
+    if (background) background->SetActive(isVisible);
+  }
+}
+
+// ---- a level has ended ----
+
+void WorldV3Controller::OnGameEnd() {
+  Initialize();
+  if (!isInitialized) return;
+  OnAnimationStart.Raise();
+  TakeIn(ServiceLocator::LastCompletedPercent);
+  offersPaintVideo = true;
+}
+
+void WorldV3Controller::TakeIn(float points) {
+  if (IsInWorldCompletedMode()) return LeaveWorldCompletedMode();
+  TrySimulateWorldStep();
+  if (IsPlayingQuest()) return TakeInQuest(points);
+
+  const WorldV3CountryModel* const country = CurrentPlayerFillingCountry();
+  const float from = stored.CurrentCountryProgress();
+  if (from >= fullCountry) return OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  float to = static_cast<float>(RoundToInt((std::ceil(points) / 100 + from) * 100)) / 100;
+  const bool isFirstTime = IsFirstTimeUserExperience();
+  if (isFirstTime) {
+    constexpr float steps[] = {0.33f, 0.66f, 1};
+    const int played = stored.FtueGamesPlayed();
+    to = steps[std::clamp(played, 0, 2)];
+    stored.SetFtueGamesPlayed(played + 1);
+    stored.SetIsFtueCompleted(played + 1 >= Config<WorldV3Config>().firstTimeUserExperienceGamesCount);
+  }
+  if (isFirstTime && stored.IsFtueCompleted()) {
+    stored.SetCurrentCountryProgress(0);  // now the first country begins
+  } else {
+    stored.SetCurrentCountryProgress(to);
+    if (!isFirstTime && to >= fullCountry) GiveToPlayer(*country);
+  }
+  stored.Save();
+  ShowFill(country, points, from, to, isFirstTime);
+}
+
+// A whole level wins the country at once.
+void WorldV3Controller::TakeInQuest(float points) {
+  const auto quests = WorldV3QuestController::Instance();
+  const WorldV3CountryModel* const country = CurrentPlayerPlayingCountry();
+  if (!country || points < WorldMapController::GetActualProgress(100)) {
+    isReturningFromFailedQuest = true;
+    return OnMainMenuOpened();
+  }
+  WorldV3AnalyticsController::OnQuestCompleted();
+  GiveToPlayer(*country);
+  quests->SetCompleted();
+  ShowFill(country, points, 0, 1, false);
+}
+
+void WorldV3Controller::TrySimulateWorldStep() {
+  if (IsFirstTimeUserExperience() || (HasMilestones() && World().LocalPlayer().countries.empty())) return;
+  const int games = stored.GamesPlayedSinceLastSimulationStep() + 1;
+  const bool isTheirTurn = games >= Config<WorldV3Config>().stepSimulationPerGamesCount;
+  stored.SetGamesPlayedSinceLastSimulationStep(isTheirTurn ? 0 : games);
+  if (isTheirTurn) World().Step(true);
+}
+
+void WorldV3Controller::LeaveWorldCompletedMode() {
+  if (OwnsWorld()) return OnAnimationComplete.Raise();
+  stored.SetIsInWorldCompletedMode(false);
+  stored.SetGamesPlayedSinceLastSimulationStep(0);
+  stored.Save();
+  OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+}
+
+void WorldV3Controller::GiveToPlayer(const WorldV3CountryModel& country) {
+  if (!World().LocalPlayer().Owns(&country)) World().SetCountryOwner(country, &World().ChangeState().localPlayer);
+  World().Save();
+}
+bool WorldV3Controller::OwnsWorld() const {
+  const WorldV3Countries left = GetPickableCountries(WorldV3ContinentSegmentationController::IsActive(), false);
+  const bool onlyThisOne = left.size() == 1 && left.front() == fill.country;
+  return !World().LocalPlayer().countries.empty() && (left.empty() || onlyThisOne);
+}
+
+// ---- the fill screen ----
+
+Ref<WorldV3AbstractCountryFillScreen> WorldV3Controller::CurrentFillScreen() const {
+  return HasMilestones() ? countryFillScreenCountryMilestones : countryFillScreen;
+}
+
+void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float points, float from, float to,
+                                 bool isFirstTime) {
+  fill = {country, to, isFirstTime, IsPlayingQuest()};
+  const auto screen = CurrentFillScreen();
+  if (!screen) {
+    NotBuilt("the screen on which a country fills");
+    return OnCountryFillContinueClicked();
+  }
+  screen->Country = country;
+  screen->PaintbucketEnabled = IsPaintBucketActive();
+  screen->PaintbucketFillAmount = Config<WorldV3Config>().paintbucketFillAmount;
+  screen->IsFirstTimeUserExperience = isFirstTime;
+  screen->IsQuest = fill.isQuest;
+  screen->StealingFromOpponent = stored.CurrentStealingFromOpponent();
+  screen->Show(points / 100, from, to, offersPaintVideo);
+}
+
+void WorldV3Controller::OnCountryFillContinueClicked() {
+  if (const auto screen = CurrentFillScreen()) screen->Hide();
+  const bool isCompletion = fill.to >= fullCountry || fill.isQuest;
+  WorldV3WorldOpenModel next;
+  if (const auto continents = WorldV3ContinentSegmentationController::Instance()) {
+    next.unlockContinent = continents->TryUnlockNextContinent(isCompletion && !fill.isFirstTime);
+  }
+  bool opensMap = false;
+  if (isCompletion && fill.country) {
+    OnCountryComplete.Raise(*fill.country);
+    if (!fill.isFirstTime) {
+      next.openType = fill.isQuest ? WorldV3WorldOpenTypes::RewardForLastQuest : WorldV3WorldOpenTypes::Choose;
+      const auto& owned = World().LocalPlayer().countries;
+      const auto isHere = [this](const WorldV3CountryRef& one) { return one->Continent == fill.country->Continent; };
+      WorldV3AnalyticsController::OnCountryCompleted(
+          *fill.country, static_cast<int>(std::count_if(owned.begin(), owned.end(), isHere)));
+      opensMap = !OwnsWorld();
+      if (!opensMap) stored.SetIsInWorldCompletedMode(true);
+    }
+  }
+  stored.Save();
+  if (fill.isQuest) OnMainMenuOpened();  // the quest is over
+  if (opensMap) return OpenWorld(next);
+  CloseWorld();
+  OnAnimationComplete.Raise();
+}
+
+void WorldV3Controller::OnCountryPaintbucketClicked() {
+  const auto screen = CurrentFillScreen();
+  if (!screen) return;
+  screen->SetBlockerEnabled(true);
+  const float from = stored.CurrentCountryProgress();
+  fill.to = from + Config<WorldV3Config>().paintbucketFillAmount;
+  stored.SetCurrentCountryProgress(fill.to);
+  stored.Save();
+  screen->ApplyPaintbucket(from, fill.to);
+}
+
+void WorldV3Controller::OnPaintBucketRvClicked() {
+  const auto videos = MorvikTevlaMediator::Instance();
+  if (!videos || !videos->IsRewardedVideoAvailable()) return;
+  videos->ShowRewardedVideo(
+      [self = Ref<WorldV3Controller>(*this)](bool watched) {
+        if (!self || !watched) return;
+        constexpr float bucket = 15;
+        ServiceLocator::LastCompletedPercent = bucket;
+        self->offersPaintVideo = false;
+        self->OnGameEnd();
+      },
+      "PaintRV");
+}
+
+// ---- the map of the world ----
+
+void WorldV3Controller::OpenWorld(const WorldV3WorldOpenModel& openModel) {
+  const WorldV3CountryModel* const filling = CurrentPlayerFillingCountry();
+  const auto map = WorldV3MapController::Instance();
+  isOpened = true;
+  if (filling && stored.CurrentCountryProgress() >= fullCountry) {
+    if (!IsInWorldCompletedMode() || World().GetCountryOwner(*filling)) GiveToPlayer(*filling);
+    stored.SetCurrentStealingFromOpponent(nullptr);
+  }
+  World().TryReplenishShields();
+  stored.Save();
+  if (!map) {
+    NotBuilt("the map of the world");
+    return;
+  }
+  map->PlayerCurrentCountry = filling;
+  map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
+  map->FillCountryClick.Add(this, &WorldV3Controller::OnFillCountryClicked);
+  map->Show(openModel);
+  Open.Raise(true, openModel);
+}
+
+void WorldV3Controller::CloseWorld() {
+  if (!std::exchange(isOpened, false)) return;
+  if (const auto map = WorldV3MapController::Instance()) map->SetEnabled(false);
+  Open.Raise(false, {});
+}
+
+void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
+                                             const WorldV3WorldOpenModel& openModel) {
+  const auto map = WorldV3MapController::Instance();
+  const auto quests = WorldV3QuestController::Instance();
+  WorldV3PlayerModel* const owner = World().GetCountryOwner(country);
+  if (owner && !owner->isLocalPlayer && owner->shields > 0) {
+    --owner->shields;
+    return World().Save();
+  }
+  map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
+  if (!openModel.IsChoice() && quests && quests->PlayableCountry() == &country) {
+    quests->SetQuestBeingPlayedNow(true);
+    WorldV3AnalyticsController::OnQuestStarted();
+    StartRoutine(StartGame());
+    return;
+  }
+  StartRoutine(MoveTo(&country));
+}
+
+Routine WorldV3Controller::MoveTo(const WorldV3CountryModel* chosen) {
+  const WorldV3CountryModel& country = *chosen;
+  WorldV3PlayerModel* const owner = World().GetCountryOwner(country);
+  stored.SetCurrentCountryProgress(0);
+  stored.SetCurrentCountryCode(country.code);
+  stored.SetCurrentStealingFromOpponent(owner && !owner->isLocalPlayer ? owner : nullptr);
+  if (owner && !owner->isLocalPlayer) World().SetCountryOwner(country, nullptr);
+  World().Save();
+  stored.Save();
+  if (const auto map = WorldV3MapController::Instance()) {
+    map->HidePickIndicatorsExceptFor(country);
+    map->AnimateHopSkinTo(country);
+  }
+  constexpr float hop = 1.3f;
+  co_await Seconds(hop);
+  co_await StartGame();
+}
+
+// Back to the home screen, behind clouds.
+Routine WorldV3Controller::StartGame() {
+  constexpr float cloudsClose = 1.9f, cloudsStay = 1.5f;
+  const auto map = WorldV3MapController::Instance();
+  const Ref<GameObject> clouds = map ? map->PlayStartLevelTransition() : nullptr;
+  co_await RealSeconds(cloudsClose);
+  CloseWorld();
+  UpdateHome();
+  co_await NextFrame();
+  isFrozen = true;
+  Clock::SetTimeScale(0);
+  co_await RealSeconds(cloudsStay);
+  if (clouds) clouds->Destroy();
+  Clock::SetTimeScale(1);
+  isFrozen = false;
+  OnAnimationComplete.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#pragma once
+#include <vector>
+
+#include "base/Event.h"
+#include "base/Routine.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/WorldV3AbstractCountryFillScreen.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3PickableCountries.h"
+#include "game/meta/worldmap/WorldV3WorldOpenModel.h"
+
+namespace game {
+
+// Leads the player through the world: which country he fills, what a level adds to it, what follows when it is full, and
+// when the rivals have their turn. Lies beside the WorldV3SimulationController and awake as long as the home screen is
+// loaded; WorldMapController tells it about levels.
+class WorldV3Controller : public SingletonMB<WorldV3Controller> {
+ public:
+  static constexpr float fullCountry = 0.995f;  // from here on it is the player's
+
+  // ---- placed by the author; any may be missing ----
+  Ref<WorldV3AbstractCountryFillScreen> countryFillScreen, countryFillScreenCountryMilestones;  // without, with gifts
+  std::vector<Ref<GameObject>> _worldBgs;                                                       // behind all of it
+
+  // ---- who wants to know ----
+  Event<bool, const WorldV3WorldOpenModel&> Open;  // the map of the world opens or closes
+  Event<const WorldV3CountryModel&> OnCountryComplete;
+  Event<> OnAnimationStart;     // a level is taken in
+  Event<> OnAnimationComplete;  // that is over, and the home screen can come back
+
+  // ---- where the player stands ----
+  static bool IsActive();
+  const WorldV3CountryModel* CurrentPlayerFillingCountry() const;  // null before the world begins
+  const WorldV3CountryModel* CurrentPlayerPlayingCountry() const;  // the one of his quest while he plays for it
+  float CurrentPlayerFillingProgress() const;                      // 0 to 1; 0 when the world is completed
+  bool IsFirstTimeUserExperience() const;                          // never with gifts
+  bool IsInWorldCompletedMode() const;                             // every country is his
+  // What he may fill next, the nearest first.
+  WorldV3Countries GetPickableCountries(bool excludePlayerCurrentFillingCountry, bool excludeLockedContinents) const;
+  bool IsRoundArena() const { return IsFirstTimeUserExperience() || IsInWorldCompletedMode(); }  // no country is shown
+
+  // ---- what happens ----
+  void Initialize();  // loads or creates the world; once, when the player has come so far
+  void OnGameEnd();   // takes in ServiceLocator::LastCompletedPercent
+  void OnMainMenuOpened();
+  void OpenWorld(const WorldV3WorldOpenModel& openModel);
+  void CloseWorld();
+  void SetBGVisibility(bool isVisible);
+
+ private:
+  void OnStart() override;
+  void OnDestroyed() override;
+  void TryCreateWorld();
+  const WorldV3CountryModel& GetPlayerStartCountry() const;
+  Ref<WorldV3AbstractCountryFillScreen> CurrentFillScreen() const;
+
+  void TakeIn(float points);
+  void TakeInQuest(float points);
+  void TrySimulateWorldStep();
+  void LeaveWorldCompletedMode();
+  void ShowFill(const WorldV3CountryModel* country, float points, float from, float to, bool isFirstTime);
+  void OnCountryFillContinueClicked();
+  void OnCountryPaintbucketClicked();
+  void OnPaintBucketRvClicked();
+
+  bool OwnsWorld() const;  // nothing is left to fill
+  void GiveToPlayer(const WorldV3CountryModel& country);
+  void OnFillCountryClicked(const WorldV3CountryModel& country, const WorldV3WorldOpenModel& openModel);
+  Routine MoveTo(const WorldV3CountryModel* chosen);
+  Routine StartGame();
+
+  WorldV3PersistenceController stored;
+  bool isInitialized = false, isOpened = false, isReturningFromFailedQuest = false;
+  bool offersPaintVideo = false;  // not on the first screen after the start, nor right after one
+  bool isFrozen = false;
+  struct {
+    const WorldV3CountryModel* country = nullptr;
+    float to = 0;
+    bool isFirstTime = false, isQuest = false;
+  } fill;  // what the fill screen shows
+};
+
+}  // namespace game

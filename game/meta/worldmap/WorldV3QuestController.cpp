@@ -1,0 +1,146 @@
+#include "game/meta/worldmap/WorldV3QuestController.h"
+
+#include <algorithm>
+#include <map>
+#include <queue>
+#include <set>
+
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/meta/worldmap/WorldV3SaveFile.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+
+namespace game {
+
+RECORD_FIELDS(WorldV3ActiveQuestModel, country, isCompleted, questStartDate)
+
+namespace {
+constexpr const char *questKey = "activeQuest", *historyKey = "questCountryHistory";
+
+struct History {
+  std::vector<WorldV3CountryRef> countries;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(History, countries)
+
+double EndOf(const WorldV3ActiveQuestModel& quest) {
+  return static_cast<double>(quest.questStartDate) + Config<WorldV3Config>().questDurationMinutes * 60.0;
+}
+double Now() { return static_cast<double>(Date::UtcNow().UnixSeconds()); }
+}  // namespace
+
+double WorldV3ActiveQuestModel::RemainingSeconds() const { return std::max(EndOf(*this) - Now(), 0.0); }
+
+void WorldV3QuestController::Load() {
+  if (std::exchange(isLoaded, true)) return;
+  WorldV3ActiveQuestModel quest;
+  History history;
+  if (const std::string json = WorldV3SaveFile::Get(questKey); !json.empty() && FromJson(json, quest)) {
+    activeQuest = quest;
+  }
+  if (const std::string json = WorldV3SaveFile::Get(historyKey); !json.empty() && FromJson(json, history)) {
+    questCountryHistory = history.countries;
+  }
+}
+void WorldV3QuestController::Save() const {
+  if (activeQuest) WorldV3SaveFile::Set(questKey, ToJson(*activeQuest));
+  WorldV3SaveFile::Set(historyKey, ToJson(History{questCountryHistory}));
+}
+
+const WorldV3ActiveQuestModel* WorldV3QuestController::GetCurrentQuest() {
+  TrySetQuestAvailable(false);
+  return activeQuest ? &*activeQuest : nullptr;
+}
+const WorldV3CountryModel* WorldV3QuestController::PlayableCountry() {
+  const WorldV3ActiveQuestModel* const quest = GetCurrentQuest();
+  return quest && quest->CanBePlayed() ? quest->country.model : nullptr;
+}
+
+bool WorldV3QuestController::IsDue() const {
+  const WorldV3Config& config = Config<WorldV3Config>();
+  if (isBeingPlayed || !config.IsQuestsEnabled) return false;
+  if (activeQuest && Now() - EndOf(*activeQuest) < config.questIntervalHours * 3600.0) return false;
+  const auto owned = static_cast<int>(WorldV3SimulationController::Instance()->LocalPlayer().countries.size());
+  return owned >= config.minimumUserCountriesBeforeQuestsEnabled;
+}
+
+void WorldV3QuestController::TrySetQuestAvailable(bool force) {
+  const Ref<WorldV3SimulationController> world = WorldV3SimulationController::Instance();
+  if (!world || !world->IsCreated() || world->LocalPlayer().countries.empty()) return;
+  Load();
+  if (!force && !IsDue()) return;
+  constexpr std::size_t remembered = 3;
+  if (activeQuest && activeQuest->country &&
+      (questCountryHistory.empty() || questCountryHistory.back() != activeQuest->country.model)) {
+    if (questCountryHistory.size() >= remembered) questCountryHistory.erase(questCountryHistory.begin());
+    questCountryHistory.push_back(activeQuest->country);
+  }
+  const WorldV3CountryModel* const country = DrawCountry();
+  if (!country) return;
+  activeQuest = {.country = country, .questStartDate = Date::UtcNow().UnixSeconds()};
+  Save();
+}
+
+// The nearest one that is far enough, over countries that belong to nobody.
+const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
+  const Ref<WorldV3SimulationController> world = WorldV3SimulationController::Instance();
+  const auto continents = WorldV3ContinentSegmentationController::Instance();
+  std::set<const WorldV3CountryModel*> closed(questCountryHistory.begin(), questCountryHistory.end());
+  for (const WorldV3PlayerModel* player : world->AllPlayers()) {
+    closed.insert(player->countries.begin(), player->countries.end());
+  }
+  closed.insert(WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode()));
+  if (activeQuest) closed.insert(activeQuest->country);
+
+  struct Step {
+    float distance;
+    int number;  // who came first goes first
+    const WorldV3CountryModel *origin, *country;
+    bool operator>(const Step& other) const {
+      return distance != other.distance ? distance > other.distance : number > other.number;
+    }
+  };
+  std::priority_queue<Step, std::vector<Step>, std::greater<>> next;
+  int number = 0;
+  const auto addNeighbours = [&](const WorldV3CountryModel* origin, const WorldV3CountryModel& from, float distance) {
+    for (const WorldV3NearestCountryModel& near : from.nearestCountries) {
+      if (near.countryModel->IsActive() && !closed.contains(near.countryModel)) {
+        next.push({distance + near.distance, number++, origin, near.countryModel});
+      }
+    }
+  };
+  for (const WorldV3CountryRef& owned : world->LocalPlayer().countries) addNeighbours(owned, *owned.model, 0);
+
+  std::vector<const WorldV3CountryModel*> order;
+  std::map<const WorldV3CountryModel*, float> best;
+  while (!next.empty()) {
+    const Step step = next.top();
+    next.pop();
+    if (continents && !continents->IsCountryUnlocked(*step.country)) continue;
+    const Vec2 way = step.country->position - step.origin->position;
+    const float distance = way.x * way.x + way.y * way.y;
+    const auto [found, isNew] = best.emplace(step.country, distance);
+    found->second = std::min(found->second, distance);
+    if (!isNew) continue;
+    order.push_back(step.country);
+    addNeighbours(step.origin, *step.country, distance);
+  }
+  const WorldV3CountryModel *nearest = nullptr, *chosen = nullptr;
+  for (const WorldV3CountryModel* country : order) {
+    const float distance = best[country];
+    if (!nearest || distance < best[nearest]) nearest = country;
+    if (distance >= minDistanceFromPlayerCountry && (!chosen || distance < best[chosen])) chosen = country;
+  }
+  return chosen || !WorldV3ContinentSegmentationController::IsActive() ? chosen : nearest;
+}
+
+void WorldV3QuestController::SetQuestBeingPlayedNow(bool isPlayed) { isBeingPlayed = isPlayed && activeQuest; }
+void WorldV3QuestController::SetCompleted() {
+  if (!activeQuest) return;
+  activeQuest->isCompleted = true;
+  Save();
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "base/Time.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/WorldV3PickableCountries.h"
+#include "game/meta/worldmap/WorldV3StateModel.h"
+
+namespace game {
+
+// A country further away that one won level brings, while the time runs.
+struct WorldV3ActiveQuestModel {
+  WorldV3CountryRef country;
+  bool isCompleted = false;
+  std::int64_t questStartDate = 0;  // UTC, in seconds
+
+  double RemainingSeconds() const;  // never below 0
+  bool IsExpired() const { return RemainingSeconds() <= 0; }
+  bool CanBePlayed() const { return country && !isCompleted && !IsExpired(); }
+  static const base::Record& Fields();
+};
+
+// Offers a quest every few hours to players who own a country. Lies beside the WorldV3SimulationController.
+class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
+ public:
+  static constexpr float minDistanceFromPlayerCountry = 100;  // squared, in degrees
+
+  // The latest one, which may be over; null when there was none. Begins a new one when it is time.
+  const WorldV3ActiveQuestModel* GetCurrentQuest();
+  const WorldV3CountryModel* PlayableCountry();  // null: there is nothing to win now
+  void TrySetQuestAvailable(bool force);         // force: at once, whatever the configuration says
+
+  // The player is in a level for it. A restart of the game ends that.
+  bool IsQuestBeingPlayedNow() const { return isBeingPlayed; }
+  void SetQuestBeingPlayedNow(bool isPlayed);
+  void SetCompleted();  // he has won
+
+ private:
+  void Load();
+  void Save() const;
+  bool IsDue() const;
+  const WorldV3CountryModel* DrawCountry() const;
+
+  std::optional<WorldV3ActiveQuestModel> activeQuest;
+  std::vector<WorldV3CountryRef> questCountryHistory;  // the latest ones, which do not come again yet
+  bool isLoaded = false, isBeingPlayed = false;
+};
+
+}  // namespace game

@@ -1,0 +1,84 @@
+// How the disks of the second mode's tower are drawn.
+#include "Rounds.h"
+#include "game/config/MetaConfigs.h"
+#include "game/master/run/ChunkSetting.h"
+#include "game/master/run/CollectibleItem.h"
+#include "game/master/run/FinalDiskLuck.h"
+
+namespace game {
+namespace {
+using Pools = std::vector<int>;
+
+struct DisksTest : RoundTest {
+  DisksTest() {
+    setting.minDiskAmount = 10;
+    setting.maxDiskAmount = 11;
+    setting.IsFinishDiskLuck = setting.IsEndChunkStay = true;
+    generator._chunkSetting = &setting;
+  }
+  Pools PoolsOf(std::size_t chunk) {
+    Pools pools;
+    for (const ChunkData& data : generator.Chunks()[chunk]) pools.push_back(data.difficultyID);
+    return pools;
+  }
+  ChunkSetting setting;
+  ChunkGenerator& generator = *Disks().chunkGenerator;
+};
+
+TEST_F(DisksTest, AChunkGetsHarderTowardItsRewards) {
+  generator.Reset();
+  EXPECT_EQ(PoolsOf(0), (Pools{0, 1, 1, 1, 2, 2, 2, 3, 3, 5}));
+  EXPECT_EQ(PoolsOf(1), (Pools{1, 1, 1, 2, 2, 2, 3, 3, 3, 5}));  // the ball waits where the last one ended
+  setting.IsEndChunkStay = false;
+  setting.difficultyEasy = 0;
+  generator.Reset();
+  EXPECT_EQ(PoolsOf(1), (Pools{0, 1, 1, 1, 1, 3, 3, 3, 3, 5}));  // a pool without a share is left out
+  PlayerInfo::Instance().stealTutorial = "steal_3";
+  generator.Reset();
+  EXPECT_EQ(PoolsOf(0), (Pools{0, 1, 1, 1, 1, 1, 1, 1, 1, 5}));  // nothing kills who still learns
+}
+
+TEST_F(DisksTest, OneKindOfWindingDiskIsEnough) {
+  VortelMasterASMRConfig winding;
+  winding.IsAsmrEnabled = true;
+  const ConfigOverride on(winding);
+  generator.pools[ChunkGenerator::Asmr].resize(1);
+  generator.Reset();
+  EXPECT_EQ(generator.Chunks().size(), 3u);
+}
+
+TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {
+  generator.Reset();
+  const auto count = [&] { return std::ranges::count(generator.Chunks()[0], true, &ChunkData::HasCollectible); };
+  EXPECT_EQ(count(), setting.collectibleAmount);
+  for (const ChunkData& data : generator.Chunks()[0]) {
+    if (!data.HasCollectible) continue;
+    const Vec3 place = data.collectible->Place().Position();
+    EXPECT_NEAR(std::hypot(place.x, place.z), 8.6f, 0.01f);  // where the ball can reach it
+    generator.RemoveCollectible(*data.collectible->Get<CollectibleItem>());
+  }
+  EXPECT_EQ(count(), 0);
+}
+
+// In a level nobody but the ball knows of it.
+TEST_F(DisksTest, TheWheelReportsOnceAndOnlySymbolsThatThePlayerKnows) {
+  rounds->run->Object().SetActive(false);
+  Economy::Current().fixedDiskLuckReward.clear();
+  Economy::Current().DEBUG_forceSymbolReward = true;  // it would draw for ever
+  const Ref<FinalDiskLuck> wheel = Template::Named("Luck disk").Copy(nullptr).FindBelow<FinalDiskLuck>();
+  Run(1);
+  const DiskLuckReward drawn = wheel->SetTargetIndex();
+  int reports = 0;
+  wheel->OnStop = [&](const DiskLuckReward& reward, DiskLuckReward::RewardType) {
+    ++reports;
+    EXPECT_EQ(reward.amount, drawn.amount);
+  };
+  Run(8);
+  Economy::Current().DEBUG_forceSymbolReward = false;
+  EXPECT_EQ(reports, 1);
+  EXPECT_EQ(drawn.rewardType, DiskLuckReward::RewardType::CASH);
+  EXPECT_EQ(drawn.amount, 100);
+}
+
+}  // namespace
+}  // namespace game

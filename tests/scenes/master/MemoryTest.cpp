@@ -1,0 +1,36 @@
+// What takes memory would make the fall stutter.
+#include <cstdlib>
+#include <new>
+
+#include "Rounds.h"
+#include "engine/platform/Stopwatch.h"
+
+void* operator new(std::size_t size) {
+  ++engine::Stopwatch::allocations;
+  if (void* memory = std::malloc(size > 0 ? size : 1)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace game {
+namespace {
+
+TEST_F(RoundTest, TheFallTakesNoMemory) {
+  Autoplay::isOn = true;
+  Play();
+  ASSERT_TRUE(RunUntil(30, [&] { return rounds->Count("CORE MODE lobby") > 0; }));
+  Play();  // the first round has made room for everything
+  rounds->records = false;
+  Run(0.5);
+  const int count = Disks().GetDiskCount();
+  const float start = Disks().GetCurrentDiskDragValue();
+  const long long before = Stopwatch::allocations;
+  Run(1);
+  const float passed = (Disks().GetCurrentDiskDragValue() - start) * static_cast<float>(count - 1);
+  EXPECT_GT(passed, 1);
+  EXPECT_LT(Stopwatch::allocations - before, 10);  // some for each disk, none in other frames
+}
+
+}  // namespace
+}  // namespace game
