@@ -23,6 +23,7 @@ Build& Last() {
   static Build last;
   return last;
 }
+int builds = 0;
 
 void Save(const StruggleState& state) { Preferences::Set(DynamicDifficulty::StateKey, ToJson(state)); }
 
@@ -62,6 +63,7 @@ std::string Describe(const Build& build, const StruggleState& state, bool isActi
 }
 }  // namespace
 
+int DynamicDifficulty::Builds() { return builds; }
 const AssistDecision& DynamicDifficulty::Current() { return Last().decision; }
 const std::optional<LevelAssist::Result>& DynamicDifficulty::CurrentResult() { return Last().result; }
 std::optional<std::string> DynamicDifficulty::AnalyticsValue() { return Last().analytics; }
@@ -79,6 +81,7 @@ void DynamicDifficulty::ResetState() { Preferences::Delete(StateKey); }
 
 LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptableObject& source, int levelNumber,
                                    const LevelDataSettings& settings) {
+  ++builds;
   Build& build = Last();
   build = {};
   build.rings = static_cast<int>(level.rings.size());

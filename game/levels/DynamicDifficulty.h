@@ -23,6 +23,8 @@ class DynamicDifficulty {
   static StruggleState State();
   static void ResetState();
 
+  static int Builds();  // how many levels have been made, since the start
+
   // Of the last level that was built.
   static const AssistDecision& Current();
   static const std::optional<LevelAssist::Result>& CurrentResult();  // none when the level stayed as it was
