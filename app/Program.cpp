@@ -17,12 +17,14 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "scenes/Authored.h"
+#include "server/core/NakamaSettings.h"
 
 namespace app {
 using namespace engine;
 using SteadyClock = std::chrono::steady_clock;
 
 static constexpr const char* help = R"(./play               opens the game
+./play --server NAME opens it with a server of assets/settings/NakamaSettings.json, from now on; `none` for no server
 ./play --drive FILE  plays a script against it, off screen; app/Driver.h lists the commands
 ./play --help        this text
 )";
@@ -82,6 +84,12 @@ int Run(int argumentCount, char** arguments) {
   const std::string first = argumentCount > 1 ? arguments[1] : "";
   try {
     if (first == "--drive" && argumentCount == 3) return Drive(arguments[2], StartGame);
+    if (first == "--server" && argumentCount == 3) {
+      const std::string server = arguments[2];
+      server::NakamaSettings::CommitCustomFromDebugger(server == "none" ? "" : server);
+      Play();
+      return 0;
+    }
     if (argumentCount == 1) {
       Play();
       return 0;

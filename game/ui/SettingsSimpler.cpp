@@ -28,8 +28,11 @@ static void PlaySelect() { SagaMapSoundManager::Play(SagaMapSoundEffectType::Sel
 
 // Enough to find somebody by, and to read out.
 static std::string ShortPlayerId() {
-  const std::string id = sdk::AnalyticsUserIdHelper::GetUserId();
-  return LocalizationManager::Capitals(id.substr(0, id.find('-')));
+  const auto account = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
+  const bool hasAccount = account && account->IsUserAuthenticated();
+  const std::string id = hasAccount ? account->UserId() : sdk::AnalyticsUserIdHelper::GetUserId();
+  // An account's id begins with the time of its making, which many share.
+  return LocalizationManager::Capitals(hasAccount ? id.substr(id.rfind('-') + 1) : id.substr(0, id.find('-')));
 }
 
 void SettingsSimpler::Initialize(PopupView& owner) {
@@ -40,10 +43,10 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   m_needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
   m_closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
   if (m_versionLabel) m_versionLabel->SetText("v" + Device::AppVersion());
-  if (playerId) playerId->SetText("ID " + ShortPlayerId());
 }
 
 void SettingsSimpler::Prepare() {
+  if (playerId) playerId->SetText("ID " + ShortPlayerId());
   m_soundButton->SetOn(SoundController::IsSoundEnabled());
   m_hapticsButton->SetOn(TapticManager::HapticsEnabled());
 }

@@ -3,6 +3,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "game/accounts/NakamaInitializer.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/NotificationManager.h"
@@ -21,6 +22,7 @@
 #include "scenes/ball/BallSkins.h"
 #include "scenes/startup/BreakPanel.h"
 #include "scenes/startup/OfflinePopup.h"
+#include "sdk/facade/MorvikTevla.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace scenes {
@@ -32,7 +34,9 @@ class StartServices : public Component {
   void OnStart() override {
     sdk::Vendors vendors = sdk::Vendors::Simulated();
     vendors.consent = std::make_unique<PlayerConsent>();
+    NakamaInitializer::RegisterPackage();
     sdk::MorvikTevlaBehaviour::Start(std::move(vendors));
+    sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) { NakamaInitializer::AutoStart(); });
   }
 };
 

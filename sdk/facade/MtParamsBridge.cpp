@@ -4,6 +4,9 @@
 
 #include "engine/platform/Device.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/analytics/AnalyticsUserIdHelper.h"
+#include "sdk/core/CorePackage.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace sdk {
@@ -18,8 +21,22 @@ static std::string LanguageOf(const std::string& locale) {
 }
 
 base::SharedTask<std::map<std::string, std::string>> MtParamsBridge::GetMtParamsAsync(std::int64_t patienceMs) {
+  const KelSessionInfo& session = AnalyticsSessionManager::Instance().SessionInfo();
+  const AnalyticsStorageHelper& counters = AnalyticsStorageHelper::Instance();
+  const std::string model = engine::Device::Model();
   std::map<std::string, std::string> parameters = {
-      {"session_id", AnalyticsSessionManager::Instance().SessionInfo().id}};
+      {"session_id", session.id},
+      {"sessions_count", std::to_string(session.count)},
+      {"app_open_count", std::to_string(counters.GetAppLaunchCount())},
+      {"games_count", std::to_string(counters.GetGameCount())},
+      {"activity_days", std::to_string(counters.GetActivityDays())},
+      {"days_since_install", std::to_string(counters.GetDaysSinceInstall())},
+      {"last_active_since", std::to_string(counters.GetDaysSinceLastSession())},
+      {"user_id", AnalyticsUserIdHelper::GetUserId()},
+      {"device_model", model},
+      {"device_manufacturer", model.substr(0, model.find(' '))},
+      {"mt_version", CorePackage().Version()},
+  };
   if (const std::string language = LanguageOf(engine::Device::Language()); !language.empty()) {
     parameters["locale"] = language;
   }

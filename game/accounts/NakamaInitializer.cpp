@@ -1,0 +1,45 @@
+#include "game/accounts/NakamaInitializer.h"
+
+#include "game/accounts/DeviceIdentity.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/CorePackage.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/PackageRegistry.h"
+#include "sdk/facade/MorvikTevla.h"
+#include "server/accounts/NakamaApiService.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/NakamaPackage.h"
+#include "server/core/NakamaSettings.h"
+
+namespace game {
+using Services = sdk::MorvikTevlaServices;
+using sdk::MorvikTevla;
+
+void NakamaInitializer::RegisterPackage() {
+  sdk::CorePackage::Bootstrap();
+  const auto settings = server::NakamaSettings::Load();
+  const auto registry = Services::TryGet<sdk::PackageRegistry>();
+  if (!settings || !registry) return;
+  const auto environment = server::NakamaSettings::EnvironmentDefinition(*settings);
+  isWanted = !environment.host.empty() && !environment.serverKey.empty();
+  if (!isWanted) return;
+  Services::Add<server::IIdentityService>(std::make_shared<DeviceIdentity>());
+  registry->AddPackage(std::make_shared<server::NakamaPackage>());
+}
+
+void NakamaInitializer::AutoStart() {
+  const auto api = isWanted ? Services::TryGet<server::INakamaApiService>() : nullptr;
+  if (!api) return;
+  server::NakamaAnalyticsTracker::SetSender(
+      [](const std::string& name, const sdk::Properties& context, const std::string& type) {
+        MorvikTevla::TrackCustomEventWithContext(name, context, type);
+      },
+      [](const std::string& id) { MorvikTevla::SetGamingId(id); });
+  if (!server::NakamaAutoAuthSuppress::IsSuppressed()) return sdk::Forget(api->InitializeAsync());
+  if (const auto service = std::dynamic_pointer_cast<server::NakamaApiService>(api)) {
+    service->ReportAutoAuthSuppressedAtBoot();
+  }
+}
+
+}  // namespace game

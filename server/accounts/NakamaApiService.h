@@ -1,0 +1,60 @@
+#pragma once
+#include "server/auth/NakamaAuthenticationHandler.h"
+#include "server/core/AnnouncedSessionScope.h"
+#include "server/core/INakamaApiService.h"
+#include "server/core/LinkOrMergeResult.h"
+
+namespace server {
+
+// The door of the server client, as the game finds it: hands everything to those who do it.
+class NakamaApiService : public INakamaApiService,
+                         public IAnnouncedSessionScope,
+                         public std::enable_shared_from_this<NakamaApiService> {
+ public:
+  explicit NakamaApiService(std::shared_ptr<NakamaAuthenticationHandler> handler) : handler_(std::move(handler)) {}
+
+  bool IsUserAuthenticated() const override { return handler_->IsAuthenticated(); }
+  std::string UserId() const override { return handler_->UserId(); }
+  std::string UserIdTheGameKnows() const override { return handler_->AnnouncedUserId(); }
+  std::optional<base::CancellationToken> TryGetAnnouncedScope(const std::string& userId) const override;
+  bool IsLoginTypeSupported(NakamaLoginType loginType) const override;
+
+  base::SharedTask<NakamaInitEventArgs> InitializeAsync(base::CancellationToken token) override;
+  base::SharedTask<> StartAuthentificationForDevice(base::CancellationToken token) override;
+  void ReportAutoAuthSuppressedAtBoot() { handler_->ReportSignedOutAtBoot(); }
+
+  // Signs out on this device, after everybody had five seconds to upload what is owed.
+  base::SharedTask<LogoutResult> TryLogoutAsync(LogoutOptions options, base::CancellationToken token) override;
+
+  base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, base::CancellationToken token) override;
+  base::SharedTask<LinkOrMergeResult> LinkOrMergeAccountAsync(NakamaLoginType loginType, Conflicts resolver,
+                                                              base::CancellationToken token) override;
+  base::SharedTask<LinkOrMergeResult> LinkOrMergeEmailAccountAsync(std::string email, std::string password,
+                                                                   Conflicts resolver,
+                                                                   base::CancellationToken token) override;
+  base::SharedTask<LinkOrMergeResult> LinkOrMergeEmailAccountWithCodeAsync(std::string email, Conflicts resolver,
+                                                                           std::string code,
+                                                                           base::CancellationToken token) override;
+
+  base::SharedEvent<OnPostAuthenticationDelegate>& OnPostAuthentication() override {
+    return handler_->OnPostAuthentication;
+  }
+  base::SharedEvent<OnAuthenticationCompletedDelegate>& OnAuthenticationCompleted() override {
+    return handler_->OnAuthenticationCompleted;
+  }
+  base::SharedEvent<OnAuthenticationFailedDelegate>& OnAuthenticationFailed() override {
+    return handler_->OnAuthenticationFailed;
+  }
+  base::SharedEvent<OnPreLogoutDelegate>& OnPreLogout() override { return preLogout_; }
+  base::SharedEvent<OnLogoutDelegate>& OnLogout() override { return logout_; }
+  base::SharedEvent<OnClearLocalDataDelegate>& OnClearLocalData() override { return clearLocalData_; }
+
+ private:
+  static base::SharedTask<LinkOrMergeResult> NoLinking();
+  const std::shared_ptr<NakamaAuthenticationHandler> handler_;
+  base::SharedEvent<OnPreLogoutDelegate> preLogout_{"OnPreLogout"};
+  base::SharedEvent<OnLogoutDelegate> logout_{"OnLogout"};
+  base::SharedEvent<OnClearLocalDataDelegate> clearLocalData_{"OnClearLocalData"};
+};
+
+}  // namespace server

@@ -1,0 +1,292 @@
+// The way to a session: connect, restore the stored one, or sign this device in.
+#include "base/Errors.h"
+#include "base/Time.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/BackOff.h"
+#include "server/auth/AuthFailure.h"
+#include "server/auth/DeviceIdReadinessGate.h"
+#include "server/auth/NakamaAuthenticationHandler.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/auth/PreferredIdStore.h"
+#include "server/core/ConnectivityAwaiter.h"
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/NakamaDeviceId.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/NetworkFailure.h"
+#include "server/core/TimeLimit.h"
+
+namespace server {
+using sdk::NetworkState;
+using Result = NakamaInitResult;
+
+// ---- the start ----
+
+base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::InitializeAsync(Token token) {
+  if (initializing_ && !initializing_.HasEnded()) return initializing_;
+  NakamaAutoAuthSuppress::SetSuppressed(false);
+  ClearSignedOutBoot();
+  const InitEnd ended;
+  if (isInitialized_ && lastInitResult_) {
+    ended.TrySucceed(*lastInitResult_);
+    return ended.Task();
+  }
+  initializing_ = ended.Task();
+  sdk::Forget(DriveInitializationAsync(base::CancellationSource({token, lifetime_.Token()}), ended, ++initGeneration_));
+  return ended.Task();
+}
+
+void NakamaAuthenticationHandler::ClearSignedOutBoot() {
+  if (!lastInitResult_ || lastInitResult_->Result != Result::SignedOut) return;
+  lastInitResult_ = std::nullopt;
+  isInitFinished_ = false;
+}
+
+void NakamaAuthenticationHandler::ReportSignedOutAtBoot() {
+  if (isInitFinished_ || lastInitResult_ || initializing_) return;
+  lastInitResult_ = NakamaInitEventArgs{.Result = Result::SignedOut, .Environment = needs_.settings->environment};
+  SetInitFinished();
+  OnInitCompleted.Raise(*lastInitResult_);
+}
+
+base::SharedTask<> NakamaAuthenticationHandler::DriveInitializationAsync(base::CancellationSource stop, InitEnd ended,
+                                                                         int generation) {
+  NakamaLogger::Auth().Info("Starting initialization...");
+  const InitTask running = RunInitializationAsync(stop.Token());
+  co_await base::Settled(running);
+  if (running.HasSucceeded() && generation == initGeneration_) KeepResult(running.Result());
+  ended.TryEndAs(running);
+}
+
+base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::RunInitializationAsync(Token token) {
+  wasOffline_ = needs_.connectivityService && needs_.connectivityService->CurrentState() != NetworkState::Connected;
+  const base::SharedTask<> connecting = ConnectAsync(token);
+  co_await base::Settled(connecting);
+  if (connecting.Failure()) co_return ResultOf(connecting.Failure(), true, token.IsCancelled());
+  const base::SharedTask<> signingIn = StartAuthentificationForDevice(token);
+  co_await base::Settled(signingIn);
+  if (signingIn.Failure()) co_return ResultOf(signingIn.Failure(), false, token.IsCancelled());
+  co_return NakamaInitEventArgs{
+      .Result = Result::Success, .Environment = needs_.settings->environment, .UserId = UserId()};
+}
+
+base::SharedTask<> NakamaAuthenticationHandler::ConnectAsync(Token token) {
+  const auto& connectivity = needs_.connectivityService;
+  if (wasOffline_) {
+    const int patience = needs_.settings->authRetryMaxDelayMs;
+    NakamaLogger::Auth().Info("Initialization: waiting up to {}ms for Connected before opening the gRPC channel.",
+                              patience);
+    co_await ConnectivityAwaiter::WaitForConnectedAsync(connectivity, patience, token);
+  }
+  const auto open = [self = shared_from_this()](Token limit) { return self->OpenAsync(std::move(limit)); };
+  co_await WithinTimeAsync<void>(timeoutMs_, open, token);
+}
+
+base::SharedTask<> NakamaAuthenticationHandler::OpenAsync(Token token) {
+  constexpr double keychainSeconds = 10;
+  constexpr std::int64_t probeMs = 5000;
+  co_await base::AllOf({needs_.keychainService->WaitForReady(keychainSeconds, token),
+                        needs_.server->InitializeAsync(needs_.environment)});
+  const base::CancellationSource probe({token});
+  probe.CancelAfter(probeMs);
+  const base::SharedTask<> warmingUp = GetApiClient()->WarmupAsync(probe.Token());
+  co_await base::Settled(warmingUp);
+  token.ThrowIfCancelled();
+  if (!warmingUp.Failure()) co_return;
+  NakamaLogger::Auth().Warn("Warmup probe failed ({}); continuing to device auth, which retries on its own.",
+                            AuthNetworkFailureClassifier::Summarize(warmingUp.Failure()));
+}
+
+// ---- how it ended ----
+
+NakamaInitEventArgs NakamaAuthenticationHandler::ResultOf(const std::exception_ptr& failure, bool wasConnecting,
+                                                          bool wasCancelled) const {
+  NakamaInitEventArgs result{.Result = Result::AuthenticationFailed,
+                             .Environment = needs_.settings->environment,
+                             .ErrorMessage = base::MessageOf(failure)};
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  if (wasCancelled || IsCancellation(failure)) {
+    log.Info("Initialization cancelled");
+    result.Result = Result::Cancelled;
+    result.ErrorMessage.clear();
+  } else if (base::As<base::TimeoutError>(failure) || base::As<DeviceIdNotReadableException>(failure)) {
+    log.Warn("Initialization timed out: {}", result.ErrorMessage);
+    result.Result = Result::ConnectionFailed;
+    result.ErrorCode = "ConnectionTimeout";
+  } else if (wasConnecting) {
+    if (!TransientNetworkFailure::IsLikely(failure)) log.Exception(failure, "Failed to initialize Nakama server");
+    result.Result = Result::ConnectionFailed;
+    result.ErrorCode = AuthNetworkFailureClassifier::NormalizeErrorCode(failure);
+  } else if (const auto* exhausted = base::As<AuthRetriesExhaustedException>(failure)) {
+    log.Info("Authentication failed: {} Last error: {}. {}", result.ErrorMessage, exhausted->ErrorCode,
+             exhausted->FailureSummary);
+    if (exhausted->IsTransientNetworkFailure) result.Result = Result::ConnectionFailed;
+    result.ErrorCode = exhausted->ErrorCode;
+  } else {
+    log.Exception(failure, "Authentication failed");
+  }
+  return result;
+}
+
+void NakamaAuthenticationHandler::KeepResult(const NakamaInitEventArgs& result) {
+  lastInitResult_ = result;
+  isInitialized_ = result.IsSuccess();
+  SetInitFinished();
+  RetryWhenOnline(result);
+  if (result.IsSuccess()) NakamaAnalyticsTracker::SetGamingId(result.UserId);
+  if (const std::string hint = result.ActionHint(); !hint.empty()) {
+    NakamaLogger::Auth().Info("Initialization finished as {} ({}): {} {}", base::NameOf(result.Result),
+                              base::NameOf(result.Code()), result.Message(), hint);
+  }
+  OnInitCompleted.Raise(result);
+}
+
+void NakamaAuthenticationHandler::RetryWhenOnline(const NakamaInitEventArgs& result) {
+  const auto& connectivity = needs_.connectivityService;
+  if (!connectivity) return;
+  connectivity->OnConnectivityChanged.Remove<&NakamaAuthenticationHandler::OnConnectivityChanged>(this);
+  const bool isOffline = connectivity->CurrentState() != NetworkState::Connected;
+  if (result.Result != Result::ConnectionFailed || IsAuthenticated() || !(isOffline || wasOffline_)) return;
+  NakamaLogger::Auth().Info(
+      "Initialization failed while offline; will retry InitializeAsync on the next Connected transition.");
+  connectivity->OnConnectivityChanged.Add<&NakamaAuthenticationHandler::OnConnectivityChanged>(shared_from_this());
+}
+
+void NakamaAuthenticationHandler::OnConnectivityChanged(NetworkState state) {
+  if (state != NetworkState::Connected) return;
+  needs_.connectivityService->OnConnectivityChanged.Remove<&NakamaAuthenticationHandler::OnConnectivityChanged>(this);
+  const bool isUnderWay = initializing_ && !initializing_.HasEnded();
+  if (IsAuthenticated() || isUnderWay || NakamaAutoAuthSuppress::IsSuppressed()) return;
+  NakamaLogger::Auth().Info("Connectivity restored; retrying InitializeAsync.");
+  sdk::Forget(InitializeAsync());
+}
+
+// ---- the device's account ----
+
+base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(Token token) {
+  NakamaAutoAuthSuppress::SetSuppressed(false);
+  ClearSignedOutBoot();
+  const auto isRunning = [this] { return authRun_ && !authRun_.HasEnded(); };
+  if (!isRunning()) {
+    const base::SharedTask<> draining = deviceAuth_->DrainAsync(token);
+    co_await base::Settled(draining);
+    if (base::As<NativeDeviceAuthDrainTimeoutException>(draining.Failure())) SetInitFinished();
+    if (draining.Failure()) std::rethrow_exception(draining.Failure());
+  }
+  if (isRunning()) {
+    co_await base::UnlessCancelled(authRun_, token);
+    co_return;
+  }
+  const base::CancellationSource stop({token});
+  authStop_ = stop;
+  const base::SharedTask<> run = authRun_ = AuthenticateAsync(stop.Token());
+  co_await base::Settled(run);
+  if (authRun_ == run) authRun_ = {};
+  if (run.Failure()) std::rethrow_exception(run.Failure());
+}
+
+base::SharedTask<> NakamaAuthenticationHandler::AuthenticateAsync(Token token) {
+  const std::int64_t waited =
+      co_await DeviceIdReadinessGate::EnsureStoreReadableAsync(needs_.settings, needs_.identityService, token);
+  const std::string storedToken = tokenStore_.ReadToken(), refreshToken = tokenStore_.ReadRefreshToken();
+  const bool hasStored = !storedToken.empty() || !refreshToken.empty();
+  DeviceIdReadinessGate::NoteLaunch(needs_.settings->useStickyId, hasStored);
+  const double start = base::Uptime();
+  needs_.trackerRegistry->NotifyAuthStarted(providers_.PlatformLoginType, !hasStored);
+
+  SessionRef session;
+  if (hasStored) session = co_await RestoreStoredSessionAsync(storedToken, refreshToken, token);
+  const bool isRestored = session != nullptr;
+  if (!session) {
+    co_await DeviceIdReadinessGate::EnsureDeviceIdReadableAsync(needs_.settings, needs_.identityService, waited, token);
+    session = co_await SignDeviceInAsync(token);
+  }
+  token.ThrowIfCancelled();  // a sign-out meanwhile has the last word
+  const auto duration = static_cast<int>((base::Uptime() - start) * 1000);
+  needs_.trackerRegistry->NotifyAuthSuccess(providers_.PlatformLoginType, duration, session->UserId, !isRestored);
+  co_await ProcessAuthenticationResult(session, isRestored);
+}
+
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::RestoreStoredSessionAsync(std::string storedToken,
+                                                                                    std::string refreshToken,
+                                                                                    Token token) {
+  constexpr double marginSeconds = 300;
+  if (storedToken.empty() || refreshToken.empty()) co_return nullptr;
+  if (SessionRef session = NakamaSessionTokenStore::BuildLocallyRestorableSession(
+          storedToken, refreshToken, base::Date::UtcNow(), marginSeconds)) {
+    NakamaLogger::Auth().Info("Restored stored session for user: {}", session->UserId);
+    co_return session;
+  }
+  const auto refresh = [self = shared_from_this(), refreshToken, token] {
+    const auto ask = [self, refreshToken](Token limit) {
+      return self->GetApiClient()->SessionRefreshAsync(refreshToken, std::move(limit));
+    };
+    return WithinTimeAsync<SessionRef>(self->timeoutMs_, ask, token);
+  };
+  const base::SharedTask<SessionRef> refreshing = RetryAsync(refresh, "Session refresh", token);
+  co_await base::Settled(refreshing);
+  if (HasStatus(refreshing.Failure(), StatusCode::Unauthenticated)) {
+    NakamaLogger::Auth().Warn("Stored refresh token was rejected ({}); falling back to device authentication.",
+                              base::MessageOf(refreshing.Failure()));
+    tokenStore_.Clear();
+    co_return nullptr;
+  }
+  const SessionRef fresh = refreshing.Result();
+  if (!fresh->RefreshToken.empty()) co_return fresh;
+  co_return std::make_shared<const Session>(fresh->Token, refreshToken, fresh->UserId);
+}
+
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::TryDeviceAsync(Token token) {
+  co_await deviceAuth_->DrainAsync(token);
+  const INakamaApiClient::DeviceLogin login{.deviceId = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService),
+                                            .morvikId = needs_.identityService->GetMorvikId(),
+                                            .preferredId = PreferredIdStore::GetOrMint()};
+  if (login.deviceId.empty()) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
+  const auto signIn = [client = GetApiClient(), login](Token limit) {
+    return client->AuthenticateDeviceAsync(login, std::move(limit));
+  };
+  co_return co_await deviceAuth_->RunAsync(signIn, token);
+}
+
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::SignDeviceInAsync(Token token) {
+  return RetryAsync([self = shared_from_this(), token] { return self->TryDeviceAsync(token); }, "Auth", token);
+}
+
+// Tries again with longer and longer pauses. After the first failure nobody has to wait for it.
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::RetryAsync(Attempt attempt, std::string what, Token token) {
+  const NakamaSettingsAsset& settings = *needs_.settings;
+  sdk::BackOff backOff(settings.maxAuthRetries, settings.authRetryBaseDelayMs, settings.authRetryMaxDelayMs);
+  for (;;) {
+    token.ThrowIfCancelled();
+    const int retries = backOff.RetryCount();
+    const base::SharedTask<SessionRef> trying = attempt();
+    co_await base::Settled(trying);
+    if (trying.HasSucceeded() && IsUsableSession(trying.Result())) co_return trying.Result();
+    const std::exception_ptr error =
+        trying.Failure() ? trying.Failure()
+                         : std::make_exception_ptr(base::InvalidOperation("The server's answer is no session."));
+    const bool isFinal = IsCancellation(error) || base::As<NativeDeviceAuthDrainTimeoutException>(error) ||
+                         HasStatus(error, StatusCode::Unauthenticated);
+    if (isFinal) std::rethrow_exception(error);
+
+    const std::string code = AuthNetworkFailureClassifier::NormalizeErrorCode(error);
+    NakamaLogger::Auth().Warn("{} attempt {} failed ({}): {}", what, retries + 1, code,
+                              AuthNetworkFailureClassifier::Summarize(error));
+    needs_.trackerRegistry->NotifyAuthFailed(providers_.PlatformLoginType, code, base::MessageOf(error), retries);
+    OnAuthenticationFailed.Raise(base::MessageOf(error));
+    if (retries == 0) SetInitFinished();
+
+    const base::Date deadline = ConnectivityAwaiter::StartCycleDeadlineUtc(settings.authRetryMaxDelayMs);
+    if (!co_await backOff.TryDelayAsync(token)) {
+      throw AuthRetriesExhaustedException(
+          base::Format("{} retries exhausted (max retries: {}).", what, settings.maxAuthRetries), error);
+    }
+    const auto& connectivity = needs_.connectivityService;
+    if (connectivity && connectivity->CurrentState() != NetworkState::Connected) {
+      wasOffline_ = true;
+      co_await ConnectivityAwaiter::WaitForConnectedAsync(connectivity, ConnectivityAwaiter::RemainingMs(deadline),
+                                                          token);
+    }
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,177 @@
+// A new session in place of one that the server rejects.
+#include "base/Errors.h"
+#include "base/MainThread.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "server/auth/AuthFailure.h"
+#include "server/auth/NakamaAuthenticationHandler.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/TimeLimit.h"
+
+namespace server {
+
+// One try, which everybody shares who asks meanwhile.
+struct NakamaAuthenticationHandler::Recovery {
+  int generation;            // of the session when it began
+  std::string tokenAtStart;  // which was rejected
+  Token lifetime = {};
+  SessionRef installed = {};
+  bool hasNewUser = false;
+  std::atomic<bool> hasBegun = false;
+  base::SharedCompletion<SessionRef> ended;
+};
+
+static thread_local int failureNotices = 0;  // being given on this thread
+
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::EnsureFreshSessionAsync(Token token) {
+  token.ThrowIfCancelled();
+  std::shared_ptr<Recovery> recovery;
+  bool isNew = false;
+  {
+    const std::lock_guard lock(mutex_);
+    isNew = !recovery_ || recovery_->ended.Task().HasEnded();
+    if (isNew) {
+      recovery_ = std::make_shared<Recovery>();
+      recovery_->generation = sessionGeneration_;
+      recovery_->tokenAtStart = AuthToken();
+    }
+    recovery = recovery_;
+  }
+  const auto start = [self = shared_from_this(), recovery] {
+    if (!recovery->hasBegun.exchange(true)) sdk::Forget(self->RecoverAsync(recovery));
+  };
+  if (isNew && base::MainThread::IsCurrent() && failureNotices == 0) {
+    start();
+  } else if (isNew) {
+    base::MainThread::Post(start);
+    sdk::Forget(GiveUpWhenNotBegunAsync(recovery));
+  }
+  return base::UnlessCancelled(recovery->ended.Task(), std::move(token));
+}
+
+// The main thread may stand still, in the background or at the end.
+base::SharedTask<> NakamaAuthenticationHandler::GiveUpWhenNotBegunAsync(std::shared_ptr<Recovery> recovery) {
+  constexpr std::int64_t patienceMs = 60000;
+  const base::CancellationSource stop;
+  co_await base::FirstOf({recovery->ended.Task(), base::Delay(patienceMs, stop.Token())}).Anywhere();
+  stop.Cancel();
+  if (!recovery->hasBegun.exchange(true)) Resolve(*recovery, "Session recovery was never dispatched.");
+}
+
+bool NakamaAuthenticationHandler::IsCurrent(const Recovery& recovery) const {
+  const std::lock_guard lock(mutex_);
+  return recovery.installed ? session_.load() == recovery.installed : recovery.generation == sessionGeneration_;
+}
+
+base::SharedTask<> NakamaAuthenticationHandler::RecoverAsync(std::shared_ptr<Recovery> recovery) {
+  recovery->lifetime = lifetime_.Token();
+  const base::SharedTask<SessionRef> getting = GetNewSessionAsync(recovery);
+  co_await base::Settled(getting);
+  std::string failure = getting.Failure() ? base::MessageOf(getting.Failure()) : "";
+  if (recovery->hasNewUser && IsCurrent(*recovery)) {
+    {
+      const std::lock_guard lock(mutex_);
+      if (recovery_ == recovery) recovery_ = nullptr;  // who asks from now on gets another one
+    }
+    sdk::Forget(sessionInit_->SendAsync(GetApiClient()));
+    const base::SharedTask<> telling = NotifyPostAuthenticationAsync(true, recovery->installed);
+    co_await base::Settled(telling);
+    if (telling.Failure() && IsCurrent(*recovery)) {
+      failure = "Recovered-session cleanup failed: " + base::MessageOf(telling.Failure());
+      NakamaLogger::Auth().Exception(telling.Failure(), failure);
+      Logout();
+    }
+  }
+  Resolve(*recovery, failure);
+}
+
+// Everybody gets the session that is the current one now, if it is a new one, whoever has brought it.
+void NakamaAuthenticationHandler::Resolve(Recovery& recovery, const std::string& failure) {
+  const bool isSuperseded = !IsCurrent(recovery);
+  const SessionRef current = session_;
+  const bool isNew = IsUsableSession(current) && current->Token != recovery.tokenAtStart;
+  recovery.ended.TrySucceed(isNew ? current : nullptr);
+  if (failure.empty() || isNew || isSuperseded) return;
+  NakamaLogger::Auth().Warn("Session recovery failed: {}", failure);
+  ++failureNotices;
+  OnSessionRecoveryFailed.Raise(failure);
+  --failureNotices;
+}
+
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::GetNewSessionAsync(std::shared_ptr<Recovery> recovery) {
+  SessionRef session = co_await RefreshAsync(recovery);
+  if (!session && IsCurrent(*recovery)) session = co_await SignDeviceInAgainAsync(recovery);
+  if (session) InstallRecovered(*recovery, session);
+  co_return session;
+}
+
+// None when there is no refresh token, or none that the server still takes.
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::RefreshAsync(std::shared_ptr<Recovery> recovery) {
+  const SessionRef current = session_;
+  std::string refreshToken = current ? current->RefreshToken : "";
+  if (refreshToken.empty()) refreshToken = tokenStore_.ReadRefreshToken();
+  if (refreshToken.empty()) co_return nullptr;
+  const auto ask = [client = GetApiClient(), refreshToken](Token limit) {
+    return client->SessionRefreshAsync(refreshToken, std::move(limit));
+  };
+  const base::SharedTask<SessionRef> refreshing = WithinTimeAsync<SessionRef>(timeoutMs_, ask, recovery->lifetime);
+  co_await base::Settled(refreshing);
+  if (HasStatus(refreshing.Failure(), StatusCode::Unauthenticated)) {
+    const std::lock_guard lock(mutex_);
+    if (recovery->generation != sessionGeneration_) co_return nullptr;
+    NakamaLogger::Auth().Warn("Session recovery refresh was rejected ({}).", base::MessageOf(refreshing.Failure()));
+    tokenStore_.Clear();
+    if (current) session_ = std::make_shared<const Session>(current->Token, "", current->UserId);
+    co_return nullptr;
+  }
+  const SessionRef session = refreshing.Result();
+  if (!IsUsableSession(session)) throw base::InvalidOperation("Session refresh returned an unusable session.");
+  co_return session->RefreshToken.empty()
+      ? std::make_shared<const Session>(session->Token, refreshToken, session->UserId)
+      : session;
+}
+
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::SignDeviceInAgainAsync(std::shared_ptr<Recovery> recovery) {
+  const auto mayNot = [] { return NakamaAutoAuthSuppress::TryPeekSuppressed().value_or(false); };
+  if (mayNot()) throw base::InvalidOperation("Auto-auth is suppressed until explicit login.");
+  if (blocks_ > 0) co_return nullptr;
+  if (authRun_ && !authRun_.HasEnded()) {
+    NakamaLogger::Auth().Info("Session recovery is waiting for the in-flight device authentication.");
+    co_await base::Settled(authRun_);
+    if (!IsCurrent(*recovery)) co_return nullptr;
+  }
+  NakamaLogger::Auth().Info("Session recovery could not refresh; trying device authentication.");
+  const SessionRef session = co_await TryDeviceAsync(recovery->lifetime);
+  co_return mayNot() || blocks_ > 0 ? nullptr : session;
+}
+
+bool NakamaAuthenticationHandler::InstallRecovered(Recovery& recovery, const SessionRef& session) {
+  std::string previousUserId;
+  {
+    const std::lock_guard lock(mutex_);
+    if (recovery.generation != sessionGeneration_) return false;
+    previousUserId = UserId();
+    session_ = session;
+    ++sessionGeneration_;
+    recovery.installed = session;
+    tokenStore_.Save(session->Token, session->RefreshToken);
+  }
+  RetirePreferredId(session->UserId);
+  recovery.hasNewUser = previousUserId != session->UserId;
+  if (recovery.hasNewUser) {
+    NoteChangeOfUser(previousUserId, session->UserId);
+    needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, providers_.PlatformLoginType, false);
+  }
+  NakamaLogger::Auth().Info("Session recovered for user: {}", session->UserId);
+  return true;
+}
+
+bool NakamaAuthenticationHandler::TryStartSessionReplay(const SessionRef& expected,
+                                                        const std::function<void(const std::string&)>& start) {
+  if (!start) throw base::ArgumentNullError("startReplay");
+  if (!expected || session_.load() != expected || expected->Token.empty()) return false;
+  start(expected->Token);
+  return session_.load() == expected;
+}
+
+}  // namespace server

@@ -1,0 +1,245 @@
+#include "server/auth/NakamaAuthenticationHandler.h"
+
+#include "base/Errors.h"
+#include "base/MainThread.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/auth/PreferredIdStore.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/NetworkFailure.h"
+
+namespace server {
+namespace {
+constexpr std::int64_t watchdogMs = 30000;
+
+template <class Needed>
+const Needed& Require(const Needed& needed, const char* name) {
+  if (!needed) throw base::ArgumentNullError(name);
+  return needed;
+}
+}  // namespace
+
+NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
+    : needs_(std::move(needs)),
+      timeoutMs_((Require(needs_.server, "server"), Require(needs_.settings, "settings"))->ResolveInitTimeoutMs()),
+      tokenStore_((Require(needs_.identityService, "identityService"), needs_.keychainService)),
+      providers_(needs_.identityService, needs_.customAuthenticators),
+      deviceAuth_(std::make_shared<DeviceAuthOperations>(timeoutMs_)),
+      sessionInit_(std::make_shared<SessionInitSender>(needs_.connectivityService,
+                                                       [server = needs_.server] { return server->UserId(); })) {
+  Require(needs_.trackerRegistry, "trackerRegistry");
+}
+
+// ---- who is signed in ----
+
+std::string NakamaAuthenticationHandler::UserId() const {
+  const SessionRef session = session_;
+  return session ? session->UserId : "";
+}
+std::string NakamaAuthenticationHandler::AuthToken() const {
+  const SessionRef session = session_;
+  return session ? session->Token : "";
+}
+std::string NakamaAuthenticationHandler::AnnouncedUserId() const {
+  const std::lock_guard lock(mutex_);
+  return announcedUserId_;
+}
+
+std::optional<AnnouncedAccount> NakamaAuthenticationHandler::TryGetAnnouncedAccount() const {
+  const std::lock_guard lock(mutex_);
+  const std::string userId = UserId();
+  const bool isKnown = scope_ && IsAuthenticated() && scopeUserId_ == userId && announcedUserId_ == userId;
+  return isKnown && blocks_ == 0 ? std::optional(AnnouncedAccount{userId, scope_->Token()}) : std::nullopt;
+}
+
+std::shared_ptr<INakamaApiClient> NakamaAuthenticationHandler::GetApiClient() const {
+  const auto client = needs_.server->TryGetClient<INakamaApiClient>();
+  if (client && client->IsReady()) return client;
+  throw base::InvalidOperation(
+      "INakamaApiClient is not initialized. Nakama is not initialized yet, or this client failed to initialize (see "
+      "the "
+      "log): await INakamaApiService.InitializeAsync() and check its result, or use "
+      "INakamaApiService.SubscribeOnInitCompleted.");
+}
+
+// ---- a new session ----
+
+void NakamaAuthenticationHandler::Install(const SessionRef& session) {
+  NakamaAutoAuthSuppress::SetSuppressed(false);
+  if (lastInitResult_ && lastInitResult_->Result == NakamaInitResult::SignedOut) {
+    lastInitResult_ = NakamaInitEventArgs{
+        .Result = NakamaInitResult::Success, .Environment = needs_.settings->environment, .UserId = session->UserId};
+  }
+  {
+    const std::lock_guard lock(mutex_);
+    ++sessionGeneration_;
+    recovery_ = nullptr;
+    session_ = session;
+    tokenStore_.Save(session->Token, session->RefreshToken);
+  }
+  RetirePreferredId(session->UserId);
+}
+
+void NakamaAuthenticationHandler::ReplaceSession(const SessionRef& session) {
+  if (!session) return NakamaLogger::Auth().Warn("ReplaceSession ignored: null session (ambient session kept).");
+  const std::string before = UserId();
+  {
+    const std::lock_guard lock(mutex_);
+    ++sessionGeneration_;
+    recovery_ = nullptr;
+    session_ = session;
+    tokenStore_.Save(session->Token, session->RefreshToken);
+  }
+  RetirePreferredId(session->UserId);
+  if (!before.empty() && before != session->UserId) CancelPostAuthScope();
+}
+
+void NakamaAuthenticationHandler::RetirePreferredId(const std::string& userId) const {
+  if (base::MainThread::IsCurrent()) return PreferredIdStore::RetireIfOwnedBy(userId);
+  if (PreferredIdStore::IsHeldIdOf(userId)) {
+    base::MainThread::Post([userId] { PreferredIdStore::RetireIfOwnedBy(userId); });
+  }
+}
+
+void NakamaAuthenticationHandler::NoteChangeOfUser(const std::string& previousUserId, const std::string& userId) {
+  if (previousUserId.empty() || previousUserId == userId) return;
+  NakamaLogger::Auth().Info("UserId changed from {} to {}, clearing installation id", previousUserId, userId);
+  needs_.identityService->ClearInstallationId();
+}
+
+base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(SessionRef session, bool recovered,
+                                                                            std::string previousUserId) {
+  if (!IsUsableSession(session)) throw base::InvalidOperation("This is no session.");
+  if (previousUserId.empty()) previousUserId = UserId();
+  Install(session);
+  sdk::Forget(sessionInit_->SendAsync(GetApiClient()));
+  needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, providers_.PlatformLoginType, !recovered);
+  NoteChangeOfUser(previousUserId, session->UserId);
+  SetInitFinished();
+  co_await NotifyPostAuthenticationAsync(recovered, session);
+}
+
+void NakamaAuthenticationHandler::SetInitFinished() {
+  if (!std::exchange(isInitFinished_, true)) OnInitFinished.Raise();
+}
+
+// ---- who hears of it ----
+
+base::SharedTask<> NakamaAuthenticationHandler::NotifyPostAuthenticationAsync(bool recovered, SessionRef session) {
+  const std::string userId = session->UserId;
+  if (!IsAmbientUser(userId)) co_return;
+  const Token scope = StartPostAuthScope(userId);
+  std::vector<base::AnySharedTask> tasks;
+  for (const auto& handler : OnPostAuthentication.Handlers()) {
+    base::SharedTask<> task;
+    try {
+      task = handler(userId, recovered, scope);
+    } catch (...) {
+      const base::SharedCompletion<> failed;
+      failed.TryFail(std::current_exception());
+      task = failed.Task();
+    }
+    if (!task) continue;
+    sdk::Forget(WatchSubscriberAsync(task, handler.Name(), userId));
+    tasks.push_back(task);
+  }
+  co_await base::AllOf(std::move(tasks));
+  if (IsAmbientUser(userId)) Announce(userId, recovered);
+}
+
+base::SharedTask<> NakamaAuthenticationHandler::WatchSubscriberAsync(base::SharedTask<> task, std::string name,
+                                                                     std::string userId) const {
+  const base::CancellationSource stop;
+  co_await base::FirstOf({task, base::Delay(watchdogMs, stop.Token())}).Anywhere();
+  stop.Cancel();
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  if (!task.HasEnded()) {
+    log.Warn("OnPostAuthentication subscriber still running after {}ms (subscriber: {}, userId: {})", watchdogMs, name,
+             userId);
+    co_await base::Settled(task).Anywhere();
+  }
+  if (!task.HasFailed()) co_return;
+  if (TransientNetworkFailure::IsOffline(task.Failure())) {
+    log.Warn("Failed to invoke OnPostAuthentication (network): {}", base::MessageOf(task.Failure()));
+  } else {
+    log.Exception(task.Failure(), "Failed to invoke OnPostAuthentication");
+  }
+}
+
+void NakamaAuthenticationHandler::Announce(const std::string& userId, bool recovered) {
+  std::string previous;
+  {
+    const std::lock_guard lock(mutex_);
+    previous = std::exchange(announcedUserId_, userId);
+  }
+  if (!previous.empty() && previous != userId) {
+    NakamaLogger::Auth().Info("Account changed from {} to {}", previous, userId);
+    OnAccountChanged.Raise(previous, userId);
+  }
+  NakamaLogger::Auth().Info("Auth completed for user: {}, recovered: {})", userId, recovered ? "True" : "False");
+  OnAuthenticationCompleted.Raise(userId, recovered);
+}
+
+// One for each player: work that was begun for him ends with it.
+base::CancellationToken NakamaAuthenticationHandler::StartPostAuthScope(const std::string& userId) {
+  std::optional<base::CancellationSource> previous;
+  Token token;
+  {
+    const std::lock_guard lock(mutex_);
+    if (scope_ && scopeUserId_ == userId) return scope_->Token();
+    previous = std::exchange(scope_, base::CancellationSource());
+    scopeUserId_ = userId;
+    token = scope_->Token();
+  }
+  if (previous) previous->Cancel();
+  return token;
+}
+
+void NakamaAuthenticationHandler::CancelPostAuthScope() {
+  std::optional<base::CancellationSource> scope;
+  {
+    const std::lock_guard lock(mutex_);
+    scope = std::exchange(scope_, std::nullopt);
+    scopeUserId_.clear();
+  }
+  if (!scope) return;
+  try {
+    scope->Cancel();
+  } catch (...) {
+    NakamaLogger::Auth().Exception(std::current_exception(), "Post-authentication scope cancellation callback threw");
+  }
+}
+
+// ---- signing out ----
+
+void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
+  if (authStop_) std::exchange(authStop_, std::nullopt)->Cancel();
+  authRun_ = {};
+  ++signOutGeneration_;
+  {
+    const std::lock_guard lock(mutex_);
+    session_ = SessionRef();
+    ++sessionGeneration_;
+    recovery_ = nullptr;
+    announcedUserId_.clear();
+    tokenStore_.Clear();
+  }
+  CancelPostAuthScope();
+  sessionInit_->Disarm();
+  std::exchange(lifetime_, base::CancellationSource()).Cancel();
+  ++initGeneration_;
+  initializing_ = {};
+  lastInitResult_ = std::nullopt;
+  isInitialized_ = isInitFinished_ = false;
+  needs_.identityService->ClearInstallationId();
+  PreferredIdStore::Rotate();
+  if (resetDeviceIdentity) needs_.identityService->ResetStickyId();
+  NakamaLogger::Auth().Info("User logged out, tokens and installation id cleared");
+}
+
+std::shared_ptr<void> NakamaAuthenticationHandler::BlockDeviceAuth() {
+  ++blocks_;
+  return {this, [self = shared_from_this()](void*) { --self->blocks_; }};
+}
+
+}  // namespace server

@@ -1,0 +1,162 @@
+#pragma once
+#include <atomic>
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "sdk/core/ConnectivityService.h"
+#include "server/auth/DeviceAuthOperations.h"
+#include "server/auth/NakamaAuthProviderManager.h"
+#include "server/auth/NakamaSessionTokenStore.h"
+#include "server/auth/SessionInitSender.h"
+#include "server/core/INakamaApiEvents.h"
+#include "server/core/INakamaServer.h"
+#include "server/core/NakamaInitEventArgs.h"
+#include "server/core/NakamaSettingsAsset.h"
+#include "server/core/NakamaTrackerRegistry.h"
+
+namespace server {
+
+// The account that the game was told about, for as long as its session lasts.
+struct AnnouncedAccount {
+  std::string UserId;
+  base::CancellationToken Scope;
+  bool operator==(const AnnouncedAccount&) const = default;
+};
+
+// The only owner of the player's session. It connects, signs this device in, keeps the session fresh, tells everybody
+// what happens to it, and forgets it. One for each life of the package. Main thread, except for the readers and the
+// recovery, which are asked from any.
+//
+//   InitializeAsync: connect -> restore the stored session, or sign the device in -> install -> announce
+class NakamaAuthenticationHandler : public ISessionProvider,
+                                    public ISessionRecovery,
+                                    public std::enable_shared_from_this<NakamaAuthenticationHandler> {
+ public:
+  struct Needs {
+    std::shared_ptr<INakamaServer> server = {};
+    std::shared_ptr<const NakamaSettingsAsset> settings = {};
+    std::shared_ptr<IIdentityService> identityService = {};
+    std::shared_ptr<sdk::IKeychainService> keychainService = {};
+    std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
+    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be missing
+    NakamaEnvironmentDefinition environment = {};
+    NakamaAuthProviderManager::Authenticators customAuthenticators = {};
+  };
+  explicit NakamaAuthenticationHandler(Needs needs);
+
+  // ---- who is signed in ----
+  SessionRef CurrentSession() const { return session_.load(); }
+  std::string UserId() const override;
+  std::string AuthToken() const override;
+  bool IsAuthenticated() const override { return !AuthToken().empty(); }
+  std::string AnnouncedUserId() const;  // whom the game knows
+  std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const;
+
+  // ---- signing in ----
+  // Never fails because of the network: the result says what happened. Whoever asks meanwhile joins. After a failure
+  // without a network it begins again by itself when there is one.
+  base::SharedTask<NakamaInitEventArgs> InitializeAsync(base::CancellationToken token = {});
+  std::optional<NakamaInitEventArgs> LastInitResult() const { return lastInitResult_; }
+  void ReportSignedOutAtBoot();  // in its place, when the player wants to stay signed out
+  base::SharedTask<> StartAuthentificationForDevice(base::CancellationToken token = {});
+  // Makes a session the current one and tells everybody; ends when the game knows the account.
+  base::SharedTask<> ProcessAuthenticationResult(SessionRef session, bool recovered, std::string previousUserId = "");
+  // The same without telling anybody, while it is not decided yet which account stays.
+  void ReplaceSession(const SessionRef& session);
+  const NakamaAuthProviderManager& Providers() const { return providers_; }
+
+  // ---- keeping the session fresh ----
+  base::SharedTask<SessionRef> EnsureFreshSessionAsync(base::CancellationToken token = {}) override;
+  bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start);
+  // While anybody keeps the answer, a rejected session ends without a new sign-in of the device, and the game knows no
+  // account: for logouts, deletions and changes of the account.
+  std::shared_ptr<void> BlockDeviceAuth();
+
+  // ---- signing out, on this device only ----
+  void Logout(bool resetDeviceIdentity = false);
+  int SignOutGeneration() const { return signOutGeneration_; }  // one more with each
+
+  base::SharedEvent<INakamaApiEvents::OnPostAuthenticationDelegate> OnPostAuthentication{"OnPostAuthentication"};
+  base::SharedEvent<INakamaApiEvents::OnAuthenticationCompletedDelegate> OnAuthenticationCompleted{
+      "OnAuthenticationCompleted"};
+  base::SharedEvent<INakamaApiEvents::OnAuthenticationFailedDelegate> OnAuthenticationFailed{"OnAuthenticationFailed"};
+  base::SharedEvent<void()> OnInitFinished{"OnInitFinished"};  // nobody needs to wait any longer; it may still go on
+  base::SharedEvent<void(const NakamaInitEventArgs&)> OnInitCompleted{"OnInitCompleted"};
+  base::SharedEvent<void(const std::string& previousUserId, const std::string& newUserId)> OnAccountChanged{
+      "OnAccountChanged"};
+  base::SharedEvent<void(const std::string& reason)> OnSessionRecoveryFailed{"OnSessionRecoveryFailed"};
+
+ private:
+  using Token = base::CancellationToken;
+  using InitTask = base::SharedTask<NakamaInitEventArgs>;
+  using InitEnd = base::SharedCompletion<NakamaInitEventArgs>;
+
+  // NakamaAuthenticationHandler.cpp: the session, and who hears of it
+  void Install(const SessionRef& session);
+  void SetInitFinished();
+  void RetirePreferredId(const std::string& userId) const;
+  void NoteChangeOfUser(const std::string& previousUserId, const std::string& userId);
+  base::SharedTask<> NotifyPostAuthenticationAsync(bool recovered, SessionRef session);
+  base::SharedTask<> WatchSubscriberAsync(base::SharedTask<> task, std::string name, std::string userId) const;
+  void Announce(const std::string& userId, bool recovered);
+  Token StartPostAuthScope(const std::string& userId);
+  void CancelPostAuthScope();
+  bool IsAmbientUser(const std::string& userId) const { return UserId() == userId; }
+  std::shared_ptr<INakamaApiClient> GetApiClient() const;
+
+  // HandlerInitialization.cpp: the way to a session
+  base::SharedTask<> DriveInitializationAsync(base::CancellationSource stop, InitEnd ended, int generation);
+  InitTask RunInitializationAsync(Token token);
+  base::SharedTask<> ConnectAsync(Token token);
+  base::SharedTask<> OpenAsync(Token token);
+  NakamaInitEventArgs ResultOf(const std::exception_ptr& failure, bool wasConnecting, bool wasCancelled) const;
+  void KeepResult(const NakamaInitEventArgs& result);
+  void RetryWhenOnline(const NakamaInitEventArgs& result);
+  void OnConnectivityChanged(sdk::NetworkState state);
+  void ClearSignedOutBoot();
+  base::SharedTask<> AuthenticateAsync(Token token);
+  base::SharedTask<SessionRef> RestoreStoredSessionAsync(std::string storedToken, std::string refreshToken,
+                                                         Token token);
+  base::SharedTask<SessionRef> SignDeviceInAsync(Token token);
+  base::SharedTask<SessionRef> TryDeviceAsync(Token token);
+  using Attempt = std::function<base::SharedTask<SessionRef>()>;
+  base::SharedTask<SessionRef> RetryAsync(Attempt attempt, std::string what, Token token);
+
+  // HandlerRecovery.cpp: a new session in place of a rejected one
+  struct Recovery;
+  base::SharedTask<> RecoverAsync(std::shared_ptr<Recovery> recovery);
+  base::SharedTask<> GiveUpWhenNotBegunAsync(std::shared_ptr<Recovery> recovery);
+  base::SharedTask<SessionRef> GetNewSessionAsync(std::shared_ptr<Recovery> recovery);
+  base::SharedTask<SessionRef> RefreshAsync(std::shared_ptr<Recovery> recovery);
+  base::SharedTask<SessionRef> SignDeviceInAgainAsync(std::shared_ptr<Recovery> recovery);
+  bool IsCurrent(const Recovery& recovery) const;
+  bool InstallRecovered(Recovery& recovery, const SessionRef& session);
+  void Resolve(Recovery& recovery, const std::string& failure);
+
+  const Needs needs_;
+  const std::int64_t timeoutMs_;
+  NakamaSessionTokenStore tokenStore_;
+  const NakamaAuthProviderManager providers_;
+  const std::shared_ptr<DeviceAuthOperations> deviceAuth_;
+  const std::shared_ptr<SessionInitSender> sessionInit_;
+
+  mutable std::mutex mutex_;  // guards every change of the session, and what follows
+  std::atomic<SessionRef> session_;
+  int sessionGeneration_ = 0;  // one more with each change
+  std::shared_ptr<Recovery> recovery_;
+  std::string announcedUserId_, scopeUserId_;
+  std::optional<base::CancellationSource> scope_;
+
+  std::atomic<int> blocks_ = 0, signOutGeneration_ = 0;
+  // ---- main thread ----
+  base::CancellationSource lifetime_;  // of the initialisations and recoveries up to the next sign-out
+  InitTask initializing_;
+  int initGeneration_ = 0;
+  std::optional<NakamaInitEventArgs> lastInitResult_;
+  bool isInitialized_ = false, isInitFinished_ = false, wasOffline_ = false;
+  base::SharedTask<> authRun_;
+  std::optional<base::CancellationSource> authStop_;
+};
+
+}  // namespace server

@@ -1,0 +1,82 @@
+#include "server/auth/SessionInitSender.h"
+
+#include <algorithm>
+
+#include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/Crypto.h"
+#include "server/auth/AuthFailure.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/NakamaMainThread.h"
+#include "server/core/NetworkFailure.h"
+
+namespace server {
+using sdk::NetworkState;
+
+// Half of the pause is random, so that not all devices come back at the same moment.
+static std::int64_t GetDelayMs(int attempt) {
+  const std::int64_t pause = std::min<std::int64_t>(1000 << (attempt - 1), 8000);
+  const auto byte = static_cast<unsigned char>(sdk::Crypto::RandomBytes(1)[0]);
+  return pause / 2 + byte * (pause / 2) / 255;
+}
+
+base::SharedTask<> SessionInitSender::SendAsync(std::shared_ptr<INakamaApiClient> client) {
+  const std::string userId = currentUserId_();
+  Disarm();
+  const bool isDone = co_await TryAsync(client, userId).Anywhere();
+  if (!isDone && !userId.empty() && currentUserId_() == userId) Arm(client, userId);
+}
+
+base::SharedTask<bool> SessionInitSender::TryAsync(std::shared_ptr<INakamaApiClient> client, std::string userId) {
+  constexpr int attempts = 4;
+  for (int attempt = 1;; ++attempt) {
+    const base::SharedTask<> sending = client->OnSessionInitAsync();
+    co_await base::Settled(sending).Anywhere();
+    const std::exception_ptr error = sending.Failure();
+    if (!error) co_return true;
+    if (!TransientNetworkFailure::IsLikely(error)) std::rethrow_exception(error);
+    const std::string text = AuthNetworkFailureClassifier::Summarize(error);
+    if (attempt == attempts) {
+      NakamaLogger::Auth().Warn("OnSessionInit failed after {} attempts: {}", attempt, text);
+      co_return false;
+    }
+    NakamaLogger::Auth().Warn("OnSessionInit transient failure (attempt {}/{}): {}", attempt, attempts, text);
+    co_await base::Delay(GetDelayMs(attempt)).Anywhere();
+    if (currentUserId_() == userId) continue;
+    NakamaLogger::Auth().Info("OnSessionInit retry dropped: the account changed or logged out.");
+    co_return true;
+  }
+}
+
+void SessionInitSender::Arm(std::shared_ptr<INakamaApiClient> client, std::string userId) {
+  if (!connectivity_) return;
+  {
+    const std::lock_guard lock(mutex_);
+    resend_ = [weak = weak_from_this(), client = std::move(client), userId = std::move(userId)] {
+      const auto self = weak.lock();
+      if (self && self->currentUserId_() == userId) sdk::Forget(self->SendAsync(client));
+    };
+  }
+  connectivity_->OnConnectivityChanged.Remove<&SessionInitSender::OnConnectivityChanged>(this);
+  connectivity_->OnConnectivityChanged.Add<&SessionInitSender::OnConnectivityChanged>(shared_from_this());
+}
+
+void SessionInitSender::Disarm() {
+  if (connectivity_) connectivity_->OnConnectivityChanged.Remove<&SessionInitSender::OnConnectivityChanged>(this);
+  const std::lock_guard lock(mutex_);
+  resend_ = nullptr;
+}
+
+void SessionInitSender::OnConnectivityChanged(NetworkState state) {
+  if (state != NetworkState::Connected) return;
+  std::function<void()> resend;
+  {
+    const std::lock_guard lock(mutex_);
+    resend = std::exchange(resend_, nullptr);
+  }
+  if (!resend) return;
+  NakamaLogger::Auth().Info("Connectivity restored; re-sending OnSessionInit.");
+  resend();
+}
+
+}  // namespace server

@@ -1,0 +1,121 @@
+#include "server/core/NakamaPackage.h"
+
+#include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/ConnectivityService.h"
+#include "sdk/core/IKeychainService.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/OstraLifecycleService.h"
+#include "sdk/core/PlatformUtils.h"
+#include "server/accounts/GrpcAccountClient.h"
+#include "server/accounts/NakamaApiService.h"
+#include "server/auth/GrpcNakamaApiClient.h"
+#include "server/auth/SessionRecoveryInterceptor.h"
+#include "server/core/GrpcChannelFactory.h"
+#include "server/core/GrpcRequestTracker.h"
+#include "server/core/GrpcUpdateCheckClient.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/NakamaModuleApi.h"
+#include "server/core/NakamaModuleBootstrap.h"
+#include "server/core/NakamaServer.h"
+#include "server/core/NakamaServerHosts.h"
+#include "server/core/NakamaSettings.h"
+#include "server/core/QuitDrain.h"
+#include "server/core/RefreshSignals.h"
+
+namespace server {
+using Services = sdk::MorvikTevlaServices;
+
+void NakamaPackage::Initialize() {
+  if (isRunning_) throw base::InvalidOperation("A NakamaPackage instance is already initializing or initialized.");
+  if (shutdown_ && !shutdown_.HasEnded()) {
+    throw base::InvalidOperation(
+        "Nakama shutdown is still running. Await NakamaPackage.ShutdownCompletion before reinitializing.");
+  }
+  isRunning_ = true;
+  ++generation_;
+  NakamaLogger::Server().Info("Initializing");
+  try {
+    Wire();
+    NakamaModuleBootstrap::Initialize();
+  } catch (...) {
+    Shutdown();
+    throw;
+  }
+}
+
+void NakamaPackage::Wire() {
+  const auto settings = NakamaSettings::Load();
+  SettingsLoadGuard::ThrowIfNull(settings.get(), "Morvik > Nakama", "NakamaSettings");
+  const auto lifecycle = Services::Get<sdk::OstraLifecycleService>();
+  const auto identity = Services::Get<IIdentityService>();
+  const auto time = Services::Get<sdk::ITrustedTimeService>();
+  const auto keychain = Services::Get<sdk::IKeychainService>();
+  const auto connectivity = Services::Get<sdk::IConnectivityService>();
+  const NakamaEnvironmentDefinition environment = NakamaSettings::EnvironmentDefinition(*settings);
+  QdParamsFactory::SetMainThreadContext();
+
+  if (!channels_) channels_ = std::make_shared<GrpcChannelFactory>();
+  const auto server = std::make_shared<NakamaServer>(channels_, time, sdk::PlatformUtils::Version());
+  server_ = server;
+  const auto trackers = std::make_shared<NakamaTrackerRegistry>();
+  trackers->Register(std::make_shared<NakamaKelEventTracker>());
+  const auto handler = std::make_shared<NakamaAuthenticationHandler>(
+      NakamaAuthenticationHandler::Needs{.server = server,
+                                         .settings = settings,
+                                         .identityService = identity,
+                                         .keychainService = keychain,
+                                         .trackerRegistry = trackers,
+                                         .connectivityService = connectivity,
+                                         .environment = environment});
+  server->SetSessionProvider(handler);
+  QuitDrain::Attach(*lifecycle);
+  time->SetGameTimeEndpoint(NakamaServerHosts::GameTimeEndpointFor(environment.host));
+
+  // A call passes the last one first.
+  if (settings->enableTraceLogs) server->AddInterceptor(std::make_shared<GrpcRequestTracker>());
+  const auto refreshSignals = std::make_shared<RefreshSignalService>();
+  server->AddInterceptor(std::make_shared<RefreshSignalInterceptor>(refreshSignals));
+  server->AddInterceptor(std::make_shared<SessionRecoveryInterceptor>(SessionRecoveryInterceptor::Needs{
+      .sessionRecovery = handler,
+      .sessionProvider = handler,
+      .tryStartReplay =
+          [weak = std::weak_ptr(handler)](const SessionRef& session, const auto& start) {
+            const auto current = weak.lock();
+            return current && current->TryStartSessionReplay(session, start);
+          },
+      .getSentAt = [time] { return std::to_string(time->Timestamp()); },
+      .recoveryWaitMs = settings->ResolveInitTimeoutMs()}));
+
+  server->RegisterClient<IAccountClient>(std::make_shared<GrpcAccountClient>());
+  server->RegisterClient<INakamaApiClient>(std::make_shared<GrpcNakamaApiClient>());
+  server->RegisterClient<IUpdateCheckClient>(std::make_shared<GrpcUpdateCheckClient>());
+
+  Services::Add<NakamaTrackerRegistry>(trackers);
+  Services::Add<INakamaServer>(server);
+  Services::Add<IRefreshSignalService>(refreshSignals);
+  Services::Add<INakamaApiService>(std::make_shared<NakamaApiService>(handler));
+  Services::Add<ISessionRecovery>(handler);
+}
+
+void NakamaPackage::RemoveServices() {
+  RemoveIfRegistered<ISessionRecovery>();
+  RemoveIfRegistered<INakamaApiService>();
+  RemoveIfRegistered<IRefreshSignalService>();
+  RemoveIfRegistered<INakamaServer>();
+  RemoveIfRegistered<NakamaTrackerRegistry>();
+}
+
+void NakamaPackage::Shutdown() {
+  if (!std::exchange(isRunning_, false)) return;
+  shutdown_ = ShutdownAsync(std::exchange(server_, nullptr), generation_);
+  sdk::Forget(shutdown_);
+}
+
+base::SharedTask<> NakamaPackage::ShutdownAsync(std::shared_ptr<INakamaServer> server, int generation) {
+  const auto isCurrent = [](int one) { return one == generation_; };
+  co_await NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(server, generation, isCurrent).Anywhere();
+  if (isCurrent(generation)) RemoveServices();
+}
+
+}  // namespace server

@@ -1,0 +1,38 @@
+#pragma once
+#include <memory>
+
+#include "sdk/core/PackageRegistry.h"
+#include "server/core/INakamaChannelFactory.h"
+#include "server/core/INakamaServer.h"
+
+namespace server {
+
+// The server client as a part of the SDK: everything of it is made here at its start, and gone after its shutdown. It
+// connects to nothing before the game signs in (INakamaApiService::InitializeAsync). Add it before the packages start.
+// Main thread.
+class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<NakamaPackage> {
+ public:
+  // Tests have channels without a network.
+  explicit NakamaPackage(std::shared_ptr<INakamaChannelFactory> channels = nullptr) : channels_(std::move(channels)) {}
+
+  std::string Name() const override { return "io.morvik.nakama"; }
+  std::string DisplayName() const override { return "Morvik Nakama"; }
+  std::string Version() const override { return "0.11.2"; }
+  int Priority() const override { return 100; }
+  void Initialize() override;  // throws, with nothing left behind, when the build has no settings for it
+  void Shutdown() override;    // goes on after it has returned
+  static base::SharedTask<> ShutdownCompletion() { return shutdown_; }  // none when there never was one
+
+ private:
+  void Wire();
+  static base::SharedTask<> ShutdownAsync(std::shared_ptr<INakamaServer> server, int generation);
+  static void RemoveServices();
+
+  std::shared_ptr<INakamaChannelFactory> channels_;
+  std::shared_ptr<INakamaServer> server_;
+  inline static int generation_ = 0;  // one more with each start
+  inline static bool isRunning_ = false;
+  inline static base::SharedTask<> shutdown_;
+};
+
+}  // namespace server

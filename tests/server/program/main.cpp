@@ -1,0 +1,23 @@
+// A game's server to play against: ./serve. It forgets everything when it ends.
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+#include "tests/server/support/StandInAccounts.h"
+#include "tests/server/support/StandInNetwork.h"
+
+int main() {
+  constexpr int port = 7350;
+  const auto server = std::make_shared<StandInServer>();
+  const StandInAccounts accounts(server);
+  const StandInNetwork network(server, port);
+  std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
+  for (std::size_t told = 0;;) {
+    const auto asked = server->WasAsked();
+    for (; told < asked.size(); ++told) {
+      std::printf("%s %s %s\n", asked[told].userId.c_str(), asked[told].method.c_str(), asked[told].request.c_str());
+    }
+    std::fflush(stdout);
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+  }
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "tests/server/support/StandInServer.h"
+
+// The accounts of the stand-in server: devices and Google identities lead to them, sessions are real tokens that
+// expire.
+class StandInAccounts {
+ public:
+  explicit StandInAccounts(std::shared_ptr<StandInServer> server);
+
+  int sessionSeconds = 3600, refreshSeconds = 30 * 24 * 3600;
+  std::string UserOf(const std::string& deviceId) const;  // empty when it has no account
+  void ForgetRefreshTokens();                             // the server takes none of them any more
+
+ private:
+  struct Player {
+    std::string email, googleId;
+  };
+  struct Tokens {
+    std::string token, refreshToken;
+  };
+  Tokens NewSession(const std::string& userId);
+
+  const std::shared_ptr<StandInServer> server_;
+  mutable std::mutex mutex_;
+  std::map<std::string, std::string> devices_;  // to users
+  std::map<std::string, Player> players_;
+  std::map<std::string, std::string> refreshTokens_;  // to users
+  int last_ = 0;
+};

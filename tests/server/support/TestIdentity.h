@@ -1,0 +1,76 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "sdk/core/ConnectivityService.h"
+#include "sdk/core/IKeychainService.h"
+#include "sdk/core/ITrustedTimeService.h"
+#include "server/core/IIdentityService.h"
+
+// What the server client needs of the device: a clock, a keychain, a network, and the ids of one device.
+
+class TestTime : public sdk::ITrustedTimeService {
+ public:
+  std::int64_t Timestamp() const override { return base::Date::UtcNow().UnixSeconds(); }
+  bool Trusted() const override { return true; }
+  base::Date UtcNow() const override { return base::Date::UtcNow(); }
+  base::Date LocalNow() const override { return base::Date::Now(); }
+  std::string TimeZoneId() const override { return ""; }
+  void SetGameTimeEndpoint(const std::string&) override {}
+  void AddDebugTime(std::int64_t) override {}
+};
+
+class TestKeychain : public sdk::IKeychainService {
+ public:
+  base::SharedTask<> WaitForReady(double, base::CancellationToken) override { co_return; }
+  bool IsReady() const override { return true; }
+  bool HasKey(const std::string& key) const override { return values_.contains(key); }
+  std::string GetString(const std::string& key, const std::string& otherwise = "") const override {
+    return HasKey(key) ? values_.at(key) : otherwise;
+  }
+  bool SetString(const std::string& key, const std::string& value) override {
+    values_[key] = value;
+    return true;
+  }
+  bool DeleteKey(const std::string& key) override {
+    values_.erase(key);
+    return true;
+  }
+
+ private:
+  std::map<std::string, std::string> values_;
+};
+
+class TestNetwork : public sdk::IConnectivityService {
+ public:
+  sdk::NetworkState CurrentState() const override { return state_; }
+  void StartMonitoring() override {}
+  void StopMonitoring() override {}
+  void Set(sdk::NetworkState state) {
+    state_ = state;
+    OnConnectivityChanged.Raise(state);
+  }
+
+ private:
+  sdk::NetworkState state_ = sdk::NetworkState::Connected;
+};
+
+class TestIdentity : public server::IIdentityService {
+ public:
+  std::string GetStickyId() override { return "device"; }
+  base::SharedTask<std::string> GetStickyIdAsync(int, base::CancellationToken) override { co_return "device"; }
+  bool IsStickyIdReady() override { return true; }
+  std::string GetNonStickyId() override { return "device"; }
+  std::string GetMorvikId() override { return "analytics"; }
+  std::string GetInstallationId() override { return "installation"; }
+  void ClearInstallationId() override {}
+  std::string GetCachedUserId() override { return ""; }
+  std::string GetCachedToken() override { return ""; }
+  bool IsUserAuthenticated() override { return false; }
+  std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() override { return {}; }
+  base::SharedTask<server::UserAuthInfoResult> GetUserAuthInfoAsync(base::CancellationToken) override {
+    co_return server::UserAuthInfoResult::Failed("nobody is signed in");
+  }
+  std::string GetUserIdOrStickyId() override { return "device"; }
+  base::SharedTask<std::string> GetUserIdOrStickyIdAsync() override { co_return "device"; }
+};
