@@ -34,6 +34,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void Play(LevelType type);
 
   bool levelPrepared = false, completionDelivered = false;
+  bool waitsForShop = false;  // which the player came for; the offer follows
 };
 
 }  // namespace game

@@ -66,7 +66,6 @@ Player::Player(const std::string& name, float reactionSeconds, float errorDegree
     const base::LogCapture quiet;
     engine::Files::SetPlayerFolder(folder);
     app::DrivenGame game(app::StartGame);
-    game.RunFrame();
     game.player.emplace(reactionSeconds, errorDegrees, 1);
     result = play(game);
   }
