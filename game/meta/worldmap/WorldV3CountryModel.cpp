@@ -124,6 +124,12 @@ std::vector<const WorldV3CountryModel*> ActiveOnes(const std::vector<const World
 }
 }  // namespace
 
+std::string WorldV3CountryModel::Flag() const {
+  std::string file = code.substr(0, 2);
+  std::ranges::transform(file, file.begin(), [](char letter) { return static_cast<char>(std::tolower(letter)); });
+  return "flags/" + file;
+}
+
 bool WorldV3CountryModel::IsActive() const {
   const bool inStates = Config<WorldV3Config>().isUsaDividedInStates;
   return IsUsaState() ? inStates : !IsUsaCountry() || !inStates;
