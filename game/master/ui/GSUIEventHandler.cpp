@@ -4,11 +4,13 @@
 #include <stdexcept>
 
 #include "base/Log.h"
+#include "engine/input/Input.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Picture.h"
 #include "game/master/ui/GSUIEffectManager.h"
+#include "game/ui/PopupManager.h"
 
 namespace game {
 
@@ -45,6 +47,13 @@ void GSUIEventHandler::OnCreated() {
   for (const auto& cover : {_backCover, _frontCover, _coverLoading}) {
     if (cover) cover->SetActive(false);
   }
+}
+
+// A popup that lies over the panels is closed first.
+void GSUIEventHandler::OnFrame() {
+  if (!Input::WasBackPressed()) return;
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (!popups || !popups->Top()) OnEventRaised("CLOSE_FROM_BACK", "");
 }
 
 bool GSUIEventHandler::HasPanel(const std::string& name) {

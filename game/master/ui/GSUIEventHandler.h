@@ -31,6 +31,7 @@ class GSUIEventHandler : public GSEventHandler {
   using Fields = std::vector<std::string>;
   using Action = std::function<void()>;
   void OnCreated() override;
+  void OnFrame() override;  // the back key
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   bool RaisePanels(const std::string& action, const std::string& parameter, const Fields& fields);
   bool RaiseData(const std::string& action, const std::string& parameter, const Fields& fields);

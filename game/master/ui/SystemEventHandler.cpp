@@ -13,6 +13,7 @@
 #include "game/master/panels/MasterStore.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/ShopAmounts.h"
+#include "game/ui/NavBarLegacyGenericButton.h"
 #include "game/ui/SoundController.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -40,13 +41,20 @@ void SystemEventHandler::OnEventRaised(const std::string& action, const std::str
   }
 }
 
+// Of the navigation bar, which leads in and out of the mode.
+static void PressTab(NavBarButtonType type) {
+  for (const Ref<NavBarLegacyGenericButton>& tab : All<NavBarLegacyGenericButton>()) {
+    if (tab->buttonType == type) return tab->ButtonPressed();
+  }
+}
+
 bool SystemEventHandler::RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields) {
   if (action == "MAP") {
     _events->TriggerEvent("UI", "CLOSE_ALL");
-    if (_btnMap) _btnMap->Clicked.Raise();
+    PressTab(NavBarButtonType::Map);
   } else if (action == "MASTER") {
     Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
-    if (_btnMaster) _btnMaster->Clicked.Raise();
+    PressTab(NavBarButtonType::Tower);
   } else if (action == "AD_RV") {
     PlayRVAD(fields[0], Reply(parameter));
   } else if (action == "AD_IS") {

@@ -12,8 +12,6 @@ namespace game {
 class SystemEventHandler : public GSEventHandler {
  public:
   std::vector<Ref<Button>> _buttons;  // that ENABLE and DISABLE name by their index
-  Ref<Button> _btnMap;                // leads out of the mode
-  Ref<Button> _btnMaster;             // leads into it
 
   SystemEventHandler() { channels = {"SYSTEM"}; }
 

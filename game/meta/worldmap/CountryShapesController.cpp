@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "engine/render/TilePicture.h"
+#include "game/meta/worldmap/Triangulator.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 
@@ -27,17 +28,25 @@ Box Around(const TilePicture::Ring& land) {
   return box;
 }
 
-// The mainland, which comes first, and what lies beside it. Places far over the sea would make the rest tiny.
+// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny. Countries
+// of many islands stay whole.
 std::vector<TilePicture::Ring> WithoutDistantLands(CountryMesh::Lands lands) {
   const Box main = Around(lands.front());
   const float near = 0.2f * std::max(main.Size().x, main.Size().y);
+  constexpr float most = 0.67f;  // of all land
   std::vector<TilePicture::Ring> result;
+  float kept = 0, all = 0;
   for (const TilePicture::Ring& land : lands) {
     const Box box = Around(land);
+    const float area = std::abs(Triangulator(land).Area());
+    all += area;
     const bool isNear = box.from.x > main.from.x - near && box.to.x < main.to.x + near &&
                         box.from.y > main.from.y - near && box.to.y < main.to.y + near;
-    if (isNear) result.push_back(land);
+    if (!isNear) continue;
+    kept += area;
+    result.push_back(land);
   }
+  if (kept < most * all) result.assign(lands.begin(), lands.end());
   return result;
 }
 

@@ -68,7 +68,7 @@ void WorldV3CountryFillScreen::SetStartState(float from) {
   if (Country) {
     if (const auto shapes = CountryShapesController::Instance()) shapes->RebuildCountryShape(*Country);
     countryFlag->SetSprite(Country->Flag());
-    countryTitle->SetText(LocalizationManager::Capitals(Country->name));
+    countryTitle->SetText(LocalizationManager::Capitals(Country->Title()));
   }
 
   const std::vector<float> fractions = IsQuest ? std::vector<float>() : CountryMilestonesController::Fractions();

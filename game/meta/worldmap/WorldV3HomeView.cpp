@@ -31,7 +31,7 @@ void WorldV3HomeView::UpdateView(const WorldV3CountryModel& country, float progr
   if (const auto shapes = CountryShapesController::Instance()) shapes->RebuildCountryShape(country);
   countryFillView->SetValue(progress);
   flag->SetSprite(country.Flag());
-  title->SetText(LocalizationManager::Capitals(country.name));
+  title->SetText(LocalizationManager::Capitals(country.Title()));
   percentage->SetText(std::to_string(RoundToInt(progress * 100.0)) + "%");
   const int next = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 1;
   level->SetText(LocalizationManager::GetString("LEVEL", std::to_string(next)));

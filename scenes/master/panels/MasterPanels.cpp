@@ -23,6 +23,7 @@ void AddMasterPanels(Rect& panels) {
   AddMenuPanel(panels);
   AddOpponentPanel(panels);
   AddPanelOf<GSUIPanelController>(panels, "PanelInGame");
+  AddEventPanels(panels);
   AddCloudPanel(panels);
 }
 

@@ -11,6 +11,10 @@ namespace engine {
 class Templates;
 }
 
+namespace game {
+class EventCollectionBar;
+}
+
 namespace scenes {
 
 void AddMasterPanels(engine::Rect& panels);  // all that lie in the scene, the lowest first
@@ -23,6 +27,8 @@ void AddStartPanel(engine::Rect& panels);
 void AddMenuPanel(engine::Rect& panels);
 void AddOpponentPanel(engine::Rect& panels);
 void AddCloudPanel(engine::Rect& panels);
+void AddEventPanels(engine::Rect& panels);  // of the symbol event
+game::EventCollectionBar& AddEventBar(engine::Rect& parent, const engine::Layout& layout);
 
 // A panel with that name, which fills the screen, and its controller.
 template <class Controller>

@@ -2,6 +2,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/master/VortelMaster.h"
 #include "game/master/base/BuildNotifier.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/panels/BottomBar.h"
@@ -47,17 +48,10 @@ static Rect& AddShields(Rect& screen) {
   return purse;
 }
 
-static EventCollectionBar& AddEventBar(Rect& screen) {
-  Rect& area = screen.AddPanel("EventBar", Layout::Top({480, 64}, 200));
-  auto& bar = area.Object().Add<EventCollectionBar>();
-  bar._slider = kit::AddBar(area, "Bar", Layout::Fill(), 6);
-  bar._barText = kit::AddText(area, "Text", Layout::Fill(), kit::Title(42));
-  bar._leftIcon = kit::AddPicture(area, "Symbol", Layout::At({0, 0.5f}, {100, 100}, {-50, 0}), "icons/shell!");
-  bar._rightIcon = kit::AddPicture(area, "Prize", Layout::At({1, 0.5f}, {100, 100}, {-50, 0}), "icons/money-bag!");
-  bar._rightIconText = kit::AddText(area, "Worth", Layout::At({1, 0}, {130, 44}, {-64, -34}), kit::Title(36));
-  bar._eventTimerText = kit::AddText(area, "Time", Layout::Bottom({240, 40}, -42), kit::Title(30));
-  bar._flights = AddCurrencyFly(area);
-  return bar;
+static void OpenEvent() {
+  const Ref<VortelMaster> master = First<VortelMaster>();
+  if (master && master->currentSubMenu != "lobby") return;
+  GSEvents::Tower().TriggerEvent("UI", "OPEN", "PanelCollectionEventSagaPopup");
 }
 
 static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
@@ -83,7 +77,8 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   hud._btnSetting = AddLooks(settings, {{"normal", true}, {"ingame", true}, {"hide", false}});
   hud._btnMap = AddLooks(map, {{"normal", true}, {"ingame", false}, {"hide", false}});
   hud._btnHistory = AddLooks(history, {{"normal", true}, {"ingame", false}, {"hide", false}});
-  EventCollectionBar& events = AddEventBar(area);
+  EventCollectionBar& events = AddEventBar(area, Layout::Top({480, 64}, 200));
+  events.Object().Add<Button>().Clicked.Add(&events, OpenEvent);
   AddLooks(events, {{"normal", true}, {"hide", false}});
   hud._collectionBar = events;
   panel._collectorTargets = {{"CASH", PurseOf(cash).Object()},

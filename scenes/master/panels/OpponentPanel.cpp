@@ -8,6 +8,7 @@
 #include "scenes/kit/Kit.h"
 #include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/panels/RivalCard.h"
+#include "scenes/navbar/Cloud.h"
 
 namespace scenes {
 using namespace game;
@@ -22,21 +23,10 @@ void AddOpponentPanel(Rect& panels) {
   panel._textGuide = kit::AddText(screen, "Hint", Layout::Bottom({900, 110}, 90), kit::Title(58), hint).Object();
 }
 
-// Round heaps along both edges, so that it comes and goes like a bank of clouds.
-static void PaintBank(Brush& brush, Vec2 size) {
-  const Color top = Color::White, bottom = Color::Hex("EADFFF");
-  brush.Box({}, size, {.top = top, .bottom = bottom});
-  for (float y = -80; y < size.y + 80; y += 190) {
-    for (const float x : {0.0f, size.x}) {
-      brush.Box({x - 190, y}, {x + 190, y + 380}, {.top = top, .bottom = bottom, .rounding = 190});
-    }
-  }
-}
-
 void AddCloudPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelCloudController>(panels, "PanelCloud");
-  Drawing& bank = panel.Object().Get<Rect>()->AddChild<Drawing>("Bank", Layout::Fill(-240));
-  bank.SetPainter(PaintBank);
+  Drawing& bank = panel.Object().Get<Rect>()->AddChild<Drawing>("Bank", Layout::Fill());
+  bank.SetPainter(PaintCloud);
   bank.SetTakesTouches(true);
 }
 

@@ -87,6 +87,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   object.SetActive(false);
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(60);
+  canvas.SetLeastHeight(1920);
   Rect& screen = canvas.Area();
   WorldV3CountryFillScreen& view = object.Add<WorldV3CountryFillScreen>();
   AddGround(screen);

@@ -30,7 +30,7 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   view.flag = safe.AddChild<Picture>("Flag", Layout::Top({168, 126}, 210));
   view.flag->SetRounding(30);
   view.title = kit::AddText(safe, "Country name", Layout::Top({1000, 120}, 350), kit::Title(88));
-  view.countryFillView = safe.AddChild<WorldV3CountryFillView>("Country", Layout::Center({920, 920}, {0, 40}));
+  view.countryFillView = safe.AddChild<WorldV3CountryFillView>("Country", Layout::Center({960, 960}, {0, 90}));
   view.percentage = kit::AddText(view.countryFillView->Area(), "Percent", Layout::Center({600, 220}, {0, 30}),
                                  kit::Outlined(160, "8A3F06", "6E3004"));
 }
@@ -51,10 +51,12 @@ void AddButtons(WorldV3HomeView& view, Rect& safe) {
 WorldV3HomeView& AddHomeScreen(GameObject& worldMap) {
   GameObject& object = worldMap.AddChild("Country home");
   object.SetActive(false);
-  Rect& safe = object.Add<Canvas>().SafeArea();
   WorldV3HomeView& view = object.Add<WorldV3HomeView>();
+  Canvas& land = object.AddChild("Country").Add<Canvas>();
+  land.SetLeastHeight(2100);  // it stays above the buttons
+  AddCountry(view, land.SafeArea());
+  Rect& safe = object.AddChild("Buttons").Add<Canvas>().SafeArea();
   AddTop(safe);
-  AddCountry(view, safe);
   AddButtons(view, safe);
   return view;
 }

@@ -1,9 +1,11 @@
 // The interface of the second mode in its own scene, led by commands as the rest of the mode sends them.
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/MasterStore.h"
 #include "game/master/panels/PanelShopController.h"
 #include "game/master/panels/PanelStartController.h"
+#include "game/master/panels/PanelSymbolRewardsController.h"
 #include "game/master/ui/GSUITutorialTag.h"
 #include "game/master/ui/SystemEventHandler.h"
 #include "tests/scenes/master/Rounds.h"
@@ -14,7 +16,8 @@ namespace {
 class CommandsTest : public RoundTest {
  protected:
   CommandsTest() {
-    player.LoadData(false);
+    SymbolCollectionEvent::Instance().SetData(Economy::Current());
+    player.cashResource.visibleAmount = player.cashResource.amount;
     for (const char* panel : {"PanelShop", "PanelStart", "PanelMenu"}) Send("UI", "OPEN", panel);
   }
   static void Send(const char* channel, const char* action, const std::string& parameter = "") {
@@ -86,6 +89,23 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   EXPECT_EQ(play->Place().Parent(), home);
   EXPECT_EQ(home->Children()[static_cast<std::size_t>(index)], &play->Place());
   EXPECT_LT((area->Center() - place).Length(), 1);
+}
+
+// The run waits for the player, who sees his symbols fill two steps.
+TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
+  SymbolCollectionEvent::Instance().Unlock();
+  Send("UI", "SET_DATA_TO", "PanelMenu|SYMBOL_ACQUIRED|25|0|CASH|100|ENERGY|5|CASH|20");
+  EXPECT_TRUE(RunUntil(15, [] { return First<PanelSymbolRewardsController>() != nullptr; }));
+  const Ref<PanelSymbolRewardsController> rewards = First<PanelSymbolRewardsController>();
+  Run(0.5);
+  EXPECT_TRUE(rewards->_collectButton->IsInteractable());
+  rewards->_collectButton->Clicked.Raise();
+  EXPECT_EQ(
+      std::ranges::count_if(
+          rounds->sent, [](const std::string& command) { return command.starts_with("UI COLLECT_ITEM CASH|120|"); }),
+      1);
+  EXPECT_EQ(Count("CORE MODE ingame_resume_symbol_collect"), 1);
+  EXPECT_FALSE(First<PanelSymbolRewardsController>());
 }
 
 TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
