@@ -12,7 +12,6 @@
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
-#include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "scenes/worldmap/fill/FillScreen.h"
@@ -37,13 +36,9 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
 
   GameObject& view = scene.AddObject("World map");
   view.SetActive(false);
-  WorldMapController& home = view.Add<WorldMapController>();
+  view.Add<WorldMapController>();
   rules.Add<WorldV3HomeController>().homeView = AddHomeScreen(view);
   flow.worldMap = view;
-  rules.FindBelow<WorldV3MapController>()->CloseClick.Add(&home, [&home] {
-    home.ShowMainView();
-    home.ShowUI();
-  });
 }
 
 }  // namespace scenes
