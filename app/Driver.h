@@ -13,6 +13,7 @@ namespace app {
 //   Before the first frame, and again after `restart` and `kill`:
 //     size 540 960    seed 1    date "2026-03-01 10:00"    lang en    net on     these are the defaults
 //     tuning FILE     the remote configuration: assets/tuning/live.json; `none` for the built-in values
+//     world FILE      the numbers of the world map: assets/tables/world.json
 //     data DIR        the player's files; a fresh folder when nothing is said
 //   Time:
 //     wait S          S seconds of the game
@@ -23,6 +24,7 @@ namespace app {
 //   Touches:
 //     tap X Y         tap "NAME" (the first visible control with this object name or text)
 //     press X Y       move X Y S (takes S seconds)       release
+//     pinch X Y F S   two fingers go F times as far apart there, within S seconds
 //     tap random S    random taps and drags for S seconds
 //     autoplay on     the game's autoplayer turns the view; `off` ends both forms
 //     autoplay S D    a finger does it, with S seconds of reaction time and up to D degrees of error

@@ -17,6 +17,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
+#include "game/config/RemoteConfigsLoader.h"
 
 namespace app {
 using namespace engine;
@@ -42,6 +43,7 @@ class ScriptPlayer {
   void Language(const Line& line) { game_.language = line.words[1]; }
   void Net(const Line& line) { game_.SetOnline(IsOn(line.words[1])); }
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : line.words[1]); }
+  void World(const Line& line) { game::RemoteConfigsLoader::WorldTable = "../" + line.words[1]; }
   void Data(const Line& line) { Files::SetPlayerFolder(line.words[1]); }
 
   void Wait(const Line& line) { game_.RunFrames(line.Number(1)); }
@@ -52,6 +54,7 @@ class ScriptPlayer {
   void Press(const Line& line);
   void Move(const Line& line) { game_.Drag({Fraction(line, 1), Fraction(line, 2)}, line.Number(3)); }
   void Release(const Line&);
+  void Pinch(const Line& line);
   void Autoplay(const Line& line);
   void Back(const Line&);
   void Leave(const Line& line) { game_.Leave(line.Number(1)); }
@@ -80,19 +83,21 @@ class ScriptPlayer {
 
 const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
   static const std::map<std::string, Command> commands = {
-      {"size", {&ScriptPlayer::Size, 2, 2, true}},   {"seed", {&ScriptPlayer::Seed, 1, 1, true}},
-      {"date", {&ScriptPlayer::Date, 1, 1, true}},   {"lang", {&ScriptPlayer::Language, 1, 1, true}},
-      {"net", {&ScriptPlayer::Net, 1, 1, true}},     {"tuning", {&ScriptPlayer::Tuning, 1, 1, true}},
-      {"data", {&ScriptPlayer::Data, 1, 1, true}},   {"wait", {&ScriptPlayer::Wait, 1, 1}},
-      {"until", {&ScriptPlayer::Until, 3, 6}},       {"expect", {&ScriptPlayer::Expect, 2, 5}},
-      {"tap", {&ScriptPlayer::Tap, 1, 2}},           {"press", {&ScriptPlayer::Press, 2, 2}},
-      {"move", {&ScriptPlayer::Move, 3, 3}},         {"release", {&ScriptPlayer::Release, 0, 0}},
-      {"trouble", {&ScriptPlayer::Trouble, 1, 1}},   {"win", {&ScriptPlayer::Win, 1, 1}},
-      {"back", {&ScriptPlayer::Back, 0, 0}},         {"leave", {&ScriptPlayer::Leave, 1, 1}},
-      {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}}, {"shot", {&ScriptPlayer::Shot, 1, 1}},
-      {"print", {&ScriptPlayer::Print, 1, 2}},       {"tree", {&ScriptPlayer::Tree, 0, 0}},
-      {"bench", {&ScriptPlayer::Bench, 1, 2}},       {"set", {&ScriptPlayer::Set, 4, 4}},
-      {"restart", {&ScriptPlayer::Restart, 0, 0}},   {"kill", {&ScriptPlayer::Kill, 0, 0}},
+      {"size", {&ScriptPlayer::Size, 2, 2, true}}, {"seed", {&ScriptPlayer::Seed, 1, 1, true}},
+      {"date", {&ScriptPlayer::Date, 1, 1, true}}, {"lang", {&ScriptPlayer::Language, 1, 1, true}},
+      {"net", {&ScriptPlayer::Net, 1, 1, true}},   {"tuning", {&ScriptPlayer::Tuning, 1, 1, true}},
+      {"world", {&ScriptPlayer::World, 1, 1, true}},
+      {"data", {&ScriptPlayer::Data, 1, 1, true}}, {"wait", {&ScriptPlayer::Wait, 1, 1}},
+      {"until", {&ScriptPlayer::Until, 3, 6}},     {"expect", {&ScriptPlayer::Expect, 2, 5}},
+      {"tap", {&ScriptPlayer::Tap, 1, 2}},         {"press", {&ScriptPlayer::Press, 2, 2}},
+      {"move", {&ScriptPlayer::Move, 3, 3}},       {"release", {&ScriptPlayer::Release, 0, 0}},
+      {"trouble", {&ScriptPlayer::Trouble, 1, 1}}, {"win", {&ScriptPlayer::Win, 1, 1}},
+      {"back", {&ScriptPlayer::Back, 0, 0}},       {"leave", {&ScriptPlayer::Leave, 1, 1}},
+      {"pinch", {&ScriptPlayer::Pinch, 4, 4}},     {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}},
+      {"shot", {&ScriptPlayer::Shot, 1, 1}},       {"print", {&ScriptPlayer::Print, 1, 2}},
+      {"tree", {&ScriptPlayer::Tree, 0, 0}},       {"bench", {&ScriptPlayer::Bench, 1, 2}},
+      {"set", {&ScriptPlayer::Set, 4, 4}},         {"restart", {&ScriptPlayer::Restart, 0, 0}},
+      {"kill", {&ScriptPlayer::Kill, 0, 0}},
   };
   return commands;
 }
@@ -185,6 +190,17 @@ void ScriptPlayer::Press(const Line& line) {
 void ScriptPlayer::Release(const Line&) {
   game_.finger.Release();
   game_.RunFrame();
+}
+
+void ScriptPlayer::Pinch(const Line& line) {
+  const base::Vec2 place{Fraction(line, 1) * static_cast<float>(game_.width),
+                         Fraction(line, 2) * static_cast<float>(game_.height)};
+  const int frames = std::max(game_.FramesIn(line.Number(4)), 1);
+  const float step = std::pow(Fraction(line, 3), 1 / static_cast<float>(frames));
+  for (int i = 0; i < frames; ++i) {
+    engine::Input::ReportPinch(place, {}, step);
+    game_.RunFrame();
+  }
 }
 
 void ScriptPlayer::Back(const Line&) {

@@ -11,6 +11,7 @@
 #include "scenes/navbar/NavBarScene.h"
 #include "scenes/popups/Popups.h"
 #include "scenes/startup/Startup.h"
+#include "scenes/worldmap/map/FullMap.h"
 
 namespace scenes {
 
@@ -26,6 +27,7 @@ void AddAll() {
   AddMasterMode(list, templates);
   AddNavBarScene(list);
   AddPopups(templates);
+  AddFullMapTemplate(templates);
 }
 
 }  // namespace scenes

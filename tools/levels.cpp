@@ -1,18 +1,24 @@
 // Judges the levels of assets/levels, and makes new ones. See the script ./levels.
 #include "scenes/levels/Levels.h"
 
+#include <algorithm>
 #include <cstdio>
-#include <cstdlib>
+#include <stdexcept>
+#include <string>
+#include <vector>
 
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "game/config/ExoticLevelSchedule.h"
+#include "game/config/LevelConfigs.h"
+#include "game/levels/LevelAssist.h"
 #include "game/levels/LevelDataGenerator.h"
 #include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelFile.h"
 #include "game/levels/LevelLibrary.h"
 #include "game/levels/LevelReport.h"
+#include "game/levels/StruggleTracker.h"
 #include "scenes/Authored.h"
 
 using namespace game;
@@ -79,7 +85,9 @@ int ListAll() {
   return listing.IsSound() ? 0 : 1;
 }
 
-void PrintRings(const LevelData& level) {
+// ---- one level ----
+
+int Show(const LevelData& level) {
   const LevelReport report = LevelReport::Of(level, scenes::LevelSettings());
   for (std::size_t i = 0; i < level.rings.size(); ++i) {
     const RingFile ring = RingFile::Draw(level.rings[i]);
@@ -90,34 +98,110 @@ void PrintRings(const LevelData& level) {
                 static_cast<double>(check.exitArc), ring.fever ? "  fever" : "", check.trapUnderGap ? "  trap" : "",
                 check.reachable ? "" : "  NO WAY OUT");
   }
-  std::printf("%.2f %% fail\n", 100.0 * report.score.predictedFailRate);
+  std::printf("%s, %.2f %% fail\n", report.check.beatable ? "can be won" : "CANNOT BE WON",
+              100.0 * report.score.predictedFailRate);
+  return report.check.beatable ? 0 : 1;
 }
 
-int ShowOne(const std::string& name) {
-  const std::size_t slash = name.find('/');
-  const std::string levelName = name.substr(0, slash) + " " + name.substr(slash + 1);
-  for (const LevelScriptableObject* level : LevelLibrary::Group(name.substr(0, slash)).levels) {
-    const LevelData* const data = scenes::LevelSettings().TryGetLevel(*level);
-    if (level->name != levelName || !data) continue;
-    PrintRings(*data);
-    return 0;
+// The same, and as it stands in a file of assets/levels.
+int ShowNew(const LevelData& level) {
+  const int result = Show(level);
+  for (const RingData& data : level.rings) {
+    const RingFile ring = RingFile::Draw(data);
+    const std::string what = ring.prefab ? R"("prefab": ")" + ring.prefab.Name() : R"("pieces": ")" + ring.pieces;
+    std::printf(R"(    {%s", "rotation": %.4g, "spacing": %.4g%s},)"
+                "\n",
+                what.c_str(), static_cast<double>(ring.rotation), static_cast<double>(ring.spacing),
+                ring.fever ? R"(, "fever": true)" : "");
   }
-  std::printf("There is no level %s.\n", name.c_str());
+  return result;
+}
+
+const LevelData& Find(const std::string& name) {
+  const std::size_t slash = name.find('/');
+  const std::string group = name.substr(0, slash), levelName = group + " " + name.substr(slash + 1);
+  for (const LevelScriptableObject* level : LevelLibrary::Group(group).levels) {
+    const LevelData* const data = scenes::LevelSettings().TryGetLevel(*level);
+    if (level->name == levelName && data) return *data;
+  }
+  throw std::invalid_argument("There is no level " + name + ".");
+}
+
+// ---- new ones ----
+
+LevelData Make(int rings, float difficulty, int seed) {
+  const LevelDataGeneratorSettings& making = scenes::RingMaking();
+  const LevelDataGenerator generator(making, making.CreateBallModel(), scenes::LevelSettings().CreateEstimator());
+  return generator.Generate({.ringCount = rings, .difficulty = difficulty, .seed = seed});
+}
+
+// Of many new ones, the one that is failed about as often as wanted.
+int Search(int rings, float wantedPercent) {
+  constexpr int seeds = 8;
+  LevelData best;
+  float nearest = 100;
+  for (int step = 1; step <= 20; ++step) {
+    for (int seed = 1; seed <= seeds; ++seed) {
+      const LevelData level = Make(rings, 0.05f * static_cast<float>(step), seed);
+      const LevelReport report = LevelReport::Of(level, scenes::LevelSettings());
+      const float off = std::abs(100 * report.score.predictedFailRate - wantedPercent);
+      if (!report.check.beatable || off >= nearest) continue;
+      nearest = off;
+      best = level;
+    }
+  }
+  return ShowNew(best);
+}
+
+int Adapt(const std::string& name, int assist) {
+  const LevelAssist::Result result = LevelAssist::Apply(Find(name), {.assist = assist}, VTL_DynamicDifficultyConfig(),
+                                                        scenes::LevelSettings(), name.starts_with("bonuses/"));
+  const int outcome = ShowNew(result.level);
+  std::printf("%.2f %% before, %.2f %% wanted; changed:", 100.0 * result.baseFail, 100.0 * result.target);
+  for (const std::string& lever : result.levers) std::printf(" %s", lever.c_str());
+  std::printf("%s\n", result.levers.empty() ? " nothing" : "");
+  return outcome;
+}
+
+int Slice(const std::string& name, int index) {
+  LevelData level = Find(name);
+  const std::size_t ring = static_cast<std::size_t>(index);
+  if (index < 1 || ring >= level.rings.size()) throw std::invalid_argument("Rings that can be cut begin with 1.");
+  for (const bool atEdge : {false, true}) {
+    LevelData cut = level;
+    const auto edit = LevelAssist::Slice(level.rings[ring], level.rings[ring - 1], scenes::LevelSettings(), atEdge);
+    if (!edit) continue;
+    cut.rings[ring] = *edit;
+    if (LevelReport::Of(cut, scenes::LevelSettings()).check.beatable) return ShowNew(cut);
+  }
+  const bool others = LevelAssist::CanSlice(level, scenes::LevelSettings());
+  std::printf("There is no fair place in this ring%s.\n", others ? ", but there is in others" : " or any other");
   return 1;
 }
 
-int Make(int rings, float difficulty, int seed) {
-  const LevelDataGeneratorSettings& making = scenes::RingMaking();
-  const LevelDataGenerator generator(making, making.CreateBallModel(), scenes::LevelSettings().CreateEstimator());
-  const LevelData level = generator.Generate({.ringCount = rings, .difficulty = difficulty, .seed = seed});
-  PrintRings(level);
-  for (const RingData& data : level.rings) {
-    const RingFile ring = RingFile::Draw(data);
-    std::printf(R"(    {"pieces": "%s", "rotation": %.0f%s},)"
-                "\n",
-                ring.pieces.c_str(), static_cast<double>(ring.rotation), ring.fever ? R"(, "fever": true)" : "");
-  }
-  return 0;
+constexpr const char* help = R"(./levels                       lists all levels as they are played, and judges them
+./levels journey/012           one, ring by ring
+./levels make 25 0.3 7         a new one: rings, difficulty from 0 to 1, seed
+./levels search 25 12          a new one of 25 rings that 12 % of the players fail
+./levels ease journey/045 2    makes one easier, by 1 to 3 steps
+./levels harden journey/045 1  makes one harder, by 1 to 3 steps
+./levels slice journey/045 7   puts one more deadly piece into ring 7, where it is fair
+Changed and new levels come as rings for a file in assets/levels; nothing is stored.
+)";
+
+int Run(const std::vector<std::string>& words) {
+  const std::string command = words.empty() ? "" : words[0];
+  const auto number = [&](std::size_t index) { return std::stof(words[index]); };
+  const auto whole = [&](std::size_t index) { return std::stoi(words[index]); };
+  if (words.empty()) return ListAll();
+  if (command == "make" && words.size() == 4) return ShowNew(Make(whole(1), number(2), whole(3)));
+  if (command == "search" && words.size() == 3) return Search(whole(1), number(2));
+  if (command == "ease" && words.size() == 3) return Adapt(words[1], std::clamp(whole(2), 1, 3));
+  if (command == "harden" && words.size() == 3) return Adapt(words[1], -std::clamp(whole(2), 1, 3));
+  if (command == "slice" && words.size() == 3) return Slice(words[1], whole(2));
+  if (words.size() == 1 && command.find('/') != std::string::npos) return Show(Find(command));
+  std::fputs(help, stdout);
+  return command == "help" || command == "--help" ? 0 : 2;
 }
 
 }  // namespace
@@ -125,8 +209,10 @@ int Make(int rings, float difficulty, int seed) {
 int main(int count, char** words) {
   MainThread::Adopt();
   scenes::AddAll();
-  if (count == 5 && std::string(words[1]) == "make") {
-    return Make(std::atoi(words[2]), static_cast<float>(std::atof(words[3])), std::atoi(words[4]));
+  try {
+    return Run({words + 1, words + count});
+  } catch (const std::exception& error) {
+    std::printf("%s\n%s", error.what(), help);
+    return 2;
   }
-  return count == 2 ? ShowOne(words[1]) : ListAll();
 }

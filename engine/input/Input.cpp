@@ -14,6 +14,7 @@ struct Report {
 std::vector<Report> waiting;
 bool backWaiting = false;
 std::string typed, typedWaiting;
+Pointer::Pinch pinch, pinchWaiting;
 
 struct State {
   base::Vec2 position;
@@ -36,6 +37,9 @@ bool Apply(const Report& report) {
 }  // namespace
 
 void Input::Report(Touch touch, base::Vec2 pixel) { waiting.push_back({touch, pixel}); }
+void Input::ReportPinch(base::Vec2 center, base::Vec2 moved, float spread) {
+  pinchWaiting = {center, pinchWaiting.moved + moved, pinchWaiting.spread * spread};
+}
 void Input::ReportBackKey() { backWaiting = true; }
 bool Input::WasBackPressed() { return now.back; }
 
@@ -45,6 +49,7 @@ const std::string& Input::Typed() { return typed; }
 void Input::BeginFrame() {
   typed.clear();
   std::swap(typed, typedWaiting);
+  pinch = std::exchange(pinchWaiting, {});
   now.pressed = now.released = now.cancelled = false;
   now.back = std::exchange(backWaiting, false);
   std::size_t used = 0;
@@ -57,5 +62,6 @@ bool Pointer::WasPressed() { return now.pressed; }
 bool Pointer::IsHeld() { return now.held; }
 bool Pointer::WasReleased() { return now.released; }
 bool Pointer::WasCancelled() { return now.cancelled; }
+Pointer::Pinch Pointer::Pinched() { return pinch; }
 
 }  // namespace engine

@@ -10,6 +10,7 @@ class Input {
  public:
   enum class Touch { Press, Move, Release, Cancel };
   static void Report(Touch touch, base::Vec2 pixel);  // from the lower left; counts from the next frame on
+  static void ReportPinch(base::Vec2 center, base::Vec2 moved, float spread);  // see Pointer::Pinch
   static void ReportBackKey();
   static bool WasBackPressed();  // in this frame
 

@@ -12,6 +12,14 @@ class Pointer {
   static bool WasReleased();   // in this frame
   static bool WasCancelled();  // released in this frame by the device, not by the player
   static bool IsOverUi();      // over something on a canvas that takes touches
+
+  // What two fingers, or the wheel of a mouse, have done in this frame. They end the touch of the first finger.
+  struct Pinch {
+    base::Vec2 center;
+    base::Vec2 moved;
+    float spread = 1;  // so many times further apart
+  };
+  static Pinch Pinched();
 };
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <stdexcept>
 #include <utility>
 
@@ -46,6 +47,47 @@ void LetGo() {
   if (std::exchange(touching, false)) Input::Report(Input::Touch::Cancel, finger);
 }
 
+// The fingers of a pinch. It begins with the second one, and lasts until the last one is up.
+struct Fingers {
+  std::map<SDL_FingerID, base::Vec2> down;
+  bool pinches = false;
+
+  struct Reach {
+    base::Vec2 center;
+    float length = 0;
+  };
+  Reach Now() const {
+    if (down.empty()) return {};
+    const base::Vec2 first = down.begin()->second, last = down.rbegin()->second;
+    return {(first + last) * 0.5f, (last - first).Length()};
+  }
+  void Handle(const SDL_TouchFingerEvent& event) {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    const Reach before = Now();
+    const std::size_t count = down.size();
+    if (event.type == SDL_FINGERUP) {
+      down.erase(event.fingerId);
+    } else {
+      down[event.fingerId] = ToPixel(event.x * static_cast<float>(width), event.y * static_cast<float>(height));
+    }
+    if (down.size() == 2 && !pinches) LetGo();
+    pinches = down.size() >= 2 || (pinches && !down.empty());
+    if (!pinches || down.size() != count) return;
+    const Reach now = Now();
+    constexpr float shortest = 20;  // pixels: closer fingers tell nothing
+    const bool isSpread = std::min(now.length, before.length) > shortest;
+    Input::ReportPinch(now.center, now.center - before.center, isSpread ? now.length / before.length : 1);
+  }
+} fingers;
+
+void HandleWheel(const SDL_MouseWheelEvent& event) {
+  constexpr float step = 1.15f;
+  int x = 0, y = 0;
+  SDL_GetMouseState(&x, &y);
+  Input::ReportPinch(ToPixel(static_cast<float>(x), static_cast<float>(y)), {}, std::pow(step, event.preciseY));
+}
+
 void SetHidden(bool isHidden) {
   if (std::exchange(hidden, isHidden) != isHidden) World::Pause(isHidden);
 }
@@ -53,6 +95,7 @@ void SetHidden(bool isHidden) {
 void HandleWindow(const SDL_WindowEvent& event) {
   switch (event.event) {
     case SDL_WINDOWEVENT_FOCUS_LOST:
+      fingers = {};
       LetGo();
       return World::Focus(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED:
@@ -137,6 +180,10 @@ bool Window::HandleEvents() {
     if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
     if (event.type == SDL_KEYDOWN) HandleKey(event.key.keysym.sym);
     if (event.type == SDL_TEXTINPUT) Input::ReportText(event.text.text);
+    if (event.type == SDL_FINGERDOWN || event.type == SDL_FINGERMOTION || event.type == SDL_FINGERUP) {
+      fingers.Handle(event.tfinger);
+    }
+    if (event.type == SDL_MOUSEWHEEL) HandleWheel(event.wheel);
     if (event.type == SDL_MOUSEBUTTONDOWN && event.button.button == SDL_BUTTON_LEFT) {
       Touch(Input::Touch::Press, event.button.x, event.button.y);
     }

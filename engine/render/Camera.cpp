@@ -9,10 +9,16 @@ namespace engine {
 base::Ref<Camera> Camera::Main() { return First<Camera>(); }
 float Camera::FieldOfView() const { return fieldOfView_; }
 void Camera::SetFieldOfView(float degrees) { fieldOfView_ = degrees; }
+void Camera::SetFarthest(float distance) { farthest_ = distance; }
 
 View Camera::Seen() const {
   const base::Vec2 size = Window::Size();
-  return {Place().Position(), Place().Rotation(), fieldOfView_, size.x / size.y};
+  return {Place().Position(), Place().Rotation(), fieldOfView_, size.x / size.y, farthest_};
+}
+
+base::Vec3 Camera::Toward(base::Vec2 pixel) const {
+  const base::Vec2 size = Window::Size();
+  return Seen().Toward({pixel.x / size.x, pixel.y / size.y});
 }
 
 base::Vec3 Camera::ToScreen(base::Vec3 worldPoint) const {

@@ -56,13 +56,16 @@ void DrawList::MakeBatches() {
   });
   for (std::size_t i = 0; i < seen_.size(); ++i) {
     if (i == 0 || !seen_[i].SameBatch(seen_[i - 1])) {
-      const float depth = seen_[i].shader->layer == Shader::Layer::Solid ? seen_[i].depth : 0;
+      const Shader::Layer layer = seen_[i].shader->layer;
+      const float depth = layer == Shader::Layer::Solid    ? seen_[i].depth
+                          : layer == Shader::Layer::Cutout ? -seen_[i].depth
+                                                           : 0;
       batches_.push_back({seen_[i].mesh, seen_[i].part, seen_[i].shader, static_cast<int>(i), 0, depth});
     }
     ++batches_.back().count;
     AddObject(seen_[i]);
   }
-  // What is near comes first and spares the pixels behind it.
+  // What is near comes first and spares the pixels behind it; cutouts are painted over each other.
   std::sort(batches_.begin(), batches_.end(), [](const Batch& a, const Batch& b) {
     return std::tie(a.shader->layer, a.depth, a.first) < std::tie(b.shader->layer, b.depth, b.first);
   });

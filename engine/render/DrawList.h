@@ -28,7 +28,7 @@ class DrawList {
     int part;
     const Shader* shader;
     int first, count;  // of the objects
-    float depth;       // of the nearest one; 0 where the order does not matter
+    float depth;       // of the nearest one, negative when the far ones come first; 0 where the order does not matter
   };
 
   void Gather(const View& view, const RunLight* run);

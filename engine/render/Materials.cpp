@@ -44,6 +44,7 @@ constexpr Named flats[] = {
     {"plain", "Plain", "FFFFFF"},     {"plain fading", "Plain fading", "FFFFFF"},
     {"splat", "Splat", "FFB21E"},     {"flame", "Flame", "FFFFFF"},
     {"sticker", "Sticker", "FFFFFF"}, {"shadow", "Shadow", "1A4A7261"},  // on the ground
+    {"cutout", "Cutout", "FFFFFF"},
 };
 
 std::vector<Material*> MakeAll() {
@@ -74,6 +75,9 @@ std::vector<Material*> MakeAll() {
   water.SetColor("_NewColor", Color::Hex("19B3E6"));
   all.emplace_back(&Materials::Make("ground", "Ground"));
   all.emplace_back(&Materials::Make("cloud", "Cloud"));
+  all.emplace_back(&Materials::Make("country", "Country"));
+  all.emplace_back(&Materials::Make("chosen country", "Country"))->SetNumber("_Lifted", 1);
+  all.emplace_back(&Materials::Make("sea", "Sea"));
   Material& sky = *all.emplace_back(&Materials::Make("sky", "Unlit/SimpleGradient"));
   sky.SetColor("_TopColor", Color::Hex("4A6BFF"));
   sky.SetColor("_BottomColor", Color::Hex("BFF1FF"));

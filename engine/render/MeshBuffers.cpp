@@ -11,6 +11,7 @@ const MeshBuffers& MeshBuffers::Of(Mesh& mesh) {
 }
 
 MeshBuffers::MeshBuffers(const Mesh& mesh) {
+  if (!mesh.picture.empty()) picture = std::make_unique<LatePicture>(mesh.picture);
   std::vector<int> corners;
   for (const std::vector<int>& part : mesh.parts) {
     parts.push_back({static_cast<int>(corners.size()), static_cast<int>(part.size())});
@@ -54,6 +55,7 @@ MeshBuffers::~MeshBuffers() {
   glDeleteVertexArrays(1, &layout);
   glDeleteBuffers(1, &vertices);
   glDeleteBuffers(1, &triangles);
+  if (picture) picture->Free();
 }
 
 }  // namespace engine

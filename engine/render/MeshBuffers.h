@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/render/LatePicture.h"
 #include "engine/render/Mesh.h"
 
 namespace engine {
@@ -24,6 +25,7 @@ struct MeshBuffers {
   };
   GLuint layout = 0, vertices = 0, triangles = 0;
   std::vector<Part> parts;
+  std::unique_ptr<LatePicture> picture;  // when the mesh has one
   void Draw(int part, int objects) const;
 };
 

@@ -19,7 +19,8 @@ constexpr struct {
                 {"pictures", GL_TEXTURE_2D_ARRAY},
                 {"patterns", GL_TEXTURE_2D_ARRAY},
                 {"ground", GL_TEXTURE_2D},
-                {"stickers", GL_TEXTURE_2D_ARRAY}};
+                {"stickers", GL_TEXTURE_2D_ARRAY},
+                {"cutout", GL_TEXTURE_2D}};
 
 void SetUp(const gl::Program& program) {
   int unit = 0;
@@ -237,6 +238,7 @@ void Painter::DrawWorld(const DrawList& list, const Effects& effects) {
   DrawLayer(list, Shader::Layer::Fading);
   glDepthMask(GL_FALSE);
   DrawLayer(list, Shader::Layer::Flat);
+  DrawLayer(list, Shader::Layer::Cutout);
   glDisable(GL_CULL_FACE);
   DrawEffects(effects);
   glDepthMask(GL_TRUE);
@@ -251,6 +253,7 @@ void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
 
 void Painter::DrawBatch(const DrawList::Batch& batch) {
   const MeshBuffers& buffers = MeshBuffers::Of(*batch.mesh);
+  if (buffers.picture && !buffers.picture->Bind(GL_TEXTURE0 + std::size(textures) - 1)) return;
   const gl::Program& program = programs_[static_cast<std::size_t>(batch.shader - Shader::All().data())];
   program.Use();
   constexpr float degree = 3.14159265f / 180;

@@ -10,7 +10,7 @@ namespace engine {
 // A kind of surface: its program and the properties that materials with it have. Only this folder uses it.
 struct Shader {
   // What is drawn first. Solid things hide each other; all others are laid over what is there.
-  enum class Layer { Solid, Sky, Fire, Ball, Flat, Fading, Ground };  // Ground: never seen itself, see Ground.h
+  enum class Layer { Solid, Sky, Fire, Ball, Flat, Fading, Cutout, Ground };  // Ground: never seen itself, see Ground.h
 
   struct Property {
     const char* name;

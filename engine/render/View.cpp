@@ -5,8 +5,12 @@
 namespace engine {
 using base::Vec3;
 
-View::View(Vec3 from, const base::Rotation& rotation, float fieldOfView, float aspect)
-    : eye(from), right(rotation * Vec3::Right), up(rotation * Vec3::Up), forward(rotation * Vec3::Forward) {
+View::View(Vec3 from, const base::Rotation& rotation, float fieldOfView, float aspect, float farthest)
+    : eye(from),
+      right(rotation * Vec3::Right),
+      up(rotation * Vec3::Up),
+      forward(rotation * Vec3::Forward),
+      farthest_(farthest) {
   height_ = std::tan(fieldOfView * std::numbers::pi_v<float> / 360);
   width_ = height_ * aspect;
   const Vec3 x = right * (1 / width_), y = up * (1 / height_);
@@ -37,10 +41,14 @@ Vec3 View::ToScreen(Vec3 point) const {
   return {0.5f + Dot(seen, right) * scale / width_, 0.5f + Dot(seen, up) * scale / height_, distance};
 }
 
+Vec3 View::Toward(base::Vec2 part) const {
+  return forward + right * ((part.x * 2 - 1) * width_) + up * ((part.y * 2 - 1) * height_);
+}
+
 bool View::Sees(Vec3 center, float radius) const {
   const Vec3 seen = center - eye;
   const float distance = Dot(seen, forward);
-  if (distance < nearest - radius || distance > farthest + radius) return false;
+  if (distance < nearest - radius || distance > farthest_ + radius) return false;
   const auto inside = [&](float sideways, float half) {
     return std::abs(sideways) - distance * half <= radius * std::sqrt(1 + half * half);
   };

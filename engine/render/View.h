@@ -9,17 +9,19 @@ namespace engine {
 class View {
  public:
   View() = default;
-  View(base::Vec3 eye, const base::Rotation& rotation, float fieldOfView, float aspect);
+  View(base::Vec3 eye, const base::Rotation& rotation, float fieldOfView, float aspect, float farthest = 1000);
 
   base::Vec3 eye;
   base::Vec3 right = base::Vec3::Right, up = base::Vec3::Up, forward = base::Vec3::Forward;
 
   const std::array<float, 16>& ToClip() const { return toClip_; }  // by columns, as OpenGL reads it
   base::Vec3 ToScreen(base::Vec3 point) const;  // 0 to 1 from the lower left; z is the distance, negative behind it
+  base::Vec3 Toward(base::Vec2 part) const;     // the direction of what lies at this part of the screen
   bool Sees(base::Vec3 center, float radius) const;
 
  private:
-  static constexpr float nearest = 1, farthest = 1000;
+  static constexpr float nearest = 1;
+  float farthest_ = 1000;
   float height_ = 1, width_ = 1;  // half of what is seen at distance 1
   std::array<float, 16> toClip_{};
 };

@@ -14,9 +14,8 @@ ENUM_NAMES(CurrencyTarnel, None, CO, GE, SK, FREE, SKIN_COMMON_TOKEN, IAP, RV, X
 RECORD_FIELDS(CurrencyValue, c, q)
 RECORD_FIELDS(CurrencyValueArray, entries)
 
-static int YieldPerHour() {
-  NotBuilt("what the player's countries yield");
-  return Config<WorldV3Config>().baseYield;
+static int CurrentYield() {
+  return CurrencyValue::YieldPerHour ? CurrencyValue::YieldPerHour() : Config<WorldV3Config>().baseYield;
 }
 
 CurrencyValue::CurrencyValue(CurrencyTarnel currency, int quantity) : c(NameOf(currency)), q(quantity) {}
@@ -30,7 +29,7 @@ CurrencyTarnel CurrencyValue::Currency() const {
 
 int CurrencyValue::Quantity() const {
   if (Currency() != CurrencyTarnel::CO_Multiplier) return q;
-  const int yield = YieldPerHour();
+  const int yield = CurrentYield();
   LogInfo("Quantity: q:{} WorldV3EconomyController.Instance.ClaimState.YieldPerHour:{}", q, yield);
   const int coins = static_cast<int>(static_cast<float>(q) / 100 * static_cast<float>(yield));
   const int rounded = RoundToInt(coins / 10.0) * 10;
@@ -40,7 +39,7 @@ int CurrencyValue::Quantity() const {
 
 CurrencyValue CurrencyValue::GetQuantityCustom(int nearest, int yieldPerHourMinimum) const {
   if (Currency() != CurrencyTarnel::CO_Multiplier) return *this;
-  const int yield = std::max(YieldPerHour(), yieldPerHourMinimum);
+  const int yield = std::max(CurrentYield(), yieldPerHourMinimum);
   const float steps = static_cast<float>(q) / 100 * static_cast<float>(yield) / static_cast<float>(nearest);
   return {CurrencyTarnel::CO, std::max(nearest * RoundToInt(steps), nearest)};
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,9 @@ const base::EnumNames& NamesOf(CurrencyTarnel);
 
 // An amount of one currency: a price, a prize, a cost.
 struct CurrencyValue {
+  // What the player's countries earn. The world map sets it; without one it is what the first country would bring.
+  inline static std::function<int()> YieldPerHour;
+
   CurrencyValue() = default;
   CurrencyValue(CurrencyTarnel currency, int quantity);
 

@@ -14,9 +14,24 @@
 #include "game/config/TowerConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/kits/KeepFirst.h"
+#include "game/kits/Table.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
+
+namespace {
+// The numbers of the world map, which no remote configuration changes.
+struct WorldNumbers {
+  WorldV3Config WorldConfig;
+  WorldV3ContinentSegmentationConfig ContinentSegmentationConfig;
+  game::CountryMilestonesConfig CountryMilestonesConfig;
+  PaintBucketInMainMenuConfig PaintBucketInMainMenu;
+  GoldenShieldConfig GoldenShield;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(WorldNumbers, WorldConfig, ContinentSegmentationConfig, CountryMilestonesConfig, PaintBucketInMainMenu,
+              GoldenShield)
+}  // namespace
 
 Ref<RemoteConfigsLoader> RemoteConfigsLoader::Instance() { return _instance; }
 bool RemoteConfigsLoader::IsInitialized() { return _instance && _instance->initialized; }
@@ -24,6 +39,12 @@ bool RemoteConfigsLoader::IsInitialized() { return _instance && _instance->initi
 void RemoteConfigsLoader::OnCreated() {
   if (!KeepFirst(_instance, *this)) return;
   Object().KeepBetweenScenes();
+  WorldNumbers world = ReadTable<WorldNumbers>(WorldTable);
+  SetConfig(std::move(world.WorldConfig));
+  SetConfig(std::move(world.ContinentSegmentationConfig));
+  SetConfig(std::move(world.CountryMilestonesConfig));
+  SetConfig(std::move(world.PaintBucketInMainMenu));
+  SetConfig(std::move(world.GoldenShield));
   sdk::MorvikTevla::SubscribeOnInitFinishedEvent(this, &RemoteConfigsLoader::OnMorvikTevlaInitFinished);
 }
 

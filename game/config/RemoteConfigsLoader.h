@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "base/Event.h"
 #include "game/Game.h"
 
@@ -13,6 +15,8 @@ namespace game {
 class RemoteConfigsLoader : public Component {
  public:
   inline static Event<> OnInitialized;  // once, right after the load; who may come later asks IsInitialized first
+
+  inline static std::string WorldTable = "tables/world.json";  // in assets: the numbers of the world map
 
   static Ref<RemoteConfigsLoader> Instance();
   static bool IsInitialized();

@@ -22,8 +22,10 @@
 #include "game/meta/rewards/ChestRoomKeysManager.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/saga/BoostersManager.h"
+#include "game/meta/saga/ExoticLevelManager.h"
 #include "game/meta/saga/MissionsManager.h"
 #include "game/meta/saga/ReviveManager.h"
+#include "game/meta/worldmap/WorldMapController.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
@@ -228,7 +230,8 @@ void GameManager::ReloadScene() {
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
   Change(GamePhase::END);
   const int place = Base::currentLevel() % 5;
-  const bool skipMap = Config<AfterLevelFinish>().SkipReturnToSaga && place != 0 && place != 4;
+  const bool showsMap = (place == 0 || place == 4) && !ExoticLevelManager::HasOffer();  // which is a screen of its own
+  const bool skipMap = Config<AfterLevelFinish>().SkipReturnToSaga && !showsMap && !WorldMapController::IsReached();
   if (!currentLevelWon || skipMap) mainSceneReloadInProgress = true;
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->LevelOver(currentLevelWon && !skipMap, false, false);

@@ -8,6 +8,7 @@
 #include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "sdk/facade/MorvikTevla.h"

@@ -4,7 +4,7 @@
 
 #include "base/Event.h"
 #include "game/Game.h"
-#include "game/master/GSUIEventHandler.h"
+#include "game/master/ui/GSUIPanel.h"
 
 namespace engine {
 class Emitter;

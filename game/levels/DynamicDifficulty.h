@@ -2,21 +2,33 @@
 #include <optional>
 #include <string>
 
+#include "game/levels/LevelAssist.h"
+#include "game/levels/StruggleTracker.h"
+
 namespace game {
-struct LevelData;
-struct LevelDataSettings;
 struct LevelScriptableObject;
 
-// Makes levels easier or harder by how the last ones went.
+// Makes levels easier or harder by how the last ones went. Nothing changes a level while it is played.
 class DynamicDifficulty {
  public:
+  static constexpr auto StateKey = "VTL_DynamicDifficulty_State";
+
   // The level to build in place of this one: the same, or an edited copy. The level number counts from 1.
   static LevelData Apply(const LevelData& level, const LevelScriptableObject& source, int levelNumber,
                          const LevelDataSettings& settings);
-  // For analytics; none while the feature is off.
-  static std::optional<std::string> AnalyticsValue();
   // Once for each attempt, at its end. The ring index is that of the ring as it was built, or -1.
   static void Record(int levelNumber, bool win, float completion, int builtRingIndex);
+
+  // What is remembered. The preferences have it, so that a restored game goes on with its own.
+  static StruggleState State();
+  static void ResetState();
+
+  static int Builds();  // how many levels have been made, since the start
+
+  // Of the last level that was built.
+  static const AssistDecision& Current();
+  static const std::optional<LevelAssist::Result>& CurrentResult();  // none when the level stayed as it was
+  static std::optional<std::string> AnalyticsValue();                // none while the feature is off
 };
 
 }  // namespace game

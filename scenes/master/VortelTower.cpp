@@ -3,18 +3,29 @@
 
 #include "base/Routine.h"
 #include "engine/scene/Scene.h"
+#include "game/master/run/VortelMasterCore.h"
+#include "scenes/master/base/Island.h"
+#include "scenes/master/base/IslandPanels.h"
+#include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/run/Run.h"
+#include "scenes/master/ui/MasterCanvas.h"
 
 namespace scenes {
 using namespace engine;
 
 static base::Routine BuildVortelTower(Scene& scene) {
-  AddRun(scene);
+  const game::VortelMasterCore& run = AddRun(scene);
   co_await Breathe();
+  AddIsland(scene, *run._camera);
+  co_await Breathe();
+  AddMasterCanvas(scene);
 }
 
 void AddMasterMode(Scenes& list, Templates& templates) {
   AddRunTemplates(templates);
+  AddIslandTemplates(templates);
+  AddIslandPanelTemplates(templates);
+  AddMasterPanelTemplates(templates);
   list.Add("VortelTower", BuildVortelTower);
 }
 

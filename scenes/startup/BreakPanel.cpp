@@ -5,6 +5,7 @@
 #include "engine/ui/Emitter.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/kits/Orders.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 
@@ -14,7 +15,6 @@ using namespace game;
 void AddBreakPanel(GameObject& object) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::Break);
-  object.Add<GSUIEventHandler>();
 
   Picture& cover = canvas.Area().AddChild<Picture>("PanelInterstitialBreak", Layout::Fill());
   cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
@@ -23,6 +23,7 @@ void AddBreakPanel(GameObject& object) {
   Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({860, 620}),
                               LocalizationManager::GetString("SHORT_BREAK"), Hue::Lagoon);
   auto& controller = cover.Object().Add<UIPanelInsterstitialBreakController>();
+  cover.Object().Add<GSUIPanel>().controller = controller;
 
   kit::AddPicture(panel, "Icon", Layout::Top({170, 170}, 120), "icons/television");
   controller._timerSlider = kit::AddBar(panel, "Time", Layout::Bottom({700, 84}, 110));
@@ -32,6 +33,10 @@ void AddBreakPanel(GameObject& object) {
   controller._rewardsText = kit::AddText(rewards, "Text", Layout::Fill(), lines, "", kit::Ink);
   controller._rewardsParent = rewards.Object();
   controller._particles = panel.AddChild<Emitter>("Coins", Layout::Fill());
+
+  object.SetActive(false);  // it begins to listen when it knows to whom
+  object.Add<GSUIEventHandler>()._events = &GSEvents::World();
+  object.SetActive(true);
 }
 
 }  // namespace scenes

@@ -3,12 +3,20 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/SceneLoader.h"
+#include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/meta/worldmap/WorldV3CountryFillScreen.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3GoldenShieldController.h"
+#include "game/meta/worldmap/WorldV3HomeController.h"
+#include "game/meta/worldmap/WorldV3HomeView.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "scenes/worldmap/fill/FillScreen.h"
+#include "scenes/worldmap/home/HomeScreen.h"
+#include "scenes/worldmap/map/FullMap.h"
 
 namespace scenes {
 using namespace game;
@@ -18,12 +26,18 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   rules.Add<WorldV3SimulationController>();
   rules.Add<WorldV3ContinentSegmentationController>();
   rules.Add<WorldV3EconomyController>();
+  rules.Add<WorldV3GoldenShieldController>();
   rules.Add<WorldV3QuestController>();
-  rules.Add<WorldV3Controller>();
+  rules.Add<CountryShapesController>();
+  WorldV3Controller& world = rules.Add<WorldV3Controller>();
+  world.countryFillScreen = AddFillScreen(scene, false);
+  world.countryFillScreenCountryMilestones = AddFillScreen(scene, true);
+  AddFullMap(rules);
 
   GameObject& view = scene.AddObject("World map");
   view.SetActive(false);
   view.Add<WorldMapController>();
+  rules.Add<WorldV3HomeController>().homeView = AddHomeScreen(view);
   flow.worldMap = view;
 }
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-RECORD_FIELDS(DioramaElement, name, items, thumbnails, foot)
+RECORD_FIELDS(DioramaElement, name, items, heights, thumbnails, foot)
 RECORD_FIELDS(DioramaInfo, dioramaName, theme, ground, segments, backToFront, diskColor, mainObstacleColor,
               midObstacleColor, specObstacleColor, mainBrokenColor, midBrokenColor, specBrokenColor)
 RECORD_FIELDS(Dioramas, dioramas)

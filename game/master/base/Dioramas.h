@@ -12,6 +12,7 @@ struct DioramaElement {
   std::string name;
   std::vector<std::string> items;       // its pictures from level 1 on, in "sprites/moulded/"
   std::vector<std::string> thumbnails;  // the same from level 0 on, for small views
+  std::vector<float> heights;           // of these pictures, above the foot
   std::vector<float> foot;              // where it stands on the ground's picture, and its size
   static const base::Record& Fields();
 };

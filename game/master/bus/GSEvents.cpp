@@ -48,6 +48,7 @@ void GSEvents::Dispatch(const std::string& channel, const std::string& action, c
 
 std::vector<std::string> GSEvents::Fields(const std::string& parameter, std::size_t most) {
   std::vector<std::string> fields;
+  fields.reserve(static_cast<std::size_t>(std::ranges::count(parameter, '|')) + 1);
   std::size_t start = 0;
   for (std::size_t end; fields.size() + 1 < most; start = end + 1) {
     end = parameter.find('|', start);

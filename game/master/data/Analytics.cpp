@@ -131,14 +131,14 @@ void Analytics::ItemTransactionEvent(const Transaction& transaction) {
 
 // Of a resource of the second mode.
 static void Transact(TransactionItemID item, int amount, const Resource& resource, TransactionPlacementID placement,
-                     const std::string& subPlacement, MoneyTransactionType type) {
+                     const std::string& subPlacement, MoneyTransactionType type, const Properties& more = {}) {
   Analytics::ItemTransactionEvent({.item = item,
                                    .amount = static_cast<double>(amount),
                                    .playLevel = PlayerInfo::GetSagaMaxPlayedLevel(),
                                    .balance = static_cast<double>(resource.amount),
                                    .placement = placement,
                                    .subPlacement = subPlacement,
-                                   .additionalInfo = Analytics::RoundContext(),
+                                   .additionalInfo = Merge(Analytics::RoundContext(), more),
                                    .type = type});
 }
 void Analytics::CurrencyTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement,
@@ -152,6 +152,16 @@ void Analytics::EnergyTransactionEvent(int amount, TransactionPlacementID placem
 void Analytics::ShieldTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement,
                                        MoneyTransactionType type) {
   Transact(TransactionItemID::SHIELD, amount, Player().shieldResource, placement, subPlacement, type);
+}
+
+// Its reports have the bet twice; those who read them know the second one by its blank.
+void Analytics::WheelTransactionEvent(TransactionItemID item, int amount, TransactionPlacementID placement) {
+  const PlayerInfo& player = Player();
+  const Resource& resource = item == TransactionItemID::CASH     ? player.cashResource
+                             : item == TransactionItemID::ENERGY ? player.energyResource
+                                                                 : player.shieldResource;
+  Transact(item, amount, resource, placement, "", MoneyTransactionType::GAMEPLAY,
+           {{"battery_multiplier ", player.betMultiplier.GetActualMultiplier()}});
 }
 
 Properties Analytics::RoundContext() {

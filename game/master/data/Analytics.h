@@ -85,6 +85,8 @@ class Analytics {
                                      MoneyTransactionType type = MoneyTransactionType::GAMEPLAY);
   static void ShieldTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement = "",
                                      MoneyTransactionType type = MoneyTransactionType::GAMEPLAY);
+  // What the reward wheel of a round has brought: cash, energy or shields.
+  static void WheelTransactionEvent(TransactionItemID item, int amount, TransactionPlacementID placement);
   static sdk::Properties RoundContext();  // how far the player is in the second mode
 
   // ---- a rival's raid ----

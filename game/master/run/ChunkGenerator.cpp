@@ -77,6 +77,7 @@ void ChunkGenerator::ResetPosition() {
   currentDisk = 0;
   for (Chunk& chunk : _chunkDatas) {
     for (ChunkData& data : chunk) {
+      if (data.IsDestroyed) ReleaseCollectible(data);  // the ball has missed it
       if (data.collectible) {
         const Vec3 place = data.collectible->Place().Position();
         data.collectible->Place().SetPosition({place.x, height + collectibleHeight, place.z});

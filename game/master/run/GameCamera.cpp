@@ -1,9 +1,13 @@
 #include "game/master/run/GameCamera.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "base/Random.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -38,7 +42,19 @@ void GameCamera::SetCameraBaseRotation() {
   Place().SetRotation(Rotation::Euler(_baseEuler.x, _baseEuler.y, _baseEuler.z));
 }
 
+// On tall screens it sees more above and below, so that the wheel of rewards is whole.
+void GameCamera::FitScreen() {
+  constexpr float fieldOfView = 58, usualShape = 16.0f / 9, degree = std::numbers::pi_v<float> / 180;
+  const Vec2 screen = Device::ScreenSize();
+  const float now = screen.y / std::max(screen.x, 1.0f);
+  if (now == shape) return;
+  shape = now;
+  const float half = std::tan(fieldOfView / 2 * degree) * std::max(now / usualShape, 1.0f);
+  if (const Ref<Camera> camera = Get<Camera>()) camera->SetFieldOfView(2 * std::atan(half) / degree);
+}
+
 void GameCamera::OnLateFrame() {
+  FitScreen();
   const float height = Place().Position().y - shownOffset.y;
   const float wanted = _targetTransform ? std::min(_targetTransform->Position().y + _YOffset, height) : height;
   shownOffset = _offsetVector;

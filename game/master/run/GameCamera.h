@@ -27,6 +27,7 @@ class GameCamera : public Component {
   void OnLateFrame() override;
   int LateOrder() const override { return LateMove::Camera; }
   void MoveTo(Vec3 position);
+  void FitScreen();
   Routine Shaking(float seconds, float frequency, float amplitudeFactor);
 
   Vec3 _offsetVector, shownOffset;  // of a shake: in this frame, and the part of the place that it is now
@@ -34,6 +35,7 @@ class GameCamera : public Component {
   Vec3 _baseEuler;
   float _positionX = TowerX;
   Playback slide, turn;
+  float shape = 0;  // of the screen, height by width
   RoutineHandle shake;
 };
 

@@ -371,7 +371,7 @@ bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
       if (steal == "steal_7") Send("TUTORIAL", "PLAY", "DONE");
       Send("SYSTEM", "ADD", Format("CASH|{}", amount));
       FlyIn("CASH", amount, place);
-      Analytics::CurrencyTransactionEvent(amount, Placement::GAME_FINISH);
+      Analytics::WheelTransactionEvent(TransactionItemID::CASH, amount, Placement::GAME_FINISH);
       round.cashEarned += amount;
       Send("UI", "COLLECT_COUNTER", Format("{}", amount));
       if (steal == "steal_0") Send("TUTORIAL", "PLAY", "steal_1");
@@ -400,7 +400,7 @@ bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
 void VortelMasterCore::PayEnergy(int amount, const std::string& place, Placement placement) {
   Send("SYSTEM", "ADD", Format("ENERGY|{}", amount));
   FlyIn("ENERGY", amount, place);
-  Analytics::EnergyTransactionEvent(amount, placement);
+  Analytics::WheelTransactionEvent(TransactionItemID::ENERGY, amount, placement);
   round.batteryEarned += amount;
   Send("UI", "COLLECT_COUNTER", Format("{}", amount));
 }
@@ -412,7 +412,7 @@ void VortelMasterCore::PayShields(int amount, const std::string& place) {
   if (shields > 0) {
     Send("SYSTEM", "ADD", Format("SHIELD|{}", shields));
     FlyIn("SHIELD", shields, place);
-    Analytics::ShieldTransactionEvent(shields, Placement::GAME_FINISH);
+    Analytics::WheelTransactionEvent(TransactionItemID::SHIELD, shields, Placement::GAME_FINISH);
     round.shieldEarned += shields;
     if (energy == 0) Send("UI", "COLLECT_COUNTER", Format("{}", shields));
   }

@@ -1,6 +1,7 @@
 #include "game/meta/saga/ExoticLevelManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/render/Graphics.h"
 #include "game/config/Config.h"
@@ -9,6 +10,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
+#include "game/meta/rewards/CasualUIManager.h"
 #include "game/tower/Base.h"
 #include "game/ui/ScenePopupBindings.h"
 
@@ -36,6 +38,11 @@ static void Track(const std::string& event, const char* number, int value) {
 }
 
 void ExoticLevelManager::OnStart() {
+  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
+    shop->OnSkinShopStatusChanged.Add(this, [this](bool isOpen) {
+      if (!isOpen && std::exchange(waitsForShop, false)) CheckIfExoticLevelAvailable();
+    });
+  }
   PrepareForNewLevel();
   if (!SceneLoader::IsGameplayPrewarming()) CompleteLevelPreparation();
 }
@@ -47,16 +54,24 @@ void ExoticLevelManager::PrepareForNewLevel() {
 }
 void ExoticLevelManager::SuspendForLevelTransition() {
   StopRoutines();
-  levelPrepared = false;
+  levelPrepared = waitsForShop = false;
 }
 void ExoticLevelManager::CompleteLevelPreparation() {
   if (!levelPrepared || completionDelivered) return;
   completionDelivered = true;
-  CheckIfExoticLevelAvailable();
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  waitsForShop = (scenes && scenes->shouldAutoOpenShop) || ScenePopupBindings::IsShowing(*this, "skin-shop");
+  if (!waitsForShop) CheckIfExoticLevelAvailable();
+}
+
+bool ExoticLevelManager::HasOffer() {
+  return LevelChoice::Type() == LevelType::NORMAL && !LevelChoice::IsOfferAnswered() &&
+         (ExoticLevelSchedule::IsScheduled(CurrentLevel(), LevelType::ASRM) ||
+          ExoticLevelSchedule::IsScheduled(CurrentLevel(), LevelType::BOSS));
 }
 
 void ExoticLevelManager::CheckIfExoticLevelAvailable() {
-  if (LevelChoice::Type() != LevelType::NORMAL) return;
+  if (!HasOffer()) return;
   for (const Offer* offer : {&bonus, &boss}) {
     if (ExoticLevelSchedule::IsScheduled(CurrentLevel(), offer->type)) Show(*offer);
   }

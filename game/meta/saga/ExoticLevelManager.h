@@ -18,6 +18,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void PlayBossClicked() { Play(LevelType::BOSS); }
   void ContinueClicked();  // with the ordinary level
 
+  static bool HasOffer();  // for the level that comes next
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // which of its kind the latest one is, from 0
 
  protected:
@@ -33,6 +34,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void Play(LevelType type);
 
   bool levelPrepared = false, completionDelivered = false;
+  bool waitsForShop = false;  // which the player came for; the offer follows
 };
 
 }  // namespace game

@@ -115,6 +115,7 @@ void WorldMapController::SetMainViewProgress(float percentage) {
 void WorldMapController::ShowWorldMapView() {
   if (isWorldMap) return;
   isWorldMap = true;
+  if (const auto bar = NavBarManager::Instance()) bar->HideNavBar();  // until the map is closed
   HideAll();
   if (const auto world = WorldV3Controller::Instance()) {
     world->SetBGVisibility(true);

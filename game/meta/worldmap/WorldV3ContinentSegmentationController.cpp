@@ -4,6 +4,7 @@
 
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 
@@ -68,7 +69,7 @@ const WorldV3ContinentModel* WorldV3ContinentSegmentationController::GetNextUnlo
 }
 
 const WorldV3ContinentModel* WorldV3ContinentSegmentationController::ShouldUnlockNextContinent() const {
-  const bool isDue = !IsAllContinentsUnlocked() && GetCurrentCountryCount() >= GetTargetCountryCount();
+  const bool isDue = !IsAllContinentsUnlocked() && (forceUnlockContinent || GetCurrentCountryCount() >= GetTargetCountryCount());
   return isDue ? GetNextUnlockableContinent() : nullptr;
 }
 
@@ -84,7 +85,9 @@ std::optional<WorldV3PendingContinentUnlockModel> WorldV3ContinentSegmentationCo
 void WorldV3ContinentSegmentationController::UnlockContinentAndSave(const WorldV3ContinentModel* continent) {
   if (!continent) return;
   std::vector<std::string>& open = World().ChangeState().unlockedContinents;
-  if (std::find(open.begin(), open.end(), continent->id) == open.end()) open.push_back(continent->id);
+  if (std::find(open.begin(), open.end(), continent->id) != open.end()) return;
+  open.push_back(continent->id);
+  WorldV3AnalyticsController::OnContinentUnlocked(*continent);
   World().Save();
 }
 

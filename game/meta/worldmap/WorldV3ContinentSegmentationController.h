@@ -17,6 +17,8 @@ struct WorldV3PendingContinentUnlockModel {
 // WorldV3SimulationController.
 class WorldV3ContinentSegmentationController : public SingletonMB<WorldV3ContinentSegmentationController> {
  public:
+  bool forceUnlockContinent = false;  // for tests: the next one opens, whatever the player has
+
   static bool IsActive();
   bool IsCountryUnlocked(const WorldV3CountryModel& country) const;
   std::vector<const WorldV3ContinentModel*> GetUnlockedContinents() const;  // in the order of their opening

@@ -304,6 +304,8 @@ void WorldV3Controller::OpenWorld(const WorldV3WorldOpenModel& openModel) {
   map->PlayerCurrentCountry = filling;
   map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
   map->FillCountryClick.Add(this, &WorldV3Controller::OnFillCountryClicked);
+  map->CloseClick.Remove(this, &WorldV3Controller::OnMapClosed);
+  map->CloseClick.Add(this, &WorldV3Controller::OnMapClosed);
   map->Show(openModel);
   Open.Raise(true, openModel);
 }
@@ -314,6 +316,11 @@ void WorldV3Controller::CloseWorld() {
   Open.Raise(false, {});
 }
 
+void WorldV3Controller::OnMapClosed() {
+  CloseWorld();
+  OnAnimationComplete.Raise();
+}
+
 void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
                                              const WorldV3WorldOpenModel& openModel) {
   const auto map = WorldV3MapController::Instance();
@@ -321,7 +328,8 @@ void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
   WorldV3PlayerModel* const owner = World().GetCountryOwner(country);
   if (owner && !owner->isLocalPlayer && owner->shields > 0) {
     --owner->shields;
-    return World().Save();
+    World().Save();
+    return World().ShieldsChange.Raise(country);
   }
   map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
   if (!openModel.IsChoice() && quests && quests->PlayableCountry() == &country) {

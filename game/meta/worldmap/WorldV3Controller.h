@@ -67,6 +67,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   bool OwnsWorld() const;  // nothing is left to fill
   void GiveToPlayer(const WorldV3CountryModel& country);
   void OnFillCountryClicked(const WorldV3CountryModel& country, const WorldV3WorldOpenModel& openModel);
+  void OnMapClosed();
   Routine MoveTo(const WorldV3CountryModel* chosen);
   Routine StartGame();
 

@@ -9,6 +9,7 @@
 #include "engine/platform/Files.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/ui/LocalizationManager.h"
 
 namespace game {
 using engine::Files;
@@ -123,6 +124,16 @@ std::vector<const WorldV3CountryModel*> ActiveOnes(const std::vector<const World
   return active;
 }
 }  // namespace
+
+std::string WorldV3CountryModel::Title() const {
+  return LocalizationManager::GetStringOr("COUNTRY_" + code, name);
+}
+
+std::string WorldV3CountryModel::Flag() const {
+  std::string file = code.substr(0, 2);
+  std::ranges::transform(file, file.begin(), [](char letter) { return static_cast<char>(std::tolower(letter)); });
+  return "flags/" + file;
+}
 
 bool WorldV3CountryModel::IsActive() const {
   const bool inStates = Config<WorldV3Config>().isUsaDividedInStates;

@@ -23,7 +23,9 @@ struct WorldV3CountryModel {
 
   bool IsUsaState() const { return code.starts_with("US-"); }
   bool IsUsaCountry() const { return code == "US"; }
-  bool IsActive() const;  // the USA takes part as a whole or as its states
+  std::string Title() const;  // in the player's language
+  std::string Flag() const;   // its sprite; states have that of the USA
+  bool IsActive() const;      // the USA takes part as a whole or as its states
 };
 
 // Several countries that open together.

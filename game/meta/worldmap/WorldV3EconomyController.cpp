@@ -1,17 +1,40 @@
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 
+#include <algorithm>
+
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/kits/Table.h"
+#include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {
 
+namespace {
+struct WorldPrizeData {
+  std::string currencyType;  // COIN or GEM
+  float chance = 0;          // a share of 1
+  int quantity = 0;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(WorldPrizeData, currencyType, chance, quantity)
+
+struct WorldPrizes {
+  std::vector<WorldPrizeData> Prizes;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(WorldPrizes, Prizes)
+}  // namespace
+
 static WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 
 // The first hour begins with the world.
 void WorldV3EconomyController::OnStart() {
+  CurrencyValue::YieldPerHour = [self = Ref<WorldV3EconomyController>(*this)] {
+    return self && WorldV3SimulationController::Instance() ? self->YieldPerHour() : Config<WorldV3Config>().baseYield;
+  };
   World().SubscribeOnCreated(3, [] {
     WorldV3PersistenceController stored;
     stored.SetLastClaimDate(stored.LastClaimDate());
@@ -28,9 +51,25 @@ int WorldV3EconomyController::YieldPerHour() const {
   return yield;
 }
 
-int WorldV3EconomyController::ClaimableAmount() const {
+double WorldV3EconomyController::SecondsToClaim() const {
   const double waited = Date::UtcNow().SecondsSince(WorldV3PersistenceController().LastClaimDate());
-  return World().IsCreated() && waited >= claimTimeInHours * 3600 ? YieldPerHour() : 0;
+  constexpr double hour = claimTimeInHours * 3600;
+  return std::clamp(hour - waited, 0.0, hour);  // also when the clock was put back
+}
+int WorldV3EconomyController::ClaimableAmount() const {
+  return World().IsCreated() && SecondsToClaim() <= 0 ? YieldPerHour() : 0;
+}
+
+const std::vector<WorldPrize>& WorldV3EconomyController::GetPrizes() {
+  static const std::vector<WorldPrize> prizes = [] {
+    std::vector<WorldPrize> found;
+    for (const WorldPrizeData& entry : ReadTable<WorldPrizes>("tables/world.json").Prizes) {
+      const CurrencyTarnel currency = entry.currencyType == "GEM" ? CurrencyTarnel::Vortel_GEM : CurrencyTarnel::Vortel_COIN;
+      found.push_back({static_cast<int>(entry.chance * 100 + 0.001f), {currency, entry.quantity}});
+    }
+    return found;
+  }();
+  return prizes;
 }
 
 void WorldV3EconomyController::Claim() {
@@ -48,7 +87,7 @@ bool WorldV3EconomyController::CanUpgrade(const WorldV3CountryModel& country) co
 void WorldV3EconomyController::Upgrade(const WorldV3CountryModel& country) {
   if (!CanUpgrade(country)) return;
   CurrencyManager::AddGem(-upgradeCost);
-  ++World().GetCountryUpgradeState(country).upgradeLevel;
+  WorldV3AnalyticsController::OnCountryUpgraded(country, ++World().GetCountryUpgradeState(country).upgradeLevel);
   World().Save();
 }
 

@@ -1,11 +1,18 @@
 #pragma once
 #include "base/Event.h"
 #include "base/Time.h"
+#include "game/config/CurrencyValue.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
 
 namespace game {
+
+// What a gift on the way through a country may hold.
+struct WorldPrize {
+  int chance = 0;  // its weight among the others; below 1 it never comes
+  CurrencyValue prize;
+};
 
 // Countries earn coins: an hour's worth can be claimed each hour. Gems make them earn more. Lies beside the
 // WorldV3SimulationController.
@@ -17,8 +24,11 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
 
   static int GetPerCountryYield(int level) { return 10 * level + 10; }  // coins an hour
   int YieldPerHour() const;                                             // of all countries that are the player's now
+  double SecondsToClaim() const;  // 0 when it is time
   int ClaimableAmount() const;
   void Claim();  // also restarts the hour
+
+  static const std::vector<WorldPrize>& GetPrizes();  // from tables/world.json
 
   bool CanUpgrade(const WorldV3CountryModel& country) const;
   void Upgrade(const WorldV3CountryModel& country);  // nothing happens without the gems, or at the highest level

@@ -3,16 +3,16 @@
 #include "game/kits/SingletonMB.h"
 
 namespace game {
+class WorldV3HomeView;
 
 // The home screen of players who fill countries: the outline of the present one, as full as it is.
 class WorldV3HomeController : public SingletonMB<WorldV3HomeController> {
  public:
-  void SetHomeVisibility(bool isVisible);
-  bool IsHomeVisible() const { return isVisible; }
-  void UpdateHome();  // country and progress as they are now; it may be another country than before
+  Ref<WorldV3HomeView> homeView;  // placed by the author
 
- private:
-  bool isVisible = false;
+  void SetHomeVisibility(bool isVisible);
+  bool IsHomeVisible() const;
+  void UpdateHome();  // country and progress as they are now; it may be another country than before
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 
 namespace game {
@@ -76,8 +77,8 @@ void WorldV3SimulationController::RunCreatedCallbacks() {
   for (const auto& [priority, callback] : std::exchange(createdCallbacks, {})) callback();
 }
 
-void WorldV3SimulationController::Save() const {
-  if (isCreated) WorldV3SaveFile::Set(stateKey, ToJson(state));
+void WorldV3SimulationController::Store() {
+  if (std::exchange(isChanged, false) && isCreated) WorldV3SaveFile::Set(stateKey, ToJson(state));
 }
 
 // ---- rivals appear ----
@@ -146,6 +147,15 @@ std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllPlayers() {
   all.push_back(&state.localPlayer);
   return all;
 }
+void WorldV3SimulationController::DEBUG_SetAllCountriesOwnedExceptOne(const WorldV3CountryModel& one) {
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    const WorldV3PlayerModel* const owner = GetCountryOwner(*country);
+    if (country != &one && !owner) SetCountryOwner(*country, &state.localPlayer);
+  }
+  Save();
+  Change.Raise();
+}
+
 WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3CountryModel& country) {
   for (WorldV3PlayerModel* player : AllPlayers()) {
     if (player->Owns(&country)) return player;
@@ -192,6 +202,13 @@ void WorldV3SimulationController::AddPendingActivityLogEntry(const WorldV3Countr
   }
   if (state.attackLogHistoryEntries.size() >= longest) state.attackLogHistoryEntries.pop_back();
 }
+int WorldV3SimulationController::ReadActivityLog() {
+  std::vector<WorldV3AttackLogEntryModel> news = std::exchange(state.attackLogPendingEntries, {});
+  std::vector<WorldV3AttackLogEntryModel>& history = state.attackLogHistoryEntries;
+  history.insert(history.end(), news.begin(), news.end());
+  Save();
+  return static_cast<int>(news.size());
+}
 
 // ---- the rivals' turn ----
 
@@ -199,6 +216,7 @@ struct WorldV3SimulationController::Turn {
   bool canInteractWithPlayer = false;
   int budget = 0;
   int lostThisStep = 0;  // countries of the player, by all pools
+  const WorldV3CountryModel* questCountry = nullptr;  // the player may win it now
 };
 
 void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
@@ -209,6 +227,7 @@ void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
   for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
   Shuffle(order.begin(), order.end());
   Turn turn{.canInteractWithPlayer = canInteractWithPlayer};
+  if (const auto quests = WorldV3QuestController::Instance()) turn.questCountry = quests->PlayableCountry();
   for (const std::size_t pool : order) PlayPool(pool, turn);
   BreakOff();
   for (WorldV3PlayerModel* rival : AllOpponents()) rival->shields = std::min(rival->shields + 1, mostShields);
@@ -238,7 +257,9 @@ void WorldV3SimulationController::PlayPool(std::size_t pool, Turn& turn) {
 bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const WorldV3CountryModel& from, Turn& turn) {
   const WorldV3CountryModel* const filling = WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
   WorldV3Countries candidates = GetPickableCountries(
-      from, [&](const WorldV3CountryModel& country) { return &country != filling && !rival.Owns(&country); });
+      from, [&](const WorldV3CountryModel& country) {
+        return &country != filling && &country != turn.questCountry && !rival.Owns(&country);
+      });
   constexpr std::ptrdiff_t mixed = 3;
   Shuffle(candidates.begin(), candidates.begin() + std::min(mixed, std::ssize(candidates)));
   return std::any_of(candidates.begin(), candidates.end(),

@@ -20,6 +20,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   PseudoPool nicknames;               // of rivals
   std::vector<std::string> pictures;  // their faces
   Event<> Change;                     // who owns what was changed for a test
+  Event<const WorldV3CountryModel&> ShieldsChange;  // the player has broken a shield of its owner
   Event<> ShieldReplenish;            // the player has shields again
 
   // ---- the world begins ----
@@ -28,7 +29,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void Create(const WorldV3CountryModel& playerStartCountry);  // unless there is a world already
   // The lowest priority first. Subscribing late calls back at once.
   void SubscribeOnCreated(int priority, std::function<void()> callback);
-  void Save() const;
+  void Save() { isChanged = true; }  // at the end of the frame, as the preferences
 
   // ---- who is there ----
   const WorldV3StateModel& StateModel() const { return state; }
@@ -49,8 +50,14 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void SetGoldenShieldActive(bool active);
   void AddPendingActivityLogEntry(const WorldV3CountryModel& country, const WorldV3PlayerModel& player,
                                   WorldV3AttackLogEntryTypes type);
+  void DEBUG_SetAllCountriesOwnedExceptOne(const WorldV3CountryModel& one);  // those of rivals stay theirs
+  int ReadActivityLog();  // the pending entries become history; gives how many
 
  private:
+  void OnLateFrame() override { Store(); }
+  void OnPause(bool) override { Store(); }
+  void OnDestroyed() override { Store(); }
+  void Store();
   struct Turn;  // of one pool
   void RunCreatedCallbacks();
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);
@@ -64,7 +71,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
 
   WorldV3StateModel state;
   std::multimap<int, std::function<void()>> createdCallbacks;
-  bool isCreated = false, isGoldenShieldActive = false;
+  bool isCreated = false, isChanged = false, isGoldenShieldActive = false;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/platform/States.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
@@ -109,7 +110,7 @@ Tower& AddTower(Scene& scene) {
 GameCamera& AddCamera(Scene& scene, Player& ball) {
   GameObject& object =
       scene.AddObject("Main Camera", {.position = {0, 35.4f, -50}, .rotation = Rotation::Euler(33, 0, 0)});
-  object.Add<Camera>().SetFieldOfView(58);
+  object.Add<Camera>();
   object.AddChild("Sky").Add<Renderer>().SetMaterial(SkyMaterial());
   AddDrift(object, "Motes", "dot", 0.7f);
   GameCamera& camera = object.Add<GameCamera>();
@@ -174,6 +175,14 @@ VortelMasterCore& AddRun(Scene& scene) {
 }
 
 void AddRunTemplates(Templates& list) {
+  States::Add("tower.running", [] {  // 1 during a round
+    const Ref<VortelMasterCore> run = First<VortelMasterCore>();
+    return run && run->IsRunning() ? 1 : 0;
+  });
+  States::Add("tower.progress", [] {  // of the ball through its chunk, 0 to 1
+    const Ref<Tower> tower = First<Tower>();
+    return tower ? tower->GetCurrentDiskDragValue() : 0.0f;
+  });
   using enum CollectibleItem::CollectibleType;
   AddDiskTemplates(list);
   AddRewardDisks(list);

@@ -29,7 +29,7 @@ TEST_F(RoundTest, TheFallTakesNoMemory) {
   Run(1);
   const float passed = (Disks().GetCurrentDiskDragValue() - start) * static_cast<float>(count - 1);
   EXPECT_GT(passed, 1);
-  EXPECT_LT(Stopwatch::allocations - before, 10);  // some for each disk, none in other frames
+  EXPECT_LT(Stopwatch::allocations - before, 25);  // some for each disk, sound and reward, none in other frames
 }
 
 }  // namespace

@@ -26,7 +26,7 @@
 namespace game {
 inline constexpr double frame = 1.0 / 60;
 
-// Stands in for the controller and the panels of the second mode: answers the run's commands as they do, at once.
+// Stands in for the controller of the second mode: answers the run's commands as they do, at once.
 class Rounds : public GSEventHandler {
  public:
   Ref<VortelMasterCore> run;
@@ -34,7 +34,7 @@ class Rounds : public GSEventHandler {
   std::string mode;
   bool records = true;  // into `sent`
 
-  Rounds() { channels = {"CORE", "SYSTEM", "UI", "TUTORIAL"}; }
+  Rounds() { channels = {"CORE"}; }
 
   int Count(const std::string& command) const { return static_cast<int>(std::ranges::count(sent, command)); }
 
@@ -58,12 +58,6 @@ class Rounds : public GSEventHandler {
       run->ResetLost();
     } else if (action == "AFTER_ISAD") {
       fields[0] == "CORE_FAIL" ? run->ResetLostAfterIS() : run->ProcessFinish();
-    } else if (action == "AD_IS") {
-      _events->TriggerEvent(fields[1], fields[2], fields[3] + "|false");
-    } else if (action == "FADE" && fields.size() > 2) {
-      _events->TriggerEvent(fields[1], fields[2]);
-    } else if (action == "ADD") {
-      Add(fields[0], std::stoi(fields[1]));
     }
   }
 
@@ -79,15 +73,6 @@ class Rounds : public GSEventHandler {
       run->Pause(false);
       wanted == "attack" ? run->OnAttackDone(300) : run->OnStealDone(100, 200);
     });
-  }
-
-  static void Add(const std::string& kind, int amount) {
-    PlayerInfo& player = PlayerInfo::Instance();
-    Resource& resource = kind == "CASH"     ? player.cashResource
-                         : kind == "ENERGY" ? player.energyResource
-                         : kind == "TOKEN"  ? player.tokenResource
-                                            : player.shieldResource;
-    resource.Add(amount);
   }
 };
 

@@ -226,6 +226,7 @@ TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
   Create("FR");
   Take("FR");
   simulation->Save();
+  Loop::RunFrame(0.01);
   Files::Write(Files::PlayerFolder() + "/WorldMap.json", "{\"WorldV3State\": {\"localPl");
   Files::Write(Files::PlayerFolder() + "/WorldMap.json.bak", "");
   LogCapture log;
@@ -235,6 +236,7 @@ TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
   EXPECT_TRUE(simulation->IsCreated());
   EXPECT_TRUE(simulation->LocalPlayer().isLocalPlayer);
 
+  Loop::RunFrame(0.01);
   WorldV3SaveFile::Set("WorldV3State",
                        "{\"localPlayer\":{\"isLocalPlayer\":true,\"countries\":[\"FR\",\"ATLANTIS\",\"FR\"]}}");
   BeginAgain();

@@ -1,0 +1,18 @@
+#include "surface.glsl"
+
+uniform sampler2D cutout;
+
+// How much of a square with round corners lies here, so far from the edge of the picture.
+float Inside(float inset) {
+  float corner = 0.28 - inset;
+  vec2 d = abs(uv - 0.5) - 0.5 + inset + corner;
+  float distance = length(max(d, 0.0)) - corner;
+  return clamp(0.5 - distance / max(fwidth(distance), 0.0001), 0.0, 1.0);
+}
+
+void main() {  // as it was painted: neither light nor fog
+  float frame = settings.x;
+  result = texture(cutout, (uv - 0.5) / (1.0 - 2.0 * frame) + 0.5) * vec4(lit.rgb, 1.0);
+  if (frame > 0.0) result = mix(vec4(shaded.rgb, 1.0), result, Inside(frame)) * Inside(0.0);
+  result *= lit.a * settings.y;
+}

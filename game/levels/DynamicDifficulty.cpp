@@ -1,0 +1,113 @@
+#include "game/levels/DynamicDifficulty.h"
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/LevelScriptableObject.h"
+#include "game/tower/EndlessGenerator.h"
+
+namespace game {
+
+namespace {
+struct Build {
+  int rings = 0;
+  bool isBonus = false;
+  AssistDecision decision;
+  std::optional<LevelAssist::Result> result;
+  std::optional<std::string> analytics;
+};
+Build& Last() {
+  static Build last;
+  return last;
+}
+int builds = 0;
+
+void Save(const StruggleState& state) { Preferences::Set(DynamicDifficulty::StateKey, ToJson(state)); }
+
+// The memory, made ready for the configuration as it is now.
+StruggleState Prepare(const VTL_DynamicDifficultyConfig& config) {
+  StruggleState state = DynamicDifficulty::State();
+  if (state.segment.empty()) state.segment = Preferences::GetInt("currentMaxLevel") != 0 ? "existing" : "new";
+  const std::string hash = StruggleTracker::Hash(config);
+  if (state.configHash != hash) StruggleTracker::ResetLoop(state, hash);
+  Save(state);
+  return state;
+}
+
+bool IsActive(const StruggleState& state, const VTL_DynamicDifficultyConfig& config) {
+  return config.isEnabled && (!config.newUsersOnly || state.segment == "new");
+}
+
+bool IsOrdinaryLevel() {
+  return LevelManager::instance && LevelManager::CurrentType() == LevelType::NORMAL && !EndlessGenerator::IsActive();
+}
+
+std::string Targets(const LevelAssist::Result& result) {
+  return Format(R"(,"fb":{:.3f},"ft":{:.3f},"fr":{:.3f},"no":{},"ns":{},"nf":{},"ne":{},"ng":{},"md":{})",
+                result.baseFail, result.target, result.reachedFail, result.obstacles, result.spikes, result.fever,
+                result.edgeSpikes, result.gaps, result.balanced ? 1 : 0);
+}
+
+std::string Describe(const Build& build, const StruggleState& state, bool isActive) {
+  std::string levers;
+  if (build.result) {
+    for (const std::string& lever : build.result->levers) levers += (levers.empty() ? "" : "+") + lever;
+  }
+  const AssistDecision& decision = build.decision;
+  return Format(R"({{"seg":{},"on":{},"a":{},"t":{},"p":{},"f":{},"lv":{},"bn":{}{}}})", JsonOf(state.segment),
+                isActive ? 1 : 0, decision.assist, decision.trend, decision.pity, decision.fails, JsonOf(levers),
+                build.isBonus ? 1 : 0, build.result ? Targets(*build.result) : "");
+}
+}  // namespace
+
+int DynamicDifficulty::Builds() { return builds; }
+const AssistDecision& DynamicDifficulty::Current() { return Last().decision; }
+const std::optional<LevelAssist::Result>& DynamicDifficulty::CurrentResult() { return Last().result; }
+std::optional<std::string> DynamicDifficulty::AnalyticsValue() { return Last().analytics; }
+
+StruggleState DynamicDifficulty::State() {
+  StruggleState state;
+  const std::string text = Preferences::GetText(StateKey);
+  if (!text.empty() && !FromJson(text, state)) {
+    LogWarning("[DynamicDifficulty] What was remembered of the player is damaged; it begins anew.");
+  }
+  return state;
+}
+
+void DynamicDifficulty::ResetState() { Preferences::Delete(StateKey); }
+
+LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptableObject& source, int levelNumber,
+                                   const LevelDataSettings& settings) {
+  ++builds;
+  Build& build = Last();
+  build = {};
+  build.rings = static_cast<int>(level.rings.size());
+  build.isBonus = source.isBonus;
+  const auto& config = Config<VTL_DynamicDifficultyConfig>();
+  if (!config.isEnabled) return level;
+
+  const StruggleState state = Prepare(config);
+  const bool isActive = IsActive(state, config);
+  if (isActive && IsOrdinaryLevel()) build.decision = StruggleTracker::Decide(state, levelNumber, config);
+  if (build.decision.assist != 0) {
+    build.result = LevelAssist::Apply(level, build.decision, config, settings, build.isBonus);
+  }
+  build.analytics = Describe(build, state, isActive);
+  return build.result ? build.result->level : level;
+}
+
+void DynamicDifficulty::Record(int levelNumber, bool win, float completion, int builtRingIndex) {
+  const auto& config = Config<VTL_DynamicDifficultyConfig>();
+  if (!config.isEnabled || !IsOrdinaryLevel()) return;
+  StruggleState state = Prepare(config);
+  if (!IsActive(state, config)) return;
+  const int rings = Last().rings;
+  const int deathRing = builtRingIndex >= 0 && rings > 0 ? builtRingIndex % rings : builtRingIndex;
+  StruggleTracker::Record(state, levelNumber, win, completion, deathRing, config);
+  Save(state);
+}
+
+}  // namespace game

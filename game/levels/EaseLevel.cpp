@@ -1,0 +1,177 @@
+// The easier half of LevelAssist.
+#include <algorithm>
+#include <numeric>
+#include <tuple>
+
+#include "game/config/LevelConfigs.h"
+#include "game/levels/LevelAssist.h"
+#include "game/levels/LevelDataGenerator.h"
+#include "game/levels/LevelDataGeneratorSettings.h"
+#include "game/levels/LevelDataSettings.h"
+#include "game/levels/RingGaps.h"
+
+namespace game {
+
+namespace {
+constexpr float gapStep = 15;
+constexpr int maxRounds = 4;
+
+class Easing {
+ public:
+  using Edit = LevelAssist::Edit;
+  using Candidate = LevelAssist::Candidate;
+
+  Easing(LevelAssist::Search& trying, LevelData& edited, int death, const VTL_DynamicDifficultyConfig& tuning,
+         const LevelDataSettings& registry, LevelAssist::Result& sum)
+      : search(trying),
+        level(edited),
+        deathRing(death),
+        config(tuning),
+        settings(registry),
+        result(sum),
+        generator(*registry.generator, registry.generator->CreateBallModel(), registry.CreateEstimator()) {}
+
+  void OneAfterAnother(const std::vector<std::string>& levers) {
+    for (const std::string& lever : levers) {
+      if (search.Reached()) return;
+      if (lever == "obstacles") {
+        result.obstacles += search.Each(
+            DangerOrder(), [this](int ring) { return Plain(ring); }, isAllowed);
+      } else if (lever == "edgespikes") {
+        for (const Candidate& edge : Edges()) {
+          result.edgeSpikes += search.TryReplace(edge.ring, edge.build(), isAllowed) ? 1 : 0;
+        }
+      } else if (lever == "gap") {
+        result.gaps += search.Repeat([this] {
+          return search.Each(
+              NeedOrder(), [this](int ring) { return Wider(ring); }, isAllowed);
+        });
+      } else if (lever == "spikes") {
+        result.spikes += search.Each(
+            NeedOrder(), [this](int ring) { return Harmless(ring); }, isAllowed);
+      } else if (lever == "fever") {
+        AddFever();
+      }
+    }
+  }
+
+  void BestFirst(const std::vector<std::string>& levers) {
+    const auto candidates = [this](const std::string& lever) -> LevelAssist::Candidates {
+      if (lever == "obstacles") return Once([this] { return Of(DangerOrder(), &Easing::Plain); });
+      if (lever == "edgespikes") return Once([this] { return Edges(); });
+      if (lever == "spikes") return Once([this] { return Of(NeedOrder(), &Easing::Harmless); });
+      if (lever != "gap") return nullptr;
+      return LevelAssist::Rounds(
+          maxRounds, [this] { return Of(NeedOrder(), &Easing::Wider); }, result.gaps);
+    };
+    LevelAssist::Balance(search, levers, candidates, deathRing, config.deathRingBonus, isAllowed, result);
+    const bool hasFever = std::find(levers.begin(), levers.end(), "fever") != levers.end();
+    if (!search.Reached() && hasFever) AddFever();
+  }
+
+ private:
+  static bool isAllowed(const LevelAssist::Scorer& scorer) { return scorer.Beatable(); }
+  const RingData& Ring(int index) const { return level.rings[static_cast<std::size_t>(index)]; }
+
+  Edit Plain(int ring) {
+    if (!LevelAssist::IsDanger(Ring(ring), settings)) return {};
+    return LevelAssist::PlainRing(generator, level, ring, search.scorer);
+  }
+  Edit Wider(int ring) { return LevelAssist::ResizeGap(Ring(ring), gapStep, settings, result); }
+  Edit Harmless(int ring) { return LevelAssist::WithoutRed(Ring(ring), settings); }
+
+  LevelAssist::Candidates Once(const std::function<std::vector<Candidate>()>& list) const {
+    return LevelAssist::Rounds(1, list, result.steps);
+  }
+  std::vector<Candidate> Of(const std::vector<int>& order, Edit (Easing::*edit)(int)) {
+    std::vector<Candidate> list;
+    for (const int ring : order) list.push_back({ring, [this, ring, edit] { return (this->*edit)(ring); }});
+    return list;
+  }
+  std::vector<Candidate> Edges() {
+    std::vector<Candidate> list;
+    for (const int ring : NeedOrder()) {
+      for (const int piece : LevelAssist::EdgePieces(Ring(ring), SegmentType::Fail)) {
+        list.push_back({ring, [=, this] { return LevelAssist::EdgeToSafe(Ring(ring), piece, settings); }});
+      }
+    }
+    return list;
+  }
+
+  int FromDeath(int ring) const { return deathRing < 0 ? 0 : std::abs(ring - deathRing); }
+
+  template <class IsWanted, class DeathClass>
+  std::vector<int> Order(IsWanted isWanted, DeathClass deathClass) const {
+    std::vector<int> order;
+    for (int i = 0; i < static_cast<int>(level.rings.size()); ++i) {
+      if (isWanted(Ring(i))) order.push_back(i);
+    }
+    const auto rank = [&](int ring) { return std::tuple(deathClass(ring), -search.scorer.RingScore(ring), ring); };
+    std::sort(order.begin(), order.end(), [&](int a, int b) { return rank(a) < rank(b); });
+    return order;
+  }
+  // Where the player died, beside it, then the hardest.
+  std::vector<int> NeedOrder() const {
+    return Order([](const RingData& ring) { return !ring.prefab; },
+                 [&](int ring) { return deathRing < 0 ? 2 : std::min(FromDeath(ring), 2); });
+  }
+  std::vector<int> DangerOrder() const {
+    return Order([&](const RingData& ring) { return LevelAssist::IsDanger(ring, settings); },
+                 [&](int ring) { return FromDeath(ring); });
+  }
+
+  void AddFever() {
+    const std::vector<RingData> before = level.rings;
+    const float failRate = search.scorer.FailRate();
+    if (LevelAssist::AddFeverWindow(level.rings, config) < 0) return;
+    const int last = static_cast<int>(before.size()) - 1;
+    search.scorer.Update(0, last);
+    if (search.scorer.Beatable() && search.scorer.FailRate() <= failRate) {
+      ++result.fever;
+      return;
+    }
+    level.rings = before;
+    search.scorer.Update(0, last);
+  }
+
+  LevelAssist::Search& search;
+  LevelData& level;
+  int deathRing;
+  const VTL_DynamicDifficultyConfig& config;
+  const LevelDataSettings& settings;
+  LevelAssist::Result& result;
+  LevelDataGenerator generator;
+};
+}  // namespace
+
+void LevelAssist::Ease(Search& search, LevelData& level, int deathRing, const VTL_DynamicDifficultyConfig& config,
+                       const LevelDataSettings& settings, Result& result) {
+  Easing easing(search, level, deathRing, config, settings, result);
+  const std::vector<std::string> levers = Levers(config.easyOrder);
+  result.balanced ? easing.BestFirst(levers) : easing.OneAfterAnother(levers);
+}
+
+int LevelAssist::AddFeverWindow(std::vector<RingData>& rings, const VTL_DynamicDifficultyConfig& config) {
+  const int length = config.feverRings, count = static_cast<int>(rings.size()), last = count - length - 1;
+  if (length <= 1 || last < 1) return -1;
+  const auto isFree = [&](int first) {
+    return std::all_of(rings.begin() + first, rings.begin() + first + length,
+                       [](const RingData& ring) { return !ring.prefab && !ring.GetGaps().empty(); });
+  };
+  const int wanted = std::clamp(RoundToInt(config.feverWindowAt * static_cast<float>(count)), 1, last);
+  int first = wanted;
+  while (first <= last && !isFree(first)) ++first;
+  if (first > last) {
+    first = wanted - 1;
+    while (first >= 1 && !isFree(first)) --first;
+    if (first < 1) return -1;
+  }
+  const float centre = MainGapCenter(rings[static_cast<std::size_t>(first)]);
+  for (int i = first + 1; i < first + length; ++i) {
+    RingData& ring = rings[static_cast<std::size_t>(i)];
+    ring.rotation = WrapAngle(ring.rotation + AngleBetween(centre - MainGapCenter(ring)));
+  }
+  return first;
+}
+
+}  // namespace game

@@ -1,0 +1,137 @@
+// The harder half of LevelAssist.
+#include <algorithm>
+
+#include "game/config/LevelConfigs.h"
+#include "game/levels/LevelAssist.h"
+#include "game/levels/LevelDataSettings.h"
+#include "game/levels/RingEdits.h"
+
+namespace game {
+
+namespace {
+constexpr float gapStep = -15;
+constexpr int maxRounds = 4;
+
+class Hardening {
+ public:
+  using Edit = LevelAssist::Edit;
+
+  Hardening(LevelAssist::Search& trying, const std::vector<RingData>& original,
+            const VTL_DynamicDifficultyConfig& config, const LevelDataSettings& registry, LevelAssist::Result& sum)
+      : search(trying),
+        source(original),
+        settings(registry),
+        result(sum),
+        inFeverRun(LevelAssist::FeverRuns(trying.rings)),
+        variants(LevelAssist::DangerVariants(registry)),
+        isAllowed([most = config.challengeMaxScore](const LevelAssist::Scorer& scorer) {
+          return scorer.Beatable() && scorer.Score() <= most;
+        }) {}
+
+  void OneAfterAnother(const std::vector<std::string>& levers) {
+    for (const std::string& name : levers) {
+      if (search.Reached()) return;
+      const Lever* const lever = Find(name);
+      if (!lever) continue;
+      const auto pass = [&] {
+        return search.Each(
+            CalmOrder(), [&](int ring) { return (this->*lever->edit)(ring); }, isAllowed);
+      };
+      result.*lever->count += lever->rounds == 1 ? pass() : search.Repeat(pass);
+    }
+  }
+
+  void BestFirst(const std::vector<std::string>& levers) {
+    const auto candidates = [this](const std::string& name) -> LevelAssist::Candidates {
+      const Lever* const lever = Find(name);
+      if (!lever) return nullptr;
+      const auto list = [this, lever] {
+        std::vector<LevelAssist::Candidate> edits;
+        for (const int ring : CalmOrder()) edits.push_back({ring, [=, this] { return (this->*lever->edit)(ring); }});
+        return edits;
+      };
+      return LevelAssist::Rounds(lever->rounds, list, result.*lever->count);
+    };
+    LevelAssist::Balance(search, levers, candidates, -1, 1, isAllowed, result);
+  }
+
+ private:
+  struct Lever {
+    const char* name;
+    Edit (Hardening::*edit)(int ring);
+    int LevelAssist::Result::*count;
+    int rounds;
+  };
+  static const Lever* Find(const std::string& name) {
+    static constexpr Lever levers[] = {
+        {"spikes", &Hardening::Spike, &LevelAssist::Result::spikes, maxRounds},
+        {"edgespikes", &Hardening::EdgeSpike, &LevelAssist::Result::edgeSpikes, maxRounds},
+        {"gap", &Hardening::Narrower, &LevelAssist::Result::gaps, maxRounds},
+        {"obstacles", &Hardening::Obstacle, &LevelAssist::Result::obstacles, 1},
+    };
+    const Lever* const found =
+        std::find_if(std::begin(levers), std::end(levers), [&](const Lever& lever) { return lever.name == name; });
+    return found == std::end(levers) ? nullptr : found;
+  }
+
+  const RingData& Ring(int index) const { return search.rings[static_cast<std::size_t>(index)]; }
+
+  // Neither the first nor the last ring, nor one that is there for fever or special already.
+  bool IsFree(int ring) const {
+    const int last = static_cast<int>(search.rings.size()) - 1;
+    return ring > 0 && ring < last && !inFeverRun[static_cast<std::size_t>(ring)] && !Ring(ring).prefab;
+  }
+  std::vector<int> CalmOrder() const {
+    std::vector<int> order;
+    for (int i = 0; i < static_cast<int>(search.rings.size()); ++i) {
+      if (IsFree(i)) order.push_back(i);
+    }
+    SortStable(order, [&](int a, int b) { return search.scorer.RingScore(a) < search.scorer.RingScore(b); });
+    return order;
+  }
+
+  bool HasNewRed(int ring) const {
+    const std::vector<SegmentData>& old = source[static_cast<std::size_t>(ring)].segments;
+    const auto isNew = [&](const SegmentData& red) {
+      return red.type == SegmentType::Fail && std::none_of(old.begin(), old.end(), [&](const SegmentData& piece) {
+               return piece.type == SegmentType::Fail && Touch(piece.start, red.start) &&
+                      std::abs(piece.arc - red.arc) < 0.01f;
+             });
+    };
+    const std::vector<SegmentData>& pieces = Ring(ring).segments;
+    return std::any_of(pieces.begin(), pieces.end(), isNew);
+  }
+
+  Edit Slice(int ring, bool atEdge) const {
+    if (!IsFree(ring)) return {};
+    return LevelAssist::Slice(Ring(ring), Ring(ring - 1), settings, atEdge);
+  }
+  Edit Spike(int ring) { return Slice(ring, false); }
+  Edit EdgeSpike(int ring) { return Slice(ring, true); }
+  Edit Narrower(int ring) {
+    if (!IsFree(ring)) return {};
+    return LevelAssist::ResizeGap(Ring(ring), gapStep, settings, result);
+  }
+  Edit Obstacle(int ring) {
+    if (variants.empty() || !IsFree(ring) || HasNewRed(ring) || HasNewRed(ring + 1)) return {};
+    return LevelAssist::Obstacle(search.rings, ring, variants);
+  }
+
+  LevelAssist::Search& search;
+  const std::vector<RingData>& source;
+  const LevelDataSettings& settings;
+  LevelAssist::Result& result;
+  std::vector<bool> inFeverRun;
+  std::vector<const FeatureVariant*> variants;
+  LevelAssist::Test isAllowed;
+};
+}  // namespace
+
+void LevelAssist::Harden(Search& search, const std::vector<RingData>& source, const VTL_DynamicDifficultyConfig& config,
+                         const LevelDataSettings& settings, Result& result, const std::string& order) {
+  Hardening hardening(search, source, config, settings, result);
+  const std::vector<std::string> levers = Levers(order);
+  result.balanced ? hardening.BestFirst(levers) : hardening.OneAfterAnother(levers);
+}
+
+}  // namespace game

@@ -1,0 +1,143 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/levels/DifficultyEstimator.h"
+#include "game/levels/LevelData.h"
+#include "game/levels/LevelDataValidator.h"
+
+namespace game {
+class LevelDataGenerator;
+struct AssistDecision;
+struct FeatureVariant;
+struct LevelDataSettings;
+struct VTL_DynamicDifficultyConfig;
+
+// Makes a copy of a level easier or harder, until as many players fail it as wanted. The same call gives the same
+// level, and whatever comes out can be won. DynamicDifficulty calls it before it builds a level.
+class LevelAssist {
+ public:
+  struct Result {
+    LevelData level;
+    std::vector<std::string> levers;  // what was done, in short
+    float baseFail = 0, target = 0, reachedFail = 0;
+    int obstacles = 0;   // ready-made rings replaced, or added
+    int spikes = 0;      // rings that lost their deadly pieces, or got one
+    int edgeSpikes = 0;  // the same beside gaps
+    int gaps = 0;        // widened, or narrowed
+    int gapSkipped = 0;  // left as they were because no mesh fits
+    int fever = 0;       // stretches of rings in line
+    int steps = 0;       // edits tried
+    bool balanced = false;
+  };
+  static Result Apply(const LevelData& source, const AssistDecision& decision,
+                      const VTL_DynamicDifficultyConfig& config, const LevelDataSettings& settings, bool bonus = false);
+
+  static bool IsBalanced(const VTL_DynamicDifficultyConfig& config);  // the best edit first, not one kind after another
+  static float TargetShare(int assist, const VTL_DynamicDifficultyConfig& config);  // of the fails; negative: fewer
+  static float HardPoints(int assist, const VTL_DynamicDifficultyConfig& config);
+  static float BonusPoints(int assist, const VTL_DynamicDifficultyConfig& config);
+  static std::vector<std::string> Levers(const std::string& order);  // the known ones of a list, in its order
+
+  // ---- trying ----
+
+  using Edit = std::optional<RingData>;  // a ring in place of another; none when it is impossible
+  using EditOf = std::function<Edit(int ring)>;
+
+  // Scores rings, and scores them anew only as far down as a change reaches.
+  class Scorer {
+   public:
+    Scorer(std::vector<RingData>& scored, const BallModel& model, const DifficultyEstimator& judge);
+    float FailRate() const { return estimator.FailRate(scores); }
+    float Score() const;  // of the rings on average
+    bool Beatable() const;
+    float RingScore(int ring) const { return scores[static_cast<std::size_t>(ring)]; }
+
+    struct Saved {
+      std::vector<RingCheck> checks;
+      std::vector<float> scores;
+    };
+    Saved Save() const { return {checks, scores}; }
+    void Restore(Saved saved);
+    void Update(int from, int last);  // the rings that were changed
+
+   private:
+    std::vector<RingData>& rings;
+    BallModel ball;
+    DifficultyEstimator estimator;
+    std::vector<RingCheck> checks;
+    std::vector<float> scores;
+  };
+  using Test = std::function<bool(const Scorer&)>;  // must hold after an edit, or it is undone
+
+  // Keeps edits that bring the fail rate closer to the target.
+  class Search {
+   public:
+    static constexpr int MaxSteps = 128, BonusHardSteps = 256;
+
+    Search(std::vector<RingData>& edited, Scorer& judge) : rings(edited), scorer(judge) {}
+    bool Reached() const;
+    bool IsOver() const { return Reached() || steps >= maxSteps; }
+    int Steps() const { return steps; }
+
+    bool TryReplace(int ring, const Edit& edit, const Test& allowed);
+    float Trial(int ring, const Edit& edit, const Test& allowed);  // what it would gain; 0 when it is not allowed
+    void Apply(int ring, const Edit& edit);
+    int Each(const std::vector<int>& order, const EditOf& edit, const Test& allowed);  // how many were kept
+    int Repeat(const std::function<int()>& pass);                                      // until nothing more is gained
+
+    std::vector<RingData>& rings;
+    Scorer& scorer;
+    float target = 0;
+    bool easier = false;
+    int maxSteps = MaxSteps;
+
+   private:
+    float Gain(int ring, const RingData& edit, const Test& allowed);  // leaves the edit in place
+
+    int steps = 0;
+  };
+
+  // An edit that is made when its turn comes, on the rings as they are then.
+  struct Candidate {
+    int ring = 0;
+    std::function<Edit()> build;
+  };
+  using Candidates = std::function<std::optional<Candidate>()>;  // the next one, until there is none
+  // Goes through a list up to so many times, made anew each time, as long as the last time gained something.
+  static Candidates Rounds(int most, const std::function<std::vector<Candidate>()>& list, const int& gained);
+  static void Balance(Search& search, const std::vector<std::string>& levers,
+                      const std::function<Candidates(const std::string& lever)>& candidates, int deathRing,
+                      float deathBonus, const Test& allowed, Result& result);
+
+  // ---- single rings ----
+
+  static std::vector<int> EdgePieces(const RingData& ring, SegmentType type);     // beside a gap
+  static std::vector<bool> FeverRuns(const std::vector<RingData>& rings);         // three or more in line
+  static bool IsDanger(const RingData& ring, const LevelDataSettings& settings);  // a ready-made one that moves
+  static std::vector<const FeatureVariant*> DangerVariants(const LevelDataSettings& settings);
+
+  static Edit EdgeToSafe(const RingData& ring, int piece, const LevelDataSettings& settings);
+  static Edit WithoutRed(const RingData& ring, const LevelDataSettings& settings);
+  static Edit ResizeGap(const RingData& ring, float delta, const LevelDataSettings& settings, Result& result);
+  static Edit Obstacle(const std::vector<RingData>& rings, int index,
+                       const std::vector<const FeatureVariant*>& variants);
+  static RingData PlainRing(const LevelDataGenerator& generator, const LevelData& level, int index,
+                            const Scorer& scorer);
+
+  // One more deadly piece, beside a gap or within a safe piece, where it is fair: never below a gap of the ring above.
+  static Edit Slice(const RingData& ring, const RingData& above, const LevelDataSettings& settings, bool atEdge);
+  static bool CanSlice(const LevelData& level, const LevelDataSettings& settings);
+
+  // ---- whole levels ----
+
+  static void Ease(Search& search, LevelData& level, int deathRing, const VTL_DynamicDifficultyConfig& config,
+                   const LevelDataSettings& settings, Result& result);
+  static int AddFeverWindow(std::vector<RingData>& rings, const VTL_DynamicDifficultyConfig& config);  // its first ring
+  static void Harden(Search& search, const std::vector<RingData>& source, const VTL_DynamicDifficultyConfig& config,
+                     const LevelDataSettings& settings, Result& result, const std::string& order);
+};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#include "game/master/base/AttackerCalloutFrame.h"
+
+#include "engine/render/Cutout.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+
+namespace game {
+
+void AttackerCalloutFrame::SetData(const std::string& picture, Vec3 position) {
+  if (picture.empty()) return Object().SetActive(false);
+  Place().SetPosition(position);
+  constexpr Vec2 size = {128, 128};
+  _playerSpriteRenderer->SetSprite(picture, size, size * 0.5f);
+}
+
+}  // namespace game

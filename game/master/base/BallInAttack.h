@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+
+// The ball in the slingshot, and on its way to a building.
+class BallInAttack : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<Particles> _psSplash;
+  Ref<GameObject> _speedUp, _launched;  // lines round it, and its trail
+  Ref<GameObject> _mesh;
+
+  void Init();      // back into the pouch
+  void Launched();  // it leaves a trail
+  void SpeedUp();
+  void Splash();  // it bursts
+  void Shake();   // it spins, slower and slower
+
+ private:
+  void OnEnabled() override { Init(); }
+  void OnFrame() override;
+  bool IsShake = false;
+  Vec3 _rotDirection;
+};
+
+}  // namespace game

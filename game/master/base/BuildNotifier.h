@@ -1,0 +1,23 @@
+#pragma once
+#include "base/Event.h"
+#include "game/Game.h"
+
+namespace game {
+
+// A badge with how much the player could build and repair with his cash, up to 5.
+class BuildNotifier : public Component {
+ public:
+  Ref<GameObject> _buildNotifier;
+  Ref<Label> _textNotifier;
+  Event<int> OnIndicatorChanged;
+
+  static int GetCurrentNotifierCount();
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnCashChange(int) { UpdateNotifier(); }
+  void UpdateNotifier();
+};
+
+}  // namespace game

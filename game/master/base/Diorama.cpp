@@ -1,0 +1,129 @@
+#include "game/master/base/Diorama.h"
+
+#include <algorithm>
+
+#include "engine/input/Pointer.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Cutout.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+
+namespace game {
+
+namespace {
+constexpr Vec2 groundSize = {1080, 660}, buildingSize = {520, 560}, buildingFoot = {200, 490};
+constexpr float halfWidth = 105;  // of a building, for fingers
+
+std::string Picture(const std::string& name) { return "sprites/moulded/" + name; }
+}  // namespace
+
+void Diorama::Dress(const DioramaInfo& info) {
+  info_ = &info;
+  ground->SetSprite(Picture(info.ground), groundSize, groundSize * 0.5f);
+  for (std::size_t i = 0; i < std::min(_itemContainers.size(), info.segments.size()); ++i) {
+    const DioramaElement& segment = info.segments[i];
+    const auto row = std::ranges::find(info.backToFront, segment.name) - info.backToFront.begin();
+    const float nearer = 0.1f * static_cast<float>(row + 1);
+    const Vec3 foot = {segment.foot.at(0) - groundSize.x / 2, groundSize.y / 2 - segment.foot.at(1), -nearer};
+    _itemContainers[i]->Place().SetLocalPosition(foot);
+    _itemContainers[i]->Place().SetScale(segment.foot.at(2));
+    plots[i]->Place().SetLocalPosition(foot);
+    plots[i]->Place().SetScale(segment.foot.at(2));
+    originalScales_.push_back(segment.foot.at(2));
+  }
+}
+
+void Diorama::SetData(const std::vector<int>& segmentLevels, const std::vector<DamageBuildingData>& damages) {
+  levels_ = segmentLevels;
+  levels_.resize(_itemContainers.size());
+  for (std::size_t i = 0; i < _itemContainers.size(); ++i) {
+    const bool isDamaged = std::ranges::any_of(
+        damages, [&](const DamageBuildingData& damage) { return damage.segmentIndex == static_cast<int>(i); });
+    const std::vector<std::string>& items = info_->segments.at(i).items;
+    const int level = std::min(levels_[i], static_cast<int>(items.size()));
+    if (level > 0) {
+      _itemContainers[i]->SetSprite(Picture(items[static_cast<std::size_t>(level - 1)]), buildingSize, buildingFoot);
+    }
+    _itemContainers[i]->Object().SetActive(level > 0 && !isDamaged);
+    plots[i]->SetSprite(Picture(isDamaged ? "rubble" : "plot"), buildingSize, buildingFoot);
+    plots[i]->Object().SetActive(level <= 0 || isDamaged);
+    targets[i]->SetPosition(MiddleOf(static_cast<int>(i)));
+    targets[i]->Object().SetActive(level > 0 && !isDamaged);
+  }
+}
+
+GameObject& Diorama::GetItem(int segmentIndex) const {
+  return _itemContainers.at(static_cast<std::size_t>(segmentIndex))->Object();
+}
+
+Vec3 Diorama::MiddleOf(int segmentIndex) const {
+  const auto segment = static_cast<std::size_t>(segmentIndex);
+  const std::vector<float>& heights = info_->segments.at(segment).heights;
+  const std::size_t level = static_cast<std::size_t>(std::max(levels_.at(segment), 1)) - 1;
+  const float height = level < heights.size() ? heights[level] : 200;
+  return GetItem(segmentIndex).Place().ToWorld({0, height / 2, 0});
+}
+
+// ---- how it moves ----
+
+void Diorama::OnEnabled() {
+  const Vec3 start = Place().LocalPosition();
+  bob_ = Place().MoveTo({start.x, -1, start.z}, 2).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
+}
+void Diorama::OnDisabled() { KillTween(); }
+
+void Diorama::KillTween() {
+  bob_.Stop();
+  shake_.Stop();
+}
+
+void Diorama::Shake(bool IsEndShake) {
+  shake_.Finish();
+  const float seconds = IsEndShake ? 0.3f : 1.6f, strength = IsEndShake ? 2 : 0.1f;
+  const Tween swings = Place().MoveTo({strength, strength, 0}, seconds).Relative();
+  shake_ = swings.Shake(IsEndShake ? 20 : 40, true, 0.9f).Play(this);
+}
+
+void Diorama::Grow(int segmentIndex) {
+  const auto segment = static_cast<std::size_t>(segmentIndex);
+  Transform& building = GetItem(segmentIndex).Place();
+  StopTweens(building);
+  const float size = originalScales_.at(segment);
+  building.SetScale({size * 1.15f, size * 0.35f, size});
+  building.ScaleTo(size, 0.45f).Ease(Ease::OutBack, 2.4f).Play(this);
+}
+
+void Diorama::OnFrame() {
+  if (IsAttackMode || !Pointer::WasPressed() || Pointer::IsOverUi()) return;
+  std::size_t hit = _itemContainers.size();
+  float nearest = 0;
+  for (std::size_t i = 0; i < _itemContainers.size(); ++i) {
+    const float depth = _itemContainers[i]->Place().Position().z;
+    if (!IsHit(i, Pointer::Position()) || (hit < _itemContainers.size() && depth > nearest)) continue;
+    hit = i;
+    nearest = depth;
+  }
+  if (hit < _itemContainers.size()) Wobble(hit);
+}
+
+bool Diorama::IsHit(std::size_t segment, Vec2 finger) const {
+  const Ref<Camera> camera = Camera::Main();
+  const Cutout& building = *_itemContainers[segment];
+  if (!camera || !building.Object().IsActive()) return false;
+  const std::vector<float>& heights = info_->segments.at(segment).heights;
+  const auto level = static_cast<std::size_t>(levels_[segment] - 1);
+  const float height = level < heights.size() ? heights[level] : 200;
+  const Vec3 low = camera->ToScreen(building.Place().ToWorld({-halfWidth, -50, 0}));
+  const Vec3 high = camera->ToScreen(building.Place().ToWorld({halfWidth, height, 0}));
+  return finger.x > low.x && finger.x < high.x && finger.y > low.y && finger.y < high.y;
+}
+
+void Diorama::Wobble(std::size_t segment) {
+  Transform& building = _itemContainers[segment]->Place();
+  StopTweens(building);
+  building.SetScale(originalScales_[segment]);
+  const float wide = originalScales_[segment] * 1.12f;
+  building.ScaleTo(wide, 0.3f).Shake(10).Play(this);
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+#include <vector>
+
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/master/base/Dioramas.h"
+#include "game/master/data/DamageBuildingPlayerInfo.h"
+
+namespace engine {
+class Cutout;
+}
+
+namespace game {
+
+// An island as it is seen: the ground with five buildings. It sways, and a building that is tapped wobbles.
+class Diorama : public Component {
+ public:
+  bool IsAttackMode = false;  // a rival's: taps choose a target, and do not make it wobble
+
+  // ---- placed by the author ----
+  Ref<Cutout> ground;
+  std::vector<Ref<Cutout>> _itemContainers;  // the buildings, by segment
+  std::vector<Ref<Cutout>> plots;            // what is seen where nothing is built yet
+  std::vector<Ref<Transform>> targets;       // the middle of each building that can be hit
+
+  void Dress(const DioramaInfo& info);  // once, before the first SetData
+  void SetData(const std::vector<int>& segmentLevels, const std::vector<DamageBuildingData>& damages);
+
+  void Grow(int segmentIndex);  // out of the ground, after it was built
+
+  GameObject& GetItem(int segmentIndex) const;
+  Vec3 MiddleOf(int segmentIndex) const;  // in the world, also of a building that is not there
+  void Shake(bool IsEndShake);
+  void KillTween();
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+  bool IsHit(std::size_t segment, Vec2 finger) const;
+  void Wobble(std::size_t segment);
+
+  const DioramaInfo* info_ = nullptr;
+  std::vector<int> levels_;
+  std::vector<float> originalScales_;
+  Playback bob_, shake_;
+};
+
+}  // namespace game

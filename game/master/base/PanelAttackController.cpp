@@ -1,0 +1,68 @@
+#include "game/master/base/PanelAttackController.h"
+
+#include <algorithm>
+
+#include "base/Random.h"
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/BotProfiles.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/panels/RaidNotificationPopup.h"
+#include "game/master/ui/GSUIWorldFollow.h"
+#include "game/master/ui/GSUIWorldTag.h"
+
+namespace game {
+
+void PanelAttackController::Init(const std::vector<std::string>& arguments) {
+  PanelOpponentController::Init(arguments);
+  _isDamaged = {};
+  _isButtonClicked = true;
+  for (const Ref<GSUIWorldFollow>& target : _targetPrefab) target->Object().SetActive(false);
+  _revengeTarget = arguments.empty() ? "" : arguments[0];
+  const BotProfiles::Profile* const raider = BotProfiles::Instance().GetProfile(_revengeTarget);
+  if (raider) _enemyProfile->SetData(raider->Picture, raider->Username, "");
+  CallAfter(this, RealSeconds(1), [this] { SetTargets(); });
+}
+
+void PanelAttackController::SetData(const std::vector<std::string>& arguments) {
+  if (arguments.at(0) != "DAMAGED") return PanelOpponentController::SetData(arguments);
+  const auto segment = static_cast<std::size_t>(std::stoi(arguments.at(1)));
+  _isDamaged.at(segment) = true;
+  _targetPrefab.at(segment)->Object().SetActive(false);
+}
+
+void PanelAttackController::SetTargets() {
+  _isButtonClicked = false;
+  const std::vector<Ref<GSUIWorldTag>> tags = All<GSUIWorldTag>();
+  for (std::size_t i = 0; i < _targetPrefab.size(); ++i) {
+    const Ref<GSUIWorldFollow>& target = _targetPrefab[i];
+    const auto building =
+        std::ranges::find_if(tags, [&](const Ref<GSUIWorldTag>& tag) { return tag->_tag == target->_tag; });
+    if (building == tags.end() || _isDamaged[i]) continue;
+    target->SetFollowObject((*building)->Object());
+    Transform& place = target->Place();
+    StopTweens(place);
+    place.SetScale(0);
+    Sequence steps;
+    steps.Pause(Random::Shared().Between(0.3f, 0.6f)).Then(place.ScaleTo(1, 0.8f).Ease(Ease::OutBack));
+    steps.Then(place.ScaleTo(1.08f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
+    steps.Play(this);
+  }
+}
+
+void PanelAttackController::OnButton(int segmentIndex) {
+  if (_isButtonClicked) return;
+  _isButtonClicked = true;
+  for (const Ref<GSUIWorldFollow>& target : _targetPrefab) {
+    StopTweens(target->Place());
+    target->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
+  }
+  HideTargets();
+  if (!_revengeTarget.empty()) PlayerInfo::Instance().SetRevengeComplete(_revengeTarget);
+  GSEvents::Tower().TriggerEvent("BASE", "ATTACK", Format("{}", segmentIndex));
+}
+
+}  // namespace game

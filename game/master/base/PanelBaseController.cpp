@@ -1,0 +1,138 @@
+#include "game/master/base/PanelBaseController.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/Slider.h"
+#include "game/master/base/Dioramas.h"
+#include "game/master/base/SegmentPanel.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/RaidData.h"
+#include "game/master/ui/Formatter.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+
+namespace {
+PlayerInfo& Player() { return PlayerInfo::Instance(); }
+
+struct Segment {  // of the player's island
+  int level = 0, damage = 0, top = 0;
+  int price = 0;  // of its repair or next level; 0 when it is complete
+  bool IsComplete() const { return damage == 0 && level >= top; }
+};
+
+Segment SegmentAt(int index) {
+  const int island = Player().currentTowerLevel;
+  const auto place = static_cast<std::size_t>(index);
+  const std::vector<int>& costs = Economy::Current().SegmentsOf(island).at(place).costs;
+  Segment segment{.level = Player().currentTowerSegmentLevels.at(place),
+                  .damage = Player().damageBuildingPlayerInfo.GetBuildingDamage(island, index),
+                  .top = static_cast<int>(costs.size())};
+  if (segment.damage > 0) {
+    segment.price = RaidData::Current().GetRepairCost(segment.level, segment.damage, costs);
+  } else if (segment.level < segment.top) {
+    segment.price = costs[static_cast<std::size_t>(std::max(segment.level, 0))];
+  }
+  return segment;
+}
+}  // namespace
+
+void PanelBaseController::OnEnabled() {
+  Player().OnTowerInfoChanged.Add(this, &PanelBaseController::OnTowerInfoChanged);
+  Player().cashResource.OnChange.Add(this, &PanelBaseController::OnCashChange);
+}
+void PanelBaseController::OnDisabled() {
+  Player().OnTowerInfoChanged.Remove(this, &PanelBaseController::OnTowerInfoChanged);
+  Player().cashResource.OnChange.Remove(this, &PanelBaseController::OnCashChange);
+}
+
+void PanelBaseController::Init(const std::vector<std::string>&) {
+  currentTowerLevel = Player().currentTowerLevel;
+  OnTowerInfoChanged();
+}
+
+void PanelBaseController::SetData(const std::vector<std::string>& arguments) {
+  const std::string& what = arguments.at(0);
+  if (what == "REWARD") {
+    FlyReward(arguments.at(1), arguments.at(2), arguments.at(3));
+  } else if (what == "MOVE") {
+    Move(std::stoi(arguments.at(1)), std::stof(arguments.at(2)));
+  } else if (what == "RAIDED") {
+    OnCashChange(Player().cashResource.amount);
+  }
+}
+
+void PanelBaseController::OnBuildClick(int segmentIndex) {
+  GSEvents::Tower().TriggerEvent("BASE", "BUILD", Format("{}", segmentIndex));
+}
+void PanelBaseController::OnReset() { GSEvents::Tower().TriggerEvent("BASE", "RESET"); }
+
+// ---- the cards ----
+
+void PanelBaseController::OnTowerInfoChanged() {
+  if (Player().currentTowerLevel != currentTowerLevel) return;
+  for (int i = 0; i < static_cast<int>(_segmentPanels.size()); ++i) FillCard(i);
+  const float progress = Player().GetTowerProgress(Player().currentTowerSegmentLevels);
+  _slider->SetValue(progress);
+  const int percent = static_cast<int>(std::nearbyint(progress * 100));
+  _txtTitle->SetText(Format("{} : {}%", Dioramas::Instance().At(currentTowerLevel).dioramaName, percent));
+  OnCashChange(Player().cashResource.amount);
+}
+
+void PanelBaseController::FillCard(int segmentIndex) {
+  const auto place = static_cast<std::size_t>(segmentIndex);
+  const Segment segment = SegmentAt(segmentIndex);
+  const int level = std::max(segment.level - segment.damage, 0);
+  const std::vector<std::string>& pictures = Dioramas::Instance().At(currentTowerLevel).segments.at(place).thumbnails;
+  const int picture = std::clamp(level, 0, static_cast<int>(pictures.size()) - 1);
+  const std::string text =
+      segment.IsComplete() ? LocalizationManager::GetString("MAX") : Formatter::FormatNumberDetail(segment.price);
+  _segmentPanels[place]->SetData(text, pictures.at(static_cast<std::size_t>(picture)), !segment.IsComplete(), level,
+                                 segment.IsComplete(), segment.damage > 0);
+}
+
+void PanelBaseController::OnCashChange(int cash) {
+  for (int i = 0; i < static_cast<int>(_segmentPanels.size()); ++i) {
+    _segmentPanels[static_cast<std::size_t>(i)]->SetEffectMode(cash < SegmentAt(i).price);
+  }
+}
+
+// ---- how it comes, and what flies out ----
+
+void PanelBaseController::Move(int slot, float seconds) {
+  const Ref<Rect> area = Get<Rect>();
+  area->MoveTo({static_cast<float>(slot) * area->Size().x, area->Position().y}, seconds).Play(this);
+  if (slot != 0) return OnCashChange(Player().cashResource.amount);
+  Init({});
+}
+
+void PanelBaseController::FlyReward(const std::string& kind, const std::string& amount, const std::string& place) {
+  float squares = 0;
+  const char* from = place.c_str();
+  for (int i = 0; i < 3; ++i) {
+    char* end = nullptr;
+    const float part = std::strtof(from, &end);
+    squares += part * part;
+    from = *end == ';' ? end + 1 : end;
+  }
+  const bool isOnCanvas = squares < 1e-10f;
+  std::string start = place;
+  if (isOnCanvas) {
+    const Vec2 middle = Place().Parent()->Get<Rect>()->Center();
+    start = Format("{};{};0", middle.x, middle.y);
+  }
+  GSEvents::Tower().TriggerEvent("UI", "COLLECT_ITEM",
+                                 Format("{}|{}|{}|{}|true|true", kind, amount, start, isOnCanvas ? "true" : "false"));
+}
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#include "game/master/base/PanelSagaController.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/ScrollList.h"
+#include "game/master/base/Dioramas.h"
+#include "game/master/base/SagaItem.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/PlayerInfo.h"
+
+namespace game {
+
+static int IslandCount() { return static_cast<int>(Dioramas::Instance().dioramas.size()); }
+
+int PanelSagaController::GetCellCount() { return IslandCount() + 1; }
+
+void PanelSagaController::SetData(const std::vector<std::string>& arguments) {
+  const std::string& what = arguments.at(0);
+  const std::string island = arguments.size() > 1 ? arguments[1] : "";
+  if (what == "INIT") {
+    Show();
+  } else if (what == "UPDATE") {
+    _currentProgress = std::stoi(island);
+    Show();
+  } else if (what == "FOCUS" && island.empty()) {
+    _currentProgress = PlayerInfo::Instance().currentTowerLevel + 1;
+    FocusItem(PlayerInfo::Instance().currentTowerLevel);
+  } else if (what == "FOCUS") {
+    FocusItem(std::stoi(island));
+  } else if (what == "UNLOCK") {
+    Unlock();
+  }
+}
+
+void PanelSagaController::Show() {
+  _scroll->Show(GetCellCount(), [this](int position, GameObject& cell) { SetCell(cell, position); });
+}
+
+void PanelSagaController::SetCell(GameObject& cell, int position) const {
+  const Ref<SagaItem> item = cell.Get<SagaItem>();
+  if (position == 0) return item->SetData(-1, "", "", true, true);
+  const int island = IslandCount() - position;
+  const DioramaInfo& info = Dioramas::Instance().At(island);
+  item->SetData(island, info.dioramaName, "sprites/islands/" + info.ground, island >= _currentProgress, false);
+}
+
+// Shows the island after it.
+void PanelSagaController::FocusItem(int island) {
+  constexpr float stillToScroll = 550;
+  _scroll->ScrollTo(IslandCount() - island - 1);
+  _scroll->SetOffset(_scroll->Offset() + stillToScroll);
+}
+
+void PanelSagaController::Unlock() {
+  const int island = PlayerInfo::Instance().currentTowerLevel;
+  _currentProgress = island;
+  CallAfter(this, RealSeconds(0.5), [this, island] {
+    _scroll->ScrollTo(IslandCount() - island, 1);
+    CallAfter(this, Seconds(1), [this, island] { Present(island); });
+  });
+}
+
+void PanelSagaController::Present(int island) {
+  _currentProgress = island + 1;  // also when its row comes into sight again
+  const Ref<GameObject> row = _scroll->RowAt(IslandCount() - island);
+  if (!row) return;
+  const Ref<SagaItem> item = row->Get<SagaItem>();
+  const auto celebrate = [] { GSEvents::Tower().TriggerEvent("UI", "EFFECT", "SegmentUpgrade|2"); };
+  GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "TOWER");
+  celebrate();
+  Sequence steps;
+  steps.Then(item->container->ScaleTo(1.25f, 0.4f).Ease(Ease::OutCubic));
+  steps.Call([item, celebrate] {
+    GSEvents::Tower().TriggerEvent("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
+    celebrate();
+    item->Unlock();
+  });
+  steps.Play(item);
+}
+
+}  // namespace game

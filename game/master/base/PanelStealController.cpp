@@ -1,0 +1,246 @@
+#include "game/master/base/PanelStealController.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "base/Random.h"
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
+#include "game/master/base/Dioramas.h"
+#include "game/master/base/VideoOffer.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/Analytics.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/RaidData.h"
+#include "game/master/ui/Formatter.h"
+
+namespace game {
+
+namespace {
+constexpr float _bombShowLimit = 0.3f;  // of the bar: until then no bomb comes
+PlayerInfo& Player() { return PlayerInfo::Instance(); }
+void Send(const char* channel, const char* action, const std::string& parameter = "") {
+  GSEvents::Tower().TriggerEvent(channel, action, parameter);
+}
+float ShareOf(Safe::Content content) {
+  const RaidData& raids = RaidData::Current();
+  const std::array shares = {0.0f, raids.CashLowAmount, raids.CashMidAmount, raids.CashHighAmount, 1.0f};
+  return shares[static_cast<std::size_t>(content)];
+}
+}  // namespace
+
+void PanelStealController::OnCreated() {
+  for (const Ref<Safe>& safe : _safes) safe->OnTrySafeOpen.Add(this, &PanelStealController::OnTrySafeOpen);
+}
+void PanelStealController::OnDisabled() { Send("UI", "FRONT_BLOCKER", "HIDE"); }
+
+void PanelStealController::Init(const std::vector<std::string>&) {
+  StopTweens(this);
+  IsDone = IsStartRV = IsRVWatched = false;
+  _prize->Object().SetActive(false);
+  for (std::size_t i = 0; i < _safes.size(); ++i) _safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
+  _currentCollectCash = _actualCollectCash = 0;
+  _maxRewardCash = std::max(Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, 1);
+  _slider->SetValue(0);
+  _textBar->SetText("0");
+}
+
+void PanelStealController::OnFrame() {
+  const int missing = _actualCollectCash - _currentCollectCash;
+  if (missing == 0) return;
+  const int step = static_cast<int>(std::ceil(0.3f * static_cast<float>(std::abs(missing))));
+  _currentCollectCash += missing > 0 ? step : -step;
+  _slider->SetValue(static_cast<float>(_currentCollectCash) / static_cast<float>(_maxRewardCash));
+  _textBar->SetText(Formatter::FormatNumber(_currentCollectCash));
+}
+
+// ---- what is in a safe ----
+
+int PanelStealController::OpenSafes() const {
+  return static_cast<int>(std::ranges::count_if(_safes, [](const Ref<Safe>& safe) { return safe->IsSafeOpen; }));
+}
+
+Safe::Content PanelStealController::GetReward() const {
+  const RaidData& raids = RaidData::Current();
+  const std::array chances = {raids.BombChance, raids.CashLowChance, raids.CashMidChance, raids.CashHighChance};
+  const float drawn = Random::Shared().Between(0.0f, 1.0f);
+  float sum = 0;
+  for (std::size_t i = 0; i < chances.size(); ++i) {
+    sum += chances[i];
+    if (drawn <= sum) return static_cast<Content>(i);
+  }
+  return Content::Bomb;
+}
+
+void PanelStealController::OnTrySafeOpen(int index) {
+  if (IsDone) return;
+  const bool mayExplode = static_cast<float>(_actualCollectCash) / static_cast<float>(_maxRewardCash) > _bombShowLimit;
+  Content content = GetReward();
+  for (int i = 0; content == Content::Bomb && !mayExplode && i < 50; ++i) content = GetReward();
+  if (content == Content::Bomb && !mayExplode) content = Content::CashLow;  // a table with nothing but bombs
+  OnReward(index, content);
+}
+
+void PanelStealController::OnReward(int index, Content content) {
+  const std::string& lesson = Player().stealTutorial;
+  if (lesson == "steal_4" || lesson == "steal_5" || lesson == "steal_6") content = Content::CashHigh;
+  tempSafeImageIndex = index;
+  Send("SOUND", "PLAY_SFX", "SAFE_OPEN");
+  if (content == Content::Bomb) return OpenBomb(index);
+  const int cash = static_cast<int>(ShareOf(content) * static_cast<float>(_maxRewardCash));
+  IsJackpot(cash) ? OpenJackpot(index) : OpenCash(index, content, cash);
+}
+
+bool PanelStealController::IsJackpot(int cash) const {
+  const int closed = static_cast<int>(_safes.size()) - OpenSafes();
+  return Player().stealTutorial == "steal_6" || _actualCollectCash + cash >= _maxRewardCash || closed <= 1;
+}
+
+void PanelStealController::OpenCash(int index, Content content, int cash) {
+  Send("SOUND", "PLAY_SFX", "CASH_STEAL");
+  _safes[static_cast<std::size_t>(index)]->OpenSafe(content);
+  _actualCollectCash = std::min(_actualCollectCash + cash, _maxRewardCash);
+  FlyCoins(index, cash);
+}
+
+void PanelStealController::OpenJackpot(int index) {
+  IsDone = true;
+  Send("SOUND", "PLAY_SFX", "JACKPOT");
+  Send("UI", "FRONT_BLOCKER", "SHOW");
+  Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
+  Send("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
+  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot);
+  ShowPrize("sprites/moulded/chest-epic-open", index);
+  Send("UI", "EFFECT_TAGGED", "jackpot");
+  CallAfter(this, RealSeconds(0.5), [this, index, missing = _maxRewardCash - _actualCollectCash] {
+    FlyCoins(index, std::max(missing, 10));
+    _actualCollectCash = _maxRewardCash;
+  });
+  CallAfter(this, RealSeconds(3), [this] {
+    _prize->Object().SetActive(false);
+    OnRewardEnd("jackpot");
+  });
+}
+
+// ---- the bomb ----
+
+void PanelStealController::OpenBomb(int index) {
+  IsDone = true;
+  Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
+  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb);
+  ShowPrize("icons/bomb!", index);
+  CallAfter(this, RealSeconds(0.7), [this] {
+    IsStartRV = true;
+    IsRVWatched = false;
+    collectedBeforeRV = _actualCollectCash;
+    Send("UI", "OPEN", "PanelStealRV");
+  });
+}
+
+void PanelStealController::SetData(const std::vector<std::string>& arguments) {
+  if (arguments.at(0) != "RV_DONE") return;
+  IsRVWatched = GSEvents::IsTrue(arguments.at(1));
+  Send("UI", "FRONT_BLOCKER", "SHOW");
+  if (!IsRVWatched) return Explode();
+  _safes[static_cast<std::size_t>(tempSafeImageIndex)]->HideBomb();
+  OpenJackpot(tempSafeImageIndex);
+}
+
+void PanelStealController::Explode() {
+  Transform& bomb = _prize->Place();
+  StopTweens(bomb);
+  bomb.ScaleTo(1.5f, 0.7f).Ease(Ease::InBack).Play(this);
+  CallAfter(this, RealSeconds(0.7), [this] {
+    Send("SOUND", "PLAY_SFX", "BOMB_STEAL");
+    Send("SOUND", "PLAY_HAPTIC", "2|0.4|0.2");
+    _prize->SetSprite("icons/collision!");
+    _prize->Place().ScaleTo(2.2f, 0.35f).Ease(Ease::OutBack).Play(this);
+    Place().MoveTo({22, 14, 0}, 0.6f).Relative().Shake(20, true, 0.9f).Play(this);
+  });
+  CallAfter(this, RealSeconds(2), [this] { _prize->Object().SetActive(false); });
+  CallAfter(this, RealSeconds(2.5), [this] { OnRewardEnd("bomb"); });
+}
+
+// ---- what flies ----
+
+static Vec2 MiddleIn(const Component& panel, const Component& thing) {
+  const Ref<Rect> area = panel.Get<Rect>();
+  return area->FromCanvas(thing.Get<Rect>()->Center()) - area->Size() * 0.5f;
+}
+
+void PanelStealController::ShowPrize(const std::string& sprite, int index) {
+  const Vec2 from = MiddleIn(*this, *_safes[static_cast<std::size_t>(index)]);
+  Transform& prize = _prize->Place();
+  StopTweens(prize);
+  _prize->SetSprite(sprite);
+  _prize->Object().SetActive(true);
+  prize.SetLocalPosition({from.x, from.y, 0});
+  prize.SetScale(0.3f);
+  prize.MoveTo({}, 0.4f).Ease(Ease::OutQuad).Play(this);
+  prize.ScaleTo(1.3f, 0.4f).Ease(Ease::OutBack).Play(this);
+}
+
+void PanelStealController::FlyCoins(int index, int cash) {
+  const Vec2 from = MiddleIn(*this, *_safes[static_cast<std::size_t>(index)]), to = MiddleIn(*this, *_slider);
+  const int count = std::min(cash, 10);
+  for (int i = 0; i < count; ++i) {
+    Picture& coin = Get<Rect>()->AddChild<Picture>("Coin", Layout::Center({84, 84}, from));
+    coin.SetSprite("icons/coin");
+    const Vec2 aside = Random::Shared().InUnitDisc() * 120;
+    Sequence steps;
+    steps.Then(coin.Place().MoveTo({aside.x, aside.y, 0}, 0.25f).Ease(Ease::OutQuad))
+        .Pause(0.04f * static_cast<float>(i));
+    steps.Then(coin.Place().MoveTo({to.x - from.x, to.y - from.y, 0}, 0.4f).Ease(Ease::InQuad));
+    steps.Call([thing = Ref<GameObject>(coin.Object()), isLast = i + 1 == count] {
+      Send("SOUND", "PLAY_SFX", isLast ? "REWARD_EARNED" : "REWARD_FLY");
+      thing->Destroy();
+    });
+    steps.Play(coin);
+  }
+}
+
+// ---- the end ----
+
+void PanelStealController::OnRewardEnd(const std::string& result) {
+  const PlayerInfo& player = Player();
+  const int collected = std::min(_actualCollectCash, _maxRewardCash);
+  const int bet = player.betMultiplier.GetActualMultiplier(), payment = collected * bet;
+  const Vec2 bar = _slider->Area().Center();
+  Send("SYSTEM", "ADD", Format("CASH|{}", payment));
+  Send("UI", "COLLECT_ITEM", Format("CASH|{}|{};{};0|true|true|true", payment, bar.x, bar.y));
+  Send("UI", "COLLECT_COUNTER", bet == 1 ? Format("{}", collected) : Format("{}|{}", collected, bet));
+  Analytics::CurrencyTransactionEvent(payment, TransactionPlacementID::STEAL, result);
+  const bool isContinued = IsStartRV && IsRVWatched;
+  Analytics::CustomEvent("steal",
+                         {{"diorama_id", player.currentTowerLevel},
+                          {"round_id", player.playCount},
+                          {"user_stars", player.starResource.amount},
+                          {"steal_type", "attack"},
+                          {"opponent_type", "bot"},
+                          {"opponent_id", "NULL"},
+                          {"steal_result", result},
+                          {"cash_amount", collected},
+                          {"safe_open_count", OpenSafes()},
+                          {"cash_fill_bar", static_cast<float>(collected) / static_cast<float>(_maxRewardCash)},
+                          {"cash_earned", payment},
+                          {"cash_balance", player.cashResource.amount},
+                          {"battery_balance", player.energyResource.amount},
+                          {"shield_balance", player.shieldResource.amount},
+                          {"diorama_percentage", player.GetTowerProgress(player.currentTowerSegmentLevels)},
+                          {"battery_multiplier ", bet},  // these names end with a blank wherever they are read
+                          {"continued_with_ad ", isContinued ? "true" : "false"},
+                          {"before_ad_earned_cash ", isContinued ? collectedBeforeRV * bet : payment}});
+  CallAfter(this, RealSeconds(3), [collected, payment] {
+    Send("CORE", "SET", Format("steal|{}|{}", collected, payment));
+    Send("CORE", "MODE", "ingame_resume_steal");
+  });
+}
+
+}  // namespace game

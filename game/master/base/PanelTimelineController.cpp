@@ -1,0 +1,99 @@
+#include "game/master/base/PanelTimelineController.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/ScrollArea.h"
+#include "game/master/base/TimelineEntry.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/BotProfiles.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/ui/Formatter.h"
+#include "game/master/ui/SystemEventHandler.h"
+#include "game/ui/LocalizationManager.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+namespace {
+using Type = TimelineRaidData::RaidType;
+constexpr std::size_t mostEntries = 25;
+constexpr double hour = 3600, timeForRevenge = 48 * hour;
+
+std::string Describe(const TimelineRaidData& raid) {
+  if (raid.raidType == Type::RECEIVED) return LocalizationManager::GetString("RAID_ATTACKED");
+  if (raid.raidType == Type::RECEIVED_BLOCKED) return LocalizationManager::GetString("RAID_SHIELD_HELD");
+  return Format("{}\n{} <sprite name=\"coin\">", LocalizationManager::GetString("RAID_STOLEN"),
+                Formatter::FormatNumber(raid.amount));
+}
+
+bool CanRevenge(const TimelineRaidData& raid) {
+  return raid.raidType != Type::STEAL_RECEIVED && !raid.isAvenged && PlayerInfo::Instance().IsRevengeAvailable() &&
+         sdk::MorvikTevla::IsRewardedVideoAvailable() && raid.date.AddSeconds(timeForRevenge) > Date::UtcNow();
+}
+}  // namespace
+
+void PanelTimelineController::OnEnabled() {
+  PlayerInfo::Instance().TryResetRevengeRVTime();
+  ShowTimeLineEntries();
+}
+void PanelTimelineController::OnDisabled() { Clear(); }
+
+void PanelTimelineController::Clear() {
+  for (const Ref<GameObject>& entry : _timelineEntries) {
+    if (entry) entry->Destroy();
+  }
+  _timelineEntries.clear();
+}
+
+void PanelTimelineController::ShowTimeLineEntries() {
+  Clear();
+  GSEvents::Tower().TriggerEvent("SYSTEM", "CHECK_REMOTE_CONFIG", "REVENGE_RV_ENABLED");
+  std::vector<TimelineRaidData> raids = PlayerInfo::Instance().timelineRaidInfo.timeLineRaidData;
+  std::ranges::sort(raids, {}, &TimelineRaidData::date);
+  std::ranges::reverse(raids);
+  if (raids.size() > mostEntries) raids.resize(mostEntries);
+  _emptyLog->SetActive(raids.empty());
+  for (const TimelineRaidData& raid : raids) {
+    const Type type = raid.raidType;
+    if (type == Type::RECEIVED || type == Type::RECEIVED_BLOCKED || type == Type::STEAL_RECEIVED) AddEntry(raid);
+  }
+  _scrollviewContent->SetLength(std::max(entryHeight * 1.1f * static_cast<float>(_timelineEntries.size()), 200.0f));
+  _scrollviewContent->SetOffset(0);
+  PlayerInfo::Instance().UpdateLastTimelineOpen();
+}
+
+void PanelTimelineController::AddEntry(const TimelineRaidData& raid) {
+  const BotProfiles::Profile* const rival = BotProfiles::Instance().GetProfile(raid.attackerID);
+  GameObject& object = _timelineEntryPrefab.Copy(_scrollviewContent->Content().Place());
+  const float from = entryHeight * 1.1f * static_cast<float>(_timelineEntries.size());
+  object.Get<Rect>()->SetPosition({0, -from});
+  const Ref<TimelineEntry> entry = object.Get<TimelineEntry>();
+  entry->SetData({.picture = rival ? rival->Picture : "avatars/fox",
+                  .title = raid.attackerID,
+                  .description = Describe(raid),
+                  .timeElapsed = DateToTime(raid.date),
+                  .type = raid.raidType,
+                  .isNew = PlayerInfo::Instance().lastOpenedTimeline < raid.date,
+                  .canRevenge = CanRevenge(raid),
+                  .isAvenged = raid.isAvenged});
+  entry->OnRevengeClick.Add(this, &PanelTimelineController::OnRevengeClick);
+  _timelineEntries.emplace_back(object);
+}
+
+std::string PanelTimelineController::DateToTime(Date date) {
+  const int hours = static_cast<int>(std::max(Date::UtcNow().SecondsSince(date), 0.0) / hour);
+  return hours < 24 ? Format("{}h", hours) : Format("{}d", hours / 24);
+}
+
+void PanelTimelineController::OnRevengeClick(const std::string& attackerID) {
+  _isDuringRV = true;
+  SystemEventHandler::PlayRVAD("AttackRevenge", [self = Ref<PanelTimelineController>(this), attackerID](bool watched) {
+    if (watched) GSEvents::Tower().TriggerEvent("CORE", "REVENGE", attackerID);
+    if (self) self->_isDuringRV = false;
+  });
+}
+
+}  // namespace game

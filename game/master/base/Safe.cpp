@@ -1,0 +1,46 @@
+#include "game/master/base/Safe.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Picture.h"
+
+namespace game {
+
+void Safe::OnCreated() {
+  _button->Clicked.Add(this, [this] {
+    if (!IsSafeOpen) OnTrySafeOpen.Raise(index);
+  });
+}
+
+void Safe::Init(float delay) {
+  IsSafeOpen = false;
+  _image->SetSprite("sprites/moulded/safe");
+  HideBomb();
+  StopTweens(Place());
+  Place().SetLocalRotation({});
+  Place().SetScale(0);
+  Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack).Delay(delay).Play(this);
+}
+
+void Safe::OpenSafe(Content content) {
+  IsSafeOpen = true;
+  StopTweens(Place());
+  Place().SetScale(1);
+  Sequence steps;
+  steps.Then(Place().TurnTo(Rotation::Around(Vec3::Forward, 4), 0.18f).Shake(16, false));
+  steps.Call([this, content] { SetImage(content); });
+  steps.Then(Place().ScaleTo(1.14f, 0.25f).Punch(6));
+  steps.Play(this);
+}
+
+void Safe::SetImage(Content content) {
+  const char* const pictures[] = {"safe-open1", "safe-open1", "safe-open2", "safe-open3", "safe-open3"};
+  _image->SetSprite(std::string("sprites/moulded/") + pictures[static_cast<std::size_t>(content)]);
+  _bombInit->Object().SetActive(content == Content::Bomb);
+}
+
+void Safe::HideBomb() { _bombInit->Object().SetActive(false); }
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+#include "base/Event.h"
+#include "game/Game.h"
+
+namespace game {
+
+// A safe of a steal: closed, or open with what was in it.
+class Safe : public Component {
+ public:
+  enum class Content { Bomb, CashLow, CashMid, CashHigh, Jackpot };
+
+  // ---- placed by the author ----
+  Ref<Button> _button;
+  Ref<Picture> _image, _bombInit;  // the safe itself; the bomb in it
+  int index = 0;
+
+  Event<int> OnTrySafeOpen;  // it is closed, and was tapped
+  bool IsSafeOpen = false;
+
+  void Init(float delay);  // closed; it comes after so many seconds
+  void OpenSafe(Content content);
+  void HideBomb();
+
+ private:
+  void OnCreated() override;
+  void SetImage(Content content);
+};
+
+}  // namespace game

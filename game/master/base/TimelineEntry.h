@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/master/data/TimelineRaidInfo.h"
+
+namespace game {
+
+// One raid in the list of what rivals did.
+class TimelineEntry : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<Picture> _frame, _playerIcon;
+  Ref<Label> _title, _description, _timeElapsed;
+  Ref<GameObject> _newIcon, _revenged;
+  Ref<Button> _revengeButton;
+  Color _receivedAttackColor, _receivedBlockedAttackColor;
+
+  Event<const std::string&> OnRevengeClick;  // the rival's name
+
+  struct Shown {
+    std::string picture, title, description, timeElapsed;
+    TimelineRaidData::RaidType type = TimelineRaidData::RaidType::NONE;
+    bool isNew = false, canRevenge = false, isAvenged = false;
+  };
+  void SetData(const Shown& raid);
+
+ private:
+  void OnCreated() override;
+};
+
+}  // namespace game

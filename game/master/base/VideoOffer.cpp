@@ -1,0 +1,91 @@
+#include "game/master/base/VideoOffer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Text.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/ui/SystemEventHandler.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+void VideoOffer::OnCreated() {
+  _button->Clicked.Add(this, &VideoOffer::OnWatchRVClick);
+  _refuseButton->Clicked.Add(this, &VideoOffer::OnRefuseClick);
+}
+
+void VideoOffer::Init(const std::vector<std::string>&) {
+  isOpen = true;
+  if (!IsCanOpen()) return Finish(false);
+  _button->SetInteractable(true);
+  _refuseButton->Object().SetActive(false);
+  CallAfter(this, RealSeconds(2), [this] { _refuseButton->Object().SetActive(true); });
+  _countdownCoroutine.Stop();
+  _countdownCoroutine = StartRoutine(CountDown());
+}
+
+Routine VideoOffer::CountDown() {
+  for (float left = _countdownTimer; left > 0; left -= Clock::FrameTime()) {
+    _countdownText->SetText(Format("{}", static_cast<int>(std::nearbyint(left))));
+    _countdown->SetFill(left / _countdownTimer);
+    co_await NextFrame();
+  }
+  OnRefuseClick();
+}
+
+void VideoOffer::OnWatchRVClick() {
+  if (!isOpen) return;
+  _countdownCoroutine.Stop();
+  _button->SetInteractable(false);
+  _refuseButton->Object().SetActive(false);
+  StopTweens(this);
+  SystemEventHandler::PlayRVAD(Placement(), [offer = Ref<VideoOffer>(*this)](bool isWatched) {
+    if (!offer) return;
+    if (isWatched) offer->SetSeen();
+    offer->Finish(isWatched);
+  });
+}
+
+void VideoOffer::OnRefuseClick() { Finish(false); }
+
+void VideoOffer::Finish(bool isWatched) {
+  if (!isOpen) return;
+  isOpen = false;
+  _countdownCoroutine.Stop();
+  StopTweens(this);
+  Answer(isWatched);
+  GSEvents::Tower().TriggerEvent("UI", "CLOSE", Object().Name());
+}
+
+// ---- attack ----
+
+bool PanelAttackRVController::IsCanOpen() const {
+  GSEvents::Tower().TriggerEvent("SYSTEM", "CHECK_REMOTE_CONFIG", "ATTACK_RV_ENABLED");
+  return sdk::MorvikTevla::IsRewardedVideoAvailable() && PlayerInfo::Instance().IsAttackRVAvailable();
+}
+void PanelAttackRVController::SetSeen() const { PlayerInfo::Instance().SetAttackRVSeen(); }
+void PanelAttackRVController::Answer(bool isWatched) const {
+  GSEvents::Tower().TriggerEvent("BASE", "RV_DONE", isWatched ? "true" : "false");
+}
+
+// ---- steal ----
+
+bool PanelStealRVController::IsCanOpen() const {
+  GSEvents::Tower().TriggerEvent("SYSTEM", "CHECK_REMOTE_CONFIG", "STEAL_RV_ENABLED");
+  return sdk::MorvikTevla::IsRewardedVideoAvailable() && PlayerInfo::Instance().IsStealRVAvailable();
+}
+void PanelStealRVController::SetSeen() const { PlayerInfo::Instance().SetStealRVSeen(); }
+void PanelStealRVController::Answer(bool isWatched) const {
+  GSEvents::Tower().TriggerEvent("UI", "SET_DATA_TO",
+                                 isWatched ? "PanelSteal|RV_DONE|true" : "PanelSteal|RV_DONE|false");
+}
+
+}  // namespace game

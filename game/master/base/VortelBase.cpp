@@ -1,0 +1,276 @@
+#include "game/master/base/VortelBase.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/master/base/AttackerCalloutFrame.h"
+#include "game/master/base/BallInAttack.h"
+#include "game/master/base/Diorama.h"
+#include "game/master/base/IslandPlace.h"
+#include "game/master/base/SlingShot.h"
+#include "game/master/data/Analytics.h"
+#include "game/master/data/BotProfiles.h"
+#include "game/master/data/RaidData.h"
+#include "game/master/run/GameCamera.h"
+
+namespace game {
+
+namespace {
+constexpr int segmentCount = 5;
+PlayerInfo& Player() { return PlayerInfo::Instance(); }
+int LevelOf(int segment) { return Player().currentTowerSegmentLevels.at(static_cast<std::size_t>(segment)); }
+const std::vector<int>& CostsOf(int segment) {
+  return Economy::Current().SegmentsOf(Player().currentTowerLevel).at(static_cast<std::size_t>(segment)).costs;
+}
+}  // namespace
+
+void VortelBase::Send(const char* channel, const char* action, const std::string& parameter) const {
+  _events->TriggerEvent(channel, action, parameter);
+}
+
+void VortelBase::OnStart() {
+  if (ShouldUpgradeTower()) Player().UpgradeTower();  // the game was closed before it could
+  ShowBase();
+}
+
+bool VortelBase::ShouldUpgradeTower() const {
+  if (!Player().damageBuildingPlayerInfo.GetCurrentTowerDamagedSegments(Player().currentTowerLevel).empty()) {
+    return false;
+  }
+  for (int i = 0; i < segmentCount; ++i) {
+    if (LevelOf(i) != static_cast<int>(CostsOf(i).size())) return false;
+  }
+  return true;
+}
+
+// ---- the island that is seen ----
+
+void VortelBase::ShowBase() {
+  _slingShot->Object().SetActive(false);
+  _ball->Object().SetActive(false);
+  _shield->SetActive(false);
+  _dioramaContainer->isLow = false;
+  const int island = Player().currentTowerLevel;
+  ShowDiorama(island, Player().currentTowerSegmentLevels,
+              Player().damageBuildingPlayerInfo.GetCurrentTowerDamagedSegments(island));
+}
+
+void VortelBase::SetCameraTarget() { _camera->SetTarget(_dioramaContainer->Object()); }
+
+void VortelBase::Reset() {
+  Player().ResetTowerProgress();
+  ShowBase();
+}
+
+void VortelBase::ShowDiorama(int index, const std::vector<int>& levels,
+                             const std::vector<DamageBuildingData>& damages) {
+  while (!_damagedBuildingVFXS.empty()) RemoveDamage(_damagedBuildingVFXS.begin()->first);
+  if (_diorama) _diorama->Object().Destroy();
+  _diorama = _dioramaPrefab.Copy(_dioramaContainer->Place()).Get<Diorama>();
+  _diorama->Dress(Dioramas::Instance().At(index));
+  _diorama->SetData(levels, damages);
+  for (int i = 0; i < segmentCount; ++i) {
+    const auto last = std::find_if(damages.rbegin(), damages.rend(),
+                                   [i](const DamageBuildingData& damage) { return damage.segmentIndex == i; });
+    if (last == damages.rend()) continue;
+    ShowDamage(i, last->attackerID);
+    Send("UI", "SET_DATA_TO", Format("PanelAttack|DAMAGED|{}", i));
+  }
+}
+
+void VortelBase::ShowDamage(int segmentIndex, const std::string& attackerID) {
+  if (_damagedBuildingVFXS.contains(segmentIndex)) return;
+  const Transform& building = _diorama->GetItem(segmentIndex).Place();
+  const Vec3 foot = building.Position() + Vec3{0, 0.8f, -0.5f};
+  GameObject& effect = _vfxDamaged.Copy(_diorama->Place());
+  effect.Place().SetPosition(foot);
+  GameObject& callout = _attackerCalloutPrefab.Copy(_diorama->Place());
+  const BotProfiles::Profile* const attacker = BotProfiles::Instance().GetProfile(attackerID);
+  callout.Get<AttackerCalloutFrame>()->SetData(attacker ? attacker->Picture : "", foot + Vec3{1.5f, 3, -0.5f});
+  _damagedBuildingVFXS[segmentIndex] = {callout, effect};
+}
+
+void VortelBase::RemoveDamage(int segmentIndex) {
+  const auto marker = _damagedBuildingVFXS.find(segmentIndex);
+  if (marker == _damagedBuildingVFXS.end()) return;
+  if (marker->second.callout) marker->second.callout->Destroy();
+  if (marker->second.effect) marker->second.effect->Destroy();
+  _damagedBuildingVFXS.erase(marker);
+}
+
+void VortelBase::ShowBuildEffect(int segmentIndex) {
+  GameObject& effect = _vfxBuild.Copy(_dioramaContainer->Place());
+  effect.Place().SetPosition(_diorama->GetItem(segmentIndex).Place().Position() + Vec3{0, 0, -0.5f});
+  CallAfter(effect, RealSeconds(1), [thing = Ref<GameObject>(effect)] { thing->Destroy(); });
+  Send("SOUND", "PLAY_SFX", "SEGMENT");
+}
+
+// ---- building ----
+
+void VortelBase::Build(int segmentIndex) {
+  const int island = Player().currentTowerLevel, level = LevelOf(segmentIndex);
+  const int damage = Player().damageBuildingPlayerInfo.GetBuildingDamage(island, segmentIndex);
+  const std::vector<int>& costs = CostsOf(segmentIndex);
+  if (damage == 0 && level >= static_cast<int>(costs.size())) return;
+  const int price = damage > 0 ? RaidData::Current().GetRepairCost(level, damage, costs)
+                               : costs[static_cast<std::size_t>(std::max(level, 0))];
+  if (Player().cashResource.amount < price) return Send("CORE", "MODE", "lobby");
+  if (damage > 0) {
+    Player().RepairTowerSegment(island, segmentIndex);
+    RemoveDamage(segmentIndex);
+  } else {
+    Player().UpgradeTowerSegment(segmentIndex);
+  }
+  Send("SYSTEM", "ADD", Format("CASH|{}", -price));
+  Player().cashResource.UpdateVisibleAmount(-price);
+  Send("UI", "SET_DATA", Format("COLLECT|{}", Player().cashResource.amount));
+  UpgradeSegment(segmentIndex, damage > 0, damage);
+}
+
+void VortelBase::UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage) {
+  ShowBuildEffect(segmentIndex);
+  const int island = Player().currentTowerLevel;
+  _diorama->SetData(Player().currentTowerSegmentLevels,
+                    Player().damageBuildingPlayerInfo.GetCurrentTowerDamagedSegments(island));
+  _diorama->Grow(segmentIndex);
+  ReportBuild(segmentIndex, isRepair, repairedDamage);
+  if (!isRepair) StartRoutine(FocusSegment(segmentIndex));
+}
+
+void VortelBase::ReportBuild(int segmentIndex, bool isRepair, int repairedDamage) const {
+  const PlayerInfo& player = Player();
+  const int level = LevelOf(segmentIndex);
+  const std::vector<int>& costs = CostsOf(segmentIndex);
+  const int paid =
+      level > 0 && level <= static_cast<int>(costs.size()) ? costs[static_cast<std::size_t>(level - 1)] : 0;
+  sdk::Properties properties = {{"user_level", PlayerInfo::GetSagaMaxPlayedLevel()},
+                                {"diorama_id", player.currentTowerLevel},
+                                {"diorama_name", Dioramas::Instance().At(player.currentTowerLevel).dioramaName},
+                                {"type", isRepair ? "repair" : "build"},
+                                {"upgraded_part_id", segmentIndex},
+                                {"upgraded_part_damage", level - (isRepair ? repairedDamage : 1)},
+                                {"upgraded_part_level", level},
+                                {"upgrade_cash_amount", paid}};
+  for (int i = 0; i < segmentCount; ++i) properties[Format("part_{}_level", std::string(1, "abcde"[i]))] = LevelOf(i);
+  properties["diorama_percentage"] = player.GetTowerProgress(player.currentTowerSegmentLevels);
+  properties["cash_balance"] = player.cashResource.amount;
+  properties["battery_balance"] = player.energyResource.amount;
+  properties["shield_balance"] = player.shieldResource.amount;
+  properties["user_star"] = player.starResource.amount;
+  properties["round_id"] = player.playCount;
+  properties["upgrade_with"] = "cash";
+  Analytics::CustomEvent("diorama_update", properties);
+  Analytics::CurrencyTransactionEvent(
+      -paid, isRepair ? TransactionPlacementID::DIORAMA_REPAIR : TransactionPlacementID::DIORAMA_PART_UPGRADE);
+}
+
+// ---- rewards ----
+
+Routine VortelBase::FocusSegment(int segmentIndex) {
+  const int island = Player().currentTowerLevel;
+  const bool isFinished = LevelOf(segmentIndex) == static_cast<int>(CostsOf(segmentIndex).size());
+  const TowerRewardInfo reward =
+      isFinished ? Economy::Current().GetSegmentFinishReward(island) : Economy::Current().GetSegmentReward(island);
+  UpdateReward(reward, false);
+  Send("UI", "EFFECT", "SegmentUpgrade|2");
+  const bool isComplete = ShouldUpgradeTower();
+  const TowerRewardInfo towerReward = Economy::Current().GetTowerReward(island);
+  if (isComplete) {
+    Send("UI", "FRONT_BLOCKER", "SHOW");
+    UpdateReward(towerReward, true);
+    const PlayerInfo& player = Player();
+    Analytics::CustomEvent("diorama_completed", {{"user_level", PlayerInfo::GetSagaMaxPlayedLevel()},
+                                                 {"diorama_id", island},
+                                                 {"diorama_name", Dioramas::Instance().At(island).dioramaName},
+                                                 {"cash_balance", player.cashResource.amount},
+                                                 {"battery_balance", player.energyResource.amount},
+                                                 {"shield_balance", player.shieldResource.amount},
+                                                 {"user_star", player.starResource.amount},
+                                                 {"round_id", player.playCount}});
+    Player().UpgradeTower();
+  }
+  StartRoutine(StartRewardCoroutine(reward, _diorama->MiddleOf(segmentIndex)));
+  co_await Seconds(1);
+  if (isComplete) StartRoutine(CelebrateTower(towerReward));
+}
+
+Routine VortelBase::CelebrateTower(TowerRewardInfo reward) {
+  Send("SOUND", "PLAY_SFX", "TOWER");
+  Send("UI", "EFFECT", "TowerCompleted|3.5");
+  co_await Seconds(3);
+  Send("UI", "OPEN_FADE", "PanelSaga");
+  co_await Seconds(0.4);
+  const int next = Player().currentTowerLevel;
+  Send("UI", "FRONT_BLOCKER", "SHOW");
+  Send("UI", "SET_DATA_TO", Format("PanelSaga|UPDATE|{}", next));
+  Send("UI", "SET_DATA_TO", Format("PanelSaga|FOCUS|{}", next - 1));
+  co_await Seconds(0.4);
+  Send("UI", "SET_DATA_TO", "PanelSaga|UNLOCK");
+  co_await Seconds(4.5);
+  Send("UI", "FADE", "true");
+  co_await Seconds(0.4);
+  ShowBase();
+  Send("UI", "CLOSE");
+  Send("CORE", "MODE", "lobby");
+  co_await Seconds(0.2);
+  Send("UI", "FADE", "false");
+  Send("UI", "FRONT_BLOCKER", "SHOW");
+  co_await Seconds(0.4);
+  Send("UI", "FRONT_BLOCKER", "SHOW");
+  co_await StartRoutine(StartRewardCoroutine(reward, {})).Ended();
+  Send("UI", "FRONT_BLOCKER", "HIDE");
+}
+
+void VortelBase::UpdateReward(const TowerRewardInfo& reward, bool isCompletion) {
+  const TransactionPlacementID placement =
+      isCompletion ? TransactionPlacementID::DIORAMA_COMPLETE : TransactionPlacementID::DIORAMA_PART_UPGRADE;
+  if (reward.rewardToken > 0) Send("SYSTEM", "ADD", Format("TOKEN|{}", reward.rewardToken));
+  if (reward.rewardCash > 0) {
+    Send("SYSTEM", "ADD", Format("CASH|{}", reward.rewardCash));
+    Analytics::CurrencyTransactionEvent(reward.rewardCash, placement);
+  }
+  if (reward.rewardEnergy > 0) {
+    Send("SYSTEM", "ADD", Format("ENERGY|{}", reward.rewardEnergy));
+    Analytics::EnergyTransactionEvent(reward.rewardEnergy, placement);
+  }
+  if (reward.rewardStar > 0) Send("SYSTEM", "ADD", Format("STAR|{}", reward.rewardStar));
+}
+
+Routine VortelBase::StartRewardCoroutine(TowerRewardInfo reward, Vec3 position) {
+  const struct {
+    const char* kind;
+    int amount;
+  } all[] = {{"TOKEN", reward.rewardToken},
+             {"CASH", reward.rewardCash},
+             {"ENERGY", reward.rewardEnergy},
+             {"STAR", reward.rewardStar}};
+  for (const auto& [kind, amount] : all) {
+    if (amount < 1) continue;
+    Send("UI", "SET_DATA_TO",
+         Format("PanelBase|REWARD|{}|{}|{};{};{}", kind, amount, position.x, position.y, position.z));
+    if (Dot(position, position) < 1e-10f) Send("UI", "COLLECT_COUNTER", Format("{}", amount));
+    co_await Seconds(1.5);
+  }
+}
+
+// ---- lessons ----
+
+void VortelBase::ShowUI() { Send("CORE", "MODE", "build"); }
+
+void VortelBase::ResumeTutorial() {
+  const std::string step = Player().attackTutorial;
+  if (step == "DONE") return;
+  if (step.empty()) {
+    Reset();
+    return Send("TUTORIAL", "PLAY", "tower_0");
+  }
+  LogInfo("Resume tutorial: {}", step);
+  Player().LoadData(true);
+  Send("TUTORIAL", "PLAY", step);
+}
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "game/Game.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "sdk/analytics/Properties.h"
+
+namespace game {
+class BallInAttack;
+class Diorama;
+class GameCamera;
+class IslandPlace;
+class SlingShot;
+
+// The island of the second mode: the player's own, where he builds and repairs, or that of a rival whom he attacks.
+// VortelMaster says which one is seen; what the player wants comes as commands on "BASE".
+class VortelBase : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<IslandPlace> _dioramaContainer;
+  Template _dioramaPrefab, _vfxBuild, _vfxDamaged, _attackerCalloutPrefab;
+  Ref<SlingShot> _slingShot;
+  Ref<BallInAttack> _ball;
+  Ref<GameObject> _shield;
+  Ref<GameCamera> _camera;
+
+  // ---- the player's island ----
+  void ShowBase();
+  void SetCameraTarget();
+  void Build(int segmentIndex);  // its next level, or its repair; without the cash for it the player is sent to earn it
+  void Reset();                  // back to the first island
+  bool ShouldUpgradeTower() const;  // it is complete
+
+  // ---- a rival's island ----
+  void ShowEnemy(bool isRevenge);
+  void Attack(int segmentIndex);
+  void RVDone(bool isWatched);  // the video that breaks a shield
+  int GetLastAttackReward() const { return _lastAttackReward; }
+
+  void ResumeTutorial();
+  void ShowUI();
+  void Steal() {}  // its panel does everything
+  void Block(bool) {}
+  void Pause(bool) {}
+
+  Ref<Diorama> Shown() const { return _diorama; }
+
+ private:
+  void OnCreated() override { _events = &GSEvents::Tower(); }
+  void OnStart() override;
+
+  // The island that is seen.
+  void ShowDiorama(int index, const std::vector<int>& levels, const std::vector<DamageBuildingData>& damages);
+  void ShowDamage(int segmentIndex, const std::string& attackerID);
+  void RemoveDamage(int segmentIndex);
+  void ShowBuildEffect(int segmentIndex);
+
+  // What follows a purchase.
+  void UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage);
+  void ReportBuild(int segmentIndex, bool isRepair, int repairedDamage) const;
+  Routine FocusSegment(int segmentIndex);
+  Routine CelebrateTower(TowerRewardInfo reward);
+  void UpdateReward(const TowerRewardInfo& reward, bool isCompletion);
+  Routine StartRewardCoroutine(TowerRewardInfo reward, Vec3 position);
+
+  // An attack.
+  void Shoot();
+  void FlyUp();
+  void ContinueAttack();
+  void HitShield();
+  void HitBuilding();
+  void Destroy(int segmentIndex);
+  void OnReward(bool isHit);
+
+  void Send(const char* channel, const char* action, const std::string& parameter = "") const;
+
+  GSEvents* _events = nullptr;
+  Ref<Diorama> _diorama;
+  struct DamageMarker {
+    Ref<GameObject> callout, effect;
+  };
+  std::map<int, DamageMarker> _damagedBuildingVFXS;
+
+  int _currentEnemyTowerLevel = 0;
+  std::vector<int> _currentEnemyTowerSegmentLevels;
+  std::vector<DamageBuildingData> _damagedBuilding;
+  bool _isRevengeAttack = false;
+  bool IsShield = false;  // it will block the ball
+  bool IsStartRV = false, IsRVWatched = false;
+  int _tempSegmentIndex = 0;
+  Vec3 _tempTargetPos;
+  sdk::Properties _tempAttackEventParam;
+  int _lastAttackReward = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,113 @@
+#include "game/master/panels/BottomBar.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/panels/MasterLayout.h"
+#include "game/master/ui/ObjectActivator.h"
+#include "game/master/ui/ScreenNotifier.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+
+void BetButton::SetBetAmount(int multiplier) { _textCurrentBet->SetText(Format("X{}", multiplier)); }
+
+// ---- energy ----
+
+void PlayButton::OnEnabled() {
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.energyResource.OnVisibleChange.Add(this, &PlayButton::OnEnergyChange);
+  player.OnTimeChange.Add(this, &PlayButton::OnTimeChange);
+  OnEnergyChange(player.energyResource.amount);
+}
+void PlayButton::OnDisabled() {
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.energyResource.OnVisibleChange.Remove(this, &PlayButton::OnEnergyChange);
+  player.OnTimeChange.Remove(this, &PlayButton::OnTimeChange);
+}
+
+void PlayButton::OnEnergyChange(int energy) {
+  const int most = std::max(PlayerInfo::Instance().energyMax, 1);
+  _textCurrentEnergy->SetText(Format("{}", energy));
+  _textMaxEnergy->SetText(Format("/{}", most));
+  if (_slider) _slider->SetValue(static_cast<float>(std::min(energy, most)) / static_cast<float>(most));
+}
+
+void PlayButton::OnTimeChange() {
+  if (!_textTime) return;
+  PlayerInfo& player = PlayerInfo::Instance();
+  const bool isFull = player.energyResource.amount >= player.energyMax;
+  const std::string amount = Format("{}", player.energyFillAmount);
+  _textTime->SetText(isFull ? "" : LocalizationManager::GetString("ENERGY_IN", amount, player.GetRemainingTime()));
+}
+
+// ---- the bar ----
+
+void BottomBar::OnStart() { SetLayout(Layout::Lobby); }
+
+void BottomBar::OnEnabled() {
+  OnBetMultiplierChange();
+  PlayerInfo::Instance().betMultiplier.OnChange.Add(this, &BottomBar::OnBetMultiplierChange);
+}
+void BottomBar::OnDisabled() {
+  PlayerInfo::Instance().betMultiplier.OnChange.Remove(this, &BottomBar::OnBetMultiplierChange);
+}
+
+void BottomBar::SetLayout(const std::string& key) {
+  if (const auto layout = MasterLayoutOf<Layout>(key)) SetLayout(*layout);
+}
+
+void BottomBar::SetLayout(Layout layout) {
+  struct Look {
+    const char *bar, *play, *base, *shop, *bet;
+  };
+  static constexpr Look looks[] = {{"normal", "active", "normal", "normal", "active"},
+                                   {"normal", "normal", "active", "normal", "normal"},
+                                   {"ingame", "ingame_p", "normal", "normal", "ingame"},
+                                   {"normal", "normal", "normal", "active", "normal"},
+                                   {"attack", "normal", "normal", "normal", "normal"}};
+  const Look& look = looks[static_cast<int>(layout)];
+  const bool isLobby = layout == Layout::Lobby;
+  isPlayActive = layout != Layout::InGame;
+  _bar->SetState(look.bar);
+  _btnPlay->SetState(look.play);
+  _btnBase->SetState(look.base);
+  _btnShop->SetState(look.shop);
+  _btnBet->Get<ObjectActivator>()->SetState(isLobby && !IsBetButtonEnables ? "normal" : look.bet);
+
+  const PlayerInfo& player = PlayerInfo::Instance();
+  const bool isNewToBets =
+      player.attackTutorial == "DONE" && !player.autoPlayTutorial.empty() && player.betTutorial.empty();
+  if (isLobby && IsBetButtonEnables && isNewToBets) GSEvents::Tower().TriggerEvent("TUTORIAL", "PLAY", "bet");
+}
+
+// From the lobby this begins a round, from everywhere else it leads there.
+void BottomBar::OnBtnPlay() {
+  if (!isPlayActive) return;
+  GSEvents::Tower().TriggerEvent("SYSTEM", "BUTTON", "lobby|play");
+  GSEvents::Tower().TriggerEvent("CORE", "MODE", "lobby");
+}
+
+void BottomBar::OnBetMultiplierChange() {
+  PlayerInfo& player = PlayerInfo::Instance();
+  _btnBet->SetBetAmount(player.betMultiplier.GetMultiplier());
+  const bool isLast = player.betMultiplier.IsLastBetMultiplier(player.energyResource.amount);
+  _btnBet->Get<ObjectActivator>()->SetState(isLast ? "last" : "normal_color");
+}
+
+void BottomBar::OnBtnBet() {
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.SetNextBetMultiplier();
+  OnBetMultiplierChange();
+  const bool isLast = player.betMultiplier.IsLastBetMultiplier(player.energyResource.amount);
+  const std::string bet =
+      isLast ? LocalizationManager::GetString("MAX") : Format("X{}", player.betMultiplier.GetMultiplier());
+  _screenNotifier->ShowText(LocalizationManager::GetString("ALL_REWARDS", bet));
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+#include <string>
+
+#include "game/Game.h"
+
+namespace game {
+class ObjectActivator;
+class ScreenNotifier;
+
+// Shows what the next round multiplies: "X3".
+class BetButton : public Component {
+ public:
+  Ref<Label> _textCurrentBet;
+  void SetBetAmount(int multiplier);
+};
+
+// The energy, its maximum and the time to the next.
+class PlayButton : public Component {
+ public:
+  Ref<Label> _textCurrentEnergy, _textMaxEnergy, _textTime;
+  Ref<Slider> _slider;  // these two may be missing
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnEnergyChange(int energy);
+  void OnTimeChange();
+};
+
+// Play, base, shop and bet, below all screens of the second mode.
+class BottomBar : public Component {
+ public:
+  enum class Layout { Lobby, Base, InGame, Shop, Attack };
+
+  // ---- placed by the author; all but the notice have an ObjectActivator ----
+  Ref<ObjectActivator> _bar, _btnPlay, _btnBase, _btnShop;
+  Ref<BetButton> _btnBet;
+  Ref<ScreenNotifier> _screenNotifier;
+
+  bool IsBetButtonEnables = false;
+  void SetLayout(const std::string& key);  // "lobby", "ingame" and so on; others change nothing
+  void SetLayout(Layout layout);
+  void OnBtnPlay();
+  void OnBtnBet();  // the next multiplier
+
+ private:
+  void OnStart() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnBetMultiplierChange();
+  bool isPlayActive = true;
+};
+
+}  // namespace game

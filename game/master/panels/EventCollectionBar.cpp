@@ -1,0 +1,102 @@
+#include "game/master/panels/EventCollectionBar.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+#include "game/master/ui/Formatter.h"
+#include "game/ui/CurrencyFlyFx.h"
+
+namespace game {
+using RewardType = DiskLuckReward::RewardType;
+
+void EventCollectionBar::OnEnabled() {
+  PlayerInfo::Instance().OnTimeChange.Add(this, &EventCollectionBar::ShowTime);
+  ShowTime();
+}
+void EventCollectionBar::OnDisabled() {
+  PlayerInfo::Instance().OnTimeChange.Remove(this, &EventCollectionBar::ShowTime);
+}
+void EventCollectionBar::ShowTime() {
+  if (_eventTimerText) _eventTimerText->SetText(SymbolCollectionEvent::Instance().GetRemainingTime());
+}
+
+void EventCollectionBar::Init() {
+  _animation.Stop();
+  _isAnimation = false;
+  _rightIcon->Place().SetScale(1);
+  const SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
+  _leftIcon->SetSprite("icons/" + event.GetCurrentSymbolEvent().iconAsString);
+  ShowStep(std::max(event.currentRewardIndex, 0), event.currentRewardCollected);
+}
+
+void EventCollectionBar::ShowStep(int step, int value) {
+  const SymbolEventReward reward = SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().GetSymbolEventReward(step);
+  const bool isCash = reward.GetRewardType() == RewardType::CASH;
+  const int level = PlayerInfo::Instance().currentTowerLevel;
+  const int worth = isCash ? static_cast<int>(Economy::Current().RewardOf(level).energyToCoinRatio) : 1;
+  _value = value;
+  _maxValue = std::max(reward.effort, 1);
+  _slider->SetValue(static_cast<float>(value) / static_cast<float>(_maxValue));
+  _barText->SetText(Format("{}/{}", value, _maxValue));
+  _rightIcon->SetSprite(isCash ? "icons/money-bag" : "icons/high-voltage");
+  _rightIconText->SetText(Formatter::FormatNumber(static_cast<double>(reward.GetRewardAmount()) * worth));
+}
+
+void EventCollectionBar::PlayParticles(int amount) {
+  const CurrencyFlyVisual visual{.texture =
+                                     "icons/" + SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().iconAsString};
+  const auto onHit = [](int, int) { GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_REWARD_FLY"); };
+  const Vec2 from = Get<Rect>()->Center() - Vec2{0, 500};
+  _flights->PlayFromScreen(from, _leftIcon, amount, {.visual = &visual, .onParticleHit = onHit});
+}
+
+Tween EventCollectionBar::CountTo(int value, float seconds) {
+  const auto show = [this](double shown) {
+    _slider->SetValue(static_cast<float>(shown) / static_cast<float>(_maxValue));
+    _barText->SetText(Format("{}/{}", static_cast<int>(shown), _maxValue));
+  };
+  return Change(_value, value, seconds, show).Ease(Ease::Linear);
+}
+
+void EventCollectionBar::CollectSymbols(int amount, float delay, int step, int depth,
+                                        std::function<void()> onComplete) {
+  _isAnimation = true;
+  const int rest = amount + _value - _maxValue;
+  if (rest >= 0) return Fill(rest, delay, step, depth, onComplete);
+  const int end = _value + amount;
+  Sequence steps;
+  steps.Then(CountTo(end, end == 0 ? 0.3f : depth == 0 ? 1.5f : 0.8f));
+  steps.Call([this, onComplete] {
+    Init();
+    if (onComplete) onComplete();
+  });
+  _animation = steps.Play(this);
+}
+
+// The step is full: its reward swells and makes room for the next one.
+void EventCollectionBar::Fill(int rest, float delay, int step, int depth, const std::function<void()>& onComplete) {
+  const float haste = depth >= 3 ? 1.6f : 1;
+  const float seconds = std::min(static_cast<float>(_maxValue - _value) * 0.055f, 0.55f) / haste;
+  GSEvents* events = &GSEvents::Tower();
+  Sequence steps;
+  steps.Pause(delay).Then(CountTo(_maxValue, seconds));
+  steps.Call([events] { events->TriggerEvent("SOUND", "PLAY_HAPTIC", "2"); });
+  steps.Then(_rightIcon->Place().ScaleTo(2, 0.8f / haste).Ease(Ease::OutBounce));
+  steps.CallAt(delay + seconds + 0.375f / haste,
+               [events] { events->TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_NEW_REWARD"); });
+  steps.Call([this, step] { ShowStep(step + 1, 0); });
+  steps.Then(_rightIcon->Place().ScaleTo(1, 0.1f).Ease(Ease::Linear));
+  steps.Call([this, rest, step, depth, onComplete] { CollectSymbols(rest, 0, step + 1, depth + 1, onComplete); });
+  _animation = steps.Play(this);
+}
+
+}  // namespace game

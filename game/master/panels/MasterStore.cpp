@@ -1,0 +1,65 @@
+#include "game/master/panels/MasterStore.h"
+
+#include <algorithm>
+
+#include "engine/platform/Preferences.h"
+#include "engine/tween/Tween.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/panels/ShopPacks.h"
+
+namespace game {
+static constexpr const char* paidKey = "MasterPaidPurchases";
+
+namespace {
+class SimulatedStore : public MasterStore {
+ public:
+  std::string PriceOf(const std::string& productId) override {
+    const ShopIAPItemData* pack = ShopPacks::Instance().Find(productId);
+    return pack ? pack->price : "";
+  }
+
+ private:
+  void Order(const std::string&, std::function<void(bool)> onComplete) override {
+    CallAfter(this, RealSeconds(0.8), [onComplete] { onComplete(true); });
+  }
+};
+MasterStore* used = nullptr;
+}  // namespace
+
+MasterStore& MasterStore::Instance() {
+  static MasterStore& simulated = *new SimulatedStore;
+  return used ? *used : simulated;
+}
+void MasterStore::Use(MasterStore& store) { used = &store; }
+
+std::vector<std::string> MasterStore::Paid() {
+  const std::string text = engine::Preferences::GetText(paidKey);
+  return text.empty() ? std::vector<std::string>() : GSEvents::Fields(text);
+}
+
+static void Keep(const std::vector<std::string>& paid) {
+  std::string text;
+  for (const std::string& id : paid) text += (text.empty() ? "" : "|") + id;
+  engine::Preferences::Set(paidKey, text);
+}
+
+void MasterStore::Buy(const std::string& productId, std::function<void(bool)> onComplete) {
+  Order(productId, [productId, onComplete](bool isPaid) {
+    if (isPaid) {
+      std::vector<std::string> paid = Paid();
+      paid.push_back(productId);
+      Keep(paid);
+    }
+    onComplete(isPaid);
+  });
+}
+
+void MasterStore::HandedOut(const std::string& productId) {
+  std::vector<std::string> paid = Paid();
+  const auto found = std::ranges::find(paid, productId);
+  if (found == paid.end()) return;
+  paid.erase(found);
+  Keep(paid);
+}
+
+}  // namespace game

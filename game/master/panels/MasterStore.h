@@ -1,0 +1,27 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+
+// Sells the packs of the second mode for real money. What was paid is kept, over every kill of the game, until the shop
+// has handed it out. A phone's store derives from it; until there is one, a simulated store takes every order.
+class MasterStore : public Referable {
+ public:
+  static MasterStore& Instance();
+  static void Use(MasterStore& store);  // in place of the simulated one; it has to live as long as the game
+
+  virtual std::string PriceOf(const std::string& productId) = 0;  // as the player reads it; empty: not known
+  void Buy(const std::string& productId, std::function<void(bool isPaid)> onComplete);
+
+  static std::vector<std::string> Paid();               // and not handed out yet, the oldest first
+  static void HandedOut(const std::string& productId);  // in the frame in which the player got it
+
+ private:
+  virtual void Order(const std::string& productId, std::function<void(bool isPaid)> onComplete) = 0;  // calls once
+};
+
+}  // namespace game

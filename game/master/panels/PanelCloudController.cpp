@@ -1,0 +1,20 @@
+#include "game/master/panels/PanelCloudController.h"
+
+#include "engine/tween/Tween.h"
+#include "engine/ui/Rect.h"
+#include "game/master/bus/GSEvents.h"
+
+namespace game {
+
+void PanelCloudController::OnEnabled() {
+  StopTweens(this);
+  const Ref<Rect> area = Get<Rect>();
+  const float side = 2 * area->Size().x;
+  area->SetPosition({side, 0});
+  Sequence steps;
+  steps.Then(area->MoveTo({0, 0}, 0.5f)).Pause(0.3f).Then(area->MoveTo({-side, 0}, 0.5f));
+  steps.Call([] { GSEvents::Tower().TriggerEvent("UI", "CLOSE", "PanelCloud"); });
+  steps.Play(this);
+}
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+#include "game/master/ui/GSUIPanel.h"
+
+namespace game {
+
+// "PanelCloud": sweeps over the screen while the mode changes behind it, and closes itself.
+class PanelCloudController : public GSUIPanelController {
+ private:
+  void OnEnabled() override;
+};
+
+}  // namespace game

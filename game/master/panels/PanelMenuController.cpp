@@ -1,0 +1,90 @@
+#include "game/master/panels/PanelMenuController.h"
+
+#include "base/Log.h"
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/BotProfiles.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+#include "game/master/panels/BottomBar.h"
+#include "game/master/panels/EventCollectionBar.h"
+#include "game/master/panels/RaidNotificationPopup.h"
+#include "game/master/panels/TopHud.h"
+
+namespace game {
+
+static void Send(const char* channel, const char* action, const std::string& parameter) {
+  GSEvents::Tower().TriggerEvent(channel, action, parameter);
+}
+
+void PanelMenuController::OnCreated() {
+  _damagedRaidNotificationPopup->OnFrameClick.Add(this, [] {
+    if (!PlayerInfo::Instance().IsAutoPlayRequested) Send("CORE", "MODE", "build");
+  });
+}
+void PanelMenuController::OnEnabled() {
+  PlayerInfo::Instance().OnTowerInfoChanged.Add(this, &PanelMenuController::OnTowerInfoChanged);
+  OnTowerInfoChanged();
+}
+void PanelMenuController::OnDisabled() {
+  PlayerInfo::Instance().OnTowerInfoChanged.Remove(this, &PanelMenuController::OnTowerInfoChanged);
+}
+
+void PanelMenuController::OnTowerInfoChanged() {
+  Send("SYSTEM", "CHECK_REMOTE_CONFIG", "BET_MULTIPLIER_ENABLED");
+  Send("SYSTEM", "CHECK_REMOTE_CONFIG", "SYMBOL_EVENT_UNLOCKED");
+}
+
+void PanelMenuController::OnBottomButton(const std::string& mode) { Send("CORE", "MODE", mode); }
+
+void PanelMenuController::SetData(const std::vector<std::string>& arguments) {
+  const std::string& what = arguments[0];
+  if (what == "MODE") {
+    _topHud->SetLayout(arguments.at(1));
+    _bottomBar->SetLayout(arguments.at(1));
+  } else if (what == "BET_MULTIPLIER_ENABLED") {
+    _bottomBar->IsBetButtonEnables = arguments.at(1) == "true";
+  } else if (what == "SYMBOL_EVENT_UNLOCKED") {
+    if (arguments.at(1) == "true") SymbolCollectionEvent::Instance().Unlock();
+  } else if (what == "SYMBOL_ACQUIRED") {
+    CollectSymbols(arguments);
+  } else if (what == "DAMAGED") {
+    ShowRaid(_damagedRaidNotificationPopup, arguments);
+  } else if (what == "SHIELDED") {
+    ShowRaid(_shieldedRaidNotificationPopup, arguments);
+  } else if (what == "STOLEN") {
+    ShowRaid(_stolenRaidNotificationPopup, arguments);
+  } else if (what == "SHOW") {
+    LogError("USE CORE|MODE");
+  }
+}
+
+void PanelMenuController::ShowRaid(const Ref<RaidNotificationPopup>& notice,
+                                   const std::vector<std::string>& arguments) {
+  const BotProfiles::Profile* rival = BotProfiles::Instance().GetProfile(arguments.at(1));
+  notice->Object().SetActive(true);
+  notice->SetData(rival ? rival->Picture : "", arguments.at(2), arguments.at(3), 5);
+}
+
+// ---- symbols: how many, the step that they begin to fill, and what full steps have paid ----
+
+void PanelMenuController::CollectSymbols(const std::vector<std::string>& arguments) {
+  const int amount = std::stoi(arguments.at(1)), step = std::stoi(arguments.at(2));
+  std::function<void()> onComplete;
+  if (arguments.size() > 3) onComplete = [arguments] { OnAnimationCompleted(arguments); };
+  const Ref<EventCollectionBar> bar = _topHud->GetCollectionBar();
+  bar->PlayParticles(amount);
+  bar->CollectSymbols(amount, 0.5f, step, 0, onComplete);
+}
+
+void PanelMenuController::OnAnimationCompleted(const std::vector<std::string>& arguments) {
+  std::string rewards = "PanelSymbolRewards";
+  for (std::size_t i = 3; i < arguments.size(); ++i) rewards += "|" + arguments[i];
+  Send("UI", "SHOW_MULTIPLIER", "hide");
+  Send("UI", "OPEN", "PanelSymbolRewards");
+  CallAfter(PlayerInfo::Instance(), RealSeconds(0.1), [] { Send("SOUND", "PLAY_SFX", "SYMBOL_OPEN_REWARD_PANEL"); });
+  Send("UI", "SET_DATA_TO", rewards);
+}
+
+}  // namespace game

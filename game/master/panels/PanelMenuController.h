@@ -1,0 +1,30 @@
+#pragma once
+#include "game/master/ui/GSUIPanel.h"
+
+namespace game {
+class BottomBar;
+class RaidNotificationPopup;
+class TopHud;
+
+// "PanelMenu", which is always there: the two bars, and notices of raids.
+class PanelMenuController : public GSUIPanelController {
+ public:
+  Ref<TopHud> _topHud;
+  Ref<BottomBar> _bottomBar;
+  Ref<RaidNotificationPopup> _damagedRaidNotificationPopup, _shieldedRaidNotificationPopup,
+      _stolenRaidNotificationPopup;
+
+  void SetData(const std::vector<std::string>& arguments) override;
+  void OnBottomButton(const std::string& mode);  // a screen to go to
+
+ private:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnTowerInfoChanged();
+  static void ShowRaid(const Ref<RaidNotificationPopup>& notice, const std::vector<std::string>& arguments);
+  void CollectSymbols(const std::vector<std::string>& arguments);
+  static void OnAnimationCompleted(const std::vector<std::string>& arguments);
+};
+
+}  // namespace game

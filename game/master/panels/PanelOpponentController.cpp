@@ -1,0 +1,60 @@
+#include "game/master/panels/PanelOpponentController.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Rect.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/BotProfiles.h"
+#include "game/master/panels/RaidNotificationPopup.h"
+
+namespace game {
+
+void PanelOpponentController::Init(const std::vector<std::string>&) {
+  KillTween();
+  StopTweens(this);
+  const BotProfiles::Profile& rival = BotProfiles::Instance().GetRandomProfile();
+  _enemyProfile->SetData(rival.Picture, rival.Username, "");
+  _textGuide->SetActive(true);
+  _textGuide->Place().SetScale(0);
+  Introduce(*_imageAttack, {0, 100, 0}, 0.1f, 0.8f);
+  Introduce(_enemyProfile->Object(), {-50, -200, 0}, 0.3f, 1.1f);
+  CallAfter(this, RealSeconds(1), [this] { Settle(); });
+}
+
+// Swells in the middle of the screen, then takes its place.
+void PanelOpponentController::Introduce(GameObject& thing, Vec3 start, float delay, float leave) {
+  const Ref<Rect> area = thing.Get<Rect>();
+  const Vec2 home = Get<Rect>()->FromCanvas(area->Center()) - Get<Rect>()->Size() * 0.5f;
+  const Vec2 away = Vec2{start.x, start.y} - home;
+  thing.Place().SetLocalPosition({away.x, away.y, 0});
+  thing.Place().SetScale(0);
+  thing.Place().ScaleTo(1.3f, 0.3f).Delay(delay).Ease(Ease::OutBack).Play(this);
+  thing.Place().MoveTo({}, 0.6f).Delay(leave).Ease(Ease::OutBack).Play(this);
+}
+
+void PanelOpponentController::Settle() {
+  GSEvents::Tower().TriggerEvent("UI", "SHOW_MULTIPLIER", "");
+  Transform& guide = _textGuide->Place();
+  Sequence steps;
+  steps.Pause(0.2f).Then(guide.ScaleTo(1, 0.4f).Ease(Ease::OutBack));
+  steps.Then(guide.ScaleTo(1.2f, 1).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
+  steps.Play(this);
+  _enemyProfile->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
+  _imageAttack->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
+}
+
+void PanelOpponentController::SetData(const std::vector<std::string>& arguments) {
+  if (arguments[0] == "HIDE") _textGuide->SetActive(false);
+}
+
+void PanelOpponentController::HideTargets() {
+  KillTween();
+  _imageAttack->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
+  _enemyProfile->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
+  _textGuide->Place().ScaleTo(0, 0.2f).Delay(0.1f).Ease(Ease::OutCubic).Play(this);
+}
+
+void PanelOpponentController::KillTween() { StopTweens(_textGuide); }
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include "game/master/ui/GSUIPanel.h"
+
+namespace game {
+class RaidNotificationPopup;
+
+// "PanelOpponent": introduces the rival before a steal; then his card stays in its corner.
+class PanelOpponentController : public GSUIPanelController {
+ public:
+  Ref<GameObject> _imageAttack, _textGuide;
+  Ref<RaidNotificationPopup> _enemyProfile;
+
+  void Init(const std::vector<std::string>&) override;
+  void SetData(const std::vector<std::string>& arguments) override;  // "HIDE": no hint any more
+  void HideTargets();
+
+ private:
+  void OnDisabled() override { KillTween(); }
+  void KillTween();
+  void Introduce(GameObject& thing, Vec3 start, float delay, float leave);
+  void Settle();
+};
+
+}  // namespace game

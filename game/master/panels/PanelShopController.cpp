@@ -1,0 +1,154 @@
+#include "game/master/panels/PanelShopController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rect.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/Analytics.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/panels/MasterStore.h"
+#include "game/master/ui/Formatter.h"
+
+namespace game {
+
+static void Send(const char* channel, const char* action, const std::string& parameter) {
+  GSEvents::Tower().TriggerEvent(channel, action, parameter);
+}
+
+void ShopItem::SetData(const std::string& id, int amount, const std::string& price) {
+  _id = id;
+  _textAmount->SetText(Formatter::FormatNumber(amount));
+  _textPrice->SetText(price);
+}
+void ShopItem::OnButton() {
+  if (OnClick) OnClick(_id);
+}
+
+// ---- the panel ----
+
+void PanelShopController::OnEnabled() {
+  PlayerInfo::Instance().OnTimeChange.Add(this, &PanelShopController::OnTimeChange);
+  PlayerInfo::Instance().OnTowerInfoChanged.Add(this, &PanelShopController::DrawScreen);
+}
+void PanelShopController::OnDisabled() {
+  PlayerInfo::Instance().OnTimeChange.Remove(this, &PanelShopController::OnTimeChange);
+  PlayerInfo::Instance().OnTowerInfoChanged.Remove(this, &PanelShopController::DrawScreen);
+}
+
+void PanelShopController::DrawScreen() {
+  for (const auto& [id, item] : _energyItems) {
+    if (item) item->Object().Destroy();
+  }
+  _energyItems.clear();
+  Send("SYSTEM", "SHOP", "RV_TIME");
+  DrawPacks(ShopPacks::Instance()._energyIAPDatas, _shopItemPrefab, _shopItemContainer);
+  DrawPacks(ShopPacks::Instance()._cashIAPDatas, _shopCashItemPrefab, _shopCashItemContainer);
+  Send("SYSTEM", "SHOP", "AMOUNT|rv");
+  OnTimeChange();
+}
+
+void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, const Template& made,
+                                    const Ref<Transform>& container) {
+  for (std::size_t i = 0; i < packs.size(); ++i) {
+    const Ref<ShopItem> item = made.Copy(container).Get<ShopItem>();
+    const Ref<Rect> area = item->Get<Rect>();  // three in a row
+    const Vec2 size = area->GetLayout().size;
+    area->SetPosition({(size.x + 20) * static_cast<float>(i % 3), -(size.y + 20) * static_cast<float>(i / 3)});
+    item->OnClick = [](const std::string& id) {
+      Send("UI", "LOADING_COVER", "SHOW");
+      Send("SYSTEM", "SHOP", "PURCHASE|" + id);
+    };
+    _energyItems[packs[i].id] = item;
+    DrawPack(packs[i]);
+    Send("SYSTEM", "SHOP", "PRICE|" + packs[i].id);
+    Send("SYSTEM", "SHOP", "AMOUNT|" + packs[i].id);
+  }
+}
+
+void PanelShopController::DrawPack(const ShopIAPItemData& pack) {
+  const auto item = _energyItems.find(pack.id);
+  if (item != _energyItems.end() && item->second) item->second->SetData(pack.id, pack.amount, pack.price);
+}
+
+void PanelShopController::SetData(const std::vector<std::string>& arguments) {
+  const std::string &what = arguments[0], &first = arguments.at(1);
+  ShopPacks& packs = ShopPacks::Instance();
+  if (what == "MOVE") {
+    const Ref<Rect> area = Get<Rect>();
+    const float x = static_cast<float>(std::stoi(first)) * area->Size().x;
+    area->MoveTo({x, area->Position().y}, std::strtof(arguments.at(2).c_str(), nullptr)).Play(this);
+  } else if (what == "PRICE" || what == "AMOUNT") {
+    ShopIAPItemData* pack = packs.Find(first);
+    if (pack) {
+      what == "PRICE" ? void(pack->price = arguments.at(2)) : void(pack->amount = std::stoi(arguments.at(2)));
+      DrawPack(*pack);
+    } else if (what == "AMOUNT") {
+      packs._rewardBannerEnergy = std::stoi(arguments.at(2));
+      _textRewardBannerEnergy->SetText(Format("+{}", packs._rewardBannerEnergy));
+    }
+  } else if (what == "TIME") {
+    packs._rewardBannerTime = std::stoi(first);
+  } else if (what == "PURCHASE") {
+    OnPurchase(first, arguments.at(2) == "true");
+  } else if (what == "RV_SHOP") {
+    if (first == "true") GiveBannerReward();
+  }
+}
+
+// ---- packs ----
+
+void PanelShopController::OnPurchase(const std::string& id, bool isPaid) {
+  LogInfo("PURCHASE{}:{}", id, isPaid);
+  Send("UI", "LOADING_COVER", "HIDE");
+  if (isPaid) GetRewards(id);
+  DrawScreen();
+}
+
+void PanelShopController::GetRewards(const std::string& id) {
+  const ShopIAPItemData* pack = ShopPacks::Instance().Find(id);
+  if (!pack || pack->amount == 0) return;
+  const int amount = pack->amount;
+  const bool isEnergy = id.find("hammer") != std::string::npos;
+  const std::string what = Format("{}|{}", isEnergy ? "ENERGY" : "CASH", amount);
+  Send("SYSTEM", "ADD", what);
+  MasterStore::HandedOut(id);
+  const auto item = _energyItems.find(id);
+  const Vec2 from = item != _energyItems.end() && item->second ? item->second->Get<Rect>()->Center() : Vec2();
+  Send("UI", "COLLECT_ITEM", Format("{}|{};{};0|true|true|true", what, from.x, from.y));
+  isEnergy ? Analytics::EnergyTransactionEvent(amount, TransactionPlacementID::IAP_ENERGY)
+           : Analytics::CurrencyTransactionEvent(amount, TransactionPlacementID::IAP_CASH);
+}
+
+// ---- energy for a video ----
+
+void PanelShopController::OnTimeChange() {
+  const int seconds = ShopPacks::Instance()._rewardBannerTime;
+  const double elapsed = std::floor(Date::UtcNow().SecondsSince(PlayerInfo::Instance().lastShopRVUpdate));
+  const bool isReady = elapsed >= seconds;
+  _buttonRewardBanner->SetActive(isReady);
+  _textRewardBannerTime->Object().SetActive(!isReady);
+  if (!isReady) _textRewardBannerTime->SetText(Formatter::FormatTime(seconds - elapsed));
+}
+
+void PanelShopController::OnRVItem() {
+  if (_buttonRewardBanner->IsActive()) Send("SYSTEM", "AD_RV", "BatteryShopRV|UI|SET_DATA_TO|PanelShop|RV_SHOP");
+}
+
+void PanelShopController::GiveBannerReward() {
+  const int energy = ShopPacks::Instance()._rewardBannerEnergy;
+  const Vec2 from = _buttonRewardBanner->Get<Rect>()->Center();
+  Send("SYSTEM", "ADD", Format("ENERGY|{}", energy));
+  Send("UI", "COLLECT_ITEM", Format("ENERGY|{}|{};{};0|true|true|true", energy, from.x, from.y));
+  Analytics::EnergyTransactionEvent(energy, TransactionPlacementID::SHOP_RV);
+  PlayerInfo::Instance().SetLastRVShopTime();
+  OnTimeChange();
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+
+#include "engine/scene/Template.h"
+#include "game/master/panels/ShopPacks.h"
+#include "game/master/ui/GSUIPanel.h"
+
+namespace game {
+
+// One pack of the shop.
+class ShopItem : public Component {
+ public:
+  Ref<Label> _textAmount, _textPrice;
+  std::function<void(const std::string& id)> OnClick;
+
+  void SetData(const std::string& id, int amount, const std::string& price);
+  void OnButton();
+
+ private:
+  std::string _id;
+};
+
+// "PanelShop": energy and cash for money, and some energy for a video now and then.
+class PanelShopController : public GSUIPanelController {
+ public:
+  Template _shopItemPrefab, _shopCashItemPrefab;
+  Ref<Transform> _shopItemContainer, _shopCashItemContainer;
+  Ref<GameObject> _buttonRewardBanner;
+  Ref<Label> _textRewardBannerTime, _textRewardBannerEnergy;
+
+  void Init(const std::vector<std::string>&) override { DrawScreen(); }
+  void SetData(const std::vector<std::string>& arguments) override;
+  void OnRVItem();
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void DrawScreen();
+  void DrawPacks(const std::vector<ShopIAPItemData>& packs, const Template& made, const Ref<Transform>& container);
+  void DrawPack(const ShopIAPItemData& pack);
+  void OnTimeChange();
+  void OnPurchase(const std::string& id, bool isPaid);
+  void GetRewards(const std::string& id);
+  void GiveBannerReward();
+
+  std::map<std::string, Ref<ShopItem>> _energyItems;  // of both lists
+};
+
+}  // namespace game

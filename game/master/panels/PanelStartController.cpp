@@ -1,0 +1,137 @@
+#include "game/master/panels/PanelStartController.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "game/master/base/BuildNotifier.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/Analytics.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/ui/ObjectActivator.h"
+
+namespace game {
+
+static void Send(const char* channel, const char* action, const std::string& parameter) {
+  GSEvents::Tower().TriggerEvent(channel, action, parameter);
+}
+
+void PanelStartController::OnCreated() {
+  for (const auto& toggle : {_btnAutoPlay, _btnAutoPlay2}) {
+    toggle->Changed.Add(this, [this](bool) { OnAutoPlayToggle(); });
+  }
+}
+
+void PanelStartController::OnEnabled() {
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.energyResource.OnChange.Add(this, &PanelStartController::OnEnergyChange);
+  player.tokenResource.OnVisibleChange.Add(this, &PanelStartController::OnTokenChange);
+  player.OnAutoPlayChange.Add(this, &PanelStartController::OnAutoPlayChange);
+  _buildNotifier->OnIndicatorChanged.Add(this, &PanelStartController::OnIndicatorChanged);
+  OnEnergyChange(player.energyResource.amount);
+  OnTokenChange(player.tokenResource.amount);
+  OnIndicatorChanged(BuildNotifier::GetCurrentNotifierCount());
+}
+
+void PanelStartController::OnDisabled() {
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.energyResource.OnChange.Remove(this, &PanelStartController::OnEnergyChange);
+  player.tokenResource.OnVisibleChange.Remove(this, &PanelStartController::OnTokenChange);
+  player.OnAutoPlayChange.Remove(this, &PanelStartController::OnAutoPlayChange);
+  if (_buildNotifier) _buildNotifier->OnIndicatorChanged.Remove(this, &PanelStartController::OnIndicatorChanged);
+  SwitchOff(_btnAutoPlay);
+  SwitchOff(_btnAutoPlay2);
+}
+
+void PanelStartController::SetData(const std::vector<std::string>& arguments) {
+  const std::string& what = arguments[0];
+  const PlayerInfo& player = PlayerInfo::Instance();
+  if (what == "RV_INGAME") {
+    OnRVHammerResult(arguments.at(1) == "true");
+  } else if (what == "MOVE") {
+    Move(std::stoi(arguments.at(1)), std::strtof(arguments.at(2).c_str(), nullptr));
+  } else if (what == "IS_INGAME") {
+    SetInGame(arguments.at(1) == "true");
+  } else if (what == "CHECK_AUTOPLAY") {
+    const bool isPoor = player.tokenResource.amount < PlayerInfo::Instance().betMultiplier.GetMultiplier();
+    if (!player.IsAutoplayEnabled && isPoor) SwitchOff(_btnAutoPlay);
+  } else if (what == "AUTOPLAY_SHOW" || what == "AUTOPLAY_HIDE") {
+    _btnAutoPlay2->Object().SetActive(what == "AUTOPLAY_SHOW");
+  }
+}
+
+// To its place beside the screen, or onto it. Attacks and steals leave automatic play as it is.
+void PanelStartController::Move(int slot, float seconds) {
+  const Ref<Rect> area = Get<Rect>();
+  area->MoveTo({static_cast<float>(slot) * area->Size().x, area->Position().y}, seconds).Play(this);
+  if (slot != 0 && slot != -2) SwitchOff(ActiveToggle());
+}
+
+void PanelStartController::SetInGame(bool isInGame) {
+  IsInGame = isInGame;
+  const PlayerInfo& player = PlayerInfo::Instance();
+  OnEnergyChange(player.energyResource.amount);
+  const auto set = [](const Component& thing, const char* state) {
+    if (const auto looks = thing.Get<ObjectActivator>()) looks->SetState(state);
+  };
+  for (const Component* thing :
+       {static_cast<Component*>(_btnAutoPlay.Get()), static_cast<Component*>(_btnAutoPlay2.Get()),
+        static_cast<Component*>(_btnBuild.Get())}) {
+    set(*thing, isInGame ? "ingame_p" : "normal");
+  }
+  const bool canBuild = isInGame && player.attackTutorial == "DONE" && player.stealTutorial == "DONE";
+  _btnBuild->Object().SetActive(canBuild);
+  if (canBuild) OnIndicatorChanged(BuildNotifier::GetCurrentNotifierCount());
+  _btnAutoPlay->Object().SetActive(!player.IsAutoplayEnabled);
+  _btnAutoPlayContainer->SetActive(player.IsAutoplayEnabled);
+  set(*_btnAutoPlay, player.IsAutoplayEnabled ? "autoEnable" : "autoDisable");
+}
+
+// ---- what it shows ----
+
+void PanelStartController::OnEnergyChange(int amount) { _btnRVHammer->SetActive(amount < 11 && !IsInGame); }
+void PanelStartController::OnTokenChange(int amount) { _textAutoPlay->SetText(Format("{}", amount)); }
+void PanelStartController::OnAutoPlayChange(bool isOn) { ActiveToggle()->SetOn(isOn); }
+void PanelStartController::OnIndicatorChanged(int count) {
+  _btnBuild->SetAlpha(count >= 1 ? 1 : 0);
+  _btnBuild->SetInteractable(count >= 1);
+}
+
+// ---- automatic play ----
+
+Ref<Toggle> PanelStartController::ActiveToggle() const {
+  return PlayerInfo::Instance().IsAutoplayEnabled ? _btnAutoPlay2 : _btnAutoPlay;
+}
+
+void PanelStartController::SwitchOff(const Ref<Toggle>& toggle) {
+  if (!toggle || !toggle->IsOn()) return;
+  toggle->SetOn(false);
+  OnAutoPlayToggle();
+}
+
+void PanelStartController::OnAutoPlayToggle() {
+  PlayerInfo& player = PlayerInfo::Instance();
+  const bool isPoor = player.tokenResource.amount < player.betMultiplier.GetMultiplier();
+  if (!player.IsAutoplayEnabled && isPoor && _btnAutoPlay->IsOn()) return SwitchOff(_btnAutoPlay);
+  Send("CORE", "TOGGLE_AUTOPLAY", ActiveToggle()->IsOn() ? "True" : "False");
+}
+
+void PanelStartController::OnBuildButton() { SwitchOff(ActiveToggle()); }
+
+// ---- energy for a video ----
+
+void PanelStartController::OnRVHammer() {
+  Send("SYSTEM", "AD_RV", "BatteryMainScreenRV|UI|SET_DATA_TO|PanelStart|RV_INGAME");
+}
+
+void PanelStartController::OnRVHammerResult(bool isWatched) {
+  if (!isWatched) return;
+  const Vec2 middle = _btnRVHammer->Get<Rect>()->Center();
+  Send("UI", "COLLECT_ITEM", Format("ENERGY|5|{};{};0|true|true|false", middle.x, middle.y));
+  Send("SYSTEM", "ADD", "ENERGY|5");
+  Analytics::EnergyTransactionEvent(5, TransactionPlacementID::LOBBY_RV);
+}
+
+}  // namespace game

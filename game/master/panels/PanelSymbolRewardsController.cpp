@@ -1,0 +1,64 @@
+#include "game/master/panels/PanelSymbolRewardsController.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/master/bus/GSEvents.h"
+
+namespace game {
+using RewardType = DiskLuckReward::RewardType;
+
+void SymbolRewardElement::SetData(const std::string& sprite, const std::string& text) {
+  _icon->SetSprite(sprite);
+  _text->SetText(text);
+}
+
+void PanelSymbolRewardsController::OnCreated() {
+  _collectButton->Clicked.Add(this, &PanelSymbolRewardsController::OnCollectClick);
+}
+
+void PanelSymbolRewardsController::SetData(const std::vector<std::string>& arguments) {
+  std::vector<Reward> rewards;
+  for (std::size_t i = 0; i + 1 < arguments.size(); i += 2) {
+    RewardType type = RewardType::CASH;
+    FromJsonValue("\"" + arguments[i] + "\"", type);
+    const int amount = std::stoi(arguments[i + 1]);
+    const auto same = std::ranges::find(rewards, type, &Reward::first);
+    same == rewards.end() ? void(rewards.emplace_back(type, amount)) : void(same->second += amount);
+  }
+  _collectButton->SetInteractable(false);
+  CallAfter(this, RealSeconds(0.4), [this] { _collectButton->SetInteractable(true); });
+  SetRewards(rewards);
+}
+
+void PanelSymbolRewardsController::SetRewards(const std::vector<Reward>& rewards) {
+  if (rewards.empty() || rewards.size() > _elements.size()) return LogError("Invalid rewards count");
+  _rewards = rewards;
+  for (std::size_t i = 0; i < _elements.size(); ++i) {
+    _elements[i]->Object().SetActive(i < rewards.size());
+    if (i >= rewards.size()) continue;
+    const auto& [type, amount] = rewards[i];
+    _elements[i]->SetData(type == RewardType::ENERGY ? "icons/high-voltage" : "icons/money-bag", Format("{}", amount));
+  }
+}
+
+void PanelSymbolRewardsController::OnCollectClick() {
+  GSEvents& events = GSEvents::Tower();
+  const std::vector<Reward> rewards = std::exchange(_rewards, {});
+  for (std::size_t i = 0; i < rewards.size(); ++i) {
+    const Vec2 from = _elements[i]->Get<Rect>()->Center();
+    events.TriggerEvent(
+        "UI", "COLLECT_ITEM",
+        Format("{}|{}|{};{};0|true|true|true", NameOf(rewards[i].first), rewards[i].second, from.x, from.y));
+  }
+  events.TriggerEvent("UI", "CLOSE", "PanelSymbolRewards");
+  events.TriggerEvent("CORE", "MODE", "ingame_resume_symbol_collect");
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+#include <utility>
+
+#include "game/master/data/Economy.h"
+#include "game/master/ui/GSUIPanel.h"
+
+namespace game {
+
+// One reward: its picture and its amount.
+class SymbolRewardElement : public Component {
+ public:
+  Ref<Picture> _icon;
+  Ref<Label> _text;
+  void SetData(const std::string& sprite, const std::string& text);
+};
+
+// "PanelSymbolRewards": what full steps of the symbol event have paid, up to three kinds. Collecting lets it fly into
+// its counters, and the run goes on.
+class PanelSymbolRewardsController : public GSUIPanelController {
+ public:
+  std::vector<Ref<SymbolRewardElement>> _elements;  // three
+  Ref<Button> _collectButton;
+
+  void SetData(const std::vector<std::string>& arguments) override;  // "CASH", 100, "ENERGY", 5
+
+ private:
+  using Reward = std::pair<DiskLuckReward::RewardType, int>;
+  void OnCreated() override;
+  void SetRewards(const std::vector<Reward>& rewards);
+  void OnCollectClick();
+  std::vector<Reward> _rewards;
+};
+
+}  // namespace game

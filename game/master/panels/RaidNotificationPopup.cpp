@@ -1,0 +1,28 @@
+#include "game/master/panels/RaidNotificationPopup.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+
+namespace game {
+
+void RaidNotificationPopup::OnCreated() {
+  if (_frameButton) _frameButton->Clicked.Add(this, [this] { OnFrameClick.Raise(); });
+}
+
+void RaidNotificationPopup::SetData(const std::string& picture, const std::string& title,
+                                    const std::string& description, float autoCloseSeconds) {
+  _playerIcon->Object().SetActive(!picture.empty());
+  if (!picture.empty()) _playerIcon->SetSprite(picture);
+  _title->SetText(title);
+  if (_description) _description->SetText(description);
+  if (autoCloseSeconds != Stays) AutoClose(autoCloseSeconds);
+}
+
+void RaidNotificationPopup::AutoClose(float seconds) {
+  CallAfter(this, RealSeconds(seconds), [this] { Object().SetActive(false); });
+}
+
+}  // namespace game

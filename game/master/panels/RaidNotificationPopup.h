@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+
+#include "base/Event.h"
+#include "game/Game.h"
+
+namespace game {
+
+// A card with a rival's face, a title and a text.
+class RaidNotificationPopup : public Component {
+ public:
+  static constexpr float Stays = -1;
+  Ref<Picture> _playerIcon;
+  Ref<Label> _title, _description;
+  Ref<Button> _frameButton;  // may be missing
+  Event<> OnFrameClick;
+
+  void SetData(const std::string& picture, const std::string& title, const std::string& description,
+               float autoCloseSeconds = Stays);
+  void AutoClose(float seconds);  // real ones; an earlier one stays in force
+
+ private:
+  void OnCreated() override;
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+#include <string>
+
+#include "game/Game.h"
+
+namespace game {
+class EventCollectionBar;
+class ObjectActivator;
+
+// What the player has, above all screens of the second mode, and the buttons beside it.
+class TopHud : public Component {
+ public:
+  enum class Layout { Lobby, Base, InGame, Shop, Attack };
+
+  // ---- placed by the author; each knows the looks "normal", "ingame" and "hide" ----
+  Ref<ObjectActivator> _cash, _star, _shield, _btnSetting, _btnMap, _btnHistory;
+  Ref<Label> _txtCoin, _txtStar;
+  Ref<EventCollectionBar> _collectionBar;  // the same
+
+  void SetLayout(const std::string& key);  // "lobby", "ingame" and so on; others change nothing
+  void SetLayout(Layout layout);
+  void SetupCollectionBar();  // for the present step, or hidden
+  Ref<EventCollectionBar> GetCollectionBar() const { return _collectionBar; }
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void SetCollectionBar(const std::string& state);
+  void OnCashChange(int amount);
+  void OnStarChange(int amount);
+  Layout _currentLayout = Layout::Lobby;
+};
+
+// As many shields as the player has, three at most.
+class Shield : public Component {
+ public:
+  std::vector<Ref<Picture>> _shields;
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnShieldChanged(int amount);
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+#include "game/master/bus/GSEventHandler.h"
+
+namespace game {
+class VortelBase;
+
+// Acts on the channel "BASE".
+class BaseEventHandler : public GSEventHandler {
+ public:
+  Ref<VortelBase> _vortelBase;
+  BaseEventHandler() { channels = {"BASE"}; }
+
+ private:
+  void OnEventRaised(const std::string& action, const std::string& parameter) override;
+  void HandleSystem(const std::string& request, int amount);
+};
+
+}  // namespace game

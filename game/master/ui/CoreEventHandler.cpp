@@ -1,0 +1,41 @@
+#include "game/master/ui/CoreEventHandler.h"
+
+#include <cstdlib>
+
+#include "game/master/VortelMaster.h"
+
+namespace game {
+
+void CoreEventHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
+  const std::vector<std::string> fields = GSEvents::Fields(parameter);
+  const std::string& first = fields[0];
+  if (action == "MODE") {
+    _vortelMaster->SetMode(first, fields.size() > 1 ? std::strtof(fields[1].c_str(), nullptr) : 0.3f);
+  } else if (action == "PLAY") {
+    _vortelMaster->Play();
+  } else if (action == "PAUSE") {
+    _vortelMaster->Pause(GSEvents::IsTrue(first));
+  } else if (action == "RESUME") {
+    _vortelMaster->Resume();
+  } else if (action == "RESET") {
+    _vortelMaster->Reset();
+  } else if (action == "RESET_LOST") {
+    _vortelMaster->ResetLost();
+  } else if (action == "RESET_POSITION") {
+    _vortelMaster->ResetPosition();
+  } else if (action == "TOGGLE_AUTOPLAY") {
+    _vortelMaster->ToggleAutoPlay(GSEvents::IsTrue(first));
+  } else if (action == "CHECK_EVENT") {
+    _vortelMaster->CheckStartPopups();
+  } else if (action == "SET") {
+    _vortelMaster->SetValue(first, std::stoi(fields.at(1)), std::stoi(fields.at(2)));
+  } else if (action == "REVENGE") {
+    _vortelMaster->Revenge(first);
+  } else if (action == "AFTER_ISAD") {
+    _vortelMaster->AfterIS(GSEvents::IsTrue(fields.at(1)), first);
+  } else {
+    LogUnknown(action, parameter);
+  }
+}
+
+}  // namespace game

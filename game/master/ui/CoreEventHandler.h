@@ -1,0 +1,17 @@
+#pragma once
+#include "game/master/bus/GSEventHandler.h"
+
+namespace game {
+class VortelMaster;
+
+// Acts on the channel "CORE".
+class CoreEventHandler : public GSEventHandler {
+ public:
+  Ref<VortelMaster> _vortelMaster;
+  CoreEventHandler() { channels = {"CORE"}; }
+
+ private:
+  void OnEventRaised(const std::string& action, const std::string& parameter) override;
+};
+
+}  // namespace game

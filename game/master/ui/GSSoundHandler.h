@@ -1,0 +1,17 @@
+#pragma once
+#include "game/master/bus/GSEventHandler.h"
+
+namespace game {
+class GSSound;
+
+// Acts on the channel "SOUND".
+class GSSoundHandler : public GSEventHandler {
+ public:
+  Ref<GSSound> sound;
+  GSSoundHandler() { channels = {"SOUND"}; }
+
+ private:
+  void OnEventRaised(const std::string& action, const std::string& parameter) override;
+};
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// What flies to this object lands on that picture.
+class GSUICollectorTarget : public Component {
+ public:
+  Ref<Picture> _targetImage;
+};
+
+}  // namespace game

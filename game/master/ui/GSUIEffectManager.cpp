@@ -1,0 +1,156 @@
+#include "game/master/ui/GSUIEffectManager.h"
+
+#include <algorithm>
+#include <memory>
+#include <stdexcept>
+
+#include "base/Text.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+#include "game/master/ui/GSUICollectorTarget.h"
+#include "game/master/ui/GSUIWorldTag.h"
+#include "game/master/ui/ObjectActivator.h"
+#include "game/master/ui/RewardCounter.h"
+#include "game/ui/CurrencyFlyFx.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+
+void GSUIEffectManager::OnCreated() {
+  if (!_events) _events = &GSEvents::Tower();
+  if (!_betMultiplier) return;
+  badgeHome = _betMultiplier->Get<Rect>()->Position();
+  _betMultiplier->SetActive(false);
+}
+
+// ---- effects by name ----
+
+void GSUIEffectManager::ShowEffect(const std::string& name, float seconds) {
+  const auto made = std::ranges::find(_effects, name, &Template::Name);
+  if (made == _effects.end()) throw std::runtime_error("There is no effect " + name);
+  const Ref<GameObject> effect = made->Copy(_container);
+  CallAfter(effect, RealSeconds(seconds), [effect] { effect->Destroy(); });
+}
+
+void GSUIEffectManager::ShowEffectTagged(const std::string& tag) {
+  for (const Ref<GSUIWorldTag>& tagged : All<GSUIWorldTag>()) {
+    if (tagged->GetTag() == tag) tagged->Place().SetParent(_container, Transform::Keep::World);
+  }
+}
+
+// ---- the bet ----
+
+void GSUIEffectManager::SetBadge(const std::string& state) {
+  if (const auto looks = _betMultiplier->Get<ObjectActivator>()) looks->SetState(state);
+}
+
+void GSUIEffectManager::ShowMultiplier(bool manual) {
+  const BetMultiplier& bet = PlayerInfo::Instance().betMultiplier;
+  if (bet.GetActualMultiplier() == 1 || !_betMultiplier) return;
+  IsShowMultiplierManually = manual;
+  StopTweens(_betMultiplier);
+  _betMultiplier->Get<Rect>()->SetPosition(badgeHome);
+  _betMultiplier->Place().SetScale(1);
+  _textBetMultiplier->SetText(Format("X{}", bet.GetActualMultiplier()));
+  SetBadge(bet.IsLastBetMultiplier() ? "color_purple" : "color_green");
+  _betMultiplier->SetActive(true);
+  _betMultiplier->Place().ScaleTo(2, 0.3f).Punch(10).Play(_betMultiplier);
+}
+
+void GSUIEffectManager::HideMultiplier() {
+  if (_betMultiplier) _betMultiplier->SetActive(false);
+}
+
+void GSUIEffectManager::ShowCounter(int amount) {
+  if (_counter) _counter->Show(amount);
+  CallAfter(this, RealSeconds(0.5), [this] {
+    if (!IsShowMultiplierManually) HideMultiplier();
+  });
+}
+
+// The badge jumps onto the number that it multiplies.
+void GSUIEffectManager::ShowWithMultiplier(int amount, int multiplier) {
+  if (_counter) _counter->ShowWithMultiplier(amount, multiplier);
+  if (!_betMultiplier || !_betMultiplier->IsActive() || !_counter) return;
+  const Ref<GameObject> badge = _betMultiplier;
+  const Ref<Rect> area = badge->Get<Rect>();
+  StopTweens(badge);
+  const Vec2 from = badgeHome, way = _counter->Get<Rect>()->Center() - area->Center();
+  const auto jump = [area, from, way](double share) {
+    const auto part = static_cast<float>(share);
+    if (area) area->SetPosition(from + way * part + Vec2{0, 800 * part * (1 - part)});
+  };
+  Sequence steps;
+  steps.At(0.1f, badge->Place().ScaleTo(2, 0.5f).Ease(Ease::InQuad));
+  steps.At(0.1f, Change(0, 1, 0.8f, jump).Ease(Ease::InQuad));
+  steps.Then(badge->Place().ScaleTo(5, 0.3f).Punch(1));
+  steps.Call([this] {
+    SetBadge("reward");
+    HideMultiplier();
+  });
+  steps.Play(badge);
+}
+
+// ---- flights ----
+
+const GSUIEffectManager::CollectItem* GSUIEffectManager::GetItem(const std::string& key) const {
+  const std::string wanted = LocalizationManager::Capitals(key);
+  const auto found = std::ranges::find(collectorItems, wanted, &CollectItem::type);
+  return found == collectorItems.end() ? nullptr : &*found;
+}
+
+// In units of the canvas, which are the same for all canvases.
+static Vec2 PointOf(const std::string& source, bool onCanvas) {
+  const std::size_t second = source.find(';'), third = source.find(';', second + 1);
+  if (second == std::string::npos || third == std::string::npos) throw std::runtime_error("a place has three numbers");
+  const Vec3 place{std::stof(source), std::stof(source.substr(second + 1)), std::stof(source.substr(third + 1))};
+  const Ref<Camera> camera = Camera::Main();
+  if (onCanvas || !camera) return {place.x, place.y};
+  const Vec3 pixel = camera->ToScreen(place);
+  return Vec2{pixel.x, pixel.y} * (Canvas::ScreenSize().x / std::max(Device::ScreenSize().x, 1.0f));
+}
+
+void GSUIEffectManager::CollectItems(const std::string& source, Ref<GameObject> target, const std::string& key,
+                                     int amount, bool onCanvas, bool scatter, bool pop) {
+  const CollectItem* item = GetItem(key);
+  if (!item || !_flights) return;
+  const Vec2 from = !source.empty() ? PointOf(source, onCanvas)
+                    : _counter      ? _counter->Get<Rect>()->Center()
+                                    : Canvas::ScreenSize() * 0.5f;
+  if (const auto place = target->Get<GSUICollectorTarget>()) target = place->_targetImage->Object();
+
+  CurrencyFlyAnimationConfig flight = _flights->_defaultConfig;
+  flight.punchTarget = pop;
+  if (!scatter) flight.circleRadius = 20;
+  CurrencyFlyVisual visual{.texture = item->sprite};
+  if (item->type == "SYMBOL") {
+    visual.texture = "icons/" + SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().iconAsString;
+  }
+  const int each = amount / std::max(flight.GetParticleCount(amount), 1);
+  const auto left = std::make_shared<int>(amount);
+  const auto show = [type = item->resourceType, left](int part) {
+    *left -= part;
+    PlayerInfo::Instance().UpdateResourceVisibleAmount(type, part, false);
+  };
+  const auto onHit = [events = _events, pop, show, each](int, int) {
+    if (!pop) return;
+    events->TriggerEvent("SOUND", "PLAY_SFX", "REWARD_FLY");
+    show(each);
+  };
+  const auto onComplete = [events = _events, pop, show, left] {
+    if (pop) events->TriggerEvent("SOUND", "PLAY_SFX", "REWARD_EARNED");
+    if (*left != 0) show(*left);
+  };
+  if (amount > 0) _events->TriggerEvent("SOUND", "PLAY_SFX", "REWARD_SHOW");
+  _flights->PlayFromScreen(from, target->Place(), amount,
+                           {.config = &flight, .visual = &visual, .onParticleHit = onHit, .onComplete = onComplete});
+}
+
+}  // namespace game

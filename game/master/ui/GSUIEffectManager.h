@@ -1,0 +1,54 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "game/Game.h"
+#include "game/master/data/PlayerInfo.h"
+
+namespace game {
+class RewardCounter;
+class CurrencyFlyFx;
+class GSEvents;
+
+// The rewards of the second mode: they fly to their counters, are counted up and multiplied by the bet. Lies over all
+// panels; GSUIEventHandler asks it.
+class GSUIEffectManager : public Component {
+ public:
+  struct CollectItem {
+    std::string type;    // "CASH"
+    std::string sprite;  // "icons/coin"
+    // What is shown of it rises as the pieces land. NONE: they only fly.
+    PlayerInfo::ResourceType resourceType = PlayerInfo::ResourceType::NONE;
+  };
+
+  // ---- placed by the author ----
+  GSEvents* _events = nullptr;
+  Ref<Transform> _container;    // of effects
+  Ref<CurrencyFlyFx> _flights;  // over the whole screen
+  std::vector<Template> _effects;
+  std::vector<CollectItem> collectorItems;
+  Ref<RewardCounter> _counter;
+  Ref<GameObject> _betMultiplier;  // the badge, with an ObjectActivator: "color_green", "color_purple", "reward"
+  Ref<Label> _textBetMultiplier;
+
+  void ShowEffect(const std::string& name, float seconds);
+  void ShowEffectTagged(const std::string& tag);  // objects with that GSUIWorldTag come to the effects
+  void ShowMultiplier(bool manual);               // manual: until it is hidden; otherwise for the next counter
+  void HideMultiplier();
+  void ShowCounter(int amount);
+  void ShowWithMultiplier(int amount, int multiplier);
+
+  // The source is "x;y;z": a point of the canvas in its units, or of the world. Empty: the counter.
+  void CollectItems(const std::string& source, Ref<GameObject> target, const std::string& key, int amount,
+                    bool onCanvas, bool scatter, bool pop);
+
+ private:
+  void OnCreated() override;
+  const CollectItem* GetItem(const std::string& key) const;
+  void SetBadge(const std::string& state);
+  bool IsShowMultiplierManually = false;
+  Vec2 badgeHome;
+};
+
+}  // namespace game

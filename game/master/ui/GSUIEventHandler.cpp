@@ -1,0 +1,286 @@
+#include "game/master/ui/GSUIEventHandler.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Picture.h"
+#include "game/master/ui/GSUIEffectManager.h"
+#include "game/ui/PopupManager.h"
+
+namespace game {
+
+static const std::string& FieldOf(const std::vector<std::string>& fields, std::size_t i) {
+  if (i >= fields.size()) throw std::runtime_error("a field is missing");
+  return fields[i];
+}
+
+static std::string AfterFirst(const std::string& parameter) {
+  const std::size_t end = parameter.find('|');
+  if (end == std::string::npos) throw std::runtime_error("a field is missing");
+  return parameter.substr(end + 1);
+}
+
+static void ToFront(Component& thing) {
+  if (const auto parent = thing.Place().Parent()) {
+    thing.Place().SetChildIndex(static_cast<int>(parent->Children().size()) - 1);
+  }
+}
+static void ToFront(const Ref<GameObject>& object) {
+  if (object) ToFront(object->Place());
+}
+
+void GSUIEventHandler::OnCreated() {
+  if (!_panelContainer) _panelContainer = Place();
+  const std::vector<Transform*> children = _panelContainer->Children();
+  for (Transform* child : children) {
+    const Ref<GSUIPanel> panel = child->Get<GSUIPanel>();
+    if (!panel) continue;
+    _containers.push_back(panel);
+    CloseScreen(panel, false);
+  }
+  std::erase_if(_containers, [](const Ref<GSUIPanel>& panel) { return !panel; });
+  for (const auto& cover : {_backCover, _frontCover, _coverLoading}) {
+    if (cover) cover->SetActive(false);
+  }
+}
+
+// A popup that lies over the panels is closed first.
+void GSUIEventHandler::OnFrame() {
+  if (!Input::WasBackPressed()) return;
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (!popups || !popups->Top()) OnEventRaised("CLOSE_FROM_BACK", "");
+}
+
+bool GSUIEventHandler::HasPanel(const std::string& name) {
+  return std::ranges::any_of(All<GSUIEventHandler>(),
+                             [&](const auto& panels) { return panels->GetScreenContainerByName(name) != nullptr; });
+}
+
+// ---- commands ----
+
+void GSUIEventHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
+  const Fields fields = GSEvents::Fields(parameter);
+  if (RaisePanels(action, parameter, fields) || RaiseData(action, parameter, fields) ||
+      RaiseCovers(action, parameter, fields) || RaiseEffects(action, fields)) {
+    return;
+  }
+  LogUnknown(action, parameter);
+}
+
+bool GSUIEventHandler::RaisePanels(const std::string& action, const std::string& parameter, const Fields& fields) {
+  const std::string& name = fields[0];
+  if (action == "OPEN") {
+    if (!IsSomebodyElses(name)) OpenScreen(name, Chain(parameter));
+  } else if (action == "OPEN_WITH") {
+    if (!IsSomebodyElses(name)) OpenScreen(name, {}, {AfterFirst(parameter)});
+  } else if (action == "OPEN_FADE" || action == "SWITCH") {
+    if (!IsSomebodyElses(name)) OpenScreenWithFade(name, action == "SWITCH", Chain(parameter));
+  } else if (action == "CLOSE") {
+    if (!IsSomebodyElses(name)) CloseScreen(GetScreenContainerByName(name), false);
+  } else if (action == "CLOSE_ALL") {
+    CloseAllScreens();
+  } else if (action == "CLOSE_FROM_BACK") {
+    const Ref<GSUIPanel> top = GetTopOpenedScreen();
+    const Ref<Picture> dim = _backCover ? _backCover->Get<Picture>() : nullptr;
+    if (top && dim && dim->Object().IsActive() && dim->Color().a == FADE_VALUE) CloseScreen(top, true);
+  } else if (action == "BRING_FRONT") {
+    if (const Ref<GSUIPanel> panel = GetScreenContainerByName(name)) {
+      ToFront(_backCover);
+      ToFront(*panel);
+    }
+  } else {
+    return false;
+  }
+  return true;
+}
+
+bool GSUIEventHandler::RaiseData(const std::string& action, const std::string& parameter, const Fields& fields) {
+  const auto set = [](const Ref<GSUIPanel>& panel, const Fields& data) {
+    if (panel && panel->controller) panel->controller->SetData(data);
+  };
+  if (action == "SET_DATA") {
+    set(GetTopOpenedScreen(), fields);
+  } else if (action == "SET_DATA_TO") {
+    if (fields.size() > 1) set(GetScreenContainerByName(fields[0]), GSEvents::Fields(AfterFirst(parameter)));
+  } else if (action == "SET_DATA_ALL") {
+    std::vector<Ref<GSUIPanel>> panels = _openedContainers;
+    std::ranges::reverse(panels);
+    for (const auto& panel : panels) set(panel, fields);
+  } else {
+    return false;
+  }
+  return true;
+}
+
+bool GSUIEventHandler::RaiseCovers(const std::string& action, const std::string& parameter, const Fields& fields) {
+  const bool show = fields[0] == "SHOW";
+  if (action == "FADE") {
+    const bool fadeIn = GSEvents::IsTrue(fields[0]);
+    ShowFade(_frontCover, fadeIn, fadeIn ? 1 : 0, 0.4f, Chain(parameter));
+  } else if (action == "COVER") {
+    ShowFade(_frontCover, show, 1, 0.3f);
+  } else if (action == "LOADING_COVER") {
+    ShowFade(_frontCover, show, FADE_VALUE, 0.2f);
+    if (_coverLoading) _coverLoading->SetActive(show);
+  } else if (action == "BLOCKER") {
+    ShowFade(_backCover, show, 0, 0);
+  } else if (action == "FRONT_BLOCKER") {
+    ShowFade(_frontCover, show, 0, 0);
+  } else {
+    return false;
+  }
+  return true;
+}
+
+bool GSUIEventHandler::RaiseEffects(const std::string& action, const Fields& fields) {
+  const bool known = action == "EFFECT" || action == "EFFECT_TAGGED" || action == "SHOW_MULTIPLIER" ||
+                     action == "COLLECT_COUNTER" || action == "COLLECT_ITEM";
+  if (!known || !_effectManager) return known;
+  if (action == "EFFECT") {
+    _effectManager->ShowEffect(fields[0], std::stof(FieldOf(fields, 1)));
+  } else if (action == "EFFECT_TAGGED") {
+    _effectManager->ShowEffectTagged(fields[0]);
+  } else if (action == "SHOW_MULTIPLIER") {
+    fields[0] == "hide" ? _effectManager->HideMultiplier() : _effectManager->ShowMultiplier(fields[0] == "true");
+  } else if (action == "COLLECT_COUNTER") {
+    const int amount = std::stoi(fields[0]);
+    fields.size() > 1 ? _effectManager->ShowWithMultiplier(amount, std::stoi(fields[1]))
+                      : _effectManager->ShowCounter(amount);
+  } else {
+    CollectItem(fields);
+  }
+  return true;
+}
+
+void GSUIEventHandler::CollectItem(const Fields& fields) {
+  const std::string& source = FieldOf(fields, 2);
+  const auto is = [&](std::size_t i) { return fields.size() > i && fields[i] == "true"; };
+  const bool onCanvas = fields.size() <= 3 || fields[3] != "false";
+  const std::vector<Ref<GSUIPanel>> panels = _openedContainers;
+  for (auto panel = panels.rbegin(); panel != panels.rend(); ++panel) {
+    if (!*panel || !(*panel)->controller) continue;
+    const Ref<GameObject> target = (*panel)->controller->GetCollectorTarget(fields[0]);
+    if (!target || !target->IsActiveInScene()) continue;
+    _effectManager->CollectItems(source, target, fields[0], std::stoi(fields[1]), onCanvas, is(4), is(5));
+  }
+}
+
+GSUIEventHandler::Action GSUIEventHandler::Chain(const std::string& parameter) const {
+  const std::size_t end = parameter.find('|');
+  if (end == std::string::npos) return {};
+  const Fields command = GSEvents::Fields(parameter.substr(end + 1), 3);
+  return [events = _events, command] {
+    events->TriggerEvent(command[0], FieldOf(command, 1), command.size() > 2 ? command[2] : "");
+  };
+}
+
+// ---- panels ----
+
+bool GSUIEventHandler::IsSomebodyElses(const std::string& name) const {
+  return _events == &GSEvents::World() && !name.empty() && !GetScreenContainerByName(name);
+}
+
+Ref<GSUIPanel> GSUIEventHandler::GetScreenContainerByName(const std::string& name) const {
+  const auto found = std::ranges::find_if(
+      _containers, [&](const Ref<GSUIPanel>& panel) { return panel && panel->Object().Name() == name; });
+  return found == _containers.end() ? nullptr : *found;
+}
+
+Ref<GSUIPanel> GSUIEventHandler::GetTopOpenedScreen(bool onlyFull) const {
+  for (auto panel = _openedContainers.rbegin(); panel != _openedContainers.rend(); ++panel) {
+    if (*panel && (!onlyFull || (*panel)->containerType == GSUIPanel::PanelType::Full)) return *panel;
+  }
+  return nullptr;
+}
+
+Ref<GSUIPanel> GSUIEventHandler::OpenScreen(const std::string& name, const Action& onOpen, const Fields& init) {
+  Ref<GSUIPanel> panel = GetScreenContainerByName(name);
+  const auto made = std::ranges::find(_containerPrefabs, name, &Template::Name);
+  if (!panel && made == _containerPrefabs.end()) throw std::runtime_error("There is no panel " + name);
+  const bool hasBack = panel ? panel->HasBack : made->Prototype().Get<GSUIPanel>()->HasBack;
+
+  ToFront(_backCover);
+  ShowFade(_backCover, hasBack, hasBack ? FADE_VALUE : 0, hasBack ? 0.2f : 0);
+  const std::vector<Ref<GSUIPanel>> behind = _openedContainers;
+  for (const auto& other : behind) {
+    if (other && other->controller) other->controller->OnBehind();
+  }
+  if (panel) {
+    ToFront(*panel);
+  } else {
+    panel = made->Copy(_panelContainer).Get<GSUIPanel>();
+  }
+  panel->Object().SetActive(true);
+  if (std::ranges::find(_openedContainers, panel) == _openedContainers.end()) _openedContainers.push_back(panel);
+  if (onOpen) onOpen();
+  if (panel && panel->controller) panel->controller->Init(init);
+  return panel;
+}
+
+void GSUIEventHandler::CloseScreen(Ref<GSUIPanel> panel, bool checkModal) {
+  if (!panel) panel = GetTopOpenedScreen();
+  if (!panel || (checkModal && panel->containerType == GSUIPanel::PanelType::PopupModal)) return;
+  std::erase_if(_openedContainers, [&](const Ref<GSUIPanel>& other) { return !other || other == panel; });
+  const Ref<GSUIPanel> top = GetTopOpenedScreen();
+  if (top && top->HasBack) {
+    ShowFade(_backCover, true, FADE_VALUE, 0);
+    ToFront(_backCover);
+    ToFront(*top);
+  } else if (panel->HasBack) {
+    ShowFade(_backCover, false, 0, 0.2f);
+  }
+  panel->IsReused ? panel->Object().SetActive(false) : panel->Object().Destroy();
+  if (top && top->controller) top->controller->OnFront();
+}
+
+void GSUIEventHandler::CloseAllScreens() {
+  while (GetTopOpenedScreen()) {
+    std::erase(_openedContainers, nullptr);
+    CloseScreen(_openedContainers.front(), false);
+  }
+}
+
+// The screen never stays covered, also when there is no such panel.
+void GSUIEventHandler::OpenScreenWithFade(const std::string& name, bool closeOthers, const Action& chain) {
+  ShowFade(_frontCover, true, 1, 0.4f, [self = Ref<GSUIEventHandler>(this), name, closeOthers, chain] {
+    if (!self) return;
+    if (closeOthers) self->CloseAllScreens();
+    try {
+      self->OpenScreen(name, {});
+      if (chain) chain();
+    } catch (const std::exception& error) {
+      LogError("{}", error.what());
+    }
+    ShowFade(self->_frontCover, false, 1, 0.4f);
+  });
+}
+
+// ---- covers ----
+
+void GSUIEventHandler::ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
+                                Action onComplete) {
+  if (!cover) return;
+  if (show) cover->SetActive(true);
+  const Ref<Picture> picture = cover->Get<Picture>();
+  if (!picture) return;
+  StopTweens(picture);
+  picture->SetColor(picture->Color().WithAlpha(show ? 0 : target));
+  const Color end = picture->Color().WithAlpha(show ? target : 0);
+  const auto finish = [cover, show, onComplete] {
+    if (onComplete) onComplete();
+    if (!show && cover) cover->SetActive(false);
+  };
+  if (seconds > 0) {
+    Sequence().Then(picture->ColorTo(end, seconds)).Call(finish).Play(picture);
+  } else {
+    picture->SetColor(end);
+    finish();
+  }
+}
+
+}  // namespace game

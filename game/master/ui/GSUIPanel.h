@@ -1,0 +1,39 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+
+// A place in a panel to which won things fly.
+struct CollectorTarget {
+  std::string key;  // "CASH"
+  Ref<GameObject> target;
+};
+
+// What a panel does. Derive from it and override what the panel needs; GSUIEventHandler calls it.
+class GSUIPanelController : public Component {
+ public:
+  std::vector<CollectorTarget> _collectorTargets;
+
+  virtual void Init(const std::vector<std::string>&) {}     // after it was opened
+  virtual void SetData(const std::vector<std::string>&) {}  // also while closed; the first one names what is set
+  virtual void OnFront() {}                                 // what lay over it was closed
+  virtual void OnBehind() {}                                // another panel comes over it
+
+  Ref<GameObject> GetCollectorTarget(const std::string& key) const;  // in any case of letters; may be none
+};
+
+// The root of a panel. The name of its object is its address: "PanelShop".
+class GSUIPanel : public Component {
+ public:
+  enum class PanelType { Full, Popup, PopupModal };  // the back key does not close the last kind
+  PanelType containerType = PanelType::Full;
+  bool IsReused = true;                 // otherwise a template: each opening makes a copy, which ends when it is closed
+  bool HasBack = false;                 // what lies behind it is dimmed
+  Ref<GSUIPanelController> controller;  // may be none
+};
+
+}  // namespace game

@@ -1,0 +1,198 @@
+#include "game/master/ui/GSUITutorialHandler.h"
+
+#include <algorithm>
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/kits/Table.h"
+#include "game/master/data/Analytics.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/ui/GSUITutorialTag.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+
+struct TutorialItems {
+  std::vector<GSUITutorialItem> _tutorialItems;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(TutorialCommand, channel, action, parameter)
+RECORD_FIELDS(GSUITutorialItem, id, tutorialText, focusedObjectTags, pointerObjectTag, nextId, funnelStep, timeBefore,
+              timeAfter, IsTimeToNext, timeToNext, IsCoverClickToNext, IsPointerFocusToPopup, colorBlock, eventsResume,
+              eventsBefore, eventsNext)
+RECORD_FIELDS(TutorialItems, _tutorialItems)
+
+static const GSUITutorialItem* FindItem(const std::string& id) {
+  static const auto& items = ReadTable<TutorialItems>("tables/tutorials.json")._tutorialItems;
+  const auto found = std::ranges::find(items, id, &GSUITutorialItem::id);
+  return found == items.end() ? nullptr : &*found;
+}
+
+static bool IsSteal(const std::string& id) { return id.find("steal") != std::string::npos; }
+
+// ---- commands ----
+
+void GSUITutorialHandler::OnCreated() {
+  if (const Ref<Button> taps = _backCover->Get<Button>()) {
+    taps->Clicked.Add(this, [this] { _events->TriggerEvent("TUTORIAL", "ON_COVER"); });
+  }
+  HideAll();
+}
+
+void GSUITutorialHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
+  if (action == "PLAY") {
+    PlayTutorial(parameter);
+  } else if (action == "CONTINUE") {
+    ContinueTutorial(parameter, false);
+  } else if (action == "ON_COVER") {
+    if (IsWaitCover) ContinueTutorial("", true);
+  } else if (action == "SET_REWARD_COUNT") {
+    PlayerInfo::Instance().fixedRewardCount = std::stoi(parameter);
+  } else {
+    LogUnknown(action, parameter);
+  }
+}
+
+void GSUITutorialHandler::ExecuteEvents(const std::vector<TutorialCommand>& commands) {
+  for (const TutorialCommand& command : commands) {
+    _events->TriggerEvent(command.channel, command.action, command.parameter);
+  }
+}
+
+// ---- a step begins ----
+
+static void Remember(const std::string& id) {
+  PlayerInfo& player = PlayerInfo::Instance();
+  if (id == "autoPlay" || id == "autoPlayAuto") {
+    player.autoPlayTutorial = "autoPlay";
+  } else if (id == "bet") {
+    player.betTutorial = id;
+  } else if (IsSteal(id)) {
+    player.stealTutorial = id;
+  } else {
+    if (player.attackTutorial == "DONE") player.stealTutorial = id;
+    player.attackTutorial = id;
+  }
+  player.SaveData(false);
+  player.SaveData(true);
+}
+
+static std::string FunnelOf(const std::string& id) {
+  if (id == "autoPlay" || id == "autoPlayAuto" || id == "bet") return id + "_tutorial";
+  return IsSteal(id) ? "steal_tutorial" : "master_tutorial_v2";
+}
+
+void GSUITutorialHandler::PlayTutorial(const std::string& id) {
+  if (id.empty()) return;
+  Remember(id);
+  IsWaitCover = false;
+  _starting.Stop();
+  _tweenAutoNext.Stop();
+  GiveBack();
+  HideAll();
+  _currentTutorialItem = FindItem(id);
+  if (!_currentTutorialItem) return;
+  const GSUITutorialItem& item = *_currentTutorialItem;
+  ExecuteEvents(item.eventsResume);
+  Analytics::FunnelEvent(FunnelOf(id), item.funnelStep);
+
+  // One that is not seen leaves the game to the player.
+  const std::vector<float>& block = item.colorBlock;
+  const Color color = block.size() == 4 ? Color{block[0], block[1], block[2], block[3]} : Color{0, 0, 0, 1};
+  _backCover->SetColor(color);
+  _backCover->Object().SetActive(color.a > 0 || item.IsCoverClickToNext);
+  ExecuteEvents(item.eventsBefore);
+  _starting = CallAfter(this, RealSeconds(item.timeBefore), [this, id] { Begin(id); });
+}
+
+void GSUITutorialHandler::Begin(const std::string& id) {
+  if (!_currentTutorialItem || _currentTutorialItem->id != id) return;
+  StartRoutine(MakeTutorialScreen(id));
+  if (_currentTutorialItem->IsTimeToNext) {
+    const float seconds = _currentTutorialItem->timeToNext;
+    _tweenAutoNext = CallAfter(this, RealSeconds(seconds), [this] { ContinueTutorial("", true); });
+  }
+  if (!_currentTutorialItem->IsCoverClickToNext) return;
+  _events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
+  IsWaitCover = true;
+}
+
+Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
+  co_await EndOfFrame();
+  if (!_currentTutorialItem || _currentTutorialItem->id != id) co_return;
+  const GSUITutorialItem& item = *_currentTutorialItem;
+  Ref<Rect> target;
+  for (const Ref<GSUITutorialTag>& tagged : All<GSUITutorialTag>()) {
+    const Ref<Rect> area = tagged->Get<Rect>();
+    const std::string& tag = tagged->GetTag();
+    if (!area) continue;
+    const bool isPointedAt = !tag.empty() && (tag == item.pointerObjectTag || tag == id + "_cursor");
+    if (!target && isPointedAt) target = area;
+    if (std::ranges::count(item.focusedObjectTags, tag) > 0) Focus(*area);
+  }
+  if (!item.tutorialText.empty()) {
+    const std::string key = "TUTORIAL_" + LocalizationManager::Capitals(id);
+    _text->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
+    _textContainer->Object().SetActive(true);
+  }
+  if (item.IsPointerFocusToPopup && !item.tutorialText.empty()) target = _textContainer;
+  if (!target) co_return;
+  const Vec2 point = target->Center() + Vec2{60, -70};  // its finger tip lies on the target
+  _cursor->SetPosition(_cursor->Position() + point - _cursor->Center());
+  _cursor->Object().SetActive(true);
+}
+
+// ---- and ends ----
+
+void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced) {
+  if (!_currentTutorialItem || (!isForced && tag != _currentTutorialItem->pointerObjectTag)) return;
+  const GSUITutorialItem* item = std::exchange(_currentTutorialItem, nullptr);
+  IsWaitCover = false;
+  _starting.Stop();
+  _tweenAutoNext.Stop();
+  _events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
+  GiveBack();
+  HideAll();
+  CallAfter(this, RealSeconds(item->timeAfter), [this, item] {
+    ExecuteEvents(item->eventsNext);
+    _events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
+    PlayTutorial(item->nextId);
+  });
+}
+
+void GSUITutorialHandler::HideAll() {
+  _backCover->Object().SetActive(false);
+  _textContainer->Object().SetActive(false);
+  _cursor->Object().SetActive(false);
+}
+
+// Stays where it is seen, and comes before the cover.
+void GSUITutorialHandler::Focus(Rect& area) {
+  const Ref<Transform> parent = area.Place().Parent();
+  if (!parent) return;
+  const auto& siblings = parent->Children();
+  const auto index = std::ranges::find(siblings, &area.Place()) - siblings.begin();
+  _focused.push_back({area, parent, static_cast<int>(index), area.GetLayout()});
+  const Vec2 middle = _focusedObjectContainer->FromCanvas(area.Center()), size = area.Size();
+  area.Place().SetParent(_focusedObjectContainer->Place(), Transform::Keep::Local);
+  area.SetLayout({.from = {}, .to = {}, .position = middle, .size = size});
+}
+
+void GSUITutorialHandler::GiveBack() {
+  for (auto focused = _focused.rbegin(); focused != _focused.rend(); ++focused) {
+    if (!focused->area) continue;
+    if (!focused->parent) {
+      focused->area->Object().Destroy();
+      continue;
+    }
+    focused->area->Place().SetParent(focused->parent, Transform::Keep::Local);
+    focused->area->Place().SetChildIndex(focused->siblingIndex);
+    focused->area->SetLayout(focused->layout);
+  }
+  _focused.clear();
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Rect.h"
+#include "game/master/bus/GSEventHandler.h"
+
+namespace game {
+
+// A command that a lesson sends.
+struct TutorialCommand {
+  std::string channel, action, parameter;
+  static const base::Record& Fields();
+};
+
+// One step of a lesson, from "tables/tutorials.json". Its text is "TUTORIAL_" and its id in Localization.csv.
+struct GSUITutorialItem {
+  std::string id, tutorialText;                // without a text there is no bubble
+  std::vector<std::string> focusedObjectTags;  // what lies before the cover
+  std::string pointerObjectTag;                // what the hand points at; using it leads on
+  std::string nextId, funnelStep;
+  float timeBefore = 0, timeAfter = 0;  // seconds before it is seen, and from its end to the next one
+  bool IsTimeToNext = false;            // leads on by itself
+  float timeToNext = 0;
+  bool IsCoverClickToNext = false;     // a tap anywhere leads on
+  bool IsPointerFocusToPopup = false;  // the hand points at the text
+  std::vector<float> colorBlock;       // of the cover, with its alpha
+  std::vector<TutorialCommand> eventsResume, eventsBefore, eventsNext;
+  static const base::Record& Fields();
+};
+
+// Acts on the channel "TUTORIAL": leads the player through lessons, and remembers in his record how far he has come.
+class GSUITutorialHandler : public GSEventHandler {
+ public:
+  // ---- placed by the author ----
+  Ref<Picture> _backCover;            // takes the taps for everything behind it
+  Ref<Rect> _focusedObjectContainer;  // over the cover; both fill the screen
+  Ref<Rect> _textContainer;           // the bubble
+  Ref<Label> _text;
+  Ref<Rect> _cursor;  // the hand
+
+  GSUITutorialHandler() { channels = {"TUTORIAL"}; }
+
+ private:
+  struct Focused {
+    Ref<Rect> area;
+    Ref<Transform> parent;
+    int siblingIndex;
+    Layout layout;
+  };
+  void OnCreated() override;
+  void OnEventRaised(const std::string& action, const std::string& parameter) override;
+  void PlayTutorial(const std::string& id);
+  void ContinueTutorial(const std::string& tag, bool isForced);
+  void Begin(const std::string& id);
+  Routine MakeTutorialScreen(std::string id);
+  void Focus(Rect& area);
+  void GiveBack();
+  void HideAll();
+  void ExecuteEvents(const std::vector<TutorialCommand>& commands);
+
+  const GSUITutorialItem* _currentTutorialItem = nullptr;
+  std::vector<Focused> _focused;
+  bool IsWaitCover = false;
+  Playback _tweenAutoNext, _starting;
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#include "game/master/ui/GSUITutorialTag.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Slider.h"
+#include "game/master/bus/GSEvents.h"
+
+namespace game {
+
+void GSUITutorialTag::OnCreated() {
+  if (const Ref<Button> button = Get<Button>()) button->Clicked.Add(this, &GSUITutorialTag::OnUsed);
+  if (const Ref<Toggle> toggle = Get<Toggle>()) toggle->Changed.Add(this, [this](bool) { OnUsed(); });
+}
+
+void GSUITutorialTag::OnUsed() {
+  GSEvents::Tower().TriggerEvent("TUTORIAL", "CONTINUE", _tag);
+  if (OnClickAction) OnClickAction();
+}
+
+void GSUITutorialTag::ForceClick() {
+  if (const Ref<Button> button = Get<Button>()) button->Clicked.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "game/Game.h"
+
+namespace game {
+
+// Lets a lesson find a button or switch by its name, and go on when the player uses it.
+class GSUITutorialTag : public Component {
+ public:
+  std::string _tag;
+  std::function<void()> OnClickAction;
+
+  const std::string& GetTag() const { return _tag; }
+  void ForceClick();  // as if the player had tapped
+
+ private:
+  void OnCreated() override;
+  void OnUsed();
+};
+
+}  // namespace game

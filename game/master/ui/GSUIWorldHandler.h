@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "game/master/bus/GSEventHandler.h"
+
+namespace game {
+
+// A panel that stays over a thing of the world.
+class GSUIWorldPanel : public Component {
+ public:
+  int id = 0;  // its index
+
+  void SetIDWithTarget(int newId, Ref<GameObject> target);
+  virtual void Init(const std::vector<std::string>&) {}
+  virtual void SetData(const std::vector<std::string>&) {}  // the first one is its index
+
+ private:
+  void OnLateFrame() override;
+  int LateOrder() const override;
+  Ref<GameObject> _followObject;
+};
+
+// Acts on the channel "WORLD": makes one panel for each thing of a list, and feeds them.
+class GSUIWorldHandler : public GSEventHandler {
+ public:
+  Template _prefabWorldPanel;
+  Ref<GameObject> _container;
+
+  GSUIWorldHandler() { channels = {"WORLD"}; }
+  // The first call makes the panels, later ones give them new things. One text each, or none at all.
+  void Init(const std::vector<Ref<GameObject>>& targets, const std::vector<std::string>& texts = {});
+
+ private:
+  void OnEventRaised(const std::string& action, const std::string& parameter) override;
+  std::vector<Ref<GSUIWorldPanel>> _worldPanels;
+};
+
+}  // namespace game

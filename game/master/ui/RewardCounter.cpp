@@ -1,0 +1,60 @@
+#include "game/master/ui/RewardCounter.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Label.h"
+
+namespace game {
+
+void RewardCounter::OnStart() {
+  if (!isShown) Object().SetActive(false);
+}
+
+static std::string Grouped(int amount) {
+  std::string digits = amount == 0 ? "" : Format("{}", amount);
+  const std::size_t first = amount < 0 ? 1 : 0;
+  for (std::size_t i = digits.size(); i > first + 3; i -= 3) digits.insert(i - 3, ",");
+  return digits;
+}
+void RewardCounter::Write(int amount) { _text->SetText(Grouped(amount)); }
+
+void RewardCounter::Appear() {
+  isShown = true;
+  Object().SetActive(true);
+  StopTweens(Place());
+  _tweenAmount.Stop();
+  Place().SetScale(0);
+  Place().ScaleTo(1.5f, 0.3f).Ease(Ease::OutBack).Play(Place());
+}
+
+Tween RewardCounter::CountTo(int from, int to, float seconds) {
+  return Change(from, to, seconds, [this](double amount) { Write(static_cast<int>(amount)); });
+}
+
+void RewardCounter::Leave() {
+  Sequence steps;
+  steps.Pause(1).Then(Place().ScaleTo(0, 0.2f).Ease(Ease::InQuad));
+  steps.Call([this] { Object().SetActive(false); });
+  steps.Play(Place());
+}
+
+void RewardCounter::Show(int amount) {
+  Appear();
+  Write(0);
+  _tweenAmount = Sequence().Then(CountTo(0, amount, 0.3f)).Call([this] { Leave(); }).Play(this);
+}
+
+void RewardCounter::ShowWithMultiplier(int amount, int multiplier) {
+  Appear();
+  Write(0);
+  const Tween punch = Place().ScaleTo(3, 0.2f).Punch(10);
+  const int product = amount * multiplier;
+  Sequence steps;
+  steps.Then(CountTo(0, amount, 0.5f)).Then(punch);
+  steps.Pause(0.4f).Then(CountTo(amount, product, 0.6f)).Then(punch);
+  steps.Call([this] { Leave(); });
+  _tweenAmount = steps.Play(this);
+}
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Counts what a round has won up in the middle of the screen, and goes.
+class RewardCounter : public Component {
+ public:
+  Ref<Label> _text;
+
+  void Show(int amount);
+  void ShowWithMultiplier(int amount, int multiplier);  // the amount first, then the product
+
+ private:
+  void OnStart() override;
+  void Appear();
+  Tween CountTo(int from, int to, float seconds);
+  void Leave();
+  void Write(int amount);
+  Playback _tweenAmount;
+  bool isShown = false;
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "game/master/ui/ScreenNotifier.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+
+namespace game {
+
+void ScreenNotifier::OnStart() {
+  if (!isShown) Object().SetActive(false);
+}
+
+void ScreenNotifier::ShowText(const std::string& text) {
+  _text->SetText(text);
+  if (!isShown) _canvasGroup->SetAlpha(0);
+  isShown = true;
+  Object().SetActive(true);
+  StopTweens(this);
+  const Vec3 place = Place().LocalPosition();
+  Place().SetLocalPosition({place.x, 0, place.z});
+  Sequence steps;
+  steps.Then(Place().MoveTo({place.x, 100, place.z}, 0.3f).Ease(Ease::OutCubic));
+  steps.With(_canvasGroup->FadeTo(1, 0.3f).Ease(Ease::OutCubic));
+  steps.Pause(0.6f).Then(_canvasGroup->FadeTo(0, 0.3f).Ease(Ease::OutCubic));
+  steps.Call([this] {
+    isShown = false;
+    Object().SetActive(false);
+  });
+  steps.Play(this);
+}
+
+}  // namespace game

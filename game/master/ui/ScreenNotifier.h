@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+#include "game/Game.h"
+
+namespace game {
+
+// A short notice that rises and fades. A new one takes the place of the former.
+class ScreenNotifier : public Component {
+ public:
+  Ref<Group> _canvasGroup;
+  Ref<Label> _text;
+  void ShowText(const std::string& text);
+
+ private:
+  void OnStart() override;
+  bool isShown = false;
+};
+
+}  // namespace game

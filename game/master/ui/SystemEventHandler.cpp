@@ -1,0 +1,156 @@
+#include "game/master/ui/SystemEventHandler.h"
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "engine/ui/Button.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/master/data/Analytics.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/panels/MasterStore.h"
+#include "game/master/ui/GSUIEventHandler.h"
+#include "game/master/ui/ShopAmounts.h"
+#include "game/ui/NavBarLegacyGenericButton.h"
+#include "game/ui/SoundController.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using sdk::MorvikTevla;
+
+void SystemEventHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
+  const Fields fields = GSEvents::Fields(parameter);
+  if (action == "BUTTON" || action == "BUTTON_MUTED") {
+    if (action == "BUTTON") _events->TriggerEvent("SOUND", "PLAY_SFX", "BUTTON_CLICK");
+    Analytics::SetButtonAnalytics(fields);
+  } else if (action == "ENABLE" || action == "DISABLE") {
+    const Ref<Button>& button = _buttons.at(static_cast<std::size_t>(std::stoi(fields[0])));
+    if (button) button->SetInteractable(action == "ENABLE");
+  } else if (action == "RESOURCE_ANIMATION") {
+    PlayerInfo::Instance().StartResourceAnimation(fields[0]);
+  } else if (action == "ADD") {
+    AddResources(fields[0], std::stoi(fields.at(1)));
+  } else if (action == "CHECK_REMOTE_CONFIG") {
+    CheckRemoteConfig(fields[0]);
+  } else if (action == "SHOP") {
+    ShopActions(fields[0], fields.size() > 1 ? fields[1] : "");
+  } else if (!RaiseOutside(action, parameter, fields)) {
+    LogUnknown(action, parameter);
+  }
+}
+
+// Of the navigation bar, which leads in and out of the mode.
+static void PressTab(NavBarButtonType type) {
+  for (const Ref<NavBarLegacyGenericButton>& tab : All<NavBarLegacyGenericButton>()) {
+    if (tab->buttonType == type) return tab->ButtonPressed();
+  }
+}
+
+bool SystemEventHandler::RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields) {
+  if (action == "MAP") {
+    _events->TriggerEvent("UI", "CLOSE_ALL");
+    PressTab(NavBarButtonType::Map);
+  } else if (action == "MASTER") {
+    Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
+    PressTab(NavBarButtonType::Tower);
+  } else if (action == "AD_RV") {
+    PlayRVAD(fields[0], Reply(parameter));
+  } else if (action == "AD_IS") {
+    PlayISAD(fields[0], Reply(parameter));
+  } else if (action == "BANNER") {
+    if (!Config<VortelMasterADConfig>().IsMasterBannerEnabled) return true;
+    GSEvents::IsTrue(fields[0]) ? MorvikTevla::ShowBanner() : MorvikTevla::HideBanner();
+  } else if (action == "GDPR") {
+    MorvikTevla::ShowGDPRSettings();
+  } else if (action == "TOGGLE_SOUNDS") {
+    SoundController::SetSoundEnabled(!SoundController::IsSoundEnabled());
+    SoundController::ApplyVolume();
+  } else {
+    return false;
+  }
+  return true;
+}
+
+void SystemEventHandler::AddResources(const std::string& resource, int amount) {
+  PlayerInfo& player = PlayerInfo::Instance();
+  if (resource == "ENERGY") player.energyResource.Add(amount);
+  if (resource == "CASH") player.cashResource.Add(amount);
+  if (resource == "TOKEN") player.tokenResource.Add(amount);
+  if (resource == "STAR") player.starResource.Add(amount);
+  if (resource == "SHIELD") player.shieldResource.Add(amount);
+}
+
+// ---- questions of the panels ----
+
+void SystemEventHandler::CheckRemoteConfig(const std::string& name) {
+  PlayerInfo& player = PlayerInfo::Instance();
+  const auto& master = Config<VortelMasterConfig>();
+  const auto& adverts = Config<VortelMasterADConfig>();
+  const int level = player.currentTowerLevel + 1;
+  const auto answer = [&](bool is) {
+    _events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelMenu|{}|{}", name, is ? "true" : "false"));
+  };
+  if (name == "BET_MULTIPLIER_ENABLED") answer(master.betMultiplierUnlockLevel <= level);
+  if (name == "SYMBOL_EVENT_UNLOCKED") {
+    answer((master.symbolEventUnlockLevel <= level && player.playCount > 0) || master.betMultiplierUnlockLevel < level);
+  }
+  if (name == "ATTACK_RV_ENABLED") player.SetAttackRV(adverts.IsShieldBlockedRVEnabled);
+  if (name == "STEAL_RV_ENABLED") player.SetStealRV(adverts.IsStealRVEnabled);
+  if (name == "REVENGE_RV_ENABLED") player.SetRevengeRV(adverts.IsRevengeRVEnabled);
+}
+
+void SystemEventHandler::ShopActions(const std::string& request, const std::string& productId) {
+  const auto answer = [&](const std::string& text) { _events->TriggerEvent("UI", "SET_DATA_TO", "PanelShop|" + text); };
+  if (request == "AMOUNT") answer(Format("AMOUNT|{}|{}", productId, ShopAmount(productId)));
+  if (request == "RV_TIME") answer(Format("TIME|{}", Config<VortelMasterConfig>().timeEnergyReward));
+  if (request == "PRICE") {
+    const std::string price = MasterStore::Instance().PriceOf(productId);
+    if (!price.empty()) answer(Format("PRICE|{}|{}", productId, price));
+  }
+  if (request != "PURCHASE") return;
+  MasterStore::Instance().Buy(productId, [self = Ref<SystemEventHandler>(this), productId](bool isPaid) {
+    if (self) isPaid ? self->HandOutPurchases() : self->AnswerPurchase(productId, false);
+  });
+}
+
+void SystemEventHandler::AnswerPurchase(const std::string& productId, bool isPaid) {
+  _events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelShop|PURCHASE|{}|{}", productId, isPaid ? "true" : "false"));
+}
+
+// Also what was paid before the game was killed.
+void SystemEventHandler::HandOutPurchases() {
+  if (!GSUIEventHandler::HasPanel("PanelShop")) return;
+  for (const std::string& productId : MasterStore::Paid()) {
+    ShopActions("AMOUNT", productId);
+    AnswerPurchase(productId, true);
+  }
+}
+
+// ---- adverts ----
+
+std::function<void(bool)> SystemEventHandler::Reply(const std::string& parameter) const {
+  const Fields fields = GSEvents::Fields(parameter, 4);
+  if (fields.size() < 2) return [](bool) {};
+  return [events = _events, fields](bool result) {
+    const std::string text = result ? "true" : "false";
+    events->TriggerEvent(fields[1], fields.size() > 2 ? fields[2] : "",
+                         fields.size() > 3 ? fields[3] + "|" + text : text);
+  };
+}
+
+void SystemEventHandler::PlayRVAD(const std::string& placement, std::function<void(bool)> onComplete) {
+  MorvikTevla::OnRewardedVideoButtonShown(placement);
+  const Ref<VortelAdsManager> adverts = VortelAdsManager::Instance();
+  if (!adverts || !adverts->IsVideoReady()) return onComplete(false);
+  adverts->ShowVideo(std::move(onComplete), placement);
+}
+
+void SystemEventHandler::PlayISAD(const std::string& placement, std::function<void(bool)> onComplete) {
+  const Ref<VortelAdsManager> adverts = VortelAdsManager::Instance();
+  if (!adverts || !MorvikTevla::IsInterstitialAvailable()) return onComplete(false);
+  adverts->ShowInterstitial([onComplete] { onComplete(true); }, placement);
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/master/bus/GSEventHandler.h"
+
+namespace game {
+
+// Acts on the channel "SYSTEM": what reaches out of the second mode. Adverts, the banner, the way back to the map, what
+// the configuration says, and what is added to the player's record.
+class SystemEventHandler : public GSEventHandler {
+ public:
+  std::vector<Ref<Button>> _buttons;  // that ENABLE and DISABLE name by their index
+
+  SystemEventHandler() { channels = {"SYSTEM"}; }
+
+  // Both always call back once: whether the video was watched to its end, whether an advert was due.
+  static void PlayRVAD(const std::string& placement, std::function<void(bool)> onComplete);
+  static void PlayISAD(const std::string& placement, std::function<void(bool)> onComplete);
+
+ private:
+  using Fields = std::vector<std::string>;
+  void OnEventRaised(const std::string& action, const std::string& parameter) override;
+  bool RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields);
+  void AddResources(const std::string& resource, int amount);
+  void CheckRemoteConfig(const std::string& name);
+  void OnStart() override { HandOutPurchases(); }
+  void HandOutPurchases();
+  void AnswerPurchase(const std::string& productId, bool isPaid);
+  void ShopActions(const std::string& request, const std::string& productId);
+  std::function<void(bool)> Reply(const std::string& parameter) const;  // the command after the placement
+};
+
+}  // namespace game

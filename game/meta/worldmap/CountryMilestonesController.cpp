@@ -1,0 +1,56 @@
+#include "game/meta/worldmap/CountryMilestonesController.h"
+
+#include "base/Random.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/kits/Table.h"
+#include "game/save/CurrencyManager.h"
+
+namespace game {
+
+namespace {
+struct PrizeTable {
+  std::vector<CountryMilestonesPrize> Prizes;
+  static const base::Record& Fields();
+};
+}  // namespace
+
+RECORD_FIELDS(CountryMilestonesPrize, currencyType, chance, quantity)
+RECORD_FIELDS(PrizeTable, Prizes)
+
+bool CountryMilestonesController::IsActive() { return Config<CountryMilestonesConfig>().isEnabled; }
+
+std::vector<float> CountryMilestonesController::Fractions() {
+  if (!IsActive()) return {};
+  if (Config<CountryMilestonesConfig>().useSingleGift) return {0.66f};
+  return {0.33f, 0.66f};
+}
+
+const CountryMilestonesPrize& CountryMilestonesController::Draw(const std::vector<CountryMilestonesPrize>& prizes,
+                                                                double at) {
+  static const CountryMilestonesPrize nothing;
+  double left = 0;
+  for (const CountryMilestonesPrize& prize : prizes) left += std::max(prize.chance, 0.0f);
+  left *= at;
+  const CountryMilestonesPrize* last = &nothing;
+  for (const CountryMilestonesPrize& prize : prizes) {
+    if (prize.chance <= 0) continue;
+    last = &prize;
+    left -= prize.chance;
+    if (left < 0) break;
+  }
+  return *last;
+}
+
+CountryMilestonesPrize CountryMilestonesController::Claim() {
+  static const PrizeTable& table = ReadTable<PrizeTable>("tables/world.json");
+  const CountryMilestonesPrize& prize = Draw(table.Prizes, base::Random::Shared().Real());
+  if (prize.IsGem()) {
+    CurrencyManager::AddGem(prize.quantity);
+  } else {
+    CurrencyManager::AddCurrency(prize.quantity);
+  }
+  return prize;
+}
+
+}  // namespace game

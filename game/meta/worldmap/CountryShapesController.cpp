@@ -1,0 +1,101 @@
+#include "game/meta/worldmap/CountryShapesController.h"
+
+#include "base/Log.h"
+#include "engine/render/TilePicture.h"
+#include "game/meta/worldmap/Triangulator.h"
+#include "game/meta/worldmap/WorldV3CountryModel.h"
+#include "game/meta/worldmap/WorldV3Outlines.h"
+
+namespace game {
+
+namespace {
+constexpr int pixels = 680;
+constexpr float widest = 0.88f, highest = 0.78f;  // parts of the picture; the tile's side and shadow lie below
+constexpr Vec2 middle = {0.5f, 0.55f};
+
+struct Box {
+  Vec2 from = {INFINITY, INFINITY}, to = {-INFINITY, -INFINITY};
+  void Add(Vec2 point) {
+    from = {std::min(from.x, point.x), std::min(from.y, point.y)};
+    to = {std::max(to.x, point.x), std::max(to.y, point.y)};
+  }
+  Vec2 Size() const { return to - from; }
+};
+
+Box Around(const TilePicture::Ring& land) {
+  Box box;
+  for (const Vec2 point : land) box.Add(point);
+  return box;
+}
+
+// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny. Countries
+// of many islands stay whole.
+std::vector<TilePicture::Ring> WithoutDistantLands(CountryMesh::Lands lands) {
+  const Box main = Around(lands.front());
+  const float near = 0.2f * std::max(main.Size().x, main.Size().y);
+  constexpr float most = 0.67f;  // of all land
+  std::vector<TilePicture::Ring> result;
+  float kept = 0, all = 0;
+  for (const TilePicture::Ring& land : lands) {
+    const Box box = Around(land);
+    const float area = std::abs(Triangulator(land).Area());
+    all += area;
+    const bool isNear = box.from.x > main.from.x - near && box.to.x < main.to.x + near &&
+                        box.from.y > main.from.y - near && box.to.y < main.to.y + near;
+    if (!isNear) continue;
+    kept += area;
+    result.push_back(land);
+  }
+  if (kept < most * all) result.assign(lands.begin(), lands.end());
+  return result;
+}
+
+void Fit(std::vector<TilePicture::Ring>& lands) {
+  Box all;
+  for (const TilePicture::Ring& land : lands) {
+    for (const Vec2 point : land) all.Add(point);
+  }
+  const Vec2 size = all.Size();
+  const float scale = pixels * std::min(widest / std::max(size.x, 1e-6f), highest / std::max(size.y, 1e-6f));
+  for (TilePicture::Ring& land : lands) {
+    for (Vec2& point : land) point = middle * pixels + (point - (all.from + all.to) * 0.5f) * scale;
+  }
+}
+}  // namespace
+
+void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& country) {
+  if (shown == &country) return;
+  shown = &country;
+  const WorldV3Outlines::Outline* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(country);
+  if (!outline || outline->lands.empty()) return LogError("{} has no outline", country.code);
+  SetShape(outline->lands);
+}
+
+void CountryShapesController::SetShape(CountryMesh::Lands lands) {
+  std::vector<TilePicture::Ring> shape = WithoutDistantLands(lands);
+  Fit(shape);
+  const TilePicture tile(shape, pixels);
+  tile.AddSprite(emptySprite, {.left = Color::Hex("ECE2FF"),
+                               .right = Color::Hex("ECE2FF"),
+                               .dots = Color::Hex("DDCFFF"),
+                               .side = Color::Hex("BDA8F2"),
+                               .foot = Color::Hex("8C73D6"),
+                               .throwsShadow = true});
+  tile.AddSprite(fullSprite, {.left = Color::Hex("FFD64D"),
+                              .right = Color::Hex("FF9E1A"),
+                              .dots = Color::Hex("FFE673"),
+                              .side = Color::Hex("E6750F"),
+                              .foot = Color::Hex("B3470D")});
+  const Color cream = Color::Hex("FFFADB");
+  tile.AddSprite(
+      frontSprite,
+      {.left = cream, .right = cream, .dots = cream, .side = Color::Hex("F2A54A"), .foot = Color::Hex("CC6A22")});
+
+  using Model = WorldV3CountryTextureModel;
+  const std::vector<float> alpha = tile.Alpha();
+  top.emplace(pixels, pixels, alpha, Model::Direction::Up);
+  bottom.emplace(pixels, pixels, alpha, Model::Direction::Down);
+  Rebuild.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "base/Curve.h"
+#include "base/Event.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/WorldV3TouchCamera.h"
+
+namespace game {
+class WorldV3CountryView;
+
+enum class WorldV3CameraZoomLevels { Close = 0, Mid = 1, Far = 2 };
+
+// The eye over the map: it stands at a negative Z, tilted, and looks along +Z. Fingers move it by its TouchCamera; this
+// flies it to countries, and tells what lies on the map how large to be. There is one while the map is open.
+class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
+ public:
+  // ---- placed by the author ----
+  struct ZoomLevelModel {
+    WorldV3CameraZoomLevels zoomLevel;
+    float distance;  // from the map
+  };
+  std::vector<ZoomLevelModel> zoomLevels;  // the nearest first
+  float cameraMarginPercentage = 1;        // of FocusCameraOnPoints
+  Vec2 cameraOffset;                       // the same, as a part of the distance
+  Vec2 boundsMinSize, boundsPadding;       // the same
+  Curve indicatorScaleCurve;               // from the nearest level to the furthest one
+  Vec2 countryIndicatorCameraDistanceMinMax, countryIndicatorScaleMultiplier;
+  Vec3 totalOverviewPosition;
+
+  Event<WorldV3CameraZoomLevels> ZoomChange;
+  float GenericIndicatorScale = 1, CountryIndicatorScale = 1;
+
+  // ---- flights: while one lasts, others are ignored, and so are fingers ----
+  struct Flight {
+    std::optional<WorldV3CameraZoomLevels> zoomLevel = {};  // none: it stays as near as it is
+    float duration = 0.2f;                                  // 0: it jumps
+    float delay = 0;
+  };
+  void SetLookAt(Vec2 point, Flight flight);
+  bool IsAnimating() const { return isAnimating; }
+  void FocusCameraOnPoints(const std::vector<Vec2>& points);  // jumps to where all are seen
+  Wait ZoomOutToOverview();
+  Wait ZoomBackIn();
+  void PlayShakeAnimation();
+
+  // ---- how far fingers can move it ----
+  void SetMobileTouchEnabled(bool isEnabled);
+  bool IsMobileTouchEnabled() const { return isMobileTouchEnabled; }
+  void SetIncreasedCameraMaxZoom();  // far enough for the whole world
+  void ResetBoundaries();
+
+ private:
+  void OnCreated() override;
+  void OnFrame() override;
+  void Initialize();
+  float DistanceOf(WorldV3CameraZoomLevels level) const;
+  Vec3 PlaceFor(Vec2 point, float distance) const;  // the point is seen in the middle then
+  void ShowZoom();
+
+  Ref<WorldV3TouchCamera> touch;
+  Vec2 boundaryMin, boundaryMax, zoomMinMax;  // as the author has set them
+  std::optional<WorldV3CameraZoomLevels> currentZoomLevel;
+  Vec3 cameraStartPosBeforeZoomOut;
+  Playback flying;
+  bool isAnimating = false, isInitialized = false, isMobileTouchEnabled = true;
+};
+
+}  // namespace game

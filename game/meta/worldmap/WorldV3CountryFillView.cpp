@@ -1,0 +1,83 @@
+#include "game/meta/worldmap/WorldV3CountryFillView.h"
+
+#include "engine/ui/Brush.h"
+#include "game/meta/worldmap/CountryShapesController.h"
+
+namespace game {
+
+namespace {
+using Model = WorldV3CountryTextureModel;
+
+const Model* TopModel() {
+  const Ref<CountryShapesController> shapes = CountryShapesController::Instance();
+  return shapes && shapes->CountryTextureModelTop() ? &*shapes->CountryTextureModelTop() : nullptr;
+}
+
+// From a part of the land to a part of its picture.
+float Across(const Model& model, float share) { return Mix(model.VisualOffsets().x, model.VisualOffsets().y, share); }
+
+void PaintPart(Brush& brush, Vec2 size, const char* sprite, Vec2 from, Vec2 to) {
+  const Sprite* const picture = Sprite::Named(sprite);
+  if (!picture || to.x <= from.x) return;
+  const auto place = [size](Vec2 part) { return Vec2{part.x * size.x, part.y * size.y}; };
+  brush.Picture(place(from), place(to), *picture, {.from = from, .to = to});
+}
+}  // namespace
+
+void WorldV3CountryFillView::OnEnabled() {
+  const Ref<CountryShapesController> shapes = CountryShapesController::Instance();
+  if (!shapes || isListening) return;
+  isListening = true;
+  shapes->Rebuild.Add(this, &WorldV3CountryFillView::Repaint);
+}
+
+void WorldV3CountryFillView::SetValue(float share) {
+  share = std::clamp(share, 0.0f, 1.0f);
+  if (share == value) return;
+  value = share;
+  Repaint();
+}
+
+Vec2 WorldV3CountryFillView::PlaceAt(float share) const {
+  const Vec2 size = Area().Size();
+  const Model* const model = TopModel();
+  if (!model) return size * 0.5f;
+  const float across = Across(*model, share);
+  return {size.x * across, size.y * model->GetPointAtFraction(across) / static_cast<float>(model->Height())};
+}
+
+Vec2 WorldV3CountryFillView::FrontCenter() const {
+  const Vec2 size = Area().Size();
+  const Model* const model = TopModel();
+  if (!model) return size * 0.5f;
+  const float across = Across(*model, value);
+  const int column = std::min(static_cast<int>(across * static_cast<float>(model->Width())), model->Width() - 1);
+  return {size.x * across, size.y * model->CalculateCenterPositions()[column] / static_cast<float>(model->Height())};
+}
+
+void WorldV3CountryFillView::Paint(Brush& brush, Vec2 size) {
+  if (!TopModel()) return;
+  PaintPart(brush, size, CountryShapesController::emptySprite, {0, 0}, {1, 1});
+  if (value >= 1) {
+    PaintPart(brush, size, CountryShapesController::fullSprite, {0, 0}, {1, 1});
+  } else if (value > 0) {
+    PaintFront(brush, size);
+  }
+}
+
+// A wave, cut into thin strips.
+void WorldV3CountryFillView::PaintFront(Brush& brush, Vec2 size) const {
+  constexpr int strips = 160;
+  constexpr float cream = 0.011f;  // of the width, to both sides
+  const float front = Across(*TopModel(), value);
+  for (int strip = 0; strip < strips; ++strip) {
+    const float low = static_cast<float>(strip) / strips, high = static_cast<float>(strip + 1) / strips;
+    const float wave = 0.009f * std::sin(low * 26 + value * 40) + 0.005f * std::sin(low * 61 + 2);
+    const float left = std::clamp(front + wave - cream, 0.0f, 1.0f),
+                right = std::clamp(front + wave + cream, 0.0f, 1.0f);
+    PaintPart(brush, size, CountryShapesController::fullSprite, {0, low}, {left, high});
+    PaintPart(brush, size, CountryShapesController::frontSprite, {left, low}, {right, high});
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "game/meta/worldmap/WorldV3GoldenShieldController.h"
+
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+
+namespace game {
+
+static void Tell(bool isActive) {
+  if (const auto world = WorldV3SimulationController::Instance()) world->SetGoldenShieldActive(isActive);
+}
+
+void WorldV3GoldenShieldController::OnStart() {
+  isGoldenShieldActive = Config<GoldenShieldConfig>().IsEnabled && WorldV3PersistenceController().IsGoldenShieldActive();
+  if (const auto world = WorldV3SimulationController::Instance()) {
+    world->SubscribeOnCreated(0, [self = Ref<WorldV3GoldenShieldController>(*this)] {
+      if (self) Tell(self->isGoldenShieldActive);
+    });
+  }
+}
+void WorldV3GoldenShieldController::OnFrame() {
+  if (isGoldenShieldActive && MissingTime() <= 0) SetActivated(false);
+}
+
+bool WorldV3GoldenShieldController::IsOffered() {
+  const GoldenShieldConfig& config = Config<GoldenShieldConfig>();
+  return config.IsEnabled && ServiceLocator::GetGameCount() >= config.FirstTimeAppearance;
+}
+double WorldV3GoldenShieldController::MissingTime() const {
+  const double since = Date::UtcNow().SecondsSince(WorldV3PersistenceController().GoldenShieldActivatedTime());
+  return Config<GoldenShieldConfig>().DurationInSeconds - since;
+}
+
+void WorldV3GoldenShieldController::SetActivated(bool isActivated) {
+  isGoldenShieldActive = isActivated;
+  WorldV3PersistenceController stored;
+  if (isActivated) stored.SetGoldenShieldActivatedTime(Date::UtcNow());
+  stored.SetIsGoldenShieldActive(isActivated);
+  Tell(isActivated);
+  OnGoldenShieldBecomeActive.Raise(isActivated);
+}
+
+}  // namespace game

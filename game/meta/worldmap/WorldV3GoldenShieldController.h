@@ -1,0 +1,24 @@
+#pragma once
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// Keeps rivals away from the player's countries for some days. Lies beside the WorldV3SimulationController.
+class WorldV3GoldenShieldController : public SingletonMB<WorldV3GoldenShieldController> {
+ public:
+  Event<bool> OnGoldenShieldBecomeActive;  // false: its time is over
+
+  static bool IsOffered();  // to players who have won enough levels
+  bool IsGoldenShieldActive() const { return isGoldenShieldActive; }
+  double MissingTime() const;  // in seconds; negative when it is over
+  void SetActivated(bool isActivated);  // true: the whole time begins again
+
+ private:
+  void OnStart() override;
+  void OnFrame() override;
+  bool isGoldenShieldActive = false;
+};
+
+}  // namespace game

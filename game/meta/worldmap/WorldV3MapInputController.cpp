@@ -1,0 +1,26 @@
+#include "game/meta/worldmap/WorldV3MapInputController.h"
+
+#include "engine/input/Pointer.h"
+#include "game/meta/worldmap/WorldV3CameraController.h"
+
+namespace game {
+constexpr float maxDistanceForTap = 24;  // canvas units
+
+void WorldV3MapInputController::OnPress(Vec2 point) {
+  downPosition = point;
+  isTap = true;
+  if (const auto touch = camera->Get<WorldV3TouchCamera>(); touch->IsEnabled()) touch->Press(Pointer::Position());
+}
+void WorldV3MapInputController::OnDrag(Vec2 point, Vec2) {
+  if ((point - downPosition).Length() > maxDistanceForTap) isTap = false;
+  camera->Get<WorldV3TouchCamera>()->Drag(Pointer::Position());
+}
+void WorldV3MapInputController::OnRelease(Vec2, bool) {
+  const auto touch = camera->Get<WorldV3TouchCamera>();
+  touch->Release();
+  const auto point = touch->PointUnder(Pointer::Position());
+  if (isTap && point) Click.Raise(*point);
+}
+void WorldV3MapInputController::OnTouchCancelled() { camera->Get<WorldV3TouchCamera>()->Release(); }
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+#include "base/Event.h"
+#include "engine/ui/Rect.h"
+#include "game/Game.h"
+
+namespace game {
+class WorldV3CameraController;
+
+// The finger on the map, below everything else on its canvas: it taps, or moves the camera.
+class WorldV3MapInputController : public Element {
+ public:
+  Ref<WorldV3CameraController> camera;
+  Event<Vec2> Click;  // the point of the map
+
+ private:
+  bool TakesTouches() const override { return true; }
+  bool TakesDrag(Vec2) const override { return true; }  // also one that began on a mark
+  void OnPress(Vec2 point) override;
+  void OnDrag(Vec2 point, Vec2 moved) override;
+  void OnRelease(Vec2 point, bool inside) override;
+  void OnTouchCancelled() override;
+
+  Vec2 downPosition;
+  bool isTap = false;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+#include <string>
+
+#include "base/Event.h"
+#include "base/Maths.h"
+#include "game/Game.h"
+
+namespace game {
+struct WorldV3CountryModel;
+struct WorldV3PlayerModel;
+struct WorldV3ContinentModel;
+
+// What is seen on the map of the world. The author builds it; WorldV3MapView says what it shows.
+class WorldV3MapSights : public Component {
+ public:
+  // ---- the land ----
+  enum class Land { Free, Own, Rival, Locked };
+  virtual void Paint(const WorldV3CountryModel& country, Land land, const WorldV3PlayerModel* owner) = 0;
+  virtual void FinishPainting() = 0;
+  // Lifts one country out of the others and fills it with the player's colour, from 0 to 1; null: none.
+  virtual void ShowFilling(const WorldV3CountryModel* country, float filled) = 0;
+  virtual void SetFilling(float filled, float flash) = 0;
+  virtual void Celebrate(const WorldV3CountryModel& country) = 0;
+
+  // ---- what stands on it ----
+  virtual void ShowFlag(const WorldV3CountryModel& country) = 0;
+  virtual void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool hasCrown) = 0;
+  virtual void ShowPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner, int index) = 0;
+  virtual void HidePick(const WorldV3CountryModel& country) = 0;
+  virtual void ClearMarks() = 0;
+  Event<const WorldV3CountryModel&> MarkClick;
+  virtual void PutBall(const WorldV3CountryModel& country) = 0;
+  virtual void HopTo(const WorldV3CountryModel& country) = 0;
+
+  // ---- over it ----
+  virtual void ShowControls(bool isShown) = 0;
+  virtual void ShowChoiceBanner(bool isShown) = 0;
+  virtual void ShowContinent(const WorldV3ContinentModel* next, int current, int target) = 0;  // null: all are open
+  virtual void ShowContinentUnlocked(const WorldV3ContinentModel* continent) = 0;              // null: that is over
+  virtual Ref<GameObject> CloseClouds() = 0;  // they stay until the object is destroyed
+};
+
+}  // namespace game

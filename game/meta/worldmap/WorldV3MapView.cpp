@@ -1,0 +1,185 @@
+#include "game/meta/worldmap/WorldV3MapView.h"
+
+#include "engine/tween/Motion.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/worldmap/WorldV3CameraController.h"
+#include "game/meta/worldmap/WorldV3Outlines.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+
+namespace game {
+
+namespace {
+constexpr std::size_t mostChoices = 3;
+
+WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
+// None while continents do not matter.
+Ref<WorldV3ContinentSegmentationController> Continents() {
+  return WorldV3ContinentSegmentationController::IsActive() ? WorldV3ContinentSegmentationController::Instance()
+                                                            : nullptr;
+}
+Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMap(country.position); }
+}  // namespace
+
+// ---- drawing ----
+
+void WorldV3MapView::UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel) {
+  StopRoutines();
+  choosablePlayerCountries.clear();
+  sights->ClearMarks();
+  sights->ShowContinentUnlocked(nullptr);
+  sights->ShowChoiceBanner(false);
+  PaintWorld(openModel.unlockContinent ? openModel.unlockContinent->continent : nullptr);
+  ShowContinentProgress(openModel);
+  const bool isTaken = playerCountry && World().LocalPlayer().Owns(playerCountry);
+  const float progress = isTaken ? 1 : WorldV3PersistenceController().CurrentCountryProgress();
+  sights->ShowFilling(playerCountry, openModel.openType == WorldV3WorldOpenTypes::Choose ? 0 : progress);
+  if (playerCountry) sights->PutBall(*playerCountry);
+  if (openModel.IsChoice()) {
+    StartRoutine(Choose(playerCountry, openModel));
+    return;
+  }
+  camera->ResetBoundaries();
+  if (playerCountry) camera->SetLookAt(MiddleOf(*playerCountry), {WorldV3CameraZoomLevels::Mid, 0});
+  const WorldV3Countries own(World().LocalPlayer().countries.begin(), World().LocalPlayer().countries.end());
+  if (openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest && !own.empty()) {
+    StartRoutine(Reward(own.back(), openModel));
+    return;
+  }
+  ShowOwners();
+  ShowControls(true);
+}
+
+void WorldV3MapView::PaintWorld(const WorldV3ContinentModel* shownAsLocked) {
+  using Land = WorldV3MapSights::Land;
+  const auto continents = Continents();
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    const WorldV3PlayerModel* const owner = World().GetCountryOwner(*country);
+    const bool isOpen = !continents || continents->IsCountryUnlocked(*country);
+    const bool isLocked = !isOpen || (shownAsLocked && country->Continent == shownAsLocked);
+    const Land land = owner && owner->isLocalPlayer ? Land::Own
+                      : isLocked                    ? Land::Locked
+                      : owner                       ? Land::Rival
+                                                    : Land::Free;
+    sights->Paint(*country, land, owner);
+  }
+  sights->FinishPainting();
+}
+
+void WorldV3MapView::ShowOwners() {
+  const auto continents = Continents();
+  for (const WorldV3PlayerModel* player : World().AllPlayers()) {
+    for (const WorldV3CountryModel* country : player->countries) {
+      if (player->isLocalPlayer) {
+        sights->ShowFlag(*country);
+      } else if (!continents || continents->IsCountryUnlocked(*country)) {
+        sights->ShowRival(*country, *player, player->isInLead && country == player->countries.back());
+      }
+    }
+  }
+}
+
+void WorldV3MapView::ShowControls(bool isShown) {
+  sights->ShowControls(isShown);
+  camera->SetMobileTouchEnabled(isShown);
+}
+
+// Before a country has been shown as taken, it does not count.
+void WorldV3MapView::ShowContinentProgress(const WorldV3WorldOpenModel& openModel) {
+  const auto continents = Continents();
+  if (!continents) return;
+  if (const auto& unlock = openModel.unlockContinent) {
+    return sights->ShowContinent(unlock->continent, unlock->targetCount - 1, unlock->targetCount);
+  }
+  const bool isNew = openModel.openType == WorldV3WorldOpenTypes::Choose ||
+                     openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest;
+  const int count = std::max(continents->GetCurrentCountryCount() - (isNew ? 1 : 0), 0);
+  sights->ShowContinent(continents->GetNextUnlockableContinent(), count, continents->GetTargetCountryCount());
+}
+
+// ---- what the player sees first ----
+
+Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel) {
+  const auto continents = Continents();
+  choosablePlayerCountries = GetPickableCountries(World().LocalPlayer(), [&](const WorldV3CountryModel& country) {
+    const bool isOpen = !continents || continents->IsCountryUnlocked(country);
+    return isOpen && &country != taken && !World().LocalPlayer().Owns(&country);
+  });
+  if (choosablePlayerCountries.size() > mostChoices) choosablePlayerCountries.resize(mostChoices);
+  ShowControls(false);
+  std::vector<Vec2> points;
+  for (const WorldV3CountryModel* country : choosablePlayerCountries) points.push_back(MiddleOf(*country));
+  if (taken) points.push_back(MiddleOf(*taken));
+  camera->SetIncreasedCameraMaxZoom();
+  camera->FocusCameraOnPoints(points);
+
+  if (taken && openModel.openType == WorldV3WorldOpenTypes::Choose) {
+    co_await PlayCountryUnlockAnimation(taken);
+    if (openModel.unlockContinent) co_await PlayContinentUnlock(*openModel.unlockContinent);
+    openModel = {};
+    ShowContinentProgress(openModel);
+    co_await Seconds(continents ? 0.3 : 1);
+  }
+  int index = 0;
+  for (const WorldV3CountryModel* country : choosablePlayerCountries) {
+    sights->ShowPick(*country, World().GetCountryOwner(*country), index++);
+  }
+  sights->ShowChoiceBanner(true);
+  camera->SetMobileTouchEnabled(true);
+}
+
+Routine WorldV3MapView::Reward(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel) {
+  ShowControls(false);
+  camera->SetLookAt(MiddleOf(*taken), {WorldV3CameraZoomLevels::Mid, 0});
+  sights->ShowFilling(taken, 0);
+  co_await PlayCountryUnlockAnimation(taken);
+  if (openModel.unlockContinent) co_await PlayContinentUnlock(*openModel.unlockContinent);
+  ShowContinentProgress({});
+  ShowOwners();
+  ShowControls(true);
+}
+
+Routine WorldV3MapView::PlayCountryUnlockAnimation(const WorldV3CountryModel* country) {
+  co_await Seconds(0.4);
+  co_await Change(0, 1, 0.7f, [this](double filled) { sights->SetFilling(static_cast<float>(filled), 0); })
+      .Play(this)
+      .Ended();
+  const auto flash = [this](double strength) { sights->SetFilling(1, static_cast<float>(strength)); };
+  Sequence().Then(Change(0, 1, 0.2f, flash)).Pause(0.05f).Then(Change(1, 0, 0.3f, flash)).Play(this);
+  sights->Celebrate(*country);
+  camera->PlayShakeAnimation();
+  HapticController::Play(HapticPreset::Success);
+  co_await Seconds(1);
+}
+
+// Its countries light up one after another, seen from far above.
+Routine WorldV3MapView::PlayContinentUnlock(WorldV3PendingContinentUnlockModel unlock) {
+  sights->ShowContinent(unlock.continent, unlock.currentCount, unlock.targetCount);
+  co_await Seconds(1.2);
+  co_await camera->ZoomOutToOverview();
+  co_await Seconds(0.5);
+  WorldV3Countries countries = unlock.continent->Countries();
+  const Vec2 center = (unlock.continent->from + unlock.continent->to) * 0.5f;
+  std::ranges::sort(countries, {},
+                    [center](const WorldV3CountryModel* country) { return (country->position - center).Length(); });
+  for (const WorldV3CountryModel* country : countries) {
+    const WorldV3PlayerModel* const owner = World().GetCountryOwner(*country);
+    sights->Paint(*country, owner ? WorldV3MapSights::Land::Rival : WorldV3MapSights::Land::Free, owner);
+    sights->FinishPainting();
+    co_await Seconds(0.05);
+  }
+  sights->ShowContinentUnlocked(unlock.continent);
+  HapticController::Play(HapticPreset::Success);
+  co_await Seconds(3.5);
+  sights->ShowContinentUnlocked(nullptr);
+  co_await camera->ZoomBackIn();
+}
+
+void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
+  for (const WorldV3CountryModel* other : choosablePlayerCountries) {
+    if (other != &country) sights->HidePick(*other);
+  }
+  sights->ShowChoiceBanner(false);
+}
+
+}  // namespace game

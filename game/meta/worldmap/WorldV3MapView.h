@@ -1,0 +1,38 @@
+#pragma once
+#include <vector>
+
+#include "base/Routine.h"
+#include "game/Game.h"
+#include "game/meta/worldmap/WorldV3MapSights.h"
+#include "game/meta/worldmap/WorldV3PickableCountries.h"
+#include "game/meta/worldmap/WorldV3WorldOpenModel.h"
+
+namespace game {
+class WorldV3CameraController;
+
+// Draws the map of the world anew whenever it opens or a country changes hands, and plays what the player shall see
+// first: a country that is taken, a continent that opens, the countries to choose from. Lies on the map's object.
+class WorldV3MapView : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<WorldV3MapSights> sights;
+  Ref<WorldV3CameraController> camera;
+
+  void UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
+  const WorldV3Countries& ChoosableCountries() const { return choosablePlayerCountries; }
+  void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
+
+ private:
+  void PaintWorld(const WorldV3ContinentModel* shownAsLocked);
+  void ShowOwners();
+  void ShowContinentProgress(const WorldV3WorldOpenModel& openModel);
+  Routine Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
+  Routine Reward(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
+  Routine PlayCountryUnlockAnimation(const WorldV3CountryModel* country);
+  Routine PlayContinentUnlock(WorldV3PendingContinentUnlockModel unlock);
+  void ShowControls(bool isShown);
+
+  WorldV3Countries choosablePlayerCountries;
+};
+
+}  // namespace game

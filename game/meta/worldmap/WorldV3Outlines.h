@@ -1,0 +1,34 @@
+#pragma once
+#include <vector>
+
+#include "base/Maths.h"
+
+namespace game {
+struct WorldV3CountryModel;
+
+// The shapes of all countries, and of the states of the USA, as they lie on the map: round, and with as many points as
+// can be seen from that far. Neighbours share their border exactly.
+class WorldV3Outlines {
+ public:
+  static constexpr float UnitsPerDegree = 3;                 // at the equator
+  static base::Vec2 OnMap(base::Vec2 longitudeAndLatitude);  // of countries: their `position`
+
+  enum class Detail { Far, Near };
+  static const WorldV3Outlines& Of(Detail detail);  // made by the first call, which may take 50 ms; from any thread
+
+  using Ring = std::vector<base::Vec2>;  // counterclockwise
+  struct Outline {
+    const WorldV3CountryModel* country = nullptr;
+    std::vector<Ring> lands;  // the largest first
+    base::Vec2 from, to;      // the box around them
+    bool Contains(base::Vec2 point) const;
+  };
+  const std::vector<Outline>& All() const { return all_; }
+  const Outline* Find(const WorldV3CountryModel& country) const;
+
+ private:
+  explicit WorldV3Outlines(Detail detail);
+  std::vector<Outline> all_;
+};
+
+}  // namespace game

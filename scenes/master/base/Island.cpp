@@ -1,0 +1,200 @@
+#include "scenes/master/base/Island.h"
+
+#include "engine/render/Cutout.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "game/master/base/AttackerCalloutFrame.h"
+#include "game/master/base/BallInAttack.h"
+#include "game/master/base/Diorama.h"
+#include "game/master/base/IslandPlace.h"
+#include "game/master/base/SlingShot.h"
+#include "game/master/base/VortelBase.h"
+#include "game/master/run/GameCamera.h"
+#include "game/master/ui/BaseEventHandler.h"
+#include "game/master/ui/GSUIWorldTag.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float pixel = 55.43f / 1920;  // of the pictures, in the world
+constexpr Vec3 pixels = {pixel, pixel, 1};
+
+// ---- the slingshot and its ball ----
+
+SlingShot& AddSlingShot(GameObject& base) {
+  SlingShot& sling = base.AddChild("Slingshot").Add<SlingShot>();
+  GameObject& fork = sling.Object().AddChild("Fork");
+  fork.AddChild("Picture", {.scale = pixels}).Add<Cutout>().SetSprite("sprites/moulded/sling", {512, 800}, {256, 868});
+  GameObject& pouch = sling.Object().AddChild("Pouch");
+  constexpr float nearer = 44.0f / 50;  // it lies before the ball
+  GameObject& picture =
+      pouch.AddChild("Picture", {.position = {0, 33 - 33 * nearer, -6}, .scale = {pixel * nearer, pixel * nearer, 1}});
+  picture.Add<Cutout>().SetSprite("sprites/moulded/sling-pouch", {512, 800}, {256, 868});
+  sling.fork = fork.Place();
+  sling.pouch = pouch.Place();
+  return sling;
+}
+
+Particles& AddParticles(GameObject& parent, const char* name, const ParticleStyle& style) {
+  Particles& particles = parent.AddChild(name).Add<Particles>();
+  particles.SetStyle(style);
+  return particles;
+}
+
+BallInAttack& AddBall(GameObject& base) {
+  GameObject& object = base.AddChild("Ball");
+  BallInAttack& ball = object.Add<BallInAttack>();
+  GameObject& body = object.AddChild("Body", {.scale = {0.5f, 0.5f, 0.5f}});
+  Renderer& look = body.Add<Renderer>();
+  look.SetMesh(Mesh::Named("sphere"));
+  static Material& paint = Material::Named("ball").Copy("attack ball");
+  look.SetMaterial(paint);
+  ball._mesh = body;
+  const Color mango = Color::Hex("FFB21E"), cream = Color::Hex("FFF3D6");
+  ball._psSplash = AddParticles(object, "Splash",
+                                {.picture = "drop",
+                                 .colors = {mango, cream},
+                                 .size = 1.6f,
+                                 .speed = 18,
+                                 .spread = 180,
+                                 .gravity = 24,
+                                 .burst = 40});
+  ball._launched = AddParticles(object, "Trail",
+                                {.picture = "dot",
+                                 .color = mango.WithAlpha(0.7f),
+                                 .endColor = mango.WithAlpha(0),
+                                 .size = 4,
+                                 .endSize = 0.5f,
+                                 .speed = 0.5f,
+                                 .lifetime = 0.35f,
+                                 .rate = 90,
+                                 .loops = true})
+                       .Object();
+  ball._speedUp = AddParticles(object, "Speed lines",
+                               {.picture = "dot",
+                                .color = Color::White,
+                                .endColor = Color::White.WithAlpha(0),
+                                .size = 0.5f,
+                                .speed = 30,
+                                .spread = 180,
+                                .radius = 4,
+                                .lifetime = 0.3f,
+                                .rate = 60,
+                                .streak = 0.06f,
+                                .loops = true})
+                      .Object();
+  return ball;
+}
+
+GameObject& AddShield(GameObject& base) {
+  GameObject& shield = base.AddChild("Shield", {.position = {0, 2, -3}});
+  constexpr Vec2 size = {256, 256};
+  GameObject& bubble = shield.AddChild("Bubble", {.scale = {0.115f, 0.115f, 1}});
+  bubble.Add<Cutout>().SetSprite("sprites/bubble", size, size * 0.5f);
+  GameObject& sign = shield.AddChild("Sign", {.position = {0, 6, -0.2f}, .scale = {0.034f, 0.034f, 1}});
+  sign.Add<Cutout>().SetSprite("icons/shield", size, size * 0.5f);
+  return shield;
+}
+
+// ---- what is copied ----
+
+void BuildDiorama(GameObject& object) {
+  Diorama& island = object.Add<Diorama>();
+  GameObject& ground = object.AddChild("Ground", {.scale = pixels});
+  island.ground = ground.Add<Cutout>();
+  for (int i = 0; i < 5; ++i) {
+    island.plots.emplace_back(ground.AddChild("Plot").Add<Cutout>());
+    island._itemContainers.emplace_back(ground.AddChild("Building").Add<Cutout>());
+    GameObject& target = ground.AddChild("Target");
+    target.Add<GSUIWorldTag>()._tag = "building" + std::to_string(i);
+    island.targets.emplace_back(target.Place());
+  }
+}
+
+void BuildDust(GameObject& object) {
+  AddParticles(object, "Dust",
+               {.picture = "smoke0",
+                .color = Color::White,
+                .endColor = Color::White.WithAlpha(0),
+                .size = 1.5f,
+                .endSize = 4,
+                .speed = 7,
+                .spread = 180,
+                .radius = 1.5f,
+                .lifetime = 0.7f,
+                .burst = 16});
+  AddParticles(object, "Stars",
+               {.picture = "star",
+                .color = Color::Hex("FFE58C"),
+                .size = 1.5f,
+                .speed = 14,
+                .spread = 180,
+                .radius = 1,
+                .gravity = 14,
+                .lifetime = 0.8f,
+                .burst = 12});
+}
+
+void BuildDamage(GameObject& object) {
+  const Color smoke = Color::Hex("8B7FB8");
+  AddParticles(object, "Smoke",
+               {.picture = "smoke1",
+                .color = smoke.WithAlpha(0.8f),
+                .endColor = smoke.WithAlpha(0),
+                .size = 1.2f,
+                .endSize = 3,
+                .speed = 3,
+                .radius = 0.6f,
+                .gravity = -3,
+                .lifetime = 1.6f,
+                .rate = 5,
+                .loops = true});
+  constexpr Vec2 size = {256, 256};
+  for (const float x : {-1.0f, 0.9f}) {
+    GameObject& flame = object.AddChild("Flame", {.position = {x, 0.3f, 0}, .scale = {0.0075f, 0.0075f, 1}});
+    flame.Add<Cutout>().SetSprite("icons/fire", size, size * 0.5f);
+  }
+}
+
+void BuildCallout(GameObject& object) {
+  AttackerCalloutFrame& frame = object.Add<AttackerCalloutFrame>();
+  GameObject& face = object.AddChild("Face", {.scale = {0.03f, 0.03f, 1}});
+  frame._playerSpriteRenderer = face.Add<Cutout>();
+  Renderer& look = face.Add<Renderer>();
+  look.SetMaterial(Material::Named("cutout"));
+  look.overrides.SetNumber("_Frame", 0.08f);
+  look.overrides.SetColor("_FrameColor", Color::Hex("FF5D7E"));
+}
+}  // namespace
+
+VortelBase& AddIsland(Scene& scene, GameCamera& camera) {
+  GameObject& object = scene.AddObject("Base", {.position = {GameCamera::BaseX, 0, 0}});
+  VortelBase& base = object.Add<VortelBase>();
+  base._dioramaContainer = object.AddChild("Island").Add<IslandPlace>();
+  base._dioramaPrefab = Template::Named("Diorama");
+  base._vfxBuild = Template::Named("Building dust");
+  base._vfxDamaged = Template::Named("Building damage");
+  base._attackerCalloutPrefab = Template::Named("Attacker");
+  base._slingShot = AddSlingShot(object);
+  base._ball = AddBall(object);
+  base._shield = AddShield(object);
+  base._camera = camera;
+  object.Add<BaseEventHandler>()._vortelBase = base;
+  return base;
+}
+
+void AddIslandTemplates(Templates& list) {
+  list.Add("Diorama", BuildDiorama);
+  list.Add("Building dust", BuildDust);
+  list.Add("Building damage", BuildDamage);
+  list.Add("Attacker", BuildCallout);
+}
+
+}  // namespace scenes

@@ -1,0 +1,20 @@
+#pragma once
+
+namespace engine {
+class Rect;
+class Templates;
+}  // namespace engine
+
+namespace scenes {
+
+void AddIslandPanels(engine::Rect& panels);  // all of the functions below
+void AddIslandPanelTemplates(engine::Templates& templates);
+void AddIslandEffects(engine::Templates& templates);  // "SegmentUpgrade", "TowerCompleted"
+
+void AddBasePanel(engine::Rect& panels);
+void AddAttackPanel(engine::Rect& panels);
+void AddStealPanel(engine::Rect& panels);  // and the offers of a video after a shield or a bomb
+void AddTimelinePanel(engine::Rect& panels);
+void AddSagaPanel(engine::Rect& panels);
+
+}  // namespace scenes

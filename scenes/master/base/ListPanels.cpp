@@ -1,0 +1,108 @@
+// What rivals did, and all islands.
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ScrollList.h"
+#include "game/master/base/PanelSagaController.h"
+#include "game/master/base/PanelTimelineController.h"
+#include "game/master/base/SagaItem.h"
+#include "game/master/base/TimelineEntry.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/master/base/IslandPanels.h"
+#include "scenes/master/panels/MasterPanels.h"
+
+namespace scenes {
+using namespace game;
+
+static std::string Text(const char* key) { return LocalizationManager::GetString(key); }
+static void CloseOnClick(Button& button, const char* panel) {
+  button.Clicked.Add(&button, [panel] { GSEvents::Tower().TriggerEvent("UI", "CLOSE", panel); });
+}
+
+// ---- raids ----
+
+static void BuildEntry(GameObject& object) {
+  Picture& frame = object.Add<Picture>();
+  frame.Area().SetLayout(Layout::Top({920, 190}, 0));
+  frame.SetRounding(44);
+  Rect& area = frame.Area();
+  TimelineEntry& entry = object.Add<TimelineEntry>();
+  entry._frame = frame;
+  entry._receivedAttackColor = Color::Hex("FFDDE4");
+  entry._receivedBlockedAttackColor = Color::Hex("D8F5E4");
+  entry._playerIcon = kit::AddAvatar(area, "Rival", Layout::At({0, 0.5f}, {140, 140}, {24, 0}), "avatars/fox");
+  TextStyle name = kit::Left(kit::Plain(48)), note = kit::Left(kit::Note(36));
+  name.smallestSize = note.smallestSize = 22;
+  note.wraps = true;
+  entry._title = kit::AddText(area, "Name", Layout::TopLeft({300, 60}, {190, 22}), name, "", kit::Ink);
+  entry._description = kit::AddText(area, "Text", Layout::TopLeft({420, 90}, {190, 84}), note, "", kit::Soft);
+  entry._timeElapsed = kit::AddText(area, "Time", Layout::TopRight({110, 50}, {24, 20}), kit::Note(36), "", kit::Muted);
+  entry._newIcon = kit::AddPicture(area, "New", Layout::TopLeft({54, 54}, {-12, -12}), "icons/glowing-star").Object();
+  const Layout right = Layout::At({1, 0}, {290, 100}, {18, 14});
+  entry._revengeButton = kit::AddButton(area, "Revenge", right, Hue::Grape, Text("REVENGE"), "icons/television");
+  TextStyle done = kit::Plain(38);
+  done.smallestSize = 24;
+  entry._revenged = kit::AddText(area, "Revenged", right, done, Text("REVENGED"), Hue::Leaf.lip).Object();
+}
+
+void AddTimelinePanel(Rect& panels) {
+  auto& panel = AddPanelOf<PanelTimelineController>(panels, "PanelTimeline");
+  panel.Get<GSUIPanel>()->HasBack = true;
+  Rect& screen = panel.Object().Add<Canvas>().SafeArea();
+  Rect& window =
+      kit::AddPanel(screen, "Window", {{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {0, 0}, {1000, -420}}, Text("ACTIVITY_LOG"));
+  CloseOnClick(kit::AddCloseButton(window), "PanelTimeline");
+  ScrollArea& list = window.AddChild<ScrollArea>("List", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, -30}, {-40, -130}});
+  panel._scrollviewContent = list;
+  panel._timelineEntryPrefab = Template::Named("TimelineEntry");
+  panel._emptyLog = kit::AddPicture(window, "Empty", Layout::Center({260, 260}), "icons/shield").Object();
+}
+
+// ---- islands ----
+
+static void BuildSagaItem(GameObject& object) {
+  Button& button = object.Add<Button>();
+  SagaItem& item = object.Add<SagaItem>();
+  item._button = button;
+  Rect& container = button.Area().AddPanel("Container", Layout::Fill());
+  item.container = container.Place();
+  item._image = kit::AddPicture(container, "Island", Layout::Center({598, 532}, {0, 30}), "sprites/islands/island-a");
+  item._image->SetTints(true);
+  item._textTitle = kit::AddText(container, "Name", Layout::Bottom({900, 80}, 0), kit::Title(60));
+  item._lock = kit::AddPicture(container, "Lock", Layout::Center({130, 130}), "icons/locked!").Object();
+  item._comingSoon = kit::AddPicture(container, "Soon", Layout::Center({240, 240}), "icons/wrapped-gift!").Object();
+}
+
+void AddSagaPanel(Rect& panels) {
+  auto& panel = AddPanelOf<PanelSagaController>(panels, "PanelSaga");
+  Rect& screen = panel.Object().Add<Canvas>().Area();
+  Drawing& ground = screen.AddChild<Drawing>("Sky", Layout::Fill());
+  ground.SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("7A4CFF"), .bottom = Color::Hex("FFD0E6")});
+  });
+  ground.SetTakesTouches(true);
+  ScrollList& list = screen.AddChild<ScrollList>("Islands", Layout::Fill());
+  list.SetRow(Template::Named("SagaItem"), 620, 40);
+  panel._scroll = list;
+}
+
+// ---- all ----
+
+void AddIslandPanels(Rect& panels) {
+  AddBasePanel(panels);
+  AddAttackPanel(panels);
+  AddStealPanel(panels);
+  AddTimelinePanel(panels);
+  AddSagaPanel(panels);
+}
+
+void AddIslandPanelTemplates(Templates& templates) {
+  templates.Add("TimelineEntry", BuildEntry);
+  templates.Add("SagaItem", BuildSagaItem);
+  AddIslandEffects(templates);
+}
+
+}  // namespace scenes

@@ -1,0 +1,49 @@
+#pragma once
+#include <initializer_list>
+#include <string>
+
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Rect.h"
+#include "game/master/ui/GSUIPanel.h"
+#include "game/master/ui/ObjectActivator.h"
+
+namespace engine {
+class Templates;
+}
+
+namespace game {
+class EventCollectionBar;
+}
+
+namespace scenes {
+
+void AddMasterPanels(engine::Rect& panels);  // all that lie in the scene, the lowest first
+void AddMasterPanelTemplates(engine::Templates& templates);
+
+// ---- one function for each ----
+
+void AddShopPanel(engine::Rect& panels);
+void AddStartPanel(engine::Rect& panels);
+void AddMenuPanel(engine::Rect& panels);
+void AddOpponentPanel(engine::Rect& panels);
+void AddCloudPanel(engine::Rect& panels);
+void AddEventPanels(engine::Rect& panels);  // of the symbol event
+game::EventCollectionBar& AddEventBar(engine::Rect& parent, const engine::Layout& layout);
+
+// A panel with that name, which fills the screen, and its controller.
+template <class Controller>
+Controller& AddPanelOf(engine::Rect& panels, const std::string& name) {
+  engine::GameObject& object = panels.AddPanel(name, engine::Layout::Fill()).Object();
+  auto& controller = object.Add<Controller>();
+  object.Add<game::GSUIPanel>().controller = controller;
+  return controller;
+}
+
+// Lets the object be seen in some looks and not in others.
+struct Look {
+  const char* name;
+  bool isVisible;
+};
+game::ObjectActivator& AddLooks(engine::Component& thing, std::initializer_list<Look> looks);
+
+}  // namespace scenes

@@ -1,0 +1,238 @@
+// The bars of the second mode, and the notices of raids.
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/master/VortelMaster.h"
+#include "game/master/base/BuildNotifier.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/panels/BottomBar.h"
+#include "game/master/panels/EventCollectionBar.h"
+#include "game/master/panels/PanelMenuController.h"
+#include "game/master/panels/RaidNotificationPopup.h"
+#include "game/master/panels/TopHud.h"
+#include "game/master/ui/GSUITutorialTag.h"
+#include "game/master/ui/ScreenNotifier.h"
+#include "game/ui/GamePopupRequests.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/PopupLauncher.h"
+#include "scenes/hud/Purse.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/master/panels/MasterPanels.h"
+#include "scenes/master/panels/RivalCard.h"
+
+namespace scenes {
+using namespace game;
+
+static std::string Text(const char* key) { return LocalizationManager::GetString(key); }
+static void Teach(Component& thing, const char* tag) { thing.Object().Add<GSUITutorialTag>()._tag = tag; }
+static void SendOnClick(Button& button, std::string channel, std::string action, std::string parameter = "") {
+  button.Clicked.Add(&button, [=] { GSEvents::Tower().TriggerEvent(channel, action, parameter); });
+}
+static Rect& PurseOf(Label& amount) { return *amount.Place().Parent()->Get<Rect>(); }
+
+// ---- above ----
+
+static Rect& AddShields(Rect& screen) {
+  Rect& purse = PurseOf(kit::AddPurse(screen, "Shields", Layout::TopLeft({226, 72}, {690, 80}), "icons/shield"));
+  for (const char* part : {"CoinIcon", "Amount"}) {
+    for (Transform* child : std::vector(purse.Place().Children())) {
+      if (child->Object().Name() == part) child->Object().SetActive(false);
+    }
+  }
+  auto& shields = purse.Object().Add<game::Shield>();
+  for (int i = 0; i < 3; ++i) {
+    const Layout place = Layout::At({0, 0.5f}, {74, 74}, {static_cast<float>(i) * 74 + 2, 0});
+    Picture& shield = kit::AddPicture(purse, "Shield", place, "icons/shield!");
+    shields._shields.push_back(shield);
+  }
+  return purse;
+}
+
+static void OpenEvent() {
+  const Ref<VortelMaster> master = First<VortelMaster>();
+  if (master && master->currentSubMenu != "lobby") return;
+  GSEvents::Tower().TriggerEvent("UI", "OPEN", "PanelCollectionEventSagaPopup");
+}
+
+static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
+  auto& hud = screen.AddPanel("TopHud", Layout::Fill()).Object().Add<TopHud>();
+  Rect& area = *hud.Get<Rect>();
+  Label& cash = kit::AddPurse(area, "Cash", Layout::TopLeft({300, 72}, {44, 80}), "icons/coin");
+  Label& star = kit::AddPurse(area, "Stars", Layout::TopLeft({216, 72}, {410, 80}), "icons/star");
+  Rect& shields = AddShields(area);
+  hud._txtCoin = cash;
+  hud._txtStar = star;
+  hud._cash = AddLooks(PurseOf(cash), {{"normal", true}, {"ingame", true}, {"hide", false}});
+  hud._star = AddLooks(PurseOf(star), {{"normal", true}, {"ingame", true}, {"hide", false}});
+  hud._shield = AddLooks(shields, {{"normal", true}, {"ingame", true}, {"hide", false}});
+  const auto addButton = [&](const char* name, float y, const char* glyph) -> Button& {
+    return kit::AddRoundButton(area, name, Layout::TopRight({108, 108}, {34, y}), Hue::Milk, glyph);
+  };
+  Button& settings = addButton("Settings", 62, "glyphs/gear-six");
+  Button& map = addButton("Map", 200, "glyphs/map-trifold");
+  Button& history = addButton("History", 330, "glyphs/sword");
+  settings.Object().Add<PopupLauncher>().popupId = GamePopupRequests::Settings;
+  SendOnClick(map, "SYSTEM", "MAP");
+  SendOnClick(history, "UI", "OPEN", "PanelTimeline");
+  hud._btnSetting = AddLooks(settings, {{"normal", true}, {"ingame", true}, {"hide", false}});
+  hud._btnMap = AddLooks(map, {{"normal", true}, {"ingame", false}, {"hide", false}});
+  hud._btnHistory = AddLooks(history, {{"normal", true}, {"ingame", false}, {"hide", false}});
+  EventCollectionBar& events = AddEventBar(area, Layout::Top({480, 64}, 200));
+  events.Object().Add<Button>().Clicked.Add(&events, OpenEvent);
+  AddLooks(events, {{"normal", true}, {"hide", false}});
+  hud._collectionBar = events;
+  panel._collectorTargets = {{"CASH", PurseOf(cash).Object()},
+                             {"STAR", PurseOf(star).Object()},
+                             {"SHIELD", shields.Object()},
+                             {"SYMBOL", events._leftIcon->Object()}};
+  return hud;
+}
+
+// ---- below ----
+
+static void PaintStrip(Brush& brush, Vec2 size) {
+  Moulded(brush).Shadow({0, 14}, size, 0, 30, kit::Ink.WithAlpha(0.35f));
+  brush.Box({}, size, {.top = Color::White, .bottom = Color::Hex("F1ECFF")});
+}
+
+// A tab that rises out of the bar while its screen is shown.
+static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char* icon, const char* text,
+                               PanelMenuController& panel, const char* mode) {
+  Button& tab = bar.AddChild<Button>(name, Layout::Bottom({216, 190}, 0));
+  tab.Area().SetPosition({x, 0});
+  tab.Clicked.Add(&panel, [&panel, mode] { panel.OnBottomButton(mode); });
+  Drawing& ground = tab.Area().AddChild<Drawing>("Ground", {{0, 0}, {1, 1}, {0.5f, 0}, {0, -40}, {0, 84}});
+  ground.SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Hue::Grape.top, .bottom = Hue::Grape.bottom, .rounding = 48, .edge = 7});
+  });
+  Picture& picture = kit::AddPicture(tab.Area(), "Icon", Layout::Top({104, 104}, 12), icon);
+  TextStyle style = kit::Plain(38);
+  Label& quiet = kit::AddText(tab.Area(), "Quiet", Layout::Bottom({206, 50}, 18), style, Text(text), kit::Soft);
+  Label& chosen = kit::AddText(tab.Area(), "Chosen", Layout::Bottom({206, 50}, 18), kit::Title(40), Text(text));
+  auto& looks = tab.Object().Add<ObjectActivator>();
+  for (const bool isActive : {false, true}) {
+    const char* state = isActive ? "active" : "normal";
+    looks._states.push_back({.name = state, .target = ground.Object(), .isVisible = isActive});
+    looks._states.push_back({.name = state, .target = chosen.Object(), .isVisible = isActive});
+    looks._states.push_back({.name = state, .target = quiet.Object(), .isVisible = !isActive});
+    looks._states.push_back({.name = state,
+                             .target = picture.Object(),
+                             .duration = 0.2f,
+                             .scale = isActive ? 1.25f : 1,
+                             .easing = Ease::OutBack});
+  }
+  Teach(tab, mode == std::string("build") ? "base" : "shop");
+  return looks;
+}
+
+// The way into a round, with the energy over it.
+static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
+  Button& play = kit::AddButton(bar, "Play", Layout::Bottom({430, 150}, 20), Hue::Mango, Text("PLAY"));
+  play.Clicked.Add(&bottom, &BottomBar::OnBtnPlay);
+  Teach(play, "play");
+  Rect& purse = PurseOf(kit::AddPurse(play.Area(), "Energy", Layout::Top({210, 54}, -26), "icons/high-voltage"));
+  auto& energy = purse.Object().Add<PlayButton>();
+  energy._textCurrentEnergy = purse.Object().FindBelow<Label>();
+  energy._textCurrentEnergy->Area().SetLayout({{0, 0}, {0.56f, 1}, {0.5f, 0.5f}, {20, 0}, {-40, 0}});
+  TextStyle digits = energy._textCurrentEnergy->Style();
+  digits.align.x = 1;
+  energy._textCurrentEnergy->SetStyle(digits);
+  const Layout right{{0.56f, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-8, 0}};
+  energy._textMaxEnergy = kit::AddText(purse, "Most", right, kit::Left(kit::Plain(32)));
+  return play.Area();
+}
+
+// The energy of a round in play.
+static Rect& AddEnergyTab(Rect& bar) {
+  Drawing& tab = bar.AddChild<Drawing>("EnergyTab", Layout::Bottom({470, 290}, -50));
+  tab.SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Hue::Grape.top, .bottom = Hue::Grape.bottom, .rounding = 54, .edge = 7});
+  });
+  Rect& area = tab.Area();
+  kit::AddPicture(area, "Icon", Layout::TopLeft({150, 180}, {8, 18}), "icons/high-voltage!");
+  auto& energy = area.Object().Add<PlayButton>();
+  TextStyle large = kit::Title(78);
+  large.align.x = 1;
+  energy._textCurrentEnergy = kit::AddText(area, "Energy", Layout::TopLeft({150, 90}, {140, 20}), large);
+  energy._textMaxEnergy = kit::AddText(area, "Most", Layout::TopLeft({130, 60}, {300, 44}), kit::Left(kit::Title(46)));
+  energy._slider = kit::AddBar(area, "Bar", Layout::TopLeft({270, 42}, {160, 122}), 6);
+  TextStyle note = kit::Note(30);
+  energy._textTime = kit::AddText(area, "Time", Layout::TopLeft({290, 44}, {150, 176}), note);
+  return area;
+}
+
+static BetButton& AddBet(Rect& bar, BottomBar& bottom) {
+  Button& bet = kit::AddButton(bar, "Bet", Layout::Bottom({236, 118}, 216), Hue::Leaf, "X1");
+  bet.Area().SetPosition({392, 216});
+  bet.Clicked.Add(&bottom, &BottomBar::OnBtnBet);
+  Teach(bet, "bet");
+  auto& button = bet.Object().Add<BetButton>();
+  button._textCurrentBet = bet.Object().FindBelow<Label>();
+  Label& label = kit::AddText(bet.Area(), "Label", Layout::Top({236, 44}, -46), kit::Title(40), Text("BET"));
+  auto& looks = bet.Object().Add<ObjectActivator>();
+  looks._states = {
+      {.name = "normal", .target = bet.Object(), .isVisible = false},
+      {.name = "active", .target = bet.Object(), .position = Vec2{392, 216}, .isVisible = true, .isEnabled = true},
+      {.name = "ingame", .target = bet.Object(), .position = Vec2{392, 24}, .isVisible = true, .isEnabled = false},
+      {.name = "last", .target = label.Object(), .color = kit::GoldTop},
+      {.name = "normal_color", .target = label.Object(), .color = Color::White}};
+  return button;
+}
+
+static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
+  Rect& area = screen.AddPanel("BottomBar", Layout::Bottom({1080, 190}, 0));
+  Drawing& strip = area.AddChild<Drawing>("Strip", {{0, 0}, {1, 1}, {0.5f, 1}, {}, {0, 120}});
+  strip.SetPainter(PaintStrip);
+  strip.SetTakesTouches(true);
+  auto& bottom = area.Object().Add<BottomBar>();
+  bottom._btnBase = AddTab(area, "Base", -398, "icons/house", "BASE", panel, "build");
+  Rect& count = bottom._btnBase->Get<Rect>()->AddPanel("Count", Layout::TopRight({50, 50}, {30, 0}));
+  auto& notifier = count.Object().Add<BuildNotifier>();
+  notifier._textNotifier = kit::AddBadge(count, "Badge", Layout::Center({50, 50}));
+  notifier._buildNotifier = notifier._textNotifier->Place().Parent()->Object();
+  bottom._btnShop = AddTab(area, "Shop", 398, "icons/money-bag", "SHOP", panel, "shop");
+  Rect& play = AddPlay(area, bottom);
+  Rect& energy = AddEnergyTab(area);
+  bottom._btnPlay = AddLooks(play, {{"normal", true}, {"active", true}, {"ingame_p", false}});
+  for (const Look& look : {Look{"normal", false}, Look{"active", false}, Look{"ingame_p", true}}) {
+    bottom._btnPlay->_states.push_back({.name = look.name, .target = energy.Object(), .isVisible = look.isVisible});
+  }
+  bottom._btnBet = AddBet(area, bottom);
+  bottom._bar = AddLooks(area, {{"normal", true}, {"ingame", true}, {"attack", false}});
+  for (const auto& tab : {bottom._btnBase, bottom._btnShop}) {
+    bottom._bar->_states.push_back({.name = "normal", .target = tab->Object(), .isVisible = true});
+    bottom._bar->_states.push_back({.name = "ingame", .target = tab->Object(), .isVisible = false});
+  }
+  panel._collectorTargets.push_back({"ENERGY", play.Object()});
+  panel._collectorTargets.push_back({"ENERGY", energy.Object()});
+  return bottom;
+}
+
+// ---- notices ----
+
+static ScreenNotifier& AddNotice(Rect& screen) {
+  Rect& place = screen.AddPanel("Notice", Layout::Bottom({1000, 100}, 460));
+  auto& group = place.AddChild<Group>("Moving", Layout::Fill());
+  auto& notice = group.Object().Add<ScreenNotifier>();
+  notice._canvasGroup = group;
+  notice._text = kit::AddText(group.Area(), "Text", Layout::Fill(), kit::Title(60));
+  return notice;
+}
+
+void AddMenuPanel(Rect& panels) {
+  auto& panel = AddPanelOf<PanelMenuController>(panels, "PanelMenu");
+  Rect& screen = panel.Object().Add<Canvas>().SafeArea();
+  panel._topHud = AddTopHud(screen, panel);
+  panel._bottomBar = AddBottomBar(screen, panel);
+  panel._bottomBar->_screenNotifier = AddNotice(screen);
+  const auto addRaid = [&](const char* name, const Hue& hue) -> RaidNotificationPopup& {
+    RaidNotificationPopup& card = AddRivalCard(screen, name, Layout::Top({940, 190}, 290), hue);
+    card.Object().SetActive(false);
+    return card;
+  };
+  panel._damagedRaidNotificationPopup = addRaid("Damaged", Hue::Coral);
+  panel._shieldedRaidNotificationPopup = addRaid("Shielded", Hue::Lagoon);
+  panel._stolenRaidNotificationPopup = addRaid("Stolen", Hue::Coral);
+}
+
+}  // namespace scenes

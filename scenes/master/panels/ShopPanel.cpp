@@ -1,0 +1,71 @@
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ScrollArea.h"
+#include "game/master/panels/PanelShopController.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/master/panels/MasterPanels.h"
+
+namespace scenes {
+using namespace game;
+
+static std::string Text(const char* key) { return LocalizationManager::GetString(key); }
+
+// ---- a pack ----
+
+static void BuildItem(GameObject& object, const Hue& hue, const char* sprite) {
+  Button& button = object.Add<Button>();
+  button.Area().SetLayout(Layout::TopLeft({300, 300}, {}));
+  Rect& card = kit::AddRow(button.Area(), "Card", Layout::Fill(), hue);
+  kit::AddPicture(card, "Icon", Layout::Top({132, 132}, 18), sprite);
+  ShopItem& item = object.Add<ShopItem>();
+  item._textAmount = kit::AddText(card, "Amount", Layout::Top({280, 70}, 146), kit::Plain(60), "", kit::Ink);
+  Button& price = kit::AddButton(card, "Price", Layout::Bottom({264, 76}, 14), Hue::Leaf, "");
+  item._textPrice = price.Object().FindBelow<Label>();
+  button.Clicked.Add(&item, &ShopItem::OnButton);
+  price.Clicked.Add(&item, &ShopItem::OnButton);
+}
+
+void AddMasterPanelTemplates(Templates& templates) {
+  templates.Add("MasterEnergyPack", [](GameObject& object) { BuildItem(object, Hue::Lagoon, "icons/high-voltage"); });
+  templates.Add("MasterCashPack", [](GameObject& object) { BuildItem(object, Hue::Leaf, "icons/money-bag"); });
+}
+
+// ---- the shop ----
+
+static Transform& AddPacks(Rect& content, const char* title, float from, const Hue& hue) {
+  kit::AddRibbon(content, title, Layout::Top({0, 0}, from), Text(title), hue, 700);
+  return content.AddPanel("Packs", Layout::Top({940, 620}, from + 160)).Place();
+}
+
+static void AddBanner(Rect& content, PanelShopController& shop) {
+  Rect& banner = kit::AddRow(content, "Banner", Layout::Top({940, 190}, 0), Hue::Grape);
+  kit::AddPicture(banner, "Icon", Layout::At({0, 0.5f}, {130, 130}, {30, 0}), "icons/high-voltage");
+  shop._textRewardBannerEnergy = kit::AddText(banner, "Energy", Layout::At({0, 0.5f}, {340, 90}, {180, 24}),
+                                              kit::Left(kit::Plain(72)), "", kit::Ink);
+  kit::AddText(banner, "Text", Layout::At({0, 0}, {390, 50}, {180, 26}), kit::Left(kit::Note(34)), Text("ENERGY_FREE"),
+               kit::Soft);
+  const Layout right = Layout::At({1, 0.5f}, {310, 118}, {34, 0});
+  Button& video = kit::AddButton(banner, "Video", right, Hue::Grape, Text("FREE"), "icons/television");
+  video.Clicked.Add(&shop, &PanelShopController::OnRVItem);
+  shop._buttonRewardBanner = video.Object();
+  shop._textRewardBannerTime = kit::AddText(banner, "Time", right, kit::Plain(56), "", kit::Soft);
+}
+
+void AddShopPanel(Rect& panels) {
+  auto& shop = AddPanelOf<PanelShopController>(panels, "PanelShop");
+  Rect& screen = shop.Object().Add<Canvas>().SafeArea();
+  Rect& sheet = kit::AddPanel(screen, "Sheet", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {-40, -440}}, "");
+  sheet.SetPosition({0, 10});
+  ScrollArea& window = sheet.AddChild<ScrollArea>("Window", Layout::Fill(28));
+  window.SetLength(1800);
+  Rect& content = window.Content();
+  AddBanner(content, shop);
+  shop._shopItemPrefab = Template::Named("MasterEnergyPack");
+  shop._shopCashItemPrefab = Template::Named("MasterCashPack");
+  shop._shopItemContainer = AddPacks(content, "ENERGY", 220, Hue::Lagoon);
+  shop._shopCashItemContainer = AddPacks(content, "CASH", 1010, Hue::Leaf);
+}
+
+}  // namespace scenes

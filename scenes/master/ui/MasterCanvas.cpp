@@ -1,0 +1,116 @@
+#include "scenes/master/ui/MasterCanvas.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/ui/GSSound.h"
+#include "game/master/ui/GSSoundHandler.h"
+#include "game/master/ui/GSUIEffectManager.h"
+#include "game/master/ui/GSUIEventHandler.h"
+#include "game/master/ui/GSUITutorialHandler.h"
+#include "game/master/ui/ObjectActivator.h"
+#include "game/master/ui/RewardCounter.h"
+#include "game/master/ui/SystemEventHandler.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/hud/Purse.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/master/panels/MasterPanels.h"
+
+namespace scenes {
+using namespace game;
+
+static Picture& AddCover(Rect& screen, const std::string& name, Color color) {
+  Picture& cover = screen.AddChild<Picture>(name, Layout::Fill());
+  cover.SetColor(color.WithAlpha(0));
+  cover.SetTakesTouches(true);
+  return cover;
+}
+
+// ---- rewards ----
+
+static Ref<GameObject> AddBetBadge(Rect& screen, GSUIEffectManager& effects) {
+  Rect& badge = screen.AddPanel("BetMultiplier", Layout::Center({170, 110}, {0, 620}));
+  Picture& face = badge.AddChild<Picture>("Face", Layout::Fill());
+  face.SetRounding(40);
+  face.SetMoulded(true);
+  effects._textBetMultiplier = kit::AddText(badge, "Text", Layout::Fill(), kit::Title(64));
+  auto& looks = badge.Object().Add<ObjectActivator>();
+  looks._states = {{.name = "color_green", .target = face.Object(), .color = Hue::Leaf.bottom},
+                   {.name = "color_purple", .target = face.Object(), .color = Hue::Grape.bottom},
+                   {.name = "reward", .target = face.Object(), .color = Hue::Mango.bottom}};
+  return badge.Object();
+}
+
+static GSUIEffectManager& AddEffects(Rect& screen) {
+  Rect& layer = screen.AddPanel("Effects", Layout::Fill());
+  auto& effects = layer.Object().Add<GSUIEffectManager>();
+  effects._container = layer.AddPanel("Container", Layout::Fill()).Place();
+  effects._effects = {Template::Named("SegmentUpgrade"), Template::Named("TowerCompleted")};
+  using Type = PlayerInfo::ResourceType;
+  effects.collectorItems = {{"ENERGY", "icons/high-voltage", Type::ENERGY},
+                            {"CASH", "icons/coin", Type::CASH},
+                            {"STAR", "icons/star", Type::STAR},
+                            {"SHIELD", "icons/shield", Type::SHIELD},
+                            {"TOKEN", "icons/admission-tickets", Type::TOKEN},
+                            {"AUTOPLAY", "icons/admission-tickets", Type::TOKEN},
+                            {"AUTOPLAY_REWARD", "icons/admission-tickets", Type::TOKEN},
+                            {"SYMBOL", "icons/shell"}};
+  Label& amount =
+      kit::AddText(layer, "Counter", Layout::Center({900, 200}, {0, 400}), kit::Gold(120), "", kit::GoldTop);
+  RewardCounter& counter = amount.Object().Add<RewardCounter>();
+  counter._text = amount;
+  effects._counter = counter;
+  effects._betMultiplier = AddBetBadge(layer, effects);
+  effects._flights = AddCurrencyFly(layer);
+  effects._flights->_defaultConfig.hitSound.clear();  // the channel SOUND plays them
+  return effects;
+}
+
+// ---- lessons ----
+
+static void AddLessons(Rect& screen) {
+  Rect& layer = screen.AddPanel("Lessons", Layout::Fill());
+  auto& lessons = layer.Object().Add<GSUITutorialHandler>();
+  Picture& cover = AddCover(layer, "Cover", Color::Hex("2E1C7A"));
+  cover.Object().Add<Button>();
+  lessons._backCover = cover;
+  lessons._focusedObjectContainer = layer.AddPanel("Focused", Layout::Fill());
+  Rect& bubble = kit::AddPanel(layer, "Bubble", Layout::Center({860, 260}, {0, 120}), "");
+  TextStyle style = kit::Plain(56);
+  style.wraps = true;
+  lessons._text = kit::AddText(bubble, "Text", Layout::Fill(50), style, "", kit::Ink);
+  lessons._textContainer = bubble;
+  lessons._cursor = kit::AddHand(layer, {});
+}
+
+// ---- everything ----
+
+static void AddSounds(Scene& scene) {
+  GameObject& object = scene.AddObject("Sounds");
+  auto& sound = object.Add<GSSound>();
+  object.Add<GSSoundHandler>().sound = sound;
+}
+
+void AddMasterCanvas(Scene& scene) {
+  AddSounds(scene);
+  GameObject& object = scene.AddObject("MasterCanvas");
+  Rect& screen = object.Add<Canvas>().Area();
+  Rect& panels = screen.AddPanel("Panels", Layout::Fill());
+  auto& handler = object.Add<GSUIEventHandler>();
+  object.Add<SystemEventHandler>();
+  handler._panelContainer = panels.Place();
+  AddMasterPanels(panels);
+  handler._backCover = AddCover(panels, "BackCover", Color::Hex("2E1C7A")).Object();
+  handler._effectManager = AddEffects(screen);
+  handler._frontCover = AddCover(screen, "FrontCover", Color::Hex("2E1C7A")).Object();
+  TextStyle loading = kit::Title(64);
+  handler._coverLoading =
+      kit::AddText(screen, "Loading", Layout::Center({900, 120}), loading, LocalizationManager::GetString("LOADING"))
+          .Object();
+  AddLessons(screen);
+}
+
+}  // namespace scenes

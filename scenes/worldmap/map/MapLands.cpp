@@ -1,0 +1,132 @@
+#include "scenes/worldmap/map/MapLands.h"
+
+#include <map>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/meta/worldmap/WorldV3StateModel.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float nearby = 600;  // units from the map: from there on fewer corners do
+
+using Outlines = std::vector<const LandMesh::Outline*>;
+
+// Made once and kept: the world does not change, only its colours do.
+struct Meshes {
+  std::vector<LandMesh> far, near;
+  bool inStates;  // the USA
+
+  explicit Meshes(bool states) : inStates(states) {
+    far.emplace_back("world", Active(WorldV3Outlines::Detail::Far));
+    std::map<const WorldV3ContinentModel*, Outlines> parts;
+    for (const LandMesh::Outline* outline : Active(WorldV3Outlines::Detail::Near)) {
+      parts[outline->country->Continent].push_back(outline);
+    }
+    for (const auto& [continent, outlines] : parts) near.emplace_back(continent ? continent->id : "islands", outlines);
+  }
+  static Outlines Active(WorldV3Outlines::Detail detail) {
+    Outlines active;
+    for (const LandMesh::Outline& outline : WorldV3Outlines::Of(detail).All()) {
+      if (outline.country->IsActive()) active.push_back(&outline);
+    }
+    return active;
+  }
+};
+Meshes& World() {
+  const bool inStates = !WorldV3Atlas::Find("US")->IsActive();
+  static std::unique_ptr<Meshes>& meshes = *new std::unique_ptr<Meshes>;
+  if (!meshes || meshes->inStates != inStates) meshes = std::make_unique<Meshes>(inStates);
+  return *meshes;
+}
+
+Mesh& SeaMesh() {
+  static Mesh* const sea = [] {
+    Mesh& mesh = Mesh::Create("sea");
+    constexpr float reach = 9000;
+    for (const Vec2 side : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, 1}, Vec2{1, -1}}) {
+      mesh.vertices.push_back(
+          {.position = {side.x * reach, side.y * reach, 0}, .normal = {}, .uv = {1, 0}, .color = {}});
+    }
+    mesh.parts = {{0, 1, 2, 0, 2, 3}};
+    mesh.Upload();
+    return &mesh;
+  }();
+  return *sea;
+}
+}  // namespace
+
+Color ColorOf(const WorldV3PlayerModel& rival) {
+  static const Color colors[] = {Color::Hex("9B6BFF"), Color::Hex("2FCFC0"), Color::Hex("FF6F91"),
+                                 Color::Hex("63CF63")};
+  return colors[static_cast<std::size_t>(rival.id) % std::size(colors)];
+}
+
+GameObject& MapLands::AddMesh(const LandMesh& mesh) {
+  GameObject& object = Object().AddChild("Land");
+  Renderer& renderer = object.Add<Renderer>();
+  renderer.SetMesh(mesh.Shown());
+  renderer.SetMaterial(Material::Named("country"));
+  renderer.SetMaterial(Material::Named("sea"), 1);
+  return object;
+}
+
+void MapLands::OnCreated() {
+  Renderer& sea = Object().AddChild("Sea").Add<Renderer>();
+  sea.SetMesh(SeaMesh());
+  sea.SetMaterial(Material::Named("sea"));
+  far_ = AddMesh(World().far.front());
+  near_ = Object().AddChild("Near");
+  for (const LandMesh& mesh : World().near) AddMesh(mesh).Place().SetParent(near_->Place(), Transform::Keep::Local);
+  filling_ = Object().AddChild("Filling").Add<Renderer>();
+}
+
+void MapLands::OnLateFrame() {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return;
+  const bool isNear = -camera->Place().Position().z < nearby;
+  if (near_->IsActive() != isNear) near_->SetActive(isNear);
+  if (far_->IsActive() == isNear) far_->SetActive(!isNear);
+}
+
+void MapLands::Paint(const WorldV3CountryModel& country, Land land, const WorldV3PlayerModel* owner) {
+  static const Color own = Color::Hex("FFB21E"), free = Color::Hex("FFF1DC"), locked = Color::Hex("B9B2EC");
+  const Color color = land == Land::Own              ? own
+                      : land == Land::Locked         ? locked
+                      : land == Land::Rival && owner ? ColorOf(*owner)
+                                                     : free;
+  for (LandMesh& mesh : World().far) mesh.Paint(country, color);
+  for (LandMesh& mesh : World().near) mesh.Paint(country, color);
+}
+void MapLands::FinishPainting() {
+  for (LandMesh& mesh : World().far) mesh.Finish();
+  for (LandMesh& mesh : World().near) mesh.Finish();
+}
+
+void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
+  const auto* const outline = country ? WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(*country) : nullptr;
+  filling_->Object().SetActive(outline != nullptr);
+  if (!outline) return;
+  static std::map<const WorldV3CountryModel*, LandMesh>& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
+  LandMesh& mesh = known.try_emplace(country, "chosen " + country->code, Outlines{outline}).first->second;
+  mesh.Paint(*country, Color::Hex("F7E3FF"));
+  mesh.Finish();
+  filling_->SetMesh(mesh.Shown());
+  filling_->SetMaterial(Material::Named("chosen country"));
+  filling_->SetMaterial(Material::Named("sea"), 1);
+  filling_->overrides.SetColor("_FillStartPos", {outline->from.x, outline->from.y, 0, 0});
+  filling_->overrides.SetColor("_FillEndPos", {outline->to.x, outline->to.y, 0, 0});
+  SetFilling(filled, 0);
+}
+void MapLands::SetFilling(float filled, float flash) {
+  filling_->overrides.SetNumber("_FillAmount", filled);
+  filling_->overrides.SetNumber("_BlendLerp", flash * 0.8f);
+}
+
+}  // namespace scenes

@@ -1,0 +1,28 @@
+#pragma once
+#include "game/Game.h"
+#include "game/meta/worldmap/WorldV3MapSights.h"
+#include "scenes/worldmap/map/LandMesh.h"
+
+namespace scenes {
+
+// All countries and the sea. From far away they are one mesh with few corners, from nearby one for each continent.
+class MapLands : public engine::Component {
+ public:
+  using Land = game::WorldV3MapSights::Land;
+  void Paint(const game::WorldV3CountryModel& country, Land land, const game::WorldV3PlayerModel* owner);
+  void FinishPainting();
+  void ShowFilling(const game::WorldV3CountryModel* country, float filled);
+  void SetFilling(float filled, float flash);
+
+ private:
+  void OnCreated() override;
+  void OnLateFrame() override;
+  engine::GameObject& AddMesh(const LandMesh& mesh);
+
+  base::Ref<engine::GameObject> far_, near_;
+  base::Ref<engine::Renderer> filling_;
+};
+
+base::Color ColorOf(const game::WorldV3PlayerModel& rival);
+
+}  // namespace scenes

@@ -1,0 +1,58 @@
+#include "scenes/worldmap/panels/ClaimPanel.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/ui/CurrencyFlyFx.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/worldmap/panels/PanelPieces.h"
+
+namespace scenes {
+using namespace game;
+
+void WorldV3ClaimPanelView::OnStart() {
+  claimButton->Clicked.Add(this, &WorldV3ClaimPanelView::Claim);
+  UpdateView();
+}
+
+void WorldV3ClaimPanelView::OnFrame() {
+  const auto economy = WorldV3EconomyController::Instance();
+  const int second = economy ? static_cast<int>(economy->SecondsToClaim()) : 0;
+  if (std::exchange(lastSecond, second) != second) UpdateView();
+}
+
+void WorldV3ClaimPanelView::UpdateView() {
+  const auto economy = WorldV3EconomyController::Instance();
+  if (!economy) return;
+  const double left = economy->SecondsToClaim();
+  const bool isReady = economy->ClaimableAmount() > 0;
+  yield->SetText(Format("+{} {}", economy->YieldPerHour(), LocalizationManager::GetString("PER_HOUR")));
+  time->SetValue(1 - static_cast<float>(left / (WorldV3EconomyController::claimTimeInHours * 3600)));
+  waiting->SetText(isReady ? "" : LocalizationManager::GetString("CLAIM_IN", Countdown(left)));
+  claimButton->SetInteractable(isReady);
+}
+
+void WorldV3ClaimPanelView::Claim() {
+  const auto economy = WorldV3EconomyController::Instance();
+  const int amount = economy ? economy->ClaimableAmount() : 0;
+  if (amount == 0) return;
+  economy->Claim();
+  if (coins && purse) coins->Play(claimButton, purse, amount);
+  UpdateView();
+}
+
+WorldV3ClaimPanelView& AddClaimPanel(Rect& area) {
+  Rect& panel = kit::AddPanel(area, "Income", Layout::Bottom({1000, 216}, 40), "");
+  WorldV3ClaimPanelView& view = panel.Object().Add<WorldV3ClaimPanelView>();
+  view.yield = AddPill(panel, "Yield", Layout::TopLeft({520, 68}, {44, 34}), Hue::Mango, "icons/coin!");
+  view.time = kit::AddBar(panel, "Time", Layout::TopLeft({520, 64}, {44, 118}));
+  TextStyle style = kit::Title(32);
+  style.smallestSize = 18;
+  view.waiting = kit::AddText(view.time->Area(), "Waiting", Layout::Fill(8), style);
+  view.claimButton = kit::AddButton(panel, "Claim", Layout::At({1, 0.5f}, {380, 138}, {40, 4}), Hue::Leaf,
+                                    LocalizationManager::GetString("CLAIM"));
+  return view;
+}
+
+}  // namespace scenes

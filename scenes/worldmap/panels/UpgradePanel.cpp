@@ -1,0 +1,124 @@
+#include "scenes/worldmap/panels/UpgradePanel.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/save/CurrencyManager.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/worldmap/panels/PanelPieces.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float shownY = 40, hiddenY = -520;
+constexpr int levels = WorldV3EconomyController::maxCountryUpgradeCount;
+const Color earned = Color::Hex("FFB21E"), open = Color::Hex("D9D0F2");
+
+std::string PerHour(int coins) { return Format("+{} {}", coins, LocalizationManager::GetString("PER_HOUR")); }
+}  // namespace
+
+void WorldV3UpgradePanelView::OnCreated() {
+  CurrencyManager::GemChanged.Add(this, [this](int) { UpdateView(); });
+  upgradeButton->Clicked.Add(this, &WorldV3UpgradePanelView::OnUpgradeClicked);
+  leftButton->Clicked.Add(this, [this] { Navigate(-1); });
+  rightButton->Clicked.Add(this, [this] { Navigate(1); });
+  closeButton->Clicked.Add(this, &WorldV3UpgradePanelView::Hide);
+}
+
+void WorldV3UpgradePanelView::Show(const WorldV3CountryModel& shown) {
+  Rect& panel = *Get<Rect>();
+  const bool comesUp = !Object().IsActive();
+  country = &shown;
+  Object().SetActive(true);
+  UpdateView();
+  if (!comesUp) return;
+  panel.SetPosition({0, hiddenY});
+  panel.MoveTo({0, shownY}, 0.25f).Ease(Ease::OutBack).Play(this);
+}
+void WorldV3UpgradePanelView::Hide() {
+  if (!Object().IsActive()) return;
+  country = nullptr;
+  Sequence()
+      .Then(Get<Rect>()->MoveTo({0, hiddenY}, 0.15f))
+      .Call([this] { Object().SetActive(country != nullptr); })
+      .Play(this);
+}
+
+void WorldV3UpgradePanelView::UpdateView() {
+  const auto world = WorldV3SimulationController::Instance();
+  const auto economy = WorldV3EconomyController::Instance();
+  if (!country || !world || !economy) return;
+  const int level = world->GetCountryUpgradeState(*country).upgradeLevel;
+  const bool isComplete = level >= levels - 1;
+  flag->SetSprite(CountryFlag(*country));
+  title->SetText(CountryName(*country));
+  currentYield->SetText(PerHour(WorldV3EconomyController::GetPerCountryYield(level)));
+  upgradeYield->Object().SetActive(!isComplete);
+  upgradeYield->SetText(PerHour(WorldV3EconomyController::GetPerCountryYield(level + 1)));
+  upgradeButton->Object().SetActive(!isComplete);
+  upgradeButton->SetInteractable(economy->CanUpgrade(*country));
+  for (int i = 0; i < levels; ++i) pips[static_cast<std::size_t>(i)]->SetColor(i <= level ? earned : open);
+  const bool hasOthers = world->LocalPlayer().countries.size() > 1;
+  leftButton->Object().SetActive(hasOthers);
+  rightButton->Object().SetActive(hasOthers);
+}
+
+void WorldV3UpgradePanelView::OnUpgradeClicked() {
+  const auto world = WorldV3SimulationController::Instance();
+  const auto economy = WorldV3EconomyController::Instance();
+  if (!country || !world || !economy) return;
+  economy->Upgrade(*country);
+  UpdateView();
+  const auto level = static_cast<std::size_t>(world->GetCountryUpgradeState(*country).upgradeLevel);
+  HapticController::Play(HapticPreset::Medium);
+  Transform& pip = pips[level]->Place();
+  pip.SetScale(1.5f);
+  pip.ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(pips[level]);
+}
+
+void WorldV3UpgradePanelView::Navigate(int direction) {
+  const auto world = WorldV3SimulationController::Instance();
+  if (!country || !world) return;
+  const auto& owned = world->LocalPlayer().countries;
+  const auto here = std::find_if(owned.begin(), owned.end(), [this](const auto& one) { return one.model == country; });
+  const std::ptrdiff_t count = std::ssize(owned);
+  if (here == owned.end()) return Hide();
+  Show(*owned[static_cast<std::size_t>((here - owned.begin() + direction + count) % count)].model);
+}
+
+WorldV3UpgradePanelView& AddUpgradePanel(Rect& area) {
+  Rect& panel = kit::AddPanel(area, "Country", Layout::Bottom({1000, 430}, shownY), "");
+  WorldV3UpgradePanelView& view = panel.Object().Add<WorldV3UpgradePanelView>();
+  view.flag = AddCountryFlag(panel, Layout::TopLeft({232, 172}, {44, 44}));
+  TextStyle name = kit::Left(kit::Plain(72));
+  name.smallestSize = 32;
+  name.wraps = false;
+  view.title = kit::AddText(panel, "Name", Layout::TopLeft({610, 90}, {312, 36}), name, "", kit::Ink);
+  view.currentYield = AddPill(panel, "Yield", Layout::TopLeft({330, 66}, {312, 142}), Hue::Mango, "icons/coin!");
+  for (int i = 0; i < levels; ++i) {
+    const Layout place = Layout::TopLeft({56, 30}, {672 + 62 * static_cast<float>(i), 160});
+    Picture& pip = kit::AddPicture(panel, "Level", place, "");
+    pip.SetRounding(15);
+    view.pips.push_back(pip);
+  }
+  view.upgradeYield =
+      AddPill(panel, "Next yield", Layout::At({0, 0}, {380, 84}, {160, 84}), Hue::Leaf, "icons/coin!");
+  const std::string cost = Format("{}", WorldV3EconomyController::upgradeCost);
+  view.upgradeButton = kit::AddPriceButton(panel, "Upgrade", Layout::At({1, 0}, {300, 118}, {146, 66}),
+                                           "icons/gem-stone", cost);
+  view.leftButton =
+      kit::AddRoundButton(panel, "Previous", Layout::At({0, 0}, {92, 92}, {40, 78}), Hue::Milk, "glyphs/caret-left");
+  view.rightButton =
+      kit::AddRoundButton(panel, "Next", Layout::At({1, 0}, {92, 92}, {40, 78}), Hue::Milk, "glyphs/caret-right");
+  view.closeButton = kit::AddCloseButton(panel);
+  panel.Object().SetActive(false);
+  return view;
+}
+
+}  // namespace scenes

@@ -1,0 +1,35 @@
+// Levels follow the player: who plays well and who does not win about as often.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "Journey.h"
+#include "engine/platform/Preferences.h"
+
+namespace {
+constexpr int from = 40, levels = 40;
+
+// The share of ordinary levels won, in percent, or what went wrong.
+std::string Play(app::DrivenGame& game) {
+  for (const char* key : {"currentLevel", "currentMaxLevel"}) engine::Preferences::Set(key, from);
+  int wins = 0, attempts = 0;
+  const std::string fault = PlayLevels(game, from + levels, [&](const Attempt& attempt) -> std::string {
+    if (!attempt.isSameLevel) return "level " + std::to_string(attempt.level) + " changed while it was played";
+    if (attempt.type == game::LevelType::NORMAL) {
+      ++attempts;
+      wins += attempt.isWon;
+    }
+    return "";
+  });
+  return fault.empty() ? std::to_string(100.0 * wins / attempts) : fault;
+}
+
+TEST(TwoPlayers, WinAboutAsOften) {
+  Player good("good", 0.1f, 2, Play), poor("poor", 0.5f, 25, Play);  // left alone, they win 70 and 27 percent
+  const std::string goodWins = good.Result(), poorWins = poor.Result();
+  ASSERT_GT(std::atof(goodWins.c_str()), 0) << goodWins;
+  ASSERT_GT(std::atof(poorWins.c_str()), 0) << poorWins;
+  EXPECT_NEAR(std::atof(goodWins.c_str()), std::atof(poorWins.c_str()), 10);
+}
+
+}  // namespace

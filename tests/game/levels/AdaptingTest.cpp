@@ -1,0 +1,219 @@
+// Levels that follow the player: what results earn, and what is done to a level.
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "base/MainThread.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
+#include "game/levels/DynamicDifficulty.h"
+#include "game/levels/LevelDataGenerator.h"
+#include "game/levels/LevelDataGeneratorSettings.h"
+#include "game/levels/LevelDataSettings.h"
+#include "game/levels/LevelFile.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/LevelScriptableObject.h"
+
+namespace game {
+namespace {
+
+StruggleState After(int level, int fails, int trend) {
+  StruggleState state;
+  state.level = level;
+  state.failsOnLevel = fails;
+  state.trendAssist = trend;
+  return state;
+}
+
+TEST(Struggle, EarnsHelp) {
+  VTL_DynamicDifficultyConfig config;
+  config.maxChallenge = 2;
+  const struct {
+    int level, fails, trend, assist;
+  } cases[] = {{5, 0, 0, 0},   {5, 2, 0, 2},  {5, 2, 2, 3},    {25, 1, 0, 0}, {25, 5, 0, 2},
+               {12, 2, -1, 2}, {9, 0, -1, 0}, {12, 0, -1, -1}, {1, 3, 3, 0}};
+  for (const auto& expected : cases) {
+    const StruggleState state = After(expected.level, expected.fails, expected.trend);
+    EXPECT_EQ(StruggleTracker::Decide(state, expected.level, config).assist, expected.assist)
+        << expected.level << " after " << expected.fails << " fails";
+  }
+  EXPECT_EQ(StruggleTracker::Decide(After(4, 3, 0), 5, config).assist, 0) << "fails on another level";
+
+  config.staticAssist = 1;
+  EXPECT_EQ(StruggleTracker::Decide(After(12, 0, -1), 12, config).assist, 1);
+  EXPECT_EQ(StruggleTracker::Decide(After(12, 2, 0), 12, config).assist, 2);
+}
+
+TEST(Struggle, RemembersTheLastResults) {
+  VTL_DynamicDifficultyConfig config;
+  config.maxChallenge = 1;
+  StruggleState state;
+  for (int level = 1; level <= 3; ++level) StruggleTracker::Record(state, level, true, 1, -1, config);
+  EXPECT_EQ(state.trendAssist, 0) << "too early to tell";
+  for (int level = 4; level <= 9; ++level) StruggleTracker::Record(state, level, true, 1, -1, config);
+  EXPECT_EQ(state.trendAssist, -1);
+  EXPECT_EQ(state.history.size(), 8u);
+
+  StruggleTracker::Record(state, 10, false, 0.75f, 20, config);
+  StruggleTracker::Record(state, 10, false, 0.74f, 18, config);
+  EXPECT_EQ(std::vector(state.history.end() - 2, state.history.end()), (std::vector{0, -1}));
+  EXPECT_EQ(state.failsOnLevel, 2);
+  EXPECT_EQ(state.lastDeathRing, 18);
+  StruggleTracker::Record(state, 10, true, 1, -1, config);
+  EXPECT_EQ(state.failsOnLevel, 0);
+  EXPECT_EQ(state.lastDeathRing, -1);
+}
+
+// ---- edits of rings ----
+
+RingData Ring(const std::string& pieces) {
+  RingFile file;
+  file.pieces = pieces;
+  return file.Read();
+}
+std::string Drawn(const LevelAssist::Edit& edit) { return edit ? RingFile::Draw(*edit).pieces : "none"; }
+
+class AdaptingTest : public testing::Test {
+ protected:
+  AdaptingTest() { settings.generator = &making; }
+
+  LevelData Level(float difficulty, int seed) const {
+    const LevelDataGenerator maker(making, making.CreateBallModel(), settings.CreateEstimator());
+    return maker.Generate({.difficulty = difficulty, .seed = seed});
+  }
+
+  const LevelDataGeneratorSettings making;
+  LevelDataSettings settings;  // without a list of meshes: there is one for every piece
+};
+
+TEST_F(AdaptingTest, RingsBecomeEasier) {
+  const RingData ring = Ring("....xx######xx####xx####");
+  EXPECT_EQ(LevelAssist::EdgePieces(ring, SegmentType::Fail).size(), 1u);
+  const int edge = LevelAssist::EdgePieces(ring, SegmentType::Fail).front();
+  EXPECT_EQ(Drawn(LevelAssist::EdgeToSafe(ring, edge, settings)), "....########xx####xx####");
+  EXPECT_EQ(Drawn(LevelAssist::EdgeToSafe(ring, edge + 1, settings)), "none") << "not deadly";
+  EXPECT_EQ(Drawn(LevelAssist::WithoutRed(ring, settings)), "....####################");
+  EXPECT_EQ(Drawn(LevelAssist::WithoutRed(Ring("....####################"), settings)), "none");
+
+  LevelAssist::Result result;
+  EXPECT_EQ(Drawn(LevelAssist::ResizeGap(Ring("....####xxxxxxxxxxxxxxxx"), 15, settings, result)),
+            ".....###xxxxxxxxxxxxxxxx");
+  EXPECT_EQ(Drawn(LevelAssist::ResizeGap(Ring("..xxxxxxxxxxxxxxxxxxxx##"), 15, settings, result)), "none")
+      << "the safe piece would be too short";
+}
+
+TEST_F(AdaptingTest, NewSpikesAreFair) {
+  const RingData wide = Ring("......##################"), above = Ring("############......######");
+  for (const bool atEdge : {false, true}) {
+    const LevelAssist::Edit edit = LevelAssist::Slice(wide, above, settings, atEdge);
+    ASSERT_TRUE(edit);
+    EXPECT_EQ(LevelAssist::EdgePieces(*edit, SegmentType::Fail).size(), atEdge ? 1u : 0u);
+  }
+  RingData obstacle = above;
+  Templates().Add("Obstacle", [](GameObject&) {});
+  obstacle.prefab = Template::Named("Obstacle");
+  EXPECT_FALSE(LevelAssist::Slice(wide, obstacle, settings, false)) << "nobody knows where the ball comes from";
+  EXPECT_FALSE(LevelAssist::Slice(Ring("......xxxx######xxxx####"), above, settings, false)) << "red enough";
+}
+
+// ---- whole levels ----
+
+TEST_F(AdaptingTest, LevelsComeCloserToTheirTargetAndCanBeWon) {
+  VTL_DynamicDifficultyConfig config;
+  for (const char* mode : {"priority", " Balanced "}) {
+    config.mode = mode;
+    for (const int assist : {-2, -1, 1, 3}) {
+      for (int seed = 1; seed <= 5; ++seed) {
+        const LevelData level = Level(0.35f, seed);
+        AssistDecision decision;
+        decision.assist = assist;
+        decision.deathRing = 10;
+        const LevelAssist::Result result = LevelAssist::Apply(level, decision, config, settings);
+        SCOPED_TRACE(testing::Message() << mode << " " << assist << " seed " << seed);
+        if (assist > 0) EXPECT_LT(result.reachedFail, result.baseFail);
+        if (assist < 0) EXPECT_GT(result.reachedFail, result.baseFail);
+        EXPECT_LE(result.steps, LevelAssist::Search::MaxSteps + 1);
+        EXPECT_FALSE(result.levers.empty());
+        EXPECT_EQ(result.level.rings.size(), level.rings.size());
+        EXPECT_EQ(ToJson(LevelAssist::Apply(level, decision, config, settings).level), ToJson(result.level));
+
+        const LevelCheck check = LevelDataValidator::Check(result.level, making.CreateBallModel());
+        EXPECT_TRUE(check.beatable);
+        EXPECT_FLOAT_EQ(settings.CreateEstimator().ScoreLevel(check).predictedFailRate, result.reachedFail)
+            << "scored on the way as a whole";
+      }
+    }
+  }
+}
+
+TEST_F(AdaptingTest, TargetsFollowTheConfiguration) {
+  const VTL_DynamicDifficultyConfig config;
+  EXPECT_FLOAT_EQ(LevelAssist::TargetShare(2, config), -0.3f);
+  EXPECT_FLOAT_EQ(LevelAssist::TargetShare(5, config), -0.5f);
+  EXPECT_FLOAT_EQ(LevelAssist::HardPoints(-1, config), 0.05f);
+  EXPECT_EQ(LevelAssist::Levers("gap, GAP ,fever,others"), (std::vector<std::string>{"gap", "fever"}));
+
+  const LevelData level = Level(0.3f, 1);
+  const LevelAssist::Result bonus = LevelAssist::Apply(level, {.assist = 2}, config, settings, true);
+  EXPECT_EQ(bonus.steps, 0) << "bonus levels are never made easier";
+  EXPECT_EQ(ToJson(bonus.level), ToJson(level));
+}
+
+TEST_F(AdaptingTest, FeverWindowsLieInLine) {
+  LevelData level = Level(0.3f, 3);
+  const VTL_DynamicDifficultyConfig config;
+  const int first = LevelAssist::AddFeverWindow(level.rings, config);
+  ASSERT_EQ(first, 2);
+  const std::vector<bool> runs = LevelAssist::FeverRuns(level.rings);
+  for (int i = first; i < first + config.feverRings; ++i) EXPECT_TRUE(runs[static_cast<std::size_t>(i)]) << i;
+  level.rings.resize(5);
+  EXPECT_EQ(LevelAssist::AddFeverWindow(level.rings, config), -1);
+}
+
+// ---- in the game ----
+
+TEST_F(AdaptingTest, OnlyOrdinaryLevelsFollowThePlayer) {
+  MainThread::Adopt();
+  Files::SetPlayerFolder(testing::TempDir() + "adapting");
+  Preferences::DeleteAll();
+  VTL_DynamicDifficultyConfig config;
+  config.isEnabled = true;
+  const ConfigOverride on(config);
+  const LevelData level = Level(0.35f, 2);
+  const LevelScriptableObject source;
+  const auto build = [&] { return ToJson(DynamicDifficulty::Apply(level, source, 7, settings)); };
+
+  LevelManager& manager = Scenes::Active().AddObject("Levels").Add<LevelManager>();
+  LevelManager::instance = manager;
+  EXPECT_EQ(build(), ToJson(level));
+  EXPECT_EQ(DynamicDifficulty::AnalyticsValue(), R"({"seg":"new","on":1,"a":0,"t":0,"p":0,"f":0,"lv":"","bn":0})");
+  DynamicDifficulty::Record(7, false, 0.4f, 27);
+  EXPECT_EQ(DynamicDifficulty::State().lastDeathRing, 2) << "the tower had the level's 25 rings more than once";
+  EXPECT_NE(build(), ToJson(level));
+  EXPECT_TRUE(IsJsonObject(*DynamicDifficulty::AnalyticsValue())) << *DynamicDifficulty::AnalyticsValue();
+
+  manager.levelType = LevelType::MISSION;
+  EXPECT_EQ(build(), ToJson(level));
+  DynamicDifficulty::Record(7, false, 0.4f, 3);
+  manager.levelType = LevelType::NORMAL;
+  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 1);
+
+  // A damaged memory begins anew, and a configuration that shapes it otherwise does so, too.
+  {
+    const LogCapture log;
+    Preferences::Set(DynamicDifficulty::StateKey, std::string("{\"history\":"));
+    EXPECT_EQ(build(), ToJson(level));
+  }
+  DynamicDifficulty::Record(7, false, 0.4f, 3);
+  config.nearMissProgress = 0.5f;
+  const ConfigOverride changed(config);
+  EXPECT_EQ(build(), ToJson(level));
+  EXPECT_EQ(DynamicDifficulty::State().segment, "new");
+  manager.Object().Destroy();
+}
+
+}  // namespace
+}  // namespace game

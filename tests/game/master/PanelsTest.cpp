@@ -1,0 +1,120 @@
+// Commands open, stack, fade and feed panels.
+#include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
+#include "game/master/ui/GSUIEventHandler.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+
+std::vector<std::string> calls;  // "A:front"
+
+std::string Joined(const std::vector<std::string>& fields) {
+  std::string text;
+  for (const std::string& field : fields) text += "[" + field + "]";
+  return text;
+}
+
+class Witness : public GSUIPanelController {
+ public:
+  void Init(const std::vector<std::string>& fields) override { Note("init" + Joined(fields)); }
+  void SetData(const std::vector<std::string>& fields) override { Note("data" + Joined(fields)); }
+  void OnFront() override { Note("front"); }
+  void OnBehind() override { Note("behind"); }
+
+ private:
+  void Note(const std::string& what) { calls.push_back(Object().Name() + ":" + what); }
+};
+
+class Panels : public KitTest {
+ protected:
+  Panels() {
+    GameObject& object = AddObject("Canvas");
+    object.SetActive(false);
+    Rect& screen = object.Add<Canvas>().Area();
+    handler = object.Add<GSUIEventHandler>();
+    Rect& container = screen.AddPanel("Panels", Layout::Fill());
+    handler->_panelContainer = container.Place();
+    back = container.AddChild<Picture>("Back", Layout::Fill());
+    front = screen.AddChild<Picture>("Front", Layout::Fill());
+    handler->_backCover = back->Object();
+    handler->_frontCover = front->Object();
+    for (const char* name : {"A", "B", "C"}) {
+      Rect& area = container.AddPanel(name, Layout::Fill());
+      auto& panel = area.Object().Add<GSUIPanel>();
+      panel.controller = area.Object().Add<Witness>();
+      panel.HasBack = *name == 'B';
+      if (*name == 'C') panel.containerType = GSUIPanel::PanelType::PopupModal;
+    }
+    object.SetActive(true);
+    calls.clear();
+  }
+  static void Send(const char* action, const char* parameter = "") {
+    GSEvents::Tower().TriggerEvent("UI", action, parameter);
+  }
+  std::string Top() const {
+    const Ref<GSUIPanel> top = handler->GetTopOpenedScreen();
+    return top ? top->Object().Name() : "";
+  }
+
+  Ref<GSUIEventHandler> handler;
+  Ref<Picture> back, front;
+};
+
+TEST_F(Panels, AreStackedAndHearOfIt) {
+  Send("OPEN", "A|UI|SET_DATA|X|1");  // what follows the name is sent before the panel begins
+  Send("OPEN_WITH", "B|rival|2");
+  EXPECT_THAT(calls, ElementsAre("A:data[X][1]", "A:init", "A:behind", "B:init[rival|2]"));
+  calls.clear();
+  Send("OPEN", "nobody");
+  EXPECT_EQ(Top(), "B");
+  Send("SET_DATA_TO", "C|A|1");  // also a closed one
+  Send("SET_DATA_TO", "C");
+  Send("SET_DATA_ALL", "all");
+  Send("CLOSE", "nobody");  // the top one
+  EXPECT_THAT(calls, ElementsAre("C:data[A][1]", "B:data[all]", "A:data[all]", "A:front"));
+  Send("CLOSE_ALL");
+  Send("CLOSE");
+  EXPECT_EQ(Top(), "");
+}
+
+TEST_F(Panels, TheBackKeyWaitsForTheDimAndLeavesModalOnes) {
+  Send("OPEN", "B");
+  Send("CLOSE_FROM_BACK");
+  EXPECT_EQ(Top(), "B");
+  Run(0.3);
+  EXPECT_FLOAT_EQ(back->Color().a, 0.4f);
+  Send("CLOSE_FROM_BACK");
+  EXPECT_EQ(Top(), "");
+  Run(0.3);
+  EXPECT_FALSE(back->Object().IsActive());
+  Send("OPEN", "C");
+  Send("CLOSE_FROM_BACK");
+  EXPECT_EQ(Top(), "C");
+}
+
+TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
+  Send("OPEN", "A");
+  Send("SWITCH", "B|UI|SET_DATA|late");
+  EXPECT_EQ(Top(), "A");
+  Run(0.45);
+  EXPECT_EQ(Top(), "B");
+  EXPECT_EQ(calls.back(), "B:data[late]");
+  Run(0.45);
+  EXPECT_FALSE(front->Object().IsActive());
+  Send("SWITCH", "nobody");
+  Run(1);
+  EXPECT_FALSE(front->Object().IsActive());
+  Send("FADE", "false|UI|OPEN|A");
+  Run(0.45);
+  EXPECT_EQ(Top(), "A");
+  Send("COVER", "HIDE");
+  Send("FRONT_BLOCKER", "SHOW");  // the last command counts
+  Run(1);
+  EXPECT_TRUE(front->Object().IsActive());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,131 @@
+// The interface of the second mode in its own scene, led by commands as the rest of the mode sends them.
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/master/panels/BottomBar.h"
+#include "game/master/panels/MasterStore.h"
+#include "game/master/panels/PanelShopController.h"
+#include "game/master/panels/PanelStartController.h"
+#include "game/master/panels/PanelSymbolRewardsController.h"
+#include "game/master/ui/GSUITutorialTag.h"
+#include "game/master/ui/SystemEventHandler.h"
+#include "tests/scenes/master/Rounds.h"
+
+namespace game {
+namespace {
+
+class CommandsTest : public RoundTest {
+ protected:
+  CommandsTest() {
+    SymbolCollectionEvent::Instance().SetData(Economy::Current());
+    player.cashResource.visibleAmount = player.cashResource.amount;
+    for (const char* panel : {"PanelShop", "PanelStart", "PanelMenu"}) Send("UI", "OPEN", panel);
+  }
+  static void Send(const char* channel, const char* action, const std::string& parameter = "") {
+    GSEvents::Tower().TriggerEvent(channel, action, parameter);
+  }
+  int Count(const std::string& command) const { return rounds->Count(command); }
+  PlayerInfo& player = PlayerInfo::Instance();
+};
+
+TEST_F(CommandsTest, RewardsFlyIntoTheirCounter) {
+  const int before = player.cashResource.visibleAmount;
+  Send("SYSTEM", "ADD", "CASH|45");
+  Send("UI", "COLLECT_ITEM", "CASH|45|500;900;0|true|true|true");
+  EXPECT_EQ(player.cashResource.visibleAmount, before);
+  EXPECT_TRUE(RunUntil(4, [&] { return player.cashResource.visibleAmount == before + 45; }));
+  EXPECT_EQ(Count("SOUND PLAY_SFX REWARD_FLY"), 20);
+  Run(1);
+  EXPECT_EQ(player.cashResource.visibleAmount, player.cashResource.amount);
+  Send("UI", "COLLECT_ITEM", "CASH|7|nowhere");  // one line in the log
+  Send("UI", "COLLECT_ITEM", "GOLD|7|1;2;3");
+}
+
+// Without adverts the run would wait for its answer for ever.
+TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
+  Send("SYSTEM", "AD_RV", "video|CORE|SET|a|b");
+  Send("SYSTEM", "AD_IS", "break|CORE|AFTER");
+  Send("SYSTEM", "AD_IS", "silent");
+  EXPECT_EQ(Count("CORE SET a|b|false"), 1);
+  EXPECT_EQ(Count("CORE AFTER false"), 1);
+}
+
+TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
+  const int before = player.energyResource.amount;
+  Send("SYSTEM", "SHOP", "PURCHASE|hammerpack2");
+  EXPECT_TRUE(RunUntil(3, [&] { return player.energyResource.amount != before; }));
+  EXPECT_EQ(player.energyResource.amount, before + 70);
+  EXPECT_TRUE(MasterStore::Paid().empty());
+
+  MasterStore::Instance().Buy("hammerpack1", [](bool) {});  // and nobody is there to take it
+  Run(2);
+  EXPECT_EQ(MasterStore::Paid().size(), 1);
+  const Ref<SystemEventHandler> system = First<SystemEventHandler>();
+  system->SetEnabled(false);
+  system->Object().Add<SystemEventHandler>();  // the next start
+  Run(0.1);
+  EXPECT_EQ(player.energyResource.amount, before + 95);
+  EXPECT_TRUE(MasterStore::Paid().empty());
+}
+
+TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
+  Ref<GSUITutorialTag> play;
+  for (const auto& tag : All<GSUITutorialTag>()) {
+    if (tag->GetTag() == "play") play = tag;
+  }
+  const Ref<Rect> area = play->Get<Rect>();
+  const Ref<Transform> home = play->Place().Parent();
+  const Vec2 place = area->Center();
+  const int index = static_cast<int>(std::ranges::find(home->Children(), &play->Place()) - home->Children().begin());
+  Send("TUTORIAL", "PLAY", "attack_5");
+  EXPECT_EQ(player.attackTutorial, "attack_5");
+  EXPECT_EQ(player.stealTutorial, "attack_5");  // the attacks were done before
+  Run(0.5);
+  EXPECT_NE(play->Place().Parent(), home);
+  EXPECT_LT((area->Center() - place).Length(), 1);
+  Send("TUTORIAL", "CONTINUE", "bet");  // not the one it waits for
+  EXPECT_NE(play->Place().Parent(), home);
+  play->ForceClick();
+  EXPECT_EQ(Count("CORE MODE lobby"), 1);
+  EXPECT_EQ(play->Place().Parent(), home);
+  EXPECT_EQ(home->Children()[static_cast<std::size_t>(index)], &play->Place());
+  EXPECT_LT((area->Center() - place).Length(), 1);
+}
+
+// The run waits for the player, who sees his symbols fill two steps.
+TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
+  SymbolCollectionEvent::Instance().Unlock();
+  Send("UI", "SET_DATA_TO", "PanelMenu|SYMBOL_ACQUIRED|25|0|CASH|100|ENERGY|5|CASH|20");
+  EXPECT_TRUE(RunUntil(15, [] { return First<PanelSymbolRewardsController>() != nullptr; }));
+  const Ref<PanelSymbolRewardsController> rewards = First<PanelSymbolRewardsController>();
+  Run(0.5);
+  EXPECT_TRUE(rewards->_collectButton->IsInteractable());
+  rewards->_collectButton->Clicked.Raise();
+  EXPECT_EQ(
+      std::ranges::count_if(
+          rounds->sent, [](const std::string& command) { return command.starts_with("UI COLLECT_ITEM CASH|120|"); }),
+      1);
+  EXPECT_EQ(Count("CORE MODE ingame_resume_symbol_collect"), 1);
+  EXPECT_FALSE(First<PanelSymbolRewardsController>());
+}
+
+TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
+  const Ref<PanelStartController> start = First<PanelStartController>();
+  player.tokenResource.Add(0, true);
+  start->_btnAutoPlay->SetOn(true);
+  start->_btnAutoPlay->Changed.Raise(true);
+  EXPECT_FALSE(start->_btnAutoPlay->IsOn());
+  EXPECT_EQ(Count("CORE TOGGLE_AUTOPLAY False"), 1);
+  player.tokenResource.Add(5, true);
+  start->_btnAutoPlay->SetOn(true);
+  Send("UI", "SET_DATA_TO", "PanelStart|MOVE|-2|0");
+  EXPECT_TRUE(start->_btnAutoPlay->IsOn());
+  Send("UI", "SET_DATA_TO", "PanelStart|MOVE|1|0");
+  EXPECT_FALSE(start->_btnAutoPlay->IsOn());
+  for (const auto& [energy, isOffered] : {std::pair(10, true), std::pair(11, false)}) {
+    player.energyResource.Add(energy, true);
+    EXPECT_EQ(start->_btnRVHammer->IsActive(), isOffered) << energy;
+  }
+}
+
+}  // namespace
+}  // namespace game

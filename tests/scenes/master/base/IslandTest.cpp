@@ -1,0 +1,162 @@
+// The island of the second mode: building, repairs, and the shot at a rival's. Who wants to look as well names a
+// folder: PICTURES=/tmp build/dev/tests/test_scenes_master_base
+#include <cstdlib>
+
+#include "../Rounds.h"
+#include "base/Text.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Graphics.h"
+#include "game/master/base/BallInAttack.h"
+#include "game/master/base/Diorama.h"
+#include "game/master/base/Dioramas.h"
+#include "game/master/base/VortelBase.h"
+#include "game/master/data/BotProfiles.h"
+#include "game/master/data/RaidData.h"
+#include "game/master/run/GameCamera.h"
+
+namespace game {
+namespace {
+const char* const folder = std::getenv("PICTURES");
+
+struct IslandTest : RoundTest {
+  PlayerInfo& player = PlayerInfo::Instance();
+  Ref<VortelBase> base;
+
+  IslandTest() {
+    if (folder) {
+      Window::Open("Island", 540, 960, true);
+      Graphics::Open();
+      Graphics::SetDrawing(false);
+    }
+    player.cashResource.Add(100'000'000, true);
+    base = First<VortelBase>();
+    First<GameCamera>()->SetPositionX(GameCamera::BaseX, 0.3f);
+    base->SetCameraTarget();
+    Run(0.5);
+  }
+  ~IslandTest() override {
+    if (!folder) return;
+    Loop::Quit();
+    Graphics::Close();
+    Window::Close();
+  }
+  static void Look(const std::string& name) {
+    if (!folder) return;
+    Graphics::SetDrawing(true);
+    Graphics::SavePicture(Format("{}/{}.png", folder, name));
+    Graphics::SetDrawing(false);
+  }
+  const std::vector<int>& CostsOf(std::size_t segment) const {
+    return Economy::Current().SegmentsOf(player.currentTowerLevel).at(segment).costs;
+  }
+  void BuildAll() {
+    for (std::size_t i = 0; i < 5; ++i) player.currentTowerSegmentLevels[i] = static_cast<int>(CostsOf(i).size());
+  }
+  void Shoot(bool blocked) {
+    player.currentTowerLevel = 1;  // past the scripted first rounds
+    Economy::Current().attackFailRate = blocked ? 2 : -1;
+    base->ShowEnemy(true);  // a revenge asks for no video
+    Run(0.5);
+    base->Attack(2);
+    for (int i = 0; i < 28; ++i) {
+      Look(Format("{}{:02}", blocked ? "block" : "hit", i));
+      Run(0.1);
+    }
+  }
+};
+
+TEST_F(IslandTest, ABuildingGrowsForItsPriceAndPaysStars) {
+  const int cash = player.cashResource.amount, price = CostsOf(1)[0];
+  EXPECT_FALSE(base->Shown()->GetItem(1).IsActive());
+  base->Build(1);
+  EXPECT_EQ(player.currentTowerSegmentLevels, (std::vector{0, 1, 0, 0, 0}));
+  EXPECT_EQ(player.cashResource.amount, cash - price);
+  EXPECT_TRUE(base->Shown()->GetItem(1).IsActive());
+  Run(0.2);
+  Look("built");
+  EXPECT_EQ(rounds->Count(Format("SYSTEM ADD STAR|{}", Economy::Current().GetSegmentReward(0).rewardStar)), 1);
+
+  player.cashResource.Add(0, true);
+  base->Build(1);
+  EXPECT_EQ(player.currentTowerSegmentLevels[1], 1);
+  EXPECT_EQ(rounds->Count("CORE MODE lobby"), 1);
+}
+
+TEST_F(IslandTest, ARepairIsOnePurchaseAndKeepsTheLevel) {
+  player.currentTowerSegmentLevels = {1, 2, 3, 3, 1};
+  const std::string rival = BotProfiles::Instance().Profiles[2].Username;
+  for (int i = 0; i < 2; ++i) player.DamageBuilding(0, rival, 3);
+  player.DamageBuilding(0, "nobody", 0);
+  base->ShowBase();
+  Run(1);
+  Look("damaged");
+  EXPECT_FALSE(base->Shown()->GetItem(3).IsActive());
+
+  const int cash = player.cashResource.amount;
+  base->Build(3);
+  EXPECT_EQ(cash - player.cashResource.amount, RaidData::Current().GetRepairCost(3, 2, CostsOf(3)));
+  EXPECT_EQ(player.currentTowerSegmentLevels[3], 3);
+  EXPECT_EQ(player.damageBuildingPlayerInfo.GetBuildingDamage(0, 3), 0);
+  EXPECT_TRUE(base->Shown()->GetItem(3).IsActive());
+  Run(0.6);
+  Look("repaired");
+}
+
+TEST_F(IslandTest, TheLastBuildingLeadsToTheNextIsland) {
+  BuildAll();
+  --player.currentTowerSegmentLevels[4];
+  player.DamageBuilding(0, "nobody", 0);
+  EXPECT_FALSE(base->ShouldUpgradeTower());
+  player.RepairTowerSegment(0, 0);
+  base->ShowBase();
+  base->Build(4);
+  EXPECT_EQ(player.currentTowerLevel, 1);
+  EXPECT_EQ(player.currentTowerSegmentLevels, std::vector(5, 0));
+  Run(0.5);
+  Look("complete");
+  Run(12);
+  EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|UPDATE|1"), 1);
+  EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|FOCUS|0"), 1);
+  EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|UNLOCK"), 1);
+  Look("next");
+}
+
+TEST_F(IslandTest, AHitDestroysTheBuildingAndPays) {
+  const int cash = player.cashResource.amount;
+  Shoot(false);
+  EXPECT_FALSE(base->Shown()->GetItem(2).IsActive());
+  EXPECT_GT(base->GetLastAttackReward(), 0);
+  EXPECT_EQ(player.cashResource.amount, cash + base->GetLastAttackReward());
+  Run(3);
+  EXPECT_EQ(rounds->Count("CORE MODE ingame_resume"), 1);
+}
+
+TEST_F(IslandTest, AShieldBlocksForHalfTheReward) {
+  Economy::Current().attackPayTable = {{.percent = 1, .amount = 5}};
+  Economy::Current().towerRewards = {{.rewardCashMultiplier = 1}};
+  Shoot(true);
+  EXPECT_EQ(base->GetLastAttackReward(), 2);  // half of 5, to the even one
+  EXPECT_EQ(rounds->Count("SOUND PLAY_SFX SHIELD_IMPACT"), 1);
+}
+
+TEST_F(IslandTest, EveryIslandHasItsPictures) {
+  const int count = static_cast<int>(Dioramas::Instance().dioramas.size());
+  EXPECT_EQ(count, 16);
+  for (int island = 0; island < count; ++island) {
+    const DioramaInfo& info = Dioramas::Instance().At(island);
+    for (const DioramaElement& segment : info.segments) {
+      EXPECT_EQ(segment.items.size(), segment.heights.size()) << segment.name;
+      for (const std::string& item : segment.items) {
+        EXPECT_FALSE(Files::ReadAsset("sprites/moulded/" + item + ".png").empty()) << item;
+      }
+    }
+    player.currentTowerLevel = island;
+    player.currentTowerSegmentLevels = {4, 3, 4, 2, 4};
+    base->ShowBase();
+    Run(0.1);
+    Look(Format("island{:02}", island));
+  }
+}
+
+}  // namespace
+}  // namespace game

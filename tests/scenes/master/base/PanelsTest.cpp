@@ -1,0 +1,165 @@
+// The panels of island, attack, steal, raids and islands, in the running scene. PICTURES=/tmp and SHAPE=1 or 2 show
+// them.
+#include <cstdlib>
+
+#include "../Rounds.h"
+#include "base/Text.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Graphics.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/master/base/PanelAttackController.h"
+#include "game/master/base/PanelBaseController.h"
+#include "game/master/base/PanelSagaController.h"
+#include "game/master/base/PanelStealController.h"
+#include "game/master/base/PanelTimelineController.h"
+#include "game/master/base/SegmentPanel.h"
+#include "game/master/base/TimelineEntry.h"
+#include "game/master/base/VortelBase.h"
+#include "game/master/data/BotProfiles.h"
+#include "game/master/data/RaidData.h"
+#include "game/master/run/GameCamera.h"
+
+namespace game {
+namespace {
+const char* const folder = std::getenv("PICTURES");
+
+struct PanelsTest : RoundTest {
+  PlayerInfo& player = PlayerInfo::Instance();
+  Ref<VortelBase> base;
+
+  PanelsTest() {
+    if (folder) {
+      const char* const shape = std::getenv("SHAPE");
+      const int number = shape ? std::atoi(shape) : 0;
+      Window::Open("Panels", number == 2 ? 768 : 540, number == 0 ? 960 : number == 1 ? 1200 : 1024, true);
+      Graphics::Open();
+      Graphics::SetDrawing(false);
+    }
+    base = First<VortelBase>();
+    First<GameCamera>()->SetPositionX(GameCamera::BaseX, 0.3f);
+    base->SetCameraTarget();
+    Run(0.5);
+  }
+  ~PanelsTest() override {
+    if (!folder) return;
+    Loop::Quit();
+    Graphics::Close();
+    Window::Close();
+  }
+  static void Look(const std::string& name) {
+    if (!folder) return;
+    Graphics::SetDrawing(true);
+    Graphics::SavePicture(Format("{}/{}.png", folder, name));
+    Graphics::SetDrawing(false);
+  }
+  static void Send(const char* channel, const char* action, const std::string& parameter) {
+    GSEvents::Tower().TriggerEvent(channel, action, parameter);
+  }
+};
+
+TEST_F(PanelsTest, CardsBuildAndRepair) {
+  player.cashResource.Add(3000, true);
+  player.currentTowerSegmentLevels = {4, 2, 3, 1, 0};
+  player.DamageBuilding(0, BotProfiles::Instance().Profiles[0].Username, 2);
+  base->ShowBase();
+  Send("UI", "OPEN", "PanelBase");
+  Run(0.5);
+  Look("base");
+  const Ref<PanelBaseController> panel = First<PanelBaseController>();
+  ASSERT_TRUE(panel);
+  EXPECT_TRUE(panel->_segmentPanels[0]->_checkMark->IsActive());
+  EXPECT_TRUE(panel->_segmentPanels[2]->_repairIcon->IsActive());
+  player.cashResource.Add(1'000'000, true);
+  panel->_segmentPanels[2]->_upgradeButton->Clicked.Raise();
+  EXPECT_FALSE(panel->_segmentPanels[2]->_repairIcon->IsActive());
+  panel->_segmentPanels[4]->_upgradeButton->Clicked.Raise();
+  EXPECT_EQ(player.currentTowerSegmentLevels[4], 1);
+  Run(0.4);
+  Look("base2");
+  Send("UI", "EFFECT", "TowerCompleted|1");
+  Run(0.5);
+  Look("complete");
+}
+
+TEST_F(PanelsTest, ATargetIsChosenOnceAndARevengeCounts) {
+  const std::string rival = BotProfiles::Instance().Profiles[3].Username;
+  player.SaveRaid(rival, TimelineRaidData::RaidType::RECEIVED, Date::UtcNow(), 0);
+  Send("UI", "OPEN_WITH", "PanelAttack|" + rival);
+  Run(0.5);
+  base->ShowEnemy(true);
+  Run(2);
+  Look("attack");
+  const Ref<PanelAttackController> panel = First<PanelAttackController>();
+  ASSERT_TRUE(panel);
+  panel->OnButton(0);
+  panel->OnButton(1);
+  EXPECT_EQ(rounds->Count("BASE ATTACK 0"), 1);
+  EXPECT_EQ(rounds->Count("BASE ATTACK 1"), 0);
+  EXPECT_TRUE(player.timelineRaidInfo.timeLineRaidData.back().isAvenged);
+  Run(0.6);
+  Look("attack2");
+}
+
+TEST_F(PanelsTest, SafesFillTheBarUntilTheJackpotOrABomb) {
+  RaidData::Current().BombChance = 0;
+  RaidData::Current().CashLowChance = 1;
+  Send("UI", "OPEN", "PanelSteal");
+  Run(1.5);
+  const Ref<PanelStealController> panel = First<PanelStealController>();
+  ASSERT_TRUE(panel);
+  for (std::size_t i = 0; i < panel->_safes.size(); ++i) {
+    panel->_safes[i]->_button->Clicked.Raise();
+    Run(0.5);
+    if (i == 3) Look("steal");
+  }
+  Look("jackpot");
+  EXPECT_EQ(rounds->Count("SOUND PLAY_SFX JACKPOT"), 1);
+  Run(7);
+  EXPECT_EQ(rounds->Count("CORE MODE ingame_resume_steal"), 1);
+
+  Send("UI", "OPEN", "PanelSteal");
+  Run(1.5);
+  for (std::size_t i = 0; i < 3; ++i) panel->_safes[i]->_button->Clicked.Raise();
+  RaidData::Current().BombChance = 1;
+  panel->_safes[4]->_button->Clicked.Raise();
+  Run(0.6);
+  Look("bomb");
+  Run(7);
+  EXPECT_EQ(rounds->Count("SOUND PLAY_SFX BOMB_STEAL"), 1);  // there is no video
+  EXPECT_EQ(rounds->Count("CORE MODE ingame_resume_steal"), 2);
+}
+
+TEST_F(PanelsTest, RaidsAreListedTheLatestFirst) {
+  using enum TimelineRaidData::RaidType;
+  const auto& rivals = BotProfiles::Instance().Profiles;
+  player.SaveRaid(rivals[0].Username, RECEIVED, Date::UtcNow().AddSeconds(-30 * 3600), 0);
+  player.SaveRaid(rivals[1].Username, STEAL_RECEIVED, Date::UtcNow().AddSeconds(-5.6 * 3600), 12345);
+  player.SaveRaid(rivals[2].Username, RECEIVED_BLOCKED, Date::UtcNow().AddSeconds(-60), 0);
+  player.SaveRaid("me", ATTACK, Date::UtcNow(), 0);
+  Send("UI", "OPEN", "PanelTimeline");
+  Run(0.5);
+  Look("raids");
+  const auto entries = All<TimelineEntry>();
+  ASSERT_EQ(entries.size(), 3u);
+  EXPECT_EQ(entries[0]->_title->Text(), rivals[2].Username);
+  EXPECT_EQ(entries[1]->_timeElapsed->Text(), "5h");
+  EXPECT_EQ(entries[2]->_timeElapsed->Text(), "1d");
+}
+
+TEST_F(PanelsTest, TheNextIslandIsUnlocked) {
+  player.currentTowerLevel = 2;
+  Send("UI", "OPEN", "PanelSaga");
+  Run(0.1);
+  Send("UI", "SET_DATA_TO", "PanelSaga|UPDATE|2");
+  Send("UI", "SET_DATA_TO", "PanelSaga|FOCUS|1");
+  Run(0.3);
+  Look("saga");
+  Send("UI", "SET_DATA_TO", "PanelSaga|UNLOCK");
+  Run(3);
+  Look("saga2");
+  EXPECT_EQ(rounds->Count("SOUND PLAY_SFX TOWER"), 1);
+}
+
+}  // namespace
+}  // namespace game

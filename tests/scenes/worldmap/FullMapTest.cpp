@@ -1,0 +1,162 @@
+// The map of the world in its own small scene: what it shows, what fingers do to it, and what it costs.
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "base/MainThread.h"
+#include "base/Task.h"
+#include "engine/Loop.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/platform/Stopwatch.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Graphics.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "game/meta/worldmap/WorldV3CameraController.h"
+#include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/meta/worldmap/WorldV3Outlines.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3SaveFile.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "scenes/worldmap/map/FullMap.h"
+
+namespace game {
+namespace {
+const WorldV3CountryModel& Land(const char* code) { return *WorldV3Atlas::Find(code); }
+
+class FullMap : public testing::Test {
+ protected:
+  FullMap() {
+    MainThread::Adopt();
+    Files::SetPlayerFolder(testing::TempDir() + "fullmap");
+    Preferences::DeleteAll();
+    WorldV3SaveFile::Forget();
+    WorldV3SaveFile::Delete("WorldV3State");
+    Window::Open("map", width, height, true);
+    Graphics::Open();
+    [[maybe_unused]] static const bool isKnown = [] {
+      Templates templates;
+      scenes::AddFullMapTemplate(templates);
+      return true;
+    }();
+    object = Scenes::Active().AddObject("World");
+    world = object->Add<WorldV3SimulationController>();
+    object->Add<WorldV3ContinentSegmentationController>();
+    scenes::AddFullMap(*object);
+    map = object->FindBelow<WorldV3MapController>();
+    Frames(0.1f);
+    WorldV3PersistenceController().SetCurrentCountryCode("FR");
+    WorldV3PersistenceController().SetCurrentCountryProgress(0.62f);
+    world->Create(Land("FR"));
+    map->PlayerCurrentCountry = &Land("FR");
+  }
+  ~FullMap() override {
+    object->Destroy();
+    Loop::Quit();
+    Graphics::Close();
+    Window::Close();
+  }
+  static void Frames(float seconds) {
+    Graphics::SetDrawing(false);
+    for (float t = 0; t < seconds; t += 1.0f / 60) {
+      StepTasks(1.0 / 60);
+      Loop::RunFrame(1.0 / 60);
+    }
+    Graphics::SetDrawing(true);
+  }
+  static void Look(const std::string& name) { Graphics::SavePicture(testing::TempDir() + name + ".png"); }
+  void Take(const char* code) { world->SetCountryOwner(Land(code), &world->ChangeState().localPlayer); }
+  static WorldV3CameraController& Eye() { return *WorldV3CameraController::Instance(); }
+  static Vec2 PixelOf(const char* code) {
+    const Vec2 place = WorldV3Outlines::OnMap(Land(code).position);
+    const Vec3 pixel = Eye().Get<Camera>()->ToScreen({place.x, place.y, 0});
+    return {pixel.x, pixel.y};
+  }
+  static void Touch(Input::Touch touch, Vec2 pixel) {
+    Input::Report(touch, pixel);
+    Frames(0.01f);
+  }
+
+  static constexpr int width = 540, height = 960;
+  Ref<GameObject> object;
+  Ref<WorldV3SimulationController> world;
+  Ref<WorldV3MapController> map;
+};
+
+TEST_F(FullMap, TheLandStaysUnderTheFingerAndGlidesOn) {
+  map->Show({});
+  Frames(0.2f);
+  const Vec2 before = PixelOf("FR");
+  Touch(Input::Touch::Press, {270, 480});
+  for (int i = 1; i <= 10; ++i) Touch(Input::Touch::Move, {270 - 12.0f * static_cast<float>(i), 480});
+  EXPECT_NEAR(PixelOf("FR").x, before.x - 120, 2);
+  EXPECT_NEAR(PixelOf("FR").y, before.y, 2);
+  Touch(Input::Touch::Release, {150, 480});
+  Frames(1.5f);
+  const float rest = PixelOf("FR").x;
+  EXPECT_LT(rest, before.x - 160);
+  Frames(0.5f);
+  EXPECT_NEAR(PixelOf("FR").x, rest, 0.5f);
+  Look("map");
+}
+
+TEST_F(FullMap, TwoFingersZoomWithinLimits) {
+  map->Show({});
+  Frames(0.2f);
+  const Vec2 before = PixelOf("FR");
+  Input::ReportPinch(before, {}, 1.05f);
+  Frames(0.01f);
+  EXPECT_NEAR(-Eye().Place().Position().z, 330 / 1.05f, 0.5f);
+  EXPECT_NEAR((PixelOf("FR") - before).Length(), 0, 1);
+  for (const float spread : {1.05f, 0.95f}) {
+    for (int i = 0; i < 120; ++i) {
+      Input::ReportPinch({270, 480}, {}, spread);
+      Frames(0.01f);
+    }
+    Frames(1.5f);
+    EXPECT_NEAR(-Eye().Place().Position().z, spread > 1 ? 90 : 1150, 2);
+    Look(spread > 1 ? "map-near" : "map-far");
+  }
+}
+
+TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
+  Take("FR");
+  const WorldV3CountryModel* chosen = nullptr;
+  map->FillCountryClick.Add(
+      [&](const WorldV3CountryModel& country, const WorldV3WorldOpenModel&) { chosen = &country; });
+  WorldV3WorldOpenModel open;
+  open.openType = WorldV3WorldOpenTypes::Choose;
+  map->Show(open);
+  Frames(0.8f);
+  Look("choice-taken");
+  Touch(Input::Touch::Press, PixelOf("BE"));
+  Touch(Input::Touch::Release, PixelOf("BE"));
+  EXPECT_EQ(chosen, nullptr);  // he sees his country taken first
+  Frames(3.5f);
+  Look("choice");
+  const Vec2 corner{3, 3};
+  Touch(Input::Touch::Press, corner);  // the sea
+  Touch(Input::Touch::Release, corner);
+  EXPECT_EQ(chosen, nullptr);
+  Frames(0.5f);
+}
+
+TEST_F(FullMap, TheWholeWorldIsCheap) {
+  for (const char* code : {"FR", "BE", "DE", "ES", "IT"}) Take(code);
+  map->Show({});
+  Eye().SetIncreasedCameraMaxZoom();
+  Eye().Place().SetPosition(Eye().totalOverviewPosition);
+  Frames(0.2f);
+  Look("world");
+  EXPECT_LE(Graphics::FrameCounts().drawCalls, 40);
+  EXPECT_GT(Graphics::FrameCounts().triangles, 5'000);
+  map->SetEnabled(false);
+  Frames(0.1f);
+  EXPECT_FALSE(map->IsShown());
+}
+}  // namespace
+}  // namespace game
