@@ -145,7 +145,7 @@ class Shaper {
     const bool turns = isLoop ? isBefore(line[line.size() - 2], line[1]) : isBefore(line.back(), line.front());
     if (turns) std::reverse(line.begin(), line.end());
     line = isLoop ? SimplifiedLoop(line) : Simplified(line, tolerance_);
-    line = Simplified(Rounded(Rounded(line)), tolerance_ / 8);
+    line = Simplified(Rounded(Rounded(line)), tolerance_ / 3);
     if (turns) std::reverse(line.begin(), line.end());
     return line;
   }
@@ -170,7 +170,7 @@ class Shaper {
       std::rotate(line.begin(), line.begin() + 1, line.end() - 1);
       line = Rounded(line);
     }
-    line = Simplified(line, tolerance_ / 8);
+    line = Simplified(line, tolerance_ / 3);
     line.pop_back();
     return line;
   }
