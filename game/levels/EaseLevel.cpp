@@ -16,6 +16,20 @@ namespace {
 constexpr float gapStep = 15;
 constexpr int maxRounds = 4;
 
+// Degrees of deadly pieces that lie open below the gaps of the ring above.
+float RedBelow(const RingData& above, const RingData& ring) {
+  float open = 0;
+  if (ring.prefab) return open;
+  for (const Arc& gap : RingGaps(&above)) {
+    for (const SegmentData& piece : ring.segments) {
+      if (piece.type != SegmentType::Fail) continue;
+      const float from = WrapAngle(piece.start + ring.rotation - gap.from);
+      open += std::clamp(gap.Width() - from, 0.0f, piece.arc) + std::clamp(from + piece.arc - 360, 0.0f, gap.Width());
+    }
+  }
+  return open;
+}
+
 class Easing {
  public:
   using Edit = LevelAssist::Edit;
@@ -77,7 +91,13 @@ class Easing {
     if (!LevelAssist::IsDanger(Ring(ring), settings)) return {};
     return LevelAssist::PlainRing(generator, level, ring, search.scorer);
   }
-  Edit Wider(int ring) { return LevelAssist::ResizeGap(Ring(ring), gapStep, settings, result); }
+  // A gap that lets the ball fall onto something deadly would be no help.
+  Edit Wider(int ring) {
+    const Edit edit = LevelAssist::ResizeGap(Ring(ring), gapStep, settings, result);
+    const bool isLast = ring + 1 == static_cast<int>(level.rings.size());
+    if (edit && !isLast && RedBelow(*edit, Ring(ring + 1)) > RedBelow(Ring(ring), Ring(ring + 1))) return {};
+    return edit;
+  }
   Edit Harmless(int ring) { return LevelAssist::WithoutRed(Ring(ring), settings); }
 
   LevelAssist::Candidates Once(const std::function<std::vector<Candidate>()>& list) const {

@@ -25,7 +25,7 @@ std::string Play(app::DrivenGame& game) {
 }
 
 TEST(TwoPlayers, WinAboutAsOften) {
-  Player good("good", 0.1f, 2, Play), poor("poor", 0.5f, 25, Play);  // left alone, they win 70 and 27 percent
+  Player good("good", 0.15f, 4, Play), poor("poor", 0.5f, 25, Play);  // of unchanged levels they win 76 and 27 percent
   const std::string goodWins = good.Result(), poorWins = poor.Result();
   ASSERT_GT(std::atof(goodWins.c_str()), 0) << goodWins;
   ASSERT_GT(std::atof(poorWins.c_str()), 0) << poorWins;
