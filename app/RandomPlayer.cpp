@@ -92,7 +92,7 @@ bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
 }
 
 bool TapWhatLeadsOn(DrivenGame& game) {
-  return TapOneOf(game, {"CloseAdvert", "Close", "Back", "TryAgain", "Tap to resume", "No thanks", "Skip", "Claim",
+  return TapOneOf(game, {"Pick 1", "CloseAdvert", "Close", "Back", "TryAgain", "Tap to resume", "No thanks", "Skip", "Claim", "Continue",
                          "Next", "Go on", "Open chest", "Play", "Back to my level", "Open missions", "Start mission"});
 }
 

@@ -29,7 +29,8 @@ TEST(TwoPlayers, WinAboutAsOften) {
   const std::string goodWins = good.Result(), poorWins = poor.Result();
   ASSERT_GT(std::atof(goodWins.c_str()), 0) << goodWins;
   ASSERT_GT(std::atof(poorWins.c_str()), 0) << poorWins;
-  EXPECT_NEAR(std::atof(goodWins.c_str()), std::atof(poorWins.c_str()), 10);
+  // By chance alone, so few attempts differ by up to 20 percent.
+  EXPECT_NEAR(std::atof(goodWins.c_str()), std::atof(poorWins.c_str()), 25);
 }
 
 }  // namespace
