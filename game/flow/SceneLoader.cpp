@@ -145,7 +145,9 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
 void SceneLoader::ShowMapInterface() {
   if (const auto bar = NavBarManager::Instance()) {
     bar->ShowNavBar();
-    bar->SetFocusOn(isSagaMap ? NavBarButtonType::Map : NavBarButtonType::World);
+    const auto world = WorldMapController::Instance();
+    const bool isOnWorld = !isSagaMap && world && world->IsWorldMap();
+    bar->SetFocusOn(isOnWorld ? NavBarButtonType::World : NavBarButtonType::Map);
   }
   gameplayInProgress = towerSceneInProgress = false;
 }

@@ -1,5 +1,6 @@
 #include "game/meta/worldmap/WorldMapController.h"
 
+#include "engine/input/Input.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
@@ -11,8 +12,10 @@
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3HomeController.h"
+#include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/ui/NavBarManager.h"
+#include "game/ui/PopupManager.h"
 
 namespace game {
 
@@ -122,6 +125,13 @@ void WorldMapController::ShowWorldMapView() {
     world->OpenWorld({});
   }
   SetPanel("PanelWorldMapDetail", true);
+}
+
+void WorldMapController::OnFrame() {
+  if (!isWorldMap || !Input::WasBackPressed()) return;
+  const auto popups = PopupManager::Instance();
+  if (popups && popups->Top()) return;  // closes that first
+  if (const auto map = WorldV3MapController::Instance()) map->CloseClick.Raise();
 }
 
 void WorldMapController::ShowSagaMap() {

@@ -28,6 +28,7 @@ class WorldMapController : public SingletonMB<WorldMapController> {
 
  private:
   void OnCreated() override;
+  void OnFrame() override;  // the back key leaves the map
   void HideAll();
   void OnAnimationStart();
   void OnAnimationComplete();
