@@ -26,6 +26,7 @@
 #include "game/meta/saga/MissionsManager.h"
 #include "game/meta/saga/ReviveManager.h"
 #include "game/meta/worldmap/WorldMapController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
@@ -224,14 +225,20 @@ void GameManager::ResetManagers() {
   if (const Ref<mc> ball = mc::Instance()) ball->ResetManager();
 }
 
+// Two wins of five lead to the map.
+static bool IsMapNext() {
+  if (const auto quests = WorldV3QuestController::Instance(); quests && quests->IsQuestBeingPlayedNow()) return true;
+  const int place = Base::currentLevel() % 5;
+  const bool isFree = WorldMapController::IsReached() || !ExoticLevelManager::HasOffer();  // which is a screen of its own
+  return (place == 0 || place == 4) && isFree;
+}
+
 void GameManager::ReloadScene() {
   if (attempt.Suspended || reloadInFlight) return;
   reloadInFlight = true;
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
   Change(GamePhase::END);
-  const int place = Base::currentLevel() % 5;
-  const bool showsMap = (place == 0 || place == 4) && !ExoticLevelManager::HasOffer();  // which is a screen of its own
-  const bool skipMap = Config<AfterLevelFinish>().SkipReturnToSaga && !showsMap && !WorldMapController::IsReached();
+  const bool skipMap = Config<AfterLevelFinish>().SkipReturnToSaga && !IsMapNext();
   if (!currentLevelWon || skipMap) mainSceneReloadInProgress = true;
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->LevelOver(currentLevelWon && !skipMap, false, false);
