@@ -21,6 +21,7 @@ namespace game {
 namespace {
 constexpr float full = 0.995f;  // counts as the whole country
 constexpr float pause = 0.9f, delay = 0.3f;
+constexpr float rest = 2;  // then it goes on by itself, when nothing is left to decide or to celebrate
 
 std::string Percent(float share) { return std::to_string(RoundToInt(share * 100.0)) + "%"; }
 
@@ -29,8 +30,13 @@ float SecondsFor(float gain) { return 0.38f + 1.52f * std::clamp(gain / 0.15f, 0
 }  // namespace
 
 void WorldV3CountryFillScreen::OnCreated() {
-  tapButton->Clicked.Add(this, [this] { Continue.Raise(); });
+  tapButton->Clicked.Add(this, [this] { GoOn(); });
   paintbucketButton->Clicked.Add(this, [this] { PaintBucketRvClick.Raise(); });
+}
+
+void WorldV3CountryFillScreen::GoOn() {
+  filling.Stop();
+  Continue.Raise();
 }
 
 void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, bool allowPaintbucket) {
@@ -123,6 +129,7 @@ void WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, bool
   }
   const bool offersPaintbucket = allowPaintbucket && PaintbucketEnabled && !hasGifts && !IsQuest && to < full;
   steps.Call([this, offersPaintbucket] { ShowWhatNext(offersPaintbucket); });
+  if (!offersPaintbucket && !IsQuest && to < full) steps.Pause(rest).Call([this] { GoOn(); });
   filling = steps.Play(this);
 }
 

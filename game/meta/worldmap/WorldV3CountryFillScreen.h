@@ -37,6 +37,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
 
  private:
   void OnCreated() override;
+  void GoOn();
   void SetStartState(float from);
   void Fill(float fillAmount, float from, float to, bool allowPaintbucket);
   void ClaimMilestones(float from, float to);
