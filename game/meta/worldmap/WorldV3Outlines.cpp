@@ -170,7 +170,7 @@ class Shaper {
       std::rotate(line.begin(), line.begin() + 1, line.end() - 1);
       line = Rounded(line);
     }
-    line = Simplified(line, tolerance_ / 3);
+    if (Ring simple = Simplified(line, tolerance_ / 3); simple.size() > 3) line = std::move(simple);
     line.pop_back();
     return line;
   }
