@@ -11,6 +11,7 @@
 #include "game/kits/HapticController.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
 #include "game/ui/Confetti.h"
@@ -19,7 +20,7 @@
 namespace game {
 
 namespace {
-constexpr float full = 0.995f;  // counts as the whole country
+constexpr float full = WorldV3Controller::fullCountry;
 constexpr float pause = 0.9f, delay = 0.3f;
 constexpr float rest = 2;  // then it goes on by itself, when nothing is left to decide or to celebrate
 

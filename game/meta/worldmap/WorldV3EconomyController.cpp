@@ -4,29 +4,12 @@
 
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
-#include "game/kits/Table.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {
-
-namespace {
-struct WorldPrizeData {
-  std::string currencyType;  // COIN or GEM
-  float chance = 0;          // a share of 1
-  int quantity = 0;
-  static const base::Record& Fields();
-};
-RECORD_FIELDS(WorldPrizeData, currencyType, chance, quantity)
-
-struct WorldPrizes {
-  std::vector<WorldPrizeData> Prizes;
-  static const base::Record& Fields();
-};
-RECORD_FIELDS(WorldPrizes, Prizes)
-}  // namespace
 
 static WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 
@@ -58,18 +41,6 @@ double WorldV3EconomyController::SecondsToClaim() const {
 }
 int WorldV3EconomyController::ClaimableAmount() const {
   return World().IsCreated() && SecondsToClaim() <= 0 ? YieldPerHour() : 0;
-}
-
-const std::vector<WorldPrize>& WorldV3EconomyController::GetPrizes() {
-  static const std::vector<WorldPrize> prizes = [] {
-    std::vector<WorldPrize> found;
-    for (const WorldPrizeData& entry : ReadTable<WorldPrizes>("tables/world.json").Prizes) {
-      const CurrencyTarnel currency = entry.currencyType == "GEM" ? CurrencyTarnel::Vortel_GEM : CurrencyTarnel::Vortel_COIN;
-      found.push_back({static_cast<int>(entry.chance * 100 + 0.001f), {currency, entry.quantity}});
-    }
-    return found;
-  }();
-  return prizes;
 }
 
 void WorldV3EconomyController::Claim() {

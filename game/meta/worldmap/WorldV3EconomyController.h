@@ -8,12 +8,6 @@
 
 namespace game {
 
-// What a gift on the way through a country may hold.
-struct WorldPrize {
-  int chance = 0;  // its weight among the others; below 1 it never comes
-  CurrencyValue prize;
-};
-
 // Countries earn coins: an hour's worth can be claimed each hour. Gems make them earn more. Lies beside the
 // WorldV3SimulationController.
 class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
@@ -27,8 +21,6 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   double SecondsToClaim() const;  // 0 when it is time
   int ClaimableAmount() const;
   void Claim();  // also restarts the hour
-
-  static const std::vector<WorldPrize>& GetPrizes();  // from tables/world.json
 
   bool CanUpgrade(const WorldV3CountryModel& country) const;
   void Upgrade(const WorldV3CountryModel& country);  // nothing happens without the gems, or at the highest level

@@ -39,17 +39,9 @@ std::string Capitals(std::string code) {
   for (char& letter : code) letter = static_cast<char>(letter == '-' ? '_' : std::toupper(letter));
   return code;
 }
-std::string NameOf(const WorldV3CountryModel& country) {
-  return LocalizationManager::GetStringOr("COUNTRY_" + country.code, country.name);
-}
 std::string NameOf(const WorldV3ContinentModel& continent) {
   return LocalizationManager::Capitals(
       LocalizationManager::GetStringOr("CONTINENT_" + Capitals(continent.id), continent.title));
-}
-std::string FlagOf(const WorldV3CountryModel& country) {
-  std::string code = country.code.substr(0, 2);  // states fly that of the country
-  for (char& letter : code) letter = static_cast<char>(std::tolower(letter));
-  return "flags/" + code;
 }
 
 // Keeps a mark of the interface over its place on the map.
@@ -118,7 +110,7 @@ class FullMapSights : public WorldV3MapSights {
 
   void ShowFlag(const WorldV3CountryModel& country) override {
     MapMark& mark = AddMark(country, "Own " + country.code, 1);
-    AddFlag(*mark.Get<Rect>(), FlagOf(country), Layout::Center({}), 72);
+    AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), 72);
     MakeButton(mark, country);
   }
   void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool hasCrown) override {
@@ -135,10 +127,10 @@ class FullMapSights : public WorldV3MapSights {
     Rect& area = *mark.Get<Rect>();
     area.SetSize({210, 190});
     if (owner) kit::AddPicture(area, "Face", Layout::Center({70, 70}, {86, 70}), owner->profilePicture).SetRounding(35);
-    AddFlag(area, FlagOf(country), Layout::Center({}, {0, 24}), 132);
+    AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
     TextStyle style = kit::Title(38, Hue::Coral);
     style.smallestSize = 22;
-    kit::AddText(area, "Name", Layout::Center({300, 50}, {0, -56}), style, NameOf(country));
+    kit::AddText(area, "Name", Layout::Center({300, 50}, {0, -56}), style, country.Title());
     MakeButton(mark, country);
     mark.offset = FreePlaceFor(mark);
     mark.shown = 0;
