@@ -1,9 +1,19 @@
 #include "game/kits/CanvasPlace.h"
 
+#include <algorithm>
+
+#include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
 
 namespace game {
 using namespace engine;
+
+base::Vec2 PointOnCanvas(const Camera& camera, base::Vec3 worldPoint) {
+  const base::Vec3 pixel = camera.ToScreen(worldPoint);
+  return base::Vec2{pixel.x, pixel.y} * (Canvas::ScreenSize().x / std::max(Window::Size().x, 1.0f));
+}
 
 base::Vec2 PositionAt(const Rect& area, base::Vec2 canvasPoint) {
   const base::Ref<Transform> above = area.Place().Parent();

@@ -1,7 +1,14 @@
 #pragma once
 #include "engine/ui/Rect.h"
 
+namespace engine {
+class Camera;
+}
+
 namespace game {
+
+// Where the camera sees a point of the world, in units of the canvas, which are the same for all canvases.
+base::Vec2 PointOnCanvas(const engine::Camera& camera, base::Vec3 worldPoint);
 
 // The position that an area needs for its pivot to lie at this point of the canvas.
 base::Vec2 PositionAt(const engine::Rect& area, base::Vec2 canvasPoint);

@@ -288,6 +288,11 @@ void PopupManager::FinishActive(Request request, PopupCompletion completion, std
 
 // ---- each frame ----
 
+bool PopupManager::LeavesBackKey() {
+  const Ref<PopupManager> popups = Instance();
+  return Input::WasBackPressed() && (!popups || !popups->Top());
+}
+
 void PopupManager::OnFrame() {
   if (!initialized || !Accepts()) return;
   if (!stack.empty()) WatchActive();

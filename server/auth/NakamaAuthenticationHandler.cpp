@@ -64,12 +64,7 @@ std::shared_ptr<INakamaApiClient> NakamaAuthenticationHandler::GetApiClient() co
 
 // ---- a new session ----
 
-void NakamaAuthenticationHandler::Install(const SessionRef& session) {
-  NakamaAutoAuthSuppress::SetSuppressed(false);
-  if (lastInitResult_ && lastInitResult_->Result == NakamaInitResult::SignedOut) {
-    lastInitResult_ = NakamaInitEventArgs{
-        .Result = NakamaInitResult::Success, .Environment = needs_.settings->environment, .UserId = session->UserId};
-  }
+void NakamaAuthenticationHandler::SetSession(const SessionRef& session) {
   {
     const std::lock_guard lock(mutex_);
     ++sessionGeneration_;
@@ -80,17 +75,19 @@ void NakamaAuthenticationHandler::Install(const SessionRef& session) {
   RetirePreferredId(session->UserId);
 }
 
+void NakamaAuthenticationHandler::Install(const SessionRef& session) {
+  NakamaAutoAuthSuppress::SetSuppressed(false);
+  if (lastInitResult_ && lastInitResult_->Result == NakamaInitResult::SignedOut) {
+    lastInitResult_ = NakamaInitEventArgs{
+        .Result = NakamaInitResult::Success, .Environment = needs_.settings->environment, .UserId = session->UserId};
+  }
+  SetSession(session);
+}
+
 void NakamaAuthenticationHandler::ReplaceSession(const SessionRef& session) {
   if (!session) return NakamaLogger::Auth().Warn("ReplaceSession ignored: null session (ambient session kept).");
   const std::string before = UserId();
-  {
-    const std::lock_guard lock(mutex_);
-    ++sessionGeneration_;
-    recovery_ = nullptr;
-    session_ = session;
-    tokenStore_.Save(session->Token, session->RefreshToken);
-  }
-  RetirePreferredId(session->UserId);
+  SetSession(session);
   if (!before.empty() && before != session->UserId) CancelPostAuthScope();
 }
 

@@ -93,6 +93,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   using InitEnd = base::SharedCompletion<NakamaInitEventArgs>;
 
   // NakamaAuthenticationHandler.cpp: the session, and who hears of it
+  void SetSession(const SessionRef& session);
   void Install(const SessionRef& session);
   void SetInitFinished();
   void RetirePreferredId(const std::string& userId) const;

@@ -56,11 +56,13 @@ GameObject& Diorama::GetItem(int segmentIndex) const {
   return _itemContainers.at(static_cast<std::size_t>(segmentIndex))->Object();
 }
 
-Vec3 Diorama::MiddleOf(int segmentIndex) const {
-  const auto segment = static_cast<std::size_t>(segmentIndex);
+float Diorama::HeightOf(std::size_t segment) const {
   const std::vector<float>& heights = info_->segments.at(segment).heights;
-  const std::size_t level = static_cast<std::size_t>(std::max(levels_.at(segment), 1)) - 1;
-  const float height = level < heights.size() ? heights[level] : 200;
+  const auto level = static_cast<std::size_t>(std::max(levels_.at(segment), 1)) - 1;
+  return level < heights.size() ? heights[level] : 200;
+}
+Vec3 Diorama::MiddleOf(int segmentIndex) const {
+  const float height = HeightOf(static_cast<std::size_t>(segmentIndex));
   return GetItem(segmentIndex).Place().ToWorld({0, height / 2, 0});
 }
 
@@ -110,11 +112,8 @@ bool Diorama::IsHit(std::size_t segment, Vec2 finger) const {
   const Ref<Camera> camera = Camera::Main();
   const Cutout& building = *_itemContainers[segment];
   if (!camera || !building.Object().IsActive()) return false;
-  const std::vector<float>& heights = info_->segments.at(segment).heights;
-  const auto level = static_cast<std::size_t>(levels_[segment] - 1);
-  const float height = level < heights.size() ? heights[level] : 200;
   const Vec3 low = camera->ToScreen(building.Place().ToWorld({-halfWidth, -50, 0}));
-  const Vec3 high = camera->ToScreen(building.Place().ToWorld({halfWidth, height, 0}));
+  const Vec3 high = camera->ToScreen(building.Place().ToWorld({halfWidth, HeightOf(segment), 0}));
   return finger.x > low.x && finger.x < high.x && finger.y > low.y && finger.y < high.y;
 }
 

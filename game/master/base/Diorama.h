@@ -37,6 +37,7 @@ class Diorama : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
+  float HeightOf(std::size_t segment) const;  // of its picture, above the foot
   bool IsHit(std::size_t segment, Vec2 finger) const;
   void Wobble(std::size_t segment);
 

@@ -26,9 +26,6 @@ namespace game {
 namespace {
 constexpr float _bombShowLimit = 0.3f;  // of the bar: until then no bomb comes
 PlayerInfo& Player() { return PlayerInfo::Instance(); }
-void Send(const char* channel, const char* action, const std::string& parameter = "") {
-  GSEvents::Tower().TriggerEvent(channel, action, parameter);
-}
 float ShareOf(Safe::Content content) {
   const RaidData& raids = RaidData::Current();
   const std::array shares = {0.0f, raids.CashLowAmount, raids.CashMidAmount, raids.CashHighAmount, 1.0f};

@@ -8,7 +8,6 @@
 #include "engine/ui/Slider.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/PlayerInfo.h"
-#include "game/master/panels/MasterLayout.h"
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/ScreenNotifier.h"
 #include "game/ui/LocalizationManager.h"
@@ -59,7 +58,7 @@ void BottomBar::OnDisabled() {
 }
 
 void BottomBar::SetLayout(const std::string& key) {
-  if (const auto layout = MasterLayoutOf<Layout>(key)) SetLayout(*layout);
+  if (const auto layout = MasterLayoutOf(key)) SetLayout(*layout);
 }
 
 void BottomBar::SetLayout(Layout layout) {

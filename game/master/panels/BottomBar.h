@@ -2,6 +2,7 @@
 #include <string>
 
 #include "game/Game.h"
+#include "game/master/panels/MasterLayout.h"
 
 namespace game {
 class ObjectActivator;
@@ -30,7 +31,7 @@ class PlayButton : public Component {
 // Play, base, shop and bet, below all screens of the second mode.
 class BottomBar : public Component {
  public:
-  enum class Layout { Lobby, Base, InGame, Shop, Attack };
+  using Layout = MasterLayout;
 
   // ---- placed by the author; all but the notice have an ObjectActivator ----
   Ref<ObjectActivator> _bar, _btnPlay, _btnBase, _btnShop;

@@ -4,15 +4,9 @@
 
 namespace game {
 
-// Which look bars take in a mode of VortelMaster; none for those that change nothing.
-template <class Layout>
-std::optional<Layout> MasterLayoutOf(const std::string& mode) {
-  if (mode == "lobby") return Layout::Lobby;
-  if (mode == "ingame") return Layout::InGame;
-  if (mode == "shop") return Layout::Shop;
-  if (mode == "build") return Layout::Base;
-  if (mode == "attack" || mode == "steal") return Layout::Attack;
-  return std::nullopt;
-}
+// Which look the bars of the second mode take.
+enum class MasterLayout { Lobby, Base, InGame, Shop, Attack };
+
+std::optional<MasterLayout> MasterLayoutOf(const std::string& mode);  // of VortelMaster; none: they stay as they are
 
 }  // namespace game

@@ -14,10 +14,6 @@
 
 namespace game {
 
-static void Send(const char* channel, const char* action, const std::string& parameter) {
-  GSEvents::Tower().TriggerEvent(channel, action, parameter);
-}
-
 void PanelMenuController::OnCreated() {
   _damagedRaidNotificationPopup->OnFrameClick.Add(this, [] {
     if (!PlayerInfo::Instance().IsAutoPlayRequested) Send("CORE", "MODE", "build");

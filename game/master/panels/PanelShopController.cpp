@@ -18,10 +18,6 @@
 
 namespace game {
 
-static void Send(const char* channel, const char* action, const std::string& parameter) {
-  GSEvents::Tower().TriggerEvent(channel, action, parameter);
-}
-
 void ShopItem::SetData(const std::string& id, int amount, const std::string& price) {
   _id = id;
   _textAmount->SetText(Formatter::FormatNumber(amount));

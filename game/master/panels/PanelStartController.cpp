@@ -14,10 +14,6 @@
 
 namespace game {
 
-static void Send(const char* channel, const char* action, const std::string& parameter) {
-  GSEvents::Tower().TriggerEvent(channel, action, parameter);
-}
-
 void PanelStartController::OnCreated() {
   for (const auto& toggle : {_btnAutoPlay, _btnAutoPlay2}) {
     toggle->Changed.Add(this, [this](bool) { OnAutoPlayToggle(); });

@@ -9,7 +9,6 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/panels/EventCollectionBar.h"
-#include "game/master/panels/MasterLayout.h"
 #include "game/master/ui/Formatter.h"
 #include "game/master/ui/ObjectActivator.h"
 
@@ -36,7 +35,7 @@ void TopHud::OnCashChange(int amount) { _txtCoin->SetText(Formatter::FormatNumbe
 void TopHud::OnStarChange(int amount) { _txtStar->SetText(Format("{}", amount)); }
 
 void TopHud::SetLayout(const std::string& key) {
-  if (const auto layout = MasterLayoutOf<Layout>(key)) SetLayout(*layout);
+  if (const auto layout = MasterLayoutOf(key)) SetLayout(*layout);
 }
 
 void TopHud::SetLayout(Layout layout) {

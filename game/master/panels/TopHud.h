@@ -2,6 +2,7 @@
 #include <string>
 
 #include "game/Game.h"
+#include "game/master/panels/MasterLayout.h"
 
 namespace game {
 class EventCollectionBar;
@@ -10,7 +11,7 @@ class ObjectActivator;
 // What the player has, above all screens of the second mode, and the buttons beside it.
 class TopHud : public Component {
  public:
-  enum class Layout { Lobby, Base, InGame, Shop, Attack };
+  using Layout = MasterLayout;
 
   // ---- placed by the author; each knows the looks "normal", "ingame" and "hide" ----
   Ref<ObjectActivator> _cash, _star, _shield, _btnSetting, _btnMap, _btnHistory;

@@ -1,3 +1,4 @@
+#include "game/kits/CanvasPlace.h"
 #include "game/master/ui/GSUIEffectManager.h"
 
 #include <algorithm>
@@ -5,7 +6,6 @@
 #include <stdexcept>
 
 #include "base/Text.h"
-#include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -106,15 +106,12 @@ const GSUIEffectManager::CollectItem* GSUIEffectManager::GetItem(const std::stri
   return found == collectorItems.end() ? nullptr : &*found;
 }
 
-// In units of the canvas, which are the same for all canvases.
 static Vec2 PointOf(const std::string& source, bool onCanvas) {
   const std::size_t second = source.find(';'), third = source.find(';', second + 1);
   if (second == std::string::npos || third == std::string::npos) throw std::runtime_error("a place has three numbers");
   const Vec3 place{std::stof(source), std::stof(source.substr(second + 1)), std::stof(source.substr(third + 1))};
   const Ref<Camera> camera = Camera::Main();
-  if (onCanvas || !camera) return {place.x, place.y};
-  const Vec3 pixel = camera->ToScreen(place);
-  return Vec2{pixel.x, pixel.y} * (Canvas::ScreenSize().x / std::max(Device::ScreenSize().x, 1.0f));
+  return onCanvas || !camera ? Vec2{place.x, place.y} : PointOnCanvas(*camera, place);
 }
 
 void GSUIEffectManager::CollectItems(const std::string& source, Ref<GameObject> target, const std::string& key,

@@ -4,7 +4,6 @@
 #include <stdexcept>
 
 #include "base/Log.h"
-#include "engine/input/Input.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -51,9 +50,7 @@ void GSUIEventHandler::OnCreated() {
 
 // A popup that lies over the panels is closed first.
 void GSUIEventHandler::OnFrame() {
-  if (!Input::WasBackPressed()) return;
-  const Ref<PopupManager> popups = PopupManager::Instance();
-  if (!popups || !popups->Top()) OnEventRaised("CLOSE_FROM_BACK", "");
+  if (PopupManager::LeavesBackKey()) OnEventRaised("CLOSE_FROM_BACK", "");
 }
 
 bool GSUIEventHandler::HasPanel(const std::string& name) {

@@ -24,6 +24,9 @@ class GSUIPanelController : public Component {
   virtual void OnBehind() {}                                // another panel comes over it
 
   Ref<GameObject> GetCollectorTarget(const std::string& key) const;  // in any case of letters; may be none
+
+ protected:
+  static void Send(const char* channel, const char* action, const std::string& parameter = "");  // on the tower's bus
 };
 
 // The root of a panel. The name of its object is its address: "PanelShop".

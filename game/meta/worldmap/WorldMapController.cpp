@@ -1,6 +1,5 @@
 #include "game/meta/worldmap/WorldMapController.h"
 
-#include "engine/input/Input.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
@@ -128,9 +127,7 @@ void WorldMapController::ShowWorldMapView() {
 }
 
 void WorldMapController::OnFrame() {
-  if (!isWorldMap || !Input::WasBackPressed()) return;
-  const auto popups = PopupManager::Instance();
-  if (popups && popups->Top()) return;  // closes that first
+  if (!isWorldMap || !PopupManager::LeavesBackKey()) return;
   if (const auto map = WorldV3MapController::Instance()) map->CloseClick.Raise();
 }
 

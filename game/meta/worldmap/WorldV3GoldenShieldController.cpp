@@ -13,7 +13,9 @@ static void Tell(bool isActive) {
 }
 
 void WorldV3GoldenShieldController::OnStart() {
-  isGoldenShieldActive = Config<GoldenShieldConfig>().IsEnabled && WorldV3PersistenceController().IsGoldenShieldActive();
+  const WorldV3PersistenceController stored;
+  isGoldenShieldActive = Config<GoldenShieldConfig>().IsEnabled && stored.IsGoldenShieldActive();
+  activatedTime = stored.GoldenShieldActivatedTime();
   if (const auto world = WorldV3SimulationController::Instance()) {
     world->SubscribeOnCreated(0, [self = Ref<WorldV3GoldenShieldController>(*this)] {
       if (self) Tell(self->isGoldenShieldActive);
@@ -29,14 +31,13 @@ bool WorldV3GoldenShieldController::IsOffered() {
   return config.IsEnabled && ServiceLocator::GetGameCount() >= config.FirstTimeAppearance;
 }
 double WorldV3GoldenShieldController::MissingTime() const {
-  const double since = Date::UtcNow().SecondsSince(WorldV3PersistenceController().GoldenShieldActivatedTime());
-  return Config<GoldenShieldConfig>().DurationInSeconds - since;
+  return Config<GoldenShieldConfig>().DurationInSeconds - Date::UtcNow().SecondsSince(activatedTime);
 }
 
 void WorldV3GoldenShieldController::SetActivated(bool isActivated) {
   isGoldenShieldActive = isActivated;
   WorldV3PersistenceController stored;
-  if (isActivated) stored.SetGoldenShieldActivatedTime(Date::UtcNow());
+  if (isActivated) stored.SetGoldenShieldActivatedTime(activatedTime = Date::UtcNow());
   stored.SetIsGoldenShieldActive(isActivated);
   Tell(isActivated);
   OnGoldenShieldBecomeActive.Raise(isActivated);

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Time.h"
 #include "base/Event.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
@@ -12,13 +13,14 @@ class WorldV3GoldenShieldController : public SingletonMB<WorldV3GoldenShieldCont
 
   static bool IsOffered();  // to players who have won enough levels
   bool IsGoldenShieldActive() const { return isGoldenShieldActive; }
-  double MissingTime() const;  // in seconds; negative when it is over
+  double MissingTime() const;  // of an active one, in seconds; negative when it is over
   void SetActivated(bool isActivated);  // true: the whole time begins again
 
  private:
   void OnStart() override;
   void OnFrame() override;
   bool isGoldenShieldActive = false;
+  Date activatedTime;  // while it is active
 };
 
 }  // namespace game

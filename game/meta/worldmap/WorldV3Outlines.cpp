@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "game/kits/Table.h"
+#include "game/meta/worldmap/Triangulator.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
 
 namespace game {
@@ -57,14 +58,7 @@ class Corners {
 
 // ---- fewer points, and round corners ----
 
-float Area(const Ring& ring) {
-  float area = 0;
-  for (std::size_t i = 0; i < ring.size(); ++i) {
-    const Vec2 a = ring[i], b = ring[(i + 1) % ring.size()];
-    area += a.x * b.y - b.x * a.y;
-  }
-  return area / 2;
-}
+float Area(const Ring& ring) { return Triangulator(ring).Area(); }
 
 float DistanceToLine(Vec2 point, Vec2 a, Vec2 b) {
   const Vec2 along = b - a, way = point - a;

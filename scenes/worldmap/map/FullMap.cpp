@@ -53,8 +53,7 @@ class MapMark : public Component {
   float shown = 1;               // while it pops up or away
 
   Vec2 OnCanvas() const {  // of its place
-    const Vec3 pixel = WorldV3CameraController::Instance()->Get<Camera>()->ToScreen({place.x, place.y, -2});
-    return Vec2{pixel.x, pixel.y} * (Canvas::ScreenSize().x / Window::Size().x);
+    return PointOnCanvas(*WorldV3CameraController::Instance()->Get<Camera>(), {place.x, place.y, -2});
   }
 
  private:

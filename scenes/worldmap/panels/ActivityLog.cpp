@@ -24,7 +24,7 @@ std::string ActionText(const WorldV3AttackLogEntryModel& entry) {
   using enum WorldV3AttackLogEntryTypes;
   if (entry.type == AttackGoldenShield || !entry.country.model) return LocalizationManager::GetString("LOG_PREVENTED");
   return LocalizationManager::GetString(entry.type == Takeover ? "LOG_CAPTURED" : "LOG_ATTACKED",
-                                        CountryName(*entry.country.model));
+                                        entry.country.model->Title());
 }
 }  // namespace
 
@@ -70,7 +70,7 @@ void WorldV3ActivityLogPanelView::AddRow(const WorldV3AttackLogEntryModel& entry
   kit::AddText(row, "Action", Layout::TopLeft({520, 46}, {136, 70}), action, ActionText(entry), kit::Soft);
   const Layout end = Layout::At({1, 0.5f}, {100, 76}, {20, 0});
   if (entry.type == Takeover && entry.country.model) {
-    AddCountryFlag(row, end).SetSprite(CountryFlag(*entry.country.model));
+    AddCountryFlag(row, end).SetSprite(entry.country.model->Flag());
   } else {
     kit::AddTile(row, "What", Layout::At({1, 0.5f}, {86, 86}, {26, 0}), entry.type == Attack ? Hue::Coral : Hue::Mango,
                  entry.type == Attack ? "glyphs/sword" : "glyphs/shield");

@@ -1,5 +1,6 @@
 #include "scenes/worldmap/panels/ClaimPanel.h"
 
+#include "game/master/ui/Formatter.h"
 #include <algorithm>
 
 #include "base/Text.h"
@@ -29,7 +30,7 @@ void WorldV3ClaimPanelView::UpdateView() {
   const bool isReady = economy->ClaimableAmount() > 0;
   yield->SetText(Format("+{} {}", economy->YieldPerHour(), LocalizationManager::GetString("PER_HOUR")));
   time->SetValue(1 - static_cast<float>(left / (WorldV3EconomyController::claimTimeInHours * 3600)));
-  waiting->SetText(isReady ? "" : LocalizationManager::GetString("CLAIM_IN", Countdown(left)));
+  waiting->SetText(isReady ? "" : LocalizationManager::GetString("CLAIM_IN", Formatter::FormatTime(left)));
   claimButton->SetInteractable(isReady);
 }
 

@@ -9,19 +9,6 @@
 namespace scenes {
 using namespace game;
 
-std::string CountryName(const WorldV3CountryModel& country) {
-  return LocalizationManager::GetStringOr("COUNTRY_" + country.code, country.name);
-}
-std::string CountryFlag(const WorldV3CountryModel& country) {
-  std::string code = country.code.substr(0, 2);  // states fly that of the country
-  for (char& letter : code) letter = static_cast<char>(std::tolower(letter));
-  return "flags/" + code;
-}
-std::string Countdown(double seconds) {
-  const int all = static_cast<int>(std::max(seconds, 0.0));
-  return Format("{:02}:{:02}:{:02}", all / 3600, all / 60 % 60, all % 60);
-}
-
 Picture& AddCountryFlag(Rect& parent, const Layout& layout) {
   Picture& paper = kit::AddPicture(parent, "Paper", layout, "");
   paper.SetRounding(26);

@@ -28,8 +28,8 @@ void WorldV3StartQuestPanelView::Show() {
   const WorldV3CountryModel* const country = QuestCountry();
   if (!country) return;
   Object().SetActive(true);
-  countryFlag->SetSprite(CountryFlag(*country));
-  countryTitle->SetText(CountryName(*country));
+  countryFlag->SetSprite(country->Flag());
+  countryTitle->SetText(country->Title());
   kit::PopIn(*panel);
 }
 void WorldV3StartQuestPanelView::Hide() { Object().SetActive(false); }

@@ -56,8 +56,8 @@ void WorldV3UpgradePanelView::UpdateView() {
   if (!country || !world || !economy) return;
   const int level = world->GetCountryUpgradeState(*country).upgradeLevel;
   const bool isComplete = level >= levels - 1;
-  flag->SetSprite(CountryFlag(*country));
-  title->SetText(CountryName(*country));
+  flag->SetSprite(country->Flag());
+  title->SetText(country->Title());
   currentYield->SetText(PerHour(WorldV3EconomyController::GetPerCountryYield(level)));
   upgradeYield->Object().SetActive(!isComplete);
   upgradeYield->SetText(PerHour(WorldV3EconomyController::GetPerCountryYield(level + 1)));

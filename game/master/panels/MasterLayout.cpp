@@ -1,0 +1,14 @@
+#include "game/master/panels/MasterLayout.h"
+
+namespace game {
+
+std::optional<MasterLayout> MasterLayoutOf(const std::string& mode) {
+  if (mode == "lobby") return MasterLayout::Lobby;
+  if (mode == "ingame") return MasterLayout::InGame;
+  if (mode == "shop") return MasterLayout::Shop;
+  if (mode == "build") return MasterLayout::Base;
+  if (mode == "attack" || mode == "steal") return MasterLayout::Attack;
+  return std::nullopt;
+}
+
+}  // namespace game
