@@ -305,7 +305,8 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RefreshStoredSessionAs
     };
     return WithinTimeAsync<SessionRef>(self->timeoutMs_, ask, token);
   };
-  const base::SharedTask<SessionRef> refreshing = RetryAsync(refresh, "Session refresh", token, StatusCode::Unauthenticated);
+  const base::SharedTask<SessionRef> refreshing =
+      RetryAsync(refresh, "Session refresh", token, StatusCode::Unauthenticated);
   co_await base::Settled(refreshing);
   if (HasStatus(refreshing.Failure(), StatusCode::Unauthenticated)) {
     NakamaLogger::Auth().Warn("Stored refresh token was rejected ({}); falling back to device authentication.",

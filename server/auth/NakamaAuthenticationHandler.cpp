@@ -136,6 +136,7 @@ void NakamaAuthenticationHandler::RetirePreferredId(const std::string& userId) c
 }
 
 void NakamaAuthenticationHandler::NoteChangeOfUser(const std::string& previousUserId, const std::string& userId) {
+  if (needs_.playerProfileService) needs_.playerProfileService->AcceptOwner(userId);
   if (previousUserId.empty() || previousUserId == userId) return;
   NakamaLogger::Auth().Info("UserId changed from {} to {}, clearing installation id", previousUserId, userId);
   needs_.identityService->ClearInstallationId();

@@ -17,6 +17,7 @@
 #include "server/core/NakamaSettingsAsset.h"
 #include "server/core/NakamaTrackerRegistry.h"
 #include "server/core/NakamaUpdateCheckRunner.h"
+#include "server/profiles/PlayerProfileService.h"
 
 namespace server {
 
@@ -36,7 +37,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
     std::shared_ptr<IIdentityService> identityService = {};
     std::shared_ptr<sdk::IKeychainService> keychainService = {};
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
-    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be missing
+    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // these two may be missing
+    std::shared_ptr<PlayerProfileService> playerProfileService = {};
     NakamaEnvironmentDefinition environment = {};
     NakamaAuthProviderManager::Authenticators customAuthenticators = {};
   };

@@ -14,7 +14,9 @@ using sdk::NetworkState;
 // Which id the device's account was moved to; empty when it never was.
 static std::string MigratedTo() { return engine::Preferences::GetText("nakama.sticky_id.migrated_to"); }
 
-static const char* NameOf(NetworkState state) { return state == NetworkState::Disconnected ? "Disconnected" : "Unknown"; }
+static const char* NameOf(NetworkState state) {
+  return state == NetworkState::Disconnected ? "Disconnected" : "Unknown";
+}
 
 std::string RolledBackSessionGuard::TakePendingDiscardedUserId(bool hasStoredTokens) {
   SessionOwnerRecord& owner = needs_.tokenStore.Owner();
@@ -41,8 +43,8 @@ bool RolledBackSessionGuard::CouldBeRolledBackMint(const std::string& storedUser
 // An account that only the device's former id leads to. With any other login the player has made it his own.
 static bool IsLegacyMint(const Account& account, const std::string& formerId) {
   const auto& user = account.User;
-  const bool hasLogin = !account.Email.empty() || (user && !(user->GoogleId + user->AppleId + user->GameCenterId +
-                                                             user->FacebookId).empty());
+  const bool hasLogin = !account.Email.empty() ||
+                        (user && !(user->GoogleId + user->AppleId + user->GameCenterId + user->FacebookId).empty());
   return !hasLogin && std::ranges::find(account.Devices, formerId, &Device::Id) != account.Devices.end();
 }
 
@@ -84,7 +86,7 @@ base::SharedTask<SessionRef> RolledBackSessionGuard::TryReplaceAsync(SessionRef 
     co_return nullptr;
   }
   const SessionRef reached = reaching.Result();
-  co_return reached && Replace(*restored, *reached) ? reached : nullptr;
+  co_return reached&& Replace(*restored, *reached) ? reached : nullptr;
 }
 
 bool RolledBackSessionGuard::Replace(const Session& mint, const Session& reached) {

@@ -13,8 +13,8 @@
 namespace server {
 
 // When the store takes a release back, the older build signs in with the device's former id, which no longer leads to
-// the player's account: he gets a new one, and its session stays behind for the next build. This guard recognises such a
-// session and leads back to the account that today's id reaches. In every doubt the session stays. For the sign-in of
+// the player's account: he gets a new one, and its session stays behind for the next build. This guard recognises such
+// a session and leads back to the account that today's id reaches. In every doubt the session stays. For the sign-in of
 // this device, one at a time, on the main thread.
 class RolledBackSessionGuard {
  public:

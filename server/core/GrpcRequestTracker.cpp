@@ -49,7 +49,8 @@ void LogParams(const char* name, Params params) {
 }
 void LogParams(const CallContext& call, const std::string& request) {
   nakama::api::OnSessionInitReq init;
-  if (call.method == "OnSessionInit" && init.ParseFromString(request)) LogParams("PlayerContext", init.player_context());
+  if (call.method == "OnSessionInit" && init.ParseFromString(request))
+    LogParams("PlayerContext", init.player_context());
   nakama::api::FeatureInstanceListReq list;
   if (call.method == "FeatureInstanceList" && list.ParseFromString(request)) LogParams("QdParams", list.qd_params());
 }

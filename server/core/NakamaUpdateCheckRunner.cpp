@@ -85,8 +85,9 @@ base::SharedTask<> NakamaUpdateCheckRunner::ShowForcedUpdateAsync(Resolver resol
   co_await base::Settled(showing);
   const sdk::LogCategory& log = NakamaLogger::Auth();
   if (showing.HasFailed()) {
-    log.Exception(showing.Failure(),
-                  "Update check resolver failed while presenting a Force update; the server block remains authoritative.");
+    log.Exception(
+        showing.Failure(),
+        "Update check resolver failed while presenting a Force update; the server block remains authoritative.");
   } else if (showing.HasSucceeded() && showing.Result() == UpdateCheckResolution::Proceed) {
     log.Warn("Update check resolver returned Proceed for Force action; the server block remains authoritative.");
   }

@@ -26,7 +26,8 @@ class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdate
 
  private:
   base::SharedTask<Outcome> FallBackToCacheAsync(Resolver resolver, std::string version, std::exception_ptr failure);
-  base::SharedTask<Outcome> ResolveAsync(Resolver resolver, UpdateCheckResponse response, base::CancellationToken token);
+  base::SharedTask<Outcome> ResolveAsync(Resolver resolver, UpdateCheckResponse response,
+                                         base::CancellationToken token);
   NakamaInitEventArgs RaiseForcedUpdateWall(const Resolver& resolver, const UpdateCheckResponse& response);
   static base::SharedTask<> ShowForcedUpdateAsync(Resolver resolver, UpdateCheckResponse response);
   NakamaInitEventArgs UpdateRequired(const UpdateCheckResponse& response) const;
