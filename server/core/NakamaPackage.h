@@ -33,7 +33,7 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   std::shared_ptr<INakamaChannelFactory> channels_;
   std::shared_ptr<INakamaServer> server_;
   std::shared_ptr<PresenceService> presence_;  // none when it is switched off
-  inline static int generation_ = 0;  // one more with each start
+  inline static int generation_ = 0;           // one more with each start
   inline static bool isRunning_ = false;
   inline static base::SharedTask<> shutdown_;
 };

@@ -15,8 +15,8 @@ struct FriendPresenceChange {
   std::optional<FriendPresence> Current = {};   // none for one who is gone
 };
 
-// What the player's friends are doing, as the presence stream tells it; with heartbeats alone nobody knows. Found in the
-// service registry while presence is switched on. From any thread.
+// What the player's friends are doing, as the presence stream tells it; with heartbeats alone nobody knows. Found in
+// the service registry while presence is switched on. From any thread.
 class FriendsPresenceService : public std::enable_shared_from_this<FriendsPresenceService> {
  public:
   FriendPresences Friends() const;

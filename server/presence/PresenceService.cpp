@@ -13,7 +13,8 @@ void PresenceService::Start(INakamaApiEvents& events) {
     const auto self = weak.lock();
     return self ? self->CurrentPresence() : Simply(PresenceStatus::Offline);
   };
-  transport_ = std::make_shared<PresenceTransportRunner>(needs_.client, needs_.settings->presenceMode, current, friends_);
+  transport_ =
+      std::make_shared<PresenceTransportRunner>(needs_.client, needs_.settings->presenceMode, current, friends_);
   const auto self = shared_from_this();
   events.OnAuthenticationCompleted().Add<&PresenceService::OnAuthenticationCompleted>(self);
   events.OnPreLogout().Add<&PresenceService::OnPreLogout>(self);

@@ -11,9 +11,9 @@
 
 namespace server {
 
-// Shows the player online to the server and to his friends for as long as he is signed in; away while the game is in the
-// background, when the settings want that. Made by the package when presence is switched on. Main thread, except for
-// what the events of a sign-out call.
+// Shows the player online to the server and to his friends for as long as he is signed in; away while the game is in
+// the background, when the settings want that. Made by the package when presence is switched on. Main thread, except
+// for what the events of a sign-out call.
 class PresenceService : public std::enable_shared_from_this<PresenceService> {
  public:
   struct Needs {

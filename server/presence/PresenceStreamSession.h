@@ -31,7 +31,7 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   bool IsConnected() const { return current_.load() != nullptr; }
   int Connects() const { return connects_; }  // how often it was opened
 
-  void ResendCurrent();                                         // the presence has changed
+  void ResendCurrent();                                        // the presence has changed
   base::SharedTask<bool> WriteNowAsync(PresenceRef presence);  // false when it could not be sent
   // Opens it anew, which brings all friends again: in 30 s at most once, a wish in between is kept.
   void RequestReconnect();

@@ -9,19 +9,19 @@
 
 namespace server {
 
-// Keeps the player present from a sign-in on: over the stream, by the heartbeat while that is down, and by the heartbeat
-// alone when the settings or the server want no stream. From any thread.
+// Keeps the player present from a sign-in on: over the stream, by the heartbeat while that is down, and by the
+// heartbeat alone when the settings or the server want no stream. From any thread.
 class PresenceTransportRunner : public IPresenceStreamHost,
                                 public std::enable_shared_from_this<PresenceTransportRunner> {
  public:
-  PresenceTransportRunner(std::shared_ptr<IPresenceClient> client, PresenceMode mode, PresenceHeartbeat::Current current,
-                          std::shared_ptr<FriendsPresenceService> friends);
+  PresenceTransportRunner(std::shared_ptr<IPresenceClient> client, PresenceMode mode,
+                          PresenceHeartbeat::Current current, std::shared_ptr<FriendsPresenceService> friends);
 
   void Begin(std::string installationId) { heartbeat_->Begin(std::move(installationId)); }  // before each run
-  base::SharedTask<> RunAsync(base::CancellationToken token);  // one at a time
+  base::SharedTask<> RunAsync(base::CancellationToken token);                               // one at a time
   PresenceTransport InUse() const { return inUse_; }
 
-  void TellCurrent();                          // it has changed; nobody waits for it
+  void TellCurrent();  // it has changed; nobody waits for it
   base::SharedTask<> TellAsync(PresenceRef presence);
   base::SharedTask<> PingAsync(PresenceRef presence, base::CancellationToken token) {
     return heartbeat_->SendAsync(std::move(presence), std::move(token));

@@ -74,7 +74,9 @@ struct PresenceTest : testing::Test, TestDevice {
 TEST_F(PresenceTest, TheHeartbeatFollowsTheServersWishAndSaysGoodBye) {
   SignIn(PresenceMode::Heartbeat);
   EXPECT_THAT(News(), ElementsAre("Online"));
-  EXPECT_THAT(events, ElementsAre(testing::StartsWith(R"(transport_ready{"configured_mode":"Heartbeat","transport":"Heartbeat")")));
+  EXPECT_THAT(
+      events,
+      ElementsAre(testing::StartsWith(R"(transport_ready{"configured_mode":"Heartbeat","transport":"Heartbeat")")));
   time.Pass(19);
   EXPECT_THAT(News(), IsEmpty());
   standInPresence.nextPingSeconds = 10;
@@ -175,7 +177,8 @@ TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
   EXPECT_EQ(friends->Friends().at("anna").Status, PresenceStatus::InGame);
   std::vector<std::string> changes;
   friends->FriendsPresenceChanged.Add("test", [&](const std::vector<FriendPresenceChange>& some) {
-    for (const auto& one : some) changes.push_back(one.UserId + (one.Current ? " " + base::NameOf(one.Current->Status) : ""));
+    for (const auto& one : some)
+      changes.push_back(one.UserId + (one.Current ? " " + base::NameOf(one.Current->Status) : ""));
   });
   standInPresence.SetFriend("anna", 3);  // nothing new
   standInPresence.SetFriend("carl", 1);

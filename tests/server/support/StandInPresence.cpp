@@ -9,13 +9,13 @@ namespace api = nakama::api;
 static std::string NameOf(int status) { return base::NameOf(server::MapPresenceStatus(status)); }
 
 StandInPresence::StandInPresence(std::shared_ptr<StandInServer> server) {
-  server->On<api::PresencePingReq, api::PresencePingResp>(
-      "nakama.api.Presence/PresencePing", [this](const auto& request, auto& caller) {
-        Note(caller.userId, NameOf(request.status()));
-        api::PresencePingResp answer;
-        answer.set_next_ping_in_secs(nextPingSeconds);
-        return answer;
-      });
+  server->On<api::PresencePingReq, api::PresencePingResp>("nakama.api.Presence/PresencePing",
+                                                          [this](const auto& request, auto& caller) {
+                                                            Note(caller.userId, NameOf(request.status()));
+                                                            api::PresencePingResp answer;
+                                                            answer.set_next_ping_in_secs(nextPingSeconds);
+                                                            return answer;
+                                                          });
   server->OnStream<api::PresenceStreamClientEnvelope>("nakama.api.Presence/PresenceStreamConnect",
                                                       [this](const Stream& stream) { Open(stream); });
 }

@@ -13,8 +13,12 @@ class StandInStream {
   std::function<void(const std::string& bytes)> received;
   std::function<void()> closed;  // by the client, or because the connection is gone
 
-  void Send(const std::string& bytes) { Call([&] { way_.send(bytes); }); }
-  void End(server::RpcStatus status = {}) { Call([&] { way_.end(status); }); }
+  void Send(const std::string& bytes) {
+    Call([&] { way_.send(bytes); });
+  }
+  void End(server::RpcStatus status = {}) {
+    Call([&] { way_.end(status); });
+  }
 
   // ---- for the two ways in ----
   struct Way {
