@@ -7,7 +7,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
-#include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 
@@ -27,40 +27,46 @@ void CompleteContinent() {
   const auto continents = WorldV3ContinentSegmentationController::Instance();
   if (!continents) return LogWarning("There are no continents in the loaded scenes.");
   continents->forceUnlockContinent = true;
+  WorldV3PersistenceController().SetCurrentCountryProgress(0.99f);
   CallAfter(continents.Get(), RealSeconds(12.5), [continents] { continents->forceUnlockContinent = false; });
   FillCountry();
 }
 
-// Does something with the world when there is one, and shows it.
-void Change(const std::function<void(WorldV3SimulationController&)>& change) {
-  const auto world = WorldV3SimulationController::Instance();
-  if (!world || !world->IsCreated()) return LogWarning("The world has not begun yet.");
-  change(*world);
-  world->Save();
-  world->Change.Raise();
-}
+using World = WorldV3SimulationController;
 
-void TakeAllCountriesButOne() {
-  const auto home = WorldV3Controller::Instance();
-  const WorldV3CountryModel* playing = home ? home->CurrentPlayerPlayingCountry() : nullptr;
-  if (!playing) return LogWarning("The player has no country to play for.");
-  Change([playing](auto& world) { world.DEBUG_SetAllCountriesOwnedExceptOne(*playing); });
+// A button for the world, once there is one.
+void AddButton(Screen& screen, const std::string& label, void (World::*change)()) {
+  screen.Button(label, [change] {
+    const Ref<World> world = World::Instance();
+    if (!world || !world->IsCreated()) return LogWarning("The world has not begun yet.");
+    (world.Get()->*change)();
+  });
 }
 
 void BeginQuest() {
   if (const auto quests = WorldV3QuestController::Instance()) quests->TrySetQuestAvailable(true);
+}
+void OwnEnoughForContinent() {
+  const auto continents = WorldV3ContinentSegmentationController::Instance();
+  if (continents) continents->DebugOwnAllCountriesUntilUnlockRequirementMet(false);
 }
 }  // namespace
 
 void VortelWorldMapDebug::SetupScreen(Screen& screen) {
   screen.Button("GAIN PROGRESS IN CURRENT COUNTRY", FillCountry);
   screen.Button("COMPLETE CURRENT CONTINENT", CompleteContinent);
-  screen.Button("GET ALL COUNTRIES EXCEPT ONE", TakeAllCountriesButOne);
+  AddButton(screen, "GET ALL COUNTRIES EXCEPT ONE", &World::DEBUG_SetAllCountriesOwnedExceptOne);
   screen.Separator(24);
-  screen.Button("Let the rivals play", [] { Change([](auto& world) { world.Step(true); }); });
-  screen.Button("Get 3 shields", [] { Change([](auto& world) { world.AddUserShields(3); }); });
-  screen.Button("Lose 3 shields", [] { Change([](auto& world) { world.AddUserShields(-3); }); });
+  AddButton(screen, "Get all countries", &World::DebugSetAllCountriesOwned);
+  AddButton(screen, "Get those of rivals, too", &World::DebugSetAllCountriesOwnedIncludingOpponentsMinusOne);
+  screen.Button("Get enough for the next continent", OwnEnoughForContinent);
   screen.Button("Begin a quest", BeginQuest);
+  AddButton(screen, "Let everybody play", &World::DebugStepPlayerAndOpponents);
+  AddButton(screen, "Let the rivals play", &World::DebugStepOpponents);
+  AddButton(screen, "Get all shields", &World::DebugGivePlayerShields);
+  AddButton(screen, "Lose all shields", &World::DebugClearPlayerShields);
+  AddButton(screen, "A shield is due", &World::DebugSetBackReplenishDateForOneShield);
+  AddButton(screen, "Begin a new world", &World::DebugReset);
 }
 
 }  // namespace debugger
