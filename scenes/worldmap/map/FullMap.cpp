@@ -20,6 +20,7 @@
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3MapInputController.h"
 #include "game/meta/worldmap/WorldV3MapView.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
@@ -322,6 +323,8 @@ void AddFullMapTemplate(Templates& list) {
 
 void AddFullMap(GameObject& parent) {
   parent.AddChild("Map of the world").Add<WorldV3MapController>().map = Template::Named("Map of the world");
+  constexpr int last = 20;  // the rules come first
+  parent.Get<WorldV3SimulationController>()->SubscribeOnCreated(last, &MapLands::Prepare);
 }
 
 }  // namespace scenes

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "base/Task.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -18,32 +19,41 @@ constexpr float nearby = 600;  // units from the map: from there on fewer corner
 
 using Outlines = std::vector<const LandMesh::Outline*>;
 
+Outlines ActiveOnes(WorldV3Outlines::Detail detail) {
+  Outlines active;
+  for (const LandMesh::Outline& outline : WorldV3Outlines::Of(detail).All()) {
+    if (outline.country->IsActive()) active.push_back(&outline);
+  }
+  return active;
+}
+LandBorders BordersOf(const Outlines& outlines) {
+  LandBorders borders;
+  for (const LandMesh::Outline* outline : outlines) std::ranges::for_each(outline->lands, [&](const auto& land) { borders.Add(land); });
+  return borders;
+}
+
 // Made once and kept: the world does not change, only its colours do.
 struct Meshes {
   std::vector<LandMesh> far, near;
-  bool inStates;  // the USA
 
-  explicit Meshes(bool states) : inStates(states) {
-    far.emplace_back("world", Active(WorldV3Outlines::Detail::Far));
+  Meshes() {
+    const Outlines seenFromFar = ActiveOnes(WorldV3Outlines::Detail::Far), seenFromNear = ActiveOnes(WorldV3Outlines::Detail::Near);
+    far.emplace_back("world", seenFromFar, BordersOf(seenFromFar));
     std::map<const WorldV3ContinentModel*, Outlines> parts;
-    for (const LandMesh::Outline* outline : Active(WorldV3Outlines::Detail::Near)) {
-      parts[outline->country->Continent].push_back(outline);
+    for (const LandMesh::Outline* outline : seenFromNear) parts[outline->country->Continent].push_back(outline);
+    const LandBorders borders = BordersOf(seenFromNear);
+    for (const auto& [continent, outlines] : parts) {
+      near.emplace_back(continent ? continent->id : "islands", outlines, borders);
     }
-    for (const auto& [continent, outlines] : parts) near.emplace_back(continent ? continent->id : "islands", outlines);
-  }
-  static Outlines Active(WorldV3Outlines::Detail detail) {
-    Outlines active;
-    for (const LandMesh::Outline& outline : WorldV3Outlines::Of(detail).All()) {
-      if (outline.country->IsActive()) active.push_back(&outline);
-    }
-    return active;
   }
 };
 Meshes& World() {
-  const bool inStates = !WorldV3Atlas::Find("US")->IsActive();
-  static std::unique_ptr<Meshes>& meshes = *new std::unique_ptr<Meshes>;
-  if (!meshes || meshes->inStates != inStates) meshes = std::make_unique<Meshes>(inStates);
-  return *meshes;
+  if (WorldV3Atlas::Find("US")->IsActive()) {
+    static Meshes& countries = *new Meshes;
+    return countries;
+  }
+  static Meshes& states = *new Meshes;  // with those of the USA
+  return states;
 }
 
 Mesh& SeaMesh() {
@@ -62,13 +72,20 @@ Mesh& SeaMesh() {
 }
 }  // namespace
 
+void MapLands::Prepare() {
+  Launch("the map of the world", []() -> Task<> {
+    co_await OnWorker();
+    World();
+  }());
+}
+
 Color ColorOf(const WorldV3PlayerModel& rival) {
   static const Color colors[] = {Color::Hex("9B6BFF"), Color::Hex("2FCFC0"), Color::Hex("FF6F91"),
                                  Color::Hex("63CF63")};
   return colors[static_cast<std::size_t>(rival.id) % std::size(colors)];
 }
 
-GameObject& MapLands::AddMesh(const LandMesh& mesh) {
+GameObject& MapLands::AddMesh(LandMesh& mesh) {
   GameObject& object = Object().AddChild("Land");
   Renderer& renderer = object.Add<Renderer>();
   renderer.SetMesh(mesh.Shown());
@@ -83,7 +100,7 @@ void MapLands::OnCreated() {
   sea.SetMaterial(Material::Named("sea"));
   far_ = AddMesh(World().far.front());
   near_ = Object().AddChild("Near");
-  for (const LandMesh& mesh : World().near) AddMesh(mesh).Place().SetParent(near_->Place(), Transform::Keep::Local);
+  for (LandMesh& mesh : World().near) AddMesh(mesh).Place().SetParent(near_->Place(), Transform::Keep::Local);
   filling_ = Object().AddChild("Filling").Add<Renderer>();
 }
 
@@ -114,7 +131,7 @@ void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
   filling_->Object().SetActive(outline != nullptr);
   if (!outline) return;
   static std::map<const WorldV3CountryModel*, LandMesh>& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
-  LandMesh& mesh = known.try_emplace(country, "chosen " + country->code, Outlines{outline}).first->second;
+  LandMesh& mesh = known.try_emplace(country, "chosen " + country->code, Outlines{outline}, LandBorders()).first->second;
   mesh.Paint(*country, Color::Hex("F7E3FF"));
   mesh.Finish();
   filling_->SetMesh(mesh.Shown());

@@ -1,6 +1,8 @@
 // The map of the world in its own small scene: what it shows, what fingers do to it, and what it costs.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Task.h"
@@ -12,6 +14,8 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -154,6 +158,22 @@ TEST_F(FullMap, TheWholeWorldIsCheap) {
   Look("world");
   EXPECT_LE(Graphics::FrameCounts().drawCalls, 40);
   EXPECT_GT(Graphics::FrameCounts().triangles, 5'000);
+
+  std::set<const Mesh*> meshes;  // those for the whole world, and those for its parts
+  const auto addShown = [&] {
+    for (const Ref<Renderer>& renderer : All<Renderer>()) meshes.insert(renderer->ShownMesh().Get());
+  };
+  addShown();
+  Eye().Place().SetPosition({0, 0, -300});
+  Frames(0.1f);
+  addShown();
+  std::size_t bytes = 0;
+  for (const Mesh* mesh : meshes) {
+    if (!mesh) continue;
+    bytes += mesh->vertices.size() * sizeof(Mesh::Vertex);
+    for (const std::vector<int>& part : mesh->parts) bytes += part.size() * sizeof(int);
+  }
+  EXPECT_LT(2 * bytes, 30'000'000u);  // also on the graphics card
   map->SetEnabled(false);
   Frames(0.1f);
   EXPECT_FALSE(map->IsShown());
