@@ -56,6 +56,45 @@ Meshes& World() {
   return states;
 }
 
+// A bright line along the coasts and outer borders of a continent, which fades away from it.
+Mesh& OutlineMesh(const WorldV3ContinentModel& continent) {
+  Outlines outlines;
+  for (const WorldV3CountryModel* country : continent.Countries()) {
+    if (const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(*country)) outlines.push_back(outline);
+  }
+  const LandBorders borders = BordersOf(outlines);
+  constexpr float height = 7;
+  constexpr std::pair<float, float> across[] = {{-1, 1}, {1, 1}, {8, 0}};  // how far from the coast, and how bright
+  Mesh& mesh = Mesh::Create(continent.id + " outline");
+  mesh.parts.resize(1);
+  for (const LandMesh::Outline* outline : outlines) {
+    for (const WorldV3Outlines::Ring& land : outline->lands) {
+      const std::size_t count = land.size();
+      const auto outward = [&](std::size_t i) {  // at a corner
+        const Vec2 way = land[(i + 1) % count] - land[(i + count - 1) % count];
+        return Vec2{way.y, -way.x} * (1 / std::max(way.Length(), 1e-4f));
+      };
+      for (std::size_t i = 0; i < count; ++i) {
+        const std::size_t next = (i + 1) % count;
+        if (borders.Has(land[i], land[next])) continue;
+        const int first = static_cast<int>(mesh.vertices.size());
+        for (const std::size_t end : {i, next}) {
+          for (const auto& [distance, bright] : across) {
+            const Vec2 point = land[end] + outward(end) * distance;
+            mesh.vertices.push_back(
+                {.position = {point.x, point.y, -height}, .normal = {}, .uv = {}, .color = {1, 1, 1, bright}});
+          }
+        }
+        for (const int a : {first, first + 1}) {
+          for (const int corner : {a, a + 3, a + 4, a, a + 4, a + 1}) mesh.parts[0].push_back(corner);
+        }
+      }
+    }
+  }
+  mesh.Upload();
+  return mesh;
+}
+
 Mesh& SeaMesh() {
   static Mesh* const sea = [] {
     Mesh& mesh = Mesh::Create("sea");
@@ -102,6 +141,9 @@ void MapLands::OnCreated() {
   near_ = Object().AddChild("Near");
   for (LandMesh& mesh : World().near) AddMesh(mesh).Place().SetParent(near_->Place(), Transform::Keep::Local);
   filling_ = Object().AddChild("Filling").Add<Renderer>();
+  outline_ = Object().AddChild("Outline").Add<Renderer>();
+  outline_->SetMaterial(Material::Named("plain fading"));
+  outline_->Object().SetActive(false);
 }
 
 void MapLands::OnLateFrame() {
@@ -144,6 +186,16 @@ void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
 void MapLands::SetFilling(float filled, float flash) {
   filling_->overrides.SetNumber("_FillAmount", filled);
   filling_->overrides.SetNumber("_BlendLerp", flash * 0.8f);
+}
+
+void MapLands::ShowOutline(const WorldV3ContinentModel& continent) {
+  if (const Ref<Mesh> last = outline_->ShownMesh()) last->Destroy();
+  outline_->SetMesh(OutlineMesh(continent));
+  SetOutlineGlow(1);
+}
+void MapLands::SetOutlineGlow(float glow) {
+  outline_->Object().SetActive(glow > 0);
+  outline_->overrides.SetColor("_Color", Color::Hex("FFF3B0").WithAlpha(glow));
 }
 
 }  // namespace scenes

@@ -15,6 +15,8 @@ class MapLands : public engine::Component {
   void FinishPainting();
   void ShowFilling(const game::WorldV3CountryModel* country, float filled);
   void SetFilling(float filled, float flash);
+  void ShowOutline(const game::WorldV3ContinentModel& continent);  // it glows
+  void SetOutlineGlow(float glow);                                 // 0 to 1; 0: it is gone
 
  private:
   void OnCreated() override;
@@ -22,7 +24,7 @@ class MapLands : public engine::Component {
   engine::GameObject& AddMesh(LandMesh& mesh);
 
   base::Ref<engine::GameObject> far_, near_;
-  base::Ref<engine::Renderer> filling_;
+  base::Ref<engine::Renderer> filling_, outline_;
 };
 
 base::Color ColorOf(const game::WorldV3PlayerModel& rival);

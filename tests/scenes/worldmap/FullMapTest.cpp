@@ -153,7 +153,7 @@ TEST_F(FullMap, TheWholeWorldIsCheap) {
   for (const char* code : {"FR", "BE", "DE", "ES", "IT"}) Take(code);
   map->Show({});
   Eye().SetIncreasedCameraMaxZoom();
-  Eye().Place().SetPosition(Eye().totalOverviewPosition);
+  Eye().Place().SetPosition({33, -1130, -2950});
   Frames(0.2f);
   Look("world");
   EXPECT_LE(Graphics::FrameCounts().drawCalls, 40);
