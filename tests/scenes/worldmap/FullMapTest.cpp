@@ -112,9 +112,10 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
   map->Show({});
   Frames(0.2f);
   const Vec2 before = PixelOf("FR");
+  const float distance = -Eye().Place().Position().z;
   Input::ReportPinch(before, {}, 1.05f);
   Frames(0.01f);
-  EXPECT_NEAR(-Eye().Place().Position().z, 330 / 1.05f, 0.5f);
+  EXPECT_NEAR(-Eye().Place().Position().z, distance / 1.05f, 0.5f);
   EXPECT_NEAR((PixelOf("FR") - before).Length(), 0, 1);
   for (const float spread : {1.05f, 0.95f}) {
     for (int i = 0; i < 120; ++i) {
