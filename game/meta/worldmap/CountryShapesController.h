@@ -14,7 +14,7 @@ class CountryShapesController : public SingletonMB<CountryShapesController> {
  public:
   // They lie exactly over each other.
   static constexpr const char *emptySprite = "country empty", *fullSprite = "country full",
-                              *frontSprite = "country front";
+                              *frontSprite = "country front", *glowSprite = "country glow";
 
   void RebuildCountryShape(const WorldV3CountryModel& country);  // costs nothing when it is the same as before
   Event<> Rebuild;                                               // the shape is another one
