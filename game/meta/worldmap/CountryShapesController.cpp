@@ -30,12 +30,13 @@ Box Around(const TilePicture::Ring& land) {
   return box;
 }
 
-// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny. Countries
-// of many islands stay whole.
+// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny, for islands
+// that nobody sees. Countries of many islands stay whole.
 std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture::Ring>& lands) {
   const Box main = Around(lands.front());
   const float near = 0.2f * std::max(main.Size().x, main.Size().y);
-  constexpr float most = 0.67f;  // of all land
+  constexpr float most = 0.67f;      // of all land
+  constexpr float smallest = 0.003f;  // of the mainland
   std::vector<TilePicture::Ring> result;
   float kept = 0, all = 0;
   for (const TilePicture::Ring& land : lands) {
@@ -44,7 +45,7 @@ std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture
     all += area;
     const bool isNear = box.from.x > main.from.x - near && box.to.x < main.to.x + near &&
                         box.from.y > main.from.y - near && box.to.y < main.to.y + near;
-    if (!isNear) continue;
+    if (!isNear || area < smallest * std::abs(Triangulator(lands.front()).Area())) continue;
     kept += area;
     result.push_back(land);
   }
@@ -103,6 +104,7 @@ void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& cou
   tile.AddSprite(
       frontSprite,
       {.left = cream, .right = cream, .dots = cream, .side = Color::Hex("F2A54A"), .foot = Color::Hex("CC6A22")});
+  tile.AddGlow(glowSprite, Color::Hex("FFF6B0"));
 
   using Model = WorldV3CountryTextureModel;
   const std::vector<float> alpha = tile.Alpha();

@@ -14,7 +14,7 @@ class CountryShapesController : public SingletonMB<CountryShapesController> {
  public:
   // They lie exactly over each other.
   static constexpr const char *emptySprite = "country empty", *fullSprite = "country full",
-                              *frontSprite = "country front";
+                              *frontSprite = "country front", *glowSprite = "country glow";
 
   // The country in the player's colour, for anything else that shows one.
   static void AddSprite(const WorldV3CountryModel& country, const std::string& name);
