@@ -30,12 +30,12 @@ Box Around(const TilePicture::Ring& land) {
   return box;
 }
 
-// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny, for islands
-// that nobody sees. Countries of many islands stay whole.
+// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny, for
+// islands that nobody sees. Countries of many islands stay whole.
 std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture::Ring>& lands) {
   const Box main = Around(lands.front());
   const float near = 0.2f * std::max(main.Size().x, main.Size().y);
-  constexpr float most = 0.67f;      // of all land
+  constexpr float most = 0.67f;       // of all land
   constexpr float smallest = 0.003f;  // of the mainland
   std::vector<TilePicture::Ring> result;
   float kept = 0, all = 0;

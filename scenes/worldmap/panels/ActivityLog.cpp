@@ -114,9 +114,9 @@ void WorldV3ActivityLogPanelView::ShowShield() {
   shieldButton->Object().SetActive(!isActive);
   constexpr int day = 86400;
   const int days = Config<GoldenShieldConfig>().DurationInSeconds / day;
-  shieldText->SetText(
-      isActive ? LocalizationManager::GetString("GOLDEN_SHIELD_ON", ServiceLocator::TimeSpanToString(shield->MissingTime()))
-               : LocalizationManager::GetString("GOLDEN_SHIELD_TEXT", std::to_string(days)));
+  shieldText->SetText(isActive ? LocalizationManager::GetString("GOLDEN_SHIELD_ON",
+                                                                ServiceLocator::TimeSpanToString(shield->MissingTime()))
+                               : LocalizationManager::GetString("GOLDEN_SHIELD_TEXT", std::to_string(days)));
 }
 
 WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
@@ -139,7 +139,8 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
                                      LocalizationManager::GetString("FREE"));
   view.closeButton = kit::AddCloseButton(panel);
   view.scene = AddAttackScene(cover);
-  view.skipButton = kit::AddRoundButton(cover, "Skip", Layout::Bottom({132, 132}, 520), Hue::Milk, "glyphs/caret-right");
+  view.skipButton =
+      kit::AddRoundButton(cover, "Skip", Layout::Bottom({132, 132}, 520), Hue::Milk, "glyphs/caret-right");
   view.skipButton->Object().SetActive(false);
   cover.Object().SetActive(false);
   return view;

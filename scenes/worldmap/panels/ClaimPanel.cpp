@@ -1,9 +1,9 @@
 #include "scenes/worldmap/panels/ClaimPanel.h"
 
-#include "game/master/ui/Formatter.h"
 #include <algorithm>
 
 #include "base/Text.h"
+#include "game/master/ui/Formatter.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
