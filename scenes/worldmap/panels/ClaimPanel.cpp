@@ -39,7 +39,7 @@ void WorldV3ClaimPanelView::Claim() {
   const int amount = economy ? economy->ClaimableAmount() : 0;
   if (amount == 0) return;
   economy->Claim();
-  if (coins && purse) coins->Play(claimButton, purse, amount);
+  if (coins && purse) coins->Play(claimButton->Object().FindBelow<Label>(), purse, amount);
   UpdateView();
 }
 
