@@ -1,5 +1,7 @@
 #include "game/meta/worldmap/CountryShapesController.h"
 
+#include <utility>
+
 #include "base/Log.h"
 #include "engine/render/TilePicture.h"
 #include "game/meta/worldmap/Triangulator.h"
@@ -75,20 +77,35 @@ void Fit(std::vector<TilePicture::Ring>& lands) {
     for (Vec2& point : land) point = middle * pixels + (point - (all.from + all.to) * 0.5f) * scale;
   }
 }
-}  // namespace
 
-void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& country) {
-  if (shown == &country) return;
-  shown = &country;
+// Empty without an outline.
+std::vector<TilePicture::Ring> ShapeOf(const WorldV3CountryModel& country) {
   const WorldV3Outlines::Outline* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(country);
-  if (!outline || outline->lands.empty()) return LogError("{} has no outline", country.code);
-  SetShape(outline->lands);
-}
-
-void CountryShapesController::SetShape(const std::vector<TilePicture::Ring>& lands) {
-  std::vector<TilePicture::Ring> shape = WithoutDistantLands(lands);
+  if (!outline || outline->lands.empty()) {
+    LogError("{} has no outline", country.code);
+    return {};
+  }
+  std::vector<TilePicture::Ring> shape = WithoutDistantLands(outline->lands);
   for (TilePicture::Ring& land : shape) land = Rounded(land);
   Fit(shape);
+  return shape;
+}
+
+const TilePicture::Colors full = {.left = Color::Hex("FFD64D"),
+                                  .right = Color::Hex("FF9E1A"),
+                                  .dots = Color::Hex("FFE673"),
+                                  .side = Color::Hex("E6750F"),
+                                  .foot = Color::Hex("B3470D")};
+}  // namespace
+
+void CountryShapesController::AddSprite(const WorldV3CountryModel& country, const std::string& name) {
+  if (const auto shape = ShapeOf(country); !shape.empty()) TilePicture(shape, pixels).AddSprite(name, full);
+}
+
+void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& country) {
+  if (std::exchange(shown, &country) == &country) return;
+  const std::vector<TilePicture::Ring> shape = ShapeOf(country);
+  if (shape.empty()) return;
   const TilePicture tile(shape, pixels);
   tile.AddSprite(emptySprite, {.left = Color::Hex("ECE2FF"),
                                .right = Color::Hex("ECE2FF"),
@@ -96,11 +113,7 @@ void CountryShapesController::SetShape(const std::vector<TilePicture::Ring>& lan
                                .side = Color::Hex("BDA8F2"),
                                .foot = Color::Hex("8C73D6"),
                                .throwsShadow = true});
-  tile.AddSprite(fullSprite, {.left = Color::Hex("FFD64D"),
-                              .right = Color::Hex("FF9E1A"),
-                              .dots = Color::Hex("FFE673"),
-                              .side = Color::Hex("E6750F"),
-                              .foot = Color::Hex("B3470D")});
+  tile.AddSprite(fullSprite, full);
   const Color cream = Color::Hex("FFFADB");
   tile.AddSprite(
       frontSprite,
