@@ -151,6 +151,11 @@ class FullMapSights : public WorldV3MapSights {
   }
 
  private:
+  // On the screen it keeps about its size.
+  void OnFrame() override {
+    const float distance = -WorldV3CameraController::Instance()->Place().Position().z;
+    ballPlace->SetScale(7 * std::clamp(distance / 260, 0.55f, 1.6f));
+  }
   static Vec3 BallAt(const WorldV3CountryModel& country) {
     const Vec2 middle = WorldV3Outlines::OnMap(country.position);
     return {middle.x, middle.y, -6};
