@@ -140,6 +140,9 @@ const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
 }
 
 void WorldV3QuestController::SetQuestBeingPlayedNow(bool isPlayed) { isBeingPlayed = isPlayed && activeQuest; }
+void WorldV3QuestController::LeaveIfExpired() {
+  if (activeQuest && activeQuest->IsExpired()) SetQuestBeingPlayedNow(false);
+}
 void WorldV3QuestController::SetCompleted() {
   if (!activeQuest) return;
   activeQuest->isCompleted = true;
