@@ -167,7 +167,9 @@ void MapMarks::Highlight(const Country* country) {
   if (highlighted_) highlighted_->Pop(ownSize);
   const auto found = own_.find(country);
   highlighted_ = found != own_.end() ? found->second : nullptr;
-  if (highlighted_) highlighted_->Pop(highlightedSize);
+  if (!highlighted_) return;
+  highlighted_->Place().SetChildIndex(static_cast<int>(Place().Children().size()) - 1);  // over the others
+  highlighted_->Pop(highlightedSize);
 }
 
 void MapMarks::ShowFilling(const Country& country, float progress) {
