@@ -1,6 +1,6 @@
 // Whole rings, drawn as texts: each letter is 15 degrees, from +X toward -Z. The ball stands at the seventh letter when
 // a ring is not turned.
-//   #  safe      x  deadly      F  the finish      .  a gap
+//   #  safe      x  deadly      X  a deadly wall      F  the finish      .  a gap
 #include "scenes/gameplay/Rings.h"
 
 #include "engine/scene/GameObject.h"
@@ -61,12 +61,45 @@ constexpr Ring hardRings[] = {
     {"Ring hard 3", "...xx###xx###xx###xx##xx"}, {"Ring hard 4", "...xxxx######xxxx####xxx"},
     {"Ring hard 5", "...##xxx...##xxx...##xxx"},
 };
+// Rings with walls: upright, deadly pieces that stop a ball which rolls on.
+constexpr Ring wallRings[] = {
+    {"layer begin", "......##################"},
+    {"layer begin 1", ".....########....#######"},
+    {"layer begin 2", "....####....####....####"},
+    {"Add__layer begin 3", ".....######X############"},
+    {"Add__layer begin 4", "....###X####....#####X##"},
+    {"layer easy", "....####X########X######"},
+    {"layer easy1", "....########...###X#####"},
+    {"layer easy 2", ".....#X####xx####...####"},
+    {"layer easy 1", "....###xx####X##########"},
+    {"Add__layer easy 3", "...####X####...####X####"},
+    {"Add__layer easy 4", "....##X###xx###X##...###"},
+    {"layer mid", "...###XX#####xx####X####"},
+    {"layer mid 1", "...#X####...##X###xx####"},
+    {"layer mid 2", "....xxX####...###X##xx##"},
+    {"layer mid 1 (1)", "...##X##xx###X##...##X##"},
+    {"layer mid 3", "...####XX...####XX######"},
+    {"layer mid 4", "....##xxX###xx##X###xx##"},
+    {"layer mid 5", "...#XX#xx###XX#xx###X###"},
+    {"Add__layer mid 6", "...##X##...##X##...##X##"},
+    {"Add__layer mid 7", "...xx###XX##xx###XX#####"},
+    {"layer hard", "...xXx###...xXx###xXx###"},
+    {"layer hard (2)", "...##XXxx##XX##xx##XX###"},
+    {"layer hard (3)", "...X##xx#X##xx#X##xx#X##"},
+    {"layer hard (4)", "...xxXX####xxXX####xxXX#"},
+    {"layer hard 5", "...##xXx...##xXx..##xXx#"},
+    {"layer hard 6", "..###XXx##XXx..###XXx###"},
+    {"Add__layer hard 7", "...XxXx###XxXx####XxXx##"},
+    {"Add__layer hard 4", "...#xXx#...#xXx#..#xXx##"},
+};
 constexpr Ring hardAdded[] = {
     {"Ring hard 6", "..###xxx##xxx..###xxx###"},
     {"Ring hard 7", "...xxxx###xxxx###xxxx###"},
 };
 
-Piece PieceFor(char letter) { return letter == 'x' ? Piece::Fail : letter == 'F' ? Piece::Finish : Piece::Safe; }
+Piece PieceFor(char letter) {
+  return letter == 'x' ? Piece::Fail : letter == 'X' ? Piece::BossFail : letter == 'F' ? Piece::Finish : Piece::Safe;
+}
 
 // Marks the middle of an opening; a coin can lie there.
 void AddGap(GameObject& ring, float from, float arc) {
@@ -157,6 +190,7 @@ void AddRingTemplates(Templates& list) {
   Add(list, midAdded);
   Add(list, hardRings);
   Add(list, hardAdded);
+  Add(list, wallRings);
 }
 
 TowerConfig& RingBands() {

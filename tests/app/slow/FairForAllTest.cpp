@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "Journey.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 
 namespace {
@@ -22,6 +23,24 @@ std::string Play(app::DrivenGame& game) {
     return "";
   });
   return fault.empty() ? std::to_string(100.0 * wins / attempts) : fault;
+}
+
+TEST(TwoPlayers, DISABLED_Try) {
+  struct Kind { float reaction, error; } kinds[] = {{0.15f, 4}, {0.5f, 25}};
+  for (const Kind& k : kinds) {
+    std::vector<std::unique_ptr<Player>> all;
+    for (int seed = 1; seed <= 8; ++seed) {
+      all.push_back(std::make_unique<Player>(getenv("NAME") + std::to_string(seed), k.reaction, k.error, [=](app::DrivenGame& game) {
+        game.seed = seed;
+        if (getenv("TUNING")) engine::Files::SetTuningFile(getenv("TUNING"));
+        game.player.emplace(k.reaction, k.error, seed);
+        return Play(game);
+      }));
+    }
+    double sum = 0;
+    for (auto& one : all) { const std::string r = one->Result(); sum += std::atof(r.c_str()); printf("%.4s  ", r.c_str()); }
+    printf(" mean %.1f\n", sum / 8);
+  }
 }
 
 TEST(TwoPlayers, WinAboutAsOften) {
