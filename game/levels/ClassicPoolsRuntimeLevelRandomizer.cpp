@@ -13,20 +13,15 @@
 #include "game/levels/LevelGeneratorSettings.h"
 #include "game/levels/LevelGroupScriptableObject.h"
 #include "game/levels/LevelScriptableObject.h"
+#include "game/levels/RingBands.h"
 #include "game/tower/Base.h"
-#include "game/tower/TowerConfig.h"
 
 namespace game {
 namespace {
 constexpr const char *controlGroup = "LevelGroup_ClassicPools", *wallsGroup = "LevelGroup_ClassicPoolsWalls";
-constexpr int bandCount = 4, lastCurveLevel = 90;
+constexpr std::size_t bandCount = RingBands::Count;
 constexpr float startAngle = -20;
-constexpr int rareRing = 5;  // percent that come from an easier band
-
-constexpr struct {
-  int leastTurn, endOfTurn;  // degrees; the last one does not come
-  float drop, dropWithWalls;
-} bands[bandCount] = {{20, 60, -15, -15}, {60, 80, -15, -15}, {80, 120, -15, -17.5f}, {90, 180, -18, -18}};
+constexpr float drops[] = {-15, -15, -15, -18}, dropsWithWalls[] = {-15, -15, -17.5f, -18};
 
 // The rings of the levels with walls, by band. Some are in two.
 const std::vector<std::string> ringNames[bandCount] = {
@@ -39,10 +34,7 @@ const std::vector<std::string> ringNames[bandCount] = {
 
 using Pools = std::array<std::vector<Template>, bandCount>;
 
-struct Counts {
-  int begin, easy, mid, hard;
-  int Total() const { return begin + easy + mid + hard; }
-};
+using Counts = RingBands::Rings;
 
 int Round(float value) { return static_cast<int>(std::nearbyint(value)); }  // halves to the even neighbour
 
@@ -107,46 +99,22 @@ Counts Reshape(const Counts& counts, const ClassicPoolsDifficultyConfig& config)
   return result;
 }
 
-std::optional<Counts> CountsAt(std::size_t level) {
-  const TowerConfig& curve = *Base::Instance()->config;
-  for (const auto* counts : {&curve.beginCount, &curve.easyCount, &curve.midCount, &curve.hardCount}) {
-    if (level >= counts->size()) return std::nullopt;
-  }
-  return Counts{curve.beginCount[level] / 3, curve.easyCount[level] / 3, curve.midCount[level] / 3,
-                curve.hardCount[level] / 3};
-}
-
 // ---- the rings ----
-
-float Turn(int band) {
-  const int direction = Random::Shared().Between(-5, 5);
-  const int step = Random::Shared().Between(bands[band].leastTurn, bands[band].endOfTurn);
-  return static_cast<float>(direction < 0 ? -step : step);
-}
-
-bool IsRare() { return Random::Shared().Below(100) < rareRing; }
-
-int PoolFor(int band) {
-  if (band == 1) return IsRare() ? 0 : 1;
-  if (band == 2) return IsRare() ? 0 : IsRare() ? 1 : 2;
-  if (band == 3) return IsRare() ? 2 : IsRare() ? 1 : 3;
-  return 0;
-}
 
 void AddControlRing(LevelScriptableObject& level, int band, float& angle) {
   const auto& rings = LevelGenerator::Instance()->_pools()[static_cast<std::size_t>(band)]->platforms;
   const int id = Random::Shared().Below(static_cast<int>(rings.size()));
-  level.AddPlatform({band, id, angle, bands[band].drop});
-  angle += Turn(band);
+  level.AddPlatform({band, id, angle, drops[band]});
+  angle += RingBands::TurnAfter(band);
 }
 
 // The two easier bands turn after their ring, the others before it.
 void AddWallRing(LevelScriptableObject& level, const Pools& pools, int band, float& angle) {
-  if (band >= 2) angle += Turn(band);
-  const std::vector<Template>& rings = pools[static_cast<std::size_t>(PoolFor(band))];
+  if (band >= 2) angle += RingBands::TurnAfter(band);
+  const std::vector<Template>& rings = pools[static_cast<std::size_t>(RingBands::Draw(band))];
   const int id = Random::Shared().Below(static_cast<int>(rings.size()));
-  level.AddPlatform({rings[static_cast<std::size_t>(id)], angle, bands[band].dropWithWalls});
-  if (band < 2) angle += Turn(band);
+  level.AddPlatform({rings[static_cast<std::size_t>(id)], angle, dropsWithWalls[band]});
+  if (band < 2) angle += RingBands::TurnAfter(band);
 }
 }  // namespace
 
@@ -169,8 +137,8 @@ std::unique_ptr<const LevelScriptableObject> ClassicPoolsRuntimeLevelRandomizer:
     return giveUp("ClassicPools: runtime generation expected four non-empty platform pools.");
   }
   const int offset = config.Enabled ? std::clamp(config.CurveLevelOffset, -30, 30) : 0;
-  const int curveLevel = std::clamp(currentLevel + offset, 0, lastCurveLevel);
-  std::optional<Counts> counts = CountsAt(static_cast<std::size_t>(curveLevel));
+  const int curveLevel = std::clamp(currentLevel + offset, 0, RingBands::LastLevel);
+  std::optional<Counts> counts = RingBands::RingsOfLevel(*Base::Instance()->config, curveLevel);
   if (!counts) return giveUp(Format("ClassicPools: difficulty curve has no entry for {}.", curveLevel));
   if (config.Enabled) counts = Reshape(*counts, config);
 
@@ -180,9 +148,8 @@ std::unique_ptr<const LevelScriptableObject> ClassicPoolsRuntimeLevelRandomizer:
   level->isBonus = authored.isBonus;
   level->LevelType = authored.LevelType;
   float angle = startAngle;
-  const int sizes[bandCount] = {counts->begin, counts->easy, counts->mid, counts->hard};
-  for (int band = 0; band < bandCount; ++band) {
-    for (int i = 0; i < sizes[band]; ++i) {
+  for (int band = 0; band < RingBands::Count; ++band) {
+    for (int i = 0; i < counts->Of(band); ++i) {
       hasWalls ? AddWallRing(*level, *pools, band, angle) : AddControlRing(*level, band, angle);
     }
   }

@@ -28,8 +28,8 @@ namespace {
 constexpr float ballPath = 8.6f;  // from the middle of the tower
 constexpr float coinHeight = 3.2f;
 
-// Which group the configuration means by which number. It knows 27; all but one hold levels of the older kind, and two of
-// those mix their rings anew each time.
+// Which group the configuration means by which number. It knows 27; all but one hold levels of the older kind, and two
+// of those mix their rings anew each time.
 constexpr std::size_t groupCount = 27;
 constexpr std::size_t journeyGroup = 0, mixedGroup = 1, mixedWallsGroup = 2;
 
@@ -38,17 +38,12 @@ void BuildGapMarker(GameObject& marker) {
   marker.AddChild("Coin place", {.position = {0, coinHeight, -ballPath}});  // at 90 degrees of the ring
 }
 
-const PlatformsPoolScriptableObject* Pool(int id, const std::vector<Template>& rings) {
-  return new PlatformsPoolScriptableObject{.ID = id, .platforms = rings};  // as long as the game
-}
-
 LevelGeneratorSettings MakeGeneratorSettings() {
-  const TowerConfig& bands = RingBands();
   LevelGeneratorSettings settings;
-  settings.finish = settings.finishReward = bands.finishPrefab;
+  settings.finish = settings.finishReward = RingBands().finishPrefab;
   settings.coinPrefab = Template::Named("Coin");
   settings.boost = Template::Named("Boost arrow");
-  settings._pools = {Pool(0, bands.begin), Pool(1, bands.easy), Pool(2, bands.mid), Pool(3, bands.hard)};
+  settings._pools = RingPools();
   settings.levelData = &LevelSettings();
   return settings;
 }
