@@ -108,6 +108,7 @@ void WorldV3CountryFillScreen::SetStartState(float from) {
     countryFlag->SetSprite(Country->Flag());
     countryTitle->SetText(LocalizationManager::Capitals(Country->Title()));
   }
+  countryFillText->Area().SetPosition(countryFillView->NumberPlace());
   countryFillView->SetMilestonePositions();
   countryFillView->SetMilestonesClaimedUntil(from);
   if (IsQuest) countryFillView->SetMilestonesEnabled(false);
