@@ -16,6 +16,7 @@
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/master/ui/MapCanvas.h"
 #include "scenes/race/RacePlaces.h"
 
 namespace scenes {
@@ -45,8 +46,7 @@ void AddGems(Rect& screen) {
 }
 }  // namespace
 
-void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
-  Rect& screen = home.AddChild("Buttons").Add<Canvas>().SafeArea();
+void AddHomeTop(Rect& screen) {
   kit::AddAvatar(screen, "You", Layout::TopLeft({116, 116}, {34, 58}), "avatars/fox");
   Rect& coins = screen.AddPanel("Coins", Layout::TopLeft({290, 72}, {196, 80}));
   SagaMapCurrency& purse = coins.Object().Add<SagaMapCurrency>();
@@ -56,7 +56,13 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
       .Object()
       .Add<PopupLauncher>()
       .popupId = GamePopupRequests::Settings;
+  AddHuntButton(screen);
+  AddEventButtonOnMap(screen);
+}
 
+void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
+  Rect& screen = home.AddChild("Buttons").Add<Canvas>().SafeArea();
+  AddHomeTop(screen);
   const auto add = [&](const char* name, const Layout& layout) -> Rect& {
     Rect& place = screen.AddPanel(name, layout);
     place.Object().Add<NavBarBannerOffsetFollower>();
@@ -82,7 +88,6 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   };
   view.goToMaxLevelButtonDown = addBack("Down to my level", 90);
   view.goToMaxLevelButtonUp = addBack("Up to my level", -90);
-  AddHuntButton(screen);
   AddRaceOnMap(flow.Object(), screen, view);
   AddChestsOnMap(home, screen, button);
 }

@@ -7,6 +7,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/OstraLifecycleService.h"
 #include "sdk/core/PlatformUtils.h"
+#include "server/accounts/AnnouncedDeviceLink.h"
 #include "server/accounts/GrpcAccountClient.h"
 #include "server/accounts/NakamaApiService.h"
 #include "server/auth/GrpcNakamaApiClient.h"
@@ -17,11 +18,14 @@
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaModuleApi.h"
 #include "server/core/NakamaModuleBootstrap.h"
+#include "server/core/NakamaQuitWork.h"
 #include "server/core/NakamaServer.h"
 #include "server/core/NakamaServerHosts.h"
 #include "server/core/NakamaSettings.h"
 #include "server/core/QuitDrain.h"
 #include "server/core/RefreshSignals.h"
+#include "server/presence/GrpcPresenceClient.h"
+#include "server/presence/PresenceService.h"
 
 namespace server {
 using Services = sdk::MorvikTevlaServices;
@@ -60,6 +64,8 @@ void NakamaPackage::Wire() {
   server_ = server;
   const auto trackers = std::make_shared<NakamaTrackerRegistry>();
   trackers->Register(std::make_shared<NakamaKelEventTracker>());
+  const auto profiles = std::make_shared<PlayerProfileService>(Services::TryGet<sdk::CompressedFileSystem>());
+  if (!settings->persistOwnPlayerProfile) profiles->DropPersistedProfile();
   const auto handler = std::make_shared<NakamaAuthenticationHandler>(
       NakamaAuthenticationHandler::Needs{.server = server,
                                          .settings = settings,
@@ -67,6 +73,7 @@ void NakamaPackage::Wire() {
                                          .keychainService = keychain,
                                          .trackerRegistry = trackers,
                                          .connectivityService = connectivity,
+                                         .playerProfileService = profiles,
                                          .environment = environment});
   server->SetSessionProvider(handler);
   QuitDrain::Attach(*lifecycle);
@@ -87,18 +94,38 @@ void NakamaPackage::Wire() {
       .getSentAt = [time] { return std::to_string(time->Timestamp()); },
       .recoveryWaitMs = settings->ResolveInitTimeoutMs()}));
 
-  server->RegisterClient<IAccountClient>(std::make_shared<GrpcAccountClient>());
+  const auto accounts = std::make_shared<GrpcAccountClient>();
+  server->RegisterClient<IAccountClient>(accounts);
   server->RegisterClient<INakamaApiClient>(std::make_shared<GrpcNakamaApiClient>());
   server->RegisterClient<IUpdateCheckClient>(std::make_shared<GrpcUpdateCheckClient>());
+  const auto presenceClient = std::make_shared<GrpcPresenceClient>();
+  server->RegisterClient<IPresenceClient>(presenceClient);
 
   Services::Add<NakamaTrackerRegistry>(trackers);
   Services::Add<INakamaServer>(server);
   Services::Add<IRefreshSignalService>(refreshSignals);
-  Services::Add<INakamaApiService>(std::make_shared<NakamaApiService>(handler));
+  const auto api = std::make_shared<NakamaApiService>(handler);
+  Services::Add<INakamaApiService>(api);
   Services::Add<ISessionRecovery>(handler);
+
+  const auto deviceLink = std::make_shared<AnnouncedDeviceLink>(AnnouncedDeviceLink::Needs{
+      .accountClient = accounts, .identityService = identity, .settings = settings, .gate = handler});
+  api->OnAuthenticationCompleted().Add("AnnouncedDeviceLink",
+                                       [deviceLink](const std::string& userId, bool) { deviceLink->Start(userId); });
+  api->OnLogout().Add("PlayerProfileService", [profiles]() -> base::SharedTask<> {
+    profiles->DropPersistedProfile();
+    co_return;
+  });
+
+  if (!settings->enableAutoPresence) return;
+  presence_ = std::make_shared<PresenceService>(PresenceService::Needs{
+      .client = presenceClient, .identityService = identity, .settings = settings, .lifecycleService = lifecycle});
+  presence_->Start(*api);
+  Services::Add<FriendsPresenceService>(presence_->Friends());
 }
 
 void NakamaPackage::RemoveServices() {
+  RemoveIfRegistered<FriendsPresenceService>();
   RemoveIfRegistered<ISessionRecovery>();
   RemoveIfRegistered<INakamaApiService>();
   RemoveIfRegistered<IRefreshSignalService>();
@@ -108,12 +135,20 @@ void NakamaPackage::RemoveServices() {
 
 void NakamaPackage::Shutdown() {
   if (!std::exchange(isRunning_, false)) return;
-  shutdown_ = ShutdownAsync(std::exchange(server_, nullptr), generation_);
+  const auto presence = std::exchange(presence_, nullptr);
+  const base::SharedTask<> leaving = presence ? presence->ShutdownAsync() : base::AllOf({});
+  NakamaQuitWork::Track(leaving);
+  shutdown_ = ShutdownAsync(std::exchange(server_, nullptr), leaving, generation_);
   sdk::Forget(shutdown_);
 }
 
-base::SharedTask<> NakamaPackage::ShutdownAsync(std::shared_ptr<INakamaServer> server, int generation) {
+base::SharedTask<> NakamaPackage::ShutdownAsync(std::shared_ptr<INakamaServer> server, base::SharedTask<> leaving,
+                                                int generation) {
+  constexpr std::int64_t patienceMs = 1000;
   const auto isCurrent = [](int one) { return one == generation_; };
+  const base::CancellationSource patience;
+  co_await base::FirstOf({leaving, base::Delay(patienceMs, patience.Token())}).Anywhere();
+  patience.Cancel();
   co_await NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(server, generation, isCurrent).Anywhere();
   if (isCurrent(generation)) RemoveServices();
 }

@@ -1,10 +1,13 @@
 #include "game/meta/worldmap/CountryMilestonesController.h"
 
+#include <algorithm>
+
 #include "base/Random.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/kits/Table.h"
-#include "game/save/CurrencyManager.h"
+#include "game/master/data/Analytics.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
 
 namespace game {
 
@@ -42,13 +45,25 @@ const CountryMilestonesPrize& CountryMilestonesController::Draw(const std::vecto
   return *last;
 }
 
+const std::vector<CountryMilestonesPrize>& CountryMilestonesController::Prizes() {
+  static const PrizeTable& table = ReadTable<PrizeTable>("tables/gifts.json");
+  return table.Prizes;
+}
+
+std::string CountryMilestonesController::PictureOf(const CountryMilestonesPrize& prize) {
+  if (prize.IsGem()) return "icons/gem-stone";
+  const auto smaller = std::ranges::count_if(Prizes(), [&](const CountryMilestonesPrize& other) {
+    return !other.IsGem() && other.quantity < prize.quantity;
+  });
+  return smaller == 0 ? "icons/coin" : smaller == 1 ? "icons/money-bag" : "icons/treasure-chest";
+}
+
 CountryMilestonesPrize CountryMilestonesController::Claim() {
-  static const PrizeTable& table = ReadTable<PrizeTable>("tables/world.json");
-  const CountryMilestonesPrize& prize = Draw(table.Prizes, base::Random::Shared().Real());
+  const CountryMilestonesPrize& prize = Draw(Prizes(), base::Random::Shared().Real());
   if (prize.IsGem()) {
-    CurrencyManager::AddGem(prize.quantity);
+    WorldV3EconomyController::AddGems(prize.quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
   } else {
-    CurrencyManager::AddCurrency(prize.quantity);
+    WorldV3EconomyController::AddCoins(prize.quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
   }
   return prize;
 }

@@ -1,5 +1,7 @@
 #include "game/meta/worldmap/CountryShapesController.h"
 
+#include <utility>
+
 #include "base/Log.h"
 #include "engine/render/TilePicture.h"
 #include "game/meta/worldmap/Triangulator.h"
@@ -28,12 +30,13 @@ Box Around(const TilePicture::Ring& land) {
   return box;
 }
 
-// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny. Countries
-// of many islands stay whole.
-std::vector<TilePicture::Ring> WithoutDistantLands(CountryMesh::Lands lands) {
+// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny, for islands
+// that nobody sees. Countries of many islands stay whole.
+std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture::Ring>& lands) {
   const Box main = Around(lands.front());
   const float near = 0.2f * std::max(main.Size().x, main.Size().y);
-  constexpr float most = 0.67f;  // of all land
+  constexpr float most = 0.67f;      // of all land
+  constexpr float smallest = 0.003f;  // of the mainland
   std::vector<TilePicture::Ring> result;
   float kept = 0, all = 0;
   for (const TilePicture::Ring& land : lands) {
@@ -42,7 +45,7 @@ std::vector<TilePicture::Ring> WithoutDistantLands(CountryMesh::Lands lands) {
     all += area;
     const bool isNear = box.from.x > main.from.x - near && box.to.x < main.to.x + near &&
                         box.from.y > main.from.y - near && box.to.y < main.to.y + near;
-    if (!isNear) continue;
+    if (!isNear || area < smallest * std::abs(Triangulator(lands.front()).Area())) continue;
     kept += area;
     result.push_back(land);
   }
@@ -61,19 +64,34 @@ void Fit(std::vector<TilePicture::Ring>& lands) {
     for (Vec2& point : land) point = middle * pixels + (point - (all.from + all.to) * 0.5f) * scale;
   }
 }
-}  // namespace
 
-void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& country) {
-  if (shown == &country) return;
-  shown = &country;
+// Empty without an outline.
+std::vector<TilePicture::Ring> ShapeOf(const WorldV3CountryModel& country) {
   const WorldV3Outlines::Outline* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(country);
-  if (!outline || outline->lands.empty()) return LogError("{} has no outline", country.code);
-  SetShape(outline->lands);
+  if (!outline || outline->lands.empty()) {
+    LogError("{} has no outline", country.code);
+    return {};
+  }
+  std::vector<TilePicture::Ring> shape = WithoutDistantLands(outline->lands);
+  Fit(shape);
+  return shape;
 }
 
-void CountryShapesController::SetShape(CountryMesh::Lands lands) {
-  std::vector<TilePicture::Ring> shape = WithoutDistantLands(lands);
-  Fit(shape);
+const TilePicture::Colors full = {.left = Color::Hex("FFD64D"),
+                                  .right = Color::Hex("FF9E1A"),
+                                  .dots = Color::Hex("FFE673"),
+                                  .side = Color::Hex("E6750F"),
+                                  .foot = Color::Hex("B3470D")};
+}  // namespace
+
+void CountryShapesController::AddSprite(const WorldV3CountryModel& country, const std::string& name) {
+  if (const auto shape = ShapeOf(country); !shape.empty()) TilePicture(shape, pixels).AddSprite(name, full);
+}
+
+void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& country) {
+  if (std::exchange(shown, &country) == &country) return;
+  const std::vector<TilePicture::Ring> shape = ShapeOf(country);
+  if (shape.empty()) return;
   const TilePicture tile(shape, pixels);
   tile.AddSprite(emptySprite, {.left = Color::Hex("ECE2FF"),
                                .right = Color::Hex("ECE2FF"),
@@ -81,15 +99,12 @@ void CountryShapesController::SetShape(CountryMesh::Lands lands) {
                                .side = Color::Hex("BDA8F2"),
                                .foot = Color::Hex("8C73D6"),
                                .throwsShadow = true});
-  tile.AddSprite(fullSprite, {.left = Color::Hex("FFD64D"),
-                              .right = Color::Hex("FF9E1A"),
-                              .dots = Color::Hex("FFE673"),
-                              .side = Color::Hex("E6750F"),
-                              .foot = Color::Hex("B3470D")});
+  tile.AddSprite(fullSprite, full);
   const Color cream = Color::Hex("FFFADB");
   tile.AddSprite(
       frontSprite,
       {.left = cream, .right = cream, .dots = cream, .side = Color::Hex("F2A54A"), .foot = Color::Hex("CC6A22")});
+  tile.AddGlow(glowSprite, Color::Hex("FFF6B0"));
 
   using Model = WorldV3CountryTextureModel;
   const std::vector<float> alpha = tile.Alpha();

@@ -39,6 +39,8 @@ void WorldV3QuestController::Load() {
   History history;
   if (const std::string json = WorldV3SaveFile::Get(questKey); !json.empty() && FromJson(json, quest)) {
     activeQuest = quest;
+    // The country is no longer there, or the USA was divided since: the next quest is due.
+    if (!quest.country || !quest.country->IsActive()) activeQuest->questStartDate = 0;
   }
   if (const std::string json = WorldV3SaveFile::Get(historyKey); !json.empty() && FromJson(json, history)) {
     questCountryHistory = history.countries;
@@ -129,6 +131,7 @@ const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
   }
   const WorldV3CountryModel *nearest = nullptr, *chosen = nullptr;
   for (const WorldV3CountryModel* country : order) {
+    if (country->isTiny) continue;
     const float distance = best[country];
     if (!nearest || distance < best[nearest]) nearest = country;
     if (distance >= minDistanceFromPlayerCountry && (!chosen || distance < best[chosen])) chosen = country;
