@@ -5,6 +5,7 @@
 #include "debugger/DebugCanvas.h"
 #include "debugger/DebuggerCanvas.h"
 #include "debugger/FrameRateCounter.h"
+#include "debugger/PanelDebugController.h"
 #include "debugger/ScreenShotMaker.h"
 #include "debugger/pages/DynamicDifficultyDebug.h"
 #include "engine/input/Pointer.h"
@@ -53,6 +54,7 @@ void AddTo(Scene& scene) {
 
 void AddToGame() {
   DynamicDifficultyDebug::Hook();
+  PanelDebugController::AddTemplate();
   Scenes::SceneLoaded.Add([](Scene& scene) {
     if (scene.Name() == "Startup") AddTo(scene);
   });
