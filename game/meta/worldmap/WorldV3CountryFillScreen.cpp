@@ -108,10 +108,19 @@ void WorldV3CountryFillScreen::SetStartState(float from) {
     countryFlag->SetSprite(Country->Flag());
     countryTitle->SetText(LocalizationManager::Capitals(Country->Title()));
   }
+  ShowOpponent();
   countryFillText->Area().SetPosition(countryFillView->NumberPlace());
   countryFillView->SetMilestonePositions();
   countryFillView->SetMilestonesClaimedUntil(from);
   if (IsQuest) countryFillView->SetMilestonesEnabled(false);
+}
+
+void WorldV3CountryFillScreen::ShowOpponent() {
+  const bool hasOne = StealingFromOpponent && !StealingFromOpponent->playerName.empty();
+  opponentLabelView.place->Object().SetActive(hasOne);
+  if (!hasOne) return;
+  opponentLabelView.name->SetText(StealingFromOpponent->playerName);
+  opponentLabelView.picture->SetSprite(StealingFromOpponent->profilePicture);
 }
 
 // Paid before they are seen: nothing is lost when the game ends in the middle.
@@ -231,6 +240,7 @@ void WorldV3CountryFillScreen::CollectPrize(const CountryMilestonesPrizeBubbleVi
 void WorldV3CountryFillScreen::PlayCelebration() {
   gameplayFillView->Object().SetActive(false);
   countryFillView->SetMilestonesEnabled(false);
+  opponentLabelView.place->Object().SetActive(false);
   countryFillText->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
   flagWithPole->SetPosition(countryFillView->CenterAt(0.5f));
   flagWithPole->Object().SetActive(true);
