@@ -31,8 +31,7 @@ namespace game {
 namespace {
 constexpr float full = WorldV3Controller::fullCountry;
 constexpr float pause = 0.9f, delay = 0.3f;
-// Then it goes on by itself, unless there is something to celebrate.
-constexpr float rest = 2, restWithOffer = 3.5f;
+constexpr float rest = 2, longRest = 3.5f;  // then it goes on by itself; with an offer or a celebration a little later
 
 int Percent(float share) { return RoundToInt(share * 100.0); }
 
@@ -174,8 +173,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, b
 
   const bool offersPaintbucket = allowPaintbucket && PaintbucketEnabled && !hasGifts && !IsQuest && to < full;
   ShowWhatNext(offersPaintbucket);
-  if (IsQuest || to >= full) co_return;
-  co_await Seconds(offersPaintbucket ? restWithOffer : rest);
+  co_await Seconds(offersPaintbucket || to >= full ? longRest : rest);
   GoOn();
 }
 
