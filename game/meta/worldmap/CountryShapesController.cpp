@@ -12,8 +12,8 @@ namespace game {
 
 namespace {
 constexpr int pixels = 680;
-constexpr float widest = 0.88f, highest = 0.78f;  // parts of the picture; the tile's side and shadow lie below
-constexpr Vec2 middle = {0.5f, 0.55f};
+constexpr float widest = 0.88f, highest = 0.68f;  // parts of the picture; gifts hang above, the tile's side lies below
+constexpr Vec2 middle = {0.5f, 0.5f};
 
 struct Box {
   Vec2 from = {INFINITY, INFINITY}, to = {-INFINITY, -INFINITY};
@@ -30,12 +30,12 @@ Box Around(const TilePicture::Ring& land) {
   return box;
 }
 
-// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny, for islands
-// that nobody sees. Countries of many islands stay whole.
+// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny, for
+// islands that nobody sees. Countries of many islands stay whole.
 std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture::Ring>& lands) {
   const Box main = Around(lands.front());
-  const float near = 0.2f * std::max(main.Size().x, main.Size().y);
-  constexpr float most = 0.67f;      // of all land
+  const float near = 0.13f * std::max(main.Size().x, main.Size().y);
+  constexpr float most = 0.62f;      // of all land
   constexpr float smallest = 0.003f;  // of the mainland
   std::vector<TilePicture::Ring> result;
   float kept = 0, all = 0;
@@ -51,6 +51,19 @@ std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture
   }
   if (kept < most * all) result.assign(lands.begin(), lands.end());
   return result;
+}
+
+// Small countries have few points: cuts their corners.
+TilePicture::Ring Rounded(const TilePicture::Ring& land) {
+  constexpr std::size_t enough = 60;
+  if (land.size() >= enough) return land;
+  TilePicture::Ring round;
+  for (std::size_t i = 0; i < land.size(); ++i) {
+    const Vec2 a = land[i], b = land[(i + 1) % land.size()];
+    round.push_back(a * 0.75f + b * 0.25f);
+    round.push_back(a * 0.25f + b * 0.75f);
+  }
+  return Rounded(round);
 }
 
 void Fit(std::vector<TilePicture::Ring>& lands) {
@@ -73,6 +86,7 @@ std::vector<TilePicture::Ring> ShapeOf(const WorldV3CountryModel& country) {
     return {};
   }
   std::vector<TilePicture::Ring> shape = WithoutDistantLands(outline->lands);
+  for (TilePicture::Ring& land : shape) land = Rounded(land);
   Fit(shape);
   return shape;
 }

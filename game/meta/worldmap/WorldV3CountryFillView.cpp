@@ -59,6 +59,15 @@ Vec2 WorldV3CountryFillView::CenterAt(float share) const {
   return {size.x * across, size.y * model->CalculateCenterPositions()[column] / static_cast<float>(model->Height())};
 }
 
+Vec2 WorldV3CountryFillView::NumberPlace() const {
+  constexpr float narrow = 330, number = 200;  // half of its width
+  const Vec2 size = Area().Size(), middle = size * 0.5f;
+  const Model* const model = TopModel();
+  if (!model) return middle;
+  const float left = size.x * model->VisualOffsets().x, right = size.x * model->VisualOffsets().y;
+  return right - left < narrow ? Vec2{right + number, middle.y} : middle + Vec2{0, 30};
+}
+
 void WorldV3CountryFillView::SetGlow(float alpha) {
   glow = alpha;
   Repaint();

@@ -1,5 +1,7 @@
 #include "game/meta/worldmap/WorldV3HomeView.h"
 
+#include <algorithm>
+
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/worldmap/CountryShapesController.h"
@@ -13,7 +15,8 @@ void WorldV3HomeView::UpdateView(const WorldV3CountryModel& country, float progr
   countryFillView->SetValue(progress);
   countryFillView->SetMilestonePositions();
   countryFillView->SetMilestonesClaimedUntil(progress);
-  _playerAvatar->SetPosition(countryFillView->PlaceAt(progress));
+  _playerAvatar->SetPosition(countryFillView->PlaceAt(std::clamp(progress, 0.05f, 0.95f)));
+  percentage->Area().SetPosition(countryFillView->NumberPlace());
   flag->SetSprite(country.Flag());
   title->SetText(LocalizationManager::Capitals(country.Title()));
   percentage->SetText(std::to_string(RoundToInt(progress * 100.0)) + "%");

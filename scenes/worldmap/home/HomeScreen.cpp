@@ -80,10 +80,10 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   view.flag = safe.AddChild<Picture>("Flag", Layout::Top({168, 126}, 234));
   view.flag->SetRounding(30);
   view.title = kit::AddText(safe, "Country name", Layout::Top({1000, 120}, 368), kit::Title(88));
-  view.countryFillView = AddFillingCountry(safe, Layout::Center({960, 960}, {0, 76}), true);
+  view.countryFillView = AddFillingCountry(safe, Layout::Center({960, 960}, {0, 60}), true);
   Rect& country = view.countryFillView->Area();
   view.percentage =
-      kit::AddText(country, "Percent", Layout::Center({600, 220}, {0, 30}), kit::Outlined(160, "8A3F06", "6E3004"));
+      kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, kit::Outlined(160, "8A3F06", "6E3004"));
   view._playerAvatar = AddBall(country);
 }
 
