@@ -1,5 +1,6 @@
 #include "game/flow/SceneLoader.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Log.h"
@@ -22,6 +23,7 @@
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/meta/saga/RaceModeManager.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/worldmap/WorldMapController.h"
@@ -269,8 +271,57 @@ void SceneLoader::CompleteGameplayEntry() {
   Uncover();
 }
 
-void SceneLoader::LoadTowerScene() { NotBuilt("the towers of the master mode"); }
-void SceneLoader::RemoveTowerScene() { NotBuilt("the towers of the master mode"); }
+// ---- the second mode ----
+
+void SceneLoader::LoadTowerScene() {
+  if (towerSceneInProgress || gameplayLoadingInProgress) return;
+  BeginPopupTransition(towerSceneName);
+  towerSceneInProgress = true;
+  Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // the player knows it now
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar) {
+    bar->FadeToTowerStart();
+    bar->HideNavBar();
+  }
+  CallAfter(this, RealSeconds(fadeSeconds), transition.Only([this] { StartRoutine(EnterTower()); }));
+}
+
+Routine SceneLoader::EnterTower() {
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  const bool isBehindCloud = bar && bar->useLateralAnimation;
+  if (!isBehindCloud) Graphics::HoldPicture();
+  gameplayInProgress = false;
+  std::vector<Wait> unloads = CheckForMultipleGamePlayScene(false);
+  for (Wait& unload : unloads) co_await std::move(unload);
+  SetVisible(false);
+  const SceneLoad load = Scenes::LoadBeside(towerSceneName);
+  co_await load.Ended();
+  if (!load.Result()) co_return ReturnFromTower();
+  if (isBehindCloud) {
+    bar->FadeToTowerEnd();
+  } else {
+    Graphics::Dissolve(dissolveSeconds);
+  }
+}
+
+void SceneLoader::RemoveTowerScene() {
+  const auto isTower = [this](const Scene* scene) { return scene->Name() == towerSceneName; };
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (std::ranges::none_of(Scenes::Loaded(), isTower) || (bar && bar->isInTransition())) return;
+  BeginPopupTransition(sagaMapScene);
+  if (bar && bar->useLateralAnimation) return bar->FadeToSagaMapStart(false, 0, true, false);
+  FadeToSagaMapOver(false, 0, true, false);
+}
+
+// Behind the clouds, if there are any.
+void SceneLoader::ReturnFromTower() {
+  SetVisible(true);
+  Uncover();
+  ShowMapInterface();
+  SettleMap();
+}
 
 // ---- moves ----
 
