@@ -22,6 +22,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
+#include "game/master/data/PlayerInfo.h"
 #include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
@@ -78,9 +79,13 @@ Routine SceneLoader::Start() {
     LoadSelectedLevel();
   }
   SetVisible(false);
-  co_await PrewarmGameplayScene();
-  if (gameplayLoadingInProgress || gameplayInProgress) co_return;
-  SetVisible(true);
+  if (BeginsInTower()) {
+    co_await StartRoutine(BeginInTower()).Ended();
+  } else {
+    co_await PrewarmGameplayScene();
+    if (gameplayLoadingInProgress || gameplayInProgress) co_return;
+    SetVisible(true);
+  }
   sdk::MorvikTevla::OnGameInteractable();
 }
 
@@ -273,6 +278,17 @@ void SceneLoader::CompleteGameplayEntry() {
 
 // ---- the second mode ----
 
+// Its lessons go on where the player left the game.
+bool SceneLoader::BeginsInTower() const {
+  const VortelMasterConfig& config = Config<VortelMasterConfig>();
+  const PlayerInfo& player = PlayerInfo::Instance();
+  const auto isUnderWay = [](const std::string& lesson) { return !lesson.empty() && lesson != "DONE"; };
+  if (gameplayLoadingInProgress || !config.IsMasterEnabled) return false;
+  if (isUnderWay(player.attackTutorial) || isUnderWay(player.stealTutorial)) return true;
+  return config.IsMasterDefault && Preferences::GetInt(Keys::MASTER_POPUP_SHOWED) == 1 &&
+         MaxLevel() >= config.masterUnlockLevel;
+}
+
 void SceneLoader::LoadTowerScene() {
   if (towerSceneInProgress || gameplayLoadingInProgress) return;
   BeginPopupTransition(towerSceneName);
@@ -292,18 +308,31 @@ Routine SceneLoader::EnterTower() {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isBehindCloud = bar && bar->useLateralAnimation;
   if (!isBehindCloud) Graphics::HoldPicture();
+  co_await StartRoutine(PrepareTower()).Ended();
+  isBehindCloud ? bar->FadeToTowerEnd() : Graphics::Dissolve(dissolveSeconds);
+}
+
+// Behind the loading screen, which then goes.
+Routine SceneLoader::BeginInTower() {
+  BeginPopupTransition(towerSceneName);
+  towerSceneInProgress = true;
+  if (const auto bar = NavBarManager::Instance()) {
+    bar->SetFocusOn(NavBarButtonType::Tower);
+    bar->CheatHideNavBar();
+    bar->ParkCloudForGameplay();
+  }
+  co_await StartRoutine(PrepareTower()).Ended();
+  GameplayPrewarmFinished.Raise();
+}
+
+Routine SceneLoader::PrepareTower() {
   gameplayInProgress = false;
   std::vector<Wait> unloads = CheckForMultipleGamePlayScene(false);
   for (Wait& unload : unloads) co_await std::move(unload);
   SetVisible(false);
   const SceneLoad load = Scenes::LoadBeside(towerSceneName);
   co_await load.Ended();
-  if (!load.Result()) co_return ReturnFromTower();
-  if (isBehindCloud) {
-    bar->FadeToTowerEnd();
-  } else {
-    Graphics::Dissolve(dissolveSeconds);
-  }
+  if (!load.Result()) ReturnFromTower();
 }
 
 void SceneLoader::RemoveTowerScene() {

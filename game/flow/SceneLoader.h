@@ -109,7 +109,10 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void ShowMapInterface();
   void SettleMap();
   void EnterGameplay(bool instant);
+  bool BeginsInTower() const;
   Routine EnterTower();
+  Routine BeginInTower();
+  Routine PrepareTower();
   void ReturnFromTower();
 
   void BeginPopupTransition(const std::string& destination);

@@ -66,7 +66,7 @@ void VortelMaster::OnStart() {
   Info().SetIsAutoPlayRequested(false);
   Info().betMultiplier.UpdateActualMultiplier();
   _core->Reset();
-  SetMode("lobby", slideSeconds);
+  SetMode("lobby", 0);
   CallAfter(this, RealSeconds(0.3), [this] { ResumeTutorial(); });
 }
 

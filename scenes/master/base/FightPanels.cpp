@@ -48,7 +48,7 @@ void AddAttackPanel(Rect& panels) {
     target.Clicked.Add(&panel, [&panel, i] { panel.OnButton(i); });
     GSUIWorldFollow& follow = target.Object().Add<GSUIWorldFollow>();
     follow._tag = "building" + std::to_string(i);
-    target.Object().Add<GSUITutorialTag>()._tag = "target" + std::to_string(i);
+    target.Object().Add<GSUITutorialTag>()._tag = "target_" + std::to_string(i);
     panel._targetPrefab.emplace_back(follow);
   }
   panel._imageAttack =
@@ -72,6 +72,7 @@ static Safe& AddSafe(Rect& screen, int index) {
   safe._button = button;
   safe._image = kit::AddPicture(button.Area(), "Picture", Layout::Fill(), "sprites/moulded/safe");
   safe._bombInit = kit::AddPicture(button.Area(), "Bomb", Layout::Center({130, 130}), "icons/bomb!");
+  button.Object().Add<GSUITutorialTag>()._tag = "safe_" + std::to_string(index);
   return safe;
 }
 
