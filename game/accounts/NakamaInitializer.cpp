@@ -1,13 +1,11 @@
 #include "game/accounts/NakamaInitializer.h"
 
 #include "game/accounts/DeviceIdentity.h"
-#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PackageRegistry.h"
 #include "sdk/facade/MorvikTevla.h"
-#include "server/accounts/NakamaApiService.h"
-#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/accounts/AutoAuthNakamaPackage.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaPackage.h"
 #include "server/core/NakamaSettings.h"
@@ -26,20 +24,17 @@ void NakamaInitializer::RegisterPackage() {
   if (!isWanted) return;
   Services::Add<server::IIdentityService>(std::make_shared<DeviceIdentity>());
   registry->AddPackage(std::make_shared<server::NakamaPackage>());
+  if (settings->autoAuth) registry->AddPackage(std::make_shared<server::AutoAuthNakamaPackage>());
 }
 
 void NakamaInitializer::AutoStart() {
-  const auto api = isWanted ? Services::TryGet<server::INakamaApiService>() : nullptr;
-  if (!api) return;
+  if (!isWanted) return;
   server::NakamaAnalyticsTracker::SetSender(
       [](const std::string& name, const sdk::Properties& context, const std::string& type) {
         MorvikTevla::TrackCustomEventWithContext(name, context, type);
       },
       [](const std::string& id) { MorvikTevla::SetGamingId(id); });
-  if (!server::NakamaAutoAuthSuppress::IsSuppressed()) return sdk::Forget(api->InitializeAsync());
-  if (const auto service = std::dynamic_pointer_cast<server::NakamaApiService>(api)) {
-    service->ReportAutoAuthSuppressedAtBoot();
-  }
+  server::AutoAuthNakamaPackage::SignIn();
 }
 
 }  // namespace game

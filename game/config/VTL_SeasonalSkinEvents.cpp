@@ -1,5 +1,6 @@
 #include "game/config/VTL_SeasonalSkinEvents.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdio>
 #include <stdexcept>
@@ -83,6 +84,12 @@ VortelEventType VTL_SeasonalSkinEvents::GetActiveEvent(Date now) const {
 
 std::string VTL_SeasonalSkinEvents::GetEventKey(VortelEventType type, Date now) const {
   return Format("{}_{}", NameOf(type), GetStartDate(type, now).Year());
+}
+
+bool VTL_SeasonalSkinEvents::IsStillToCome(const std::string& eventKey, Date now) const {
+  return std::ranges::any_of(events, [&](VortelEventType type) {
+    return eventKey.starts_with(NameOf(type)) && eventKey > GetEventKey(type, now);
+  });
 }
 
 }  // namespace game

@@ -33,6 +33,7 @@ struct VTL_SeasonalSkinEvents {
   VortelEventType GetActiveEvent(
       base::Date now = base::Date::Now()) const;                        // the first one of the year when two overlap
   std::string GetEventKey(VortelEventType type, base::Date now) const;  // "Halloween_2026"; names what the player got
+  bool IsStillToCome(const std::string& eventKey, base::Date now) const;  // after its start the clock was set back
 
   static const base::Record& Fields();
 };

@@ -16,13 +16,13 @@ class SagaMapStartupEventBase : public Component {
 class SagaMapStartupEventsRunner : public Component {
  public:
   std::vector<Ref<SagaMapStartupEventBase>> events;
+  Routine RunFirst();  // for other home screens
 
  protected:
   void OnStart() override;
 
  private:
   void OnSagaMapActiveChanged(bool active);
-  Routine RunFirst();
 };
 
 }  // namespace game

@@ -161,7 +161,7 @@ void SceneLoader::ShowMapInterface() {
 
 // It is there: shows a level that was reached meanwhile.
 void SceneLoader::SettleMap() {
-  if (sagaMapView) sagaMapView->UpdateCurrentMax(false);
+  if (sagaMapView && IsInHomeView()) sagaMapView->UpdateCurrentMax(false);
   sagaMapShowed.Raise();
 }
 

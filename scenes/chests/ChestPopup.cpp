@@ -1,6 +1,7 @@
 #include "scenes/chests/ChestPopup.h"
 
 #include "engine/render/Graphics.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/rewards/ChestRoadManager.h"
@@ -112,7 +113,7 @@ void Build(GameObject& object) {
 void AddChestPopup(Templates& templates) { templates.Add("Chest popup", Build); }
 
 void AddChestsOnMap(GameObject& home, Rect& screen, Button& play) {
-  GameObject& object = home.AddChild("Chests");
+  GameObject& object = home.HomeScene().AddObject("Chests");  // also for players whose home is a country
   ChestRoadManager& road = object.Add<ChestRoadManager>();
   road.playButton = play.Object();
   Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill(-400));

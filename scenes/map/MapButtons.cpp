@@ -45,8 +45,7 @@ void AddGems(Rect& screen) {
 }
 }  // namespace
 
-void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
-  Rect& screen = home.AddChild("Buttons").Add<Canvas>().SafeArea();
+void AddHomeTop(Rect& screen) {
   kit::AddAvatar(screen, "You", Layout::TopLeft({116, 116}, {34, 58}), "avatars/fox");
   Rect& coins = screen.AddPanel("Coins", Layout::TopLeft({290, 72}, {196, 80}));
   SagaMapCurrency& purse = coins.Object().Add<SagaMapCurrency>();
@@ -56,7 +55,12 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
       .Object()
       .Add<PopupLauncher>()
       .popupId = GamePopupRequests::Settings;
+  AddHuntButton(screen);
+}
 
+void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
+  Rect& screen = home.AddChild("Buttons").Add<Canvas>().SafeArea();
+  AddHomeTop(screen);
   const auto add = [&](const char* name, const Layout& layout) -> Rect& {
     Rect& place = screen.AddPanel(name, layout);
     place.Object().Add<NavBarBannerOffsetFollower>();
@@ -82,7 +86,6 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   };
   view.goToMaxLevelButtonDown = addBack("Down to my level", 90);
   view.goToMaxLevelButtonUp = addBack("Up to my level", -90);
-  AddHuntButton(screen);
   AddRaceOnMap(flow.Object(), screen, view);
   AddChestsOnMap(home, screen, button);
 }

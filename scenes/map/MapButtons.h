@@ -2,6 +2,7 @@
 
 namespace engine {
 class GameObject;
+class Rect;
 }
 namespace game {
 class SagaMapView;
@@ -12,7 +13,10 @@ namespace scenes {
 
 inline constexpr float playButtonTop = 452;  // from the lower edge of the screen, in canvas units
 
-// What can be pressed over the map: PLAY, the ways back to the player's level, settings; and what he owns.
+// Both home screens: the player, what he owns, settings, and the season's hunt.
+void AddHomeTop(engine::Rect& screen);
+
+// What can be pressed over the map: PLAY and the ways back to the player's level.
 void AddMapButtons(engine::GameObject& map, game::SagaMapView& view, game::SceneLoader& flow);
 
 }  // namespace scenes

@@ -14,6 +14,7 @@
 #include "game/meta/worldmap/WorldV3HomeView.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
 #include "scenes/worldmap/fill/FillScreen.h"
 #include "scenes/worldmap/home/HomeScreen.h"
 #include "scenes/worldmap/map/FullMap.h"
@@ -28,6 +29,7 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   rules.Add<WorldV3EconomyController>();
   rules.Add<WorldV3GoldenShieldController>();
   rules.Add<WorldV3QuestController>();
+  rules.Add<WorldV3UsaStatesAsCountriesController>();
   rules.Add<CountryShapesController>();
   WorldV3Controller& world = rules.Add<WorldV3Controller>();
   world.countryFillScreen = AddFillScreen(scene, false);

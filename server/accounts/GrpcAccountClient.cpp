@@ -28,10 +28,6 @@ constexpr Method<api::UnlinkDeviceV2Req, api::UnlinkDeviceV2Resp> unlinkDevice{s
 constexpr Method<api::UnlinkEmailReq, api::UnlinkEmailResp> unlinkEmail{service, "UnlinkEmail"};
 constexpr Method<api::UnlinkGoogleReq, api::UnlinkGoogleResp> unlinkGoogle{service, "UnlinkGoogle"};
 
-void Require(const std::string& text, const char* what, const char* parameter) {
-  if (text.empty()) throw base::ArgumentError(std::string(what) + " cannot be null or empty", parameter);
-}
-
 base::Date Map(const google::protobuf::Timestamp& time) {
   return base::Date::FromTicks(base::Date::FromUnixSeconds(time.seconds()).Ticks() + time.nanos() / 100);
 }

@@ -29,6 +29,10 @@ base::SharedTask<SessionRef> DeviceAuthOperations::RunAsync(
 
 base::SharedTask<> DeviceAuthOperations::DrainAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
+  {
+    const std::lock_guard lock(mutex_);
+    if (overdue_ && !overdue_.HasEnded()) throw NativeDeviceAuthDrainTimeoutException(timeoutMs_);
+  }
   const double end = base::Uptime() + static_cast<double>(timeoutMs_) / 1000;
   for (auto running = Running(); !running.empty(); running = Running()) {
     const auto left = static_cast<std::int64_t>((end - base::Uptime()) * 1000);
@@ -38,6 +42,10 @@ base::SharedTask<> DeviceAuthOperations::DrainAsync(base::CancellationToken toke
     stop.Cancel();
     if (all.HasEnded()) continue;
     token.ThrowIfCancelled();
+    {
+      const std::lock_guard lock(mutex_);
+      overdue_ = all;
+    }
     NakamaLogger::Auth().Warn(
         "Native device-auth drain still running after {}ms; not starting another AuthenticateAsyncWithDeviceId",
         timeoutMs_);

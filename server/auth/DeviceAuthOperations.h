@@ -18,7 +18,8 @@ class DeviceAuthOperations : public std::enable_shared_from_this<DeviceAuthOpera
   // Fails with base::TimeoutError when it takes too long, and when the answer is no session.
   base::SharedTask<SessionRef> RunAsync(std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn,
                                         base::CancellationToken token);
-  // Ends when none runs any more; NativeDeviceAuthDrainTimeoutException when that takes too long.
+  // Ends when none runs any more; NativeDeviceAuthDrainTimeoutException when that takes too long. As long as those go
+  // on for which somebody has waited in vain, it fails at once.
   base::SharedTask<> DrainAsync(base::CancellationToken token);
 
  private:
@@ -26,6 +27,7 @@ class DeviceAuthOperations : public std::enable_shared_from_this<DeviceAuthOpera
   const std::int64_t timeoutMs_;
   std::mutex mutex_;
   std::vector<base::AnySharedTask> running_;
+  base::SharedTask<> overdue_;
 };
 
 }  // namespace server

@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "sdk/core/PlatformUtils.h"
+#include "server/core/QdParamsMapper.h"
 #include "server/wire/nakama.pb.h"
 
 namespace server {
@@ -23,45 +24,6 @@ constexpr Method<api::AuthenticateEmailRequestCodeRequest, Nothing> authenticate
     service, "AuthenticateEmailRequestCode"};
 constexpr Method<api::AuthenticateEmailVerifyCodeRequest, api::Session> authenticateEmailVerifyCode{
     service, "AuthenticateEmailVerifyCode"};
-
-void Require(const std::string& text, const char* what, const char* parameter) {
-  if (text.empty()) throw base::ArgumentError(std::string(what) + " cannot be null or empty", parameter);
-}
-
-api::PlayerContext Map(const QdParams& params) {
-  api::PlayerContext context;
-  context.set_app_open_count(params.AppOpenCount);
-  context.set_app_version(params.AppVersion);
-  context.set_bundle_id(params.BundleId);
-  context.set_device_manufacturer(params.DeviceManufacturer);
-  context.set_device_model(params.DeviceModel);
-  context.set_games_count(params.GamesCount);
-  context.set_platform(params.Platform);
-  context.set_sessions_count(params.SessionCount);
-  context.set_user_id(params.UserId);
-  context.set_mt_version(params.MtVersion);
-  context.set_advertising_id(params.AdvertisingId);
-  context.set_best_score(params.BestScore);
-  context.set_developer_device_id(params.DeveloperDeviceId);
-  context.set_level(params.Level);
-  context.set_win_rate(params.WinRate);
-  context.set_adjust_ad_id(params.AdjustAdId);
-  context.set_locale(params.Locale);
-  context.set_device_locale(params.DeviceLocale);
-  context.set_timezone(params.Timezone);
-  context.set_session_id(params.SessionId);
-  context.set_activity_days(params.ActivityDaysCount);
-  context.set_days_since_install(params.DaysSinceInstall);
-  context.set_last_active_since(params.LastActiveSince);
-  context.set_ad_network(params.AdNetwork);
-  context.set_campaign_id(params.CampaignId);
-  context.set_creative_id(params.CreativeId);
-  context.set_android_scope(params.AndroidScope);
-  context.set_first_rv_cpm(params.FirstRvCpm);
-  context.set_first_fs_cpm(params.FirstFsCpm);
-  context.mutable_custom_params()->insert(params.CustomParams.begin(), params.CustomParams.end());
-  return context;
-}
 }  // namespace
 
 // These go without a session, in the name of the game.
@@ -95,7 +57,7 @@ base::SharedTask<> GrpcNakamaApiClient::OnSessionInitAsync(Token token) {
   request.set_platform(sdk::PlatformUtils::PlatformString());
   request.set_install_source(sdk::PlatformUtils::InstallMode());
   request.set_version(sdk::PlatformUtils::Version());
-  *request.mutable_player_context() = Map(params);
+  *request.mutable_player_context() = MapPlayerContext(params);
   co_await CallAsync(onSessionInit, request, GetUserMetadata(), std::move(token)).Anywhere();
 }
 

@@ -1,8 +1,10 @@
 // The way to a session: connect, restore the stored one, or sign this device in.
 #include "base/Errors.h"
+#include "base/MainThread.h"
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/BackOff.h"
+#include "sdk/core/PlatformUtils.h"
 #include "server/auth/AuthFailure.h"
 #include "server/auth/DeviceIdReadinessGate.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
@@ -59,9 +61,31 @@ base::SharedTask<> NakamaAuthenticationHandler::DriveInitializationAsync(base::C
 
 base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::RunInitializationAsync(Token token) {
   wasOffline_ = needs_.connectivityService && needs_.connectivityService->CurrentState() != NetworkState::Connected;
+  const auto resolver = UpdateCheckResolverRegistry::Registered();
+  const bool mayReplay = resolver && needs_.settings->updateCheckOncePerVersion;
+  const auto cached = mayReplay ? UpdateCheckCache::TryRead(sdk::PlatformUtils::Version()) : std::nullopt;
+  const bool isFresh = cached && cached->IsFresh(needs_.settings->updateCheckCacheTtlMinutes);
+  if (isFresh) {
+    if (const auto blocked = co_await updateCheck_->ConsumeCachedAsync(resolver, *cached)) co_return *blocked;
+  }
   const base::SharedTask<> connecting = ConnectAsync(token);
   co_await base::Settled(connecting);
-  if (connecting.Failure()) co_return ResultOf(connecting.Failure(), true, token.IsCancelled());
+  if (connecting.Failure()) {
+    if (cached && !isFresh) {
+      if (const auto blocked = co_await updateCheck_->ConsumeCachedAsync(resolver, *cached)) co_return *blocked;
+    }
+    co_return ResultOf(connecting.Failure(), true, token.IsCancelled());
+  }
+  if (resolver && !isFresh) {
+    const auto checking = updateCheck_->RunLiveCheckAsync(resolver, token);
+    co_await base::Settled(checking);
+    if (checking.WasCancelled()) co_return ResultOf(checking.Failure(), true, true);
+    if (checking.HasFailed()) {
+      NakamaLogger::Auth().Exception(checking.Failure(), "Update check threw; proceeding to device auth.");
+    } else if (const auto blocked = checking.Result()) {
+      co_return *blocked;
+    }
+  }
   const base::SharedTask<> signingIn = StartAuthentificationForDevice(token);
   co_await base::Settled(signingIn);
   if (signingIn.Failure()) co_return ResultOf(signingIn.Failure(), false, token.IsCancelled());
@@ -110,6 +134,9 @@ NakamaInitEventArgs NakamaAuthenticationHandler::ResultOf(const std::exception_p
     result.ErrorMessage.clear();
   } else if (base::As<base::TimeoutError>(failure) || base::As<DeviceIdNotReadableException>(failure)) {
     log.Warn("Initialization timed out: {}", result.ErrorMessage);
+    if (base::As<NativeDeviceAuthDrainTimeoutException>(failure)) {
+      result.ErrorMessage = "A previous device authentication is still finishing; retry later.";
+    }
     result.Result = Result::ConnectionFailed;
     result.ErrorCode = "ConnectionTimeout";
   } else if (wasConnecting) {
@@ -141,19 +168,28 @@ void NakamaAuthenticationHandler::KeepResult(const NakamaInitEventArgs& result) 
 }
 
 void NakamaAuthenticationHandler::RetryWhenOnline(const NakamaInitEventArgs& result) {
+  StopWaitingForNetwork();
   const auto& connectivity = needs_.connectivityService;
-  if (!connectivity) return;
-  connectivity->OnConnectivityChanged.Remove<&NakamaAuthenticationHandler::OnConnectivityChanged>(this);
-  const bool isOffline = connectivity->CurrentState() != NetworkState::Connected;
-  if (result.Result != Result::ConnectionFailed || IsAuthenticated() || !(isOffline || wasOffline_)) return;
+  if (!connectivity || result.Result != Result::ConnectionFailed || IsAuthenticated()) return;
+  const bool isOnline = connectivity->CurrentState() == NetworkState::Connected;
+  if (isOnline && !wasOffline_) return;  // nothing has changed that would make another try better
   NakamaLogger::Auth().Info(
       "Initialization failed while offline; will retry InitializeAsync on the next Connected transition.");
+  awaitsNetwork_ = true;
   connectivity->OnConnectivityChanged.Add<&NakamaAuthenticationHandler::OnConnectivityChanged>(shared_from_this());
+  if (isOnline) {  // it came back meanwhile
+    base::MainThread::Post([self = shared_from_this()] { self->OnConnectivityChanged(NetworkState::Connected); });
+  }
+}
+
+void NakamaAuthenticationHandler::StopWaitingForNetwork() {
+  if (!std::exchange(awaitsNetwork_, false)) return;
+  needs_.connectivityService->OnConnectivityChanged.Remove<&NakamaAuthenticationHandler::OnConnectivityChanged>(this);
 }
 
 void NakamaAuthenticationHandler::OnConnectivityChanged(NetworkState state) {
-  if (state != NetworkState::Connected) return;
-  needs_.connectivityService->OnConnectivityChanged.Remove<&NakamaAuthenticationHandler::OnConnectivityChanged>(this);
+  if (state != NetworkState::Connected || !awaitsNetwork_) return;
+  StopWaitingForNetwork();
   const bool isUnderWay = initializing_ && !initializing_.HasEnded();
   if (IsAuthenticated() || isUnderWay || NakamaAutoAuthSuppress::IsSuppressed()) return;
   NakamaLogger::Auth().Info("Connectivity restored; retrying InitializeAsync.");
@@ -184,29 +220,76 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(T
   if (run.Failure()) std::rethrow_exception(run.Failure());
 }
 
+// What earlier launches have left, and what this one makes of it.
+struct NakamaAuthenticationHandler::Launch {
+  std::string storedToken, refreshToken;
+  std::string storedUserId = {};
+  std::string owner = {};            // whose tokens they should be
+  std::string discardedUserId = {};  // whose session was given up as one of a rolled-back build
+  bool HasStored() const { return !storedToken.empty() || !refreshToken.empty(); }
+  bool IsFirst() const { return !HasStored() && discardedUserId.empty(); }
+};
+
+NakamaAuthenticationHandler::Launch NakamaAuthenticationHandler::LookBack() {
+  Launch launch{tokenStore_.ReadToken(), tokenStore_.ReadRefreshToken()};
+  launch.storedUserId = NakamaSessionTokenStore::StoredUserId(launch.storedToken, launch.refreshToken);
+  launch.owner = tokenStore_.Owner().Owner();
+  launch.discardedUserId = rolledBackSessions_.TakePendingDiscardedUserId(launch.HasStored());
+  return launch;
+}
+
 base::SharedTask<> NakamaAuthenticationHandler::AuthenticateAsync(Token token) {
   const std::int64_t waited =
       co_await DeviceIdReadinessGate::EnsureStoreReadableAsync(needs_.settings, needs_.identityService, token);
-  const std::string storedToken = tokenStore_.ReadToken(), refreshToken = tokenStore_.ReadRefreshToken();
-  const bool hasStored = !storedToken.empty() || !refreshToken.empty();
-  DeviceIdReadinessGate::NoteLaunch(needs_.settings->useStickyId, hasStored);
-  const double start = base::Uptime();
-  needs_.trackerRegistry->NotifyAuthStarted(providers_.PlatformLoginType, !hasStored);
+  const auto launch = std::make_shared<Launch>(LookBack());
+  const bool isFirstLaunch = launch->IsFirst();
+  DeviceIdReadinessGate::NoteLaunch(needs_.settings->useStickyId, launch->HasStored());
+  authBegun_ = base::Uptime();
+  needs_.trackerRegistry->NotifyAuthStarted(providers_.PlatformLoginType, isFirstLaunch);
 
   SessionRef session;
-  if (hasStored) session = co_await RestoreStoredSessionAsync(storedToken, refreshToken, token);
-  const bool isRestored = session != nullptr;
+  if (launch->HasStored()) session = co_await RestoreStoredSessionAsync(launch, token);
+  bool isRecovered = session != nullptr;
   if (!session) {
     co_await DeviceIdReadinessGate::EnsureDeviceIdReadableAsync(needs_.settings, needs_.identityService, waited, token);
     session = co_await SignDeviceInAsync(token);
+    isRecovered = !launch->discardedUserId.empty() && session->UserId == launch->owner;
   }
   token.ThrowIfCancelled();  // a sign-out meanwhile has the last word
-  const auto duration = static_cast<int>((base::Uptime() - start) * 1000);
-  needs_.trackerRegistry->NotifyAuthSuccess(providers_.PlatformLoginType, duration, session->UserId, !isRestored);
-  co_await ProcessAuthenticationResult(session, isRestored);
+  const std::string previousUserId = UserId().empty() ? launch->discardedUserId : UserId();
+  co_await ProcessAuthenticationResult(session, isRecovered, previousUserId);
 }
 
-base::SharedTask<SessionRef> NakamaAuthenticationHandler::RestoreStoredSessionAsync(std::string storedToken,
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::RestoreStoredSessionAsync(std::shared_ptr<Launch> launch,
+                                                                                    Token token) {
+  SessionOwnerRecord& owner = tokenStore_.Owner();
+  const std::string storedUserId = launch->storedUserId;
+  const bool isOfOlderBuild = owner.WasOverwrittenByOlderBuild(storedUserId);
+  const bool mayBeMint = isOfOlderBuild && rolledBackSessions_.CouldBeRolledBackMint(storedUserId);
+  const SessionRef session = co_await RefreshStoredSessionAsync(launch->storedToken, launch->refreshToken, token);
+  if (!isOfOlderBuild) co_return session;
+  if (!session) {
+    launch->discardedUserId = storedUserId;
+    if (!mayBeMint) co_return nullptr;
+    owner.MarkDiscarded(storedUserId);
+    owner.RestoreOwner(launch->owner);
+    co_return nullptr;
+  }
+  const auto self = shared_from_this();
+  const RolledBackSessionGuard::Calls calls{
+      .readAccount =
+          [self](std::string sessionToken, Token limit) {
+            return self->needs_.server->GetClient<IAccountClient>()->GetAccountAsync(std::move(limit), sessionToken);
+          },
+      .authenticateDevice = [self](Token limit) { return self->TryDeviceAsync(std::move(limit)); }};
+  const SessionRef replacement = co_await rolledBackSessions_.TryReplaceAsync(session, storedUserId, calls, token);
+  if (!replacement) co_return session;
+  launch->discardedUserId = session->UserId;
+  co_return replacement;
+}
+
+// Good for a while yet, or with a new one for the refresh token; none when the server does not take that any more.
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::RefreshStoredSessionAsync(std::string storedToken,
                                                                                     std::string refreshToken,
                                                                                     Token token) {
   constexpr double marginSeconds = 300;
@@ -222,7 +305,8 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RestoreStoredSessionAs
     };
     return WithinTimeAsync<SessionRef>(self->timeoutMs_, ask, token);
   };
-  const base::SharedTask<SessionRef> refreshing = RetryAsync(refresh, "Session refresh", token);
+  const base::SharedTask<SessionRef> refreshing =
+      RetryAsync(refresh, "Session refresh", token, StatusCode::Unauthenticated);
   co_await base::Settled(refreshing);
   if (HasStatus(refreshing.Failure(), StatusCode::Unauthenticated)) {
     NakamaLogger::Auth().Warn("Stored refresh token was rejected ({}); falling back to device authentication.",
@@ -248,11 +332,14 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::TryDeviceAsync(Token t
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::SignDeviceInAsync(Token token) {
-  return RetryAsync([self = shared_from_this(), token] { return self->TryDeviceAsync(token); }, "Auth", token);
+  return RetryAsync([self = shared_from_this(), token] { return self->TryDeviceAsync(token); }, "Device authentication",
+                    token);
 }
 
-// Tries again with longer and longer pauses. After the first failure nobody has to wait for it.
-base::SharedTask<SessionRef> NakamaAuthenticationHandler::RetryAsync(Attempt attempt, std::string what, Token token) {
+// Tries again with longer and longer pauses, but not after an answer of that status. After the first failure nobody has
+// to wait for it.
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::RetryAsync(Attempt attempt, std::string what, Token token,
+                                                                     StatusCode finalStatus) {
   const NakamaSettingsAsset& settings = *needs_.settings;
   sdk::BackOff backOff(settings.maxAuthRetries, settings.authRetryBaseDelayMs, settings.authRetryMaxDelayMs);
   for (;;) {
@@ -265,7 +352,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RetryAsync(Attempt att
         trying.Failure() ? trying.Failure()
                          : std::make_exception_ptr(base::InvalidOperation("The server's answer is no session."));
     const bool isFinal = IsCancellation(error) || base::As<NativeDeviceAuthDrainTimeoutException>(error) ||
-                         HasStatus(error, StatusCode::Unauthenticated);
+                         HasStatus(error, finalStatus);
     if (isFinal) std::rethrow_exception(error);
 
     const std::string code = AuthNetworkFailureClassifier::NormalizeErrorCode(error);
@@ -277,8 +364,9 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RetryAsync(Attempt att
 
     const base::Date deadline = ConnectivityAwaiter::StartCycleDeadlineUtc(settings.authRetryMaxDelayMs);
     if (!co_await backOff.TryDelayAsync(token)) {
-      throw AuthRetriesExhaustedException(
-          base::Format("{} retries exhausted (max retries: {}).", what, settings.maxAuthRetries), error);
+      const std::string text = base::Format("{} retries exhausted (max retries: {}).", what, settings.maxAuthRetries);
+      OnAuthenticationFailed.Raise(text);
+      throw AuthRetriesExhaustedException(text, error);
     }
     const auto& connectivity = needs_.connectivityService;
     if (connectivity && connectivity->CurrentState() != NetworkState::Connected) {

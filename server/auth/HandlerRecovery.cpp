@@ -73,7 +73,8 @@ base::SharedTask<> NakamaAuthenticationHandler::RecoverAsync(std::shared_ptr<Rec
       const std::lock_guard lock(mutex_);
       if (recovery_ == recovery) recovery_ = nullptr;  // who asks from now on gets another one
     }
-    sdk::Forget(sessionInit_->SendAsync(GetApiClient()));
+    TellServerOfSession();
+    if (!initializing_ || initializing_.HasEnded()) SetInitFinished();
     const base::SharedTask<> telling = NotifyPostAuthenticationAsync(true, recovery->installed);
     co_await base::Settled(telling);
     if (telling.Failure() && IsCurrent(*recovery)) {

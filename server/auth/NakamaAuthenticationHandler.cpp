@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "base/MainThread.h"
+#include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
@@ -23,12 +24,17 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
     : needs_(std::move(needs)),
       timeoutMs_((Require(needs_.server, "server"), Require(needs_.settings, "settings"))->ResolveInitTimeoutMs()),
       tokenStore_((Require(needs_.identityService, "identityService"), needs_.keychainService)),
+      rolledBackSessions_({.tokenStore = tokenStore_,
+                           .settings = needs_.settings,
+                           .identityService = needs_.identityService,
+                           .connectivityService = needs_.connectivityService,
+                           .trackerRegistry = Require(needs_.trackerRegistry, "trackerRegistry"),
+                           .isLegacyMigrationPending = [] { return false; }}),
+      updateCheck_(std::make_shared<NakamaUpdateCheckRunner>(needs_.server, needs_.settings)),
       providers_(needs_.identityService, needs_.customAuthenticators),
       deviceAuth_(std::make_shared<DeviceAuthOperations>(timeoutMs_)),
       sessionInit_(std::make_shared<SessionInitSender>(needs_.connectivityService,
-                                                       [server = needs_.server] { return server->UserId(); })) {
-  Require(needs_.trackerRegistry, "trackerRegistry");
-}
+                                                       [server = needs_.server] { return server->UserId(); })) {}
 
 // ---- who is signed in ----
 
@@ -47,9 +53,41 @@ std::string NakamaAuthenticationHandler::AnnouncedUserId() const {
 
 std::optional<AnnouncedAccount> NakamaAuthenticationHandler::TryGetAnnouncedAccount() const {
   const std::lock_guard lock(mutex_);
+  return FindAnnouncedAccount();
+}
+std::optional<AnnouncedAccount> NakamaAuthenticationHandler::FindAnnouncedAccount() const {
   const std::string userId = UserId();
   const bool isKnown = scope_ && IsAuthenticated() && scopeUserId_ == userId && announcedUserId_ == userId;
   return isKnown && blocks_ == 0 ? std::optional(AnnouncedAccount{userId, scope_->Token()}) : std::nullopt;
+}
+
+// All that are under way share it, and the last one ends it.
+struct NakamaAuthenticationHandler::DeviceIdSends {
+  ~DeviceIdSends() { ended.TrySucceed(); }
+  const base::SharedCompletion<> ended;
+};
+
+std::shared_ptr<void> NakamaAuthenticationHandler::TryBeginDeviceIdSend(const AnnouncedAccount& expected) {
+  const std::lock_guard lock(mutex_);
+  if (FindAnnouncedAccount() != expected) return nullptr;
+  auto sends = deviceIdSends_.lock();
+  if (!sends) deviceIdSends_ = sends = std::make_shared<DeviceIdSends>();
+  return sends;
+}
+
+base::SharedTask<> NakamaAuthenticationHandler::DrainDeviceIdSendsAsync(std::int64_t milliseconds) {
+  base::SharedTask<> ended;
+  {
+    const std::lock_guard lock(mutex_);
+    if (const auto sends = deviceIdSends_.lock()) ended = sends->ended.Task();
+  }
+  if (!ended) co_return;
+  const base::CancellationSource stop;
+  co_await base::FirstOf({ended, base::Delay(milliseconds, stop.Token())});
+  stop.Cancel();
+  if (ended.HasEnded()) co_return;
+  NakamaLogger::Auth().Warn("A device-id request was still in flight after {} s; continuing without it.",
+                            static_cast<double>(milliseconds) / 1000);
 }
 
 std::shared_ptr<INakamaApiClient> NakamaAuthenticationHandler::GetApiClient() const {
@@ -57,8 +95,7 @@ std::shared_ptr<INakamaApiClient> NakamaAuthenticationHandler::GetApiClient() co
   if (client && client->IsReady()) return client;
   throw base::InvalidOperation(
       "INakamaApiClient is not initialized. Nakama is not initialized yet, or this client failed to initialize (see "
-      "the "
-      "log): await INakamaApiService.InitializeAsync() and check its result, or use "
+      "the log): await INakamaApiService.InitializeAsync() and check its result, or use "
       "INakamaApiService.SubscribeOnInitCompleted.");
 }
 
@@ -99,6 +136,7 @@ void NakamaAuthenticationHandler::RetirePreferredId(const std::string& userId) c
 }
 
 void NakamaAuthenticationHandler::NoteChangeOfUser(const std::string& previousUserId, const std::string& userId) {
+  if (needs_.playerProfileService) needs_.playerProfileService->AcceptOwner(userId);
   if (previousUserId.empty() || previousUserId == userId) return;
   NakamaLogger::Auth().Info("UserId changed from {} to {}, clearing installation id", previousUserId, userId);
   needs_.identityService->ClearInstallationId();
@@ -109,11 +147,22 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
   if (!IsUsableSession(session)) throw base::InvalidOperation("This is no session.");
   if (previousUserId.empty()) previousUserId = UserId();
   Install(session);
-  sdk::Forget(sessionInit_->SendAsync(GetApiClient()));
+  TellServerOfSession();
+  const double begun = std::exchange(authBegun_, 0);
+  const int duration = begun > 0 ? static_cast<int>((base::Uptime() - begun) * 1000) : 0;
+  needs_.trackerRegistry->NotifyAuthSuccess(providers_.PlatformLoginType, duration, session->UserId, !recovered);
   needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, providers_.PlatformLoginType, !recovered);
   NoteChangeOfUser(previousUserId, session->UserId);
   SetInitFinished();
   co_await NotifyPostAuthenticationAsync(recovered, session);
+}
+
+void NakamaAuthenticationHandler::TellServerOfSession() {
+  try {
+    sdk::Forget(sessionInit_->SendAsync(GetApiClient()));
+  } catch (...) {
+    NakamaLogger::Auth().Exception(std::current_exception(), "The server could not be told of the session");
+  }
 }
 
 void NakamaAuthenticationHandler::SetInitFinished() {
@@ -188,7 +237,7 @@ base::CancellationToken NakamaAuthenticationHandler::StartPostAuthScope(const st
     scopeUserId_ = userId;
     token = scope_->Token();
   }
-  if (previous) previous->Cancel();
+  Cancel(previous);
   return token;
 }
 
@@ -199,9 +248,12 @@ void NakamaAuthenticationHandler::CancelPostAuthScope() {
     scope = std::exchange(scope_, std::nullopt);
     scopeUserId_.clear();
   }
-  if (!scope) return;
+  Cancel(scope);
+}
+
+void NakamaAuthenticationHandler::Cancel(const std::optional<base::CancellationSource>& scope) {
   try {
-    scope->Cancel();
+    if (scope) scope->Cancel();
   } catch (...) {
     NakamaLogger::Auth().Exception(std::current_exception(), "Post-authentication scope cancellation callback threw");
   }
@@ -222,7 +274,9 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
     tokenStore_.Clear();
   }
   CancelPostAuthScope();
+  StopWaitingForNetwork();
   sessionInit_->Disarm();
+  updateCheck_->ReleaseForcedUpdateWall();
   std::exchange(lifetime_, base::CancellationSource()).Cancel();
   ++initGeneration_;
   initializing_ = {};

@@ -8,21 +8,18 @@
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/NakamaAuthProviderManager.h"
 #include "server/auth/NakamaSessionTokenStore.h"
+#include "server/auth/RolledBackSessionGuard.h"
 #include "server/auth/SessionInitSender.h"
+#include "server/core/AnnouncedAccount.h"
 #include "server/core/INakamaApiEvents.h"
 #include "server/core/INakamaServer.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaSettingsAsset.h"
 #include "server/core/NakamaTrackerRegistry.h"
+#include "server/core/NakamaUpdateCheckRunner.h"
+#include "server/profiles/PlayerProfileService.h"
 
 namespace server {
-
-// The account that the game was told about, for as long as its session lasts.
-struct AnnouncedAccount {
-  std::string UserId;
-  base::CancellationToken Scope;
-  bool operator==(const AnnouncedAccount&) const = default;
-};
 
 // The only owner of the player's session. It connects, signs this device in, keeps the session fresh, tells everybody
 // what happens to it, and forgets it. One for each life of the package. Main thread, except for the readers and the
@@ -31,6 +28,7 @@ struct AnnouncedAccount {
 //   InitializeAsync: connect -> restore the stored session, or sign the device in -> install -> announce
 class NakamaAuthenticationHandler : public ISessionProvider,
                                     public ISessionRecovery,
+                                    public IAnnouncedAccountGate,
                                     public std::enable_shared_from_this<NakamaAuthenticationHandler> {
  public:
   struct Needs {
@@ -39,7 +37,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
     std::shared_ptr<IIdentityService> identityService = {};
     std::shared_ptr<sdk::IKeychainService> keychainService = {};
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
-    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be missing
+    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // these two may be missing
+    std::shared_ptr<PlayerProfileService> playerProfileService = {};
     NakamaEnvironmentDefinition environment = {};
     NakamaAuthProviderManager::Authenticators customAuthenticators = {};
   };
@@ -51,7 +50,10 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::string AuthToken() const override;
   bool IsAuthenticated() const override { return !AuthToken().empty(); }
   std::string AnnouncedUserId() const;  // whom the game knows
-  std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const;
+  std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const override;
+  std::shared_ptr<void> TryBeginDeviceIdSend(const AnnouncedAccount& expected) override;
+  // Waits for what was begun there; no longer than that, and with a line in the log.
+  base::SharedTask<> DrainDeviceIdSendsAsync(std::int64_t milliseconds);
 
   // ---- signing in ----
   // Never fails because of the network: the result says what happened. Whoever asks meanwhile joins. After a failure
@@ -96,6 +98,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   void SetSession(const SessionRef& session);
   void Install(const SessionRef& session);
   void SetInitFinished();
+  void TellServerOfSession();
   void RetirePreferredId(const std::string& userId) const;
   void NoteChangeOfUser(const std::string& previousUserId, const std::string& userId);
   base::SharedTask<> NotifyPostAuthenticationAsync(bool recovered, SessionRef session);
@@ -103,6 +106,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   void Announce(const std::string& userId, bool recovered);
   Token StartPostAuthScope(const std::string& userId);
   void CancelPostAuthScope();
+  static void Cancel(const std::optional<base::CancellationSource>& scope);
+  std::optional<AnnouncedAccount> FindAnnouncedAccount() const;
   bool IsAmbientUser(const std::string& userId) const { return UserId() == userId; }
   std::shared_ptr<INakamaApiClient> GetApiClient() const;
 
@@ -114,15 +119,20 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   NakamaInitEventArgs ResultOf(const std::exception_ptr& failure, bool wasConnecting, bool wasCancelled) const;
   void KeepResult(const NakamaInitEventArgs& result);
   void RetryWhenOnline(const NakamaInitEventArgs& result);
+  void StopWaitingForNetwork();
   void OnConnectivityChanged(sdk::NetworkState state);
   void ClearSignedOutBoot();
+  struct Launch;
+  Launch LookBack();
   base::SharedTask<> AuthenticateAsync(Token token);
-  base::SharedTask<SessionRef> RestoreStoredSessionAsync(std::string storedToken, std::string refreshToken,
+  base::SharedTask<SessionRef> RestoreStoredSessionAsync(std::shared_ptr<Launch> launch, Token token);
+  base::SharedTask<SessionRef> RefreshStoredSessionAsync(std::string storedToken, std::string refreshToken,
                                                          Token token);
   base::SharedTask<SessionRef> SignDeviceInAsync(Token token);
   base::SharedTask<SessionRef> TryDeviceAsync(Token token);
   using Attempt = std::function<base::SharedTask<SessionRef>()>;
-  base::SharedTask<SessionRef> RetryAsync(Attempt attempt, std::string what, Token token);
+  base::SharedTask<SessionRef> RetryAsync(Attempt attempt, std::string what, Token token,
+                                          StatusCode finalStatus = StatusCode::Cancelled);
 
   // HandlerRecovery.cpp: a new session in place of a rejected one
   struct Recovery;
@@ -138,6 +148,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   const Needs needs_;
   const std::int64_t timeoutMs_;
   NakamaSessionTokenStore tokenStore_;
+  RolledBackSessionGuard rolledBackSessions_;
+  const std::shared_ptr<NakamaUpdateCheckRunner> updateCheck_;
   const NakamaAuthProviderManager providers_;
   const std::shared_ptr<DeviceAuthOperations> deviceAuth_;
   const std::shared_ptr<SessionInitSender> sessionInit_;
@@ -148,6 +160,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::shared_ptr<Recovery> recovery_;
   std::string announcedUserId_, scopeUserId_;
   std::optional<base::CancellationSource> scope_;
+  struct DeviceIdSends;
+  std::weak_ptr<DeviceIdSends> deviceIdSends_;
 
   std::atomic<int> blocks_ = 0, signOutGeneration_ = 0;
   // ---- main thread ----
@@ -155,8 +169,9 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   InitTask initializing_;
   int initGeneration_ = 0;
   std::optional<NakamaInitEventArgs> lastInitResult_;
-  bool isInitialized_ = false, isInitFinished_ = false, wasOffline_ = false;
+  bool isInitialized_ = false, isInitFinished_ = false, wasOffline_ = false, awaitsNetwork_ = false;
   base::SharedTask<> authRun_;
+  double authBegun_ = 0;
   std::optional<base::CancellationSource> authStop_;
 };
 

@@ -22,7 +22,7 @@ static std::int64_t GetDelayMs(int attempt) {
 
 base::SharedTask<> SessionInitSender::SendAsync(std::shared_ptr<INakamaApiClient> client) {
   const std::string userId = currentUserId_();
-  Disarm();
+  Watch();
   const bool isDone = co_await TryAsync(client, userId).Anywhere();
   if (!isDone && !userId.empty() && currentUserId_() == userId) Arm(client, userId);
 }
@@ -48,31 +48,42 @@ base::SharedTask<bool> SessionInitSender::TryAsync(std::shared_ptr<INakamaApiCli
   }
 }
 
+void SessionInitSender::Watch() {
+  const bool isOffline = connectivity_ && connectivity_->CurrentState() == NetworkState::Disconnected;
+  {
+    const std::lock_guard lock(mutex_);
+    resend_ = nullptr;
+    wasOffline_ = isOffline;
+    if (!connectivity_ || std::exchange(isWatching_, true)) return;
+  }
+  connectivity_->OnConnectivityChanged.Add<&SessionInitSender::OnConnectivityChanged>(shared_from_this());
+}
+
 void SessionInitSender::Arm(std::shared_ptr<INakamaApiClient> client, std::string userId) {
   if (!connectivity_) return;
+  bool isBack = false;
   {
     const std::lock_guard lock(mutex_);
     resend_ = [weak = weak_from_this(), client = std::move(client), userId = std::move(userId)] {
       const auto self = weak.lock();
       if (self && self->currentUserId_() == userId) sdk::Forget(self->SendAsync(client));
     };
+    isBack = wasOffline_ && connectivity_->CurrentState() == NetworkState::Connected;
   }
-  connectivity_->OnConnectivityChanged.Remove<&SessionInitSender::OnConnectivityChanged>(this);
-  connectivity_->OnConnectivityChanged.Add<&SessionInitSender::OnConnectivityChanged>(shared_from_this());
+  if (isBack) OnConnectivityChanged(NetworkState::Connected);
 }
 
 void SessionInitSender::Disarm() {
-  if (connectivity_) connectivity_->OnConnectivityChanged.Remove<&SessionInitSender::OnConnectivityChanged>(this);
   const std::lock_guard lock(mutex_);
   resend_ = nullptr;
 }
 
 void SessionInitSender::OnConnectivityChanged(NetworkState state) {
-  if (state != NetworkState::Connected) return;
   std::function<void()> resend;
   {
     const std::lock_guard lock(mutex_);
-    resend = std::exchange(resend_, nullptr);
+    if (state == NetworkState::Disconnected) wasOffline_ = true;
+    if (state == NetworkState::Connected) resend = std::exchange(resend_, nullptr);
   }
   if (!resend) return;
   NakamaLogger::Auth().Info("Connectivity restored; re-sending OnSessionInit.");

@@ -22,6 +22,7 @@ class SessionInitSender : public std::enable_shared_from_this<SessionInitSender>
 
  private:
   base::SharedTask<bool> TryAsync(std::shared_ptr<INakamaApiClient> client, std::string userId);
+  void Watch();
   void Arm(std::shared_ptr<INakamaApiClient> client, std::string userId);
   void OnConnectivityChanged(sdk::NetworkState state);
 
@@ -29,6 +30,7 @@ class SessionInitSender : public std::enable_shared_from_this<SessionInitSender>
   const UserId currentUserId_;
   std::mutex mutex_;
   std::function<void()> resend_;
+  bool isWatching_ = false, wasOffline_ = false;  // since the latest call
 };
 
 }  // namespace server

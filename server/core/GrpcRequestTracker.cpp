@@ -5,6 +5,9 @@
 #include "base/Errors.h"
 #include "base/Time.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/SecretLogFormat.h"
+#include "server/wire/feature_instance.pb.h"
+#include "server/wire/nakama.pb.h"
 
 namespace server {
 namespace {
@@ -35,6 +38,22 @@ void LogEnd(const Tracked& call, const base::SharedTask<Message>& response) {
   isTransient ? log.Warn("[{}] Request failed (transient): {}", call.id, text)
               : log.Error("[{}] Request failed: {}", call.id, text);
 }
+
+// What the server is told about player and device; whatever names one of them cannot be read.
+template <class Params>
+void LogParams(const char* name, Params params) {
+  params.set_advertising_id(SecretLogFormat::Describe(params.advertising_id()));
+  params.set_adjust_ad_id(SecretLogFormat::Describe(params.adjust_ad_id()));
+  params.set_developer_device_id(SecretLogFormat::Describe(params.developer_device_id()));
+  NakamaLogger::Tracking().Info("{}: {}", name, params.ShortDebugString());
+}
+void LogParams(const CallContext& call, const std::string& request) {
+  nakama::api::OnSessionInitReq init;
+  if (call.method == "OnSessionInit" && init.ParseFromString(request))
+    LogParams("PlayerContext", init.player_context());
+  nakama::api::FeatureInstanceListReq list;
+  if (call.method == "FeatureInstanceList" && list.ParseFromString(request)) LogParams("QdParams", list.qd_params());
+}
 }  // namespace
 
 std::shared_ptr<ICall> GrpcRequestTracker::Intercept(CallContext context, Message request,
@@ -42,6 +61,7 @@ std::shared_ptr<ICall> GrpcRequestTracker::Intercept(CallContext context, Messag
   const Tracked tracked{++lastId, context.FullName(), base::Uptime()};
   NakamaLogger::Tracking().Info("[{}] Request started: {} (size: {} bytes)", tracked.id, tracked.method,
                                 request->size() + framePrefix);
+  LogParams(context, *request);
   try {
     const std::shared_ptr<ICall> call = next->Start(std::move(context), std::move(request));
     const auto response = call->ResponseAsync();

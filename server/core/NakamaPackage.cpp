@@ -7,6 +7,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/OstraLifecycleService.h"
 #include "sdk/core/PlatformUtils.h"
+#include "server/accounts/AnnouncedDeviceLink.h"
 #include "server/accounts/GrpcAccountClient.h"
 #include "server/accounts/NakamaApiService.h"
 #include "server/auth/GrpcNakamaApiClient.h"
@@ -60,6 +61,8 @@ void NakamaPackage::Wire() {
   server_ = server;
   const auto trackers = std::make_shared<NakamaTrackerRegistry>();
   trackers->Register(std::make_shared<NakamaKelEventTracker>());
+  const auto profiles = std::make_shared<PlayerProfileService>(Services::TryGet<sdk::CompressedFileSystem>());
+  if (!settings->persistOwnPlayerProfile) profiles->DropPersistedProfile();
   const auto handler = std::make_shared<NakamaAuthenticationHandler>(
       NakamaAuthenticationHandler::Needs{.server = server,
                                          .settings = settings,
@@ -67,6 +70,7 @@ void NakamaPackage::Wire() {
                                          .keychainService = keychain,
                                          .trackerRegistry = trackers,
                                          .connectivityService = connectivity,
+                                         .playerProfileService = profiles,
                                          .environment = environment});
   server->SetSessionProvider(handler);
   QuitDrain::Attach(*lifecycle);
@@ -87,15 +91,26 @@ void NakamaPackage::Wire() {
       .getSentAt = [time] { return std::to_string(time->Timestamp()); },
       .recoveryWaitMs = settings->ResolveInitTimeoutMs()}));
 
-  server->RegisterClient<IAccountClient>(std::make_shared<GrpcAccountClient>());
+  const auto accounts = std::make_shared<GrpcAccountClient>();
+  server->RegisterClient<IAccountClient>(accounts);
   server->RegisterClient<INakamaApiClient>(std::make_shared<GrpcNakamaApiClient>());
   server->RegisterClient<IUpdateCheckClient>(std::make_shared<GrpcUpdateCheckClient>());
 
   Services::Add<NakamaTrackerRegistry>(trackers);
   Services::Add<INakamaServer>(server);
   Services::Add<IRefreshSignalService>(refreshSignals);
-  Services::Add<INakamaApiService>(std::make_shared<NakamaApiService>(handler));
+  const auto api = std::make_shared<NakamaApiService>(handler);
+  Services::Add<INakamaApiService>(api);
   Services::Add<ISessionRecovery>(handler);
+
+  const auto deviceLink = std::make_shared<AnnouncedDeviceLink>(AnnouncedDeviceLink::Needs{
+      .accountClient = accounts, .identityService = identity, .settings = settings, .gate = handler});
+  api->OnAuthenticationCompleted().Add("AnnouncedDeviceLink",
+                                       [deviceLink](const std::string& userId, bool) { deviceLink->Start(userId); });
+  api->OnLogout().Add("PlayerProfileService", [profiles]() -> base::SharedTask<> {
+    profiles->DropPersistedProfile();
+    co_return;
+  });
 }
 
 void NakamaPackage::RemoveServices() {

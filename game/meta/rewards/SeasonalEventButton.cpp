@@ -12,7 +12,6 @@ namespace game {
 void SeasonalEventButton::OnStart() {
   button->Clicked.Add(this, [] { GamePopupRequests::Show(GamePopupRequests::SeasonalWordHunt); });
   SeasonalWordHunt::Changed.Add(this, &SeasonalEventButton::Refresh);
-  StartRoutine(Tick());
 }
 
 Routine SeasonalEventButton::Tick() {

@@ -12,6 +12,7 @@ class SeasonalEventButton : public Component {
 
  private:
   void OnStart() override;
+  void OnEnabled() override { StartRoutine(Tick()); }
   void OnPause(bool paused) override {
     if (!paused) Refresh();
   }

@@ -110,6 +110,7 @@ void SeasonalWordHunt::EnsureState() {
   if (!enabled && !isOpen) return;
   const VortelEventType type = ActiveEvent();
   const std::string active = type == VortelEventType::Unknown ? "" : calendar.GetEventKey(type, now);
+  if (active.empty() && calendar.IsStillToCome(stored, now)) return;  // it goes on when the clock is right again
   if (isOpen && stored != active) Exit();
   if (active.empty() || !enabled || stored == active) return;
   const SeasonalWordHuntData::EventEntry* const entry = ActiveEntry();

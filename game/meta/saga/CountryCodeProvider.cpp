@@ -13,27 +13,22 @@ using Found = std::function<void(const std::string& code)>;
 constexpr double longestAnswer = 3;  // seconds
 
 RECORD_FIELDS(CountryLookupSettings, address)
+RECORD_FIELDS(PlaceInWeb, countryCode, regionName)
 
-namespace {
-struct WebCountryData {
-  std::string country, countryCode;
-  static const base::Record& Fields();
-};
-RECORD_FIELDS(WebCountryData, country, countryCode)
+static base::SharedTask<> FindInWeb(Found found) { found((co_await CountryCodeProvider::AskWeb()).countryCode); }
 
-base::SharedTask<> FindInWeb(Found found) {
+base::SharedTask<PlaceInWeb> CountryCodeProvider::AskWeb() {
   const auto settings = sdk::SettingsAsset::Load<CountryLookupSettings>();
-  found(co_await CountryCodeProvider::AskWeb(settings ? settings->address : ""));
+  return AskWeb(settings ? settings->address : "");
 }
-}  // namespace
 
-base::SharedTask<std::string> CountryCodeProvider::AskWeb(std::string address) {
-  if (address.empty()) co_return "";
+base::SharedTask<PlaceInWeb> CountryCodeProvider::AskWeb(std::string address) {
+  if (address.empty()) co_return {};
   if (!address.starts_with("https://")) {
     base::LogError("The country look-up needs an https address, not {}", address);
-    co_return "";
+    co_return {};
   }
-  WebCountryData answer;
+  PlaceInWeb answer;
   try {
     const sdk::HttpResponse reply = co_await sdk::Http::Send({.url = address, .timeoutSeconds = longestAnswer});
     if (!reply.IsSuccess()) throw base::HttpError(std::to_string(reply.status));
@@ -41,7 +36,7 @@ base::SharedTask<std::string> CountryCodeProvider::AskWeb(std::string address) {
   } catch (const std::exception& error) {
     base::LogWarning("Request error [{}, {}]", address, error.what());
   }
-  co_return answer.countryCode;
+  co_return answer;
 }
 
 bool CountryCodeProvider::IsCountry(const std::string& locale) {

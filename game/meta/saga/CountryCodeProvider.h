@@ -9,7 +9,15 @@ namespace game {
 
 // In assets/settings/.
 struct CountryLookupSettings {
-  std::string address;  // answers with {"countryCode": "FR"}; only https; empty: nobody is asked
+  std::string address;  // answers with a PlaceInWeb; only https; empty: nobody is asked
+
+  static const base::Record& Fields();
+};
+
+// Where a service in the web thinks the player is. What it does not know is empty.
+struct PlaceInWeb {
+  std::string countryCode;  // "FR"
+  std::string regionName;   // "New York"
 
   static const base::Record& Fields();
 };
@@ -24,7 +32,8 @@ class CountryCodeProvider {
   static void RefreshSaved(const std::string& prefsKey);
 
   static bool IsCountry(const std::string& locale);                  // not a code for "unknown"
-  static base::SharedTask<std::string> AskWeb(std::string address);  // after 3 seconds at most; empty without an answer
+  static base::SharedTask<PlaceInWeb> AskWeb();  // the service of the settings; answers after 3 seconds at most
+  static base::SharedTask<PlaceInWeb> AskWeb(std::string address);
 };
 
 }  // namespace game

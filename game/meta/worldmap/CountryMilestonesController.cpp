@@ -4,7 +4,8 @@
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/kits/Table.h"
-#include "game/save/CurrencyManager.h"
+#include "game/master/data/Analytics.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
 
 namespace game {
 
@@ -43,12 +44,12 @@ const CountryMilestonesPrize& CountryMilestonesController::Draw(const std::vecto
 }
 
 CountryMilestonesPrize CountryMilestonesController::Claim() {
-  static const PrizeTable& table = ReadTable<PrizeTable>("tables/world.json");
+  static const PrizeTable& table = ReadTable<PrizeTable>("tables/gifts.json");
   const CountryMilestonesPrize& prize = Draw(table.Prizes, base::Random::Shared().Real());
   if (prize.IsGem()) {
-    CurrencyManager::AddGem(prize.quantity);
+    WorldV3EconomyController::AddGems(prize.quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
   } else {
-    CurrencyManager::AddCurrency(prize.quantity);
+    WorldV3EconomyController::AddCoins(prize.quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
   }
   return prize;
 }

@@ -15,7 +15,7 @@ struct CountryMilestonesPrize {
   static const base::Record& Fields();
 };
 
-// Gifts on the way through a country. assets/tables/world.json has their prizes.
+// Gifts on the way through a country. assets/tables/gifts.json has their prizes.
 class CountryMilestonesController {
  public:
   static bool IsActive();

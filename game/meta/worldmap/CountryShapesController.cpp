@@ -30,7 +30,7 @@ Box Around(const TilePicture::Ring& land) {
 
 // The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny. Countries
 // of many islands stay whole.
-std::vector<TilePicture::Ring> WithoutDistantLands(CountryMesh::Lands lands) {
+std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture::Ring>& lands) {
   const Box main = Around(lands.front());
   const float near = 0.2f * std::max(main.Size().x, main.Size().y);
   constexpr float most = 0.67f;  // of all land
@@ -71,7 +71,7 @@ void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& cou
   SetShape(outline->lands);
 }
 
-void CountryShapesController::SetShape(CountryMesh::Lands lands) {
+void CountryShapesController::SetShape(const std::vector<TilePicture::Ring>& lands) {
   std::vector<TilePicture::Ring> shape = WithoutDistantLands(lands);
   Fit(shape);
   const TilePicture tile(shape, pixels);

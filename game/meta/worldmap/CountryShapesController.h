@@ -1,9 +1,9 @@
 #pragma once
 #include <optional>
+#include <vector>
 
 #include "base/Event.h"
 #include "game/kits/SingletonMB.h"
-#include "game/meta/worldmap/CountryMesh.h"
 #include "game/meta/worldmap/WorldV3CountryTextureModel.h"
 
 namespace game {
@@ -24,7 +24,7 @@ class CountryShapesController : public SingletonMB<CountryShapesController> {
   const std::optional<WorldV3CountryTextureModel>& CountryTextureModelBottom() const { return bottom; }
 
  private:
-  void SetShape(CountryMesh::Lands lands);
+  void SetShape(const std::vector<std::vector<Vec2>>& lands);
 
   const WorldV3CountryModel* shown = nullptr;
   std::optional<WorldV3CountryTextureModel> top, bottom;

@@ -1,5 +1,7 @@
 #include "game/meta/worldmap/WorldMapController.h"
 
+#include <utility>
+
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
@@ -7,6 +9,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/meta/saga/ExoticLevelManager.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
@@ -65,6 +68,13 @@ void WorldMapController::OnAnimationComplete() {
   if (const auto bar = NavBarManager::Instance()) bar->ShowNavBar();
   ShowMainView();
   if (GetMainViewProgress() < 1) ShowUI();
+  GoOnToOffer();
+}
+
+// A bonus or boss level is offered when the next level opens. The home screen before it would be one more to tap away.
+void WorldMapController::GoOnToOffer() {
+  if (!std::exchange(comesFromLevel, false) || !ExoticLevelManager::HasOffer()) return;
+  if (const auto scenes = SceneLoader::Instance()) scenes->AutoLoadCurrentLevel();
 }
 
 void WorldMapController::ShowUI() { SetPanel("PanelWorldMap", true); }
@@ -102,10 +112,12 @@ void WorldMapController::ShowMainView() {
 }
 
 void WorldMapController::SetMainViewProgress(float percentage) {
+  comesFromLevel = true;
   const auto world = WorldV3Controller::Instance();
   if (!world || world->IsInWorldCompletedMode()) {
     ShowMainView();
-    return ShowUI();
+    ShowUI();
+    return GoOnToOffer();
   }
   HideAll();
   SetPanel("PanelWorldMapDetail", true);

@@ -32,7 +32,9 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void HideAll();
   void OnAnimationStart();
   void OnAnimationComplete();
+  void GoOnToOffer();
   bool isWorldMap = false;
+  bool comesFromLevel = false;  // and has not seen the home screen yet
 };
 
 }  // namespace game

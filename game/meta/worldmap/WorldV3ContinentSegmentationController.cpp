@@ -68,14 +68,17 @@ const WorldV3ContinentModel* WorldV3ContinentSegmentationController::GetNextUnlo
   return next;
 }
 
-const WorldV3ContinentModel* WorldV3ContinentSegmentationController::ShouldUnlockNextContinent() const {
-  const bool isDue = !IsAllContinentsUnlocked() && (forceUnlockContinent || GetCurrentCountryCount() >= GetTargetCountryCount());
+const WorldV3ContinentModel* WorldV3ContinentSegmentationController::ShouldUnlockNextContinent(bool canForce) const {
+  if (IsAllContinentsUnlocked()) return nullptr;
+  const bool isDue = (canForce && forceUnlockContinent) || GetCurrentCountryCount() >= GetTargetCountryCount();
   return isDue ? GetNextUnlockableContinent() : nullptr;
 }
 
 std::optional<WorldV3PendingContinentUnlockModel> WorldV3ContinentSegmentationController::TryUnlockNextContinent(
     bool isCountryCompleted) {
-  const WorldV3ContinentModel* const next = isCountryCompleted && IsActive() ? ShouldUnlockNextContinent() : nullptr;
+  if (!isCountryCompleted || !IsActive()) return {};
+  if (forceUnlockContinent) DebugOwnAllCountriesUntilUnlockRequirementMet(true);
+  const WorldV3ContinentModel* const next = ShouldUnlockNextContinent(true);
   if (!next) return {};
   const WorldV3PendingContinentUnlockModel unlocked{next, GetCurrentCountryCount(), GetTargetCountryCount()};
   UnlockContinentAndSave(next);
@@ -91,6 +94,18 @@ void WorldV3ContinentSegmentationController::UnlockContinentAndSave(const WorldV
   World().Save();
 }
 
+void WorldV3ContinentSegmentationController::DebugOwnAllCountriesUntilUnlockRequirementMet(bool minusOne) {
+  if (!IsActive() || IsAllContinentsUnlocked()) return;
+  const int target = GetTargetCountryCount() - (minusOne ? 1 : 0);
+  const WorldV3CountryModel* const filling = WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
+  for (const WorldV3ContinentModel* continent : GetUnlockedContinents()) {
+    for (const WorldV3CountryModel* country : continent->Countries()) {
+      if (GetCurrentCountryCount() >= target) return World().Save();
+      if (country != filling) World().SetCountryOwner(*country, &World().ChangeState().localPlayer);
+    }
+  }
+}
+
 // Where the player is already, is open.
 void WorldV3ContinentSegmentationController::OnWorldCreated() {
   if (!IsActive()) return;
@@ -98,7 +113,7 @@ void WorldV3ContinentSegmentationController::OnWorldCreated() {
                                                World().LocalPlayer().countries.end());
   here.push_back(WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode()));
   for (const WorldV3CountryModel* country : here) UnlockContinentAndSave(country ? country->Continent : nullptr);
-  UnlockContinentAndSave(ShouldUnlockNextContinent());
+  UnlockContinentAndSave(ShouldUnlockNextContinent(false));
 }
 
 }  // namespace game

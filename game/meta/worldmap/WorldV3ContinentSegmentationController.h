@@ -17,7 +17,7 @@ struct WorldV3PendingContinentUnlockModel {
 // WorldV3SimulationController.
 class WorldV3ContinentSegmentationController : public SingletonMB<WorldV3ContinentSegmentationController> {
  public:
-  bool forceUnlockContinent = false;  // for tests: the next one opens, whatever the player has
+  bool forceUnlockContinent = false;  // for tests by hand: the next full country opens the next one
 
   static bool IsActive();
   bool IsCountryUnlocked(const WorldV3CountryModel& country) const;
@@ -30,11 +30,12 @@ class WorldV3ContinentSegmentationController : public SingletonMB<WorldV3Contine
   // When the player leaves a country's screen; at most one opens.
   std::optional<WorldV3PendingContinentUnlockModel> TryUnlockNextContinent(bool isCountryCompleted);
   void UnlockContinentAndSave(const WorldV3ContinentModel* continent);
+  void DebugOwnAllCountriesUntilUnlockRequirementMet(bool minusOne);
 
  private:
   void OnStart() override;
   void OnWorldCreated();
-  const WorldV3ContinentModel* ShouldUnlockNextContinent() const;
+  const WorldV3ContinentModel* ShouldUnlockNextContinent(bool canForce) const;
 };
 
 }  // namespace game

@@ -20,6 +20,7 @@
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
 
 namespace game {
 
@@ -58,19 +59,6 @@ float WorldV3Controller::CurrentPlayerFillingProgress() const {
 bool WorldV3Controller::IsFirstTimeUserExperience() const { return !stored.IsFtueCompleted(); }
 bool WorldV3Controller::IsInWorldCompletedMode() const { return stored.IsInWorldCompletedMode(); }
 
-WorldV3Countries WorldV3Controller::GetPickableCountries(bool excludePlayerCurrentFillingCountry,
-                                                         bool excludeLockedContinents) const {
-  const WorldV3CountryModel* const filling = CurrentPlayerFillingCountry();
-  const auto quests = WorldV3QuestController::Instance();
-  const WorldV3CountryModel* const quest = quests ? quests->PlayableCountry() : nullptr;
-  const auto continents = WorldV3ContinentSegmentationController::Instance();
-  return game::GetPickableCountries(World().LocalPlayer(), [&](const WorldV3CountryModel& country) {
-    if (&country == quest || World().LocalPlayer().Owns(&country)) return false;
-    if (excludePlayerCurrentFillingCountry && &country == filling) return false;
-    return !excludeLockedContinents || !continents || continents->IsCountryUnlocked(country);
-  });
-}
-
 // ---- the world begins ----
 
 void WorldV3Controller::OnStart() {
@@ -85,6 +73,8 @@ void WorldV3Controller::OnDestroyed() {
 void WorldV3Controller::Initialize() {
   if (isInitialized || !IsActive()) return;
   isInitialized = true;
+  const auto states = WorldV3UsaStatesAsCountriesController::Instance();
+  if (states) states->SetActivated(Config<WorldV3Config>().isUsaDividedInStates);
   World().Load();
   TryCreateWorld();
   if (HasMilestones()) stored.SetIsFtueCompleted(true);
@@ -115,8 +105,8 @@ const WorldV3CountryModel& WorldV3Controller::GetPlayerStartCountry() const {
   const std::string code = Preferences::GetText(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, "US");
   const WorldV3CountryModel* const home = WorldV3Atlas::Find(code);
   if (home && home->IsActive()) return *home;
-  const WorldV3CountryModel* const usa = WorldV3Atlas::Find("US");
-  return usa && usa->IsActive() ? *usa : *WorldV3Atlas::Find("US-CA");
+  const WorldV3CountryModel& usa = *WorldV3Atlas::Find("US");
+  return usa.IsActive() ? usa : WorldV3UsaStatesAsCountriesController::GetUserStateOrFallback();
 }
 
 void WorldV3Controller::OnMainMenuOpened() {
@@ -124,6 +114,7 @@ void WorldV3Controller::OnMainMenuOpened() {
     quests->SetQuestBeingPlayedNow(false);
     if (!IsFirstTimeUserExperience()) quests->TrySetQuestAvailable(false);
   }
+  if (const auto states = WorldV3UsaStatesAsCountriesController::Instance()) states->TryDetermineAccurateRegion();
   if (std::exchange(isReturningFromFailedQuest, false)) OpenWorld({.wasQuestFailed = true});
 }
 
@@ -165,6 +156,7 @@ void WorldV3Controller::TakeIn(float points) {
   } else {
     stored.SetCurrentCountryProgress(to);
     if (!isFirstTime && to >= fullCountry) GiveToPlayer(*country);
+    if (OwnsWorld()) stored.SetIsInWorldCompletedMode(true);
   }
   stored.Save();
   ShowFill(country, points, from, to, isFirstTime);
@@ -205,7 +197,7 @@ void WorldV3Controller::GiveToPlayer(const WorldV3CountryModel& country) {
   World().Save();
 }
 bool WorldV3Controller::OwnsWorld() const {
-  const WorldV3Countries left = GetPickableCountries(WorldV3ContinentSegmentationController::IsActive(), false);
+  const WorldV3Countries left = World().GetPickableCountries(WorldV3ContinentSegmentationController::IsActive(), false);
   const bool onlyThisOne = left.size() == 1 && left.front() == fill.country;
   return !World().LocalPlayer().countries.empty() && (left.empty() || onlyThisOne);
 }

@@ -36,8 +36,6 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   float CurrentPlayerFillingProgress() const;                      // 0 to 1; 0 when the world is completed
   bool IsFirstTimeUserExperience() const;                          // never with gifts
   bool IsInWorldCompletedMode() const;                             // every country is his
-  // What he may fill next, the nearest first.
-  WorldV3Countries GetPickableCountries(bool excludePlayerCurrentFillingCountry, bool excludeLockedContinents) const;
   bool IsRoundArena() const { return IsFirstTimeUserExperience() || IsInWorldCompletedMode(); }  // no country is shown
 
   // ---- what happens ----

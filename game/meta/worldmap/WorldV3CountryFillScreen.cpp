@@ -22,7 +22,8 @@ namespace game {
 namespace {
 constexpr float full = WorldV3Controller::fullCountry;
 constexpr float pause = 0.9f, delay = 0.3f;
-constexpr float rest = 2;  // then it goes on by itself, when nothing is left to decide or to celebrate
+// Then it goes on by itself, unless there is something to celebrate.
+constexpr float rest = 2, restWithOffer = 3.5f;
 
 std::string Percent(float share) { return std::to_string(RoundToInt(share * 100.0)) + "%"; }
 
@@ -32,7 +33,10 @@ float SecondsFor(float gain) { return 0.38f + 1.52f * std::clamp(gain / 0.15f, 0
 
 void WorldV3CountryFillScreen::OnCreated() {
   tapButton->Clicked.Add(this, [this] { GoOn(); });
-  paintbucketButton->Clicked.Add(this, [this] { PaintBucketRvClick.Raise(); });
+  paintbucketButton->Clicked.Add(this, [this] {
+    filling.Stop();  // it waits for his answer
+    PaintBucketRvClick.Raise();
+  });
 }
 
 void WorldV3CountryFillScreen::GoOn() {
@@ -130,7 +134,7 @@ void WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, bool
   }
   const bool offersPaintbucket = allowPaintbucket && PaintbucketEnabled && !hasGifts && !IsQuest && to < full;
   steps.Call([this, offersPaintbucket] { ShowWhatNext(offersPaintbucket); });
-  if (!offersPaintbucket && !IsQuest && to < full) steps.Pause(rest).Call([this] { GoOn(); });
+  if (!IsQuest && to < full) steps.Pause(offersPaintbucket ? restWithOffer : rest).Call([this] { GoOn(); });
   filling = steps.Play(this);
 }
 

@@ -6,13 +6,12 @@
 #include <map>
 
 #include "base/Log.h"
-#include "engine/platform/Files.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/kits/Table.h"
 #include "game/ui/LocalizationManager.h"
 
 namespace game {
-using engine::Files;
 
 namespace {
 struct Neighbour {
@@ -25,10 +24,11 @@ RECORD_FIELDS(Neighbour, country, distance)
 struct CountryRow {
   std::string code, name;
   std::vector<float> position;
+  bool isTiny = false;
   std::vector<Neighbour> near;
   static const base::Record& Fields();
 };
-RECORD_FIELDS(CountryRow, code, name, position, near)
+RECORD_FIELDS(CountryRow, code, name, position, isTiny, near)
 
 struct ContinentRow {
   std::string id, title;
@@ -57,14 +57,7 @@ struct Atlas {
   std::vector<const WorldV3ContinentModel*> allContinents;
 
   Atlas() {
-    Tables tables;
-    for (const char* name : {"tables/countries.json", "tables/world.json"}) {
-      try {
-        base::FromJson(Files::ReadAsset(name), tables);
-      } catch (const std::exception& error) {
-        base::LogError("{}", error.what());
-      }
-    }
+    const Tables& tables = ReadTable<Tables>("tables/countries.json");
     for (const CountryRow& row : tables.countries) AddCountry(row);
     for (const CountryRow& row : tables.countries) AddNeighbours(row);
     for (const ContinentRow& row : tables.continents) AddContinent(row);
@@ -76,6 +69,7 @@ struct Atlas {
     country.code = row.code;
     country.name = row.name;
     country.position = {row.position[0], row.position[1]};
+    country.isTiny = row.isTiny;
     byCode[InCapitals(row.code)] = &country;
     allCountries.push_back(&country);
   }

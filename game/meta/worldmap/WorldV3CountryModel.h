@@ -18,6 +18,7 @@ struct WorldV3NearestCountryModel {
 struct WorldV3CountryModel {
   std::string code, name;                                    // "FR"; "US-CA"
   base::Vec2 position;                                       // longitude and latitude
+  bool isTiny = false;                                       // hardly seen on the map
   std::vector<WorldV3NearestCountryModel> nearestCountries;  // the nearest first, also those that are not active
   const WorldV3ContinentModel* Continent = nullptr;
 
@@ -37,7 +38,7 @@ struct WorldV3ContinentModel {
   std::vector<const WorldV3CountryModel*> Countries() const;  // the active ones
 };
 
-// All there are, from assets/tables/countries.json and world.json.
+// All there are, from assets/tables/countries.json.
 class WorldV3Atlas {
  public:
   static const std::vector<const WorldV3CountryModel*>& Countries();

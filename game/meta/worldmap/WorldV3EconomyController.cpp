@@ -4,10 +4,12 @@
 
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/master/data/Analytics.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
 
 namespace game {
 
@@ -46,7 +48,7 @@ int WorldV3EconomyController::ClaimableAmount() const {
 void WorldV3EconomyController::Claim() {
   const int coins = ClaimableAmount();
   WorldV3PersistenceController().SetLastClaimDate(Date::UtcNow());
-  if (coins > 0) CurrencyManager::AddCurrency(coins);
+  if (coins > 0) AddCoins(coins, TransactionPlacementID::IDLE_EARNINGS);
 }
 
 bool WorldV3EconomyController::CanUpgrade(const WorldV3CountryModel& country) const {
@@ -57,9 +59,27 @@ bool WorldV3EconomyController::CanUpgrade(const WorldV3CountryModel& country) co
 
 void WorldV3EconomyController::Upgrade(const WorldV3CountryModel& country) {
   if (!CanUpgrade(country)) return;
-  CurrencyManager::AddGem(-upgradeCost);
+  AddGems(-upgradeCost, TransactionPlacementID::MAP_UPGRADE);
   WorldV3AnalyticsController::OnCountryUpgraded(country, ++World().GetCountryUpgradeState(country).upgradeLevel);
   World().Save();
+}
+
+void WorldV3EconomyController::AddCoins(int amount, TransactionPlacementID placement) {
+  CurrencyManager::AddCurrency(amount);
+  Analytics::ItemTransactionEvent({.item = TransactionItemID::COIN,
+                                   .amount = static_cast<double>(amount),
+                                   .playLevel = Base::currentLevel(),
+                                   .balance = static_cast<double>(CurrencyManager::GetCurrency()),
+                                   .placement = placement});
+}
+void WorldV3EconomyController::AddGems(int amount, TransactionPlacementID placement) {
+  CurrencyManager::AddGem(amount);
+  Analytics::ItemTransactionEvent({.item = TransactionItemID::GEM,
+                                   .currencyType = sdk::ItemType::hard_currency,
+                                   .amount = static_cast<double>(amount),
+                                   .playLevel = Base::currentLevel(),
+                                   .balance = static_cast<double>(CurrencyManager::GetGem()),
+                                   .placement = placement});
 }
 
 }  // namespace game

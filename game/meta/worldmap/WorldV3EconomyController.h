@@ -7,6 +7,7 @@
 #include "game/meta/worldmap/WorldV3StateModel.h"
 
 namespace game {
+enum class TransactionPlacementID;
 
 // Countries earn coins: an hour's worth can be claimed each hour. Gems make them earn more. Lies beside the
 // WorldV3SimulationController.
@@ -24,6 +25,10 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
 
   bool CanUpgrade(const WorldV3CountryModel& country) const;
   void Upgrade(const WorldV3CountryModel& country);  // nothing happens without the gems, or at the highest level
+
+  // All that the world map pays and takes goes through these, and is reported. Negative amounts are spent.
+  static void AddCoins(int amount, TransactionPlacementID placement);
+  static void AddGems(int amount, TransactionPlacementID placement);
 
  private:
   void OnStart() override;

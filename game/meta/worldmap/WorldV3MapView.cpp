@@ -101,10 +101,7 @@ void WorldV3MapView::ShowContinentProgress(const WorldV3WorldOpenModel& openMode
 
 Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel) {
   const auto continents = Continents();
-  choosablePlayerCountries = GetPickableCountries(World().LocalPlayer(), [&](const WorldV3CountryModel& country) {
-    const bool isOpen = !continents || continents->IsCountryUnlocked(country);
-    return isOpen && &country != taken && !World().LocalPlayer().Owns(&country);
-  });
+  choosablePlayerCountries = World().GetPickableCountries(false, true);
   if (choosablePlayerCountries.size() > mostChoices) choosablePlayerCountries.resize(mostChoices);
   ShowControls(false);
   std::vector<Vec2> points;

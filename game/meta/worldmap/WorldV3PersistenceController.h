@@ -40,6 +40,9 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   base::Date LastClaimDate() const { return GetDate("LastClaimDate"); }  // UTC; now when there was none
   void SetLastClaimDate(base::Date date) { SetLong("LastClaimDate", date.UnixSeconds()); }
 
+  std::string AccurateRegionName() const { return GetString("AccurateRegionName"); }  // "New York"; empty: not known
+  void SetAccurateRegionName(const std::string& name) { SetString("AccurateRegionName", name); }
+
  private:
   base::Date GetDate(const std::string& key) const;
   std::string KeyPrefix() const override { return "WorldV3"; }

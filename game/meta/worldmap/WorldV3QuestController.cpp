@@ -39,6 +39,8 @@ void WorldV3QuestController::Load() {
   History history;
   if (const std::string json = WorldV3SaveFile::Get(questKey); !json.empty() && FromJson(json, quest)) {
     activeQuest = quest;
+    // The country is no longer there, or the USA was divided since: the next quest is due.
+    if (!quest.country || !quest.country->IsActive()) activeQuest->questStartDate = 0;
   }
   if (const std::string json = WorldV3SaveFile::Get(historyKey); !json.empty() && FromJson(json, history)) {
     questCountryHistory = history.countries;

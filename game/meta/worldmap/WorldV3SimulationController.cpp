@@ -9,9 +9,12 @@
 #include "base/Time.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 
@@ -70,11 +73,11 @@ void WorldV3SimulationController::Create(const WorldV3CountryModel& playerStartC
 }
 
 void WorldV3SimulationController::SubscribeOnCreated(int priority, std::function<void()> callback) {
-  if (isCreated) return callback();
-  createdCallbacks.emplace(priority, std::move(callback));
+  const auto added = createdCallbacks.emplace(priority, std::move(callback));
+  if (isCreated) added->second();
 }
 void WorldV3SimulationController::RunCreatedCallbacks() {
-  for (const auto& [priority, callback] : std::exchange(createdCallbacks, {})) callback();
+  for (const auto& [priority, callback] : createdCallbacks) callback();
 }
 
 void WorldV3SimulationController::Store() {
@@ -147,15 +150,6 @@ std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllPlayers() {
   all.push_back(&state.localPlayer);
   return all;
 }
-void WorldV3SimulationController::DEBUG_SetAllCountriesOwnedExceptOne(const WorldV3CountryModel& one) {
-  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
-    const WorldV3PlayerModel* const owner = GetCountryOwner(*country);
-    if (country != &one && !owner) SetCountryOwner(*country, &state.localPlayer);
-  }
-  Save();
-  Change.Raise();
-}
-
 WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3CountryModel& country) {
   for (WorldV3PlayerModel* player : AllPlayers()) {
     if (player->Owns(&country)) return player;
@@ -170,6 +164,24 @@ WorldV3CountryUpgradeModel& WorldV3SimulationController::GetCountryUpgradeState(
   const int before = std::max(0, static_cast<int>(state.localPlayer.countries.size()) - 1);
   return state.countryUpgradeStates.emplace_back(
       WorldV3CountryUpgradeModel{.country = &country, .capturedCountryCount = before});
+}
+
+WorldV3Countries WorldV3SimulationController::GetPickableCountries(bool excludePlayerCurrentFillingCountry,
+                                                                   bool excludeLockedContinents) const {
+  const WorldV3CountryModel* const filling = WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
+  const auto quests = WorldV3QuestController::Instance();
+  const WorldV3CountryModel* const quest = quests ? quests->PlayableCountry() : nullptr;
+  const auto continents = WorldV3ContinentSegmentationController::Instance();
+  const auto find = [&](bool alsoTiny, bool alsoQuest) {
+    return game::GetPickableCountries(LocalPlayer(), [&](const WorldV3CountryModel& country) {
+      if (LocalPlayer().Owns(&country) || (country.isTiny && !alsoTiny) || (&country == quest && !alsoQuest)) return false;
+      if (excludePlayerCurrentFillingCountry && &country == filling) return false;
+      return !excludeLockedContinents || !continents || continents->IsCountryUnlocked(country);
+    });
+  };
+  WorldV3Countries found = find(false, false);
+  if (found.empty()) found = find(true, false);
+  return found.empty() ? find(true, true) : found;
 }
 
 // ---- a country changes hands ----
@@ -256,7 +268,7 @@ void WorldV3SimulationController::PlayPool(std::size_t pool, Turn& turn) {
 
 bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const WorldV3CountryModel& from, Turn& turn) {
   const WorldV3CountryModel* const filling = WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
-  WorldV3Countries candidates = GetPickableCountries(
+  WorldV3Countries candidates = game::GetPickableCountries(
       from, [&](const WorldV3CountryModel& country) {
         return &country != filling && &country != turn.questCountry && !rival.Owns(&country);
       });
@@ -369,6 +381,63 @@ void WorldV3SimulationController::SetGoldenShieldActive(bool active) {
   if (!active || state.localPlayer.shields >= mostShields) return;
   AddUserShields(mostShields);
   ShieldReplenish.Raise();
+}
+
+// ---- for tests by hand ----
+
+void WorldV3SimulationController::OwnAllFreeCountries(const WorldV3CountryModel* except) {
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    if (country != except && !GetCountryOwner(*country)) SetCountryOwner(*country, &state.localPlayer);
+  }
+  Save();
+  Change.Raise();
+}
+void WorldV3SimulationController::DebugSetAllCountriesOwned() { OwnAllFreeCountries(nullptr); }
+void WorldV3SimulationController::DEBUG_SetAllCountriesOwnedExceptOne() {
+  const auto world = WorldV3Controller::Instance();
+  OwnAllFreeCountries(world ? world->CurrentPlayerPlayingCountry() : nullptr);
+}
+
+// Two rivals with a country are needed for one to lose his.
+void WorldV3SimulationController::DebugSetAllCountriesOwnedIncludingOpponentsMinusOne() {
+  const auto rivals = AllOpponents();
+  std::size_t theirs = 0;
+  for (const WorldV3PlayerModel* rival : rivals) theirs += rival->countries.size();
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    const WorldV3PlayerModel* const owner = GetCountryOwner(*country);
+    if (owner == &state.localPlayer || (owner && (rivals.size() < 2 || theirs < 2))) continue;
+    if (owner) --theirs;
+    SetCountryOwner(*country, &state.localPlayer);
+  }
+  Save();
+  Change.Raise();
+}
+
+void WorldV3SimulationController::DebugStepPlayerAndOpponents() {
+  WorldV3Countries next = GetPickableCountries(true, WorldV3ContinentSegmentationController::IsActive());
+  next.resize(std::min<std::size_t>(next.size(), 2));
+  for (const WorldV3CountryModel* country : next) SetCountryOwner(*country, &state.localPlayer);
+  CurrencyManager::AddCurrency(Config<WorldV3Config>().stepSimulationPerGamesCount * 100);
+  DebugStepOpponents();
+}
+void WorldV3SimulationController::DebugStepOpponents() {
+  Step(true);
+  Save();
+  Change.Raise();
+}
+
+void WorldV3SimulationController::DebugSetBackReplenishDateForOneShield() {
+  state.lastShieldReplenishedDate = Date::UtcNow().UnixSeconds() - ShieldSeconds();
+}
+
+void WorldV3SimulationController::DebugReset() {
+  const auto& owned = state.localPlayer.countries;
+  const WorldV3CountryModel* const first =
+      owned.empty() ? WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode()) : owned.front().model;
+  if (!first) return;
+  isCreated = false;
+  Create(*first);
+  Change.Raise();
 }
 
 }  // namespace game

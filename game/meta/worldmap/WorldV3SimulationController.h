@@ -39,6 +39,8 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   std::vector<WorldV3PlayerModel*> AllPlayers();  // the player last
   WorldV3PlayerModel* GetCountryOwner(const WorldV3CountryModel& country);
   WorldV3CountryUpgradeModel& GetCountryUpgradeState(const WorldV3CountryModel& country);
+  // What the player may fill next, the nearest first. Tiny islands come when nothing larger is left.
+  WorldV3Countries GetPickableCountries(bool excludePlayerCurrentFillingCountry, bool excludeLockedContinents) const;
 
   // ---- what happens ----
   // Null: it belongs to nobody. Gives how many countries this took from the player.
@@ -50,8 +52,18 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void SetGoldenShieldActive(bool active);
   void AddPendingActivityLogEntry(const WorldV3CountryModel& country, const WorldV3PlayerModel& player,
                                   WorldV3AttackLogEntryTypes type);
-  void DEBUG_SetAllCountriesOwnedExceptOne(const WorldV3CountryModel& one);  // those of rivals stay theirs
   int ReadActivityLog();  // the pending entries become history; gives how many
+
+  // ---- for tests by hand ----
+  void DebugSetAllCountriesOwned();            // those of rivals stay theirs
+  void DEBUG_SetAllCountriesOwnedExceptOne();  // the same, without the one that the player fills
+  void DebugSetAllCountriesOwnedIncludingOpponentsMinusOne();
+  void DebugStepPlayerAndOpponents();  // the player takes one or two countries and gets coins, then it is the rivals' turn
+  void DebugStepOpponents();
+  void DebugGivePlayerShields() { AddUserShields(WorldV3PlayerModel::mostShields); }
+  void DebugClearPlayerShields() { AddUserShields(-WorldV3PlayerModel::mostShields); }
+  void DebugSetBackReplenishDateForOneShield();
+  void DebugReset();  // a new world
 
  private:
   void OnLateFrame() override { Store(); }
@@ -60,6 +72,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void Store();
   struct Turn;  // of one pool
   void RunCreatedCallbacks();
+  void OwnAllFreeCountries(const WorldV3CountryModel* except);
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);
   WorldV3Countries DrawStartCountries(int amount, const WorldV3CountryModel& playerStart) const;
   WorldV3PlayerModel CreateOpponent(const std::string& picture);

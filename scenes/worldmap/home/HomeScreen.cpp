@@ -2,13 +2,12 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Canvas.h"
-#include "game/meta/saga/map/SagaMapCurrency.h"
+#include "game/flow/SagaMapStartupEventsRunner.h"
+#include "game/meta/rewards/ChestRoadManager.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
-#include "game/ui/GamePopupRequests.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarFollowers.h"
-#include "game/ui/PopupLauncher.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/map/MapButtons.h"
 
@@ -16,15 +15,15 @@ namespace scenes {
 using namespace game;
 
 namespace {
-void AddTop(Rect& safe) {
-  Rect& coins = safe.AddPanel("Coins", Layout::TopLeft({290, 72}, {34, 80}));
-  coins.Object().Add<SagaMapCurrency>().currencyText =
-      kit::AddPurse(coins, "Purse", Layout::Center({290, 72}), "icons/coin");
-  kit::AddRoundButton(safe, "Settings", Layout::TopRight({104, 104}, {28, 64}), Hue::Milk, "glyphs/gear-six")
-      .Object()
-      .Add<PopupLauncher>()
-      .popupId = GamePopupRequests::Settings;
-}
+// What waits for the player here, as on the map of levels.
+class HomeGreetings : public Component {
+  void OnEnabled() override { StartRoutine(Greet()); }
+  Routine Greet() {
+    co_await RealSeconds(1);  // he may only pass by
+    if (const auto events = First<SagaMapStartupEventsRunner>()) co_await events->RunFirst();
+    if (const auto chests = ChestRoadManager::Instance()) chests->TryShowEventChest();
+  }
+};
 
 void AddCountry(WorldV3HomeView& view, Rect& safe) {
   view.flag = safe.AddChild<Picture>("Flag", Layout::Top({168, 126}, 210));
@@ -52,11 +51,12 @@ WorldV3HomeView& AddHomeScreen(GameObject& worldMap) {
   GameObject& object = worldMap.AddChild("Country home");
   object.SetActive(false);
   WorldV3HomeView& view = object.Add<WorldV3HomeView>();
+  object.Add<HomeGreetings>();
   Canvas& land = object.AddChild("Country").Add<Canvas>();
   land.SetLeastHeight(2100);  // it stays above the buttons
   AddCountry(view, land.SafeArea());
   Rect& safe = object.AddChild("Buttons").Add<Canvas>().SafeArea();
-  AddTop(safe);
+  AddHomeTop(safe);
   AddButtons(view, safe);
   return view;
 }

@@ -2,20 +2,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "base/Log.h"
-#include "engine/platform/Files.h"
-#include "engine/platform/Preferences.h"
-#include "sdk/core/AsyncExtensions.h"
-#include "server/accounts/GrpcAccountClient.h"
-#include "server/auth/GrpcNakamaApiClient.h"
-#include "server/auth/NakamaAuthenticationHandler.h"
-#include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
-#include "server/auth/SessionRecoveryInterceptor.h"
-#include "server/core/NakamaServer.h"
-#include "tests/server/support/FakeTime.h"
-#include "tests/server/support/StandInAccounts.h"
-#include "tests/server/support/TestIdentity.h"
+#include "tests/server/support/TestDevice.h"
 
 using namespace server;
 using testing::ElementsAre;
@@ -24,60 +12,9 @@ namespace {
 constexpr auto signIn = "nakama.api.Nakama/AuthenticateDevice";
 constexpr auto refresh = "nakama.api.Nakama/SessionRefresh";
 constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
+constexpr auto sessionInit = "nakama.api.Nakama/OnSessionInit";
 
-struct SessionTest : testing::Test {
-  SessionTest() {
-    engine::Files::SetPlayerFolder(testing::TempDir() + "session");
-    engine::Preferences::DeleteAll();
-    NakamaAutoAuthSuppress::Forget();
-    PreferredIdStore::Forget();
-    Launch();
-  }
-  ~SessionTest() override { time.WaitFor(server->ShutdownAsync()); }
-
-  // As a start of the game: only keychain, preferences and the server remember anything.
-  void Launch() {
-    if (server) time.WaitFor(server->ShutdownAsync());
-    server = std::make_shared<NakamaServer>(standIn, std::make_shared<TestTime>(), "1.0");
-    settings->maxAuthRetries = 2;
-    handler = std::make_shared<NakamaAuthenticationHandler>(
-        NakamaAuthenticationHandler::Needs{.server = server,
-                                           .settings = settings,
-                                           .identityService = identity,
-                                           .keychainService = keychain,
-                                           .trackerRegistry = std::make_shared<NakamaTrackerRegistry>(),
-                                           .connectivityService = network,
-                                           .environment = {.host = "memory", .serverKey = "key"}});
-    server->SetSessionProvider(handler);
-    server->AddInterceptor(std::make_shared<SessionRecoveryInterceptor>(SessionRecoveryInterceptor::Needs{
-        .sessionRecovery = handler,
-        .sessionProvider = handler,
-        .tryStartReplay = [weak = std::weak_ptr(handler)](
-                              const auto& session,
-                              const auto& start) { return weak.lock()->TryStartSessionReplay(session, start); },
-        .getSentAt = [] { return std::string("0"); },
-        .recoveryWaitMs = 60000}));
-    server->RegisterClient<IAccountClient>(std::make_shared<GrpcAccountClient>());
-    server->RegisterClient<INakamaApiClient>(std::make_shared<GrpcNakamaApiClient>());
-    handler->OnAuthenticationCompleted.Add("test", [this](const std::string& user, bool recovered) {
-      known.push_back(user + (recovered ? " again" : ""));
-    });
-  }
-  NakamaInitEventArgs Initialize() { return time.Finish(handler->InitializeAsync()); }
-  std::size_t Asked(const char* method) const { return standIn->WasAsked(method).size(); }
-
-  FakeTime time;
-  const std::shared_ptr<StandInServer> standIn = std::make_shared<StandInServer>();
-  StandInAccounts accounts{standIn};
-  const std::shared_ptr<NakamaSettingsAsset> settings = std::make_shared<NakamaSettingsAsset>();
-  const std::shared_ptr<TestIdentity> identity = std::make_shared<TestIdentity>();
-  const std::shared_ptr<TestKeychain> keychain = std::make_shared<TestKeychain>();
-  const std::shared_ptr<TestNetwork> network = std::make_shared<TestNetwork>();
-  std::shared_ptr<NakamaServer> server;
-  std::shared_ptr<NakamaAuthenticationHandler> handler;
-  std::vector<std::string> known;
-  const base::LogCapture log;
-};
+struct SessionTest : testing::Test, TestDevice {};
 
 TEST_F(SessionTest, AFreshDeviceGetsAnAccountAndKeepsItsSession) {
   const std::string proposed = PreferredIdStore::GetOrMint();
@@ -175,6 +112,83 @@ TEST_F(SessionTest, ASignOutHasTheLastWord) {
   time.Pass(5);
   EXPECT_FALSE(handler->IsAuthenticated());
   EXPECT_TRUE(Initialize().IsSuccess());
+}
+
+TEST_F(SessionTest, ABrokenRefreshKeepsTheSessionAndTheNextOneWorks) {
+  Initialize();
+  const std::string user = handler->UserId();
+  std::vector<std::string> failures;
+  handler->OnSessionRecoveryFailed.Add("test", [&](const std::string& reason) { failures.push_back(reason); });
+  for (const Fault& fault : {Fault::Cut(), Fault::Late(3), Fault::Slow(100), Fault::Refuse(StatusCode::Unavailable)}) {
+    standIn->Next(refresh, fault);
+    EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
+    EXPECT_EQ(handler->UserId(), user);
+  }
+  EXPECT_EQ(failures.size(), 4u);
+  EXPECT_EQ(Asked(signIn), 1u);  // a bad network is no reason for a new sign-in
+  standIn->Reject(handler->AuthToken());
+  EXPECT_EQ(time.Finish(server->GetClient<IAccountClient>()->GetAccountAsync()).User->Id, user);
+  EXPECT_EQ(known, std::vector{user});
+}
+
+TEST_F(SessionTest, ASignOutDuringAnyStepLeavesNobodySignedInAndTheNextStartWorks) {
+  const std::string user = (Initialize(), handler->UserId());
+  for (const char* method : {"nakama.api.Nakama/Echo", refresh, signIn, sessionInit}) {
+    for (const Fault& fault : {Fault::Slow(2), Fault::Cut(), Fault::Late(2)}) {
+      time.Pass(2 * 3600);
+      Launch();
+      standIn->Next(method, fault);
+      const auto starting = handler->InitializeAsync();
+      time.Pass(0.5);
+      handler->Logout();
+      time.Pass(100);
+      EXPECT_TRUE(starting.HasEnded()) << method;
+      EXPECT_FALSE(handler->IsAuthenticated()) << method;
+      EXPECT_EQ(keychain->GetString("nakama.token") + keychain->GetString("nakama.refresh_token"), "") << method;
+      EXPECT_TRUE(Initialize().IsSuccess()) << method;
+      EXPECT_EQ(handler->UserId(), user) << method;
+    }
+  }
+}
+
+TEST_F(SessionTest, WhatWasMissedOfflineIsMadeUpForOnceTheNetworkIsBack) {
+  standIn->Next(sessionInit, Fault::Refuse(StatusCode::Unavailable), 4);
+  network->Set(sdk::NetworkState::Disconnected);
+  const auto starting = handler->InitializeAsync();
+  time.Pass(31);
+  network->Set(sdk::NetworkState::Connected);  // before the last try has failed
+  time.Pass(60);
+  EXPECT_EQ(Asked(sessionInit), 5u);
+
+  standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable), 3);
+  handler->Logout();
+  network->Set(sdk::NetworkState::Disconnected);
+  const auto again = handler->InitializeAsync();
+  time.WaitFor(again);
+  handler->Logout();  // nobody wants it any more
+  network->Set(sdk::NetworkState::Connected);
+  time.Pass(60);
+  EXPECT_FALSE(handler->IsAuthenticated());
+}
+
+TEST_F(SessionTest, RequestsWithTheDeviceIdGoOutOnlyForTheKnownAccountAndSignOutsWaitForThem) {
+  Initialize();
+  const AnnouncedAccount account = *handler->TryGetAnnouncedAccount();
+  EXPECT_EQ(handler->TryBeginDeviceIdSend({account.UserId, {}}), nullptr);
+  auto one = handler->TryBeginDeviceIdSend(account), other = handler->TryBeginDeviceIdSend(account);
+  const auto block = handler->BlockDeviceAuth();
+  EXPECT_EQ(handler->TryBeginDeviceIdSend(account), nullptr);
+  one = nullptr;
+  const auto late = handler->DrainDeviceIdSendsAsync(2500);
+  time.Pass(2);
+  EXPECT_FALSE(late.HasEnded());
+  time.Pass(1);
+  EXPECT_TRUE(late.HasSucceeded());
+  EXPECT_TRUE(log.Has("still in flight after 2.5 s"));
+  const auto good = handler->DrainDeviceIdSendsAsync(2500);
+  other = nullptr;
+  time.Pass(0);
+  EXPECT_TRUE(good.HasSucceeded());
 }
 
 TEST_F(SessionTest, SubscribersFinishBeforeTheGameKnowsTheAccount) {

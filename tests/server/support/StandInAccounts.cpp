@@ -59,7 +59,8 @@ StandInAccounts::StandInAccounts(std::shared_ptr<StandInServer> server) : server
   server_->On<api::UpdateCheckRequest, api::UpdateCheckResponse>(
       "nakama.api.UpdateCheck/UpdateCheck", [this](const auto&, auto&) {
         api::UpdateCheckResponse answer;
-        answer.set_action(forcesUpdate ? api::FORCE : api::NONE);
+        answer.set_action(static_cast<api::UpdateCheckAction>(update.load()));
+        answer.set_update_url("https://update.example");
         return answer;
       });
   server_->On<Empty, google::protobuf::StringValue>("nakama.api.Nakama/Version", [](const auto&, auto&) {

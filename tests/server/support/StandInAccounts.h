@@ -5,6 +5,7 @@
 #include <mutex>
 #include <string>
 
+#include "server/core/UpdateCheck.h"
 #include "tests/server/support/StandInServer.h"
 
 namespace nakama::api {
@@ -20,7 +21,7 @@ class StandInAccounts {
   int sessionSeconds = 3600, refreshSeconds = 30 * 24 * 3600;
   std::string UserOf(const std::string& deviceId) const;  // empty when it has no account
   std::string emailCode = "1234";
-  std::atomic<bool> forcesUpdate = false;
+  std::atomic<server::UpdateCheckAction> update = server::UpdateCheckAction::None;
   void ForgetRefreshTokens();  // the server takes none of them any more
 
  private:

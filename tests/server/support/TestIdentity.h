@@ -57,8 +57,10 @@ class TestNetwork : public sdk::IConnectivityService {
 
 class TestIdentity : public server::IIdentityService {
  public:
-  std::string GetStickyId() override { return "device"; }
-  base::SharedTask<std::string> GetStickyIdAsync(int, base::CancellationToken) override { co_return "device"; }
+  std::string deviceId = "device", formerId = "device";
+  std::string GetStickyId() override { return deviceId; }
+  std::string GetLegacyStickyId() override { return formerId; }
+  base::SharedTask<std::string> GetStickyIdAsync(int, base::CancellationToken) override { co_return deviceId; }
   bool IsStickyIdReady() override { return true; }
   std::string GetNonStickyId() override { return "device"; }
   std::string GetMorvikId() override { return "analytics"; }

@@ -131,6 +131,7 @@ TEST_F(Hunt, FollowsTheCalendar) {
     const char* season;  // the one whose hunt is on
   };
   for (const Day& day : {Day{"2026-10-31 05:59:00", ""}, Day{"2026-10-31 06:00:00", "Halloween_2026"},
+                         Day{"2026-10-30 22:00:00", ""}, Day{"2026-10-31 08:00:00", "Halloween_2026"},  // set back
                          Day{"2026-11-07 05:59:00", "Halloween_2026"}, Day{"2026-11-08 10:00:00", ""},
                          Day{"2026-11-28 06:01:00", "Thanksgiving_2026"}, Day{"2027-01-01 05:00:00", "Christmas_2026"},
                          Day{"2027-01-02 10:00:00", ""}}) {

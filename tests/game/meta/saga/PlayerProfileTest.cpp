@@ -46,14 +46,14 @@ TEST(Countries, OfTheDeviceMayBeUnknown) {
 
 TEST(Countries, AreAskedForOnlyInPrivate) {
   const LogCapture log;
-  EXPECT_EQ(CountryCodeProvider::AskWeb("").Result(), "");
+  EXPECT_EQ(CountryCodeProvider::AskWeb("").Result().countryCode, "");
   EXPECT_EQ(log.text, "");
-  EXPECT_EQ(CountryCodeProvider::AskWeb("http://127.0.0.1:1/json").Result(), "");
+  EXPECT_EQ(CountryCodeProvider::AskWeb("http://127.0.0.1:1/json").Result().countryCode, "");
   EXPECT_TRUE(log.Has("needs an https address"));
 
   const auto askOnAnotherThread = [] {
     const auto answer = CountryCodeProvider::AskWeb("https://127.0.0.1:1/json");  // nobody is there
-    return answer.WaitHere(60) ? answer.Result() : "no end";
+    return answer.WaitHere(60) ? answer.Result().countryCode : "no end";
   };
   EXPECT_EQ(std::async(std::launch::async, askOnAnotherThread).get(), "");
   EXPECT_TRUE(log.Has("Request error [https://127.0.0.1:1/json"));

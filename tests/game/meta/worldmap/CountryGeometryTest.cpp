@@ -1,8 +1,7 @@
-// Meshes and edges of countries.
+// Shapes and edges of countries.
 #include <gtest/gtest.h>
 
-#include "engine/render/Mesh.h"
-#include "game/meta/worldmap/CountryMesh.h"
+#include "game/Game.h"
 #include "game/meta/worldmap/Triangulator.h"
 #include "game/meta/worldmap/WorldV3CountryTextureModel.h"
 
@@ -44,22 +43,6 @@ TEST(Triangulator, EndsWithWhatIsNoPolygon) {
   }
   const Ring crossed = {{0, 0}, {2, 2}, {2, 0}, {0, 2}};
   EXPECT_LE(Triangulator(crossed).Triangulate().size(), 6u);
-}
-
-TEST(CountryMesh, FacesTheViewerAndOutwards) {
-  const std::vector<Ring> lands = {{{0, 0}, {1, 0}, {1, 1}, {0, 1}}, {{3, 0}, {3, 1}, {4, 1}, {4, 0}}};
-  const Mesh& mesh = CountryMesh::Raised("two lands", lands, 0.5f);
-  ASSERT_EQ(mesh.parts.size(), 2u);
-  EXPECT_EQ(mesh.parts[0].size(), 2u * 2 * 3);
-  EXPECT_EQ(mesh.parts[1].size(), 2u * 4 * 2 * 3);
-  for (const std::vector<int>& part : mesh.parts) {
-    for (std::size_t i = 0; i < part.size(); i += 3) {
-      const Mesh::Vertex &a = mesh.vertices[part[i]], &b = mesh.vertices[part[i + 1]], &c = mesh.vertices[part[i + 2]];
-      const Vec3 u = b.position - a.position, v = c.position - a.position;
-      const Vec3 front = Vec3{u.y * v.z - u.z * v.y, u.z * v.x - u.x * v.z, u.x * v.y - u.y * v.x}.Normalized();
-      EXPECT_LT((front - a.normal).Length(), 1e-5f);
-    }
-  }
 }
 
 TEST(WorldV3CountryTextureModel, FollowsTheEdges) {

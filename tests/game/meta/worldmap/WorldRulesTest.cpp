@@ -18,6 +18,7 @@
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {
@@ -43,6 +44,7 @@ class World : public testing::Test {
     simulation = object.Add<WorldV3SimulationController>();
     continents = object.Add<WorldV3ContinentSegmentationController>();
     economy = object.Add<WorldV3EconomyController>();
+    states = object.Add<WorldV3UsaStatesAsCountriesController>();
     simulation->nicknames = {"rivals", {"Ann", "Ben", "Cleo"}};
     Loop::RunFrame(0.01);
   }
@@ -50,6 +52,7 @@ class World : public testing::Test {
     simulation->Object().Destroy();
     Loop::RunFrame(0.01);
     Begin();
+    states->SetActivated(Config<WorldV3Config>().isUsaDividedInStates);
     simulation->Load();
   }
   void Create(const char* start) {
@@ -68,6 +71,7 @@ class World : public testing::Test {
   Ref<WorldV3SimulationController> simulation;
   Ref<WorldV3ContinentSegmentationController> continents;
   Ref<WorldV3EconomyController> economy;
+  Ref<WorldV3UsaStatesAsCountriesController> states;
 };
 
 TEST_F(World, EachCountryLeadsToTheWholeWorldAndHasAContinent) {
@@ -96,6 +100,72 @@ TEST_F(World, OffersWhatIsNear) {
   const std::set<std::string> far = {"PT", "PL"};
   const auto isFar = [&far](const WorldV3CountryModel& country) { return far.contains(country.code); };
   EXPECT_EQ(GetPickableCountries(Land("BE"), isFar).size(), 2u);  // looks further when there is little
+}
+
+TEST_F(World, OffersTinyIslandsLast) {
+  Create("US");
+  Take("US");
+  const auto offered = [this] {
+    std::set<std::string> codes;
+    for (const WorldV3CountryModel* country : simulation->GetPickableCountries(false, true)) codes.insert(country->code);
+    return codes;
+  };
+  EXPECT_EQ(offered(), (std::set<std::string>{"CA", "GL"}));
+  Take("CA");
+  Take("GL");
+  EXPECT_EQ(offered(), (std::set<std::string>{"BM", "PM"}));
+}
+
+TEST_F(World, TheUsaIsOneCountryOrItsStates) {
+  Create("CA");
+  Take("CA");
+  Take("US");
+  simulation->Save();
+  WorldV3PersistenceController stored;
+  stored.SetCurrentCountryCode("US");
+  stored.SetAccurateRegionName("New York");
+  const auto divided = std::make_unique<ConfigOverride<WorldV3Config>>(WorldV3Config{.isUsaDividedInStates = true});
+  BeginAgain();
+  EXPECT_EQ(stored.CurrentCountryCode(), "US-NY");
+  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 51u);
+  EXPECT_FALSE(simulation->LocalPlayer().Owns(&Land("US")));
+  Loop::RunFrame(0.01);
+  {
+    const ConfigOverride<WorldV3Config> whole({.isUsaDividedInStates = false});
+    BeginAgain();
+    EXPECT_EQ(simulation->LocalPlayer().countries.size(), 2u);
+    EXPECT_TRUE(simulation->LocalPlayer().Owns(&Land("US")));
+    EXPECT_EQ(stored.CurrentCountryCode(), "MX");  // it need not be filled again
+    EXPECT_FALSE(simulation->GetCountryOwner(Land("MX")));
+  }
+}
+
+TEST_F(World, TheRivalWithTheFewestStatesGetsTheUsa) {
+  Create("FR");
+  for (const int count : {5, 3}) {
+    simulation->ChangeState().attackPools.push_back({{WorldV3PlayerModel()}});
+    for (const WorldV3CountryModel* country : WorldV3Atlas::Countries()) {
+      WorldV3PlayerModel& rival = *simulation->AllOpponents().back();
+      if (country->IsUsaState() && !simulation->GetCountryOwner(*country) && std::ssize(rival.countries) < count) {
+        simulation->SetCountryOwner(*country, &rival);
+      }
+    }
+  }
+  simulation->Save();
+  Loop::RunFrame(0.01);
+  BeginAgain();
+  EXPECT_TRUE(simulation->AllOpponents()[0]->countries.empty());
+  ASSERT_EQ(simulation->AllOpponents()[1]->countries.size(), 1u);
+  EXPECT_EQ(simulation->AllOpponents()[1]->countries[0]->code, "US");
+}
+
+TEST_F(World, AStateIsKnownByTheNameOfTheRegion) {
+  const std::pair<const char*, const char*> regions[] = {
+      {"", "US-CA"}, {"new  york", "US-NY"}, {"Bavaria", "US-CA"}, {"connecticut", "US-MA"}};
+  for (const auto& [name, code] : regions) {
+    WorldV3PersistenceController().SetAccurateRegionName(name);
+    EXPECT_EQ(WorldV3UsaStatesAsCountriesController::GetUserStateOrFallback().code, code) << name;
+  }
 }
 
 TEST_F(World, EarnsAnHourAtATime) {
@@ -135,6 +205,29 @@ TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
   EXPECT_EQ(opened->currentCount, target);
   EXPECT_GT(continents->GetTargetCountryCount(), target);
   EXPECT_FALSE(continents->TryUnlockNextContinent(true));
+}
+
+TEST_F(World, CanBeChangedByHand) {
+  const ConfigOverride<WorldV3Config> rivals({.opponentStartCount = 3, .isOpponentEnabled = true});
+  Create("FR");
+  Take("FR");
+  const std::size_t all = WorldV3Atlas::ActiveCountries().size();
+  continents->forceUnlockContinent = true;
+  EXPECT_TRUE(continents->TryUnlockNextContinent(true));
+  EXPECT_EQ(continents->GetUnlockedContinents().size(), 2u);
+  simulation->DebugSetAllCountriesOwned();
+  EXPECT_EQ(simulation->LocalPlayer().countries.size(), all - 3);
+  simulation->DebugSetAllCountriesOwnedIncludingOpponentsMinusOne();
+  EXPECT_EQ(simulation->LocalPlayer().countries.size(), all - 1);
+  simulation->DebugClearPlayerShields();
+  simulation->DebugSetBackReplenishDateForOneShield();
+  simulation->TryReplenishShields();
+  EXPECT_EQ(simulation->LocalPlayer().shields, 1);
+  simulation->DebugReset();
+  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 0u);
+  EXPECT_EQ(continents->GetUnlockedContinents().size(), 1u);
+  simulation->DebugStepPlayerAndOpponents();
+  EXPECT_EQ(simulation->StateModel().roundCount, 1);
 }
 
 class Rivals : public World {

@@ -116,7 +116,7 @@ TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   opened.reset();
   bridge->ShowMainView();
   EXPECT_EQ(opened, WorldV3WorldOpenTypes::ChooseInstantly);
-  const WorldV3CountryModel& next = *world->GetPickableCountries(true, true).front();
+  const WorldV3CountryModel& next = *simulation->GetPickableCountries(true, true).front();
   Choose(next);
   EXPECT_EQ(world->CurrentPlayerFillingCountry(), &next);
   EXPECT_EQ(world->CurrentPlayerFillingProgress(), 0);
@@ -128,7 +128,7 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   EXPECT_EQ(quests->PlayableCountry(), nullptr);
   FillOne();
-  Choose(*world->GetPickableCountries(true, true).front());
+  Choose(*simulation->GetPickableCountries(true, true).front());
   const WorldV3CountryModel* const prize = quests->PlayableCountry();
   ASSERT_TRUE(prize);
   opened = WorldV3WorldOpenTypes::Default;

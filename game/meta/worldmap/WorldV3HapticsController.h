@@ -1,0 +1,13 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// How the world map feels in the hand.
+class WorldV3HapticsController {
+ public:
+  static void PlayFillHaptics(Ref<Component> owner, float seconds);  // ticks while a country fills
+  static void PlayHighlight();                                       // it is taken
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+#include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/WorldV3CountryModel.h"
+
+namespace game {
+
+// The USA takes part as one country or as its states, as the configuration says. This brings a world into line that began
+// the other way. Lies beside the WorldV3SimulationController.
+class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaStatesAsCountriesController> {
+ public:
+  static const WorldV3CountryModel& GetUserStateOrFallback();  // where the player lives, when that is known
+
+  void SetActivated(bool inStates);   // before the world is loaded: the country that the player fills is one that is there
+  void TryDetermineAccurateRegion();  // asks a service in the web, until it knows; nothing happens without states
+
+ private:
+  void OnStart() override;
+  void OnWorldCreated();
+  void Divide();
+  void Unite();
+
+  bool isActivated = false;
+};
+
+}  // namespace game

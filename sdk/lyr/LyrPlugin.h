@@ -1,0 +1,32 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+
+namespace sdk {
+
+// The native half of the advert network: the Android class "io.lyr.ostraplugin.publisher.LyrOstraPlugin". Each
+// operation is its static method of the same name. None of them waits: what they lead to is told to `onEvent`.
+class LyrPlugin {
+ public:
+  virtual ~LyrPlugin() = default;
+
+  // `onEvent` is called on any thread, with the texts that LyrSdkCallbacks understands.
+  virtual void Initialize(std::function<void(const std::string& event)> onEvent) = 0;
+  virtual bool IsInitialized() const = 0;
+  virtual void SetPublisherSignal(const std::string& key, const std::string& value) = 0;
+  virtual void SetPublisherSignals(const std::string& json) = 0;
+  virtual void SetVerboseLogging(bool enabled) = 0;
+  virtual void SetSdkParameter(const std::string& key, const std::string& value) = 0;
+  virtual void SetTestMode(bool enabled) = 0;
+  virtual std::optional<std::string> LogSdkDebugInfo() = 0;
+
+  virtual void LoadInterstitial() = 0;
+  virtual bool IsInterstitialReady() const = 0;
+  virtual void ShowInterstitial() = 0;
+  virtual void LoadRewardedAd() = 0;
+  virtual bool IsRewardedAdReady() const = 0;
+  virtual void ShowRewardedAd() = 0;
+};
+
+}  // namespace sdk

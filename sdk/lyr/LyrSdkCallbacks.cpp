@@ -1,0 +1,154 @@
+#include "sdk/lyr/LyrSdkCallbacks.h"
+
+#include <algorithm>
+#include <charconv>
+#include <limits>
+#include <optional>
+#include <stdexcept>
+
+#include "base/MainThread.h"
+#include "base/Record.h"
+#include "sdk/lyr/LyrLogger.h"
+
+namespace sdk {
+
+std::string LyrAdInfo::ToText() const {
+  return base::Format("[LyrAdInfo: name={0}, id={1}, adFormat={2}, revenue={3}, creativeId={4}]", name, id, adFormat,
+                      revenue, creativeId);
+}
+std::string LyrErrorInfo::ToText() const { return base::Format("[ErrorInfo code: {0}, message: {1}]", code, message); }
+
+// ---- the values of an event ----
+
+static std::string Lower(std::string text) {
+  for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  return text;
+}
+
+// A number as people write it: " 1,200 ", "(5)", "7-", "1e3".
+static std::optional<double> ParseNumber(std::string text) {
+  std::erase_if(text, [](char c) { return c == ' ' || c == '\t' || c == ','; });
+  bool negative = false;
+  if (text.size() > 2 && text.front() == '(' && text.back() == ')') {
+    negative = true;
+    text = text.substr(1, text.size() - 2);
+  } else if (!text.empty() && (text.back() == '-' || text.back() == '+')) {
+    negative = text.back() == '-';
+    text.pop_back();
+  } else if (!text.empty() && text.front() == '+') {
+    text.erase(0, 1);
+  }
+  double number = 0;
+  const char* end = text.data() + text.size();
+  const auto [stop, error] = std::from_chars(text.data(), end, number);
+  if (text.empty() || error != std::errc() || stop != end || !std::isfinite(number)) return std::nullopt;
+  return negative ? -number : number;
+}
+
+LyrEventValues::LyrEventValues(const std::string& json) {
+  for (auto& [key, value] : base::JsonMembers(json)) {
+    if (value != "null") values_[key] = std::move(value);
+  }
+}
+
+std::string LyrEventValues::GetText(const std::string& key, const std::string& otherwise) const {
+  const auto found = values_.find(key);
+  if (found == values_.end()) return otherwise;
+  std::string text = found->second;  // that of a number or a truth value, unless it is a text
+  if (text.starts_with('"')) base::FromJsonValue(found->second, text);
+  return text;
+}
+bool LyrEventValues::GetBool(const std::string& key, bool otherwise) const {
+  const std::string text = Lower(GetText(key));
+  return text == "true" || (text != "false" && otherwise);
+}
+int LyrEventValues::GetInt(const std::string& key, int otherwise) const {
+  const auto number = ParseNumber(GetText(key));
+  using Limits = std::numeric_limits<int>;
+  const bool fits = number && *number == std::trunc(*number) && *number >= Limits::min() && *number <= Limits::max();
+  return fits ? static_cast<int>(*number) : otherwise;
+}
+double LyrEventValues::GetDouble(const std::string& key, double otherwise) const {
+  return ParseNumber(GetText(key)).value_or(otherwise);
+}
+
+// ---- the events ----
+
+LyrSdkCallbacks::Format::Format(const std::string& name)
+    : OnAdLoaded(name + ".OnAdLoaded"),
+      OnAdDisplayed(name + ".OnAdDisplayed"),
+      OnAdClicked(name + ".OnAdClicked"),
+      OnAdImpression(name + ".OnAdImpression"),
+      OnAdLoadFailed(name + ".OnAdLoadFailed"),
+      OnAdHidden(name + ".OnAdHidden") {}
+
+base::SharedEvent<void(bool)>& LyrSdkCallbacks::OnSdkInitialized() {
+  static auto& event = *new base::SharedEvent<void(bool)>("OnSdkInitialized");
+  return event;
+}
+LyrSdkCallbacks::Format& LyrSdkCallbacks::Interstitial() {
+  static Format& format = *new Format("Interstitial");
+  return format;
+}
+LyrSdkCallbacks::Format& LyrSdkCallbacks::Rewarded() {
+  static Format& format = *new Format("Rewarded");
+  return format;
+}
+
+template <class Handlers>
+static void WarnOfManySubscribers(const Handlers& handlers) {
+  if (handlers.size() <= 5) return;
+  LyrLogger::LogWarning("Event {} has too many subscribers (>5)", handlers.back().Name());
+}
+
+// To those who are subscribed now.
+template <class... Args, class... Values>
+static void RaiseNextFrame(const base::SharedEvent<void(Args...)>& event, const Values&... values) {
+  auto handlers = event.Handlers();
+  WarnOfManySubscribers(handlers);
+  if (handlers.empty()) return;
+  base::MainThread::Post([handlers = std::move(handlers), ... values = values] {
+    for (const auto& handler : handlers) handler(values...);
+  });
+}
+
+void LyrSdkCallbacks::ForwardEvent(const std::string& json) {
+  if (const std::string slip = base::JsonSlip(json); !slip.empty()) {
+    throw std::invalid_argument("no JSON from " + slip + " on");
+  }
+  if (!base::IsJsonObject(json)) return LyrLogger::LogError("Failed to forward event due to invalid event data");
+  const LyrEventValues values(json);
+  const std::string name = values.GetText("name");
+  if (name.empty()) return LyrLogger::LogError("Event name is missing in the forwarded event data");
+  if (name == "OnSdkInitializedEvent") {
+    return RaiseNextFrame(OnSdkInitialized(), values.GetBool("isSuccessfullyInitialized", false));
+  }
+
+  // "OnInterstitialLoadedEvent", "OnRewardedAdLoadedEvent"
+  static const std::string interstitial = "OnInterstitial", rewarded = "OnRewardedAd";
+  const bool isRewarded = name.starts_with(rewarded);
+  const std::string event = isRewarded                       ? name.substr(rewarded.size())
+                            : name.starts_with(interstitial) ? name.substr(interstitial.size())
+                                                             : "";
+  Format& format = isRewarded ? Rewarded() : Interstitial();
+  const LyrAdInfo ad{name, values.GetText("id"), values.GetText("adFormat"), values.GetDouble("revenue", 0),
+                     values.GetText("creativeId")};
+  if (event == "LoadedEvent") {
+    RaiseNextFrame(format.OnAdLoaded, ad);
+  } else if (event == "LoadFailedEvent") {
+    RaiseNextFrame(format.OnAdLoadFailed, LyrErrorInfo{values.GetInt("errorCode", -1), values.GetText("errorMessage")});
+  } else if (event == "DisplayedEvent") {
+    RaiseNextFrame(format.OnAdDisplayed, ad);
+  } else if (event == "ClickedEvent") {
+    RaiseNextFrame(format.OnAdClicked, ad);
+  } else if (event == "HiddenEvent") {
+    RaiseNextFrame(format.OnAdHidden, isRewarded && values.GetBool("rewardUser", true), ad);
+  } else if (event == "ImpressionEvent") {
+    WarnOfManySubscribers(format.OnAdImpression.Handlers());
+    format.OnAdImpression.Raise(ad);
+  } else {
+    LyrLogger::LogWarning("Unknown LYR Ads event fired: {}", name);
+  }
+}
+
+}  // namespace sdk

@@ -1,0 +1,19 @@
+#pragma once
+#include "sdk/core/PackageRegistry.h"
+
+namespace server {
+
+// Signs in as soon as everything else of the SDK has started. Only added when the settings ask for it; else the game
+// calls SignIn when it wants to. Main thread.
+class AutoAuthNakamaPackage : public sdk::IPackage {
+ public:
+  std::string Name() const override { return "io.morvik.nakama.AutoAuth"; }
+  std::string DisplayName() const override { return "Nakama Auto Auth"; }
+  std::string Version() const override { return "0.11.2"; }
+  int Priority() const override { return INT_MAX; }
+  void Initialize() override { SignIn(); }
+
+  static void SignIn();  // nobody waits for it; a player who wants to stay signed out does
+};
+
+}  // namespace server

@@ -1,0 +1,109 @@
+#include "server/core/NakamaUpdateCheckRunner.h"
+
+#include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/PlatformUtils.h"
+#include "server/core/GrpcUpdateCheckClient.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+
+NakamaUpdateCheckRunner::NakamaUpdateCheckRunner(std::shared_ptr<INakamaServer> server,
+                                                 std::shared_ptr<const NakamaSettingsAsset> settings)
+    : server_(std::move(server)), settings_(std::move(settings)) {}
+
+base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::RunLiveCheckAsync(
+    Resolver resolver, base::CancellationToken token) {
+  const std::string version = sdk::PlatformUtils::Version();
+  const auto client = server_->TryGetClient<IUpdateCheckClient>();
+  if (!client) {
+    NakamaLogger::Auth().Warn(
+        "UpdateCheckResolver registered but no IUpdateCheckClient is available; skipping update check.");
+    co_return std::nullopt;
+  }
+  const base::SharedTask<UpdateCheckResponse> asking = client->UpdateCheck(version, token);
+  co_await base::Settled(asking);
+  token.ThrowIfCancelled();
+  if (IsCancellation(asking.Failure())) std::rethrow_exception(asking.Failure());
+  if (asking.Failure()) co_return co_await FallBackToCacheAsync(resolver, version, asking.Failure());
+
+  const UpdateCheckResponse response = asking.Result();
+  if (response.Action == UpdateCheckAction::None) {
+    UpdateCheckCache::Clear();
+    co_return std::nullopt;
+  }
+  if (settings_->updateCheckOncePerVersion) {
+    UpdateCheckCache::Persist(version, response, settings_->updateCheckCacheTtlMinutes);
+  }
+  co_return co_await ResolveAsync(resolver, response, token);
+}
+
+base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::FallBackToCacheAsync(
+    Resolver resolver, std::string version, std::exception_ptr failure) {
+  NakamaLogger::Auth().Exception(failure, "Update check call failed; falling back to cache if available.");
+  const auto entry = settings_->updateCheckOncePerVersion ? UpdateCheckCache::TryRead(version) : std::nullopt;
+  if (!entry) co_return std::nullopt;
+  NakamaLogger::Auth().Info("Replaying cached update check (age {:.1f} min, action={}) after RPC failure.",
+                            entry->AgeMinutes(), base::NameOf(entry->Response.Action));
+  co_return co_await ConsumeCachedAsync(resolver, *entry);
+}
+
+base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::ConsumeCachedAsync(
+    Resolver resolver, UpdateCheckCacheEntry entry) {
+  return ResolveAsync(std::move(resolver), entry.Response, {});
+}
+
+// The game decides about a recommended update; a forced one it only shows.
+base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::ResolveAsync(
+    Resolver resolver, UpdateCheckResponse response, base::CancellationToken token) {
+  if (response.Action == UpdateCheckAction::Force) co_return RaiseForcedUpdateWall(resolver, response);
+  const base::SharedTask<UpdateCheckResolution> asking = resolver->Resolve(response, token);
+  co_await base::Settled(asking);
+  if (asking.WasCancelled()) std::rethrow_exception(asking.Failure());
+  if (asking.HasFailed()) {
+    NakamaLogger::Auth().Exception(asking.Failure(), "Update check resolver threw; proceeding to auth.");
+    co_return std::nullopt;
+  }
+  co_return asking.Result() == UpdateCheckResolution::Block ? Outcome(UpdateRequired(response)) : std::nullopt;
+}
+
+NakamaInitEventArgs NakamaUpdateCheckRunner::RaiseForcedUpdateWall(const Resolver& resolver,
+                                                                   const UpdateCheckResponse& response) {
+  if (!wallUrl_) {
+    wallUrl_ = response.UpdateUrl;
+    sdk::Forget(ShowForcedUpdateAsync(resolver, response));
+  } else if (*wallUrl_ != response.UpdateUrl) {
+    NakamaLogger::Auth().Warn(
+        "Force update URL changed while its resolver UI was still running; the existing wall and its URL remain "
+        "authoritative for this attempt.");
+  }
+  return UpdateRequired({*wallUrl_, UpdateCheckAction::Force});
+}
+
+base::SharedTask<> NakamaUpdateCheckRunner::ShowForcedUpdateAsync(Resolver resolver, UpdateCheckResponse response) {
+  const base::SharedTask<UpdateCheckResolution> showing = resolver->Resolve(response, {});
+  co_await base::Settled(showing);
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  if (showing.HasFailed()) {
+    log.Exception(
+        showing.Failure(),
+        "Update check resolver failed while presenting a Force update; the server block remains authoritative.");
+  } else if (showing.HasSucceeded() && showing.Result() == UpdateCheckResolution::Proceed) {
+    log.Warn("Update check resolver returned Proceed for Force action; the server block remains authoritative.");
+  }
+}
+
+void NakamaUpdateCheckRunner::ReleaseForcedUpdateWall() { wallUrl_ = std::nullopt; }
+
+NakamaInitEventArgs NakamaUpdateCheckRunner::UpdateRequired(const UpdateCheckResponse& response) const {
+  std::string message = response.Action == UpdateCheckAction::Force ? "Forced update required by server"
+                                                                    : "Update required (resolver returned Block)";
+  if (!response.UpdateUrl.empty()) message += ". Update URL: " + response.UpdateUrl;
+  return {.Result = NakamaInitResult::UpdateRequired,
+          .Environment = settings_->environment,
+          .UserId = server_->UserId(),
+          .ErrorMessage = message,
+          .UpdateUrl = response.UpdateUrl};
+}
+
+}  // namespace server

@@ -1,0 +1,28 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "base/Time.h"
+#include "server/core/UpdateCheck.h"
+
+namespace server {
+
+// What the server last said about this version of the game.
+struct UpdateCheckCacheEntry {
+  UpdateCheckResponse Response = {};
+  base::Date CachedAtUtc = {};
+  std::optional<int> TtlMinutesAtWrite = {};
+
+  double AgeMinutes() const;
+  bool IsFresh(int ttlMinutes) const;  // with the time that the settings allow today; below 1 means without end
+};
+
+// Keeps it between launches. Main thread.
+class UpdateCheckCache {
+ public:
+  static std::optional<UpdateCheckCacheEntry> TryRead(const std::string& currentVersion);  // none of another version
+  static void Persist(const std::string& version, const UpdateCheckResponse& response, int ttlMinutes);
+  static void Clear();
+};
+
+}  // namespace server

@@ -1,0 +1,5 @@
+#include "server/presence/PlayerPresence.h"
+
+namespace server {
+ENUM_NAMES(PresenceStatus, Offline, Online, InLobby, InGame)
+}  // namespace server

@@ -1,0 +1,19 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "base/Record.h"
+
+namespace server {
+
+enum class PresenceStatus { Offline = 0, Online = 1, InLobby = 2, InGame = 3 };
+const base::EnumNames& NamesOf(PresenceStatus);
+
+// What a player is doing right now, with whatever the game adds to it.
+struct PlayerPresence {
+  PresenceStatus Status = PresenceStatus::Offline;
+  std::map<std::string, std::string> Metadata = {};
+  bool operator==(const PlayerPresence&) const = default;
+};
+
+}  // namespace server

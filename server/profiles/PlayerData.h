@@ -1,0 +1,46 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "server/presence/PlayerPresence.h"
+
+namespace server {
+
+enum class SubscriptionType { NoSub = 0, Gold = 1, Elite = 2 };
+
+struct Badge {
+  int BestInPosition = 0, Counter = 0;
+  std::string CampaignId = {};
+  int Tier = 0;
+};
+
+struct GuildData {
+  std::string Id = {}, Name = {}, Logo = {};
+  std::vector<std::string> NameOverride = {}, FrameOverride = {};
+};
+
+// Something of the game's own that travels with a player, as the bytes of a message.
+struct PlayerGameData {
+  std::string TypeUrl = {}, Value = {};
+};
+
+// Another player, as leaderboards and tournaments show him.
+struct PlayerData {
+  std::string Id = {}, DisplayName = {}, AvatarUrl = {}, AvatarId = {};
+  std::int64_t Points = 0;
+  int PositionInRanking = 0;
+  std::string CountryCode = {};
+  std::optional<server::Badge> Badge = {};
+  server::SubscriptionType SubscriptionType = server::SubscriptionType::NoSub;
+  std::string FrameId = {};
+  std::vector<std::string> BadgeIds = {};
+  std::optional<GuildData> Guild = {};
+  bool Online = false;
+  int LastActiveUnix = 0;
+  PlayerPresence Presence = {};
+  std::optional<PlayerGameData> GameData = {};
+};
+
+}  // namespace server

@@ -1,0 +1,68 @@
+// An older build was installed again for a while, and has signed in to an account of its own.
+#include <gtest/gtest.h>
+
+#include "engine/platform/Preferences.h"
+#include "server/auth/INakamaApiClient.h"
+#include "server/auth/NakamaAuthProviderManager.h"
+#include "tests/server/support/TestDevice.h"
+
+using namespace server;
+
+namespace {
+struct RolledBackSession : testing::Test, TestDevice {
+  RolledBackSession() {
+    identity->formerId = "former";
+    engine::Preferences::Set("nakama.sticky_id.migrated_to", "device");
+    Initialize();
+    player = handler->UserId();
+    mint = time.Finish(Api()->AuthenticateDeviceAsync({.deviceId = "former", .preferredId = "mint"}));
+    keychain->SetString("nakama.token", mint->Token);
+    keychain->SetString("nakama.refresh_token", mint->RefreshToken);
+  }
+  std::shared_ptr<INakamaApiClient> Api() const { return server->GetClient<INakamaApiClient>(); }
+  std::string UserOfNextLaunch() {
+    Launch();
+    Initialize();
+    return handler->UserId();
+  }
+  std::string player;
+  SessionRef mint;
+};
+
+TEST_F(RolledBackSession, LeadsBackToThePlayersAccount) {
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(known.back(), player + " again");
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(keychain->GetString("nakama.rolled_back_from"), "");
+}
+
+TEST_F(RolledBackSession, StaysForOneLaunchWhenNobodyCanTell) {
+  standIn->Next("nakama.api.AccountService/GetAccount", Fault::Slow(100));
+  EXPECT_EQ(UserOfNextLaunch(), "mint");
+  network->Set(sdk::NetworkState::Disconnected);
+  EXPECT_EQ(UserOfNextLaunch(), "mint");
+  network->Set(sdk::NetworkState::Connected);
+  EXPECT_EQ(UserOfNextLaunch(), player);
+}
+
+TEST_F(RolledBackSession, StaysForGoodWhenThePlayerHasMadeItHisOwn) {
+  const auto signIn = handler->Providers().GetAuthenticator(NakamaLoginType::GoogleSignIn);
+  handler->ReplaceSession(mint);
+  EXPECT_EQ(time.Finish(signIn->LinkAsync(server->GetClient<IAccountClient>(), {.Token = "anna"})),
+            LinkResult::Success);
+  keychain->SetString("nakama.session_owner", player);
+  keychain->SetString("nakama.session_owner_next", player);
+  EXPECT_EQ(UserOfNextLaunch(), "mint");
+  EXPECT_EQ(keychain->GetString("nakama.session_owner"), "mint");
+}
+
+TEST_F(RolledBackSession, ThatCannotBeRefreshedIsRememberedUntilThePlayerIsBack) {
+  time.Pass(2 * 3600);
+  accounts.ForgetRefreshTokens();
+  standIn->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Refuse(StatusCode::Unavailable), 3);
+  EXPECT_EQ(UserOfNextLaunch(), "");
+  EXPECT_EQ(keychain->GetString("nakama.rolled_back_from"), "mint");
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(known.back(), player + " again");
+}
+}  // namespace

@@ -1,0 +1,71 @@
+// Whether the server still serves this version of the game, and what the start makes of the answer.
+#include <gtest/gtest.h>
+
+#include "tests/server/support/TestDevice.h"
+
+using namespace server;
+
+namespace {
+constexpr auto check = "nakama.api.UpdateCheck/UpdateCheck";
+
+struct Wall : IUpdateCheckResolver {
+  base::SharedTask<UpdateCheckResolution> Resolve(UpdateCheckResponse response, base::CancellationToken) override {
+    seen.push_back(response);
+    co_return answer;
+  }
+  std::vector<UpdateCheckResponse> seen;
+  UpdateCheckResolution answer = UpdateCheckResolution::Proceed;
+};
+
+struct UpdateCheckTest : testing::Test, TestDevice {
+  UpdateCheckTest() { UpdateCheckResolverRegistry::Register(wall); }
+  ~UpdateCheckTest() override { UpdateCheckResolverRegistry::Clear(); }
+  NakamaInitResult Start() {
+    Launch();
+    return Initialize().Result;
+  }
+  const std::shared_ptr<Wall> wall = std::make_shared<Wall>();
+};
+
+TEST_F(UpdateCheckTest, AForcedUpdateEndsTheStartAlsoFromMemoryAndOffline) {
+  accounts.update = UpdateCheckAction::Force;
+  const NakamaInitEventArgs result = Initialize();
+  EXPECT_EQ(result.Result, NakamaInitResult::UpdateRequired);
+  EXPECT_EQ(result.UpdateUrl, "https://update.example");
+  EXPECT_FALSE(handler->IsAuthenticated());
+  Initialize();
+  EXPECT_EQ(wall->seen.size(), 1u);  // it still stands
+  EXPECT_EQ(Asked(check), 1u);       // and what was said an hour ago counts
+
+  time.Pass(2 * 3600);
+  standIn->Next(check, Fault::Cut());
+  EXPECT_EQ(Start(), NakamaInitResult::UpdateRequired);
+  EXPECT_EQ(Asked(check), 2u);
+  accounts.update = UpdateCheckAction::None;
+  EXPECT_EQ(Start(), NakamaInitResult::Success);
+  EXPECT_EQ(UpdateCheckCache::TryRead("1.0.0"), std::nullopt);
+}
+
+TEST_F(UpdateCheckTest, TheGameDecidesAboutARecommendedOne) {
+  accounts.update = UpdateCheckAction::Recommend;
+  EXPECT_EQ(Start(), NakamaInitResult::Success);
+  wall->answer = UpdateCheckResolution::Block;
+  EXPECT_EQ(Start(), NakamaInitResult::UpdateRequired);
+  EXPECT_EQ(wall->seen.size(), 2u);
+}
+
+TEST(UpdateCheckCacheTest, AnAnswerIsFreshForTheShorterOfTwoTimes) {
+  FakeTime time;
+  const auto isFresh = [](std::optional<int> written, int allowed, double ageMinutes) {
+    const auto then = base::Date::UtcNow().AddSeconds(-60 * ageMinutes);
+    return UpdateCheckCacheEntry{.CachedAtUtc = then, .TtlMinutesAtWrite = written}.IsFresh(allowed);
+  };
+  EXPECT_TRUE(isFresh(30, 60, 29));
+  EXPECT_FALSE(isFresh(30, 60, 31));
+  EXPECT_FALSE(isFresh(60, 0, 1));
+  EXPECT_TRUE(isFresh(0, 0, 1e6));
+  EXPECT_TRUE(isFresh(0, 60, 59));
+  EXPECT_FALSE(isFresh({}, 60, 0));
+  EXPECT_FALSE(isFresh(60, 60, -5));  // the device's clock was ahead
+}
+}  // namespace
