@@ -9,6 +9,7 @@
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Clock.h"
 #include "sdk/ads/SimulatedAds.h"
+#include "sdk/lyr/SimulatedLyr.h"
 
 namespace app {
 using namespace engine;
@@ -49,13 +50,22 @@ static void ExpectTimeToGoOn(DrivenGame& game) {
   }
 }
 
+// Whatever the advert networks can do wrong, one after the other.
+static void ChangeAdverts() {
+  using enum sdk::SimulatedLyr::Answers;
+  bool& areSilent = sdk::SimulatedAds::Debug::neverAnswers;
+  areSilent = !areSilent;
+  static int faults = 0;
+  sdk::SimulatedLyr::Debug::answers = areSilent ? std::array{Never, Late, Wrongly}[faults++ % 3] : Well;
+}
+
 void MakeTrouble(DrivenGame& game, double seconds) {
   base::Random random(game.seed);
-  bool& adsAreSilent = sdk::SimulatedAds::Debug::neverAnswers;
+  const bool& adsAreSilent = sdk::SimulatedAds::Debug::neverAnswers;
   for (int left = game.FramesIn(seconds); left > 0;) {
     const long long before = game.Frames();
     if (random.Below(game.online ? 50 : 8) == 0) game.SetOnline(!game.online);
-    if (random.Below(adsAreSilent ? 15 : 30) == 0) adsAreSilent = !adsAreSilent;
+    if (random.Below(adsAreSilent ? 15 : 30) == 0) ChangeAdverts();
     if (random.Below(15) == 0) Autoplay::isOn = !Autoplay::isOn;  // so that levels are won, too
     if (random.Below(20) == 0) Input::ReportBackKey();
     if (random.Below(30) == 0) {
@@ -69,7 +79,8 @@ void MakeTrouble(DrivenGame& game, double seconds) {
     left -= static_cast<int>(game.Frames() - before);
   }
   game.SetOnline(true);
-  adsAreSilent = Autoplay::isOn = false;
+  if (adsAreSilent) ChangeAdverts();
+  Autoplay::isOn = false;
 }
 
 static std::string Phase() {

@@ -10,7 +10,7 @@
 #include "game/flow/GamePause.h"
 #include "game/kits/Orders.h"
 #include "scenes/kit/Kit.h"
-#include "sdk/ads/SimulatedAds.h"
+#include "sdk/ads/AdScreen.h"
 
 namespace scenes {
 using namespace game;
@@ -45,8 +45,8 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
   }
 
  private:
-  void OnCreated() override { sdk::SimulatedAds::SetScreen(this); }
-  void OnDestroyed() override { sdk::SimulatedAds::SetScreen(nullptr); }
+  void OnCreated() override { sdk::AdScreen::Current = this; }
+  void OnDestroyed() override { sdk::AdScreen::Current = nullptr; }
   void OnFrame() override {
     if (!_closed) return;
     const double left = _end - Clock::RealTime();

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "base/Event.h"
@@ -8,7 +9,14 @@ namespace sdk {
 
 enum class AdFormat { Interstitial, RewardedVideo };
 
-// Where adverts come from. MorvikAds decides when one is shown; a provider loads and shows it. Main thread only.
+// What a network tells about an advert. What it does not tell is empty.
+struct MorvikAdInfo {
+  std::string id = {}, network = {};
+  std::optional<double> revenue = {};
+  std::string creative = {};
+};
+
+// Where adverts come from. MorvikAds decides when one is loaded and shown; a provider does it. Main thread only.
 class AdProvider {
  public:
   virtual ~AdProvider() = default;
@@ -17,11 +25,12 @@ class AdProvider {
   virtual void Initialize(bool consent) = 0;
   virtual void ChangeConsent(bool) {}  // the player has changed his mind
 
-  virtual void Load(AdFormat format) = 0;
+  virtual void Load(AdFormat format) = 0;  // in place of what is loaded; answers with Loaded
   virtual bool IsLoaded(AdFormat format) const = 0;
-  virtual double Cpm(AdFormat format) const = 0;  // what the loaded one earns; 0 when that is not known
-  // Calls back once when the advert has closed or failed: whether it was shown, or for a video, watched to its reward.
-  virtual void Show(AdFormat format, const std::string& placement, std::function<void(bool done)> closed) = 0;
+  virtual MorvikAdInfo Info(AdFormat) const { return {}; }  // of the latest that was loaded
+  // Calls back once when the advert has closed: whether it was shown, or for a video, watched to its reward. False, and
+  // nobody is called back, when there is nothing to show.
+  virtual bool Show(AdFormat format, const std::string& placement, std::function<void(bool done)> closed) = 0;
   // Whether the advert covers the game, or is still to come. MorvikAds gives up on one that does neither and does not
   // answer; a provider that cannot tell says true, and must answer.
   virtual bool IsShowing() const { return true; }
@@ -30,6 +39,9 @@ class AdProvider {
   virtual void HideBanner() = 0;
 
   base::Event<AdFormat, bool> Loaded;  // a load has ended, with success or without
+  base::Event<AdFormat> Impression;    // the advert counts as seen, and is paid
+  base::Event<AdFormat> Clicked;
+  base::Event<AdFormat, const std::string&> Reviewed;  // the network's inspection has a name for the creative
   base::Event<> BannerClicked;
 };
 

@@ -1,29 +1,102 @@
 #include "sdk/ads/MorvikAds.h"
 
 #include <algorithm>
+#include <array>
 #include <optional>
 #include <utility>
 #include <vector>
 
 #include "base/Log.h"
 #include "base/Routine.h"
+#include "base/Time.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
 #include "sdk/ads/AdDisplayConditions.h"
+#include "sdk/ads/AdEvents.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/core/Uuid.h"
 #include "sdk/facade/RemoteTuning.h"
 
 namespace sdk {
 namespace {
+constexpr double patience = 3;                          // seconds for an advert to appear, after it was asked for
+constexpr double loadPatience = 60;                     // seconds for an answer of the network
+constexpr double shortestPause = 2, longestPause = 64;  // before the next try after a failure
+
+// The adverts of one format: the one that is loaded or on its way, and the one that is shown.
+struct Slot {
+  std::string impressionId;
+  base::RoutineHandle nextTry;
+  double pause = shortestPause;
+  struct {
+    std::string impressionId;
+    MorvikAdInfo ad;
+    double since = 0;
+  } shown;
+};
+
 struct Manager {
+  Slot& SlotOf(AdFormat format) { return slots[static_cast<std::size_t>(format)]; }
   std::unique_ptr<AdProvider> provider;
   AdDisplayConditions conditions;
+  std::array<Slot, 2> slots;
   bool interstitialShowing = false;
 };
 std::optional<Manager> manager;
 std::vector<std::function<void()>> earlyCalls;
 
-constexpr double patience = 3;  // seconds
+const std::string& CountKey(AdFormat format) {
+  static const std::string keys[] = {"MorvikTevla.Interstitial.Count", "MorvikTevla.RewardedVideo.Count"};
+  return keys[static_cast<std::size_t>(format)];
+}
+
+// ---- loading ----
+
+void Load(AdFormat format);
+
+base::Routine LoadLater(AdFormat format, double seconds) {
+  co_await base::RealSeconds(seconds);
+  if (manager) Load(format);
+}
+
+void Load(AdFormat format) {
+  Slot& slot = manager->SlotOf(format);
+  slot.impressionId = NewUuid();
+  slot.nextTry.Stop();
+  slot.nextTry = base::Routines::Start(LoadLater(format, loadPatience), nullptr);
+  AdEvents::Reported.Raise({AdMoment::LoadRequested, format, slot.impressionId});
+  manager->provider->Load(format);
+}
+
+void OnLoaded(AdFormat format, bool loaded) {
+  Slot& slot = manager->SlotOf(format);
+  slot.nextTry.Stop();
+  if (loaded) {
+    slot.pause = shortestPause;
+    AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, manager->provider->Info(format)});
+  } else {
+    slot.nextTry = base::Routines::Start(LoadLater(format, slot.pause), nullptr);
+    slot.pause = std::min(2 * slot.pause, longestPause);
+  }
+  if (format == AdFormat::RewardedVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(loaded);
+}
+
+// ---- showing ----
+
+AdReport ReportOfShown(AdMoment moment, AdFormat format) {
+  const auto& shown = manager->SlotOf(format).shown;
+  return {moment, format, shown.impressionId, shown.ad};
+}
+
+// `how` is Closed or ShowFailed.
+void OnEnded(AdMoment how, AdFormat format, bool done) {
+  AdReport report = ReportOfShown(how, format);
+  report.durationMs = static_cast<int>((base::Uptime() - manager->SlotOf(format).shown.since) * 1000);
+  report.wasRewarded = done && format == AdFormat::RewardedVideo;
+  AdEvents::Reported.Raise(report);
+  if (!manager->provider->IsLoaded(format)) Load(format);
+}
 
 // Time in which the game does not run is not counted: there may be an advert over it.
 base::Routine GiveUpLater(std::function<void(bool)> closed) {
@@ -38,12 +111,21 @@ base::Routine GiveUpLater(std::function<void(bool)> closed) {
 // Calls back once, whatever the provider does.
 void ShowAdvert(AdFormat format, const std::string& placement, std::function<void(bool)> closed) {
   const auto waiting = std::make_shared<base::RoutineHandle>();
-  const auto answer = [waiting, closed = std::make_shared<std::function<void(bool)>>(std::move(closed))](bool done) {
+  const auto once = std::make_shared<std::function<void(bool)>>(std::move(closed));
+  const auto end = [format, waiting, once](AdMoment how, bool done) {
     waiting->Stop();
-    if (const auto call = std::exchange(*closed, nullptr)) call(done);
+    const auto call = std::exchange(*once, nullptr);
+    if (!call) return;
+    if (manager) OnEnded(how, format, done);
+    call(done);
   };
-  *waiting = base::Routines::Start(GiveUpLater(answer), nullptr);
-  manager->provider->Show(format, placement, answer);
+  const auto close = [end](bool done) { end(AdMoment::Closed, done); };
+  Slot& slot = manager->SlotOf(format);
+  slot.shown = {slot.impressionId, manager->provider->Info(format), base::Uptime()};
+  *waiting = base::Routines::Start(GiveUpLater(close), nullptr);
+  if (!manager->provider->Show(format, placement, close)) return end(AdMoment::ShowFailed, false);
+  engine::Preferences::Set(CountKey(format), engine::Preferences::GetInt(CountKey(format)) + 1);
+  AdEvents::Reported.Raise(ReportOfShown(AdMoment::Shown, format));
 }
 
 void WhenReady(std::function<void()> call) {
@@ -57,11 +139,12 @@ void WhenReady(std::function<void()> call) {
 // Why an interstitial is shown in place of a rewarded video; none when the video is.
 const char* ReplacementReason() {
   const AdProvider& provider = *manager->provider;
+  const auto cpm = [&](AdFormat format) { return provider.Info(format).revenue.value_or(0); };
   const auto rules = RemoteTuning::Item<AdFrequencyConfiguration>();
   if (!provider.IsLoaded(AdFormat::Interstitial)) return nullptr;
   if (MorvikAds::Debug::forceInterstitialAsRewarded) return "debug_force_fs_instead_of_rv";
   if (rules.enableReplaceRewardedIfNotLoaded && !provider.IsLoaded(AdFormat::RewardedVideo)) return "rv_not_loaded";
-  const bool earnsMore = provider.Cpm(AdFormat::Interstitial) > provider.Cpm(AdFormat::RewardedVideo);
+  const bool earnsMore = cpm(AdFormat::Interstitial) > cpm(AdFormat::RewardedVideo);
   return rules.enableReplaceRewardedIfInterstitialCpmHigher && earnsMore ? "fs_higher_cpm" : nullptr;
 }
 }  // namespace
@@ -69,11 +152,20 @@ const char* ReplacementReason() {
 void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   manager.emplace();
   manager->provider = std::move(provider);
-  manager->provider->BannerClicked.Add([] { Banner::Clicked().Raise(); });
-  manager->provider->Loaded.Add([](AdFormat format, bool loaded) {
-    if (format == AdFormat::RewardedVideo) RewardedVideo::AvailabilityChanged().Raise(loaded);
+  AdProvider& ads = *manager->provider;
+  ads.BannerClicked.Add([] { Banner::Clicked().Raise(); });
+  ads.Loaded.Add(OnLoaded);
+  ads.Impression.Add([](AdFormat format) { AdEvents::Reported.Raise(ReportOfShown(AdMoment::Impression, format)); });
+  ads.Clicked.Add([](AdFormat format) { AdEvents::Reported.Raise(ReportOfShown(AdMoment::Clicked, format)); });
+  ads.Reviewed.Add([](AdFormat format, const std::string& creative) {
+    AdReport report = ReportOfShown(AdMoment::Reviewed, format);
+    report.reviewCreativeId = creative;
+    AdEvents::Reported.Raise(report);
   });
-  manager->provider->Initialize(consent);
+  ads.Initialize(consent);
+  for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {
+    if (!ads.IsLoaded(format)) Load(format);
+  }
   for (const auto& call : std::exchange(earlyCalls, {})) call();
 }
 
@@ -132,8 +224,12 @@ bool MorvikAds::Interstitial::AreDisplayConditionsMet() {
   return manager && manager->conditions.AreInterstitialConditionsMet();
 }
 
+int MorvikAds::Interstitial::CountSinceInstall() {
+  return engine::Preferences::GetInt(CountKey(AdFormat::Interstitial));
+}
+
 void MorvikAds::RewardedVideo::Load() {
-  if (manager) manager->provider->Load(AdFormat::RewardedVideo);
+  if (manager) sdk::Load(AdFormat::RewardedVideo);
 }
 void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const std::string& placement) {
   if (!manager) return completed(false);
@@ -162,6 +258,9 @@ bool MorvikAds::RewardedVideo::IsAvailable() {
 }
 void MorvikAds::RewardedVideo::ButtonShown(const std::string& placement) {
   WhenReady([placement] { AnalyticsManager::TrackAd("rv_trigger", placement); });
+}
+int MorvikAds::RewardedVideo::CountSinceInstall() {
+  return engine::Preferences::GetInt(CountKey(AdFormat::RewardedVideo));
 }
 base::Event<bool>& MorvikAds::RewardedVideo::AvailabilityChanged() {
   static base::Event<bool> changed;

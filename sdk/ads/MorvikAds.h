@@ -7,8 +7,8 @@
 
 namespace sdk {
 
-// Decides which adverts are shown and when. Game code reaches it through MorvikTevla; only the reloading of videos is
-// its own. Main thread only.
+// Decides which adverts are loaded and shown, and when. Game code reaches it through MorvikTevla; only the reloading of
+// videos is its own. Main thread only.
 //
 // Until Initialize there are no adverts: banner calls are kept and repeated then, the others answer false at once.
 class MorvikAds {
@@ -22,6 +22,7 @@ class MorvikAds {
     static void Show(std::function<void(bool shown)> completed, bool ignoreConditions, const std::string& placement);
     static bool IsLoaded();
     static bool AreDisplayConditionsMet();
+    static int CountSinceInstall();  // of those that were shown
   };
   struct RewardedVideo {
     static void Load();
@@ -29,6 +30,7 @@ class MorvikAds {
     static bool IsAvailable();
     static void ButtonShown(const std::string& placement);
     static base::Event<bool>& AvailabilityChanged();
+    static int CountSinceInstall();
   };
 
   struct Debug {

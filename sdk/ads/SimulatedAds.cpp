@@ -4,18 +4,9 @@
 
 namespace sdk {
 
-static AdScreen* screen = nullptr;
-
-void SimulatedAds::SetScreen(AdScreen* wanted) { screen = wanted; }
-
-void SimulatedAds::Initialize(bool) {
-  Load(AdFormat::Interstitial);
-  Load(AdFormat::RewardedVideo);
-}
-
 void SimulatedAds::Load(AdFormat format) {
   base::MainThread::Post([self = base::Ref<SimulatedAds>(this), format] {
-    if (!self || self->IsLoaded(format)) return;
+    if (!self) return;
     self->loaded_[static_cast<std::size_t>(format)] = true;
     self->Loaded.Raise(format, true);
   });
@@ -23,11 +14,11 @@ void SimulatedAds::Load(AdFormat format) {
 
 bool SimulatedAds::IsLoaded(AdFormat format) const { return loaded_[static_cast<std::size_t>(format)]; }
 
-void SimulatedAds::Show(AdFormat format, const std::string& placement, std::function<void(bool)> closed) {
+bool SimulatedAds::Show(AdFormat format, const std::string& placement, std::function<void(bool)> closed) {
   loaded_[static_cast<std::size_t>(format)] = false;
-  Load(format);
-  if (Debug::neverAnswers) return;
-  if (screen) {
+  if (Debug::neverAnswers) return true;
+  if (AdScreen* screen = AdScreen::Current) {
+    Impression.Raise(format);
     // An interstitial counts as shown however early it is closed.
     screen->ShowAd(format, placement, [format, closed = std::move(closed)](bool watched) {
       closed(watched || format == AdFormat::Interstitial);
@@ -35,20 +26,19 @@ void SimulatedAds::Show(AdFormat format, const std::string& placement, std::func
   } else {
     base::MainThread::Post([closed = std::move(closed)] { closed(true); });
   }
+  return true;
 }
 
-bool SimulatedAds::IsShowing() const { return screen && screen->IsShowing(); }
-
 bool SimulatedAds::ShowBanner() {
-  if (!screen) return false;
-  screen->ShowBanner([self = base::Ref<SimulatedAds>(this)] {
+  if (!AdScreen::Current) return false;
+  AdScreen::Current->ShowBanner([self = base::Ref<SimulatedAds>(this)] {
     if (self) self->BannerClicked.Raise();
   });
   return true;
 }
 
 void SimulatedAds::HideBanner() {
-  if (screen) screen->HideBanner();
+  if (AdScreen::Current) AdScreen::Current->HideBanner();
 }
 
 }  // namespace sdk

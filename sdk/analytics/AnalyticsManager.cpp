@@ -103,11 +103,13 @@ void AnalyticsManager::TrackGameFinished(const GameFinishedParameters& p) {
   AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
   if (p.status) storage.IncrementSuccessfulGameCount();
   storage.UpdateGameHighestScore(p.score);
+  const int duration = p.gameDuration.value_or(Current().timer.GetDuration());
+  GameFinished.Raise(duration, p.status);
   Track("game_finish",
         {{"level", p.level},
          {"status", p.status},
          {"score", p.score},
-         {"game_length", p.gameDuration.value_or(Current().timer.GetDuration())},
+         {"game_length", duration},
          {"game_count", storage.GetGameCount()},
          {"game_round_id", storage.GetGameRoundId()},
          {"level_definition_id", TextOr(p.levelDefinitionID)},
@@ -208,6 +210,7 @@ void AnalyticsManager::StopScenePerformance() {
   if (!done || done->frames == 0) return;
   const double average = done->sum / done->frames;
   const int memory = MegabytesInUse();
+  PerformanceTracked.Raise(done->bad, done->terrible);
   Track("performance_metrics", {{"measurement_type", "scene"},
                                 {"measurement_context", done->scene},
                                 {"measurement_duration", static_cast<int>(done->time * 1000)},

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "base/Event.h"
 #include "sdk/facade/GameParameters.h"
 
 namespace sdk {
@@ -20,6 +21,10 @@ class AnalyticsManager {
 
   static void StartScenePerformance(const std::string& scene);
   static void StopScenePerformance();
+
+  // For partners that want to know it too.
+  inline static base::Event<int, bool> GameFinished;       // milliseconds that it lasted, and whether it was won
+  inline static base::Event<int, int> PerformanceTracked;  // frames below 30, and below 15 in a second
 };
 
 }  // namespace sdk

@@ -6,11 +6,20 @@
 
 namespace sdk {
 
+Value::Value(const Properties& values) : value_(Json{values.ToJson()}) {}
+Value::Value(const std::vector<Properties>& list) {
+  std::string json = "[";
+  for (const Properties& values : list) json += (json.size() > 1 ? "," : "") + values.ToJson();
+  value_ = Json{json + "]"};
+}
+
 std::string Value::ToJson() const {
   return std::visit(
       [](const auto& value) -> std::string {
         if constexpr (std::is_same_v<std::decay_t<decltype(value)>, std::monostate>) {
           return "null";
+        } else if constexpr (std::is_same_v<std::decay_t<decltype(value)>, Json>) {
+          return value.text;
         } else {
           return base::JsonOf(value);
         }

@@ -11,7 +11,9 @@
 
 namespace sdk {
 
-// What an analytics event can carry: a truth value, a number, a text, or nothing.
+class Properties;
+
+// What an analytics event can carry: a truth value, a number, a text, further named values, a list of such, or nothing.
 class Value {
  public:
   Value() = default;
@@ -23,6 +25,8 @@ class Value {
   Value(const char* text) : value_(std::string(text)) {}
   Value(std::string_view text) : value_(std::string(text)) {}
   Value(std::string text) : value_(std::move(text)) {}
+  Value(const Properties& values);
+  Value(const std::vector<Properties>& list);
   template <class T>
   Value(const std::optional<T>& maybe) {
     if (maybe) *this = Value(*maybe);
@@ -33,7 +37,11 @@ class Value {
   bool operator==(const Value&) const = default;
 
  private:
-  std::variant<std::monostate, bool, std::int64_t, float, double, std::string> value_;
+  struct Json {
+    std::string text;
+    bool operator==(const Json&) const = default;
+  };
+  std::variant<std::monostate, bool, std::int64_t, float, double, std::string, Json> value_;
 };
 
 // Named values of an event, in the order in which they were added.

@@ -1,6 +1,7 @@
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 #include "base/Log.h"
+#include "sdk/ads/AdMediation.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/DeviceUtils.h"
@@ -10,6 +11,10 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/StartState.h"
+#include "sdk/lyr/LyrLogger.h"
+#include "sdk/lyr/LyrMediationAdapter.h"
+#include "sdk/lyr/LyrSdk.h"
+#include "sdk/lyr/LyrWrapper.h"
 
 namespace sdk {
 namespace {
@@ -24,11 +29,27 @@ bool Succeeds(const char* step, const std::function<void()>& run) {
   }
 }
 
+MediationType ChosenMediation() { return RemoteTuning::Item<AdMediationConfiguration>().mediation; }
+
 void StartAnalytics(const Consent& consent) {
   const auto settings = SettingsAsset::Load<AnalyticsSettings>();
-  MorvikAnalyticsManager::SetMediation("maxads");
+  MorvikAnalyticsManager::SetMediation(ChosenMediation() == MediationType::Lyr ? "lyr" : "maxads");
   MorvikAnalyticsManager::Init(RemoteTuning::Item<AnalyticsConfig>(), settings ? *settings : AnalyticsSettings());
   StartState::Get().vendors.attribution->Initialize(consent);
+}
+
+// Our own network serves the game alone, or takes part where another one chooses.
+void StartAdverts(const Consent& consent) {
+  if (ChosenMediation() == MediationType::Lyr) {
+    return MorvikAds::Initialize(std::make_unique<LyrMediationAdapter>(), consent.ads);
+  }
+  try {
+    LyrWrapper::Setup(LyrSetupMode::WithMediation, consent.ads);
+  } catch (const std::exception& error) {
+    AdsLog().ErrorTag("LyrMediationInitialization", "LYR setup failed; the mediation continues without LYR: {0}",
+                      error.what());
+  }
+  MorvikAds::Initialize(std::move(StartState::Get().vendors.ads), consent.ads);
 }
 
 void FinishAfterConsent(const Consent& consent) {
@@ -41,8 +62,7 @@ void FinishAfterConsent(const Consent& consent) {
                                        .CountryCode = consent.countryCode};
   result.AnalyticsProvidersInitializedSuccessfully =
       Succeeds("start of the analytics", [&] { StartAnalytics(consent); });
-  result.AdsInitializedSuccessfully =
-      Succeeds("start of the adverts", [&] { MorvikAds::Initialize(std::move(state.vendors.ads), consent.ads); });
+  result.AdsInitializedSuccessfully = Succeeds("start of the adverts", [&] { StartAdverts(consent); });
   CoreLog().InfoTag("MorvikTevlaBehaviour", "MT init finished after consent: analyticsProvidersOk={0}, adsOk={1}",
                     result.AnalyticsProvidersInitializedSuccessfully, result.AdsInitializedSuccessfully);
   Succeeds("loading time", [&] {
@@ -59,6 +79,8 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
   if (std::exchange(state.started, true)) return;
   state.startTime = TimeUtils::NowInMilliseconds();
   state.vendors = std::move(vendors);
+  LyrSdk::Connect(std::move(state.vendors.lyr));
+  LyrAmbit::Connect(std::move(state.vendors.ambit));
   Succeeds("start of the services", [] {
     CorePackage::Bootstrap();
     CorePackage::InitializePackages();
@@ -73,6 +95,9 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
 
 void MorvikTevlaBehaviour::Stop() {
   MorvikAds::Close();
+  LyrWrapper::Close();
+  LyrAmbit::Connect(nullptr);
+  LyrSdk::Connect(nullptr);
   MorvikAnalyticsManager::Close();
   CorePackage::ShutdownPackages();
   MorvikTevlaServices::Clear();

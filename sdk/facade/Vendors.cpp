@@ -5,8 +5,11 @@
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/DeviceUtils.h"
 #include "sdk/core/Uuid.h"
+#include "sdk/lyr/SimulatedLyr.h"
 
 namespace sdk {
+RECORD_FIELDS(Attribution, network, userId, campaign, costType, costCurrency, costAmount)
+
 namespace {
 
 // A player who agrees to everything, from the country that the device names.
@@ -49,7 +52,9 @@ Vendors Vendors::Simulated() {
           .consent = std::make_unique<SimulatedConsent>(),
           .device = std::make_unique<SimulatedDevice>(),
           .attribution = std::make_unique<SimulatedAttribution>(),
-          .gameAnalytics = std::make_unique<SimulatedGameAnalytics>()};
+          .gameAnalytics = std::make_unique<SimulatedGameAnalytics>(),
+          .lyr = std::make_unique<SimulatedLyr>(),
+          .ambit = nullptr};
 }
 
 }  // namespace sdk

@@ -3,8 +3,12 @@
 #include <memory>
 #include <string>
 
+#include "base/Event.h"
+#include "base/Record.h"
 #include "sdk/ads/AdProvider.h"
 #include "sdk/analytics/Properties.h"
+#include "sdk/lyr/LyrAmbit.h"
+#include "sdk/lyr/LyrPlugin.h"
 
 namespace sdk {
 
@@ -45,6 +49,9 @@ class DeviceProvider {
 // Through which advert a player came; empty until it is known.
 struct Attribution {
   std::string network = {}, userId = {};
+  std::string campaign = {}, costType = {}, costCurrency = {};
+  double costAmount = -1;  // -1 when it is not known
+  static const base::Record& Fields();
 };
 
 class AttributionProvider {
@@ -55,6 +62,8 @@ class AttributionProvider {
   virtual Attribution Current() const { return {}; }
   virtual void RequestDeviceId(std::function<void(std::string id)> answered) = 0;  // may never answer
   virtual void TrackEvent(const std::string& token, const Properties& values) = 0;
+
+  base::Event<const Attribution&> Changed;
 };
 
 // Shows the developers how the game is played.
@@ -71,6 +80,8 @@ struct Vendors {
   std::unique_ptr<DeviceProvider> device;
   std::unique_ptr<AttributionProvider> attribution;
   std::unique_ptr<GameAnalyticsProvider> gameAnalytics;
+  std::unique_ptr<LyrPlugin> lyr;           // our own advert network
+  std::unique_ptr<LyrAmbitPlatform> ambit;  // none where the partner has no library for the device
 
   static Vendors Simulated();
 };

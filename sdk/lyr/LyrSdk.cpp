@@ -50,9 +50,7 @@ void LyrSdk::SetPublisherSignal(const std::string& key, const std::string& value
 void LyrSdk::SetPublisherSignals(const std::string& json) {
   if (plugin) plugin->SetPublisherSignals(json);
 }
-std::optional<std::string> LyrSdk::LogSdkStateSnapshot() {
-  return plugin ? plugin->LogSdkDebugInfo() : std::nullopt;
-}
+std::optional<std::string> LyrSdk::LogSdkStateSnapshot() { return plugin ? plugin->LogSdkDebugInfo() : std::nullopt; }
 
 void LyrSdk::Load(AdFormat format) {
   if (!plugin) return;

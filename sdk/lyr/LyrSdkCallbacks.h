@@ -32,13 +32,13 @@ struct LyrSdkCallbacks {
   static Format& Interstitial();
   static Format& Rewarded();
 
-  // For LyrSdk: one event as the plug-in tells it, a JSON object with its name. From any thread. Throws when the text is
-  // no JSON.
+  // For LyrSdk: one event as the plug-in tells it, a JSON object with its name. From any thread. Throws when the text
+  // is no JSON.
   static void ForwardEvent(const std::string& json);
 };
 
-// The values of such an object, which the plug-in writes as it likes: 0.25 or "0.25". The given value when there is none
-// or one that cannot be read.
+// The values of such an object, which the plug-in writes as it likes: 0.25 or "0.25". The given value when there is
+// none or one that cannot be read.
 class LyrEventValues {
  public:
   explicit LyrEventValues(const std::string& json);

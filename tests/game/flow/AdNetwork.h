@@ -17,8 +17,10 @@ class AdNetwork : public sdk::AdProvider {
   void Initialize(bool) override {}
   void Load(sdk::AdFormat format) override { videoLoads += format == sdk::AdFormat::RewardedVideo; }
   bool IsLoaded(sdk::AdFormat) const override { return loaded; }
-  double Cpm(sdk::AdFormat) const override { return 0; }
-  void Show(sdk::AdFormat, const std::string&, std::function<void(bool)> closed) override { shown.push_back(closed); }
+  bool Show(sdk::AdFormat, const std::string&, std::function<void(bool)> closed) override {
+    shown.push_back(closed);
+    return true;
+  }
   bool IsShowing() const override { return showing; }
   bool ShowBanner() override { return banner = true; }
   void HideBanner() override { banner = false; }

@@ -234,8 +234,10 @@ struct LongAdvert : sdk::AdProvider {
   void Initialize(bool) override {}
   void Load(sdk::AdFormat format) override { Loaded.Raise(format, true); }
   bool IsLoaded(sdk::AdFormat) const override { return true; }
-  double Cpm(sdk::AdFormat) const override { return 0; }
-  void Show(sdk::AdFormat, const std::string&, std::function<void(bool)> closed) override { close = std::move(closed); }
+  bool Show(sdk::AdFormat, const std::string&, std::function<void(bool)> closed) override {
+    close = std::move(closed);
+    return true;
+  }
   bool ShowBanner() override { return false; }
   void HideBanner() override {}
 };

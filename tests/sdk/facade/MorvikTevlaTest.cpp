@@ -112,7 +112,7 @@ TEST_F(Facade, AdvertsWaitForConsentAndAreThenShown) {
   MorvikTevla::ShowRewardedVideo(note, "ReviveRV");
   EXPECT_FALSE(MorvikTevla::IsRewardedVideoAvailable());
   Frames();
-  EXPECT_EQ(calls, "no no loaded loaded yes ");
+  EXPECT_EQ(calls, "no no loaded yes loaded ");
 }
 
 TEST_F(Facade, InterstitialsKeepTheirDistance) {

@@ -1,0 +1,23 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "sdk/ads/AdProvider.h"
+
+namespace sdk {
+
+// Draws the placeholders of simulated adverts. The scenes have one; a phone has none, its networks draw for themselves.
+class AdScreen {
+ public:
+  virtual ~AdScreen() = default;
+  // Shows an advert over everything, and calls back once when it has closed: whether it ran to its end.
+  virtual void ShowAd(AdFormat format, const std::string& placement, std::function<void(bool watched)> closed) = 0;
+  virtual bool IsShowing() const = 0;  // an advert, not the banner
+  virtual void ShowBanner(std::function<void()> clicked) = 0;
+  virtual void HideBanner() = 0;
+
+  inline static AdScreen* Current = nullptr;
+  static bool CoversGame() { return Current && Current->IsShowing(); }
+};
+
+}  // namespace sdk

@@ -1,0 +1,247 @@
+// Our advert network, from its plug-in to the adverts of the game.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "base/MainThread.h"
+#include "engine/Loop.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "sdk/ads/MorvikAds.h"
+#include "sdk/analytics/AnalyticsManager.h"
+#include "sdk/lyr/LyrLogger.h"
+#include "sdk/lyr/LyrMediationAdapter.h"
+#include "sdk/lyr/LyrPreferences.h"
+#include "sdk/lyr/LyrPublisherSignals.h"
+#include "sdk/lyr/LyrSdk.h"
+#include "sdk/lyr/LyrSdkCallbacks.h"
+#include "sdk/lyr/LyrWrapper.h"
+#include "sdk/lyr/SimulatedLyr.h"
+
+using namespace sdk;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+std::string Quoted(bool truth) { return truth ? "true" : "false"; }
+
+// Notes every call in the words of the Android class.
+struct RecordingPlugin : LyrPlugin {
+  inline static std::vector<std::string> calls;
+  inline static std::vector<std::string> signals;
+  inline static std::function<void(const std::string&)> onEvent;
+  inline static bool isReady = false;
+  static void Note(std::string call) { calls.push_back(std::move(call)); }
+
+  void Initialize(std::function<void(const std::string&)> wanted) override {
+    onEvent = std::move(wanted);
+    Note("initialize");
+  }
+  bool IsInitialized() const override { return onEvent != nullptr; }
+  void SetPublisherSignal(const std::string& key, const std::string& value) override { Note(key + "=" + value); }
+  void SetPublisherSignals(const std::string& json) override { signals.push_back(json); }
+  void SetVerboseLogging(bool enabled) override { Note("setVerboseLogging " + Quoted(enabled)); }
+  void SetSdkParameter(const std::string& key, const std::string& value) override { Note(key + " " + value); }
+  void SetTestMode(bool enabled) override { Note("setTestMode " + Quoted(enabled)); }
+  std::optional<std::string> LogSdkDebugInfo() override { return "all is well"; }
+  void LoadInterstitial() override { Note("loadInterstitial"); }
+  bool IsInterstitialReady() const override { return isReady; }
+  void ShowInterstitial() override { Note("showInterstitial"); }
+  void LoadRewardedAd() override { Note("loadRewardedAd"); }
+  bool IsRewardedAdReady() const override { return isReady; }
+  void ShowRewardedAd() override { Note("showRewardedAd"); }
+};
+
+class LyrTest : public testing::Test {
+ protected:
+  LyrTest() {
+    base::MainThread::Adopt();
+    engine::Files::SetPlayerFolder(testing::TempDir() + "lyr");
+    engine::Preferences::DeleteAll();
+    RecordingPlugin::calls.clear();
+    RecordingPlugin::signals.clear();
+    RecordingPlugin::onEvent = nullptr;
+    RecordingPlugin::isReady = false;
+    LyrSdk::Connect(std::make_unique<RecordingPlugin>());
+  }
+  ~LyrTest() override {
+    Stop();
+    SimulatedLyr::Debug::answers = SimulatedLyr::Answers::Well;
+    engine::Loop::Quit();
+  }
+  static void Stop() {
+    MorvikAds::Close();
+    LyrWrapper::Close();
+    LyrAmbit::Connect(nullptr);
+    LyrSdk::Connect(nullptr);
+  }
+  static void Run(double seconds) {
+    for (int frames = static_cast<int>(seconds * 50 + 0.5); frames > 0; --frames) engine::Loop::RunFrame(0.02);
+  }
+  static const std::string& Signals() { return RecordingPlugin::signals.back(); }
+};
+
+TEST_F(LyrTest, SpeaksToItsPluginInItsWords) {
+  LyrPreferences::SetDebugModeEnabled(true);
+  LyrWrapper::Setup(LyrSetupMode::Standalone, true, {{"tcf_mode", "7"}, {"region", "x"}});
+  LyrWrapper::Setup(LyrSetupMode::Standalone, true);
+  LyrSdk::Initialize();
+  EXPECT_THAT(RecordingPlugin::calls,
+              ElementsAre("setTestMode false", "setVerboseLogging true", "diagnostic_sampling_percentage 100",
+                          "region x", "tcf_mode 1", "enable_self_attribution_tracking true", "initialize",
+                          "enable_self_attribution_tracking true"));
+
+  LyrSdk::Connect(nullptr);  // a device without it
+  LyrSdk::Initialize();
+  LyrSdk::Load(AdFormat::Interstitial);
+  EXPECT_FALSE(LyrSdk::IsSdkInitialized() || LyrSdk::IsReady(AdFormat::RewardedVideo));
+  EXPECT_EQ(LyrSdk::LogSdkStateSnapshot(), std::nullopt);
+}
+
+TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
+  LyrSdk::Initialize();
+  std::vector<std::string> heard;
+  auto& videos = LyrSdkCallbacks::Rewarded();
+  auto& fullScreen = LyrSdkCallbacks::Interstitial();
+  const auto initialized = LyrSdkCallbacks::OnSdkInitialized().Add("", [&](bool ok) { heard.push_back(Quoted(ok)); });
+  const auto loaded = videos.OnAdLoaded.Add("", [&](const LyrAdInfo& ad) { heard.push_back(ad.ToText()); });
+  const auto hidden =
+      videos.OnAdHidden.Add("", [&](bool reward, const LyrAdInfo&) { heard.push_back(Quoted(reward)); });
+  const auto failed =
+      fullScreen.OnAdLoadFailed.Add("", [&](const LyrErrorInfo& error) { heard.push_back(error.ToText()); });
+  const auto seen = fullScreen.OnAdImpression.Add("", [&](const LyrAdInfo& ad) { heard.push_back(ad.creativeId); });
+
+  const struct {
+    const char *event, *heard = "", *logged = "";
+  } cases[] = {
+      {R"({"name":"OnSdkInitializedEvent"})", "false"},
+      {R"({"name":"OnSdkInitializedEvent","isSuccessfullyInitialized":"true"})", "true"},
+      {R"({"name":"OnRewardedAdLoadedEvent","id":7,"revenue":"0.25","more":[1]})",
+       "[LyrAdInfo: name=OnRewardedAdLoadedEvent, id=7, adFormat=, revenue=0.25, creativeId=]"},
+      {R"({"name":"OnRewardedAdLoadedEvent","revenue":"n/a"})",
+       "[LyrAdInfo: name=OnRewardedAdLoadedEvent, id=, adFormat=, revenue=0, creativeId=]"},
+      {R"({"name":"OnRewardedAdHiddenEvent"})", "true"},
+      {R"({"name":"OnRewardedAdHiddenEvent","rewardUser":"False"})", "false"},
+      {R"({"name":"OnInterstitialLoadFailedEvent"})", "[ErrorInfo code: -1, message: ]"},
+      {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":" 42 ","errorMessage":"no"})",
+       "[ErrorInfo code: 42, message: no]"},
+      {R"({"name":"OnInterstitialClickedEvent"})"},
+      {"not JSON", "", "Publisher callback execution failed: "},
+      {"null", "", "Failed to forward event due to invalid event data"},
+      {"{}", "", "Event name is missing in the forwarded event data"},
+      {R"({"name":"OnMoonEvent"})", "", "Unknown LYR Ads event fired: OnMoonEvent"},
+  };
+  for (const auto& [event, expected, logged] : cases) {
+    heard = {""};
+    const base::LogCapture log;
+    std::thread([event] { RecordingPlugin::onEvent(event); }).join();
+    EXPECT_EQ(heard.size(), 1u) << event;
+    Run(0.04);
+    EXPECT_EQ(heard.back(), expected) << event;
+    EXPECT_THAT(log.text, HasSubstr(logged)) << event;
+    EXPECT_EQ(log.text.find("[LyrSdk]") == std::string::npos, std::string_view(logged).empty()) << event;
+  }
+  RecordingPlugin::onEvent(R"({"name":"OnInterstitialImpressionEvent","creativeId":"c"})");
+  EXPECT_EQ(heard.back(), "c") << "at once";
+
+  LyrSdkCallbacks::OnSdkInitialized().Remove(initialized);
+  videos.OnAdLoaded.Remove(loaded);
+  videos.OnAdHidden.Remove(hidden);
+  fullScreen.OnAdLoadFailed.Remove(failed);
+  fullScreen.OnAdImpression.Remove(seen);
+}
+
+TEST_F(LyrTest, WithoutConsentItHearsThreeVersionsOnce) {
+  LyrWrapper::Setup(LyrSetupMode::WithMediation, false);
+  AdEvents::Reported.Raise({AdMoment::LoadRequested, AdFormat::Interstitial, "a"});
+  LyrPublisherSignals::Initialize(true, {});
+  ASSERT_EQ(RecordingPlugin::signals.size(), 1u);
+  EXPECT_THAT(Signals(), testing::MatchesRegex(
+                             R"(\{"plugin_version":"3.1.0","ostra_version":"[^"]*","mtevla_version":"[^"]*"\})"));
+  EXPECT_THAT(RecordingPlugin::calls, ElementsAre("setTestMode false", "setVerboseLogging false", "tcf_mode 2"));
+}
+
+TEST_F(LyrTest, HearsHowAdvertsAndGamesWent) {
+  const auto start = [] { LyrWrapper::Setup(LyrSetupMode::WithMediation, true); };
+  const auto report = [](AdMoment moment, AdFormat format, const std::string& id, bool rewarded = false) {
+    AdEvents::Reported.Raise({moment, format, id, {.network = "N", .revenue = 0.5}, 2500, rewarded});
+  };
+  start();
+  EXPECT_THAT(Signals(), HasSubstr(R"("play_time":0,)"));
+  EXPECT_THAT(Signals(), Not(HasSubstr("prev_session_start_date")));
+  EXPECT_THAT(Signals(), HasSubstr(R"("rev_gen":{"fs":0.0,"rv":0.0})"));
+  EXPECT_THAT(Signals(), HasSubstr(R"("ambit_signals":{}})"));
+
+  AnalyticsManager::GameFinished.Raise(90500, true);
+  AnalyticsManager::PerformanceTracked.Raise(3, 1);
+  using enum AdMoment;
+  for (const AdMoment moment : {LoadRequested, Loaded, Shown, Impression, Clicked, Closed}) {
+    report(moment, AdFormat::RewardedVideo, "first", true);
+  }
+  EXPECT_EQ(RecordingPlugin::signals.size(), 3u) << "at the start, with the request and with the loaded advert";
+  report(LoadRequested, AdFormat::RewardedVideo, "second");
+  for (const char* part :
+       {R"("play_time":90,)", R"("game_count_success":1,)", R"("perf_metrics":{"bad_frames":3,"terrible_frames":1})",
+        R"("count_req":2,)", R"("rv_load_index":2,)", R"("rv_click_count_since_install":1,)",
+        R"("rev_gen":{"fs":0.0,"rv":0.5})", R"("has_last_click":{"fs":0,"rv":1})", R"("kel_impression_id":"second")",
+        R"("has_skip_prior_rv":0,)", R"("placement":"rv","ad_network":"N","cpm":0.5,"date":")",
+        R"("duration":2,"is_shown":1,"is_clicked":1,"is_skipped":0})"}) {
+    EXPECT_THAT(Signals(), HasSubstr(part));
+  }
+  EXPECT_EQ(LyrAmbit::LatestPlacement(), "rv");
+
+  AdEvents::IncidentReported.Raise({AdFormat::Interstitial, "third", "USER_DEFINED_APP", "Some game"});
+  AdEvents::IncidentReported.Raise({AdFormat::Interstitial, "third", "USER_DEFINED_APP", "unknown"});
+  for (int i = 0; i < 25; ++i) {
+    report(Loaded, AdFormat::Interstitial, std::to_string(i));
+    report(Closed, AdFormat::Interstitial, std::to_string(i));
+  }
+  LyrWrapper::Close();  // and the next start
+  start();
+  const auto count = [](const std::string& key) {
+    const std::size_t begin = Signals().find(key + "\":["), end = Signals().find(']', begin);
+    const std::string list = Signals().substr(begin, end - begin);
+    return static_cast<int>(std::ranges::count(list, '{'));
+  };
+  EXPECT_EQ(count("last_x_session_desc"), 0);
+  EXPECT_EQ(count("prev_x_session_desc"), 20);
+  EXPECT_EQ(count("first_x_session_desc"), 20);
+  EXPECT_THAT(Signals(), HasSubstr(R"("rev_gen_since_install":{"fs":0.0,"rv":0.5})"));
+  EXPECT_THAT(Signals(), HasSubstr("prev_session_start_date"));
+  EXPECT_THAT(Signals(), HasSubstr(R"("promoted_app_id":"Some game")"));
+}
+
+// Whatever the network does, the game is called back once, and goes on.
+TEST_F(LyrTest, TheGameGoesOnHoweverItAnswers) {
+  using enum SimulatedLyr::Answers;
+  const struct {
+    SimulatedLyr::Answers answers;
+    bool isAvailable, isWatched;
+  } cases[] = {{Well, true, true}, {Late, true, false}, {Never, false, false}, {Wrongly, true, false}};
+  for (const auto& [answers, isAvailable, isWatched] : cases) {
+    SCOPED_TRACE(static_cast<int>(answers));
+    SimulatedLyr::Debug::answers = answers;
+    LyrSdk::Connect(std::make_unique<SimulatedLyr>());
+    MorvikAds::Initialize(std::make_unique<LyrMediationAdapter>(), true);
+    Run(25);
+    EXPECT_EQ(MorvikAds::RewardedVideo::IsAvailable(), isAvailable);
+    std::vector<bool> watched;
+    MorvikAds::RewardedVideo::Show([&](bool one) { watched.push_back(one); }, "ReviveRV");
+    Run(30);
+    EXPECT_THAT(watched, ElementsAre(isWatched));
+
+    SimulatedLyr::Debug::answers = Well;
+    MorvikAds::RewardedVideo::Load();
+    Run(1);
+    EXPECT_TRUE(MorvikAds::RewardedVideo::IsAvailable());
+    MorvikAds::RewardedVideo::Show([&](bool one) { watched.push_back(one); }, "ReviveRV");
+    Run(1);
+    EXPECT_THAT(watched, ElementsAre(isWatched, true));
+    Stop();
+  }
+}
+
+}  // namespace
