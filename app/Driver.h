@@ -29,6 +29,7 @@ namespace app {
 //     autoplay on     the game's autoplayer turns the view; `off` ends both forms
 //     autoplay S D    a finger does it, with S seconds of reaction time and up to D degrees of error
 //     back            the back key
+//     type TEXT       into the text field that was tapped, in place of what it has, and the return key
 //   What may happen to a game:
 //     leave S         it goes to the background for S seconds
 //     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on

@@ -57,6 +57,7 @@ class ScriptPlayer {
   void Pinch(const Line& line);
   void Autoplay(const Line& line);
   void Back(const Line&);
+  void Type(const Line& line);
   void Leave(const Line& line) { game_.Leave(line.Number(1)); }
   void Trouble(const Line& line) { MakeTrouble(game_, line.Number(1)); }
   void Win(const Line& line) { WinLevel(game_, line.Number(1)); }
@@ -97,7 +98,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"shot", {&ScriptPlayer::Shot, 1, 1}},       {"print", {&ScriptPlayer::Print, 1, 2}},
       {"tree", {&ScriptPlayer::Tree, 0, 0}},       {"bench", {&ScriptPlayer::Bench, 1, 2}},
       {"set", {&ScriptPlayer::Set, 4, 4}},         {"restart", {&ScriptPlayer::Restart, 0, 0}},
-      {"kill", {&ScriptPlayer::Kill, 0, 0}},
+      {"kill", {&ScriptPlayer::Kill, 0, 0}},       {"type", {&ScriptPlayer::Type, 1, 1}},
   };
   return commands;
 }
@@ -206,6 +207,12 @@ void ScriptPlayer::Pinch(const Line& line) {
 void ScriptPlayer::Back(const Line&) {
   engine::Input::ReportBackKey();
   game_.RunFrame();
+}
+
+void ScriptPlayer::Type(const Line& line) {
+  constexpr std::size_t longest = 200;
+  engine::Input::ReportText(std::string(longest, '\b') + line.words[1] + "\n");
+  game_.RunFrames(0.05);
 }
 
 void ScriptPlayer::Autoplay(const Line& line) {

@@ -3,6 +3,9 @@
 
 #include "app/Program.h"
 #include "engine/platform/Stopwatch.h"
+#ifdef WITH_DEBUGGER
+#include "debugger/Debugger.h"
+#endif
 
 // Counts what the main thread takes from the heap: a running level should take nothing.
 void* operator new(std::size_t size) {
@@ -17,4 +20,9 @@ void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
-int main(int argumentCount, char** arguments) { return app::Run(argumentCount, arguments); }
+int main(int argumentCount, char** arguments) {
+#ifdef WITH_DEBUGGER
+  debugger::AddToGame();
+#endif
+  return app::Run(argumentCount, arguments);
+}

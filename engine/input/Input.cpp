@@ -42,6 +42,7 @@ void Input::ReportPinch(base::Vec2 center, base::Vec2 moved, float spread) {
 }
 void Input::ReportBackKey() { backWaiting = true; }
 bool Input::WasBackPressed() { return now.back; }
+bool Input::TakeBackPress() { return std::exchange(now.back, false); }
 
 void Input::ReportText(const std::string& letters) { typedWaiting += letters; }
 const std::string& Input::Typed() { return typed; }

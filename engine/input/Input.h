@@ -13,6 +13,7 @@ class Input {
   static void ReportPinch(base::Vec2 center, base::Vec2 moved, float spread);  // see Pointer::Pinch
   static void ReportBackKey();
   static bool WasBackPressed();  // in this frame
+  static bool TakeBackPress();   // the same, and nobody else hears of it
 
   // What was written on a keyboard: "\b" takes the last letter back, "\n" ends the text. Counts from the next frame on.
   static void ReportText(const std::string& letters);

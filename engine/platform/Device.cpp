@@ -78,6 +78,11 @@ void Device::OpenUrl(const std::string& url) {
   if (SDL_OpenURL(url.c_str()) != 0) base::LogWarning("Nothing opens {}: {}", url, SDL_GetError());
 }
 
+void Device::Copy(const std::string& text) {
+  if (pretended) return base::LogInfo("The phone copies {}", text);
+  if (SDL_SetClipboardText(text.c_str()) != 0) base::LogWarning("Nothing can be copied: {}", SDL_GetError());
+}
+
 int Device::Megahertz() {
   static const int read = ReadMegahertz();
   return pretended ? pretended->megahertz : read;

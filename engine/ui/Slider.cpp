@@ -25,7 +25,8 @@ void Slider::SetInset(float inset) {
 }
 
 void Slider::Paint(Brush& brush, base::Vec2 size) {
-  Moulded(brush).Bar({}, size, maximum_ > 0 ? value_ / maximum_ : 0, inset_);
+  const float share = maximum_ > 0 ? value_ / maximum_ : 0;
+  painter_ ? painter_(brush, size, share) : Moulded(brush).Bar({}, size, share, inset_);
 }
 void Slider::OnPress(base::Vec2 point) {
   before_ = value_;
@@ -52,6 +53,8 @@ void Toggle::OnRelease(base::Vec2, bool inside) {
   TweenTo(*this, &Toggle::Knob, &Toggle::SetKnob, on_ ? 1.0f : 0.0f, 0.2f).Ease(Ease::OutCubic).InRealTime().Play(this);
   Changed.Raise(on_);
 }
-void Toggle::Paint(Brush& brush, base::Vec2 size) { Moulded(brush).Toggle({}, size, knob_); }
+void Toggle::Paint(Brush& brush, base::Vec2 size) {
+  painter_ ? painter_(brush, size, knob_) : Moulded(brush).Toggle({}, size, knob_);
+}
 
 }  // namespace engine

@@ -10,6 +10,7 @@ inline constexpr int Clouds = 800;  // over every change of scene
 inline constexpr int Loading = 1000;
 inline constexpr int Break = 1500;  // before an advert
 inline constexpr int Offline = 2000;
+inline constexpr int Tester = 20000;  // the debug screen
 inline constexpr int Adverts = 30000;
 inline constexpr int AdvertCover = 32766;
 }  // namespace CanvasOrder

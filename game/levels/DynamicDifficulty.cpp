@@ -91,7 +91,10 @@ LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptable
 
   const StruggleState state = Prepare(config);
   const bool isActive = IsActive(state, config);
-  if (isActive && IsOrdinaryLevel()) build.decision = StruggleTracker::Decide(state, levelNumber, config);
+  if (isActive && IsOrdinaryLevel()) {
+    build.decision = StruggleTracker::Decide(state, levelNumber, config);
+    if (ForcedAssist) build.decision.assist = ForcedAssist().value_or(build.decision.assist);
+  }
   if (build.decision.assist != 0) {
     build.result = LevelAssist::Apply(level, build.decision, config, settings, build.isBonus);
   }

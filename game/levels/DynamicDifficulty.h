@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -22,6 +23,9 @@ class DynamicDifficulty {
   // What is remembered. The preferences have it, so that a restored game goes on with its own.
   static StruggleState State();
   static void ResetState();
+
+  // For a tester: the steps of every adapted level, in place of those that the player has earned. Null for players.
+  inline static std::function<std::optional<int>()> ForcedAssist;
 
   static int Builds();  // how many levels have been made, since the start
 

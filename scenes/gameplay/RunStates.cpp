@@ -7,6 +7,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/MainCamera.h"
+#include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/save/CurrencyManager.h"
@@ -32,6 +33,7 @@ void AddRunStates() {
   });
   States::Add("leveltype", [] { return NameOf(LevelManager::CurrentType()); });
   States::Add("level", [] { return Base::currentLevel() + 1; });
+  States::Add("difficulty", [] { return DynamicDifficulty::Current().assist; });  // steps: positive are easier
   States::Add("attempt", [] {  // grows as long as the same scene serves level after level
     const Ref<GameManager> manager = GameManager::Instance();
     return manager ? manager->AttemptGeneration() : 0;

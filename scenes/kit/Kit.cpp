@@ -390,8 +390,10 @@ Picture& AddAvatar(Rect& parent, const std::string& name, const Layout& layout, 
         {}, size,
         {.top = Color::Hex("FFD9A8"), .bottom = Color::Hex("FFB36B"), .rounding = rounding, .edge = size.x * 0.07f});
   });
-  const float width = layout.size.x * 0.74f;
-  return AddPicture(ring, "Face", Layout::Center({width, width}), sprite);
+  const float width = layout.size.x * 0.86f;  // up to the edge, since faces of people have a ground of their own
+  Picture& face = AddPicture(ring, "Face", Layout::Center({width, width}), sprite);
+  face.SetRounding(width / 2);
+  return face;
 }
 
 Label& AddBadge(Rect& parent, const std::string& name, const Layout& layout) {

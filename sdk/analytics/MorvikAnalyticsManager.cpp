@@ -78,7 +78,9 @@ std::string ReadTrackingIdKey(const AnalyticsSettings& settings) {
 }
 
 void Write(const KelEvent::Content& content, const KelSessionInfo& session) {
-  state.tracker->TrackEvent(content.name, KelEvent::ToLine(content, CurrentParameters(), session, state.trackingIdKey));
+  const std::string line = KelEvent::ToLine(content, CurrentParameters(), session, state.trackingIdKey);
+  MorvikAnalyticsManager::Written.Raise(content.name, line);
+  state.tracker->TrackEvent(content.name, line);
 }
 }  // namespace
 

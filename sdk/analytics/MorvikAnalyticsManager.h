@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 
+#include "base/Event.h"
 #include "sdk/analytics/KelEvent.h"
 #include "sdk/analytics/Tracker.h"
 
@@ -18,6 +19,8 @@ class MorvikAnalyticsManager {
   static void AddEventContext(const std::string& event, const std::string& key, const Value& value);
   static void SetGamingId(const std::string& id);
   static void SetMediation(const std::string& name);
+
+  inline static base::Event<const std::string&, const std::string&> Written;  // an event's name and line
 
   // For the start-up.
   static void Init(const AnalyticsConfig& config, const AnalyticsSettings& settings);

@@ -16,7 +16,7 @@ void BallInAttack::Init() {
   _mesh->Place().SetLocalRotation({});
   _launched->SetActive(false);
   _speedUp->SetActive(false);
-  Place().SetLocalPosition({0, -18, -2});
+  Place().SetLocalPosition({0, -20, -2});
   Place().SetScale(6);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/kits/Table.h"
+#include "game/ui/LocalizationManager.h"
 
 namespace game {
 
@@ -10,6 +11,12 @@ RECORD_FIELDS(DioramaElement, name, items, heights, thumbnails, foot)
 RECORD_FIELDS(DioramaInfo, dioramaName, theme, ground, segments, backToFront, diskColor, mainObstacleColor,
               midObstacleColor, specObstacleColor, mainBrokenColor, midBrokenColor, specBrokenColor)
 RECORD_FIELDS(Dioramas, dioramas)
+
+std::string DioramaInfo::Name() const {
+  std::string key = "ISLAND_" + LocalizationManager::Capitals(dioramaName);
+  std::ranges::replace(key, ' ', '_');
+  return LocalizationManager::GetStringOr(key, dioramaName);
+}
 
 const Dioramas& Dioramas::Instance() {
   static const Dioramas& all = []() -> Dioramas& {

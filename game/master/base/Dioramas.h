@@ -28,6 +28,8 @@ struct DioramaInfo {
   std::string mainObstacleColor, midObstacleColor, specObstacleColor;  // of what kills: shadow, light, highlight
   std::string mainBrokenColor, midBrokenColor, specBrokenColor;        // of disks that the ball smashes
   static const base::Record& Fields();
+
+  std::string Name() const;  // in the player's language
 };
 
 // All islands, from "tables/islands.json". The player's one is his PlayerInfo's currentTowerLevel.

@@ -23,7 +23,7 @@ void PanelAttackController::Init(const std::vector<std::string>& arguments) {
   for (const Ref<GSUIWorldFollow>& target : _targetPrefab) target->Object().SetActive(false);
   _revengeTarget = arguments.empty() ? "" : arguments[0];
   const BotProfiles::Profile* const raider = BotProfiles::Instance().GetProfile(_revengeTarget);
-  if (raider) _enemyProfile->SetData(raider->Picture, raider->Username, "");
+  if (raider) _enemyProfile->SetRival(*raider);
   CallAfter(this, RealSeconds(1), [this] { SetTargets(); });
 }
 

@@ -85,7 +85,7 @@ void PanelBaseController::OnTowerInfoChanged() {
   const float progress = Player().GetTowerProgress(Player().currentTowerSegmentLevels);
   _slider->SetValue(progress);
   const int percent = static_cast<int>(std::nearbyint(progress * 100));
-  _txtTitle->SetText(Format("{} : {}%", Dioramas::Instance().At(currentTowerLevel).dioramaName, percent));
+  _txtTitle->SetText(Format("{} : {}%", Dioramas::Instance().At(currentTowerLevel).Name(), percent));
   OnCashChange(Player().cashResource.amount);
 }
 

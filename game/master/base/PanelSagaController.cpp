@@ -42,7 +42,7 @@ void PanelSagaController::SetCell(GameObject& cell, int position) const {
   if (position == 0) return item->SetData(-1, "", "", true, true);
   const int island = IslandCount() - position;
   const DioramaInfo& info = Dioramas::Instance().At(island);
-  item->SetData(island, info.dioramaName, "sprites/islands/" + info.ground, island >= _currentProgress, false);
+  item->SetData(island, info.Name(), "sprites/islands/" + info.ground, island >= _currentProgress, false);
 }
 
 // Shows the island after it.

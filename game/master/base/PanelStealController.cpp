@@ -42,11 +42,14 @@ void PanelStealController::Init(const std::vector<std::string>&) {
   StopTweens(this);
   IsDone = IsStartRV = IsRVWatched = false;
   _prize->Object().SetActive(false);
+  _backdrop->SetActive(false);
+  CallAfter(this, RealSeconds(0.6), [this] { _backdrop->SetActive(true); });  // the cloud hides how it comes
   for (std::size_t i = 0; i < _safes.size(); ++i) _safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
   _currentCollectCash = _actualCollectCash = 0;
   _maxRewardCash = std::max(Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, 1);
   _slider->SetValue(0);
   _textBar->SetText("0");
+  _textJackpot->SetText(Formatter::FormatNumberDetail(_maxRewardCash));
 }
 
 void PanelStealController::OnFrame() {
@@ -102,7 +105,7 @@ bool PanelStealController::IsJackpot(int cash) const {
 
 void PanelStealController::OpenCash(int index, Content content, int cash) {
   Send("SOUND", "PLAY_SFX", "CASH_STEAL");
-  _safes[static_cast<std::size_t>(index)]->OpenSafe(content);
+  _safes[static_cast<std::size_t>(index)]->OpenSafe(content, cash);
   _actualCollectCash = std::min(_actualCollectCash + cash, _maxRewardCash);
   FlyCoins(index, cash);
 }

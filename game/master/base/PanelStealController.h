@@ -14,8 +14,9 @@ class PanelStealController : public GSUIPanelController {
   // ---- placed by the author ----
   std::vector<Ref<Safe>> _safes;
   Ref<Slider> _slider;
-  Ref<Label> _textBar;
-  Ref<Picture> _prize;  // in the middle of the screen: the bomb, or the treasure
+  Ref<Label> _textBar, _textJackpot;  // what the player has; what the full bar holds
+  Ref<GameObject> _backdrop;          // blurs the island
+  Ref<Picture> _prize;                // in the middle of the screen: the bomb, or the treasure
   Ref<PanelStealRVController> _offer;
 
   void Init(const std::vector<std::string>&) override;

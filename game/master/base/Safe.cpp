@@ -4,7 +4,9 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/master/ui/Formatter.h"
 
 namespace game {
 
@@ -18,27 +20,34 @@ void Safe::Init(float delay) {
   IsSafeOpen = false;
   _image->SetSprite("sprites/moulded/safe");
   HideBomb();
+  _glow->Object().SetActive(false);
+  _amount->Object().SetActive(false);
   StopTweens(Place());
   Place().SetLocalRotation({});
   Place().SetScale(0);
   Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack).Delay(delay).Play(this);
 }
 
-void Safe::OpenSafe(Content content) {
+void Safe::OpenSafe(Content content, int cash) {
   IsSafeOpen = true;
   StopTweens(Place());
   Place().SetScale(1);
   Sequence steps;
   steps.Then(Place().TurnTo(Rotation::Around(Vec3::Forward, 4), 0.18f).Shake(16, false));
-  steps.Call([this, content] { SetImage(content); });
+  steps.Call([this, content, cash] { SetImage(content, cash); });
   steps.Then(Place().ScaleTo(1.14f, 0.25f).Punch(6));
   steps.Play(this);
 }
 
-void Safe::SetImage(Content content) {
+void Safe::SetImage(Content content, int cash) {
   const char* const pictures[] = {"safe-open1", "safe-open1", "safe-open2", "safe-open3", "safe-open3"};
   _image->SetSprite(std::string("sprites/moulded/") + pictures[static_cast<std::size_t>(content)]);
   _bombInit->Object().SetActive(content == Content::Bomb);
+  _glow->Object().SetActive(true);
+  _amount->Object().SetActive(cash > 0);
+  _amount->SetText("+" + Formatter::FormatNumberDetail(cash));
+  _amount->Place().SetScale(0);
+  _amount->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Delay(0.1f).Play(this);
 }
 
 void Safe::HideBomb() { _bombInit->Object().SetActive(false); }

@@ -14,18 +14,20 @@ class Safe : public Component {
   // ---- placed by the author ----
   Ref<Button> _button;
   Ref<Picture> _image, _bombInit;  // the safe itself; the bomb in it
+  Ref<Picture> _glow;              // behind it, when it is open
+  Ref<Label> _amount;              // of the cash in it
   int index = 0;
 
   Event<int> OnTrySafeOpen;  // it is closed, and was tapped
   bool IsSafeOpen = false;
 
   void Init(float delay);  // closed; it comes after so many seconds
-  void OpenSafe(Content content);
+  void OpenSafe(Content content, int cash = 0);
   void HideBomb();
 
  private:
   void OnCreated() override;
-  void SetImage(Content content);
+  void SetImage(Content content, int cash);
 };
 
 }  // namespace game

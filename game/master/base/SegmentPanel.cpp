@@ -14,10 +14,16 @@ void SegmentPanel::SetData(const std::string& text, const std::string& thumbnail
   _thumbnail->SetSprite("sprites/thumbs/" + thumbnail);
   isEnabled = enableButton;
   ShowButton();
+  isComplete = checkMark;
+  isDamaged = repair;
+  _ground->Repaint();
   _checkMark->SetActive(checkMark);
   _repairIcon->SetActive(repair);
   for (std::size_t i = 0; i < _stars.size(); ++i) {
-    _stars[i]->SetColor(Color::White.WithAlpha(static_cast<int>(i) < level ? 1 : 0.22f));
+    const bool isWon = static_cast<int>(i) < level;
+    _stars[i]->SetSprite(isWon ? "icons/star" : "glyphs/star");
+    _stars[i]->SetTints(!isWon);
+    _stars[i]->SetColor(isWon ? Color::White : Color::Hex("C3B7EC"));
   }
 }
 

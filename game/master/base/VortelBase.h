@@ -13,6 +13,7 @@
 namespace game {
 class BallInAttack;
 class Diorama;
+struct DioramaInfo;
 class GameCamera;
 class IslandPlace;
 class SlingShot;
@@ -49,6 +50,7 @@ class VortelBase : public Component {
   void Pause(bool) {}
 
   Ref<Diorama> Shown() const { return _diorama; }
+  const DioramaInfo* RivalIsland() const;  // null while the player's own is shown
 
  private:
   void OnCreated() override { _events = &GSEvents::Tower(); }

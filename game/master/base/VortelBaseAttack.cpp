@@ -19,7 +19,7 @@
 namespace game {
 
 namespace {
-constexpr Vec3 slingShotPlace = {0, -33, 0};
+constexpr Vec3 slingShotPlace = {0, -35, 0};
 PlayerInfo& Player() { return PlayerInfo::Instance(); }
 
 Tween FlyTo(Transform& ball, Vec3 place, float seconds) {
@@ -74,6 +74,10 @@ void VortelBase::ShowEnemy(bool isRevenge) {
   _diorama->IsAttackMode = true;
 }
 
+const DioramaInfo* VortelBase::RivalIsland() const {
+  return _diorama && _diorama->IsAttackMode ? &Dioramas::Instance().At(_currentEnemyTowerLevel) : nullptr;
+}
+
 // ---- the shot ----
 
 void VortelBase::Attack(int segmentIndex) {
@@ -112,9 +116,9 @@ void VortelBase::Shoot() {
   });
   Transform& ball = _ball->Place();
   Sequence steps;
-  steps.Then(ball.MoveTo({0, -23, -2}, 0.33f).Ease(Ease::InQuad));
+  steps.Then(ball.MoveTo({0, -25, -2}, 0.33f).Ease(Ease::InQuad));
   steps.Call([this] { _ball->Launched(); });
-  steps.Then(ball.MoveTo({0, -10, -2}, 0.1f).Ease(Ease::InQuad));
+  steps.Then(ball.MoveTo({0, -12, -2}, 0.1f).Ease(Ease::InQuad));
   steps.Call([this] { FlyUp(); });
   steps.Play(this);
 }

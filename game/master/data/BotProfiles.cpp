@@ -21,6 +21,8 @@ BotProfiles& BotProfiles::Instance() {
   return all;
 }
 
+std::string BotProfiles::Profile::Flag() const { return Country.empty() ? "" : CountryData{"", Country, {}}.Flag(); }
+
 const BotProfiles::Profile& BotProfiles::GetRandomProfile() const {
   static const Profile somebody{"Robin", "avatars/fox", "US"};
   if (Profiles.empty()) return somebody;

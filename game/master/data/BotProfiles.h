@@ -11,8 +11,9 @@ class BotProfiles {
  public:
   struct Profile {
     std::string Username;
-    std::string Picture;  // a sprite
-    std::string Country;  // its code
+    std::string Picture;       // a sprite
+    std::string Country;       // its code
+    std::string Flag() const;  // a sprite; none for an unknown country
     static const base::Record& Fields();
   };
   static BotProfiles& Instance();

@@ -240,4 +240,17 @@ void PlayerInfo::SetDebugRaidCheckTimer(int seconds) {
   SaveData(false);
 }
 
+void PlayerInfo::ResetDebugAttackRVTime() {
+  lastAttackRVUpdate = {};
+  SaveData(false);
+}
+void PlayerInfo::ResetDebugStealRVTime() {
+  lastStealRVUpdate = {};
+  SaveData(false);
+}
+void PlayerInfo::ResetDebugRevengeRVTime() {
+  lastRevengeRVUpdate = {};
+  TryResetRevengeRVTime();
+}
+
 }  // namespace game

@@ -100,6 +100,9 @@ class PlayerInfo : public Referable {
   void SetDebugEnergyTime();  // the next energy comes in half a minute
   void SetDebugRVTime(int minutes);
   void SetDebugRaidCheckTimer(int seconds);
+  void ResetDebugAttackRVTime();  // its next video is there; the same for the others
+  void ResetDebugStealRVTime();
+  void ResetDebugRevengeRVTime();
 
   static const base::Record& Fields();
 

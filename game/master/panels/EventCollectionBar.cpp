@@ -5,9 +5,11 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
+#include "game/master/VortelMaster.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/Economy.h"
 #include "game/master/data/PlayerInfo.h"
@@ -18,6 +20,9 @@
 namespace game {
 using RewardType = DiskLuckReward::RewardType;
 
+void EventCollectionBar::OnCreated() {
+  if (_wholeBarButton) _wholeBarButton->Clicked.Add(this, &EventCollectionBar::OnInfoClick);
+}
 void EventCollectionBar::OnEnabled() {
   PlayerInfo::Instance().OnTimeChange.Add(this, &EventCollectionBar::ShowTime);
   ShowTime();
@@ -29,12 +34,20 @@ void EventCollectionBar::ShowTime() {
   if (_eventTimerText) _eventTimerText->SetText(SymbolCollectionEvent::Instance().GetRemainingTime());
 }
 
+void EventCollectionBar::OnInfoClick() {
+  const Ref<VortelMaster> master = First<VortelMaster>();
+  if (_isAnimation || (master && master->currentSubMenu != "lobby")) return;
+  GSEvents::Tower().TriggerEvent("UI", "OPEN", "PanelCollectionEventSagaPopup");
+}
+
 void EventCollectionBar::Init() {
   _animation.Stop();
   _isAnimation = false;
   _rightIcon->Place().SetScale(1);
+  _rightIcon->SetColor(Color::White);
+  _rightIconText->SetColor(Color::White);
   const SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
-  _leftIcon->SetSprite("icons/" + event.GetCurrentSymbolEvent().iconAsString);
+  _leftIcon->SetSprite("icons/" + event.GetCurrentSymbolEvent().iconAsString + "!");
   ShowStep(std::max(event.currentRewardIndex, 0), event.currentRewardCollected);
 }
 
@@ -47,7 +60,7 @@ void EventCollectionBar::ShowStep(int step, int value) {
   _maxValue = std::max(reward.effort, 1);
   _slider->SetValue(static_cast<float>(value) / static_cast<float>(_maxValue));
   _barText->SetText(Format("{}/{}", value, _maxValue));
-  _rightIcon->SetSprite(isCash ? "icons/money-bag" : "icons/high-voltage");
+  _rightIcon->SetSprite(isCash ? "icons/money-bag!" : "icons/high-voltage!");
   _rightIconText->SetText(Formatter::FormatNumber(static_cast<double>(reward.GetRewardAmount()) * worth));
 }
 
@@ -82,7 +95,24 @@ void EventCollectionBar::CollectSymbols(int amount, float delay, int step, int d
   _animation = steps.Play(this);
 }
 
-// The step is full: its reward swells and makes room for the next one.
+void EventCollectionBar::Burst() {
+  EmitterMotion sparks;
+  sparks.emitDuration = 0.08f;
+  sparks.circleRadius = 30;
+  sparks.lifetime = {0.45f, 0.8f};
+  sparks.startSpeed = {380, 760};
+  sparks.startSize = {26, 60};
+  sparks.startRotation = {0, 180};
+  sparks.sizeOverLifetime = {{{0, 0.5f}, {0.2f, 1}, {1, 0}}};
+  sparks.speedOverLifetime = {{{0, 1}, {1, 0.15f}}};
+  sparks.attractorLerp = {{{0, 0}, {1, 0}}};
+  sparks.gravityEnabled = true;
+  sparks.gravity = 500;
+  const Ref<Rect> area = _fireWorksFx->Get<Rect>();
+  _fireWorksFx->Play(26, area->FromCanvas(_rightIcon->Area().Center()), sparks, {.texture = "icons/star"});
+}
+
+// The step is full: its reward swells, bursts and makes room for the next one.
 void EventCollectionBar::Fill(int rest, float delay, int step, int depth, const std::function<void()>& onComplete) {
   const float haste = depth >= 3 ? 1.6f : 1;
   const float seconds = std::min(static_cast<float>(_maxValue - _value) * 0.055f, 0.55f) / haste;
@@ -90,11 +120,17 @@ void EventCollectionBar::Fill(int rest, float delay, int step, int depth, const 
   Sequence steps;
   steps.Pause(delay).Then(CountTo(_maxValue, seconds));
   steps.Call([events] { events->TriggerEvent("SOUND", "PLAY_HAPTIC", "2"); });
-  steps.Then(_rightIcon->Place().ScaleTo(2, 0.8f / haste).Ease(Ease::OutBounce));
-  steps.CallAt(delay + seconds + 0.375f / haste,
-               [events] { events->TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_NEW_REWARD"); });
-  steps.Call([this, step] { ShowStep(step + 1, 0); });
+  const float full = delay + seconds, part = 1 / haste;
+  const Color gone = Color::White.WithAlpha(0);
+  steps.At(full, _rightIcon->Place().ScaleTo(2, 0.8f * part).Ease(Ease::OutBounce));
+  steps.At(full + 0.2f * part, _rightIconText->ColorTo(gone, 0.4f * part).Ease(Ease::Linear));
+  steps.At(full + 0.4f * part, _rightIcon->ColorTo(gone, 0.4f * part).Ease(Ease::Linear));
+  steps.CallAt(full + 0.25f * part, [this] { Burst(); });
+  steps.CallAt(full + 0.375f * part, [events] { events->TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_NEW_REWARD"); });
+  steps.CallAt(full + 0.8f * part, [this, step] { ShowStep(step + 1, 0); });
   steps.Then(_rightIcon->Place().ScaleTo(1, 0.1f).Ease(Ease::Linear));
+  steps.With(_rightIcon->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
+  steps.With(_rightIconText->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
   steps.Call([this, rest, step, depth, onComplete] { CollectSymbols(rest, 0, step + 1, depth + 1, onComplete); });
   _animation = steps.Play(this);
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/tween/Tween.h"
+#include "engine/ui/Emitter.h"
 #include "game/Game.h"
 
 namespace game {
@@ -15,8 +16,12 @@ class EventCollectionBar : public Component {
   // ---- placed by the author ----
   Ref<Slider> _slider;
   Ref<Picture> _leftIcon, _rightIcon;
-  Ref<Label> _barText, _rightIconText, _eventTimerText;
+  Ref<Label> _barText, _rightIconText;
+  Ref<GameObject> _eventTimerParent;  // these three may be missing
+  Ref<Label> _eventTimerText;
+  Ref<Button> _wholeBarButton;
   Ref<CurrencyFlyFx> _flights;
+  Ref<Emitter> _fireWorksFx;  // over the prize of a full step
 
   void Init();  // with what the event says now
   void PlayParticles(int amount);
@@ -24,9 +29,12 @@ class EventCollectionBar : public Component {
   void CollectSymbols(int amount, float delay, int step, int depth, std::function<void()> onComplete);
 
  private:
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void ShowTime();
+  void OnInfoClick();
+  void Burst();
   void ShowStep(int step, int value);
   Tween CountTo(int value, float seconds);
   void Fill(int rest, float delay, int step, int depth, const std::function<void()>& onComplete);

@@ -13,8 +13,7 @@ namespace game {
 void PanelOpponentController::Init(const std::vector<std::string>&) {
   KillTween();
   StopTweens(this);
-  const BotProfiles::Profile& rival = BotProfiles::Instance().GetRandomProfile();
-  _enemyProfile->SetData(rival.Picture, rival.Username, "");
+  _enemyProfile->SetRival(BotProfiles::Instance().GetRandomProfile());
   _textGuide->SetActive(true);
   _textGuide->Place().SetScale(0);
   Introduce(*_imageAttack, {0, 100, 0}, 0.1f, 0.8f);

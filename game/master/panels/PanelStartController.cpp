@@ -11,6 +11,7 @@
 #include "game/master/data/Analytics.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/ObjectActivator.h"
+#include "game/ui/LocalizationManager.h"
 
 namespace game {
 
@@ -28,6 +29,7 @@ void PanelStartController::OnEnabled() {
   _buildNotifier->OnIndicatorChanged.Add(this, &PanelStartController::OnIndicatorChanged);
   OnEnergyChange(player.energyResource.amount);
   OnTokenChange(player.tokenResource.amount);
+  ShowState();
   OnIndicatorChanged(BuildNotifier::GetCurrentNotifierCount());
 }
 
@@ -89,7 +91,14 @@ void PanelStartController::SetInGame(bool isInGame) {
 
 void PanelStartController::OnEnergyChange(int amount) { _btnRVHammer->SetActive(amount < 11 && !IsInGame); }
 void PanelStartController::OnTokenChange(int amount) { _textAutoPlay->SetText(Format("{}", amount)); }
-void PanelStartController::OnAutoPlayChange(bool isOn) { ActiveToggle()->SetOn(isOn); }
+void PanelStartController::OnAutoPlayChange(bool isOn) {
+  ActiveToggle()->SetOn(isOn);
+  ShowState();
+}
+void PanelStartController::ShowState() {
+  const std::string text = LocalizationManager::GetString(ActiveToggle()->IsOn() ? "ON" : "OFF");
+  for (const auto& label : {_textAutoPlayLabel, _textAutoPlayLabel2}) label->SetText(text);
+}
 void PanelStartController::OnIndicatorChanged(int count) {
   _btnBuild->SetAlpha(count >= 1 ? 1 : 0);
   _btnBuild->SetInteractable(count >= 1);
@@ -111,6 +120,7 @@ void PanelStartController::OnAutoPlayToggle() {
   PlayerInfo& player = PlayerInfo::Instance();
   const bool isPoor = player.tokenResource.amount < player.betMultiplier.GetMultiplier();
   if (!player.IsAutoplayEnabled && isPoor && _btnAutoPlay->IsOn()) return SwitchOff(_btnAutoPlay);
+  ShowState();
   Send("CORE", "TOGGLE_AUTOPLAY", ActiveToggle()->IsOn() ? "True" : "False");
 }
 

@@ -13,8 +13,9 @@ class PanelStartController : public GSUIPanelController {
   Ref<Group> _btnBuild;
   Ref<BuildNotifier> _buildNotifier;
   Ref<Toggle> _btnAutoPlay, _btnAutoPlay2;
-  Ref<GameObject> _btnAutoPlayContainer;  // of the second one
-  Ref<Label> _textAutoPlay;               // tokens
+  Ref<GameObject> _btnAutoPlayContainer;               // of the second one
+  Ref<Label> _textAutoPlay;                            // tokens
+  Ref<Label> _textAutoPlayLabel, _textAutoPlayLabel2;  // "ON" or "OFF", on each switch
 
   void SetData(const std::vector<std::string>& arguments) override;
   void OnRVHammer();
@@ -27,6 +28,7 @@ class PanelStartController : public GSUIPanelController {
   void OnEnergyChange(int amount);
   void OnTokenChange(int amount);
   void OnAutoPlayChange(bool isOn);
+  void ShowState();
   void OnIndicatorChanged(int count);
   void OnAutoPlayToggle();
   void OnRVHammerResult(bool isWatched);

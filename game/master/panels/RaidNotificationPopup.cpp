@@ -17,8 +17,17 @@ void RaidNotificationPopup::SetData(const std::string& picture, const std::strin
   _playerIcon->Object().SetActive(!picture.empty());
   if (!picture.empty()) _playerIcon->SetSprite(picture);
   _title->SetText(title);
-  if (_description) _description->SetText(description);
+  _description->SetText(description);
+  _description->Object().SetActive(!description.empty());
+  _flag->Object().SetActive(false);
   if (autoCloseSeconds != Stays) AutoClose(autoCloseSeconds);
+}
+
+void RaidNotificationPopup::SetRival(const BotProfiles::Profile& rival) {
+  SetData(rival.Picture, rival.Username, "");
+  const std::string flag = rival.Flag();
+  _flag->Object().SetActive(!flag.empty());
+  if (!flag.empty()) _flag->SetSprite(flag + "!");
 }
 
 void RaidNotificationPopup::AutoClose(float seconds) {

@@ -3,6 +3,7 @@
 
 #include "base/Event.h"
 #include "game/Game.h"
+#include "game/master/data/BotProfiles.h"
 
 namespace game {
 
@@ -10,14 +11,15 @@ namespace game {
 class RaidNotificationPopup : public Component {
  public:
   static constexpr float Stays = -1;
-  Ref<Picture> _playerIcon;
+  Ref<Picture> _playerIcon, _flag;
   Ref<Label> _title, _description;
   Ref<Button> _frameButton;  // may be missing
   Event<> OnFrameClick;
 
   void SetData(const std::string& picture, const std::string& title, const std::string& description,
                float autoCloseSeconds = Stays);
-  void AutoClose(float seconds);  // real ones; an earlier one stays in force
+  void SetRival(const BotProfiles::Profile& rival);  // his face, name and country
+  void AutoClose(float seconds);                     // real ones; an earlier one stays in force
 
  private:
   void OnCreated() override;

@@ -23,7 +23,7 @@ class GSUIPanelController : public Component {
   virtual void OnFront() {}                                 // what lay over it was closed
   virtual void OnBehind() {}                                // another panel comes over it
 
-  Ref<GameObject> GetCollectorTarget(const std::string& key) const;  // in any case of letters; may be none
+  Ref<GameObject> GetCollectorTarget(const std::string& key) const;  // the first that is seen; may be none
 
  protected:
   static void Send(const char* channel, const char* action, const std::string& parameter = "");  // on the tower's bus

@@ -13,20 +13,56 @@
 namespace scenes {
 using namespace game;
 
+namespace {
+const Hue stone{Color::Hex("E9E6FF"), Color::Hex("C9C3EE"), Color::Hex("9A91CC"), Color::Hex("6C62A8")};
+
+// Green when it is complete, red while it lies in ruins.
+void PaintCard(Brush& brush, Vec2 size, const SegmentPanel& card) {
+  const auto hex = [](const char* color) { return Color::Hex(color); };
+  const bool isComplete = card.IsComplete(), isDamaged = card.IsDamaged();
+  Moulded(brush).Shadow({4, -10}, size - Vec2{8, 0}, 40, 12, hex("6A5BC8").WithAlpha(0.28f));
+  brush.Box({}, size,
+            {.top = isComplete ? hex("E4FBE2") : Color::White,
+             .bottom = hex(isComplete  ? "BDEFC4"
+                           : isDamaged ? "FFD9DE"
+                                       : "E9E0FC"),
+             .rounding = 40,
+             .edge = 6});
+  const Vec2 from{14, size.y - 220}, to = size - Vec2{14, 14};
+  brush.Box(from, to,
+            {.top = hex(isComplete  ? "C9F3CF"
+                        : isDamaged ? "FFC9D2"
+                                    : "E4DAFC"),
+             .bottom = hex(isComplete  ? "B2E8BD"
+                           : isDamaged ? "FFB4C2"
+                                       : "D6C9F8"),
+             .rounding = 30});
+}
+
+void AddTick(Rect& card) {
+  Drawing& tick = card.AddChild<Drawing>("Tick", Layout::TopRight({68, 68}, {-12, -14}));
+  tick.SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Hue::Leaf.top, .bottom = Hue::Leaf.bottom, .rounding = size.x / 2, .edge = 7});
+  });
+  kit::AddPicture(tick.Area(), "Mark", Layout::Center({38, 38}), "glyphs/check-fat");
+}
+}  // namespace
+
 static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
   const float x = static_cast<float>(index - 2) * 208;
-  Rect& area = kit::AddRow(sheet, "Card", {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {x, 244}, {196, 374}});
+  Rect& area = sheet.AddPanel("Card", {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {x, 244}, {196, 374}});
   SegmentPanel& card = area.Object().Add<SegmentPanel>();
-  card._thumbnail = kit::AddPicture(area, "Building", Layout::Top({158, 213}, 10), "sprites/thumbs/plot");
+  card._ground = area.AddChild<Drawing>("Ground", Layout::Fill());
+  card._ground->SetPainter([&card](Brush& brush, Vec2 size) { PaintCard(brush, size, card); });
+  card._thumbnail = kit::AddPicture(area, "Building", Layout::Top({158, 213}, 8), "sprites/thumbs/plot");
   for (int i = 0; i < 4; ++i) {
-    const Layout star = Layout::Bottom({42, 42}, 112);
-    Picture& picture = kit::AddPicture(area, "Star", star, "icons/star");
-    picture.Area().SetPosition({(static_cast<float>(i) - 1.5f) * 44, 112});
+    Picture& picture = kit::AddPicture(area, "Star", Layout::Bottom({42, 42}, 106), "icons/star");
+    picture.Area().SetPosition({(static_cast<float>(i) - 1.5f) * 43, 106});
     card._stars.emplace_back(picture);
   }
-  const Layout place = Layout::Bottom({180, 88}, 14);
+  const Layout place = Layout::Bottom({176, 88}, 12);
   Button& price = kit::AddPriceButton(area, "Build", place, "icons/coin", "12K");
-  Button& grey = kit::AddButton(area, "Earn", place, Hue::Milk, "12K");
+  Button& grey = kit::AddButton(area, "Earn", place, stone, "12K", "icons/coin");
   for (Button* button : {&price, &grey}) {
     button->Clicked.Add(&panel, [&panel, index] { panel.OnBuildClick(index); });
   }
@@ -35,10 +71,10 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
   card._buttonText = price.Object().FindBelow<Label>();
   card._greyText = grey.Object().FindBelow<Label>();
   Rect& complete = area.AddPanel("Complete", Layout::Fill());
-  kit::AddPicture(complete, "Tick", Layout::TopRight({72, 72}, {-14, -18}), "icons/check-mark-button");
-  TextStyle most = kit::Plain(52);
+  AddTick(complete);
+  TextStyle most = kit::Plain(54);
   most.smallestSize = 24;
-  kit::AddText(complete, "Most", place, most, LocalizationManager::GetString("MAX"), Hue::Leaf.lip);
+  kit::AddText(complete, "Most", place, most, LocalizationManager::GetString("MAX"), Color::Hex("1F8A48"));
   card._checkMark = complete.Object();
   card._repairIcon = kit::AddPicture(area, "Repair", Layout::TopRight({84, 84}, {-14, -18}), "icons/hammer!").Object();
   GSUITutorialTag& tag = area.Object().Add<GSUITutorialTag>();
@@ -53,17 +89,18 @@ void AddBasePanel(Rect& panels) {
   canvas.SetLeastHeight(1920);
   Drawing& sheet = canvas.Area().AddChild<Drawing>("Sheet", {{0, 0}, {1, 0}, {0.5f, 0}, {0, -80}, {0, 832}});
   sheet.SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Color::White, .bottom = Color::Hex("F1EDFF"), .rounding = 72});
+    Moulded(brush).Shadow({40, 4}, size - Vec2{80, 0}, 72, 40, kit::Ink.WithAlpha(0.45f));
+    brush.Box({}, size, {.top = Color::White, .bottom = Color::Hex("EFE8FF"), .rounding = 72, .edge = 8});
   });
   sheet.SetTakesTouches(true);
   Rect& area = canvas.Area().AddPanel("Cards", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {0, 752}});
-  Drawing& ribbon = area.AddChild<Drawing>("Ribbon", Layout::Top({760, 110}, -52));
+  Drawing& ribbon = area.AddChild<Drawing>("Ribbon", Layout::Top({680, 104}, -50));
   ribbon.SetPainter([](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
-  TextStyle title = kit::Title(56, Hue::Coral);
+  TextStyle title = kit::Title(54, Hue::Coral);
   title.smallestSize = 30;
   panel._txtTitle = kit::AddText(ribbon.Area(), "Title", Layout::Fill(24), title);
-  panel._slider = kit::AddBar(area, "Progress", {{0.5f, 1}, {0.5f, 1}, {0.5f, 1}, {-30, -66}, {900, 52}}, 6);
-  kit::AddPicture(area, "Prize", Layout::TopRight({100, 105}, {26, 40}), "sprites/moulded/chest-epic");
+  panel._slider = kit::AddBar(area, "Progress", Layout::Top({960, 56}, 62), 7);
+  kit::AddPicture(area, "Prize", Layout::TopRight({120, 126}, {26, 26}), "sprites/moulded/chest-epic");
   for (int i = 0; i < 5; ++i) AddCard(area, panel, i);
 }
 

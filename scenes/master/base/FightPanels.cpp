@@ -12,6 +12,7 @@
 #include "scenes/kit/Kit.h"
 #include "scenes/master/base/IslandPanels.h"
 #include "scenes/master/panels/MasterPanels.h"
+#include "scenes/master/panels/Paint.h"
 #include "scenes/master/panels/RivalCard.h"
 
 namespace scenes {
@@ -21,29 +22,35 @@ static std::string Text(const char* key) { return LocalizationManager::GetString
 
 // ---- attack ----
 
-// Coral and white rings with four ticks.
+// Coral and white rings with four ticks, thick like everything here.
 static void PaintTarget(Brush& brush, Vec2 size) {
-  const Color coral = Color::Hex("FF5D7E"), white = Color::White;
+  const Color white = Color::White, coral = Hue::Coral.bottom;
   const Vec2 middle = size * 0.5f;
-  const auto disc = [&](float radius, Color color) {
-    const Vec2 reach = {radius, radius};
-    brush.Box(middle - reach, middle + reach, {.top = color, .bottom = color, .rounding = radius});
+  const float radius = size.x * 0.39f;
+  const auto disc = [&](float part, Color top, Color bottom, float down = 0) {
+    const Vec2 reach = Vec2{radius, radius} * part, place = middle - Vec2{0, down * radius};
+    brush.Box(place - reach, place + reach, {.top = top, .bottom = bottom, .rounding = reach.x});
   };
-  const float half = size.x / 2;
-  for (const Vec2 tick : {Vec2{half, 5}, Vec2{5, half}}) {
-    brush.Box(middle - tick, middle + tick, {.top = white, .bottom = white, .rounding = 5});
+  const Vec2 corner = middle - Vec2{radius - 4, radius + 14};
+  Moulded(brush).Shadow(corner, {2 * radius - 8, 2 * radius}, radius, 16, kit::Ink.WithAlpha(0.45f));
+  disc(1, Hue::Coral.lip, Hue::Coral.lip, 0.12f);
+  disc(1, white, Color::Hex("F4EEFF"));
+  disc(0.84f, Hue::Coral.top, coral);
+  disc(0.6f, white, Color::Hex("F1ECFF"));
+  disc(0.38f, Hue::Coral.top, Color::Hex("E92B57"));
+  const Vec2 along = {radius * 0.2f, radius * 0.08f}, upright = {along.y, along.x};
+  for (const float side : {-1.06f, 1.06f}) {
+    const Vec2 beside = middle + Vec2{radius * side, 0}, above = middle + Vec2{0, radius * side};
+    brush.Box(beside - along, beside + along, {.top = white, .bottom = white, .rounding = along.y});
+    brush.Box(above - upright, above + upright, {.top = white, .bottom = white, .rounding = along.y});
   }
-  disc(half * 0.76f, white);
-  disc(half * 0.64f, coral);
-  disc(half * 0.42f, white);
-  disc(half * 0.27f, coral);
 }
 
 void AddAttackPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelAttackController>(panels, "PanelAttack");
   Rect& screen = panel.Object().Add<Canvas>().SafeArea();
   for (int i = 0; i < 5; ++i) {
-    Button& target = screen.AddChild<Button>("Target", Layout::Center({150, 150}));
+    Button& target = screen.AddChild<Button>("Target", Layout::Center({160, 160}));
     target.Area().AddChild<Drawing>("Rings", Layout::Fill()).SetPainter(PaintTarget);
     target.Clicked.Add(&panel, [&panel, i] { panel.OnButton(i); });
     GSUIWorldFollow& follow = target.Object().Add<GSUIWorldFollow>();
@@ -54,7 +61,7 @@ void AddAttackPanel(Rect& panels) {
   panel._imageAttack =
       kit::AddText(screen, "Title", Layout::Top({1000, 220}, 230), kit::Gold(170), Text("ATTACK"), kit::GoldTop)
           .Object();
-  panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({500, 150}, {34, 50}), Hue::Coral);
+  panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   TextStyle hint = kit::Title(70, Hue::Coral);
   hint.smallestSize = 40;
   panel._textGuide = kit::AddText(screen, "Hint", {{0.5f, 0.35f}, {0.5f, 0.35f}, {0.5f, 0.5f}, {}, {1000, 110}}, hint,
@@ -65,14 +72,19 @@ void AddAttackPanel(Rect& panels) {
 // ---- steal ----
 
 static Safe& AddSafe(Rect& screen, int index) {
-  const float x = static_cast<float>(index % 3 - 1) * 330, y = static_cast<float>(index / 3) * 300;
-  Button& button = screen.AddChild<Button>("Safe", Layout::Center({300, 300}, {x, 330 - y}));
+  const float x = static_cast<float>(index % 3 - 1) * 330, y = static_cast<float>(index / 3) * 310;
+  Button& button = screen.AddChild<Button>("Safe", Layout::Center({310, 300}, {x, 262 - y}));
   Safe& safe = button.Object().Add<Safe>();
   safe.index = index;
   safe._button = button;
-  safe._image = kit::AddPicture(button.Area(), "Picture", Layout::Fill(), "sprites/moulded/safe");
+  safe._glow = kit::AddPicture(button.Area(), "Glow", Layout::Center({480, 480}), "sprites/glow");
+  safe._glow->SetTints(true);
+  safe._glow->SetColor(Color::Hex("FFD45A").WithAlpha(0.7f));
+  safe._image = kit::AddPicture(button.Area(), "Picture", Layout::Center({330, 330}), "sprites/moulded/safe");
   safe._bombInit = kit::AddPicture(button.Area(), "Bomb", Layout::Center({130, 130}), "icons/bomb!");
   button.Object().Add<GSUITutorialTag>()._tag = "safe_" + std::to_string(index);
+  TextStyle amount = kit::Gold(62);
+  safe._amount = kit::AddText(button.Area(), "Amount", Layout::Bottom({300, 80}, -20), amount, "", kit::GoldTop);
   return safe;
 }
 
@@ -106,11 +118,23 @@ void AddStealPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelStealController>(panels, "PanelSteal");
   Canvas& canvas = panel.Object().Add<Canvas>();
   canvas.SetLeastHeight(1920);
+  panel._backdrop = canvas.Area().AddChild<Drawing>("Backdrop", Layout::Fill()).Object();
+  panel._backdrop->Get<Drawing>()->SetPainter([](Brush& brush, Vec2 size) {
+    const Color dim = Color::Hex("2E1C7A").WithAlpha(0.55f);
+    brush.Box({}, size, {.top = dim, .bottom = dim, .blurs = true});
+  });
   Rect& screen = canvas.SafeArea();
-  panel._slider = kit::AddBar(screen, "Jackpot", Layout::Center({880, 110}, {0, 560}), 12);
+  panel._slider = kit::AddBar(screen, "Jackpot", Layout::Center({940, 128}, {0, 548}));
+  panel._slider->SetPainter(PaintJackpotBar);
   Rect& bar = panel._slider->Area();
-  kit::AddPicture(bar, "Chest", Layout::At({1, 0.5f}, {180, 190}, {-60, 0}), "sprites/moulded/chest-epic");
-  panel._textBar = kit::AddText(bar, "Cash", Layout::Fill(), kit::Title(70), "0");
+  panel._textBar = kit::AddText(bar, "Cash", Layout::Fill(), kit::Title(68, Hue::Leaf), "0");
+  kit::AddPicture(bar, "Chest", Layout::At({1, 0.5f}, {236, 249}, {-44, 24}), "sprites/moulded/chest-epic-open");
+  Drawing& plate = bar.AddChild<Drawing>("Plate", Layout::At({1, 0}, {210, 64}, {-32, -34}));
+  plate.SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({0, -6}, size, size.y / 2, 8, kit::Ink.WithAlpha(0.35f));
+    brush.Box({}, size, {.top = Hue::Coral.top, .bottom = Hue::Coral.bottom, .rounding = size.y / 2, .edge = 6});
+  });
+  panel._textJackpot = kit::AddText(plate.Area(), "Most", Layout::Fill(10), kit::Title(42, Hue::Coral), "");
   for (int i = 0; i < 12; ++i) panel._safes.emplace_back(AddSafe(screen, i));
   panel._prize = kit::AddPicture(canvas.Area(), "Prize", Layout::Center({460, 460}), "icons/bomb!");
   panel._prize->Object().SetActive(false);

@@ -18,6 +18,10 @@
 #include "game/master/run/GameCamera.h"
 #include "game/master/ui/BaseEventHandler.h"
 #include "game/master/ui/GSUIWorldTag.h"
+#include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/rewards/SkinVisual.h"
+#include "scenes/map/MapClouds.h"
+#include "scenes/master/run/Run.h"
 
 namespace scenes {
 using namespace game;
@@ -51,12 +55,15 @@ Particles& AddParticles(GameObject& parent, const char* name, const ParticleStyl
 BallInAttack& AddBall(GameObject& base) {
   GameObject& object = base.AddChild("Ball");
   BallInAttack& ball = object.Add<BallInAttack>();
-  GameObject& body = object.AddChild("Body", {.scale = {0.5f, 0.5f, 0.5f}});
-  Renderer& look = body.Add<Renderer>();
-  look.SetMesh(Mesh::Named("sphere"));
-  static Material& paint = Material::Named("ball").Copy("attack ball");
-  look.SetMaterial(paint);
+  GameObject& body = object.AddChild("Body");
   ball._mesh = body;
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const SkinData* const skin = skins ? skins->GetSkinData(0) : nullptr;  // the one that falls through the tower
+  if (skin && skin->m_MeshSkinData.m_MeshSkinPrefab) {
+    constexpr float size = 1.0f / 6;
+    GameObject& look = skin->m_MeshSkinData.m_MeshSkinPrefab.Copy(body.Place(), {.scale = {size, size, size}});
+    if (const Ref<SkinVisual> visual = look.Get<SkinVisual>()) visual->SetGameMaterial(TowerBallMaterial());
+  }
   const Color mango = Color::Hex("FFB21E"), cream = Color::Hex("FFF3D6");
   ball._psSplash = AddParticles(object, "Splash",
                                 {.picture = "drop",
@@ -101,6 +108,28 @@ GameObject& AddShield(GameObject& base) {
   GameObject& sign = shield.AddChild("Sign", {.position = {0, 6, -0.2f}, .scale = {0.034f, 0.034f, 1}});
   sign.Add<Cutout>().SetSprite("icons/shield", size, size * 0.5f);
   return shield;
+}
+
+// Around the lower edge of the island, and two that drift above it.
+void AddClouds(GameObject& place) {
+  struct Cloud {
+    Vec3 at;  // in pixels of a screen 1080 wide, from the island's middle
+    float size;
+  };
+  for (const Cloud& cloud : {Cloud{{-430, -265, -2}, 2.3f},
+                             {{420, -245, -2}, 2.5f},
+                             {{-30, -395, -2}, 2.7f},
+                             {{-505, 140, 3}, 1.1f},
+                             {{520, 330, 3}, 1.1f}}) {
+    const float size = cloud.size;
+    GameObject& object = place.AddChild(
+        "Cloud", {.position = {cloud.at.x * pixel, cloud.at.y * pixel, cloud.at.z}, .scale = {size, size, size}});
+    Renderer& look = object.Add<Renderer>();
+    look.SetMesh(CloudMesh());
+    look.SetMaterial(Material::Named("cloud"));
+    const Vec3 from = object.Place().LocalPosition(), to = from + Vec3{cloud.at.x > 0 ? -0.8f : 0.8f, 0, 0};
+    object.Place().MoveTo(to, 3 + size).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(&look);
+  }
 }
 
 // ---- what is copied ----
@@ -178,6 +207,7 @@ VortelBase& AddIsland(Scene& scene, GameCamera& camera) {
   GameObject& object = scene.AddObject("Base", {.position = {GameCamera::BaseX, 0, 0}});
   VortelBase& base = object.Add<VortelBase>();
   base._dioramaContainer = object.AddChild("Island").Add<IslandPlace>();
+  AddClouds(base._dioramaContainer->Object());
   base._dioramaPrefab = Template::Named("Diorama");
   base._vfxBuild = Template::Named("Building dust");
   base._vfxDamaged = Template::Named("Building damage");

@@ -1,4 +1,4 @@
-// The symbol event: its bar, its popup, and what its steps have paid.
+// The symbol event: its bar, its popups, and what its steps have paid.
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Stack.h"
@@ -9,62 +9,112 @@
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/master/panels/MasterPanels.h"
+#include "scenes/master/panels/Paint.h"
 
 namespace scenes {
 using namespace game;
 
+// ---- the bar ----
+
 EventCollectionBar& AddEventBar(Rect& parent, const Layout& layout) {
   Rect& area = parent.AddPanel("EventBar", layout);
   auto& bar = area.Object().Add<EventCollectionBar>();
-  bar._slider = kit::AddBar(area, "Bar", Layout::Fill(), 6);
-  bar._barText = kit::AddText(area, "Text", Layout::Fill(), kit::Title(42));
-  bar._leftIcon = kit::AddPicture(area, "Symbol", Layout::At({0, 0.5f}, {100, 100}, {-50, 0}), "icons/shell!");
-  bar._rightIcon = kit::AddPicture(area, "Prize", Layout::At({1, 0.5f}, {100, 100}, {-50, 0}), "icons/money-bag!");
-  bar._rightIconText = kit::AddText(area, "Worth", Layout::At({1, 0}, {130, 44}, {-64, -34}), kit::Title(36));
-  bar._eventTimerText = kit::AddText(area, "Time", Layout::Bottom({240, 40}, -42), kit::Title(30));
+  bar._slider = kit::AddBar(area, "Bar", Layout::Fill());
+  bar._slider->SetPainter(PaintEventBar);
+  bar._barText = kit::AddText(area, "Text", Layout::Fill(8), kit::Title(40, Hue::Leaf));
+  bar._leftIcon = kit::AddPicture(area, "Symbol", Layout::At({0, 0.5f}, {100, 100}, {-46, 2}), "icons/shell!");
+  bar._rightIcon = kit::AddPicture(area, "Prize", Layout::At({1, 0.5f}, {100, 100}, {-46, 6}), "icons/money-bag!");
+  bar._rightIconText = kit::AddText(area, "Worth", Layout::At({1, 0}, {130, 46}, {-61, -24}), kit::Title(38));
+  bar._fireWorksFx = area.AddChild<Emitter>("Fireworks", Layout::Fill());
   bar._flights = AddCurrencyFly(area);
   return bar;
 }
+
+void AddEventTimer(EventCollectionBar& bar) {
+  Rect& area = *bar.Get<Rect>();
+  Picture& ground = area.AddChild<Picture>("Timer", Layout::Bottom({176, 38}, -44));
+  ground.SetColor(kit::Ink.WithAlpha(0.78f));
+  ground.SetRounding(19);
+  TextStyle digits = kit::Note(28);
+  digits.wraps = false;
+  bar._eventTimerParent = ground.Object();
+  bar._eventTimerText = kit::AddText(ground.Area(), "Time", Layout::Fill(6), digits);
+  bar._wholeBarButton = area.Object().Add<Button>();
+}
+
+// ---- its popups ----
 
 static void MakePopup(Component& panel) {
   panel.Get<GSUIPanel>()->HasBack = true;
   panel.Get<GSUIPanel>()->containerType = GSUIPanel::PanelType::PopupModal;
 }
 
-static void AddEventPopup(Rect& panels) {
-  auto& popup = AddPanelOf<PanelCollectionEventSagaPopupController>(panels, "PanelCollectionEventSagaPopup");
-  MakePopup(popup);
-  Rect& panel = kit::AddPanel(*popup.Get<Rect>(), "Panel", Layout::Center({920, 1080}), " ", Hue::Lagoon);
-  popup._title = panel.Object().FindBelow<Label>();
-  popup._title->Place().Parent()->Get<Rect>()->SetSize({690, 132});
+static void AddSymbols(Rect& panel, CollectionEventPopup& popup) {
   for (int i = 0; i < 3; ++i) {
-    const float x = static_cast<float>(i - 1) * 270, size = 150 + static_cast<float>(i) * 20;
-    Rect& field = kit::AddRow(panel, "Symbols", Layout::Center({246, 290}, {x, 250}), Hue::Lagoon);
-    popup._icons.push_back(kit::AddPicture(field, "Icon", Layout::Center({size, size}, {0, 36}), "icons/shell"));
-    const Layout below = Layout::Bottom({230, 70}, 14);
-    popup._iconAmounts.push_back(kit::AddText(field, "Amount", below, kit::Plain(60), "", kit::Ink));
+    const float x = static_cast<float>(i - 1) * 270, size = 150 + static_cast<float>(i) * 22;
+    Drawing& field = panel.AddChild<Drawing>("Symbols", Layout::Center({250, 300}, {x, 230}));
+    field.SetPainter([](Brush& brush, Vec2 area) {
+      const Color pale = CollectionEventPopup::SecondColors().bottom;
+      brush.Box({}, area,
+                {.top = Mix(Color::White, pale, 0.55f), .bottom = Mix(Color::White, pale, 0.95f), .rounding = 44});
+    });
+    popup._colored.emplace_back(field);
+    popup._icons.push_back(
+        kit::AddPicture(field.Area(), "Icon", Layout::Center({size, size}, {0, 36}), "icons/shell!"));
+    const Layout below = Layout::Bottom({230, 76}, 14);
+    popup._iconAmounts.push_back(kit::AddText(field.Area(), "Amount", below, kit::Plain(64), "", kit::Ink));
   }
+}
+
+template <class Popup>
+static void AddEventPopup(Rect& panels, const char* name, const char* play) {
+  auto& popup = AddPanelOf<Popup>(panels, name);
+  MakePopup(popup);
+  Rect& panel = kit::AddPanel(*popup.template Get<Rect>(), "Panel", Layout::Center({920, 1120}), "");
+  Drawing& ribbon = panel.AddChild<Drawing>("Ribbon", {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {}, {690, 132}});
+  ribbon.SetPainter(
+      [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, CollectionEventPopup::MainColors()); });
+  popup._colored.emplace_back(ribbon);
+  popup._title = kit::AddText(ribbon.Area(), "Title", Layout::Fill(24), kit::Title(76));
+
+  Rect& time = panel.AddPanel("Time", Layout::Top({330, 60}, 92));
+  Picture& clock = kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {52, 52}, {24, 0}), "glyphs/clock");
+  clock.SetTints(true);
+  clock.SetColor(kit::Muted);
+  popup._timerText =
+      kit::AddText(time, "Text", Layout::At({1, 0.5f}, {230, 56}, {10, 0}), kit::Plain(46), "", kit::Muted);
+
+  AddSymbols(panel, popup);
   TextStyle text = kit::Plain(52);
   text.wraps = true;
-  popup._description = kit::AddText(panel, "Text", Layout::Center({800, 150}, {0, 0}), text, "", kit::Ink);
-  popup._bar = AddEventBar(panel, Layout::Center({600, 84}, {0, -160}));
-  const std::string play = LocalizationManager::GetString("PLAY");
-  popup._playButton = kit::AddButton(panel, "Go", Layout::Bottom({470, 150}, 60), Hue::Mango, play);
+  popup._description = kit::AddText(panel, "Text", Layout::Center({800, 130}, {0, -12}), text, "", kit::Ink);
+  popup._bar = AddEventBar(panel, Layout::Center({600, 72}, {0, -170}));
+  popup._playButton =
+      kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, LocalizationManager::GetString(play));
+  kit::Breathe(*popup._playButton);
   popup._closeButton = kit::AddCloseButton(panel);
 }
+
+void AddEventPopupOnMap(Rect& panels) {
+  AddEventPopup<PanelCollectionEventClassicPopupController>(panels, "PanelCollectionEventClassicPopup", "EVENT_GO");
+}
+
+// ---- what steps have paid ----
 
 static void AddRewards(Rect& panels) {
   auto& rewards = AddPanelOf<PanelSymbolRewardsController>(panels, "PanelSymbolRewards");
   MakePopup(rewards);
+  Rect& screen = *rewards.Get<Rect>();
+  kit::AddRays(screen, Layout::Center({1500, 1500}, {0, 60}), 0.28f);
   const std::string title = LocalizationManager::Capitals(LocalizationManager::GetString("REWARDS"));
-  Rect& panel = kit::AddPanel(*rewards.Get<Rect>(), "Panel", Layout::Center({920, 760}), title, Hue::Grape);
+  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({920, 760}), title, Hue::Grape);
   Stack& row = panel.AddChild<Stack>("Rewards", Layout::Center({840, 320}, {0, 60}));
   row.direction = Stack::Direction::Right;
   row.centered = true;
   for (int i = 0; i < 3; ++i) {
-    Rect& field = kit::AddRow(row.Area(), "Reward", Layout::Center({250, 310}));
+    Rect& field = kit::AddRow(row.Area(), "Reward", Layout::Center({256, 316}));
     auto& element = field.Object().Add<SymbolRewardElement>();
-    element._icon = kit::AddPicture(field, "Icon", Layout::Center({180, 180}, {0, 40}), "icons/money-bag");
+    element._icon = kit::AddPicture(field, "Icon", Layout::Center({186, 186}, {0, 40}), "icons/money-bag!");
     element._text = kit::AddText(field, "Amount", Layout::Bottom({230, 80}, 14), kit::Plain(64), "", kit::Ink);
     rewards._elements.push_back(element);
   }
@@ -73,7 +123,7 @@ static void AddRewards(Rect& panels) {
 }
 
 void AddEventPanels(Rect& panels) {
-  AddEventPopup(panels);
+  AddEventPopup<PanelCollectionEventSagaPopupController>(panels, "PanelCollectionEventSagaPopup", "PLAY");
   AddRewards(panels);
 }
 

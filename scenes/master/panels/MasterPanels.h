@@ -13,7 +13,8 @@ class Templates;
 
 namespace game {
 class EventCollectionBar;
-}
+class PanelStartController;
+}  // namespace game
 
 namespace scenes {
 
@@ -28,7 +29,11 @@ void AddMenuPanel(engine::Rect& panels);
 void AddOpponentPanel(engine::Rect& panels);
 void AddCloudPanel(engine::Rect& panels);
 void AddEventPanels(engine::Rect& panels);  // of the symbol event
+// The switches of automatic play, on the bottom bar: `play` has looks for the lobby and for a round.
+void AddAutoPlay(engine::Rect& bar, game::PanelStartController& start, game::ObjectActivator& play);
+void AddEventPopupOnMap(engine::Rect& panels);
 game::EventCollectionBar& AddEventBar(engine::Rect& parent, const engine::Layout& layout);
+void AddEventTimer(game::EventCollectionBar& bar);  // and a tap on it opens the popup
 
 // A panel with that name, which fills the screen, and its controller.
 template <class Controller>

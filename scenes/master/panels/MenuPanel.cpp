@@ -2,12 +2,12 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
-#include "game/master/VortelMaster.h"
 #include "game/master/base/BuildNotifier.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/EventCollectionBar.h"
 #include "game/master/panels/PanelMenuController.h"
+#include "game/master/panels/PanelStartController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/panels/TopHud.h"
 #include "game/master/ui/GSUITutorialTag.h"
@@ -18,6 +18,7 @@
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/master/panels/MasterPanels.h"
+#include "scenes/master/panels/Paint.h"
 #include "scenes/master/panels/RivalCard.h"
 
 namespace scenes {
@@ -48,12 +49,6 @@ static Rect& AddShields(Rect& screen) {
   return purse;
 }
 
-static void OpenEvent() {
-  const Ref<VortelMaster> master = First<VortelMaster>();
-  if (master && master->currentSubMenu != "lobby") return;
-  GSEvents::Tower().TriggerEvent("UI", "OPEN", "PanelCollectionEventSagaPopup");
-}
-
 static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   auto& hud = screen.AddPanel("TopHud", Layout::Fill()).Object().Add<TopHud>();
   Rect& area = *hud.Get<Rect>();
@@ -78,7 +73,7 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   hud._btnMap = AddLooks(map, {{"normal", true}, {"ingame", false}, {"hide", false}});
   hud._btnHistory = AddLooks(history, {{"normal", true}, {"ingame", false}, {"hide", false}});
   EventCollectionBar& events = AddEventBar(area, Layout::Top({480, 64}, 200));
-  events.Object().Add<Button>().Clicked.Add(&events, OpenEvent);
+  AddEventTimer(events);
   AddLooks(events, {{"normal", true}, {"hide", false}});
   hud._collectionBar = events;
   panel._collectorTargets = {{"CASH", PurseOf(cash).Object()},
@@ -90,36 +85,31 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
 
 // ---- below ----
 
-static void PaintStrip(Brush& brush, Vec2 size) {
-  Moulded(brush).Shadow({0, 14}, size, 0, 30, kit::Ink.WithAlpha(0.35f));
-  brush.Box({}, size, {.top = Color::White, .bottom = Color::Hex("F1ECFF")});
-}
-
 // A tab that rises out of the bar while its screen is shown.
 static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char* icon, const char* text,
                                PanelMenuController& panel, const char* mode) {
   Button& tab = bar.AddChild<Button>(name, Layout::Bottom({216, 190}, 0));
   tab.Area().SetPosition({x, 0});
   tab.Clicked.Add(&panel, [&panel, mode] { panel.OnBottomButton(mode); });
-  Drawing& ground = tab.Area().AddChild<Drawing>("Ground", {{0, 0}, {1, 1}, {0.5f, 0}, {0, -40}, {0, 84}});
-  ground.SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Hue::Grape.top, .bottom = Hue::Grape.bottom, .rounding = 48, .edge = 7});
-  });
-  Picture& picture = kit::AddPicture(tab.Area(), "Icon", Layout::Top({104, 104}, 12), icon);
-  TextStyle style = kit::Plain(38);
-  Label& quiet = kit::AddText(tab.Area(), "Quiet", Layout::Bottom({206, 50}, 18), style, Text(text), kit::Soft);
-  Label& chosen = kit::AddText(tab.Area(), "Chosen", Layout::Bottom({206, 50}, 18), kit::Title(40), Text(text));
+  Drawing& ground = tab.Area().AddChild<Drawing>("Ground", Layout::Top({216, 324}, -44));
+  ground.SetPainter(PaintDockTab);
+  TextStyle flat = kit::Note(30);
+  flat.wraps = false;
+  Label& quiet =
+      kit::AddText(tab.Area(), "Quiet", Layout::Bottom({206, 44}, 14), flat, Text(text), Color::Hex("7468A6"));
+  Picture& picture = kit::AddPicture(tab.Area(), "Icon", Layout::Center({104, 104}, {0, 19}), icon);
+  Picture& large =
+      kit::AddPicture(tab.Area(), "Large icon", Layout::Center({136, 136}, {0, 61}), icon + std::string("!"));
+  Label& chosen = kit::AddText(tab.Area(), "Chosen", Layout::Bottom({206, 56}, 16), kit::Title(40), Text(text));
   auto& looks = tab.Object().Add<ObjectActivator>();
   for (const bool isActive : {false, true}) {
     const char* state = isActive ? "active" : "normal";
-    looks._states.push_back({.name = state, .target = ground.Object(), .isVisible = isActive});
-    looks._states.push_back({.name = state, .target = chosen.Object(), .isVisible = isActive});
-    looks._states.push_back({.name = state, .target = quiet.Object(), .isVisible = !isActive});
-    looks._states.push_back({.name = state,
-                             .target = picture.Object(),
-                             .duration = 0.2f,
-                             .scale = isActive ? 1.25f : 1,
-                             .easing = Ease::OutBack});
+    for (const Component* thing : std::initializer_list<const Component*>{&ground, &large, &chosen}) {
+      looks._states.push_back({.name = state, .target = thing->Object(), .isVisible = isActive});
+    }
+    for (const Component* thing : std::initializer_list<const Component*>{&quiet, &picture}) {
+      looks._states.push_back({.name = state, .target = thing->Object(), .isVisible = !isActive});
+    }
   }
   Teach(tab, mode == std::string("build") ? "base" : "shop");
   return looks;
@@ -127,70 +117,79 @@ static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char*
 
 // The way into a round, with the energy over it.
 static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
-  Button& play = kit::AddButton(bar, "Play", Layout::Bottom({430, 150}, 20), Hue::Mango, Text("PLAY"));
+  Button& play = kit::AddButton(bar, "Play", Layout::Bottom({440, 150}, 19), Hue::Mango, Text("PLAY"));
+  play.Object().FindBelow<Label>()->SetStyle(kit::Title(84, Hue::Mango));
   play.Clicked.Add(&bottom, &BottomBar::OnBtnPlay);
   Teach(play, "play");
-  Rect& purse = PurseOf(kit::AddPurse(play.Area(), "Energy", Layout::Top({210, 54}, -26), "icons/high-voltage"));
+  Rect& purse = play.Area().AddPanel("Energy", Layout::Top({214, 56}, -34));
+  purse.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    const Color ink = kit::Ink.WithAlpha(0.95f), light = Color::Hex("3A2A78").WithAlpha(0.95f);
+    brush.Box({}, size, {.top = ink, .bottom = light, .rounding = 28, .edge = 5});
+  });
+  kit::AddPicture(purse, "Icon", Layout::At({0, 0.5f}, {76, 76}, {-26, 0}), "icons/high-voltage!");
   auto& energy = purse.Object().Add<PlayButton>();
-  energy._textCurrentEnergy = purse.Object().FindBelow<Label>();
-  energy._textCurrentEnergy->Area().SetLayout({{0, 0}, {0.56f, 1}, {0.5f, 0.5f}, {20, 0}, {-40, 0}});
-  TextStyle digits = energy._textCurrentEnergy->Style();
+  TextStyle digits = kit::Plain(36);
   digits.align.x = 1;
-  energy._textCurrentEnergy->SetStyle(digits);
-  const Layout right{{0.56f, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-8, 0}};
+  const Layout left{{0, 0}, {0.6f, 1}, {0.5f, 0.5f}, {16, 0}, {-36, 0}},
+      right{{0.6f, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-8, 0}};
+  energy._textCurrentEnergy = kit::AddText(purse, "Now", left, digits);
   energy._textMaxEnergy = kit::AddText(purse, "Most", right, kit::Left(kit::Plain(32)));
   return play.Area();
 }
 
 // The energy of a round in play.
 static Rect& AddEnergyTab(Rect& bar) {
-  Drawing& tab = bar.AddChild<Drawing>("EnergyTab", Layout::Bottom({470, 290}, -50));
-  tab.SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Hue::Grape.top, .bottom = Hue::Grape.bottom, .rounding = 54, .edge = 7});
-  });
+  Drawing& tab = bar.AddChild<Drawing>("EnergyTab", Layout::Top({470, 320}, -50));
+  tab.SetPainter(PaintDockTab);
   Rect& area = tab.Area();
-  kit::AddPicture(area, "Icon", Layout::TopLeft({150, 180}, {8, 18}), "icons/high-voltage!");
+  const Color pale = Color::Hex("E2D5FF");
+  kit::AddPicture(area, "Icon", Layout::TopLeft({176, 176}, {-4, 24}), "icons/high-voltage!");
   auto& energy = area.Object().Add<PlayButton>();
-  TextStyle large = kit::Title(78);
+  TextStyle large = kit::Title(92), most = kit::Left(kit::Title(52)), note = kit::Note(30);
   large.align.x = 1;
-  energy._textCurrentEnergy = kit::AddText(area, "Energy", Layout::TopLeft({150, 90}, {140, 20}), large);
-  energy._textMaxEnergy = kit::AddText(area, "Most", Layout::TopLeft({130, 60}, {300, 44}), kit::Left(kit::Title(46)));
-  energy._slider = kit::AddBar(area, "Bar", Layout::TopLeft({270, 42}, {160, 122}), 6);
-  TextStyle note = kit::Note(30);
-  energy._textTime = kit::AddText(area, "Time", Layout::TopLeft({290, 44}, {150, 176}), note);
+  note.wraps = false;
+  energy._textCurrentEnergy = kit::AddText(area, "Energy", Layout::TopLeft({170, 104}, {140, 20}), large);
+  energy._textMaxEnergy = kit::AddText(area, "Most", Layout::TopLeft({130, 70}, {318, 46}), most, "", pale);
+  energy._slider = kit::AddBar(area, "Bar", Layout::TopLeft({274, 44}, {158, 130}));
+  energy._slider->SetPainter(PaintEnergyBar);
+  energy._textTime = kit::AddText(area, "Time", Layout::TopLeft({300, 40}, {145, 180}), note, "", pale);
   return area;
 }
 
+// Beside the way into a round; in a round it lies in the bar.
+static constexpr Vec2 betInLobby = {394, 232}, betInRun = {380, 44};
+
 static BetButton& AddBet(Rect& bar, BottomBar& bottom) {
-  Button& bet = kit::AddButton(bar, "Bet", Layout::Bottom({236, 118}, 216), Hue::Leaf, "X1");
-  bet.Area().SetPosition({392, 216});
+  Button& bet = kit::AddButton(bar, "Bet", Layout::Bottom({236, 124}, 0), Hue::Leaf, "");
+  bet.Area().SetPosition(betInLobby);
   bet.Clicked.Add(&bottom, &BottomBar::OnBtnBet);
   Teach(bet, "bet");
   auto& button = bet.Object().Add<BetButton>();
-  button._textCurrentBet = bet.Object().FindBelow<Label>();
-  Label& label = kit::AddText(bet.Area(), "Label", Layout::Top({236, 44}, -46), kit::Title(40), Text("BET"));
+  Rect& face = *bet.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
+  kit::AddText(face, "Label", Layout::At({0, 0.5f}, {92, 60}, {18, 0}), kit::Title(36, Hue::Leaf), Text("BET"));
+  Label& amount = kit::AddText(face, "Amount", Layout::At({1, 0.5f}, {116, 90}, {14, 0}), kit::Title(70, Hue::Leaf));
+  button._textCurrentBet = amount;
   auto& looks = bet.Object().Add<ObjectActivator>();
-  looks._states = {
-      {.name = "normal", .target = bet.Object(), .isVisible = false},
-      {.name = "active", .target = bet.Object(), .position = Vec2{392, 216}, .isVisible = true, .isEnabled = true},
-      {.name = "ingame", .target = bet.Object(), .position = Vec2{392, 24}, .isVisible = true, .isEnabled = false},
-      {.name = "last", .target = label.Object(), .color = kit::GoldTop},
-      {.name = "normal_color", .target = label.Object(), .color = Color::White}};
+  looks._states = {{.name = "normal", .target = bet.Object(), .isVisible = false},
+                   {.name = "active", .target = bet.Object(), .position = betInLobby, .isVisible = true},
+                   {.name = "ingame", .target = bet.Object(), .position = betInRun, .isVisible = true},
+                   {.name = "last", .target = amount.Object(), .color = kit::GoldTop},
+                   {.name = "normal_color", .target = amount.Object(), .color = Color::White}};
   return button;
 }
 
 static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
   Rect& area = screen.AddPanel("BottomBar", Layout::Bottom({1080, 190}, 0));
-  Drawing& strip = area.AddChild<Drawing>("Strip", {{0, 0}, {1, 1}, {0.5f, 1}, {}, {0, 120}});
-  strip.SetPainter(PaintStrip);
+  Drawing& strip = area.AddChild<Drawing>("Strip", Layout::Top({1200, 340}, 0));
+  strip.SetPainter(PaintDock);
   strip.SetTakesTouches(true);
   auto& bottom = area.Object().Add<BottomBar>();
-  bottom._btnBase = AddTab(area, "Base", -398, "icons/house", "BASE", panel, "build");
+  bottom._btnBase = AddTab(area, "Base", -374, "icons/house", "BASE", panel, "build");
   Rect& count = bottom._btnBase->Get<Rect>()->AddPanel("Count", Layout::TopRight({50, 50}, {30, 0}));
   auto& notifier = count.Object().Add<BuildNotifier>();
   notifier._textNotifier = kit::AddBadge(count, "Badge", Layout::Center({50, 50}));
   notifier._buildNotifier = notifier._textNotifier->Place().Parent()->Object();
-  bottom._btnShop = AddTab(area, "Shop", 398, "icons/money-bag", "SHOP", panel, "shop");
+  bottom._btnShop = AddTab(area, "Shop", 374, "icons/money-bag", "SHOP", panel, "shop");
   Rect& play = AddPlay(area, bottom);
   Rect& energy = AddEnergyTab(area);
   bottom._btnPlay = AddLooks(play, {{"normal", true}, {"active", true}, {"ingame_p", false}});
@@ -198,6 +197,7 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
     bottom._btnPlay->_states.push_back({.name = look.name, .target = energy.Object(), .isVisible = look.isVisible});
   }
   bottom._btnBet = AddBet(area, bottom);
+  AddAutoPlay(area, *panel.Place().Parent()->Object().FindBelow<PanelStartController>(), *bottom._btnPlay);
   bottom._bar = AddLooks(area, {{"normal", true}, {"ingame", true}, {"attack", false}});
   for (const auto& tab : {bottom._btnBase, bottom._btnShop}) {
     bottom._bar->_states.push_back({.name = "normal", .target = tab->Object(), .isVisible = true});

@@ -15,12 +15,16 @@ using namespace game;
 
 void AddOpponentPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelOpponentController>(panels, "PanelOpponent");
-  Rect& screen = panel.Object().Add<Canvas>().SafeArea();
-  panel._imageAttack =
-      kit::AddPicture(screen, "Swords", Layout::TopLeft({170, 170}, {60, 180}), "icons/money-bag!").Object();
-  panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({560, 170}, {34, 180}), Hue::Grape);
-  const std::string hint = LocalizationManager::GetString("STEAL_SAFES");
-  panel._textGuide = kit::AddText(screen, "Hint", Layout::Bottom({900, 110}, 90), kit::Title(58), hint).Object();
+  Canvas& canvas = panel.Object().Add<Canvas>();
+  canvas.SetLeastHeight(1920);
+  Rect& screen = canvas.SafeArea();
+  const auto text = [](const char* key) { return LocalizationManager::GetString(key); };
+  panel._imageAttack = kit::AddText(screen, "Title", Layout::Center({620, 130}, {-100, 664}), kit::Gold(112),
+                                    text("STEAL"), kit::GoldTop)
+                           .Object();
+  panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
+  panel._textGuide =
+      kit::AddText(screen, "Hint", Layout::Center({900, 90}, {0, -880}), kit::Title(58), text("STEAL_SAFES")).Object();
 }
 
 void AddCloudPanel(Rect& panels) {

@@ -1,26 +1,45 @@
 #include "scenes/master/panels/RivalCard.h"
 
 #include "engine/scene/GameObject.h"
-#include "engine/scene/Transform.h"
+#include "engine/ui/Stack.h"
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/master/panels/Paint.h"
 
 namespace scenes {
 using namespace game;
 
 RaidNotificationPopup& AddRivalCard(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue) {
   Button& button = parent.AddChild<Button>(name, layout);
-  Rect& card = kit::AddPanel(button.Area(), "Panel", Layout::Fill(), "");
+  Rect& card = button.Area();
+  card.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter(PaintPill);
   auto& notice = button.Object().Add<RaidNotificationPopup>();
   notice._frameButton = button;
-  const float face = layout.size.y - 44;
-  notice._playerIcon = kit::AddAvatar(card, "Rival", Layout::At({0, 0.5f}, {face, face}, {26, 0}), "avatars/fox");
-  const float left = face + 54;
-  const auto line = [&](float from, float to) {
-    return Layout{{0, from}, {1, to}, {0.5f, 0.5f}, {left / 2 - 14, 0}, {-left - 28, -10}};
-  };
-  notice._title = kit::AddText(card, "Title", line(0.5f, 0.94f), kit::Left(kit::Plain(52)), "", hue.lip);
-  notice._description = kit::AddText(card, "Text", line(0.1f, 0.5f), kit::Left(kit::Note(38)), "", kit::Soft);
+
+  const float height = layout.size.y, face = height - 16;
+  Rect& ring = card.AddPanel("Rival", Layout::At({0, 0.5f}, {height, height}, {}));
+  ring.AddChild<Drawing>("Ring", Layout::Fill()).SetPainter([hue](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({0, -6}, size, size.y / 2, 10, kit::Ink.WithAlpha(0.35f));
+    brush.Box({}, size,
+              {.top = Color::Hex("FFD9A8"),
+               .bottom = Color::Hex("FFB36B"),
+               .rounding = size.y / 2,
+               .edge = 9,
+               .edgeColor = hue.bottom});
+  });
+  notice._playerIcon = kit::AddPicture(ring, "Face", Layout::Center({face, face}), "avatars/fox");
+  notice._playerIcon->SetRounding(face / 2);
+  notice._flag = kit::AddPicture(ring, "Flag", Layout::At({1, 0}, {62, 46}, {-8, 4}), "flags/us!");
+
+  const float left = height + 26, width = layout.size.x - left - 40;
+  Stack& lines = card.AddChild<Stack>("Lines", {{0, 0}, {0, 1}, {0, 0.5f}, {left, 0}, {width, 0}});
+  lines.centered = true;
+  lines.gap = 2;
+  const Layout line = Layout::Top({width, height * 0.36f}, 0), smaller = Layout::Top({width, height * 0.3f}, 0);
+  TextStyle text = kit::Left(kit::Note(height * 0.22f));
+  text.wraps = false;
+  notice._title = kit::AddText(lines.Area(), "Title", line, kit::Left(kit::Plain(height * 0.34f)), "", kit::Ink);
+  notice._description = kit::AddText(lines.Area(), "Text", smaller, text, "", kit::Soft);
   return notice;
 }
 

@@ -9,30 +9,57 @@
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/master/panels/MasterPanels.h"
+#include "scenes/master/panels/Paint.h"
 
 namespace scenes {
 using namespace game;
 
-static Toggle& AddAuto(Rect& parent) {
-  Rect& field = kit::AddPanel(parent, "Auto", Layout::Fill(), "");
+// ---- automatic play ----
+
+static Toggle& AddAuto(Rect& parent, Ref<Label>& state) {
+  Toggle& toggle = parent.AddChild<Toggle>("Auto", Layout::Fill());
+  toggle.SetPainter(PaintAutoPlay);
+  kit::AddPicture(toggle.Area(), "Icon", Layout::At({0, 0.5f}, {92, 92}, {10, 8}), "icons/rocket!");
   const std::string text = LocalizationManager::GetString("AUTO");
-  kit::AddText(field, "Text", Layout::Top({210, 50}, 14), kit::Plain(40), text, kit::Soft);
-  Toggle& toggle = field.AddChild<Toggle>("Switch", Layout::Bottom({152, 84}, 20));
+  kit::AddText(toggle.Area(), "Text", Layout::At({1, 0.5f}, {122, 60}, {16, 22}), kit::Plain(42), text,
+               Hue::Milk.outline);
+  state =
+      kit::AddText(toggle.Area(), "State", Layout::At({1, 0.5f}, {122, 40}, {16, -18}), kit::Plain(30), "", kit::Soft);
   toggle.Object().Add<GSUITutorialTag>()._tag = "autoplay";
   return toggle;
 }
+
+void AddAutoPlay(Rect& bar, PanelStartController& start, ObjectActivator& play) {
+  constexpr Vec2 inLobby = {-394, 232}, inRun = {-380, 44};
+  Rect& place = bar.AddPanel("AutoPlay", Layout::Bottom({236, 124}, 0));
+  place.SetPosition(inLobby);
+  play._states.push_back({.name = "normal", .target = place.Object(), .isVisible = false});
+  play._states.push_back({.name = "active", .target = place.Object(), .position = inLobby, .isVisible = true});
+  play._states.push_back({.name = "ingame_p", .target = place.Object(), .position = inRun, .isVisible = true});
+
+  start._btnAutoPlay = AddAuto(place, start._textAutoPlayLabel);
+  start._textAutoPlay = kit::AddBadge(start._btnAutoPlay->Area(), "Tokens", Layout::TopRight({64, 50}, {-8, -14}));
+  Rect& unpaid = place.AddPanel("NoTokens", Layout::Fill());
+  start._btnAutoPlay2 = AddAuto(unpaid, start._textAutoPlayLabel2);
+  start._btnAutoPlayContainer = unpaid.Object();
+  for (const char* kind : {"TOKEN", "AUTOPLAY", "AUTOPLAY_REWARD"}) {
+    start._collectorTargets.push_back({kind, place.Object()});
+  }
+}
+
+// ---- the panel ----
 
 void AddStartPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelStartController>(panels, "PanelStart");
   Rect& screen = panel.Object().Add<Canvas>().SafeArea();
 
-  Label& free = kit::AddEventButton(screen, "FreeEnergy", Layout::At({0, 0}, {132, 132}, {40, 520}), Hue::Grape,
+  Label& free = kit::AddEventButton(screen, "FreeEnergy", Layout::At({0, 0}, {132, 132}, {40, 430}), Hue::Grape,
                                     "icons/television", "+5");
   const Ref<Button> video = free.FindAbove<Button>();
   video->Clicked.Add(&panel, &PanelStartController::OnRVHammer);
   panel._btnRVHammer = video->Object();
 
-  auto& build = screen.AddChild<Group>("Build", Layout::At({1, 0}, {132, 132}, {40, 420}));
+  auto& build = screen.AddChild<Group>("Build", Layout::At({1, 0}, {132, 132}, {40, 262}));
   Button& hammer = kit::AddRoundButton(build.Area(), "Button", Layout::Center({132, 132}), Hue::Leaf, "icons/hammer");
   hammer.Clicked.Add(&panel, &PanelStartController::OnBuildButton);
   panel._btnBuild = build;
@@ -41,15 +68,6 @@ void AddStartPanel(Rect& panels) {
   notifier._textNotifier = kit::AddBadge(badge, "Badge", Layout::Center({50, 50}));
   notifier._buildNotifier = notifier._textNotifier->Place().Parent()->Object();
   panel._buildNotifier = notifier;
-
-  const Layout place = Layout::At({0, 0}, {230, 170}, {34, 230});
-  Rect& paid = screen.AddPanel("Tokens", place);
-  panel._btnAutoPlay = AddAuto(paid);
-  panel._textAutoPlay = kit::AddBadge(paid, "Count", Layout::TopRight({64, 50}, {-14, -14}));
-  Rect& unpaid = screen.AddPanel("NoTokens", place);
-  panel._btnAutoPlay2 = AddAuto(unpaid);
-  panel._btnAutoPlayContainer = unpaid.Object();
-  panel._collectorTargets = {{"TOKEN", paid.Object()}, {"AUTOPLAY", paid.Object()}, {"AUTOPLAY_REWARD", paid.Object()}};
 }
 
 }  // namespace scenes

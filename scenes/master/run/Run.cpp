@@ -34,6 +34,11 @@
 namespace scenes {
 using namespace game;
 
+Material& TowerBallMaterial() {
+  static Material& material = Material::Named("ball").Copy("tower ball");
+  return material;
+}
+
 namespace {
 // Colours of their own, apart from those of the levels.
 Material& SkyMaterial() {
@@ -42,10 +47,6 @@ Material& SkyMaterial() {
 }
 Material& TrunkMaterial() {
   static Material& material = Material::Named("trunk").Copy("tower trunk");
-  return material;
-}
-Material& BallMaterial() {
-  static Material& material = Material::Named("ball").Copy("tower ball");
   return material;
 }
 Material& BallColours() {
@@ -81,7 +82,7 @@ Player& AddPlayer(Scene& scene) {
   ball._psBurn1 = look.smoke;
   ball._trail = look.trail;
   ball.squashStretch.root = look.squash;
-  ball._playerRef = BallMaterial();
+  ball._playerRef = TowerBallMaterial();
   ball._playerMats = {BallColours()};
   ball._playerRefSuper = FeverColours();
   return ball;
@@ -162,7 +163,7 @@ VortelMasterCore& AddRun(Scene& scene) {
   run._player = ball;
   run._tower = AddTower(scene);
   run._camera = AddCamera(scene, ball);
-  run.mcMat = BallMaterial();
+  run.mcMat = TowerBallMaterial();
   run.brokenMat = BrokenMaterial();
   run.ballRadius = ballRadius;
   InputControl& input = object.Add<InputControl>();

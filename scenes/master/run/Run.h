@@ -1,6 +1,7 @@
 #pragma once
 
 namespace engine {
+class Material;
 class Scene;
 class Templates;
 }  // namespace engine
@@ -13,5 +14,6 @@ namespace scenes {
 // Tower, ball, camera and light of the second mode. It stands still until somebody calls Reset and Play.
 game::VortelMasterCore& AddRun(engine::Scene& scene);
 void AddRunTemplates(engine::Templates& list);
+engine::Material& TowerBallMaterial();  // what its ball wears
 
 }  // namespace scenes

@@ -1,0 +1,81 @@
+#include "debugger/CheatsManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "debugger/DebuggerCanvas.h"
+#include "debugger/FrameRateCounter.h"
+#include "debugger/HidePanel.h"
+#include "debugger/Screen.h"
+#include "engine/platform/Preferences.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/AutoPlayer.h"
+#include "game/tower/mc.h"
+#include "game/ui/NavBarManager.h"
+
+namespace debugger {
+
+int CheatsManager::GetCurrentLevel() { return PlayerPrefsKeys::VORTEL_CURRENT_LEVEL; }
+
+void CheatsManager::SetLevel(int level) {
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(level);
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level);
+}
+void CheatsManager::AddLevel(int amount) { SetLevel(std::max(GetCurrentLevel() + amount, 0)); }
+
+Ref<mc> CheatsManager::Ball() {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  return flow && !flow->IsInLevel() ? nullptr : mc::Instance();
+}
+
+void CheatsManager::AutoPlay() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!game || !Ball()) return;
+  game->OnPlayClicked();
+  if (const auto player = AutoPlayer::Instance()) player->ToggleAutoPlay();
+  CloseDebugger();
+}
+
+void CheatsManager::EndLevel() {
+  const Ref<GameManager> game = GameManager::Instance();
+  const Ref<mc> ball = Ball();
+  if (!game || !ball) return;
+  game->OnPlayClicked();
+  ball->Win(false, false);
+  CloseDebugger();
+  if (const auto bar = NavBarManager::Instance()) bar->CheatHideNavBar();
+}
+
+void CheatsManager::Reload() {
+  Preferences::Set(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL, 0);
+  CloseDebugger();
+  if (const auto game = GameManager::Instance(); game && Ball()) return game->ReloadScene();
+  if (const auto flow = SceneLoader::Instance()) flow->ReloadSagaMap(true);
+}
+
+void CheatsManager::CloseDebugger() {
+  if (DebuggerCanvas::Instance) DebuggerCanvas::Instance->Close();
+}
+
+// ---- what is seen of them ----
+
+void CheatsManager::OnCreated() {
+  HidePanel::HideChangeState.Add(this, [this](bool) { AddCheats(); });
+}
+
+void CheatsManager::AddCheats() {
+  if (!DebuggerCanvas::Instance || std::exchange(_initialized, true)) return;
+  DebuggerCanvas::Instance->atTop.emplace_back([](Screen& home) {
+    home.Buttons({{"Auto play", AutoPlay}, {"End level", EndLevel}, {"Reload", Reload}});
+    home.Stepper([] { return Format("Coins {}", CurrencyManager::GetCurrency()); },
+                 [](int direction) { CurrencyManager::AddCurrency(10'000 * direction); });
+    home.Stepper([] { return Format("Level {}", GetCurrentLevel()); }, AddLevel);
+    home.Toggle("Frame rate", FrameRateCounter::IsShown(), FrameRateCounter::Show);
+    home.Separator(24);
+  });
+}
+
+}  // namespace debugger

@@ -1,0 +1,29 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+class mc;
+}
+
+namespace debugger {
+using namespace game;
+
+// What testers do most, at the top of the debug screen. Other pages use its commands, too.
+class CheatsManager : public Component {
+ public:
+  static int GetCurrentLevel();      // counts from 0
+  static void SetLevel(int level);   // every level up to this one opens
+  static void AddLevel(int amount);  // never below the first
+  static void AutoPlay();            // begins the level, and lets it play itself or not
+  static void EndLevel();            // wins it
+  static void Reload();              // the level that is open, or the map
+  static void CloseDebugger();
+  static Ref<mc> Ball();  // in the level that is open; none on the map, where one may wait for the next level
+
+ private:
+  void OnCreated() override;
+  void AddCheats();
+  bool _initialized = false;
+};
+
+}  // namespace debugger

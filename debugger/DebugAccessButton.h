@@ -1,0 +1,31 @@
+#pragma once
+#include "game/Game.h"
+
+namespace debugger {
+using namespace game;
+class HidePanel;
+
+// The round button that floats at the edge of the screen on a tester's device. A tap opens the debug screen. It can be
+// dragged along the edges, and dropped on the panel at the bottom: then it stays away until the debug screen is opened.
+// Two dots on it are green while an interstitial and a rewarded video are loaded.
+class DebugAccessButton : public Component {
+ public:
+  static DebugAccessButton& AddTo(Rect& screen);
+
+ private:
+  void OnCreated() override;
+  void FollowAccess();
+  void Press(Vec2 point);
+  void Drag(Vec2 point, Vec2 moved);
+  void Release(Vec2 point);
+  void SnapToEdge();
+  void OnFrame() override;
+
+  Ref<Rect> button_;
+  Ref<HidePanel> hidePanel_;
+  Ref<Picture> interstitial_, video_;
+  double nextLook_ = 0;
+  float way_ = 0;  // of the finger
+};
+
+}  // namespace debugger

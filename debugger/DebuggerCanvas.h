@@ -1,0 +1,45 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "debugger/CustomDebugger.h"
+#include "game/Game.h"
+
+namespace debugger {
+using namespace game;
+class Screen;
+
+// The debug screen: the list of its pages, and the page that is open. Time stands still behind it.
+class DebuggerCanvas : public Component {
+ public:
+  inline static Ref<DebuggerCanvas> Instance;  // also while it is closed
+
+  void Open();   // when that is allowed on this device; otherwise it says why not
+  void Close();  // harmless when it is closed
+  bool IsOpen() const;
+
+  std::vector<std::function<void(Screen& home)>> atTop;  // what stands above the list of pages
+
+ private:
+  void OnCreated() override;
+  void OnDestroyed() override;
+  void HearBackKey();
+  void GoBack();
+  void ShowHome();
+  void Show(CustomDebugger& page);
+  void ShowScreen(Ref<Screen> screen, const std::string& title);
+  Screen& AddScreen(const std::string& name);
+  void Refuse(const std::string& reason);
+
+  std::vector<std::unique_ptr<CustomDebugger>> pages_;
+  std::map<const CustomDebugger*, Ref<Screen>> screens_;  // of the pages that were shown
+  Ref<GameObject> canvas_, refusal_;
+  Ref<Rect> sheet_, title_;
+  Ref<Button> back_;
+  Ref<Screen> home_, shown_;
+};
+
+}  // namespace debugger

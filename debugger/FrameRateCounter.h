@@ -1,0 +1,22 @@
+#pragma once
+#include "game/Game.h"
+
+namespace debugger {
+using namespace game;
+
+// How many pictures a second the game makes, at the top of the screen.
+class FrameRateCounter : public Component {
+ public:
+  static void AddTo(Rect& screen);  // hidden
+  static bool IsShown();
+  static void Show(bool shown);
+
+ private:
+  void OnFrame() override;
+  inline static Ref<FrameRateCounter> instance;
+  Ref<engine::Label> text_;
+  int frames_ = 0;
+  double since_ = 0;
+};
+
+}  // namespace debugger

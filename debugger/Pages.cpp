@@ -1,0 +1,42 @@
+#include "debugger/Pages.h"
+
+#include <algorithm>
+
+#include "debugger/pages/AdsPage.h"
+#include "debugger/pages/DynamicDifficultyDebug.h"
+#include "debugger/pages/EventsPage.h"
+#include "debugger/pages/OptionsPage.h"
+#include "debugger/pages/ServerPage.h"
+#include "debugger/pages/TimePage.h"
+#include "debugger/pages/VortelMasterDebug.h"
+#include "debugger/pages/VortelWorldMapDebug.h"
+
+namespace debugger {
+
+template <class... Kinds>
+static std::vector<std::unique_ptr<CustomDebugger>> Make() {
+  std::vector<std::unique_ptr<CustomDebugger>> pages;
+  (pages.push_back(std::make_unique<Kinds>()), ...);
+  return pages;
+}
+
+std::vector<std::unique_ptr<CustomDebugger>> AllPages() {
+  auto pages = Make<AdsPage,                 //
+                    DynamicDifficultyDebug,  //
+                    EventsPage,              //
+                    OptionsPage,             //
+                    ServerPage,              //
+                    TimePage,                //
+                    VortelMasterDebug,       //
+                    VortelWorldMapDebug>();
+  SortByIndex(pages);
+  return pages;
+}
+
+void SortByIndex(std::vector<std::unique_ptr<CustomDebugger>>& pages) {
+  std::ranges::sort(pages, [](const auto& a, const auto& b) {
+    return std::pair(a->GetOrderIndex(), a->GetTitle()) < std::pair(b->GetOrderIndex(), b->GetTitle());
+  });
+}
+
+}  // namespace debugger

@@ -1,0 +1,14 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "debugger/CustomDebugger.h"
+
+namespace debugger {
+
+// All pages of the debug screen, in the order in which they are listed.
+std::vector<std::unique_ptr<CustomDebugger>> AllPages();
+
+void SortByIndex(std::vector<std::unique_ptr<CustomDebugger>>& pages);
+
+}  // namespace debugger

@@ -1,0 +1,255 @@
+#include "debugger/Widgets.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/scene/Transform.h"
+#include "engine/ui/Picture.h"
+#include "scenes/kit/Kit.h"
+
+namespace debugger {
+
+namespace {
+constexpr float margin = 32;  // at the ends of a row
+
+Rect& AreaOf(const Widget& widget) { return *widget.Get<Rect>(); }
+
+// From here to there, as shares of the line, with a gap behind it.
+Layout Part(float from, float to, float gap = 0) { return {{from, 0}, {to, 1}, {0, 0.5f}, {}, {-gap, 0}}; }
+Layout CaretPlace() { return {{1, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {-margin - 26, 0}, {52, 52}}; }
+TextStyle Right(TextStyle style) {
+  style.align.x = 1;
+  return style;
+}
+TextStyle OneLine(float size) {
+  TextStyle style = kit::Left(kit::Plain(size));
+  style.smallestSize = size * 0.4f;
+  return style;
+}
+}  // namespace
+
+// ---- texts ----
+
+void DebugTextPair::Build(const std::string& text, Text value, bool warning) {
+  constexpr float letters = 36, line = 48;
+  Rect& area = AreaOf(*this);
+  value_ = std::move(value);
+  if (text.empty() || !value_) {
+    shown_ = kit::AddText(area, "Text", Layout::Fill(), kit::Left(kit::Note(letters)), text, kit::Soft);
+  } else {
+    const float width = TextBlock::Measure(text, OneLine(letters)).x;
+    const bool isLong = width + TextBlock::Measure(value_(), OneLine(letters)).x > Width - margin;
+    TextStyle style = Right(OneLine(letters));
+    style.wraps = isLong;
+    if (isLong) area.SetSize({Width, 3 * line});
+    kit::AddText(area, "Text", isLong ? Layout::Top({Width, line}, 0) : Layout::Fill(), OneLine(letters), text,
+                 kit::Soft);
+    shown_ = kit::AddText(area, "Value", isLong ? Layout::Bottom({Width, 2 * line}, 0) : Layout::Fill(), style, "",
+                          kit::Ink);
+  }
+  if (warning) shown_->SetColor(Hue::Coral.lip);
+  Refresh();
+}
+void DebugTextPair::Refresh() {
+  if (value_) shown_->SetText(TextBlock::Plain(value_()));
+}
+
+void DebugRowLabel::Build(const std::string& name, const std::vector<std::string>& values) {
+  Rect& area = AreaOf(*this);
+  kit::AddText(area, "Name", Part(0, 0.45f, 16), OneLine(34), name, kit::Soft);
+  const float width = 0.55f / static_cast<float>(std::max<std::size_t>(values.size(), 1));
+  float from = 0.45f;
+  for (const std::string& value : values) {
+    kit::AddText(area, "Value", Part(from, from + width, 8), Right(OneLine(34)), value, kit::Ink);
+    from += width;
+  }
+}
+
+void DebugSeparator::Build(bool hasLine) {
+  if (!hasLine) return;
+  Picture& line = AreaOf(*this).AddChild<Picture>("Line", {{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {}, {0, 4}});
+  line.SetColor(kit::Muted.WithAlpha(0.4f));
+  line.SetRounding(2);
+}
+
+// ---- buttons and fields ----
+
+void DebugButtonWithInputField::Build(const std::string& label, std::function<void()> action) {
+  const Layout all = Layout::Center({Width, AreaOf(*this).GetLayout().size.y});
+  kit::AddButton(AreaOf(*this), label, all, Hue::Lagoon, label).Clicked.Add(this, std::move(action));
+}
+
+TextField& DebugButtonWithInputField::AddField(const std::string& placeholder, const Layout& layout, Text present) {
+  Rect& ground = kit::AddRow(AreaOf(*this), "Field", layout, Hue::Lagoon);
+  TextField& field = ground.AddChild<TextField>(placeholder, Layout::Fill(margin));
+  field.SetStyle(OneLine(40), kit::Ink);
+  field.SetHint(placeholder);
+  field.Changed.Add(this, [this](const std::string&) { isEdited_ = true; });
+  field_ = field;
+  present_ = std::move(present);
+  Refresh();
+  return field;
+}
+
+void DebugButtonWithInputField::BuildWithInput(const std::string& label, const std::string& placeholder,
+                                               std::function<void(std::string)> action, Text present) {
+  const float height = AreaOf(*this).GetLayout().size.y, width = Width * 0.55f;
+  AddField(placeholder, Part(0, 0.45f, 20), std::move(present));
+  kit::AddButton(AreaOf(*this), label, Layout::At({1, 0.5f}, {width, height}, {}), Hue::Lagoon, label)
+      .Clicked.Add(this, [this, action = std::move(action)] {
+        isEdited_ = false;
+        action(field_->Text());
+        Refresh();
+      });
+}
+
+void DebugButtonWithInputField::BuildField(const std::string& label, const std::string& placeholder,
+                                           std::function<void(std::string)> action, Text present) {
+  kit::AddText(AreaOf(*this), "Text", Part(0, 0.45f, 16), OneLine(38), label, kit::Ink);
+  AddField(placeholder, Part(0.45f, 1), std::move(present))
+      .Ended.Add(this, [this, action = std::move(action)](const std::string& text) {
+        if (std::exchange(isEdited_, false)) action(text);
+        Refresh();
+      });
+}
+
+void DebugButtonWithInputField::SetInputText(const std::string& text) {
+  isEdited_ = false;
+  if (field_) field_->SetText(text);
+}
+void DebugButtonWithInputField::Refresh() {
+  if (present_ && field_ && !isEdited_ && !field_->IsWriting()) field_->SetText(present_());
+}
+
+void DebugButtonRow::Build(const std::vector<Action>& actions) {
+  constexpr float gap = 16;
+  const float count = static_cast<float>(actions.size()), width = (Width - gap * (count - 1)) / count;
+  float left = 0;
+  for (const Action& action : actions) {
+    const Layout place = Layout::At({0, 0.5f}, {width, AreaOf(*this).GetLayout().size.y}, {left, 0});
+    kit::AddButton(AreaOf(*this), action.label, place, Hue::Lagoon, action.label).Clicked.Add(this, action.run);
+    left += width + gap;
+  }
+}
+
+void DebugStepper::Build(Text value, std::function<void(int)> change) {
+  value_ = std::move(value);
+  change_ = std::move(change);
+  Rect& row = kit::AddRow(AreaOf(*this), "Row", Layout::Fill());
+  shown_ = kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {margin, 0}, {-280, 0}}, OneLine(42), "", kit::Ink);
+  const std::string name = value_().substr(0, value_().find(' '));  // "Coins less"
+  const auto add = [&](const char* which, float right, const char* glyph, int direction) {
+    kit::AddRoundButton(row, name + which, Layout::At({1, 0.5f}, {88, 88}, {right, 0}), Hue::Lagoon, glyph)
+        .Clicked.Add(this, [this, direction] { Change(direction); });
+  };
+  add(" less", 124, "glyphs/minus", -1);
+  add(" more", 16, "glyphs/plus", 1);
+  Refresh();
+}
+void DebugStepper::Change(int direction) {
+  change_(direction);
+  Refresh();
+}
+
+// ---- what is on or off ----
+
+void DebugToggleButton::Build(const std::string& label, bool on, std::function<void(bool)> action,
+                              std::function<bool()> present) {
+  Rect& row = kit::AddRow(AreaOf(*this), "Row", Layout::Fill());
+  kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {margin, 0}, {-240, 0}}, OneLine(40), label, kit::Ink);
+  toggle_ = row.AddChild<Toggle>(label, Layout::At({1, 0.5f}, {130, 72}, {margin, 0}));
+  toggle_->SetOn(on);
+  toggle_->Changed.Add(this, std::move(action));
+  present_ = std::move(present);
+}
+void DebugToggleButton::Refresh() {
+  if (present_ && toggle_->IsOn() != present_()) toggle_->SetOn(!toggle_->IsOn());
+}
+
+void DebugCheckboxButton::Build(const std::string& label, std::function<void(bool)> action) {
+  action_ = std::move(action);
+  Rect& row = kit::AddRow(AreaOf(*this), label, Layout::Fill());
+  kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {margin, 0}, {-160, 0}}, OneLine(40), label, kit::Ink);
+  Rect& box = row.AddPanel("Box", Layout::At({1, 0.5f}, {64, 64}, {margin, 0}));
+  box.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.rounding = size.y / 2, .edge = 6, .edgeColor = kit::Muted});
+  });
+  mark_ = kit::AddPicture(box, "Mark", Layout::Fill(10), "glyphs/check-fat");
+  mark_->SetTints(true);
+  mark_->SetColor(Hue::Leaf.lip);
+  mark_->Object().SetActive(false);
+  row.Object().Add<Button>().Clicked.Add(this, [this] { OnTapped(); });
+}
+void DebugCheckboxButton::SetValueWithoutCallingCallback(bool on) {
+  isOn_ = on;
+  mark_->Object().SetActive(on);
+}
+void DebugCheckboxButton::Choose(bool on) {
+  SetValueWithoutCallingCallback(on);
+  if (action_) action_(on);
+}
+
+void DebugRadioButton::OnTapped() { group->Choose(*this); }
+
+void DebugRadioGroup::Choose(DebugRadioButton& one) {
+  for (const Ref<DebugRadioButton>& other : buttons) {
+    if (other && other.Get() != &one) other->SetValueWithoutCallingCallback(false);
+  }
+  one.DebugCheckboxButton::Choose(true);
+}
+void DebugRadioGroup::Reset(bool callsCallbacks) {
+  for (const Ref<DebugRadioButton>& button : buttons) {
+    if (!button || !button->IsOn()) continue;
+    if (callsCallbacks) {
+      button->DebugCheckboxButton::Choose(false);
+    } else {
+      button->SetValueWithoutCallingCallback(false);
+    }
+  }
+}
+
+// ---- headings ----
+
+void DebugHideableSection::Build(const std::string& title, bool opened) {
+  opened_ = opened;
+  Rect& row = kit::AddRow(AreaOf(*this), title, Layout::Fill(), Hue::Mango);
+  kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {margin, 0}, {-160, 0}}, OneLine(42), title, kit::Ink);
+  caret_ = kit::AddPicture(row, "Caret", CaretPlace(), "glyphs/caret-right");
+  caret_->SetTints(true);
+  caret_->SetColor(kit::Ink);
+  caret_->Place().SetLocalRotation(Rotation::Euler(0, 0, opened ? -90 : 0));
+  row.Object().Add<Button>().Clicked.Add(this, &DebugHideableSection::Toggle);
+}
+void DebugHideableSection::Add(Widget& line) {
+  lines_.emplace_back(line);
+  line.Object().SetActive(opened_);
+}
+void DebugHideableSection::Toggle() {
+  opened_ = !opened_;
+  caret_->Place().SetLocalRotation(Rotation::Euler(0, 0, opened_ ? -90 : 0));
+  for (const Ref<Widget>& line : lines_) {
+    if (line) line->Object().SetActive(opened_);
+  }
+}
+
+void DebugMenuItemButton::Build(const std::string& title, const std::string& image, const Hue& hue,
+                                std::function<void()> action, std::function<int()> badge) {
+  Rect& row = kit::AddRow(AreaOf(*this), title, Layout::Fill());
+  kit::AddTile(row, "Tile", Layout::At({0, 0.5f}, {84, 84}, {margin, 0}), hue, image);
+  kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {146, 0}, {-320, 0}}, OneLine(46), title, kit::Ink);
+  Picture& caret = kit::AddPicture(row, "Caret", CaretPlace(), "glyphs/caret-right");
+  caret.SetTints(true);
+  caret.SetColor(kit::Muted);
+  row.Object().Add<Button>().Clicked.Add(this, std::move(action));
+  badge_ = std::move(badge);
+  if (badge_) count_ = kit::AddBadge(row, "Badge", Layout::At({1, 0.5f}, {64, 64}, {100, 0}));
+  Refresh();
+}
+void DebugMenuItemButton::Refresh() {
+  if (!badge_) return;
+  const int count = badge_();
+  count_->SetText(Format("{}", count));
+  count_->Place().Parent()->Object().SetActive(count > 0);
+}
+
+}  // namespace debugger

@@ -1,0 +1,48 @@
+#include "debugger/pages/AdsPage.h"
+
+#include "debugger/AdsDebugManager.h"
+#include "debugger/DebuggerCanvas.h"
+#include "debugger/Screen.h"
+#include "sdk/ads/MorvikAds.h"
+#include "sdk/ads/SimulatedAds.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace debugger {
+using sdk::MorvikTevla;
+
+namespace {
+std::string YesNo(bool yes) { return yes ? "yes" : "no"; }
+
+void AddSwitch(Screen& screen, const std::string& label, bool& value) {
+  screen.Toggle(
+      label, value, [&value](bool on) { value = on; }, [&value] { return value; });
+}
+void AddBadge(Screen& screen, const std::string& label, AdsDebugManager::Badge badge) {
+  const auto isOn = [badge] { return AdsDebugManager::IsBadgeEnabled(badge); };
+  screen.Toggle(
+      label, isOn(), [badge](bool on) { AdsDebugManager::SetBadgeEnabled(badge, on); }, isOn);
+}
+}  // namespace
+
+void AdsPage::SetupScreen(Screen& screen) {
+  screen.Label("Interstitial is loaded", [] { return YesNo(MorvikTevla::IsInterstitialAvailable()); });
+  screen.Label("Enough time has passed", [] { return YesNo(MorvikTevla::AreInterstitialDisplayConditionsMet()); });
+  screen.Label("Rewarded video is loaded", [] { return YesNo(MorvikTevla::IsRewardedVideoAvailable()); });
+  screen.Button("Show an interstitial", [] {
+    DebuggerCanvas::Instance->Close();
+    MorvikTevla::ShowInterstitial([](bool) {}, true, "debug");
+  });
+  screen.Button("Show a rewarded video", [] {
+    DebuggerCanvas::Instance->Close();
+    MorvikTevla::ShowRewardedVideo([](bool) {}, "debug");
+  });
+  screen.Separator(24);
+  AddSwitch(screen, "Rewards without a video", sdk::MorvikAds::Debug::skipRewardedVideos);
+  AddSwitch(screen, "Interstitials in place of videos", sdk::MorvikAds::Debug::forceInterstitialAsRewarded);
+  AddSwitch(screen, "Adverts never answer", sdk::SimulatedAds::Debug::neverAnswers);
+  screen.Separator(24);
+  AddBadge(screen, "Badge: interstitial is loaded", AdsDebugManager::Badge::Interstitial);
+  AddBadge(screen, "Badge: rewarded video is loaded", AdsDebugManager::Badge::RewardedVideo);
+}
+
+}  // namespace debugger

@@ -1,0 +1,14 @@
+#pragma once
+#include "debugger/CustomDebugger.h"
+
+namespace debugger {
+
+// Adverts: whether there are any, and how they behave for this tester.
+class AdsPage : public CustomDebugger {
+ public:
+  std::string GetTitle() const override { return "Adverts"; }
+  int GetOrderIndex() const override { return 2; }
+  void SetupScreen(Screen& screen) override;
+};
+
+}  // namespace debugger

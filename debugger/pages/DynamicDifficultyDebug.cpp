@@ -1,0 +1,178 @@
+#include "debugger/pages/DynamicDifficultyDebug.h"
+
+#include <map>
+#include <optional>
+#include <sstream>
+
+#include "base/Log.h"
+#include "debugger/CheatsManager.h"
+#include "debugger/DynamicDifficultyOverrides.h"
+#include "debugger/Screen.h"
+#include "engine/platform/Preferences.h"
+#include "game/levels/DynamicDifficulty.h"
+
+namespace debugger {
+using Overrides = DynamicDifficultyOverrides;
+
+namespace {
+constexpr const char* ForceAssistKey = "VTL_DynamicDifficulty_ForceAssist";
+
+std::optional<int> ForcedAssist() {
+  if (!Preferences::Has(ForceAssistKey)) return {};
+  return Preferences::GetInt(ForceAssistKey);
+}
+
+// ---- what is shown ----
+
+std::string Difficulty(int tier) {
+  static const std::map<int, std::string> names = {{1, "+1 Easy"},    {2, "+2 Easier"}, {3, "+3 Easiest"},
+                                                   {0, "0 Normal"},   {-1, "-1 Hard"},  {-2, "-2 Harder"},
+                                                   {-3, "-3 Hardest"}};
+  if (const auto known = names.find(tier); known != names.end()) return known->second;
+  return tier > 0 ? Format("+{} Easier", tier) : Format("{} Harder", tier);
+}
+
+std::string Signed(int number) { return number > 0 ? Format("+{}", number) : Format("{}", number); }
+std::string OnOff(bool on) { return on ? "on" : "off"; }
+std::string Percent(float share) { return Format("{:.0f} %", share * 100); }
+
+std::string Changes(const std::vector<std::string>& levers) {
+  static const std::map<std::string, std::string> names = {{"obstacles", "obstacles changed"},
+                                                           {"edge", "red beside gaps changed"},
+                                                           {"gap", "gaps resized"},
+                                                           {"spikes", "red changed"},
+                                                           {"fever", "fever drop"}};
+  std::string text;
+  for (const std::string& lever : levers) {
+    const auto known = names.find(lever);
+    text += (text.empty() ? ": " : ", ") + (known == names.end() ? lever : known->second);
+  }
+  return text;
+}
+
+std::string Switches() {
+  return OnOff(Config<VTL_DataDrivenLevelsConfig>().isEnabled) + " / " +
+         OnOff(Config<VTL_DynamicDifficultyConfig>().isEnabled);
+}
+std::string LastLevel() {
+  const AssistDecision& last = DynamicDifficulty::Current();
+  const auto& result = DynamicDifficulty::CurrentResult();
+  return Format("{} (fails here {}, recent results {}){}", Difficulty(last.assist), last.fails, Signed(last.trend),
+                result ? Changes(result->levers) : "");
+}
+std::string FailRates() {
+  const auto& result = DynamicDifficulty::CurrentResult();
+  if (!result) return "no change";
+  return Percent(result->baseFail) + " > " + Percent(result->target) + " > " + Percent(result->reachedFail);
+}
+std::string History() {
+  const StruggleState state = DynamicDifficulty::State();
+  const std::string player = state.segment == "new"        ? "new player"
+                             : state.segment == "existing" ? "returning player"
+                                                           : "not decided yet";
+  return Format("{}, recent results {}, level {}, fails there {}", player, Signed(state.trendAssist), state.level,
+                state.failsOnLevel);
+}
+std::string Results() {
+  std::string text;
+  for (const int outcome : DynamicDifficulty::State().history) {
+    text += (text.empty() ? "" : " ") + std::string(outcome > 0 ? "win" : outcome < 0 ? "fail" : "close");
+  }
+  return text.empty() ? "none yet" : text;
+}
+
+// ---- what is changed ----
+
+template <class Config>
+void AddSwitch(Screen& screen, const std::string& label) {
+  const auto isOn = [] { return Overrides::Get<Config>("isEnabled") == "true"; };
+  screen.Toggle(
+      label, isOn(), [](bool on) { Overrides::Set<Config>("isEnabled", on ? "true" : "false"); }, isOn);
+}
+
+void AddFields(Screen& screen) {
+  using Config = VTL_DynamicDifficultyConfig;
+  for (const FieldInfo& info : Config::Fields().fields) {
+    const std::string field = info.name, value = Overrides::Get<Config>(field);
+    if (field == "isEnabled") continue;
+    if (value == "true" || value == "false") {
+      const auto isOn = [field] { return Overrides::Get<Config>(field) == "true"; };
+      screen.Toggle(
+          field, isOn(), [field](bool on) { Overrides::Set<Config>(field, on ? "true" : "false"); }, isOn);
+      continue;
+    }
+    const auto change = [field](const std::string& text) {
+      if (Overrides::Set<Config>(field, text)) return;
+      LogWarning("[DynamicDifficulty] '{}' is not a valid value for {}", text, field);
+    };
+    screen.ButtonWithInput(field, "value...", change, [field] { return Overrides::Get<Config>(field); });
+  }
+}
+
+void ForceOption(Screen& screen, const std::string& label, std::optional<int> tier) {
+  const auto choose = [tier](bool chosen) {
+    if (!chosen) return;
+    tier ? Preferences::Set(ForceAssistKey, *tier) : Preferences::Delete(ForceAssistKey);
+    Preferences::Save();
+  };
+  screen.RadioButton(label, choose).SetValueWithoutCallingCallback(tier == ForcedAssist());
+}
+}  // namespace
+
+void DynamicDifficultyDebug::Hook() {
+  Overrides::Hook();
+  DynamicDifficulty::ForcedAssist = ForcedAssist;
+}
+
+void DynamicDifficultyDebug::SetupScreen(Screen& screen) {
+  screen.OpenFoldout("How to use", false);
+  for (
+      const char* line : {
+          "Levels adapt to the player: easier after fails, and harder after long winning runs if that's allowed below.",
+          "1. Turn on 'Levels from data' and 'Dynamic difficulty'.",
+          "2. Play a normal level. Fail it, retry, and 'Last level built' shows the help it got.",
+          "3. To see one difficulty straight away, pick it under 'Try a difficulty', then tap 'Restart level'.",
+          "Each difficulty aims the level's predicted fail rate at a target: +1 to +3 lower it, -1 to -3 raise it.",
+          "Easier: fewer moving / in-out / wall obstacles, then less red, then a free fever drop if still short.",
+          "Harder: more red, then more moving / in-out / wall obstacles. Level length never changes.",
+          "Bonus levels are never made easier, only harder by a few fail-rate points. Every change shows from the next "
+          "level you play.",
+          "'Forget player history' clears past wins and fails. 'Undo my changes' goes back to the real settings.",
+      }) {
+    screen.Label(line);
+  }
+  screen.CloseFoldout();
+  screen.Separator(10);
+
+  screen.Label("Levels from data / Dynamic difficulty", Switches);
+  screen.Label("Last level built", LastLevel);
+  screen.Label("Level difficulty score (0-1, hardest real level 0.38)", "not built yet");
+  screen.Label("Predicted fail: normal > target > reached", FailRates);
+  screen.Label("Trying a difficulty", [] { return ForcedAssist() ? Difficulty(*ForcedAssist()) : "off"; });
+  screen.Label("Player history", History);
+  screen.Label("Recent results", Results);
+  screen.Label("My changed settings", [] { return Format("{}", Overrides::Count()); });
+  screen.Button("Refresh", [&screen] { screen.RefreshWidgets(); });
+  screen.Separator(10);
+
+  AddSwitch<VTL_DataDrivenLevelsConfig>(screen, "Levels from data (needed)");
+  AddSwitch<VTL_DynamicDifficultyConfig>(screen, "Dynamic difficulty");
+  screen.OpenFoldout("All settings", false);
+  AddFields(screen);
+  screen.CloseFoldout();
+  screen.Button("Undo my changes", Overrides::ResetToRemote);
+
+  screen.OpenFoldout("Try a difficulty (test builds only)", true);
+  screen.CreateRadioGroup();
+  ForceOption(screen, "Off (use the real logic)", {});
+  for (int tier = -3; tier <= 3; ++tier) ForceOption(screen, Difficulty(tier), tier);
+  screen.CloseRadioGroup();
+  screen.CloseFoldout();
+
+  screen.Button("Restart level", CheatsManager::Reload);
+  screen.Button("Forget player history", DynamicDifficulty::ResetState);
+  screen.Separator(10);
+  screen.Label("Results: win = +1, fail = -1, close fail = 0; streaks use their average.");
+}
+
+}  // namespace debugger

@@ -1,0 +1,51 @@
+#include "debugger/pages/EventsPage.h"
+
+#include "debugger/Screen.h"
+#include "engine/platform/Device.h"
+#include "sdk/analytics/EnvironmentSettings.h"
+#include "sdk/analytics/MorvikAnalyticsManager.h"
+
+namespace debugger {
+using sdk::EnvironmentSettings;
+
+static constexpr std::size_t mostEvents = 1000;
+
+EventsPage::EventsPage() {
+  listening_ = sdk::MorvikAnalyticsManager::Written.Add([this](const std::string& name, const std::string& line) {
+    recorded_.push_back({name, line});
+    if (recorded_.size() > mostEvents) recorded_.pop_front();
+  });
+}
+
+EventsPage::~EventsPage() { sdk::MorvikAnalyticsManager::Written.Remove(listening_); }
+
+std::string EventsPage::Export() const {
+  std::string text;
+  for (const Recorded& event : recorded_) {
+    if (chosen_.contains(event.name)) text += event.line + "\n";
+  }
+  return text;
+}
+
+void EventsPage::SetupScreen(Screen& screen) {
+  screen.Label("Since the start", Format("{} events", recorded_.size()));
+  screen.Button("Copy the chosen events", [this] { Device::Copy(Export()); });
+  std::set<std::string> names;
+  for (const Recorded& event : recorded_) names.insert(event.name);
+  for (const std::string& name : names) {
+    screen.Toggle(name, chosen_.contains(name),
+                  [this, name](bool chosen) { chosen ? void(chosen_.insert(name)) : void(chosen_.erase(name)); });
+  }
+
+  screen.Separator(24);
+  screen.Label("Their server, from the next start on");
+  screen.CreateRadioGroup();
+  for (const sdk::Server server : {sdk::Server::Tech, sdk::Server::Staging, sdk::Server::Dev}) {
+    screen.RadioButton(NameOf(server), [server](bool) { EnvironmentSettings::SaveAnalyticsServer(server); })
+        .SetValueWithoutCallingCallback(EnvironmentSettings::GetAnalyticsServer() == server);
+  }
+  screen.CloseRadioGroup();
+  screen.InputField("Proxy", "host...", EnvironmentSettings::SaveProxyServer, EnvironmentSettings::GetProxyServer);
+}
+
+}  // namespace debugger

@@ -1,0 +1,33 @@
+#include "debugger/pages/OptionsPage.h"
+
+#include "debugger/AccessProcess.h"
+#include "debugger/Screen.h"
+#include "engine/platform/Device.h"
+#include "sdk/analytics/AnalyticsUserIdHelper.h"
+#include "sdk/core/CoreSettings.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/PlatformUtils.h"
+
+namespace debugger {
+
+void OptionsPage::SetupScreen(Screen& screen) {
+  screen.RowLabel("Version", {sdk::PlatformUtils::Version(), sdk::PlatformUtils::InstallMode()});
+  screen.Label("Device", Device::Model() + ", " + Device::SystemName());
+  screen.CopyToClipboard("Device's name in analytics", sdk::AnalyticsUserIdHelper::GetUserId);
+  screen.Toggle("Debug button and level tools", AccessProcess::HasAccess(), AccessProcess::SetAccess,
+                AccessProcess::HasAccess);
+
+  const auto diagnostics = sdk::MorvikTevlaServices::TryGet<sdk::DiagnosticsService>();
+  if (!diagnostics) return;
+  using enum sdk::LogVerbosity;
+  screen.Separator(24);
+  screen.Label("The log has, until the game ends");
+  screen.CreateRadioGroup();
+  for (const sdk::LogVerbosity level : {Debug, Info, Warning, Error}) {
+    screen.RadioButton(NameOf(level), [diagnostics, level](bool) { diagnostics->Verbosity = level; })
+        .SetValueWithoutCallingCallback(diagnostics->Verbosity == level);
+  }
+  screen.CloseRadioGroup();
+}
+
+}  // namespace debugger

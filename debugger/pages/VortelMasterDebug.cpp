@@ -1,0 +1,243 @@
+#include "debugger/pages/VortelMasterDebug.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Log.h"
+#include "debugger/CheatsManager.h"
+#include "debugger/DebugCommands.h"
+#include "debugger/DebuggerCanvas.h"
+#include "debugger/Screen.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/Transform.h"
+#include "game/config/Config.h"
+#include "game/config/LookConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/RaidController.h"
+#include "game/master/data/RaidData.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+#include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/rewards/TrophiesRoadManager.h"
+#include "game/meta/saga/RaceModeManager.h"
+#include "game/meta/saga/RaceModeSagaMapManager.h"
+#include "game/meta/saga/SingularMissionsConfiguration.h"
+#include "game/meta/saga/SingularMissionsManager.h"
+#include "game/tower/colorSchemen.h"
+
+namespace debugger {
+using Keys = PlayerPrefsKeys;
+
+namespace {
+Text Stored(const char* key) {
+  return [key] { return Format("{}", Preferences::GetInt(key)); };
+}
+// Of a number that stands for "as usual" when it is 0.
+bool Store(const char* key, int number) {
+  if (number < 0) return false;
+  Preferences::Set(key, number);
+  Preferences::Save();
+  return true;
+}
+
+// ---- levels and scores ----
+
+void UnlockLevel(int level) {
+  constexpr int mostLevels = 100'000;
+  CheatsManager::SetLevel(std::clamp(level, 0, mostLevels));
+  Preferences::Save();
+  CheatsManager::Reload();
+}
+
+void SetColorScheme(int index) {
+  ColorSchemesConfig config = Config<ColorSchemesConfig>();
+  config.colorSchemeIndex = index;
+  SetConfig(config);
+  if (const auto colours = colorSchemen::Instance()) colours->ApplyCurrentColorScheme();
+}
+
+void AddScore(std::int64_t amount) {
+  for (const char* key : {Keys::VORTEL_BEST_SCORE, "Morvik_DynamicLeaderboard_CurrentScore"}) {
+    PlayerPrefsLong::Set(key, PlayerPrefsLong::Get(key) + amount);
+  }
+  Preferences::Save();
+  CheatsManager::Reload();
+}
+
+void ResetMissions() {
+  const auto missions = SingularMissionsManager::Instance();
+  if (!missions || !missions->Configuration) {
+    return LogWarning("Cannot reset mission progress because SingularMissionsManager/Configuration is not loaded.");
+  }
+  missions->Configuration->ResetAllMissions();
+  CheatsManager::Reload();
+}
+
+// ---- balls and chests ----
+
+void UnlockAllSkins() {
+  const auto database = SkinDatabase::Instance();
+  if (!database) return;
+  for (SkinData* skin : database->Skins()) skin->Unlock();
+}
+
+std::vector<SkinData*> ChestSkins() {
+  const auto database = SkinDatabase::Instance();
+  std::vector<SkinData*> skins =
+      database ? database->GetSkinDataByType(ESkinType::TROPHYROAD) : std::vector<SkinData*>();
+  std::ranges::sort(skins, {}, &SkinData::m_ID);
+  return skins;
+}
+
+void Lock(SkinData& skin) {
+  skin.m_IsUnlocked = skin.m_HasBeenSelectedSinceUnlock = false;
+  skin.SetScriptablePlayerPrefs();
+  if (Preferences::GetInt("SkinSelected") != skin.m_ID) return;
+  Preferences::Set("SkinSelected", 0);
+  if (const SkinData* first = SkinDatabase::Instance()->GetSkinDataByID(0)) {
+    Preferences::Set(Keys::VORTEL_SKIN_CURRENT, first->m_SkinName);
+  }
+}
+
+void ReloadForChests(const std::string& reason) {
+  Preferences::Delete("SagaMapFirstCoinChest");
+  if (const auto database = SkinDatabase::Instance()) database->SetScriptableSkinData();
+  Preferences::Save();
+  CheatsManager::CloseDebugger();
+  if (const auto flow = SceneLoader::Instance()) flow->ReloadGame("Debug: " + reason);
+}
+
+void UnlockAllChestSkinsExceptOne() {
+  bool isFirst = true;
+  for (SkinData* skin : ChestSkins()) {
+    if (std::exchange(isFirst, false)) {
+      Lock(*skin);
+    } else if (!skin->m_IsUnlocked) {
+      skin->Unlock();
+    }
+  }
+  ReloadForChests("Unlock all chest skins except 1");
+}
+void LockAllChestSkins() {
+  for (SkinData* skin : ChestSkins()) Lock(*skin);
+  ReloadForChests("Lock all chest skins");
+}
+
+void StartChestRoad() {
+  const auto road = TrophiesRoadManager::Instance();
+  if (!road) return LogWarning("Cannot start Chest Road because its managers are not loaded.");
+  CheatsManager::CloseDebugger();
+  road->ShowChestPopup();
+}
+
+void StartRace() {
+  const auto inLevel = RaceModeManager::Instance();
+  const auto onMap = RaceModeSagaMapManager::Instance();
+  const Ref<RaceHost> race = inLevel && CheatsManager::Ball() ? Ref<RaceHost>(inLevel) : Ref<RaceHost>(onMap);
+  if (!race) return LogWarning("Cannot start Race Mode because its manager is not loaded.");
+  CheatsManager::CloseDebugger();
+  race->ShowStartPopup();
+}
+
+// ---- the second mode ----
+
+PlayerInfo& Player() { return PlayerInfo::Instance(); }
+
+void Add(Resource& resource, int amount) {
+  resource.Add(amount);
+  resource.UpdateVisibleAmount();
+}
+void SetTo(Resource& resource, int amount) {
+  resource.Add(amount, true);
+  resource.UpdateVisibleAmount();
+}
+
+void ForceMode(const char* mode) {
+  CheatsManager::CloseDebugger();
+  GSEvents::Tower().TriggerEvent("CORE", "MODE", mode);
+}
+
+void TriggerRaid() {
+  if (const auto raids = First<RaidController>()) raids->DebugForceNextAttack();
+  const double hours = RaidData::Current().RaidInterval, whole = std::floor(hours);
+  const int seconds = static_cast<int>(3600 * whole + 60 * std::floor((hours - whole) * 60));
+  Player().SetDebugRaidCheckTimer(20 - seconds);
+}
+
+void MoveSymbolEvent(Date start) {
+  SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
+  event.eventStartedDateTime = start;
+  event.SaveData(false);
+}
+void EndSymbolEvent() {
+  const double hours = SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().duration;
+  MoveSymbolEvent(Date::UtcNow().AddSeconds(30 - hours * 3600));
+}
+
+void AddObsolete(Screen& screen) {
+  screen.Button("FORCE ATTACK", [] { ForceMode("attack"); });
+  screen.Button("FORCE STEAL", [] { ForceMode("steal"); });
+  screen.Button("INIT TOKEN", [] { SetTo(Player().tokenResource, Economy::Current().initialToken); });
+  screen.Button("Add 100 Token", [] { Add(Player().tokenResource, 100); });
+  screen.Button("INIT ENERGY", [] { SetTo(Player().energyResource, Economy::Current().initialEnergy); });
+  screen.Button("Add 100 Energy", [] { Add(Player().energyResource, 100); });
+  screen.Button("Refill Shield", [] { SetTo(Player().shieldResource, 3); });
+  screen.Button("INIT STAR", [] { SetTo(Player().starResource, Economy::Current().initialStar); });
+  screen.Button("Add 100 Star", [] { Add(Player().starResource, 100); });
+  screen.Button("RESET TOWER", [] { GSEvents::Tower().TriggerEvent("BASE", "RESET"); });
+  screen.Button("DIORAMA LEVEL +1", [] { Player().SetDebugDioramaLevel(1); });
+  screen.Button("DIORAMA LEVEL -1", [] { Player().SetDebugDioramaLevel(-1); });
+  screen.Button("DEBUG ENERGY TIME", [] { Player().SetDebugEnergyTime(); });
+  screen.Button("ADD RV TIME(30min)", [] { Player().SetDebugRVTime(30); });
+  screen.Button("ADD RV TIME(1min)", [] { Player().SetDebugRVTime(1); });
+  screen.Button("REMOVE 24H TO BOT RAID TIMER", [] { Player().SetDebugRaidCheckTimer(-86'400); });
+  screen.Button("TRIGGER BOT RAID IN 20 SEC", TriggerRaid);
+  screen.Button("RESET REVENGE RV TIMER", [] { Player().ResetDebugRevengeRVTime(); });
+  screen.Button("RESET ATTACK RV TIMER", [] { Player().ResetDebugAttackRVTime(); });
+  screen.Button("RESET STEAL RV TIMER", [] { Player().ResetDebugStealRVTime(); });
+  screen.Button("FORCE SYMBOL DISK REWARD", [] { Economy::Current().DEBUGForceSymbolRewardToggle(); });
+  screen.Button("+12H TO SYMBOL TIMER",
+                [] { MoveSymbolEvent(SymbolCollectionEvent::Instance().eventStartedDateTime.AddSeconds(-12 * 3600)); });
+  screen.Button("END CURRENT EVENT IN 30S", EndSymbolEvent);
+}
+}  // namespace
+
+void VortelMasterDebug::SetupScreen(Screen& screen) {
+  constexpr const char *rankIncrease = "Morvik_Debug_LeagueRankIncrease",
+                       *chestInterval = "Vortel_Debug_ChestLevelInterval";
+  screen.Button("Add 1k Coins", [] { DebugCommands::AddGold(1000); });
+  screen.Button("Unlocked Level 100", [] { Store(Keys::VORTEL_CURRENT_MAX_LEVEL, 100); });
+  screen.ButtonWithInput("Add Coins", "coins amount...", WithNumber(DebugCommands::AddGold));
+  screen.ButtonWithInput("Set Unlocked Level", "level number...", WithNumber(UnlockLevel),
+                         Stored(Keys::VORTEL_CURRENT_MAX_LEVEL));
+  screen.ButtonWithInput("Set Color Scheme Index", "scheme index...", WithNumber(SetColorScheme),
+                         [] { return Format("{}", Config<ColorSchemesConfig>().colorSchemeIndex); });
+  screen.ButtonWithInput("Set League Rank Up Amount", "ranks per win (0 = default)...",
+                         WithNumber([](int ranks) { Store(rankIncrease, ranks); }), Stored(rankIncrease));
+  screen.Button("Add 1M Score", [] { AddScore(1'000'000); });
+  screen.Button("Add 1B Score", [] { AddScore(1'000'000'000); });
+  screen.Button("Unlock All Skins", UnlockAllSkins);
+  screen.Button("RESET MASTER PROGRESS", [] { Player().ResetAllData(); });
+  screen.Button("Reset Mission Progress", ResetMissions);
+  screen.Button("INIT CASH", [] { SetTo(Player().cashResource, Economy::Current().initialCash); });
+  screen.Button("Add 1M Cash", [] { Add(Player().cashResource, 1'000'000); });
+  screen.Button("Add 10k Cash", [] { Add(Player().cashResource, 10'000); });
+  screen.Button("Start Chest Road", StartChestRoad);
+  screen.Button("Unlock All Chest Skins Except 1", UnlockAllChestSkinsExceptOne);
+  screen.Button("Lock All Chest Skins", LockAllChestSkins);
+  const auto setChests = [](int levels) {
+    if (Store(chestInterval, levels)) ReloadForChests(Format("Set chest frequency {}", levels));
+  };
+  screen.ButtonWithInput("Set Chest Frequency", "levels between chests (0 = default)...", WithNumber(setChests),
+                         Stored(chestInterval));
+  screen.Button("Start Race Mode", StartRace);
+  screen.OpenFoldout("Obsolete", false);
+  AddObsolete(screen);
+  screen.CloseFoldout();
+}
+
+}  // namespace debugger

@@ -1,0 +1,72 @@
+#include "debugger/pages/VortelWorldMapDebug.h"
+
+#include "base/Log.h"
+#include "debugger/DebuggerCanvas.h"
+#include "debugger/Screen.h"
+#include "engine/scene/Transform.h"
+#include "game/flow/SceneLoader.h"
+#include "game/meta/worldmap/WorldMapController.h"
+#include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+
+namespace debugger {
+
+namespace {
+void FillCountry() {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  const Ref<WorldMapController> map =
+      flow && flow->worldMap ? flow->worldMap->FindBelow<WorldMapController>() : nullptr;
+  if (!map || flow->IsInLevel() || flow->IsSagaMap()) return LogWarning("The world map is not the home screen now.");
+  DebuggerCanvas::Instance->Close();
+  map->SetMainViewProgress(100);
+}
+
+void CompleteContinent() {
+  const auto continents = WorldV3ContinentSegmentationController::Instance();
+  if (!continents) return LogWarning("There are no continents in the loaded scenes.");
+  continents->forceUnlockContinent = true;
+  WorldV3PersistenceController().SetCurrentCountryProgress(0.99f);
+  CallAfter(continents.Get(), RealSeconds(12.5), [continents] { continents->forceUnlockContinent = false; });
+  FillCountry();
+}
+
+using World = WorldV3SimulationController;
+
+// A button for the world, once there is one.
+void AddButton(Screen& screen, const std::string& label, void (World::*change)()) {
+  screen.Button(label, [change] {
+    const Ref<World> world = World::Instance();
+    if (!world || !world->IsCreated()) return LogWarning("The world has not begun yet.");
+    (world.Get()->*change)();
+  });
+}
+
+void BeginQuest() {
+  if (const auto quests = WorldV3QuestController::Instance()) quests->TrySetQuestAvailable(true);
+}
+void OwnEnoughForContinent() {
+  const auto continents = WorldV3ContinentSegmentationController::Instance();
+  if (continents) continents->DebugOwnAllCountriesUntilUnlockRequirementMet(false);
+}
+}  // namespace
+
+void VortelWorldMapDebug::SetupScreen(Screen& screen) {
+  screen.Button("GAIN PROGRESS IN CURRENT COUNTRY", FillCountry);
+  screen.Button("COMPLETE CURRENT CONTINENT", CompleteContinent);
+  AddButton(screen, "GET ALL COUNTRIES EXCEPT ONE", &World::DEBUG_SetAllCountriesOwnedExceptOne);
+  screen.Separator(24);
+  AddButton(screen, "Get all countries", &World::DebugSetAllCountriesOwned);
+  AddButton(screen, "Get those of rivals, too", &World::DebugSetAllCountriesOwnedIncludingOpponentsMinusOne);
+  screen.Button("Get enough for the next continent", OwnEnoughForContinent);
+  screen.Button("Begin a quest", BeginQuest);
+  AddButton(screen, "Let everybody play", &World::DebugStepPlayerAndOpponents);
+  AddButton(screen, "Let the rivals play", &World::DebugStepOpponents);
+  AddButton(screen, "Get all shields", &World::DebugGivePlayerShields);
+  AddButton(screen, "Lose all shields", &World::DebugClearPlayerShields);
+  AddButton(screen, "A shield is due", &World::DebugSetBackReplenishDateForOneShield);
+  AddButton(screen, "Begin a new world", &World::DebugReset);
+}
+
+}  // namespace debugger

@@ -1,0 +1,13 @@
+#pragma once
+#include "debugger/CustomDebugger.h"
+
+namespace debugger {
+
+// Countries, continents and rivals of the world map.
+class VortelWorldMapDebug : public CustomDebugger {
+ public:
+  std::string GetTitle() const override { return "VortelWorldDebug"; }
+  void SetupScreen(Screen& screen) override;
+};
+
+}  // namespace debugger

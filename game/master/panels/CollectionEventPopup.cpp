@@ -1,0 +1,75 @@
+#include "game/master/panels/CollectionEventPopup.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+#include "game/master/panels/EventCollectionBar.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+
+static const SymbolCollectionData& Theme() { return SymbolCollectionEvent::Instance().GetCurrentSymbolEvent(); }
+
+static Hue HueOf(const std::string& color) {
+  const Color face = Color::Hex(color);
+  const auto darker = [&](float part) { return Color{face.r * part, face.g * part, face.b * part}; };
+  return {Mix(face, Color::White, 0.28f), face, darker(0.62f), darker(0.48f)};
+}
+Hue CollectionEventPopup::MainColors() { return HueOf(Theme().mainColor); }
+Hue CollectionEventPopup::SecondColors() { return HueOf(Theme().secondColor); }
+
+void CollectionEventPopup::OnCreated() {
+  _playButton->Clicked.Add(this, [this] { OnPlay(); });
+  _closeButton->Clicked.Add(this, [this] { OnClose(); });
+}
+
+void CollectionEventPopup::Init(const std::vector<std::string>&) {
+  const SymbolCollectionData& theme = Theme();
+  for (const Ref<Drawing>& part : _colored) part->Repaint();
+  TextStyle title = _title->Style();
+  title.outlineColor = title.dropColor = MainColors().outline;
+  _title->SetStyle(title);
+  _title->SetText(
+      LocalizationManager::GetStringOr("EVENT_" + LocalizationManager::Capitals(theme.iconAsString), theme.eventName));
+  _description->SetText(Description("<sprite name=" + theme.iconAsString + ">"));
+  _bar->Init();
+  _timerCoroutine.Stop();
+  _timerCoroutine = StartRoutine(ShowTime());
+
+  std::vector<int> amounts;
+  for (const PayTableItem& item : Economy::Current().symbolPayTable) amounts.push_back(item.amount);
+  std::ranges::sort(amounts);
+  const char* more[] = {"", "2", "3"};
+  for (std::size_t i = 0; i < _icons.size(); ++i) {
+    _icons[i]->SetSprite("icons/" + theme.iconAsString + more[i]);
+    _iconAmounts[i]->SetText(i < amounts.size() ? Format("{}", amounts[i]) : "");
+  }
+}
+
+Routine CollectionEventPopup::ShowTime() {
+  for (;;) {
+    _timerText->SetText(SymbolCollectionEvent::Instance().GetRemainingTime());
+    co_await Seconds(0.2);
+  }
+}
+
+// ---- on the map ----
+
+std::string PanelCollectionEventClassicPopupController::Description(const std::string& symbol) const {
+  return LocalizationManager::GetString("EVENT_COLLECT", symbol);
+}
+void PanelCollectionEventClassicPopupController::OnPlay() {
+  OnClose();
+  GSEvents::World().TriggerEvent("SYSTEM", "MASTER");
+}
+void PanelCollectionEventClassicPopupController::OnClose() {
+  GSEvents::World().TriggerEvent("UI", "CLOSE", "PanelCollectionEventClassicPopup");
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/ui/Moulded.h"
+#include "game/master/ui/GSUIPanel.h"
+
+namespace engine {
+class Drawing;
+}
+
+namespace game {
+class EventCollectionBar;
+
+// What the symbol event is about, in its colours: how many symbols the disks hold, and how far the player is to the
+// next prize. Base of the popup of the second mode and of that on the map.
+class CollectionEventPopup : public GSUIPanelController {
+ public:
+  // ---- placed by the author ----
+  Ref<Label> _title, _description, _timerText;
+  Ref<EventCollectionBar> _bar;
+  Ref<Button> _playButton, _closeButton;
+  std::vector<Ref<Picture>> _icons;      // few, some and many symbols
+  std::vector<Ref<Label>> _iconAmounts;  // on a disk
+  std::vector<Ref<Drawing>> _colored;    // painted with MainColors or SecondColors
+
+  void Init(const std::vector<std::string>&) override;
+  static Hue MainColors();  // of the present event
+  static Hue SecondColors();
+
+ protected:
+  void OnCreated() override;
+  virtual std::string Description(const std::string& symbol) const = 0;  // the symbol as it stands in texts
+  virtual void OnPlay() = 0;
+  virtual void OnClose() = 0;
+
+ private:
+  Routine ShowTime();
+  RoutineHandle _timerCoroutine;
+};
+
+// "PanelCollectionEventClassicPopup", on the map: leads into the second mode.
+class PanelCollectionEventClassicPopupController : public CollectionEventPopup {
+  std::string Description(const std::string& symbol) const override;
+  void OnPlay() override;
+  void OnClose() override;
+};
+
+}  // namespace game

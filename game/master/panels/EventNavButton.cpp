@@ -1,0 +1,92 @@
+#include "game/master/panels/EventNavButton.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/master/VortelMaster.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+
+static SymbolCollectionEvent& Symbols() { return SymbolCollectionEvent::Instance(); }
+
+void EventNavButton::OnCreated() {
+  _button->Clicked.Add(this, [this] { OnButtonClicked(); });
+}
+
+void EventNavButton::OnEnabled() {
+  Symbols().OnEventStarted.Add(this, &EventNavButton::OnNewEventStart);
+  _tooltipRectTransform->Object().SetActive(false);
+  _tooltipRectTransform->Place().SetScale(0);
+  OnNewEventStart();
+}
+void EventNavButton::OnDisabled() { Symbols().OnEventStarted.Remove(this, &EventNavButton::OnNewEventStart); }
+
+void EventNavButton::OnNewEventStart() {
+  _buttonImage->SetSprite("icons/" + Symbols().GetCurrentSymbolEvent().iconAsString);
+  if (!_timerCoroutine.IsRunning()) _timerCoroutine = StartRoutine(StartTimer());
+}
+
+Routine EventNavButton::StartTimer() {
+  for (;;) {
+    BeforeTimeIsShown();
+    _timerText->SetText(Symbols().GetRemainingTime());
+    co_await Seconds(0.2);
+  }
+}
+
+void EventNavButton::ToggleTooltip() {
+  Transform& tooltip = _tooltipRectTransform->Place();
+  const bool wasSeen = tooltip.Object().IsActive();
+  StopTweens(tooltip);
+  tooltip.Object().SetActive(true);
+  Sequence steps;
+  steps.Then(tooltip.ScaleTo(wasSeen ? 0 : 1, 0.2f).Ease(Ease::OutBack));
+  if (wasSeen) steps.Call([&tooltip] { tooltip.Object().SetActive(false); });
+  steps.Play(tooltip);
+}
+
+// ---- in the second mode ----
+
+void MasterEventNavButton::OnEnabled() {
+  const VortelMasterConfig& config = Config<VortelMasterConfig>();
+  const int island = PlayerInfo::Instance().currentTowerLevel + 1;
+  if (island >= config.symbolEventUnlockLevel) return Object().SetActive(false);
+  _tooltipText->SetText(LocalizationManager::GetString("REACH_ISLAND", Format("{}", config.symbolEventUnlockLevel)));
+  EventNavButton::OnEnabled();
+}
+
+void MasterEventNavButton::OnNewEventStart() {
+  const bool isLocked = Config<VortelMasterConfig>().IsSymbolEventEnabled && !Symbols().IsUnlocked;
+  isLocked ? EventNavButton::OnNewEventStart() : Object().SetActive(false);
+}
+
+// ---- on the map ----
+
+void SagaEventNavButton::OnEnabled() {
+  Config<VortelMasterConfig>().IsMasterEnabled ? EventNavButton::OnEnabled() : Object().SetActive(false);
+}
+
+void SagaEventNavButton::OnNewEventStart() {
+  if (Config<VortelMasterConfig>().IsSymbolEventEnabled) EventNavButton::OnNewEventStart();
+}
+
+void SagaEventNavButton::OnButtonClicked() {
+  if (!Symbols().IsUnlocked) return ToggleTooltip();
+  GSEvents::World().TriggerEvent("UI", "OPEN", "PanelCollectionEventClassicPopup");
+}
+
+void SagaEventNavButton::BeforeTimeIsShown() {
+  if (Symbols().IsShouldEventEnd && !First<VortelMaster>()) Symbols().TriggerNextEvent();
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+#include <string>
+
+#include "game/Game.h"
+
+namespace game {
+
+// Shows which symbols the running event collects, and how long it lasts. While the event is locked, a tap says why.
+class EventNavButton : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<Picture> _buttonImage;
+  Ref<Button> _button;
+  Ref<Label> _timerText;
+  Ref<Rect> _tooltipRectTransform;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  virtual void OnNewEventStart();
+  virtual void OnButtonClicked() { ToggleTooltip(); }
+  virtual void BeforeTimeIsShown() {}
+  void ToggleTooltip();
+
+ private:
+  void OnCreated() override;
+  Routine StartTimer();
+  RoutineHandle _timerCoroutine;
+};
+
+// In the second mode, until the player has reached the island that unlocks the event.
+class MasterEventNavButton : public EventNavButton {
+ public:
+  Ref<Label> _tooltipText;
+
+ private:
+  void OnEnabled() override;
+  void OnNewEventStart() override;
+};
+
+// On the map. It leads to the event, and begins the next one while the second mode is closed.
+class SagaEventNavButton : public EventNavButton {
+ private:
+  void OnEnabled() override;
+  void OnNewEventStart() override;
+  void OnButtonClicked() override;
+  void BeforeTimeIsShown() override;
+};
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include "debugger/Pages.h"
+#include "debugger/Screen.h"
+#include "engine/Loop.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/ScrollArea.h"
+
+using namespace engine;
+using base::Vec2;
+
+namespace {
+// A page that is tapped where its lines are seen.
+class DebugScreen : public testing::Test {
+ protected:
+  DebugScreen()
+      : object(Scenes::Active().AddObject("Canvas")),
+        screen(
+            object.Add<Canvas>().Area().AddChild<ScrollArea>("Page", Layout::Fill()).Object().Add<debugger::Screen>()) {
+  }
+  ~DebugScreen() override {
+    object.Destroy();
+    Frames(1);
+  }
+  void Frames(int count) {
+    for (int i = 0; i < count; ++i) Loop::RunFrame(1.0 / 60);
+  }
+  const Interface::Seen* Find(const std::string& name) {
+    Frames(3);
+    seen = Interface::WhatIsSeen();
+    const auto found = std::ranges::find_if(seen, [&](const auto& it) { return it.name == name || it.text == name; });
+    return found == seen.end() ? nullptr : &*found;
+  }
+  void Tap(const std::string& name) {
+    const Interface::Seen* const line = Find(name);
+    ASSERT_TRUE(line) << name;
+    for (const Input::Touch touch : {Input::Touch::Press, Input::Touch::Release}) {
+      Input::Report(touch, (line->from + line->to) * 0.5f);
+      Frames(1);
+    }
+  }
+
+  GameObject& object;
+  debugger::Screen& screen;
+  std::vector<Interface::Seen> seen;
+  std::string heard;
+};
+
+struct Page : debugger::CustomDebugger {
+  Page(int index, const char* name) : order(index), title(name) {}
+  std::string GetTitle() const override { return title; }
+  int GetOrderIndex() const override { return order; }
+  void SetupScreen(debugger::Screen&) override {}
+  int order;
+  const char* title;
+};
+}  // namespace
+
+TEST_F(DebugScreen, FieldsPassOnWholeNumbersOnly) {
+  int number = 7;
+  screen.ButtonWithInput("Set", "number...", debugger::WithNumber([&](int typed) { number = typed; }),
+                         [&] { return std::to_string(number); });
+  for (const auto& [typed, expected] : {std::pair{"12", 12}, {"x", 12}, {"", 12}, {"99999999999", 12}, {" -3 ", -3}}) {
+    Tap("number...");
+    Input::ReportText(std::string(20, '\b') + typed);
+    Frames(30);  // longer than from one refresh to the next, which leaves alone what is being written
+    Tap("Set");
+    EXPECT_EQ(number, expected) << typed;
+    EXPECT_TRUE(Find(std::to_string(expected)));
+  }
+}
+
+TEST_F(DebugScreen, SwitchesTellOnlyWhatTheTesterDoes) {
+  debugger::DebugToggleButton& line = screen.Toggle("Sound", false, [this](bool on) { heard += on ? "on " : "off "; });
+  line.SetValueWithoutNotify(true);
+  EXPECT_EQ(heard, "");
+  Tap("Sound");
+  EXPECT_EQ(heard, "off ");
+}
+
+TEST_F(DebugScreen, OneOfAGroupIsOn) {
+  EXPECT_THROW(screen.RadioButton("Lost", nullptr), std::logic_error);
+  screen.CreateRadioGroup();
+  auto& easy = screen.RadioButton("Easy", [this](bool on) { heard += on ? "easy " : "not easy "; });
+  auto& hard = screen.RadioButton("Hard", [this](bool on) { heard += on ? "hard " : "not hard "; });
+  screen.CloseRadioGroup();
+  easy.SetValueWithoutCallingCallback(true);
+  Tap("Hard");
+  EXPECT_FALSE(easy.IsOn());
+  Tap("Hard");  // stays on
+  EXPECT_TRUE(hard.IsOn());
+  EXPECT_EQ(heard, "hard hard ");
+  screen.ResetRadioGroups(true);
+  EXPECT_FALSE(hard.IsOn());
+  EXPECT_EQ(heard, "hard hard not hard ");
+}
+
+TEST_F(DebugScreen, FoldoutsHideTheirLines) {
+  screen.OpenFoldout("More", false);
+  screen.Label("Inside");
+  screen.CloseFoldout();
+  screen.Label("After");
+  EXPECT_FALSE(Find("Inside"));
+  const float height = Find("After")->from.y;
+  Tap("More");
+  EXPECT_TRUE(Find("Inside"));
+  EXPECT_LT(Find("After")->from.y, height);
+  Tap("More");
+  EXPECT_FALSE(Find("Inside"));
+  screen.ClearDisplay();
+  EXPECT_FALSE(Find("After"));
+}
+
+TEST(DebugPages, ComeByOrderAndTitle) {
+  std::vector<std::unique_ptr<debugger::CustomDebugger>> pages;
+  for (const auto& [order, title] : {std::pair{0, "b"}, {1, "A"}, {0, "B"}, {-1, "z"}}) {
+    pages.push_back(std::make_unique<Page>(order, title));
+  }
+  debugger::SortByIndex(pages);
+  std::string titles;
+  for (const auto& page : pages) titles += page->GetTitle();
+  EXPECT_EQ(titles, "zBbA");
+}
