@@ -18,11 +18,14 @@
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaModuleApi.h"
 #include "server/core/NakamaModuleBootstrap.h"
+#include "server/core/NakamaQuitWork.h"
 #include "server/core/NakamaServer.h"
 #include "server/core/NakamaServerHosts.h"
 #include "server/core/NakamaSettings.h"
 #include "server/core/QuitDrain.h"
 #include "server/core/RefreshSignals.h"
+#include "server/presence/GrpcPresenceClient.h"
+#include "server/presence/PresenceService.h"
 
 namespace server {
 using Services = sdk::MorvikTevlaServices;
@@ -95,6 +98,8 @@ void NakamaPackage::Wire() {
   server->RegisterClient<IAccountClient>(accounts);
   server->RegisterClient<INakamaApiClient>(std::make_shared<GrpcNakamaApiClient>());
   server->RegisterClient<IUpdateCheckClient>(std::make_shared<GrpcUpdateCheckClient>());
+  const auto presenceClient = std::make_shared<GrpcPresenceClient>();
+  server->RegisterClient<IPresenceClient>(presenceClient);
 
   Services::Add<NakamaTrackerRegistry>(trackers);
   Services::Add<INakamaServer>(server);
@@ -111,9 +116,16 @@ void NakamaPackage::Wire() {
     profiles->DropPersistedProfile();
     co_return;
   });
+
+  if (!settings->enableAutoPresence) return;
+  presence_ = std::make_shared<PresenceService>(PresenceService::Needs{
+      .client = presenceClient, .identityService = identity, .settings = settings, .lifecycleService = lifecycle});
+  presence_->Start(*api);
+  Services::Add<FriendsPresenceService>(presence_->Friends());
 }
 
 void NakamaPackage::RemoveServices() {
+  RemoveIfRegistered<FriendsPresenceService>();
   RemoveIfRegistered<ISessionRecovery>();
   RemoveIfRegistered<INakamaApiService>();
   RemoveIfRegistered<IRefreshSignalService>();
@@ -123,12 +135,20 @@ void NakamaPackage::RemoveServices() {
 
 void NakamaPackage::Shutdown() {
   if (!std::exchange(isRunning_, false)) return;
-  shutdown_ = ShutdownAsync(std::exchange(server_, nullptr), generation_);
+  const auto presence = std::exchange(presence_, nullptr);
+  const base::SharedTask<> leaving = presence ? presence->ShutdownAsync() : base::AllOf({});
+  NakamaQuitWork::Track(leaving);
+  shutdown_ = ShutdownAsync(std::exchange(server_, nullptr), leaving, generation_);
   sdk::Forget(shutdown_);
 }
 
-base::SharedTask<> NakamaPackage::ShutdownAsync(std::shared_ptr<INakamaServer> server, int generation) {
+base::SharedTask<> NakamaPackage::ShutdownAsync(std::shared_ptr<INakamaServer> server, base::SharedTask<> leaving,
+                                                int generation) {
+  constexpr std::int64_t patienceMs = 1000;
   const auto isCurrent = [](int one) { return one == generation_; };
+  const base::CancellationSource patience;
+  co_await base::FirstOf({leaving, base::Delay(patienceMs, patience.Token())}).Anywhere();
+  patience.Cancel();
   co_await NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(server, generation, isCurrent).Anywhere();
   if (isCurrent(generation)) RemoveServices();
 }

@@ -6,6 +6,7 @@
 #include "server/core/INakamaServer.h"
 
 namespace server {
+class PresenceService;
 
 // The server client as a part of the SDK: everything of it is made here at its start, and gone after its shutdown. It
 // connects to nothing before the game signs in (INakamaApiService::InitializeAsync). Add it before the packages start.
@@ -25,12 +26,14 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
 
  private:
   void Wire();
-  static base::SharedTask<> ShutdownAsync(std::shared_ptr<INakamaServer> server, int generation);
+  static base::SharedTask<> ShutdownAsync(std::shared_ptr<INakamaServer> server, base::SharedTask<> leaving,
+                                          int generation);
   static void RemoveServices();
 
   std::shared_ptr<INakamaChannelFactory> channels_;
   std::shared_ptr<INakamaServer> server_;
-  inline static int generation_ = 0;  // one more with each start
+  std::shared_ptr<PresenceService> presence_;  // none when it is switched off
+  inline static int generation_ = 0;           // one more with each start
   inline static bool isRunning_ = false;
   inline static base::SharedTask<> shutdown_;
 };

@@ -1,5 +1,7 @@
 #pragma once
+#include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
 
 #include "base/Record.h"
@@ -15,5 +17,11 @@ struct PlayerPresence {
   std::map<std::string, std::string> Metadata = {};
   bool operator==(const PlayerPresence&) const = default;
 };
+using PresenceRef = std::shared_ptr<const PlayerPresence>;  // a new one for each change
+
+struct FriendPresence : PlayerPresence {
+  std::int64_t LastActiveUnix = 0;
+};
+using FriendPresences = std::map<std::string, FriendPresence>;  // by user id
 
 }  // namespace server

@@ -140,7 +140,7 @@ void WorldMapController::ShowWorldMapView() {
 
 void WorldMapController::OnFrame() {
   if (!isWorldMap || !PopupManager::LeavesBackKey()) return;
-  if (const auto map = WorldV3MapController::Instance()) map->CloseClick.Raise();
+  if (const auto map = WorldV3MapController::Instance()) map->GoBack();
 }
 
 void WorldMapController::ShowSagaMap() {

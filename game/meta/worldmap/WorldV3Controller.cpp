@@ -10,7 +10,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
-#include "game/kits/MorvikTevlaMediator.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/PlayerProfile.h"
 #include "game/meta/worldmap/ServiceLocator.h"
@@ -83,7 +83,7 @@ void WorldV3Controller::Initialize() {
     if (!screen) continue;
     screen->Continue.Add(this, &WorldV3Controller::OnCountryFillContinueClicked);
     screen->PaintbucketClick.Add(this, &WorldV3Controller::OnCountryPaintbucketClicked);
-    screen->PaintBucketRvClick.Add(this, &WorldV3Controller::OnPaintBucketRvClicked);
+    screen->PaintBucketRvClick.Add(this, &WorldV3Controller::PaintForVideo);
   }
 }
 
@@ -221,6 +221,7 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
   screen->PaintbucketFillAmount = Config<WorldV3Config>().paintbucketFillAmount;
   screen->IsFirstTimeUserExperience = isFirstTime;
   screen->IsQuest = fill.isQuest;
+  screen->IsPaintbucket = isPainting;
   screen->StealingFromOpponent = stored.CurrentStealingFromOpponent();
   screen->Show(points / 100, from, to, offersPaintVideo);
 }
@@ -263,16 +264,18 @@ void WorldV3Controller::OnCountryPaintbucketClicked() {
   screen->ApplyPaintbucket(from, fill.to);
 }
 
-void WorldV3Controller::OnPaintBucketRvClicked() {
-  const auto videos = MorvikTevlaMediator::Instance();
-  if (!videos || !videos->IsRewardedVideoAvailable()) return;
-  videos->ShowRewardedVideo(
+void WorldV3Controller::PaintForVideo() {
+  const auto ads = VortelAdsManager::Instance();
+  if (!ads || !ads->IsVideoReady()) return;
+  ads->ShowVideo(
       [self = Ref<WorldV3Controller>(*this)](bool watched) {
         if (!self || !watched) return;
         constexpr float bucket = 15;
         ServiceLocator::LastCompletedPercent = bucket;
         self->offersPaintVideo = false;
+        self->isPainting = true;
         self->OnGameEnd();
+        self->isPainting = false;
       },
       "PaintRV");
 }

@@ -133,6 +133,9 @@ bool WorldV3CountryModel::IsActive() const {
   const bool inStates = Config<WorldV3Config>().isUsaDividedInStates;
   return IsUsaState() ? inStates : !IsUsaCountry() || !inStates;
 }
+std::string WorldV3ContinentModel::Title() const {
+  return LocalizationManager::Capitals(LocalizationManager::GetStringOr("CONTINENT_" + InCapitals(id), title));
+}
 std::vector<const WorldV3CountryModel*> WorldV3ContinentModel::Countries() const { return ActiveOnes(countries); }
 
 const std::vector<const WorldV3CountryModel*>& WorldV3Atlas::Countries() { return All().allCountries; }

@@ -24,7 +24,9 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   void Claim();  // also restarts the hour
 
   bool CanUpgrade(const WorldV3CountryModel& country) const;
+  bool IsCompleted(const WorldV3CountryModel& country) const;  // nothing is left to upgrade
   void Upgrade(const WorldV3CountryModel& country);  // nothing happens without the gems, or at the highest level
+  Event<const WorldV3CountryModel&> Upgraded;
 
   // All that the world map pays and takes goes through these, and is reported. Negative amounts are spent.
   static void AddCoins(int amount, TransactionPlacementID placement);
@@ -32,6 +34,9 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
 
  private:
   void OnStart() override;
+  void RestartHour(Date from);
+
+  Date lastClaim;  // as stored
 };
 
 }  // namespace game

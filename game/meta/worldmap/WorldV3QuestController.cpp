@@ -131,6 +131,7 @@ const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
   }
   const WorldV3CountryModel *nearest = nullptr, *chosen = nullptr;
   for (const WorldV3CountryModel* country : order) {
+    if (country->isTiny) continue;
     const float distance = best[country];
     if (!nearest || distance < best[nearest]) nearest = country;
     if (distance >= minDistanceFromPlayerCountry && (!chosen || distance < best[chosen])) chosen = country;

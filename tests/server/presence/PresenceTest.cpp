@@ -1,0 +1,197 @@
+// Who the server believes to be there, from the sign-in to the sign-out.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/platform/AppEvents.h"
+#include "server/accounts/NakamaApiService.h"
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/presence/GrpcPresenceClient.h"
+#include "server/presence/PresenceService.h"
+#include "tests/server/support/StandInPresence.h"
+#include "tests/server/support/TestDevice.h"
+
+using namespace server;
+using engine::AppEvents;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+constexpr auto ping = "nakama.api.Presence/PresencePing";
+constexpr auto connect = "nakama.api.Presence/PresenceStreamConnect";
+
+struct PresenceTest : testing::Test, TestDevice {
+  PresenceTest() {
+    NakamaAnalyticsTracker::ResetForDomain();
+    NakamaAnalyticsTracker::SetSender(
+        [this](const std::string& name, const sdk::Properties& context, const std::string&) {
+          if (name.starts_with("qb_presence")) events.push_back(name.substr(12) + context.ToJson());
+        },
+        [](const std::string&) {});
+  }
+  ~PresenceTest() override {
+    if (presence) time.WaitFor(presence->ShutdownAsync());
+    NakamaAnalyticsTracker::ResetForDomain();
+  }
+  void SignIn(PresenceMode mode) {
+    settings->presenceMode = mode;
+    settings->sendOfflineWhenBackgrounded = true;
+    const auto client = std::make_shared<GrpcPresenceClient>();
+    server->RegisterClient<IPresenceClient>(client);
+    presence = std::make_shared<PresenceService>(PresenceService::Needs{
+        .client = client, .identityService = identity, .settings = settings, .lifecycleService = lifecycle});
+    api = std::make_shared<NakamaApiService>(handler);
+    presence->Start(*api);
+    Initialize();
+    user = handler->UserId();
+    time.Pass(0.1);
+  }
+  // The server asks now and then, as a real one does.
+  void PassConnected(double seconds) {
+    for (; seconds > 30; seconds -= 30) {
+      time.Pass(30);
+      standInPresence.Ask();
+    }
+    time.Pass(seconds);
+  }
+  // What the server has heard since the last look.
+  std::vector<std::string> News() {
+    const std::vector<std::string> all = standInPresence.Seen(user);
+    std::vector<std::string> news(all.begin() + static_cast<std::ptrdiff_t>(seen), all.end());
+    seen = all.size();
+    std::erase(news, "pong");
+    return news;
+  }
+
+  StandInPresence standInPresence{standIn};
+  const std::shared_ptr<sdk::OstraLifecycleService> lifecycle = std::make_shared<sdk::OstraLifecycleService>();
+  std::shared_ptr<PresenceService> presence;
+  std::shared_ptr<NakamaApiService> api;
+  std::string user;
+  std::size_t seen = 0;
+  std::vector<std::string> events;
+};
+
+TEST_F(PresenceTest, TheHeartbeatFollowsTheServersWishAndSaysGoodBye) {
+  SignIn(PresenceMode::Heartbeat);
+  EXPECT_THAT(News(), ElementsAre("Online"));
+  EXPECT_THAT(
+      events,
+      ElementsAre(testing::StartsWith(R"(transport_ready{"configured_mode":"Heartbeat","transport":"Heartbeat")")));
+  time.Pass(19);
+  EXPECT_THAT(News(), IsEmpty());
+  standInPresence.nextPingSeconds = 10;
+  time.Pass(1);
+  EXPECT_THAT(News(), ElementsAre("Online"));
+  time.Pass(8);
+  EXPECT_THAT(News(), ElementsAre("Online"));
+  standIn->Next(ping, Fault::Cut());  // heard, but the answer is lost
+  time.Pass(16);
+  EXPECT_THAT(News(), ElementsAre("Online", "Online"));
+
+  AppEvents::Pause.Raise(true);
+  AppEvents::Pause.Raise(true);
+  time.Pass(1);
+  EXPECT_THAT(News(), ElementsAre("Offline"));
+  time.Pass(8);
+  EXPECT_THAT(News(), ElementsAre("Offline"));
+  AppEvents::Pause.Raise(false);
+  time.Pass(1);
+  EXPECT_THAT(News(), ElementsAre("Online"));
+
+  time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
+  EXPECT_EQ(News().back(), "Offline");
+  time.Pass(100);
+  EXPECT_THAT(News(), IsEmpty());
+  Initialize();
+  user = handler->UserId();
+  time.Pass(0.1);
+  EXPECT_EQ(standInPresence.Seen(user).back(), "Online");
+}
+
+TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
+  SignIn(PresenceMode::Stream);
+  EXPECT_THAT(News(), ElementsAre("Online"));
+  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::Stream);
+  PassConnected(100);
+  EXPECT_EQ(standInPresence.Seen(user).back(), "pong");
+  EXPECT_THAT(News(), IsEmpty());
+  EXPECT_EQ(Asked(ping), 0u);
+
+  standIn->Next(connect, Fault::Cut(), 3);
+  standInPresence.CutStreams();
+  time.Pass(0.1);
+  EXPECT_THAT(News(), ElementsAre("gone", "Online"));  // a heartbeat at once
+  EXPECT_EQ(Asked(ping), 1u);
+  PassConnected(60);
+  EXPECT_EQ(standInPresence.OpenStreams(), 1u);
+  const std::size_t pings = Asked(ping);
+  EXPECT_EQ(News().back(), "Online");
+  PassConnected(60);
+  EXPECT_EQ(Asked(ping), pings);
+  ASSERT_EQ(events.size(), 3u);
+  EXPECT_EQ(events[1], R"(stream_dropped{"reason":"Error","uptime_s":100,"consecutive_failures":1})");
+  EXPECT_THAT(events[2], testing::HasSubstr(R"("attempts":4)"));
+
+  AppEvents::Pause.Raise(true);
+  time.Pass(1);
+  AppEvents::Pause.Raise(false);
+  time.Pass(1);
+  EXPECT_THAT(News(), ElementsAre("Offline", "Online"));
+  time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
+  EXPECT_THAT(News(), ElementsAre("gone", "Offline"));
+  EXPECT_EQ(standInPresence.OpenStreams(), 0u);
+}
+
+TEST_F(PresenceTest, AServerThatWantsNoStreamGetsHeartbeatsUntilTheNextSignIn) {
+  standIn->Next(connect, Fault::Refuse(StatusCode::PermissionDenied));
+  SignIn(PresenceMode::Stream);
+  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::HeartbeatFallback);
+  time.Pass(100);
+  EXPECT_EQ(Asked(connect), 1u);
+  EXPECT_EQ(Asked(ping), 6u);
+  EXPECT_THAT(events, ElementsAre(testing::HasSubstr(R"("transport":"HeartbeatFallback")")));
+  handler->Logout();
+  Initialize();
+  time.Pass(1);
+  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::Stream);
+}
+
+TEST_F(PresenceTest, ASilentServerIsNoticed) {
+  standInPresence.isSilent = true;
+  SignIn(PresenceMode::Stream);
+  time.Pass(14);
+  EXPECT_EQ(Asked(connect), 2u);  // opened, and the presence sent on it
+  standInPresence.isSilent = false;
+  time.Pass(8);
+  EXPECT_EQ(Asked(connect), 5u);  // once more after the heartbeat that stood in
+  EXPECT_TRUE(log.Has("No message from the presence server for 15s."));
+  time.Pass(72);
+  EXPECT_TRUE(log.Has("No message from the presence server for 65s."));
+}
+
+TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
+  standInPresence.SetFriend("ben", 1);
+  standInPresence.SetFriend("anna", 3);
+  SignIn(PresenceMode::Stream);
+  const auto& friends = presence->Friends();
+  EXPECT_EQ(friends->Friends().at("anna").Status, PresenceStatus::InGame);
+  std::vector<std::string> changes;
+  friends->FriendsPresenceChanged.Add("test", [&](const std::vector<FriendPresenceChange>& some) {
+    for (const auto& one : some)
+      changes.push_back(one.UserId + (one.Current ? " " + base::NameOf(one.Current->Status) : ""));
+  });
+  standInPresence.SetFriend("anna", 3);  // nothing new
+  standInPresence.SetFriend("carl", 1);
+  time.Pass(1);
+  EXPECT_THAT(changes, ElementsAre("carl Online"));
+  standInPresence.CutStreams();
+  time.Pass(0.1);
+  EXPECT_FALSE(friends->IsLive());
+  time.Pass(5);
+  EXPECT_TRUE(friends->IsLive());
+  EXPECT_EQ(changes.size(), 1u);
+  time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
+  time.Pass(1);
+  EXPECT_THAT(changes, ElementsAre("carl Online", "anna", "ben", "carl"));
+}
+}  // namespace
