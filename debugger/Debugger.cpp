@@ -5,6 +5,7 @@
 #include "debugger/DebugCanvas.h"
 #include "debugger/DebuggerCanvas.h"
 #include "debugger/FrameRateCounter.h"
+#include "debugger/PanelDebugController.h"
 #include "debugger/pages/DynamicDifficultyDebug.h"
 #include "engine/input/Pointer.h"
 #include "engine/platform/Clock.h"
@@ -51,6 +52,7 @@ void AddTo(Scene& scene) {
 
 void AddToGame() {
   DynamicDifficultyDebug::Hook();
+  PanelDebugController::AddTemplate();
   Scenes::SceneLoaded.Add([](Scene& scene) {
     if (scene.Name() == "Startup") AddTo(scene);
   });

@@ -37,6 +37,7 @@ void AddMasterMode(Scenes& list, Templates& templates) {
   AddIslandTemplates(templates);
   AddIslandPanelTemplates(templates);
   AddMasterPanelTemplates(templates);
+  AddMasterCanvasTemplates(templates);
   list.Add("VortelTower", BuildVortelTower);
 }
 

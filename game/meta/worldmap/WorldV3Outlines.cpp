@@ -164,7 +164,7 @@ class Shaper {
       std::rotate(line.begin(), line.begin() + 1, line.end() - 1);
       line = Rounded(line);
     }
-    constexpr std::size_t round = 8;   // points: with less the water round it has corners
+    constexpr std::size_t round = 8;  // points: with less the water round it has corners
     if (Ring simple = Simplified(line, tolerance_ * 0.7f); simple.size() > round) line = std::move(simple);
     line.pop_back();
     return line;

@@ -64,7 +64,7 @@ void AddAttackPanel(Rect& panels) {
   panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   TextStyle hint = kit::Title(70, Hue::Coral);
   hint.smallestSize = 40;
-  panel._textGuide = kit::AddText(screen, "Hint", {{0.5f, 0.35f}, {0.5f, 0.35f}, {0.5f, 0.5f}, {}, {1000, 110}}, hint,
+  panel._textGuide = kit::AddText(screen, "Hint", {{0.5f, 0.35f}, {0.5f, 0.35f}, {0.5f, 0.5f}, {}, {860, 110}}, hint,
                                   Text("ATTACK_TARGET"))
                          .Object();
 }

@@ -42,6 +42,7 @@ void AddAutoPlay(Rect& bar, PanelStartController& start, ObjectActivator& play) 
   Rect& unpaid = place.AddPanel("NoTokens", Layout::Fill());
   start._btnAutoPlay2 = AddAuto(unpaid, start._textAutoPlayLabel2);
   start._btnAutoPlayContainer = unpaid.Object();
+  unpaid.Object().SetActive(false);
   for (const char* kind : {"TOKEN", "AUTOPLAY", "AUTOPLAY_REWARD"}) {
     start._collectorTargets.push_back({kind, place.Object()});
   }
