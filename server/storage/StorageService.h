@@ -3,6 +3,7 @@
 #include "server/core/IUnsyncedChangesSource.h"
 #include "server/storage/StorageObjectLoader.h"
 #include "server/storage/StorageOwnershipGuard.h"
+#include "server/storage/StorageServerCopies.h"
 #include "server/storage/sync/StorageFlushCoalescer.h"
 #include "server/storage/sync/StorageFlushWriter.h"
 
@@ -32,6 +33,8 @@ class StorageService : public IStorageService,
   base::SharedTask<> EnsureSyncedAsync(Token token) override;
   base::SharedTask<SyncWaitResult> WaitUntilSyncedAsync(Token token) override;
   base::SharedTask<> ShutdownAsync(bool clearData) override;
+
+  bool HasUser() const { return core_.needs.api->IsUserAuthenticated(); }
 
   // Before the game hears of an account: nothing of another one stays on the device.
   base::SharedTask<> InvalidatePreviousUserDataAsync(Token token);
@@ -72,15 +75,26 @@ class StorageService : public IStorageService,
                                                   Token token);
   void CheckForFlush(const Ref& object) const;
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
+  base::SharedTask<> UploadOwedAsync(Token token);
+  base::SharedTask<LoadOrigin> AskServerAsync(Ref object, std::string userId, Token token);
 
   void RequireUser(const char* purpose) const;
-  void InvalidatePreviousUser(const std::string& userId);
+  base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // with the lock held
+  base::SharedTask<> CloseLockAsync();                                              // until somebody opens a new one
+  void EndReplacement();
+  void AnnounceSynced(const std::shared_ptr<Executor>& lock);
   base::SharedTask<> RaiseInvalidatedAsync(std::vector<StorageType> types);
   Waiters TakeWaiters();
 
   StorageCore core_;
   StorageOwnershipGuard guard_;
   StorageObjectLoader loader_;
+  StorageSyncContentApplier applier_;
+  StorageConflictDecider decider_;
+  StorageConflictResolution resolution_;
+  StorageSynchronizer synchronizer_;
+  StorageUpload upload_;
+  StorageServerCopies copies_;
   StorageFlushWriter writer_;
   std::shared_ptr<StorageFlushCoalescer> coalescer_;
 
@@ -88,6 +102,7 @@ class StorageService : public IStorageService,
   std::shared_ptr<Executor> lock_;
   std::optional<base::SharedCompletion<>> newLock_;  // while the lock is being replaced
   Waiters waiters_;
+  std::string owedKnownFor_;  // whose files were looked through for what the server lacks
 
   base::SharedEvent<void()> onSynced_{"OnSynced"};
   base::SharedEvent<OnStorageInvalidatedDelegate> onInvalidated_{"OnStorageInvalidated"};

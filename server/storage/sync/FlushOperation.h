@@ -27,7 +27,9 @@ struct FlushOperation {
   StorageAccount Account = {};
   std::optional<sdk::BackOff> BackOff = {};
   FlushAttempt Attempt = {};  // the current one
-  bool HasSynchronized = false;
+  FlushResult Result = {};    // of it
+  int Conflicts = 0;
+  bool HasSynchronized = false, MustStageAgain = false;
 };
 using FlushOperationRef = std::shared_ptr<FlushOperation>;
 

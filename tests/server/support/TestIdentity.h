@@ -57,12 +57,13 @@ class TestNetwork : public sdk::IConnectivityService {
 
 class TestIdentity : public server::IIdentityService {
  public:
+  explicit TestIdentity(std::string installationId = "installation") : installationId_(std::move(installationId)) {}
   std::string GetStickyId() override { return "device"; }
   base::SharedTask<std::string> GetStickyIdAsync(int, base::CancellationToken) override { co_return "device"; }
   bool IsStickyIdReady() override { return true; }
   std::string GetNonStickyId() override { return "device"; }
   std::string GetMorvikId() override { return "analytics"; }
-  std::string GetInstallationId() override { return "installation"; }
+  std::string GetInstallationId() override { return installationId_; }
   void ClearInstallationId() override {}
   std::string GetCachedUserId() override { return ""; }
   std::string GetCachedToken() override { return ""; }
@@ -73,4 +74,7 @@ class TestIdentity : public server::IIdentityService {
   }
   std::string GetUserIdOrStickyId() override { return "device"; }
   base::SharedTask<std::string> GetUserIdOrStickyIdAsync() override { co_return "device"; }
+
+ private:
+  const std::string installationId_;
 };
