@@ -34,7 +34,7 @@ StorageService::StorageService(StorageNeeds needs)
       copies_(core_, applier_, decider_),
       writer_(core_, guard_, upload_,
               [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }) {
-  OpenLock();
+  lock_ = MakeLock();
   if (core_.types.KeyScope().empty()) {
     Log().Info("No synced storage types are registered; every sync completes locally without a handshake.");
   }
@@ -172,7 +172,7 @@ SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operat
   const auto flush = [this, operation](Token stop) { return writer_.FlushAsync(operation, stop); };
   const SharedTask<FlushResult> flushing = lock->ExecuteWriteAsync(flush, token, true);
   co_await base::Settled(flushing).Anywhere();
-  sdk::Forget(decider_.DrainAsync());
+  co_await decider_.DrainAsync().Anywhere();
   co_return flushing.Result();
 }
 

@@ -67,8 +67,9 @@ class StorageService : public IStorageService,
   // The lock. Throws StorageNotReadyException when there is none; the second one waits a little for a new one.
   std::shared_ptr<Executor> AcquireRwLock() const;
   base::SharedTask<std::shared_ptr<Executor>> LockWhenReadyAsync(Token token);
-  std::shared_ptr<Executor> OpenLock();  // a new one when there is none
-  void ThrowIfShutDown() const;          // a lock that is being replaced counts as one
+  base::SharedTask<std::shared_ptr<Executor>> OpenLockAsync();  // a new one when there is none
+  static std::shared_ptr<Executor> MakeLock();
+  void ThrowIfShutDown() const;  // a lock that is being replaced counts as one
 
   base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
   base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
@@ -80,7 +81,8 @@ class StorageService : public IStorageService,
 
   void RequireUser(const char* purpose) const;
   base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // with the lock held
-  base::SharedTask<> CloseLockAsync();                                              // until somebody opens a new one
+  // Ends what runs under the lock; nobody opens a new one before. Replaced: flushes that come now wait for that.
+  base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
   void EndReplacement();
   void AnnounceSynced(const std::shared_ptr<Executor>& lock);
   base::SharedTask<> RaiseInvalidatedAsync(std::vector<StorageType> types);
@@ -101,6 +103,7 @@ class StorageService : public IStorageService,
   mutable std::mutex mutex_;  // for these, and for every change of the synced flag
   std::shared_ptr<Executor> lock_;
   std::optional<base::SharedCompletion<>> newLock_;  // while the lock is being replaced
+  base::SharedTask<> closed_;                        // ends with what ran under the one before
   Waiters waiters_;
   std::string owedKnownFor_;  // whose files were looked through for what the server lacks
 

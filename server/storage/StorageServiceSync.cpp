@@ -46,19 +46,57 @@ SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::LockWhenRe
   co_return AcquireRwLock();
 }
 
-std::shared_ptr<StorageService::Executor> StorageService::OpenLock() {
-  std::optional<base::SharedCompletion<>> opened;
-  std::shared_ptr<Executor> executor;
-  {
-    const std::lock_guard lock(mutex_);
-    if (!lock_) {
-      lock_ = std::make_shared<Executor>("ISyncedStorageClient", true);
-      opened = std::exchange(newLock_, {});
+std::shared_ptr<StorageService::Executor> StorageService::MakeLock() {
+  return std::make_shared<Executor>("ISyncedStorageClient", true);
+}
+
+SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::OpenLockAsync() {
+  while (true) {
+    SharedTask<> closed;
+    std::optional<base::SharedCompletion<>> opened;
+    {
+      const std::lock_guard guard(mutex_);
+      if (lock_) co_return lock_;
+      closed = closed_;
+      if (!closed || closed.HasEnded()) {
+        lock_ = MakeLock();
+        opened = std::exchange(newLock_, {});
+      }
     }
-    executor = lock_;
+    if (opened) opened->TrySucceed();
+    if (closed && !closed.HasEnded()) co_await base::Settled(closed).Anywhere();
   }
-  if (opened) opened->TrySucceed();
-  return executor;
+}
+
+SharedTask<> StorageService::CloseLockAsync(bool isReplaced, bool clearData) {
+  const base::SharedCompletion<> closed;
+  const std::shared_ptr<void> end(nullptr, [closed](void*) { closed.TrySucceed(); });
+  std::shared_ptr<Executor> lock;
+  SharedTask<> before;
+  {
+    const std::lock_guard guard(mutex_);
+    core_.isSynced = false;
+    lock = std::exchange(lock_, nullptr);
+    before = std::exchange(closed_, closed.Task());
+    if (isReplaced && !newLock_) newLock_.emplace();
+  }
+  if (!isReplaced) EndReplacement();
+  if (before) co_await base::Settled(before).Anywhere();
+  if (lock) co_await lock->ShutdownAsync().Anywhere();
+  if (!clearData) co_return;
+  co_await base::OnWorker();
+  guard_.ClearPersistentData();
+  const std::lock_guard guard(mutex_);
+  owedKnownFor_.clear();
+}
+
+void StorageService::EndReplacement() {
+  std::optional<base::SharedCompletion<>> ended;
+  {
+    const std::lock_guard guard(mutex_);
+    ended = std::exchange(newLock_, {});
+  }
+  if (ended) ended->TrySucceed();
 }
 
 // ---- synchronized or not ----
@@ -112,7 +150,7 @@ SharedTask<> StorageService::SynchronizeAsync(Token token) {
   core_.Client();
   RequireUser("synchronize");
   const std::string user = core_.UserId();
-  const std::shared_ptr<Executor> lock = OpenLock();
+  const std::shared_ptr<Executor> lock = co_await OpenLockAsync().Anywhere();
   const auto synchronize = [this, user](Token stop) -> SharedTask<> {
     co_await InvalidatePreviousUserAsync(user, stop).Anywhere();
     co_await synchronizer_.SynchronizeAsync(core_.Account(), stop).Anywhere();
@@ -130,7 +168,12 @@ SharedTask<> StorageService::SynchronizeAsync(Token token) {
   AnnounceSynced(lock);
   if (!IsSynced()) co_return;
   co_await decider_.DrainAsync().Anywhere();
-  co_await UploadOwedAsync({}).Anywhere();
+  const SharedTask<> uploading = UploadOwedAsync({});
+  co_await base::Settled(uploading).Anywhere();
+  if (uploading.Failure()) {
+    Log().Warn("Pending-upload drain aborted; keys remain marked for a later retry. Error: {}",
+               base::MessageOf(uploading.Failure()));
+  }
 }
 
 void StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock) {
@@ -157,32 +200,11 @@ void StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock) {
 
 SharedTask<> StorageService::EnsureSyncedAsync(Token token) {
   token.ThrowIfCancelled();
-  if (IsSynced()) co_await CloseLockAsync().Anywhere();
+  if (IsSynced()) co_await CloseLockAsync(true).Anywhere();
   const SharedTask<> synchronizing = SynchronizeAsync(token);
   co_await base::Settled(synchronizing).Anywhere();
   EndReplacement();
   if (synchronizing.Failure()) std::rethrow_exception(synchronizing.Failure());
-}
-
-// Ends what runs under the lock. Flushes that come now wait for the next one.
-SharedTask<> StorageService::CloseLockAsync() {
-  std::shared_ptr<Executor> lock;
-  {
-    const std::lock_guard guard(mutex_);
-    core_.isSynced = false;
-    lock = std::exchange(lock_, nullptr);
-    if (!newLock_) newLock_.emplace();
-  }
-  if (lock) co_await lock->ShutdownAsync().Anywhere();
-}
-
-void StorageService::EndReplacement() {
-  std::optional<base::SharedCompletion<>> ended;
-  {
-    const std::lock_guard guard(mutex_);
-    ended = std::exchange(newLock_, {});
-  }
-  if (ended) ended->TrySucceed();
 }
 
 // ---- another account ----
@@ -196,8 +218,8 @@ SharedTask<> StorageService::InvalidatePreviousUserDataAsync(Token token) {
     if (owedKnownFor_ == user && guard_.IsVerified(user) && lock_) co_return;
   }
   // What runs for another one must end first, and may be waiting for this.
-  if (!guard_.IsVerified("") && !guard_.IsVerified(user)) co_await CloseLockAsync().Anywhere();
-  const std::shared_ptr<Executor> lock = OpenLock();
+  if (!guard_.IsVerified("") && !guard_.IsVerified(user)) co_await CloseLockAsync(true).Anywhere();
+  const std::shared_ptr<Executor> lock = co_await OpenLockAsync().Anywhere();
   const auto invalidate = [this, user](Token stop) { return InvalidatePreviousUserAsync(user, stop); };
   co_await lock->ExecuteWriteAsync(invalidate, token, true).Anywhere();
 }
@@ -232,25 +254,13 @@ SharedTask<> StorageService::RaiseInvalidatedAsync(std::vector<StorageType> type
 }
 
 SharedTask<> StorageService::ShutdownAsync(bool clearData) {
-  std::shared_ptr<Executor> lock;
-  std::optional<base::SharedCompletion<>> opened;
-  {
-    const std::lock_guard guard(mutex_);
-    lock = std::exchange(lock_, nullptr);
-    opened = std::exchange(newLock_, {});
-    core_.isSynced = false;
+  if (clearData) {
+    Log().Info("Clearing data during shutdown...");
+    onSynced_.RemoveAll();
+    onInvalidated_.RemoveAll();
+    for (const auto& waiter : TakeWaiters()) waiter.TryCancel();
   }
-  if (opened) opened->TrySucceed();
-  if (lock) co_await lock->ShutdownAsync().Anywhere();
-  if (!clearData) co_return;
-  Log().Info("Clearing data during shutdown...");
-  onSynced_.RemoveAll();
-  onInvalidated_.RemoveAll();
-  for (const auto& waiter : TakeWaiters()) waiter.TryCancel();
-  co_await base::OnWorker();
-  guard_.ClearPersistentData();
-  const std::lock_guard guard(mutex_);
-  owedKnownFor_.clear();
+  return CloseLockAsync(false, clearData);
 }
 
 }  // namespace server

@@ -186,8 +186,7 @@ SharedTask<> StorageSynchronizer::CompleteAsync(ServerOverrides overrides, Serve
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
     std::rethrow_exception(error);
   }
-  if (completing.Result() != CompleteSyncStatus::Success) {
-    core_.inDoubt.Withdraw(doubtful);
+  if (completing.Result() != CompleteSyncStatus::Success) {  // which a call that was repeated on its way also gets
     throw base::InvalidOperation("Complete sync failed with status: " + base::NameOf(completing.Result()));
   }
   for (const SyncedStorageObject& row : own) co_await applier_.ConfirmAsync(row, false, token).Anywhere();

@@ -44,8 +44,8 @@ SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, To
     co_return Failed(message + ". Data saved locally.", error);
   }
   const PutObjectsAtomicResult answer = putting.Result();
-  if (answer.Status != PutObjectStatus::Success) core_.inDoubt.Withdraw(doubtful);
   if (answer.Status == PutObjectStatus::SyncRequired) {
+    core_.inDoubt.Withdraw(doubtful);  // but not when the numbers do not fit: the row there may be this one
     co_return co_await SynchronizeFirstAsync(operation, token).Anywhere();
   }
   if (answer.Status == PutObjectStatus::SequenceOutOfOrder) {
