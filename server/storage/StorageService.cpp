@@ -44,12 +44,11 @@ StorageService::StorageService(StorageNeeds needs)
 
 SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token token) {
   const StorageObjectDefinition definition = core_.types.Get(type);
-  const auto lock = AcquireRwLock();
   const auto load = [this, definition](Token stop) {
     guard_.EnsureLocalDataOwnedByCurrentUser();
     return loader_.LoadThroughCacheAsync(definition, stop);
   };
-  co_return co_await lock->ExecuteWriteAsync(load, token, true).Anywhere();
+  co_return co_await RunAsync(load, token).Anywhere();
 }
 
 // None when only the server can tell.
@@ -84,11 +83,10 @@ SharedTask<LoadOrigin> StorageService::AskServerAsync(Ref object, std::string us
   try {
     const auto rows = co_await copies_.ReadInTimeAsync(definition, "the load origin check", token).Anywhere();
     if (rows) {
-      const auto lock = AcquireRwLock();
       const auto adopt = [this, definition, object, rows, userId](Token stop) {
         return copies_.AdoptIfUntouchedAsync(definition, object, *rows, userId, stop);
       };
-      co_return co_await lock->ExecuteWriteAsync(adopt, token, true).Anywhere();
+      co_return co_await RunAsync(adopt, token).Anywhere();
     }
   } catch (...) {
     failure = std::current_exception();
@@ -168,9 +166,8 @@ SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Toke
 }
 
 SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {
-  const std::shared_ptr<Executor> lock = co_await LockWhenReadyAsync(token).Anywhere();
   const auto flush = [this, operation](Token stop) { return writer_.FlushAsync(operation, stop); };
-  const SharedTask<FlushResult> flushing = lock->ExecuteWriteAsync(flush, token, true);
+  const SharedTask<FlushResult> flushing = RunAsync(flush, token);
   co_await base::Settled(flushing).Anywhere();
   co_await decider_.DrainAsync().Anywhere();
   co_return flushing.Result();
@@ -284,9 +281,8 @@ SharedTask<> StorageService::UploadOwedAsync(Token token) {
 SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
                                                                      bool createDefaultIfMissing, Token token) {
   if (!IsSynced()) throw base::InvalidOperation("IStorageService is not synced. Call SynchronizeAsync() first.");
-  const auto lock = AcquireRwLock();
   const auto read = [=, this](Token stop) { return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop); };
-  co_return co_await lock->ExecuteWriteAsync(read, token, true).Anywhere();
+  co_return co_await RunAsync(read, token).Anywhere();
 }
 
 SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::string sessionToken,
@@ -306,9 +302,8 @@ SharedTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType type, 
 
 SharedTask<AdoptOutcome> StorageService::AdoptRemoteAsync(Ref preview, Token token) {
   copies_.CheckPreview(preview);
-  const auto lock = AcquireRwLock();
   const auto adopt = [this, preview](Token stop) { return copies_.AdoptAsync(preview, stop); };
-  co_return co_await lock->ExecuteWriteAsync(adopt, token, true).Anywhere();
+  co_return co_await RunAsync(adopt, token).Anywhere();
 }
 
 }  // namespace server

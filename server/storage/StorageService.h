@@ -71,6 +71,11 @@ class StorageService : public IStorageService,
   static std::shared_ptr<Executor> MakeLock();
   void ThrowIfShutDown() const;  // a lock that is being replaced counts as one
 
+  // Does something with the lock held, on a background thread. What a new lock interrupts is begun anew.
+  template <class Action>
+  std::invoke_result_t<Action, Token> RunAsync(Action action, Token token);
+  bool IsInterrupted(const std::shared_ptr<Executor>& lock, const std::exception_ptr& error) const;
+
   base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
   base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
                                                   Token token);
@@ -110,5 +115,18 @@ class StorageService : public IStorageService,
   base::SharedEvent<void()> onSynced_{"OnSynced"};
   base::SharedEvent<OnStorageInvalidatedDelegate> onInvalidated_{"OnStorageInvalidated"};
 };
+
+template <class Action>
+std::invoke_result_t<Action, base::CancellationToken> StorageService::RunAsync(Action action, Token token) {
+  constexpr int mostTries = 3;
+  for (int tries = 1;; ++tries) {
+    const std::shared_ptr<Executor> lock = co_await LockWhenReadyAsync(token).Anywhere();
+    const auto run = lock->ExecuteWriteAsync(action, token, true);
+    co_await base::Settled(run).Anywhere();
+    if (!run.Failure() || token.IsCancelled() || tries == mostTries || !IsInterrupted(lock, run.Failure())) {
+      co_return run.Result();
+    }
+  }
+}
 
 }  // namespace server

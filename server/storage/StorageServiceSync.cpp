@@ -50,6 +50,12 @@ std::shared_ptr<StorageService::Executor> StorageService::MakeLock() {
   return std::make_shared<Executor>("ISyncedStorageClient", true);
 }
 
+bool StorageService::IsInterrupted(const std::shared_ptr<Executor>& lock, const std::exception_ptr& error) const {
+  if (!base::As<base::Cancelled>(error) && !base::As<base::InvalidOperation>(error)) return false;
+  const std::lock_guard guard(mutex_);
+  return newLock_ || (lock_ && lock_ != lock);
+}
+
 SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::OpenLockAsync() {
   while (true) {
     SharedTask<> closed;

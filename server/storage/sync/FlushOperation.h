@@ -22,7 +22,7 @@ struct FlushAttempt {
 struct FlushOperation {
   std::vector<StorageObjectRef> Objects;
   StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // a mark set since then stays
-  std::string OwnerUserId = {};  // of an upload that was owed: of no use for anybody else; may be empty
+  std::string OwnerUserId = {};                             // for whom it began; nothing happens for anybody else
 
   StorageAccount Account = {};
   std::optional<sdk::BackOff> BackOff = {};

@@ -20,7 +20,8 @@ SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operati
   guard_.EnsureLocalDataOwnedByCurrentUser();
   operation->Account = core_.Account();
   const std::string& user = operation->Account.UserId;
-  const bool isOurs = operation->OwnerUserId.empty() || operation->OwnerUserId == user;
+  if (operation->OwnerUserId.empty()) operation->OwnerUserId = user;
+  const bool isOurs = operation->OwnerUserId == user;
   try {
     if (!isOurs) throw AccountChanged();
     operation->BackOff.emplace(core_.settings.maxFlushRetries, core_.settings.retryBaseDelayMs,
@@ -117,6 +118,7 @@ SharedTask<bool> StorageFlushWriter::IsUnchangedAsync(std::string key, std::stri
   const SharedTask<std::string> reading = core_.files.ReadTextAsync(key, token);
   co_await base::Settled(reading).Anywhere();
   if (reading.Failure()) {
+    if (MustPass(reading.Failure())) std::rethrow_exception(reading.Failure());
     Log().Exception(reading.Failure(), "Failed to compare local storage for " + key);
     co_return false;
   }
