@@ -138,8 +138,10 @@ void StorageModule::BeginShutdown() {
 SharedTask<> StorageModule::Shutdown() {
   running = nullptr;
   if (const auto storage = TryGetApi()) {
-    // A signed-out storage refuses the first, and has nothing to write.
-    co_await base::Settled(storage->FlushDirty()).Anywhere();
+    constexpr std::int64_t uploadMs = 2000;
+    const base::CancellationSource patience;
+    patience.CancelAfter(uploadMs);
+    co_await base::Settled(storage->FlushDirty(patience.Token())).Anywhere();
     const SharedTask<> closing = storage->ShutdownAsync();
     co_await base::Settled(closing).Anywhere();
     if (closing.Failure()) Log().Exception(closing.Failure(), "Shutdown failed during StorageModule.Shutdown");

@@ -88,7 +88,7 @@ class StorageService : public IStorageService,
   base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // with the lock held
   // Ends what runs under the lock; nobody opens a new one before. Replaced: flushes that come now wait for that.
   base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
-  void EndReplacement();
+  void EndReplacement(const base::SharedTask<>& of = {});  // or whichever there is
   void AnnounceSynced(const std::shared_ptr<Executor>& lock);
   base::SharedTask<> RaiseInvalidatedAsync(std::vector<StorageType> types);
   Waiters TakeWaiters();

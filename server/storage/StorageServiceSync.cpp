@@ -96,10 +96,11 @@ SharedTask<> StorageService::CloseLockAsync(bool isReplaced, bool clearData) {
   owedKnownFor_.clear();
 }
 
-void StorageService::EndReplacement() {
+void StorageService::EndReplacement(const SharedTask<>& of) {
   std::optional<base::SharedCompletion<>> ended;
   {
     const std::lock_guard guard(mutex_);
+    if (of && newLock_ && newLock_->Task() != of) return;
     ended = std::exchange(newLock_, {});
   }
   if (ended) ended->TrySucceed();
@@ -206,10 +207,15 @@ void StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock) {
 
 SharedTask<> StorageService::EnsureSyncedAsync(Token token) {
   token.ThrowIfCancelled();
-  if (IsSynced()) co_await CloseLockAsync(true).Anywhere();
+  SharedTask<> replacement;
+  if (IsSynced()) {
+    co_await CloseLockAsync(true).Anywhere();
+    const std::lock_guard guard(mutex_);
+    if (newLock_) replacement = newLock_->Task();
+  }
   const SharedTask<> synchronizing = SynchronizeAsync(token);
   co_await base::Settled(synchronizing).Anywhere();
-  EndReplacement();
+  if (replacement) EndReplacement(replacement);  // when it has failed before there was a new lock
   if (synchronizing.Failure()) std::rethrow_exception(synchronizing.Failure());
 }
 
