@@ -35,9 +35,11 @@ class Merging : public IConflictResolver {
     for (const ConflictInfo& conflict : conflicts) {
       if (conflict.IsAutoResolved) continue;
       const Names mine = In(*conflict.LocalObject), theirs = In(*conflict.RemoteObject);
-      if (Has(mine, theirs) && !theirs.empty())
+      const int coins = static_cast<Purse&>(*conflict.RemoteObject).coins;  // as the server wants them
+      if (Has(mine, theirs) && !theirs.empty() && coins == static_cast<Purse&>(*conflict.LocalObject).coins)
         fault = "no conflict: the server has an earlier version of " + Text(mine);
       const auto merged = std::make_shared<Purse>();
+      merged->coins = coins;
       for (const Names& names : {mine, theirs}) {
         for (const std::string& name : names) merged->counts[name] = 1;
       }
@@ -49,10 +51,11 @@ class Merging : public IConflictResolver {
 };
 
 struct Step {
-  enum Kind { Change, Flush, Wait, Fault, Kill, SignOut, Switch, Sync, Quiet, Count } kind;
+  enum Kind { Change, Flush, Wait, Fault, Kill, SignOut, Switch, Sync, Wish, Quiet } kind;
   int device, number;
 };
-constexpr const char* stepNames[] = {"Change", "Flush", "Wait", "Fault", "Kill", "SignOut", "Switch", "Sync", "Quiet"};
+constexpr const char* stepNames[] = {"Change",  "Flush",  "Wait", "Fault", "Kill",
+                                     "SignOut", "Switch", "Sync", "Wish",  "Quiet"};
 
 std::vector<Step> StepsOf(int seed, int count) {
   std::mt19937 random(static_cast<unsigned>(seed));
@@ -64,6 +67,7 @@ std::vector<Step> StepsOf(int seed, int count) {
     Step::Kind kind = kinds[random() % std::size(kinds)];
     if (random() % 60 == 0) kind = Step::SignOut;
     if (random() % 60 == 0) kind = Step::Switch;
+    if (random() % 30 == 0) kind = Step::Wish;
     if (i % 25 == 0) kind = Step::Quiet;
     steps.push_back({kind, static_cast<int>(random() % 2), static_cast<int>(random() % 1000)});
   }
@@ -193,6 +197,9 @@ class Game {
       case Step::Sync:
         sdk::Forget(base::Settled(device->EnsureSyncedAsync({})));
         break;
+      case Step::Wish:  // of the server
+        storage_.Override(device.player->UserId(), "purse", R"({"coins":)" + std::to_string(step.number) + "}");
+        break;
       default:
         return BeQuiet();
     }
@@ -223,7 +230,8 @@ class Game {
       confirmed_[user].insert(phone.saved.begin(), phone.saved.end());
     }
     const bool isSameUser = phones_[0].device.player->UserId() == phones_[1].device.player->UserId();
-    if (isSameUser && In(*Load(phones_[0])) != In(*Load(phones_[1]))) return "they do not agree";
+    const auto text = [&](Phone& phone) { return SyncedStorageSerializer::Serialize(*Load(phone)).Remote; };
+    if (isSameUser && text(phones_[0]) != text(phones_[1])) return "they do not agree";
     return resolver_->fault;
   }
 
