@@ -20,6 +20,13 @@ std::vector<FeatureInstanceContainerEntry> FeatureInstanceContainerFilter::Enume
   return entries;
 }
 
+std::vector<std::string> FeatureInstanceContainerFilter::ContainerIds(
+    const std::vector<FeatureInstanceContainerEntry>& entries) {
+  std::vector<std::string> ids;
+  for (const FeatureInstanceContainerEntry& entry : entries) ids.push_back(entry.ContainerId);
+  return ids;
+}
+
 void FeatureInstanceAssociationCache::UpdateFromList(const std::vector<FeatureInstanceContainerEntry>& entries) {
   std::map<std::string, std::string> instances;
   for (const FeatureInstanceContainerEntry& entry : entries) {

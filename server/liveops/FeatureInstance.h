@@ -65,6 +65,7 @@ class FeatureInstanceContainerFilter {
   // The containers of one feature, scheduled ones first. Two may be the same.
   static std::vector<FeatureInstanceContainerEntry> Enumerate(const FeatureInstanceListResult& list,
                                                               const std::string& featureId);
+  static std::vector<std::string> ContainerIds(const std::vector<FeatureInstanceContainerEntry>& entries);
 };
 
 // Tells a feature which instance a container belongs to. Filled after each sign-in, read from any thread.

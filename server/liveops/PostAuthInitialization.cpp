@@ -50,11 +50,10 @@ base::SharedTask<ResolveOutcome> ResolveContainersAsync(PostAuthInitialization r
   if (run.associations) run.associations->UpdateFromList(entries);
   if (!IsStillCurrent(run)) co_return ResolveOutcome::Skipped;
 
-  std::vector<std::string> ids;
-  for (const FeatureInstanceContainerEntry& entry : entries) ids.push_back(entry.ContainerId);
-  const auto binding = Try(run.bindContainerIds(ids, token), run.log, "bind container ids for", run.featureId);
+  const auto binding = Try(run.bind(entries, token), run.log, "bind container ids for", run.featureId);
   if (!co_await binding.Anywhere()) co_return ResolveOutcome::BindFailed;
-  run.log->Info("Resolved {} container(s) for feature '{}': [{}]", ids.size(), run.featureId, Joined(ids));
+  run.log->Info("Resolved {} container(s) for feature '{}': [{}]", entries.size(), run.featureId,
+                Joined(FeatureInstanceContainerFilter::ContainerIds(entries)));
   co_return ResolveOutcome::Bound;
 }
 }  // namespace
@@ -121,7 +120,7 @@ void PostAuthListFailure::ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>&
 base::SharedTask<AuthoritativeEmptyOnlineSnapshot::ApplyOutcome> AuthoritativeEmptyOnlineSnapshot::ApplyAsync(
     PostAuthInitialization run, base::CancellationToken token) {
   if (run.associations) run.associations->UpdateFromList({});
-  const auto unbinding = Try(run.bindContainerIds({}, token), run.log, "unbind containers for empty", run.featureId);
+  const auto unbinding = Try(run.bind({}, token), run.log, "unbind containers for empty", run.featureId);
   if (!co_await unbinding.Anywhere()) co_return ApplyOutcome::UnbindFailed;
   if (run.emptySnapshot) {
     const auto flushing = run.emptySnapshot->ApplyEmptyOnlineSnapshotAsync(token);

@@ -24,7 +24,8 @@ struct PostAuthInitialization {
   std::string userId;
   std::shared_ptr<IFeatureInstanceService> instances;  // none: what is bound already is synced
   std::shared_ptr<FeatureInstanceAssociationCache> associations = {};
-  std::function<base::SharedTask<>(std::vector<std::string> containerIds, base::CancellationToken)> bindContainerIds;
+  // Exactly these from now on; an empty list leaves none.
+  std::function<base::SharedTask<>(std::vector<FeatureInstanceContainerEntry>, base::CancellationToken)> bind;
   std::shared_ptr<IEmptyOnlineSnapshotApplier> emptySnapshot = {};
   std::function<base::SharedTask<bool>(base::CancellationToken)> syncAllAsync;  // whether all are synced
   std::function<int()> getContainerCount;                                       // that are bound

@@ -34,7 +34,9 @@ static base::SharedTask<PostAuthInitStatus> PrepareAsync(Service service, std::s
       .featureId = "daily_rewards",
       .userId = userId,
       .instances = Services::TryGet<IFeatureInstanceService>(),
-      .bindContainerIds = [service](std::vector<std::string> ids, auto) { return service->BindContainerIds(ids); },
+      .bind = [service](
+                  const auto& entries,
+                  auto) { return service->BindContainerIds(FeatureInstanceContainerFilter::ContainerIds(entries)); },
       .emptySnapshot = service,
       .syncAllAsync = [service](base::CancellationToken stop) { return SyncAllOrLogAsync(service, stop); },
       .getContainerCount = [service] { return static_cast<int>(service->Containers().size()); },

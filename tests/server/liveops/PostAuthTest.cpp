@@ -82,16 +82,16 @@ std::string Prepare(const std::function<void(Feature&, Instances&, PostAuthIniti
                              .userId = "7",
                              .instances = instances,
                              .associations = {},
-                             .bindContainerIds = {},
+                             .bind = {},
                              .emptySnapshot = feature,
                              .syncAllAsync = {},
                              .getContainerCount = {},
                              .isCurrentUser = {},
                              .log = &log};
-  run.bindContainerIds = [feature](std::vector<std::string> ids, CancellationToken) -> base::SharedTask<> {
+  run.bind = [feature](std::vector<FeatureInstanceContainerEntry> entries, CancellationToken) -> base::SharedTask<> {
     if (feature->bindFails) std::rethrow_exception(feature->bindFails);
-    feature->bound = ids;
-    feature->log += "bind" + std::to_string(ids.size()) + " ";
+    feature->bound = FeatureInstanceContainerFilter::ContainerIds(entries);
+    feature->log += "bind" + std::to_string(entries.size()) + " ";
     co_return;
   };
   run.syncAllAsync = [feature](CancellationToken) -> base::SharedTask<bool> {

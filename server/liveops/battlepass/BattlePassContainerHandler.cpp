@@ -1,0 +1,268 @@
+#include "server/liveops/battlepass/BattlePassContainerHandler.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/liveops/LiveOpsRetry.h"
+#include "server/liveops/battlepass/BattlePassLogger.h"
+#include "server/liveops/battlepass/BattlePassStepReached.h"
+
+namespace server {
+
+BattlePassContainerHandler::BattlePassContainerHandler(IBattlePassService::Mapping mapping,
+                                                       std::shared_ptr<const BattlePassNeeds> needs,
+                                                       std::shared_ptr<LiveOpsCaches> caches,
+                                                       std::function<void(const PendingTrackUnlock&)> reportDiscarded)
+    : mapping_(std::move(mapping)),
+      needs_(std::move(needs)),
+      caches_(std::move(caches)),
+      reportDiscarded_(std::move(reportDiscarded)) {
+  const auto cache = caches_->Get<BattlePassDataCache>();
+  if (!cache) return;
+  const std::lock_guard lock(cache->Content());
+  const auto found = cache->Containers.find(ContainerId());
+  if (found == cache->Containers.end() || !found->second.HasSyncedOnce) return;
+  current_ = std::make_shared<const BattlePassData>(found->second.Data);
+}
+
+// ---- syncing ----
+
+base::SharedTask<BattlePassData> BattlePassContainerHandler::AskServerAsync(std::map<std::string, int> balance,
+                                                                            base::CancellationToken token) {
+  const Data data = CurrentData();
+  std::vector<BattlePassClaimedMilestoneRef> claimed;
+  if (data) {
+    for (const auto& [id, track] : data->Tracks) {
+      for (const BattlePassMilestoneData& milestone : track.Milestones) {
+        if (milestone.IsClaimed) claimed.push_back({id, milestone.Num});
+      }
+    }
+  }
+  return needs_->client->SyncAsync(BackendInstanceId(), balance, claimed, data ? data->InfiniteClaimCount : 0, token);
+}
+
+base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
+    std::map<std::string, int> balance, base::CancellationToken token) {
+  using enum BattlePassError;
+  const base::SharedTask<> recovering = RecoverPendingUnlocksAsync(token);
+  co_await base::Settled(recovering).Anywhere();
+  if (recovering.Failure()) {
+    if (LiveOpsCallerCancellation::IsCallerCancellation(recovering.Failure(), token)) {
+      co_return sdk::Error(Cancelled, recovering.Failure());
+    }
+    std::rethrow_exception(recovering.Failure());
+  }
+  const Data known = CurrentData();
+  if (!needs_->isOnlineReady()) {
+    if (known) co_return UseCache(known, "not ready");
+    co_return sdk::Error(
+        NotReady, std::string("Battle Pass is not ready. Initialize the module and authenticate before syncing."));
+  }
+  LiveOpsRetryPolicy policy{.maxAttempts = known ? 1 : 2,
+                            .operationLabel = "Sync for container '" + ContainerId() + "'",
+                            .cancelledMessage = "Battle Pass sync was cancelled.",
+                            .delayBeforeAttempt = BattlePassUnlockRetryPolicy::GetInlineDelayBeforeAttempt,
+                            .shouldRetry = BattlePassUnlockRetryPolicy::IsTransient};
+  policy.logRetry = [id = ContainerId()](int, const std::exception_ptr& error) {
+    BattlePassLog().Warn("Sync failed for container '{}' ({}). Retrying once.", id, base::MessageOf(error));
+  };
+  const std::function<base::SharedTask<BattlePassData>(base::CancellationToken)> attempt =
+      [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
+  const std::function<bool(const BattlePassData&)> isSuccess = [](const BattlePassData&) { return true; };
+  const auto answer = co_await LiveOpsRetry::ExecuteAsync<BattlePassData, BattlePassError>(
+                          attempt, isSuccess, policy, Cancelled, RequestFailed, token)
+                          .Anywhere();
+  if (answer.IsSuccess()) {
+    Apply(answer.Value(), true);
+    co_return BattlePassSyncResult{CurrentData()};
+  }
+  const auto& error = answer.GetError();
+  if (known && error.GetCode() != Cancelled) co_return UseCache(known, error.Message());
+  co_return error;
+}
+
+BattlePassContainerHandler::Result BattlePassContainerHandler::UseCache(Data cached, const std::string& why) {
+  BattlePassLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", ContainerId(), why);
+  return BattlePassSyncResult{std::move(cached), true};
+}
+
+// What the player has once is never taken away by an answer that does not know of it yet.
+static void NeverRevoke(const BattlePassData& local, BattlePassData& server) {
+  server.InfiniteClaimCount = std::max(server.InfiniteClaimCount, local.InfiniteClaimCount);
+  for (auto& [id, track] : server.Tracks) {
+    const auto known = local.Tracks.find(id);
+    if (known == local.Tracks.end()) continue;
+    for (BattlePassMilestoneData& milestone : track.Milestones) {
+      const auto isClaimed = [&](const BattlePassMilestoneData& one) {
+        return one.Num == milestone.Num && one.IsClaimed;
+      };
+      milestone.IsClaimed = milestone.IsClaimed || std::ranges::any_of(known->second.Milestones, isClaimed);
+    }
+  }
+}
+
+void BattlePassContainerHandler::Apply(BattlePassData data, bool isSync) {
+  if (const Data local = CurrentData()) {
+    const BattlePassData answered = data;
+    NeverRevoke(*local, data);
+    if (isSync && data != answered) {
+      BattlePassLog().Warn("Never-revoke: the server does not know of all claims of container '{}'; keeping them.",
+                           ContainerId());
+    }
+  }
+  const Data now = std::make_shared<const BattlePassData>(std::move(data));
+  current_ = now;
+  const BattlePassContainerRecord before = Keep(*now, isSync);
+  ReportSteps(*now, before.LastStepReported);
+  caches_->RequestFlush<BattlePassDataCache>();
+  OnDataUpdated.Raise(now);
+}
+
+// Gives what was kept before.
+BattlePassContainerRecord BattlePassContainerHandler::Keep(const BattlePassData& data, bool isSync) {
+  const auto cache = caches_->Get<BattlePassDataCache>();
+  if (!cache) return {};
+  const std::lock_guard lock(cache->Content());
+  BattlePassContainerRecord& record = cache->Containers[ContainerId()];
+  const BattlePassContainerRecord before = record;
+  record.InstanceId = BackendInstanceId();
+  record.HasSyncedOnce = true;
+  record.Data = data;
+  if (isSync && needs_->trustedTime) record.LastSyncTrustedAtUtc = needs_->trustedTime->UtcNow();
+  std::erase_if(record.LastStepReported, [&](const auto& entry) { return !data.Tracks.contains(entry.first); });
+  for (const auto& [id, track] : data.Tracks) {
+    const int step = data.HighestSatisfiedStep(id);
+    if (track.Locked || step < 0) continue;
+    int& reported = record.LastStepReported.try_emplace(id, step).first->second;
+    reported = std::max(reported, step);
+  }
+  return before;
+}
+
+void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const std::map<std::string, int>& reported) {
+  for (const auto& [id, track] : data.Tracks) {
+    const int step = data.HighestSatisfiedStep(id);
+    const auto known = reported.find(id);
+    if (track.Locked || step < 0 || (known != reported.end() && known->second >= step)) continue;
+    const auto event =
+        BattlePassStepReached(data, id, step, needs_->featureInstanceOf(ContainerId()), needs_->premiumTrackId);
+    NakamaAnalyticsTracker::Send("qb_battlepass_step_reached", KelEventContext::Build(event));
+  }
+}
+
+void BattlePassContainerHandler::Shutdown() {
+  current_ = Data();
+  OnDataUpdated.RemoveAll();
+}
+
+// ---- unlocks that the server has not confirmed ----
+
+std::vector<PendingTrackUnlock> BattlePassContainerHandler::PendingUnlocks() const {
+  const auto cache = caches_->Get<BattlePassPendingUnlockCache>();
+  if (!cache) return {};
+  const std::lock_guard lock(cache->Content());
+  std::vector<PendingTrackUnlock> ours;
+  std::ranges::copy_if(cache->Unlocks, std::back_inserter(ours),
+                       [&](const PendingTrackUnlock& unlock) { return unlock.ContainerId == ContainerId(); });
+  return ours;
+}
+
+// An unlock of the last season must not open a track of this one.
+std::vector<PendingTrackUnlock> BattlePassContainerHandler::DiscardOldUnlocks() {
+  std::vector<PendingTrackUnlock> old;
+  for (const PendingTrackUnlock& unlock : PendingUnlocks()) {
+    if (!unlock.InstanceId.empty() && unlock.InstanceId != BackendInstanceId()) old.push_back(unlock);
+  }
+  if (old.empty()) return old;
+  const auto cache = caches_->Get<BattlePassPendingUnlockCache>();
+  if (!cache) return {};
+  const std::lock_guard lock(cache->Content());
+  for (const PendingTrackUnlock& unlock : old) {
+    std::erase(cache->Unlocks, unlock);
+    cache->Discarded.push_back(unlock);
+    BattlePassLog().Error(
+        "The unlock of track '{}' in container '{}' belongs to instance '{}', and now '{}' runs: it is not sent any "
+        "more, and kept among the discarded ones.",
+        unlock.TrackId, unlock.ContainerId, unlock.InstanceId, BackendInstanceId());
+  }
+  return old;
+}
+
+base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::CancellationToken token) {
+  token.ThrowIfCancelled();
+  const std::vector<PendingTrackUnlock> discarded = DiscardOldUnlocks();
+  bool hasChanged = !discarded.empty();
+  if (needs_->isOnlineReady() && needs_->connectivity->CurrentState() == sdk::NetworkState::Connected) {
+    double waited = 0;
+    for (const PendingTrackUnlock& unlock : PendingUnlocks()) {
+      if (co_await ReplayAsync(unlock, waited, token).Anywhere()) {
+        hasChanged = true;
+      } else {
+        BattlePassLog().Warn(
+            "Pending track unlock '{}' was not recovered during this sync; will retry on the next SyncAsync.",
+            unlock.TrackId);
+      }
+    }
+  }
+  if (!hasChanged) co_return;
+  const base::SharedTask<> writing = caches_->FlushNowAsync<BattlePassPendingUnlockCache>();
+  co_await base::Settled(writing).Anywhere();
+  if (writing.Failure()) {
+    BattlePassLog().Warn(
+        "Pending unlock cache flush failed on container '{}': {}. It will be retried on the next write.", ContainerId(),
+        base::MessageOf(writing.Failure()));
+    co_return;  // what is not written is not announced
+  }
+  for (const PendingTrackUnlock& unlock : discarded) reportDiscarded_(unlock);
+}
+
+base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnlock unlock, double& waited,
+                                                               base::CancellationToken token) {
+  constexpr int attempts = 5;
+  for (int attempt = 0; attempt < attempts; ++attempt) {
+    const double delay = BattlePassUnlockRetryPolicy::GetInlineDelayBeforeAttempt(attempt);
+    if (waited + delay > BattlePassUnlockRetryPolicy::RecoverMaxElapsed) co_return false;
+    if (delay > 0) co_await base::Delay(std::lround(delay * 1000), token).Anywhere();
+    waited += delay;
+    const auto unlocking = needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token);
+    co_await base::Settled(unlocking).Anywhere();
+    if (unlocking.HasSucceeded()) {
+      Apply(unlocking.Result(), false);
+      const auto cache = caches_->Get<BattlePassPendingUnlockCache>();
+      if (!cache) co_return false;
+      const std::lock_guard lock(cache->Content());
+      std::erase(cache->Unlocks, unlock);
+      co_return true;
+    }
+    const std::exception_ptr error = unlocking.Failure();
+    if (LiveOpsCallerCancellation::IsCallerCancellation(error, token)) std::rethrow_exception(error);
+    BattlePassLog().Warn("Pending track unlock recovery failed for '{}' on container '{}' (attempt {}): {}.",
+                         unlock.TrackId, ContainerId(), attempt + 1, base::MessageOf(error));
+    if (!BattlePassUnlockRetryPolicy::IsTransient(error)) co_return false;
+  }
+  co_return false;
+}
+
+// ---- trying again ----
+
+double BattlePassUnlockRetryPolicy::GetInlineDelayBeforeAttempt(int attempt) {
+  if (attempt < 1) return 0;
+  return std::min(std::pow(2.0, attempt - 1), 8.0) + attempt * 73 % 200 / 1000.0;
+}
+
+bool BattlePassUnlockRetryPolicy::IsTransient(const std::exception_ptr& error) {
+  using enum StatusCode;
+  constexpr std::array final = {
+      OK,         InvalidArgument, NotFound,       AlreadyExists, PermissionDenied, FailedPrecondition,
+      OutOfRange, Unimplemented,   Unauthenticated};
+  return std::ranges::any_of(base::EnumerateExceptions(error), [&](const std::exception_ptr& one) {
+    if (const auto* rpc = base::As<base::RpcError>(one)) {
+      return std::ranges::find(final, static_cast<StatusCode>(rpc->status)) == final.end();
+    }
+    return base::As<base::Cancelled>(one) || base::As<base::TimeoutError>(one) || base::As<base::HttpError>(one) ||
+           base::As<base::IoError>(one) || base::As<base::SocketError>(one);
+  });
+}
+
+}  // namespace server

@@ -1,0 +1,74 @@
+#include "server/liveops/battlepass/GrpcBattlePassClient.h"
+
+#include <algorithm>
+
+#include "server/liveops/LiveOpsRetry.h"
+#include "server/wire/battle_pass.pb.h"
+
+namespace server {
+namespace api = nakama::api;
+
+static constexpr Method<api::BattlePassSyncReq, api::BattlePassSyncResp> sync{"nakama.api.BattlePass",
+                                                                              "BattlePassSync"};
+static constexpr Method<api::BattlePassUnlockTrackReq, api::BattlePassUnlockTrackResp> unlockTrack{
+    "nakama.api.BattlePass", "BattlePassUnlockTrack"};
+
+template <class Map>
+static std::map<std::string, typename Map::mapped_type> Copy(const Map& wire) {
+  return {wire.begin(), wire.end()};
+}
+
+static BattlePassTrackData MapTrack(const api::BattlePassTrackData& wire) {
+  BattlePassTrackData track{wire.locked(), {}};
+  for (const auto& [num, milestone] : wire.milestones()) {
+    track.Milestones.push_back(
+        {num, milestone.claimed(), Copy(milestone.tags()), Copy(milestone.requirements()), Copy(milestone.rewards())});
+  }
+  std::ranges::sort(track.Milestones, {}, &BattlePassMilestoneData::Num);
+  return track;
+}
+
+template <class Response>
+static BattlePassData MapData(const Response& answer) {
+  if (answer.epic_failure()) {
+    throw base::InvalidOperation("Server returned an epic failure for the Battle Pass request.");
+  }
+  if (!answer.has_data()) throw LiveOpsInvalidResultException("The server has no battle pass data.");
+  const api::BattlePassData& wire = answer.data();
+  const api::BattlePassInfiniteRewardConfig& infinite = wire.infinite_reward();
+  BattlePassData data{.Balance = Copy(wire.balance()),
+                      .Tracks = {},
+                      .InfiniteClaimCount = wire.infinite_claim_count(),
+                      .Tags = Copy(wire.tags()),
+                      .InfiniteReward = {infinite.enabled(), Copy(infinite.requirements()), Copy(infinite.rewards()),
+                                         infinite.max_claims()}};
+  for (const auto& [id, track] : wire.tracks()) data.Tracks[id] = MapTrack(track);
+  return data;
+}
+
+base::SharedTask<BattlePassData> GrpcBattlePassClient::SyncAsync(std::string instanceId,
+                                                                 std::map<std::string, int> balance,
+                                                                 std::vector<BattlePassClaimedMilestoneRef> claimed,
+                                                                 int infiniteClaimCount,
+                                                                 base::CancellationToken token) {
+  api::BattlePassSyncReq request;
+  request.set_instance_id(instanceId);
+  request.mutable_balance()->insert(balance.begin(), balance.end());
+  request.set_infinite_claim_count(infiniteClaimCount);
+  for (const BattlePassClaimedMilestoneRef& milestone : claimed) {
+    api::BattlePassClaimedMilestone& wire = *request.add_claimed_milestones();
+    wire.set_track_id(milestone.TrackId);
+    wire.set_milestone_num(milestone.MilestoneNum);
+  }
+  co_return MapData(co_await CallAsync(sync, request, GetUserMetadata(), token).Anywhere());
+}
+
+base::SharedTask<BattlePassData> GrpcBattlePassClient::UnlockTrackAsync(std::string instanceId, std::string trackId,
+                                                                        base::CancellationToken token) {
+  api::BattlePassUnlockTrackReq request;
+  request.set_instance_id(instanceId);
+  request.set_track_id(trackId);
+  co_return MapData(co_await CallAsync(unlockTrack, request, GetUserMetadata(), token).Anywhere());
+}
+
+}  // namespace server

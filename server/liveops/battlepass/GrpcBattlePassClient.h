@@ -1,0 +1,16 @@
+#pragma once
+#include "server/core/GrpcNakamaClientBase.h"
+#include "server/liveops/battlepass/IBattlePassClient.h"
+
+namespace server {
+
+class GrpcBattlePassClient : public GrpcNakamaClientBase, public IBattlePassClient {
+ public:
+  base::SharedTask<BattlePassData> SyncAsync(std::string instanceId, std::map<std::string, int> balance,
+                                             std::vector<BattlePassClaimedMilestoneRef> claimed, int infiniteClaimCount,
+                                             base::CancellationToken token = {}) override;
+  base::SharedTask<BattlePassData> UnlockTrackAsync(std::string instanceId, std::string trackId,
+                                                    base::CancellationToken token = {}) override;
+};
+
+}  // namespace server
