@@ -163,7 +163,8 @@ void NakamaAuthenticationHandler::KeepResult(const NakamaInitEventArgs& result) 
   if (const std::string hint = result.ActionHint(); !hint.empty() && result.Result != Result::UpdateRequired) {
     const std::string text = base::Format("Initialization finished as {} ({}): {} {}", base::NameOf(result.Result),
                                           base::NameOf(result.Code()), result.Message(), hint);
-    const bool isOfTheNetwork = result.Result == Result::ConnectionFailed && result.Code() != NakamaInitErrorCode::None &&
+    const bool isOfTheNetwork = result.Result == Result::ConnectionFailed &&
+                                result.Code() != NakamaInitErrorCode::None &&
                                 result.Code() < NakamaInitErrorCode::AuthFailed;
     isOfTheNetwork ? NakamaLogger::Auth().Info(text) : NakamaLogger::Auth().Warn(text);
   }

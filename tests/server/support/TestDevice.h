@@ -6,8 +6,8 @@
 #include "tests/server/support/StandInAccounts.h"
 #include "tests/server/support/TestIdentity.h"
 
-// The game's way to a session on one device, with a stand-in server behind it. Only keychain, preferences and the server
-// remember anything from one launch to the next.
+// The game's way to a session on one device, with a stand-in server behind it. Only keychain, preferences and the
+// server remember anything from one launch to the next.
 class TestInstallation {
  public:
   // Through memory, or with the factory of real channels and the address of a StandInNetwork.
