@@ -5,6 +5,9 @@
 #include "debugger/DebugCanvas.h"
 #include "debugger/DebuggerCanvas.h"
 #include "debugger/FrameRateCounter.h"
+#include "debugger/PanelDebugController.h"
+#include "debugger/ScreenShotMaker.h"
+#include "debugger/TuningOverrides.h"
 #include "debugger/pages/DynamicDifficultyDebug.h"
 #include "engine/input/Pointer.h"
 #include "engine/platform/Clock.h"
@@ -38,6 +41,7 @@ void AddTo(Scene& scene) {
   object.KeepBetweenScenes();
   object.Add<DebuggerCanvas>();
   object.Add<CheatsManager>();
+  object.Add<ScreenShotMaker>();
   object.Add<HiddenDoor>();
   Canvas& tools = object.AddChild("Level tools").Add<Canvas>();
   tools.SetOrder(CanvasOrder::Popups - 1);
@@ -50,7 +54,9 @@ void AddTo(Scene& scene) {
 }  // namespace
 
 void AddToGame() {
+  TuningOverrides::Hook();
   DynamicDifficultyDebug::Hook();
+  PanelDebugController::AddTemplate();
   Scenes::SceneLoaded.Add([](Scene& scene) {
     if (scene.Name() == "Startup") AddTo(scene);
   });

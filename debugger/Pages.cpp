@@ -5,9 +5,12 @@
 #include "debugger/pages/AdsPage.h"
 #include "debugger/pages/DynamicDifficultyDebug.h"
 #include "debugger/pages/EventsPage.h"
+#include "debugger/pages/LyrAmbitDebuggerScreen.h"
+#include "debugger/pages/LyrSdkDebuggerScreen.h"
 #include "debugger/pages/OptionsPage.h"
 #include "debugger/pages/ServerPage.h"
 #include "debugger/pages/TimePage.h"
+#include "debugger/pages/TuningPage.h"
 #include "debugger/pages/VortelMasterDebug.h"
 #include "debugger/pages/VortelWorldMapDebug.h"
 
@@ -24,9 +27,12 @@ std::vector<std::unique_ptr<CustomDebugger>> AllPages() {
   auto pages = Make<AdsPage,                 //
                     DynamicDifficultyDebug,  //
                     EventsPage,              //
+                    LyrAmbitDebuggerScreen,  //
+                    LyrSdkDebuggerScreen,    //
                     OptionsPage,             //
                     ServerPage,              //
                     TimePage,                //
+                    TuningPage,              //
                     VortelMasterDebug,       //
                     VortelWorldMapDebug>();
   SortByIndex(pages);

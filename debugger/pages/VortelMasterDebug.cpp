@@ -7,6 +7,7 @@
 #include "debugger/CheatsManager.h"
 #include "debugger/DebugCommands.h"
 #include "debugger/DebuggerCanvas.h"
+#include "debugger/PanelDebugController.h"
 #include "debugger/Screen.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Transform.h"
@@ -178,6 +179,11 @@ void EndSymbolEvent() {
   MoveSymbolEvent(Date::UtcNow().AddSeconds(30 - hours * 3600));
 }
 
+void TuneTower() {
+  CheatsManager::CloseDebugger();
+  PanelDebugController::Open();
+}
+
 void AddObsolete(Screen& screen) {
   screen.Button("FORCE ATTACK", [] { ForceMode("attack"); });
   screen.Button("FORCE STEAL", [] { ForceMode("steal"); });
@@ -223,6 +229,7 @@ void VortelMasterDebug::SetupScreen(Screen& screen) {
   screen.Button("Unlock All Skins", UnlockAllSkins);
   screen.Button("RESET MASTER PROGRESS", [] { Player().ResetAllData(); });
   screen.Button("Reset Mission Progress", ResetMissions);
+  screen.Button("Tune the tower", TuneTower);
   screen.Button("INIT CASH", [] { SetTo(Player().cashResource, Economy::Current().initialCash); });
   screen.Button("Add 1M Cash", [] { Add(Player().cashResource, 1'000'000); });
   screen.Button("Add 10k Cash", [] { Add(Player().cashResource, 10'000); });

@@ -13,6 +13,7 @@ using base::Vec2;
 
 namespace {
 constexpr float designed = 864;  // pixels of a picture for which all lengths here are meant
+constexpr float thickness = 46;  // of the tile
 using Bytes = std::vector<unsigned char>;
 
 float Step(float from, float to, float value) {
@@ -178,7 +179,6 @@ class TilePicture::Painting {
   }
   int Length(float designedLength) const { return base::RoundToInt(designedLength * scale_); }
 
-  static constexpr float thickness = 46;
   const Shape& shape_;
   const Colors& colors_;
   float scale_;
@@ -188,6 +188,25 @@ class TilePicture::Painting {
 void TilePicture::AddSprite(const std::string& name, const Colors& colors) const {
   SpriteAtlas::Shared().AddDrawn(name, shape_->pixels,
                                  [shape = shape_, colors] { return Painting(*shape, colors).Paint(); });
+}
+
+void TilePicture::AddGlow(const std::string& name, Color color) const {
+  SpriteAtlas::Shared().AddDrawn(name, shape_->pixels, [shape = shape_, color] {
+    const float scale = static_cast<float>(shape->pixels) / designed;
+    const int foot = base::RoundToInt(thickness * scale);
+    gl::Pixels pixels{shape->pixels, shape->pixels, {}};
+    pixels.bytes.reserve(shape->inside.size() * 4);
+    for (int y = 0; y < shape->pixels; ++y) {
+      for (int x = 0; x < shape->pixels; ++x) {
+        const float inside = std::max({shape->At(x, y), shape->At(x, y - foot / 2), shape->At(x, y - foot)});
+        const float light = Step(-50, 0, inside / scale), alpha = light * light * color.a;
+        for (const float part : {color.r * alpha, color.g * alpha, color.b * alpha, alpha}) {
+          pixels.bytes.push_back(static_cast<char>(static_cast<unsigned char>(part * 255 + 0.5f)));
+        }
+      }
+    }
+    return pixels;
+  });
 }
 
 }  // namespace engine

@@ -44,6 +44,7 @@
 #include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
 #include "scenes/gameplay/SpecialRings.h"
+#include "scenes/hud/QuestBar.h"
 #include "scenes/hud/RunHud.h"
 #include "scenes/levels/Levels.h"
 #include "scenes/missions/Missions.h"
@@ -154,6 +155,7 @@ Routine BuildGameplay(Scene& scene) {
   AddRaceInLevels(scene, hud);
   AddCoinPickup(hud, ball.Place());
   AddCollections(scene, hud);
+  AddQuestBar(hud.Get<Canvas>()->SafeArea());
   AddSkinShop(scene, hud, ball);
   AddLevelRibbons(hud, themes);
   AddBoosterHud(managers, hud.Get<Canvas>()->SafeArea());

@@ -16,6 +16,7 @@
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/master/ui/MapCanvas.h"
 #include "scenes/race/RacePlaces.h"
 
 namespace scenes {
@@ -56,6 +57,7 @@ void AddHomeTop(Rect& screen) {
       .Add<PopupLauncher>()
       .popupId = GamePopupRequests::Settings;
   AddHuntButton(screen);
+  AddEventButtonOnMap(screen);
 }
 
 void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {

@@ -31,6 +31,7 @@
 #include "scenes/map/MapPath.h"
 #include "scenes/map/MapPieces.h"
 #include "scenes/map/MapSigns.h"
+#include "scenes/master/ui/MapCanvas.h"
 #include "scenes/worldmap/WorldMap.h"
 
 namespace scenes {
@@ -131,6 +132,7 @@ Routine BuildMap(Scene& scene) {
                       manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>()};
 
   AddWorldMap(scene, flow);
+  AddMasterOnMap(scene);
 
   GameObject& home = scene.AddObject("Map");
   flow.sagaMapParent = home;

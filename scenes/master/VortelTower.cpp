@@ -26,6 +26,7 @@ void AddMasterMode(Scenes& list, Templates& templates) {
   AddIslandTemplates(templates);
   AddIslandPanelTemplates(templates);
   AddMasterPanelTemplates(templates);
+  AddMasterCanvasTemplates(templates);
   list.Add("VortelTower", BuildVortelTower);
 }
 

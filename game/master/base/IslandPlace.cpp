@@ -16,7 +16,7 @@ void IslandPlace::OnFrame() {
   const float height = 1080 * screen.y / screen.x;   // of the screen, which is 1080 wide
   const float size = std::min(height / 1920, 1.0f);  // less on a tablet
   const float middle = (isLow ? 900.0f : 800.0f) * size + 0.42f * std::max(height - 1920, 0.0f);  // from the top
-  const float unit = seenHeight / height;
+  const float unit = seenHeight / std::min(height, 1920.0f);  // the camera sees more on a taller screen
   Place().SetPosition({Place().Position().x, (height / 2 - middle) * unit, Place().Position().z});
   Place().SetScale(size * unit / (seenHeight / 1920));
 }

@@ -13,39 +13,15 @@
 #include "engine/ui/Slider.h"
 #include "game/master/base/Dioramas.h"
 #include "game/master/base/SegmentPanel.h"
+#include "game/master/base/SegmentState.h"
 #include "game/master/bus/GSEvents.h"
-#include "game/master/data/Economy.h"
 #include "game/master/data/PlayerInfo.h"
-#include "game/master/data/RaidData.h"
 #include "game/master/ui/Formatter.h"
 #include "game/ui/LocalizationManager.h"
 
 namespace game {
 
-namespace {
-PlayerInfo& Player() { return PlayerInfo::Instance(); }
-
-struct Segment {  // of the player's island
-  int level = 0, damage = 0, top = 0;
-  int price = 0;  // of its repair or next level; 0 when it is complete
-  bool IsComplete() const { return damage == 0 && level >= top; }
-};
-
-Segment SegmentAt(int index) {
-  const int island = Player().currentTowerLevel;
-  const auto place = static_cast<std::size_t>(index);
-  const std::vector<int>& costs = Economy::Current().SegmentsOf(island).at(place).costs;
-  Segment segment{.level = Player().currentTowerSegmentLevels.at(place),
-                  .damage = Player().damageBuildingPlayerInfo.GetBuildingDamage(island, index),
-                  .top = static_cast<int>(costs.size())};
-  if (segment.damage > 0) {
-    segment.price = RaidData::Current().GetRepairCost(segment.level, segment.damage, costs);
-  } else if (segment.level < segment.top) {
-    segment.price = costs[static_cast<std::size_t>(std::max(segment.level, 0))];
-  }
-  return segment;
-}
-}  // namespace
+static PlayerInfo& Player() { return PlayerInfo::Instance(); }
 
 void PanelBaseController::OnEnabled() {
   Player().OnTowerInfoChanged.Add(this, &PanelBaseController::OnTowerInfoChanged);
@@ -91,7 +67,7 @@ void PanelBaseController::OnTowerInfoChanged() {
 
 void PanelBaseController::FillCard(int segmentIndex) {
   const auto place = static_cast<std::size_t>(segmentIndex);
-  const Segment segment = SegmentAt(segmentIndex);
+  const SegmentState segment = SegmentState::At(segmentIndex);
   const int level = std::max(segment.level - segment.damage, 0);
   const std::vector<std::string>& pictures = Dioramas::Instance().At(currentTowerLevel).segments.at(place).thumbnails;
   const int picture = std::clamp(level, 0, static_cast<int>(pictures.size()) - 1);
@@ -103,7 +79,7 @@ void PanelBaseController::FillCard(int segmentIndex) {
 
 void PanelBaseController::OnCashChange(int cash) {
   for (int i = 0; i < static_cast<int>(_segmentPanels.size()); ++i) {
-    _segmentPanels[static_cast<std::size_t>(i)]->SetEffectMode(cash < SegmentAt(i).price);
+    _segmentPanels[static_cast<std::size_t>(i)]->SetEffectMode(cash < SegmentState::At(i).price);
   }
 }
 

@@ -21,6 +21,8 @@ void SagaItem::SetData(int island, const std::string& name, const std::string& s
   _image->Object().SetActive(!isFinal);
   if (!sprite.empty()) _image->SetSprite(sprite);
   _image->SetColor(isLocked ? dark : Color::White);
+  _title->SetActive(!isFinal);
+  _line->SetActive(!isFinal);
   _lock->SetActive(isLocked && !isFinal);
   _comingSoon->SetActive(isFinal);
 }

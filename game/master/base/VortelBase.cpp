@@ -57,6 +57,10 @@ void VortelBase::ShowBase() {
   const int island = Player().currentTowerLevel;
   ShowDiorama(island, Player().currentTowerSegmentLevels,
               Player().damageBuildingPlayerInfo.GetCurrentTowerDamagedSegments(island));
+  std::vector<Ref<GameObject>> buildings;
+  for (const Ref<Transform>& middle : _diorama->targets) buildings.emplace_back(middle->Object());
+  _events->uiBinder.InitWorldObjects(buildings, std::vector<std::string>(buildings.size()));
+  Send("WORLD", "SHOW", "true");
 }
 
 void VortelBase::SetCameraTarget() { _camera->SetTarget(_dioramaContainer->Object()); }

@@ -47,7 +47,7 @@ class VortelBase : public Component {
   void ShowUI();
   void Steal() {}  // its panel does everything
   void Block(bool) {}
-  void Pause(bool) {}
+  void Pause(bool isPaused) { Send("WORLD", "SHOW", isPaused ? "false" : "true"); }  // seen or not
 
   Ref<Diorama> Shown() const { return _diorama; }
   const DioramaInfo* RivalIsland() const;  // null while the player's own is shown

@@ -4,6 +4,7 @@
 
 #include "base/Event.h"
 #include "game/Game.h"
+#include "game/master/ui/GSUIBinder.h"
 
 namespace game {
 class GSEventHandler;
@@ -20,6 +21,7 @@ class GSEvents {
 
   void TriggerEvent(const std::string& channel, const std::string& action, const std::string& parameter = "");
   Event<const std::string&, const std::string&, const std::string&> Sent;  // every command, before it acts
+  GSUIBinder uiBinder;                                                     // for what no text can carry
 
   // The fields of a parameter, "PanelShop|MOVE|-1|" has four. Of more than `most`, the last one keeps the rest.
   static std::vector<std::string> Fields(const std::string& parameter, std::size_t most = std::string::npos);

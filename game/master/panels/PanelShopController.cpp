@@ -9,6 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/Rect.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
@@ -22,6 +23,9 @@ void ShopItem::SetData(const std::string& id, int amount, const std::string& pri
   _id = id;
   _textAmount->SetText(Formatter::FormatNumber(amount));
   _textPrice->SetText(price);
+}
+void ShopItem::SetSize(int place) {
+  for (std::size_t i = 0; i < _pieces.size(); ++i) _pieces[i]->Object().SetActive(static_cast<int>(i) <= place);
 }
 void ShopItem::OnButton() {
   if (OnClick) OnClick(_id);
@@ -61,6 +65,7 @@ void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, c
       Send("UI", "LOADING_COVER", "SHOW");
       Send("SYSTEM", "SHOP", "PURCHASE|" + id);
     };
+    item->SetSize(static_cast<int>(i));
     _energyItems[packs[i].id] = item;
     DrawPack(packs[i]);
     Send("SYSTEM", "SHOP", "PRICE|" + packs[i].id);

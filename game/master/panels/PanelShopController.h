@@ -13,9 +13,11 @@ namespace game {
 class ShopItem : public Component {
  public:
   Ref<Label> _textAmount, _textPrice;
+  std::vector<Ref<Picture>> _pieces;  // a heap; the first ones are seen of a small pack
   std::function<void(const std::string& id)> OnClick;
 
   void SetData(const std::string& id, int amount, const std::string& price);
+  void SetSize(int place);  // among the packs, from the smallest on
   void OnButton();
 
  private:

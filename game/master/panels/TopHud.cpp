@@ -9,6 +9,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/panels/EventCollectionBar.h"
+#include "game/master/panels/EventNavButton.h"
 #include "game/master/ui/Formatter.h"
 #include "game/master/ui/ObjectActivator.h"
 
@@ -46,6 +47,7 @@ void TopHud::SetLayout(Layout layout) {
   for (const auto& button : {_btnMap, _btnHistory}) button->SetState(isLobby ? "normal" : "ingame");
   for (const auto& part : {_star, _shield, _btnSetting}) part->SetState(isAttack ? "hide" : "normal");
   SetCollectionBar(isLobby || isRun ? "normal" : "hide");
+  SetNavButton(isLobby ? "normal" : "hide");
 }
 
 // ---- the symbol event ----
@@ -62,6 +64,16 @@ void TopHud::SetupCollectionBar() {
 
 void TopHud::SetCollectionBar(const std::string& state) {
   if (HasSymbolEvent()) _collectionBar->Get<ObjectActivator>()->SetState(state);
+}
+
+void TopHud::SetNavButton(const std::string& state) {
+  const PlayerInfo& player = PlayerInfo::Instance();
+  const bool hasLearned =
+      player.attackTutorial == "DONE" && player.stealTutorial == "DONE" && player.autoPlayTutorial == "autoPlay";
+  const bool isComing =
+      Config<VortelMasterConfig>().IsSymbolEventEnabled && !SymbolCollectionEvent::Instance().IsUnlocked;
+  const bool isSeen = hasLearned && isComing && !player.IsAutoPlayRequested;
+  _navButton->Get<ObjectActivator>()->SetState(isSeen ? state : "hide");
 }
 
 // ---- shields ----

@@ -6,6 +6,7 @@
 
 namespace game {
 class EventCollectionBar;
+class MasterEventNavButton;
 class ObjectActivator;
 
 // What the player has, above all screens of the second mode, and the buttons beside it.
@@ -17,6 +18,7 @@ class TopHud : public Component {
   Ref<ObjectActivator> _cash, _star, _shield, _btnSetting, _btnMap, _btnHistory;
   Ref<Label> _txtCoin, _txtStar;
   Ref<EventCollectionBar> _collectionBar;  // the same
+  Ref<MasterEventNavButton> _navButton;    // the same; in the place of the bar until the event is unlocked
 
   void SetLayout(const std::string& key);  // "lobby", "ingame" and so on; others change nothing
   void SetLayout(Layout layout);
@@ -27,6 +29,7 @@ class TopHud : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void SetCollectionBar(const std::string& state);
+  void SetNavButton(const std::string& state);
   void OnCashChange(int amount);
   void OnStarChange(int amount);
   Layout _currentLayout = Layout::Lobby;

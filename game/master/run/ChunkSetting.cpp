@@ -11,8 +11,8 @@ RECORD_FIELDS(ChunkSetting, difficultyBegin, difficultyEasy, difficultyMid, diff
               autoPlayMaxSpeed, autoPlayStartDrag, autoPlayStopDrag, autoPlayTokenPassAmount, minAsmrDiskAmount,
               maxAsmrDiskAmount, asmrMinDiskRotation, asmrMaxDiskRotation, asmrDiskGap, asmrFirstDiskOffset)
 
-const ChunkSetting& ChunkSetting::Instance() {
-  static const ChunkSetting& setting = ReadTable<ChunkSetting>("tables/run.json");
+ChunkSetting& ChunkSetting::Instance() {
+  static ChunkSetting& setting = ReadTable<ChunkSetting>("tables/run.json");
   return setting;
 }
 

@@ -6,7 +6,7 @@ namespace game {
 // How the second mode's towers are made, and how the ball falls when it plays by itself. From "tables/run.json".
 class ChunkSetting {
  public:
-  static const ChunkSetting& Instance();
+  static ChunkSetting& Instance();
 
   int difficultyBegin = 1, difficultyEasy = 1, difficultyMid = 1, difficultyHard = 1;  // shares of a chunk
   float minRotation = 0, maxRotation = 0;  // degrees from one disk to the next

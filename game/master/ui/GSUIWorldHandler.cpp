@@ -18,6 +18,12 @@ void GSUIWorldPanel::OnLateFrame() {
   if (_followObject) GSUIWorldFollow::PlaceOver(*this, *_followObject);
 }
 
+void GSUIWorldHandler::OnCreated() {
+  _events->uiBinder.OnInitWorldObjects = [self = Ref<GSUIWorldHandler>(this)](const auto& objects, const auto& texts) {
+    if (self) self->Init(objects, texts);
+  };
+}
+
 void GSUIWorldHandler::Init(const std::vector<Ref<GameObject>>& targets, const std::vector<std::string>& texts) {
   const bool isFirst = _worldPanels.empty();
   for (std::size_t i = 0; i < targets.size(); ++i) {

@@ -22,7 +22,8 @@ class GSUIWorldPanel : public Component {
   Ref<GameObject> _followObject;
 };
 
-// Acts on the channel "WORLD": makes one panel for each thing of a list, and feeds them.
+// Acts on the channel "WORLD": makes one panel for each thing of a list, which comes through the bus's GSUIBinder, and
+// feeds them.
 class GSUIWorldHandler : public GSEventHandler {
  public:
   Template _prefabWorldPanel;
@@ -33,6 +34,7 @@ class GSUIWorldHandler : public GSEventHandler {
   void Init(const std::vector<Ref<GameObject>>& targets, const std::vector<std::string>& texts = {});
 
  private:
+  void OnCreated() override;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   std::vector<Ref<GSUIWorldPanel>> _worldPanels;
 };

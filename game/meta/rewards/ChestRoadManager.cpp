@@ -11,6 +11,7 @@
 #include "game/meta/rewards/TrophiesRoadManager.h"
 #include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
 #include "game/meta/saga/map/SagaMapView.h"
+#include "game/meta/worldmap/WorldMapController.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/PopupHandle.h"
 
@@ -65,7 +66,7 @@ void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
 
 bool ChestRoadManager::IsChestDue() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if (!flow || !flow->sagaMapView || !TrophiesRoadManager::Instance()) return false;
+  if (WorldMapController::IsReached() || !flow || !flow->sagaMapView || !TrophiesRoadManager::Instance()) return false;
   using Rules = SagaMapDynamicElementEvaluator;
   const SagaMapView& map = *flow->sagaMapView;
   const int level = NewestLevel(), spacing = map.levelCountBetweenChest;
@@ -82,7 +83,8 @@ void ChestRoadManager::TryShowPendingChest() {
 
 void ChestRoadManager::ShowChest(int levelIndex) {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
-  if (!road || IsPresenting() || levelIndex == _putOffLevel || HighestOpened() >= levelIndex) return;
+  if (!road || WorldMapController::IsReached()) return;  // countries have gifts of their own
+  if (IsPresenting() || levelIndex == _putOffLevel || HighestOpened() >= levelIndex) return;
   _presentingLevel = levelIndex;
   if (!HasSkinToGive() && Preferences::GetInt(FIRST_COIN_CHEST, -1) < 0) Preferences::Set(FIRST_COIN_CHEST, levelIndex);
   BlockMap(true);

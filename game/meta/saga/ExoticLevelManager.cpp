@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
 #include "game/config/Config.h"
 #include "game/config/ExoticLevelSchedule.h"
@@ -19,11 +20,12 @@ namespace game {
 struct ExoticLevelManager::Offer {
   LevelType type;
   const char *popup, *event, *number;  // of the popup; analytics events begin with this; their value
+  const char* last;                    // the preference that names the latest one he has played
 };
 const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, "bonus-level", "AsmrLevel",
-                                                             "AsmrLevelNumber"};
+                                                             "AsmrLevelNumber", "last_asmr"};
 const ExoticLevelManager::Offer ExoticLevelManager::boss = {LevelType::BOSS, "boss-level", "BossLevel",
-                                                            "BossLevelNumber"};
+                                                            "BossLevelNumber", "last_boss"};
 const ExoticLevelManager::Offer& ExoticLevelManager::Of(LevelType type) {
   return type == LevelType::BOSS ? boss : bonus;
 }
@@ -96,11 +98,31 @@ void ExoticLevelManager::Play(LevelType type) {
   Track(std::string(offer.event) + "Play", offer.number, LevelChoice::Number(type));
   LevelChoice::Choose(type);
   LevelChoice::AnswerOffer();
+  if (Preferences::Has(offer.last)) Preferences::Set(offer.last, LevelChoice::Number(type));
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (!scenes) return;
   SceneLoader::playsAtOnce = true;
   scenes->ReloadSagaMap(true);
   Graphics::HoldPicture();
+}
+
+// An offer that he has not answered yet comes by itself.
+static int LatestAnswered(LevelType type) {
+  const int passed = CurrentLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
+  return ExoticLevelManager::CalculateLevelIDFromLevelNumber(passed, type);
+}
+
+int ExoticLevelManager::CountWaiting(LevelType type) {
+  const char* const last = Of(type).last;
+  if (!Preferences::Has(last)) Preferences::Set(last, LatestAnswered(type));  // what was before does not count
+  return std::max(LatestAnswered(type) - Preferences::GetInt(last), 0);
+}
+
+void ExoticLevelManager::SelectWaiting(LevelType type) {
+  const int next = Preferences::GetInt(Of(type).last) + 1;
+  Preferences::Set(Of(type).last, next);
+  LevelChoice::SetNumber(type, next);
+  LevelChoice::Select(type);
 }
 
 void ExoticLevelManager::ContinueClicked() {

@@ -21,6 +21,10 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   static bool HasOffer();  // for the level that comes next
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // which of its kind the latest one is, from 0
 
+  // For home screens without a path: how many the player has declined, and the first of them in place of the next level.
+  static int CountWaiting(LevelType type);
+  static void SelectWaiting(LevelType type);
+
  protected:
   void OnStart() override;
 

@@ -24,6 +24,11 @@ void RaceModeSagaMapManager::OnStart() {
   if (!scenes->IsInLevel() && !scenes->IsInTower()) StartSagaMapRaceLoop();
 }
 
+void RaceModeSagaMapManager::ShowOn(const Ref<RaceModeRaceProgressUI>& ui) {
+  progressUI = ui;
+  if (mapSessionActive && Race::IsInProgress() && !Race::IsOver()) RunRace();
+}
+
 void RaceModeSagaMapManager::StartSagaMapRaceLoop() {
   if (std::exchange(mapSessionActive, true)) return;
   if (raceButton) raceButton->SetActive(CanOfferRace());

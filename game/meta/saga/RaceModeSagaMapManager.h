@@ -11,6 +11,7 @@ class RaceModeSagaMapManager : public SingletonMB<RaceModeSagaMapManager, RaceHo
   Ref<GameObject> raceButton;
   Ref<SagaMapView> sagaMapView;
 
+  void ShowOn(const Ref<RaceModeRaceProgressUI>& ui);  // the home screen is another one
   void StartSagaMapRaceLoop();
   void StopSagaMapRaceLoop();
 

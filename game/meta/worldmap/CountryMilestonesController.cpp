@@ -1,5 +1,7 @@
 #include "game/meta/worldmap/CountryMilestonesController.h"
 
+#include <algorithm>
+
 #include "base/Random.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
@@ -43,9 +45,21 @@ const CountryMilestonesPrize& CountryMilestonesController::Draw(const std::vecto
   return *last;
 }
 
-CountryMilestonesPrize CountryMilestonesController::Claim() {
+const std::vector<CountryMilestonesPrize>& CountryMilestonesController::Prizes() {
   static const PrizeTable& table = ReadTable<PrizeTable>("tables/gifts.json");
-  const CountryMilestonesPrize& prize = Draw(table.Prizes, base::Random::Shared().Real());
+  return table.Prizes;
+}
+
+std::string CountryMilestonesController::PictureOf(const CountryMilestonesPrize& prize) {
+  if (prize.IsGem()) return "icons/gem-stone";
+  const auto smaller = std::ranges::count_if(Prizes(), [&](const CountryMilestonesPrize& other) {
+    return !other.IsGem() && other.quantity < prize.quantity;
+  });
+  return smaller == 0 ? "icons/coin" : smaller == 1 ? "icons/money-bag" : "icons/treasure-chest";
+}
+
+CountryMilestonesPrize CountryMilestonesController::Claim() {
+  const CountryMilestonesPrize& prize = Draw(Prizes(), base::Random::Shared().Real());
   if (prize.IsGem()) {
     WorldV3EconomyController::AddGems(prize.quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
   } else {

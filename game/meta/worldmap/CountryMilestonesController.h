@@ -20,6 +20,8 @@ class CountryMilestonesController {
  public:
   static bool IsActive();
   static std::vector<float> Fractions();  // how full the country is where they stand
+  static const std::vector<CountryMilestonesPrize>& Prizes();
+  static std::string PictureOf(const CountryMilestonesPrize& prize);  // the more coins, the richer
   // `at`: 0 to 1, where in the sum of all chances. Prizes without a chance are never drawn.
   static const CountryMilestonesPrize& Draw(const std::vector<CountryMilestonesPrize>& prizes, double at);
   static CountryMilestonesPrize Claim();  // draws one and pays it at once

@@ -3,42 +3,67 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "game/kits/HapticController.h"
+#include "game/meta/worldmap/PrizeReel.h"
 
 namespace game {
 
-void CountryMilestonesPrizeBubbleView::ShowOpened(bool isOpened) {
-  isClaimed = isOpened;
-  closed->SetActive(!isOpened);
-  opened->SetActive(isOpened);
+static constexpr const char* gift = "icons/wrapped-gift";
+
+void CountryMilestonesPrizeBubbleView::ShowClosed() {
+  opening.Stop();
+  Place().SetScale(1);
+  reel->SetPictures({gift});
+  reel->Place().SetScale(1);
+  amount->SetText("");
+  closed->SetActive(true);
+  opened->SetActive(false);
 }
 
 void CountryMilestonesPrizeBubbleView::ResetToDefault() {
-  opening.Finish();
-  ShowOpened(false);
+  ShowClosed();
+  isClaimed = false;
 }
 
 void CountryMilestonesPrizeBubbleView::SetHiddenAndClaimed() {
-  opening.Finish();
-  ShowOpened(true);
-  icon->SetSprite("icons/wrapped-gift");
-  amount->SetText("");
+  ShowClosed();
+  isClaimed = true;
+  closed->SetActive(false);
+  opened->SetActive(true);
 }
 
 void CountryMilestonesPrizeBubbleView::Open(const CountryMilestonesPrize& prize) {
+  constexpr float jump = 0.15f, rest = 0.6f;
   isClaimed = true;
-  icon->SetSprite(prize.IsGem() ? "icons/gem-stone" : "icons/coin");
-  amount->SetText("+" + std::to_string(prize.quantity));
+  std::vector<std::string> pictures = {gift};
+  for (int round = 0; round < 2; ++round) {
+    for (const CountryMilestonesPrize& other : CountryMilestonesController::Prizes()) {
+      pictures.push_back(CountryMilestonesController::PictureOf(other));
+    }
+  }
+  pictures.push_back(CountryMilestonesController::PictureOf(prize));
+  const auto last = static_cast<float>(pictures.size() - 1);
+  reel->SetPictures(pictures);
+
   Sequence steps;
-  steps.Then(Place().ScaleTo(1.25f, 0.18f).Ease(Ease::OutQuad));
-  steps.Then(Place().ScaleTo(0.7f, 0.12f).Ease(Ease::InQuad));
-  steps.Call([this] {
-    ShowOpened(true);
-    HapticController::Play(HapticPreset::Medium);
-  });
+  steps.Then(Place().ScaleTo(1.3f, jump).Ease(Ease::OutQuad));
+  steps.With(Change(0, last, scrollDuration, [this, last](double place) {
+               const auto at = static_cast<float>(place);
+               reel->Show(at, 1 + 0.5f * (at > 0 ? 1 - at / last : 0));
+             }).Ease(Ease::OutQuart));
+  steps.Call([this, prize] { ShowPrize(prize); });
   steps.Then(Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack, 2.5f));
+  steps.Pause(rest);
   opening = steps.Play(this);
+}
+
+void CountryMilestonesPrizeBubbleView::ShowPrize(const CountryMilestonesPrize& prize) {
+  closed->SetActive(false);
+  opened->SetActive(true);
+  amount->SetText("+" + std::to_string(prize.quantity));
+  amount->Place().ScaleTo(0, 0.2f).Backwards().Ease(Ease::OutBack).Play(this);
+  HapticController::Play(HapticPreset::Medium);
+  OnCollectingPrize.Raise(prize);
 }
 
 }  // namespace game

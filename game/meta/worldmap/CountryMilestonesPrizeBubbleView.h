@@ -1,28 +1,33 @@
 #pragma once
+#include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/meta/worldmap/CountryMilestonesController.h"
 
 namespace game {
+class PrizeReel;
 
-// A gift on the coast of the country that is being filled.
+// A gift on the coast of the country that is being filled. When it opens, its prize comes up on a reel.
 class CountryMilestonesPrizeBubbleView : public Component {
  public:
   // ---- placed by the author ----
-  Ref<GameObject> closed, opened;  // the gift; what was in it
-  Ref<Picture> icon;
+  Ref<GameObject> closed, opened;  // what is behind the reel: the gift's bubble, and that of a claimed one with its tick
+  Ref<PrizeReel> reel;
   Ref<Label> amount;
+  float scrollDuration = 1.5f;
 
   float Fraction = 0;  // how full the country is when it opens
+  Event<const CountryMilestonesPrize&> OnCollectingPrize;  // it is there, and flies to where the others are
 
   void ResetToDefault();                           // closed
   void SetHiddenAndClaimed();                      // it was opened earlier, so nobody knows any more what was in it
-  void Open(const CountryMilestonesPrize& prize);  // jumps, and shows it
+  void Open(const CountryMilestonesPrize& prize);  // spins, and shows it
   bool IsClaimed() const { return isClaimed; }
   bool IsAnimating() const { return opening.IsPlaying(); }
 
  private:
-  void ShowOpened(bool isOpened);
+  void ShowClosed();
+  void ShowPrize(const CountryMilestonesPrize& prize);
   bool isClaimed = false;
   Playback opening;
 };

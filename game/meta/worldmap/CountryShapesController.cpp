@@ -1,5 +1,7 @@
 #include "game/meta/worldmap/CountryShapesController.h"
 
+#include <utility>
+
 #include "base/Log.h"
 #include "engine/render/TilePicture.h"
 #include "game/meta/worldmap/Triangulator.h"
@@ -10,8 +12,8 @@ namespace game {
 
 namespace {
 constexpr int pixels = 680;
-constexpr float widest = 0.88f, highest = 0.78f;  // parts of the picture; the tile's side and shadow lie below
-constexpr Vec2 middle = {0.5f, 0.55f};
+constexpr float widest = 0.88f, highest = 0.68f;  // parts of the picture; gifts hang above, the tile's side lies below
+constexpr Vec2 middle = {0.5f, 0.5f};
 
 struct Box {
   Vec2 from = {INFINITY, INFINITY}, to = {-INFINITY, -INFINITY};
@@ -28,12 +30,13 @@ Box Around(const TilePicture::Ring& land) {
   return box;
 }
 
-// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny. Countries
-// of many islands stay whole.
+// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny, for
+// islands that nobody sees. Countries of many islands stay whole.
 std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture::Ring>& lands) {
   const Box main = Around(lands.front());
-  const float near = 0.2f * std::max(main.Size().x, main.Size().y);
-  constexpr float most = 0.67f;  // of all land
+  const float near = 0.13f * std::max(main.Size().x, main.Size().y);
+  constexpr float most = 0.62f;      // of all land
+  constexpr float smallest = 0.003f;  // of the mainland
   std::vector<TilePicture::Ring> result;
   float kept = 0, all = 0;
   for (const TilePicture::Ring& land : lands) {
@@ -42,12 +45,25 @@ std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture
     all += area;
     const bool isNear = box.from.x > main.from.x - near && box.to.x < main.to.x + near &&
                         box.from.y > main.from.y - near && box.to.y < main.to.y + near;
-    if (!isNear) continue;
+    if (!isNear || area < smallest * std::abs(Triangulator(lands.front()).Area())) continue;
     kept += area;
     result.push_back(land);
   }
   if (kept < most * all) result.assign(lands.begin(), lands.end());
   return result;
+}
+
+// Small countries have few points: cuts their corners.
+TilePicture::Ring Rounded(const TilePicture::Ring& land) {
+  constexpr std::size_t enough = 60;
+  if (land.size() >= enough) return land;
+  TilePicture::Ring round;
+  for (std::size_t i = 0; i < land.size(); ++i) {
+    const Vec2 a = land[i], b = land[(i + 1) % land.size()];
+    round.push_back(a * 0.75f + b * 0.25f);
+    round.push_back(a * 0.25f + b * 0.75f);
+  }
+  return Rounded(round);
 }
 
 void Fit(std::vector<TilePicture::Ring>& lands) {
@@ -61,19 +77,35 @@ void Fit(std::vector<TilePicture::Ring>& lands) {
     for (Vec2& point : land) point = middle * pixels + (point - (all.from + all.to) * 0.5f) * scale;
   }
 }
-}  // namespace
 
-void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& country) {
-  if (shown == &country) return;
-  shown = &country;
+// Empty without an outline.
+std::vector<TilePicture::Ring> ShapeOf(const WorldV3CountryModel& country) {
   const WorldV3Outlines::Outline* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(country);
-  if (!outline || outline->lands.empty()) return LogError("{} has no outline", country.code);
-  SetShape(outline->lands);
+  if (!outline || outline->lands.empty()) {
+    LogError("{} has no outline", country.code);
+    return {};
+  }
+  std::vector<TilePicture::Ring> shape = WithoutDistantLands(outline->lands);
+  for (TilePicture::Ring& land : shape) land = Rounded(land);
+  Fit(shape);
+  return shape;
 }
 
-void CountryShapesController::SetShape(const std::vector<TilePicture::Ring>& lands) {
-  std::vector<TilePicture::Ring> shape = WithoutDistantLands(lands);
-  Fit(shape);
+const TilePicture::Colors full = {.left = Color::Hex("FFD64D"),
+                                  .right = Color::Hex("FF9E1A"),
+                                  .dots = Color::Hex("FFE673"),
+                                  .side = Color::Hex("E6750F"),
+                                  .foot = Color::Hex("B3470D")};
+}  // namespace
+
+void CountryShapesController::AddSprite(const WorldV3CountryModel& country, const std::string& name) {
+  if (const auto shape = ShapeOf(country); !shape.empty()) TilePicture(shape, pixels).AddSprite(name, full);
+}
+
+void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& country) {
+  if (std::exchange(shown, &country) == &country) return;
+  const std::vector<TilePicture::Ring> shape = ShapeOf(country);
+  if (shape.empty()) return;
   const TilePicture tile(shape, pixels);
   tile.AddSprite(emptySprite, {.left = Color::Hex("ECE2FF"),
                                .right = Color::Hex("ECE2FF"),
@@ -81,15 +113,12 @@ void CountryShapesController::SetShape(const std::vector<TilePicture::Ring>& lan
                                .side = Color::Hex("BDA8F2"),
                                .foot = Color::Hex("8C73D6"),
                                .throwsShadow = true});
-  tile.AddSprite(fullSprite, {.left = Color::Hex("FFD64D"),
-                              .right = Color::Hex("FF9E1A"),
-                              .dots = Color::Hex("FFE673"),
-                              .side = Color::Hex("E6750F"),
-                              .foot = Color::Hex("B3470D")});
+  tile.AddSprite(fullSprite, full);
   const Color cream = Color::Hex("FFFADB");
   tile.AddSprite(
       frontSprite,
       {.left = cream, .right = cream, .dots = cream, .side = Color::Hex("F2A54A"), .foot = Color::Hex("CC6A22")});
+  tile.AddGlow(glowSprite, Color::Hex("FFF6B0"));
 
   using Model = WorldV3CountryTextureModel;
   const std::vector<float> alpha = tile.Alpha();

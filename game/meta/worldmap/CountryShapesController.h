@@ -1,6 +1,6 @@
 #pragma once
 #include <optional>
-#include <vector>
+#include <string>
 
 #include "base/Event.h"
 #include "game/kits/SingletonMB.h"
@@ -14,8 +14,10 @@ class CountryShapesController : public SingletonMB<CountryShapesController> {
  public:
   // They lie exactly over each other.
   static constexpr const char *emptySprite = "country empty", *fullSprite = "country full",
-                              *frontSprite = "country front";
+                              *frontSprite = "country front", *glowSprite = "country glow";
 
+  // The country in the player's colour, for anything else that shows one.
+  static void AddSprite(const WorldV3CountryModel& country, const std::string& name);
   void RebuildCountryShape(const WorldV3CountryModel& country);  // costs nothing when it is the same as before
   Event<> Rebuild;                                               // the shape is another one
 
@@ -24,8 +26,6 @@ class CountryShapesController : public SingletonMB<CountryShapesController> {
   const std::optional<WorldV3CountryTextureModel>& CountryTextureModelBottom() const { return bottom; }
 
  private:
-  void SetShape(const std::vector<std::vector<Vec2>>& lands);
-
   const WorldV3CountryModel* shown = nullptr;
   std::optional<WorldV3CountryTextureModel> top, bottom;
 };

@@ -20,32 +20,41 @@ float Triangulator::Area() const {
 }
 
 // Whether the corner can be cut off: it points outwards, and no other point lies in it.
-bool Triangulator::Snip(const Corner& corner, std::span<const int> order) const {
+bool Triangulator::Snip(const Corner& corner, std::span<const int> byX) const {
   const Vec2 a = polygon[corner.before], b = polygon[corner.here], c = polygon[corner.after];
   if (Cross(b - a, c - a) <= 0) return false;
-  return std::ranges::none_of(order, [&](int other) {
-    if (other == corner.before || other == corner.here || other == corner.after) return false;
-    return InsideTriangle(a, b, c, polygon[other]);
-  });
+  const auto [from, to] = std::minmax({a.x, b.x, c.x});
+  const auto xOf = [this](int point) { return polygon[point].x; };
+  for (auto other = std::ranges::lower_bound(byX, from, {}, xOf); other != byX.end() && xOf(*other) <= to; ++other) {
+    if (*other == corner.before || *other == corner.here || *other == corner.after) continue;
+    if (InsideTriangle(a, b, c, polygon[*other])) return false;
+  }
+  return true;
 }
 
 std::vector<int> Triangulator::Triangulate() const {
-  std::vector<int> order(polygon.size()), triangles;
-  std::iota(order.begin(), order.end(), 0);
-  if (Area() <= 0) std::ranges::reverse(order);
-
-  std::size_t at = 0, failed = 0;
-  while (order.size() > 2 && failed < order.size()) {
-    const std::size_t count = order.size();
-    at %= count;
-    const Corner corner = {order[(at + count - 1) % count], order[at], order[(at + 1) % count]};
-    if (!Snip(corner, order)) {
-      ++at;
+  const int count = static_cast<int>(polygon.size());
+  std::vector<int> triangles, before(polygon.size()), after(polygon.size()), byX(polygon.size());
+  std::iota(byX.begin(), byX.end(), 0);
+  std::ranges::sort(byX, {}, [this](int point) { return polygon[point].x; });
+  const int step = Area() > 0 ? 1 : count - 1;
+  for (int i = 0; i < count; ++i) {
+    after[i] = (i + step) % count;
+    before[after[i]] = i;
+  }
+  int here = 0;
+  for (int left = count, failed = 0; left > 2 && failed < left;) {
+    const Corner corner = {before[here], here, after[here]};
+    here = corner.after;
+    if (!Snip(corner, byX)) {
       ++failed;
       continue;
     }
     triangles.insert(triangles.end(), {corner.after, corner.here, corner.before});
-    order.erase(order.begin() + static_cast<std::ptrdiff_t>(at));
+    after[corner.before] = corner.after;
+    before[corner.after] = corner.before;
+    byX.erase(std::ranges::find(byX, corner.here));
+    --left;
     failed = 0;
   }
   return triangles;

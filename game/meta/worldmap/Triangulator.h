@@ -20,7 +20,7 @@ class Triangulator {
   struct Corner {
     int before, here, after;
   };
-  bool Snip(const Corner& corner, std::span<const int> order) const;
+  bool Snip(const Corner& corner, std::span<const int> byX) const;
 
   std::span<const base::Vec2> polygon;
 };

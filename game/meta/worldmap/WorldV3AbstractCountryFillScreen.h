@@ -19,6 +19,7 @@ class WorldV3AbstractCountryFillScreen : public Component {
   bool PaintbucketEnabled = false;
   float PaintbucketFillAmount = 0;  // of a country
   bool IsFirstTimeUserExperience = false, IsQuest = false;
+  bool IsPaintbucket = false;  // what is gained comes out of a bucket, not from a level
   std::optional<WorldV3PlayerModel> StealingFromOpponent;  // whose country it is
 
   // What the level gave and the country before and after, all as shares of a country. `to` may be above 1.

@@ -80,9 +80,8 @@ void WorldV3CameraController::SetLookAt(Vec2 point, Flight flight) {
   flying = way.Play(this);
 }
 
-void WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& points) {
-  Initialize();
-  if (points.empty()) return;
+Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points) const {
+  if (points.empty()) return Place().Position();
   Vec2 from = points.front(), to = from;
   const auto include = [&](Vec2 point) {
     from = {std::min(from.x, point.x), std::min(from.y, point.y)};
@@ -99,13 +98,17 @@ void WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& point
   const float fitsHeight = half.Length() * cameraMarginPercentage / std::sin(opening);
   const float fitsWidth = half.x * cameraMarginPercentage / std::tan(opening) * screen.y / screen.x;
   const float distance = std::max({fitsHeight, fitsWidth, zoomLevels.front().distance});
-  Place().SetPosition(PlaceFor(middle + cameraOffset * distance, distance));
+  return PlaceFor((from + to) * 0.5f + cameraOffset * distance, distance);
+}
+void WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& points) {
+  Initialize();
+  Place().SetPosition(PlaceToSee(points));
 }
 
-Wait WorldV3CameraController::ZoomOutToOverview() {
+Wait WorldV3CameraController::ZoomOutToOverview(const std::vector<Vec2>& points) {
   SetIncreasedCameraMaxZoom();
   cameraStartPosBeforeZoomOut = Place().Position();
-  return TweenTo(Place(), &Transform::Position, &Transform::SetPosition, totalOverviewPosition, 2)
+  return TweenTo(Place(), &Transform::Position, &Transform::SetPosition, PlaceToSee(points), 2)
       .Ease(Ease::InOutQuad)
       .Play(this)
       .Ended();

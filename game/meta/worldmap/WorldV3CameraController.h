@@ -29,7 +29,6 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   Vec2 boundsMinSize, boundsPadding;       // the same
   Curve indicatorScaleCurve;               // from the nearest level to the furthest one
   Vec2 countryIndicatorCameraDistanceMinMax, countryIndicatorScaleMultiplier;
-  Vec3 totalOverviewPosition;
 
   Event<WorldV3CameraZoomLevels> ZoomChange;
   float GenericIndicatorScale = 1, CountryIndicatorScale = 1;
@@ -43,7 +42,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   void SetLookAt(Vec2 point, Flight flight);
   bool IsAnimating() const { return isAnimating; }
   void FocusCameraOnPoints(const std::vector<Vec2>& points);  // jumps to where all are seen
-  Wait ZoomOutToOverview();
+  Wait ZoomOutToOverview(const std::vector<Vec2>& points);    // flies there
   Wait ZoomBackIn();
   void PlayShakeAnimation();
 
@@ -59,6 +58,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   void Initialize();
   float DistanceOf(WorldV3CameraZoomLevels level) const;
   Vec3 PlaceFor(Vec2 point, float distance) const;  // the point is seen in the middle then
+  Vec3 PlaceToSee(const std::vector<Vec2>& points) const;
   void ShowZoom();
 
   Ref<WorldV3TouchCamera> touch;

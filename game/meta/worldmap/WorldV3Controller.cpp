@@ -7,11 +7,13 @@
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
-#include "game/kits/MorvikTevlaMediator.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/collections/Objects.h"
 #include "game/meta/saga/PlayerProfile.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldMapController.h"
@@ -83,7 +85,7 @@ void WorldV3Controller::Initialize() {
     if (!screen) continue;
     screen->Continue.Add(this, &WorldV3Controller::OnCountryFillContinueClicked);
     screen->PaintbucketClick.Add(this, &WorldV3Controller::OnCountryPaintbucketClicked);
-    screen->PaintBucketRvClick.Add(this, &WorldV3Controller::OnPaintBucketRvClicked);
+    screen->PaintBucketRvClick.Add(this, &WorldV3Controller::PaintForVideo);
   }
 }
 
@@ -118,11 +120,7 @@ void WorldV3Controller::OnMainMenuOpened() {
   if (std::exchange(isReturningFromFailedQuest, false)) OpenWorld({.wasQuestFailed = true});
 }
 
-void WorldV3Controller::SetBGVisibility(bool isVisible) {
-  for (const Ref<GameObject>& background : _worldBgs) {
-    if (background) background->SetActive(isVisible);
-  }
-}
+void WorldV3Controller::SetBGVisibility(bool isVisible) { SetActiveAll(_worldBgs, isVisible); }
 
 // ---- a level has ended ----
 
@@ -221,6 +219,7 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
   screen->PaintbucketFillAmount = Config<WorldV3Config>().paintbucketFillAmount;
   screen->IsFirstTimeUserExperience = isFirstTime;
   screen->IsQuest = fill.isQuest;
+  screen->IsPaintbucket = isPainting;
   screen->StealingFromOpponent = stored.CurrentStealingFromOpponent();
   screen->Show(points / 100, from, to, offersPaintVideo);
 }
@@ -263,16 +262,18 @@ void WorldV3Controller::OnCountryPaintbucketClicked() {
   screen->ApplyPaintbucket(from, fill.to);
 }
 
-void WorldV3Controller::OnPaintBucketRvClicked() {
-  const auto videos = MorvikTevlaMediator::Instance();
-  if (!videos || !videos->IsRewardedVideoAvailable()) return;
-  videos->ShowRewardedVideo(
+void WorldV3Controller::PaintForVideo() {
+  const auto ads = VortelAdsManager::Instance();
+  if (!ads || !ads->IsVideoReady()) return;
+  ads->ShowVideo(
       [self = Ref<WorldV3Controller>(*this)](bool watched) {
         if (!self || !watched) return;
         constexpr float bucket = 15;
         ServiceLocator::LastCompletedPercent = bucket;
         self->offersPaintVideo = false;
+        self->isPainting = true;
         self->OnGameEnd();
+        self->isPainting = false;
       },
       "PaintRV");
 }
@@ -353,7 +354,7 @@ Routine WorldV3Controller::MoveTo(const WorldV3CountryModel* chosen) {
 
 // Back to the home screen, behind clouds.
 Routine WorldV3Controller::StartGame() {
-  constexpr float cloudsClose = 1.9f, cloudsStay = 1.5f;
+  constexpr float cloudsClose = 1.35f, cloudsStay = 0.2f, dissolve = 0.3f;
   const auto map = WorldV3MapController::Instance();
   const Ref<GameObject> clouds = map ? map->PlayStartLevelTransition() : nullptr;
   co_await RealSeconds(cloudsClose);
@@ -367,6 +368,7 @@ Routine WorldV3Controller::StartGame() {
   Clock::SetTimeScale(1);
   isFrozen = false;
   OnAnimationComplete.Raise();
+  Graphics::Dissolve(dissolve);
 }
 
 }  // namespace game

@@ -42,6 +42,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   void Initialize();  // loads or creates the world; once, when the player has come so far
   void OnGameEnd();   // takes in ServiceLocator::LastCompletedPercent
   void OnMainMenuOpened();
+  void PaintForVideo();  // a bucket of paint for the country, when he watches one
   void OpenWorld(const WorldV3WorldOpenModel& openModel);
   void CloseWorld();
   void SetBGVisibility(bool isVisible);
@@ -60,7 +61,6 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   void ShowFill(const WorldV3CountryModel* country, float points, float from, float to, bool isFirstTime);
   void OnCountryFillContinueClicked();
   void OnCountryPaintbucketClicked();
-  void OnPaintBucketRvClicked();
 
   bool OwnsWorld() const;  // nothing is left to fill
   void GiveToPlayer(const WorldV3CountryModel& country);
@@ -72,6 +72,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   WorldV3PersistenceController stored;
   bool isInitialized = false, isOpened = false, isReturningFromFailedQuest = false;
   bool offersPaintVideo = false;  // not on the first screen after the start, nor right after one
+  bool isPainting = false;
   bool isFrozen = false;
   struct {
     const WorldV3CountryModel* country = nullptr;

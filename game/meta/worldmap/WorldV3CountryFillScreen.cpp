@@ -1,6 +1,9 @@
 #include "game/meta/worldmap/WorldV3CountryFillScreen.h"
 
+#include <algorithm>
+
 #include "engine/audio/Sound.h"
+#include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
@@ -8,13 +11,19 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
-#include "game/kits/HapticController.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
+#include "game/meta/worldmap/PrizeReel.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
+#include "game/meta/worldmap/WorldV3HapticsController.h"
+#include "game/save/CurrencyManager.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/Confetti.h"
+#include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
 
 namespace game {
@@ -22,21 +31,24 @@ namespace game {
 namespace {
 constexpr float full = WorldV3Controller::fullCountry;
 constexpr float pause = 0.9f, delay = 0.3f;
-// Then it goes on by itself, unless there is something to celebrate.
-constexpr float rest = 2, restWithOffer = 3.5f;
+constexpr float rest = 2, longRest = 3.5f;  // then it goes on by itself; with an offer or a celebration a little later
 
-std::string Percent(float share) { return std::to_string(RoundToInt(share * 100.0)) + "%"; }
+int Percent(float share) { return RoundToInt(share * 100.0); }
 
 // The more is won, the longer it is a pleasure to look at.
 float SecondsFor(float gain) { return 0.38f + 1.52f * std::clamp(gain / 0.15f, 0.0f, 1.0f); }
 }  // namespace
 
 void WorldV3CountryFillScreen::OnCreated() {
-  tapButton->Clicked.Add(this, [this] { GoOn(); });
-  paintbucketButton->Clicked.Add(this, [this] {
+  flagPlace = countryFlag->Area().Position();
+  tapButton->Clicked.Add(this, &WorldV3CountryFillScreen::GoOn);
+  paintBucketInMainMenuButtonView->Click.Add(this, [this] {
     filling.Stop();  // it waits for his answer
     PaintBucketRvClick.Raise();
   });
+  for (const auto& gift : countryFillView->prizeViews) {
+    gift->OnCollectingPrize.Add(this, [this, gift](const CountryMilestonesPrize& prize) { CollectPrize(*gift, prize); });
+  }
 }
 
 void WorldV3CountryFillScreen::GoOn() {
@@ -47,33 +59,47 @@ void WorldV3CountryFillScreen::GoOn() {
 void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, bool allowPaintbucket) {
   Object().SetActive(true);
   SetStartState(from);
-  Fill(fillAmount, from, std::min(to, 1.0f), allowPaintbucket);
+  filling = StartRoutine(Fill(fillAmount, from, std::min(to, 1.0f), allowPaintbucket));
 }
 
 void WorldV3CountryFillScreen::ApplyPaintbucket(float from, float to) {
-  paintbucketButton->Object().SetActive(false);
-  Fill(0, from, std::min(to, 1.0f), false);
+  IsPaintbucket = true;
+  Show(0, from, to, false);
 }
 
 void WorldV3CountryFillScreen::SetBlockerEnabled(bool isEnabled) {
   tapButton->SetInteractable(!isEnabled);
-  paintbucketButton->SetInteractable(!isEnabled);
+  paintBucketInMainMenuButtonView->button->SetInteractable(!isEnabled);
 }
 
 void WorldV3CountryFillScreen::Hide() {
   filling.Stop();
+  StopTweens(*this);
   Object().SetActive(false);
 }
 
+// ---- before it begins ----
+
 void WorldV3CountryFillScreen::SetStartState(float from) {
   filling.Stop();
+  StopTweens(*this);
   gifts.clear();
   shownPercent = -1;
-  paintbucketButton->Object().SetActive(false);
-  paintbucketText->SetText("+" + Percent(PaintbucketFillAmount));
-  header->Object().SetActive(false);
+  paintBucketInMainMenuButtonView->SetFillAmount(Percent(PaintbucketFillAmount));
+  paintBucketInMainMenuButtonView->SetEnabled(false, true);
+  paintBucketInMainMenuButtonView->paintBucketParent->Object().SetActive(false);
+  for (const Ref<Rect>& later : {header, flagWithPole, coins.place, gems.place}) later->Object().SetActive(false);
+  raysNew->Object().SetActive(false);
+  countryFillView->SetGlow(0);
+  countryFillView->Place().SetScale(1);
+  countryFillText->Place().SetScale(1);
+  countryFlag->Area().SetPosition(flagPlace);
+  countryFlag->Place().SetScale(1);
+
   headerText->SetText(LocalizationManager::GetString(IsQuest ? "INSTANT_TAKEOVER" : "COMPLETED"));
-  gameplayFillView->Object().SetActive(!IsFirstTimeUserExperience && !IsQuest);
+  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  levelText->SetText(LocalizationManager::GetString("LEVEL", std::to_string(level)));
+  gameplayFillView->Object().SetActive(!IsFirstTimeUserExperience && !IsQuest && !IsPaintbucket);
   countryFlag->Object().SetActive(Country && !IsFirstTimeUserExperience);
   countryTitle->Object().SetActive(Country && !IsFirstTimeUserExperience);
   if (Country) {
@@ -81,32 +107,32 @@ void WorldV3CountryFillScreen::SetStartState(float from) {
     countryFlag->SetSprite(Country->Flag());
     countryTitle->SetText(LocalizationManager::Capitals(Country->Title()));
   }
+  ShowOpponent();
+  countryFillText->Area().SetPosition(countryFillView->NumberPlace());
+  countryFillView->SetMilestonePositions();
+  countryFillView->SetMilestonesClaimedUntil(from);
+  if (IsQuest) countryFillView->SetMilestonesEnabled(false);
+}
 
-  const std::vector<float> fractions = IsQuest ? std::vector<float>() : CountryMilestonesController::Fractions();
-  for (std::size_t i = 0; i < prizeViews.size(); ++i) {
-    CountryMilestonesPrizeBubbleView& bubble = *prizeViews[i];
-    bubble.Object().SetActive(i < fractions.size());
-    if (i >= fractions.size()) continue;
-    bubble.Fraction = fractions[i];
-    bubble.Get<Rect>()->SetPosition(countryFillView->PlaceAt(fractions[i]));
-    if (fractions[i] <= from) {
-      bubble.SetHiddenAndClaimed();
-    } else {
-      bubble.ResetToDefault();
-    }
-  }
+void WorldV3CountryFillScreen::ShowOpponent() {
+  const bool hasOne = StealingFromOpponent && !StealingFromOpponent->playerName.empty();
+  opponentLabelView.place->Object().SetActive(hasOne);
+  if (!hasOne) return;
+  opponentLabelView.name->SetText(StealingFromOpponent->playerName);
+  opponentLabelView.picture->SetSprite(StealingFromOpponent->profilePicture);
 }
 
 // Paid before they are seen: nothing is lost when the game ends in the middle.
 void WorldV3CountryFillScreen::ClaimMilestones(float from, float to) {
-  for (const Ref<CountryMilestonesPrizeBubbleView>& bubble : prizeViews) {
-    if (!bubble->Object().IsActive() || bubble->IsClaimed() || bubble->Fraction <= from || bubble->Fraction > to)
-      continue;
+  for (const Ref<CountryMilestonesPrizeBubbleView>& bubble : countryFillView->prizeViews) {
+    if (!bubble->Object().IsActive() || bubble->Fraction <= from || bubble->Fraction > to) continue;
     gifts.push_back({bubble, CountryMilestonesController::Claim()});
   }
 }
 
-void WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, bool allowPaintbucket) {
+// ---- the country fills ----
+
+Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, bool allowPaintbucket) {
   SetBlockerEnabled(true);
   tapToContinue->SetColor(Color::Clear);
   ClaimMilestones(from, to);
@@ -115,84 +141,139 @@ void WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, bool
   ShowCountry(from);
 
   const float seconds = SecondsFor(to - from);
-  Sequence steps;
-  steps.Pause(pause);
-  steps.Call([this, seconds, fillAmount] {
-    if (fillAmount > 0 && !IsQuest) LetPaintFly(seconds);
-  });
-  steps.Then(Change(fillAmount, 0, seconds,
-                    [this, fillAmount](double points) { ShowPoints(static_cast<float>(points), fillAmount); }));
-  steps.With(Change(from, to, seconds, [this](double share) { ShowCountry(static_cast<float>(share)); })
-                 .Delay(delay)
-                 .Ease(to >= full ? Ease::Linear : Ease::OutCubic));
-  if (to >= full) {
-    steps.Pause(0.15f);
-    steps.Call([this] { PlayCelebration(); });
-    steps.Pause(1.2f);
-  } else if (hasGifts) {
-    steps.Pause(0.9f);
+  if (IsPaintbucket) {
+    constexpr Vec2 above = {-60, 230};  // the end of the colour
+    const Tween flight = paintBucketInMainMenuButtonView->ApplyAnimation(
+        countryFillView->Area().ToCanvas(countryFillView->CenterAt(from) + above));
+    flight.Play(this);
+    co_await Seconds(flight.Duration() - 0.2f);
+    const Rect& bucket = *paintBucketInMainMenuButtonView->paintBucketParent;
+    LetPaintFly(bucket.Center() + Vec2{90, -30}, 0.7f);
+    bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.9f).Play(this);
+  } else {
+    co_await Seconds(pause);
+    if (fillAmount > 0 && !IsQuest) {
+      LetPaintFly(gameplayFillViewBar->Area().Center(), seconds);
+      Change(fillAmount, 0, seconds, [this, fillAmount](double points) {
+        ShowPoints(static_cast<float>(points), fillAmount);
+      }).Play(this);
+    }
   }
+  WorldV3HapticsController::PlayFillHaptics(*this, seconds);
+  Change(from, to, seconds, [this](double share) { ShowCountry(static_cast<float>(share)); })
+      .Delay(delay)
+      .Ease(to >= full ? Ease::Linear : Ease::OutCubic)
+      .Play(this);
+  co_await Seconds(delay + seconds + 0.15f);
+  if (to >= full) {
+    PlayCelebration();
+    co_await Seconds(2);
+  }
+  co_await Until([this] { return !countryFillView->IsAnyMilestoneAnimating(); });
+
   const bool offersPaintbucket = allowPaintbucket && PaintbucketEnabled && !hasGifts && !IsQuest && to < full;
-  steps.Call([this, offersPaintbucket] { ShowWhatNext(offersPaintbucket); });
-  if (!IsQuest && to < full) steps.Pause(offersPaintbucket ? restWithOffer : rest).Call([this] { GoOn(); });
-  filling = steps.Play(this);
+  ShowWhatNext(offersPaintbucket);
+  co_await Seconds(offersPaintbucket || to >= full ? longRest : rest);
+  GoOn();
 }
 
 void WorldV3CountryFillScreen::ShowPoints(float points, float all) {
   gameplayFillViewBar->SetValue(all > 0 ? points / all : 0);
-  gameplayFillViewText->SetText("+" + Percent(all));
+  gameplayFillViewText->SetText("+" + std::to_string(Percent(all)) + "%");
 }
 
 void WorldV3CountryFillScreen::ShowCountry(float share) {
   countryFillView->SetValue(share);
   gameplayFillParticles->SetTarget(
-      gameplayFillParticles->Area().FromCanvas(countryFillView->Area().ToCanvas(countryFillView->FrontCenter())));
+      gameplayFillParticles->Area().FromCanvas(countryFillView->Area().ToCanvas(countryFillView->CenterAt(share))));
   while (!gifts.empty() && gifts.front().bubble->Fraction <= share) {
     gifts.front().bubble->Open(gifts.front().prize);
-    sound->PlayOnce("REWARD_EARNED");
     gifts.erase(gifts.begin());
   }
-  const int percent = RoundToInt(share * 100.0);
+  const int percent = Percent(share);
   if (percent == shownPercent) return;
   if (shownPercent >= 0) {
-    HapticController::Play(HapticPreset::Light);
     sound->SetPitch(0.9f + 0.5f * share);
     sound->PlayOnce("Collect", 0.35f);
     sound->SetPitch(1);
   }
   shownPercent = percent;
-  countryFillText->SetText(Percent(share));
+  countryFillText->SetText(std::to_string(percent) + "%");
 }
 
-void WorldV3CountryFillScreen::LetPaintFly(float seconds) {
-  const Rect& bar = gameplayFillViewBar->Area();
-  const Vec2 start = gameplayFillParticles->Area().FromCanvas(bar.Center());
+void WorldV3CountryFillScreen::LetPaintFly(Vec2 from, float seconds) {
   EmitterMotion motion;
   motion.emitDuration = seconds;
   motion.circleRadius = 24;
   motion.lifetime = {0.45f, 0.6f};
-  motion.startSize = {64, 92};
+  motion.startSize = {40, 68};
   motion.timeScale = EmitterMotion::TimeScale::Normal;
-  gameplayFillParticles->Play(static_cast<int>(10 + 16 * seconds), start, motion,
-                              {.texture = "sprites/dot", .tint = Color::Hex("FFB52B")});
+  gameplayFillParticles->Play(static_cast<int>(10 + 16 * seconds), gameplayFillParticles->Area().FromCanvas(from),
+                              motion, {.texture = "sprites/paint-ball"});
 }
+
+// ---- gifts ----
+
+void WorldV3CountryFillScreen::CollectPrize(const CountryMilestonesPrizeBubbleView& gift,
+                                            const CountryMilestonesPrize& prize) {
+  static const CurrencyFlyVisual gem = {.texture = "icons/gem-stone!"};
+  const Purse& purse = prize.IsGem() ? gems : coins;
+  const int before = (prize.IsGem() ? CurrencyManager::GetGem() : CurrencyManager::GetCurrency()) - prize.quantity;
+  const auto show = [amount = purse.amount](int balance) {
+    amount->SetText(AbbrevationUtility::AbbreviateCoins(balance));
+  };
+  sound->PlayOnce("REWARD_EARNED");
+  show(before);
+  purse.place->Object().SetActive(true);
+  purse.place->Place().SetScale(1);
+  purse.place->Place().ScaleTo(0, 0.25f).Backwards().Ease(Ease::OutBack).Play(this);
+  prizeFly->Play(gift.reel, purse.icon, prize.quantity,
+                 {.visual = prize.IsGem() ? &gem : nullptr, .onParticleHit = [=](int landed, int count) {
+                    show(before + prize.quantity * landed / count);
+                  }});
+}
+
+// ---- a full country ----
 
 void WorldV3CountryFillScreen::PlayCelebration() {
   gameplayFillView->Object().SetActive(false);
-  header->Object().SetActive(true);
-  header->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
-  countryFillView->Place().ScaleTo(1.06f, 0.16f).BackAndForth(2).Play(this);
-  countryCompleteConfetti->Play();
-  sound->PlayOnce("JACKPOT");
-  HapticController::Play(HapticPreset::Success);
+  countryFillView->SetMilestonesEnabled(false);
+  opponentLabelView.place->Object().SetActive(false);
+  countryFillText->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
+  flagWithPole->SetPosition(countryFillView->CenterAt(0.5f));
+  flagWithPole->Object().SetActive(true);
+  flagWithPole->Place().SetScale(1);
+  Rect& flag = countryFlag->Area();
+  const Vec2 pole = flagWithPole->Size();
+  const Vec2 top = flagWithPole->ToCanvas({pole.x / 2, pole.y}) + Vec2{flag.Size().x, -flag.Size().y} * 0.5f;
+  flagWithPole->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
+
+  Sequence steps;
+  steps.Then(countryFlag->Place().ScaleTo(1.4f, 0.3f).Ease(Ease::OutQuad));
+  steps.With(flag.MoveTo(flagPlace + top - flag.Center(), 0.6f).Ease(Ease::InOutCubic));
+  steps.Then(countryFlag->Place().ScaleTo(1, 0.1f));
+  steps.Call([this] {
+    WorldV3HapticsController::PlayHighlight();
+    sound->PlayOnce("JACKPOT");
+    countryCompleteConfetti->Play();
+    raysNew->Object().SetActive(true);
+    raysNew->Place().SetScale(1);
+    raysNew->Place().ScaleTo(0.3f, 0.4f).Backwards().Play(this);
+    countryFillView->Place().ScaleTo(1.06f, 0.16f).BackAndForth(2).Play(this);
+    header->Object().SetActive(true);
+    header->Place().SetScale(1);
+    header->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
+  });
+  steps.Then(Change(0, 1, 0.25f, [this](double light) { countryFillView->SetGlow(static_cast<float>(light)); }));
+  steps.Then(Change(1, 0.45, 0.7f, [this](double light) {
+               countryFillView->SetGlow(static_cast<float>(light));
+             }).Ease(Ease::InOutSine).BackAndForth(40));
+  steps.Play(this);
 }
 
 void WorldV3CountryFillScreen::ShowWhatNext(bool offersPaintbucket) {
   SetBlockerEnabled(false);
-  if (offersPaintbucket) {
-    paintbucketButton->Object().SetActive(true);
-    paintbucketButton->Place().ScaleTo(0, 0.25f).Backwards().Ease(Ease::OutBack).Play(this);
-  }
+  if (offersPaintbucket) paintBucketInMainMenuButtonView->SetEnabled(true);
   tapToContinue->ColorTo(Color::White, 0.2f).Play(this);
 }
 

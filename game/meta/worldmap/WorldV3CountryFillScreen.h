@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "base/Routine.h"
 #include "engine/tween/Tween.h"
 #include "game/meta/worldmap/CountryMilestonesController.h"
 #include "game/meta/worldmap/WorldV3AbstractCountryFillScreen.h"
@@ -11,6 +12,8 @@ class Emitter;
 namespace game {
 class Confetti;
 class CountryMilestonesPrizeBubbleView;
+class CurrencyFlyFx;
+class PaintBucketInMainMenuButtonView;
 class WorldV3CountryFillView;
 
 // The screen after a level: its points stream out of their bar into the country, gifts open on the way, and a country
@@ -19,15 +22,28 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
  public:
   // ---- placed by the author ----
   Ref<WorldV3CountryFillView> countryFillView;
-  std::vector<Ref<CountryMilestonesPrizeBubbleView>> prizeViews;  // in the country's area; may be none
   Ref<Picture> countryFlag;
-  Ref<Label> countryTitle, countryFillText, gameplayFillViewText, tapToContinue, paintbucketText;
+  Ref<Label> countryTitle, countryFillText, levelText, gameplayFillViewText, tapToContinue;
   Ref<Slider> gameplayFillViewBar;
   Ref<Rect> gameplayFillView, header;  // the points; what is said about a full country
   Ref<Label> headerText;
+  Ref<Rect> flagWithPole;  // stands in the middle of a full country; the flag flies to its top
+  Ref<Rect> raysNew;    // behind the country, brighter than those of the ground
+  struct {
+    Ref<Rect> place;
+    Ref<Picture> picture;
+    Ref<Label> name;
+  } opponentLabelView;  // the rival who has the country
   Ref<Emitter> gameplayFillParticles;
   Ref<Confetti> countryCompleteConfetti;
-  Ref<Button> tapButton, paintbucketButton;
+  Ref<Button> tapButton;
+  Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;
+  Ref<CurrencyFlyFx> prizeFly;
+  struct Purse {
+    Ref<Rect> place;  // asleep until something flies into it
+    Ref<Picture> icon;
+    Ref<Label> amount;
+  } coins, gems;
   Ref<Sound> sound;
 
   void Show(float fillAmount, float from, float to, bool allowPaintbucket) override;
@@ -39,11 +55,13 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void OnCreated() override;
   void GoOn();
   void SetStartState(float from);
-  void Fill(float fillAmount, float from, float to, bool allowPaintbucket);
+  void ShowOpponent();
   void ClaimMilestones(float from, float to);
+  Routine Fill(float fillAmount, float from, float to, bool allowPaintbucket);
   void ShowPoints(float points, float all);
   void ShowCountry(float share);
-  void LetPaintFly(float seconds);
+  void LetPaintFly(Vec2 from, float seconds);
+  void CollectPrize(const CountryMilestonesPrizeBubbleView& gift, const CountryMilestonesPrize& prize);
   void PlayCelebration();
   void ShowWhatNext(bool offersPaintbucket);
 
@@ -53,7 +71,8 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   };
   std::vector<Gift> gifts;  // that are paid, and open when the colour reaches them
   int shownPercent = -1;
-  Playback filling;
+  Vec2 flagPlace;
+  RoutineHandle filling;
 };
 
 }  // namespace game

@@ -1,6 +1,10 @@
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 
+#include <algorithm>
+
+#include "engine/scene/GameObject.h"
 #include "engine/ui/Brush.h"
+#include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 
 namespace game {
@@ -46,17 +50,62 @@ Vec2 WorldV3CountryFillView::PlaceAt(float share) const {
   return {size.x * across, size.y * model->GetPointAtFraction(across) / static_cast<float>(model->Height())};
 }
 
-Vec2 WorldV3CountryFillView::FrontCenter() const {
+Vec2 WorldV3CountryFillView::CenterAt(float share) const {
   const Vec2 size = Area().Size();
   const Model* const model = TopModel();
   if (!model) return size * 0.5f;
-  const float across = Across(*model, value);
+  const float across = Across(*model, share);
   const int column = std::min(static_cast<int>(across * static_cast<float>(model->Width())), model->Width() - 1);
   return {size.x * across, size.y * model->CalculateCenterPositions()[column] / static_cast<float>(model->Height())};
 }
 
+Vec2 WorldV3CountryFillView::NumberPlace() const {
+  constexpr float narrow = 330, number = 200;  // half of its width
+  const Vec2 size = Area().Size(), middle = size * 0.5f;
+  const Model* const model = TopModel();
+  if (!model) return middle;
+  const float left = size.x * model->VisualOffsets().x, right = size.x * model->VisualOffsets().y;
+  return right - left < narrow ? Vec2{right + number, middle.y} : middle + Vec2{0, 30};
+}
+
+void WorldV3CountryFillView::SetGlow(float alpha) {
+  glow = alpha;
+  Repaint();
+}
+
+// ---- gifts ----
+
+void WorldV3CountryFillView::SetMilestonePositions() {
+  const std::vector<float> fractions = CountryMilestonesController::Fractions();
+  for (std::size_t i = 0; i < prizeViews.size(); ++i) {
+    CountryMilestonesPrizeBubbleView& gift = *prizeViews[i];
+    gift.Object().SetActive(i < fractions.size());
+    if (i >= fractions.size()) continue;
+    gift.Fraction = fractions[i];
+    gift.Get<Rect>()->SetPosition(PlaceAt(gift.Fraction));
+    gift.ResetToDefault();
+  }
+}
+void WorldV3CountryFillView::SetMilestonesClaimedUntil(float progress) {
+  for (const auto& gift : prizeViews) {
+    if (gift->Fraction <= progress) gift->SetHiddenAndClaimed();
+  }
+}
+void WorldV3CountryFillView::SetMilestonesEnabled(bool isEnabled) {
+  for (const auto& gift : prizeViews) gift->Object().SetActive(isEnabled && gift->Fraction > 0);
+}
+bool WorldV3CountryFillView::IsAnyMilestoneAnimating() const {
+  return std::ranges::any_of(prizeViews, [](const auto& gift) { return gift->IsAnimating(); });
+}
+
+// ---- its picture ----
+
 void WorldV3CountryFillView::Paint(Brush& brush, Vec2 size) {
   if (!TopModel()) return;
+  if (glow > 0) {
+    const Sprite* const light = Sprite::Named(CountryShapesController::glowSprite);
+    if (light) brush.Picture({}, size, *light, {.color = Color::White.WithAlpha(glow)});
+  }
   PaintPart(brush, size, CountryShapesController::emptySprite, {0, 0}, {1, 1});
   if (value >= 1) {
     PaintPart(brush, size, CountryShapesController::fullSprite, {0, 0}, {1, 1});

@@ -1,16 +1,32 @@
 #pragma once
+#include <vector>
+
 #include "engine/ui/Rect.h"
 #include "game/Game.h"
 
 namespace game {
+class CountryMilestonesPrizeBubbleView;
 
-// The country of the CountryShapesController, with colour in it from the left. Make its area square.
+// The country of the CountryShapesController, with colour in it from the left, and gifts on its coast. Make its area
+// square.
 class WorldV3CountryFillView : public Element {
  public:
+  std::vector<Ref<CountryMilestonesPrizeBubbleView>> prizeViews;  // placed by the author inside it; may be none
+
   void SetValue(float share);  // 0 to 1
   float Value() const { return value; }
-  Vec2 PlaceAt(float share) const;  // on the upper coast, from the lower left corner of its area
-  Vec2 FrontCenter() const;         // where the colour ends now
+  void SetGlow(float alpha);  // of a light around its coast; 0 at first
+
+  // From the lower left corner of its area.
+  Vec2 PlaceAt(float share) const;  // on the upper coast
+  Vec2 CenterAt(float share) const;
+  Vec2 NumberPlace() const;  // where a large number can stand: in the middle, or beside a narrow country
+
+  // ---- its gifts ----
+  void SetMilestonePositions();  // for the present country, all closed
+  void SetMilestonesClaimedUntil(float progress);
+  void SetMilestonesEnabled(bool isEnabled);
+  bool IsAnyMilestoneAnimating() const;
 
  private:
   void OnEnabled() override;
@@ -18,7 +34,7 @@ class WorldV3CountryFillView : public Element {
   void Paint(Brush& brush, Vec2 size) override;
   void PaintFront(Brush& brush, Vec2 size) const;
 
-  float value = 0;
+  float value = 0, glow = 0;
   bool isListening = false;
 };
 

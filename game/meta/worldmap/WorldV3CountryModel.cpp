@@ -119,9 +119,7 @@ std::vector<const WorldV3CountryModel*> ActiveOnes(const std::vector<const World
 }
 }  // namespace
 
-std::string WorldV3CountryModel::Title() const {
-  return LocalizationManager::GetStringOr("COUNTRY_" + code, name);
-}
+std::string WorldV3CountryModel::Title() const { return LocalizationManager::GetStringOr("COUNTRY_" + code, name); }
 
 std::string WorldV3CountryModel::Flag() const {
   std::string file = code.substr(0, 2);
@@ -132,6 +130,9 @@ std::string WorldV3CountryModel::Flag() const {
 bool WorldV3CountryModel::IsActive() const {
   const bool inStates = Config<WorldV3Config>().isUsaDividedInStates;
   return IsUsaState() ? inStates : !IsUsaCountry() || !inStates;
+}
+std::string WorldV3ContinentModel::Title() const {
+  return LocalizationManager::Capitals(LocalizationManager::GetStringOr("CONTINENT_" + InCapitals(id), title));
 }
 std::vector<const WorldV3CountryModel*> WorldV3ContinentModel::Countries() const { return ActiveOnes(countries); }
 

@@ -36,6 +36,7 @@ struct WorldV3ContinentModel {
   base::Vec2 from, to;  // the box around them
 
   std::vector<const WorldV3CountryModel*> Countries() const;  // the active ones
+  std::string Title() const;                                  // in the player's language, in capitals
 };
 
 // All there are, from assets/tables/countries.json.

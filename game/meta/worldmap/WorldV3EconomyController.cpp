@@ -20,9 +20,8 @@ void WorldV3EconomyController::OnStart() {
   CurrencyValue::YieldPerHour = [self = Ref<WorldV3EconomyController>(*this)] {
     return self && WorldV3SimulationController::Instance() ? self->YieldPerHour() : Config<WorldV3Config>().baseYield;
   };
-  World().SubscribeOnCreated(3, [] {
-    WorldV3PersistenceController stored;
-    stored.SetLastClaimDate(stored.LastClaimDate());
+  World().SubscribeOnCreated(3, [self = Ref<WorldV3EconomyController>(*this)] {
+    if (self) self->RestartHour(WorldV3PersistenceController().LastClaimDate());
   });
 }
 
@@ -37,7 +36,7 @@ int WorldV3EconomyController::YieldPerHour() const {
 }
 
 double WorldV3EconomyController::SecondsToClaim() const {
-  const double waited = Date::UtcNow().SecondsSince(WorldV3PersistenceController().LastClaimDate());
+  const double waited = Date::UtcNow().SecondsSince(lastClaim);
   constexpr double hour = claimTimeInHours * 3600;
   return std::clamp(hour - waited, 0.0, hour);  // also when the clock was put back
 }
@@ -45,16 +44,21 @@ int WorldV3EconomyController::ClaimableAmount() const {
   return World().IsCreated() && SecondsToClaim() <= 0 ? YieldPerHour() : 0;
 }
 
+void WorldV3EconomyController::RestartHour(Date from) {
+  lastClaim = from;
+  WorldV3PersistenceController().SetLastClaimDate(from);
+}
 void WorldV3EconomyController::Claim() {
   const int coins = ClaimableAmount();
-  WorldV3PersistenceController().SetLastClaimDate(Date::UtcNow());
+  RestartHour(Date::UtcNow());
   if (coins > 0) AddCoins(coins, TransactionPlacementID::IDLE_EARNINGS);
 }
 
+bool WorldV3EconomyController::IsCompleted(const WorldV3CountryModel& country) const {
+  return World().GetCountryUpgradeState(country).upgradeLevel >= maxCountryUpgradeCount - 1;
+}
 bool WorldV3EconomyController::CanUpgrade(const WorldV3CountryModel& country) const {
-  return World().LocalPlayer().Owns(&country) &&
-         World().GetCountryUpgradeState(country).upgradeLevel < maxCountryUpgradeCount - 1 &&
-         CurrencyManager::GetGem() >= upgradeCost;
+  return World().LocalPlayer().Owns(&country) && !IsCompleted(country) && CurrencyManager::GetGem() >= upgradeCost;
 }
 
 void WorldV3EconomyController::Upgrade(const WorldV3CountryModel& country) {
@@ -62,6 +66,7 @@ void WorldV3EconomyController::Upgrade(const WorldV3CountryModel& country) {
   AddGems(-upgradeCost, TransactionPlacementID::MAP_UPGRADE);
   WorldV3AnalyticsController::OnCountryUpgraded(country, ++World().GetCountryUpgradeState(country).upgradeLevel);
   World().Save();
+  Upgraded.Raise(country);
 }
 
 void WorldV3EconomyController::AddCoins(int amount, TransactionPlacementID placement) {

@@ -1,8 +1,8 @@
 #pragma once
 #include "base/Event.h"
 #include "base/Time.h"
-#include "game/config/CurrencyValue.h"
 #include "game/Game.h"
+#include "game/config/CurrencyValue.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
 
@@ -19,12 +19,14 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
 
   static int GetPerCountryYield(int level) { return 10 * level + 10; }  // coins an hour
   int YieldPerHour() const;                                             // of all countries that are the player's now
-  double SecondsToClaim() const;  // 0 when it is time
+  double SecondsToClaim() const;                                        // 0 when it is time
   int ClaimableAmount() const;
   void Claim();  // also restarts the hour
 
   bool CanUpgrade(const WorldV3CountryModel& country) const;
+  bool IsCompleted(const WorldV3CountryModel& country) const;  // nothing is left to upgrade
   void Upgrade(const WorldV3CountryModel& country);  // nothing happens without the gems, or at the highest level
+  Event<const WorldV3CountryModel&> Upgraded;
 
   // All that the world map pays and takes goes through these, and is reported. Negative amounts are spent.
   static void AddCoins(int amount, TransactionPlacementID placement);
@@ -32,6 +34,9 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
 
  private:
   void OnStart() override;
+  void RestartHour(Date from);
+
+  Date lastClaim;  // as stored
 };
 
 }  // namespace game

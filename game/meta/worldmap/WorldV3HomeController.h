@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Routine.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
@@ -13,6 +14,16 @@ class WorldV3HomeController : public SingletonMB<WorldV3HomeController> {
   void SetHomeVisibility(bool isVisible);
   bool IsHomeVisible() const;
   void UpdateHome();  // country and progress as they are now; it may be another country than before
+
+ private:
+  void OnStart() override;
+  // The bucket of paint, which is offered now and then.
+  void UpdatePaintBucket(float progress);
+  void CountTowardsPaintBucket(int interval);
+  Routine OfferPaintBucket();
+  RoutineHandle offering;
+  int gamesPlayed = -1;
+  bool isBucketDue = false;
 };
 
 }  // namespace game

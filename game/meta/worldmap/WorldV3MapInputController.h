@@ -11,6 +11,7 @@ class WorldV3MapInputController : public Element {
  public:
   Ref<WorldV3CameraController> camera;
   Event<Vec2> Click;  // the point of the map
+  Event<int> Swipe;   // 1: to the left, for what lies on the right; -1: the other way
 
  private:
   bool TakesTouches() const override { return true; }
@@ -21,6 +22,7 @@ class WorldV3MapInputController : public Element {
   void OnTouchCancelled() override;
 
   Vec2 downPosition;
+  float swiped = 0;
   bool isTap = false;
 };
 

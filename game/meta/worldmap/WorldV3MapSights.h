@@ -1,8 +1,5 @@
 #pragma once
-#include <string>
-
 #include "base/Event.h"
-#include "base/Maths.h"
 #include "game/Game.h"
 
 namespace game {
@@ -23,10 +20,13 @@ class WorldV3MapSights : public Component {
   virtual void Celebrate(const WorldV3CountryModel& country) = 0;
 
   // ---- what stands on it ----
-  virtual void ShowFlag(const WorldV3CountryModel& country) = 0;
+  virtual void ShowOwn(const WorldV3CountryModel& country, bool popsUp) = 0;  // the flag, which leads to its upgrades
+  virtual void Highlight(const WorldV3CountryModel* own) = 0;                 // null: none
+  virtual void ShowProgress(const WorldV3CountryModel& country, float progress) = 0;  // of the one that is being filled
   virtual void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool hasCrown) = 0;
   virtual void ShowPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner, int index) = 0;
   virtual void HidePick(const WorldV3CountryModel& country) = 0;
+  virtual void ShowQuest(const WorldV3CountryModel& country) = 0;
   virtual void ClearMarks() = 0;
   Event<const WorldV3CountryModel&> MarkClick;
   virtual void PutBall(const WorldV3CountryModel& country) = 0;
@@ -34,10 +34,18 @@ class WorldV3MapSights : public Component {
 
   // ---- over it ----
   virtual void ShowControls(bool isShown) = 0;
+  virtual void ShowBubbles(bool isShown) = 0;  // that point to the ball and the quest when they are not seen
+  Event<Vec2> BubbleClick;                     // the place that it pointed to
   virtual void ShowChoiceBanner(bool isShown) = 0;
-  virtual void ShowContinent(const WorldV3ContinentModel* next, int current, int target) = 0;  // null: all are open
-  virtual void ShowContinentUnlocked(const WorldV3ContinentModel* continent) = 0;              // null: that is over
   virtual Ref<GameObject> CloseClouds() = 0;  // they stay until the object is destroyed
+
+  // ---- the next continent, and how many countries it takes; null: all are open ----
+  virtual void ShowContinent(const WorldV3ContinentModel* next, int current, int target) = 0;
+  virtual void ToggleContinent(bool isShown) = 0;                                   // slides it in or out
+  virtual Wait CountNewCountry(const WorldV3CountryModel& country, int count) = 0;  // its flag flies there
+  virtual Wait CompleteContinent() = 0;
+  virtual void GlowAround(const WorldV3ContinentModel* continent) = 0;             // null: it fades
+  virtual void ShowContinentUnlocked(const WorldV3ContinentModel* continent) = 0;  // null: that is over
 };
 
 }  // namespace game

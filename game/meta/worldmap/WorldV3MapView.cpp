@@ -1,10 +1,11 @@
 #include "game/meta/worldmap/WorldV3MapView.h"
 
 #include "engine/tween/Motion.h"
-#include "game/kits/HapticController.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
+#include "game/meta/worldmap/WorldV3HapticsController.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 
 namespace game {
@@ -27,6 +28,7 @@ void WorldV3MapView::UpdateView(const WorldV3CountryModel* playerCountry, const 
   StopRoutines();
   choosablePlayerCountries.clear();
   sights->ClearMarks();
+  sights->GlowAround(nullptr);
   sights->ShowContinentUnlocked(nullptr);
   sights->ShowChoiceBanner(false);
   PaintWorld(openModel.unlockContinent ? openModel.unlockContinent->continent : nullptr);
@@ -37,17 +39,9 @@ void WorldV3MapView::UpdateView(const WorldV3CountryModel* playerCountry, const 
   if (playerCountry) sights->PutBall(*playerCountry);
   if (openModel.IsChoice()) {
     StartRoutine(Choose(playerCountry, openModel));
-    return;
+  } else {
+    Browse(playerCountry, openModel);
   }
-  camera->ResetBoundaries();
-  if (playerCountry) camera->SetLookAt(MiddleOf(*playerCountry), {WorldV3CameraZoomLevels::Mid, 0});
-  const WorldV3Countries own(World().LocalPlayer().countries.begin(), World().LocalPlayer().countries.end());
-  if (openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest && !own.empty()) {
-    StartRoutine(Reward(own.back(), openModel));
-    return;
-  }
-  ShowOwners();
-  ShowControls(true);
 }
 
 void WorldV3MapView::PaintWorld(const WorldV3ContinentModel* shownAsLocked) {
@@ -66,12 +60,31 @@ void WorldV3MapView::PaintWorld(const WorldV3ContinentModel* shownAsLocked) {
   sights->FinishPainting();
 }
 
-void WorldV3MapView::ShowOwners() {
+void WorldV3MapView::Browse(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel) {
+  const auto quests = WorldV3QuestController::Instance();
+  const WorldV3CountryModel* const quest = quests ? quests->PlayableCountry() : nullptr;
+  const WorldV3CountryModel* const middle = openModel.wasQuestFailed && quest ? quest : playerCountry;
+  camera->ResetBoundaries();
+  if (middle) Frame(*middle);
+  if (quest && !World().GetCountryOwner(*quest)) sights->ShowQuest(*quest);
+  const WorldV3Countries own(World().LocalPlayer().countries.begin(), World().LocalPlayer().countries.end());
+  if (openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest && !own.empty()) {
+    StartRoutine(Reward(own.back(), openModel));
+    return;
+  }
+  ShowOwners(false);
+  if (playerCountry && !World().LocalPlayer().Owns(playerCountry)) {
+    sights->ShowProgress(*playerCountry, WorldV3PersistenceController().CurrentCountryProgress());
+  }
+  ShowControls(true);
+}
+
+void WorldV3MapView::ShowOwners(bool popUp) {
   const auto continents = Continents();
   for (const WorldV3PlayerModel* player : World().AllPlayers()) {
     for (const WorldV3CountryModel* country : player->countries) {
       if (player->isLocalPlayer) {
-        sights->ShowFlag(*country);
+        sights->ShowOwn(*country, popUp);
       } else if (!continents || continents->IsCountryUnlocked(*country)) {
         sights->ShowRival(*country, *player, player->isInLead && country == player->countries.back());
       }
@@ -79,8 +92,18 @@ void WorldV3MapView::ShowOwners() {
   }
 }
 
+void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
+  constexpr float least = 26, most = 62;  // to each side: a country may reach round the world
+  const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
+  const Vec2 size = outline ? outline->to - outline->from : Vec2();
+  const float reach = std::clamp(std::max(size.x, size.y) * 0.7f, least, most);
+  const Vec2 middle = MiddleOf(country);
+  camera->FocusCameraOnPoints({middle - Vec2{reach, reach}, middle + Vec2{reach, reach}});
+}
+
 void WorldV3MapView::ShowControls(bool isShown) {
   sights->ShowControls(isShown);
+  sights->ShowBubbles(isShown);
   camera->SetMobileTouchEnabled(isShown);
 }
 
@@ -100,7 +123,6 @@ void WorldV3MapView::ShowContinentProgress(const WorldV3WorldOpenModel& openMode
 // ---- what the player sees first ----
 
 Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel) {
-  const auto continents = Continents();
   choosablePlayerCountries = World().GetPickableCountries(false, true);
   if (choosablePlayerCountries.size() > mostChoices) choosablePlayerCountries.resize(mostChoices);
   ShowControls(false);
@@ -109,67 +131,91 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
   if (taken) points.push_back(MiddleOf(*taken));
   camera->SetIncreasedCameraMaxZoom();
   camera->FocusCameraOnPoints(points);
-
   if (taken && openModel.openType == WorldV3WorldOpenTypes::Choose) {
     co_await PlayCountryUnlockAnimation(taken);
-    if (openModel.unlockContinent) co_await PlayContinentUnlock(*openModel.unlockContinent);
-    openModel = {};
-    ShowContinentProgress(openModel);
-    co_await Seconds(continents ? 0.3 : 1);
+    co_await PlayContinentProgress(taken, openModel);
+    co_await Seconds(Continents() ? 0.3 : 1);
+    sights->ToggleContinent(false);
   }
   int index = 0;
   for (const WorldV3CountryModel* country : choosablePlayerCountries) {
     sights->ShowPick(*country, World().GetCountryOwner(*country), index++);
   }
   sights->ShowChoiceBanner(true);
+  sights->ShowBubbles(true);
   camera->SetMobileTouchEnabled(true);
 }
 
 Routine WorldV3MapView::Reward(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel) {
   ShowControls(false);
-  camera->SetLookAt(MiddleOf(*taken), {WorldV3CameraZoomLevels::Mid, 0});
+  Frame(*taken);
   sights->ShowFilling(taken, 0);
   co_await PlayCountryUnlockAnimation(taken);
-  if (openModel.unlockContinent) co_await PlayContinentUnlock(*openModel.unlockContinent);
-  ShowContinentProgress({});
-  ShowOwners();
+  co_await PlayContinentProgress(taken, openModel);
+  ShowOwners(true);
   ShowControls(true);
 }
 
 Routine WorldV3MapView::PlayCountryUnlockAnimation(const WorldV3CountryModel* country) {
+  constexpr float filling = 0.7f;
   co_await Seconds(0.4);
-  co_await Change(0, 1, 0.7f, [this](double filled) { sights->SetFilling(static_cast<float>(filled), 0); })
+  WorldV3HapticsController::PlayFillHaptics(this, filling);
+  co_await Change(0, 1, filling, [this](double filled) { sights->SetFilling(static_cast<float>(filled), 0); })
       .Play(this)
       .Ended();
   const auto flash = [this](double strength) { sights->SetFilling(1, static_cast<float>(strength)); };
   Sequence().Then(Change(0, 1, 0.2f, flash)).Pause(0.05f).Then(Change(1, 0, 0.3f, flash)).Play(this);
   sights->Celebrate(*country);
   camera->PlayShakeAnimation();
-  HapticController::Play(HapticPreset::Success);
+  WorldV3HapticsController::PlayHighlight();
   co_await Seconds(1);
 }
 
-// Its countries light up one after another, seen from far above.
+Routine WorldV3MapView::PlayContinentProgress(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel) {
+  const auto continents = Continents();
+  if (!continents) co_return;
+  const auto& unlock = openModel.unlockContinent;
+  co_await sights->CountNewCountry(*taken, unlock ? unlock->currentCount : continents->GetCurrentCountryCount());
+  if (!unlock) co_return;
+  co_await Seconds(0.3);
+  co_await PlayContinentUnlock(*unlock);
+}
+
+// Seen from far above, it lights up.
 Routine WorldV3MapView::PlayContinentUnlock(WorldV3PendingContinentUnlockModel unlock) {
-  sights->ShowContinent(unlock.continent, unlock.currentCount, unlock.targetCount);
-  co_await Seconds(1.2);
-  co_await camera->ZoomOutToOverview();
-  co_await Seconds(0.5);
-  WorldV3Countries countries = unlock.continent->Countries();
-  const Vec2 center = (unlock.continent->from + unlock.continent->to) * 0.5f;
+  co_await sights->CompleteContinent();
+  co_await Seconds(0.2);
+  std::vector<Vec2> points;
+  for (const WorldV3CountryModel* country : unlock.continent->Countries()) points.push_back(MiddleOf(*country));
+  co_await camera->ZoomOutToOverview(points);
+  sights->GlowAround(unlock.continent);
+  co_await Seconds(0.8);
+  co_await LightUp(unlock.continent);
+  sights->GlowAround(nullptr);
+  sights->ToggleContinent(false);
+  sights->ShowContinentUnlocked(unlock.continent);
+  WorldV3HapticsController::PlayHighlight();
+  co_await Seconds(3);
+  sights->ShowContinentUnlocked(nullptr);
+  ShowContinentProgress({});
+  sights->ToggleContinent(true);
+  co_await camera->ZoomBackIn();
+}
+
+// Its countries, one after another from the middle outwards.
+Routine WorldV3MapView::LightUp(const WorldV3ContinentModel* continent) {
+  constexpr double oneAfterAnother = 0.05, rest = 0.4;
+  WorldV3Countries countries = continent->Countries();
+  const Vec2 center = (continent->from + continent->to) * 0.5f;
   std::ranges::sort(countries, {},
                     [center](const WorldV3CountryModel* country) { return (country->position - center).Length(); });
   for (const WorldV3CountryModel* country : countries) {
     const WorldV3PlayerModel* const owner = World().GetCountryOwner(*country);
     sights->Paint(*country, owner ? WorldV3MapSights::Land::Rival : WorldV3MapSights::Land::Free, owner);
     sights->FinishPainting();
-    co_await Seconds(0.05);
+    co_await Seconds(oneAfterAnother);
   }
-  sights->ShowContinentUnlocked(unlock.continent);
-  HapticController::Play(HapticPreset::Success);
-  co_await Seconds(3.5);
-  sights->ShowContinentUnlocked(nullptr);
-  co_await camera->ZoomBackIn();
+  co_await Seconds(rest);
 }
 
 void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
@@ -177,6 +223,7 @@ void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& coun
     if (other != &country) sights->HidePick(*other);
   }
   sights->ShowChoiceBanner(false);
+  sights->ShowBubbles(false);
 }
 
 }  // namespace game

@@ -1,7 +1,4 @@
 #pragma once
-#include <vector>
-
-#include "base/Routine.h"
 #include "game/Game.h"
 #include "game/meta/worldmap/WorldV3MapSights.h"
 #include "game/meta/worldmap/WorldV3PickableCountries.h"
@@ -24,13 +21,17 @@ class WorldV3MapView : public Component {
 
  private:
   void PaintWorld(const WorldV3ContinentModel* shownAsLocked);
-  void ShowOwners();
+  void Browse(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
+  void ShowOwners(bool popUp);
   void ShowContinentProgress(const WorldV3WorldOpenModel& openModel);
   Routine Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
   Routine Reward(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
   Routine PlayCountryUnlockAnimation(const WorldV3CountryModel* country);
+  Routine PlayContinentProgress(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
   Routine PlayContinentUnlock(WorldV3PendingContinentUnlockModel unlock);
+  Routine LightUp(const WorldV3ContinentModel* continent);
   void ShowControls(bool isShown);
+  void Frame(const WorldV3CountryModel& country);  // with what lies round it
 
   WorldV3Countries choosablePlayerCountries;
 };

@@ -131,6 +131,7 @@ const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
   }
   const WorldV3CountryModel *nearest = nullptr, *chosen = nullptr;
   for (const WorldV3CountryModel* country : order) {
+    if (country->isTiny) continue;
     const float distance = best[country];
     if (!nearest || distance < best[nearest]) nearest = country;
     if (distance >= minDistanceFromPlayerCountry && (!chosen || distance < best[chosen])) chosen = country;
@@ -138,7 +139,14 @@ const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
   return chosen || !WorldV3ContinentSegmentationController::IsActive() ? chosen : nearest;
 }
 
+const WorldV3ActiveQuestModel* WorldV3QuestController::PlayedQuest() {
+  const auto quests = Instance();
+  return quests && quests->isBeingPlayed ? quests->GetCurrentQuest() : nullptr;
+}
 void WorldV3QuestController::SetQuestBeingPlayedNow(bool isPlayed) { isBeingPlayed = isPlayed && activeQuest; }
+void WorldV3QuestController::LeaveIfExpired() {
+  if (activeQuest && activeQuest->IsExpired()) SetQuestBeingPlayedNow(false);
+}
 void WorldV3QuestController::SetCompleted() {
   if (!activeQuest) return;
   activeQuest->isCompleted = true;

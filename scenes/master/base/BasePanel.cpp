@@ -50,7 +50,7 @@ void AddTick(Rect& card) {
 
 static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
   const float x = static_cast<float>(index - 2) * 208;
-  Rect& area = sheet.AddPanel("Card", {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {x, 244}, {196, 374}});
+  Rect& area = sheet.AddPanel("Card", {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {x, 54}, {196, 374}});
   SegmentPanel& card = area.Object().Add<SegmentPanel>();
   card._ground = area.AddChild<Drawing>("Ground", Layout::Fill());
   card._ground->SetPainter([&card](Brush& brush, Vec2 size) { PaintCard(brush, size, card); });
@@ -83,22 +83,25 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
 
 void AddBasePanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelBaseController>(panels, "PanelBase");
-  Canvas& canvas = panel.Object().Add<Canvas>();
-  canvas.SetLeastHeight(1920);
-  Drawing& sheet = canvas.Area().AddChild<Drawing>("Sheet", {{0, 0}, {1, 0}, {0.5f, 0}, {0, -80}, {0, 832}});
+  constexpr float bar = 190;  // the bottom bar lies over it
+  Rect& above =
+      panel.Object().Add<Canvas>().SafeArea().AddPanel("Above the bar", {{0, 0}, {1, 1}, {0.5f, 1}, {}, {0, -bar}});
+  Rect& screen = AddTallScreen(above, 1920 - bar);
+  Drawing& sheet = screen.AddChild<Drawing>("Sheet", {{0, 0}, {1, 0}, {0.5f, 0}, {0, -480}, {0, 1042}});
   sheet.SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({40, 4}, size - Vec2{80, 0}, 72, 40, kit::Ink.WithAlpha(0.45f));
     brush.Box({}, size, {.top = Color::White, .bottom = Color::Hex("EFE8FF"), .rounding = 72, .edge = 8});
   });
   sheet.SetTakesTouches(true);
-  Rect& area = canvas.Area().AddPanel("Cards", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {0, 752}});
+  Rect& area = screen.AddPanel("Cards", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {0, 752 - bar}});
   Drawing& ribbon = area.AddChild<Drawing>("Ribbon", Layout::Top({680, 104}, -50));
   ribbon.SetPainter([](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   TextStyle title = kit::Title(54, Hue::Coral);
   title.smallestSize = 30;
   panel._txtTitle = kit::AddText(ribbon.Area(), "Title", Layout::Fill(24), title);
   panel._slider = kit::AddBar(area, "Progress", Layout::Top({960, 56}, 62), 7);
-  kit::AddPicture(area, "Prize", Layout::TopRight({120, 126}, {26, 26}), "sprites/moulded/chest-epic");
+  kit::AddPicture(panel._slider->Area(), "Prize", Layout::At({1, 0.5f}, {120, 126}, {-36, 10}),
+                  "sprites/moulded/chest-epic");
   for (int i = 0; i < 5; ++i) AddCard(area, panel, i);
 }
 

@@ -64,7 +64,7 @@ void AddAttackPanel(Rect& panels) {
   panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   TextStyle hint = kit::Title(70, Hue::Coral);
   hint.smallestSize = 40;
-  panel._textGuide = kit::AddText(screen, "Hint", {{0.5f, 0.35f}, {0.5f, 0.35f}, {0.5f, 0.5f}, {}, {1000, 110}}, hint,
+  panel._textGuide = kit::AddText(screen, "Hint", {{0.5f, 0.35f}, {0.5f, 0.35f}, {0.5f, 0.5f}, {}, {860, 110}}, hint,
                                   Text("ATTACK_TARGET"))
                          .Object();
 }
@@ -88,25 +88,36 @@ static Safe& AddSafe(Rect& screen, int index) {
 }
 
 template <class Offer>
-static Offer& AddOffer(Rect& panels, const char* name, const char* text, const char* sprite) {
+static Offer& AddOffer(Rect& panels, const char* name, const char* title, const char* text, const char* sprite) {
   Offer& offer = AddPanelOf<Offer>(panels, name);
   const Ref<GSUIPanel> panel = offer.template Get<GSUIPanel>();
   panel->HasBack = true;
   panel->containerType = GSUIPanel::PanelType::PopupModal;
   Rect& screen = offer.Object().template Add<Canvas>().SafeArea();
-  Rect& window = kit::AddPanel(screen, "Window", Layout::Center({860, 820}), "");
-  kit::AddPicture(window, "Picture", Layout::Top({230, 230}, 60), sprite);
+  Rect& window = kit::AddPanel(screen, "Window", Layout::Center({860, 900}), Text(title), Hue::Coral);
+  // The ring empties round the picture while the offer stands.
+  Rect& clock = window.AddPanel("Clock", Layout::Top({340, 340}, 100));
+  const auto addDisc = [&](const char* disc, float size, Color color) -> Picture& {
+    Picture& picture = clock.AddChild<Picture>(disc, Layout::Center({size, size}));
+    picture.SetRounding(size / 2);
+    picture.SetColor(color);
+    return picture;
+  };
+  addDisc("Track", 340, Color::Hex("D9CFF3"));
+  Picture& ring = addDisc("Ring", 340, Hue::Grape.bottom);
+  ring.SetFilling(Picture::Filling::Clockwise);
+  offer._countdown = ring;
+  addDisc("Ground", 284, Color::White);
+  kit::AddPicture(clock, "Picture", Layout::Center({210, 210}), sprite);
+  Rect& badge = clock.AddPanel("Badge", Layout::At({1, 0}, {96, 96}, {0, 6}));
+  badge.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Hue::Grape.top, .bottom = Hue::Grape.bottom, .rounding = size.x / 2, .edge = 6});
+  });
+  offer._countdownText = kit::AddText(badge, "Seconds", Layout::Fill(12), kit::Plain(50), "10");
   TextStyle style = kit::Plain(60);
   style.wraps = true;
   style.smallestSize = 36;
-  kit::AddText(window, "Text", Layout::Top({760, 160}, 300), style, Text(text), kit::Ink);
-  Rect& clock = window.AddPanel("Clock", Layout::Top({120, 120}, 480));
-  Picture& ring = clock.AddChild<Picture>("Ring", Layout::Fill());
-  ring.SetRounding(60);
-  ring.SetColor(Hue::Grape.top);
-  ring.SetFilling(Picture::Filling::Clockwise);
-  offer._countdown = ring;
-  offer._countdownText = kit::AddText(clock, "Seconds", Layout::Fill(), kit::Title(64), "10");
+  kit::AddText(window, "Text", Layout::Top({760, 160}, 462), style, Text(text), kit::Ink);
   offer._button =
       kit::AddButton(window, "Watch", Layout::Bottom({470, 150}, 50), Hue::Grape, Text("FREE"), "icons/television");
   offer._refuseButton = kit::AddCloseButton(window);
@@ -116,13 +127,12 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* text, const c
 void AddStealPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelStealController>(panels, "PanelSteal");
   Canvas& canvas = panel.Object().Add<Canvas>();
-  canvas.SetLeastHeight(1920);
   panel._backdrop = canvas.Area().AddChild<Drawing>("Backdrop", Layout::Fill()).Object();
   panel._backdrop->Get<Drawing>()->SetPainter([](Brush& brush, Vec2 size) {
     const Color dim = Color::Hex("2E1C7A").WithAlpha(0.55f);
     brush.Box({}, size, {.top = dim, .bottom = dim, .blurs = true});
   });
-  Rect& screen = canvas.SafeArea();
+  Rect& screen = AddTallScreen(canvas.SafeArea());
   panel._slider = kit::AddBar(screen, "Jackpot", Layout::Center({940, 128}, {0, 548}));
   panel._slider->SetPainter(PaintJackpotBar);
   Rect& bar = panel._slider->Area();
@@ -137,8 +147,8 @@ void AddStealPanel(Rect& panels) {
   for (int i = 0; i < 12; ++i) panel._safes.emplace_back(AddSafe(screen, i));
   panel._prize = kit::AddPicture(canvas.Area(), "Prize", Layout::Center({460, 460}), "icons/bomb!");
   panel._prize->Object().SetActive(false);
-  AddOffer<PanelAttackRVController>(panels, "PanelAttackRV", "ATTACK_AGAIN", "icons/shield!");
-  panel._offer = AddOffer<PanelStealRVController>(panels, "PanelStealRV", "STEAL_BOMB", "icons/bomb!");
+  AddOffer<PanelAttackRVController>(panels, "PanelAttackRV", "ATTACK_BLOCKED", "ATTACK_AGAIN", "icons/shield!");
+  panel._offer = AddOffer<PanelStealRVController>(panels, "PanelStealRV", "STEAL", "STEAL_BOMB", "icons/bomb!");
 }
 
 }  // namespace scenes

@@ -1,5 +1,6 @@
 #include "scenes/master/base/Island.h"
 
+#include "engine/platform/Device.h"
 #include "engine/render/Cutout.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -203,6 +204,18 @@ void BuildCallout(GameObject& object) {
 }
 }  // namespace
 
+// Keeps what belongs there at the lower edge of a tall screen.
+class AtLowerEdge : public Component {
+  void OnFrame() override {
+    const Vec2 screen = Device::ScreenSize();
+    if (screen == screen_ || screen.x <= 0) return;
+    screen_ = screen;
+    const float more = std::max(1080 * screen.y / screen.x - 1920, 0.0f);
+    Place().SetLocalPosition({0, -more / 2 * pixel, 0});
+  }
+  Vec2 screen_;
+};
+
 VortelBase& AddIsland(Scene& scene, GameCamera& camera) {
   GameObject& object = scene.AddObject("Base", {.position = {GameCamera::BaseX, 0, 0}});
   VortelBase& base = object.Add<VortelBase>();
@@ -212,8 +225,10 @@ VortelBase& AddIsland(Scene& scene, GameCamera& camera) {
   base._vfxBuild = Template::Named("Building dust");
   base._vfxDamaged = Template::Named("Building damage");
   base._attackerCalloutPrefab = Template::Named("Attacker");
-  base._slingShot = AddSlingShot(object);
-  base._ball = AddBall(object);
+  GameObject& shot = object.AddChild("Shot");
+  shot.Add<AtLowerEdge>();
+  base._slingShot = AddSlingShot(shot);
+  base._ball = AddBall(shot);
   base._shield = AddShield(object);
   base._camera = camera;
   object.Add<BaseEventHandler>()._vortelBase = base;

@@ -58,7 +58,10 @@ void AddTimelinePanel(Rect& panels) {
   ScrollArea& list = window.AddChild<ScrollArea>("List", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, -30}, {-40, -130}});
   panel._scrollviewContent = list;
   panel._timelineEntryPrefab = Template::Named("TimelineEntry");
-  panel._emptyLog = kit::AddPicture(window, "Empty", Layout::Center({260, 260}), "icons/shield").Object();
+  Rect& empty = window.AddPanel("Empty", Layout::Center({860, 460}, {0, 60}));
+  kit::AddPicture(empty, "Shield", Layout::Top({300, 300}, 0), "icons/shield");
+  kit::AddText(empty, "Text", Layout::Bottom({860, 90}, 20), kit::Plain(58), Text("RAIDS_NONE"), kit::Soft);
+  panel._emptyLog = empty.Object();
 }
 
 // ---- islands ----
@@ -69,11 +72,27 @@ static void BuildSagaItem(GameObject& object) {
   item._button = button;
   Rect& container = button.Area().AddPanel("Container", Layout::Fill());
   item.container = container.Place();
-  item._image = kit::AddPicture(container, "Island", Layout::Center({598, 532}, {0, 30}), "sprites/islands/island-a");
+  // The way up to the next island, and the clouds that carry this one.
+  Rect& line = button.Area().AddPanel("Line", Layout::Top({20, 130}, -70));
+  for (int i = 0; i < 4; ++i) {
+    Picture& dot = line.AddChild<Picture>("Dot", Layout::Top({18, 18}, static_cast<float>(i) * 38));
+    dot.SetColor(Color::White.WithAlpha(0.75f));
+    dot.SetRounding(9);
+  }
+  line.Place().SetChildIndex(0);
+  item._line = line.Object();
+  item._image = kit::AddPicture(container, "Island", Layout::Center({706, 628}, {0, 36}), "sprites/islands/island-a");
   item._image->SetTints(true);
-  item._textTitle = kit::AddText(container, "Name", Layout::Bottom({900, 80}, 0), kit::Title(60));
-  item._lock = kit::AddPicture(container, "Lock", Layout::Center({130, 130}), "icons/locked!").Object();
-  item._comingSoon = kit::AddPicture(container, "Soon", Layout::Center({240, 240}), "icons/wrapped-gift!").Object();
+  Picture& ground = container.AddChild<Picture>("Title", Layout::Bottom({560, 84}, 6));
+  ground.SetColor(kit::Ink.WithAlpha(0.72f));
+  ground.SetRounding(42);
+  item._title = ground.Object();
+  item._textTitle = kit::AddText(ground.Area(), "Name", Layout::Fill(14), kit::Plain(50));
+  item._lock = kit::AddPicture(container, "Lock", Layout::Center({150, 150}, {0, 20}), "icons/locked!").Object();
+  Rect& soon = container.AddPanel("Soon", Layout::Center({500, 500}));
+  kit::AddRays(soon, Layout::Center({700, 700}), 0.4f);
+  kit::AddPicture(soon, "Gift", Layout::Center({280, 280}), "icons/wrapped-gift!");
+  item._comingSoon = soon.Object();
 }
 
 void AddSagaPanel(Rect& panels) {
@@ -85,7 +104,7 @@ void AddSagaPanel(Rect& panels) {
   });
   ground.SetTakesTouches(true);
   ScrollList& list = screen.AddChild<ScrollList>("Islands", Layout::Fill());
-  list.SetRow(Template::Named("SagaItem"), 620, 40);
+  list.SetRow(Template::Named("SagaItem"), 740, 60);
   panel._scroll = list;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Stack.h"
 #include "game/master/panels/EventCollectionBar.h"
+#include "game/master/panels/EventNavButton.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/panels/PanelSymbolRewardsController.h"
 #include "game/ui/LocalizationManager.h"
@@ -40,6 +41,24 @@ void AddEventTimer(EventCollectionBar& bar) {
   bar._eventTimerParent = ground.Object();
   bar._eventTimerText = kit::AddText(ground.Area(), "Time", Layout::Fill(6), digits);
   bar._wholeBarButton = area.Object().Add<Button>();
+}
+
+// ---- its buttons ----
+
+void FillEventNavButton(EventNavButton& button) {
+  button._timerText =
+      kit::AddEventButton(*button.Get<Rect>(), "Symbols", Layout::Top({132, 132}, 0), Hue::Lagoon, "icons/shell", "");
+  button._button = button._timerText->FindAbove<Button>();
+  button._buttonImage = button._button->Object().FindBelow<Picture>();
+}
+
+Label& AddTooltip(EventNavButton& button, const std::string& text) {
+  const Layout beside{{1, 0.6f}, {1, 0.6f}, {0, 0.5f}, {18, 0}, {620, 96}};
+  Picture& bubble = button.Get<Rect>()->AddChild<Picture>("Tooltip", beside);
+  bubble.SetColor(kit::Ink.WithAlpha(0.88f));
+  bubble.SetRounding(34);
+  button._tooltipRectTransform = bubble.Area();
+  return kit::AddText(bubble.Area(), "Text", Layout::Fill(22), kit::Plain(42), text);
 }
 
 // ---- its popups ----

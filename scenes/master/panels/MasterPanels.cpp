@@ -1,5 +1,7 @@
 #include "scenes/master/panels/MasterPanels.h"
 
+#include <algorithm>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/master/panels/PanelCloudController.h"
@@ -14,6 +16,30 @@ ObjectActivator& AddLooks(Component& thing, std::initializer_list<Look> looks) {
     activator._states.push_back({.name = look.name, .target = thing.Object(), .isVisible = look.isVisible});
   }
   return activator;
+}
+
+namespace {
+class TallScreen : public Element {
+ public:
+  Ref<Rect> screen;
+  float height = 0;
+
+ private:
+  void Arranges(Vec2 size) override {
+    const float scale = std::min(size.y / height, 1.0f);
+    screen->SetSize(size * (1 / std::max(scale, 0.1f)));
+    screen->Place().SetScale(scale);
+  }
+};
+}  // namespace
+
+Rect& AddTallScreen(Rect& parent, float height) {
+  Rect& place = parent.AddPanel("Screen", Layout::Fill());
+  Rect& screen = place.AddPanel("Tall", Layout::Center({1080, height}));
+  TallScreen& tall = place.Object().Add<TallScreen>();
+  tall.screen = screen;
+  tall.height = height;
+  return screen;
 }
 
 void AddMasterPanels(Rect& panels) {

@@ -13,6 +13,7 @@ class Templates;
 
 namespace game {
 class EventCollectionBar;
+class EventNavButton;
 class PanelStartController;
 }  // namespace game
 
@@ -32,8 +33,18 @@ void AddEventPanels(engine::Rect& panels);  // of the symbol event
 // The switches of automatic play, on the bottom bar: `play` has looks for the lobby and for a round.
 void AddAutoPlay(engine::Rect& bar, game::PanelStartController& start, game::ObjectActivator& play);
 void AddEventPopupOnMap(engine::Rect& panels);
+void FillEventNavButton(game::EventNavButton& button);
 game::EventCollectionBar& AddEventBar(engine::Rect& parent, const engine::Layout& layout);
 void AddEventTimer(game::EventCollectionBar& bar);  // and a tap on it opens the popup
+
+// A round button with the event's symbol and its time. A tap on a locked one opens the tooltip.
+template <class Kind>
+Kind& AddEventNavButton(engine::Rect& parent, const engine::Layout& layout) {
+  Kind& button = parent.AddPanel("Event", layout).Object().template Add<Kind>();
+  FillEventNavButton(button);
+  return button;
+}
+engine::Label& AddTooltip(game::EventNavButton& button, const std::string& text);
 
 // A panel with that name, which fills the screen, and its controller.
 template <class Controller>
@@ -43,6 +54,9 @@ Controller& AddPanelOf(engine::Rect& panels, const std::string& name) {
   object.Add<game::GSUIPanel>().controller = controller;
   return controller;
 }
+
+// All of the parent, for what needs so much height: where there is less, everything on it gets smaller.
+engine::Rect& AddTallScreen(engine::Rect& parent, float height = 1920);
 
 // Lets the object be seen in some looks and not in others.
 struct Look {

@@ -6,6 +6,7 @@
 #include "game/master/bus/GSEvents.h"
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/EventCollectionBar.h"
+#include "game/master/panels/EventNavButton.h"
 #include "game/master/panels/PanelMenuController.h"
 #include "game/master/panels/PanelStartController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
@@ -76,6 +77,10 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   AddEventTimer(events);
   AddLooks(events, {{"normal", true}, {"hide", false}});
   hud._collectionBar = events;
+  auto& coming = AddEventNavButton<MasterEventNavButton>(area, Layout::TopLeft({132, 160}, {40, 200}));
+  coming._tooltipText = AddTooltip(coming, "");
+  AddLooks(coming, {{"normal", true}, {"hide", false}});
+  hud._navButton = coming;
   panel._collectorTargets = {{"CASH", PurseOf(cash).Object()},
                              {"STAR", PurseOf(star).Object()},
                              {"SHIELD", shields.Object()},
@@ -166,8 +171,8 @@ static BetButton& AddBet(Rect& bar, BottomBar& bottom) {
   Teach(bet, "bet");
   auto& button = bet.Object().Add<BetButton>();
   Rect& face = *bet.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
-  kit::AddText(face, "Label", Layout::At({0, 0.5f}, {92, 60}, {18, 0}), kit::Title(36, Hue::Leaf), Text("BET"));
-  Label& amount = kit::AddText(face, "Amount", Layout::At({1, 0.5f}, {116, 90}, {14, 0}), kit::Title(70, Hue::Leaf));
+  kit::AddText(face, "Label", Layout::Center({200, 40}, {0, 33}), kit::Title(32, Hue::Leaf), Text("BET"));
+  Label& amount = kit::AddText(face, "Amount", Layout::Center({200, 80}, {0, -15}), kit::Title(66, Hue::Leaf));
   button._textCurrentBet = amount;
   auto& looks = bet.Object().Add<ObjectActivator>();
   looks._states = {{.name = "normal", .target = bet.Object(), .isVisible = false},

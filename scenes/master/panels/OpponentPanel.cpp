@@ -15,9 +15,7 @@ using namespace game;
 
 void AddOpponentPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelOpponentController>(panels, "PanelOpponent");
-  Canvas& canvas = panel.Object().Add<Canvas>();
-  canvas.SetLeastHeight(1920);
-  Rect& screen = canvas.SafeArea();
+  Rect& screen = AddTallScreen(panel.Object().Add<Canvas>().SafeArea());
   const auto text = [](const char* key) { return LocalizationManager::GetString(key); };
   panel._imageAttack = kit::AddText(screen, "Title", Layout::Center({620, 130}, {-100, 664}), kit::Gold(112),
                                     text("STEAL"), kit::GoldTop)

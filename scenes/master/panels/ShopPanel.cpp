@@ -18,9 +18,16 @@ static void BuildItem(GameObject& object, const Hue& hue, const char* sprite) {
   Button& button = object.Add<Button>();
   button.Area().SetLayout(Layout::TopLeft({300, 300}, {}));
   Rect& card = kit::AddRow(button.Area(), "Card", Layout::Fill(), hue);
-  kit::AddPicture(card, "Icon", Layout::Top({132, 132}, 18), sprite);
   ShopItem& item = object.Add<ShopItem>();
-  item._textAmount = kit::AddText(card, "Amount", Layout::Top({280, 70}, 146), kit::Plain(60), "", kit::Ink);
+  Rect& heap = card.AddPanel("Heap", Layout::Top({280, 150}, 14));
+  constexpr Vec2 places[] = {{0, -8}, {-50, 4}, {50, 4}, {0, 26}, {-92, -12}, {92, -12}};
+  for (const Vec2 place : places) {
+    const float size = item._pieces.empty() ? 124 : 96;
+    Picture& piece = kit::AddPicture(heap, "Icon", Layout::Center({size, size}, place), sprite);
+    piece.Place().SetChildIndex(0);  // behind the ones before
+    item._pieces.emplace_back(piece);
+  }
+  item._textAmount = kit::AddText(card, "Amount", Layout::Top({280, 66}, 150), kit::Plain(60), "", kit::Ink);
   Button& price = kit::AddButton(card, "Price", Layout::Bottom({264, 76}, 14), Hue::Leaf, "");
   item._textPrice = price.Object().FindBelow<Label>();
   button.Clicked.Add(&item, &ShopItem::OnButton);
@@ -28,8 +35,8 @@ static void BuildItem(GameObject& object, const Hue& hue, const char* sprite) {
 }
 
 void AddMasterPanelTemplates(Templates& templates) {
-  templates.Add("MasterEnergyPack", [](GameObject& object) { BuildItem(object, Hue::Lagoon, "icons/high-voltage"); });
-  templates.Add("MasterCashPack", [](GameObject& object) { BuildItem(object, Hue::Leaf, "icons/money-bag"); });
+  templates.Add("MasterEnergyPack", [](GameObject& object) { BuildItem(object, Hue::Lagoon, "icons/high-voltage!"); });
+  templates.Add("MasterCashPack", [](GameObject& object) { BuildItem(object, Hue::Leaf, "icons/money-bag!"); });
 }
 
 // ---- the shop ----

@@ -19,12 +19,12 @@ using namespace game;
 static Toggle& AddAuto(Rect& parent, Ref<Label>& state) {
   Toggle& toggle = parent.AddChild<Toggle>("Auto", Layout::Fill());
   toggle.SetPainter(PaintAutoPlay);
-  kit::AddPicture(toggle.Area(), "Icon", Layout::At({0, 0.5f}, {92, 92}, {10, 8}), "icons/rocket!");
+  kit::AddPicture(toggle.Area(), "Icon", Layout::At({0, 0.5f}, {84, 84}, {8, 6}), "icons/rocket!");
   const std::string text = LocalizationManager::GetString("AUTO");
-  kit::AddText(toggle.Area(), "Text", Layout::At({1, 0.5f}, {122, 60}, {16, 22}), kit::Plain(42), text,
+  kit::AddText(toggle.Area(), "Text", Layout::At({1, 0.5f}, {124, 56}, {18, 20}), kit::Plain(40), text,
                Hue::Milk.outline);
   state =
-      kit::AddText(toggle.Area(), "State", Layout::At({1, 0.5f}, {122, 40}, {16, -18}), kit::Plain(30), "", kit::Soft);
+      kit::AddText(toggle.Area(), "State", Layout::At({1, 0.5f}, {124, 40}, {18, -20}), kit::Plain(30), "", kit::Soft);
   toggle.Object().Add<GSUITutorialTag>()._tag = "autoplay";
   return toggle;
 }
@@ -38,10 +38,11 @@ void AddAutoPlay(Rect& bar, PanelStartController& start, ObjectActivator& play) 
   play._states.push_back({.name = "ingame_p", .target = place.Object(), .position = inRun, .isVisible = true});
 
   start._btnAutoPlay = AddAuto(place, start._textAutoPlayLabel);
-  start._textAutoPlay = kit::AddBadge(start._btnAutoPlay->Area(), "Tokens", Layout::TopRight({64, 50}, {-8, -14}));
+  start._textAutoPlay = kit::AddBadge(start._btnAutoPlay->Area(), "Tokens", Layout::TopRight({64, 50}, {-22, -24}));
   Rect& unpaid = place.AddPanel("NoTokens", Layout::Fill());
   start._btnAutoPlay2 = AddAuto(unpaid, start._textAutoPlayLabel2);
   start._btnAutoPlayContainer = unpaid.Object();
+  unpaid.Object().SetActive(false);
   for (const char* kind : {"TOKEN", "AUTOPLAY", "AUTOPLAY_REWARD"}) {
     start._collectorTargets.push_back({kind, place.Object()});
   }

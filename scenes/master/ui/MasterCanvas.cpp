@@ -5,6 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/master/base/BuildingSign.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/ui/GSSound.h"
 #include "game/master/ui/GSSoundHandler.h"
@@ -86,6 +87,27 @@ static void AddLessons(Rect& screen) {
   lessons._cursor = kit::AddHand(layer, {});
 }
 
+// ---- over the buildings ----
+
+static void BuildSign(GameObject& object) {
+  auto& sign = object.Add<BuildingSign>();
+  Rect& area = object.Add<Rect>();
+  area.SetLayout(Layout::Center({150, 150}));
+  Button& hammer = area.AddChild<Button>("Build here", Layout::Center({150, 150}, {4, 50}));
+  kit::AddPicture(hammer.Area(), "Hammer", Layout::Center({112, 112}), "icons/hammer!");
+  kit::Breathe(hammer);
+  sign._hammer = hammer;
+}
+
+void AddMasterCanvasTemplates(Templates& templates) { templates.Add("Building sign", BuildSign); }
+
+static void AddSigns(Rect& screen) {
+  Rect& signs = screen.AddPanel("Signs", Layout::Fill());
+  auto& handler = screen.Object().Add<GSUIWorldHandler>();
+  handler._container = signs.Object();
+  handler._prefabWorldPanel = Template::Named("Building sign");
+}
+
 // ---- everything ----
 
 static void AddSounds(Scene& scene) {
@@ -98,6 +120,7 @@ void AddMasterCanvas(Scene& scene) {
   AddSounds(scene);
   GameObject& object = scene.AddObject("MasterCanvas");
   Rect& screen = object.Add<Canvas>().Area();
+  AddSigns(screen);
   Rect& panels = screen.AddPanel("Panels", Layout::Fill());
   auto& handler = object.Add<GSUIEventHandler>();
   object.Add<SystemEventHandler>();

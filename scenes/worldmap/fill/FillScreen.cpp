@@ -2,57 +2,54 @@
 
 #include "engine/audio/Sound.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Emitter.h"
-#include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
-#include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
 #include "game/meta/worldmap/WorldV3CountryFillScreen.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
+#include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/worldmap/fill/FillingCountry.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
+// A row of them, up to about this height.
+void AddClouds(Brush& brush, Vec2 size, float height, Color color) {
+  constexpr float widths[] = {620, 430, 560, 380, 600};
+  for (int i = 0; i < 5; ++i) {
+    const float width = widths[i];
+    const Vec2 foot = {size.x * (0.02f + 0.24f * static_cast<float>(i)) + height * 0.4f - width / 2, height - width};
+    brush.Box(foot, foot + Vec2{width, width}, {.top = color, .bottom = color, .rounding = width / 2});
+  }
+}
+
 void AddGround(Rect& screen) {
   screen.AddChild<Drawing>("Sky", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("1F6BEF"), .bottom = Color::Hex("C4FDFF")});
+    AddClouds(brush, size, 300, Color::Hex("B4F2FF"));
+    AddClouds(brush, size, 130, Color::Hex("D6FBFF"));
   });
   kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 60}), 0.2f);
 }
 
-void AddBubbleGround(Rect& bubble, const char* name, Color color, Ref<GameObject>& object) {
-  Drawing& ground = bubble.AddChild<Drawing>(name, Layout::Fill());
-  ground.SetPainter([color](Brush& brush, Vec2 size) {
-    Moulded(brush).Shadow({4, -8}, size, size.x / 2, 12, kit::Ink.WithAlpha(0.35f));
-    brush.Box({}, size, {.top = color, .bottom = color, .rounding = size.x / 2, .edge = 7});
-  });
-  object = ground.Object();
-}
-
-CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
-  constexpr float width = 144;
-  const Vec2 foot = {0.5f, -0.25f};
-  Rect& bubble = country.AddPanel("Gift", {{0, 0}, {0, 0}, foot, {}, {width, width}});
-  CountryMilestonesPrizeBubbleView& view = bubble.Object().Add<CountryMilestonesPrizeBubbleView>();
-  AddBubbleGround(bubble, "Closed", Color::Hex("F1ECFF"), view.closed);
-  kit::AddPicture(*view.closed->Get<Rect>(), "Picture", Layout::Center({100, 100}), "icons/wrapped-gift");
-  AddBubbleGround(bubble, "Opened", Color::Hex("4FCB6B"), view.opened);
-  Rect& opened = *view.opened->Get<Rect>();
-  view.icon = kit::AddPicture(opened, "Icon", Layout::Center({80, 80}, {0, 16}), "icons/coin");
-  view.amount = kit::AddText(opened, "Amount", Layout::Center({140, 50}, {0, -36}), kit::Title(40, Hue::Leaf));
-  kit::AddPicture(opened, "Tick", Layout::Center({54, 54}, {54, 54}), "icons/check-mark-button");
-  return view;
-}
-
 void AddCountry(WorldV3CountryFillScreen& view, Rect& screen, bool hasGifts) {
-  view.countryFillView = screen.AddChild<WorldV3CountryFillView>("Country", Layout::Center({960, 960}, {0, 50}));
+  const Layout place = Layout::Center({960, 960}, {0, 50});
+  view.raysNew = kit::AddRays(screen, Layout::Center({2400, 2400}, {0, 90}), 0.5f).Area();
+  view.countryFillView = AddFillingCountry(screen, place, hasGifts);
   Rect& country = view.countryFillView->Area();
   view.countryFillText =
-      kit::AddText(country, "Percent", Layout::Center({600, 220}, {0, 30}), kit::Outlined(170, "8A3F06", "6E3004"));
-  for (int i = 0; i < (hasGifts ? 2 : 0); ++i) view.prizeViews.push_back(AddGift(country));
+      kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, kit::Outlined(170, "8A3F06", "6E3004"));
+  view.flagWithPole = country.AddPanel("Flag pole", {{0, 0}, {0, 0}, {0.5f, 0}, {}, {22, 330}});
+  view.flagWithPole->AddChild<Drawing>("Pole", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({-30, -14}, {60 + size.x, 34}, 17, 10, kit::Ink.WithAlpha(0.4f));
+    brush.Box({}, size,
+              {.bottom = Color::Hex("C9BDEB"), .rounding = size.x / 2, .edge = 4, .edgeColor = Color::Hex("A99BD6")});
+  });
 }
 
 void AddPoints(WorldV3CountryFillScreen& view, Rect& safe) {
@@ -61,24 +58,50 @@ void AddPoints(WorldV3CountryFillScreen& view, Rect& safe) {
   panel.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Panel({}, size);
   });
-  view.gameplayFillViewBar = kit::AddBar(panel, "Bar", Layout::Center({740, 84}, {0, 6}));
-  view.gameplayFillViewText = kit::AddText(panel, "Gain", Layout::Center({300, 84}, {0, 6}), kit::Title(46));
+  view.levelText = kit::AddText(panel, "Level", Layout::At({0, 0.5f}, {250, 84}, {36, 6}), kit::Plain(46), "", kit::Ink);
+  view.gameplayFillViewBar = kit::AddBar(panel, "Bar", Layout::At({1, 0.5f}, {500, 84}, {50, 6}));
+  view.gameplayFillViewText =
+      kit::AddText(view.gameplayFillViewBar->Area(), "Gain", Layout::Fill(), kit::Title(48));
 }
 
-void AddButtons(WorldV3CountryFillScreen& view, Rect& safe) {
-  view.paintbucketButton =
+void AddOpponent(WorldV3CountryFillScreen& view, Rect& safe) {
+  Rect& place = safe.AddPanel("Rival", Layout::Bottom({620, 104}, 538));
+  place.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Purse({}, size);
+  });
+  const auto line = [&place](const char* name, const Layout& layout, const TextStyle& style, const std::string& text) {
+    return Ref<Label>(kit::AddText(place, name, layout, style, text));
+  };
+  line("Word", Layout::Top({440, 40}, 10), kit::Title(28), LocalizationManager::GetString("IN_POSSESSION_OF"));
+  view.opponentLabelView = {place,
+                            kit::AddAvatar(place, "Face", Layout::At({0, 0.5f}, {124, 124}, {-20, 0}), "avatars/fox"),
+                            line("Name", Layout::Bottom({440, 56}, 8), kit::Title(46), "")};
+}
+
+void AddBucket(WorldV3CountryFillScreen& view, Rect& safe) {
+  Button& button =
       kit::AddButton(safe, "Paint bucket", Layout::Bottom({470, 150}, 180), Hue::Grape, "+15%", "icons/bucket");
-  view.paintbucketText = *view.paintbucketButton->Object().FindAllBelow<Label>().front();
-  view.tapToContinue = kit::AddText(safe, "Tap to continue", Layout::Bottom({900, 80}, 70), kit::Title(50, Hue::Lagoon),
-                                    LocalizationManager::GetString("TAP_TO_CONTINUE"));
+  PaintBucketInMainMenuButtonView& offer = safe.Object().Add<PaintBucketInMainMenuButtonView>();
+  offer.button = button;
+  offer.fillText = *button.Object().FindAllBelow<Label>().front();
+  Picture& video =
+      kit::AddPicture(button.Area(), "Video", Layout::At({1, 1}, {92, 92}, {-16, -28}), "icons/clapper-board!");
+  video.Place().SetLocalRotation(Rotation::Euler(0, 0, -8));
+  view.paintBucketInMainMenuButtonView = offer;
 }
 
 void AddHeader(WorldV3CountryFillScreen& view, Rect& safe) {
-  view.countryFlag = safe.AddChild<Picture>("Flag", Layout::Top({200, 150}, 90));
-  view.countryFlag->SetRounding(34);
   view.countryTitle = kit::AddText(safe, "Country name", Layout::Top({1000, 130}, 262), kit::Title(100));
   view.header = safe.AddPanel("Completed", Layout::Bottom({1000, 180}, 340));
   view.headerText = kit::AddText(*view.header, "Text", Layout::Fill(), kit::Gold(120), "", kit::GoldTop);
+  view.countryFlag = safe.AddChild<Picture>("Flag", Layout::Top({200, 150}, 90));
+  view.countryFlag->SetRounding(34);
+}
+
+WorldV3CountryFillScreen::Purse AddPurse(Rect& safe, const Layout& layout, const char* sprite) {
+  Label& amount = kit::AddPurse(safe, "Purse", layout, sprite);
+  Rect& place = *amount.Place().Parent()->Get<Rect>();
+  return {place, place.Object().FindBelow<Picture>(), amount};
 }
 }  // namespace
 
@@ -96,8 +119,16 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   Rect& safe = canvas.SafeArea();
   AddHeader(view, safe);
   AddPoints(view, safe);
-  AddButtons(view, safe);
+  AddOpponent(view, safe);
+  AddBucket(view, safe);
+  view.tapToContinue = kit::AddText(safe, "Tap to continue", Layout::Bottom({900, 80}, 70), kit::Title(50, Hue::Lagoon),
+                                    LocalizationManager::GetString("TAP_TO_CONTINUE"));
+  view.coins = AddPurse(safe, Layout::TopLeft({290, 72}, {50, 80}), "icons/coin");
+  view.gems = AddPurse(safe, Layout::TopRight({236, 72}, {50, 80}), "icons/gem-stone");
   view.gameplayFillParticles = screen.AddChild<Emitter>("Paint", Layout::Fill());
+  view.paintBucketInMainMenuButtonView->paintBucketParent =
+      kit::AddPicture(screen, "Flying bucket", Layout::Center({170, 170}), "icons/bucket!").Area();
+  view.prizeFly = AddCurrencyFly(screen);
   view.countryCompleteConfetti = screen.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   view.sound = object.Add<Sound>();
   return view;

@@ -1,15 +1,28 @@
 #include "scenes/worldmap/home/HomeScreen.h"
 
+#include <utility>
+
+#include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "game/flow/SagaMapStartupEventsRunner.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/meta/rewards/ChestRoadManager.h"
+#include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/saga/RaceModeRaceProgressUI.h"
+#include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
+#include "game/meta/worldmap/PanelWorldMapController.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarFollowers.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/map/MapButtons.h"
+#include "scenes/race/RaceBar.h"
+#include "scenes/skins/SkinCells.h"
+#include "scenes/worldmap/fill/FillingCountry.h"
 
 namespace scenes {
 using namespace game;
@@ -25,25 +38,96 @@ class HomeGreetings : public Component {
   }
 };
 
-void AddCountry(WorldV3HomeView& view, Rect& safe) {
-  view.flag = safe.AddChild<Picture>("Flag", Layout::Top({168, 126}, 210));
-  view.flag->SetRounding(30);
-  view.title = kit::AddText(safe, "Country name", Layout::Top({1000, 120}, 350), kit::Title(88));
-  view.countryFillView = safe.AddChild<WorldV3CountryFillView>("Country", Layout::Center({960, 960}, {0, 90}));
-  view.percentage = kit::AddText(view.countryFillView->Area(), "Percent", Layout::Center({600, 220}, {0, 30}),
-                                 kit::Outlined(160, "8A3F06", "6E3004"));
+// The ball that the player wears, hopping on the coast.
+class HoppingBall : public Component {
+ public:
+  Ref<Picture> picture;
+
+ private:
+  void OnCreated() override {
+    constexpr float height = 62, time = 0.36f;
+    Transform& ball = picture->Place();
+    Sequence()
+        .Then(ball.MoveTo({0, height, 0}, time).Ease(Ease::OutQuad))
+        .Then(ball.MoveTo({}, time).Ease(Ease::InQuad))
+        .Repeat(Tween::Forever)
+        .Play(this);
+  }
+  void OnEnabled() override {
+    constexpr const char* sprite = "ball at home";
+    constexpr int pixels = 256;
+    const auto skins = SkinDatabase::Instance();
+    const SkinData* const worn = skins ? skins->GetSkinDataByID(Preferences::GetInt("SkinSelected")) : nullptr;
+    if (!worn || std::exchange(shown, worn) == worn) return;
+    Graphics::Portray(sprite, worn->m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
+    picture->SetSprite(sprite);
+  }
+  const SkinData* shown = nullptr;
+};
+
+Rect& AddBall(Rect& country) {
+  constexpr float width = 96;
+  Rect& place = country.AddPanel("Ball", {{0, 0}, {0, 0}, {0.5f, 0.28f}, {}, {width, width}});
+  Picture& shade = kit::AddPicture(place, "Shade", Layout::Bottom({width * 1.2f, 36}, -14), "sprites/dot");
+  shade.SetTints(true);
+  shade.SetColor(kit::Ink.WithAlpha(0.5f));
+  HoppingBall& ball = place.Object().Add<HoppingBall>();
+  ball.picture = place.AddChild<Picture>("Picture", Layout::Center({width / skinShare, width / skinShare}));
+  return place;
 }
 
-void AddButtons(WorldV3HomeView& view, Rect& safe) {
-  Rect& place = safe.AddPanel("Play button", Layout::Bottom({1080, 184}, playButtonTop - 184));
+void AddCountry(WorldV3HomeView& view, Rect& safe) {
+  view.flag = safe.AddChild<Picture>("Flag", Layout::Top({168, 126}, 234));
+  view.flag->SetRounding(30);
+  view.title = kit::AddText(safe, "Country name", Layout::Top({1000, 120}, 368), kit::Title(88));
+  view.countryFillView = AddFillingCountry(safe, Layout::Center({960, 960}, {0, 60}), true);
+  Rect& country = view.countryFillView->Area();
+  view.percentage =
+      kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, kit::Outlined(160, "8A3F06", "6E3004"));
+  view._playerAvatar = AddBall(country);
+}
+
+PaintBucketInMainMenuButtonView& AddBucket(Rect& place) {
+  PaintBucketInMainMenuButtonView& offer = place.Object().Add<PaintBucketInMainMenuButtonView>();
+  offer.fillText =
+      kit::AddEventButton(place, "Paint bucket", Layout::Center({132, 132}, {-400, 10}), Hue::Grape, "icons/bucket", "");
+  offer.button = offer.fillText->FindAbove<Button>();
+  kit::AddPicture(offer.button->Area(), "Video", Layout::At({1, 1}, {62, 62}, {-14, -14}), "icons/clapper-board!");
+  return offer;
+}
+
+// With the number of those that wait.
+std::pair<Ref<GameObject>, Ref<Label>> AddExtraLevels(Rect& panel, const char* name, float distance, const Hue& hue,
+                                                      const char* sprite, const char* text) {
+  Rect& place = panel.AddPanel(name, Layout::TopRight({132, 160}, {29, distance}));
+  const Label& label = kit::AddEventButton(place, name, Layout::Top({132, 132}, 0), hue, sprite,
+                                           LocalizationManager::GetString(text));
+  Label& count = kit::AddBadge(*label.FindAbove<Button>()->Get<Rect>(), "Count", Layout::TopRight({50, 50}, {-8, -8}));
+  return {place.Object(), count};
+}
+
+void AddPanel(WorldV3HomeView& view, Rect& panel) {
+  PanelWorldMapController& controller = panel.Object().Add<PanelWorldMapController>();
+  panel.Object().Add<GSUIPanel>().controller = controller;
+  Rect& place = panel.AddPanel("Play button", Layout::Bottom({1080, 184}, playButtonTop - 184));
   place.Object().Add<NavBarBannerOffsetFollower>();
-  view.play =
+  controller._buttonPlay =
       kit::AddButton(place, "Play", Layout::Center({560, 184}), Hue::Mango, LocalizationManager::GetString("PLAY"));
-  view.play->Object().FindBelow<Label>()->SetStyle(kit::Title(100, Hue::Mango));
-  kit::Breathe(*view.play);
-  view.level = kit::AddText(place, "Level", Layout::Center({560, 60}, {0, 140}), kit::Title(50));
-  view.world = kit::AddRoundButton(place, "World", Layout::Center({132, 132}, {400, 0}), Hue::Lagoon,
-                                   "glyphs/globe-hemisphere-west");
+  controller._buttonPlay->Object().FindBelow<Label>()->SetStyle(kit::Title(100, Hue::Mango));
+  kit::Breathe(*controller._buttonPlay);
+  controller._textPlay = kit::AddText(place, "Level", Layout::Center({560, 60}, {0, 140}), kit::Title(50));
+  controller._buttonWorld = kit::AddRoundButton(place, "World", Layout::Center({132, 132}, {400, 0}), Hue::Lagoon,
+                                                "glyphs/globe-hemisphere-west");
+  view.paintBucketInMainMenuButtonView = AddBucket(place);
+  std::tie(controller._buttonASMR, controller._textASMR) =
+      AddExtraLevels(panel, "Bonus levels", 222, Hue::Leaf, "icons/wrapped-gift", "BONUS");
+  std::tie(controller._buttonBOSS, controller._textBOSS) =
+      AddExtraLevels(panel, "Boss levels", 412, Hue::Coral, "icons/skull-and-crossbones", "BOSS");
+
+  constexpr float size = 0.72f;  // leaves the country free
+  Rect& race = panel.AddPanel("Race", Layout::At({0, 0.5f}, raceBarSize * size, {14, 0}));
+  controller._raceProgressUI = AddRaceBar(race, Layout::Center(raceBarSize));
+  controller._raceProgressUI->Place().SetScale(size);
 }
 }  // namespace
 
@@ -55,9 +139,14 @@ WorldV3HomeView& AddHomeScreen(GameObject& worldMap) {
   Canvas& land = object.AddChild("Country").Add<Canvas>();
   land.SetLeastHeight(2100);  // it stays above the buttons
   AddCountry(view, land.SafeArea());
-  Rect& safe = object.AddChild("Buttons").Add<Canvas>().SafeArea();
-  AddHomeTop(safe);
-  AddButtons(view, safe);
+  AddHomeTop(object.AddChild("Top").Add<Canvas>().SafeArea());
+
+  GameObject& panels = worldMap.AddChild("Home panels");
+  Rect& safe = panels.Add<Canvas>().SafeArea();
+  AddPanel(view, safe.AddPanel("PanelWorldMap", Layout::Fill()));
+  GSUIEventHandler& handler = panels.Add<GSUIEventHandler>();
+  handler._events = &GSEvents::World();
+  handler._panelContainer = safe.Place();
   return view;
 }
 

@@ -1,31 +1,36 @@
 // The map of the world: its lands, the eye over them, and what stands on them.
 #include "scenes/worldmap/map/FullMap.h"
 
-#include <map>
-
+#include "engine/platform/Preferences.h"
 #include "engine/platform/States.h"
-#include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Group.h"
-#include "game/kits/CanvasPlace.h"
 #include "game/kits/Orders.h"
+#include "game/meta/rewards/SkinDatabase.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3MapInputController.h"
 #include "game/meta/worldmap/WorldV3MapView.h"
+#include "game/meta/worldmap/WorldV3Outlines.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/map/MapBall.h"
 #include "scenes/navbar/Cloud.h"
+#include "scenes/skins/SkinCells.h"
+#include "scenes/worldmap/map/ContinentHud.h"
+#include "scenes/worldmap/map/MapBubble.h"
 #include "scenes/worldmap/map/MapLands.h"
+#include "scenes/worldmap/map/MapMarks.h"
+#include "scenes/worldmap/panels/QuestPanel.h"
 #include "scenes/worldmap/panels/WorldMapPanels.h"
 
 namespace scenes {
@@ -34,71 +39,19 @@ using namespace game;
 namespace {
 constexpr float tilt = 22;
 
-Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMap(country.position); }
-std::string Capitals(std::string code) {
-  for (char& letter : code) letter = static_cast<char>(letter == '-' ? '_' : std::toupper(letter));
-  return code;
-}
-std::string NameOf(const WorldV3ContinentModel& continent) {
-  return LocalizationManager::Capitals(
-      LocalizationManager::GetStringOr("CONTINENT_" + Capitals(continent.id), continent.title));
-}
-
-// Keeps a mark of the interface over its place on the map.
-class MapMark : public Component {
- public:
-  Vec2 place;
-  Vec2 offset;                   // on the canvas, so that marks do not cover each other
-  float size = 1, smallest = 0;  // it shrinks with the distance, and vanishes when it is smaller
-  float shown = 1;               // while it pops up or away
-
-  Vec2 OnCanvas() const {  // of its place
-    return PointOnCanvas(*WorldV3CameraController::Instance()->Get<Camera>(), {place.x, place.y, -2});
-  }
-
- private:
-  int LateOrder() const override { return LateMove::AfterCamera; }
-  void OnLateFrame() override {
-    const auto camera = WorldV3CameraController::Instance();
-    if (!camera) return;
-    const Vec2 screen = Window::Size();
-    if (camera->Place().Version() == view_ && shown == was_ && screen == screen_) return;
-    view_ = camera->Place().Version();
-    was_ = shown;
-    screen_ = screen;
-    const float scale = size * camera->GenericIndicatorScale;
-    Rect& area = *Get<Rect>();
-    area.SetPosition(PositionAt(area, OnCanvas() + offset));
-    Place().SetScale(scale < smallest ? 0 : scale * shown);
-  }
-  std::uint32_t view_ = 0;
-  float was_ = -1;
-  Vec2 screen_;
-};
-
-Tween Pop(MapMark& mark, float shown) {
-  return Change(mark.shown, shown, 0.4f, [&mark](double now) { mark.shown = static_cast<float>(now); })
-      .Ease(shown > 0 ? Ease::OutBack : Ease::InBack)
-      .EndWith(mark);
-}
-
-void AddFlag(Rect& area, const std::string& sprite, Layout layout, float width) {
-  layout.size = {width + 12, width * 0.72f + 12};
-  Picture& edge = kit::AddPicture(area, "Edge", layout, "");
-  edge.SetRounding(width * 0.2f + 5);
-  layout.size = {width, width * 0.72f};
-  kit::AddPicture(area, "Flag", layout, sprite).SetRounding(width * 0.17f);
-}
-
 class FullMapSights : public WorldV3MapSights {
  public:
   Ref<MapLands> lands;
-  Ref<Rect> marks, banner, continentBar, controls, screen;
-  Ref<Label> continentName, continentCount, title;
+  Ref<MapMarks> marks;
+  Ref<Rect> banner, controls;
+  Ref<Label> title;
+  Ref<WorldV3ContinentHudView> continentHud;
+  std::vector<Ref<MapBubble>> bubbles;
   Ref<Confetti> confetti;
   Ref<SagaMapPlayerAvatar> ball;
   Ref<Transform> ballPlace;
 
+  // ---- the land ----
   void Paint(const WorldV3CountryModel& country, Land land, const WorldV3PlayerModel* owner) override {
     lands->Paint(country, land, owner);
   }
@@ -107,47 +60,21 @@ class FullMapSights : public WorldV3MapSights {
   void SetFilling(float filled, float flash) override { lands->SetFilling(filled, flash); }
   void Celebrate(const WorldV3CountryModel&) override { confetti->Play(); }
 
-  void ShowFlag(const WorldV3CountryModel& country) override {
-    MapMark& mark = AddMark(country, "Own " + country.code, 1);
-    AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), 72);
-    MakeButton(mark, country);
+  // ---- what stands on it ----
+  void ShowOwn(const WorldV3CountryModel& country, bool popsUp) override { marks->ShowOwn(country, popsUp); }
+  void Highlight(const WorldV3CountryModel* own) override { marks->Highlight(own); }
+  void ShowProgress(const WorldV3CountryModel& country, float progress) override {
+    marks->ShowFilling(country, progress);
   }
   void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool hasCrown) override {
-    MapMark& mark = AddMark(country, "Rival " + country.code, 0.9f);
-    Rect& area = *mark.Get<Rect>();
-    kit::AddPicture(area, "Ring", Layout::Center({96, 96}), "").SetRounding(48);
-    area.FindBelow<Picture>()->SetColor(ColorOf(rival));
-    kit::AddPicture(area, "Face", Layout::Center({78, 78}), rival.profilePicture).SetRounding(39);
-    if (hasCrown) kit::AddPicture(area, "Crown", Layout::Center({56, 56}, {0, 58}), "icons/crown!");
+    marks->ShowRival(country, rival, hasCrown);
   }
   void ShowPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner, int index) override {
-    MapMark& mark = AddMark(country, "Pick " + std::to_string(index + 1), 1);
-    mark.smallest = 0;
-    Rect& area = *mark.Get<Rect>();
-    area.SetSize({210, 190});
-    if (owner) kit::AddPicture(area, "Face", Layout::Center({70, 70}, {86, 70}), owner->profilePicture).SetRounding(35);
-    AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
-    TextStyle style = kit::Title(38, Hue::Coral);
-    style.smallestSize = 22;
-    kit::AddText(area, "Name", Layout::Center({300, 50}, {0, -56}), style, country.Title());
-    MakeButton(mark, country);
-    mark.offset = FreePlaceFor(mark);
-    mark.shown = 0;
-    Pop(mark, 1).Delay(0.09f * static_cast<float>(index)).Play(mark);
-    picks_[&country] = mark;
+    marks->ShowPick(country, owner, index);
   }
-  void HidePick(const WorldV3CountryModel& country) override {
-    if (const auto found = picks_.find(&country); found != picks_.end() && found->second) {
-      Pop(*found->second, 0).Play(*found->second);
-    }
-  }
-  void ClearMarks() override {
-    for (const Ref<MapMark>& mark : all_) {
-      if (mark) mark->Object().Destroy();
-    }
-    all_.clear();
-    picks_.clear();
-  }
+  void HidePick(const WorldV3CountryModel& country) override { marks->HidePick(country); }
+  void ShowQuest(const WorldV3CountryModel& country) override { marks->ShowQuest(country); }
+  void ClearMarks() override { marks->Clear(); }
 
   void PutBall(const WorldV3CountryModel& country) override {
     ballPlace->SetLocalPosition(BallAt(country));
@@ -168,27 +95,18 @@ class FullMapSights : public WorldV3MapSights {
         .Then(Change(0, 1, 0.2f, jump(0.98f, 1, 1)).Ease(Ease::Linear))
         .Play(this);
   }
+  Vec2 BallPlace() const { return {ballPlace->Position().x, ballPlace->Position().y}; }
 
+  // ---- over it ----
   void ShowControls(bool isShown) override { controls->Object().SetActive(isShown); }
+  void ShowBubbles(bool isShown) override {
+    for (const Ref<MapBubble>& bubble : bubbles) bubble->SetEnabled(isShown);
+  }
   void ShowChoiceBanner(bool isShown) override {
     if (isShown) title->SetText(LocalizationManager::GetString("CHOOSE_COUNTRY"));
     banner->Object().SetActive(isShown);
     if (isShown) kit::PopIn(*banner);
   }
-  void ShowContinent(const WorldV3ContinentModel* next, int current, int target) override {
-    continentBar->Object().SetActive(true);
-    continentName->SetText(next ? LocalizationManager::GetString("CONTINENT_NEXT", NameOf(*next))
-                                : LocalizationManager::GetString("COMPLETE_THE_WORLD"));
-    continentCount->SetText(next ? std::to_string(current) + "/" + std::to_string(target) : "");
-  }
-  void ShowContinentUnlocked(const WorldV3ContinentModel* continent) override {
-    banner->Object().SetActive(continent != nullptr);
-    if (!continent) return;
-    title->SetText(LocalizationManager::GetString("CONTINENT_UNLOCKED", NameOf(*continent)));
-    kit::PopIn(*banner);
-    confetti->Play();
-  }
-
   Ref<GameObject> CloseClouds() override {
     GameObject& object = Object().HomeScene().AddObject("Clouds over the map");
     Canvas& canvas = object.Add<Canvas>();
@@ -201,41 +119,50 @@ class FullMapSights : public WorldV3MapSights {
     return object;
   }
 
- private:
-  static Vec3 BallAt(const WorldV3CountryModel& country) {
-    const Vec2 middle = MiddleOf(country);
-    return {middle.x, middle.y, -6};
+  // ---- the next continent ----
+  void ShowContinent(const WorldV3ContinentModel* next, int current, int target) override {
+    continentHud->Object().SetActive(true);
+    continentHud->SetContinent(next);
+    continentHud->SetProgress(current, target, false);
+    continentHud->ResetCompletedState();
+    continentHud->ToggleShow(true, false);
   }
-  // Beside the other countries that are offered, as near to its own as can be.
-  Vec2 FreePlaceFor(const MapMark& mark) const {
-    constexpr Vec2 room{270, 200};
-    const auto isFree = [&](Vec2 offset) {
-      return std::ranges::none_of(picks_, [&](const auto& other) {
-        const Vec2 way = mark.OnCanvas() + offset - other.second->OnCanvas() - other.second->offset;
-        return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
-      });
-    };
-    for (float reach = 0; reach < 500; reach += 40) {
-      for (const Vec2 way : {Vec2{0, 1}, {1, 0}, {0, -1}, {-1, 0}, {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, -0.7f}}) {
-        if (isFree(way * reach)) return way * reach;
-      }
+  void ToggleContinent(bool isShown) override { continentHud->ToggleShow(isShown, true); }
+  Wait CountNewCountry(const WorldV3CountryModel& country, int count) override {
+    return continentHud->AnimateProgressTo(count, country);
+  }
+  Wait CompleteContinent() override { return continentHud->PlayCompletedAnimation(); }
+  void GlowAround(const WorldV3ContinentModel* continent) override {
+    const auto set = [this](double now) { lands->SetOutlineGlow(glow = static_cast<float>(now)); };
+    glowing.Stop();
+    if (continent) {
+      lands->ShowOutline(*continent);
+      glowing = Change(1, 0.45, 0.5f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
+    } else if (glow > 0) {
+      glowing = Change(glow, 0, 0.9f, set).Play(this);
     }
-    return {};
   }
-  MapMark& AddMark(const WorldV3CountryModel& country, const std::string& name, float size) {
-    MapMark& mark = marks->AddChild<MapMark>(name, {.from = {0, 0}, .to = {0, 0}, .size = {100, 90}});
-    mark.place = MiddleOf(country);
-    mark.size = size;
-    mark.smallest = 0.45f;
-    all_.push_back(mark);
-    return mark;
-  }
-  void MakeButton(MapMark& mark, const WorldV3CountryModel& country) {
-    mark.Object().Add<Button>().Clicked.Add(this, [this, &country] { MarkClick.Raise(country); });
+  void ShowContinentUnlocked(const WorldV3ContinentModel* continent) override {
+    banner->Object().SetActive(continent != nullptr);
+    if (!continent) return;
+    title->SetText(LocalizationManager::GetString("CONTINENT_UNLOCKED", continent->Title()));
+    kit::PopIn(*banner);
+    confetti->Play();
   }
 
-  std::vector<Ref<MapMark>> all_;
-  std::map<const WorldV3CountryModel*, Ref<MapMark>> picks_;
+ private:
+  // On the screen it keeps about its size.
+  void OnFrame() override {
+    const float distance = -WorldV3CameraController::Instance()->Place().Position().z;
+    ballPlace->SetScale(7 * std::clamp(distance / 260, 0.55f, 1.6f));
+  }
+  static Vec3 BallAt(const WorldV3CountryModel& country) {
+    const Vec2 middle = WorldV3Outlines::OnMap(country.position);
+    return {middle.x, middle.y, -6};
+  }
+
+  float glow = 0;
+  Playback glowing;
 };
 
 WorldV3CameraController& AddCamera(GameObject& map) {
@@ -247,20 +174,52 @@ WorldV3CameraController& AddCamera(GameObject& map) {
   touch.zoomMinMax = {90, 1150};
   WorldV3CameraController& camera = object.Add<WorldV3CameraController>();
   using enum WorldV3CameraZoomLevels;
-  camera.zoomLevels = {{Close, 130}, {Mid, 330}, {Far, 800}};
+  camera.zoomLevels = {{Close, 130}, {Mid, 260}, {Far, 800}};
   camera.cameraMarginPercentage = 1.1f;
   camera.boundsMinSize = {40, 40};
   camera.boundsPadding = {16, 16};
   camera.indicatorScaleCurve = Curve::Linear(0, 1.15f, 1, 0.45f);
   camera.countryIndicatorCameraDistanceMinMax = {130, 1150};
   camera.countryIndicatorScaleMultiplier = {1, 1};
-  camera.totalOverviewPosition = {33, -1130, -2950};
   return camera;
+}
+
+void ShowOwnBall(Picture& picture) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const SkinData* const worn = skins ? skins->GetSkinDataByID(Preferences::GetInt("SkinSelected", 0)) : nullptr;
+  if (!worn) return picture.Object().SetActive(false);
+  constexpr const char* sprite = "ball of the map";
+  Graphics::Portray(sprite, worn->m_MeshSkinData.m_MeshSkinPrefab, skinReach, 192);
+  picture.SetSprite(sprite);
+}
+
+// They lead to what is not seen: the player's ball, and the country of a quest.
+void AddBubbles(FullMapSights& sights, Rect& screen) {
+  const auto add = [&](const std::string& name, std::function<std::optional<Vec2>()> target) {
+    const MapBubbleParts parts = AddMapBubble(screen, name);
+    parts.button.Clicked.Add(&sights, [&sights, target] {
+      if (const auto place = target()) sights.BubbleClick.Raise(*place);
+    });
+    parts.bubble.target = target;
+    sights.bubbles.push_back(parts.bubble);
+    return parts;
+  };
+  const MapBubbleParts own = add("Ball bubble", [&sights] { return sights.BallPlace(); });
+  ShowOwnBall(kit::AddPicture(own.face, "Ball", Layout::Fill(-18), ""));
+
+  const MapBubbleParts quest = add("Quest bubble", []() -> std::optional<Vec2> {
+    const WorldV3CountryModel* const country = QuestCountry();
+    if (!country) return std::nullopt;
+    return WorldV3Outlines::OnMap(country->position);
+  });
+  kit::AddPicture(quest.face, "Flag", Layout::Center({76, 76}, {6, 14}), "icons/triangular-flag!");
+  AddQuestTimer(quest.face, Layout::Bottom({150, 50}, -22));
+  quest.bubble.other = own.bubble;
 }
 
 void AddControls(FullMapSights& sights, Canvas& canvas) {
   Rect& safe = canvas.SafeArea();
-  sights.screen = safe;
+  AddBubbles(sights, canvas.Area());
   Rect& controls = safe.AddPanel("Controls", Layout::Fill());
   sights.controls = controls;
   Button& back =
@@ -268,20 +227,11 @@ void AddControls(FullMapSights& sights, Canvas& canvas) {
   back.Clicked.Add(&sights, [] {
     if (const auto map = WorldV3MapController::Instance()) map->CloseClick.Raise();
   });
+  sights.continentHud = AddContinentHud(safe);
+  sights.continentHud->Object().SetActive(false);
   if (const auto map = WorldV3MapController::Instance()) AddWorldMapPanels(controls, *map);
 
-  Rect& bar = safe.AddPanel("Continent", Layout::Top({640, 86}, 196));
-  kit::AddPicture(bar, "Ground", Layout::Fill(), "").SetRounding(43);
-  TextStyle name = kit::Left(kit::Plain(38));
-  name.smallestSize = 20;
-  sights.continentName = kit::AddText(bar, "Name", Layout::Center({400, 70}, {-80, 0}), name, "", Color::Hex("5B4BC4"));
-  sights.continentCount =
-      kit::AddText(bar, "Count", Layout::Center({110, 70}, {180, 0}), kit::Plain(38), "", Color::Hex("FF8A10"));
-  kit::AddPicture(bar, "Prize", Layout::Center({104, 104}, {280, 8}), "icons/treasure-chest!");
-  bar.Object().SetActive(false);
-  sights.continentBar = bar;
-
-  Rect& banner = safe.AddPanel("Banner", Layout::Top({980, 130}, 330));
+  Rect& banner = safe.AddPanel("Banner", Layout::Top({980, 130}, 340));
   TextStyle big = kit::Title(72, Hue::Coral);
   big.smallestSize = 34;
   sights.title = kit::AddText(banner, "Title", Layout::Fill(), big);
@@ -303,7 +253,8 @@ void BuildFullMap(GameObject& object) {
   Canvas& canvas = object.AddChild("Screen").Add<Canvas>();
   WorldV3MapInputController& input = canvas.Area().AddChild<WorldV3MapInputController>("World", Layout::Fill());
   input.camera = camera;
-  sights.marks = input.Area();
+  sights.marks = input.Object().Add<MapMarks>();
+  sights.marks->Click.Add(&sights, [&sights](const WorldV3CountryModel& country) { sights.MarkClick.Raise(country); });
   AddControls(sights, canvas);
 
   WorldV3MapView& view = object.Add<WorldV3MapView>();
@@ -322,6 +273,8 @@ void AddFullMapTemplate(Templates& list) {
 
 void AddFullMap(GameObject& parent) {
   parent.AddChild("Map of the world").Add<WorldV3MapController>().map = Template::Named("Map of the world");
+  constexpr int last = 20;  // the rules come first
+  parent.Get<WorldV3SimulationController>()->SubscribeOnCreated(last, &MapLands::Prepare);
 }
 
 }  // namespace scenes

@@ -1,8 +1,8 @@
 #include "scenes/worldmap/map/LandMesh.h"
 
+#include <bit>
 #include <utility>
 
-#include "engine/render/Mesh.h"
 #include "game/meta/worldmap/Triangulator.h"
 
 namespace scenes {
@@ -47,27 +47,55 @@ std::vector<float> RoomInside(const Ring& land, const std::vector<Vec2>& outward
   }
   return room;
 }
+
+std::uint64_t KeyOf(Vec2 from, Vec2 to) {
+  const auto part = [](Vec2 point) {
+    return std::uint64_t{std::bit_cast<std::uint32_t>(point.x)} << 32 | std::bit_cast<std::uint32_t>(point.y);
+  };
+  return part(from) * 0x9E3779B97F4A7C15u ^ part(to);
+}
 }  // namespace
 
-LandMesh::LandMesh(std::string name, const std::vector<const Outline*>& countries)
-    : mesh_(&Mesh::Create(std::move(name))) {
-  mesh_->parts.resize(2);
-  for (const Outline* country : countries) Add(*country);
-  mesh_->Upload();
+void LandBorders::Add(const Ring& land) {
+  for (std::size_t i = 0; i < land.size(); ++i) sides_.insert(KeyOf(land[i], land[(i + 1) % land.size()]));
+}
+bool LandBorders::Has(Vec2 from, Vec2 to) const { return sides_.contains(KeyOf(to, from)); }
+
+LandMesh::LandMesh(std::string name, const std::vector<const Outline*>& countries, const LandBorders& borders)
+    : name_(std::move(name)) {
+  for (const Outline* country : countries) Add(*country, borders);
+  vertices_.shrink_to_fit();
+  faces_.shrink_to_fit();
+  shores_.shrink_to_fit();
 }
 
-void LandMesh::Add(const Outline& outline) {
-  const std::size_t first = mesh_->vertices.size();
+Mesh& LandMesh::Shown() {
+  if (!mesh_) {
+    Mesh& mesh = Mesh::Create(name_);
+    mesh.vertices = std::move(vertices_);
+    mesh.parts = {std::move(faces_), std::move(shores_)};
+    mesh.Upload();
+    mesh_ = mesh;
+  }
+  return *mesh_;
+}
+
+void LandMesh::Add(const Outline& outline, const LandBorders& borders) {
+  const std::size_t first = vertices_.size();
   const Vec2 size = outline.to - outline.from;
   const float height = std::max(size.x, size.y) < 8 ? 0.3f : 0;  // over the country that lies round it
-  for (const Ring& land : outline.lands) AddLand(land, height);
-  ranges_.push_back({outline.country, first, mesh_->vertices.size()});
-  for (const Ring& land : outline.lands) AddShore(land);
+  std::vector<std::vector<bool>> coasts;
+  for (const Ring& land : outline.lands) {
+    std::vector<bool>& isCoast = coasts.emplace_back();
+    for (std::size_t i = 0; i < land.size(); ++i) isCoast.push_back(!borders.Has(land[i], land[(i + 1) % land.size()]));
+    AddLand(land, isCoast, height);
+  }
+  ranges_.push_back({outline.country, first, vertices_.size()});
+  for (std::size_t i = 0; i < coasts.size(); ++i) AddShore(outline.lands[i], coasts[i]);
 }
 
-void LandMesh::AddLand(const Ring& land, float height) {
+void LandMesh::AddLand(const Ring& land, const std::vector<bool>& isCoast, float height) {
   const std::size_t count = land.size();
-  const int first = static_cast<int>(mesh_->vertices.size());
   std::vector<Vec2> outward;
   for (std::size_t i = 0; i < count; ++i) {
     const Vec2 before = land[(i + count - 1) % count], after = land[(i + 1) % count];
@@ -76,52 +104,75 @@ void LandMesh::AddLand(const Ring& land, float height) {
   }
   const std::vector<float> room = RoomInside(land, outward);
   constexpr Vec2 sun{-0.55f, 0.83f};
-  for (std::size_t i = 0; i < count; ++i) {
-    const Vec3 place{land[i].x, land[i].y, 0};
+  const auto add = [&](std::size_t i, Vec2 uv) {
     const Vec2 inward = outward[i] * -room[i];
-    const Color color{1, 1, 1, Dot(outward[i], sun)};
-    for (const Vec2 uv :
-         {Vec2{-1, 0}, Vec2{-1, 1}, Vec2{0, 1}, Vec2{1, 1}}) {  // the side from below, the edge, the face
-      mesh_->vertices.push_back({.position = place, .normal = {inward.x, inward.y, height}, .uv = uv, .color = color});
-    }
+    vertices_.push_back({.position = {land[i].x, land[i].y, 0},
+                         .normal = {inward.x, inward.y, height},
+                         .uv = uv,
+                         .color = {1, 1, 1, Dot(outward[i], sun)}});
+  };
+  const int first = static_cast<int>(vertices_.size());
+  for (std::size_t i = 0; i < count; ++i) {  // the edge, the face
+    add(i, {0, 1});
+    add(i, {1, 1});
   }
-  std::vector<int>& corners = mesh_->parts[0];
-  for (int i = 0; i < static_cast<int>(count); ++i) {
-    const int a = first + i * 4, b = first + (i + 1) % static_cast<int>(count) * 4;
-    for (const int corner : {a, a + 1, b + 1, a, b + 1, b, a + 2, a + 3, b + 3, a + 2, b + 3, b + 2}) {
-      corners.push_back(corner);
+  const auto addSquare = [this](int a, int b) {
+    for (const int corner : {a, a + 1, b + 1, a, b + 1, b}) faces_.push_back(corner);
+  };
+  std::vector<int> sides(count, -1);  // seen from below, on coasts
+  const auto sideAt = [&](std::size_t i) {
+    if (sides[i] < 0) {
+      sides[i] = static_cast<int>(vertices_.size());
+      add(i, {-1, 0});
+      add(i, {-1, 1});
     }
+    return sides[i];
+  };
+  for (std::size_t i = 0; i < count; ++i) {
+    const std::size_t next = (i + 1) % count;
+    addSquare(first + static_cast<int>(i) * 2, first + static_cast<int>(next) * 2);
+    if (!isCoast[i]) continue;
+    const int from = sideAt(i), to = sideAt(next);
+    addSquare(from, to);
   }
-  for (const int corner : Triangulator(land).Triangulate()) corners.push_back(first + corner * 4 + 3);
+  for (const int corner : Triangulator(land).Triangulate()) faces_.push_back(first + corner * 2 + 1);
 }
 
-void LandMesh::AddShore(const Ring& land) {
-  std::vector<int>& corners = mesh_->parts[1];
-  const int count = static_cast<int>(land.size()), first = static_cast<int>(mesh_->vertices.size());
-  for (int i = 0; i < count; ++i) {
-    const Vec2 from = land[static_cast<std::size_t>(i)], to = land[static_cast<std::size_t>((i + 1) % count)];
-    const Vec2 out = Outward(from, to);
-    const Vec3 normal{out.x, out.y, 0};
+void LandMesh::AddShore(const Ring& land, const std::vector<bool>& isCoast) {
+  const std::size_t count = land.size();
+  // Also beside the end of a coast, so that the water of two countries meets.
+  const auto hasShore = [&](std::size_t i) {
+    return isCoast[i] || isCoast[(i + 1) % count] || isCoast[(i + count - 1) % count];
+  };
+  std::vector<int> firsts(count, -1);
+  for (std::size_t i = 0; i < count; ++i) {
+    if (!hasShore(i)) continue;
+    firsts[i] = static_cast<int>(vertices_.size());
+    const Vec2 from = land[i], to = land[(i + 1) % count], out = Outward(from, to);
     for (const auto& [point, far] : {std::pair(from, 0.0f), std::pair(from, 1.0f), std::pair(to, 1.0f)}) {
-      mesh_->vertices.push_back({.position = {point.x, point.y, 0}, .normal = normal, .uv = {far, 0}, .color = {}});
+      vertices_.push_back(
+          {.position = {point.x, point.y, 0}, .normal = {out.x, out.y, 0}, .uv = {far, 0}, .color = {}});
     }
-    const int a = first + i * 3, b = first + (i + 1) % count * 3;  // the strip, and the fan to the next one
-    for (const int corner : {a, b, a + 2, a, a + 2, a + 1, b, b + 1, a + 2}) corners.push_back(corner);
+  }
+  for (std::size_t i = 0; i < count; ++i) {
+    const int a = firsts[i], b = firsts[(i + 1) % count];  // the strip, and the fan to the next one
+    if (a < 0 || b < 0) continue;
+    for (const int corner : {a, b, a + 2, a, a + 2, a + 1, b, b + 1, a + 2}) shores_.push_back(corner);
   }
 }
 
 void LandMesh::Paint(const WorldV3CountryModel& country, Color color) {
+  Mesh& mesh = Shown();
   for (const Range& range : ranges_) {
     if (range.country != &country) continue;
     for (std::size_t i = range.first; i < range.end; ++i) {
-      Color& known = mesh_->vertices[i].color;
+      Color& known = mesh.vertices[i].color;
       const Color wanted = color.WithAlpha(known.a);
       isChanged_ |= known != wanted;
       known = wanted;
     }
   }
 }
-
 void LandMesh::Finish() {
   if (std::exchange(isChanged_, false)) mesh_->Upload();
 }

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "base/Task.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -9,6 +10,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
+#include "scenes/worldmap/map/MapLandmarks.h"
 
 namespace scenes {
 using namespace game;
@@ -18,32 +20,88 @@ constexpr float nearby = 600;  // units from the map: from there on fewer corner
 
 using Outlines = std::vector<const LandMesh::Outline*>;
 
+Outlines ActiveOnes(WorldV3Outlines::Detail detail) {
+  Outlines active;
+  for (const LandMesh::Outline& outline : WorldV3Outlines::Of(detail).All()) {
+    if (outline.country->IsActive()) active.push_back(&outline);
+  }
+  return active;
+}
+LandBorders BordersOf(const Outlines& outlines) {
+  LandBorders borders;
+  for (const LandMesh::Outline* outline : outlines)
+    std::ranges::for_each(outline->lands, [&](const auto& land) { borders.Add(land); });
+  return borders;
+}
+
 // Made once and kept: the world does not change, only its colours do.
 struct Meshes {
   std::vector<LandMesh> far, near;
-  bool inStates;  // the USA
 
-  explicit Meshes(bool states) : inStates(states) {
-    far.emplace_back("world", Active(WorldV3Outlines::Detail::Far));
+  Meshes() {
+    const Outlines seenFromFar = ActiveOnes(WorldV3Outlines::Detail::Far),
+                   seenFromNear = ActiveOnes(WorldV3Outlines::Detail::Near);
+    far.emplace_back("world", seenFromFar, BordersOf(seenFromFar));
     std::map<const WorldV3ContinentModel*, Outlines> parts;
-    for (const LandMesh::Outline* outline : Active(WorldV3Outlines::Detail::Near)) {
-      parts[outline->country->Continent].push_back(outline);
+    for (const LandMesh::Outline* outline : seenFromNear) parts[outline->country->Continent].push_back(outline);
+    const LandBorders borders = BordersOf(seenFromNear);
+    for (const auto& [continent, outlines] : parts) {
+      near.emplace_back(continent ? continent->id : "islands", outlines, borders);
     }
-    for (const auto& [continent, outlines] : parts) near.emplace_back(continent ? continent->id : "islands", outlines);
-  }
-  static Outlines Active(WorldV3Outlines::Detail detail) {
-    Outlines active;
-    for (const LandMesh::Outline& outline : WorldV3Outlines::Of(detail).All()) {
-      if (outline.country->IsActive()) active.push_back(&outline);
-    }
-    return active;
   }
 };
 Meshes& World() {
-  const bool inStates = !WorldV3Atlas::Find("US")->IsActive();
-  static std::unique_ptr<Meshes>& meshes = *new std::unique_ptr<Meshes>;
-  if (!meshes || meshes->inStates != inStates) meshes = std::make_unique<Meshes>(inStates);
-  return *meshes;
+  if (WorldV3Atlas::Find("US")->IsActive()) {
+    static Meshes& countries = *new Meshes;
+    return countries;
+  }
+  static Meshes& states = *new Meshes;  // with those of the USA
+  return states;
+}
+
+// A bright line along the coasts and outer borders of a continent, which fades away from it.
+Mesh& OutlineMesh(const WorldV3ContinentModel& continent) {
+  Outlines outlines;
+  for (const WorldV3CountryModel* country : continent.Countries()) {
+    if (const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(*country))
+      outlines.push_back(outline);
+  }
+  const LandBorders borders = BordersOf(outlines);
+  constexpr float height = 7;
+  constexpr std::pair<float, float> across[] = {{-1, 1}, {1, 1}, {8, 0}};  // how far from the coast, and how bright
+  Mesh& mesh = Mesh::Create(continent.id + " outline");
+  mesh.parts.resize(1);
+  for (const LandMesh::Outline* outline : outlines) {
+    for (const WorldV3Outlines::Ring& land : outline->lands) {
+      const std::size_t count = land.size();
+      const auto outward = [&](std::size_t i) {  // at a corner
+        const Vec2 way = land[(i + 1) % count] - land[(i + count - 1) % count];
+        return Vec2{way.y, -way.x} * (1 / std::max(way.Length(), 1e-4f));
+      };
+      for (std::size_t i = 0; i < count; ++i) {
+        const std::size_t next = (i + 1) % count;
+        if (borders.Has(land[i], land[next])) continue;
+        const int first = static_cast<int>(mesh.vertices.size());
+        for (const std::size_t end : {i, next}) {
+          for (const auto& [distance, bright] : across) {
+            const Vec2 point = land[end] + outward(end) * distance;
+            mesh.vertices.push_back(
+                {.position = {point.x, point.y, -height}, .normal = {}, .uv = {}, .color = {1, 1, 1, bright}});
+          }
+        }
+        for (const int a : {first, first + 1}) {
+          for (const int corner : {a, a + 3, a + 4, a, a + 4, a + 1}) mesh.parts[0].push_back(corner);
+        }
+      }
+    }
+  }
+  mesh.Upload();
+  return mesh;
+}
+
+MapLandmarks& Landmarks() {
+  static MapLandmarks& landmarks = *new MapLandmarks;
+  return landmarks;
 }
 
 Mesh& SeaMesh() {
@@ -62,13 +120,20 @@ Mesh& SeaMesh() {
 }
 }  // namespace
 
+void MapLands::Prepare() {
+  Launch("the map of the world", []() -> Task<> {
+    co_await OnWorker();
+    World();
+  }());
+}
+
 Color ColorOf(const WorldV3PlayerModel& rival) {
   static const Color colors[] = {Color::Hex("9B6BFF"), Color::Hex("2FCFC0"), Color::Hex("FF6F91"),
                                  Color::Hex("63CF63")};
   return colors[static_cast<std::size_t>(rival.id) % std::size(colors)];
 }
 
-GameObject& MapLands::AddMesh(const LandMesh& mesh) {
+GameObject& MapLands::AddMesh(LandMesh& mesh) {
   GameObject& object = Object().AddChild("Land");
   Renderer& renderer = object.Add<Renderer>();
   renderer.SetMesh(mesh.Shown());
@@ -83,8 +148,14 @@ void MapLands::OnCreated() {
   sea.SetMaterial(Material::Named("sea"));
   far_ = AddMesh(World().far.front());
   near_ = Object().AddChild("Near");
-  for (const LandMesh& mesh : World().near) AddMesh(mesh).Place().SetParent(near_->Place(), Transform::Keep::Local);
+  for (LandMesh& mesh : World().near) AddMesh(mesh).Place().SetParent(near_->Place(), Transform::Keep::Local);
+  Renderer& landmarks = Object().AddChild("Landmarks").Add<Renderer>();
+  landmarks.SetMesh(Landmarks().Shown());
+  landmarks.SetMaterial(Material::Named("country"));
   filling_ = Object().AddChild("Filling").Add<Renderer>();
+  outline_ = Object().AddChild("Outline").Add<Renderer>();
+  outline_->SetMaterial(Material::Named("plain fading"));
+  outline_->Object().SetActive(false);
 }
 
 void MapLands::OnLateFrame() {
@@ -103,10 +174,12 @@ void MapLands::Paint(const WorldV3CountryModel& country, Land land, const WorldV
                                                      : free;
   for (LandMesh& mesh : World().far) mesh.Paint(country, color);
   for (LandMesh& mesh : World().near) mesh.Paint(country, color);
+  Landmarks().Paint(country, land);
 }
 void MapLands::FinishPainting() {
   for (LandMesh& mesh : World().far) mesh.Finish();
   for (LandMesh& mesh : World().near) mesh.Finish();
+  Landmarks().Finish();
 }
 
 void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
@@ -114,7 +187,8 @@ void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
   filling_->Object().SetActive(outline != nullptr);
   if (!outline) return;
   static std::map<const WorldV3CountryModel*, LandMesh>& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
-  LandMesh& mesh = known.try_emplace(country, "chosen " + country->code, Outlines{outline}).first->second;
+  LandMesh& mesh =
+      known.try_emplace(country, "chosen " + country->code, Outlines{outline}, LandBorders()).first->second;
   mesh.Paint(*country, Color::Hex("F7E3FF"));
   mesh.Finish();
   filling_->SetMesh(mesh.Shown());
@@ -127,6 +201,16 @@ void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
 void MapLands::SetFilling(float filled, float flash) {
   filling_->overrides.SetNumber("_FillAmount", filled);
   filling_->overrides.SetNumber("_BlendLerp", flash * 0.8f);
+}
+
+void MapLands::ShowOutline(const WorldV3ContinentModel& continent) {
+  if (const Ref<Mesh> last = outline_->ShownMesh()) last->Destroy();
+  outline_->SetMesh(OutlineMesh(continent));
+  SetOutlineGlow(1);
+}
+void MapLands::SetOutlineGlow(float glow) {
+  outline_->Object().SetActive(glow > 0);
+  outline_->overrides.SetColor("_Color", Color::Hex("FFF3B0").WithAlpha(glow));
 }
 
 }  // namespace scenes

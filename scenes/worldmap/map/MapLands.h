@@ -9,18 +9,22 @@ namespace scenes {
 class MapLands : public engine::Component {
  public:
   using Land = game::WorldV3MapSights::Land;
+  static void Prepare();  // makes the meshes in the background; else the first map takes half a second to open
+
   void Paint(const game::WorldV3CountryModel& country, Land land, const game::WorldV3PlayerModel* owner);
   void FinishPainting();
   void ShowFilling(const game::WorldV3CountryModel* country, float filled);
   void SetFilling(float filled, float flash);
+  void ShowOutline(const game::WorldV3ContinentModel& continent);  // it glows
+  void SetOutlineGlow(float glow);                                 // 0 to 1; 0: it is gone
 
  private:
   void OnCreated() override;
   void OnLateFrame() override;
-  engine::GameObject& AddMesh(const LandMesh& mesh);
+  engine::GameObject& AddMesh(LandMesh& mesh);
 
   base::Ref<engine::GameObject> far_, near_;
-  base::Ref<engine::Renderer> filling_;
+  base::Ref<engine::Renderer> filling_, outline_;
 };
 
 base::Color ColorOf(const game::WorldV3PlayerModel& rival);

@@ -2,16 +2,18 @@
 
 #include <algorithm>
 
+#include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/ScrollArea.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/kits/HapticController.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/ui/LocalizationManager.h"
+#include "scenes/worldmap/panels/AttackScene.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 
 namespace scenes {
@@ -20,48 +22,66 @@ using namespace game;
 namespace {
 constexpr float rowHeight = 132, rowGap = 14;
 
-std::string ActionText(const WorldV3AttackLogEntryModel& entry) {
-  using enum WorldV3AttackLogEntryTypes;
-  if (entry.type == AttackGoldenShield || !entry.country.model) return LocalizationManager::GetString("LOG_PREVENTED");
-  return LocalizationManager::GetString(entry.type == Takeover ? "LOG_CAPTURED" : "LOG_ATTACKED",
-                                        entry.country.model->Title());
-}
+constexpr float RowPlace(std::size_t fromTop) { return -static_cast<float>(fromTop) * (rowHeight + rowGap); }
 }  // namespace
 
 void WorldV3ActivityLogPanelView::OnCreated() {
-  closeButton->Clicked.Add(this, [this] { Object().SetActive(false); });
+  closeButton->Clicked.Add(this, &WorldV3ActivityLogPanelView::Close);
+  skipButton->Clicked.Add(this, [this] { skips = true; });
   shieldButton->Clicked.Add(this, [this] {
     if (const auto shield = WorldV3GoldenShieldController::Instance()) shield->SetActivated(true);
     ShowShield();
-    kit::PopIn(*shieldRow);
+    shieldPicture->Place().SetScale(6);
+    shieldPicture->Place().ScaleTo(1, 0.4f).Ease(Ease::InQuad).Play(this);
+    HapticController::Play(HapticPreset::Success);
   });
 }
 void WorldV3ActivityLogPanelView::OnFrame() { ShowShield(); }
 
+void WorldV3ActivityLogPanelView::Close() {
+  closes = true;
+  if (!isAnimating) Object().SetActive(false);
+}
+
 void WorldV3ActivityLogPanelView::ShowNews() {
   const auto world = WorldV3SimulationController::Instance();
   if (!world || world->StateModel().attackLogPendingEntries.empty()) return;
-  const int news = world->ReadActivityLog();
+  constexpr std::ptrdiff_t mostPlayed = 5;  // of many, only the latest
+  const std::ptrdiff_t news = std::min<std::ptrdiff_t>(world->ReadActivityLog(), mostPlayed);
+  const std::vector<Entry>& all = world->StateModel().attackLogHistoryEntries;
   Object().SetActive(true);
-  Fill(world->StateModel().attackLogHistoryEntries, news);
+  for (const Ref<Rect>& row : std::exchange(shown, {})) row->Object().Destroy();
+  std::for_each(all.begin(), all.end() - news, [this](const Entry& entry) { AddRow(entry, false); });
   ShowShield();
   kit::PopIn(*panel);
+  StartRoutine(Play({all.end() - news, all.end()}));
   WorldV3AnalyticsController::OnShowActivityLog();
 }
 
-void WorldV3ActivityLogPanelView::Fill(const std::vector<WorldV3AttackLogEntryModel>& entries, int news) {
-  for (Transform* row : rows->Content().Place().Children()) row->Object().Destroy();
-  int index = 0;
-  for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry, ++index) AddRow(*entry, index, index < news);
-  rows->SetLength(static_cast<float>(index) * (rowHeight + rowGap));
-  rows->SetOffset(0);
+Routine WorldV3ActivityLogPanelView::Play(std::vector<Entry> news) {
+  isAnimating = true;
+  closes = false;
+  skipButton->Object().SetActive(true);
+  co_await Seconds(0.3);
+  for (const Entry& entry : news) {
+    if (closes) break;
+    const double end = Clock::GameTime() + scene->Play(entry);
+    skips = false;
+    co_await Until([this, end] { return skips || closes || Clock::GameTime() >= end; });
+    scene->Hide();
+    AddRow(entry, true);
+    co_await Seconds(0.2);
+  }
+  skipButton->Object().SetActive(false);
+  isAnimating = false;
+  if (closes) Close();
 }
 
-void WorldV3ActivityLogPanelView::AddRow(const WorldV3AttackLogEntryModel& entry, int index, bool isNew) {
+// On top of the others, which make room.
+void WorldV3ActivityLogPanelView::AddRow(const Entry& entry, bool isAnimated) {
   using enum WorldV3AttackLogEntryTypes;
-  const float y = static_cast<float>(index) * (rowHeight + rowGap);
   const Hue& hue = entry.type == Takeover ? Hue::Coral : entry.type == Attack ? Hue::Grape : Hue::Mango;
-  Rect& row = kit::AddRow(rows->Content(), "Entry", Layout::Top({792, rowHeight}, y), hue);
+  Rect& row = kit::AddRow(rows->Content(), "Entry", Layout::Top({792, rowHeight}, 0), hue);
   kit::AddAvatar(row, "Face", Layout::At({0, 0.5f}, {96, 96}, {20, 0}), entry.player.profilePicture);
   TextStyle name = kit::Left(kit::Plain(42)), action = kit::Left(kit::Note(34));
   name.smallestSize = action.smallestSize = 22;
@@ -75,7 +95,19 @@ void WorldV3ActivityLogPanelView::AddRow(const WorldV3AttackLogEntryModel& entry
     kit::AddTile(row, "What", Layout::At({1, 0.5f}, {86, 86}, {26, 0}), entry.type == Attack ? Hue::Coral : Hue::Mango,
                  entry.type == Attack ? "glyphs/sword" : "glyphs/shield");
   }
-  if (isNew) kit::PopIn(row, 0.3f + 0.12f * static_cast<float>(std::min(index, 6)));
+  shown.push_back(row);
+  for (std::size_t i = 1; i < shown.size(); ++i) {
+    Rect& other = *shown[shown.size() - 1 - i];
+    StopTweens(other);
+    if (isAnimated) {
+      other.MoveTo({0, RowPlace(i)}, 0.3f).Play(other);
+    } else {
+      other.SetPosition({0, RowPlace(i)});
+    }
+  }
+  rows->SetLength(-RowPlace(shown.size()));
+  rows->SetOffset(0);
+  if (isAnimated) kit::PopIn(row, 0.1f);
 }
 
 void WorldV3ActivityLogPanelView::ShowShield() {
@@ -85,9 +117,9 @@ void WorldV3ActivityLogPanelView::ShowShield() {
   shieldButton->Object().SetActive(!isActive);
   constexpr int day = 86400;
   const int days = Config<GoldenShieldConfig>().DurationInSeconds / day;
-  shieldText->SetText(
-      isActive ? LocalizationManager::GetString("GOLDEN_SHIELD_ON", ServiceLocator::TimeSpanToString(shield->MissingTime()))
-               : LocalizationManager::GetString("GOLDEN_SHIELD_TEXT", std::to_string(days)));
+  shieldText->SetText(isActive ? LocalizationManager::GetString("GOLDEN_SHIELD_ON",
+                                                                ServiceLocator::TimeSpanToString(shield->MissingTime()))
+                               : LocalizationManager::GetString("GOLDEN_SHIELD_TEXT", std::to_string(days)));
 }
 
 WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
@@ -102,13 +134,18 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.rows = panel.AddChild<ScrollArea>("Rows", Layout::Top({792, 700}, 110));
   Rect& shield = kit::AddRow(panel, "Golden shield", Layout::Bottom({792, 236}, 52), Hue::Mango);
   view.shieldRow = shield;
-  kit::AddTile(shield, "Shield", Layout::At({0, 0.5f}, {132, 132}, {28, 0}), Hue::Mango, "glyphs/shield");
+  const Layout beginning{{0, 0.5f}, {0, 0.5f}, {0.5f, 0.5f}, {94, 0}, {132, 132}};
+  view.shieldPicture = kit::AddTile(shield, "Shield", beginning, Hue::Mango, "glyphs/shield");
   TextStyle text = kit::Left(kit::Note(34));
   text.smallestSize = 20;
   view.shieldText = kit::AddText(shield, "Text", Layout::At({0, 0.5f}, {336, 190}, {184, 0}), text, "", kit::Ink);
   view.shieldButton = kit::AddButton(shield, "Protect", Layout::At({1, 0.5f}, {236, 112}, {20, 0}), Hue::Leaf,
                                      LocalizationManager::GetString("FREE"));
   view.closeButton = kit::AddCloseButton(panel);
+  view.scene = AddAttackScene(cover);
+  view.skipButton =
+      kit::AddRoundButton(cover, "Skip", Layout::Bottom({132, 132}, 520), Hue::Milk, "glyphs/caret-right");
+  view.skipButton->Object().SetActive(false);
   cover.Object().SetActive(false);
   return view;
 }

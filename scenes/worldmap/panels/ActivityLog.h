@@ -7,24 +7,32 @@
 
 namespace scenes {
 
+class AttackScene;
+
 // What rivals did to the player, the latest first, and the golden shield that keeps them away. Opens by itself when
-// something has happened.
+// something has happened; that is played over the whole screen before it is listed.
 class WorldV3ActivityLogPanelView : public engine::Component {
  public:
   base::Ref<engine::Rect> panel;
   base::Ref<engine::ScrollArea> rows;
-  base::Ref<engine::Button> closeButton, shieldButton;
+  base::Ref<engine::Button> closeButton, skipButton, shieldButton;
   base::Ref<engine::Label> shieldText;
-  base::Ref<engine::Rect> shieldRow;
+  base::Ref<engine::Rect> shieldRow, shieldPicture;
+  base::Ref<AttackScene> scene;
 
   void ShowNews();  // nothing happens without any
 
  private:
+  using Entry = game::WorldV3AttackLogEntryModel;
   void OnCreated() override;
   void OnFrame() override;
-  void Fill(const std::vector<game::WorldV3AttackLogEntryModel>& entries, int news);
-  void AddRow(const game::WorldV3AttackLogEntryModel& entry, int index, bool isNew);
+  base::Routine Play(std::vector<Entry> news);
+  void AddRow(const Entry& entry, bool isAnimated);
+  void Close();
   void ShowShield();
+
+  std::vector<base::Ref<engine::Rect>> shown;  // the oldest first
+  bool isAnimating = false, skips = false, closes = false;
 };
 
 WorldV3ActivityLogPanelView& AddActivityLog(engine::Rect& screen);

@@ -1,8 +1,10 @@
 #include "scenes/worldmap/panels/QuestPanel.h"
 
+#include <utility>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/ui/LocalizationManager.h"
@@ -11,32 +13,55 @@
 namespace scenes {
 using namespace game;
 
-static const WorldV3CountryModel* QuestCountry() {
+const WorldV3CountryModel* QuestCountry() {
   const auto quests = WorldV3QuestController::Instance();
   return quests ? quests->PlayableCountry() : nullptr;
 }
-static std::string TimeLeft() {
-  return ServiceLocator::TimeSpanToString(WorldV3QuestController::Instance()->GetCurrentQuest()->RemainingSeconds());
+
+namespace {
+class QuestTimer : public Component {
+ public:
+  Ref<Label> time;
+
+ private:
+  void OnFrame() override {
+    const WorldV3ActiveQuestModel* const quest =
+        QuestCountry() ? WorldV3QuestController::Instance()->GetCurrentQuest() : nullptr;
+    const int left = quest ? static_cast<int>(quest->RemainingSeconds()) : 0;
+    if (std::exchange(shown, left) != left) time->SetText(Format("{:02}:{:02}", left / 60 % 60, left % 60));
+  }
+  int shown = -1;
+};
+}  // namespace
+
+Label& AddQuestTimer(Rect& parent, const Layout& layout) {
+  Label& time = AddPill(parent, "Time", layout, Hue::Lagoon, "icons/stopwatch!");
+  time.Object().Add<QuestTimer>().time = time;
+  return time;
 }
+
+// ---- the panel ----
 
 void WorldV3StartQuestPanelView::OnCreated() {
   startButton->Clicked.Add(this, &WorldV3StartQuestPanelView::Start);
   closeButton->Clicked.Add(this, &WorldV3StartQuestPanelView::Hide);
 }
 
-void WorldV3StartQuestPanelView::Show() {
-  const WorldV3CountryModel* const country = QuestCountry();
-  if (!country) return;
+void WorldV3StartQuestPanelView::Show(const WorldV3CountryModel& country) {
+  constexpr const char* shape = "country of the quest";
+  CountryShapesController::AddSprite(country, shape);
   Object().SetActive(true);
-  countryFlag->SetSprite(country->Flag());
-  countryTitle->SetText(country->Title());
+  countryShape->SetSprite(shape);
+  countryFlag->SetSprite(country.Flag());
+  countryTitle->SetText(country.Title());
   kit::PopIn(*panel);
+  kit::PopIn(countryShape->Area(), 0.25f);
+  kit::PopIn(*countryFlag->Place().Parent()->Get<Rect>(), 0.3f);
 }
 void WorldV3StartQuestPanelView::Hide() { Object().SetActive(false); }
 
 void WorldV3StartQuestPanelView::OnFrame() {
-  if (!QuestCountry()) return Hide();
-  timerText->SetText(TimeLeft());
+  if (!QuestCountry()) Hide();
 }
 
 void WorldV3StartQuestPanelView::Start() {
@@ -46,52 +71,29 @@ void WorldV3StartQuestPanelView::Start() {
   if (country && map) map->FillCountryClick.Raise(*country, {});
 }
 
-namespace {
-class QuestButton : public Component {
- public:
-  Ref<GameObject> button;
-  Ref<Label> time;
-  Ref<WorldV3StartQuestPanelView> panel;
-
- private:
-  void OnStart() override {
-    button->Get<Button>()->Clicked.Add(this, [this] { panel->Show(); });
-  }
-  void OnFrame() override {
-    const bool isOffered = QuestCountry() != nullptr;
-    button->SetActive(isOffered);
-    if (isOffered) time->SetText(TimeLeft());
-  }
-};
-}  // namespace
-
-void AddQuestPanel(Rect& buttons, Rect& screen) {
+WorldV3StartQuestPanelView& AddQuestPanel(Rect& screen) {
   Rect& cover = screen.AddPanel("Quest", Layout::Fill(-400));
   Picture& shade = kit::AddPicture(cover, "Shade", Layout::Fill(), "");
   shade.SetColor(kit::Ink.WithAlpha(0.6f));
   shade.SetTakesTouches(true);
   WorldV3StartQuestPanelView& view = cover.Object().Add<WorldV3StartQuestPanelView>();
-  Rect& panel = kit::AddPanel(cover, "Panel", Layout::Center({900, 940}), LocalizationManager::GetString("QUEST"));
+  Rect& panel = kit::AddPanel(cover, "Panel", Layout::Center({900, 1120}), LocalizationManager::GetString("QUEST"));
   view.panel = panel;
-  view.countryFlag = AddCountryFlag(panel, Layout::Top({340, 250}, 112));
+  view.countryShape = kit::AddPicture(panel, "Shape", Layout::Top({520, 520}, 66), "");
+  view.countryFlag = AddCountryFlag(panel, {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {210, -470}, {170, 126}});
   TextStyle name = kit::Plain(76);
   name.smallestSize = 36;
-  view.countryTitle = kit::AddText(panel, "Name", Layout::Top({800, 96}, 384), name, "", kit::Ink);
+  view.countryTitle = kit::AddText(panel, "Name", Layout::Top({800, 96}, 560), name, "", kit::Ink);
   TextStyle task = kit::Note(40);
   task.smallestSize = 26;
-  kit::AddText(panel, "Task", Layout::Top({760, 104}, 484), task, LocalizationManager::GetString("QUEST_TASK"),
+  kit::AddText(panel, "Task", Layout::Top({760, 104}, 660), task, LocalizationManager::GetString("QUEST_TASK"),
                kit::Soft);
-  view.timerText = AddPill(panel, "Time", Layout::Top({300, 66}, 602), Hue::Lagoon, "icons/stopwatch!");
+  AddQuestTimer(panel, Layout::Top({230, 66}, 782));
   view.startButton = kit::AddButton(panel, "Start", Layout::Bottom({470, 138}, 52), Hue::Mango,
                                     LocalizationManager::GetString("START"));
   view.closeButton = kit::AddCloseButton(panel);
   cover.Object().SetActive(false);
-
-  QuestButton& opener = buttons.Object().Add<QuestButton>();
-  opener.time = kit::AddEventButton(buttons, "Quest button", Layout::TopRight({132, 132}, {36, 320}), Hue::Mango,
-                                    "icons/triangular-flag!", "");
-  opener.button = buttons.Place().Children().back()->Object();
-  opener.panel = view;
+  return view;
 }
 
 }  // namespace scenes

@@ -1,17 +1,26 @@
 #pragma once
+#include "engine/ui/Rect.h"
 #include "game/Game.h"
+
+namespace game {
+struct WorldV3CountryModel;
+class WorldV3MapController;
+}  // namespace game
 
 namespace scenes {
 
-// Offers the country that one level can win now, with the time that is left.
+const game::WorldV3CountryModel* QuestCountry();  // that one level can win now; null: none
+engine::Label& AddQuestTimer(engine::Rect& parent, const engine::Layout& layout);  // "14:32", while it runs
+
+// Offers that country.
 class WorldV3StartQuestPanelView : public engine::Component {
  public:
   base::Ref<engine::Rect> panel;
-  base::Ref<engine::Picture> countryFlag;
-  base::Ref<engine::Label> countryTitle, timerText;
+  base::Ref<engine::Picture> countryFlag, countryShape;
+  base::Ref<engine::Label> countryTitle;
   base::Ref<engine::Button> startButton, closeButton;
 
-  void Show();
+  void Show(const game::WorldV3CountryModel& country);
   void Hide();
 
  private:
@@ -19,8 +28,6 @@ class WorldV3StartQuestPanelView : public engine::Component {
   void OnFrame() override;
   void Start();
 };
-
-// Also the button beside the map that opens it, while there is something to win.
-void AddQuestPanel(engine::Rect& buttons, engine::Rect& screen);
+WorldV3StartQuestPanelView& AddQuestPanel(engine::Rect& screen);
 
 }  // namespace scenes

@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/LocalizationManager.h"
@@ -16,7 +17,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float shownY = 40, hiddenY = -520;
+constexpr float shownY = 40, hiddenY = -520, beside = 1100;
 constexpr int levels = WorldV3EconomyController::maxCountryUpgradeCount;
 const Color earned = Color::Hex("FFB21E"), open = Color::Hex("D9D0F2");
 
@@ -26,28 +27,38 @@ std::string PerHour(int coins) { return Format("+{} {}", coins, LocalizationMana
 void WorldV3UpgradePanelView::OnCreated() {
   CurrencyManager::GemChanged.Add(this, [this](int) { UpdateView(); });
   upgradeButton->Clicked.Add(this, &WorldV3UpgradePanelView::OnUpgradeClicked);
-  leftButton->Clicked.Add(this, [this] { Navigate(-1); });
-  rightButton->Clicked.Add(this, [this] { Navigate(1); });
-  closeButton->Clicked.Add(this, &WorldV3UpgradePanelView::Hide);
+  const auto map = WorldV3MapController::Instance();
+  if (!map) return;
+  leftButton->Clicked.Add(this, [map] { map->LookAfterNext(-1); });
+  rightButton->Clicked.Add(this, [map] { map->LookAfterNext(1); });
+  closeButton->Clicked.Add(this, [map] { map->LookAfter(nullptr); });
 }
 
-void WorldV3UpgradePanelView::Show(const WorldV3CountryModel& shown) {
+void WorldV3UpgradePanelView::Show(const WorldV3CountryModel* shown, int direction) {
   Rect& panel = *Get<Rect>();
   const bool comesUp = !Object().IsActive();
-  country = &shown;
+  StopTweens(panel);
+  country = shown;
+  if (!shown) {
+    Sequence().Then(panel.MoveTo({0, hiddenY}, 0.15f)).Call([this] { Object().SetActive(false); }).Play(panel);
+    return;
+  }
   Object().SetActive(true);
-  UpdateView();
-  if (!comesUp) return;
-  panel.SetPosition({0, hiddenY});
-  panel.MoveTo({0, shownY}, 0.25f).Ease(Ease::OutBack).Play(this);
-}
-void WorldV3UpgradePanelView::Hide() {
-  if (!Object().IsActive()) return;
-  country = nullptr;
+  if (direction == 0 || comesUp) {
+    UpdateView();
+    panel.SetPosition({0, hiddenY});
+    panel.MoveTo({0, shownY}, 0.25f).Ease(Ease::OutBack).Play(panel);
+    return;
+  }
+  const float side = beside * static_cast<float>(direction);
   Sequence()
-      .Then(Get<Rect>()->MoveTo({0, hiddenY}, 0.15f))
-      .Call([this] { Object().SetActive(country != nullptr); })
-      .Play(this);
+      .Then(panel.MoveTo({-side, shownY}, 0.15f))
+      .Call([this, &panel, side] {
+        panel.SetPosition({side, shownY});
+        UpdateView();
+      })
+      .Then(panel.MoveTo({0, shownY}, 0.15f))
+      .Play(panel);
 }
 
 void WorldV3UpgradePanelView::UpdateView() {
@@ -55,7 +66,7 @@ void WorldV3UpgradePanelView::UpdateView() {
   const auto economy = WorldV3EconomyController::Instance();
   if (!country || !world || !economy) return;
   const int level = world->GetCountryUpgradeState(*country).upgradeLevel;
-  const bool isComplete = level >= levels - 1;
+  const bool isComplete = economy->IsCompleted(*country);
   flag->SetSprite(country->Flag());
   title->SetText(country->Title());
   currentYield->SetText(PerHour(WorldV3EconomyController::GetPerCountryYield(level)));
@@ -82,16 +93,6 @@ void WorldV3UpgradePanelView::OnUpgradeClicked() {
   pip.ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(pips[level]);
 }
 
-void WorldV3UpgradePanelView::Navigate(int direction) {
-  const auto world = WorldV3SimulationController::Instance();
-  if (!country || !world) return;
-  const auto& owned = world->LocalPlayer().countries;
-  const auto here = std::find_if(owned.begin(), owned.end(), [this](const auto& one) { return one.model == country; });
-  const std::ptrdiff_t count = std::ssize(owned);
-  if (here == owned.end()) return Hide();
-  Show(*owned[static_cast<std::size_t>((here - owned.begin() + direction + count) % count)].model);
-}
-
 WorldV3UpgradePanelView& AddUpgradePanel(Rect& area) {
   Rect& panel = kit::AddPanel(area, "Country", Layout::Bottom({1000, 430}, shownY), "");
   WorldV3UpgradePanelView& view = panel.Object().Add<WorldV3UpgradePanelView>();
@@ -107,11 +108,10 @@ WorldV3UpgradePanelView& AddUpgradePanel(Rect& area) {
     pip.SetRounding(15);
     view.pips.push_back(pip);
   }
-  view.upgradeYield =
-      AddPill(panel, "Next yield", Layout::At({0, 0}, {380, 84}, {160, 84}), Hue::Leaf, "icons/coin!");
+  view.upgradeYield = AddPill(panel, "Next yield", Layout::At({0, 0}, {380, 84}, {160, 84}), Hue::Leaf, "icons/coin!");
   const std::string cost = Format("{}", WorldV3EconomyController::upgradeCost);
-  view.upgradeButton = kit::AddPriceButton(panel, "Upgrade", Layout::At({1, 0}, {300, 118}, {146, 66}),
-                                           "icons/gem-stone", cost);
+  view.upgradeButton =
+      kit::AddPriceButton(panel, "Upgrade", Layout::At({1, 0}, {300, 118}, {146, 66}), "icons/gem-stone", cost);
   view.leftButton =
       kit::AddRoundButton(panel, "Previous", Layout::At({0, 0}, {92, 92}, {40, 78}), Hue::Milk, "glyphs/caret-left");
   view.rightButton =

@@ -14,12 +14,11 @@ class WorldV3UpgradePanelView : public engine::Component {
   base::Ref<engine::Button> upgradeButton, leftButton, rightButton, closeButton;
   std::vector<base::Ref<engine::Picture>> pips;  // the first is there from the beginning
 
-  void Show(const game::WorldV3CountryModel& country);
-  void Hide();
+  // Null: it goes. With a direction, the next country comes in from that side.
+  void Show(const game::WorldV3CountryModel* country, int direction);
 
  private:
   void UpdateView();
-  void Navigate(int direction);
   void OnUpgradeClicked();
   void OnCreated() override;
   const game::WorldV3CountryModel* country = nullptr;

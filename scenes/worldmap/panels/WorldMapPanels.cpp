@@ -91,15 +91,17 @@ void AddWorldMapPanels(Rect& area, WorldV3MapController& map) {
   // Over everything else that the map shows.
   Rect& popups = area.FindAbove<Canvas>()->Place().Parent()->Object().AddChild("Popups").Add<Canvas>().SafeArea();
   AddBrokenShieldNote(popups);
-  AddQuestPanel(area, popups);
+  WorldV3StartQuestPanelView& quest = AddQuestPanel(popups);
   WorldV3ActivityLogPanelView& log = AddActivityLog(popups);
   income.purse = coins;
   income.coins = AddCurrencyFly(area);
 
-  map.OwnCountryClick.Add(&country, [&country](const WorldV3CountryModel& own) { country.Show(own); });
+  map.OwnCountryChange.Add(&country, &WorldV3UpgradePanelView::Show);
+  map.QuestClick.Add(&quest, &WorldV3StartQuestPanelView::Show);
+  map.closeButtons = {log.closeButton, quest.closeButton, country.closeButton};
   if (const auto world = WorldV3Controller::Instance()) {
     world->Open.Add(&log, [&log](bool isOpen, const WorldV3WorldOpenModel& model) {
-      if (isOpen && !model.IsChoice()) log.ShowNews();
+      if (isOpen && model.openType == WorldV3WorldOpenTypes::Default) log.ShowNews();
     });
   }
 }

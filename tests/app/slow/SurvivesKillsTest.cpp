@@ -35,6 +35,7 @@ struct Owned {
 struct Notes {
   Owned atStart, endingFrame, finishedFrame;
   std::atomic<bool> isPlaying = false, isAtLevelEnd = false;
+  std::atomic<int> frames = 0;
 };
 
 base::Routine NoteEnds(Notes& notes) {
@@ -53,6 +54,7 @@ base::Routine NoteEnds(Notes& notes) {
   while (!game::FSMManager::Instance()) game.RunFrame();  // a level is there
   notes.atStart = notes.endingFrame = notes.finishedFrame = Owned::Now();
   engine::AppEvents::Frame.Add([&notes] {
+    ++notes.frames;
     const auto phases = game::FSMManager::Instance();
     using enum game::GamePhase;
     notes.isAtLevelEnd = phases && (phases->CurrentPhase == BONUSEND || phases->CurrentPhase == SUCCESS);
@@ -66,24 +68,30 @@ base::Routine NoteEnds(Notes& notes) {
   }
 }
 
-TEST(TheWholeGame, KeepsCoinsAndLevelsWheneverItIsKilled) {
-  const std::string folder = testing::TempDir() + "killed";
+// Four players side by side, each killed fifty times.
+class KilledGame : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Player, KilledGame, testing::Range(0, 4));
+
+TEST_P(KilledGame, KeepsCoinsAndLevels) {
+  const std::string folder = testing::TempDir() + "killed" + std::to_string(GetParam());
   std::filesystem::remove_all(folder);
   auto& notes =
       *static_cast<Notes*>(mmap(nullptr, sizeof(Notes), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
-  base::Random random(7);
+  base::Random random(7 + GetParam());
   Owned last{100, 0}, ending = last;
   int atLevelEnds = 0;
-  for (int kill = 0; kill < 200; ++kill) {
+  for (int kill = 0; kill < 50; ++kill) {
     new (&notes) Notes;
     const pid_t child = fork();
-    if (child == 0) PlayUntilKilled(folder, notes, kill);
+    if (child == 0) PlayUntilKilled(folder, notes, 50 * GetParam() + kill);
+    const auto wait = [](const auto& until) {  // a minute at most
+      for (int waited = 0; waited < 120'000 && !until(); ++waited) usleep(500);
+    };
     const bool wantsLevelEnd = kill % 2 == 1;
-    for (int waited = 0; waited < 20'000 && !(wantsLevelEnd ? notes.isAtLevelEnd : notes.isPlaying); ++waited) {
-      usleep(500);
-    }
+    wait([&] { return wantsLevelEnd ? notes.isAtLevelEnd.load() : notes.isPlaying.load(); });
     ASSERT_TRUE(notes.isPlaying) << "the game does not start, kill " << kill;
-    usleep(static_cast<useconds_t>(random.Below(wantsLevelEnd ? 30'000 : 60'000)));
+    const int lastFrame = notes.frames + random.Below(wantsLevelEnd ? 120 : 200);
+    wait([&] { return notes.frames >= lastFrame; });
     atLevelEnds += notes.isAtLevelEnd;
     ::kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
@@ -93,8 +101,8 @@ TEST(TheWholeGame, KeepsCoinsAndLevelsWheneverItIsKilled) {
     last = notes.finishedFrame;
     ending = notes.endingFrame;
   }
-  EXPECT_GT(atLevelEnds, 50);  // of the hundred that aim at one; a busy machine misses some
-  EXPECT_GT(last.level, 3);
+  EXPECT_GT(atLevelEnds, 12);
+  EXPECT_GT(last.level, 1);
   EXPECT_GT(last.coins, 100);
 }
 

@@ -2,6 +2,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/master/panels/BottomBar.h"
+#include "game/master/panels/EventNavButton.h"
 #include "game/master/panels/MasterStore.h"
 #include "game/master/panels/PanelShopController.h"
 #include "game/master/panels/PanelStartController.h"
@@ -106,6 +107,28 @@ TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
       1);
   EXPECT_EQ(Count("CORE MODE ingame_resume_symbol_collect"), 1);
   EXPECT_FALSE(First<PanelSymbolRewardsController>());
+}
+
+TEST_F(CommandsTest, ALockedEventSaysWhatUnlocksIt) {
+  SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
+  event.ResetAllData();
+  const auto show = [] { Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby"); };
+  player.stealTutorial = "steal_2";
+  show();
+  EXPECT_FALSE(First<MasterEventNavButton>());  // the lessons come first
+  player.stealTutorial = "DONE";
+  show();
+  const Ref<MasterEventNavButton> button = First<MasterEventNavButton>();
+  ASSERT_TRUE(button);
+  EXPECT_FALSE(button->_timerText->Text().empty());
+  for (const bool isOpen : {true, false, true}) {
+    button->_button->Clicked.Raise();
+    Run(0.3);
+    EXPECT_EQ(button->_tooltipRectTransform->Object().IsActive(), isOpen);
+  }
+  event.Unlock();
+  show();
+  EXPECT_FALSE(First<MasterEventNavButton>());
 }
 
 TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {

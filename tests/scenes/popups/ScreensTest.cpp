@@ -23,6 +23,8 @@
 #include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/kits/PoolManager.h"
 #include "game/master/LockObject.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/ui/GSUIPanel.h"
 #include "game/meta/saga/LifeSystemView.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/presentation/BonusEndUI.h"
@@ -33,6 +35,7 @@
 #include "scenes/Authored.h"
 #include "scenes/hud/RunHud.h"
 #include "scenes/map/MapButtons.h"
+#include "scenes/master/panels/MasterPanels.h"
 #include "scenes/navbar/NavBarScene.h"
 #include "scenes/popups/Popups.h"
 #include "scenes/startup/BreakPanel.h"
@@ -141,6 +144,29 @@ TEST_F(FitScreens, NavigationBar) {
     parent.FindAllBelow<game::LockObject>().back()->OnPressed();
     return parent;
   });
+}
+
+// All but the long lists.
+TEST_F(FitScreens, SecondMode) {
+  game::PlayerInfo::Instance().ResetAllData();
+  for (const std::string shown :
+       {"PanelMenu", "PanelBase", "PanelAttack", "PanelAttackRV", "PanelSteal", "PanelStealRV", "PanelOpponent",
+        "PanelTimeline", "PanelCollectionEventSagaPopup", "PanelSymbolRewards"}) {
+    TryScreens(shown, [&](GameObject& parent) -> GameObject& {
+      parent.SetActive(false);
+      Rect& panels = parent.Add<Canvas>().Area();
+      scenes::AddMasterPanels(panels);
+      base::Ref<game::GSUIPanel> panel;
+      for (const auto& other : parent.FindAllBelow<game::GSUIPanel>()) {
+        other->Object().SetActive(other->Object().Name() == shown);
+        if (other->Object().IsActive()) panel = other;
+      }
+      parent.SetActive(true);
+      panel->controller->Init({});
+      RunFrames(60);  // until everything is in its place
+      return panel->Object();
+    });
+  }
 }
 
 TEST_F(FitScreens, HomeAndWhatCoversIt) {

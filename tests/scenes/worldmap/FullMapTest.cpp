@@ -1,6 +1,8 @@
 // The map of the world in its own small scene: what it shows, what fingers do to it, and what it costs.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Task.h"
@@ -12,6 +14,8 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -108,9 +112,10 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
   map->Show({});
   Frames(0.2f);
   const Vec2 before = PixelOf("FR");
+  const float distance = -Eye().Place().Position().z;
   Input::ReportPinch(before, {}, 1.05f);
   Frames(0.01f);
-  EXPECT_NEAR(-Eye().Place().Position().z, 330 / 1.05f, 0.5f);
+  EXPECT_NEAR(-Eye().Place().Position().z, distance / 1.05f, 0.5f);
   EXPECT_NEAR((PixelOf("FR") - before).Length(), 0, 1);
   for (const float spread : {1.05f, 0.95f}) {
     for (int i = 0; i < 120; ++i) {
@@ -149,11 +154,27 @@ TEST_F(FullMap, TheWholeWorldIsCheap) {
   for (const char* code : {"FR", "BE", "DE", "ES", "IT"}) Take(code);
   map->Show({});
   Eye().SetIncreasedCameraMaxZoom();
-  Eye().Place().SetPosition(Eye().totalOverviewPosition);
+  Eye().Place().SetPosition({33, -1130, -2950});
   Frames(0.2f);
   Look("world");
   EXPECT_LE(Graphics::FrameCounts().drawCalls, 40);
   EXPECT_GT(Graphics::FrameCounts().triangles, 5'000);
+
+  std::set<const Mesh*> meshes;  // those for the whole world, and those for its parts
+  const auto addShown = [&] {
+    for (const Ref<Renderer>& renderer : All<Renderer>()) meshes.insert(renderer->ShownMesh().Get());
+  };
+  addShown();
+  Eye().Place().SetPosition({0, 0, -300});
+  Frames(0.1f);
+  addShown();
+  std::size_t bytes = 0;
+  for (const Mesh* mesh : meshes) {
+    if (!mesh) continue;
+    bytes += mesh->vertices.size() * sizeof(Mesh::Vertex);
+    for (const std::vector<int>& part : mesh->parts) bytes += part.size() * sizeof(int);
+  }
+  EXPECT_LT(2 * bytes, 30'000'000u);  // also on the graphics card
   map->SetEnabled(false);
   Frames(0.1f);
   EXPECT_FALSE(map->IsShown());

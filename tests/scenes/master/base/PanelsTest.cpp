@@ -8,6 +8,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/master/base/BuildingSign.h"
 #include "game/master/base/PanelAttackController.h"
 #include "game/master/base/PanelBaseController.h"
 #include "game/master/base/PanelSagaController.h"
@@ -80,6 +81,28 @@ TEST_F(PanelsTest, CardsBuildAndRepair) {
   Send("UI", "EFFECT", "TowerCompleted|1");
   Run(0.5);
   Look("complete");
+}
+
+TEST_F(PanelsTest, HammersStandWhereSomethingCanBeBuilt) {
+  player.cashResource.Add(0, true);
+  player.currentTowerSegmentLevels = {1, 0, 0, 2, 1};
+  base->ShowBase();
+  Run(0.1);
+  const auto hammers = [] {
+    std::vector<int> places;
+    for (const Ref<BuildingSign>& sign : All<BuildingSign>()) {
+      if (sign->_hammer->Object().IsActive()) places.push_back(sign->id);
+    }
+    return places;
+  };
+  EXPECT_EQ(hammers(), std::vector<int>());
+  player.cashResource.Add(1'000'000, true);
+  EXPECT_EQ(hammers(), std::vector({1, 2}));
+  All<BuildingSign>()[1]->_hammer->Clicked.Raise();
+  EXPECT_EQ(player.currentTowerSegmentLevels[1], 1);
+  EXPECT_EQ(hammers(), std::vector({2}));
+  base->ShowEnemy(false);
+  EXPECT_TRUE(All<BuildingSign>().empty());
 }
 
 TEST_F(PanelsTest, ATargetIsChosenOnceAndARevengeCounts) {

@@ -1,0 +1,144 @@
+#include "debugger/PanelDebugController.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ScrollArea.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/TextField.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/run/ChunkSetting.h"
+#include "game/master/ui/GSUIEventHandler.h"
+#include "scenes/kit/Kit.h"
+
+namespace debugger {
+
+namespace {
+constexpr const char* name = "PanelDebug";
+constexpr float rowHeight = 100;
+
+template <class Number>
+bool Read(const std::string& text, Number& number) {
+  const char* const end = text.data() + text.size();
+  Number read = 0;
+  const auto result = std::from_chars(text.data(), end, read);
+  if (result.ec != std::errc() || result.ptr != end) return false;
+  number = read;
+  return true;
+}
+}  // namespace
+
+void PanelDebugController::AddTemplate() { Templates().Add(name, &PanelDebugController::Build); }
+
+void PanelDebugController::Open() {
+  for (const Ref<GSUIEventHandler>& handler : All<GSUIEventHandler>()) {
+    if (handler->_events != &GSEvents::Tower()) continue;
+    auto& known = handler->_containerPrefabs;
+    if (std::ranges::find(known, name, &Template::Name) == known.end()) known.push_back(Template::Named(name));
+    return Send("UI", "OPEN", name);
+  }
+  LogWarning("Only the second mode can be tuned there.");
+}
+
+void PanelDebugController::Init(const std::vector<std::string>&) {
+  for (const Field& field : fields_) field.text->SetText(field.read());
+  for (const Flag& flag : flags_) flag.toggle->SetOn(*flag.value);
+}
+
+void PanelDebugController::SetData(const std::vector<std::string>& arguments) {
+  if (arguments[0] == "SAVE" && Save()) PlayerInfo::Instance().SaveData(false);
+}
+
+// Up to the first text that is no number.
+bool PanelDebugController::Save() {
+  const auto wrong = std::ranges::find_if(fields_, [](const Field& field) { return !field.write(field.text->Text()); });
+  if (wrong != fields_.end()) {
+    LogWarning("\"{}\" is no number.", wrong->text->Text());
+    return false;
+  }
+  for (const Flag& flag : flags_) *flag.value = flag.toggle->IsOn();
+  return true;
+}
+
+// ---- how it looks ----
+
+void PanelDebugController::AddRows(Rect& content) {
+  int rows = 0;
+  const auto addRow = [&](const char* label) -> Rect& {
+    Rect& row = content.AddPanel(label, Layout::Top({900, rowHeight - 10}, rowHeight * static_cast<float>(rows++)));
+    kit::AddText(row, "Text", Layout::At({0, 0.5f}, {480, 60}, {16, 0}), kit::Left(kit::Plain(38)), label, kit::Ink);
+    return row;
+  };
+  const auto addField = [&](const char* label, std::function<std::string()> read,
+                            std::function<bool(const std::string&)> write) {
+    Rect& ground = kit::AddRow(addRow(label), "Field", Layout::At({1, 0.5f}, {370, 84}, {0, 0}), Hue::Lagoon);
+    fields_.push_back({ground.AddChild<TextField>(label, Layout::Fill(22)), std::move(read), std::move(write)});
+  };
+  const auto add = [&](const char* label, auto& number) {
+    addField(
+        label, [&number] { return Format("{}", number); },
+        [&number](const std::string& text) { return Read(text, number); });
+  };
+  const auto addResource = [&](const char* label, Resource& resource) {
+    const auto write = [&resource](const std::string& text) {
+      int amount = 0;
+      if (!Read(text, amount)) return false;
+      resource.Add(amount, true);
+      resource.UpdateVisibleAmount();
+      return true;
+    };
+    addField(
+        label, [&resource] { return Format("{}", resource.amount); }, write);
+  };
+  const auto addFlag = [&](const char* label, bool& value) {
+    flags_.push_back({addRow(label).AddChild<Toggle>("Switch", Layout::At({1, 0.5f}, {152, 84}, {20, 0})), &value});
+  };
+
+  ChunkSetting& tower = ChunkSetting::Instance();
+  add("Difficulty begin", tower.difficultyBegin);
+  add("Difficulty easy", tower.difficultyEasy);
+  add("Difficulty mid", tower.difficultyMid);
+  add("Difficulty hard", tower.difficultyHard);
+  add("Min rotation", tower.minRotation);
+  add("Max rotation", tower.maxRotation);
+  add("Disk gap", tower.diskGap);
+  add("Chunk gap", tower.chunkGap);
+  add("Min disks", tower.minDiskAmount);
+  add("Max disks", tower.maxDiskAmount);
+  add("Collectibles", tower.collectibleAmount);
+  add("Auto-play speed", tower.autoPlayMaxSpeed);
+  add("Disks for a token", tower.autoPlayTokenPassAmount);
+  PlayerInfo& player = PlayerInfo::Instance();
+  add("Energy max", player.energyMax);
+  addResource("Energy", player.energyResource);
+  add("Energy time (min)", player.energyTime);
+  addResource("Cash", player.cashResource);
+  addResource("Tokens", player.tokenResource);
+  addFlag("Ends on the wheel", tower.IsFinishDiskLuck);
+  addFlag("Ends with its chunk", tower.IsEndChunkStay);
+  addFlag("Unlimited energy", player.IsUnlimitedEnergy);
+}
+
+void PanelDebugController::Build(GameObject& object) {
+  auto& controller = object.Add<PanelDebugController>();
+  GSUIPanel& panel = object.Add<GSUIPanel>();
+  panel.controller = controller;
+  panel.IsReused = false;
+  panel.HasBack = true;
+  Rect& screen = object.Add<Canvas>().SafeArea();
+  Rect& window = kit::AddPanel(screen, "Window", {{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {}, {1000, -240}}, "Tower");
+  ScrollArea& list = window.AddChild<ScrollArea>("List", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 50}, {-60, -280}});
+  controller.AddRows(list.Content());
+  list.SetLength(rowHeight * static_cast<float>(controller.fields_.size() + controller.flags_.size()));
+  kit::AddButton(window, "Save", Layout::Bottom({420, 130}, 36), Hue::Leaf, "SAVE").Clicked.Add(&controller, [] {
+    Send("UI", "SET_DATA", "SAVE");
+  });
+  kit::AddCloseButton(window).Clicked.Add(&controller, [] { Send("UI", "CLOSE"); });
+}
+
+}  // namespace debugger

@@ -1,0 +1,68 @@
+#include "game/meta/worldmap/PanelWorldMapController.h"
+
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/config/LevelType.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/ExoticLevelManager.h"
+#include "game/meta/saga/RaceModeSagaMapManager.h"
+#include "game/meta/worldmap/WorldMapController.h"
+#include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/ui/LocalizationManager.h"
+
+namespace game {
+
+static void PlayNext() {
+  if (const auto scenes = SceneLoader::Instance()) scenes->AutoLoadCurrentLevel();
+}
+
+void PanelWorldMapController::OnCreated() {
+  _buttonPlay->Clicked.Add(this, [] {
+    if (const auto scenes = SceneLoader::Instance()) scenes->UnSelectBonusLevel();
+    PlayNext();
+  });
+  _buttonWorld->Clicked.Add(this, [] {
+    if (const auto map = WorldMapController::Instance()) map->ShowWorldMapView();
+  });
+  const auto plays = [this](const Ref<GameObject>& place, LevelType type) {
+    place->FindBelow<Button>()->Clicked.Add(this, [type] {
+      ExoticLevelManager::SelectWaiting(type);
+      PlayNext();
+    });
+  };
+  plays(_buttonASMR, LevelType::ASRM);
+  plays(_buttonBOSS, LevelType::BOSS);
+}
+
+void PanelWorldMapController::OnEnabled() {
+  Init({});
+  _buttonWorld->Object().SetActive(static_cast<bool>(WorldV3MapController::Instance()));
+  const auto show = [](const Ref<GameObject>& place, const Ref<Label>& text, LevelType type) {
+    const int waiting = ExoticLevelManager::CountWaiting(type);
+    place->SetActive(waiting > 0);
+    text->SetText(std::to_string(waiting));
+  };
+  show(_buttonASMR, _textASMR, LevelType::ASRM);
+  show(_buttonBOSS, _textBOSS, LevelType::BOSS);
+  if (const auto race = RaceModeSagaMapManager::Instance()) race->ShowOn(_raceProgressUI);
+}
+
+void PanelWorldMapController::Init(const std::vector<std::string>&) {
+  ShowLevel(std::to_string(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 1));
+}
+
+void PanelWorldMapController::SetData(const std::vector<std::string>& texts) {
+  if (texts.size() < 2) return;
+  if (texts[0] == "LEVEL") ShowLevel(texts[1]);
+  if (texts[0] == "ASMR") _buttonASMR->SetActive(texts[1] == "true");
+  if (texts[0] == "BOSS") _buttonBOSS->SetActive(texts[1] == "true");
+}
+
+void PanelWorldMapController::ShowLevel(const std::string& number) {
+  _textPlay->SetText(LocalizationManager::GetString("LEVEL", number));
+}
+
+}  // namespace game

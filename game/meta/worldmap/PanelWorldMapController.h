@@ -1,0 +1,26 @@
+#pragma once
+#include "game/master/ui/GSUIPanel.h"
+
+namespace game {
+class RaceModeRaceProgressUI;
+
+// "PanelWorldMap": what is pressed on the country's home screen. PLAY, the map of the world, and bonus and boss levels that
+// the player has declined so far.
+class PanelWorldMapController : public GSUIPanelController {
+ public:
+  // ---- placed by the author ----
+  Ref<Button> _buttonPlay, _buttonWorld;
+  Ref<GameObject> _buttonASMR, _buttonBOSS;  // while there are any
+  Ref<Label> _textPlay, _textASMR, _textBOSS;
+  Ref<RaceModeRaceProgressUI> _raceProgressUI;
+
+  void Init(const std::vector<std::string>& texts) override;
+  void SetData(const std::vector<std::string>& texts) override;  // "LEVEL", number; "ASMR" or "BOSS", "true" or "false"
+
+ private:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void ShowLevel(const std::string& number);
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "base/Routine.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+enum class GamePhase;
+
+// In a level for a country quest: what is to be done, the time that is left, and a tick when it is won. Begins wide, and
+// leaves the tower free as soon as the ball runs.
+class WorldMapQuestGameUI : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<GameObject> GOCointainer, GOTickIfCompleted;
+  Ref<Rect> ContentArea;
+  Ref<Picture> flag;
+  Ref<Label> TXTDescription, TXTCountdown;
+  float ShownSize = 200, MinimizedSize = 135, SizeChangeDuration = 0.5f;  // widths, and seconds
+  float minimizedDrop = 0;                                                // so much lower it then is
+
+ private:
+  void OnStart() override;
+  void OnPhaseChanged(GamePhase phase);
+  void TryShowState(GamePhase phase);
+  Routine UpdateTimer();
+  RoutineHandle timer;
+  Playback resizing;
+};
+
+}  // namespace game

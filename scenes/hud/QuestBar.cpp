@@ -1,0 +1,38 @@
+#include "scenes/hud/QuestBar.h"
+
+#include "game/meta/worldmap/WorldMapQuestGameUI.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+void AddQuestBar(Rect& hud) {
+  constexpr float height = 104, wide = 1020, narrow = 290;
+  Rect& place = hud.AddPanel("Quest", Layout::TopRight({narrow, height}, {30, 330}));
+  WorldMapQuestGameUI& quest = place.Object().Add<WorldMapQuestGameUI>();
+  Rect& content = place.AddPanel("Content", Layout::At({1, 0.5f}, {narrow, height}, {0, 0}));
+  content.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Button({}, size, Hue::Milk);
+  });
+  quest.GOCointainer = content.Object();
+  quest.ContentArea = content;
+  quest.ShownSize = wide;
+  quest.MinimizedSize = narrow;
+  quest.minimizedDrop = 130;  // below the words that come in during the run
+
+  const Vec2 left{0, 0.5f}, right{1, 0.5f};
+  quest.flag = content.AddChild<Picture>("Flag", Layout::At(left, {88, 66}, {26, 4}));
+  quest.flag->SetRounding(14);
+  TextStyle task = kit::Plain(38);
+  task.smallestSize = 24;
+  quest.TXTDescription = kit::AddText(content, "Task", {{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {-26, 4}, {-310, 84}}, task,
+                                      LocalizationManager::GetString("QUEST_TASK"), kit::Ink);
+  quest.TXTCountdown =
+      kit::AddText(content, "Time", Layout::At(right, {140, 60}, {24, 4}), kit::Plain(44), "", Hue::Coral.bottom);
+  quest.GOTickIfCompleted =
+      kit::AddPicture(content, "Done", Layout::At(right, {76, 76}, {44, 4}), "icons/check-mark-button").Object();
+  content.Object().SetActive(false);
+}
+
+}  // namespace scenes

@@ -1,0 +1,95 @@
+#include "scenes/master/ui/MapCanvas.h"
+
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/kits/Orders.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/master/panels/EventNavButton.h"
+#include "game/master/ui/GSUIEventHandler.h"
+#include "game/master/ui/SystemEventHandler.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/master/panels/MasterPanels.h"
+
+namespace scenes {
+using namespace game;
+
+// ---- the popup that introduces the mode, once ----
+
+static void SendToWorld(const char* channel, const char* action, const char* parameter = "") {
+  GSEvents::World().TriggerEvent(channel, action, parameter);
+}
+
+static void AddIntroduction(Rect& panels) {
+  auto& popup = AddPanelOf<GSUIPanelController>(panels, "PopupGeneral");
+  popup.Get<GSUIPanel>()->HasBack = true;
+  popup.Get<GSUIPanel>()->containerType = GSUIPanel::PanelType::PopupModal;
+  const auto text = [](const char* key) { return LocalizationManager::GetString(key); };
+  Rect& panel = kit::AddPanel(*popup.Get<Rect>(), "Panel", Layout::Center({920, 1120}), text("ISLAND_NEW"), Hue::Coral);
+  kit::AddRays(panel, Layout::Top({820, 820}, 40), 0.5f);
+  kit::AddPicture(panel, "Island", Layout::Top({690, 614}, 110), "sprites/islands/island-a");
+  TextStyle style = kit::Plain(54);
+  style.wraps = true;
+  kit::AddText(panel, "Text", Layout::Bottom({780, 150}, 240), style, text("ISLAND_NEW_TEXT"), kit::Ink);
+  Button& go = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, text("START"));
+  kit::Breathe(go);
+  Button& close = kit::AddCloseButton(panel);
+  const auto leave = [] {
+    Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
+    SendToWorld("UI", "CLOSE", "PopupGeneral");
+  };
+  close.Clicked.Add(&popup, leave);
+  go.Clicked.Add(&popup, [leave] {
+    leave();
+    SendToWorld("SYSTEM", "MASTER");
+  });
+}
+
+void AddMasterOnMap(Scene& scene) {
+  if (!Config<VortelMasterConfig>().IsMasterEnabled) return;
+  GameObject& object = scene.AddObject("Second mode");
+  Canvas& canvas = object.Add<Canvas>();
+  canvas.SetOrder(CanvasOrder::NavBar + 10);
+  Rect& panels = canvas.Area().AddPanel("Panels", Layout::Fill());
+  AddIntroduction(panels);
+  AddEventPopupOnMap(panels);
+  Picture& cover = panels.AddChild<Picture>("BackCover", Layout::Fill());
+  cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0));
+  cover.SetTakesTouches(true);
+  auto& handler = object.Add<GSUIEventHandler>();
+  handler._events = &GSEvents::World();
+  handler._panelContainer = panels.Place();
+  handler._backCover = cover.Object();
+  object.Add<SystemEventHandler>()._events = &GSEvents::World();
+}
+
+// ---- the event's button ----
+
+namespace {
+class SeenInReach : public Component {
+ public:
+  Ref<GameObject> thing;
+
+ private:
+  void OnEnabled() override {
+    const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
+    thing->SetActive(level >= Config<VortelMasterConfig>().masterUnlockLevel);
+  }
+};
+}  // namespace
+
+void AddEventButtonOnMap(Rect& screen) {
+  if (!Config<VortelMasterConfig>().IsMasterEnabled) return;
+  Rect& place = screen.AddPanel("Second mode", Layout::TopLeft({132, 160}, {29, 400}));
+  auto& button = AddEventNavButton<SagaEventNavButton>(place, Layout::Fill());
+  AddTooltip(button, LocalizationManager::GetString("EVENT_LOCKED"));
+  button.Object().SetActive(false);
+  place.Object().Add<SeenInReach>().thing = button.Object();
+}
+
+}  // namespace scenes

@@ -1,0 +1,66 @@
+#include "scenes/worldmap/fill/FillingCountry.h"
+
+#include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
+#include "game/meta/worldmap/PrizeReel.h"
+#include "game/meta/worldmap/WorldV3CountryFillView.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr float width = 144;   // of a gift's bubble
+constexpr float height = 104;  // of its middle above the coast
+
+// Points at the coast, and marks the way down from there.
+void AddPointer(Rect& bubble) {
+  bubble.AddChild<Drawing>("Pointer", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    const float coast = size.y / 2 - height;
+    for (const float below : {14.0f, 44.0f, 74.0f}) {
+      const Vec2 foot = {size.x / 2 - 4, coast - below - 17};
+      brush.Box(foot, foot + Vec2{8, 17}, {.rounding = 4});
+    }
+  });
+}
+
+Ref<GameObject> AddGround(Rect& bubble, const char* name, Color top, Color bottom) {
+  Drawing& ground = bubble.AddChild<Drawing>(name, Layout::Fill());
+  ground.SetPainter([top, bottom](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({4, -8}, size, size.x / 2, 12, kit::Ink.WithAlpha(0.35f));
+    constexpr Vec2 tip = {42, 42};
+    const Vec2 foot = Vec2{size.x / 2, 7} - tip * 0.5f;
+    brush.Box(foot, foot + tip, {.top = bottom, .bottom = bottom, .rounding = 6, .turn = 45});
+    brush.Box({}, size, {.top = top, .bottom = bottom, .rounding = size.x / 2, .edge = 7});
+  });
+  return ground.Object();
+}
+
+void AddTick(Rect& bubble) {
+  Rect& tick = bubble.AddPanel("Tick", Layout::Center({56, 56}, {52, 52}));
+  tick.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Hue::Leaf.top, .bottom = Hue::Leaf.bottom, .rounding = size.x / 2, .edge = 5});
+  });
+  kit::AddPicture(tick, "Picture", Layout::Center({30, 30}), "glyphs/check-fat");
+}
+
+CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
+  const Vec2 foot = {0.5f, 0.5f - height / width};
+  Rect& bubble = country.AddPanel("Gift", {{0, 0}, {0, 0}, foot, {}, {width, width}});
+  CountryMilestonesPrizeBubbleView& view = bubble.Object().Add<CountryMilestonesPrizeBubbleView>();
+  AddPointer(bubble);
+  view.closed = AddGround(bubble, "Closed", Color::White, Color::Hex("F1ECFF"));
+  view.opened = AddGround(bubble, "Opened", Hue::Leaf.top, Hue::Leaf.bottom);
+  view.reel = bubble.AddChild<PrizeReel>("Prize", Layout::Center({96, 96}, {0, 6}));
+  view.amount = kit::AddText(bubble, "Amount", Layout::Center({140, 50}, {0, -40}), kit::Title(42, Hue::Leaf));
+  AddTick(*view.opened->Get<Rect>());
+  return view;
+}
+}  // namespace
+
+WorldV3CountryFillView& AddFillingCountry(Rect& parent, const Layout& layout, bool hasGifts) {
+  WorldV3CountryFillView& view = parent.AddChild<WorldV3CountryFillView>("Country", layout);
+  for (int i = 0; i < (hasGifts ? 2 : 0); ++i) view.prizeViews.push_back(AddGift(view.Area()));
+  return view;
+}
+
+}  // namespace scenes

@@ -1,0 +1,253 @@
+#include "scenes/worldmap/map/MapMarks.h"
+
+#include <cmath>
+
+#include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Canvas.h"
+#include "game/kits/CanvasPlace.h"
+#include "game/kits/Orders.h"
+#include "game/meta/worldmap/WorldV3CameraController.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3Outlines.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/worldmap/map/MapLands.h"
+#include "scenes/worldmap/panels/QuestPanel.h"
+
+namespace scenes {
+using namespace game;
+
+// Keeps its object over a place on the map.
+class MapMark : public Component {
+ public:
+  Vec2 place;
+  Vec2 offset;                   // on the canvas, so that marks do not cover each other
+  float size = 1, smallest = 0;  // it shrinks with the distance, and vanishes when it is smaller
+  float shown = 1;               // while it pops up or away
+
+  Vec2 OnCanvas() const {  // of its place
+    return PointOnCanvas(*WorldV3CameraController::Instance()->Get<Camera>(), {place.x, place.y, -2});
+  }
+  Playback Pop(float wanted, float delay = 0) {
+    const Tween pop = Change(shown, wanted, 0.4f, [this](double now) { shown = static_cast<float>(now); });
+    return pop.Ease(wanted > 0 ? Ease::OutBack : Ease::InBack).Delay(delay).Play(this);
+  }
+
+ private:
+  int LateOrder() const override { return LateMove::AfterCamera; }
+  void OnLateFrame() override {
+    const auto camera = WorldV3CameraController::Instance();
+    if (!camera) return;
+    const Vec2 screen = Window::Size();
+    if (camera->Place().Version() == view_ && shown == was_ && screen == screen_) return;
+    view_ = camera->Place().Version();
+    was_ = shown;
+    screen_ = screen;
+    const float scale = size * camera->GenericIndicatorScale;
+    Rect& area = *Get<Rect>();
+    area.SetPosition(PositionAt(area, OnCanvas() + offset));
+    Place().SetScale(scale < smallest ? 0 : scale * shown);
+  }
+
+  std::uint32_t view_ = 0;
+  float was_ = -1;
+  Vec2 screen_;
+};
+
+namespace {
+constexpr float ownSize = 1, highlightedSize = 1.5f;
+
+void AddFlag(Rect& area, const std::string& sprite, Layout layout, float width) {
+  layout.size = {width + 12, width * 0.72f + 12};
+  Picture& edge = kit::AddPicture(area, "Edge", layout, "");
+  edge.SetRounding(width * 0.2f + 5);
+  layout.size = {width, width * 0.72f};
+  kit::AddPicture(area, "Flag", layout, sprite).SetRounding(width * 0.17f);
+}
+
+// On the flag of an own country: it can earn more, or is complete.
+class UpgradeBadge : public Component {
+ public:
+  const WorldV3CountryModel* country = nullptr;
+  Ref<GameObject> upgradeIcon, completedIcon;
+
+ private:
+  void OnStart() override {
+    const auto economy = WorldV3EconomyController::Instance();
+    if (!economy) return;
+    economy->Upgraded.Add(this, [this](const WorldV3CountryModel& which) {
+      if (&which == country) UpdateView();
+    });
+    UpdateView();
+  }
+  void UpdateView() {
+    const bool isCompleted = WorldV3EconomyController::Instance()->IsCompleted(*country);
+    upgradeIcon->SetActive(!isCompleted);
+    completedIcon->SetActive(isCompleted);
+  }
+};
+
+// Of the rival whose country the player can choose: each choice breaks one.
+class RivalShields : public Component {
+ public:
+  const WorldV3CountryModel* country = nullptr;
+  std::vector<Ref<Picture>> shields;
+
+ private:
+  void OnStart() override {
+    WorldV3SimulationController::Instance()->ShieldsChange.Add(this, [this](const WorldV3CountryModel& which) {
+      if (&which != country) return;
+      Place().ScaleTo(1.2f, 0.3f).Punch().Play(this);
+      UpdateView();
+    });
+    UpdateView();
+  }
+  void UpdateView() {
+    const WorldV3PlayerModel* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(*country);
+    for (std::size_t i = 0; i < shields.size(); ++i) {
+      const bool isFilled = owner && static_cast<int>(i) < owner->shields;
+      shields[i]->SetColor(isFilled ? Color::White : Color::White.WithAlpha(0.25f));
+    }
+  }
+};
+
+// A quest whose time is over leaves the map.
+class QuestMark : public Component {
+  void OnFrame() override {
+    if (QuestCountry()) return;
+    SetEnabled(false);
+    Get<MapMark>()->Pop(0);
+  }
+};
+}  // namespace
+
+MapMark& MapMarks::AddMark(const Country& country, const std::string& name, float size) {
+  MapMark& mark = Get<Rect>()->AddChild<MapMark>(name, {.from = {0, 0}, .to = {0, 0}, .size = {100, 90}});
+  mark.place = WorldV3Outlines::OnMap(country.position);
+  mark.size = size;
+  mark.smallest = 0.45f;
+  all_.push_back(mark);
+  return mark;
+}
+void MapMarks::MakeButton(MapMark& mark, const Country& country) {
+  mark.Object().Add<Button>().Clicked.Add(this, [this, &country] { Click.Raise(country); });
+}
+
+void MapMarks::Clear() {
+  for (const Ref<MapMark>& mark : all_) {
+    if (mark) mark->Object().Destroy();
+  }
+  all_.clear();
+  own_.clear();
+  picks_.clear();
+}
+
+// ---- who has it ----
+
+void MapMarks::ShowOwn(const Country& country, bool popsUp) {
+  MapMark& mark = AddMark(country, "Own " + country.code, ownSize);
+  Rect& area = *mark.Get<Rect>();
+  AddFlag(area, country.Flag(), Layout::Center({}), 72);
+  UpgradeBadge& badge = mark.Object().Add<UpgradeBadge>();
+  badge.country = &country;
+  const Layout corner = Layout::Center({44, 44}, {42, 32});
+  badge.upgradeIcon = kit::AddTile(area, "Upgrade", corner, Hue::Leaf, "glyphs/plus").Object();
+  badge.completedIcon = kit::AddTile(area, "Complete", corner, Hue::Mango, "glyphs/star").Object();
+  MakeButton(mark, country);
+  own_[&country] = mark;
+  if (!popsUp) return;
+  mark.shown = 0;
+  mark.Pop(1);
+}
+void MapMarks::Highlight(const Country* country) {
+  if (highlighted_) highlighted_->Pop(ownSize);
+  const auto found = own_.find(country);
+  highlighted_ = found != own_.end() ? found->second : nullptr;
+  if (!highlighted_) return;
+  highlighted_->Place().SetChildIndex(static_cast<int>(Place().Children().size()) - 1);  // over the others
+  highlighted_->Pop(highlightedSize);
+}
+
+void MapMarks::ShowFilling(const Country& country, float progress) {
+  MapMark& mark = AddMark(country, "Filling", 1);
+  Rect& area = *mark.Get<Rect>();
+  AddFlag(area, country.Flag(), Layout::Center({}, {0, -52}), 96);
+  kit::AddText(area, "Progress", Layout::Center({300, 90}, {0, -122}), kit::Title(68, Hue::Mango),
+               std::to_string(RoundToInt(progress * 100.0)) + "%");
+}
+
+void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival, bool hasCrown) {
+  MapMark& mark = AddMark(country, "Rival " + country.code, 0.9f);
+  Rect& area = *mark.Get<Rect>();
+  Picture& ring = kit::AddPicture(area, "Ring", Layout::Center({96, 96}), "");
+  ring.SetRounding(48);
+  ring.SetColor(ColorOf(rival));
+  kit::AddPicture(area, "Face", Layout::Center({78, 78}), rival.profilePicture).SetRounding(39);
+  if (hasCrown) kit::AddPicture(area, "Crown", Layout::Center({56, 56}, {0, 58}), "icons/crown!");
+}
+
+// ---- what the player can have ----
+
+void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner, int index) {
+  MapMark& mark = AddMark(country, "Pick " + std::to_string(index + 1), 1);
+  mark.smallest = 0;
+  Rect& area = *mark.Get<Rect>();
+  area.SetSize({210, 190});
+  AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
+  if (owner) {
+    kit::AddAvatar(area, "Face", Layout::Center({84, 84}, {84, 62}), owner->profilePicture);
+    RivalShields& shields = area.AddChild<RivalShields>("Shields", Layout::Center({150, 50}, {0, 104}));
+    shields.country = &country;
+    for (int i = 0; i < WorldV3PlayerModel::mostShields; ++i) {
+      const Layout place = Layout::Center({46, 46}, {46 * static_cast<float>(i - 1) - 14, 0});
+      shields.shields.push_back(kit::AddPicture(*shields.Get<Rect>(), "Shield", place, "icons/shield!"));
+    }
+  }
+  TextStyle style = kit::Title(38, Hue::Coral);
+  style.smallestSize = 22;
+  kit::AddText(area, "Name", Layout::Center({300, 50}, {0, -56}), style, country.Title());
+  MakeButton(mark, country);
+  mark.offset = FreePlaceFor(mark);
+  mark.shown = 0;
+  mark.Pop(1, 0.09f * static_cast<float>(index));
+  picks_[&country] = mark;
+}
+void MapMarks::HidePick(const Country& country) {
+  if (const auto found = picks_.find(&country); found != picks_.end() && found->second) found->second->Pop(0);
+}
+
+// On the screen and beside the other countries that are offered, as near to its own as can be.
+Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
+  constexpr Vec2 room{270, 200};
+  const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
+  const auto isFree = [&](Vec2 offset) {
+    const float x = mark.OnCanvas().x + offset.x;
+    return x > leftmost && x < rightmost && std::ranges::none_of(picks_, [&](const auto& other) {
+             const Vec2 way = mark.OnCanvas() + offset - other.second->OnCanvas() - other.second->offset;
+             return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
+           });
+  };
+  for (float reach = 0; reach < 500; reach += 40) {
+    for (const Vec2 way : {Vec2{0, 1}, {1, 0}, {0, -1}, {-1, 0}, {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, -0.7f}}) {
+      if (isFree(way * reach)) return way * reach;
+    }
+  }
+  return {};
+}
+
+void MapMarks::ShowQuest(const Country& country) {
+  MapMark& mark = AddMark(country, "Quest", 1);
+  mark.smallest = 0;
+  Rect& area = *mark.Get<Rect>();
+  area.SetSize({190, 200});
+  AddFlag(area, country.Flag(), Layout::Center({}, {0, 30}), 116);
+  AddQuestTimer(area, Layout::Center({178, 56}, {0, -58}));
+  mark.Object().Add<QuestMark>();
+  MakeButton(mark, country);
+}
+
+}  // namespace scenes

@@ -1,0 +1,43 @@
+#pragma once
+#include <map>
+#include <vector>
+
+#include "base/Event.h"
+#include "game/Game.h"
+
+namespace game {
+struct WorldV3CountryModel;
+struct WorldV3PlayerModel;
+}  // namespace game
+
+namespace scenes {
+
+class MapMark;
+
+// The flags, faces and clocks on the map of the world: part of the interface, but each stays over its country and
+// shrinks with the distance. On the area that they lie in.
+class MapMarks : public engine::Component {
+ public:
+  using Country = game::WorldV3CountryModel;
+  base::Event<const Country&> Click;
+
+  void ShowOwn(const Country& country, bool popsUp);  // tells whether it can be upgraded
+  void Highlight(const Country* country);             // of the own ones; null: none
+  void ShowFilling(const Country& country, float progress);
+  void ShowRival(const Country& country, const game::WorldV3PlayerModel& rival, bool hasCrown);
+  void ShowPick(const Country& country, const game::WorldV3PlayerModel* owner, int index);
+  void HidePick(const Country& country);
+  void ShowQuest(const Country& country);  // with the time that is left
+  void Clear();
+
+ private:
+  MapMark& AddMark(const Country& country, const std::string& name, float size);
+  void MakeButton(MapMark& mark, const Country& country);
+  base::Vec2 FreePlaceFor(const MapMark& mark) const;
+
+  std::vector<base::Ref<MapMark>> all_;
+  std::map<const Country*, base::Ref<MapMark>> own_, picks_;
+  base::Ref<MapMark> highlighted_;
+};
+
+}  // namespace scenes

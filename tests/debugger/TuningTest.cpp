@@ -1,0 +1,58 @@
+// The panel that tunes the second mode's towers writes back what it shows.
+#include <gtest/gtest.h>
+
+#include "debugger/PanelDebugController.h"
+#include "engine/Loop.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/TextField.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/run/ChunkSetting.h"
+#include "game/master/ui/GSUIEventHandler.h"
+
+namespace debugger {
+namespace {
+
+void Write(const std::string& field, const std::string& text) {
+  for (const Ref<engine::TextField>& it : All<engine::TextField>()) {
+    if (it->Object().Name() == field) it->SetText(text);
+  }
+}
+void Save() { GSEvents::Tower().TriggerEvent("UI", "SET_DATA", "SAVE"); }
+
+TEST(Tuning, KeepsWhatIsWrittenUpToTheFirstMistake) {
+  Files::SetPlayerFolder(testing::TempDir() + "tuning");
+  Preferences::DeleteAll();
+  PanelDebugController::AddTemplate();
+  GameObject& canvas = Scenes::Active().AddObject("Canvas");
+  canvas.Add<engine::Canvas>();
+  canvas.Add<GSUIEventHandler>();
+  PanelDebugController::Open();
+  ASSERT_TRUE(First<PanelDebugController>());
+
+  const ChunkSetting before = ChunkSetting::Instance();
+  PlayerInfo& player = PlayerInfo::Instance();
+  const int energy = player.energyResource.amount;
+  Write("Disk gap", "17.5");
+  Write("Cash", "0");
+  Save();
+  EXPECT_EQ(ChunkSetting::Instance().diskGap, 17.5f);
+  EXPECT_EQ(ChunkSetting::Instance().minRotation, before.minRotation);
+  EXPECT_EQ(player.cashResource.amount, 0);
+  EXPECT_EQ(player.energyResource.amount, energy);
+
+  Write("Disk gap", "12");
+  Write("Energy", "many");
+  Write("Cash", "500");
+  Save();
+  EXPECT_EQ(ChunkSetting::Instance().diskGap, 12);
+  EXPECT_EQ(player.cashResource.amount, 0);
+  ChunkSetting::Instance() = before;
+  Loop::Quit();
+}
+
+}  // namespace
+}  // namespace debugger
