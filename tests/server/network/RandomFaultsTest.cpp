@@ -57,7 +57,7 @@ TEST(RandomFaults, InARowOverTheNetwork) {
     const std::string now = phone.handler->UserId();
     ASSERT_TRUE(now == user || now.empty()) << i;
   }
-  phone.standIn->ForgetFaults();
+  phone.standIn->CalmDown();
   phone.handler->Logout();
   const auto last = phone.handler->InitializeAsync();
   ASSERT_TRUE(phone.WaitFor(last));

@@ -50,7 +50,7 @@ TEST(RandomFaults, CostNeitherTheAccountNorTheSession) {
       ASSERT_TRUE(now == user || now.empty()) << "seed " << seed << ", step " << i << ": " << now;
     }
     device.network->Set(sdk::NetworkState::Connected);
-    device.standIn->ForgetFaults();
+    device.standIn->CalmDown();
     device.time.Pass(200);
     device.Launch();
     EXPECT_TRUE(device.Initialize().IsSuccess()) << "seed " << seed;
