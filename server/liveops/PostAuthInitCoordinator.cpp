@@ -8,6 +8,8 @@
 #include "server/core/InFlightTaskGuard.h"
 
 namespace server {
+ENUM_NAMES(PostAuthInitStatus, Ready, NoActiveInstance, NotSynced, NotStarted, UserChanged, Cancelled, Failed)
+
 namespace {
 
 // How the latest run for each player ended. Runs of an earlier sign-in, or from before a reset, no longer count.

@@ -17,6 +17,7 @@ int main() {
   const StandInStorage storage(server);
   StandInLiveOps liveOps(server);
   liveOps.Run("daily_rewards", "week");
+  liveOps.Run("battle_pass", "season");
   const StandInNetwork network(server, port);
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
   for (std::size_t told = 0;;) {

@@ -1,5 +1,6 @@
 #include "tests/server/support/StandInLiveOps.h"
 
+#include "server/wire/battle_pass.pb.h"
 #include "server/wire/daily_reward.pb.h"
 #include "server/wire/feature_instance.pb.h"
 #include "server/wire/gifts.pb.h"
@@ -33,6 +34,18 @@ StandInLiveOps::StandInLiveOps(std::shared_ptr<StandInServer> server) {
           goal.set_status(step <= day ? api::DailyRewardTrackGoal::UNCLAIMED : api::DailyRewardTrackGoal::NOT_REACHED);
           (*goal.mutable_rewards())["coins"] = 25 * step;
         }
+        return answer;
+      });
+  server->On<api::BattlePassSyncReq, api::BattlePassSyncResp>(
+      "nakama.api.BattlePass/BattlePassSync", [this](const auto& request, auto&) {
+        api::BattlePassSyncResp answer;
+        (*answer.mutable_data()->mutable_balance())["tokens"] = tokens;
+        auto& milestones = *(*answer.mutable_data()->mutable_tracks())["free"].mutable_milestones();
+        for (int num = 1; num <= 3; ++num) {
+          (*milestones[num].mutable_requirements())["tokens"] = 20 * num;
+          (*milestones[num].mutable_rewards())["coins"] = 50 * num;
+        }
+        for (const auto& claimed : request.claimed_milestones()) milestones[claimed.milestone_num()].set_claimed(true);
         return answer;
       });
   server->On<api::GetPendingGiftsReq, api::GetPendingGiftsResp>("nakama.api.Gifts/GetPendingGifts",

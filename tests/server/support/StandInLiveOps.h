@@ -6,14 +6,16 @@
 
 #include "tests/server/support/StandInServer.h"
 
-// The live features of the stand-in server: which ones there are, the rewards of a week for coming back, and a gift.
+// The live features of the stand-in server: which ones there are, the rewards of a week for coming back, a
+// season of three milestones, and a gift.
 class StandInLiveOps {
  public:
   explicit StandInLiveOps(std::shared_ptr<StandInServer> server);
 
   void Run(const std::string& featureId, const std::string& containerId);  // for everybody, from now on
   void End(const std::string& featureId);
-  int day = 1;  // of the week
+  int day = 1;      // of the week
+  int tokens = 25;  // everybody's in the season
 
  private:
   std::mutex mutex_;

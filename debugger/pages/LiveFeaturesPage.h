@@ -1,0 +1,18 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "debugger/CustomDebugger.h"
+
+namespace debugger {
+
+// What the server has for the player now: the season, daily rewards, gifts.
+class LiveFeaturesPage : public CustomDebugger {
+ public:
+  bool ReSetupScreenOnShown() const override { return true; }
+  std::string GetTitle() const override { return "Live features"; }
+  int GetOrderIndex() const override { return 2; }
+  void SetupScreen(Screen& screen) override;
+};
+
+}  // namespace debugger
