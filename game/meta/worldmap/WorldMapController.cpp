@@ -4,6 +4,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/SceneLoader.h"
@@ -68,13 +69,23 @@ void WorldMapController::OnAnimationComplete() {
   if (const auto bar = NavBarManager::Instance()) bar->ShowNavBar();
   ShowMainView();
   if (GetMainViewProgress() < 1) ShowUI();
-  GoOnToOffer();
+  GoOn();
 }
 
-// A bonus or boss level is offered when the next level opens. The home screen before it would be one more to tap away.
-void WorldMapController::GoOnToOffer() {
-  if (!std::exchange(comesFromLevel, false) || !ExoticLevelManager::HasOffer()) return;
-  if (const auto scenes = SceneLoader::Instance()) scenes->AutoLoadCurrentLevel();
+// From a won level to the next one, two screens at most ask for a tap. When the next level opens with an offer, or the
+// player has just chosen a country, this would be the third.
+void WorldMapController::GoOn() {
+  if (!std::exchange(comesFromLevel, false)) return;
+  constexpr double glance = 1.2;
+  if (ExoticLevelManager::HasOffer()) return PlayNext();
+  if (GetMainViewProgress() == 0) CallAfter(this, RealSeconds(glance), [this] { PlayNext(); });
+}
+
+void WorldMapController::PlayNext() {
+  const auto scenes = SceneLoader::Instance();
+  const auto popups = PopupManager::Instance();
+  const bool isBusy = isWorldMap || (popups && !popups->ActivePopups().empty());
+  if (scenes && scenes->IsWorldMapShown() && !scenes->IsInLevel() && !isBusy) scenes->AutoLoadCurrentLevel();
 }
 
 void WorldMapController::ShowUI() { SetPanel("PanelWorldMap", true); }
@@ -117,7 +128,7 @@ void WorldMapController::SetMainViewProgress(float percentage) {
   if (!world || world->IsInWorldCompletedMode()) {
     ShowMainView();
     ShowUI();
-    return GoOnToOffer();
+    return GoOn();
   }
   HideAll();
   SetPanel("PanelWorldMapDetail", true);
