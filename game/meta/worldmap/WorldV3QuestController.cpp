@@ -144,6 +144,9 @@ const WorldV3ActiveQuestModel* WorldV3QuestController::PlayedQuest() {
   return quests && quests->isBeingPlayed ? quests->GetCurrentQuest() : nullptr;
 }
 void WorldV3QuestController::SetQuestBeingPlayedNow(bool isPlayed) { isBeingPlayed = isPlayed && activeQuest; }
+void WorldV3QuestController::LeaveIfExpired() {
+  if (activeQuest && activeQuest->IsExpired()) SetQuestBeingPlayedNow(false);
+}
 void WorldV3QuestController::SetCompleted() {
   if (!activeQuest) return;
   activeQuest->isCompleted = true;
