@@ -27,6 +27,9 @@ class FlowScope {
 };
 }  // namespace detail
 
+// What is started while this is kept sees no value of any FlowLocal: work that belongs to nobody's flow.
+[[nodiscard]] inline detail::FlowScope OutsideAllFlows() { return detail::FlowScope(nullptr); }
+
 // A value that follows the work and not the thread: whatever is started while it is set sees it to its end, on any
 // thread. Used as a static or a member that outlives the work.
 //

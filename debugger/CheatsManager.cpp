@@ -7,6 +7,7 @@
 #include "debugger/FrameRateCounter.h"
 #include "debugger/HidePanel.h"
 #include "debugger/Screen.h"
+#include "debugger/ScreenShotMaker.h"
 #include "engine/platform/Preferences.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
@@ -60,6 +61,11 @@ void CheatsManager::CloseDebugger() {
   if (DebuggerCanvas::Instance) DebuggerCanvas::Instance->Close();
 }
 
+void CheatsManager::TakePictures() {
+  CloseDebugger();
+  if (const auto maker = First<ScreenShotMaker>()) maker->StartRoutine(maker->MakeScreenShots());
+}
+
 // ---- what is seen of them ----
 
 void CheatsManager::OnCreated() {
@@ -73,6 +79,7 @@ void CheatsManager::AddCheats() {
     home.Stepper([] { return Format("Coins {}", CurrencyManager::GetCurrency()); },
                  [](int direction) { CurrencyManager::AddCurrency(10'000 * direction); });
     home.Stepper([] { return Format("Level {}", GetCurrentLevel()); }, AddLevel);
+    home.Button("Pictures for the stores", TakePictures);
     home.Toggle("Frame rate", FrameRateCounter::IsShown(), FrameRateCounter::Show);
     home.Separator(24);
   });

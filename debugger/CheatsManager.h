@@ -17,6 +17,7 @@ class CheatsManager : public Component {
   static void AutoPlay();            // begins the level, and lets it play itself or not
   static void EndLevel();            // wins it
   static void Reload();              // the level that is open, or the map
+  static void TakePictures();        // of what is behind the debug screen; see ScreenShotMaker
   static void CloseDebugger();
   static Ref<mc> Ball();  // in the level that is open; none on the map, where one may wait for the next level
 

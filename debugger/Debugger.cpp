@@ -6,6 +6,7 @@
 #include "debugger/DebuggerCanvas.h"
 #include "debugger/FrameRateCounter.h"
 #include "debugger/PanelDebugController.h"
+#include "debugger/ScreenShotMaker.h"
 #include "debugger/pages/DynamicDifficultyDebug.h"
 #include "engine/input/Pointer.h"
 #include "engine/platform/Clock.h"
@@ -39,6 +40,7 @@ void AddTo(Scene& scene) {
   object.KeepBetweenScenes();
   object.Add<DebuggerCanvas>();
   object.Add<CheatsManager>();
+  object.Add<ScreenShotMaker>();
   object.Add<HiddenDoor>();
   Canvas& tools = object.AddChild("Level tools").Add<Canvas>();
   tools.SetOrder(CanvasOrder::Popups - 1);

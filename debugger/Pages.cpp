@@ -5,6 +5,8 @@
 #include "debugger/pages/AdsPage.h"
 #include "debugger/pages/DynamicDifficultyDebug.h"
 #include "debugger/pages/EventsPage.h"
+#include "debugger/pages/LyrAmbitDebuggerScreen.h"
+#include "debugger/pages/LyrSdkDebuggerScreen.h"
 #include "debugger/pages/OptionsPage.h"
 #include "debugger/pages/ServerPage.h"
 #include "debugger/pages/TimePage.h"
@@ -24,6 +26,8 @@ std::vector<std::unique_ptr<CustomDebugger>> AllPages() {
   auto pages = Make<AdsPage,                 //
                     DynamicDifficultyDebug,  //
                     EventsPage,              //
+                    LyrAmbitDebuggerScreen,  //
+                    LyrSdkDebuggerScreen,    //
                     OptionsPage,             //
                     ServerPage,              //
                     TimePage,                //

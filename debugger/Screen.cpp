@@ -52,9 +52,9 @@ void Screen::RefreshWidgets() {
 }
 
 void Screen::ClearDisplay() {
-  for (const Ref<Widget>& widget : std::exchange(widgets_, {})) {
-    if (widget) widget->Object().Destroy();
-  }
+  widgets_.clear();
+  const std::vector<Transform*> lines = content_->Place().Children();
+  for (Transform* line : lines) line->Object().Destroy();
   groups_.clear();
   CloseFoldout();
   CloseRadioGroup();
@@ -148,9 +148,14 @@ DebugCheckboxButton& Screen::CheckboxButton(const std::string& label, std::funct
 }
 DebugMenuItemButton& Screen::MenuItem(const std::string& title, const std::string& image, const Hue& hue,
                                       std::function<void()> action, std::function<int()> badge) {
-  DebugMenuItemButton& line = Add<DebugMenuItemButton>("Line", 116);
-  line.Build(title, image, hue, std::move(action), std::move(badge));
-  return line;
+  constexpr float height = 104, width = (Widget::Width - 14) / 2;
+  const bool isSecond = menuLine_ && menuLine_->Place().Children().size() == 1;
+  if (!isSecond) menuLine_ = content_->AddPanel("Line", Layout::Center({Widget::Width, height}));
+  const Layout half = Layout::At({isSecond ? 1.0f : 0.0f, 0.5f}, {width, height}, {});
+  DebugMenuItemButton& item = menuLine_->AddPanel("Item", half).Object().Add<DebugMenuItemButton>();
+  item.Build(title, image, hue, std::move(action), std::move(badge));
+  widgets_.emplace_back(item);
+  return item;
 }
 
 // ---- how they belong together ----

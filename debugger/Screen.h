@@ -39,6 +39,7 @@ class Screen : public Component {
   DebugToggleButton& Toggle(const std::string& label, bool initial, std::function<void(bool)> action,
                             std::function<bool()> present = nullptr);
   DebugCheckboxButton& CheckboxButton(const std::string& label, std::function<void(bool)> action);
+  // Two beside each other.
   DebugMenuItemButton& MenuItem(const std::string& title, const std::string& image, const Hue& hue,
                                 std::function<void()> action, std::function<int()> badge = nullptr);
 
@@ -62,7 +63,7 @@ class Screen : public Component {
   template <class T>
   T& Add(const std::string& name, float height);
 
-  Ref<Rect> content_;
+  Ref<Rect> content_, menuLine_;
   std::vector<Ref<Widget>> widgets_;
   Ref<DebugHideableSection> foldout_;
   std::vector<std::unique_ptr<DebugRadioGroup>> groups_;

@@ -235,14 +235,11 @@ void DebugHideableSection::Toggle() {
 void DebugMenuItemButton::Build(const std::string& title, const std::string& image, const Hue& hue,
                                 std::function<void()> action, std::function<int()> badge) {
   Rect& row = kit::AddRow(AreaOf(*this), title, Layout::Fill());
-  kit::AddTile(row, "Tile", Layout::At({0, 0.5f}, {84, 84}, {margin, 0}), hue, image);
-  kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {146, 0}, {-320, 0}}, OneLine(46), title, kit::Ink);
-  Picture& caret = kit::AddPicture(row, "Caret", CaretPlace(), "glyphs/caret-right");
-  caret.SetTints(true);
-  caret.SetColor(kit::Muted);
+  kit::AddTile(row, "Tile", Layout::At({0, 0.5f}, {72, 72}, {20, 0}), hue, image);
+  kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {108, 0}, {-130, 0}}, OneLine(38), title, kit::Ink);
   row.Object().Add<Button>().Clicked.Add(this, std::move(action));
   badge_ = std::move(badge);
-  if (badge_) count_ = kit::AddBadge(row, "Badge", Layout::At({1, 0.5f}, {64, 64}, {100, 0}));
+  if (badge_) count_ = kit::AddBadge(row, "Badge", Layout::At({1, 1}, {56, 56}, {-8, -8}));
   Refresh();
 }
 void DebugMenuItemButton::Refresh() {

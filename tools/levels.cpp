@@ -9,17 +9,23 @@
 
 #include "base/Log.h"
 #include "base/MainThread.h"
+#include "base/Random.h"
 #include "game/config/ExoticLevelSchedule.h"
 #include "game/config/LevelConfigs.h"
+#include "game/kits/Table.h"
 #include "game/levels/LevelAssist.h"
 #include "game/levels/LevelDataGenerator.h"
 #include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelFile.h"
+#include "game/levels/LevelGeneratorSettings.h"
 #include "game/levels/LevelLibrary.h"
+#include "game/levels/LevelMaker.h"
 #include "game/levels/LevelReport.h"
+#include "game/levels/LevelTemplateScriptableObject.h"
 #include "game/levels/StruggleTracker.h"
 #include "scenes/Authored.h"
+#include "scenes/gameplay/Rings.h"
 
 using namespace game;
 
@@ -85,7 +91,19 @@ int ListAll() {
   return listing.IsSound() ? 0 : 1;
 }
 
+struct LevelTemplates {
+  std::vector<LevelTemplateScriptableObject> templates;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(LevelTemplates, templates)
+
 // ---- one level ----
+
+// Why nobody would want to play it; empty when it is fine.
+std::string FaultOf(const LevelReport& report) {
+  if (!report.check.beatable) return "it cannot be won";
+  return report.score.predictedFailRate > mostEver ? "it is too hard" : "";
+}
 
 int Show(const LevelData& level) {
   const LevelReport report = LevelReport::Of(level, scenes::LevelSettings());
@@ -98,14 +116,21 @@ int Show(const LevelData& level) {
                 static_cast<double>(check.exitArc), ring.fever ? "  fever" : "", check.trapUnderGap ? "  trap" : "",
                 check.reachable ? "" : "  NO WAY OUT");
   }
-  std::printf("%s, %.2f %% fail\n", report.check.beatable ? "can be won" : "CANNOT BE WON",
-              100.0 * report.score.predictedFailRate);
-  return report.check.beatable ? 0 : 1;
+  const std::string fault = FaultOf(report);
+  std::printf("%.2f %% fail%s%s\n", 100.0 * report.score.predictedFailRate, fault.empty() ? "" : "; ", fault.c_str());
+  return fault.empty() ? 0 : 1;
 }
 
-// The same, and as it stands in a file of assets/levels.
+// The same, and as it stands in a file of assets/levels, if it is good enough for one.
 int ShowNew(const LevelData& level) {
-  const int result = Show(level);
+  if (Show(level) != 0) return 1;
+  for (const BoostData& boost : level.boosts) {
+    const Vec3 place = boost.Position();
+    std::printf(R"(    {"x": %.1f, "y": %.1f, "z": %.1f, "turnY": %.0f},  boost)"
+                "\n",
+                static_cast<double>(place.x), static_cast<double>(place.y), static_cast<double>(place.z),
+                static_cast<double>(boost.Turn().ToEuler().y));
+  }
   for (const RingData& data : level.rings) {
     const RingFile ring = RingFile::Draw(data);
     const std::string what = ring.prefab ? R"("prefab": ")" + ring.prefab.Name() : R"("pieces": ")" + ring.pieces;
@@ -114,7 +139,7 @@ int ShowNew(const LevelData& level) {
                 what.c_str(), static_cast<double>(ring.rotation), static_cast<double>(ring.spacing),
                 ring.fever ? R"(, "fever": true)" : "");
   }
-  return result;
+  return 0;
 }
 
 const LevelData& Find(const std::string& name) {
@@ -133,6 +158,53 @@ LevelData Make(int rings, float difficulty, int seed) {
   const LevelDataGeneratorSettings& making = scenes::RingMaking();
   const LevelDataGenerator generator(making, making.CreateBallModel(), scenes::LevelSettings().CreateEstimator());
   return generator.Generate({.ringCount = rings, .difficulty = difficulty, .seed = seed});
+}
+
+// ---- of ready-made rings ----
+
+LevelData InPieces(const LevelScriptableObject& level) {
+  LevelData data;
+  for (const PlatformData& platform : level.GetPlatforms()) {
+    const auto& pool = scenes::RingPools()[static_cast<std::size_t>(platform.PlatformDifficulty())]->platforms;
+    const std::string& ring = pool[static_cast<std::size_t>(platform.PlatformID())].Name();
+    RingFile drawn;
+    drawn.pieces = scenes::PiecesOf(ring);
+    drawn.rotation = std::fmod(platform.platformAngle + 3600, 360.0f);
+    drawn.spacing = -platform.offset;
+    data.rings.push_back(drawn.Read());
+  }
+  data.boosts = level.GetBoosts();
+  return data;
+}
+
+// Draws until one is good enough, if need be with easier rings here and there.
+int Mix(int seed, const std::function<LevelScriptableObject(LevelMaker&)>& make) {
+  constexpr int mostTries = 100;
+  constexpr AssistDecision easier{.assist = 3};
+  const LevelDataSettings& settings = scenes::LevelSettings();
+  Random::Shared() = Random(seed);
+  LevelMaker maker(scenes::RingPools(), scenes::RingBands());
+  for (int i = 0; i < mostTries; ++i) {
+    LevelData level = InPieces(make(maker));
+    if (level.rings.empty()) break;
+    const LevelReport report = LevelReport::Of(level, settings);
+    if (!report.check.beatable) continue;
+    if (!FaultOf(report).empty()) {
+      level = LevelAssist::Apply(level, easier, VTL_DynamicDifficultyConfig(), settings).level;
+    }
+    if (FaultOf(LevelReport::Of(level, settings)).empty()) return ShowNew(level);
+  }
+  std::printf("No such level is good enough.\n");
+  return 1;
+}
+
+const LevelTemplateScriptableObject& FindTemplate(const std::string& name) {
+  static const auto& all = ReadTable<LevelTemplates>("tables/leveltemplates.json").templates;
+  const auto found = std::ranges::find(all, name, &LevelTemplateScriptableObject::name);
+  if (found != all.end()) return *found;
+  std::string names;
+  for (const LevelTemplateScriptableObject& one : all) names += " " + one.name;
+  throw std::invalid_argument("There are these kinds:" + names);
 }
 
 // Of many new ones, the one that is failed about as often as wanted.
@@ -172,7 +244,7 @@ int Slice(const std::string& name, int index) {
     const auto edit = LevelAssist::Slice(level.rings[ring], level.rings[ring - 1], scenes::LevelSettings(), atEdge);
     if (!edit) continue;
     cut.rings[ring] = *edit;
-    if (LevelReport::Of(cut, scenes::LevelSettings()).check.beatable) return ShowNew(cut);
+    if (FaultOf(LevelReport::Of(cut, scenes::LevelSettings())).empty()) return ShowNew(cut);
   }
   const bool others = LevelAssist::CanSlice(level, scenes::LevelSettings());
   std::printf("There is no fair place in this ring%s.\n", others ? ", but there is in others" : " or any other");
@@ -183,6 +255,10 @@ constexpr const char* help = R"(./levels                       lists all levels 
 ./levels journey/012           one, ring by ring
 ./levels make 25 0.3 7         a new one: rings, difficulty from 0 to 1, seed
 ./levels search 25 12          a new one of 25 rings that 12 % of the players fail
+./levels template lively 7     a new one of ready-made rings: kind (assets/tables/leveltemplates.json), seed
+./levels curve 30 7            the same, as hard as the tower's own level 30
+./levels boss 7                a boss level of ready-made rings
+./levels bonus 7               a bonus level of them
 ./levels ease journey/045 2    makes one easier, by 1 to 3 steps
 ./levels harden journey/045 1  makes one harder, by 1 to 3 steps
 ./levels slice journey/045 7   puts one more deadly piece into ring 7, where it is fair
@@ -196,6 +272,14 @@ int Run(const std::vector<std::string>& words) {
   if (words.empty()) return ListAll();
   if (command == "make" && words.size() == 4) return ShowNew(Make(whole(1), number(2), whole(3)));
   if (command == "search" && words.size() == 3) return Search(whole(1), number(2));
+  if (command == "template" && words.size() == 3) {
+    return Mix(whole(2), [&](LevelMaker& maker) { return maker.FromTemplate(FindTemplate(words[1])); });
+  }
+  if (command == "curve" && words.size() == 3) {
+    return Mix(whole(2), [&](LevelMaker& maker) { return maker.Legacy(whole(1) - 1); });
+  }
+  if (command == "boss" && words.size() == 2) return Mix(whole(1), [](LevelMaker& maker) { return maker.Boss(); });
+  if (command == "bonus" && words.size() == 2) return Mix(whole(1), [](LevelMaker& maker) { return maker.Bonus(); });
   if (command == "ease" && words.size() == 3) return Adapt(words[1], std::clamp(whole(2), 1, 3));
   if (command == "harden" && words.size() == 3) return Adapt(words[1], -std::clamp(whole(2), 1, 3));
   if (command == "slice" && words.size() == 3) return Slice(words[1], whole(2));

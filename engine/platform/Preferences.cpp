@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <cstring>
+#include <mutex>
 #include <string_view>
 #include <unordered_map>
 #include <utility>
@@ -136,14 +137,26 @@ class Store {
   Journal journal_;
 };
 
-Store& Stored() {
-  static Store& store = *new Store;
-  return store;
-}
+// The store, for the length of one statement.
+class Stored {
+ public:
+  Store* operator->() const {
+    static Store& store = *new Store;
+    return &store;
+  }
+
+ private:
+  static std::mutex& Mutex() {
+    static std::mutex& mutex = *new std::mutex;
+    return mutex;
+  }
+  const std::lock_guard<std::mutex> lock_{Mutex()};
+};
 
 template <class T>
 T Get(const std::string& key, const T& otherwise) {
-  const Value* value = Stored().Find(key);
+  const Stored stored;
+  const Value* value = stored->Find(key);
   const T* typed = value ? std::get_if<T>(value) : nullptr;
   return typed ? *typed : otherwise;
 }
@@ -153,16 +166,16 @@ int Preferences::GetInt(const std::string& key, int otherwise) { return Get(key,
 float Preferences::GetFloat(const std::string& key, float otherwise) { return Get(key, otherwise); }
 std::string Preferences::GetText(const std::string& key, const std::string& otherwise) { return Get(key, otherwise); }
 
-void Preferences::Set(const std::string& key, int value) { Stored().Set(key, value); }
-void Preferences::Set(const std::string& key, float value) { Stored().Set(key, value); }
-void Preferences::Set(const std::string& key, const std::string& value) { Stored().Set(key, value); }
+void Preferences::Set(const std::string& key, int value) { Stored()->Set(key, value); }
+void Preferences::Set(const std::string& key, float value) { Stored()->Set(key, value); }
+void Preferences::Set(const std::string& key, const std::string& value) { Stored()->Set(key, value); }
 
-bool Preferences::Has(const std::string& key) { return Stored().Find(key) != nullptr; }
-void Preferences::Delete(const std::string& key) { Stored().Delete(key); }
-void Preferences::DeleteAll() { Stored().DeleteAll(); }
-void Preferences::Save() { Stored().ToDisk(); }
+bool Preferences::Has(const std::string& key) { return Stored()->Find(key) != nullptr; }
+void Preferences::Delete(const std::string& key) { Stored()->Delete(key); }
+void Preferences::DeleteAll() { Stored()->DeleteAll(); }
+void Preferences::Save() { Stored()->ToDisk(); }
 bool Preferences::LackValues() { return Has(lackValues); }
 void Preferences::SetComplete() { Delete(lackValues); }
-void Preferences::EndFrame() { Stored().AppendChanges(); }
+void Preferences::EndFrame() { Stored()->AppendChanges(); }
 
 }  // namespace engine

@@ -19,6 +19,7 @@ int contexts = 0;
 bool touching = false;
 bool hidden = false;
 base::Vec2 finger;                                  // where it was last
+std::optional<base::Vec2> pictureSize;              // when it is not that of the window
 float widest = 0;                                   // the picture, as a part of its height; 0: as wide as the window
 int pretendedWidth = 1080, pretendedHeight = 1920;  // what the interface is laid out for
 
@@ -161,9 +162,12 @@ base::Vec2 Window::Room() {
 }
 
 base::Vec2 Window::Size() {
+  if (pictureSize) return *pictureSize;
   const base::Vec2 room = Room();
   return {widest > 0 ? std::min(room.x, std::round(room.y * widest)) : room.x, room.y};
 }
+
+void Window::SetPictureSize(std::optional<base::Vec2> size) { pictureSize = size; }
 
 void Window::Pretend(int width, int height) {
   pretendedWidth = width;

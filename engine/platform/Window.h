@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "base/Maths.h"
@@ -13,6 +14,8 @@ class Window {
   static void Open(const std::string& title, int width, int height, bool offScreen);
   static bool IsOpen();
   static void Close();
+  // For pictures that are saved: they have this size, whatever the window has. None: its own again.
+  static void SetPictureSize(std::optional<base::Vec2> size);
   static int Context();      // counts the OpenGL contexts: what was made in a former one is gone
   static base::Vec2 Size();  // of the game's picture, in pixels: never wider than a tablet held upright
   static base::Vec2 Room();  // of the window, which shows the picture in its middle

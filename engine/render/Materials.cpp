@@ -32,6 +32,7 @@ constexpr Named solids[] = {
     {"danger fading", "Ring fading", "A80F48", 0.6f, nullptr, 1},
     {"finish", "Ring", "FFC22E", 0.8f},
     {"unbreakable", "Ring", "B9B2EC"},
+    {"glass", "Ring fading", "C9F4FF", 0.95f},
     {"gold", "Solid", "FFC62E", 0.9f},
     {"coin", "Solid", "FFE766", 0.9f},
     {"trunk", "Trunk", "FFF6E6", 0.25f},
@@ -57,6 +58,7 @@ std::vector<Material*> MakeAll() {
     material.SetColor("_SpecColor", row.highlight ? Color::Hex(row.highlight) : Mix(lit, Color::White, 0.2f));
     material.SetNumber("_Gloss", row.gloss);
     material.SetNumber("_Hollow", row.hollow);
+    if (std::string_view(row.name) == "glass") material.SetNumber("_Transparency", 0.6f);
     material.SetNumber("_GlobalLightIntensity", 1);
   }
   for (const Named& row : flats) {

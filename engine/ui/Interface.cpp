@@ -21,6 +21,7 @@ struct State {
   Vec2 start, last;                         // on the canvas
   bool mayChangeHands = false;
   bool takesTouches = true;
+  bool isShown = true;
 };
 State& Now() {
   static State& now = *new State;
@@ -139,7 +140,10 @@ void Interface::SetTakesTouches(bool takes) {
 
 void Interface::LayOut() { Layouter::Shared().Update(); }
 bool Interface::WasCalm() { return Layouter::Shared().WasCalm(); }
-void Interface::Draw() { Layouter::Shared().Draw(); }
+void Interface::Draw() {
+  if (Now().isShown) Layouter::Shared().Draw();
+}
+void Interface::SetShown(bool shown) { Now().isShown = shown; }
 
 bool Pointer::IsOverUi() {
   Layouter::Shared().Update();

@@ -13,6 +13,7 @@ class Interface {
   static void LayOut();
   static bool WasCalm();  // since the last call nothing came, went or moved far; it may have swayed
   static void Draw();     // over what is there, with the current frame buffer
+  static void SetShown(bool shown);  // off: pictures are without it
 
   static void SetTakesTouches(bool takes);  // off: nothing reacts, a pressed element lets go
 

@@ -1,5 +1,7 @@
 #include "game/accounts/DeviceIdentity.h"
 
+#include <mutex>
+
 #include "engine/platform/Preferences.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/IKeychainService.h"
@@ -18,6 +20,8 @@ static std::shared_ptr<sdk::IKeychainService> Keychain() {
 }
 
 static std::string GetOrMake(const char* key) {
+  static std::mutex& mutex = *new std::mutex;  // the storage asks on its own threads
+  const std::lock_guard lock(mutex);
   std::string id = Preferences::GetText(key);
   if (id.empty()) Preferences::Set(key, id = sdk::NewUuid());
   return id;

@@ -9,12 +9,13 @@
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaPackage.h"
 #include "server/core/NakamaSettings.h"
+#include "server/storage/StorageTypeRegistry.h"
 
 namespace game {
 using Services = sdk::MorvikTevlaServices;
 using sdk::MorvikTevla;
 
-void NakamaInitializer::RegisterPackage() {
+void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects) {
   sdk::CorePackage::Bootstrap();
   const auto settings = server::NakamaSettings::Load();
   const auto registry = Services::TryGet<sdk::PackageRegistry>();
@@ -23,6 +24,7 @@ void NakamaInitializer::RegisterPackage() {
   isWanted = !environment.host.empty() && !environment.serverKey.empty();
   if (!isWanted) return;
   Services::Add<server::IIdentityService>(std::make_shared<DeviceIdentity>());
+  Services::Add<server::StorageTypeRegistry>(std::make_shared<server::StorageTypeRegistry>(std::move(storedObjects)));
   registry->AddPackage(std::make_shared<server::NakamaPackage>());
   if (settings->autoAuth) registry->AddPackage(std::make_shared<server::AutoAuthNakamaPackage>());
 }

@@ -1,4 +1,7 @@
 #pragma once
+#include <vector>
+
+#include "server/storage/StorageObject.h"
 
 namespace game {
 
@@ -6,8 +9,9 @@ namespace game {
 // waits for it.
 class NakamaInitializer {
  public:
-  static void RegisterPackage();  // before the packages of the SDK start
-  static void AutoStart();        // once the SDK has started
+  // Before the packages of the SDK start. Gets everything that the synced storage keeps.
+  static void RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects);
+  static void AutoStart();  // once the SDK has started
 
  private:
   inline static bool isWanted = false;

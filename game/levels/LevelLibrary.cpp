@@ -10,10 +10,11 @@ namespace game {
 
 namespace {
 struct GroupFile {
+  std::string folder;  // when it is not that of the same name
   std::vector<std::string> levels;
   static const base::Record& Fields();
 };
-RECORD_FIELDS(GroupFile, levels)
+RECORD_FIELDS(GroupFile, folder, levels)
 
 // As long as the game.
 struct Shelf {
@@ -55,6 +56,7 @@ const LevelGroupScriptableObject& LevelLibrary::Group(const std::string& name) {
   group.name = group.folderName = name;
   GroupFile file;
   if (Read(name, file)) {
+    if (!file.folder.empty()) group.folderName = file.folder;
     for (const std::string& level : file.levels) AddLevel(group, level);
   }
   return group;

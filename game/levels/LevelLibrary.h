@@ -10,7 +10,7 @@
 namespace game {
 
 // The levels that authors wrote, from assets/levels. A group is a file with the names of its levels in their order, and
-// a folder of that name holds them.
+// a folder of that name, or the one that it names, holds them.
 class LevelLibrary {
  public:
   static const LevelGroupScriptableObject& Group(const std::string& name);  // read once; without what cannot be read

@@ -1,17 +1,17 @@
 #pragma once
-#include "base/Log.h"
-#include "engine/platform/Preferences.h"
 
 namespace game {
 
-// Changes of the player's progress that wait for the next start: erasing it, or what the cloud has brought back.
+// Changes of the player's progress that wait for the next start: erasing it, or what the cloud has brought back. The
+// latest request counts, and it is tried once.
 class PendingLocalReset {
  public:
-  static constexpr const char* Key = "VTL_PendingLocalReset";  // what waits, or 0
+  static bool IsPending();
+  static void RequestWipe();          // the account was deleted
+  static void RequestApplyCurrent();  // the sections as they are now come back; throws when they cannot be kept
 
-  static void ApplyIfPending() {
-    if (engine::Preferences::GetInt(Key) != 0) base::NotBuilt("a reset of the progress at the start");
-  }
+  // At every start, also within the program, before anybody loads the save.
+  static void ApplyIfPending();
 };
 
 }  // namespace game

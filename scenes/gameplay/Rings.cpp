@@ -1,11 +1,14 @@
 // Whole rings, drawn as texts: each letter is 15 degrees, from +X toward -Z. The ball stands at the seventh letter when
 // a ring is not turned.
-//   #  safe      x  deadly      F  the finish      .  a gap
+//   #  safe      x  deadly      X  a deadly wall      F  the finish      .  a gap
 #include "scenes/gameplay/Rings.h"
+
+#include <span>
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/levels/LevelGeneratorSettings.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/PlatformGap.h"
 #include "game/tower/TowerConfig.h"
@@ -61,12 +64,48 @@ constexpr Ring hardRings[] = {
     {"Ring hard 3", "...xx###xx###xx###xx##xx"}, {"Ring hard 4", "...xxxx######xxxx####xxx"},
     {"Ring hard 5", "...##xxx...##xxx...##xxx"},
 };
+// Rings with walls: upright, deadly pieces that stop a ball which rolls on.
+constexpr Ring wallRings[] = {
+    {"layer begin", "......##################"},        {"layer begin 1", ".....########....#######"},
+    {"layer begin 2", "....####....####....####"},      {"Add__layer begin 3", ".....######X############"},
+    {"Add__layer begin 4", "....###X####....#####X##"}, {"layer easy", "....####X########X######"},
+    {"layer easy1", "....########...###X#####"},        {"layer easy 2", ".....#X####xx####...####"},
+    {"layer easy 1", "....###xx####X##########"},       {"Add__layer easy 3", "...####X####...####X####"},
+    {"Add__layer easy 4", "....##X###xx###X##...###"},  {"layer mid", "...###XX#####xx####X####"},
+    {"layer mid 1", "...#X####...##X###xx####"},        {"layer mid 2", "....xxX####...###X##xx##"},
+    {"layer mid 1 (1)", "...##X##xx###X##...##X##"},    {"layer mid 3", "...####XX...####XX######"},
+    {"layer mid 4", "....##xxX###xx##X###xx##"},        {"layer mid 5", "...#XX#xx###XX#xx###X###"},
+    {"Add__layer mid 6", "...##X##...##X##...##X##"},   {"Add__layer mid 7", "...xx###XX##xx###XX#####"},
+    {"layer hard", "...xXx###...xXx###xXx###"},         {"layer hard (2)", "...##XXxx##XX##xx##XX###"},
+    {"layer hard (3)", "...X##xx#X##xx#X##xx#X##"},     {"layer hard (4)", "...xxXX####xxXX####xxXX#"},
+    {"layer hard 5", "...##xXx...##xXx..##xXx#"},       {"layer hard 6", "..###XXx##XXx..###XXx###"},
+    {"Add__layer hard 7", "...XxXx###XxXx####XxXx##"},  {"Add__layer hard 4", "...#xXx#...#xXx#..#xXx##"},
+};
 constexpr Ring hardAdded[] = {
     {"Ring hard 6", "..###xxx##xxx..###xxx###"},
     {"Ring hard 7", "...xxxx###xxxx###xxxx###"},
 };
 
-Piece PieceFor(char letter) { return letter == 'x' ? Piece::Fail : letter == 'F' ? Piece::Finish : Piece::Safe; }
+constexpr Ring stairRings[] = {
+    {"Ring stair 1", "......##################"},
+    {"Ring stair 2", "......####xx####xx######"},
+};
+constexpr Ring bonusRings[] = {
+    {"Ring bonus 1", "......##################"},
+    {"Ring bonus 2", "......######......######"},
+    {"Ring bonus 3", "........################"},
+};
+constexpr Ring gateRings[] = {
+    {"Ring gate 1", "....XX####XX####XX######"},
+    {"Ring gate 2", "....XXXX########XXXX####"},
+};
+constexpr std::span<const Ring> allRings[] = {others,     beginRings, beginAdded, easyRings, easyAdded,
+                                              midRings,   midAdded,   hardRings,  hardAdded, wallRings,
+                                              stairRings, bonusRings, gateRings};
+
+Piece PieceFor(char letter) {
+  return letter == 'x' ? Piece::Fail : letter == 'X' ? Piece::BossFail : letter == 'F' ? Piece::Finish : Piece::Safe;
+}
 
 // Marks the middle of an opening; a coin can lie there.
 void AddGap(GameObject& ring, float from, float arc) {
@@ -75,15 +114,7 @@ void AddGap(GameObject& ring, float from, float arc) {
   ring.Get<GamePlatformView>()->gaps.push_back(gap.Add<PlatformGap>());
 }
 
-template <std::size_t count>
-void Add(Templates& list, const Ring (&rings)[count]) {
-  for (const Ring& ring : rings) {
-    list.Add(ring.name, [pieces = ring.pieces](GameObject& object) { BuildRing(object, pieces); });
-  }
-}
-
-template <std::size_t count>
-std::vector<Template> Named(const Ring (&rings)[count]) {
+std::vector<Template> Named(std::span<const Ring> rings) {
   std::vector<Template> all;
   for (const Ring& ring : rings) all.push_back(Template::Named(ring.name));
   return all;
@@ -148,20 +179,38 @@ void BuildRing(GameObject& ring, std::string_view pieces) {
 }
 
 void AddRingTemplates(Templates& list) {
-  Add(list, others);
-  Add(list, beginRings);
-  Add(list, beginAdded);
-  Add(list, easyRings);
-  Add(list, easyAdded);
-  Add(list, midRings);
-  Add(list, midAdded);
-  Add(list, hardRings);
-  Add(list, hardAdded);
+  for (const std::span<const Ring> rings : allRings) {
+    for (const Ring& ring : rings) {
+      list.Add(ring.name, [pieces = ring.pieces](GameObject& object) { BuildRing(object, pieces); });
+    }
+  }
+}
+
+std::string_view PiecesOf(std::string_view name) {
+  for (const std::span<const Ring> rings : allRings) {
+    for (const Ring& ring : rings) {
+      if (ring.name == name) return ring.pieces;
+    }
+  }
+  return "";
 }
 
 TowerConfig& RingBands() {
   static TowerConfig* const config = MakeBands();
   return *config;
+}
+
+const std::vector<const PlatformsPoolScriptableObject*>& RingPools() {
+  static const auto pools = [] {
+    const TowerConfig& bands = RingBands();
+    std::vector<const PlatformsPoolScriptableObject*> all;  // as long as the game
+    for (const auto& rings :
+         {bands.begin, bands.easy, bands.mid, bands.hard, Named(stairRings), Named(bonusRings), Named(gateRings)}) {
+      all.push_back(new PlatformsPoolScriptableObject{.ID = static_cast<int>(all.size()), .platforms = rings});
+    }
+    return all;
+  }();
+  return pools;
 }
 
 }  // namespace scenes

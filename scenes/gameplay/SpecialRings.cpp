@@ -1,5 +1,6 @@
 #include "scenes/gameplay/SpecialRings.h"
 
+#include "engine/audio/Sound.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -9,9 +10,17 @@
 #include "engine/scene/Transform.h"
 #include "game/kits/Rotate.h"
 #include "game/meta/saga/LevelEndPlatform.h"
+#include "game/tower/ButtonSwitchTrigger.h"
+#include "game/tower/FlippingObstacle.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/GroupBreakTrigger.h"
+#include "game/tower/PlatformCracked.h"
+#include "game/tower/PlatformGlassReaction.h"
+#include "game/tower/PlatformMesh.h"
+#include "game/tower/PlatformMovementReaction.h"
 #include "game/tower/PlatformSwitchReaction.h"
+#include "game/tower/SwitchColorLerp.h"
+#include "game/tower/Tags.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/Segments.h"
 
@@ -57,6 +66,123 @@ void BuildStack(GameObject& ring) {
   gem.Add<Rotate>().eulerAngles = {0, 140, 0};
 }
 
+constexpr float middleOfRing = 9.2f, top = ringThickness / 2;
+
+GameObject& AddBlock(GameObject& parent, const char* mesh, const char* material, Vec3 place, Vec3 size) {
+  GameObject& block = parent.AddChild("Block", {.position = place, .scale = size});
+  Renderer& look = block.Add<Renderer>();
+  look.SetMesh(Mesh::Named(mesh));
+  look.SetMaterial(Material::Named(material));
+  return block;
+}
+
+void AddSound(GameObject& object, const char* clip) { object.Add<Sound>().SetClip(clip); }
+
+// There is no gap: the second landing goes through. Its stones tremble at the first.
+void BuildCracked(GameObject& ring) {
+  constexpr int pieces = 24, stones = 8;
+  ring.Add<GamePlatformView>();
+  PlatformCracked& manager = ring.Add<PlatformCracked>();
+  manager.audioClips = {"FeverBreak", "SEGMENT"};
+  ring.Add<Sound>();
+  for (int i = 0; i < pieces; ++i) {
+    AddSegment(ring, i % 3 == 1 ? Piece::SlimSafe : Piece::Safe, 360.0f / pieces * static_cast<float>(i), 15);
+    ring.Place()
+        .Children()
+        .back()
+        ->FindBelow<MeshCollider>()
+        ->Object()
+        .Add<PlatformCracked>()
+        .platformCrackGroupManager = manager;
+  }
+  for (int i = 0; i < stones; ++i) {
+    const Rotation way = Rotation::Yaw(360.0f / stones * static_cast<float>(i) + 7);
+    GameObject& stone =
+        AddBlock(ring, "small cube", "unbreakable", way * Vec3{i % 2 ? 7.4f : 11.4f, top, 0}, Vec3{1.5f, 0.9f, 1.2f});
+    stone.Place().SetLocalRotation(Rotation::Euler(0, 33 * static_cast<float>(i), 0));
+    manager.movingCells.push_back(stone.Place());
+  }
+}
+
+// Nothing but panes: each carries the ball once.
+void BuildGlass(GameObject& ring) {
+  constexpr float pane = 60, shard = 15;
+  ring.Add<GamePlatformView>();
+  PlatformMesh::Prepare(SmoothShape(), pane);
+  PlatformMesh::CachedMeshes whole;
+  PlatformMesh::TryGetCachedMeshesForAngle(SmoothShape(), pane, whole);
+  for (float from = 0; from < 360; from += pane) {
+    GameObject& glass = ring.AddChild("Glass", {.rotation = Rotation::Yaw(from)});
+    glass.SetLayer(Layer::Platform);
+    glass.Add<MeshCollider>().SetMesh(whole.collision);
+    glass.Add<PlatformGlassReaction>();
+    AddSound(glass, "SAFE_OPEN");
+    for (float at = 0; at < pane; at += shard) {
+      GameObject& piece = glass.AddChild("Shard", {.rotation = Rotation::Yaw(at)});
+      piece.Add<Renderer>().SetMaterial(Material::Named("glass"));
+      PlatformMesh& arc = piece.Add<PlatformMesh>();
+      arc.shape = &SmoothShape();
+      arc.angle = shard;
+    }
+  }
+}
+
+// Turns its gap to the other side and sinks a little at each landing; the third one breaks it.
+void BuildSinking(GameObject& ring) {
+  BuildRing(ring, "....####xx########xx####");
+  PlatformMovementReaction& movement = ring.Add<PlatformMovementReaction>();
+  movement.distance = -1.5f;
+  AddSound(ring, "Swoosh");
+  constexpr float part = 90;
+  PlatformMesh::Prepare(SmoothShape(), part);
+  PlatformMesh::CachedMeshes quarter;
+  PlatformMesh::TryGetCachedMeshesForAngle(SmoothShape(), part, quarter);
+  for (float from = 0; from < 360; from += part) {
+    GameObject& trigger = ring.AddChild("Trigger", {.position = {0, 0.4f, 0}, .rotation = Rotation::Yaw(from)});
+    MeshCollider& volume = trigger.Add<MeshCollider>();
+    volume.SetMesh(quarter.collision);
+    volume.SetTrigger(true);
+    trigger.Add<MovingObstacleTrigger>();
+  }
+}
+
+// A deadly board turns like the paddle of a mill, and closes the gap for a moment each time round.
+void BuildPaddle(GameObject& ring) {
+  constexpr float middleOfGap = 45;
+  BuildRing(ring, "......##################");
+  ring.Get<GamePlatformView>()->gaps.clear();
+  GameObject& axe = ring.AddChild("Axe", {.position = {0, 0, 0}, .rotation = Rotation::Yaw(middleOfGap + 45)});
+  GameObject& board = AddBlock(axe, "cube", "danger", {middleOfRing, 0, 3.6f}, {7.5f, 0.9f, 6.5f});
+  board.SetLayer(Layer::Platform);
+  board.SetTag(tags::Fail);
+  board.Add<MeshCollider>().SetMesh(Mesh::Named("cube"));
+  FlippingObstacle& flipping = ring.Add<FlippingObstacle>();
+  flipping.axe = axe.Place();
+  flipping.isAuto = true;
+  flipping.delay = 1;
+}
+
+// Whoever lands on the button opens the wide gap beside it. There is a narrow one on the other side.
+void BuildButton(GameObject& ring) {
+  constexpr float door = 60, middleOfButton = 112;
+  BuildRing(ring, "....#########xx...xx####");
+  ring.Get<GamePlatformView>()->gaps.erase(ring.Get<GamePlatformView>()->gaps.begin());  // the door is in it
+  AddSegment(ring, Piece::Unbreakable, 0, door);
+  PlatformSwitchReaction& reaction = ring.Add<PlatformSwitchReaction>();
+  reaction.reactivePart = {ring.Place().Children().back()};
+  reaction.movementType = PlatformSwitchReaction::MovementType::Rotate;
+  reaction.distance = door;
+  GameObject& place = ring.AddChild("Button", {.position = Rotation::Yaw(middleOfButton) * Vec3{8.6f, top, 0}});
+  SphereCollider& reach = place.Add<SphereCollider>();
+  reach.SetRadius(2.4f);
+  reach.SetTrigger(true);
+  ButtonSwitchTrigger& trigger = place.Add<ButtonSwitchTrigger>();
+  GameObject& button = AddBlock(place, "cylinder", "gold", {}, {3, 0.8f, 3});
+  button.Add<SwitchColorLerp>();
+  trigger.button = button.Place();
+  trigger.distance = 0.7f;
+}
+
 // The end of a mission, which not even a boost breaks.
 void BuildMissionFinish(GameObject& ring) {
   BuildRing(ring, "FFFFFFFFFFFFFFFFFFFFFFFF");
@@ -68,6 +194,11 @@ void BuildMissionFinish(GameObject& ring) {
 void AddSpecialRings(Templates& list) {
   list.Add("Ring swinging", BuildSwinging);
   list.Add("Ring stack", BuildStack);
+  list.Add("Ring cracked", BuildCracked);
+  list.Add("Ring glass", BuildGlass);
+  list.Add("Ring sinking", BuildSinking);
+  list.Add("Ring paddle", BuildPaddle);
+  list.Add("Ring button", BuildButton);
   list.Add("Mission finish", BuildMissionFinish);
 }
 

@@ -6,7 +6,8 @@ class Templates;
 
 namespace scenes {
 
-// Rings that do something by themselves, for levels to name: "Ring swinging" and "Ring stack"; and "Mission finish".
+// Rings that do something of their own, for levels to name: "Ring swinging", "Ring stack", "Ring cracked", "Ring glass",
+// "Ring sinking", "Ring paddle" and "Ring button"; and "Mission finish".
 void AddSpecialRings(engine::Templates& list);
 
 }  // namespace scenes

@@ -28,26 +28,22 @@ namespace {
 constexpr float ballPath = 8.6f;  // from the middle of the tower
 constexpr float coinHeight = 3.2f;
 
-// Which group the configuration means by which number. It knows 27; all but one hold the levels of the older kind.
+// Which group the configuration means by which number. It knows 27; all but one hold levels of the older kind, and two
+// of those mix their rings anew each time.
 constexpr std::size_t groupCount = 27;
-constexpr std::size_t journeyGroup = 0;
+constexpr std::size_t journeyGroup = 0, mixedGroup = 1, mixedWallsGroup = 2;
 
 void BuildGapMarker(GameObject& marker) {
   marker.Add<PlatformGap>();
   marker.AddChild("Coin place", {.position = {0, coinHeight, -ballPath}});  // at 90 degrees of the ring
 }
 
-const PlatformsPoolScriptableObject* Pool(int id, const std::vector<Template>& rings) {
-  return new PlatformsPoolScriptableObject{.ID = id, .platforms = rings};  // as long as the game
-}
-
 LevelGeneratorSettings MakeGeneratorSettings() {
-  const TowerConfig& bands = RingBands();
   LevelGeneratorSettings settings;
-  settings.finish = settings.finishReward = bands.finishPrefab;
+  settings.finish = settings.finishReward = RingBands().finishPrefab;
   settings.coinPrefab = Template::Named("Coin");
   settings.boost = Template::Named("Boost arrow");
-  settings._pools = {Pool(0, bands.begin), Pool(1, bands.easy), Pool(2, bands.mid), Pool(3, bands.hard)};
+  settings._pools = RingPools();
   settings.levelData = &LevelSettings();
   return settings;
 }
@@ -108,6 +104,8 @@ ThemeManager& AddLevelManagers(Scene& scene) {
   LevelManager& levels = managers.Add<LevelManager>();
   levels.levelGroupScriptableObjects.assign(groupCount, &LevelLibrary::Group("classic"));
   levels.levelGroupScriptableObjects[journeyGroup] = &LevelLibrary::Group("journey");
+  levels.levelGroupScriptableObjects[mixedGroup] = &LevelLibrary::Group("LevelGroup_ClassicPools");
+  levels.levelGroupScriptableObjects[mixedWallsGroup] = &LevelLibrary::Group("LevelGroup_ClassicPoolsWalls");
   levels.bossGroupScriptableObjects = {&LevelLibrary::Group("bosses")};
   levels.asmrGroupScriptableObjects = {&LevelLibrary::Group("bonuses")};
 

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/saga/ReviveViewSimple.h"
+#include "game/meta/worldmap/WorldMapQuestGameOver.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
@@ -47,6 +48,20 @@ void AddNewBest(ReviveViewSimple& view, Rect& screen) {
   panel.Object().SetActive(false);
 }
 
+void AddQuest(Rect& screen) {
+  Rect& card = screen.AddPanel("Quest", Layout::Center({820, 128}, {0, -520}));
+  card.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Button({}, size, Hue::Milk);
+  });
+  WorldMapQuestGameOver& quest = screen.Object().Add<WorldMapQuestGameOver>();
+  quest.GOContainer = card.Object();
+  quest.flag = card.AddChild<Picture>("Flag", Layout::At({0, 0.5f}, {104, 78}, {34, 4}));
+  quest.flag->SetRounding(16);
+  TextStyle task = kit::Plain(40);
+  task.smallestSize = 26;
+  kit::AddText(card, "Task", Layout::At({1, 0.5f}, {620, 90}, {30, 4}), task, Say("QUEST_TASK"), kit::Ink);
+}
+
 void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   ReviveViewSimple& view = screen.Object().Add<ReviveViewSimple>();
@@ -54,6 +69,7 @@ void Build(GameObject& object) {
   AddOffer(view, screen);
   AddNoOffer(view, screen);
   AddNewBest(view, screen);
+  AddQuest(screen);
   object.Get<BoundPopupView>()->backButton = view.m_noThanksButton;
 }
 }  // namespace

@@ -22,6 +22,7 @@
 #include "scenes/ball/BallSkins.h"
 #include "scenes/startup/BreakPanel.h"
 #include "scenes/startup/OfflinePopup.h"
+#include "scenes/startup/StoredObjects.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
@@ -34,7 +35,7 @@ class StartServices : public Component {
   void OnStart() override {
     sdk::Vendors vendors = sdk::Vendors::Simulated();
     vendors.consent = std::make_unique<PlayerConsent>();
-    NakamaInitializer::RegisterPackage();
+    NakamaInitializer::RegisterPackage(StoredObjects());
     sdk::MorvikTevlaBehaviour::Start(std::move(vendors));
     sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) { NakamaInitializer::AutoStart(); });
   }

@@ -258,6 +258,7 @@ base::SharedTask<std::string> CompressedFileSystem::ReadAsync(std::string path, 
 }
 base::SharedTask<std::string> CompressedFileSystem::ReadWithRecoveryAsync(std::string path,
                                                                           base::CancellationToken token) {
+  if (keychain_) co_await keychain_->WaitForReady(10, token);
   co_await base::OnWorker();
   token.ThrowIfCancelled();
   co_return ReadWithRecovery(path);

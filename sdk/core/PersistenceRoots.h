@@ -5,11 +5,10 @@
 
 namespace sdk {
 
-// The folders for lasting data. The shadow root holds second copies of the files below the primary one; it is empty
-// where the device offers no second place for them.
+// The folders for lasting data. The shadow root holds second copies of the files below the primary one.
 struct PersistenceRoots {
   static std::string Primary() { return engine::Files::PlayerFolder(); }
-  static std::string Shadow() { return ""; }
+  static std::string Shadow() { return Primary() + "/copies"; }
 };
 
 }  // namespace sdk

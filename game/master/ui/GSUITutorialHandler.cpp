@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
@@ -135,6 +136,13 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
     const bool isPointedAt = !tag.empty() && (tag == item.pointerObjectTag || tag == id + "_cursor");
     if (!target && isPointedAt) target = area;
     if (std::ranges::count(item.focusedObjectTags, tag) > 0) Focus(*area);
+  }
+  if (!target && !item.pointerObjectTag.empty()) {
+    LogWarning("The lesson {} finds no {} to point at", id, item.pointerObjectTag);
+    _currentTutorialItem = nullptr;
+    GiveBack();
+    HideAll();  // the player goes on without it
+    co_return;
   }
   if (!item.tutorialText.empty()) {
     const std::string key = "TUTORIAL_" + LocalizationManager::Capitals(id);

@@ -30,8 +30,8 @@ Box Around(const TilePicture::Ring& land) {
   return box;
 }
 
-// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny, for islands
-// that nobody sees. Countries of many islands stay whole.
+// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny, for
+// islands that nobody sees. Countries of many islands stay whole.
 std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture::Ring>& lands) {
   const Box main = Around(lands.front());
   const float near = 0.13f * std::max(main.Size().x, main.Size().y);

@@ -4,6 +4,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/SceneLoader.h"
@@ -15,6 +16,7 @@
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/PopupManager.h"
@@ -68,13 +70,23 @@ void WorldMapController::OnAnimationComplete() {
   if (const auto bar = NavBarManager::Instance()) bar->ShowNavBar();
   ShowMainView();
   if (GetMainViewProgress() < 1) ShowUI();
-  GoOnToOffer();
+  GoOn();
 }
 
-// A bonus or boss level is offered when the next level opens. The home screen before it would be one more to tap away.
-void WorldMapController::GoOnToOffer() {
-  if (!std::exchange(comesFromLevel, false) || !ExoticLevelManager::HasOffer()) return;
-  if (const auto scenes = SceneLoader::Instance()) scenes->AutoLoadCurrentLevel();
+// From a won level to the next one, two screens at most ask for a tap. When the next level opens with an offer, or the
+// player has just chosen a country, this would be the third.
+void WorldMapController::GoOn() {
+  if (!std::exchange(comesFromLevel, false)) return;
+  constexpr double glance = 1.2;
+  if (ExoticLevelManager::HasOffer()) return PlayNext();
+  if (GetMainViewProgress() == 0) CallAfter(this, RealSeconds(glance), [this] { PlayNext(); });
+}
+
+void WorldMapController::PlayNext() {
+  const auto scenes = SceneLoader::Instance();
+  const auto popups = PopupManager::Instance();
+  const bool isBusy = isWorldMap || (popups && !popups->ActivePopups().empty());
+  if (scenes && scenes->IsWorldMapShown() && !scenes->IsInLevel() && !isBusy) scenes->AutoLoadCurrentLevel();
 }
 
 void WorldMapController::ShowUI() { SetPanel("PanelWorldMap", true); }
@@ -101,6 +113,7 @@ void WorldMapController::ShowMainView() {
   const auto world = WorldV3Controller::Instance();
   if (!world) return;
   world->SetBGVisibility(true);
+  if (const auto quests = WorldV3QuestController::Instance()) quests->LeaveIfExpired();
   if (GetMainViewProgress() >= 1) {
     ServiceLocator::LastCompletedPercent = 0;
     return world->OnGameEnd();
@@ -117,7 +130,7 @@ void WorldMapController::SetMainViewProgress(float percentage) {
   if (!world || world->IsInWorldCompletedMode()) {
     ShowMainView();
     ShowUI();
-    return GoOnToOffer();
+    return GoOn();
   }
   HideAll();
   SetPanel("PanelWorldMapDetail", true);

@@ -32,7 +32,8 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void HideAll();
   void OnAnimationStart();
   void OnAnimationComplete();
-  void GoOnToOffer();
+  void GoOn();
+  void PlayNext();
   bool isWorldMap = false;
   bool comesFromLevel = false;  // and has not seen the home screen yet
 };

@@ -10,11 +10,6 @@
 
 namespace game {
 
-static const WorldV3ActiveQuestModel* PlayedQuest() {
-  const auto quests = WorldV3QuestController::Instance();
-  return quests && quests->IsQuestBeingPlayedNow() ? quests->GetCurrentQuest() : nullptr;
-}
-
 void WorldMapQuestGameUI::OnStart() {
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) { OnPhaseChanged(phase); });
   const auto phases = FSMManager::Instance();
@@ -23,7 +18,7 @@ void WorldMapQuestGameUI::OnStart() {
 
 void WorldMapQuestGameUI::OnPhaseChanged(GamePhase phase) {
   const bool isInLevel = phase == GamePhase::MAIN_MENU || phase == GamePhase::GAME || phase == GamePhase::BONUSEND;
-  GOCointainer->SetActive(isInLevel && PlayedQuest());
+  GOCointainer->SetActive(isInLevel && WorldV3QuestController::PlayedQuest());
   if (GOCointainer->IsActive()) {
     TryShowState(phase);
   } else {
@@ -32,7 +27,7 @@ void WorldMapQuestGameUI::OnPhaseChanged(GamePhase phase) {
 }
 
 void WorldMapQuestGameUI::TryShowState(GamePhase phase) {
-  const WorldV3ActiveQuestModel& quest = *PlayedQuest();
+  const WorldV3ActiveQuestModel& quest = *WorldV3QuestController::PlayedQuest();
   const bool isWide = phase == GamePhase::MAIN_MENU, isWon = phase == GamePhase::BONUSEND;
   flag->SetSprite(quest.country->Flag());
   GOTickIfCompleted->SetActive(isWon);
@@ -49,7 +44,7 @@ void WorldMapQuestGameUI::TryShowState(GamePhase phase) {
 }
 
 Routine WorldMapQuestGameUI::UpdateTimer() {
-  while (const WorldV3ActiveQuestModel* const quest = PlayedQuest()) {
+  while (const WorldV3ActiveQuestModel* const quest = WorldV3QuestController::PlayedQuest()) {
     const int left = static_cast<int>(quest->RemainingSeconds());
     TXTCountdown->SetText(Format("{:02}:{:02}", left / 60, left % 60));
     co_await RealSeconds(0.5);

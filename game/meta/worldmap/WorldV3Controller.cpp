@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
@@ -356,7 +357,7 @@ Routine WorldV3Controller::MoveTo(const WorldV3CountryModel* chosen) {
 
 // Back to the home screen, behind clouds.
 Routine WorldV3Controller::StartGame() {
-  constexpr float cloudsClose = 1.9f, cloudsStay = 1.5f;
+  constexpr float cloudsClose = 1.35f, cloudsStay = 0.2f, dissolve = 0.3f;
   const auto map = WorldV3MapController::Instance();
   const Ref<GameObject> clouds = map ? map->PlayStartLevelTransition() : nullptr;
   co_await RealSeconds(cloudsClose);
@@ -370,6 +371,7 @@ Routine WorldV3Controller::StartGame() {
   Clock::SetTimeScale(1);
   isFrozen = false;
   OnAnimationComplete.Raise();
+  Graphics::Dissolve(dissolve);
 }
 
 }  // namespace game

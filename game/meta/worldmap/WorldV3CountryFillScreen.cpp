@@ -31,8 +31,7 @@ namespace game {
 namespace {
 constexpr float full = WorldV3Controller::fullCountry;
 constexpr float pause = 0.9f, delay = 0.3f;
-// Then it goes on by itself, unless there is something to celebrate.
-constexpr float rest = 2, restWithOffer = 3.5f;
+constexpr float rest = 2, longRest = 3.5f;  // then it goes on by itself; with an offer or a celebration a little later
 
 int Percent(float share) { return RoundToInt(share * 100.0); }
 
@@ -108,10 +107,19 @@ void WorldV3CountryFillScreen::SetStartState(float from) {
     countryFlag->SetSprite(Country->Flag());
     countryTitle->SetText(LocalizationManager::Capitals(Country->Title()));
   }
+  ShowOpponent();
   countryFillText->Area().SetPosition(countryFillView->NumberPlace());
   countryFillView->SetMilestonePositions();
   countryFillView->SetMilestonesClaimedUntil(from);
   if (IsQuest) countryFillView->SetMilestonesEnabled(false);
+}
+
+void WorldV3CountryFillScreen::ShowOpponent() {
+  const bool hasOne = StealingFromOpponent && !StealingFromOpponent->playerName.empty();
+  opponentLabelView.place->Object().SetActive(hasOne);
+  if (!hasOne) return;
+  opponentLabelView.name->SetText(StealingFromOpponent->playerName);
+  opponentLabelView.picture->SetSprite(StealingFromOpponent->profilePicture);
 }
 
 // Paid before they are seen: nothing is lost when the game ends in the middle.
@@ -165,8 +173,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, b
 
   const bool offersPaintbucket = allowPaintbucket && PaintbucketEnabled && !hasGifts && !IsQuest && to < full;
   ShowWhatNext(offersPaintbucket);
-  if (IsQuest || to >= full) co_return;
-  co_await Seconds(offersPaintbucket ? restWithOffer : rest);
+  co_await Seconds(offersPaintbucket || to >= full ? longRest : rest);
   GoOn();
 }
 
@@ -231,6 +238,7 @@ void WorldV3CountryFillScreen::CollectPrize(const CountryMilestonesPrizeBubbleVi
 void WorldV3CountryFillScreen::PlayCelebration() {
   gameplayFillView->Object().SetActive(false);
   countryFillView->SetMilestonesEnabled(false);
+  opponentLabelView.place->Object().SetActive(false);
   countryFillText->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
   flagWithPole->SetPosition(countryFillView->CenterAt(0.5f));
   flagWithPole->Object().SetActive(true);

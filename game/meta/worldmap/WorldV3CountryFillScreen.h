@@ -29,6 +29,11 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Ref<Label> headerText;
   Ref<Rect> flagWithPole;  // stands in the middle of a full country; the flag flies to its top
   Ref<Rect> raysNew;    // behind the country, brighter than those of the ground
+  struct {
+    Ref<Rect> place;
+    Ref<Picture> picture;
+    Ref<Label> name;
+  } opponentLabelView;  // the rival who has the country
   Ref<Emitter> gameplayFillParticles;
   Ref<Confetti> countryCompleteConfetti;
   Ref<Button> tapButton;
@@ -50,6 +55,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void OnCreated() override;
   void GoOn();
   void SetStartState(float from);
+  void ShowOpponent();
   void ClaimMilestones(float from, float to);
   Routine Fill(float fillAmount, float from, float to, bool allowPaintbucket);
   void ShowPoints(float points, float all);

@@ -119,9 +119,7 @@ std::vector<const WorldV3CountryModel*> ActiveOnes(const std::vector<const World
 }
 }  // namespace
 
-std::string WorldV3CountryModel::Title() const {
-  return LocalizationManager::GetStringOr("COUNTRY_" + code, name);
-}
+std::string WorldV3CountryModel::Title() const { return LocalizationManager::GetStringOr("COUNTRY_" + code, name); }
 
 std::string WorldV3CountryModel::Flag() const {
   std::string file = code.substr(0, 2);

@@ -1,8 +1,8 @@
 #pragma once
 #include "base/Event.h"
 #include "base/Time.h"
-#include "game/config/CurrencyValue.h"
 #include "game/Game.h"
+#include "game/config/CurrencyValue.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
 
@@ -19,7 +19,7 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
 
   static int GetPerCountryYield(int level) { return 10 * level + 10; }  // coins an hour
   int YieldPerHour() const;                                             // of all countries that are the player's now
-  double SecondsToClaim() const;  // 0 when it is time
+  double SecondsToClaim() const;                                        // 0 when it is time
   int ClaimableAmount() const;
   void Claim();  // also restarts the hour
 

@@ -11,9 +11,10 @@ class WorldV3MapView;
 // The map of the whole world, which the player moves with his fingers. WorldV3Controller opens and closes it.
 class WorldV3MapController : public SingletonMB<WorldV3MapController> {
  public:
-  Template map;  // placed by the author: has a WorldV3MapView, and is there while the map is open; none: nothing is seen
+  Template
+      map;  // placed by the author: has a WorldV3MapView, and is there while the map is open; none: nothing is seen
 
-  std::vector<Ref<Button>> closeButtons;  // of the panels over it: what the back key presses first
+  std::vector<Ref<Button>> closeButtons;                      // of the panels over it: what the back key presses first
   const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // that he fills; set it before Show
 
   void Show(const WorldV3WorldOpenModel& openModel);
@@ -27,7 +28,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
 
   // The player looks after one of his countries; null: he has finished. A swipe leads to the next one.
   void LookAfter(const WorldV3CountryModel* country, int direction = 0);
-  void LookAfterNext(int direction);                          // 1: to the east, -1: to the west
+  void LookAfterNext(int direction);                        // 1: to the east, -1: to the west
   Event<const WorldV3CountryModel*, int> OwnCountryChange;  // the direction in which he went on; 0: he begins or ends
 
   // After a choice: the other countries that were offered step back, and the player's ball hops over.

@@ -41,7 +41,7 @@ class WorldV3MapSights : public Component {
 
   // ---- the next continent, and how many countries it takes; null: all are open ----
   virtual void ShowContinent(const WorldV3ContinentModel* next, int current, int target) = 0;
-  virtual void ToggleContinent(bool isShown) = 0;  // slides it in or out
+  virtual void ToggleContinent(bool isShown) = 0;                                   // slides it in or out
   virtual Wait CountNewCountry(const WorldV3CountryModel& country, int count) = 0;  // its flag flies there
   virtual Wait CompleteContinent() = 0;
   virtual void GlowAround(const WorldV3ContinentModel* continent) = 0;             // null: it fades

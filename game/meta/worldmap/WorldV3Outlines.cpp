@@ -164,7 +164,7 @@ class Shaper {
       std::rotate(line.begin(), line.begin() + 1, line.end() - 1);
       line = Rounded(line);
     }
-    constexpr std::size_t round = 8;   // points: with less the water round it has corners
+    constexpr std::size_t round = 12;  // points: with less the water round it has corners
     if (Ring simple = Simplified(line, tolerance_ * 0.7f); simple.size() > round) line = std::move(simple);
     line.pop_back();
     return line;
@@ -212,7 +212,7 @@ const WorldV3Outlines& WorldV3Outlines::Of(Detail detail) {
 
 WorldV3Outlines::WorldV3Outlines(Detail detail) {
   static const Rows& rows = ReadTable<Rows>("tables/outlines.json");
-  const float tolerance = detail == Detail::Far ? 0.5f : 0.1f, leastArea = detail == Detail::Far ? 1.5f : 0.3f;
+  const float tolerance = detail == Detail::Far ? 0.5f : 0.1f, leastArea = detail == Detail::Far ? 3 : 0.5f;
   Corners countries, states;
   const auto cornersOf = [&](const Row& row) -> Corners& { return row.code.size() > 2 ? states : countries; };
   for (const Row& row : rows.outlines) {

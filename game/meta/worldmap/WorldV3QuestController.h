@@ -34,7 +34,9 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
 
   // The player is in a level for it. A restart of the game ends that.
   bool IsQuestBeingPlayedNow() const { return isBeingPlayed; }
+  static const WorldV3ActiveQuestModel* PlayedQuest();  // null in all other levels
   void SetQuestBeingPlayedNow(bool isPlayed);
+  void LeaveIfExpired();  // back home it was too late to win: the next level is for another country
   void SetCompleted();  // he has won
 
  private:

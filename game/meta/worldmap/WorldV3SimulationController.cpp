@@ -174,7 +174,8 @@ WorldV3Countries WorldV3SimulationController::GetPickableCountries(bool excludeP
   const auto continents = WorldV3ContinentSegmentationController::Instance();
   const auto find = [&](bool alsoTiny, bool alsoQuest) {
     return game::GetPickableCountries(LocalPlayer(), [&](const WorldV3CountryModel& country) {
-      if (LocalPlayer().Owns(&country) || (country.isTiny && !alsoTiny) || (&country == quest && !alsoQuest)) return false;
+      if (LocalPlayer().Owns(&country) || (country.isTiny && !alsoTiny) || (&country == quest && !alsoQuest))
+        return false;
       if (excludePlayerCurrentFillingCountry && &country == filling) return false;
       return !excludeLockedContinents || !continents || continents->IsCountryUnlocked(country);
     });
@@ -227,7 +228,7 @@ int WorldV3SimulationController::ReadActivityLog() {
 struct WorldV3SimulationController::Turn {
   bool canInteractWithPlayer = false;
   int budget = 0;
-  int lostThisStep = 0;  // countries of the player, by all pools
+  int lostThisStep = 0;                               // countries of the player, by all pools
   const WorldV3CountryModel* questCountry = nullptr;  // the player may win it now
 };
 
@@ -268,10 +269,9 @@ void WorldV3SimulationController::PlayPool(std::size_t pool, Turn& turn) {
 
 bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const WorldV3CountryModel& from, Turn& turn) {
   const WorldV3CountryModel* const filling = WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
-  WorldV3Countries candidates = game::GetPickableCountries(
-      from, [&](const WorldV3CountryModel& country) {
-        return &country != filling && &country != turn.questCountry && !rival.Owns(&country);
-      });
+  WorldV3Countries candidates = game::GetPickableCountries(from, [&](const WorldV3CountryModel& country) {
+    return &country != filling && &country != turn.questCountry && !rival.Owns(&country);
+  });
   constexpr std::ptrdiff_t mixed = 3;
   Shuffle(candidates.begin(), candidates.begin() + std::min(mixed, std::ssize(candidates)));
   return std::any_of(candidates.begin(), candidates.end(),

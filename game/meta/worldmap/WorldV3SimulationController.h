@@ -17,11 +17,11 @@ namespace game {
 // hands. After a change that shall last, call Save.
 class WorldV3SimulationController : public SingletonMB<WorldV3SimulationController> {
  public:
-  PseudoPool nicknames;               // of rivals
-  std::vector<std::string> pictures;  // their faces
-  Event<> Change;                     // who owns what was changed for a test
+  PseudoPool nicknames;                             // of rivals
+  std::vector<std::string> pictures;                // their faces
+  Event<> Change;                                   // who owns what was changed for a test
   Event<const WorldV3CountryModel&> ShieldsChange;  // the player has broken a shield of its owner
-  Event<> ShieldReplenish;            // the player has shields again
+  Event<> ShieldReplenish;                          // the player has shields again
 
   // ---- the world begins ----
   void Load();  // what is stored; once everybody has subscribed
@@ -58,7 +58,8 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void DebugSetAllCountriesOwned();            // those of rivals stay theirs
   void DEBUG_SetAllCountriesOwnedExceptOne();  // the same, without the one that the player fills
   void DebugSetAllCountriesOwnedIncludingOpponentsMinusOne();
-  void DebugStepPlayerAndOpponents();  // the player takes one or two countries and gets coins, then it is the rivals' turn
+  void
+  DebugStepPlayerAndOpponents();  // the player takes one or two countries and gets coins, then it is the rivals' turn
   void DebugStepOpponents();
   void DebugGivePlayerShields() { AddUserShields(WorldV3PlayerModel::mostShields); }
   void DebugClearPlayerShields() { AddUserShields(-WorldV3PlayerModel::mostShields); }

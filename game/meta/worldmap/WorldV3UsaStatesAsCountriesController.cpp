@@ -26,8 +26,8 @@ std::string InSmallLetters(std::string name) {
 }
 
 std::size_t StatesOf(const WorldV3PlayerModel& player) {
-  return static_cast<std::size_t>(std::ranges::count_if(
-      player.countries, [](const WorldV3CountryRef& country) { return country->IsUsaState(); }));
+  return static_cast<std::size_t>(
+      std::ranges::count_if(player.countries, [](const WorldV3CountryRef& country) { return country->IsUsaState(); }));
 }
 
 base::SharedTask<> AskForRegion() {

@@ -4,13 +4,14 @@
 
 namespace game {
 
-// The USA takes part as one country or as its states, as the configuration says. This brings a world into line that began
-// the other way. Lies beside the WorldV3SimulationController.
+// The USA takes part as one country or as its states, as the configuration says. This brings a world into line that
+// began the other way. Lies beside the WorldV3SimulationController.
 class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaStatesAsCountriesController> {
  public:
   static const WorldV3CountryModel& GetUserStateOrFallback();  // where the player lives, when that is known
 
-  void SetActivated(bool inStates);   // before the world is loaded: the country that the player fills is one that is there
+  void SetActivated(
+      bool inStates);  // before the world is loaded: the country that the player fills is one that is there
   void TryDetermineAccurateRegion();  // asks a service in the web, until it knows; nothing happens without states
 
  private:

@@ -64,6 +64,20 @@ void AddPoints(WorldV3CountryFillScreen& view, Rect& safe) {
       kit::AddText(view.gameplayFillViewBar->Area(), "Gain", Layout::Fill(), kit::Title(48));
 }
 
+void AddOpponent(WorldV3CountryFillScreen& view, Rect& safe) {
+  Rect& place = safe.AddPanel("Rival", Layout::Bottom({620, 104}, 538));
+  place.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Purse({}, size);
+  });
+  const auto line = [&place](const char* name, const Layout& layout, const TextStyle& style, const std::string& text) {
+    return Ref<Label>(kit::AddText(place, name, layout, style, text));
+  };
+  line("Word", Layout::Top({440, 40}, 10), kit::Title(28), LocalizationManager::GetString("IN_POSSESSION_OF"));
+  view.opponentLabelView = {place,
+                            kit::AddAvatar(place, "Face", Layout::At({0, 0.5f}, {124, 124}, {-20, 0}), "avatars/fox"),
+                            line("Name", Layout::Bottom({440, 56}, 8), kit::Title(46), "")};
+}
+
 void AddBucket(WorldV3CountryFillScreen& view, Rect& safe) {
   Button& button =
       kit::AddButton(safe, "Paint bucket", Layout::Bottom({470, 150}, 180), Hue::Grape, "+15%", "icons/bucket");
@@ -105,6 +119,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   Rect& safe = canvas.SafeArea();
   AddHeader(view, safe);
   AddPoints(view, safe);
+  AddOpponent(view, safe);
   AddBucket(view, safe);
   view.tapToContinue = kit::AddText(safe, "Tap to continue", Layout::Bottom({900, 80}, 70), kit::Title(50, Hue::Lagoon),
                                     LocalizationManager::GetString("TAP_TO_CONTINUE"));

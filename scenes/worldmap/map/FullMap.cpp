@@ -12,8 +12,8 @@
 #include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
 #include "game/kits/Orders.h"
-#include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3MapInputController.h"
@@ -151,6 +151,11 @@ class FullMapSights : public WorldV3MapSights {
   }
 
  private:
+  // On the screen it keeps about its size.
+  void OnFrame() override {
+    const float distance = -WorldV3CameraController::Instance()->Place().Position().z;
+    ballPlace->SetScale(7 * std::clamp(distance / 260, 0.55f, 1.6f));
+  }
   static Vec3 BallAt(const WorldV3CountryModel& country) {
     const Vec2 middle = WorldV3Outlines::OnMap(country.position);
     return {middle.x, middle.y, -6};
@@ -182,7 +187,7 @@ WorldV3CameraController& AddCamera(GameObject& map) {
 void ShowOwnBall(Picture& picture) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   const SkinData* const worn = skins ? skins->GetSkinDataByID(Preferences::GetInt("SkinSelected", 0)) : nullptr;
-  if (!worn) return;
+  if (!worn) return picture.Object().SetActive(false);
   constexpr const char* sprite = "ball of the map";
   Graphics::Portray(sprite, worn->m_MeshSkinData.m_MeshSkinPrefab, skinReach, 192);
   picture.SetSprite(sprite);

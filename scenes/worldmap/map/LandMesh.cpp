@@ -141,7 +141,9 @@ void LandMesh::AddLand(const Ring& land, const std::vector<bool>& isCoast, float
 void LandMesh::AddShore(const Ring& land, const std::vector<bool>& isCoast) {
   const std::size_t count = land.size();
   // Also beside the end of a coast, so that the water of two countries meets.
-  const auto hasShore = [&](std::size_t i) { return isCoast[i] || isCoast[(i + 1) % count] || isCoast[(i + count - 1) % count]; };
+  const auto hasShore = [&](std::size_t i) {
+    return isCoast[i] || isCoast[(i + 1) % count] || isCoast[(i + count - 1) % count];
+  };
   std::vector<int> firsts(count, -1);
   for (std::size_t i = 0; i < count; ++i) {
     if (!hasShore(i)) continue;

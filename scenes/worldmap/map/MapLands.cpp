@@ -10,6 +10,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
+#include "scenes/worldmap/map/MapLandmarks.h"
 
 namespace scenes {
 using namespace game;
@@ -28,7 +29,8 @@ Outlines ActiveOnes(WorldV3Outlines::Detail detail) {
 }
 LandBorders BordersOf(const Outlines& outlines) {
   LandBorders borders;
-  for (const LandMesh::Outline* outline : outlines) std::ranges::for_each(outline->lands, [&](const auto& land) { borders.Add(land); });
+  for (const LandMesh::Outline* outline : outlines)
+    std::ranges::for_each(outline->lands, [&](const auto& land) { borders.Add(land); });
   return borders;
 }
 
@@ -37,7 +39,8 @@ struct Meshes {
   std::vector<LandMesh> far, near;
 
   Meshes() {
-    const Outlines seenFromFar = ActiveOnes(WorldV3Outlines::Detail::Far), seenFromNear = ActiveOnes(WorldV3Outlines::Detail::Near);
+    const Outlines seenFromFar = ActiveOnes(WorldV3Outlines::Detail::Far),
+                   seenFromNear = ActiveOnes(WorldV3Outlines::Detail::Near);
     far.emplace_back("world", seenFromFar, BordersOf(seenFromFar));
     std::map<const WorldV3ContinentModel*, Outlines> parts;
     for (const LandMesh::Outline* outline : seenFromNear) parts[outline->country->Continent].push_back(outline);
@@ -60,7 +63,8 @@ Meshes& World() {
 Mesh& OutlineMesh(const WorldV3ContinentModel& continent) {
   Outlines outlines;
   for (const WorldV3CountryModel* country : continent.Countries()) {
-    if (const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(*country)) outlines.push_back(outline);
+    if (const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(*country))
+      outlines.push_back(outline);
   }
   const LandBorders borders = BordersOf(outlines);
   constexpr float height = 7;
@@ -93,6 +97,11 @@ Mesh& OutlineMesh(const WorldV3ContinentModel& continent) {
   }
   mesh.Upload();
   return mesh;
+}
+
+MapLandmarks& Landmarks() {
+  static MapLandmarks& landmarks = *new MapLandmarks;
+  return landmarks;
 }
 
 Mesh& SeaMesh() {
@@ -140,6 +149,9 @@ void MapLands::OnCreated() {
   far_ = AddMesh(World().far.front());
   near_ = Object().AddChild("Near");
   for (LandMesh& mesh : World().near) AddMesh(mesh).Place().SetParent(near_->Place(), Transform::Keep::Local);
+  Renderer& landmarks = Object().AddChild("Landmarks").Add<Renderer>();
+  landmarks.SetMesh(Landmarks().Shown());
+  landmarks.SetMaterial(Material::Named("country"));
   filling_ = Object().AddChild("Filling").Add<Renderer>();
   outline_ = Object().AddChild("Outline").Add<Renderer>();
   outline_->SetMaterial(Material::Named("plain fading"));
@@ -162,10 +174,12 @@ void MapLands::Paint(const WorldV3CountryModel& country, Land land, const WorldV
                                                      : free;
   for (LandMesh& mesh : World().far) mesh.Paint(country, color);
   for (LandMesh& mesh : World().near) mesh.Paint(country, color);
+  Landmarks().Paint(country, land);
 }
 void MapLands::FinishPainting() {
   for (LandMesh& mesh : World().far) mesh.Finish();
   for (LandMesh& mesh : World().near) mesh.Finish();
+  Landmarks().Finish();
 }
 
 void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
@@ -173,7 +187,8 @@ void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
   filling_->Object().SetActive(outline != nullptr);
   if (!outline) return;
   static std::map<const WorldV3CountryModel*, LandMesh>& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
-  LandMesh& mesh = known.try_emplace(country, "chosen " + country->code, Outlines{outline}, LandBorders()).first->second;
+  LandMesh& mesh =
+      known.try_emplace(country, "chosen " + country->code, Outlines{outline}, LandBorders()).first->second;
   mesh.Paint(*country, Color::Hex("F7E3FF"));
   mesh.Finish();
   filling_->SetMesh(mesh.Shown());

@@ -7,6 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
+#include "engine/ui/Canvas.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/kits/Orders.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
@@ -166,7 +167,9 @@ void MapMarks::Highlight(const Country* country) {
   if (highlighted_) highlighted_->Pop(ownSize);
   const auto found = own_.find(country);
   highlighted_ = found != own_.end() ? found->second : nullptr;
-  if (highlighted_) highlighted_->Pop(highlightedSize);
+  if (!highlighted_) return;
+  highlighted_->Place().SetChildIndex(static_cast<int>(Place().Children().size()) - 1);  // over the others
+  highlighted_->Pop(highlightedSize);
 }
 
 void MapMarks::ShowFilling(const Country& country, float progress) {
@@ -217,14 +220,16 @@ void MapMarks::HidePick(const Country& country) {
   if (const auto found = picks_.find(&country); found != picks_.end() && found->second) found->second->Pop(0);
 }
 
-// Beside the other countries that are offered, as near to its own as can be.
+// On the screen and beside the other countries that are offered, as near to its own as can be.
 Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
   constexpr Vec2 room{270, 200};
+  const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
   const auto isFree = [&](Vec2 offset) {
-    return std::ranges::none_of(picks_, [&](const auto& other) {
-      const Vec2 way = mark.OnCanvas() + offset - other.second->OnCanvas() - other.second->offset;
-      return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
-    });
+    const float x = mark.OnCanvas().x + offset.x;
+    return x > leftmost && x < rightmost && std::ranges::none_of(picks_, [&](const auto& other) {
+             const Vec2 way = mark.OnCanvas() + offset - other.second->OnCanvas() - other.second->offset;
+             return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
+           });
   };
   for (float reach = 0; reach < 500; reach += 40) {
     for (const Vec2 way : {Vec2{0, 1}, {1, 0}, {0, -1}, {-1, 0}, {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, -0.7f}}) {

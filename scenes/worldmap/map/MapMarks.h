@@ -14,8 +14,8 @@ namespace scenes {
 
 class MapMark;
 
-// The flags, faces and clocks on the map of the world: part of the interface, but each stays over its country and shrinks
-// with the distance. On the area that they lie in.
+// The flags, faces and clocks on the map of the world: part of the interface, but each stays over its country and
+// shrinks with the distance. On the area that they lie in.
 class MapMarks : public engine::Component {
  public:
   using Country = game::WorldV3CountryModel;

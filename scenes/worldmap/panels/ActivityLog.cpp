@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/kits/HapticController.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
@@ -30,7 +31,9 @@ void WorldV3ActivityLogPanelView::OnCreated() {
   shieldButton->Clicked.Add(this, [this] {
     if (const auto shield = WorldV3GoldenShieldController::Instance()) shield->SetActivated(true);
     ShowShield();
-    kit::PopIn(*shieldRow);
+    shieldPicture->Place().SetScale(6);
+    shieldPicture->Place().ScaleTo(1, 0.4f).Ease(Ease::InQuad).Play(this);
+    HapticController::Play(HapticPreset::Success);
   });
 }
 void WorldV3ActivityLogPanelView::OnFrame() { ShowShield(); }
@@ -114,9 +117,9 @@ void WorldV3ActivityLogPanelView::ShowShield() {
   shieldButton->Object().SetActive(!isActive);
   constexpr int day = 86400;
   const int days = Config<GoldenShieldConfig>().DurationInSeconds / day;
-  shieldText->SetText(
-      isActive ? LocalizationManager::GetString("GOLDEN_SHIELD_ON", ServiceLocator::TimeSpanToString(shield->MissingTime()))
-               : LocalizationManager::GetString("GOLDEN_SHIELD_TEXT", std::to_string(days)));
+  shieldText->SetText(isActive ? LocalizationManager::GetString("GOLDEN_SHIELD_ON",
+                                                                ServiceLocator::TimeSpanToString(shield->MissingTime()))
+                               : LocalizationManager::GetString("GOLDEN_SHIELD_TEXT", std::to_string(days)));
 }
 
 WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
@@ -131,7 +134,8 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.rows = panel.AddChild<ScrollArea>("Rows", Layout::Top({792, 700}, 110));
   Rect& shield = kit::AddRow(panel, "Golden shield", Layout::Bottom({792, 236}, 52), Hue::Mango);
   view.shieldRow = shield;
-  kit::AddTile(shield, "Shield", Layout::At({0, 0.5f}, {132, 132}, {28, 0}), Hue::Mango, "glyphs/shield");
+  const Layout beginning{{0, 0.5f}, {0, 0.5f}, {0.5f, 0.5f}, {94, 0}, {132, 132}};
+  view.shieldPicture = kit::AddTile(shield, "Shield", beginning, Hue::Mango, "glyphs/shield");
   TextStyle text = kit::Left(kit::Note(34));
   text.smallestSize = 20;
   view.shieldText = kit::AddText(shield, "Text", Layout::At({0, 0.5f}, {336, 190}, {184, 0}), text, "", kit::Ink);
@@ -139,7 +143,8 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
                                      LocalizationManager::GetString("FREE"));
   view.closeButton = kit::AddCloseButton(panel);
   view.scene = AddAttackScene(cover);
-  view.skipButton = kit::AddRoundButton(cover, "Skip", Layout::Bottom({132, 132}, 520), Hue::Milk, "glyphs/caret-right");
+  view.skipButton =
+      kit::AddRoundButton(cover, "Skip", Layout::Bottom({132, 132}, 520), Hue::Milk, "glyphs/caret-right");
   view.skipButton->Object().SetActive(false);
   cover.Object().SetActive(false);
   return view;

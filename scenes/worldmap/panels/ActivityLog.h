@@ -17,7 +17,7 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   base::Ref<engine::ScrollArea> rows;
   base::Ref<engine::Button> closeButton, skipButton, shieldButton;
   base::Ref<engine::Label> shieldText;
-  base::Ref<engine::Rect> shieldRow;
+  base::Ref<engine::Rect> shieldRow, shieldPicture;
   base::Ref<AttackScene> scene;
 
   void ShowNews();  // nothing happens without any

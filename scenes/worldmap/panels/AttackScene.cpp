@@ -56,9 +56,8 @@ void AttackScene::Strike(Rect& aim) {
   axe->SetPosition(middle + Vec2{520, 560});
   axe->Place().SetScale(1);
   axe->MoveTo(middle + Vec2{150, 110}, 0.22f).Delay(hit - 0.22f).Ease(Ease::InQuad).Play(this);
-  Change(-80, 25, 0.22f, [this](double turn) {
-    axe->Place().SetLocalRotation(Rotation::Euler(0, 0, static_cast<float>(turn)));
-  })
+  Change(-80, 25, 0.22f,
+         [this](double turn) { axe->Place().SetLocalRotation(Rotation::Euler(0, 0, static_cast<float>(turn))); })
       .Ease(Ease::InQuad)
       .Delay(hit - 0.22f)
       .Play(this);
@@ -71,11 +70,12 @@ void AttackScene::BreakShield() {
   const auto fall = [this](Rect& half, float side) {
     half.SetPosition({side * 105, 0});
     half.Place().SetLocalRotation({});
-    Change(0, 1, 0.9f, [&half, side](double now) {
-      const float t = static_cast<float>(now);
-      half.SetPosition({side * (105 + 230 * t), 200 * t - 1500 * t * t});
-      half.Place().SetLocalRotation(Rotation::Euler(0, 0, -side * 38 * t));
-    })
+    Change(0, 1, 0.9f,
+           [&half, side](double now) {
+             const float t = static_cast<float>(now);
+             half.SetPosition({side * (105 + 230 * t), 200 * t - 1500 * t * t});
+             half.Place().SetLocalRotation(Rotation::Euler(0, 0, -side * 38 * t));
+           })
         .Ease(Ease::Linear)
         .Delay(hit)
         .Play(this);

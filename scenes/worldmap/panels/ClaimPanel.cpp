@@ -1,9 +1,9 @@
 #include "scenes/worldmap/panels/ClaimPanel.h"
 
-#include "game/master/ui/Formatter.h"
 #include <algorithm>
 
 #include "base/Text.h"
+#include "game/master/ui/Formatter.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
@@ -39,7 +39,7 @@ void WorldV3ClaimPanelView::Claim() {
   const int amount = economy ? economy->ClaimableAmount() : 0;
   if (amount == 0) return;
   economy->Claim();
-  if (coins && purse) coins->Play(claimButton, purse, amount);
+  if (coins && purse) coins->Play(claimButton->Object().FindBelow<Label>(), purse, amount);
   UpdateView();
 }
 

@@ -25,7 +25,8 @@ class QuestTimer : public Component {
 
  private:
   void OnFrame() override {
-    const WorldV3ActiveQuestModel* const quest = QuestCountry() ? WorldV3QuestController::Instance()->GetCurrentQuest() : nullptr;
+    const WorldV3ActiveQuestModel* const quest =
+        QuestCountry() ? WorldV3QuestController::Instance()->GetCurrentQuest() : nullptr;
     const int left = quest ? static_cast<int>(quest->RemainingSeconds()) : 0;
     if (std::exchange(shown, left) != left) time->SetText(Format("{:02}:{:02}", left / 60 % 60, left % 60));
   }

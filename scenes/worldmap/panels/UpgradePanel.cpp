@@ -108,11 +108,10 @@ WorldV3UpgradePanelView& AddUpgradePanel(Rect& area) {
     pip.SetRounding(15);
     view.pips.push_back(pip);
   }
-  view.upgradeYield =
-      AddPill(panel, "Next yield", Layout::At({0, 0}, {380, 84}, {160, 84}), Hue::Leaf, "icons/coin!");
+  view.upgradeYield = AddPill(panel, "Next yield", Layout::At({0, 0}, {380, 84}, {160, 84}), Hue::Leaf, "icons/coin!");
   const std::string cost = Format("{}", WorldV3EconomyController::upgradeCost);
-  view.upgradeButton = kit::AddPriceButton(panel, "Upgrade", Layout::At({1, 0}, {300, 118}, {146, 66}),
-                                           "icons/gem-stone", cost);
+  view.upgradeButton =
+      kit::AddPriceButton(panel, "Upgrade", Layout::At({1, 0}, {300, 118}, {146, 66}), "icons/gem-stone", cost);
   view.leftButton =
       kit::AddRoundButton(panel, "Previous", Layout::At({0, 0}, {92, 92}, {40, 78}), Hue::Milk, "glyphs/caret-left");
   view.rightButton =

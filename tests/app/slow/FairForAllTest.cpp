@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "Journey.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 
 namespace {
@@ -24,13 +25,35 @@ std::string Play(app::DrivenGame& game) {
   return fault.empty() ? std::to_string(100.0 * wins / attempts) : fault;
 }
 
+// The same person on several days: how one evening goes depends on chance, too.
+std::string PlayOften(const std::string& name, float reactionSeconds, float errorDegrees) {
+  constexpr int evenings = 3;
+  std::vector<std::unique_ptr<Player>> all;
+  for (int seed = 1; seed <= evenings; ++seed) {
+    all.push_back(std::make_unique<Player>(name + std::to_string(seed), reactionSeconds, errorDegrees,
+                                           [=](app::DrivenGame& game) {
+                                             game.seed = seed;
+                                             game.player.emplace(reactionSeconds, errorDegrees, seed);
+                                             return Play(game);
+                                           }));
+  }
+  double sum = 0;
+  std::string faults;
+  for (const auto& one : all) {
+    const std::string result = one->Result();
+    sum += std::atof(result.c_str());
+    if (std::atof(result.c_str()) == 0) faults += result;
+  }
+  return faults.empty() ? std::to_string(sum / evenings) : faults;
+}
+
 TEST(TwoPlayers, WinAboutAsOften) {
-  Player good("good", 0.15f, 4, Play), poor("poor", 0.5f, 25, Play);  // of unchanged levels they win 76 and 27 percent
-  const std::string goodWins = good.Result(), poorWins = poor.Result();
-  ASSERT_GT(std::atof(goodWins.c_str()), 0) << goodWins;
-  ASSERT_GT(std::atof(poorWins.c_str()), 0) << poorWins;
-  // By chance alone, so few attempts differ by up to 20 percent.
-  EXPECT_NEAR(std::atof(goodWins.c_str()), std::atof(poorWins.c_str()), 25);
+  // Of unchanged levels they win 76 and 27 percent.
+  const std::string good = PlayOften("good", 0.15f, 4), poor = PlayOften("poor", 0.5f, 25);
+  ASSERT_GT(std::atof(good.c_str()), 0) << good;
+  ASSERT_GT(std::atof(poor.c_str()), 0) << poor;
+  EXPECT_NEAR(std::atof(good.c_str()), std::atof(poor.c_str()), 10);
+  std::printf("%s and %s percent\n", good.c_str(), poor.c_str());
 }
 
 }  // namespace

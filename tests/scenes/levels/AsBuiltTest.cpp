@@ -14,6 +14,8 @@
 #include "game/levels/LevelLibrary.h"
 #include "game/levels/LevelReport.h"
 #include "game/tower/Base.h"
+#include "game/tower/PlatformCracked.h"
+#include "game/tower/PlatformGlassReaction.h"
 #include "game/tower/PlatformMesh.h"
 #include "game/tower/Tags.h"
 #include "scenes/levels/Levels.h"
@@ -38,6 +40,10 @@ class AsBuiltTest : public testing::TestWithParam<const char*> {
   static RingData Measure(GameObject& ring, float spacing) {
     RingData measured;
     measured.spacing = spacing;
+    if (ring.FindBelow<PlatformCracked>() || ring.FindBelow<PlatformGlassReaction>()) {
+      measured.prefab = ring.MadeFrom();  // opens when it is hit
+      return measured;
+    }
     for (const Ref<PlatformMesh>& piece : ring.FindAllBelow<PlatformMesh>()) {
       const bool isDeadly = piece->FindBelow<Collider>()->Object().Tag() == tags::Fail;
       measured.segments.push_back({.start = piece->Place().Rotation().ToEuler().y,

@@ -148,6 +148,15 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Date::Pretend(now.AddSeconds(6.3 * 3600));
   ASSERT_TRUE(quests->PlayableCountry());
   EXPECT_NE(quests->PlayableCountry(), prize);
+
+  opened = WorldV3WorldOpenTypes::Default;
+  world->OpenWorld({});
+  Choose(*quests->PlayableCountry());
+  bridge->ShowMainView();
+  EXPECT_TRUE(quests->IsQuestBeingPlayedNow());
+  Date::Pretend(now.AddSeconds(7 * 3600));
+  bridge->ShowMainView();  // too late: the next level is for the country that he fills
+  EXPECT_FALSE(quests->IsQuestBeingPlayedNow());
 }
 
 TEST_F(WorldWay, ShieldedCountriesOfRivalsCostSeveralTries) {

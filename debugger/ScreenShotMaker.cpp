@@ -1,0 +1,37 @@
+#include "debugger/ScreenShotMaker.h"
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Graphics.h"
+#include "engine/ui/Interface.h"
+#include "game/flow/GamePause.h"
+#include "game/kits/PlayerPrefsKeys.h"
+
+namespace debugger {
+
+Routine ScreenShotMaker::MakeScreenShots() {
+  const int number = Preferences::GetInt(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER) + 1;
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, number);
+  GamePause::Hold(GamePause::Reason::Tester);  // all of them show the same moment
+  Interface::SetShown(false);
+  std::string path;
+  for (const Target& target : targets) {
+    Window::SetPictureSize(target.size);
+    co_await EndOfFrame();  // the camera has seen the new shape by then
+    co_await EndOfFrame();
+    path = Format("{}/{}_{}.png", Files::PlayerFolder(), target.name, number);
+    Graphics::SavePicture(path);
+  }
+  Finish();
+  LogInfo("Screenshots saved to: {}", path);
+}
+
+void ScreenShotMaker::Finish() {
+  Window::SetPictureSize({});
+  Interface::SetShown(true);
+  GamePause::Release(GamePause::Reason::Tester);
+}
+
+}  // namespace debugger

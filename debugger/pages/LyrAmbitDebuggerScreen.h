@@ -1,0 +1,14 @@
+#pragma once
+#include "debugger/CustomDebugger.h"
+
+namespace debugger {
+
+// The partner of our advert network who tells what is going on around the phone.
+class LyrAmbitDebuggerScreen : public CustomDebugger {
+ public:
+  bool ReSetupScreenOnShown() const override { return true; }
+  std::string GetTitle() const override { return "Ambit Debugger"; }
+  void SetupScreen(Screen& screen) override;
+};
+
+}  // namespace debugger

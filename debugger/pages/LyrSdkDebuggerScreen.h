@@ -1,0 +1,14 @@
+#pragma once
+#include "debugger/CustomDebugger.h"
+
+namespace debugger {
+
+// Our advert network: its state, its test modes, and how the simulated one behaves.
+class LyrSdkDebuggerScreen : public CustomDebugger {
+ public:
+  bool ReSetupScreenOnShown() const override { return true; }
+  std::string GetTitle() const override { return "LYR Debugger"; }
+  void SetupScreen(Screen& screen) override;
+};
+
+}  // namespace debugger

@@ -1,0 +1,159 @@
+#include "game/levels/ClassicPoolsRuntimeLevelRandomizer.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <optional>
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
+#include "game/levels/LevelGenerator.h"
+#include "game/levels/LevelGeneratorSettings.h"
+#include "game/levels/LevelGroupScriptableObject.h"
+#include "game/levels/LevelScriptableObject.h"
+#include "game/levels/RingBands.h"
+#include "game/tower/Base.h"
+
+namespace game {
+namespace {
+constexpr const char *controlGroup = "LevelGroup_ClassicPools", *wallsGroup = "LevelGroup_ClassicPoolsWalls";
+constexpr std::size_t bandCount = RingBands::Count;
+constexpr float startAngle = -20;
+constexpr float drops[] = {-15, -15, -15, -18}, dropsWithWalls[] = {-15, -15, -17.5f, -18};
+
+// The rings of the levels with walls, by band. Some are in two.
+const std::vector<std::string> ringNames[bandCount] = {
+    {"layer begin", "layer begin 1", "layer begin 2", "Add__layer begin 3", "Add__layer begin 4"},
+    {"layer easy", "layer easy1", "layer easy 2", "layer easy 1", "Add__layer easy 3", "Add__layer easy 4"},
+    {"layer mid", "layer mid 1", "layer mid 2", "layer mid 1 (1)", "layer mid 3", "layer mid 4", "layer mid 5",
+     "Add__layer mid 6", "Add__layer mid 7"},
+    {"layer hard", "layer hard (2)", "layer hard (3)", "layer hard (4)", "layer mid 5", "layer mid 2", "layer mid 3",
+     "layer hard 5", "layer hard 6", "Add__layer hard 7", "Add__layer hard 4"}};
+
+using Pools = std::array<std::vector<Template>, bandCount>;
+
+using Counts = RingBands::Rings;
+
+int Round(float value) { return static_cast<int>(std::nearbyint(value)); }  // halves to the even neighbour
+
+// ---- what the rings are drawn from ----
+
+// Those that the authored levels of the group use, by their names.
+const Pools* WallPools(const LevelGroupScriptableObject& group) {
+  static std::map<const LevelGroupScriptableObject*, Pools> known;
+  if (const auto found = known.find(&group); found != known.end()) return &found->second;
+  std::map<std::string, Template> used;
+  for (const LevelScriptableObject* level : group.levels) {
+    for (const PlatformData& platform : level->GetPlatforms()) {
+      if (const Template& ring = platform.PlatformPrefab()) used.try_emplace(ring.Name(), ring);
+    }
+  }
+  Pools pools;
+  for (std::size_t band = 0; band < bandCount; ++band) {
+    for (const std::string& name : ringNames[band]) {
+      const auto ring = used.find(name);
+      if (ring == used.end()) {
+        LogError("ClassicPoolsWalls: group is missing APK prefab '{}' required by pool {}.", name, band);
+        return nullptr;
+      }
+      pools[band].push_back(ring->second);
+    }
+  }
+  return &known.emplace(&group, std::move(pools)).first->second;
+}
+
+bool HasControlPools() {
+  const Ref<LevelGenerator> generator = LevelGenerator::Instance();
+  if (!generator || generator->_pools().size() < bandCount) return false;
+  return std::all_of(generator->_pools().begin(), generator->_pools().begin() + bandCount,
+                     [](const auto* pool) { return pool && !pool->platforms.empty(); });
+}
+
+// ---- how many rings of each band ----
+
+Counts ScaleTo(int total, const Counts& counts) {
+  if (counts.Total() < 1) return {0, 0, total, 0};
+  const float ratio = static_cast<float>(total) / static_cast<float>(counts.Total());
+  const auto scaled = [ratio](int count) { return Round(ratio * static_cast<float>(count)); };
+  Counts result{scaled(counts.begin), scaled(counts.easy), 0, scaled(counts.hard)};
+  const int missing = std::max(result.Total() - total, 0);
+  const int fromEasy = std::min(missing, result.easy);
+  result.easy -= fromEasy;
+  result.hard = std::max(result.hard - (missing - fromEasy), 0);
+  result.mid = total - result.Total();
+  return result;
+}
+
+Counts Reshape(const Counts& counts, const ClassicPoolsDifficultyConfig& config) {
+  const float length = std::clamp(config.LengthMultiplier, 0.5f, 1.5f);
+  const int total = std::max(Round(length * static_cast<float>(counts.Total())), 1);
+  Counts result = ScaleTo(total, counts);
+  const float share = std::clamp(config.MinimumEasyRingShare, 0.0f, 0.75f);
+  const int leastEasy = static_cast<int>(std::ceil(share * static_cast<float>(total)));
+  result.easy = std::min(std::max(leastEasy, result.easy), total - result.begin);
+  const float harder = std::clamp(config.HardRingMultiplier, 0.0f, 2.0f);
+  result.hard = std::clamp(Round(harder * static_cast<float>(result.hard)), 0, total - result.begin - result.easy);
+  result.mid = total - result.begin - result.easy - result.hard;
+  return result;
+}
+
+// ---- the rings ----
+
+void AddControlRing(LevelScriptableObject& level, int band, float& angle) {
+  const auto& rings = LevelGenerator::Instance()->_pools()[static_cast<std::size_t>(band)]->platforms;
+  const int id = Random::Shared().Below(static_cast<int>(rings.size()));
+  level.AddPlatform({band, id, angle, drops[band]});
+  angle += RingBands::TurnAfter(band);
+}
+
+// The two easier bands turn after their ring, the others before it.
+void AddWallRing(LevelScriptableObject& level, const Pools& pools, int band, float& angle) {
+  if (band >= 2) angle += RingBands::TurnAfter(band);
+  const std::vector<Template>& rings = pools[static_cast<std::size_t>(RingBands::Draw(band))];
+  const int id = Random::Shared().Below(static_cast<int>(rings.size()));
+  level.AddPlatform({rings[static_cast<std::size_t>(id)], angle, dropsWithWalls[band]});
+  if (band < 2) angle += RingBands::TurnAfter(band);
+}
+}  // namespace
+
+std::unique_ptr<const LevelScriptableObject> ClassicPoolsRuntimeLevelRandomizer::TryCreate(
+    const LevelGroupScriptableObject& group, const LevelScriptableObject& authored, int currentLevel) {
+  const bool hasWalls = group.name == wallsGroup;
+  const auto& config = Config<ClassicPoolsDifficultyConfig>();
+  if (!hasWalls && (group.name != controlGroup || !config.Enabled)) return nullptr;
+  const auto giveUp = [](const std::string& reason) {
+    LogError("{} Falling back to the baked level.", reason);
+    return nullptr;
+  };
+  if (!Base::Instance() || !Base::Instance()->config) {
+    return giveUp("ClassicPools: runtime generation could not resolve its difficulty curve.");
+  }
+  const Pools* const pools = hasWalls ? WallPools(group) : nullptr;
+  if (hasWalls && !pools)
+    return giveUp("ClassicPoolsWalls: runtime generation could not resolve its APK prefab pools.");
+  if (!hasWalls && !HasControlPools()) {
+    return giveUp("ClassicPools: runtime generation expected four non-empty platform pools.");
+  }
+  const int offset = config.Enabled ? std::clamp(config.CurveLevelOffset, -30, 30) : 0;
+  const int curveLevel = std::clamp(currentLevel + offset, 0, RingBands::LastLevel);
+  std::optional<Counts> counts = RingBands::RingsOfLevel(*Base::Instance()->config, curveLevel);
+  if (!counts) return giveUp(Format("ClassicPools: difficulty curve has no entry for {}.", curveLevel));
+  if (config.Enabled) counts = Reshape(*counts, config);
+
+  auto level = std::make_unique<LevelScriptableObject>();
+  level->name = Format("{}_Runtime_{:02}", group.name, currentLevel + 1);
+  level->customColorTheme = authored.customColorTheme;
+  level->isBonus = authored.isBonus;
+  level->LevelType = authored.LevelType;
+  float angle = startAngle;
+  for (int band = 0; band < RingBands::Count; ++band) {
+    for (int i = 0; i < counts->Of(band); ++i) {
+      hasWalls ? AddWallRing(*level, *pools, band, angle) : AddControlRing(*level, band, angle);
+    }
+  }
+  return level;
+}
+
+}  // namespace game

@@ -1,0 +1,157 @@
+#include "game/levels/LevelMaker.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "game/kits/PerlinNoise.h"
+#include "game/levels/LevelGeneratorSettings.h"
+#include "game/levels/LevelTemplateScriptableObject.h"
+#include "game/levels/RingBands.h"
+
+namespace game {
+RECORD_FIELDS(LevelTemplateScriptableObject::Rule, pool, chances)
+RECORD_FIELDS(LevelTemplateScriptableObject, name, rules, YOffset, minLevelLength, maxLevelLength, boostChances,
+              maxBoostsPerLevel, minPlatformsBetweenBoosts, rewardChances, rewardAfter, rewardMinLength,
+              rewardMaxLength, maxRewardPerLevel, minPlatformsBetweenRewards)
+
+namespace {
+constexpr int stairPool = 4, bonusPool = 5, gatePool = 6;
+constexpr float usual = -15, close = -4.5f;
+
+int Between(int first, int end) { return end > first ? Random::Shared().Between(first, end) : first; }
+bool Chance(int percent) { return Random::Shared().Below(100) < percent; }
+}  // namespace
+
+void LevelMaker::Begin() {
+  level = {};
+  constructAngle = -20;
+}
+
+bool LevelMaker::Has(std::initializer_list<int> wanted) const {
+  for (const int pool : wanted) {
+    const auto index = static_cast<std::size_t>(pool);
+    if (index < pools.size() && pools[index] && !pools[index]->platforms.empty()) continue;
+    LogError("There are no rings in pool {} to make a level from.", pool);
+    return false;
+  }
+  return true;
+}
+
+int LevelMaker::Draw(int pool) const {
+  return Random::Shared().Below(static_cast<int>(pools[static_cast<std::size_t>(pool)]->platforms.size()));
+}
+
+void LevelMaker::AddPlatform(int pool, int id, float offset) { level.AddPlatform({pool, id, constructAngle, offset}); }
+void LevelMaker::AddBoost(float height) { level.AddBoost({0, {0, height + 5, 0}, Rotation::Yaw(constructAngle)}); }
+
+void LevelMaker::AddRun(int length, float offset) {
+  const float seed = Random::Shared().Between(1.0f, 500.0f);
+  for (int i = 0; i < length; ++i) {
+    constructAngle = (PerlinNoise(0.25f * static_cast<float>(i), seed) - 0.5f) * 180;
+    AddPlatform(0, 1, offset);
+  }
+}
+
+void LevelMaker::AddStairs(int pool, int id, int length, float angle, float offset, float lastOffset) {
+  for (int i = 1; i <= length; ++i) {
+    AddPlatform(pool, id, i < length ? offset : lastOffset);
+    constructAngle += angle;
+  }
+}
+
+LevelScriptableObject LevelMaker::FromTemplate(const LevelTemplateScriptableObject& wanted) {
+  Begin();
+  std::vector<std::pair<int, int>> rings;  // pool and place in it
+  for (const auto& [pool, chances] : wanted.rules) {
+    if (!Has({pool})) return level;
+    const int count = static_cast<int>(pools[static_cast<std::size_t>(pool)]->platforms.size());
+    for (int i = 0; i < chances * count; ++i) rings.emplace_back(pool, i % count);
+  }
+  if (rings.empty() || !Has({0})) return level;
+
+  int left = Between(wanted.minLevelLength, wanted.maxLevelLength);
+  int boosts = 0, lastBoost = 0, runs = 0, lastRun = 0;
+  for (int i = 0; i < left; ++i) {
+    if (i - lastBoost >= wanted.minPlatformsBetweenBoosts && boosts < wanted.maxBoostsPerLevel &&
+        Chance(wanted.boostChances)) {
+      AddBoost(wanted.YOffset * static_cast<float>(i));
+      lastBoost = i;
+      ++boosts;
+    }
+    if (Chance(wanted.rewardChances) && i >= wanted.rewardAfter && i - lastRun >= wanted.minPlatformsBetweenRewards &&
+        runs < wanted.maxRewardPerLevel) {
+      const int length = Between(wanted.rewardMinLength, wanted.rewardMaxLength);
+      left -= length;
+      AddRun(length, wanted.YOffset);
+      lastRun = i;
+      ++runs;
+    }
+    const auto& [pool, id] = rings[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rings.size())))];
+    AddPlatform(pool, id, wanted.YOffset);
+    constructAngle += RingBands::Turn(20, 60);
+  }
+  return level;
+}
+
+LevelScriptableObject LevelMaker::Legacy(int index) {
+  Begin();
+  const auto rings = RingBands::RingsOfLevel(tower, std::clamp(index, 0, RingBands::LastLevel));
+  if (!rings) LogError("The tower has no level {} to be as hard as.", index);
+  if (!rings || !Has({0, 1, 2, 3})) return level;
+  float height = 0;
+  for (int band = 0, i = 0; band < RingBands::Count; ++band) {
+    for (int left = rings->Of(band); left > 0; --left, ++i) {  // the two easier bands turn after their ring
+      if (band >= 2) constructAngle += RingBands::TurnAfter(band);
+      const int pool = RingBands::Draw(band);
+      AddPlatform(pool, Draw(pool), usual);
+      if (band < 2) constructAngle += RingBands::TurnAfter(band);
+      height += usual;
+      if (Chance(5) && i < rings->Total() - 6) AddBoost(height);
+    }
+  }
+  constexpr int runEvery = 5, runLength = 10;
+  if (index % runEvery == 1) AddRun(runLength, usual);
+  return level;
+}
+
+LevelScriptableObject LevelMaker::Boss() {
+  constexpr int parts = 6, ringsBetween = 4;
+  Begin();
+  if (!Has({2, stairPool, gatePool})) return level;
+  for (int part = 0; part < parts; ++part) {
+    AddStairs(stairPool, Draw(stairPool), 5, 15, close, usual);
+    for (int i = 0; i < ringsBetween; ++i) {
+      constructAngle += RingBands::Turn(90, 180);
+      AddPlatform(2, Draw(2), usual);
+    }
+    AddPlatform(gatePool, Draw(gatePool), usual);
+    constructAngle -= 15;
+  }
+  AddStairs(stairPool, Draw(stairPool), 5, 15, close, usual);
+  level.LevelType = LevelType::BOSS;
+  return level;
+}
+
+LevelScriptableObject LevelMaker::Bonus() {
+  constexpr int groups = 15, rest = 3;
+  Begin();
+  if (!Has({bonusPool})) return level;
+  if (pools[bonusPool]->platforms.size() < 2) {
+    LogError("Bonus levels need two kinds of rings in pool {}.", bonusPool);
+    return level;
+  }
+  for (int group = 0, id = 0; group < groups; ++group) {
+    const int count = Between(5, 15), before = id;
+    while (id == before) id = Draw(bonusPool);
+    AddStairs(bonusPool, id, count, 10, close, close);
+    AddStairs(bonusPool, id, rest, 0, close, close);
+    AddStairs(bonusPool, id, count, -10, close, close);
+    AddStairs(bonusPool, id, rest, 0, close, usual);
+  }
+  level.isBonus = true;
+  level.LevelType = LevelType::ASRM;
+  return level;
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+
+namespace game {
+
+// What levels of one kind are mixed from, for LevelMaker. Chances are percent.
+struct LevelTemplateScriptableObject {
+  struct Rule {
+    int pool = 0;
+    int chances = 1;  // how often each of its rings lies among those to draw from
+    static const base::Record& Fields();
+  };
+
+  std::string name;
+  std::vector<Rule> rules;
+  float YOffset = -15;
+  int minLevelLength = 20, maxLevelLength = 30;
+  int boostChances = 0;
+  int maxBoostsPerLevel = 0;
+  int minPlatformsBetweenBoosts = 0;
+  int rewardChances = 0;  // for some rings in line, through which the ball falls
+  int rewardAfter = 0;
+  int rewardMinLength = 3, rewardMaxLength = 5;
+  int maxRewardPerLevel = 0;
+  int minPlatformsBetweenRewards = 0;
+  static const base::Record& Fields();
+};
+
+}  // namespace game

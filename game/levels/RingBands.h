@@ -1,0 +1,25 @@
+#pragma once
+#include <array>
+#include <optional>
+
+namespace game {
+struct TowerConfig;
+
+// The four bands of ready-made rings, from easy to hard, and how levels of the older kind draw from them.
+struct RingBands {
+  static constexpr int Count = 4;
+  static constexpr int LastLevel = 90;  // on the tower's curve; later levels are like it
+  struct Rings {
+    int begin = 0, easy = 0, mid = 0, hard = 0;
+    int Total() const { return begin + easy + mid + hard; }
+    int Of(int band) const { return std::array{begin, easy, mid, hard}.at(static_cast<std::size_t>(band)); }
+  };
+
+  static std::optional<Rings> RingsOfLevel(const TowerConfig& curve,
+                                           int level);  // none when the curve does not reach it
+  static int Draw(int band);                            // mostly this one, now and then an easier one
+  static float TurnAfter(int band);                     // from ring to ring, to either side
+  static float Turn(int least, int end);                // degrees; the last one does not come
+};
+
+}  // namespace game

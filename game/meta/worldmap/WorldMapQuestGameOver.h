@@ -1,0 +1,16 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// Beside the offer to go on after a fall: what the player would lose in a level for a country quest.
+class WorldMapQuestGameOver : public Component {
+ public:
+  Ref<GameObject> GOContainer;  // placed by the author
+  Ref<Picture> flag;
+
+ private:
+  void OnEnabled() override;
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#include "game/save/CloudSyncState.h"
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "game/save/SaveDataBase.h"
+
+namespace game {
+using engine::Preferences;
+
+static const std::string replaceKey = "VTL_CloudReplaceFor", stampPrefix = "VTL_CloudSynced_", unknownAccount = "1";
+
+static std::string Stamp(const std::string& accountId, const SaveDataBase& section) {
+  std::uint64_t hash = 0xcbf29ce484222325;  // FNV-1a
+  for (const char c : section.ContentJson()) hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
+  return base::Format("{}|{:x}", accountId, hash);
+}
+
+std::string CloudSyncState::ReplacePendingFor() { return Preferences::GetText(replaceKey); }
+void CloudSyncState::SetReplacePendingFor(const std::string& accountId) {
+  accountId.empty() ? Preferences::Delete(replaceKey) : Preferences::Set(replaceKey, accountId);
+  Preferences::Save();
+}
+bool CloudSyncState::IsReplacePendingFor(const std::string& accountId) {
+  const std::string pending = ReplacePendingFor();
+  return !pending.empty() && (pending == accountId || pending == unknownAccount);
+}
+
+void CloudSyncState::MarkSynced(const std::string& accountId, const SaveDataBase* section) {
+  if (!section || !section->CloudWinsUnlessLocalChanged()) return;
+  Preferences::Set(stampPrefix + section->Name(), Stamp(accountId, *section));
+  Preferences::Save();
+}
+
+bool CloudSyncState::LocalChangedSinceSync(const std::string& accountId, const SaveDataBase& section) {
+  const std::string stored = Preferences::GetText(stampPrefix + section.Name());
+  if (accountId.empty() || !stored.starts_with(accountId + "|")) return false;
+  return stored != Stamp(accountId, section);
+}
+
+void CloudSyncState::Clear(const std::string& sectionName) { Preferences::Delete(stampPrefix + sectionName); }
+
+}  // namespace game

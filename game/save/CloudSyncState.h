@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+
+namespace game {
+class SaveDataBase;
+
+// Remembers what the device and the cloud agreed on last, and whose copy in the cloud is to replace what is here.
+class CloudSyncState {
+ public:
+  // The account whose sections replace the local ones with the next restore; empty for none. "1" stands for an account
+  // that the player has switched to before its id was known.
+  static std::string ReplacePendingFor();
+  static void SetReplacePendingFor(const std::string& accountId);
+  static bool IsReplacePendingFor(const std::string& accountId);  // this one, or the unknown one
+
+  static void MarkSynced(const std::string& accountId, const SaveDataBase* section);
+  static bool LocalChangedSinceSync(const std::string& accountId, const SaveDataBase& section);
+  static void Clear(const std::string& sectionName);
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#include "game/tower/ButtonSwitchTrigger.h"
+
+#include "engine/physics/Collider.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/tower/PlatformSwitchReaction.h"
+#include "game/tower/SwitchColorLerp.h"
+#include "game/tower/mc.h"
+
+namespace game {
+
+void ButtonSwitchTrigger::OnTriggerEnter(Collider& other) {
+  const Ref<PlatformSwitchReaction> reaction = FindAbove<PlatformSwitchReaction>();
+  if (!reaction || !other.FindAbove<mc>()) return;
+  const bool pressed = buttonState == ButtonState::Off;
+  buttonState = pressed ? ButtonState::On : ButtonState::Off;
+  if (button) {
+    button->MoveTo({0, pressed ? -distance : distance, 0}, duration).Relative().Play(button);
+    if (const auto light = button->FindBelow<SwitchColorLerp>()) light->SwitchState(buttonState);
+  }
+  reaction->ButtonChange(buttonState);
+}
+
+}  // namespace game

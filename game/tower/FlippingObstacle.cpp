@@ -1,0 +1,22 @@
+#include "game/tower/FlippingObstacle.h"
+
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+
+namespace game {
+
+void FlippingObstacle::OnEnabled() { StartRoutine(Flip()); }
+
+Routine FlippingObstacle::Flip() {
+  while (isAuto && axe) {
+    co_await Seconds(delay / 2);
+    if (!axe) co_return;
+    Sequence steps;
+    steps.Then(axe->TurnTo(Rotation::Euler(10, 0, 0), delay / 2).Relative().Shake(10, false));
+    const Rotation turn = Rotation::Euler(angle * static_cast<float>(direction), 0, 0);
+    steps.Then(axe->TurnTo(turn, duration).Relative().Ease(ease)).Play(axe);
+    co_await Seconds(delay / 2);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#include "game/tower/PlatformCracked.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/kits/HapticController.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/GroupBreakTrigger.h"
+#include "game/tower/PlatformGlassReaction.h"
+#include "game/tower/mc.h"
+
+namespace game {
+
+void PlatformCracked::OnContactBegin(const Contact& contact) {
+  const Ref<mc> ball = contact.other ? contact.other->FindAbove<mc>() : nullptr;
+  if (!ball || (ball->isInFever && ball->isInBoost)) return;
+  PlatformCracked& manager = platformCrackGroupManager ? *platformCrackGroupManager : *this;
+  manager.BreakCrackedPart(false);
+}
+
+// A ball that lands between two surfaces has hit once.
+void PlatformCracked::BreakCrackedPart(bool force) {
+  constexpr double sameLanding = 0.1;
+  if (isBroken || (!force && Clock::GameTime() < lastHit + sameLanding)) return;
+  lastHit = Clock::GameTime();
+  const Ref<Sound> sound = Get<Sound>();
+  if (sound && hitCount >= 0 && static_cast<std::size_t>(hitCount) < audioClips.size()) {
+    sound->PlayOnce(audioClips[static_cast<std::size_t>(hitCount)]);
+  }
+  HapticController::Play(HapticPreset::Medium);
+  force || hitCount <= 0 ? Break() : React();
+}
+
+void PlatformCracked::React() {
+  const float strength = 50 - 25 * static_cast<float>(hitCount);
+  for (const Ref<Transform>& cell : movingCells) {
+    if (cell) cell->TurnTo(Rotation::Euler(strength, 0, 0), 0.5f).Relative().Shake(10).Play(cell);
+  }
+  if (fallingParts_FX) fallingParts_FX->SetActive(true);
+  --hitCount;
+}
+
+void PlatformCracked::Break() {
+  isBroken = true;
+  if (const Ref<Collider> surface = Get<Collider>()) surface->SetEnabled(false);
+  if (groupBreakTrigger) groupBreakTrigger->DoReaction();
+  for (const Ref<PlatformGlassReaction>& glass : platformGlassReaction) {
+    if (glass) glass->BreakGlass(false);
+  }
+  const Ref<mc> ball = mc::Instance();
+  const Ref<GamePlatformView> ring = FindAbove<GamePlatformView>();
+  if (ball && ring) ball->ForceDestroyVisual(ring->Object(), nullptr);
+}
+
+void PlatformCrackedReactionTrigger::OnTriggerEnter(Collider& other) {
+  const Ref<mc> ball = other.FindAbove<mc>();
+  if (ball && platformCrackedGroupManager && (ball->isInFever || ball->isInBoost)) {
+    platformCrackedGroupManager->BreakCrackedPart(true);
+  }
+}
+
+}  // namespace game

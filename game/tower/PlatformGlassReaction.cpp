@@ -1,0 +1,70 @@
+#include "game/tower/PlatformGlassReaction.h"
+
+#include "base/Random.h"
+#include "engine/audio/Sound.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/kits/HapticController.h"
+#include "game/tower/Base.h"
+#include "game/tower/mc.h"
+
+namespace game {
+
+void PlatformGlassReaction::OnContactBegin(const Contact& contact) {
+  if (contact.other && contact.other->FindAbove<mc>()) BreakGlass(true);
+}
+
+void PlatformGlassReaction::BreakGlass(bool withSound) {
+  if (std::exchange(isBroken, true)) return;
+  if (const Ref<Collider> surface = Get<Collider>()) surface->SetEnabled(false);
+  const Ref<Sound> sound = Get<Sound>();
+  if (withSound && sound) sound->Play();
+  HapticController::Play(HapticPreset::Medium);
+  StartRoutine(Shatter());
+}
+
+// The pieces leave the ring, which may break or go while they fall.
+Routine PlatformGlassReaction::Shatter() {
+  constexpr float pushPerSecond = 30, spinPerSecond = 1000;
+  std::vector<Ref<Transform>> pieces;
+  for (Transform* piece : Place().Children()) pieces.push_back(piece);
+  const Ref<Base> tower = Base::Instance();
+  for (const Ref<Transform>& piece : pieces) {
+    piece->SetParent(nullptr, Transform::Keep::World);
+    if (tower) tower->RegisterDetachedLevelObject(piece->Object());
+  }
+  Place().SetParent(nullptr, Transform::Keep::World);
+  if (tower) tower->RegisterDetachedLevelObject(Object());
+
+  float speed = 0;
+  for (float time = 0; time < 1; time += Clock::SmoothedFrameTime()) {
+    const float step = Clock::SmoothedFrameTime();
+    speed += Body::Gravity().y * 0.6f * step;
+    for (std::size_t i = 0; i < pieces.size(); ++i) {
+      if (!pieces[i]) continue;
+      Transform& piece = *pieces[i];
+      const Vec3 up = piece.ToWorld({0, 1, 0}) - piece.Position();
+      const float push = pushPerSecond * std::sin(20 * std::cos(static_cast<float>(i)) + time);
+      piece.SetPosition(piece.Position() + Vec3{push - up.x, 5 * speed, -up.z} * step);
+      for (const Vec3 axis : {Vec3{1, 0, 0}, Vec3{0, 1, 0}, Vec3{0, 0, 1}}) {
+        piece.Turn(axis, Random::Shared().Between(0.0f, spinPerSecond) * step);
+      }
+    }
+    co_await NextFrame();
+  }
+  for (const Ref<Transform>& piece : pieces) {
+    if (piece) piece->Object().Destroy();
+  }
+  Object().Destroy();
+}
+
+void PlatformGlassReactionTrigger::OnTriggerEnter(Collider& other) {
+  const Ref<mc> ball = other.FindAbove<mc>();
+  const Ref<PlatformGlassReaction> glass = FindAbove<PlatformGlassReaction>();
+  if (ball && glass && (ball->isInFever || ball->isInBoost)) glass->BreakGlass(true);
+}
+
+}  // namespace game

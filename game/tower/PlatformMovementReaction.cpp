@@ -1,0 +1,49 @@
+#include "game/tower/PlatformMovementReaction.h"
+
+#include <algorithm>
+
+#include "base/Random.h"
+#include "engine/audio/Sound.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/tower/Base.h"
+#include "game/tower/mc.h"
+
+namespace game {
+
+void PlatformMovementReaction::OnStart() {
+  if (const Ref<Sound> sound = Get<Sound>()) audioPitch = sound->Pitch();
+  const Ref<Base> tower = Base::Instance();
+  for (const Ref<Transform>& object : objectToLeave) {
+    if (object && tower) object->SetParent(tower->Place(), Transform::Keep::World);
+  }
+}
+
+void PlatformMovementReaction::Triggered(Direction direction) {
+  if (!std::exchange(ready, false)) return;
+  CallAfter(this, Seconds(duration), [this] { ready = true; });
+  if (const Ref<Sound> sound = Get<Sound>()) {
+    sound->SetPitch(std::min(audioPitch + 0.15f * static_cast<float>(count), 2.0f));
+    sound->Play();
+  }
+  const int turn = Random::Shared().Between(165, 195) * static_cast<int>(direction);
+  // In two halves: a turn goes the short way.
+  const Rotation half = Rotation::Yaw(static_cast<float>(turn) / 2);
+  Sequence turning;
+  turning.Pause(0.1f).Then(Place().TurnTo(half, duration / 2).Relative().Ease(Ease::InQuad));
+  turning.Then(Place().TurnTo(half, duration / 2).Relative()).Play(this);
+  Place().MoveTo({0, distance, 0}, duration).Relative().Play(this);
+  if (++count < steps) return;
+  CallAfter(this, Seconds(0.1), [this] {
+    if (const Ref<mc> ball = mc::Instance()) ball->BreakLayer(Object(), 0);
+  });
+}
+
+void MovingObstacleTrigger::OnTriggerEnter(Collider& other) {
+  const Ref<PlatformMovementReaction> ring = FindAbove<PlatformMovementReaction>();
+  if (ring && other.FindAbove<mc>()) ring->Triggered(direction);
+}
+
+}  // namespace game

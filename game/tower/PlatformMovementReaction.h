@@ -1,0 +1,38 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+
+// A ring that turns round and sinks whenever the ball touches it, and breaks in the end.
+class PlatformMovementReaction : public Component {
+ public:
+  enum class Direction { Right = -1, Left = 1 };
+
+  std::vector<Ref<Transform>> objectToLeave;  // stay where they are
+  float duration = 0.25f;
+  float distance = 0;  // up; mostly negative
+  int steps = 3;
+
+  void Triggered(Direction direction);  // not while it still moves
+
+ protected:
+  void OnStart() override;
+
+ private:
+  float audioPitch = 1;
+  int count = 0;
+  bool ready = true;
+};
+
+// Part of such a ring, where the ball lands.
+class MovingObstacleTrigger : public Component {
+ public:
+  PlatformMovementReaction::Direction direction = PlatformMovementReaction::Direction::Right;
+
+ protected:
+  void OnTriggerEnter(Collider& other) override;
+};
+
+}  // namespace game

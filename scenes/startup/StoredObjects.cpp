@@ -1,0 +1,39 @@
+#include "scenes/startup/StoredObjects.h"
+
+#include "game/accounts/CloudObjects.h"
+#include "server/storage/StorageKeyValueStore.h"
+
+namespace scenes {
+using namespace game;
+using namespace server;
+
+// Stays on this device, encrypted.
+template <class T>
+static StorageObjectDefinition Local(const char* key) {
+  return {.Key = key, .Type = StorageType::Of<T>(), .Encryption = true, .LocalOnly = true};
+}
+template <class T>
+static StorageObjectDefinition Synced(const char* key) {
+  return {.Key = key, .Type = StorageType::Of<T>()};
+}
+
+// The order of the synced ones is part of what the server is told. Keys never change.
+std::vector<StorageObjectDefinition> StoredObjects() {
+  return {
+      // Local<GiftsCache>("giftscache"),
+      Synced<StorageKeyValueStore>(StorageKeyValueStore::Key),
+      Synced<LeagueCloudObject>("vtlsaveleague"),
+      Synced<MissionsCloudObject>("vtlsavemissions"),
+      Synced<RaceCloudObject>("vtlsaverace"),
+      Synced<StatsCloudObject>("vtlsavestats"),
+      Synced<CollectionsCloudObject>("vtlsavecollections"),
+      Synced<OnboardingCloudObject>("vtlsaveonboarding"),
+      Synced<SkinsCloudObject>("vtlsaveskins"),
+      Synced<VortelCloudProgress>("vortelprogress"),
+      Synced<ProfileCloudObject>("vtlsaveprofile"),
+      Synced<ProgressCloudObject>("vtlsaveprogress"),
+      Synced<WalletCloudObject>("vtlsavewallet"),
+  };
+}
+
+}  // namespace scenes

@@ -1,0 +1,30 @@
+#pragma once
+#include "base/Record.h"
+#include "sdk/core/Compression.h"
+
+namespace server {
+
+// Settings of the synced storage, made with the build. Times are milliseconds.
+struct CloudStorageSettingsAsset {
+  int compression = static_cast<int>(sdk::CompressionAlgo::GZip);  // of the files of objects
+  bool autoSyncOnAuth = true;  // off: after sign-ins only once somebody else has synchronized
+  bool enableObjectCache = true;
+  bool enableAutomaticBacking = true;  // writes what is dirty on a pause, when the focus is lost, and at the end
+  bool enableFlushBatching = true;     // off: no more than 30 objects at once
+  bool enableFlushMetrics = false;     // a line in the log for each so many flushes
+  int captureRate = 50;
+  int maxFlushRetries = 3;
+  int retryBaseDelayMs = 250;
+  int retryMaxDelayMs = 5000;
+  int maxSyncRetries = 2;
+  int syncRetryBaseDelayMs = 250;
+  int syncRetryMaxDelayMs = 2000;
+  int maxSyncWaitRetries = 3;         // waits for another device
+  int conflictResolverTimeoutMs = 0;  // 0: no limit
+  int shortRpcDeadlineMs = 30000;     // of uploads; 0: none, like the next two
+  int longRpcDeadlineMs = 90000;      // of reads
+  int syncRpcDeadlineMs = 120000;
+  static const base::Record& Fields();
+};
+
+}  // namespace server

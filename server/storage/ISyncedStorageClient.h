@@ -1,0 +1,72 @@
+#pragma once
+#include <map>
+#include <optional>
+
+#include "server/core/INakamaClient.h"
+#include "server/storage/SyncedStorageSerializer.h"
+
+namespace server {
+
+// A row of the server. Its data is the object without what belongs to a device, as JSON; empty when it has none.
+struct SyncedStorageObject {
+  std::string Key;
+  std::int64_t Sequence = 0;
+  std::string Data = {};
+  std::int64_t UpdatedAtUnix = 0;  // only compared
+};
+using ServerRows = std::map<std::string, SyncedStorageObject>;  // by key
+
+// Members that the server wants in place of the device's own, acknowledged with the token.
+struct OverrideObject {
+  std::string Token, Data;
+};
+using ServerOverrides = std::map<std::string, OverrideObject>;  // by key
+
+enum class PutObjectStatus { Success = 0, SequenceOutOfOrder = 1, SyncRequired = 2 };
+struct PutObjectsAtomicResult {
+  PutObjectStatus Status = PutObjectStatus::Success;
+  std::map<std::string, std::int64_t> SequenceMismatches = {};  // what the server has, by key
+};
+
+enum class SynchronizeStatus {
+  AlreadyMaster = 0,
+  AlreadyMasterApplyOverrides = 1,
+  DeviceBecomingMaster = 2,
+  OtherDeviceSyncing = 3,
+};
+struct SynchronizeResult {
+  SynchronizeStatus Status = SynchronizeStatus::AlreadyMaster;
+  std::vector<std::string> Keys = {};  // of all rows that the server has
+  server::ServerOverrides ServerOverrides = {};
+  ServerRows Objects = {};
+  std::optional<std::int64_t> OtherDeviceDeadlineUnix = {};  // until then another device holds the account
+};
+
+enum class CompleteSyncStatus { Success = 0, FailureOverrideTokenMismatch = 1, FailureNotSyncing = 2 };
+const base::EnumNames& NamesOf(CompleteSyncStatus);
+
+// The server's side of the synced storage. Failures are base::RpcError; what the arguments lack throws before anything
+// is sent. From any thread.
+class ISyncedStorageClient : public virtual INakamaClient {
+ public:
+  // All rows or none.
+  virtual base::SharedTask<PutObjectsAtomicResult> PutObjectsAtomicAsync(std::string installationId,
+                                                                         std::vector<SyncedStorageObject> objects,
+                                                                         base::CancellationToken token = {}) = 0;
+  // Of the account of that session, or of the current one. Keys without a row are missing.
+  virtual base::SharedTask<ServerRows> GetObjectsAsync(std::vector<std::string> keys,
+                                                       base::CancellationToken token = {},
+                                                       std::optional<std::string> sessionToken = {}) = 0;
+  // The same as part of a synchronization, with its deadline.
+  virtual base::SharedTask<ServerRows> GetObjectsForSyncAsync(std::vector<std::string> keys,
+                                                              base::CancellationToken token = {}) = 0;
+  virtual base::SharedTask<SynchronizeResult> SynchronizeAsync(std::string installationId,
+                                                               std::vector<std::string> keyScope,
+                                                               base::CancellationToken token = {}) = 0;
+  virtual base::SharedTask<CompleteSyncStatus> CompleteSyncAsync(std::string installationId,
+                                                                 std::map<std::string, std::string> overrideTokens,
+                                                                 std::vector<SyncedStorageObject> objects,
+                                                                 base::CancellationToken token = {}) = 0;
+};
+
+}  // namespace server

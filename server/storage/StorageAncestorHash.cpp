@@ -1,0 +1,98 @@
+#include "server/storage/StorageAncestorHash.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "sdk/core/TextExtensions.h"
+
+namespace server {
+ENUM_NAMES(StorageConflictClassification, Unknown, ContentIdentical, AncestorFastForward, RemoteUnchangedSinceAncestor,
+           RealConflict)
+using Json = nlohmann::ordered_json;
+
+// As UTF-16 orders them, which puts characters beyond the first plane before U+E000.
+static bool ComesFirst(const std::string& a, const std::string& b) {
+  const auto [inA, inB] = std::ranges::mismatch(a, b);
+  if (inA == a.end() || inB == b.end()) return a.size() < b.size();
+  const auto rank = [](char letter) {
+    const int byte = static_cast<unsigned char>(letter);
+    return byte >= 0xF0 ? 0xED00 + byte : byte << 8;
+  };
+  return rank(*inA) < rank(*inB);
+}
+
+static void WriteCanonical(const Json& json, std::string& text) {
+  if (json.is_object()) {
+    std::vector<Json::const_iterator> members;
+    for (auto member = json.begin(); member != json.end(); ++member) members.push_back(member);
+    std::ranges::sort(members, ComesFirst, [](const auto& member) -> const std::string& { return member.key(); });
+    text += '{';
+    for (const auto& member : members) {
+      if (text.back() != '{') text += ',';
+      text += Json(member.key()).dump() + ':';
+      WriteCanonical(*member, text);
+    }
+    text += '}';
+  } else if (json.is_array()) {
+    text += '[';
+    for (std::size_t i = 0; i < json.size(); ++i) {
+      if (i > 0) text += ',';
+      WriteCanonical(json[i], text);
+    }
+    text += ']';
+  } else {
+    text += json.dump();
+  }
+}
+
+std::string StorageAncestorHash::Compute(const std::string& remote) {
+  if (remote.empty()) return "";
+  std::string canonical;
+  WriteCanonical(Json::parse(remote), canonical);
+  return sdk::ToSha1(canonical);
+}
+
+std::string StorageAncestorHash::Compute(IStorageObject& object) {
+  return Compute(SyncedStorageSerializer::Serialize(object).Remote);
+}
+
+bool StorageAncestorHash::LocalUnchanged(IStorageObject& object) {
+  const std::lock_guard lock(object.Content());
+  return !object.AncestorHash.empty() && object.AncestorHash == Compute(object);
+}
+
+std::string StorageAncestorHash::ComputeAncestorHashAfterServerApply(const StorageObjectRef& before,
+                                                                     IStorageObject& merged, const std::string& remote,
+                                                                     const std::string& over) {
+  if (before && LocalUnchanged(*before)) return Compute(merged);
+  if (!remote.empty()) {
+    const std::string agreed = SyncedStorageSerializer::Overlay(remote, over);
+    return Compute(*SyncedStorageSerializer::Deserialize(merged.Type(), agreed));
+  }
+  if (before) return before->AncestorHash;
+  return over.empty() ? Compute(merged) : "";
+}
+
+StorageConflictClassification StorageConflictClassifier::Classify(IStorageObject& local, IStorageObject& remote,
+                                                                  const std::string& ownWriteHash) {
+  using enum StorageConflictClassification;
+  const std::lock_guard lock(local.Content());
+  const std::string mine = StorageAncestorHash::Compute(local), theirs = StorageAncestorHash::Compute(remote);
+  const std::string& agreed = ownWriteHash.empty() ? local.AncestorHash : ownWriteHash;
+  if (mine == theirs) return ContentIdentical;
+  if (agreed.empty()) return RealConflict;
+  if (agreed == mine) return AncestorFastForward;
+  return agreed == theirs ? RemoteUnchangedSinceAncestor : RealConflict;
+}
+
+bool StorageConflictClassifier::IsFastForwardable(StorageConflictClassification classification) {
+  return classification == StorageConflictClassification::ContentIdentical ||
+         classification == StorageConflictClassification::AncestorFastForward;
+}
+
+bool StorageConflictClassifier::IsOwnLateCommit(const std::string& ownWriteHash,
+                                                StorageConflictClassification classification) {
+  return !ownWriteHash.empty() && classification == StorageConflictClassification::RemoteUnchangedSinceAncestor;
+}
+
+}  // namespace server

@@ -1,0 +1,41 @@
+#pragma once
+#include "server/storage/SyncedStorageSerializer.h"
+
+namespace server {
+
+// Whether two copies are the same is decided by hashes of their content, 40 hexadecimal digits, which do not depend on
+// the order of members nor on sequence, installation and ancestor. An object's AncestorHash is that of the last version
+// on which this device and the server agreed; empty when there is none. Payloads must have been written by the
+// serializer: read those of the server into their class first.
+class StorageAncestorHash {
+ public:
+  static std::string Compute(const std::string& remote);
+  static std::string Compute(IStorageObject& object);
+  static bool LocalUnchanged(IStorageObject& object);  // still exactly what the server has
+
+  // The agreement after the server's content was laid over the local copy `before`, which may be none, as may be the
+  // two payloads.
+  static std::string ComputeAncestorHashAfterServerApply(const StorageObjectRef& before, IStorageObject& merged,
+                                                         const std::string& remote, const std::string& over);
+};
+
+enum class StorageConflictClassification {
+  Unknown = 0,
+  ContentIdentical = 1,
+  AncestorFastForward = 2,           // only the server has moved on
+  RemoteUnchangedSinceAncestor = 3,  // only this device has
+  RealConflict = 4,                  // both, or they never agreed
+};
+const base::EnumNames& NamesOf(StorageConflictClassification);
+
+class StorageConflictClassifier {
+ public:
+  // The hash of a write whose outcome this device never learned counts as the agreement when it is given.
+  static StorageConflictClassification Classify(IStorageObject& local, IStorageObject& remote,
+                                                const std::string& ownWriteHash = "");
+  static bool IsFastForwardable(StorageConflictClassification classification);
+  // The server merely has this device's own write.
+  static bool IsOwnLateCommit(const std::string& ownWriteHash, StorageConflictClassification classification);
+};
+
+}  // namespace server

@@ -1,0 +1,69 @@
+#include "server/storage/StorageCore.h"
+
+#include "base/Errors.h"
+#include "sdk/core/ReaderWriterLockExecutor.h"
+
+namespace server {
+
+static StorageNeeds Checked(StorageNeeds needs) {
+  const std::pair<const void*, const char*> all[] = {{needs.api.get(), "apiService"},
+                                                     {needs.identity.get(), "identityService"},
+                                                     {needs.files.get(), "compressedFileSystem"},
+                                                     {needs.types.get(), "storageTypeRegistry"}};
+  for (const auto& [need, name] : all) {
+    if (!need) throw base::ArgumentNullError(name);
+  }
+  return needs;
+}
+
+StorageCore::StorageCore(StorageNeeds given)
+    : needs(Checked(std::move(given))),
+      files(needs.files, static_cast<sdk::CompressionAlgo>(settings.compression)),
+      held(files),
+      inDoubt(files, types) {}
+
+ISyncedStorageClient& StorageCore::Client() const {
+  if (needs.client && needs.client->IsReady()) return *needs.client;
+  throw base::InvalidOperation(
+      "ISyncedStorageClient is not initialized. Nakama is not initialized yet, or this client failed to initialize "
+      "(see the log): await INakamaApiService.InitializeAsync() and check its result.");
+}
+
+ISyncedStorageClient& StorageCore::ClientFor(const StorageAccount& account) const {
+  if (UserId() != account.UserId) throw AccountChanged();
+  return Client();
+}
+
+void StorageCore::MarkPendingUpload(const std::string& key) {
+  if (types.IsSynced(key)) owed.Mark(key);
+}
+void StorageCore::ClearPendingUpload(const std::string& key) {
+  owed.Clear(key);
+  tracker.ClearWriteTimeout(key);
+  inDoubt.Clear(key);
+}
+
+base::SharedTask<> StorageCore::WriteLocalAsync(const Definition& definition, StorageObjectRef object,
+                                                base::CancellationToken token) {
+  const std::string text = SyncedStorageSerializer::Serialize(*object).Local;
+  co_await files.WriteTextAsync(definition.Key, text, definition.Encryption, token).Anywhere();
+  written.Set(definition.Key, text);
+}
+
+base::SharedTask<> StorageCore::WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
+                                                     base::CancellationToken token) {
+  {
+    const std::lock_guard lock(object->Content());
+    object->AncestorHash = StorageAncestorHash::Compute(*object);
+  }
+  return WriteLocalAsync(definition, std::move(object), std::move(token));
+}
+
+bool MustPass(const std::exception_ptr& error) {
+  for (const std::exception_ptr& one : base::EnumerateExceptions(error)) {
+    if (base::As<base::Cancelled>(one) || base::As<sdk::ReentrantLockException>(one)) return true;
+  }
+  return false;
+}
+
+}  // namespace server

@@ -1,0 +1,81 @@
+#pragma once
+#include "server/core/IIdentityService.h"
+#include "server/core/INakamaApiService.h"
+#include "server/storage/CloudStorageSettings.h"
+#include "server/storage/IStorageService.h"
+#include "server/storage/ISyncedStorageClient.h"
+#include "server/storage/StorageMarks.h"
+#include "server/storage/StorageTracker.h"
+#include "server/storage/StorageTypeRegistry.h"
+#include "server/storage/sync/StorageHeldRows.h"
+#include "server/storage/sync/StorageInDoubtWrites.h"
+
+namespace sdk {
+class IConnectivityService;
+}
+
+namespace server {
+
+struct StorageNeeds {
+  CloudStorageSettingsAsset settings = {};
+  std::shared_ptr<const StorageTypeRegistry> types;
+  std::shared_ptr<sdk::CompressedFileSystem> files;
+  std::shared_ptr<INakamaApiService> api;
+  std::shared_ptr<IIdentityService> identity;
+  std::shared_ptr<ISyncedStorageClient> client = nullptr;             // none: the device alone
+  std::shared_ptr<sdk::IConnectivityService> connectivity = nullptr;  // may be none
+  std::string ownerPreference = "nakama.storage.userId";              // has the account that was synchronized last
+};
+
+// The account changed while something was done for the one before.
+struct AccountChanged : base::Cancelled {
+  AccountChanged() : Cancelled({}, "The account changed.") {}
+};
+
+// On whose behalf a flush or a synchronization runs, from its beginning to its end.
+struct StorageAccount {
+  std::string UserId;
+  int InDoubtGeneration = 0;
+};
+
+// What all parts of the storage work with. The service owns it; each part of it looks after its own threads.
+struct StorageCore {
+  using Definition = StorageObjectDefinition;
+  explicit StorageCore(StorageNeeds needs);
+
+  const StorageNeeds needs;
+  const CloudStorageSettingsAsset& settings = needs.settings;
+  const StorageTypeRegistry& types = *needs.types;
+  StorageLocalPersistence files;
+  StorageObjectCache cache;
+  StorageDirtyTracker dirty;
+  StoragePendingUploadLedger owed;
+  StorageWriteHashCache written;
+  StorageHeldRows held;
+  StorageInDoubtWrites inDoubt;
+  StorageTracker tracker;
+  std::atomic<bool> isSynced = false;
+  std::set<StorageType> adopted;  // from the server during the flush under way; with the storage's lock held
+
+  std::string UserId() const { return needs.api->UserId(); }
+  std::string InstallationId() const { return needs.identity->GetInstallationId(); }
+  StorageAccount Account() const { return {UserId(), inDoubt.Generation()}; }
+
+  // For each single call. Throws when it is not ready, and AccountChanged when somebody else is signed in.
+  ISyncedStorageClient& Client() const;
+  ISyncedStorageClient& ClientFor(const StorageAccount& account) const;
+
+  void MarkPendingUpload(const std::string& key);  // of keys that the server has
+  void ClearPendingUpload(const std::string& key);
+
+  // The object's file. The second one makes it the version on which this device and the server agree.
+  base::SharedTask<> WriteLocalAsync(const Definition& definition, StorageObjectRef object,
+                                     base::CancellationToken token = {});
+  base::SharedTask<> WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
+                                          base::CancellationToken token = {});
+};
+
+// Whether a failure is nobody's to handle: let it pass.
+bool MustPass(const std::exception_ptr& error);
+
+}  // namespace server

@@ -1,0 +1,48 @@
+#include "server/storage/StorageLocalPersistence.h"
+
+#include "base/Errors.h"
+#include "sdk/core/PersistenceRoots.h"
+#include "sdk/core/TextExtensions.h"
+
+namespace server {
+
+StorageLocalPersistence::StorageLocalPersistence(std::shared_ptr<sdk::CompressedFileSystem> files,
+                                                 sdk::CompressionAlgo compression)
+    : files_(std::move(files)),
+      compression_(compression),
+      folder_(sdk::PersistenceRoots::Primary() + "/CloudStorage/") {
+  if (!files_) throw base::ArgumentNullError("compressedFileSystem");
+  files_->CreateDirectory(folder_);
+}
+
+std::string StorageLocalPersistence::GetLocalPath(const std::string& key) {
+  const std::lock_guard lock(mutex_);
+  std::string& path = paths_[key];
+  if (path.empty()) path = folder_ + sdk::ToSha1(key) + ".dat";
+  return path;
+}
+
+base::SharedTask<std::string> StorageLocalPersistence::ReadTextAsync(std::string key, base::CancellationToken token) {
+  return files_->ReadWithRecoveryAsync(GetLocalPath(key), std::move(token));
+}
+
+base::SharedTask<> StorageLocalPersistence::WriteTextAsync(std::string key, std::string text, bool encrypt,
+                                                           base::CancellationToken token) {
+  return files_->WriteAsync(GetLocalPath(key), std::move(text), compression_, encrypt, std::move(token));
+}
+
+std::string StorageLocalPersistence::ReadCompanion(const std::string& name) {
+  return ExistsAt(folder_ + name) ? files_->ReadWithRecovery(folder_ + name) : "";
+}
+
+void StorageLocalPersistence::WriteCompanion(const std::string& name, const std::string& text) {
+  if (text.empty()) return files_->Delete(folder_ + name);
+  files_->Write(folder_ + name, text);
+}
+
+void StorageLocalPersistence::ResetStorageDirectory() {
+  files_->DeleteDirectory(folder_);
+  files_->CreateDirectory(folder_);
+}
+
+}  // namespace server

@@ -1,0 +1,38 @@
+#pragma once
+#include <map>
+#include <mutex>
+
+#include "sdk/core/CompressedFileSystem.h"
+
+namespace server {
+
+// The files of the storage: one for each key, named by its hash, and three companions. A damaged or missing file comes
+// back from its copy. From any thread, but one at a time for each file.
+class StorageLocalPersistence {
+ public:
+  StorageLocalPersistence(std::shared_ptr<sdk::CompressedFileSystem> files, sdk::CompressionAlgo compression);
+
+  // Of an object. An encrypted one needs the keychain.
+  bool Exists(const std::string& key) { return ExistsAt(GetLocalPath(key)); }
+  base::SharedTask<std::string> ReadTextAsync(std::string key, base::CancellationToken token = {});
+  base::SharedTask<> WriteTextAsync(std::string key, std::string text, bool encrypt,
+                                    base::CancellationToken token = {});
+  std::string GetLocalPath(const std::string& key);
+
+  // Companions: whose the data is, uploads of unknown outcome, rows that this build cannot read. No text is no file.
+  std::string ReadCompanion(const std::string& name);
+  void WriteCompanion(const std::string& name, const std::string& text);
+
+  void ResetStorageDirectory();  // nothing is left
+
+ private:
+  bool ExistsAt(const std::string& path) { return files_->ExistsWithRecovery(path); }
+
+  const std::shared_ptr<sdk::CompressedFileSystem> files_;
+  const sdk::CompressionAlgo compression_;
+  const std::string folder_;
+  std::mutex mutex_;
+  std::map<std::string, std::string> paths_;  // by key
+};
+
+}  // namespace server

@@ -1,0 +1,96 @@
+#include "server/storage/StorageMarks.h"
+
+#include "sdk/core/TextExtensions.h"
+
+namespace server {
+using Lock = std::lock_guard<std::mutex>;
+
+StorageObjectCache::Object StorageObjectCache::Find(StorageType type) const {
+  const Lock lock(mutex_);
+  const auto found = objects_.find(type);
+  return found == objects_.end() ? nullptr : found->second;
+}
+StorageObjectCache::Object StorageObjectCache::Set(StorageType type, Object object) {
+  const Lock lock(mutex_);
+  Object before = std::exchange(objects_[type], std::move(object));
+  if (!objects_[type]) objects_.erase(type);
+  return before;
+}
+std::vector<StorageType> StorageObjectCache::Types() const {
+  const Lock lock(mutex_);
+  std::vector<StorageType> types;
+  for (const auto& [type, object] : objects_) types.push_back(type);
+  return types;
+}
+void StorageObjectCache::Clear() {
+  const Lock lock(mutex_);
+  objects_.clear();
+}
+
+void StorageDirtyTracker::SetDirty(StorageType type) {
+  const Lock lock(mutex_);
+  dirty_.insert_or_assign(type, ++last_);
+}
+bool StorageDirtyTracker::IsDirty(StorageType type) const {
+  const Lock lock(mutex_);
+  return dirty_.contains(type);
+}
+StorageDirtyTracker::Versions StorageDirtyTracker::Snapshot() const {
+  const Lock lock(mutex_);
+  return dirty_;
+}
+void StorageDirtyTracker::ClearDirty(StorageType type) {
+  const Lock lock(mutex_);
+  dirty_.erase(type);
+}
+void StorageDirtyTracker::ClearDirtyIfUnchanged(StorageType type, int version) {
+  const Lock lock(mutex_);
+  const auto found = dirty_.find(type);
+  if (found != dirty_.end() && found->second == version) dirty_.erase(found);
+}
+void StorageDirtyTracker::ClearAll() {
+  const Lock lock(mutex_);
+  dirty_.clear();
+}
+
+void StoragePendingUploadLedger::Mark(const std::string& key) {
+  const Lock lock(mutex_);
+  keys_.insert(key);
+}
+void StoragePendingUploadLedger::Clear(const std::string& key) {
+  const Lock lock(mutex_);
+  keys_.erase(key);
+}
+void StoragePendingUploadLedger::ClearAll() {
+  const Lock lock(mutex_);
+  keys_.clear();
+}
+std::set<std::string> StoragePendingUploadLedger::Snapshot() const {
+  const Lock lock(mutex_);
+  return keys_;
+}
+
+void StorageWriteHashCache::Set(const std::string& key, const std::string& text) {
+  const std::string hash = sdk::ToSha1(text);
+  const Lock lock(mutex_);
+  written_[key].hash = hash;
+  ++written_[key].count;
+}
+bool StorageWriteHashCache::IsSame(const std::string& key, const std::string& text) const {
+  const std::string hash = sdk::ToSha1(text);
+  const Lock lock(mutex_);
+  const auto found = written_.find(key);
+  return found != written_.end() && found->second.hash == hash;
+}
+std::string StorageWriteHashCache::Version(const std::string& key) const {
+  const Lock lock(mutex_);
+  const auto found = written_.find(key);
+  return std::to_string(epoch_) + ":" + std::to_string(found == written_.end() ? 0 : found->second.count);
+}
+void StorageWriteHashCache::Clear() {
+  const Lock lock(mutex_);
+  written_.clear();
+  ++epoch_;
+}
+
+}  // namespace server

@@ -1,0 +1,122 @@
+#include "server/storage/StorageObjectLoader.h"
+
+#include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageObjectNotes.h"
+
+namespace server {
+using base::CancellationToken;
+using base::SharedTask;
+static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
+
+static void RunOnLoaded(IStorageObject& object) {
+  const std::lock_guard lock(object.Content());
+  object.OnLoaded();
+}
+
+SharedTask<StorageObjectRef> StorageObjectLoader::LoadThroughCacheAsync(Definition definition,
+                                                                        CancellationToken token) {
+  const std::string& key = definition.Key;
+  if (StorageObjectRef live = core_.cache.Find(definition.Type)) co_return live;
+
+  const Outcome file = co_await TryFileAsync(definition, token).Anywhere();
+  StorageObjectRef object = file.object;
+  Outcome row;
+  if (!object && !definition.LocalOnly && core_.isSynced) {
+    row = co_await TryServerAsync(definition, token).Anywhere();
+    object = row.object;
+    if (object) {
+      const auto status = file.isDamaged ? LoadStatus::LocalCorruptedRecoveredFromRemote : LoadStatus::Success;
+      object->Notes().Record(LoadSource::Server, status);
+      Log().Info("Data for {} recovered from remote storage{}", key, file.isDamaged ? " due to local corruption" : "");
+    }
+  }
+  if (!object) {
+    Log().Info("No valid data for {}, creating default.", key);
+    object = CreateDefaultObject(definition.Type);
+    const LoadSource source = definition.LocalOnly || row.hasNoRow ? LoadSource::DefaultNoServerData
+                              : row.hasFailed                      ? LoadSource::DefaultRemoteFailedOnLoad
+                                                                   : LoadSource::DefaultUnresolved;
+    object->Notes().Record(
+        source, file.isDamaged ? LoadStatus::LocalCorruptedRemoteFailedUsingDefault : LoadStatus::NoDataUsingDefault);
+  }
+  token.ThrowIfCancelled();
+  core_.cache.Set(definition.Type, object);
+  co_return object;
+}
+
+SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Definition definition,
+                                                                           CancellationToken token) {
+  const std::string& key = definition.Key;
+  if (!core_.files.Exists(key)) co_return {};
+  const SharedTask<std::string> reading = core_.files.ReadTextAsync(key, token);
+  co_await base::Settled(reading).Anywhere();
+  std::exception_ptr failure = reading.Failure();
+  if (!failure) {
+    const std::string text = reading.Result();
+    if (text.find_first_not_of(" \t\r\n") == text.npos) co_return {};
+    try {
+      StorageObjectRef object = SyncedStorageSerializer::DeserializeLocalSave(definition.Type, text);
+      RunOnLoaded(*object);
+      core_.written.Set(key, text);
+      object->Notes().Record(LoadSource::Local, LoadStatus::Success);
+      co_return {.object = object};
+    } catch (...) {
+      failure = std::current_exception();
+    }
+  }
+  if (MustPass(failure)) std::rethrow_exception(failure);
+  const bool isReadable = !base::As<base::IoError>(failure) && !base::As<base::TimeoutError>(failure);
+  if (isReadable) {
+    Log().Exception(failure, "Failed to load local data for " + key + ", will try remote");
+    co_return {.isDamaged = true};
+  }
+  Log().Exception(failure, "Unrecoverable I/O error loading local data for " + key);
+  core_.tracker.CriticalError("UnrecoverableLocalError", base::MessageOf(failure), false);
+  throw base::InvalidOperation("Unrecoverable I/O error: " + base::MessageOf(failure), failure);
+}
+
+SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Definition definition,
+                                                                             CancellationToken token) {
+  const std::string& key = definition.Key;
+  std::exception_ptr failure;
+  try {
+    const ServerRows rows = co_await core_.ClientFor(core_.Account()).GetObjectsAsync({key}, token).Anywhere();
+    const auto row = rows.find(key);
+    if (row == rows.end() || row->second.Data.empty()) co_return {.hasNoRow = true};
+    StorageObjectRef object = MaterializeServerRow(definition.Type, row->second);
+    const SharedTask<> writing = core_.WriteServerCopyAsync(definition, object, token);
+    co_await base::Settled(writing).Anywhere();
+    if (MustPass(writing.Failure())) std::rethrow_exception(writing.Failure());
+    if (writing.Failure()) {
+      Log().Exception(writing.Failure(), "Failed to write recovered data to local storage for " + key);
+    }
+    co_return {.object = object};
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (MustPass(failure)) std::rethrow_exception(failure);
+  Log().Exception(failure, "Failed to load remote data for " + key);
+  co_return {.hasFailed = true};
+}
+
+SharedTask<StorageObjectRef> StorageObjectLoader::ReadLocalAsync(Definition definition, CancellationToken token) {
+  co_return (co_await TryFileAsync(std::move(definition), std::move(token)).Anywhere()).object;
+}
+
+StorageObjectRef StorageObjectLoader::CreateDefaultObject(StorageType type) {
+  StorageObjectRef object = type.Create();
+  object->SetSequence(1);
+  RunOnLoaded(*object);
+  StorageObjectNotes::RememberDefault(*object);
+  object->Notes().Record(LoadSource::DefaultUnresolved, LoadStatus::NoDataUsingDefault);
+  return object;
+}
+
+StorageObjectRef StorageObjectLoader::MaterializeServerRow(StorageType type, const SyncedStorageObject& row) {
+  StorageObjectRef object = SyncedStorageSerializer::Deserialize(type, row.Data);
+  object->SetSequence(row.Sequence + 1);
+  RunOnLoaded(*object);
+  return object;
+}
+
+}  // namespace server

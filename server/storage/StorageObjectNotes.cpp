@@ -1,0 +1,48 @@
+#include "server/storage/StorageObjectNotes.h"
+
+#include "base/Time.h"
+#include "server/storage/StorageAncestorHash.h"
+
+namespace server {
+
+void StorageObjectNotes::Record(LoadSource source, LoadStatus status) {
+  const std::lock_guard lock(mutex_);
+  source_ = source;
+  status_ = status;
+  recordedAt_ = base::Uptime();
+}
+
+void StorageObjectNotes::Replace(LoadSource source) { Record(source, Status()); }
+
+void StorageObjectNotes::ReplaceIfUnresolved(LoadSource source) {
+  const LoadSource now = Source();
+  if (now == LoadSource::DefaultUnresolved || now == LoadSource::DefaultRemoteFailedOnLoad) Replace(source);
+}
+
+LoadSource StorageObjectNotes::Source() const {
+  const std::lock_guard lock(mutex_);
+  return source_;
+}
+LoadStatus StorageObjectNotes::Status() const {
+  const std::lock_guard lock(mutex_);
+  return status_;
+}
+double StorageObjectNotes::SecondsSinceRecorded() const {
+  const std::lock_guard lock(mutex_);
+  return base::Uptime() - recordedAt_;
+}
+
+void StorageObjectNotes::RememberDefault(IStorageObject& object) {
+  const std::string hash = StorageAncestorHash::Compute(object);
+  const std::lock_guard lock(object.Notes().mutex_);
+  object.Notes().hashAsDefault_ = hash;
+}
+
+bool StorageObjectNotes::IsUntouchedDefault(IStorageObject& object) {
+  if (object.Sequence() != 1) return false;
+  const std::string hash = StorageAncestorHash::Compute(object);
+  const std::lock_guard lock(object.Notes().mutex_);
+  return object.Notes().hashAsDefault_ == hash;
+}
+
+}  // namespace server

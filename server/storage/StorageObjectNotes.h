@@ -1,0 +1,41 @@
+#pragma once
+#include <mutex>
+
+#include "server/storage/IStorageService.h"
+
+namespace server {
+
+// Where the content of an object came from.
+enum class LoadSource {
+  Local = 0,  // also by this device's own writes
+  Server = 1,
+  DefaultNoServerData = 2,  // the server has none, or never will
+  DefaultUnresolved = 3,    // the server was not asked
+  DefaultRemoteFailedOnLoad = 4,
+};
+
+// What the storage remembers of an object as long as it lives. From any thread.
+class StorageObjectNotes {
+ public:
+  void Record(LoadSource source, LoadStatus status);
+  void Replace(LoadSource source);  // the status stays
+  // The same when it is still one of the two that wait for the server.
+  void ReplaceIfUnresolved(LoadSource source);
+
+  LoadSource Source() const;
+  LoadStatus Status() const;
+  double SecondsSinceRecorded() const;
+
+  // A new default is remembered by its hash: while it is untouched it is nothing that the player made.
+  static void RememberDefault(IStorageObject& object);
+  static bool IsUntouchedDefault(IStorageObject& object);
+
+ private:
+  mutable std::mutex mutex_;
+  LoadSource source_ = LoadSource::Local;
+  LoadStatus status_ = LoadStatus::Success;
+  double recordedAt_ = -1e18;
+  std::string hashAsDefault_;
+};
+
+}  // namespace server

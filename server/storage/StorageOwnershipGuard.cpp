@@ -1,0 +1,83 @@
+#include "server/storage/StorageOwnershipGuard.h"
+
+#include "server/storage/CloudStorageLogger.h"
+
+namespace server {
+static constexpr const char* fileName = ".owner";
+static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
+
+void StorageOwnershipGuard::ThrowIfInvalidating() const {
+  if (!IsInvalidating()) return;
+  throw StorageNotReadyException(StorageNotReadyReason::Wiping,
+                                 "Storage is being invalidated (ownership wipe in progress). Drop stale IStorageObject "
+                                 "references and reload after "
+                                 "OnStorageInvalidated before marking objects dirty.");
+}
+
+bool StorageOwnershipGuard::IsVerified(const std::string& userId) const {
+  const std::lock_guard lock(mutex_);
+  return verified_ == userId;
+}
+void StorageOwnershipGuard::SetVerified(const std::string& userId) {
+  const std::lock_guard lock(mutex_);
+  verified_ = userId;
+}
+
+void StorageOwnershipGuard::EnsureLocalDataOwnedByCurrentUser() {
+  const std::string user = core_.UserId();
+  if (user.empty() || IsVerified(user)) return;
+  const std::string owner = ReadStorageOwner();
+  const bool isForeign = !owner.empty() && owner != user;
+  if (isForeign) {
+    Log().Warn(
+        "Local storage owner mismatch detected; wiping residual data before access under the current user (CWE-459).");
+    ClearPersistentData();
+  }
+  WriteStorageOwner(user);
+  events_.forgetConflicts();
+  if (isForeign || !IsVerified("")) {
+    core_.owed.ClearAll();
+    core_.tracker.ClearWriteTimeouts();
+  }
+  SetVerified(user);
+}
+
+// An unreadable marker counts as none.
+std::string StorageOwnershipGuard::ReadStorageOwner() {
+  try {
+    return core_.files.ReadCompanion(fileName);
+  } catch (...) {
+    Log().Exception(std::current_exception(), "Failed to read storage owner marker");
+    return "";
+  }
+}
+
+void StorageOwnershipGuard::WriteStorageOwner(const std::string& userId) {
+  try {
+    core_.files.WriteCompanion(fileName, userId);
+  } catch (...) {
+    Log().Exception(std::current_exception(), "Failed to write storage owner marker");
+  }
+}
+
+void StorageOwnershipGuard::ClearPersistentData() {
+  ++wipes_;
+  const std::shared_ptr<void> ended(nullptr, [this](void*) { --wipes_; });
+  const std::vector<StorageType> types = core_.cache.Types();
+  for (const StorageType type : types) {
+    if (const StorageObjectRef object = core_.cache.Find(type)) object->SetAsDeleted();
+  }
+  core_.files.ResetStorageDirectory();
+  SetVerified("");
+  events_.forgetConflicts();
+  core_.written.Clear();
+  core_.cache.Clear();
+  core_.dirty.ClearAll();
+  core_.owed.ClearAll();
+  core_.tracker.ClearWriteTimeouts();
+  core_.inDoubt.ForgetAll();
+  core_.held.ForgetAll();
+  events_.invalidated(types);
+}
+
+}  // namespace server

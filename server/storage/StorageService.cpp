@@ -1,0 +1,225 @@
+#include "server/storage/StorageService.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageObjectNotes.h"
+
+namespace server {
+using base::SharedTask;
+static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
+static constexpr std::size_t mostAtOnce = 30;  // objects in one flush
+
+std::shared_ptr<StorageService> StorageService::Create(StorageNeeds needs) {
+  const std::shared_ptr<StorageService> service(new StorageService(std::move(needs)));
+  service->coalescer_ = std::make_shared<StorageFlushCoalescer>([weak = std::weak_ptr(service)] {
+    const auto alive = weak.lock();
+    if (!alive) throw base::ObjectDisposed("The storage has gone.");
+    return alive->FlushDirty({});
+  });
+  return service;
+}
+
+StorageService::StorageService(StorageNeeds needs)
+    : core_(std::move(needs)),
+      guard_(core_, {.forgetConflicts = [] {},
+                     .invalidated = [this](auto types) { sdk::Forget(RaiseInvalidatedAsync(std::move(types))); }}),
+      loader_(core_),
+      writer_(core_, guard_, [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }) {
+  OpenLock();
+  if (core_.types.KeyScope().empty()) {
+    Log().Info("No synced storage types are registered; every sync completes locally without a handshake.");
+  }
+}
+
+// ---- loading ----
+
+SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token token) {
+  const StorageObjectDefinition definition = core_.types.Get(type);
+  const auto lock = AcquireRwLock();
+  const auto load = [this, definition](Token stop) {
+    guard_.EnsureLocalDataOwnedByCurrentUser();
+    return loader_.LoadThroughCacheAsync(definition, stop);
+  };
+  co_return co_await lock->ExecuteWriteAsync(load, token, true).Anywhere();
+}
+
+static LoadOrigin OriginOf(IStorageObject& object, const StorageObjectDefinition& definition) {
+  const LoadSource source = object.Notes().Source();
+  if (source == LoadSource::Server) return LoadOrigin::Server;
+  if (source == LoadSource::Local || !StorageObjectNotes::IsUntouchedDefault(object)) return LoadOrigin::Local;
+  if (source == LoadSource::DefaultNoServerData || definition.LocalOnly) return LoadOrigin::DefaultNoServerData;
+  if (source == LoadSource::DefaultRemoteFailedOnLoad) return LoadOrigin::DefaultRemoteFailed;
+  return LoadOrigin::DefaultNotSyncedYet;
+}
+
+SharedTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
+  const StorageObjectRef object = co_await LoadAsync(type, token).Anywhere();
+  co_return {.Object = object,
+             .Origin = OriginOf(*object, core_.types.Get(type)),
+             .Status = object->Notes().Status(),
+             .IsConfirmedByServer = StorageAncestorHash::LocalUnchanged(*object)};
+}
+
+// ---- marks ----
+
+void StorageService::MarkDirty(StorageType type) {
+  ThrowIfShutDown();
+  core_.types.Get(type);
+  if (!core_.settings.enableObjectCache) {
+    throw base::InvalidOperation("Dirty tracking requires object cache to be enabled (EnableObjectCache = true).");
+  }
+  guard_.ThrowIfInvalidating();
+  core_.dirty.SetDirty(type);
+}
+
+void StorageService::MarkDirty(const Ref& object) {
+  if (!object) throw base::ArgumentNullError("obj");
+  const StorageType type = object->Type();
+  if (object->IsDeleted()) throw base::InvalidOperation("Cannot mark deleted object as dirty: " + type.Name());
+  const Ref live = core_.cache.Find(type);
+  if (live && live != object) {
+    throw base::InvalidOperation("Cannot mark object as dirty: supplied instance is not the cached instance for type " +
+                                 type.Name());
+  }
+  MarkDirty(type);
+}
+
+MarkDirtyStatus StorageService::TryMarkDirty(StorageType type) {
+  if (!core_.types.Find(type)) return MarkDirtyStatus::NotRegistered;
+  if (!core_.settings.enableObjectCache) return MarkDirtyStatus::CacheDisabled;
+  try {
+    ThrowIfShutDown();
+    guard_.ThrowIfInvalidating();
+  } catch (const StorageNotReadyException& error) {
+    return error.Reason == StorageNotReadyReason::Wiping ? MarkDirtyStatus::Wiping : MarkDirtyStatus::ShutDown;
+  }
+  const Ref live = core_.cache.Find(type);
+  if (!live) return MarkDirtyStatus::NotLoaded;
+  if (live->IsDeleted()) return MarkDirtyStatus::Deleted;
+  core_.dirty.SetDirty(type);
+  return MarkDirtyStatus::Marked;
+}
+
+// ---- flushes ----
+
+void StorageService::CheckForFlush(const Ref& object) const {
+  if (!object) throw base::ArgumentNullError("objects");
+  if (object->IsDeleted()) throw base::InvalidOperation("Cannot flush deleted object: " + object->Type().Name());
+  core_.types.Get(object->Type());
+}
+
+SharedTask<FlushResult> StorageService::Flush(Ref object, Token token) {
+  return FlushMany({std::move(object)}, std::move(token));
+}
+
+SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Token token) {
+  if (objects.empty()) throw base::ArgumentError("Can not flush an empty array of objects", "objects");
+  if (objects.size() > mostAtOnce && !core_.settings.enableFlushBatching) {
+    throw base::ArgumentError("Can not flush more than 30 objects at once", "objects");
+  }
+  for (const Ref& object : objects) CheckForFlush(object);
+  return FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), std::move(token));
+}
+
+SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {
+  const std::shared_ptr<Executor> lock = co_await LockWhenReadyAsync(token).Anywhere();
+  const auto flush = [this, operation](Token stop) { return writer_.FlushAsync(operation, stop); };
+  co_return co_await lock->ExecuteWriteAsync(flush, token, true).Anywhere();
+}
+
+// Of several results the worst one counts.
+static int Severity(FlushStatus status) {
+  return status == FlushStatus::Skipped                 ? -1
+         : status < FlushStatus::LocalSavedRemoteFailed ? 0
+                                                        : static_cast<int>(status);
+}
+static FlushResult Merge(FlushResult first, const FlushResult& next) {
+  std::map<std::string, FlushKeyOutcome> outcomes = next.Outcomes;
+  outcomes.merge(first.Outcomes);  // the later one wins
+  FlushResult& worst = Severity(first.Status) < Severity(next.Status) ? first = next : first;
+  worst.Outcomes = std::move(outcomes);
+  return worst;
+}
+
+SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objects,
+                                                          StorageDirtyTracker::Versions versions, Token token) {
+  FlushResult all{.Status = FlushStatus::Skipped};
+  for (auto at = objects.begin(); at != objects.end();) {
+    const auto end = objects.end() - at > static_cast<std::ptrdiff_t>(mostAtOnce) ? at + mostAtOnce : objects.end();
+    const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions);
+    all = Merge(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
+    at = end;
+  }
+  co_return all;
+}
+
+SharedTask<FlushResult> StorageService::FlushDirty(Token token) {
+  co_await LockWhenReadyAsync(token).Anywhere();
+  const StorageDirtyTracker::Versions versions = core_.dirty.Snapshot();
+  std::vector<Ref> objects;
+  FlushResult dropped{.Status = FlushStatus::Skipped};
+  for (const auto& [type, version] : versions) {
+    const Ref live = core_.cache.Find(type);
+    if (live && !live->IsDeleted()) {
+      objects.push_back(live);
+      continue;
+    }
+    core_.dirty.ClearDirty(type);
+    Log().Warn("Skipping dirty flush for {}: {}.", type.Name(),
+               live ? "cached instance is deleted" : "type is not present in the object cache");
+    dropped.Outcomes[core_.types.Get(type).Key] =
+        live ? FlushKeyOutcome::SkippedDeleted : FlushKeyOutcome::SkippedNotCached;
+  }
+  std::ranges::sort(objects, {}, [](const Ref& object) { return object->Type().Name(); });
+  co_return Merge(co_await FlushBatchesAsync(std::move(objects), versions, token).Anywhere(), dropped);
+}
+
+SharedTask<FlushResult> StorageService::FlushDirtyNow() {
+  ThrowIfShutDown();
+  return coalescer_->FlushDirtyNow();
+}
+
+void StorageService::UploadLater(std::vector<Ref> objects, std::string ownerUserId) {
+  const auto outside = base::OutsideAllFlows();  // the flush that calls this has the lock
+  const auto operation = std::make_shared<FlushOperation>(std::move(objects));
+  operation->OwnerUserId = std::move(ownerUserId);
+  sdk::Forget(FlushBatchAsync(operation, {}));
+}
+
+bool StorageService::HasUnsyncedChanges() {
+  const auto isSynced = [this](const auto& one) {
+    const StorageObjectDefinition* definition = core_.types.Find(one.first);
+    return !definition || !definition->LocalOnly;
+  };
+  return !core_.owed.IsEmpty() || std::ranges::any_of(core_.dirty.Snapshot(), isSynced);
+}
+
+SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
+  if (!IsSynced()) co_return;
+  co_await FlushDirty(token).Anywhere();
+}
+
+// ---- what the server has ----
+
+SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType>, bool, bool, Token) {
+  base::NotBuilt("reading the server's copies");
+  throw base::NotSupported("The server's copies cannot be read yet.");
+}
+SharedTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType, Token) {
+  base::NotBuilt("looking at the server's copy");
+  throw base::NotSupported("The server's copies cannot be read yet.");
+}
+SharedTask<AdoptOutcome> StorageService::AdoptRemoteAsync(Ref, Token) {
+  base::NotBuilt("taking the server's copy");
+  throw base::NotSupported("The server's copies cannot be read yet.");
+}
+SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::string, std::vector<StorageType>, bool,
+                                                                           Token) {
+  base::NotBuilt("reading another account's copies");
+  throw base::NotSupported("The server's copies cannot be read yet.");
+}
+
+}  // namespace server

@@ -1,0 +1,96 @@
+#pragma once
+#include "sdk/core/ReaderWriterLockExecutor.h"
+#include "server/core/IUnsyncedChangesSource.h"
+#include "server/storage/StorageObjectLoader.h"
+#include "server/storage/StorageOwnershipGuard.h"
+#include "server/storage/sync/StorageFlushCoalescer.h"
+#include "server/storage/sync/StorageFlushWriter.h"
+
+namespace server {
+
+// The storage. Whatever touches stored data runs under one lock and on background threads: a load, a flush or a
+// synchronization at a time. Each part of the work has a class of its own; this one keeps them together, and knows
+// whether there is a lock at all: a logout takes it away, and the next synchronization brings a new one.
+class StorageService : public IStorageService,
+                       public IUnsyncedChangesSource,
+                       public std::enable_shared_from_this<StorageService> {
+ public:
+  using Token = base::CancellationToken;
+  using Ref = StorageObjectRef;
+  using IStorageService::LoadAsync;
+  using IStorageService::LoadWithOriginAsync;
+  using IStorageService::MarkDirty;
+  using IStorageService::TryMarkDirty;
+
+  static std::shared_ptr<StorageService> Create(StorageNeeds needs);
+
+  bool IsSynced() const override { return core_.isSynced; }
+  std::uint64_t AddOnSynced(std::function<void()> handler) override;
+  void RemoveOnSynced(std::uint64_t number) override { onSynced_.Remove(number); }
+  base::SharedEvent<OnStorageInvalidatedDelegate>& OnStorageInvalidated() override { return onInvalidated_; }
+  base::SharedTask<> SynchronizeAsync(Token token) override;
+  base::SharedTask<> EnsureSyncedAsync(Token token) override;
+  base::SharedTask<SyncWaitResult> WaitUntilSyncedAsync(Token token) override;
+  base::SharedTask<> ShutdownAsync(bool clearData) override;
+
+  // Before the game hears of an account: nothing of another one stays on the device.
+  base::SharedTask<> InvalidatePreviousUserDataAsync(Token token);
+
+  base::SharedTask<Ref> LoadAsync(StorageType type, Token token) override;
+  base::SharedTask<LoadResult<IStorageObject>> LoadWithOriginAsync(StorageType type, Token token) override;
+  base::SharedTask<Objects> GetObjectsAsync(std::vector<StorageType> types, bool persist, bool createDefaultIfMissing,
+                                            Token token) override;
+  base::SharedTask<Ref> FetchRemoteAsync(StorageType type, Token token) override;
+  base::SharedTask<AdoptOutcome> AdoptRemoteAsync(Ref preview, Token token) override;
+  base::SharedTask<Objects> GetRemoteObjectsAsync(std::string sessionToken, std::vector<StorageType> types,
+                                                  bool createDefaultIfMissing, Token token) override;
+
+  base::SharedTask<FlushResult> Flush(Ref object, Token token) override;
+  base::SharedTask<FlushResult> FlushMany(std::vector<Ref> objects, Token token) override;
+  void MarkDirty(StorageType type) override;
+  void MarkDirty(const Ref& object) override;
+  MarkDirtyStatus TryMarkDirty(StorageType type) override;
+  base::SharedTask<FlushResult> FlushDirty(Token token) override;
+  base::SharedTask<FlushResult> FlushDirtyNow() override;
+
+  bool HasUnsyncedChanges() override;
+  base::SharedTask<> UploadBeforeLogoutAsync(Token token) override;
+
+ private:
+  using Executor = sdk::ReaderWriterLockExecutor;
+  using Waiters = std::vector<base::SharedCompletion<SyncWaitResult>>;
+  explicit StorageService(StorageNeeds needs);
+
+  // The lock. Throws StorageNotReadyException when there is none; the second one waits a little for a new one.
+  std::shared_ptr<Executor> AcquireRwLock() const;
+  base::SharedTask<std::shared_ptr<Executor>> LockWhenReadyAsync(Token token);
+  std::shared_ptr<Executor> OpenLock();  // a new one when there is none
+  void ThrowIfShutDown() const;          // a lock that is being replaced counts as one
+
+  base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
+  base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
+                                                  Token token);
+  void CheckForFlush(const Ref& object) const;
+  void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
+
+  void RequireUser(const char* purpose) const;
+  void InvalidatePreviousUser(const std::string& userId);
+  base::SharedTask<> RaiseInvalidatedAsync(std::vector<StorageType> types);
+  Waiters TakeWaiters();
+
+  StorageCore core_;
+  StorageOwnershipGuard guard_;
+  StorageObjectLoader loader_;
+  StorageFlushWriter writer_;
+  std::shared_ptr<StorageFlushCoalescer> coalescer_;
+
+  mutable std::mutex mutex_;  // for these, and for every change of the synced flag
+  std::shared_ptr<Executor> lock_;
+  std::optional<base::SharedCompletion<>> newLock_;  // while the lock is being replaced
+  Waiters waiters_;
+
+  base::SharedEvent<void()> onSynced_{"OnSynced"};
+  base::SharedEvent<OnStorageInvalidatedDelegate> onInvalidated_{"OnStorageInvalidated"};
+};
+
+}  // namespace server

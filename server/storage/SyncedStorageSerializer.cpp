@@ -1,0 +1,138 @@
+#include "server/storage/SyncedStorageSerializer.h"
+
+#include <charconv>
+#include <nlohmann/json.hpp>
+
+#include "base/Errors.h"
+
+namespace server {
+using Json = nlohmann::ordered_json;
+using base::FieldType;
+
+namespace {
+constexpr const char *sequenceName = "sequence", *installationName = "_installationId", *ancestorName = "_ancestorHash";
+
+Json Parse(const std::string& text) {
+  Json json = Json::parse(text, nullptr, false);
+  if (!json.is_object()) throw base::InvalidData("The text is no JSON object.");
+  return json;
+}
+
+// ---- values as other clients and earlier builds have written them ----
+
+void Adapt(const FieldType& type, Json& value);
+
+void AdaptFields(const base::Record& record, Json& json) {
+  if (record.base) AdaptFields(*record.base, json);
+  for (const base::FieldInfo& field : record.fields) {
+    const auto found = json.find(field.name);
+    if (found == json.end()) continue;
+    if (found->is_null()) {
+      json.erase(found);  // no value
+    } else {
+      Adapt(field.type(), *found);
+    }
+  }
+}
+
+void AdaptWholeNumber(Json& value) {
+  if (!value.is_string()) return;
+  const auto& text = value.get_ref<const std::string&>();
+  std::int64_t number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error == std::errc() && end == text.data() + text.size()) value = number;
+}
+
+void Adapt(const FieldType& type, Json& value) {
+  if (type.record && value.is_object()) return AdaptFields(*type.record, value);
+  if (type.element && value.is_structured()) {
+    for (Json& one : value) Adapt(*type.element, one);
+  }
+  const auto is = [&](const FieldType& other) { return type.read == other.read; };
+  if (is(base::FieldTypeOf(static_cast<const int*>(nullptr))) ||
+      is(base::FieldTypeOf(static_cast<const std::int64_t*>(nullptr)))) {
+    AdaptWholeNumber(value);
+  }
+}
+
+StorageObjectRef Read(StorageType type, Json json) {
+  AdaptFields(type.Fields(), json);
+  const StorageObjectRef object = type.Create();
+  bool isWhole = true;
+  const std::string text = json.dump(-1, ' ', false, Json::error_handler_t::replace);
+  if (!base::detail::Read(type.Fields(), type.RecordIn(*object), text, &isWhole) || !isWhole) {
+    throw base::InvalidData(type.Name() + " has values of another kind.");
+  }
+  return object;
+}
+
+std::string TextIn(const Json& json, const char* name) {
+  const auto found = json.find(name);
+  return found != json.end() && found->is_string() ? found->get<std::string>() : "";
+}
+
+void ReadLocalMembers(const Json& json, IStorageObject& object) {
+  const auto sequence = json.find(sequenceName);
+  object.SetSequence(sequence != json.end() && sequence->is_number() ? sequence->get<std::int64_t>() : 0);
+  object.InstallationId = TextIn(json, installationName);
+  object.AncestorHash = TextIn(json, ancestorName);
+}
+
+std::string WithLocalMembers(const std::string& remote, const IStorageObject& object) {
+  std::string local = remote.substr(0, remote.size() - 1);
+  const auto add = [&local](const char* name, const std::string& value) {
+    if (local.size() > 1) local += ',';
+    local += '"' + std::string(name) + "\":" + value;
+  };
+  const auto text = [](const std::string& value) { return value.empty() ? "null" : base::JsonOf(value); };
+  add(sequenceName, std::to_string(object.Sequence()));
+  add(installationName, text(object.InstallationId));
+  add(ancestorName, text(object.AncestorHash));
+  return local + '}';
+}
+}  // namespace
+
+SyncedStorageSerializer::Forms SyncedStorageSerializer::Serialize(IStorageObject& object) {
+  const StorageType type = object.Type();
+  const std::lock_guard lock(object.Content());
+  Forms forms{.Remote = base::detail::Write(type.Fields(), type.RecordIn(object)), .Sequence = object.Sequence()};
+  forms.Local = WithLocalMembers(forms.Remote, object);
+  return forms;
+}
+
+StorageObjectRef SyncedStorageSerializer::DeserializeLocalSave(StorageType type, const std::string& local) {
+  const Json json = Parse(local);
+  StorageObjectRef object = Read(type, json);
+  ReadLocalMembers(json, *object);
+  return object;
+}
+
+StorageObjectRef SyncedStorageSerializer::Deserialize(StorageType type, const std::string& remote) {
+  return Read(type, Parse(remote));
+}
+
+StorageObjectRef SyncedStorageSerializer::DeserializeAndMerge(StorageType type, const std::string& local,
+                                                              const std::string& remote) {
+  const Json mine = local.empty() ? Json::object() : Parse(local);
+  Json merged = mine;
+  if (!remote.empty()) merged.update(Parse(remote));
+  StorageObjectRef object = Read(type, std::move(merged));
+  ReadLocalMembers(mine, *object);
+  return object;
+}
+
+void SyncedStorageSerializer::RefreshCachedInstance(IStorageObject& target, IStorageObject& source) {
+  const Forms forms = Serialize(source);
+  const StorageType type = target.Type();
+  const std::lock_guard lock(target.Content());
+  base::detail::Read(type.Fields(), type.RecordIn(target), forms.Remote);
+  ReadLocalMembers(Parse(forms.Local), target);
+}
+
+std::string SyncedStorageSerializer::Overlay(const std::string& remote, const std::string& over) {
+  Json json = Parse(remote);
+  if (!over.empty()) json.update(Parse(over));
+  return json.dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
+}  // namespace server

@@ -1,0 +1,30 @@
+#pragma once
+#include "server/storage/StorageObject.h"
+
+namespace server {
+using StorageObjectRef = std::shared_ptr<IStorageObject>;
+
+// Objects as JSON, in two forms: the text of the local file, and what travels to the server, which lacks sequence,
+// installation and ancestor. Takes the lock of the objects that it is given. What cannot be read throws
+// base::InvalidData. From any thread.
+class SyncedStorageSerializer {
+ public:
+  struct Forms {
+    std::string Local = {}, Remote = {};
+    std::int64_t Sequence = 0;
+  };
+  static Forms Serialize(IStorageObject& object);  // all of one moment
+
+  static StorageObjectRef DeserializeLocalSave(StorageType type, const std::string& local);
+  static StorageObjectRef Deserialize(StorageType type, const std::string& remote);
+  // The object of a local file, which may be empty, with the members that the server has in place of its own.
+  static StorageObjectRef DeserializeAndMerge(StorageType type, const std::string& local, const std::string& remote);
+
+  // Everybody who holds the target sees the source's content from now on.
+  static void RefreshCachedInstance(IStorageObject& target, IStorageObject& source);
+
+  // One payload laid over another one, member by member.
+  static std::string Overlay(const std::string& remote, const std::string& over);
+};
+
+}  // namespace server

@@ -1,0 +1,41 @@
+#pragma once
+#include "sdk/core/BackOff.h"
+#include "server/storage/StorageCore.h"
+
+namespace server {
+
+// One try: the objects as they were staged, and what came of each key.
+struct FlushAttempt {
+  bool WasSynced = false;
+  bool DidWriteLocally = false;
+  std::vector<SyncedStorageObject> Rows = {};  // to be uploaded
+  std::map<std::string, FlushKeyOutcome> Outcomes = {};
+
+  std::vector<std::string> Keys() const {
+    std::vector<std::string> keys;
+    for (const SyncedStorageObject& row : Rows) keys.push_back(row.Key);
+    return keys;
+  }
+};
+
+// One flush, from its request to its end.
+struct FlushOperation {
+  std::vector<StorageObjectRef> Objects;
+  StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // a mark set since then stays
+  std::string OwnerUserId = {};  // of an upload that was owed: of no use for anybody else; may be empty
+
+  StorageAccount Account = {};
+  std::optional<sdk::BackOff> BackOff = {};
+  FlushAttempt Attempt = {};  // the current one
+  bool HasSynchronized = false;
+};
+using FlushOperationRef = std::shared_ptr<FlushOperation>;
+
+// An object's file could not be written. Nothing of it was.
+struct FailedToSaveLocalError : base::Error {
+  FailedToSaveLocalError(std::string message, StorageObjectDefinition which, std::exception_ptr cause)
+      : Error(std::move(message), std::move(cause)), Definition(std::move(which)) {}
+  StorageObjectDefinition Definition;
+};
+
+}  // namespace server

@@ -1,0 +1,31 @@
+#pragma once
+#include <mutex>
+#include <optional>
+
+#include "base/SharedTask.h"
+#include "server/storage/FlushResult.h"
+
+namespace server {
+
+// Joins requests to write everything that is dirty. Those that come during a flush cost one more pass, however many
+// they are, and everybody hears of a pass that began after his request. From any thread.
+class StorageFlushCoalescer : public std::enable_shared_from_this<StorageFlushCoalescer> {
+ public:
+  using Flush = std::function<base::SharedTask<FlushResult>()>;
+  explicit StorageFlushCoalescer(Flush flushDirty) : flushDirty_(std::move(flushDirty)) {}
+
+  base::SharedTask<FlushResult> FlushDirtyNow();  // never fails
+
+ private:
+  using Completion = base::SharedCompletion<FlushResult>;
+  base::SharedTask<> RunAsync();
+  base::SharedTask<FlushResult> FlushOnceAsync();
+
+  const Flush flushDirty_;
+  std::mutex mutex_;
+  std::optional<Completion> current_, next_;
+  bool isJoined_ = false;    // the first pass of the current ones
+  bool isTrailing_ = false;  // it is the second
+};
+
+}  // namespace server

@@ -1,0 +1,126 @@
+#include "server/storage/sync/StorageFlushWriter.h"
+
+#include "server/storage/CloudStorageLogger.h"
+
+namespace server {
+using base::CancellationToken;
+using base::SharedTask;
+using enum FlushKeyOutcome;
+static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
+
+SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operation, CancellationToken token) {
+  guard_.EnsureLocalDataOwnedByCurrentUser();
+  operation->Account = core_.Account();
+  const std::string& user = operation->Account.UserId;
+  if (!operation->OwnerUserId.empty() && operation->OwnerUserId != user) {
+    Log().Info("Skipped a save started for another account: the account changed before it ran.");
+    co_return {.Status = FlushStatus::Skipped};
+  }
+  FlushAttempt& attempt = operation->Attempt = {.WasSynced = core_.isSynced};
+  for (const StorageObjectRef& object : operation->Objects) {
+    co_await StageObjectAsync(object, operation, token).Anywhere();
+  }
+  HoldBackHeldKeys(attempt);
+  FlushResult result{.Status = attempt.DidWriteLocally ? FlushStatus::SuccessLocalOnly : FlushStatus::Skipped};
+  ClearDirty(*operation);
+  result.Outcomes = attempt.Outcomes;
+  if (!attempt.WasSynced && core_.isSynced) uploadLater_(operation->Objects, user);
+  co_return result;
+}
+
+SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, FlushOperationRef operation,
+                                                  CancellationToken token) {
+  const StorageObjectDefinition definition = core_.types.Get(object->Type());
+  if (object->IsDeleted()) {
+    Log().Warn("Cannot flush deleted object {}. Skipping.", definition.Type.Name());
+    operation->Attempt.Outcomes[definition.Key] = SkippedDeleted;
+    co_return;
+  }
+  const bool isCached = core_.settings.enableObjectCache;
+  const StorageObjectRef before = isCached ? core_.cache.Set(definition.Type, object) : nullptr;
+  const SharedTask<> saving = SaveAsync(definition, object, operation, token);
+  co_await base::Settled(saving).Anywhere();
+  if (!saving.Failure()) co_return;
+  if (isCached) core_.cache.Set(definition.Type, before);
+  std::rethrow_exception(saving.Failure());
+}
+
+SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, StorageObjectRef object,
+                                           FlushOperationRef operation, CancellationToken token) {
+  const std::string& key = definition.Key;
+  FlushAttempt& attempt = operation->Attempt;
+  SyncedStorageSerializer::Forms forms;
+  {
+    const std::lock_guard lock(object->Content());
+    object->OnBeforeSave();
+    object->InstallationId = attempt.WasSynced ? core_.InstallationId() : "";
+    forms = SyncedStorageSerializer::Serialize(*object);
+  }
+  const SyncedStorageObject row{key, forms.Sequence, forms.Remote};
+
+  if (co_await IsUnchangedAsync(key, forms.Local, token).Anywhere()) {
+    attempt.Outcomes[key] = Unchanged;
+    if (attempt.WasSynced && IsUploadOwed(definition, *object, *operation)) attempt.Rows.push_back(row);
+    co_return;
+  }
+  const SharedTask<> writing = core_.files.WriteTextAsync(key, forms.Local, definition.Encryption, token);
+  co_await base::Settled(writing).Anywhere();
+  if (const std::exception_ptr error = writing.Failure()) {
+    if (MustPass(error)) std::rethrow_exception(error);
+    const std::string message = "Failed to save to local storage for " + key;
+    Log().Exception(error, message);
+    core_.tracker.CriticalError("FailedToSaveLocal", base::MessageOf(error), false);
+    throw FailedToSaveLocalError(message + ": " + base::MessageOf(error), definition, error);
+  }
+  core_.written.Set(key, forms.Local);
+  attempt.DidWriteLocally = true;
+  attempt.Outcomes[key] = SavedLocally;
+  if (definition.LocalOnly) co_return;
+  if (attempt.WasSynced) {
+    attempt.Rows.push_back(row);
+  } else {
+    core_.MarkPendingUpload(key);
+  }
+}
+
+SharedTask<bool> StorageFlushWriter::IsUnchangedAsync(std::string key, std::string text, CancellationToken token) {
+  if (core_.written.IsSame(key, text)) co_return true;
+  if (!core_.files.Exists(key)) co_return false;
+  const SharedTask<std::string> reading = core_.files.ReadTextAsync(key, token);
+  co_await base::Settled(reading).Anywhere();
+  if (reading.Failure()) {
+    Log().Exception(reading.Failure(), "Failed to compare local storage for " + key);
+    co_return false;
+  }
+  if (reading.Result() != text) co_return false;
+  core_.written.Set(key, text);
+  co_return true;
+}
+
+// A file that did not change may still be news for the server.
+bool StorageFlushWriter::IsUploadOwed(const StorageObjectDefinition& definition, IStorageObject& object,
+                                      const FlushOperation& operation) const {
+  if (definition.LocalOnly) return false;
+  if (operation.BackOff && operation.BackOff->RetryCount() > 0) return true;
+  const bool isWanted = core_.dirty.IsDirty(definition.Type) || core_.owed.Contains(definition.Key);
+  return isWanted && !StorageAncestorHash::LocalUnchanged(object);
+}
+
+void StorageFlushWriter::HoldBackHeldKeys(FlushAttempt& attempt) {
+  std::erase_if(attempt.Rows, [&](const SyncedStorageObject& row) {
+    if (!core_.held.Contains(row.Key)) return false;
+    core_.MarkPendingUpload(row.Key);
+    attempt.Outcomes[row.Key] = SavedLocallyUploadPending;
+    return true;
+  });
+}
+
+void StorageFlushWriter::ClearDirty(const FlushOperation& operation) {
+  for (const StorageObjectRef& object : operation.Objects) {
+    const auto version = operation.DirtyVersionsAtStart.find(object->Type());
+    if (object->IsDeleted() || version == operation.DirtyVersionsAtStart.end()) continue;
+    core_.dirty.ClearDirtyIfUnchanged(object->Type(), version->second);
+  }
+}
+
+}  // namespace server

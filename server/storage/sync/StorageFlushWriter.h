@@ -1,0 +1,36 @@
+#pragma once
+#include "server/storage/StorageOwnershipGuard.h"
+#include "server/storage/sync/FlushOperation.h"
+
+namespace server {
+
+// Writes objects: each into its file when it has changed, and then all that the server lacks in one upload. Called with
+// the storage's lock held, on a background thread.
+class StorageFlushWriter {
+ public:
+  // Called with what was written while a first synchronization was ending: the server has to get it now.
+  using UploadLater = std::function<void(std::vector<StorageObjectRef> objects, std::string ownerUserId)>;
+
+  StorageFlushWriter(StorageCore& core, StorageOwnershipGuard& guard, UploadLater uploadLater)
+      : core_(core), guard_(guard), uploadLater_(std::move(uploadLater)) {}
+
+  // Failures of the network are results.
+  base::SharedTask<FlushResult> FlushAsync(FlushOperationRef operation, base::CancellationToken token);
+
+ private:
+  base::SharedTask<> StageObjectAsync(StorageObjectRef object, FlushOperationRef operation,
+                                      base::CancellationToken token);
+  base::SharedTask<> SaveAsync(StorageObjectDefinition definition, StorageObjectRef object, FlushOperationRef operation,
+                               base::CancellationToken token);
+  base::SharedTask<bool> IsUnchangedAsync(std::string key, std::string text, base::CancellationToken token);
+  bool IsUploadOwed(const StorageObjectDefinition& definition, IStorageObject& object,
+                    const FlushOperation& operation) const;
+  void HoldBackHeldKeys(FlushAttempt& attempt);
+  void ClearDirty(const FlushOperation& operation);
+
+  StorageCore& core_;
+  StorageOwnershipGuard& guard_;
+  const UploadLater uploadLater_;
+};
+
+}  // namespace server

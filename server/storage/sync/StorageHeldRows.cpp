@@ -1,0 +1,100 @@
+#include "server/storage/sync/StorageHeldRows.h"
+
+#include "base/Errors.h"
+#include "server/storage/CloudStorageLogger.h"
+
+namespace server {
+using Lock = std::lock_guard<std::mutex>;
+static constexpr const char* fileName = ".heldrows";
+
+bool StorageHeldRows::LocalNeverSawIt(std::int64_t rowSequence, const StorageObjectRef& local) {
+  if (rowSequence != 0 || !local) return false;
+  const std::lock_guard lock(local->Content());
+  return local->AncestorHash.empty();
+}
+
+std::set<std::string>& StorageHeldRows::Keys() {
+  if (keys_) return *keys_;
+  keys_.emplace();
+  try {
+    const std::string text = files_.ReadCompanion(fileName);
+    std::vector<std::string> keys;
+    if (!text.empty() && text != "null" && !base::FromJsonValue(text, keys)) {
+      throw base::InvalidData("The record is no list of keys.");
+    }
+    keys_->insert(keys.begin(), keys.end());
+  } catch (...) {
+    CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to read the held storage rows");
+    isLost_ = true;
+  }
+  return *keys_;
+}
+
+void StorageHeldRows::Write() {
+  isWriteOwed_ = true;
+  const std::vector<std::string> keys(Keys().begin(), Keys().end());
+  files_.WriteCompanion(fileName, keys.empty() ? "" : base::JsonOf(keys));
+  isWriteOwed_ = false;
+}
+
+void StorageHeldRows::WriteQuietly() {
+  try {
+    Write();
+  } catch (...) {
+    CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to write the held storage rows");
+  }
+}
+
+bool StorageHeldRows::Contains(const std::string& key) {
+  const Lock lock(mutex_);
+  return Keys().contains(key);
+}
+std::set<std::string> StorageHeldRows::Snapshot() {
+  const Lock lock(mutex_);
+  return Keys();
+}
+
+bool StorageHeldRows::Hold(const std::string& key) {
+  const Lock lock(mutex_);
+  const bool isNew = Keys().insert(key).second;
+  if (!isNew && !isWriteOwed_) return false;
+  try {
+    Write();
+  } catch (...) {
+    throw base::InvalidOperation(
+        "Failed to record the hold of " + key + "; a restart could push its local copy over the server's legacy row.",
+        std::current_exception());
+  }
+  return isNew;
+}
+
+void StorageHeldRows::Release(const std::string& key) {
+  const Lock lock(mutex_);
+  if (Keys().erase(key) > 0) WriteQuietly();
+}
+
+void StorageHeldRows::ReleaseThoseWithoutRowIn(const ServerRows& rows) {
+  for (const std::string& key : Snapshot()) {
+    const auto row = rows.find(key);
+    if (row == rows.end() || row->second.Data.empty()) Release(key);
+  }
+}
+
+void StorageHeldRows::ForgetAll() {
+  const Lock lock(mutex_);
+  keys_.emplace();
+  isLost_ = false;
+  WriteQuietly();
+}
+
+bool StorageHeldRows::RecordLost() {
+  const Lock lock(mutex_);
+  Keys();
+  return isLost_;
+}
+void StorageHeldRows::MarkRecordRebuilt() {
+  const Lock lock(mutex_);
+  if (std::exchange(isLost_, false)) WriteQuietly();
+}
+
+}  // namespace server

@@ -1,0 +1,44 @@
+#pragma once
+#include <functional>
+#include <mutex>
+#include <optional>
+#include <set>
+
+#include "server/storage/ISyncedStorageClient.h"
+#include "server/storage/StorageLocalPersistence.h"
+
+namespace server {
+
+// The keys whose row on the server was written long ago, in a form that this build cannot read. Both copies are left
+// alone until a build reads the row. Kept in a file, so that a restart does not overwrite the row. From any thread.
+class StorageHeldRows {
+ public:
+  explicit StorageHeldRows(StorageLocalPersistence& files) : files_(files) {}
+
+  // A row of the old kind, and a local copy that never knew it.
+  static bool LocalNeverSawIt(std::int64_t rowSequence, const StorageObjectRef& local);
+
+  bool Contains(const std::string& key);
+  bool IsEmpty() { return Snapshot().empty(); }
+  std::set<std::string> Snapshot();
+  bool Hold(const std::string& key);  // true when it is new; throws when that cannot be written down
+  void Release(const std::string& key);
+  void ReleaseThoseWithoutRowIn(const ServerRows& rows);
+  void ForgetAll();
+
+  // The file was unreadable, so holds may be missing until a synchronization has looked at all rows.
+  bool RecordLost();
+  void MarkRecordRebuilt();
+
+ private:
+  std::set<std::string>& Keys();  // these three with the lock held
+  void Write();
+  void WriteQuietly();
+
+  StorageLocalPersistence& files_;
+  std::mutex mutex_;
+  std::optional<std::set<std::string>> keys_;
+  bool isLost_ = false, isWriteOwed_ = false;
+};
+
+}  // namespace server

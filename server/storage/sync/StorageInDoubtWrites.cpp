@@ -1,0 +1,97 @@
+#include "server/storage/sync/StorageInDoubtWrites.h"
+
+#include <algorithm>
+
+#include "base/Errors.h"
+#include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageAncestorHash.h"
+
+namespace server {
+RECORD_FIELDS(StorageInDoubtWrites::Attempt, Sequence, Hashes)
+using Lock = std::lock_guard<std::mutex>;
+static constexpr const char* fileName = ".indoubt";
+
+std::map<std::string, StorageInDoubtWrites::Attempt>& StorageInDoubtWrites::Attempts() {
+  if (attempts_) return *attempts_;
+  attempts_.emplace();
+  try {
+    const std::string text = files_.ReadCompanion(fileName);
+    if (!text.empty() && text != "null" && !base::FromJsonValue(text, *attempts_)) {
+      throw base::InvalidData("The journal has no such form.");
+    }
+  } catch (...) {
+    CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to read in-doubt storage writes");
+  }
+  if (std::erase_if(*attempts_, [&](const auto& one) { return !types_.IsSynced(one.first); }) > 0) Persist();
+  return *attempts_;
+}
+
+void StorageInDoubtWrites::Persist() {
+  try {
+    files_.WriteCompanion(fileName, attempts_->empty() ? "" : base::JsonOf(*attempts_));
+  } catch (...) {
+    CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to persist in-doubt storage writes");
+  }
+}
+
+int StorageInDoubtWrites::Generation() const {
+  const Lock lock(mutex_);
+  return generation_;
+}
+
+StorageInDoubtWrites::Rows StorageInDoubtWrites::Record(int generation, const Rows& rows) {
+  constexpr std::size_t mostHashes = 4;
+  const Lock lock(mutex_);
+  Rows added;
+  if (generation != generation_) return added;
+  for (const SyncedStorageObject& row : rows) {
+    if (!types_.IsSynced(row.Key) || row.Data.empty()) continue;
+    Attempt& attempt = Attempts()[row.Key];
+    if (attempt.Sequence != row.Sequence) attempt = {.Sequence = row.Sequence};
+    const std::string hash = StorageAncestorHash::Compute(row.Data);
+    if (attempt.Hashes.size() >= mostHashes || std::ranges::find(attempt.Hashes, hash) != attempt.Hashes.end())
+      continue;
+    attempt.Hashes.push_back(hash);
+    added.push_back(row);
+  }
+  if (!added.empty()) Persist();
+  return added;
+}
+
+void StorageInDoubtWrites::Withdraw(const Rows& rows) {
+  if (rows.empty()) return;
+  const Lock lock(mutex_);
+  for (const SyncedStorageObject& row : rows) {
+    const auto attempt = Attempts().find(row.Key);
+    if (attempt == Attempts().end() || attempt->second.Sequence != row.Sequence) continue;
+    std::erase(attempt->second.Hashes, StorageAncestorHash::Compute(row.Data));
+    if (attempt->second.Hashes.empty()) Attempts().erase(attempt);
+  }
+  Persist();
+}
+
+std::string StorageInDoubtWrites::MatchOwnWrite(const std::string& key, IStorageObject& remote) {
+  std::vector<std::string> hashes;
+  {
+    const Lock lock(mutex_);
+    const auto found = Attempts().find(key);
+    if (found == Attempts().end() || found->second.Sequence != remote.Sequence()) return "";
+    hashes = found->second.Hashes;
+  }
+  const std::string hash = StorageAncestorHash::Compute(remote);
+  return std::ranges::find(hashes, hash) == hashes.end() ? "" : hash;
+}
+
+void StorageInDoubtWrites::Clear(const std::string& key) {
+  const Lock lock(mutex_);
+  if (Attempts().erase(key) > 0) Persist();
+}
+
+void StorageInDoubtWrites::ForgetAll() {
+  const Lock lock(mutex_);
+  ++generation_;
+  attempts_.emplace();
+  Persist();
+}
+
+}  // namespace server

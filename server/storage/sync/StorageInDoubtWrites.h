@@ -1,0 +1,49 @@
+#pragma once
+#include <map>
+#include <mutex>
+#include <optional>
+
+#include "server/storage/ISyncedStorageClient.h"
+#include "server/storage/StorageLocalPersistence.h"
+#include "server/storage/StorageTypeRegistry.h"
+
+namespace server {
+
+// Remembers the uploads whose answer did not come, also over a kill: when the server turns out to have such a row, it
+// is this device's own and no conflict. From any thread.
+class StorageInDoubtWrites {
+ public:
+  StorageInDoubtWrites(StorageLocalPersistence& files, const StorageTypeRegistry& types)
+      : files_(files), types_(types) {}
+
+  using Rows = std::vector<SyncedStorageObject>;
+
+  // Taken when an upload begins, and given back with its rows: what was sent before a wipe is not recorded after it.
+  int Generation() const;
+  // Before they are sent. Gives those that were not in doubt already, to be withdrawn when the server has certainly not
+  // taken them.
+  Rows Record(int generation, const Rows& rows);
+  void Withdraw(const Rows& rows);
+
+  // The hash of the own write that the server's copy is; empty when it is none.
+  std::string MatchOwnWrite(const std::string& key, IStorageObject& remote);
+  void Clear(const std::string& key);
+  void ForgetAll();
+
+ private:
+  struct Attempt {
+    std::int64_t Sequence = 0;
+    std::vector<std::string> Hashes = {};
+    static const base::Record& Fields();
+  };
+  std::map<std::string, Attempt>& Attempts();  // both with the lock held
+  void Persist();
+
+  StorageLocalPersistence& files_;
+  const StorageTypeRegistry& types_;
+  mutable std::mutex mutex_;
+  std::optional<std::map<std::string, Attempt>> attempts_;  // by key
+  int generation_ = 0;
+};
+
+}  // namespace server

@@ -1,0 +1,91 @@
+// Rings that do something of their own.
+#include "../kits/KitTest.h"
+#include "engine/physics/Collider.h"
+#include "game/kits/HapticController.h"
+#include "game/tower/FlippingObstacle.h"
+#include "game/tower/PlatformCracked.h"
+#include "game/tower/PlatformGlassReaction.h"
+#include "game/tower/PlatformMovementReaction.h"
+
+namespace game {
+namespace {
+
+TEST_F(KitTest, CrackedGroundBreaksAtItsLastHit) {
+  GameObject& ring = AddObject("Ring");
+  MeshCollider& surface = ring.Add<MeshCollider>();
+  PlatformCracked& ground = ring.Add<PlatformCracked>();
+  ground.hitCount = 2;
+  GameObject& stone = ring.AddChild("Stone");
+  ground.movingCells = {stone.Place()};
+  const auto isLevel = [&] { return (stone.Place().LocalRotation() * Vec3::Up).y > 0.9999f; };
+  for (int hit = 1; hit <= 3; ++hit) {
+    ground.BreakCrackedPart(false);
+    ground.BreakCrackedPart(false);  // the same landing, on the piece beside it
+    Run(0.2);
+    EXPECT_EQ(surface.IsEnabled(), hit < 3) << hit;
+    EXPECT_EQ(isLevel(), hit != 2) << hit;  // the first one does not shake it
+    Run(1);
+    EXPECT_TRUE(isLevel());
+  }
+
+  GameObject& other = AddObject("Other ring");
+  MeshCollider& otherSurface = other.Add<MeshCollider>();
+  other.Add<PlatformCracked>().BreakCrackedPart(true);
+  EXPECT_FALSE(otherSurface.IsEnabled()) << "by force";
+}
+
+TEST_F(KitTest, GlassFallsInPiecesOnce) {
+  GameObject& glass = AddObject("Glass");
+  glass.Add<MeshCollider>();
+  const Ref<GameObject> shard = glass.AddChild("Shard");
+  PlatformGlassReaction& pane = glass.Add<PlatformGlassReaction>();
+  int shakes = 0;
+  AddObject("Haptics").Add<HapticController>();
+  const auto played = HapticController::Played.Add([&](HapticPreset) { ++shakes; });
+  pane.BreakGlass(true);
+  pane.BreakGlass(true);
+  EXPECT_LE(shakes, 1);
+  Run(0.5);
+  ASSERT_TRUE(shard);
+  EXPECT_FALSE(shard->Place().Parent());
+  EXPECT_LT(shard->Place().Position().y, -1);
+  Run(0.7);
+  EXPECT_FALSE(shard);
+  HapticController::Played.Remove(played);
+}
+
+TEST_F(KitTest, ASinkingRingTurnsRoundAtEachTouch) {
+  GameObject& ring = AddObject("Ring");
+  PlatformMovementReaction& movement = ring.Add<PlatformMovementReaction>();
+  movement.distance = -2;
+  movement.Triggered(PlatformMovementReaction::Direction::Left);
+  movement.Triggered(PlatformMovementReaction::Direction::Left);  // it still moves
+  Run(0.5);
+  EXPECT_FLOAT_EQ(ring.Place().Position().y, -2);
+  const float turned = ring.Place().LocalRotation().ToEuler().y;
+  EXPECT_NEAR(std::abs(std::remainder(turned - 180, 360)), 0, 15.01f);
+  movement.Triggered(PlatformMovementReaction::Direction::Right);
+  Run(0.5);
+  EXPECT_FLOAT_EQ(ring.Place().Position().y, -4);
+}
+
+TEST_F(KitTest, APaddleTurnsOnAndOn) {
+  GameObject& ring = AddObject("Ring");
+  FlippingObstacle& paddle = ring.Add<FlippingObstacle>();
+  const Ref<Transform> axe = ring.AddChild("Axe").Place();
+  paddle.axe = axe;
+  paddle.isAuto = true;
+  ring.SetActive(false);
+  ring.SetActive(true);
+  const auto upright = [&] { return std::abs((axe->LocalRotation() * Vec3::Up).y) < 0.01f; };
+  std::string seen;
+  for (int i = 0; i < 200; ++i) {
+    Run(0.02);
+    const char now = upright() ? '|' : std::abs((axe->LocalRotation() * Vec3::Up).y) > 0.999f ? '-' : ' ';
+    if (now != ' ' && (seen.empty() || seen.back() != now)) seen += now;
+  }
+  EXPECT_THAT(seen, testing::HasSubstr("-|-|-|"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,61 @@
+// New levels of ready-made rings.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "game/levels/LevelGeneratorSettings.h"
+#include "game/levels/LevelMaker.h"
+#include "game/levels/LevelTemplateScriptableObject.h"
+#include "game/levels/RingBands.h"
+#include "scenes/gameplay/Rings.h"
+#include "tests/scenes/levels/AddAllOnce.h"
+
+namespace game {
+namespace {
+
+struct LevelMakerTest : testing::Test {
+  static void SetUpTestSuite() { AddAllOnce(); }
+  LevelMaker maker{scenes::RingPools(), scenes::RingBands()};
+};
+
+TEST_F(LevelMakerTest, MixesWhatTheTemplateNames) {
+  LevelTemplateScriptableObject wanted;
+  wanted.rules = {{.pool = 2, .chances = 1}};
+  wanted.minLevelLength = wanted.maxLevelLength = 30;
+  wanted.boostChances = wanted.rewardChances = 100;
+  wanted.maxBoostsPerLevel = 2;
+  wanted.minPlatformsBetweenBoosts = 7;
+  wanted.rewardAfter = 5;
+  wanted.maxRewardPerLevel = 2;
+  const LevelScriptableObject level = maker.FromTemplate(wanted);
+  EXPECT_EQ(level.GetPlatforms().size(), 30u) << "the runs are part of it";
+  EXPECT_EQ(level.GetBoosts().size(), 2u);
+  int inRuns = 0;
+  for (const PlatformData& ring : level.GetPlatforms()) inRuns += ring.PlatformDifficulty() == 0;
+  EXPECT_GE(inRuns, 2 * wanted.rewardMinLength);
+  EXPECT_LE(inRuns, 2 * wanted.rewardMaxLength);
+}
+
+TEST_F(LevelMakerTest, FollowsTheTower) {
+  for (const auto& [index, run] : {std::pair(5, 0), std::pair(6, 10), std::pair(200, 0)}) {
+    const int rings = RingBands::RingsOfLevel(scenes::RingBands(), std::min(index, 90))->Total();
+    EXPECT_EQ(maker.Legacy(index).GetPlatforms().size(), static_cast<std::size_t>(rings + run)) << index;
+  }
+  EXPECT_EQ(maker.Boss().GetPlatforms().size(), 6 * 10 + 5u);
+}
+
+TEST_F(LevelMakerTest, AsksForTheRingsThatItLacks) {
+  const PlatformsPoolScriptableObject one{.ID = 5, .platforms = {scenes::RingPools()[5]->platforms[0]}};
+  const std::vector<const PlatformsPoolScriptableObject*> few = {nullptr, nullptr, nullptr, nullptr, nullptr, &one};
+  LevelMaker poor(few, scenes::RingBands());
+  const LogCapture log;
+  EXPECT_TRUE(poor.Bonus().GetPlatforms().empty());
+  EXPECT_TRUE(poor.Boss().GetPlatforms().empty());
+  EXPECT_EQ(log.text,
+            "Error: Bonus levels need two kinds of rings in pool 5.\n"
+            "Error: There are no rings in pool 2 to make a level from.\n");
+  EXPECT_GT(maker.Bonus().GetPlatforms().size(), 200u);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,168 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "server/storage/StorageSignals.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/TestStorage.h"
+
+using namespace server;
+namespace fs = std::filesystem;
+
+namespace {
+struct Device : testing::Test {
+  Device() { time.Finish(player->SignIn("7")); }
+
+  template <class T = Purse>
+  std::shared_ptr<T> Load() {
+    return time.Finish(device->LoadAsync<T>());
+  }
+  void Change(int coins) {
+    const auto purse = Load();
+    {
+      const std::lock_guard lock(purse->Content());
+      purse->coins = coins;
+    }
+    device->MarkDirty<Purse>();
+  }
+  FlushStatus FlushDirty() { return time.Finish(device->FlushDirty({})).Status; }
+
+  FakeTime time;
+  const std::shared_ptr<TestPlayer> player = std::make_shared<TestPlayer>(std::make_shared<StandInServer>());
+  TestDevice device{player};
+};
+
+TEST_F(Device, WhatWasFlushedIsThereAfterAKillAndWhatDidNotChangeIsNotWritten) {
+  EXPECT_EQ(Load(), Load());
+  EXPECT_EQ(time.Finish(device->LoadWithOriginAsync<Purse>()).Origin, LoadOrigin::DefaultNotSyncedYet);
+  EXPECT_EQ(time.Finish(device->LoadWithOriginAsync<Claims>()).Origin, LoadOrigin::DefaultNoServerData);
+  Change(5);
+  EXPECT_EQ(time.Finish(device->LoadWithOriginAsync<Purse>()).Origin, LoadOrigin::Local);
+  EXPECT_EQ(FlushDirty(), FlushStatus::SuccessLocalOnly);
+  EXPECT_TRUE(device->HasUnsyncedChanges());
+
+  Load<Claims>()->ids = {"secret"};
+  EXPECT_EQ(time.Finish(device->Flush(Load<Claims>(), {})).Status, FlushStatus::SuccessLocalOnly);
+  const auto written = fs::last_write_time(device.FileOf("claims"));
+  EXPECT_EQ(time.Finish(device->Flush(Load<Claims>(), {})).Status, FlushStatus::Skipped);
+  device->MarkDirty<Purse>();
+  EXPECT_EQ(FlushDirty(), FlushStatus::Skipped);
+  EXPECT_EQ(FlushDirty(), FlushStatus::Skipped);
+  EXPECT_EQ(fs::last_write_time(device.FileOf("claims")), written);
+  EXPECT_EQ(engine::Files::Read(device.FileOf("claims")).find("secret"), std::string::npos);
+
+  Change(6);  // and never flushed
+  device.Restart();
+  EXPECT_EQ(Load()->coins, 5);
+  EXPECT_EQ(Load<Claims>()->ids, std::vector<std::string>{"secret"});
+  EXPECT_EQ(time.Finish(device->LoadWithOriginAsync<Purse>()).Origin, LoadOrigin::Local);
+}
+
+TEST_F(Device, AnyDamagedFileIsHealed) {
+  Change(5);
+  FlushDirty();
+  const std::string file = device.FileOf("purse"), sound = engine::Files::Read(file);
+  for (const std::string& damaged : {std::string(), sound.substr(0, sound.size() / 2), "x" + sound.substr(1),
+                                     sound.substr(0, sound.size() - 1) + "x", std::string("missing")}) {
+    if (damaged == "missing") {
+      fs::remove(file);
+    } else {
+      std::ofstream(file, std::ios::binary | std::ios::trunc) << damaged;
+    }
+    device.Restart();
+    EXPECT_EQ(Load()->coins, 5) << damaged.size();
+  }
+  // Both copies: a new object, and the game plays on.
+  fs::remove_all(device.folder + "/copies");
+  std::ofstream(file, std::ios::binary | std::ios::trunc) << "x";
+  device.Restart();
+  EXPECT_EQ(time.Finish(device->LoadWithOriginAsync<Purse>()).Status,
+            LoadStatus::LocalCorruptedRemoteFailedUsingDefault);
+}
+
+TEST_F(Device, AnotherAccountFindsNothing) {
+  std::vector<StorageType> invalidated;
+  StorageInvalidationSubscription subscription(device.storage, [&](const auto& types) { invalidated = types; });
+  Change(5);
+  FlushDirty();
+  const auto old = Load();
+  time.Finish(player->SignIn("8"));
+  EXPECT_EQ(Load()->coins, 0);
+  time.Pass(0);
+  EXPECT_EQ(invalidated, std::vector{StorageType::Of<Purse>()});
+  EXPECT_TRUE(old->IsDeleted());
+  EXPECT_THROW(device->MarkDirty(old), base::InvalidOperation);
+  EXPECT_THROW((void)device->Flush(old, {}), base::InvalidOperation);
+
+  Change(6);
+  FlushDirty();
+  device.Restart();
+  EXPECT_EQ(Load()->coins, 6);
+  time.Finish(player->SignIn("7"));
+  EXPECT_EQ(Load()->coins, 0);
+}
+
+TEST_F(Device, ASignOutLeavesNothingUntilTheNextSignIn) {
+  Change(5);
+  FlushDirty();
+  time.Finish(device->ShutdownAsync(true));
+  EXPECT_THROW(Load(), StorageNotReadyException);
+  EXPECT_EQ(device->TryMarkDirty(StorageType::Of<Purse>()), MarkDirtyStatus::ShutDown);
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  EXPECT_EQ(Load()->coins, 0);
+}
+
+TEST_F(Device, AChangeDuringAFlushStaysMarked) {
+  Change(5);
+  const auto purse = Load();
+  const auto flush = device->FlushDirty({});
+  purse->coins = 6;
+  device->MarkDirty<Purse>();
+  time.WaitFor(flush);
+  purse->coins = 7;
+  EXPECT_TRUE(device->HasUnsyncedChanges());
+  EXPECT_EQ(FlushDirty(), FlushStatus::SuccessLocalOnly);
+  device.Restart();
+  EXPECT_EQ(Load()->coins, 7);
+}
+
+TEST_F(Device, ACancelledLoadLeavesNoDefaultBehind) {
+  Change(5);
+  FlushDirty();
+  device.Restart();
+  const base::CancellationSource stop;
+  const auto loading = device->LoadAsync<Purse>(stop.Token());
+  stop.Cancel();
+  EXPECT_THROW(time.Finish(loading), base::Cancelled);
+  EXPECT_EQ(Load()->coins, 5);
+}
+
+TEST_F(Device, AFailedWriteIsAnErrorAndChangesNothing) {
+  Change(5);
+  const auto live = Load(), copy = std::make_shared<Purse>();
+  fs::remove_all(device.folder + "/CloudStorage");
+  EXPECT_THROW(time.Finish(device->Flush(copy, {})), FailedToSaveLocalError);
+  EXPECT_EQ(Load(), live);
+  EXPECT_TRUE(device->HasUnsyncedChanges());
+  fs::create_directories(device.folder + "/CloudStorage");
+  EXPECT_EQ(time.Finish(device->Flush(copy, {})).Status, FlushStatus::SuccessLocalOnly);
+  EXPECT_EQ(Load(), copy) << "what is saved is the live instance";
+}
+
+TEST_F(Device, RequestsDuringAFlushCostOneMore) {
+  int flushes = 0;
+  const auto coalescer = std::make_shared<StorageFlushCoalescer>([&]() -> base::SharedTask<FlushResult> {
+    const std::string number = std::to_string(++flushes);
+    co_await base::Delay(1000);
+    if (number == "4") throw std::runtime_error("broken");
+    co_return {.ErrorMessage = number};
+  });
+  const auto first = coalescer->FlushDirtyNow(), second = coalescer->FlushDirtyNow();
+  time.Pass(1.5);
+  const auto third = coalescer->FlushDirtyNow(), fourth = coalescer->FlushDirtyNow();
+  EXPECT_EQ(time.Finish(fourth).ErrorMessage + first.Result().ErrorMessage + second.Result().ErrorMessage, "322");
+  EXPECT_EQ(third, fourth);
+  EXPECT_EQ(time.Finish(coalescer->FlushDirtyNow()).Status, FlushStatus::Failed);
+  EXPECT_EQ(time.Finish(coalescer->FlushDirtyNow()).ErrorMessage, "5");
+}
+}  // namespace

@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "server/storage/StorageAncestorHash.h"
+#include "tests/server/support/TestStorage.h"
+
+using namespace server;
+using Forms = SyncedStorageSerializer;
+
+namespace {
+const StorageType purse = StorageType::Of<Purse>();
+
+std::shared_ptr<Purse> Read(const std::string& local) {
+  return std::static_pointer_cast<Purse>(Forms::DeserializeLocalSave(purse, local));
+}
+
+TEST(Forms, OnlyTheLocalOneHasWhatBelongsToTheDevice) {
+  Purse object;
+  object.coins = 5;
+  object.counts["b"] = 2;
+  object.SetSequence(7);
+  object.InstallationId = "a";
+  const Forms::Forms forms = Forms::Serialize(object);
+  EXPECT_EQ(forms.Remote, R"({"coins":5,"name":"","skins":[1,2],"counts":{"b":2}})");
+  EXPECT_EQ(forms.Local, forms.Remote.substr(0, forms.Remote.size() - 1) +
+                             R"(,"sequence":7,"_installationId":"a","_ancestorHash":null})");
+  const auto again = Read(forms.Local);
+  EXPECT_EQ(again->Sequence(), 7);
+  EXPECT_EQ(again->InstallationId, "a");
+  EXPECT_EQ(Forms::Serialize(*again).Local, forms.Local);
+}
+
+TEST(Forms, ValuesOfOtherClientsAreRead) {
+  const std::pair<const char*, const char*> texts[] = {
+      {R"({"coins":4.0})", R"({"coins":4,"name":"","skins":[1,2],"counts":{}})"},
+      {R"({"coins":"12","name":null})", R"({"coins":12,"name":"","skins":[1,2],"counts":{}})"},
+      {R"({"skins":[3],"counts":{"a":"1"},"new":{}})", R"({"coins":0,"name":"","skins":[3],"counts":{"a":1}})"},
+  };
+  for (const auto& [text, expected] : texts) EXPECT_EQ(Forms::Serialize(*Read(text)).Remote, expected);
+  for (const char* bad : {"", "{", "[]", R"({"coins":true})", R"({"coins":1} {})", R"({"skins":["x"]})"}) {
+    EXPECT_THROW(Read(bad), base::InvalidData) << bad;
+  }
+}
+
+TEST(Forms, TheServersMembersReplaceTheDevicesButNeverItsSequence) {
+  const std::string local = R"({"coins":1,"name":"Ann","skins":[5],"sequence":7,"_ancestorHash":"F"})";
+  const auto merged = Forms::DeserializeAndMerge(purse, local, R"({"coins":2,"sequence":99,"Sequence":98})");
+  EXPECT_EQ(merged->Sequence(), 7);
+  EXPECT_EQ(merged->AncestorHash, "F");
+  EXPECT_EQ(Forms::Serialize(*merged).Remote, R"({"coins":2,"name":"Ann","skins":[5],"counts":{}})");
+}
+
+TEST(Forms, TheHashIsThatOfTheContentAlone) {
+  const std::string hash = StorageAncestorHash::Compute(R"({"a":{"x":1,"y":[1,2]},"B":"z"})");
+  EXPECT_EQ(hash, StorageAncestorHash::Compute(R"({"B":"z","a":{"y":[1,2],"x":1}})"));
+  EXPECT_NE(hash, StorageAncestorHash::Compute(R"({"B":"z","a":{"y":[2,1],"x":1}})"));
+  EXPECT_EQ(hash, "129FE6ABA23B679E0BCB9F918830F673A59EEEC1") << "other devices have this one";
+  // As UTF-16 sorts them, the astral letter comes before the private one.
+  EXPECT_EQ(StorageAncestorHash::Compute("{\"\xEE\x80\x80\":2,\"\xF0\x9F\x98\x80\":1}"),
+            "C7A9B6CE707ED4E6005EA711E958749F0C1A0639");
+}
+
+TEST(Forms, ConflictsAreClassifiedByTheLastAgreement) {
+  using enum StorageConflictClassification;
+  struct Case {
+    int local, remote;
+    const char* ancestor;
+    const char* own;
+    StorageConflictClassification expected;
+  };
+  const auto of = [](int coins) {
+    const auto object = std::make_shared<Purse>();
+    object->coins = coins;
+    return object;
+  };
+  const auto hash = [&](const char* coins) { return *coins ? StorageAncestorHash::Compute(*of(*coins - '0')) : ""; };
+  for (const Case& one : {Case{1, 1, "", "", ContentIdentical}, Case{1, 2, "", "", RealConflict},
+                          Case{1, 2, "1", "", AncestorFastForward}, Case{1, 2, "2", "", RemoteUnchangedSinceAncestor},
+                          Case{1, 2, "3", "", RealConflict}, Case{1, 2, "3", "2", RemoteUnchangedSinceAncestor}}) {
+    const auto local = of(one.local);
+    local->AncestorHash = hash(one.ancestor);
+    EXPECT_EQ(StorageConflictClassifier::Classify(*local, *of(one.remote), hash(one.own)), one.expected);
+  }
+}
+}  // namespace
