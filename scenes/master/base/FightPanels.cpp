@@ -77,9 +77,10 @@ static Safe& AddSafe(Rect& screen, int index) {
   Safe& safe = button.Object().Add<Safe>();
   safe.index = index;
   safe._button = button;
-  safe._glow = kit::AddPicture(button.Area(), "Glow", Layout::Center({480, 480}), "sprites/glow");
+  safe._glow = kit::AddPicture(button.Area(), "Glow", Layout::Center({690, 690}), "sprites/glow");
   safe._glow->SetTints(true);
-  safe._glow->SetColor(Color::Hex("FFD45A").WithAlpha(0.7f));
+  safe._glow->SetGlows(true);
+  safe._glow->SetColor(Color::Hex("FFD45A"));
   safe._image = kit::AddPicture(button.Area(), "Picture", Layout::Center({330, 330}), "sprites/moulded/safe");
   safe._bombInit = kit::AddPicture(button.Area(), "Bomb", Layout::Center({130, 130}), "icons/bomb!");
   button.Object().Add<GSUITutorialTag>()._tag = "safe_" + std::to_string(index);
