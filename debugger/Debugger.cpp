@@ -7,6 +7,7 @@
 #include "debugger/FrameRateCounter.h"
 #include "debugger/PanelDebugController.h"
 #include "debugger/ScreenShotMaker.h"
+#include "debugger/TuningOverrides.h"
 #include "debugger/pages/DynamicDifficultyDebug.h"
 #include "engine/input/Pointer.h"
 #include "engine/platform/Clock.h"
@@ -53,6 +54,7 @@ void AddTo(Scene& scene) {
 }  // namespace
 
 void AddToGame() {
+  TuningOverrides::Hook();
   DynamicDifficultyDebug::Hook();
   PanelDebugController::AddTemplate();
   Scenes::SceneLoaded.Add([](Scene& scene) {

@@ -10,6 +10,7 @@
 #include "debugger/pages/OptionsPage.h"
 #include "debugger/pages/ServerPage.h"
 #include "debugger/pages/TimePage.h"
+#include "debugger/pages/TuningPage.h"
 #include "debugger/pages/VortelMasterDebug.h"
 #include "debugger/pages/VortelWorldMapDebug.h"
 
@@ -31,6 +32,7 @@ std::vector<std::unique_ptr<CustomDebugger>> AllPages() {
                     OptionsPage,             //
                     ServerPage,              //
                     TimePage,                //
+                    TuningPage,              //
                     VortelMasterDebug,       //
                     VortelWorldMapDebug>();
   SortByIndex(pages);

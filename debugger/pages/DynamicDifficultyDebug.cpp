@@ -6,16 +6,18 @@
 
 #include "base/Log.h"
 #include "debugger/CheatsManager.h"
-#include "debugger/DynamicDifficultyOverrides.h"
 #include "debugger/Screen.h"
+#include "debugger/TuningOverrides.h"
 #include "engine/platform/Preferences.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
 #include "game/levels/DynamicDifficulty.h"
 
 namespace debugger {
-using Overrides = DynamicDifficultyOverrides;
 
 namespace {
 constexpr const char* ForceAssistKey = "VTL_DynamicDifficulty_ForceAssist";
+constexpr const char *difficulty = "VTL_DynamicDifficultyConfig", *levels = "VTL_DataDrivenLevelsConfig";
 
 std::optional<int> ForcedAssist() {
   if (!Preferences::Has(ForceAssistKey)) return {};
@@ -83,32 +85,6 @@ std::string Results() {
 
 // ---- what is changed ----
 
-template <class Config>
-void AddSwitch(Screen& screen, const std::string& label) {
-  const auto isOn = [] { return Overrides::Get<Config>("isEnabled") == "true"; };
-  screen.Toggle(
-      label, isOn(), [](bool on) { Overrides::Set<Config>("isEnabled", on ? "true" : "false"); }, isOn);
-}
-
-void AddFields(Screen& screen) {
-  using Config = VTL_DynamicDifficultyConfig;
-  for (const FieldInfo& info : Config::Fields().fields) {
-    const std::string field = info.name, value = Overrides::Get<Config>(field);
-    if (field == "isEnabled") continue;
-    if (value == "true" || value == "false") {
-      const auto isOn = [field] { return Overrides::Get<Config>(field) == "true"; };
-      screen.Toggle(
-          field, isOn(), [field](bool on) { Overrides::Set<Config>(field, on ? "true" : "false"); }, isOn);
-      continue;
-    }
-    const auto change = [field](const std::string& text) {
-      if (Overrides::Set<Config>(field, text)) return;
-      LogWarning("[DynamicDifficulty] '{}' is not a valid value for {}", text, field);
-    };
-    screen.ButtonWithInput(field, "value...", change, [field] { return Overrides::Get<Config>(field); });
-  }
-}
-
 void ForceOption(Screen& screen, const std::string& label, std::optional<int> tier) {
   const auto choose = [tier](bool chosen) {
     if (!chosen) return;
@@ -119,10 +95,7 @@ void ForceOption(Screen& screen, const std::string& label, std::optional<int> ti
 }
 }  // namespace
 
-void DynamicDifficultyDebug::Hook() {
-  Overrides::Hook();
-  DynamicDifficulty::ForcedAssist = ForcedAssist;
-}
+void DynamicDifficultyDebug::Hook() { DynamicDifficulty::ForcedAssist = ForcedAssist; }
 
 void DynamicDifficultyDebug::SetupScreen(Screen& screen) {
   screen.OpenFoldout("How to use", false);
@@ -151,16 +124,20 @@ void DynamicDifficultyDebug::SetupScreen(Screen& screen) {
   screen.Label("Trying a difficulty", [] { return ForcedAssist() ? Difficulty(*ForcedAssist()) : "off"; });
   screen.Label("Player history", History);
   screen.Label("Recent results", Results);
-  screen.Label("My changed settings", [] { return Format("{}", Overrides::Count()); });
+  screen.Label("My changed settings",
+               [] { return Format("{}", TuningOverrides::Count(difficulty) + TuningOverrides::Count(levels)); });
   screen.Button("Refresh", [&screen] { screen.RefreshWidgets(); });
   screen.Separator(10);
 
-  AddSwitch<VTL_DataDrivenLevelsConfig>(screen, "Levels from data (needed)");
-  AddSwitch<VTL_DynamicDifficultyConfig>(screen, "Dynamic difficulty");
+  TuningOverrides::AddField(screen, levels, "isEnabled", "Levels from data (needed)");
+  TuningOverrides::AddField(screen, difficulty, "isEnabled", "Dynamic difficulty");
   screen.OpenFoldout("All settings", false);
-  AddFields(screen);
+  TuningOverrides::AddFields(screen, difficulty);
   screen.CloseFoldout();
-  screen.Button("Undo my changes", Overrides::ResetToRemote);
+  screen.Button("Undo my changes", [] {
+    TuningOverrides::Reset(difficulty);
+    TuningOverrides::Reset(levels);
+  });
 
   screen.OpenFoldout("Try a difficulty (test builds only)", true);
   screen.CreateRadioGroup();

@@ -7,6 +7,7 @@
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/SceneLoader.h"
+#include "game/kits/collections/Objects.h"
 #include "game/ui/NavBarManager.h"
 
 namespace game {
@@ -50,9 +51,7 @@ void LegacyUIModifier::CheckForSagaMap() {
 
 void LegacyUIModifier::DeactivateLegacyMainMenu() {
   if (!deactivateEverythingInList) return Object().SetActive(false);
-  for (const Ref<GameObject>& object : deactivateList) {
-    if (object) object->SetActive(false);
-  }
+  SetActiveAll(deactivateList, false);
 }
 
 }  // namespace game

@@ -20,6 +20,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/collections/Objects.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/master/data/PlayerInfo.h"
@@ -115,9 +116,7 @@ void SceneLoader::SetVisible(bool visible) {
     if (world->GetMainViewProgress() < 1) world->ShowUI();
   }
   const bool shown = visible && isSagaMap;
-  for (const Ref<GameObject>& object : _sagaMapObjects) {
-    if (object) object->SetActive(shown);
-  }
+  SetActiveAll(_sagaMapObjects, shown);
   if (sagaMapParent) sagaMapParent->SetActive(shown);
   if (shown) {
     currentSelectedLevel = MaxLevel();

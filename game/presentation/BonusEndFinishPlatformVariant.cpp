@@ -2,14 +2,13 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/kits/collections/Objects.h"
 #include "game/tower/PlatformMesh.h"
 
 namespace game {
 
 void BonusEndFinishPlatformVariant::Select(bool useGenerated) {
-  for (const Ref<GameObject>& visual : legacyVisuals) {
-    if (visual) visual->SetActive(!useGenerated);
-  }
+  SetActiveAll(legacyVisuals, !useGenerated);
   if (!generatedVisual) return;
   generatedVisual->SetActive(useGenerated);
   if (!useGenerated || generatedVisualPrepared) return;

@@ -2,14 +2,11 @@
 
 #include "engine/scene/GameObject.h"
 #include "game/config/TowerConfigs.h"
+#include "game/kits/collections/Objects.h"
 
 namespace game {
 
-void GamePlatformItemView::SetVersus(bool toggle) {
-  for (const Ref<GameObject>& part : Versus) {
-    if (part) part->SetActive(toggle);
-  }
-}
+void GamePlatformItemView::SetVersus(bool toggle) { SetActiveAll(Versus, toggle); }
 
 void GamePlatformItemView::TrySwitchBoostPowerUpModel() {
   if (Type != GamePlatformItemType::BoostPowerup) return;

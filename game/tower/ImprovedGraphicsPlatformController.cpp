@@ -4,6 +4,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "game/config/LookConfigs.h"
+#include "game/kits/collections/Objects.h"
 
 namespace game {
 
@@ -16,9 +17,7 @@ void ImprovedGraphicsPlatformController::OnEnabled() {
 }
 
 void ImprovedGraphicsPlatformController::SwitchToImprovedGraphics() {
-  for (const Ref<GameObject>& object : improvedGraphicObjects) {
-    if (object) object->SetActive(true);
-  }
+  SetActiveAll(improvedGraphicObjects, true);
   for (const Ref<Renderer>& renderer : baseGraphicRenderers) {
     if (!renderer) continue;
     renderer->SetEnabled(false);

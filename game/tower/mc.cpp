@@ -25,6 +25,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/kits/PoolManager.h"
+#include "game/kits/collections/Objects.h"
 #include "game/levels/ThemeManager.h"
 #include "game/meta/rewards/ChallengeManager.h"
 #include "game/meta/rewards/SkinManager.h"
@@ -415,9 +416,7 @@ void mc::InitializeFeverVFX(int variant) {
       if (trail) feverTrails.push_back(trail);
     }
   }
-  for (const Ref<GameObject>& trail : feverTrails) {
-    if (trail) trail->SetActive(shown);
-  }
+  SetActiveAll(feverTrails, shown);
 }
 
 void mc::UpdateFeverParticles(bool isCharging, bool isFever) {

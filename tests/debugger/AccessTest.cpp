@@ -1,12 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "base/Log.h"
 #include "debugger/AccessProcess.h"
-#include "debugger/DynamicDifficultyOverrides.h"
 
 using debugger::AccessProcess;
-using Overrides = debugger::DynamicDifficultyOverrides;
-using game::VTL_DynamicDifficultyConfig;
 
 TEST(Access, IsForTestersOnly) {
   using enum AccessProcess::Answer;
@@ -25,24 +21,4 @@ TEST(Access, IsForTestersOnly) {
       {"an old version", {.installMode = "Store", .version = "1.9", .publishedVersion = "1.10"}, Unregistered},
   };
   for (const auto& one : cases) EXPECT_EQ(AccessProcess::Ask(one.facts), one.answer) << one.who;
-}
-
-TEST(DifficultyOverrides, TakeWhatFitsAndGiveItBack) {
-  const base::LogCapture log;
-  const struct {
-    const char *field, *value, *expected;
-    bool fits;
-  } cases[] = {
-      {"isEnabled", "TRUE", "true", true},    {"isEnabled", "1", "true", false}, {"fromLevel", " +5 ", "5", true},
-      {"fromLevel", "2.5", "5", false},       {"fromLevel", "", "5", false},     {"easyTarget1", "0,25", "0.25", true},
-      {"easyTarget1", "1e99", "0.25", false}, {"mode", "a,b", "a,b", true},      {"nothing", "1", "", false},
-  };
-  for (const auto& one : cases) {
-    EXPECT_EQ(Overrides::Set<VTL_DynamicDifficultyConfig>(one.field, one.value), one.fits) << one.field << one.value;
-    EXPECT_EQ(Overrides::Get<VTL_DynamicDifficultyConfig>(one.field), one.expected);
-  }
-  EXPECT_EQ(Overrides::Count(), 4);
-  Overrides::ResetToRemote();
-  EXPECT_EQ(Overrides::Count(), 0);
-  EXPECT_EQ(game::Config<VTL_DynamicDifficultyConfig>().fromLevel, VTL_DynamicDifficultyConfig().fromLevel);
 }

@@ -4,16 +4,13 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/kits/collections/Objects.h"
 #include "game/tower/RingBreak.h"
 #include "game/tower/Tags.h"
 
 namespace game {
 
-void DiskItem::SetVersus(bool shown) {
-  for (const Ref<GameObject>& object : Versus) {
-    if (object) object->SetActive(shown);
-  }
-}
+void DiskItem::SetVersus(bool shown) { SetActiveAll(Versus, shown); }
 void DiskItem::Hit() {
   if (OnItemHitted) OnItemHitted(*this);
 }

@@ -34,7 +34,7 @@ Box Around(const TilePicture::Ring& land) {
 // islands that nobody sees. Countries of many islands stay whole.
 std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture::Ring>& lands) {
   const Box main = Around(lands.front());
-  const float near = 0.13f * std::max(main.Size().x, main.Size().y);
+  const float near = 0.1f * std::max(main.Size().x, main.Size().y);
   constexpr float most = 0.62f;      // of all land
   constexpr float smallest = 0.003f;  // of the mainland
   std::vector<TilePicture::Ring> result;
@@ -43,9 +43,9 @@ std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture
     const Box box = Around(land);
     const float area = std::abs(Triangulator(land).Area());
     all += area;
-    const bool isNear = box.from.x > main.from.x - near && box.to.x < main.to.x + near &&
-                        box.from.y > main.from.y - near && box.to.y < main.to.y + near;
-    if (!isNear || area < smallest * std::abs(Triangulator(lands.front()).Area())) continue;
+    const Vec2 gap = {std::max({box.from.x - main.to.x, main.from.x - box.to.x, 0.0f}),
+                      std::max({box.from.y - main.to.y, main.from.y - box.to.y, 0.0f})};
+    if (gap.Length() > near || area < smallest * std::abs(Triangulator(lands.front()).Area())) continue;
     kept += area;
     result.push_back(land);
   }

@@ -13,6 +13,7 @@
 #include "game/config/MetaConfigs.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/collections/Objects.h"
 #include "game/meta/saga/PlayerProfile.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldMapController.h"
@@ -119,11 +120,7 @@ void WorldV3Controller::OnMainMenuOpened() {
   if (std::exchange(isReturningFromFailedQuest, false)) OpenWorld({.wasQuestFailed = true});
 }
 
-void WorldV3Controller::SetBGVisibility(bool isVisible) {
-  for (const Ref<GameObject>& background : _worldBgs) {
-    if (background) background->SetActive(isVisible);
-  }
-}
+void WorldV3Controller::SetBGVisibility(bool isVisible) { SetActiveAll(_worldBgs, isVisible); }
 
 // ---- a level has ended ----
 

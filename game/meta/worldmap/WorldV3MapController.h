@@ -11,10 +11,10 @@ class WorldV3MapView;
 // The map of the whole world, which the player moves with his fingers. WorldV3Controller opens and closes it.
 class WorldV3MapController : public SingletonMB<WorldV3MapController> {
  public:
-  Template
-      map;  // placed by the author: has a WorldV3MapView, and is there while the map is open; none: nothing is seen
+  // ---- placed by the author ----
+  Template map;                           // has a WorldV3MapView; is there while the map is open. None: nothing is seen
+  std::vector<Ref<Button>> closeButtons;  // of the panels over it: what the back key presses first
 
-  std::vector<Ref<Button>> closeButtons;                      // of the panels over it: what the back key presses first
   const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // that he fills; set it before Show
 
   void Show(const WorldV3WorldOpenModel& openModel);
@@ -43,7 +43,6 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   void UpdateView();
   void HandleMapClick(Vec2 point);
   void HandleCountryClick(const WorldV3CountryModel& country);
-
   void LookAt(Vec2 point);
 
   Ref<WorldV3MapView> view;

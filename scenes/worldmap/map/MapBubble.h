@@ -13,7 +13,7 @@ class MapBubble : public engine::Component {
   base::Ref<engine::GameObject> bubble;
   base::Ref<engine::Transform> arrow;
   std::function<std::optional<base::Vec2>()> target;  // none: it is not shown
-  base::Ref<MapBubble> other;                         // it makes room for this one
+  base::Ref<MapBubble> other;                         // this one makes room for it
 
  private:
   int LateOrder() const override;

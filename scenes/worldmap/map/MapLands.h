@@ -9,7 +9,7 @@ namespace scenes {
 class MapLands : public engine::Component {
  public:
   using Land = game::WorldV3MapSights::Land;
-  static void Prepare();  // makes the meshes in the background; else the first map takes half a second to open
+  static void Prepare();  // makes the meshes in the background; else the first map takes a while to open
 
   void Paint(const game::WorldV3CountryModel& country, Land land, const game::WorldV3PlayerModel* owner);
   void FinishPainting();

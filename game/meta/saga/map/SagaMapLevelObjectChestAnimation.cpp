@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
+#include "game/kits/collections/Objects.h"
 #include "game/meta/rewards/ChestRoadManager.h"
 #include "game/meta/saga/map/SagaMapChestTween.h"
 
@@ -42,9 +43,7 @@ void SagaMapLevelObjectChestAnimation::ActivateOpenedChest() {
 
 void SagaMapLevelObjectChestAnimation::ShowChestVariant(bool opened) {
   const bool hasCoins = _coinChestClosed && _coinChestOpened && ChestRoadManager::IsCoinChest(LevelIndex, opened);
-  for (const Ref<GameObject>& visual : _skinChestVisuals) {
-    if (visual) visual->SetActive(!hasCoins);
-  }
+  SetActiveAll(_skinChestVisuals, !hasCoins);
   if (_coinChestClosed) _coinChestClosed->SetActive(hasCoins && !opened);
   if (_coinChestOpened) _coinChestOpened->SetActive(hasCoins && opened);
   if (hasCoins && _coinChestRoot) _coinChestRoot->SetRotation(Rotation::Yaw(_coinChestWorldYaw));

@@ -159,6 +159,18 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   EXPECT_FALSE(quests->IsQuestBeingPlayedNow());
 }
 
+TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
+  simulation->DEBUG_SetAllCountriesOwnedExceptOne();
+  for (int level = 0; level < 6; ++level) bridge->SetMainViewProgress(100);
+  EXPECT_TRUE(world->IsInWorldCompletedMode());
+  Restart();  // while the country's screen is open
+  bridge->ShowMainView();
+  EXPECT_FALSE(opened);  // there is nothing to choose
+  simulation->SetCountryOwner(*WorldV3Atlas::Find("DE"), nullptr);
+  Win();
+  EXPECT_EQ(world->CurrentPlayerFillingProgress(), 0);
+}
+
 TEST_F(WorldWay, ShieldedCountriesOfRivalsCostSeveralTries) {
   const WorldV3CountryModel& spain = *WorldV3Atlas::Find("ES");
   WorldV3PlayerModel rival;

@@ -1,0 +1,56 @@
+#include "debugger/TuningOverrides.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "base/Record.h"
+#include "debugger/Screen.h"
+#include "game/config/Reflection.h"
+#include "game/config/RemoteConfigsLoader.h"
+
+namespace debugger {
+
+void TuningOverrides::Hook() {
+  RemoteConfigsLoader::OnInitialized.Add([] { delivered.clear(); });
+}
+
+bool TuningOverrides::Set(const std::string& record, const std::string& field, const std::string& value) {
+  const std::string before = Reflection::Save(record);
+  if (!Reflection::SetStaticClassMember(record, field, value)) return false;
+  delivered.emplace(record, before);
+  return true;
+}
+
+int TuningOverrides::Count(const std::string& record) {
+  const auto before = delivered.find(record);
+  if (before == delivered.end()) return 0;
+  const auto was = JsonMembers(before->second), is = JsonMembers(Reflection::Save(record));
+  return static_cast<int>(
+      std::ranges::count_if(was, [&](const auto& member) { return std::ranges::find(is, member) == is.end(); }));
+}
+
+void TuningOverrides::Reset(const std::string& record) {
+  if (const auto before = delivered.extract(record)) Reflection::Restore(record, before.mapped());
+}
+
+void TuningOverrides::AddField(Screen& screen, const std::string& record, const std::string& field,
+                               const std::string& label) {
+  const auto read = [=] { return Reflection::GetStaticClassMember(record, field); };
+  const auto change = [=](const std::string& text) {
+    if (!Set(record, field, text)) LogWarning("'{}' is not a valid value for {}", text, field);
+  };
+  const std::string value = read();
+  if (value != "true" && value != "false") {
+    screen.ButtonWithInput(label, "value...", change, read);
+    return;
+  }
+  const auto isOn = [read] { return read() == "true"; };
+  screen.Toggle(
+      label, isOn(), [change](bool on) { change(on ? "true" : "false"); }, isOn);
+}
+
+void TuningOverrides::AddFields(Screen& screen, const std::string& record) {
+  for (const std::string& field : Reflection::Members(record)) AddField(screen, record, field, field);
+}
+
+}  // namespace debugger

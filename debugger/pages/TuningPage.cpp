@@ -1,0 +1,46 @@
+#include "debugger/pages/TuningPage.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "debugger/Screen.h"
+#include "debugger/TuningOverrides.h"
+#include "game/config/Reflection.h"
+
+namespace debugger {
+
+static bool Contains(const std::string& name, const std::string& part) {
+  const auto same = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+  return !std::ranges::search(name, part, same).empty() || part.empty();
+}
+
+void TuningPage::SetupScreen(Screen& screen) { record_.empty() ? AddList(screen) : AddRecord(screen); }
+
+void TuningPage::Show(Screen& screen, const std::string& record) {
+  record_ = record;
+  screen.ClearDisplay();
+  SetupScreen(screen);
+}
+
+void TuningPage::AddList(Screen& screen) {
+  const auto search = [this, &screen](const std::string& part) {
+    search_ = part;
+    Show(screen, "");
+  };
+  screen.InputField("Search", "a part of the name...", search, [this] { return search_; });
+  for (const std::string& name : Reflection::Classes()) {
+    if (!Contains(name, search_)) continue;
+    screen.MenuItem(
+        name, "glyphs/gear-six", Hue::Lagoon, [this, &screen, name] { Show(screen, name); },
+        [name] { return TuningOverrides::Count(name); });
+  }
+}
+
+void TuningPage::AddRecord(Screen& screen) {
+  screen.Button("All records", [this, &screen] { Show(screen, ""); });
+  screen.Label(record_, [name = record_] { return Format("{} changed", TuningOverrides::Count(name)); });
+  TuningOverrides::AddFields(screen, record_);
+  screen.Button("Undo my changes", [name = record_] { TuningOverrides::Reset(name); });
+}
+
+}  // namespace debugger

@@ -1,0 +1,34 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "debugger/TuningOverrides.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/Reflection.h"
+
+using debugger::TuningOverrides;
+using game::Reflection;
+using game::VTL_DynamicDifficultyConfig;
+
+TEST(TuningOverrides, TakeWhatFitsAndGiveItBack) {
+  const base::LogCapture log;
+  const std::string name = "VTL_DynamicDifficultyConfig";
+  const struct {
+    const char *field, *value, *expected;
+    bool fits;
+  } cases[] = {
+      {"isEnabled", "TRUE", "true", true},    {"isEnabled", "1", "true", false}, {"fromLevel", " +5 ", "5", true},
+      {"fromLevel", "2.5", "5", false},       {"fromLevel", "", "5", false},     {"easyTarget1", "0,25", "0.25", true},
+      {"easyTarget1", "1e99", "0.25", false}, {"mode", "a,b", "a,b", true},      {"nothing", "1", "", false},
+  };
+  for (const auto& one : cases) {
+    EXPECT_EQ(TuningOverrides::Set(name, one.field, one.value), one.fits) << one.field << one.value;
+    EXPECT_EQ(Reflection::GetStaticClassMember(name, one.field), one.expected);
+  }
+  EXPECT_EQ(TuningOverrides::Count(name), 4);
+  EXPECT_EQ(game::Config<VTL_DynamicDifficultyConfig>().fromLevel, 5);
+  TuningOverrides::Reset(name);
+  EXPECT_EQ(TuningOverrides::Count(name), 0);
+  EXPECT_EQ(game::Config<VTL_DynamicDifficultyConfig>().fromLevel, VTL_DynamicDifficultyConfig().fromLevel);
+  EXPECT_FALSE(TuningOverrides::Set("Nobody", "fromLevel", "1"));
+}
