@@ -33,6 +33,7 @@ namespace app {
 //   What may happen to a game:
 //     leave S         it goes to the background for S seconds
 //     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on
+//     rounds N        N rounds of the second mode, and whatever else is there; see app/IslandPlayer.h
 //     win S           closes what is open, wins a level and begins the next one; fails after S seconds
 //   Looking:
 //     shot FILE       a PNG of the frame

@@ -10,6 +10,7 @@
 
 #include "app/Bench.h"
 #include "app/DrivenGame.h"
+#include "app/IslandPlayer.h"
 #include "app/RandomPlayer.h"
 #include "app/Seen.h"
 #include "engine/input/Input.h"
@@ -60,6 +61,7 @@ class ScriptPlayer {
   void Type(const Line& line);
   void Leave(const Line& line) { game_.Leave(line.Number(1)); }
   void Trouble(const Line& line) { MakeTrouble(game_, line.Number(1)); }
+  void Rounds(const Line& line) { PlayRounds(game_, static_cast<int>(line.Number(1))); }
   void Win(const Line& line) { WinLevel(game_, line.Number(1)); }
 
   void Shot(const Line& line);
@@ -93,6 +95,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"tap", {&ScriptPlayer::Tap, 1, 2}},         {"press", {&ScriptPlayer::Press, 2, 2}},
       {"move", {&ScriptPlayer::Move, 3, 3}},       {"release", {&ScriptPlayer::Release, 0, 0}},
       {"trouble", {&ScriptPlayer::Trouble, 1, 1}}, {"win", {&ScriptPlayer::Win, 1, 1}},
+      {"rounds", {&ScriptPlayer::Rounds, 1, 1}},
       {"back", {&ScriptPlayer::Back, 0, 0}},       {"leave", {&ScriptPlayer::Leave, 1, 1}},
       {"pinch", {&ScriptPlayer::Pinch, 4, 4}},     {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}},
       {"shot", {&ScriptPlayer::Shot, 1, 1}},       {"print", {&ScriptPlayer::Print, 1, 2}},

@@ -1,5 +1,6 @@
 #include "game/flow/SceneLoader.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Log.h"
@@ -22,7 +23,9 @@
 #include "game/kits/collections/Objects.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
+#include "game/master/data/PlayerInfo.h"
 #include "game/meta/saga/RaceModeManager.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/worldmap/WorldMapController.h"
@@ -77,9 +80,13 @@ Routine SceneLoader::Start() {
     LoadSelectedLevel();
   }
   SetVisible(false);
-  co_await PrewarmGameplayScene();
-  if (gameplayLoadingInProgress || gameplayInProgress) co_return;
-  SetVisible(true);
+  if (BeginsInTower()) {
+    co_await StartRoutine(BeginInTower()).Ended();
+  } else {
+    co_await PrewarmGameplayScene();
+    if (gameplayLoadingInProgress || gameplayInProgress) co_return;
+    SetVisible(true);
+  }
   sdk::MorvikTevla::OnGameInteractable();
 }
 
@@ -268,8 +275,81 @@ void SceneLoader::CompleteGameplayEntry() {
   Uncover();
 }
 
-void SceneLoader::LoadTowerScene() { NotBuilt("the towers of the master mode"); }
-void SceneLoader::RemoveTowerScene() { NotBuilt("the towers of the master mode"); }
+// ---- the second mode ----
+
+// Its lessons go on where the player left the game.
+bool SceneLoader::BeginsInTower() const {
+  const VortelMasterConfig& config = Config<VortelMasterConfig>();
+  const PlayerInfo& player = PlayerInfo::Instance();
+  const auto isUnderWay = [](const std::string& lesson) { return !lesson.empty() && lesson != "DONE"; };
+  if (gameplayLoadingInProgress || !config.IsMasterEnabled) return false;
+  if (isUnderWay(player.attackTutorial) || isUnderWay(player.stealTutorial)) return true;
+  return config.IsMasterDefault && Preferences::GetInt(Keys::MASTER_POPUP_SHOWED) == 1 &&
+         MaxLevel() >= config.masterUnlockLevel;
+}
+
+void SceneLoader::LoadTowerScene() {
+  if (towerSceneInProgress || gameplayLoadingInProgress) return;
+  BeginPopupTransition(towerSceneName);
+  towerSceneInProgress = true;
+  Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // the player knows it now
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar) {
+    bar->FadeToTowerStart();
+    bar->HideNavBar();
+  }
+  CallAfter(this, RealSeconds(fadeSeconds), transition.Only([this] { StartRoutine(EnterTower()); }));
+}
+
+Routine SceneLoader::EnterTower() {
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  const bool isBehindCloud = bar && bar->useLateralAnimation;
+  if (!isBehindCloud) Graphics::HoldPicture();
+  co_await StartRoutine(PrepareTower()).Ended();
+  isBehindCloud ? bar->FadeToTowerEnd() : Graphics::Dissolve(dissolveSeconds);
+}
+
+// Behind the loading screen, which then goes.
+Routine SceneLoader::BeginInTower() {
+  BeginPopupTransition(towerSceneName);
+  towerSceneInProgress = true;
+  if (const auto bar = NavBarManager::Instance()) {
+    bar->SetFocusOn(NavBarButtonType::Tower);
+    bar->CheatHideNavBar();
+    bar->ParkCloudForGameplay();
+  }
+  co_await StartRoutine(PrepareTower()).Ended();
+  GameplayPrewarmFinished.Raise();
+}
+
+Routine SceneLoader::PrepareTower() {
+  gameplayInProgress = false;
+  std::vector<Wait> unloads = CheckForMultipleGamePlayScene(false);
+  for (Wait& unload : unloads) co_await std::move(unload);
+  SetVisible(false);
+  const SceneLoad load = Scenes::LoadBeside(towerSceneName);
+  co_await load.Ended();
+  if (!load.Result()) ReturnFromTower();
+}
+
+void SceneLoader::RemoveTowerScene() {
+  const auto isTower = [this](const Scene* scene) { return scene->Name() == towerSceneName; };
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (std::ranges::none_of(Scenes::Loaded(), isTower) || (bar && bar->isInTransition())) return;
+  BeginPopupTransition(sagaMapScene);
+  if (bar && bar->useLateralAnimation) return bar->FadeToSagaMapStart(false, 0, true, false);
+  FadeToSagaMapOver(false, 0, true, false);
+}
+
+// Behind the clouds, if there are any.
+void SceneLoader::ReturnFromTower() {
+  SetVisible(true);
+  Uncover();
+  ShowMapInterface();
+  SettleMap();
+}
 
 // ---- moves ----
 

@@ -71,8 +71,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void ReloadSagaMap(bool shouldBlockSkipOnStart);
   inline static bool playsAtOnce = false;  // the next map, without being seen: PLAY was pressed already
   void ReloadGame(const std::string& reason);
-  void LoadTowerScene();
-  void RemoveTowerScene();
+  void LoadTowerScene();    // the second mode, from the map
+  void RemoveTowerScene();  // and back
 
   // ---- the gameplay scene reports ----
   void CompleteGameplayPrewarm(Scene& scene);
@@ -109,6 +109,11 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void ShowMapInterface();
   void SettleMap();
   void EnterGameplay(bool instant);
+  bool BeginsInTower() const;
+  Routine EnterTower();
+  Routine BeginInTower();
+  Routine PrepareTower();
+  void ReturnFromTower();
 
   void BeginPopupTransition(const std::string& destination);
   void CompletePopupTransition(const std::string& destination);

@@ -260,6 +260,7 @@ void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, boo
   Scenes::SetActive(Object().HomeScene());
   instantMapReturn = false;
   CompletePopupTransition(sagaMapScene);
+  if (towerSceneInProgress) ReturnFromTower();
   ShowInWorld(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
   CheckForMultipleGamePlayScene(retained);
   if (const auto bar = NavBarManager::Instance()) bar->FadeToSagaMapEnd(instant);

@@ -1,22 +1,349 @@
 #include "game/master/VortelMaster.h"
 
-#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/tween/Tween.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/master/base/PanelTimelineController.h"
+#include "game/master/base/VortelBase.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/Analytics.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/RaidController.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+#include "game/master/panels/PanelCollectionEventSagaPopupController.h"
+#include "game/master/run/GameCamera.h"
+#include "game/master/run/VortelMasterCore.h"
 
 namespace game {
 
-static void Missing() { NotBuilt("the controller of the second mode"); }
+namespace {
+constexpr float slideSeconds = 0.3f;
+constexpr double untilCovered = 0.5, untilIntroduced = 0.2;  // by the clouds
 
-void VortelMaster::SetMode(const std::string&, float) { Missing(); }
-void VortelMaster::Play() { Missing(); }
-void VortelMaster::Pause(bool) { Missing(); }
-void VortelMaster::Resume() { Missing(); }
-void VortelMaster::Reset() { Missing(); }
-void VortelMaster::ResetLost() { Missing(); }
-void VortelMaster::ResetPosition() { Missing(); }
-void VortelMaster::ToggleAutoPlay(bool) { Missing(); }
-void VortelMaster::CheckStartPopups() { Missing(); }
-void VortelMaster::SetValue(const std::string&, int, int) { Missing(); }
-void VortelMaster::Revenge(const std::string&) { Missing(); }
-void VortelMaster::AfterIS(bool, const std::string&) { Missing(); }
+PlayerInfo& Info() { return PlayerInfo::Instance(); }
+
+void Send(const char* channel, const char* action, const std::string& parameter = "") {
+  GSEvents::Tower().TriggerEvent(channel, action, parameter);
+}
+void Teach(const char* step) { Send("TUTORIAL", "PLAY", step); }
+void ShowMode(const std::string& mode) { Send("UI", "SET_DATA_TO", "PanelMenu|MODE|" + mode); }
+void SetInGame(bool is) { Send("UI", "SET_DATA_TO", is ? "PanelStart|IS_INGAME|true" : "PanelStart|IS_INGAME|false"); }
+
+// Shop, start and island lie side by side; the slot of the start panel is 0 on the screen, and less to the left of it.
+void SlidePanels(int start, float time) {
+  Send("UI", "SET_DATA_TO", Format("PanelShop|MOVE|{}|{}", start - 1, time));
+  Send("UI", "SET_DATA_TO", Format("PanelStart|MOVE|{}|{}", start, time));
+  Send("UI", "SET_DATA_TO", Format("PanelBase|MOVE|{}|{}", start + 1, time));
+}
+
+void ShowClouds() {
+  Send("UI", "OPEN", "PanelCloud");
+  Send("SOUND", "PLAY_SFX", "CLOUDS_SHOW");
+}
+}  // namespace
+
+// ---- its life ----
+
+void VortelMaster::OnEnabled() {
+  SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
+  event.OnEventStarted.Add(this, &VortelMaster::OnSymbolEventStarted);
+  event.OnEventStepCompleted.Add(this, &VortelMaster::OnSymbolEventStep);
+  event.OnEventEnded.Add(this, &VortelMaster::OnSymbolEventEnded);
+  StartRoutine(CountSeconds());
+}
+
+void VortelMaster::OnDisabled() {
+  Send("SYSTEM", "BANNER", "false");
+  SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
+  event.OnEventStarted.Remove(this, &VortelMaster::OnSymbolEventStarted);
+  event.OnEventStepCompleted.Remove(this, &VortelMaster::OnSymbolEventStep);
+  event.OnEventEnded.Remove(this, &VortelMaster::OnSymbolEventEnded);
+}
+
+void VortelMaster::OnStart() {
+  for (const char* panel : {"PanelShop", "PanelStart", "PanelBase", "PanelMenu"}) Send("UI", "OPEN", panel);
+  Info().SetIsAutoPlayRequested(false);
+  Info().betMultiplier.UpdateActualMultiplier();
+  _core->Reset();
+  SetMode("lobby", 0);
+  CallAfter(this, RealSeconds(0.3), [this] { ResumeTutorial(); });
+}
+
+Routine VortelMaster::CountSeconds() {
+  for (;;) {
+    Info().UpdateTimer();
+    co_await Seconds(1);
+  }
+}
+
+void VortelMaster::OnFrame() {
+  SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
+  const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby";
+  if (mayEnd && Config<VortelMasterConfig>().IsSymbolEventEnabled) event.TriggerNextEvent();
+}
+
+void VortelMaster::OnSymbolEventStarted() {
+  Analytics::SymbolEventStarted();
+  _isNewSymbolEventStarting = true;
+  if (currentSubMenu == "lobby") CheckStartPopups();
+}
+
+void VortelMaster::OnSymbolEventStep(int step) { Analytics::SymbolEventStepCompleted(step); }
+void VortelMaster::OnSymbolEventEnded() { Analytics::SymbolEventEnded(); }
+
+// ---- what is shown ----
+
+void VortelMaster::SetMode(const std::string& key, float time) {
+  const bool isResumed = key == "ingame_resume" || key == "ingame_resume_steal";
+  if (isResumed && !userID.empty()) return ResumeFromRevenge(time);
+  const std::string mode = isResumed ? "ingame" : key;
+  if (mode == currentSubMenu) return mode == "lobby" ? Play() : void();
+  currentSubMenu = mode;
+  if (isResumed) return ResumeFromRival(time, key == "ingame_resume_steal");
+  if (key == "lobby") return ShowLobby(time);
+  if (key == "ingame") return ShowRound(time);
+  if (key == "shop") return ShowShop(time);
+  if (key == "build") return ShowBuild(time);
+  if (key == "attack") return ShowAttack();
+  if (key == "steal") return ShowSteal();
+  if (key != "ingame_resume_symbol_collect") return;
+  ShowMode(key);
+  ShowRun(time);
+  Send("SYSTEM", "BANNER", "true");
+  SetInGame(true);
+  _core->ProcessFinishSymbol();
+}
+
+void VortelMaster::ShowLobby(float time) {
+  TeachInLobby();
+  CheckStartPopups();
+  ShowMode(currentSubMenu);
+  _core->SetPositionX(GameCamera::TowerX, time);
+  _core->Pause(false);
+  _base->Pause(true);
+  Send("SYSTEM", "BANNER", "false");
+  SlidePanels(0, time);
+  SetInGame(false);
+  Send("UI", "SHOW_MULTIPLIER", "hide");
+  const PlayerInfo& player = Info();
+  if (!player.IsAutoplayEnabled) return;
+  const bool isFirstTime = player.currentTowerLevel == 0 && player.fixedRewardCount == 7;
+  if (player.stealTutorial == "DONE" && player.autoPlayTutorial.empty() && isFirstTime) Teach("autoPlayAuto");
+  Send("UI", "SET_DATA_TO", player.autoPlayTutorial.empty() ? "PanelStart|AUTOPLAY_HIDE" : "PanelStart|AUTOPLAY_SHOW");
+}
+
+void VortelMaster::ShowRound(float time) {
+  Send("UI", "SHOW_MULTIPLIER", "true");
+  ShowMode(currentSubMenu);
+  Send("SYSTEM", "BANNER", "true");
+  SlidePanels(0, time);
+  SetInGame(true);
+}
+
+void VortelMaster::ShowShop(float time) {
+  ShowMode(currentSubMenu);
+  _core->SetPositionX(GameCamera::ShopX, time);
+  _core->Pause(true);
+  _base->Pause(true);
+  Send("SYSTEM", "BANNER", "false");
+  SlidePanels(1, time);
+  SetInGame(false);
+}
+
+void VortelMaster::ShowBuild(float time) {
+  ShowMode(currentSubMenu);
+  _core->Reset();
+  _core->SetPositionX(GameCamera::BaseX, time);
+  _core->Pause(true);
+  _base->Pause(false);
+  _base->ShowBase();
+  Send("SYSTEM", "BANNER", "false");
+  SlidePanels(-1, time);
+  SetInGame(false);
+}
+
+// ---- a round ----
+
+void VortelMaster::Play() {
+  PlayerInfo& player = Info();
+  if (!player.ConsumeEnergy(player.betMultiplier.GetMultiplier())) return SetMode("shop", slideSeconds);
+  Analytics::EnergyTransactionEvent(-player.betMultiplier.GetActualMultiplier(), TransactionPlacementID::LOBBY);
+  Send("CORE", "MODE", "ingame");
+  _core->Play();
+}
+
+void VortelMaster::Pause(bool val) {
+  if (currentSubMenu == "ingame" || currentSubMenu == "lobby") _core->Pause(val);
+}
+void VortelMaster::Resume() { _core->Resume(); }
+void VortelMaster::Reset() { _core->Reset(); }
+void VortelMaster::ResetLost() { _core->ResetLost(); }
+void VortelMaster::ResetPosition() { _core->ResetPosition(); }
+void VortelMaster::ToggleAutoPlay(bool val) { _core->ToggleAutoPlay(val); }
+
+void VortelMaster::AfterIS(bool, const std::string& key) {
+  if (key == "AFTER_LUCK_DISK") _core->ProcessFinish();
+  if (key == "CORE_FAIL") _core->ResetLostAfterIS();
+}
+
+void VortelMaster::SetValue(const std::string& from, int value, int valueMultiplier) {
+  if (from != "steal") return;
+  _stealAmountActual = value;
+  _stealAmount = valueMultiplier;
+}
+
+// ---- a rival ----
+
+void VortelMaster::ShowAttack() {
+  ShowClouds();
+  CallAfter(this, RealSeconds(untilIntroduced), [] { Send("SOUND", "PLAY_SFX", "ATTACK_INTRO"); });
+  CallAfter(this, RealSeconds(untilCovered), [this] {
+    const std::string step = Info().attackTutorial;
+    if (step == "attack_1") Teach("attack_2");
+    if (step == "attack_5") Teach("attack_6");
+    ShowMode(currentSubMenu);
+    _base->SetCameraTarget();
+    ShowRival(false);
+  });
+  Send("UI", "OPEN", "PanelAttack");
+}
+
+void VortelMaster::ShowSteal() {
+  Send("UI", "OPEN", "PanelSteal");
+  Send("UI", "BRING_FRONT", "PanelMenu");
+  ShowClouds();
+  CallAfter(this, RealSeconds(untilIntroduced), [] { Send("SOUND", "PLAY_SFX", "STEAL_INTRO"); });
+  CallAfter(this, RealSeconds(untilCovered), [this] {
+    if (Info().stealTutorial == "steal_2") Teach("steal_3");
+    ShowMode(currentSubMenu);
+    ShowRival(false);
+  });
+  Send("UI", "OPEN", "PanelOpponent");
+}
+
+void VortelMaster::ShowRival(bool isRevenge) {
+  Send("SYSTEM", "BANNER", "false");
+  SlidePanels(-2, 0);
+  _core->SetPositionX(GameCamera::BaseX, 0);
+  _core->Pause(true);
+  _base->Pause(false);
+  _base->ShowEnemy(isRevenge);
+}
+
+void VortelMaster::ShowRun(float time) {
+  _core->SetPositionX(GameCamera::TowerX, time);
+  _core->SetCameraTarget();
+  _core->Pause(false);
+  _base->Pause(true);
+}
+
+void VortelMaster::ResumeFromRival(float time, bool isSteal) {
+  ShowClouds();
+  CallAfter(this, RealSeconds(untilCovered), [this, time, isSteal] {
+    if (Info().attackTutorial == "attack_2") Teach("attack_3");
+    ShowMode(currentSubMenu);
+    for (const char* panel : {"PanelAttack", "PanelSteal", "PanelOpponent"}) Send("UI", "CLOSE", panel);
+    ShowRun(time);
+    Send("SYSTEM", "BANNER", "true");
+    SlidePanels(0, time);
+    SetInGame(true);
+    isSteal ? _core->OnStealDone(_stealAmountActual, _stealAmount) : _core->OnAttackDone(_base->GetLastAttackReward());
+  });
+}
+
+// ---- revenge ----
+
+void VortelMaster::Revenge(const std::string& name) {
+  Send("UI", "CLOSE", "PanelTimeline");
+  prevMultiplier = Info().betMultiplier.GetActualMultiplier();
+  Info().SelectBetMultiplier(1);
+  userID = name;
+  ShowClouds();
+  CallAfter(this, RealSeconds(untilIntroduced), [] { Send("SOUND", "PLAY_SFX", "ATTACK_INTRO"); });
+  CallAfter(this, RealSeconds(untilCovered), [this] {
+    ShowMode("attack");
+    _base->SetCameraTarget();
+    ShowRival(true);
+  });
+  Send("UI", "OPEN_WITH", "PanelAttack|" + userID);
+}
+
+void VortelMaster::ResumeFromRevenge(float time) {
+  Info().SelectBetMultiplier(prevMultiplier);
+  ShowClouds();
+  CallAfter(this, RealSeconds(untilCovered), [this, time] {
+    ShowMode("lobby");
+    Send("UI", "CLOSE", "PanelAttack");
+    ShowRun(time);
+    SlidePanels(0, time);
+    SetInGame(false);
+    Send("UI", "OPEN_WITH", "PanelTimeline|" + userID);
+    userID.clear();
+  });
+}
+
+// ---- what comes by itself ----
+
+void VortelMaster::CheckStartPopups() {
+  const PlayerInfo& player = Info();
+  const Ref<PanelTimelineController> timeline = First<PanelTimelineController>();
+  const bool isLearning = player.attackTutorial != "DONE" || player.stealTutorial != "DONE" ||
+                          player.betTutorial != "bet" || player.autoPlayTutorial != "autoPlay";
+  const bool isBusy = player.IsAutoPlayRequested || !userID.empty() || (timeline && timeline->IsDuringRV());
+  if (isLearning || isBusy) return;
+
+  SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
+  const bool isNew = _isNewSymbolEventStarting || !event.IsNewEventPresented;
+  if (!isNew || !event.IsUnlocked || !Config<VortelMasterConfig>().IsSymbolEventEnabled) {
+    return _raidController->CheckRaid();
+  }
+  event.IsNewEventPresented = true;
+  event.SaveData(false);
+  Send("UI", "OPEN", "PanelCollectionEventSagaPopup");
+  _isNewSymbolEventStarting = false;
+  if (const auto popup = First<PanelCollectionEventSagaPopupController>()) {
+    popup->AddOnCloseOneTimeCallback([raids = _raidController] { raids->CheckRaid(); });
+  }
+}
+
+// ---- lessons ----
+
+void VortelMaster::TeachInLobby() {
+  const PlayerInfo& player = Info();
+  const std::string attack = player.attackTutorial, steal = player.stealTutorial;
+  if (attack == "attack_4") return Teach("attack_5");
+  if (steal == "steal_1") return Teach("steal_2");
+  if (steal == "steal_6") return IsResumeChecked ? Teach("steal_7") : void();
+  if (attack == "DONE" && steal.empty()) return IsResumeChecked ? Teach("steal_0") : void();
+  const bool hasTokens = player.tokenResource.amount > 0 && !player.IsAutoplayEnabled;
+  if (steal == "DONE" && player.autoPlayTutorial.empty() && hasTokens) Teach("autoPlay");
+}
+
+// Goes on where the player can see what it is about.
+void VortelMaster::ResumeTutorial() {
+  IsResumeChecked = true;
+  PlayerInfo& player = Info();
+  std::string& attack = player.attackTutorial;
+  std::string& steal = player.stealTutorial;
+  if (attack.empty()) return Teach("core_0");
+  if (attack != "DONE") {
+    if (attack == "core_2") attack = "tower_0";
+    if (attack == "attack_4") attack = "attack_5";
+    if (attack == "attack_2") attack = "attack_1";
+    const bool isBeforeAttack = attack == "attack_1" || attack == "attack_6";
+    if (attack == "attack_6") attack = "attack_5";
+    return isBeforeAttack ? Send("CORE", "MODE", "attack") : Send("TUTORIAL", "PLAY", attack);
+  }
+  if (steal == "DONE") return;
+  if (steal.empty()) steal = "steal_0";
+  if (steal == "steal_1") steal = "steal_2";
+  if (steal == "steal_3" || steal == "steal_4" || steal == "steal_5" || steal == "steal_6") {
+    steal = "steal_2";
+    return Send("CORE", "MODE", "steal");
+  }
+  if (steal == "steal_8") steal = "steal_7";
+  Send("TUTORIAL", "PLAY", steal);
+}
 
 }  // namespace game

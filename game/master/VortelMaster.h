@@ -4,25 +4,67 @@
 #include "game/Game.h"
 
 namespace game {
+class RaidController;
+class VortelBase;
+class VortelMasterCore;
 
 // Decides which screen of the second mode is shown: the lobby, a round, the shop, the island or a rival's.
 // CoreEventHandler hands the commands of the channel "CORE" to it.
 class VortelMaster : public Component {
  public:
+  // ---- placed by the author ----
+  Ref<VortelMasterCore> _core;
+  Ref<VortelBase> _base;
+  Ref<RaidController> _raidController;
+
   std::string currentSubMenu;  // "lobby", "ingame", "shop", "build", "attack" or "steal"
 
+  // ---- what is shown ----
+  // "ingame_resume" and "ingame_resume_steal" lead back from a rival, "ingame_resume_symbol_collect" from the rewards
+  // of the symbol event. The lobby begins a round when it is asked for twice.
   void SetMode(const std::string& key, float time);
-  void Play();
+  void Play();                              // without the energy for it, the shop opens
+  void Revenge(const std::string& userID);  // costs nothing, and is always played without a bet
+  void CheckStartPopups();                  // a new symbol event, then what rivals did
+  void SetValue(const std::string& from, int value, int valueMultiplier);  // "steal": what it has brought
+
+  // ---- handed on to the run ----
   void Pause(bool val);
   void Resume();
   void Reset();
   void ResetLost();
   void ResetPosition();
   void ToggleAutoPlay(bool val);
-  void CheckStartPopups();
-  void SetValue(const std::string& from, int value, int valueMultiplier);  // "steal": what it has brought
-  void Revenge(const std::string& userID);
-  void AfterIS(bool isAvailable, const std::string& key);
+  void AfterIS(bool isAvailable, const std::string& key);  // the break for an advert is over
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnStart() override;
+  void OnFrame() override;
+  void OnSymbolEventStarted();
+  void OnSymbolEventStep(int step);
+  void OnSymbolEventEnded();
+  Routine CountSeconds();
+
+  void ShowLobby(float time);
+  void ShowRound(float time);
+  void ShowShop(float time);
+  void ShowBuild(float time);
+  void ShowAttack();
+  void ShowSteal();
+  void ShowRival(bool isRevenge);
+  void ResumeFromRival(float time, bool isSteal);
+  void ResumeFromRevenge(float time);
+  void ShowRun(float time);
+  void TeachInLobby();
+  void ResumeTutorial();
+
+  bool IsResumeChecked = false;  // a lesson that was interrupted goes on
+  int _stealAmountActual = 0, _stealAmount = 0;  // of the last steal, without and with the bet
+  bool _isNewSymbolEventStarting = false;
+  std::string userID;  // of the rival, during a revenge
+  int prevMultiplier = 1;
 };
 
 }  // namespace game

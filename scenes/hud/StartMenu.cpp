@@ -14,22 +14,9 @@
 namespace scenes {
 using namespace game;
 
-// A hand that shows how: it comes, drags and goes.
 static GameObject& AddDragHint(Rect& parent) {
   Rect& hint = parent.AddPanel("Hint", Layout::Bottom({900, 300}, 70));
-  Picture& track = hint.AddChild<Picture>("Track", Layout::Top({460, 20}, 34));
-  track.SetColor(Hue::Grape.bottom.WithAlpha(0.35f));
-  track.SetRounding(10);
-  Group& hand = hint.AddChild<Group>("Hand", Layout::Top({180, 180}, 0));
-  kit::AddPicture(hand.Area(), "Edge", Layout::Fill(), "glyphs/hand-swipe-right!");
-  Picture& face = kit::AddPicture(hand.Area(), "Face", Layout::Fill(), "glyphs/hand-swipe-right");
-  face.SetTints(true);
-  face.SetColor(Hue::Grape.bottom);
-  constexpr float reach = 170;
-  Sequence swipe;
-  swipe.Then(hand.Area().MoveTo({-reach, 0}, 0)).Then(hand.FadeTo(1, 0.15f));
-  swipe.Then(hand.Area().MoveTo({reach, 0}, 0.8f).Ease(Ease::InOutSine)).Then(hand.FadeTo(0, 0.2f)).Pause(0.15f);
-  swipe.Repeat(Tween::Forever).Play(&hand);
+  kit::AddDragHand(hint, Layout::Top({520, 180}, 0));
   kit::AddText(hint, "Text", Layout::Bottom({900, 90}, 0), kit::Title(66)).Object().Add<LocalizedText>().textID =
       "DRAG";
   hint.Object().Add<StandsOnNavBar>();

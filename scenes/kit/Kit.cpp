@@ -290,6 +290,24 @@ Rect& AddHand(Rect& parent, base::Vec2 offset) {
   return hand;
 }
 
+Rect& AddDragHand(Rect& parent, const Layout& layout) {
+  Rect& area = parent.AddPanel("Drag", layout);
+  Picture& track = area.AddChild<Picture>("Track", Layout::Top({460, 20}, 34));
+  track.SetColor(Hue::Grape.bottom.WithAlpha(0.35f));
+  track.SetRounding(10);
+  Group& hand = area.AddChild<Group>("Hand", Layout::Top({180, 180}, 0));
+  AddPicture(hand.Area(), "Edge", Layout::Fill(), "glyphs/hand-swipe-right!");
+  Picture& face = AddPicture(hand.Area(), "Face", Layout::Fill(), "glyphs/hand-swipe-right");
+  face.SetTints(true);
+  face.SetColor(Hue::Grape.bottom);
+  constexpr float reach = 170;
+  Sequence swipe;
+  swipe.Then(hand.Area().MoveTo({-reach, 0}, 0)).Then(hand.FadeTo(1, 0.15f));
+  swipe.Then(hand.Area().MoveTo({reach, 0}, 0.8f).Ease(Ease::InOutSine)).Then(hand.FadeTo(0, 0.2f)).Pause(0.15f);
+  swipe.Repeat(Tween::Forever).Play(&hand);
+  return area;
+}
+
 // ---- what holds things ----
 
 static Drawing& AddGround(Rect& area, Drawing::Painter painter) {

@@ -59,6 +59,7 @@ engine::Button& AddCloseButton(engine::Rect& panel);             // on its upper
 engine::Button& AddPlusButton(engine::Label& purse);             // at its right end, named "Plus"
 void Breathe(engine::Button& button);                            // the one that the player should press next
 engine::Rect& AddHand(engine::Rect& parent, base::Vec2 offset);  // taps, so far from the middle of what to press
+engine::Rect& AddDragHand(engine::Rect& parent, const engine::Layout& layout);  // comes, drags to the side and goes
 
 // ---- what holds things ----
 

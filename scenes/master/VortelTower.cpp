@@ -2,8 +2,13 @@
 #include "scenes/master/VortelTower.h"
 
 #include "base/Routine.h"
+#include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "game/master/VortelMaster.h"
+#include "game/master/base/VortelBase.h"
+#include "game/master/data/RaidController.h"
 #include "game/master/run/VortelMasterCore.h"
+#include "game/master/ui/CoreEventHandler.h"
 #include "scenes/master/base/Island.h"
 #include "scenes/master/base/IslandPanels.h"
 #include "scenes/master/panels/MasterPanels.h"
@@ -14,11 +19,17 @@ namespace scenes {
 using namespace engine;
 
 static base::Routine BuildVortelTower(Scene& scene) {
-  const game::VortelMasterCore& run = AddRun(scene);
+  game::VortelMasterCore& run = AddRun(scene);
   co_await Breathe();
-  AddIsland(scene, *run._camera);
+  game::VortelBase& base = AddIsland(scene, *run._camera);
   co_await Breathe();
   AddMasterCanvas(scene);
+  GameObject& object = scene.AddObject("Master");
+  game::VortelMaster& master = object.Add<game::VortelMaster>();
+  master._core = run;
+  master._base = base;
+  master._raidController = object.Add<game::RaidController>();
+  object.Add<game::CoreEventHandler>()._vortelMaster = master;
 }
 
 void AddMasterMode(Scenes& list, Templates& templates) {

@@ -34,7 +34,7 @@ constexpr Tab tabs[] = {
     {NavBarButtonType::Map, "MAP", "icons/desert-island!", true},
     {NavBarButtonType::League, "LEAGUE", "icons/trophy!", true},
     {NavBarButtonType::World, "WORLD", "icons/globe-showing-americas!", false},
-    {NavBarButtonType::Tower, "BASE", "icons/castle!", false},
+    {NavBarButtonType::Tower, "BASE", "icons/castle!", true},
 };
 
 // ---- side by side: the one with the focus has more room ----

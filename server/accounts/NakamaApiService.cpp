@@ -3,7 +3,9 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/core/IUnsyncedChangesSource.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -36,7 +38,8 @@ base::SharedTask<LogoutResult> NakamaApiService::TryLogoutAsync(LogoutOptions op
   patience.CancelAfter(uploadMs);
   const base::SharedTask<> uploading = sdk::InvokeAllAsync(preLogout_, patience.Token());
   co_await base::FirstOf({uploading, base::Delay(-1, patience.Token())});
-  const bool isUploaded = uploading.HasEnded() && !uploading.Failure();
+  const auto storage = sdk::MorvikTevlaServices::TryGet<IUnsyncedChangesSource>();
+  const bool isUploaded = uploading.HasEnded() && !uploading.Failure() && !(storage && storage->HasUnsyncedChanges());
   handler_->Logout(options.ResetDeviceIdentity);
   const base::SharedTask<> forgetting = sdk::InvokeAllAsync(logout_);
   co_await base::Settled(forgetting);

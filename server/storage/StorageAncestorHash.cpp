@@ -61,18 +61,6 @@ bool StorageAncestorHash::LocalUnchanged(IStorageObject& object) {
   return !object.AncestorHash.empty() && object.AncestorHash == Compute(object);
 }
 
-std::string StorageAncestorHash::ComputeAncestorHashAfterServerApply(const StorageObjectRef& before,
-                                                                     IStorageObject& merged, const std::string& remote,
-                                                                     const std::string& over) {
-  if (before && LocalUnchanged(*before)) return Compute(merged);
-  if (!remote.empty()) {
-    const std::string agreed = SyncedStorageSerializer::Overlay(remote, over);
-    return Compute(*SyncedStorageSerializer::Deserialize(merged.Type(), agreed));
-  }
-  if (before) return before->AncestorHash;
-  return over.empty() ? Compute(merged) : "";
-}
-
 StorageConflictClassification StorageConflictClassifier::Classify(IStorageObject& local, IStorageObject& remote,
                                                                   const std::string& ownWriteHash) {
   using enum StorageConflictClassification;
@@ -83,11 +71,6 @@ StorageConflictClassification StorageConflictClassifier::Classify(IStorageObject
   if (agreed.empty()) return RealConflict;
   if (agreed == mine) return AncestorFastForward;
   return agreed == theirs ? RemoteUnchangedSinceAncestor : RealConflict;
-}
-
-bool StorageConflictClassifier::IsFastForwardable(StorageConflictClassification classification) {
-  return classification == StorageConflictClassification::ContentIdentical ||
-         classification == StorageConflictClassification::AncestorFastForward;
 }
 
 bool StorageConflictClassifier::IsOwnLateCommit(const std::string& ownWriteHash,

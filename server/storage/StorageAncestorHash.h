@@ -12,11 +12,6 @@ class StorageAncestorHash {
   static std::string Compute(const std::string& remote);
   static std::string Compute(IStorageObject& object);
   static bool LocalUnchanged(IStorageObject& object);  // still exactly what the server has
-
-  // The agreement after the server's content was laid over the local copy `before`, which may be none, as may be the
-  // two payloads.
-  static std::string ComputeAncestorHashAfterServerApply(const StorageObjectRef& before, IStorageObject& merged,
-                                                         const std::string& remote, const std::string& over);
 };
 
 enum class StorageConflictClassification {
@@ -33,7 +28,6 @@ class StorageConflictClassifier {
   // The hash of a write whose outcome this device never learned counts as the agreement when it is given.
   static StorageConflictClassification Classify(IStorageObject& local, IStorageObject& remote,
                                                 const std::string& ownWriteHash = "");
-  static bool IsFastForwardable(StorageConflictClassification classification);
   // The server merely has this device's own write.
   static bool IsOwnLateCommit(const std::string& ownWriteHash, StorageConflictClassification classification);
 };

@@ -7,6 +7,7 @@
 #include "server/storage/StorageMarks.h"
 #include "server/storage/StorageTracker.h"
 #include "server/storage/StorageTypeRegistry.h"
+#include "server/storage/sync/ConflictResolver.h"
 #include "server/storage/sync/StorageHeldRows.h"
 #include "server/storage/sync/StorageInDoubtWrites.h"
 
@@ -24,7 +25,8 @@ struct StorageNeeds {
   std::shared_ptr<IIdentityService> identity;
   std::shared_ptr<ISyncedStorageClient> client = nullptr;             // none: the device alone
   std::shared_ptr<sdk::IConnectivityService> connectivity = nullptr;  // may be none
-  std::string ownerPreference = "nakama.storage.userId";              // has the account that was synchronized last
+  std::shared_ptr<IConflictResolver> resolver = std::make_shared<RemoteConflictResolver>();
+  std::string ownerPreference = "nakama.storage.userId";  // has the account that was synchronized last
 };
 
 // The account changed while something was done for the one before.

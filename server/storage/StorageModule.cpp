@@ -3,9 +3,12 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ConnectivityService.h"
 #include "server/core/NakamaModuleApi.h"
+#include "server/core/NetworkFailure.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/storage/StorageAutomaticBackingCoordinator.h"
 #include "server/storage/StorageSignals.h"
+#include "server/storage/sync/StorageRemoteFailures.h"
 
 namespace server {
 using base::SharedTask;
@@ -16,10 +19,13 @@ namespace {
 // Everything that the module has while it runs. Events hold it weakly.
 class Running : public std::enable_shared_from_this<Running> {
  public:
-  explicit Running(std::shared_ptr<StorageService> storage) : storage_(std::move(storage)) {}
+  Running(std::shared_ptr<StorageService> storage, bool syncsOnAuth)
+      : storage_(std::move(storage)), syncsOnAuth_(syncsOnAuth) {}
 
   void Listen(INakamaApiEvents& events) {
+    SyncOnceSynced();
     events.OnPostAuthentication().Add<&Running::OnPostAuthentication>(shared_from_this());
+    events.OnPreLogout().Add<&Running::OnPreLogout>(shared_from_this());
     events.OnLogout().Add<&Running::OnLogout>(shared_from_this());
     events.OnClearLocalData().Add<&Running::OnClearLocalData>(shared_from_this());
   }
@@ -37,22 +43,49 @@ class Running : public std::enable_shared_from_this<Running> {
   SharedTask<> OnPostAuthentication(std::string, bool, base::CancellationToken session) {
     const auto outside = base::OutsideAllFlows();  // the session may have been renewed by a call of the storage itself
     co_await storage_->InvalidatePreviousUserDataAsync(session);
+    if (syncsOnAuth_) sdk::Forget(SyncAsync(session));
   }
+
+  SharedTask<> OnPreLogout(base::CancellationToken token) { return storage_->UploadBeforeLogoutAsync(token); }
 
   SharedTask<> OnLogout() {
     const auto outside = base::OutsideAllFlows();
     StorageClearedSignal::Cleared().Raise(StorageClearReason::LogoutStarted);
     co_await ClearAsync("logout").Anywhere();
+    SyncOnceSynced();
     StorageClearedSignal::Cleared().Raise(StorageClearReason::LogoutEnded);
   }
 
   SharedTask<> OnClearLocalData() {
     const auto outside = base::OutsideAllFlows();
     co_await ClearAsync("a local data reset").Anywhere();
+    SyncOnceSynced();
+    if (storage_->HasUser()) co_await SyncAsync({}).Anywhere();
     StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
   }
 
  private:
+  // Whoever asks for the first synchronization wants those after the next sign-ins too.
+  void SyncOnceSynced() {
+    storage_->AddOnSynced([weak = weak_from_this()] {
+      if (const auto self = weak.lock()) self->syncsOnAuth_ = true;
+    });
+  }
+
+  SharedTask<> SyncAsync(base::CancellationToken session) {
+    const SharedTask<> syncing = storage_->EnsureSyncedAsync(session);
+    co_await base::Settled(syncing).Anywhere();
+    const std::exception_ptr error = syncing.Failure();
+    if (!error || StorageRemoteFailures::WasReported(error)) co_return;
+    if (MustPass(error)) {
+      Log().Info("Post-auth storage sync was cancelled (account change, session teardown, or superseded attempt).");
+    } else if (TransientNetworkFailure::IsOffline(error)) {
+      Log().Info("Post-auth storage sync skipped: the device is offline. Storage stays unsynced until a later sync.");
+    } else {
+      Log().Exception(error, "Post-auth storage sync failed. Storage stays unsynced.");
+    }
+  }
+
   SharedTask<> ClearAsync(std::string reason) {
     const SharedTask<> clearing = storage_->ShutdownAsync(true);
     co_await base::Settled(clearing).Anywhere();
@@ -60,6 +93,7 @@ class Running : public std::enable_shared_from_this<Running> {
   }
 
   const std::shared_ptr<StorageService> storage_;
+  std::atomic<bool> syncsOnAuth_;
   std::shared_ptr<StorageAutomaticBackingCoordinator> backing_;
 };
 std::shared_ptr<Running> running;  // main thread
@@ -80,15 +114,19 @@ void StorageModule::Initialize() {
   auto types = Services::TryGet<StorageTypeRegistry>();
   if (!types) types = std::make_shared<StorageTypeRegistry>(std::vector<StorageObjectDefinition>());
   const auto api = Services::Get<INakamaApiService>();
+  const auto client = std::make_shared<GrpcSyncedStorageClient>(
+      settings->shortRpcDeadlineMs, settings->longRpcDeadlineMs, settings->syncRpcDeadlineMs);
+  Services::Get<INakamaServer>()->RegisterClient<ISyncedStorageClient>(client);
   const auto storage = StorageService::Create({.settings = *settings,
                                                .types = types,
                                                .files = Services::Get<sdk::CompressedFileSystem>(),
                                                .api = api,
                                                .identity = Services::Get<IIdentityService>(),
+                                               .client = client,
                                                .connectivity = Services::TryGet<sdk::IConnectivityService>()});
   Services::Add<IStorageService>(storage);
   Services::Add<IUnsyncedChangesSource>(storage);
-  running = std::make_shared<Running>(storage);
+  running = std::make_shared<Running>(storage, settings->autoSyncOnAuth);
   running->Listen(*api);
   if (settings->enableAutomaticBacking) running->BackUp(Services::Get<sdk::OstraLifecycleService>());
 }
@@ -100,14 +138,17 @@ void StorageModule::BeginShutdown() {
 SharedTask<> StorageModule::Shutdown() {
   running = nullptr;
   if (const auto storage = TryGetApi()) {
-    // A signed-out storage refuses the first, and has nothing to write.
-    co_await base::Settled(storage->FlushDirty()).Anywhere();
+    constexpr std::int64_t uploadMs = 2000;
+    const base::CancellationSource patience;
+    patience.CancelAfter(uploadMs);
+    co_await base::Settled(storage->FlushDirty(patience.Token())).Anywhere();
     const SharedTask<> closing = storage->ShutdownAsync();
     co_await base::Settled(closing).Anywhere();
     if (closing.Failure()) Log().Exception(closing.Failure(), "Shutdown failed during StorageModule.Shutdown");
   }
   RemoveIfRegistered<IUnsyncedChangesSource>();
   RemoveIfRegistered<IStorageService>();
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISyncedStorageClient>();
 }
 
 std::shared_ptr<IStorageService> StorageModule::Api() { return NakamaModuleApi::Get<IStorageService>("Storage"); }

@@ -32,6 +32,15 @@ double StorageObjectNotes::SecondsSinceRecorded() const {
   return base::Uptime() - recordedAt_;
 }
 
+void StorageObjectNotes::SetPreview(PreviewOf preview) {
+  const std::lock_guard lock(mutex_);
+  preview_ = std::move(preview);
+}
+std::optional<StorageObjectNotes::PreviewOf> StorageObjectNotes::Preview() const {
+  const std::lock_guard lock(mutex_);
+  return preview_;
+}
+
 void StorageObjectNotes::RememberDefault(IStorageObject& object) {
   const std::string hash = StorageAncestorHash::Compute(object);
   const std::lock_guard lock(object.Notes().mutex_);

@@ -2,6 +2,7 @@
 #include <mutex>
 
 #include "server/storage/IStorageService.h"
+#include "server/storage/ISyncedStorageClient.h"
 
 namespace server {
 
@@ -26,6 +27,14 @@ class StorageObjectNotes {
   LoadStatus Status() const;
   double SecondsSinceRecorded() const;
 
+  // Of an object that was only made to look at what the server has.
+  struct PreviewOf {
+    SyncedStorageObject Row;
+    std::string UserId;
+  };
+  void SetPreview(PreviewOf preview);
+  std::optional<PreviewOf> Preview() const;
+
   // A new default is remembered by its hash: while it is untouched it is nothing that the player made.
   static void RememberDefault(IStorageObject& object);
   static bool IsUntouchedDefault(IStorageObject& object);
@@ -36,6 +45,7 @@ class StorageObjectNotes {
   LoadStatus status_ = LoadStatus::Success;
   double recordedAt_ = -1e18;
   std::string hashAsDefault_;
+  std::optional<PreviewOf> preview_;
 };
 
 }  // namespace server

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Log.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageObjectNotes.h"
@@ -24,11 +23,18 @@ std::shared_ptr<StorageService> StorageService::Create(StorageNeeds needs) {
 
 StorageService::StorageService(StorageNeeds needs)
     : core_(std::move(needs)),
-      guard_(core_, {.forgetConflicts = [] {},
+      guard_(core_, {.forgetConflicts = [this] { decider_.Forget(); },
                      .invalidated = [this](auto types) { sdk::Forget(RaiseInvalidatedAsync(std::move(types))); }}),
       loader_(core_),
-      writer_(core_, guard_, [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }) {
-  OpenLock();
+      applier_(core_, loader_),
+      decider_(core_),
+      resolution_(core_, applier_, decider_),
+      synchronizer_(core_, applier_, resolution_),
+      upload_(core_, applier_, resolution_, synchronizer_),
+      copies_(core_, applier_, decider_),
+      writer_(core_, guard_, upload_,
+              [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }) {
+  lock_ = MakeLock();
   if (core_.types.KeyScope().empty()) {
     Log().Info("No synced storage types are registered; every sync completes locally without a handshake.");
   }
@@ -38,29 +44,60 @@ StorageService::StorageService(StorageNeeds needs)
 
 SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token token) {
   const StorageObjectDefinition definition = core_.types.Get(type);
-  const auto lock = AcquireRwLock();
   const auto load = [this, definition](Token stop) {
     guard_.EnsureLocalDataOwnedByCurrentUser();
     return loader_.LoadThroughCacheAsync(definition, stop);
   };
-  co_return co_await lock->ExecuteWriteAsync(load, token, true).Anywhere();
+  co_return co_await RunAsync(load, token).Anywhere();
 }
 
-static LoadOrigin OriginOf(IStorageObject& object, const StorageObjectDefinition& definition) {
+// None when only the server can tell.
+static std::optional<LoadOrigin> OriginOf(IStorageObject& object, const StorageObjectDefinition& definition,
+                                          bool isSynced) {
+  constexpr double patienceSeconds = 10;  // a failure that recent counts
   const LoadSource source = object.Notes().Source();
   if (source == LoadSource::Server) return LoadOrigin::Server;
   if (source == LoadSource::Local || !StorageObjectNotes::IsUntouchedDefault(object)) return LoadOrigin::Local;
   if (source == LoadSource::DefaultNoServerData || definition.LocalOnly) return LoadOrigin::DefaultNoServerData;
-  if (source == LoadSource::DefaultRemoteFailedOnLoad) return LoadOrigin::DefaultRemoteFailed;
-  return LoadOrigin::DefaultNotSyncedYet;
+  if (source == LoadSource::DefaultRemoteFailedOnLoad && object.Notes().SecondsSinceRecorded() < patienceSeconds) {
+    return LoadOrigin::DefaultRemoteFailed;
+  }
+  return isSynced ? std::nullopt : std::optional(LoadOrigin::DefaultNotSyncedYet);
 }
 
 SharedTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
+  const std::string user = core_.UserId();
   const StorageObjectRef object = co_await LoadAsync(type, token).Anywhere();
+  std::optional<LoadOrigin> origin = OriginOf(*object, core_.types.Get(type), IsSynced());
+  if (!origin) origin = co_await AskServerAsync(object, user, token).Anywhere();
   co_return {.Object = object,
-             .Origin = OriginOf(*object, core_.types.Get(type)),
+             .Origin = *origin,
              .Status = object->Notes().Status(),
              .IsConfirmedByServer = StorageAncestorHash::LocalUnchanged(*object)};
+}
+
+// The lock is free while the server thinks.
+SharedTask<LoadOrigin> StorageService::AskServerAsync(Ref object, std::string userId, Token token) {
+  const StorageObjectDefinition definition = core_.types.Get(object->Type());
+  std::exception_ptr failure;
+  try {
+    const auto rows = co_await copies_.ReadInTimeAsync(definition, "the load origin check", token).Anywhere();
+    if (rows) {
+      const auto adopt = [this, definition, object, rows, userId](Token stop) {
+        return copies_.AdoptIfUntouchedAsync(definition, object, *rows, userId, stop);
+      };
+      co_return co_await RunAsync(adopt, token).Anywhere();
+    }
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  token.ThrowIfCancelled();
+  if (failure) {
+    Log().Warn("Storage stopped during the server check for {}; its default stays unresolved. {}", definition.Key,
+               base::MessageOf(failure));
+  }
+  object->Notes().ReplaceIfUnresolved(LoadSource::DefaultRemoteFailedOnLoad);
+  co_return LoadOrigin::DefaultRemoteFailed;
 }
 
 // ---- marks ----
@@ -108,6 +145,10 @@ MarkDirtyStatus StorageService::TryMarkDirty(StorageType type) {
 void StorageService::CheckForFlush(const Ref& object) const {
   if (!object) throw base::ArgumentNullError("objects");
   if (object->IsDeleted()) throw base::InvalidOperation("Cannot flush deleted object: " + object->Type().Name());
+  if (object->Notes().Preview()) {
+    throw base::InvalidOperation("Cannot write a preview from FetchRemoteAsync (" + object->Type().Name() +
+                                 "): adopt it with AdoptRemoteAsync, or load this device's copy with LoadAsync.");
+  }
   core_.types.Get(object->Type());
 }
 
@@ -125,9 +166,11 @@ SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Toke
 }
 
 SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {
-  const std::shared_ptr<Executor> lock = co_await LockWhenReadyAsync(token).Anywhere();
   const auto flush = [this, operation](Token stop) { return writer_.FlushAsync(operation, stop); };
-  co_return co_await lock->ExecuteWriteAsync(flush, token, true).Anywhere();
+  const SharedTask<FlushResult> flushing = RunAsync(flush, token);
+  co_await base::Settled(flushing).Anywhere();
+  co_await decider_.DrainAsync().Anywhere();
+  co_return flushing.Result();
 }
 
 // Of several results the worst one counts.
@@ -199,27 +242,68 @@ bool StorageService::HasUnsyncedChanges() {
 
 SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
   if (!IsSynced()) co_return;
-  co_await FlushDirty(token).Anywhere();
+  const SharedTask<FlushResult> flushing = FlushDirty(token);
+  co_await base::Settled(flushing).Anywhere();
+  token.ThrowIfCancelled();
+  if (flushing.Failure()) {
+    Log().Warn("Pre-logout FlushDirty failed; still uploading the pending saves. Error: {}",
+               base::MessageOf(flushing.Failure()));
+  }
+  co_await UploadOwedAsync(token).Anywhere();
+}
+
+SharedTask<> StorageService::UploadOwedAsync(Token token) {
+  std::vector<Ref> objects;
+  for (const std::string& key : core_.owed.Snapshot()) {
+    if (core_.held.Contains(key)) continue;
+    const SharedTask<Ref> loading = LoadAsync(core_.types.Find(key)->Type, token);
+    co_await base::Settled(loading).Anywhere();
+    if (loading.Failure()) {
+      Log().Warn("Skipping pending-upload drain for {}: {}", key, base::MessageOf(loading.Failure()));
+      continue;
+    }
+    const Ref object = loading.Result();
+    if (object->IsDeleted() || StorageAncestorHash::LocalUnchanged(*object)) {
+      core_.ClearPendingUpload(key);
+    } else {
+      objects.push_back(object);
+    }
+  }
+  if (objects.empty()) co_return;
+  const FlushResult result = co_await FlushMany(std::move(objects), token).Anywhere();
+  if (result.Status == FlushStatus::LocalSavedRemoteFailed || result.Status >= FlushStatus::Failed) {
+    Log().Warn("Pending-upload drain did not finish: {}", result.ErrorMessage);
+  }
 }
 
 // ---- what the server has ----
 
-SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType>, bool, bool, Token) {
-  base::NotBuilt("reading the server's copies");
-  throw base::NotSupported("The server's copies cannot be read yet.");
+SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
+                                                                     bool createDefaultIfMissing, Token token) {
+  if (!IsSynced()) throw base::InvalidOperation("IStorageService is not synced. Call SynchronizeAsync() first.");
+  const auto read = [=, this](Token stop) { return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop); };
+  co_return co_await RunAsync(read, token).Anywhere();
 }
-SharedTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType, Token) {
-  base::NotBuilt("looking at the server's copy");
-  throw base::NotSupported("The server's copies cannot be read yet.");
+
+SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::string sessionToken,
+                                                                           std::vector<StorageType> types,
+                                                                           bool createDefaultIfMissing, Token token) {
+  if (sessionToken.empty()) throw base::ArgumentNullError("sessionToken");
+  co_return co_await copies_.ReadForeignAsync(sessionToken, types, createDefaultIfMissing, token).Anywhere();
 }
-SharedTask<AdoptOutcome> StorageService::AdoptRemoteAsync(Ref, Token) {
-  base::NotBuilt("taking the server's copy");
-  throw base::NotSupported("The server's copies cannot be read yet.");
+
+SharedTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType type, Token token) {
+  if (!IsSynced()) {
+    throw StorageNotReadyException(StorageNotReadyReason::NotSynced,
+                                   "IStorageService is not synced. Call SynchronizeAsync() first.");
+  }
+  return copies_.FetchAsync(type, std::move(token));
 }
-SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::string, std::vector<StorageType>, bool,
-                                                                           Token) {
-  base::NotBuilt("reading another account's copies");
-  throw base::NotSupported("The server's copies cannot be read yet.");
+
+SharedTask<AdoptOutcome> StorageService::AdoptRemoteAsync(Ref preview, Token token) {
+  copies_.CheckPreview(preview);
+  const auto adopt = [this, preview](Token stop) { return copies_.AdoptAsync(preview, stop); };
+  co_return co_await RunAsync(adopt, token).Anywhere();
 }
 
 }  // namespace server

@@ -3,6 +3,7 @@
 #include "server/core/IUnsyncedChangesSource.h"
 #include "server/storage/StorageObjectLoader.h"
 #include "server/storage/StorageOwnershipGuard.h"
+#include "server/storage/StorageServerCopies.h"
 #include "server/storage/sync/StorageFlushCoalescer.h"
 #include "server/storage/sync/StorageFlushWriter.h"
 
@@ -32,6 +33,8 @@ class StorageService : public IStorageService,
   base::SharedTask<> EnsureSyncedAsync(Token token) override;
   base::SharedTask<SyncWaitResult> WaitUntilSyncedAsync(Token token) override;
   base::SharedTask<> ShutdownAsync(bool clearData) override;
+
+  bool HasUser() const { return core_.needs.api->IsUserAuthenticated(); }
 
   // Before the game hears of an account: nothing of another one stays on the device.
   base::SharedTask<> InvalidatePreviousUserDataAsync(Token token);
@@ -64,33 +67,66 @@ class StorageService : public IStorageService,
   // The lock. Throws StorageNotReadyException when there is none; the second one waits a little for a new one.
   std::shared_ptr<Executor> AcquireRwLock() const;
   base::SharedTask<std::shared_ptr<Executor>> LockWhenReadyAsync(Token token);
-  std::shared_ptr<Executor> OpenLock();  // a new one when there is none
-  void ThrowIfShutDown() const;          // a lock that is being replaced counts as one
+  base::SharedTask<std::shared_ptr<Executor>> OpenLockAsync();  // a new one when there is none
+  static std::shared_ptr<Executor> MakeLock();
+  void ThrowIfShutDown() const;  // a lock that is being replaced counts as one
+
+  // Does something with the lock held, on a background thread. What a new lock interrupts is begun anew.
+  template <class Action>
+  std::invoke_result_t<Action, Token> RunAsync(Action action, Token token);
+  bool IsInterrupted(const std::shared_ptr<Executor>& lock, const std::exception_ptr& error) const;
 
   base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
   base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
                                                   Token token);
   void CheckForFlush(const Ref& object) const;
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
+  base::SharedTask<> UploadOwedAsync(Token token);
+  base::SharedTask<LoadOrigin> AskServerAsync(Ref object, std::string userId, Token token);
 
   void RequireUser(const char* purpose) const;
-  void InvalidatePreviousUser(const std::string& userId);
+  base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // with the lock held
+  // Ends what runs under the lock; nobody opens a new one before. Replaced: flushes that come now wait for that.
+  base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
+  void EndReplacement(const base::SharedTask<>& of = {});  // or whichever there is
+  void AnnounceSynced(const std::shared_ptr<Executor>& lock);
   base::SharedTask<> RaiseInvalidatedAsync(std::vector<StorageType> types);
   Waiters TakeWaiters();
 
   StorageCore core_;
   StorageOwnershipGuard guard_;
   StorageObjectLoader loader_;
+  StorageSyncContentApplier applier_;
+  StorageConflictDecider decider_;
+  StorageConflictResolution resolution_;
+  StorageSynchronizer synchronizer_;
+  StorageUpload upload_;
+  StorageServerCopies copies_;
   StorageFlushWriter writer_;
   std::shared_ptr<StorageFlushCoalescer> coalescer_;
 
   mutable std::mutex mutex_;  // for these, and for every change of the synced flag
   std::shared_ptr<Executor> lock_;
   std::optional<base::SharedCompletion<>> newLock_;  // while the lock is being replaced
+  base::SharedTask<> closed_;                        // ends with what ran under the one before
   Waiters waiters_;
+  std::string owedKnownFor_;  // whose files were looked through for what the server lacks
 
   base::SharedEvent<void()> onSynced_{"OnSynced"};
   base::SharedEvent<OnStorageInvalidatedDelegate> onInvalidated_{"OnStorageInvalidated"};
 };
+
+template <class Action>
+std::invoke_result_t<Action, base::CancellationToken> StorageService::RunAsync(Action action, Token token) {
+  constexpr int mostTries = 3;
+  for (int tries = 1;; ++tries) {
+    const std::shared_ptr<Executor> lock = co_await LockWhenReadyAsync(token).Anywhere();
+    const auto run = lock->ExecuteWriteAsync(action, token, true);
+    co_await base::Settled(run).Anywhere();
+    if (!run.Failure() || token.IsCancelled() || tries == mostTries || !IsInterrupted(lock, run.Failure())) {
+      co_return run.Result();
+    }
+  }
+}
 
 }  // namespace server

@@ -1,4 +1,3 @@
-#include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/storage/CloudStorageLogger.h"
@@ -47,19 +46,64 @@ SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::LockWhenRe
   co_return AcquireRwLock();
 }
 
-std::shared_ptr<StorageService::Executor> StorageService::OpenLock() {
-  std::optional<base::SharedCompletion<>> opened;
-  std::shared_ptr<Executor> executor;
-  {
-    const std::lock_guard lock(mutex_);
-    if (!lock_) {
-      lock_ = std::make_shared<Executor>("ISyncedStorageClient", true);
-      opened = std::exchange(newLock_, {});
+std::shared_ptr<StorageService::Executor> StorageService::MakeLock() {
+  return std::make_shared<Executor>("ISyncedStorageClient", true);
+}
+
+bool StorageService::IsInterrupted(const std::shared_ptr<Executor>& lock, const std::exception_ptr& error) const {
+  if (!base::As<base::Cancelled>(error) && !base::As<base::InvalidOperation>(error)) return false;
+  const std::lock_guard guard(mutex_);
+  return newLock_ || (lock_ && lock_ != lock);
+}
+
+SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::OpenLockAsync() {
+  while (true) {
+    SharedTask<> closed;
+    std::optional<base::SharedCompletion<>> opened;
+    {
+      const std::lock_guard guard(mutex_);
+      if (lock_) co_return lock_;
+      closed = closed_;
+      if (!closed || closed.HasEnded()) {
+        lock_ = MakeLock();
+        opened = std::exchange(newLock_, {});
+      }
     }
-    executor = lock_;
+    if (opened) opened->TrySucceed();
+    if (closed && !closed.HasEnded()) co_await base::Settled(closed).Anywhere();
   }
-  if (opened) opened->TrySucceed();
-  return executor;
+}
+
+SharedTask<> StorageService::CloseLockAsync(bool isReplaced, bool clearData) {
+  const base::SharedCompletion<> closed;
+  const std::shared_ptr<void> end(nullptr, [closed](void*) { closed.TrySucceed(); });
+  std::shared_ptr<Executor> lock;
+  SharedTask<> before;
+  {
+    const std::lock_guard guard(mutex_);
+    core_.isSynced = false;
+    lock = std::exchange(lock_, nullptr);
+    before = std::exchange(closed_, closed.Task());
+    if (isReplaced && !newLock_) newLock_.emplace();
+  }
+  if (!isReplaced) EndReplacement();
+  if (before) co_await base::Settled(before).Anywhere();
+  if (lock) co_await lock->ShutdownAsync().Anywhere();
+  if (!clearData) co_return;
+  co_await base::OnWorker();
+  guard_.ClearPersistentData();
+  const std::lock_guard guard(mutex_);
+  owedKnownFor_.clear();
+}
+
+void StorageService::EndReplacement(const SharedTask<>& of) {
+  std::optional<base::SharedCompletion<>> ended;
+  {
+    const std::lock_guard guard(mutex_);
+    if (of && newLock_ && newLock_->Task() != of) return;
+    ended = std::exchange(newLock_, {});
+  }
+  if (ended) ended->TrySucceed();
 }
 
 // ---- synchronized or not ----
@@ -105,13 +149,74 @@ void StorageService::RequireUser(const char* purpose) const {
   }
 }
 
-SharedTask<> StorageService::EnsureSyncedAsync(Token token) { return SynchronizeAsync(std::move(token)); }
-
 SharedTask<> StorageService::SynchronizeAsync(Token token) {
+  if (IsSynced()) {
+    Log().Warn("Already initialized.");
+    co_return;
+  }
+  core_.Client();
   RequireUser("synchronize");
-  const std::shared_ptr<Executor> lock = OpenLock();
-  base::NotBuilt("the synchronization with the server");
-  co_await InvalidatePreviousUserDataAsync(token).Anywhere();
+  const std::string user = core_.UserId();
+  const std::shared_ptr<Executor> lock = co_await OpenLockAsync().Anywhere();
+  const auto synchronize = [this, user](Token stop) -> SharedTask<> {
+    co_await InvalidatePreviousUserAsync(user, stop).Anywhere();
+    co_await synchronizer_.SynchronizeAsync(core_.Account(), stop).Anywhere();
+  };
+  const SharedTask<> run = lock->ExecuteWriteAsync(synchronize, token, true);
+  co_await base::Settled(run).Anywhere();
+  if (run.Failure()) {
+    decider_.Forget();
+    if (!MustPass(run.Failure())) {
+      for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Failed);
+    }
+    std::rethrow_exception(run.Failure());
+  }
+  Preferences::Set(core_.needs.ownerPreference, user);
+  AnnounceSynced(lock);
+  if (!IsSynced()) co_return;
+  co_await decider_.DrainAsync().Anywhere();
+  const SharedTask<> uploading = UploadOwedAsync({});
+  co_await base::Settled(uploading).Anywhere();
+  if (uploading.Failure()) {
+    Log().Warn("Pending-upload drain aborted; keys remain marked for a later retry. Error: {}",
+               base::MessageOf(uploading.Failure()));
+  }
+}
+
+void StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock) {
+  std::vector<base::SharedEvent<void()>::Handler> handlers;
+  {
+    const std::lock_guard guard(mutex_);
+    if (lock_ != lock) {
+      return Log().Warn(
+          "SynchronizeAsync completed against a superseded executor; a concurrent shutdown or "
+          "re-synchronization took precedence.");
+    }
+    core_.isSynced = true;
+    handlers = onSynced_.Handlers();
+  }
+  for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Synced);
+  for (const auto& handler : handlers) {
+    try {
+      handler();
+    } catch (...) {
+      Log().Exception(std::current_exception(), "OnSynced subscriber threw");
+    }
+  }
+}
+
+SharedTask<> StorageService::EnsureSyncedAsync(Token token) {
+  token.ThrowIfCancelled();
+  SharedTask<> replacement;
+  if (IsSynced()) {
+    co_await CloseLockAsync(true).Anywhere();
+    const std::lock_guard guard(mutex_);
+    if (newLock_) replacement = newLock_->Task();
+  }
+  const SharedTask<> synchronizing = SynchronizeAsync(token);
+  co_await base::Settled(synchronizing).Anywhere();
+  if (replacement) EndReplacement(replacement);  // when it has failed before there was a new lock
+  if (synchronizing.Failure()) std::rethrow_exception(synchronizing.Failure());
 }
 
 // ---- another account ----
@@ -119,20 +224,20 @@ SharedTask<> StorageService::SynchronizeAsync(Token token) {
 SharedTask<> StorageService::InvalidatePreviousUserDataAsync(Token token) {
   RequireUser("invalidate");
   const std::string user = core_.UserId();
-  const std::string owner = Preferences::GetText(core_.needs.ownerPreference);
-  if (guard_.IsVerified(user) && (owner.empty() || owner == user)) {
-    OpenLock();
-    co_return;  // a renewed session: whoever waits for it may hold the lock
+  {
+    const std::lock_guard guard(mutex_);
+    // A renewed session of the same player: whoever waits for it may hold the lock.
+    if (owedKnownFor_ == user && guard_.IsVerified(user) && lock_) co_return;
   }
-  const std::shared_ptr<Executor> lock = OpenLock();
-  const auto invalidate = [this, user](Token) -> SharedTask<> {
-    InvalidatePreviousUser(user);
-    co_return;
-  };
+  // What runs for another one must end first, and may be waiting for this.
+  if (!guard_.IsVerified("") && !guard_.IsVerified(user)) co_await CloseLockAsync(true).Anywhere();
+  const std::shared_ptr<Executor> lock = co_await OpenLockAsync().Anywhere();
+  const auto invalidate = [this, user](Token stop) { return InvalidatePreviousUserAsync(user, stop); };
   co_await lock->ExecuteWriteAsync(invalidate, token, true).Anywhere();
 }
 
-void StorageService::InvalidatePreviousUser(const std::string& userId) {
+SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Token token) {
+  if (core_.UserId() != userId) throw AccountChanged();
   const std::string owner = Preferences::GetText(core_.needs.ownerPreference);
   if (!owner.empty() && owner != userId) {
     {
@@ -143,6 +248,15 @@ void StorageService::InvalidatePreviousUser(const std::string& userId) {
     Preferences::Delete(core_.needs.ownerPreference);
   }
   guard_.EnsureLocalDataOwnedByCurrentUser();
+  {
+    const std::lock_guard lock(mutex_);
+    if (std::exchange(owedKnownFor_, userId) == userId) co_return;
+  }
+  // What an earlier run has saved and not uploaded.
+  for (const std::string& key : core_.types.KeyScope()) {
+    const StorageObjectRef local = co_await applier_.FindLocalAsync(*core_.types.Find(key), token).Anywhere();
+    if (local && !StorageAncestorHash::LocalUnchanged(*local)) core_.MarkPendingUpload(key);
+  }
 }
 
 SharedTask<> StorageService::RaiseInvalidatedAsync(std::vector<StorageType> types) {
@@ -152,23 +266,13 @@ SharedTask<> StorageService::RaiseInvalidatedAsync(std::vector<StorageType> type
 }
 
 SharedTask<> StorageService::ShutdownAsync(bool clearData) {
-  std::shared_ptr<Executor> lock;
-  std::optional<base::SharedCompletion<>> opened;
-  {
-    const std::lock_guard guard(mutex_);
-    lock = std::exchange(lock_, nullptr);
-    opened = std::exchange(newLock_, {});
-    core_.isSynced = false;
+  if (clearData) {
+    Log().Info("Clearing data during shutdown...");
+    onSynced_.RemoveAll();
+    onInvalidated_.RemoveAll();
+    for (const auto& waiter : TakeWaiters()) waiter.TryCancel();
   }
-  if (opened) opened->TrySucceed();
-  if (lock) co_await lock->ShutdownAsync().Anywhere();
-  if (!clearData) co_return;
-  Log().Info("Clearing data during shutdown...");
-  onSynced_.RemoveAll();
-  onInvalidated_.RemoveAll();
-  for (const auto& waiter : TakeWaiters()) waiter.TryCancel();
-  co_await base::OnWorker();
-  guard_.ClearPersistentData();
+  return CloseLockAsync(false, clearData);
 }
 
 }  // namespace server

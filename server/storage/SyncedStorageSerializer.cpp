@@ -129,10 +129,4 @@ void SyncedStorageSerializer::RefreshCachedInstance(IStorageObject& target, ISto
   ReadLocalMembers(Parse(forms.Local), target);
 }
 
-std::string SyncedStorageSerializer::Overlay(const std::string& remote, const std::string& over) {
-  Json json = Parse(remote);
-  if (!over.empty()) json.update(Parse(over));
-  return json.dump(-1, ' ', false, Json::error_handler_t::replace);
-}
-
 }  // namespace server

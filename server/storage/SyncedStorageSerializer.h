@@ -22,9 +22,6 @@ class SyncedStorageSerializer {
 
   // Everybody who holds the target sees the source's content from now on.
   static void RefreshCachedInstance(IStorageObject& target, IStorageObject& source);
-
-  // One payload laid over another one, member by member.
-  static std::string Overlay(const std::string& remote, const std::string& over);
 };
 
 }  // namespace server

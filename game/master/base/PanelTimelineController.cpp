@@ -39,7 +39,10 @@ void PanelTimelineController::OnEnabled() {
   PlayerInfo::Instance().TryResetRevengeRVTime();
   ShowTimeLineEntries();
 }
-void PanelTimelineController::OnDisabled() { Clear(); }
+void PanelTimelineController::OnDisabled() {
+  Clear();
+  Send("CORE", "PAUSE", "false");  // it was paused when raids opened the panel
+}
 
 void PanelTimelineController::Clear() {
   for (const Ref<GameObject>& entry : _timelineEntries) {

@@ -218,7 +218,7 @@ Routine VortelBase::CelebrateTower(TowerRewardInfo reward) {
   Send("UI", "FADE", "true");
   co_await Seconds(0.4);
   ShowBase();
-  Send("UI", "CLOSE");
+  Send("UI", "CLOSE", "PanelSaga");
   Send("CORE", "MODE", "lobby");
   co_await Seconds(0.2);
   Send("UI", "FADE", "false");

@@ -40,7 +40,7 @@ Routine EventNavButton::StartTimer() {
   for (;;) {
     BeforeTimeIsShown();
     _timerText->SetText(Symbols().GetRemainingTime());
-    co_await Seconds(0.2);
+    co_await Seconds(1);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
@@ -20,8 +21,8 @@ struct TutorialItems {
   static const base::Record& Fields();
 };
 RECORD_FIELDS(TutorialCommand, channel, action, parameter)
-RECORD_FIELDS(GSUITutorialItem, id, tutorialText, focusedObjectTags, pointerObjectTag, nextId, funnelStep, timeBefore,
-              timeAfter, IsTimeToNext, timeToNext, IsCoverClickToNext, IsPointerFocusToPopup, colorBlock, eventsResume,
+RECORD_FIELDS(GSUITutorialItem, id, tutorialText, containerOffset, focusedObjectTags, pointerObjectTag, tutorialCursor,
+              cursorOffset, nextId, funnelStep, timeBefore, timeAfter, IsTimeToNext, timeToNext, IsCoverClickToNext, IsPointerFocusToPopup, colorBlock, eventsResume,
               eventsBefore, eventsNext)
 RECORD_FIELDS(TutorialItems, _tutorialItems)
 
@@ -31,6 +32,7 @@ static const GSUITutorialItem* FindItem(const std::string& id) {
   return found == items.end() ? nullptr : &*found;
 }
 
+static Vec2 OffsetOf(const std::vector<float>& place) { return place.size() == 2 ? Vec2{place[0], place[1]} : Vec2(); }
 static bool IsSteal(const std::string& id) { return id.find("steal") != std::string::npos; }
 
 // ---- commands ----
@@ -102,7 +104,9 @@ void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   // One that is not seen leaves the game to the player.
   const std::vector<float>& block = item.colorBlock;
   const Color color = block.size() == 4 ? Color{block[0], block[1], block[2], block[3]} : Color{0, 0, 0, 1};
-  _backCover->SetColor(color);
+  constexpr float dimming = 0.3f;  // what happens until then can be seen
+  _backCover->SetColor(color.WithAlpha(0));
+  _backCover->ColorTo(color, dimming).Delay(std::max(item.timeBefore - dimming, 0.0f)).InRealTime().Play(this);
   _backCover->Object().SetActive(color.a > 0 || item.IsCoverClickToNext);
   ExecuteEvents(item.eventsBefore);
   _starting = CallAfter(this, RealSeconds(item.timeBefore), [this, id] { Begin(id); });
@@ -133,16 +137,28 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
     if (!target && isPointedAt) target = area;
     if (std::ranges::count(item.focusedObjectTags, tag) > 0) Focus(*area);
   }
+  if (!target && !item.pointerObjectTag.empty()) {
+    LogWarning("The lesson {} finds no {} to point at", id, item.pointerObjectTag);
+    _currentTutorialItem = nullptr;
+    GiveBack();
+    HideAll();  // the player goes on without it
+    co_return;
+  }
   if (!item.tutorialText.empty()) {
     const std::string key = "TUTORIAL_" + LocalizationManager::Capitals(id);
     _text->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
+    _textContainer->SetPosition(OffsetOf(item.containerOffset));
     _textContainer->Object().SetActive(true);
+    _textContainer->Place().SetScale(0.6f);
+    _textContainer->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).InRealTime().Play(this);
   }
   if (item.IsPointerFocusToPopup && !item.tutorialText.empty()) target = _textContainer;
-  if (!target) co_return;
-  const Vec2 point = target->Center() + Vec2{60, -70};  // its finger tip lies on the target
-  _cursor->SetPosition(_cursor->Position() + point - _cursor->Center());
-  _cursor->Object().SetActive(true);
+  const auto isWanted = [&](const Ref<Rect>& hand) { return hand->Object().Name() == item.tutorialCursor; };
+  const auto cursor = std::ranges::find_if(_cursors, isWanted);
+  if (!target || cursor == _cursors.end()) co_return;
+  Rect& hand = **cursor;
+  hand.SetPosition(hand.Position() + target->Center() + OffsetOf(item.cursorOffset) - hand.Center());
+  hand.Object().SetActive(true);
 }
 
 // ---- and ends ----
@@ -164,9 +180,10 @@ void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced
 }
 
 void GSUITutorialHandler::HideAll() {
+  StopTweens(_backCover);
   _backCover->Object().SetActive(false);
   _textContainer->Object().SetActive(false);
-  _cursor->Object().SetActive(false);
+  for (const Ref<Rect>& cursor : _cursors) cursor->Object().SetActive(false);
 }
 
 // Stays where it is seen, and comes before the cover.

@@ -7,7 +7,8 @@
 namespace game {
 
 void GSUITutorialTag::OnCreated() {
-  if (const Ref<Button> button = Get<Button>()) button->Clicked.Add(this, &GSUITutorialTag::OnUsed);
+  if (!_button) _button = Get<Button>();
+  if (_button) _button->Clicked.Add(this, &GSUITutorialTag::OnUsed);
   if (const Ref<Toggle> toggle = Get<Toggle>()) toggle->Changed.Add(this, [this](bool) { OnUsed(); });
 }
 
@@ -17,7 +18,7 @@ void GSUITutorialTag::OnUsed() {
 }
 
 void GSUITutorialTag::ForceClick() {
-  if (const Ref<Button> button = Get<Button>()) button->Clicked.Raise();
+  if (_button) _button->Clicked.Raise();
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@ namespace game {
 class GSUITutorialTag : public Component {
  public:
   std::string _tag;
+  Ref<Button> _button;  // what is used, when it is not the object itself
   std::function<void()> OnClickAction;
 
   const std::string& GetTag() const { return _tag; }

@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/data/Analytics.h"
@@ -41,20 +42,18 @@ void SystemEventHandler::OnEventRaised(const std::string& action, const std::str
   }
 }
 
-// Of the navigation bar, which leads in and out of the mode.
-static void PressTab(NavBarButtonType type) {
+static void PressTabOfTower() {
   for (const Ref<NavBarLegacyGenericButton>& tab : All<NavBarLegacyGenericButton>()) {
-    if (tab->buttonType == type) return tab->ButtonPressed();
+    if (tab->buttonType == NavBarButtonType::Tower) return tab->ButtonPressed();
   }
 }
 
 bool SystemEventHandler::RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields) {
   if (action == "MAP") {
-    _events->TriggerEvent("UI", "CLOSE_ALL");
-    PressTab(NavBarButtonType::Map);
+    if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->RemoveTowerScene();
   } else if (action == "MASTER") {
     Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
-    PressTab(NavBarButtonType::Tower);
+    PressTabOfTower();
   } else if (action == "AD_RV") {
     PlayRVAD(fields[0], Reply(parameter));
   } else if (action == "AD_IS") {

@@ -77,7 +77,9 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
   kit::AddText(complete, "Most", place, most, LocalizationManager::GetString("MAX"), Color::Hex("1F8A48"));
   card._checkMark = complete.Object();
   card._repairIcon = kit::AddPicture(area, "Repair", Layout::TopRight({84, 84}, {-14, -18}), "icons/hammer!").Object();
-  area.Object().Add<GSUITutorialTag>()._tag = "building" + std::to_string(index);
+  GSUITutorialTag& tag = area.Object().Add<GSUITutorialTag>();
+  tag._tag = "building_" + std::to_string(index);
+  tag._button = price;
   panel._segmentPanels.emplace_back(card);
 }
 

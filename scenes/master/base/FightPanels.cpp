@@ -55,7 +55,7 @@ void AddAttackPanel(Rect& panels) {
     target.Clicked.Add(&panel, [&panel, i] { panel.OnButton(i); });
     GSUIWorldFollow& follow = target.Object().Add<GSUIWorldFollow>();
     follow._tag = "building" + std::to_string(i);
-    target.Object().Add<GSUITutorialTag>()._tag = "target" + std::to_string(i);
+    target.Object().Add<GSUITutorialTag>()._tag = "target_" + std::to_string(i);
     panel._targetPrefab.emplace_back(follow);
   }
   panel._imageAttack =
@@ -82,6 +82,7 @@ static Safe& AddSafe(Rect& screen, int index) {
   safe._glow->SetColor(Color::Hex("FFD45A").WithAlpha(0.7f));
   safe._image = kit::AddPicture(button.Area(), "Picture", Layout::Center({330, 330}), "sprites/moulded/safe");
   safe._bombInit = kit::AddPicture(button.Area(), "Bomb", Layout::Center({130, 130}), "icons/bomb!");
+  button.Object().Add<GSUITutorialTag>()._tag = "safe_" + std::to_string(index);
   TextStyle amount = kit::Gold(62);
   safe._amount = kit::AddText(button.Area(), "Amount", Layout::Bottom({300, 80}, -20), amount, "", kit::GoldTop);
   return safe;

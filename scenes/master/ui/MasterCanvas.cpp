@@ -79,12 +79,12 @@ static void AddLessons(Rect& screen) {
   cover.Object().Add<Button>();
   lessons._backCover = cover;
   lessons._focusedObjectContainer = layer.AddPanel("Focused", Layout::Fill());
-  Rect& bubble = kit::AddPanel(layer, "Bubble", Layout::Center({860, 260}, {0, 120}), "");
+  Rect& bubble = kit::AddPanel(layer, "Bubble", Layout::Center({860, 260}), "");
   TextStyle style = kit::Plain(56);
   style.wraps = true;
   lessons._text = kit::AddText(bubble, "Text", Layout::Fill(50), style, "", kit::Ink);
   lessons._textContainer = bubble;
-  lessons._cursor = kit::AddHand(layer, {});
+  lessons._cursors = {kit::AddHand(layer, {}), kit::AddDragHand(layer, Layout::Center({520, 180}))};
 }
 
 // ---- over the buildings ----

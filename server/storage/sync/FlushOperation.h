@@ -22,12 +22,14 @@ struct FlushAttempt {
 struct FlushOperation {
   std::vector<StorageObjectRef> Objects;
   StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // a mark set since then stays
-  std::string OwnerUserId = {};  // of an upload that was owed: of no use for anybody else; may be empty
+  std::string OwnerUserId = {};                             // for whom it began; nothing happens for anybody else
 
   StorageAccount Account = {};
   std::optional<sdk::BackOff> BackOff = {};
   FlushAttempt Attempt = {};  // the current one
-  bool HasSynchronized = false;
+  FlushResult Result = {};    // of it
+  int Conflicts = 0;
+  bool HasSynchronized = false, MustStageAgain = false;
 };
 using FlushOperationRef = std::shared_ptr<FlushOperation>;
 

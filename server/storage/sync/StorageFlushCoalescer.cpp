@@ -45,8 +45,12 @@ base::SharedTask<FlushResult> StorageFlushCoalescer::FlushOnceAsync() {
     co_return co_await flushDirty_().Anywhere();
   } catch (...) {
     const std::exception_ptr error = std::current_exception();
-    CloudStorageLogger::Service().Exception(
-        error, "FlushDirtyNow failed (non-fatal); dirty flags kept for the next checkpoint.");
+    const std::string message = "FlushDirtyNow failed (non-fatal); dirty flags kept for the next checkpoint.";
+    if (base::As<base::Cancelled>(error)) {
+      CloudStorageLogger::Service().Info("{} It was cancelled.", message);
+    } else {
+      CloudStorageLogger::Service().Exception(error, message);
+    }
     co_return {.Status = FlushStatus::Failed, .ErrorMessage = base::MessageOf(error), .Exception = error};
   }
 }

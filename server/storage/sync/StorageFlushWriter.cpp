@@ -8,24 +8,53 @@ using base::SharedTask;
 using enum FlushKeyOutcome;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
+static bool IsSuccess(FlushStatus status) {
+  return status <= FlushStatus::SuccessAfterSync || status == FlushStatus::Skipped;
+}
+static FlushKeyOutcome OutcomeOf(FlushStatus upload) {
+  if (IsSuccess(upload)) return SavedToServer;
+  return upload == FlushStatus::SequenceOutOfOrder ? RejectedSequenceOutOfOrder : SavedLocallyUploadPending;
+}
+
 SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operation, CancellationToken token) {
   guard_.EnsureLocalDataOwnedByCurrentUser();
   operation->Account = core_.Account();
   const std::string& user = operation->Account.UserId;
-  if (!operation->OwnerUserId.empty() && operation->OwnerUserId != user) {
+  if (operation->OwnerUserId.empty()) operation->OwnerUserId = user;
+  const bool isOurs = operation->OwnerUserId == user;
+  try {
+    if (!isOurs) throw AccountChanged();
+    operation->BackOff.emplace(core_.settings.maxFlushRetries, core_.settings.retryBaseDelayMs,
+                               core_.settings.retryMaxDelayMs);
+    core_.adopted.clear();
+    const std::vector<StorageObjectRef> objects = operation->Objects;
+    bool isWanted = true;
+    while (isWanted) {
+      co_await TryAsync(operation, token).Anywhere();
+      isWanted = !IsSuccess(operation->Result.Status) && co_await upload_.RetryAsync(operation, token).Anywhere();
+    }
+    Finish(*operation);
+    if (!operation->Attempt.WasSynced && core_.isSynced) uploadLater_(objects, user);
+    co_return operation->Result;
+  } catch (const AccountChanged&) {
     Log().Info("Skipped a save started for another account: the account changed before it ran.");
     co_return {.Status = FlushStatus::Skipped};
   }
-  FlushAttempt& attempt = operation->Attempt = {.WasSynced = core_.isSynced};
+}
+
+SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, CancellationToken token) {
+  operation->Attempt = {.WasSynced = core_.isSynced, .Outcomes = std::move(operation->Attempt.Outcomes)};
+  FlushAttempt& attempt = operation->Attempt;
   for (const StorageObjectRef& object : operation->Objects) {
     co_await StageObjectAsync(object, operation, token).Anywhere();
   }
   HoldBackHeldKeys(attempt);
-  FlushResult result{.Status = attempt.DidWriteLocally ? FlushStatus::SuccessLocalOnly : FlushStatus::Skipped};
-  ClearDirty(*operation);
-  result.Outcomes = attempt.Outcomes;
-  if (!attempt.WasSynced && core_.isSynced) uploadLater_(operation->Objects, user);
-  co_return result;
+  if (attempt.Rows.empty()) {
+    operation->Result = {.Status = attempt.DidWriteLocally ? FlushStatus::SuccessLocalOnly : FlushStatus::Skipped};
+    co_return;
+  }
+  operation->Result = co_await upload_.PushAsync(operation, token).Anywhere();
+  for (const std::string& key : attempt.Keys()) attempt.Outcomes[key] = OutcomeOf(operation->Result.Status);
 }
 
 SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, FlushOperationRef operation,
@@ -89,6 +118,7 @@ SharedTask<bool> StorageFlushWriter::IsUnchangedAsync(std::string key, std::stri
   const SharedTask<std::string> reading = core_.files.ReadTextAsync(key, token);
   co_await base::Settled(reading).Anywhere();
   if (reading.Failure()) {
+    if (MustPass(reading.Failure())) std::rethrow_exception(reading.Failure());
     Log().Exception(reading.Failure(), "Failed to compare local storage for " + key);
     co_return false;
   }
@@ -115,7 +145,14 @@ void StorageFlushWriter::HoldBackHeldKeys(FlushAttempt& attempt) {
   });
 }
 
-void StorageFlushWriter::ClearDirty(const FlushOperation& operation) {
+void StorageFlushWriter::Finish(FlushOperation& operation) {
+  std::map<std::string, FlushKeyOutcome>& outcomes = operation.Attempt.Outcomes;
+  for (const StorageType type : core_.adopted) {
+    const auto outcome = outcomes.find(core_.types.Get(type).Key);
+    if (outcome != outcomes.end() && outcome->second != Unchanged) outcome->second = ServerCopyAdopted;
+  }
+  operation.Result.Outcomes = outcomes;
+  if (!IsSuccess(operation.Result.Status)) return;
   for (const StorageObjectRef& object : operation.Objects) {
     const auto version = operation.DirtyVersionsAtStart.find(object->Type());
     if (object->IsDeleted() || version == operation.DirtyVersionsAtStart.end()) continue;

@@ -1,6 +1,6 @@
 #pragma once
 #include "server/storage/StorageOwnershipGuard.h"
-#include "server/storage/sync/FlushOperation.h"
+#include "server/storage/sync/StorageUpload.h"
 
 namespace server {
 
@@ -11,13 +11,14 @@ class StorageFlushWriter {
   // Called with what was written while a first synchronization was ending: the server has to get it now.
   using UploadLater = std::function<void(std::vector<StorageObjectRef> objects, std::string ownerUserId)>;
 
-  StorageFlushWriter(StorageCore& core, StorageOwnershipGuard& guard, UploadLater uploadLater)
-      : core_(core), guard_(guard), uploadLater_(std::move(uploadLater)) {}
+  StorageFlushWriter(StorageCore& core, StorageOwnershipGuard& guard, StorageUpload& upload, UploadLater uploadLater)
+      : core_(core), guard_(guard), upload_(upload), uploadLater_(std::move(uploadLater)) {}
 
   // Failures of the network are results.
   base::SharedTask<FlushResult> FlushAsync(FlushOperationRef operation, base::CancellationToken token);
 
  private:
+  base::SharedTask<> TryAsync(FlushOperationRef operation, base::CancellationToken token);
   base::SharedTask<> StageObjectAsync(StorageObjectRef object, FlushOperationRef operation,
                                       base::CancellationToken token);
   base::SharedTask<> SaveAsync(StorageObjectDefinition definition, StorageObjectRef object, FlushOperationRef operation,
@@ -26,10 +27,11 @@ class StorageFlushWriter {
   bool IsUploadOwed(const StorageObjectDefinition& definition, IStorageObject& object,
                     const FlushOperation& operation) const;
   void HoldBackHeldKeys(FlushAttempt& attempt);
-  void ClearDirty(const FlushOperation& operation);
+  void Finish(FlushOperation& operation);
 
   StorageCore& core_;
   StorageOwnershipGuard& guard_;
+  StorageUpload& upload_;
   const UploadLater uploadLater_;
 };
 

@@ -49,8 +49,8 @@ StorageInDoubtWrites::Rows StorageInDoubtWrites::Record(int generation, const Ro
     Attempt& attempt = Attempts()[row.Key];
     if (attempt.Sequence != row.Sequence) attempt = {.Sequence = row.Sequence};
     const std::string hash = StorageAncestorHash::Compute(row.Data);
-    if (attempt.Hashes.size() >= mostHashes || std::ranges::find(attempt.Hashes, hash) != attempt.Hashes.end())
-      continue;
+    if (std::ranges::find(attempt.Hashes, hash) != attempt.Hashes.end()) continue;
+    if (attempt.Hashes.size() >= mostHashes) attempt.Hashes.erase(attempt.Hashes.begin());
     attempt.Hashes.push_back(hash);
     added.push_back(row);
   }
@@ -75,7 +75,8 @@ std::string StorageInDoubtWrites::MatchOwnWrite(const std::string& key, IStorage
   {
     const Lock lock(mutex_);
     const auto found = Attempts().find(key);
-    if (found == Attempts().end() || found->second.Sequence != remote.Sequence()) return "";
+    // Another device may have taken it over, and sent it with a higher number.
+    if (found == Attempts().end() || found->second.Sequence > remote.Sequence()) return "";
     hashes = found->second.Hashes;
   }
   const std::string hash = StorageAncestorHash::Compute(remote);

@@ -80,7 +80,7 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   Send("TUTORIAL", "PLAY", "attack_5");
   EXPECT_EQ(player.attackTutorial, "attack_5");
   EXPECT_EQ(player.stealTutorial, "attack_5");  // the attacks were done before
-  Run(0.5);
+  Run(2);
   EXPECT_NE(play->Place().Parent(), home);
   EXPECT_LT((area->Center() - place).Length(), 1);
   Send("TUTORIAL", "CONTINUE", "bet");  // not the one it waits for

@@ -12,6 +12,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
+#include "game/master/VortelMaster.h"
 #include "game/master/bus/GSEventHandler.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
@@ -99,6 +100,7 @@ class RoundTest : public testing::Test {
     services.KeepBetweenScenes();
     Scenes::Load("VortelTower");
     while (!First<VortelMasterCore>()) Loop::RunFrame(frame);
+    First<VortelMaster>()->Object().Destroy();
     GameObject& object = Scenes::Active().AddObject("Rounds");
     object.SetActive(false);
     rounds = object.Add<Rounds>();

@@ -6,12 +6,14 @@
 #include "tests/server/support/StandInAccounts.h"
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInPresence.h"
+#include "tests/server/support/StandInStorage.h"
 
 int main() {
   constexpr int port = 7350;
   const auto server = std::make_shared<StandInServer>();
   const StandInAccounts accounts(server);
   const StandInPresence presence(server);
+  const StandInStorage storage(server);
   const StandInNetwork network(server, port);
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
   for (std::size_t told = 0;;) {

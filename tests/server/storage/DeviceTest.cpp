@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <fstream>
 
+#include "engine/platform/Files.h"
 #include "server/storage/StorageSignals.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/TestStorage.h"
@@ -11,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 struct Device : testing::Test {
-  Device() { time.Finish(player->SignIn("7")); }
+  Device() { time.Finish(device.player->SignIn("7")); }
 
   template <class T = Purse>
   std::shared_ptr<T> Load() {
@@ -28,8 +30,7 @@ struct Device : testing::Test {
   FlushStatus FlushDirty() { return time.Finish(device->FlushDirty({})).Status; }
 
   FakeTime time;
-  const std::shared_ptr<TestPlayer> player = std::make_shared<TestPlayer>(std::make_shared<StandInServer>());
-  TestDevice device{player};
+  StorageDevice device;
 };
 
 TEST_F(Device, WhatWasFlushedIsThereAfterAKillAndWhatDidNotChangeIsNotWritten) {
@@ -61,20 +62,28 @@ TEST_F(Device, WhatWasFlushedIsThereAfterAKillAndWhatDidNotChangeIsNotWritten) {
 TEST_F(Device, AnyDamagedFileIsHealed) {
   Change(5);
   FlushDirty();
-  const std::string file = device.FileOf("purse"), sound = engine::Files::Read(file);
-  for (const std::string& damaged : {std::string(), sound.substr(0, sound.size() / 2), "x" + sound.substr(1),
-                                     sound.substr(0, sound.size() - 1) + "x", std::string("missing")}) {
-    if (damaged == "missing") {
-      fs::remove(file);
-    } else {
-      std::ofstream(file, std::ios::binary | std::ios::trunc) << damaged;
+  Load<Claims>()->ids = {"paid"};
+  time.Finish(device->Flush(Load<Claims>(), {}));
+  std::vector<std::string> names;
+  for (const auto& file : fs::directory_iterator(device.folder + "/CloudStorage"))
+    names.push_back(file.path().filename());
+  EXPECT_EQ(names.size(), 3u) << "two objects, and whose they are";
+  for (const std::string& name : names) {
+    for (const char* damage : {"missing", "empty", "truncated", "changed"}) {
+      const std::string path = device.folder + "/CloudStorage/" + name, sound = engine::Files::Read(path);
+      fs::remove(path);
+      if (damage == std::string("empty")) std::ofstream(path) << "";
+      if (damage == std::string("truncated")) std::ofstream(path) << sound.substr(0, sound.size() / 2);
+      if (damage == std::string("changed")) std::ofstream(path) << sound.substr(0, sound.size() - 1) << "x";
+      device.Restart();
+      time.Finish(device->InvalidatePreviousUserDataAsync({}));
+      EXPECT_EQ(Load()->coins, 5) << name << " " << damage;
+      EXPECT_EQ(Load<Claims>()->ids, std::vector<std::string>{"paid"}) << name << " " << damage;
     }
-    device.Restart();
-    EXPECT_EQ(Load()->coins, 5) << damaged.size();
   }
   // Both copies: a new object, and the game plays on.
   fs::remove_all(device.folder + "/copies");
-  std::ofstream(file, std::ios::binary | std::ios::trunc) << "x";
+  std::ofstream(device.FileOf("purse"), std::ios::binary | std::ios::trunc) << "x";
   device.Restart();
   EXPECT_EQ(time.Finish(device->LoadWithOriginAsync<Purse>()).Status,
             LoadStatus::LocalCorruptedRemoteFailedUsingDefault);
@@ -86,7 +95,7 @@ TEST_F(Device, AnotherAccountFindsNothing) {
   Change(5);
   FlushDirty();
   const auto old = Load();
-  time.Finish(player->SignIn("8"));
+  time.Finish(device.player->SignIn("8"));
   EXPECT_EQ(Load()->coins, 0);
   time.Pass(0);
   EXPECT_EQ(invalidated, std::vector{StorageType::Of<Purse>()});
@@ -98,7 +107,7 @@ TEST_F(Device, AnotherAccountFindsNothing) {
   FlushDirty();
   device.Restart();
   EXPECT_EQ(Load()->coins, 6);
-  time.Finish(player->SignIn("7"));
+  time.Finish(device.player->SignIn("7"));
   EXPECT_EQ(Load()->coins, 0);
 }
 

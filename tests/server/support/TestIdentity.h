@@ -57,6 +57,7 @@ class TestNetwork : public sdk::IConnectivityService {
 
 class TestIdentity : public server::IIdentityService {
  public:
+  explicit TestIdentity(std::string installationId = "installation") : installationId_(std::move(installationId)) {}
   std::string deviceId = "device", formerId = "device";
   std::string GetStickyId() override { return deviceId; }
   std::string GetLegacyStickyId() override { return formerId; }
@@ -64,7 +65,7 @@ class TestIdentity : public server::IIdentityService {
   bool IsStickyIdReady() override { return true; }
   std::string GetNonStickyId() override { return "device"; }
   std::string GetMorvikId() override { return "analytics"; }
-  std::string GetInstallationId() override { return "installation"; }
+  std::string GetInstallationId() override { return installationId_; }
   void ClearInstallationId() override {}
   std::string GetCachedUserId() override { return ""; }
   std::string GetCachedToken() override { return ""; }
@@ -75,4 +76,7 @@ class TestIdentity : public server::IIdentityService {
   }
   std::string GetUserIdOrStickyId() override { return "device"; }
   base::SharedTask<std::string> GetUserIdOrStickyIdAsync() override { co_return "device"; }
+
+ private:
+  const std::string installationId_;
 };

@@ -1,26 +1,64 @@
 #include "tests/server/support/TestStorage.h"
 
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/TextExtensions.h"
+#include "server/storage/GrpcSyncedStorageClient.h"
 
 using namespace server;
+namespace fs = std::filesystem;
 RECORD_FIELDS(Purse, coins, name, skins, counts)
 RECORD_FIELDS(Claims, ids)
 
-static std::string Fresh(const std::string& name) {
-  const char* scratch = std::getenv("TEST_TMPDIR");
-  const std::string folder = std::string(scratch ? scratch : "/tmp/") + "storage" + std::to_string(getpid()) + name;
-  std::filesystem::remove_all(folder);
-  std::filesystem::create_directories(folder);
-  return folder;
+// In memory, where that is possible: the disk is not what is tested.
+static std::string Scratch() {
+  static const std::string scratch = (fs::exists("/dev/shm") ? "/dev/shm/" : fs::temp_directory_path().string() + "/") +
+                                     "storage" + std::to_string(getpid()) + "/";
+  return scratch;
 }
 
-TestDevice::TestDevice(std::shared_ptr<INakamaApiService> api, std::string name)
-    : folder(Fresh(name)), api_(std::move(api)) {
+StorageDevice::StorageDevice(std::shared_ptr<StandInServer> standIn, std::string name,
+                             std::shared_ptr<IConflictResolver> resolver)
+    : standIn_(std::move(standIn)),
+      name_(std::move(name)),
+      resolver_(resolver ? std::move(resolver) : std::make_shared<RemoteConflictResolver>()) {
+  engine::Files::SetPlayerFolder(Scratch());
+  engine::Preferences::Delete(name_);
+  folder = Scratch() + name_ + "0";
+  fs::create_directories(folder);
   Restart();
 }
 
-void TestDevice::Restart() {
+StorageDevice::~StorageDevice() {
+  End();
+  fs::remove_all(Scratch() + name_ + std::to_string(runs_));
+}
+
+void StorageDevice::End() {
+  if (server_) sdk::Forget(server_->ShutdownAsync());
+}
+
+void StorageDevice::Restart() {
+  End();
+  const std::string left = folder;
+  folder = Scratch() + name_ + std::to_string(++runs_);
+  fs::remove_all(folder);
+  fs::rename(left, folder);
   engine::Files::SetPlayerFolder(folder);
+
+  const std::string user = player ? player->UserId() : "";
+  player = std::make_shared<TestPlayer>(standIn_);
+  if (!user.empty()) sdk::Forget(player->SignIn(user));
+  server_ = MakeTestServer(standIn_, player);
+  const auto client = std::make_shared<GrpcSyncedStorageClient>(30000, 90000, 120000);
+  server_->RegisterClient<ISyncedStorageClient>(client);
+  sdk::Forget(server_->InitializeAsync({.host = "memory", .serverKey = "key"}));
+
   const std::vector<StorageObjectDefinition> types = {
       {.Key = "purse", .Type = StorageType::Of<Purse>()},
       {.Key = "claims", .Type = StorageType::Of<Claims>(), .Encryption = true, .LocalOnly = true}};
@@ -28,12 +66,13 @@ void TestDevice::Restart() {
       {.settings = settings,
        .types = std::make_shared<StorageTypeRegistry>(types),
        .files = std::make_shared<sdk::CompressedFileSystem>(keychain_, folder, folder + "/copies"),
-       .api = api_,
-       .identity = identity_,
+       .api = player,
+       .identity = std::make_shared<TestIdentity>(name_),
        .client = client,
-       .ownerPreference = folder});
+       .resolver = resolver_,
+       .ownerPreference = name_});
 }
 
-std::string TestDevice::FileOf(const std::string& key) const {
+std::string StorageDevice::FileOf(const std::string& key) const {
   return folder + "/CloudStorage/" + sdk::ToSha1(key) + ".dat";
 }

@@ -1,9 +1,4 @@
 #pragma once
-#include <unistd.h>
-
-#include <filesystem>
-
-#include "engine/platform/Files.h"
 #include "server/storage/StorageService.h"
 #include "tests/server/support/TestClient.h"
 #include "tests/server/support/TestIdentity.h"
@@ -23,23 +18,30 @@ class Claims : public server::StorageObject<Claims> {
   static const base::Record& Fields();
 };
 
-// A device with the real storage, whose files are in a folder of its own. Restart is a kill: only the files stay.
-class TestDevice {
+// A device with the real storage, its files in a folder of its own, and its player, whom a sign-in makes.
+class StorageDevice {
  public:
-  explicit TestDevice(std::shared_ptr<server::INakamaApiService> api, std::string name = "device");
+  explicit StorageDevice(std::shared_ptr<StandInServer> standIn = std::make_shared<StandInServer>(),
+                         std::string name = "device", std::shared_ptr<server::IConflictResolver> resolver = nullptr);
+  ~StorageDevice();
 
+  // The process is killed, and another one begins. What the old one still does reaches neither files nor server.
   void Restart();
   server::StorageService& operator*() const { return *storage; }
   server::StorageService* operator->() const { return storage.get(); }
   std::string FileOf(const std::string& key) const;  // its path
 
-  const std::string folder;
+  std::string folder;
+  std::shared_ptr<TestPlayer> player;  // signed in as before a restart, without having told anybody
   std::shared_ptr<server::StorageService> storage;
-  std::shared_ptr<server::ISyncedStorageClient> client;  // counts from the next restart on
-  server::CloudStorageSettingsAsset settings;
+  server::CloudStorageSettingsAsset settings;  // counts from the next restart on
 
  private:
-  const std::shared_ptr<server::INakamaApiService> api_;
+  void End();
+  const std::shared_ptr<StandInServer> standIn_;
+  const std::string name_;
+  const std::shared_ptr<server::IConflictResolver> resolver_;
   const std::shared_ptr<TestKeychain> keychain_ = std::make_shared<TestKeychain>();
-  const std::shared_ptr<TestIdentity> identity_ = std::make_shared<TestIdentity>();
+  std::shared_ptr<server::NakamaServer> server_;
+  int runs_ = 0;
 };

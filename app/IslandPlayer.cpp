@@ -1,0 +1,203 @@
+#include "app/IslandPlayer.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <stdexcept>
+#include <utility>
+
+#include "app/Seen.h"
+#include "base/Log.h"
+#include "base/Random.h"
+#include "base/Text.h"
+#include "engine/platform/Autoplay.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/flow/SceneLoader.h"
+#include "game/master/VortelMaster.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/RaidData.h"
+#include "game/master/run/VortelMasterCore.h"
+
+namespace app {
+using namespace engine;
+using game::GSEvents;
+using game::PlayerInfo;
+
+namespace {
+PlayerInfo& Info() { return PlayerInfo::Instance(); }
+
+// What counts: cash, energy, stars and shields.
+using Purse = std::array<int, 4>;
+constexpr std::array kinds = {"CASH", "ENERGY", "STAR", "SHIELD"};
+enum { Cash, Energy, Stars, Shields };
+
+std::array<game::Resource*, 4> Resources() {
+  return {&Info().cashResource, &Info().energyResource, &Info().starResource, &Info().shieldResource};
+}
+Purse Owned() {
+  Purse purse{};
+  std::ranges::transform(Resources(), purse.begin(), [](const game::Resource* resource) { return resource->amount; });
+  return purse;
+}
+std::string ToText(const Purse& purse) {
+  return base::Format("{} cash, {} energy, {} stars, {} shields", purse[0], purse[1], purse[2], purse[3]);
+}
+
+// All that the player is shown to win and to pay.
+class Ledger : public base::Referable {
+ public:
+  int rounds = 0;
+
+  explicit Ledger(const DrivenGame& game) : game_(game) {
+    GSEvents::Tower().Sent.Add(this, &Ledger::Note);
+    Info().timelineRaidInfo.OnChange.Add(this, &Ledger::NoteRaid);
+  }
+
+  bool IsRight() {
+    const Purse owned = Owned();
+    const int due = owned[Energy] - expected_[Energy];
+    if (due > 0 && due <= EnergyOfTime()) {
+      ofTime_ += due;
+      expected_[Energy] += due;
+    }
+    const auto isShown = [](const game::Resource* resource) { return resource->visibleAmount == resource->amount; };
+    return owned == expected_ && std::ranges::all_of(Resources(), isShown);
+  }
+  std::string Describe() const {
+    Purse shown{};
+    std::ranges::transform(Resources(), shown.begin(), &game::Resource::visibleAmount);
+    return ToText(Owned()) + " in place of " + ToText(expected_) + ", and sees " + ToText(shown);
+  }
+
+  // ---- over a restart: what a lesson had saved last, or all ----
+  void Keep() const {
+    const std::string& lesson = Info().attackTutorial;
+    const Purse& kept = lesson.empty() || lesson == "DONE" ? Owned() : atLesson_;
+    for (std::size_t i = 0; i < kinds.size(); ++i) Preferences::Set(Key(i), kept[i]);
+  }
+  static void ExpectWhatWasKept() {
+    Purse kept{};
+    for (std::size_t i = 0; i < kinds.size(); ++i) kept[i] = Preferences::GetInt(Key(i), -1);
+    if (kept[0] < 0 || kept == Owned()) return;
+    throw std::runtime_error(ToText(Owned()) + " after the restart in place of " + ToText(kept));
+  }
+
+ private:
+  static std::string Key(std::size_t kind) { return std::string("ledger") + kinds[kind]; }
+
+  void Note(const std::string& channel, const std::string& action, const std::string& parameter) {
+    const std::vector<std::string> fields = GSEvents::Fields(parameter);
+    if (action == "COLLECT_ITEM") {
+      const auto kind = std::ranges::find(kinds, fields[0]);
+      if (kind != kinds.end()) expected_[static_cast<std::size_t>(kind - kinds.begin())] += std::stoi(fields.at(1));
+    } else if (channel == "CORE" && parameter == "ingame") {
+      expected_[Energy] -= Info().betMultiplier.GetActualMultiplier();
+      ++rounds;
+    } else if (action == "BUILD") {
+      const int price = PriceOf(std::stoi(parameter));
+      if (price <= Info().cashResource.amount) expected_[Cash] -= price;
+    } else if (channel == "TUTORIAL" && action == "PLAY") {
+      atLesson_ = Owned();
+    }
+  }
+
+  void NoteRaid() {
+    const auto& raids = Info().timelineRaidInfo.timeLineRaidData;
+    using enum game::TimelineRaidData::RaidType;
+    if (raids.size() > raids_ && raids.back().raidType == STEAL_RECEIVED) expected_[Cash] -= raids.back().amount;
+    if (raids.size() > raids_ && raids.back().raidType == RECEIVED_BLOCKED) --expected_[Shields];
+    raids_ = raids.size();
+  }
+
+  static int PriceOf(int building) {
+    const int island = Info().currentTowerLevel, damage = Info().damageBuildingPlayerInfo.GetBuildingDamage(island, building);
+    const auto place = static_cast<std::size_t>(building);
+    const int level = Info().currentTowerSegmentLevels.at(place);
+    const std::vector<int>& costs = game::Economy::Current().SegmentsOf(island).at(place).costs;
+    if (damage > 0) return game::RaidData::Current().GetRepairCost(level, damage, costs);
+    return level < static_cast<int>(costs.size()) ? costs[static_cast<std::size_t>(level)] : 0;
+  }
+
+  int EnergyOfTime() const {  // that may still have come
+    const double hours = game_.date.SecondsSince(start_) / 60 / Info().energyTime;
+    return (static_cast<int>(hours) + 1) * Info().energyFillAmount - ofTime_;
+  }
+
+  const DrivenGame& game_;
+  base::Date start_ = game_.date;
+  int ofTime_ = 0;
+  std::size_t raids_ = Info().timelineRaidInfo.timeLineRaidData.size();
+  Purse expected_ = Owned(), atLesson_ = expected_;
+};
+
+// How much a player wants to tap what he sees; 1 when it is not named here.
+double WishFor(const std::string& name) {
+  static const std::map<std::string, double> wishes = {
+      {"Play", 12},   {"Target", 20}, {"Safe", 8},       {"Cover", 8},   {"Build", 12},    {"Collect", 20},
+      {"Close", 10},  {"Watch", 3},   {"Base", 4},       {"Shop", 0.3},  {"Map", 0.2},     {"Bet", 1},
+      {"Auto", 0.3},  {"Earn", 0.3},  {"Settings", 0.1}, {"History", 1}, {"Price", 0.001}, {"CloseAdvert", 20},
+      {"Revenge", 5}, {"Go", 10}};
+  const auto wish = wishes.find(name);
+  return wish == wishes.end() ? 1 : wish->second;
+}
+
+void TapSomething(DrivenGame& game, base::Random& random) {
+  std::vector<Interface::Seen> seen = Interface::WhatIsSeen();
+  std::erase_if(seen, [](const Interface::Seen& thing) { return !thing.takesTaps; });
+  double sum = 0;
+  for (const Interface::Seen& thing : seen) sum += WishFor(thing.name);
+  double drawn = random.Between(0.0f, 1.0f) * sum;
+  for (const Interface::Seen& thing : seen) {
+    drawn -= WishFor(thing.name);
+    if (drawn <= 0) return game.Tap(MiddleOf(thing));
+  }
+}
+
+void GoToTheIsland(DrivenGame& game) {
+  for (const char* name : {"CloseAdvert", "Close", "No thanks", "BASE"}) {
+    const auto seen = FindSeen(name);
+    if (seen && seen->takesTaps) return game.Tap(MiddleOf(*seen));
+  }
+}
+}  // namespace
+
+void PlayRounds(DrivenGame& game, int count) {
+  constexpr double longestIdle = 180, untilPaid = 15;
+  base::Random random(game.seed);
+  while (!First<game::SceneLoader>()) game.RunFrame();
+  Ledger::ExpectWhatWasKept();
+  Ledger ledger(game);
+  base::Date lastRound = game.date;
+  for (int known = 0, last = 0; ledger.rounds < count;) {
+    const auto run = First<game::VortelMasterCore>();
+    const auto master = First<game::VortelMaster>();
+    if (!run) {
+      GoToTheIsland(game);
+    } else if (run->IsRunning()) {
+      const bool isClumsy = ledger.rounds % 5 == 0;
+      Autoplay::isOn = random.Below(isClumsy ? 2 : 20) != 0;
+      if (random.Below(40) == 0) TapSomething(game, random);
+    } else if (master->currentSubMenu == "lobby" && ledger.rounds != known && !FindSeen("Close")) {
+      for (const base::Date start = game.date; !ledger.IsRight(); game.RunFrame()) {
+        if (game.date.SecondsSince(start) > untilPaid) throw std::runtime_error("the player has " + ledger.Describe());
+      }
+      known = ledger.rounds;
+    } else {
+      TapSomething(game, random);
+    }
+    game.RunFrames(random.Between(0.1f, 0.6f));
+    if (Info().energyResource.amount == 0 && random.Below(20) == 0) game.Leave(4 * 3600);
+    if (std::exchange(last, ledger.rounds) != ledger.rounds) lastRound = game.date;
+    if (game.date.SecondsSince(lastRound) > longestIdle && Info().energyResource.amount > 0) {
+      throw std::runtime_error("no round follows:\n" + DescribeInterface());
+    }
+  }
+  Autoplay::isOn = false;
+  ledger.Keep();
+  game.RunFrame();
+}
+
+}  // namespace app

@@ -1,0 +1,142 @@
+#include "server/storage/GrpcSyncedStorageClient.h"
+
+#include "base/Errors.h"
+#include "server/core/JsonStruct.h"
+#include "server/wire/synced_storage.pb.h"
+
+namespace server {
+namespace api = nakama::api;
+using base::CancellationToken;
+using base::SharedTask;
+ENUM_NAMES(CompleteSyncStatus, Success, FailureOverrideTokenMismatch, FailureNotSyncing)
+
+namespace {
+template <class Request, class Response>
+constexpr Method<Request, Response> Call(const char* name) {
+  return {"nakama.api.SyncedStorage", name};
+}
+constexpr auto put = Call<api::SyncedStoragePutObjectsAtomicReq, api::SyncedStoragePutObjectsAtomicResp>(
+    "SyncedStoragePutObjectsAtomic");
+constexpr auto get = Call<api::SyncedStorageGetObjectsReq, api::SyncedStorageGetObjectsResp>("SyncedStorageGetObjects");
+constexpr auto synchronize =
+    Call<api::SyncedStorageSynchronizeReq, api::SyncedStorageSynchronizeResp>("SyncedStorageSynchronize");
+constexpr auto complete =
+    Call<api::SyncedStorageCompleteSyncReq, api::SyncedStorageCompleteSyncResp>("SyncedStorageCompleteSync");
+
+// The numbers are the same on both sides.
+template <class Status>
+Status MapStatus(int number, Status last, const char* name) {
+  if (number >= 0 && number <= static_cast<int>(last)) return static_cast<Status>(number);
+  throw base::ArgumentRangeError("Unknown " + std::string(name) + " status", "status", std::to_string(number));
+}
+
+ServerRows MapRows(const google::protobuf::Map<std::string, api::SyncedStorageObject>& objects) {
+  ServerRows rows;
+  for (const auto& [key, row] : objects) {
+    rows[key] = {row.key(), row.sequence(), row.has_data() ? JsonFromStruct(row.data()) : "", row.updated_at_unix()};
+  }
+  return rows;
+}
+
+ServerOverrides MapOverrides(const google::protobuf::Map<std::string, api::SyncedStorageOverrideObject>& objects) {
+  ServerOverrides overrides;
+  for (const auto& [key, one] : objects) {
+    overrides[key] = {one.token(), one.has_data() ? JsonFromStruct(one.data()) : ""};
+  }
+  return overrides;
+}
+
+template <class Request>
+void AddRows(Request& request, const std::vector<SyncedStorageObject>& objects) {
+  for (const SyncedStorageObject& object : objects) {
+    api::SyncedStorageObject& row = *request.add_objects();
+    row.set_key(object.Key);
+    row.set_sequence(object.Sequence);
+    if (!object.Data.empty()) *row.mutable_data() = StructFromJson(object.Data);
+  }
+}
+
+void RequireInstallation(const std::string& id) {
+  if (id.empty()) throw base::ArgumentError("Installation ID cannot be null or empty", "installationId");
+}
+
+std::optional<double> Seconds(int milliseconds) {
+  return milliseconds > 0 ? std::optional(milliseconds / 1000.0) : std::nullopt;
+}
+}  // namespace
+
+GrpcSyncedStorageClient::GrpcSyncedStorageClient(int shortDeadlineMs, int longDeadlineMs, int syncDeadlineMs)
+    : short_(Seconds(shortDeadlineMs)), long_(Seconds(longDeadlineMs)), sync_(Seconds(syncDeadlineMs)) {}
+
+SharedTask<PutObjectsAtomicResult> GrpcSyncedStorageClient::PutObjectsAtomicAsync(
+    std::string installationId, std::vector<SyncedStorageObject> objects, CancellationToken token) {
+  RequireInstallation(installationId);
+  if (objects.empty()) throw base::ArgumentError("Objects can not be empty", "Objects");
+  api::SyncedStoragePutObjectsAtomicReq request;
+  request.set_installation_id(installationId);
+  AddRows(request, objects);
+  const auto answer = co_await CallAsync(put, request, GetUserMetadata(), token, short_).Anywhere();
+  co_return {.Status = MapStatus(answer.status(), PutObjectStatus::SyncRequired, "put object"),
+             .SequenceMismatches = {answer.sequence_mismatches().begin(), answer.sequence_mismatches().end()}};
+}
+
+SharedTask<ServerRows> GrpcSyncedStorageClient::GetObjectsAsync(std::vector<std::string> keys, CancellationToken token,
+                                                                std::optional<std::string> sessionToken) {
+  return ReadAsync(std::move(keys), std::move(token), std::move(sessionToken), long_);
+}
+SharedTask<ServerRows> GrpcSyncedStorageClient::GetObjectsForSyncAsync(std::vector<std::string> keys,
+                                                                       CancellationToken token) {
+  return ReadAsync(std::move(keys), std::move(token), {}, sync_);
+}
+
+SharedTask<ServerRows> GrpcSyncedStorageClient::ReadAsync(std::vector<std::string> keys, CancellationToken token,
+                                                          std::optional<std::string> sessionToken, Deadline deadline) {
+  if (keys.empty()) throw base::ArgumentError("Keys can not be empty", "keys");
+  api::SyncedStorageGetObjectsReq request;
+  request.mutable_keys()->Add(keys.begin(), keys.end());
+  const auto answer = co_await CallAsync(get, request, GetUserMetadata(sessionToken), token, deadline).Anywhere();
+  co_return MapRows(answer.objects());
+}
+
+SharedTask<SynchronizeResult> GrpcSyncedStorageClient::SynchronizeAsync(std::string installationId,
+                                                                        std::vector<std::string> keyScope,
+                                                                        CancellationToken token) {
+  RequireInstallation(installationId);
+  if (keyScope.empty()) throw base::ArgumentError("Key scope must hold at least one key", "keyScope");
+  api::SyncedStorageSynchronizeReq request;
+  request.set_installation_id(installationId);
+  request.mutable_key_scope()->mutable_keys()->Add(keyScope.begin(), keyScope.end());
+  const auto answer = co_await CallAsync(synchronize, request, GetUserMetadata(), token, sync_).Anywhere();
+  SynchronizeResult result{.Status =
+                               MapStatus(answer.sync_status(), SynchronizeStatus::OtherDeviceSyncing, "synchronize")};
+  for (const auto& [key, metadata] : answer.metadata()) result.Keys.push_back(key);
+  switch (result.Status) {
+    case SynchronizeStatus::AlreadyMaster:
+      break;
+    case SynchronizeStatus::AlreadyMasterApplyOverrides:
+      result.ServerOverrides = MapOverrides(answer.already_master_apply_overrides_data().server_overrides());
+      break;
+    case SynchronizeStatus::DeviceBecomingMaster:
+      result.Objects = MapRows(answer.device_becoming_master_data().objects());
+      result.ServerOverrides = MapOverrides(answer.device_becoming_master_data().server_overrides());
+      break;
+    case SynchronizeStatus::OtherDeviceSyncing:
+      if (!answer.other_device_syncing_data().has_active_sync_data()) break;
+      result.OtherDeviceDeadlineUnix = answer.other_device_syncing_data().active_sync_data().deadline_unix();
+  }
+  co_return result;
+}
+
+SharedTask<CompleteSyncStatus> GrpcSyncedStorageClient::CompleteSyncAsync(
+    std::string installationId, std::map<std::string, std::string> overrideTokens,
+    std::vector<SyncedStorageObject> objects, CancellationToken token) {
+  RequireInstallation(installationId);
+  api::SyncedStorageCompleteSyncReq request;
+  request.set_installation_id(installationId);
+  request.mutable_override_tokens()->insert(overrideTokens.begin(), overrideTokens.end());
+  AddRows(request, objects);
+  const auto answer = co_await CallAsync(complete, request, GetUserMetadata(), token, sync_).Anywhere();
+  co_return MapStatus(answer.status(), CompleteSyncStatus::FailureNotSyncing, "complete sync");
+}
+
+}  // namespace server

@@ -1,0 +1,33 @@
+#pragma once
+#include "server/core/GrpcNakamaClientBase.h"
+#include "server/storage/ISyncedStorageClient.h"
+
+namespace server {
+
+class GrpcSyncedStorageClient : public GrpcNakamaClientBase, public ISyncedStorageClient {
+ public:
+  // Milliseconds; below 1 a call may take as long as it likes.
+  GrpcSyncedStorageClient(int shortDeadlineMs, int longDeadlineMs, int syncDeadlineMs);
+
+  base::SharedTask<PutObjectsAtomicResult> PutObjectsAtomicAsync(std::string installationId,
+                                                                 std::vector<SyncedStorageObject> objects,
+                                                                 base::CancellationToken token) override;
+  base::SharedTask<ServerRows> GetObjectsAsync(std::vector<std::string> keys, base::CancellationToken token,
+                                               std::optional<std::string> sessionToken) override;
+  base::SharedTask<ServerRows> GetObjectsForSyncAsync(std::vector<std::string> keys,
+                                                      base::CancellationToken token) override;
+  base::SharedTask<SynchronizeResult> SynchronizeAsync(std::string installationId, std::vector<std::string> keyScope,
+                                                       base::CancellationToken token) override;
+  base::SharedTask<CompleteSyncStatus> CompleteSyncAsync(std::string installationId,
+                                                         std::map<std::string, std::string> overrideTokens,
+                                                         std::vector<SyncedStorageObject> objects,
+                                                         base::CancellationToken token) override;
+
+ private:
+  using Deadline = std::optional<double>;  // seconds
+  base::SharedTask<ServerRows> ReadAsync(std::vector<std::string> keys, base::CancellationToken token,
+                                         std::optional<std::string> sessionToken, Deadline deadline);
+  const Deadline short_, long_, sync_;
+};
+
+}  // namespace server

@@ -1,0 +1,156 @@
+#include "server/storage/StorageServerCopies.h"
+
+#include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageObjectNotes.h"
+
+namespace server {
+using base::SharedTask;
+static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
+
+static const SyncedStorageObject* RowWithData(const ServerRows& rows, const std::string& key) {
+  const auto row = rows.find(key);
+  return row == rows.end() || row->second.Data.empty() ? nullptr : &row->second;
+}
+
+SharedTask<ServerRows> StorageServerCopies::ReadRowsAsync(std::vector<StorageType> types,
+                                                          std::optional<std::string> sessionToken, Token token) {
+  std::set<std::string> keys;
+  for (const StorageType type : types) keys.insert(core_.types.Get(type).Key);
+  if (keys.empty()) co_return {};
+  co_return co_await core_.Client().GetObjectsAsync({keys.begin(), keys.end()}, token, sessionToken).Anywhere();
+}
+
+SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<StorageType> types, bool persist,
+                                                                    bool createDefaultIfMissing, Token token) {
+  const ServerRows rows = co_await ReadRowsAsync(types, {}, token).Anywhere();
+  Objects objects;
+  for (const StorageType type : types) {
+    const Definition definition = core_.types.Get(type);
+    const SyncedStorageObject* row = RowWithData(rows, definition.Key);
+    if (!row && !createDefaultIfMissing) {
+      throw base::FileNotFound("No cloud object found for type " + type.Name());
+    }
+    if (row && persist && co_await applier_.TakeRowAsync(definition, *row, "", token).Anywhere()) {
+      StorageObjectRef live = core_.cache.Find(type);
+      if (!live) live = co_await applier_.FindLocalAsync(definition, token).Anywhere();
+      core_.cache.Set(type, objects[type] = live);
+      continue;
+    }
+    StorageObjectRef object;
+    try {
+      if (row) object = StorageObjectLoader::MaterializeServerRow(type, *row);
+    } catch (const base::InvalidData&) {
+      if (!createDefaultIfMissing) throw;
+    }
+    if (object) object->AncestorHash = StorageAncestorHash::Compute(*object);
+    objects[type] = object ? object : StorageObjectLoader::CreateDefaultObject(type);
+  }
+  co_return objects;
+}
+
+SharedTask<IStorageService::Objects> StorageServerCopies::ReadForeignAsync(std::string sessionToken,
+                                                                           std::vector<StorageType> types,
+                                                                           bool createDefaultIfMissing, Token token) {
+  const ServerRows rows = co_await ReadRowsAsync(types, sessionToken, token).Anywhere();
+  Objects objects;
+  for (const StorageType type : types) {
+    const SyncedStorageObject* row = RowWithData(rows, core_.types.Get(type).Key);
+    if (!row && !createDefaultIfMissing) {
+      throw base::FileNotFound("No cloud object found for type " + type.Name());
+    }
+    try {
+      objects[type] = row ? SyncedStorageSerializer::Deserialize(type, row->Data) : type.Create();
+    } catch (const base::InvalidData&) {
+      if (!createDefaultIfMissing) throw;
+      objects[type] = type.Create();
+    }
+  }
+  co_return objects;
+}
+
+// ---- previews ----
+
+SharedTask<StorageObjectRef> StorageServerCopies::FetchAsync(StorageType type, Token token) {
+  const Definition definition = core_.types.Get(type);
+  if (definition.LocalOnly) {
+    throw base::InvalidOperation(type.Name() + " is local-only: the server holds nothing for it.");
+  }
+  const std::string user = core_.UserId();
+  const ServerRows rows = co_await core_.Client().GetObjectsAsync({definition.Key}, token).Anywhere();
+  const SyncedStorageObject* row = RowWithData(rows, definition.Key);
+  if (!row) co_return nullptr;
+  const StorageObjectRef preview = StorageObjectLoader::MaterializeServerRow(type, *row);
+  preview->AncestorHash = StorageAncestorHash::Compute(*preview);
+  preview->Notes().SetPreview({*row, user});
+  co_return preview;
+}
+
+void StorageServerCopies::CheckPreview(const StorageObjectRef& preview) const {
+  if (!preview) throw base::ArgumentNullError("preview");
+  const auto seen = preview->Notes().Preview();
+  if (!seen) {
+    throw base::InvalidOperation("Only a preview from FetchRemoteAsync can be adopted (" + preview->Type().Name() +
+                                 ").");
+  }
+  if (seen->UserId != core_.UserId()) {
+    throw base::InvalidOperation("This preview was fetched for another account: fetch it again.");
+  }
+}
+
+SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef preview, Token token) {
+  const Definition definition = core_.types.Get(preview->Type());
+  const std::string& key = definition.Key;
+  const auto seen = *preview->Notes().Preview();
+  if (seen.UserId != core_.UserId()) co_return AdoptOutcome::AccountChanged;
+  const auto rows = co_await ReadInTimeAsync(definition, "the adoption", token).Anywhere();
+  if (!rows) co_return AdoptOutcome::ReadFailed;
+  const SyncedStorageObject* row = RowWithData(*rows, key);
+  if (!row || row->Sequence != seen.Row.Sequence || row->UpdatedAtUnix != seen.Row.UpdatedAtUnix) {
+    Log().Info("The server copy of {} changed since it was fetched: fetch it again.", key);
+    co_return AdoptOutcome::ServerChanged;
+  }
+  const StorageObjectRef local = co_await applier_.FindLocalAsync(definition, token).Anywhere();
+  if (local && !decider_.Allows(*preview, *local, key)) {
+    Log().Info("The write guard kept the local copy of {}: the server copy was not adopted.", key);
+    co_return AdoptOutcome::KeptByWriteGuard;
+  }
+  const bool isTaken = co_await applier_.TakeRowAsync(definition, *row, "", token).Anywhere();
+  co_return isTaken ? AdoptOutcome::Adopted : AdoptOutcome::SaveFailed;
+}
+
+// ---- defaults ----
+
+SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Definition definition, std::string purpose,
+                                                                           Token token) {
+  constexpr std::int64_t limitMs = 10000;
+  const base::CancellationSource stop({token});
+  stop.CancelAfter(limitMs);
+  const SharedTask<ServerRows> reading = core_.Client().GetObjectsAsync({definition.Key}, stop.Token());
+  co_await base::Settled(reading).Anywhere();
+  token.ThrowIfCancelled();
+  if (reading.HasSucceeded()) co_return reading.Result();
+  if (stop.IsCancelled()) {
+    Log().Warn("Reading {} for {} timed out after {} s.", definition.Key, purpose, limitMs / 1000);
+  } else {
+    Log().Exception(reading.Failure(), "Could not read " + definition.Key + " for " + purpose);
+  }
+  co_return std::nullopt;
+}
+
+SharedTask<LoadOrigin> StorageServerCopies::AdoptIfUntouchedAsync(Definition definition, StorageObjectRef object,
+                                                                  ServerRows rows, std::string userId, Token token) {
+  if (object->IsDeleted() || core_.UserId() != userId || core_.cache.Find(definition.Type) != object) {
+    co_return LoadOrigin::DefaultRemoteFailed;
+  }
+  const SyncedStorageObject* row = RowWithData(rows, definition.Key);
+  if (!row) {
+    object->Notes().Replace(LoadSource::DefaultNoServerData);
+    co_return LoadOrigin::DefaultNoServerData;
+  }
+  if (!StorageObjectNotes::IsUntouchedDefault(*object)) co_return LoadOrigin::Local;
+  const std::string untouched = StorageAncestorHash::Compute(*object);
+  const bool isTaken = co_await applier_.TakeRowAsync(definition, *row, untouched, token).Anywhere();
+  co_return isTaken ? LoadOrigin::Server : LoadOrigin::DefaultRemoteFailed;
+}
+
+}  // namespace server

@@ -1,0 +1,44 @@
+#pragma once
+#include "server/storage/sync/StorageConflictDecider.h"
+#include "server/storage/sync/StorageSyncContentApplier.h"
+
+namespace server {
+
+// Looks at what the server has, outside flushes and synchronizations.
+class StorageServerCopies {
+ public:
+  using Token = base::CancellationToken;
+  using Objects = IStorageService::Objects;
+  using Definition = StorageObjectDefinition;
+  StorageServerCopies(StorageCore& core, StorageSyncContentApplier& applier, StorageConflictDecider& decider)
+      : core_(core), applier_(applier), decider_(decider) {}
+
+  // With the storage's lock held.
+  base::SharedTask<Objects> ReadAsync(std::vector<StorageType> types, bool persist, bool createDefaultIfMissing,
+                                      Token token);
+  // Of another account: objects to look at.
+  base::SharedTask<Objects> ReadForeignAsync(std::string sessionToken, std::vector<StorageType> types,
+                                             bool createDefaultIfMissing, Token token);
+
+  // A preview is an object that knows its row; none when the server has nothing.
+  base::SharedTask<StorageObjectRef> FetchAsync(StorageType type, Token token);
+  // Throws when it is no preview of this account.
+  void CheckPreview(const StorageObjectRef& preview) const;
+  base::SharedTask<AdoptOutcome> AdoptAsync(StorageObjectRef preview, Token token);  // with the storage's lock held
+
+  // A default was handed out before anybody knew whether the server has more. Reads the row; no answer when the server
+  // gives none in time.
+  base::SharedTask<std::optional<ServerRows>> ReadInTimeAsync(Definition definition, std::string purpose, Token token);
+  // With the storage's lock held: takes the row, unless the game has begun to use the default.
+  base::SharedTask<LoadOrigin> AdoptIfUntouchedAsync(Definition definition, StorageObjectRef object, ServerRows rows,
+                                                     std::string userId, Token token);
+
+ private:
+  base::SharedTask<ServerRows> ReadRowsAsync(std::vector<StorageType> types, std::optional<std::string> sessionToken,
+                                             Token token);
+  StorageCore& core_;
+  StorageSyncContentApplier& applier_;
+  StorageConflictDecider& decider_;
+};
+
+}  // namespace server

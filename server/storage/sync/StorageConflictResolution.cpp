@@ -1,0 +1,119 @@
+#include "server/storage/sync/StorageConflictResolution.h"
+
+#include "server/storage/CloudStorageLogger.h"
+
+namespace server {
+using base::SharedTask;
+using enum StorageConflictClassification;
+using enum ConflictResolution;
+static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
+
+void StorageConflictResolution::Hold(const std::string& key, const std::string& reason) {
+  if (!core_.held.Hold(key)) return;
+  Log().Warn(
+      "The server's legacy row for {} does not deserialize in this build ({}): both copies are kept, the row on the "
+      "server and this device's copy unsent, until a build reads the row.",
+      key, reason);
+}
+
+SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolution::ExamineAsync(
+    StorageObjectDefinition definition, SyncedStorageObject row, int retryIndex, Token token) {
+  const std::string& key = definition.Key;
+  Case one{.definition = definition, .row = row};
+  one.local = co_await applier_.FindLocalAsync(definition, token).Anywhere();
+  if (!one.local) {
+    core_.held.Release(key);
+    co_return one;
+  }
+  try {
+    one.remote = SyncedStorageSerializer::Deserialize(definition.Type, row.Data);
+  } catch (const base::InvalidData& error) {
+    if (StorageHeldRows::LocalNeverSawIt(row.Sequence, one.local)) {
+      Hold(key, error.what());
+    } else {
+      Log().Warn("Cannot read the server's data for {}; the local copy stays. Error: {}", key, error.what());
+    }
+    co_return std::nullopt;
+  }
+  core_.held.Release(key);
+  one.remote->SetSequence(row.Sequence);
+  // The numbers say nothing about age: a device that gave up half-way may be ahead of newer content.
+  const std::string ownWriteHash = core_.inDoubt.MatchOwnWrite(key, *one.remote);
+  {
+    const std::lock_guard lock(one.local->Content());
+    one.localHash = StorageAncestorHash::Compute(*one.local);
+    one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash);
+  }
+  const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
+  core_.tracker.ConflictClassified(key, one.classification, retryIndex, isOwn);
+  if (one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor) {
+    core_.tracker.ConflictAutoResolved(key, isOwn ? "OwnLateCommit" : base::NameOf(one.classification), retryIndex);
+  }
+  co_return one;
+}
+
+SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSource source, int retryIndex,
+                                                    Token token) {
+  std::vector<Case> cases;
+  IConflictResolver::Conflicts offered;
+  for (const auto& [key, row] : rows) {
+    const StorageObjectDefinition* definition = core_.types.Find(key);
+    if (!definition || definition->LocalOnly || row.Data.empty()) {
+      Log().Info("Skipping conflict resolution for {}", key);
+      continue;
+    }
+    const auto examining = ExamineAsync(*definition, row, retryIndex, token);
+    co_await base::Settled(examining).Anywhere();
+    if (examining.Failure()) {
+      if (MustPass(examining.Failure())) std::rethrow_exception(examining.Failure());
+      Log().Exception(examining.Failure(), "Error preparing conflict for " + key);
+      continue;
+    }
+    const std::optional<Case> one = examining.Result();
+    if (!one) continue;
+    cases.push_back(*one);
+    const bool isAutomatic = one->classification == AncestorFastForward;
+    if (!isAutomatic && one->classification != RealConflict) continue;
+    offered.push_back({.Key = key,
+                       .LocalObject = one->local,
+                       .RemoteObject = one->remote,
+                       .RemoteSequence = row.Sequence,
+                       .RemoteUpdatedAtUnix = row.UpdatedAtUnix,
+                       .IsAutoResolved = isAutomatic,
+                       .Source = source});
+  }
+  auto decisions = co_await decider_.DecideAsync(offered, retryIndex, token).Anywhere();
+  ServerRows again;
+  for (const Case& one : cases) {
+    const auto decision = decisions.find(one.definition.Key);
+    const ConflictDecision decided = decision == decisions.end() ? ConflictDecision() : decision->second;
+    if (!co_await CarryOutAsync(one, decided, token).Anywhere()) again[one.row.Key] = one.row;
+  }
+  decider_.Enqueue(std::move(offered), std::move(decisions));
+  if (!again.empty()) co_await SettleAsync(std::move(again), source, retryIndex, token).Anywhere();
+}
+
+SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDecision decision, Token token) {
+  const bool isSettled = one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor;
+  if (!one.local || (!isSettled && decision.Resolution == UseRemote)) {
+    // What was to be taken without a question is one when the player has changed something meanwhile.
+    const std::string onlyWhile = one.classification == AncestorFastForward ? one.localHash : "";
+    co_return co_await applier_.TakeRowAsync(one.definition, one.row, onlyWhile, token).Anywhere() || onlyWhile.empty();
+  }
+  // From now on the local copy is one that knows the server's.
+  const std::string agreed = StorageAncestorHash::Compute(*one.remote);
+  co_await applier_.KeepLocalAsync(one.definition, one.local, one.row.Sequence, agreed, decision.MergedObject, token)
+      .Anywhere();
+  co_return true;
+}
+
+SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Token token) {
+  for (const auto& [key, row] : rows) {
+    const StorageObjectDefinition* definition = core_.types.Find(key);
+    if (!definition || definition->LocalOnly || row.Data.empty()) continue;
+    const StorageObjectRef local = co_await applier_.FindLocalAsync(*definition, token).Anywhere();
+    if (StorageHeldRows::LocalNeverSawIt(row.Sequence, local)) Hold(key, "the record of held rows was lost");
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,41 @@
+#pragma once
+#include "server/storage/sync/StorageConflictDecider.h"
+#include "server/storage/sync/StorageSyncContentApplier.h"
+
+namespace server {
+
+// Sets the server's rows against the copies of this device, key by key: one of them stays, both are merged, or, when
+// this build cannot read an old row, both are left alone. Called with the storage's lock held.
+class StorageConflictResolution {
+ public:
+  using Token = base::CancellationToken;
+  StorageConflictResolution(StorageCore& core, StorageSyncContentApplier& applier, StorageConflictDecider& decider)
+      : core_(core), applier_(applier), decider_(decider) {}
+
+  // Afterwards all that is left for the server is owed. What was decided is told once the storage is synchronized.
+  base::SharedTask<> SettleAsync(ServerRows rows, ConflictSource source, int retryIndex, Token token);
+
+  // After the record of held rows was lost: holds all that may have been in it.
+  base::SharedTask<> HoldLegacyRowsAsync(ServerRows rows, Token token);
+
+ private:
+  // What is known of one key.
+  struct Case {
+    StorageObjectDefinition definition;
+    SyncedStorageObject row;
+    StorageObjectRef local = {}, remote = {};  // either may be none
+    std::string localHash = {};
+    StorageConflictClassification classification = StorageConflictClassification::Unknown;
+  };
+  base::SharedTask<std::optional<Case>> ExamineAsync(StorageObjectDefinition definition, SyncedStorageObject row,
+                                                     int retryIndex, Token token);
+  // False when the player has changed his copy since it was examined.
+  base::SharedTask<bool> CarryOutAsync(Case one, ConflictDecision decision, Token token);
+  void Hold(const std::string& key, const std::string& reason);
+
+  StorageCore& core_;
+  StorageSyncContentApplier& applier_;
+  StorageConflictDecider& decider_;
+};
+
+}  // namespace server

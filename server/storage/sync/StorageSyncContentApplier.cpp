@@ -1,0 +1,127 @@
+#include "server/storage/sync/StorageSyncContentApplier.h"
+
+#include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageObjectNotes.h"
+
+namespace server {
+using base::SharedTask;
+using Serializer = SyncedStorageSerializer;
+static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
+
+SharedTask<StorageObjectRef> StorageSyncContentApplier::FindLocalAsync(Definition definition, Token token) {
+  const StorageObjectRef live = core_.cache.Find(definition.Type);
+  if (!live) return loader_.ReadLocalAsync(std::move(definition), std::move(token));
+  const base::SharedCompletion<StorageObjectRef> found;
+  found.TrySucceed(StorageObjectNotes::IsUntouchedDefault(*live) ? nullptr : live);
+  return found.Task();
+}
+
+// Of a payload that does not fit on the local copy, what can be read by itself.
+static StorageObjectRef Merge(IStorageObject& local, const std::string& remote, const std::string& key) {
+  const Serializer::Forms mine = Serializer::Serialize(local);
+  try {
+    return Serializer::DeserializeAndMerge(local.Type(), mine.Local, remote);
+  } catch (const base::InvalidData& error) {
+    Log().Warn("The server's data for {} cannot be read. Preserving local data. Error: {}", key, error.what());
+    return nullptr;
+  }
+}
+
+static void Migrate(IStorageObject& fresh, const std::string& key) {
+  try {
+    fresh.OnLoaded();
+  } catch (...) {
+    Log().Exception(std::current_exception(), "OnLoaded failed on the server row synced for " + key);
+  }
+}
+
+SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, SyncedStorageObject row,
+                                                         std::string onlyWhile, Token token) {
+  const std::string& key = definition.Key;
+  StorageObjectRef object = core_.cache.Find(definition.Type);
+  if (!object) object = co_await loader_.ReadLocalAsync(definition, token).Anywhere();
+  if (!object) object = definition.Type.Create();
+  {
+    const std::lock_guard lock(object->Content());
+    if (!onlyWhile.empty() && StorageAncestorHash::Compute(*object) != onlyWhile) co_return false;
+    const StorageObjectRef fresh = Merge(*object, row.Data, key);
+    if (!fresh) co_return false;
+    // The agreement is what the server has, not what this device makes of it.
+    fresh->AncestorHash = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
+    Migrate(*fresh, key);
+    fresh->SetSequence(row.Sequence + 1);
+    Serializer::RefreshCachedInstance(*object, *fresh);
+  }
+  object->Notes().Replace(LoadSource::Server);
+  core_.dirty.ClearDirty(definition.Type);
+  core_.ClearPendingUpload(key);
+  if (!StorageAncestorHash::LocalUnchanged(*object)) core_.MarkPendingUpload(key);
+  core_.adopted.insert(definition.Type);
+  co_await WriteAsync(definition, object, token).Anywhere();
+  co_return true;
+}
+
+SharedTask<> StorageSyncContentApplier::KeepLocalAsync(Definition definition, StorageObjectRef local,
+                                                       std::int64_t rowSequence, std::string agreed,
+                                                       StorageObjectRef merged, Token token) {
+  {
+    const std::lock_guard lock(local->Content());
+    if (merged) {
+      merged->InstallationId = local->InstallationId;
+      Serializer::RefreshCachedInstance(*local, *merged);
+    }
+    local->AncestorHash = agreed;
+    local->SetSequence(rowSequence + 1);
+  }
+  if (StorageAncestorHash::LocalUnchanged(*local)) {
+    core_.ClearPendingUpload(definition.Key);
+  } else {
+    core_.MarkPendingUpload(definition.Key);
+  }
+  co_await WriteAsync(definition, local, token).Anywhere();
+}
+
+SharedTask<> StorageSyncContentApplier::ApplyOverrideAsync(Definition definition, OverrideObject over, Token token) {
+  StorageObjectRef object = core_.cache.Find(definition.Type);
+  if (!object) object = co_await loader_.ReadLocalAsync(definition, token).Anywhere();
+  if (!object) object = StorageObjectLoader::CreateDefaultObject(definition.Type);
+  {
+    const std::lock_guard lock(object->Content());
+    const StorageObjectRef fresh = Merge(*object, over.Data, definition.Key);
+    if (!fresh) co_return;
+    fresh->SetSequence(object->Sequence() + 1);
+    Serializer::RefreshCachedInstance(*object, *fresh);
+  }
+  core_.MarkPendingUpload(definition.Key);
+  core_.adopted.insert(definition.Type);
+  co_await WriteAsync(definition, object, token).Anywhere();
+}
+
+SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, bool isUpload, Token token) {
+  const StorageObjectDefinition* definition = core_.types.Find(sent.Key);
+  if (!definition) co_return;
+  StorageObjectRef object = core_.cache.Find(definition->Type);
+  if (!object) object = co_await loader_.ReadLocalAsync(*definition, token).Anywhere();
+  core_.ClearPendingUpload(sent.Key);
+  if (!object || object->IsDeleted()) co_return;
+  bool hasChanged = false;
+  {
+    const std::lock_guard lock(object->Content());
+    object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
+    if (isUpload) object->SetSequence(sent.Sequence + 1);
+    hasChanged = Serializer::Serialize(*object).Remote != sent.Data;
+  }
+  if (hasChanged) core_.MarkPendingUpload(sent.Key);
+  co_await WriteAsync(*definition, object, token).Anywhere();
+}
+
+// The agreement counts also when it cannot be written down now: the next flush writes it.
+SharedTask<> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object, Token token) {
+  const SharedTask<> writing = core_.WriteLocalAsync(definition, object, token);
+  co_await base::Settled(writing).Anywhere();
+  if (!writing.Failure()) co_return;
+  if (MustPass(writing.Failure())) std::rethrow_exception(writing.Failure());
+  Log().Exception(writing.Failure(), "Failed to update local storage for " + definition.Key);
+}
+
+}  // namespace server

@@ -1,0 +1,38 @@
+#pragma once
+#include "server/storage/StorageObjectLoader.h"
+
+namespace server {
+
+// Carries out on the device what was agreed with the server: in the live instance, whose holders see it at once, and in
+// the file. A change that the game makes meanwhile is never lost. Called with the storage's lock held.
+class StorageSyncContentApplier {
+ public:
+  using Definition = StorageObjectDefinition;
+  using Token = base::CancellationToken;
+  StorageSyncContentApplier(StorageCore& core, StorageObjectLoader& loader) : core_(core), loader_(loader) {}
+
+  // The copy of this device, live or from its file; none when the player has made nothing yet.
+  base::SharedTask<StorageObjectRef> FindLocalAsync(Definition definition, Token token);
+
+  // The server's row becomes the content. With `onlyWhile`, the hash of a content, it is false, and nothing has
+  // happened, when that is not the content any more.
+  base::SharedTask<bool> TakeRowAsync(Definition definition, SyncedStorageObject row, std::string onlyWhile,
+                                      Token token);
+  // The content stays, or becomes the merged one, and is sent past the server's row, whose hash is `agreed`.
+  base::SharedTask<> KeepLocalAsync(Definition definition, StorageObjectRef local, std::int64_t rowSequence,
+                                    std::string agreed, StorageObjectRef merged, Token token);
+  // Members that the server wants changed.
+  base::SharedTask<> ApplyOverrideAsync(Definition definition, OverrideObject over, Token token);
+
+  // The server has taken a row of ours. What has changed since then stays owed. After an upload the next one has the
+  // next number; after a synchronization the number stays.
+  base::SharedTask<> ConfirmAsync(SyncedStorageObject sent, bool isUpload, Token token);
+
+ private:
+  base::SharedTask<> WriteAsync(Definition definition, StorageObjectRef object, Token token);
+
+  StorageCore& core_;
+  StorageObjectLoader& loader_;
+};
+
+}  // namespace server

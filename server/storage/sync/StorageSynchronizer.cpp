@@ -1,0 +1,195 @@
+#include "server/storage/sync/StorageSynchronizer.h"
+
+#include <algorithm>
+
+#include "base/Time.h"
+#include "sdk/core/BackOff.h"
+#include "sdk/core/ConnectivityService.h"
+#include "server/core/ConnectivityAwaiter.h"
+#include "server/core/NetworkFailure.h"
+#include "server/storage/CloudStorageLogger.h"
+#include "server/storage/sync/StorageRemoteFailures.h"
+
+namespace server {
+using base::SharedTask;
+static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
+
+SharedTask<> StorageSynchronizer::SynchronizeAsync(StorageAccount account, Token token) {
+  if (core_.types.KeyScope().empty()) co_return;
+  const SharedTask<> run = RunAsync(account, token);
+  co_await base::Settled(run).Anywhere();
+  const std::exception_ptr error = run.Failure();
+  if (!error) co_return;
+  if (!MustPass(error)) {
+    StorageRemoteFailures::Log(error, "Synchronization failed");
+    if (!TransientNetworkFailure::IsOffline(error)) {
+      core_.tracker.CriticalError("SynchronizationFailed", base::MessageOf(error), true);
+    }
+  }
+  std::rethrow_exception(error);
+}
+
+SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) {
+  const SynchronizeResult result = co_await AskAsync(account, token).Anywhere();
+  if (result.Status == SynchronizeStatus::DeviceBecomingMaster) {
+    core_.held.ReleaseThoseWithoutRowIn(result.Objects);
+    co_await resolution_.SettleAsync(result.Objects, ConflictSource::Sync, 0, token).Anywhere();
+    core_.held.MarkRecordRebuilt();
+    co_await ApplyOverridesAsync(result.ServerOverrides, token).Anywhere();
+    co_await CompleteAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
+    co_return;
+  }
+  if (result.Status == SynchronizeStatus::AlreadyMaster) {
+    const SharedTask<> comparing = CompareHeldRowsAsync(account, token);
+    co_await base::Settled(comparing).Anywhere();
+    if (MustPass(comparing.Failure())) std::rethrow_exception(comparing.Failure());
+    if (comparing.Failure()) {
+      Log().Warn("Could not read the held storage rows; they stay held. Error: {}",
+                 base::MessageOf(comparing.Failure()));
+    }
+    co_return;
+  }
+  co_await CompareHeldRowsAsync(account, token).Anywhere();
+  const ServerRows missing = co_await FetchMissingRowsAsync(result.Keys, account, token).Anywhere();
+  co_await resolution_.SettleAsync(missing, ConflictSource::Sync, 0, token).Anywhere();
+  co_await ApplyOverridesAsync(result.ServerOverrides, token).Anywhere();
+  co_await CompleteAsync(result.ServerOverrides, missing, account, token).Anywhere();
+}
+
+// ---- becoming the one who writes ----
+
+SharedTask<SynchronizeResult> StorageSynchronizer::AskAsync(StorageAccount account, Token token) {
+  constexpr std::int64_t shortestMs = 1000, longestMs = 60000;
+  int waits = 0, waitedMs = 0;
+  while (true) {
+    const SynchronizeResult result = co_await AskWithRetryAsync(account, token).Anywhere();
+    if (result.Status != SynchronizeStatus::OtherDeviceSyncing) {
+      if (waits > 0) core_.tracker.SyncWaitCompleted(waits, waitedMs);
+      co_return result;
+    }
+    if (!result.OtherDeviceDeadlineUnix) {
+      throw base::InvalidOperation("No active sync data returned from server");
+    }
+    if (waits >= core_.settings.maxSyncWaitRetries) {
+      throw base::InvalidOperation(
+          base::Format("Aborting synchronization after {} OtherDeviceSyncing waits (limit {}); another device held the "
+                       "sync lock too long",
+                       waits, core_.settings.maxSyncWaitRetries));
+    }
+    const base::Date end = base::Date::FromUnixSeconds(*result.OtherDeviceDeadlineUnix);
+    const auto leftMs = static_cast<std::int64_t>(end.SecondsSince(base::Date::UtcNow()) * 1000);
+    const std::int64_t waitMs = std::clamp(leftMs, shortestMs, longestMs);
+    co_await base::Delay(waitMs, token).Anywhere();
+    ++waits;
+    waitedMs += static_cast<int>(waitMs);
+  }
+}
+
+SharedTask<SynchronizeResult> StorageSynchronizer::AskWithRetryAsync(StorageAccount account, Token token) {
+  const int longestMs = core_.settings.syncRetryMaxDelayMs;
+  sdk::BackOff backOff(core_.settings.maxSyncRetries, core_.settings.syncRetryBaseDelayMs, longestMs);
+  while (true) {
+    const SharedTask<SynchronizeResult> asking =
+        core_.ClientFor(account).SynchronizeAsync(core_.InstallationId(), core_.types.KeyScope(), token);
+    co_await base::Settled(asking).Anywhere();
+    const std::exception_ptr error = asking.Failure();
+    if (!error) co_return asking.Result();
+    if (MustPass(error) || RpcFailure::IsInvalidArgument(error)) std::rethrow_exception(error);
+    const int pauseMs = backOff.NextDelayMs();
+    if (pauseMs < 0) std::rethrow_exception(error);
+    const base::Date end = ConnectivityAwaiter::StartCycleDeadlineUtc(longestMs);
+    StorageRemoteFailures::WarnUnlessOffline(
+        error, base::Format("Sync RPC failed: {}. Retrying (attempt {}/{}) after {}ms back-off", base::MessageOf(error),
+                            backOff.RetryCount(), backOff.MaxRetries(), pauseMs));
+    co_await base::Delay(pauseMs, token).Anywhere();
+    co_await ConnectivityAwaiter::WaitForConnectedAsync(core_.needs.connectivity, ConnectivityAwaiter::RemainingMs(end),
+                                                        token)
+        .Anywhere();
+  }
+}
+
+// ---- what the server has ----
+
+SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(std::vector<std::string> keys, StorageAccount account,
+                                                                  Token token) {
+  std::vector<std::string> missing;
+  for (const std::string& key : keys) {
+    const StorageObjectDefinition* definition = core_.types.Find(key);
+    if (!definition || definition->LocalOnly) continue;
+    const bool isHere = co_await applier_.FindLocalAsync(*definition, token).Anywhere() != nullptr;
+    if (!isHere || core_.held.Contains(key)) missing.push_back(key);
+  }
+  if (missing.empty()) co_return {};
+  co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
+}
+
+SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(StorageAccount account, Token token) {
+  if (core_.held.RecordLost()) {
+    const std::vector<std::string>& scope = core_.types.KeyScope();
+    const ServerRows all = co_await core_.ClientFor(account).GetObjectsForSyncAsync(scope, token).Anywhere();
+    co_await resolution_.HoldLegacyRowsAsync(all, token).Anywhere();
+    core_.held.MarkRecordRebuilt();
+  }
+  const std::set<std::string> held = core_.held.Snapshot();
+  if (held.empty()) co_return;
+  const ServerRows rows =
+      co_await core_.ClientFor(account).GetObjectsForSyncAsync({held.begin(), held.end()}, token).Anywhere();
+  core_.held.ReleaseThoseWithoutRowIn(rows);
+  co_await resolution_.SettleAsync(rows, ConflictSource::Sync, 0, token).Anywhere();
+}
+
+SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, Token token) {
+  for (const auto& [key, over] : overrides) {
+    const StorageObjectDefinition* definition = core_.types.Find(key);
+    if (!definition || definition->LocalOnly || over.Data.empty()) continue;
+    if (core_.held.Contains(key)) {
+      const std::string message = "Server override for " + key +
+                                  " not applied: its legacy row does not deserialize in this build. Its token is "
+                                  "acknowledged; re-send it once a build reads the row.";
+      Log().Warn("{}", message);
+      core_.tracker.CriticalError("HeldRowOverrideNotApplied", message, true);
+      continue;
+    }
+    co_await applier_.ApplyOverrideAsync(*definition, over, token).Anywhere();
+  }
+}
+
+// ---- the end: what is not sent, the server forgets ----
+
+SharedTask<> StorageSynchronizer::CompleteAsync(ServerOverrides overrides, ServerRows serverRows,
+                                                StorageAccount account, Token token) {
+  std::map<std::string, std::string> tokens;
+  for (const auto& [key, over] : overrides) {
+    if (core_.types.IsSynced(key)) tokens[key] = over.Token;
+  }
+  std::vector<SyncedStorageObject> own;
+  for (const std::string& key : core_.types.KeyScope()) {
+    const StorageObjectDefinition definition = *core_.types.Find(key);
+    const StorageObjectRef local = co_await applier_.FindLocalAsync(definition, token).Anywhere();
+    if (!local || core_.held.Contains(key)) continue;
+    const auto forms = SyncedStorageSerializer::Serialize(*local);
+    own.push_back({key, forms.Sequence, forms.Remote});
+    serverRows.erase(key);
+  }
+  std::vector<SyncedStorageObject> all = own;
+  for (const auto& [key, row] : serverRows) {
+    if (!core_.types.IsSynced(key) || row.Data.empty()) continue;
+    Log().Info("Remote data for {} was not applied locally; sending it back unchanged.", key);
+    all.push_back(row);
+  }
+
+  const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own);
+  const SharedTask<CompleteSyncStatus> completing =
+      core_.ClientFor(account).CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
+  co_await base::Settled(completing).Anywhere();
+  if (const std::exception_ptr error = completing.Failure()) {
+    if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
+    std::rethrow_exception(error);
+  }
+  if (completing.Result() != CompleteSyncStatus::Success) {  // which a call that was repeated on its way also gets
+    throw base::InvalidOperation("Complete sync failed with status: " + base::NameOf(completing.Result()));
+  }
+  for (const SyncedStorageObject& row : own) co_await applier_.ConfirmAsync(row, false, token).Anywhere();
+}
+
+}  // namespace server

@@ -1,0 +1,37 @@
+#pragma once
+#include "server/storage/sync/StorageConflictResolution.h"
+
+namespace server {
+
+// Several devices share an account, and one at a time may write. This makes it ours: compares all that the server has
+// with what is here, carries out what the server wants changed, and tells the server the result. Called with the
+// storage's lock held.
+class StorageSynchronizer {
+ public:
+  using Token = base::CancellationToken;
+  StorageSynchronizer(StorageCore& core, StorageSyncContentApplier& applier, StorageConflictResolution& resolution)
+      : core_(core), applier_(applier), resolution_(resolution) {}
+
+  // Waits for another device that is doing the same. A failure has been logged.
+  base::SharedTask<> SynchronizeAsync(StorageAccount account, Token token);
+
+ private:
+  base::SharedTask<> RunAsync(StorageAccount account, Token token);
+  base::SharedTask<SynchronizeResult> AskAsync(StorageAccount account, Token token);  // once nobody else is at it
+  base::SharedTask<SynchronizeResult> AskWithRetryAsync(StorageAccount account, Token token);
+
+  // As the master already: what the server has and this device lacks, and the rows that are held.
+  base::SharedTask<ServerRows> FetchMissingRowsAsync(std::vector<std::string> keys, StorageAccount account,
+                                                     Token token);
+  base::SharedTask<> CompareHeldRowsAsync(StorageAccount account, Token token);
+  base::SharedTask<> ApplyOverridesAsync(ServerOverrides overrides, Token token);
+
+  base::SharedTask<> CompleteAsync(ServerOverrides overrides, ServerRows serverRows, StorageAccount account,
+                                   Token token);
+
+  StorageCore& core_;
+  StorageSyncContentApplier& applier_;
+  StorageConflictResolution& resolution_;
+};
+
+}  // namespace server

@@ -1,0 +1,9 @@
+#include <gtest/gtest.h>
+
+#include "tests/server/support/StorageGame.h"
+
+// With STORAGE_SEED=12, that game alone.
+TEST(Storage, LosesNothingAtRandom) {
+  const char* seed = std::getenv("STORAGE_SEED");
+  EXPECT_EQ(PlayStorageGames(seed ? std::atoi(seed) : 1, seed ? 1 : 5, 200), "");
+}

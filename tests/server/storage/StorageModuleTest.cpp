@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "base/Time.h"
+#include "engine/platform/AppEvents.h"
+#include "engine/platform/Files.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/CompressedFileSystem.h"
+#include "sdk/core/OstraLifecycleService.h"
+#include "server/storage/StorageModule.h"
+#include "server/storage/StorageSignals.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInStorage.h"
+#include "tests/server/support/TestStorage.h"
+
+using namespace server;
+using Services = sdk::MorvikTevlaServices;
+
+namespace {
+struct Module : testing::Test {
+  Module() {
+    const std::string folder = testing::TempDir() + "storagemodule" + std::to_string(getpid());
+    std::filesystem::remove_all(folder);
+    engine::Files::SetPlayerFolder(folder);
+    Services::Add<INakamaServer>(server);
+    Services::Add<INakamaApiService>(player);
+    Services::Add<IIdentityService>(std::make_shared<TestIdentity>());
+    Services::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
+    Services::Add<sdk::CompressedFileSystem>(
+        std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(), folder, folder + "/copies"));
+    Services::Add<StorageTypeRegistry>(std::make_shared<StorageTypeRegistry>(
+        std::vector<StorageObjectDefinition>{{.Key = "purse", .Type = StorageType::Of<Purse>()}}));
+    StorageModule::Initialize();
+    sdk::Forget(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
+    time.Finish(player->SignIn("7"));
+    time.Pass(0);
+  }
+  ~Module() override {
+    StorageModule::BeginShutdown();
+    time.WaitFor(StorageModule::Shutdown());
+    sdk::Forget(server->ShutdownAsync());
+    EXPECT_EQ(StorageModule::TryGetApi(), nullptr);
+    EXPECT_THROW(StorageModule::Api(), base::InvalidOperation);
+    Services::Clear();
+  }
+  void Change(int coins) {
+    time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins = coins;
+    StorageModule::Api()->MarkDirty<Purse>();
+  }
+  std::string OnServer() const { return storage.Find("7", "purse").value_or(StandInStorage::Row()).data; }
+
+  FakeTime time;
+  const std::shared_ptr<StandInServer> standIn = std::make_shared<StandInServer>();
+  StandInStorage storage{standIn};
+  const std::shared_ptr<TestPlayer> player = std::make_shared<TestPlayer>(standIn);
+  const std::shared_ptr<NakamaServer> server = MakeTestServer(standIn, player);
+};
+
+TEST_F(Module, ASignInSynchronizesByItselfAndAPauseSaves) {
+  EXPECT_TRUE(StorageModule::Api()->IsSynced());
+  Change(5);
+  engine::AppEvents::Pause.Raise(true);
+  time.Pass(0);
+  EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+}
+
+TEST_F(Module, ASignOutUploadsTellsTheFeaturesAndForgets) {
+  std::vector<StorageClearReason> told;
+  const auto number = StorageClearedSignal::Cleared().Add("test", [&](StorageClearReason why) { told.push_back(why); });
+  Change(6);
+  time.Finish(player->SignOut());
+  StorageClearedSignal::Cleared().Remove(number);
+  EXPECT_EQ(told, (std::vector{StorageClearReason::LogoutStarted, StorageClearReason::LogoutEnded}));
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+  EXPECT_THROW(time.Finish(StorageModule::Api()->LoadAsync<Purse>()), StorageNotReadyException);
+
+  time.Finish(player->SignIn("8"));
+  EXPECT_EQ(time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins, 0);
+  time.Finish(player->SignIn("7"));
+  time.Pass(0);
+  EXPECT_EQ(time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins, 6);
+}
+
+TEST_F(Module, ASignInDuringAnUploadIsNotHeldUp) {
+  Change(7);
+  standIn->Next(StandInStorage::put, Fault::Slow(20));
+  const auto flush = StorageModule::Api()->FlushDirty();
+  time.Pass(1);
+  const double start = base::Uptime();
+  time.Finish(sdk::InvokeAllAsync(player->OnPostAuthentication(), "7", true, {}));
+  EXPECT_LT(base::Uptime() - start, 0.1) << "the upload may be what waits for the session";
+  time.Finish(flush);
+  EXPECT_NE(OnServer().find("\"coins\":7"), std::string::npos) << OnServer();
+  EXPECT_FALSE(Services::Get<IUnsyncedChangesSource>()->HasUnsyncedChanges());
+}
+}  // namespace

@@ -1,0 +1,204 @@
+#include <gtest/gtest.h>
+
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInStorage.h"
+#include "tests/server/support/TestStorage.h"
+
+using namespace server;
+using enum FlushStatus;
+
+namespace {
+// Two phones of one player.
+struct TwoDevices : testing::Test {
+  TwoDevices() {
+    SignIn(a, "7");
+    SignIn(b, "7");
+  }
+  void SignIn(StorageDevice& device, const std::string& user) {
+    time.Finish(device.player->SignIn(user));
+    time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  }
+  void Sync(StorageDevice& device) { time.Finish(device->EnsureSyncedAsync({})); }
+  std::shared_ptr<Purse> Load(StorageDevice& device) { return time.Finish(device->LoadAsync<Purse>()); }
+  FlushResult Save(StorageDevice& device, int coins) {
+    const auto purse = Load(device);
+    {
+      const std::lock_guard lock(purse->Content());
+      purse->coins = coins;
+    }
+    device->MarkDirty<Purse>();
+    return time.Finish(device->FlushDirty({}));
+  }
+  void Restart(StorageDevice& device) {
+    device.Restart();
+    time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  }
+  std::string OnServer() const { return storage.Find("7", "purse").value_or(StandInStorage::Row()).data; }
+
+  FakeTime time;
+  const std::shared_ptr<StandInServer> server = std::make_shared<StandInServer>();
+  StandInStorage storage{server};
+  StorageDevice a{server, "a"}, b{server, "b"};
+};
+
+TEST_F(TwoDevices, AChangeReachesTheServerInOneCallAndTheOtherDevice) {
+  Sync(a);
+  const auto purse = Load(a);
+  EXPECT_EQ(Save(a, 5).Status, Success);
+  EXPECT_EQ(server->WasAsked(StandInStorage::put).size(), 1u);
+  EXPECT_EQ(purse->Sequence(), 2);
+  EXPECT_FALSE(a->HasUnsyncedChanges());
+  EXPECT_EQ(Save(a, 5).Status, Skipped);
+
+  const auto other = Load(b);
+  EXPECT_EQ(other->coins, 0);
+  Sync(b);
+  EXPECT_EQ(other->coins, 5) << "the live object shows it";
+  EXPECT_EQ(time.Finish(b->LoadWithOriginAsync<Purse>()).Origin, LoadOrigin::Server);
+  EXPECT_TRUE(time.Finish(b->LoadWithOriginAsync<Purse>()).IsConfirmedByServer);
+}
+
+TEST_F(TwoDevices, UsedInTurnTheyNeverConflict) {
+  for (int i = 1; i < 12; ++i) {
+    StorageDevice &now = i % 2 ? a : b, &other = i % 2 ? b : a;
+    Sync(now);
+    EXPECT_EQ(Load(now)->coins, i == 1 ? 0 : 10 * (i - 1) + 2) << i;
+    Save(now, 10 * i);
+    if (i % 3 == 0) Restart(now);
+    if (!now->IsSynced()) Sync(now);
+    Save(now, 10 * i + 1);
+    EXPECT_TRUE(Save(now, 10 * i + 2).IsDurableOnDevice());
+    Sync(other);
+    EXPECT_EQ(Load(other)->coins, 10 * i + 2) << i;
+  }
+}
+
+TEST_F(TwoDevices, WhatWasSavedOfflineIsUploadedAfterARestart) {
+  EXPECT_EQ(Save(a, 5).Status, SuccessLocalOnly);
+  Restart(a);
+  EXPECT_TRUE(a->HasUnsyncedChanges());
+  Sync(a);
+  EXPECT_FALSE(a->HasUnsyncedChanges());
+  Save(a, 6);  // the version of before must not come back
+  Save(a, 7);
+  EXPECT_EQ(Load(a)->coins, 7);
+  Sync(b);
+  EXPECT_EQ(Load(b)->coins, 7);
+}
+
+TEST_F(TwoDevices, ALostAnswerIsNoConflictAlsoAfterAKill) {
+  for (const bool isKilled : {false, true}) {
+    Sync(a);
+    Save(a, 1);
+    server->Next(StandInStorage::put, Fault::Cut(), 4);
+    EXPECT_EQ(Save(a, 5).Status, LocalSavedRemoteFailed);
+    if (isKilled) Restart(a);
+    EXPECT_TRUE(a->HasUnsyncedChanges());
+    if (isKilled) Sync(a);
+    Save(a, 6);
+    EXPECT_EQ(Load(a)->coins, 6);
+    EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+  }
+}
+
+TEST_F(TwoDevices, ADeviceThatWasLeftBehindSynchronizesFirst) {
+  Sync(a);
+  Save(a, 5);
+  Sync(b);
+  Save(b, 6);
+  const FlushResult result = Save(a, 7);
+  EXPECT_EQ(result.Status, SuccessAfterSync);
+  EXPECT_EQ(result.Outcomes.at("purse"), FlushKeyOutcome::ServerCopyAdopted) << "both changed: the server's copy wins";
+  EXPECT_EQ(Load(a)->coins, 6);
+}
+
+TEST_F(TwoDevices, AChangeDuringAnUploadReachesTheServerWithTheNextFlush) {
+  Sync(a);
+  const auto purse = Load(a);
+  purse->coins = 5;
+  server->Next(StandInStorage::put, Fault::Slow(2));
+  const auto flush = a->Flush(purse, {});
+  time.Pass(1);
+  purse->coins = 6;  // and nobody marks it
+  time.WaitFor(flush);
+  EXPECT_TRUE(a->HasUnsyncedChanges());
+  EXPECT_EQ(time.Finish(a->Flush(purse, {})).Status, Success);
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+}
+
+TEST_F(TwoDevices, AnotherAccountNeverGetsWhatWaitsForAnUpload) {
+  Sync(a);
+  Save(a, 5);
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 2);
+  const auto purse = Load(a);
+  purse->coins = 6;
+  a->MarkDirty<Purse>();
+  const auto flush = a->FlushDirty({});
+  time.Pass(0.01);
+  SignIn(a, "8");
+  time.WaitFor(flush);
+  time.Pass(100);
+  EXPECT_FALSE(storage.Find("8", "purse"));
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 0);
+}
+
+TEST_F(TwoDevices, TheServersWishesAreCarriedOutOnce) {
+  Sync(a);
+  Save(a, 5);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Sync(a);
+  EXPECT_EQ(Load(a)->name, "Winner");
+  EXPECT_EQ(Load(a)->coins, 5);
+  EXPECT_FALSE(a->HasUnsyncedChanges());
+  Save(a, 6);
+  Sync(a);
+  Sync(b);
+  EXPECT_EQ(Load(b)->name, "Winner");
+  EXPECT_EQ(Load(b)->coins, 6);
+}
+
+TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
+  Save(a, 5);
+  storage.Put("7", "purse", {.sequence = 0, .data = R"({"coins":{"gold":3}})"});
+  Sync(a);
+  EXPECT_EQ(Save(a, 6).Outcomes.at("purse"), FlushKeyOutcome::SavedLocallyUploadPending);
+  Restart(a);
+  Sync(a);
+  Save(a, 7);
+  EXPECT_EQ(storage.Find("7", "purse")->data, R"({"coins":{"gold":3}})");
+  EXPECT_EQ(Load(a)->coins, 7);
+  storage.Put("7", "purse", {.sequence = 0, .data = R"({"coins":3})"});  // as if a newer build read it
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 3);
+}
+
+TEST_F(TwoDevices, OneWaitsForTheOther) {
+  storage.Lock("7", "c", 5);
+  const auto synced = a->WaitUntilSyncedAsync({});
+  const auto syncing = a->EnsureSyncedAsync({});
+  time.Pass(4);
+  EXPECT_FALSE(syncing.HasEnded());
+  time.Finish(syncing);
+  EXPECT_EQ(time.Finish(synced), SyncWaitResult::Synced);
+  storage.Lock("7", "c", 1000);
+  EXPECT_THROW(Sync(b), base::InvalidOperation);
+}
+
+TEST_F(TwoDevices, AnotherAccountsCopyCanBeLookedAt) {
+  Sync(a);
+  Save(a, 5);
+  SignIn(b, "8");
+  const auto types = std::vector{StorageType::Of<Purse>()};
+  const auto objects = time.Finish(b->GetRemoteObjectsAsync(a.player->AuthToken(), types, false, {}));
+  EXPECT_EQ(std::static_pointer_cast<Purse>(objects.at(types[0]))->coins, 5);
+  EXPECT_THROW(time.Finish(b->GetRemoteObjectsAsync(b.player->AuthToken(), types, false, {})), base::FileNotFound);
+  Sync(b);
+  EXPECT_EQ(time.Finish(b->FetchRemoteAsync(types[0], {})), nullptr);
+  const auto preview = time.Finish(a->FetchRemoteAsync(types[0], {}));
+  EXPECT_THROW((void)a->Flush(preview, {}), base::InvalidOperation);
+  Load(a)->coins = 9;
+  EXPECT_EQ(time.Finish(a->AdoptRemoteAsync(preview, {})), AdoptOutcome::Adopted);
+  EXPECT_EQ(Load(a)->coins, 5);
+}
+}  // namespace

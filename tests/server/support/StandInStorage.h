@@ -1,0 +1,50 @@
+#pragma once
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+
+#include "tests/server/support/StandInServer.h"
+
+// The synced storage of the stand-in server: for each account its rows, the one device that may write them, and what
+// the server wants changed. Strict, as the real one may be.
+class StandInStorage {
+ public:
+  explicit StandInStorage(std::shared_ptr<StandInServer> server);
+
+  struct Row {
+    std::int64_t sequence = 0;
+    std::string data;  // JSON
+    std::int64_t updatedAt = 0;
+    bool isFromSync = false;  // then the next write may have its number once more
+  };
+  std::optional<Row> Find(const std::string& userId, const std::string& key) const;
+  void Put(const std::string& userId, const std::string& key, Row row);  // 0 for a row of the old kind
+  void Override(const std::string& userId, const std::string& key, std::string data);
+  void Lock(const std::string& userId, const std::string& installationId, double seconds);
+  std::string MasterOf(const std::string& userId) const;
+
+  static constexpr const char *put = "nakama.api.SyncedStorage/SyncedStoragePutObjectsAtomic",
+                              *get = "nakama.api.SyncedStorage/SyncedStorageGetObjects",
+                              *synchronize = "nakama.api.SyncedStorage/SyncedStorageSynchronize",
+                              *complete = "nakama.api.SyncedStorage/SyncedStorageCompleteSync";
+
+ private:
+  struct Wish {
+    std::string token, data;
+  };
+  struct Account {
+    std::map<std::string, Row> rows;
+    std::map<std::string, Wish> overrides;
+    std::string master, syncing;  // installations
+    std::int64_t syncingUntil = 0;
+    std::vector<std::string> scope;  // of the synchronization under way
+  };
+  void AddWrites();
+  void AddSync();
+
+  const std::shared_ptr<StandInServer> server_;
+  mutable std::mutex mutex_;
+  std::map<std::string, Account> accounts_;
+  int lastToken_ = 0;
+};

@@ -1,0 +1,289 @@
+#include "tests/server/support/StorageGame.h"
+
+#include <algorithm>
+#include <random>
+#include <set>
+
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/LogCategory.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInStorage.h"
+#include "tests/server/support/TestStorage.h"
+
+using namespace server;
+using Names = std::set<std::string>;
+
+namespace {
+Names In(IStorageObject& object) {
+  const std::lock_guard lock(object.Content());
+  Names names;
+  for (const auto& [name, count] : static_cast<Purse&>(object).counts) names.insert(name);
+  return names;
+}
+bool Has(const Names& all, const Names& some) { return std::ranges::includes(all, some); }
+std::string Text(const Names& names) {
+  std::string text;
+  for (const std::string& name : names) text += name + " ";
+  return text;
+}
+
+class Merging : public IConflictResolver {
+ public:
+  base::SharedTask<Decisions> Resolve(Conflicts conflicts, base::CancellationToken) override {
+    Decisions decisions;
+    for (const ConflictInfo& conflict : conflicts) {
+      if (conflict.IsAutoResolved) continue;
+      const Names mine = In(*conflict.LocalObject), theirs = In(*conflict.RemoteObject);
+      const int coins = static_cast<Purse&>(*conflict.RemoteObject).coins;  // as the server wants them
+      if (Has(mine, theirs) && !theirs.empty() && coins == static_cast<Purse&>(*conflict.LocalObject).coins)
+        fault = "no conflict: the server has an earlier version of " + Text(mine);
+      const auto merged = std::make_shared<Purse>();
+      merged->coins = coins;
+      for (const Names& names : {mine, theirs}) {
+        for (const std::string& name : names) merged->counts[name] = 1;
+      }
+      decisions[conflict.Key] = {ConflictResolution::UseMerged, merged};
+    }
+    co_return decisions;
+  }
+  std::string fault;
+};
+
+struct Step {
+  enum Kind { Change, Flush, Wait, Fault, Kill, SignOut, Switch, Sync, Wish, Quiet } kind;
+  int device, number;
+};
+constexpr const char* stepNames[] = {"Change",  "Flush",  "Wait", "Fault", "Kill",
+                                     "SignOut", "Switch", "Sync", "Wish",  "Quiet"};
+
+std::vector<Step> StepsOf(int seed, int count) {
+  std::mt19937 random(static_cast<unsigned>(seed));
+  constexpr Step::Kind kinds[] = {Step::Change, Step::Change, Step::Change, Step::Flush, Step::Flush,  Step::Flush,
+                                  Step::Wait,   Step::Wait,   Step::Wait,   Step::Fault, Step::Fault,  Step::Kill,
+                                  Step::Sync,   Step::Sync,   Step::Change, Step::Flush, Step::Change, Step::Wait};
+  std::vector<Step> steps;
+  for (int i = 1; i <= count; ++i) {
+    Step::Kind kind = kinds[random() % std::size(kinds)];
+    if (random() % 60 == 0) kind = Step::SignOut;
+    if (random() % 60 == 0) kind = Step::Switch;
+    if (random() % 30 == 0) kind = Step::Wish;
+    if (i % 25 == 0) kind = Step::Quiet;
+    steps.push_back({kind, static_cast<int>(random() % 2), static_cast<int>(random() % 1000)});
+  }
+  return steps;
+}
+
+class Game {
+ public:
+  Game() {
+    for (Phone& phone : phones_) SignIn(phone, "7");
+  }
+  std::string Play(const std::vector<Step>& steps) {
+    for (const Step& step : steps) {
+      if (std::string fault = Do(step); !fault.empty()) return fault;
+    }
+    return Do({Step::Quiet, 0, 0});
+  }
+
+ private:
+  struct Phone {
+    StorageDevice device;
+    std::vector<std::pair<base::SharedTask<FlushResult>, Names>> flushes = {};
+    Names saved = {};  // shown as saved here, for the account that is signed in
+  };
+
+  void SignIn(Phone& phone, const std::string& user) {
+    time_.Finish(phone.device.player->SignIn(user));
+    Open(phone);
+  }
+  void Open(Phone& phone) {
+    time_.WaitFor(phone.device->InvalidatePreviousUserDataAsync({}));
+    sdk::Forget(base::Settled(phone.device->EnsureSyncedAsync({})));
+  }
+  std::shared_ptr<Purse> Load(Phone& phone) { return time_.Finish(phone.device->LoadAsync<Purse>()); }
+
+  // What has been saved since we looked last.
+  void Collect(Phone& phone) {
+    std::erase_if(phone.flushes, [&](const auto& flush) {
+      const auto& [task, names] = flush;
+      if (!task.HasEnded()) return false;
+      if (!task.HasSucceeded()) return true;
+      const auto& outcomes = task.Result().Outcomes;
+      const auto outcome = outcomes.find("purse");
+      if (outcome == outcomes.end()) return true;
+      const bool isSaved =
+          outcome->second >= FlushKeyOutcome::SavedToServer && outcome->second <= FlushKeyOutcome::ServerCopyAdopted;
+      if (isSaved) phone.saved.insert(names.begin(), names.end());
+      if (outcome->second == FlushKeyOutcome::SavedToServer) {
+        confirmed_[phone.device.player->UserId()].insert(names.begin(), names.end());
+      }
+      return true;
+    });
+  }
+
+  // Only what the phone says that it would lose may be lost.
+  void Leave(Phone& phone) {
+    Collect(phone);
+    if (!phone.device->HasUnsyncedChanges()) {
+      confirmed_[phone.device.player->UserId()].insert(phone.saved.begin(), phone.saved.end());
+    }
+    phone.saved.clear();
+    phone.flushes.clear();
+  }
+
+  std::string Do(const Step& step) {
+    Phone& phone = phones_[step.device];
+    StorageDevice& device = phone.device;
+    Collect(phone);
+    switch (step.kind) {
+      case Step::Change: {
+        const auto loading = device->LoadAsync<Purse>();
+        time_.Pass(0);
+        if (!loading.HasSucceeded()) break;  // the storage is busy, and the player waits
+        const auto purse = loading.Result();
+        const std::lock_guard lock(purse->Content());
+        purse->counts[device.player->UserId() + (step.device ? "b" : "a") + std::to_string(++last_)] = 1;
+        if (!purse->IsDeleted()) device->TryMarkDirty(StorageType::Of<Purse>());
+        break;
+      }
+      case Step::Flush: {
+        const auto live = device->TryMarkDirty(StorageType::Of<Purse>());
+        if (live != MarkDirtyStatus::Marked) break;
+        const auto loading = device->LoadAsync<Purse>();
+        time_.Pass(0);
+        if (loading.HasSucceeded()) {
+          const Names names = In(*loading.Result());
+          phone.flushes.emplace_back(device->FlushDirty({}), names);
+        }
+        break;
+      }
+      case Step::Wait:
+        time_.Pass(std::array{0.0, 0.05, 0.3, 2.0, 40.0}[static_cast<std::size_t>(step.number) % 5]);
+        break;
+      case Step::Fault: {
+        const char* calls[] = {StandInStorage::put,         StandInStorage::put,      StandInStorage::get,
+                               StandInStorage::synchronize, StandInStorage::complete, StandInStorage::complete};
+        const ::Fault faults[] = {::Fault::Cut(),
+                                  ::Fault::Late(0.1),
+                                  ::Fault::Slow(2),
+                                  ::Fault::Slow(60),
+                                  ::Fault::Refuse(StatusCode::Unavailable),
+                                  ::Fault::Twice()};
+        server_->Next(calls[step.number % 6], faults[step.number / 6 % 6], 1 + step.number % 4);
+        break;
+      }
+      case Step::Kill:
+        phone.flushes.clear();
+        time_.Pass(0.2);  // nobody starts a program faster
+        device.Restart();
+        Open(phone);
+        break;
+      case Step::SignOut: {
+        const base::CancellationSource patience;
+        patience.CancelAfter(5000);
+        time_.WaitFor(base::Settled(device->UploadBeforeLogoutAsync(patience.Token())));
+        Leave(phone);
+        time_.Finish(device->ShutdownAsync(true));
+        SignIn(phone, step.number % 2 ? "7" : "8");
+        break;
+      }
+      case Step::Switch: {
+        const std::string user = step.number % 2 ? "7" : "8";
+        if (user != device.player->UserId()) Leave(phone);
+        SignIn(phone, user);
+        break;
+      }
+      case Step::Sync:
+        sdk::Forget(base::Settled(device->EnsureSyncedAsync({})));
+        break;
+      case Step::Wish:  // of the server
+        storage_.Override(device.player->UserId(), "purse", R"({"coins":)" + std::to_string(step.number) + "}");
+        break;
+      default:
+        return BeQuiet();
+    }
+    return resolver_->fault;
+  }
+
+  std::string BeQuiet() {
+    server_->CalmDown();
+    time_.Pass(200);
+    for (int round = 0; round < 2; ++round) {
+      for (Phone& phone : phones_) {
+        time_.Finish(phone.device->EnsureSyncedAsync({}));
+        time_.Finish(phone.device->FlushDirty({}));
+        time_.Finish(phone.device->UploadBeforeLogoutAsync({}));
+      }
+    }
+    time_.Finish(phones_[0].device->EnsureSyncedAsync({}));
+    for (Phone& phone : phones_) {
+      Collect(phone);
+      const Names names = In(*Load(phone));
+      const std::string& user = phone.device.player->UserId();
+      if (std::ranges::any_of(names, [&](const std::string& name) { return !name.starts_with(user); })) {
+        return "another account's data: " + Text(names);
+      }
+      if (!Has(names, phone.saved)) return "lost here: " + Text(phone.saved) + " of " + Text(names);
+      if (!Has(names, confirmed_[user])) return "lost: " + Text(confirmed_[user]) + " of " + Text(names);
+      if (phone.device->HasUnsyncedChanges()) return "the server still lacks something";
+      confirmed_[user].insert(phone.saved.begin(), phone.saved.end());
+    }
+    const bool isSameUser = phones_[0].device.player->UserId() == phones_[1].device.player->UserId();
+    const auto text = [&](Phone& phone) { return SyncedStorageSerializer::Serialize(*Load(phone)).Remote; };
+    if (isSameUser && text(phones_[0]) != text(phones_[1])) return "they do not agree";
+    return resolver_->fault;
+  }
+
+  FakeTime time_;
+  const std::shared_ptr<StandInServer> server_ = std::make_shared<StandInServer>();
+  StandInStorage storage_{server_};
+  const std::shared_ptr<Merging> resolver_ = std::make_shared<Merging>();
+  Phone phones_[2] = {{StorageDevice(server_, "a", resolver_)}, {StorageDevice(server_, "b", resolver_)}};
+  std::map<std::string, Names> confirmed_;  // by account: what it must have for ever
+  int last_ = 0;
+};
+
+std::string Play(const std::vector<Step>& steps) {
+  try {
+    return Game().Play(steps);
+  } catch (const std::exception& error) {
+    return std::string("exception: ") + error.what();
+  }
+}
+
+// Leaves out whatever is not needed for the fault.
+std::vector<Step> Shrink(std::vector<Step> steps) {
+  for (std::size_t size = steps.size() / 2; size > 0; size /= 2) {
+    for (std::size_t at = 0; at + size <= steps.size();) {
+      std::vector<Step> fewer = steps;
+      fewer.erase(fewer.begin() + static_cast<std::ptrdiff_t>(at),
+                  fewer.begin() + static_cast<std::ptrdiff_t>(at + size));
+      if (Play(fewer).empty()) {
+        at += size;
+      } else {
+        steps = fewer;
+      }
+    }
+  }
+  return steps;
+}
+}  // namespace
+
+std::string PlayStorageGames(int firstSeed, int games, int length) {
+  using Services = sdk::MorvikTevlaServices;
+  Services::Add<sdk::DiagnosticsService>(std::make_shared<sdk::DiagnosticsService>(sdk::LogVerbosity::Error));
+  const std::shared_ptr<void> end(nullptr, [](void*) { Services::Clear(); });
+  for (int seed = firstSeed; seed < firstSeed + games; ++seed) {
+    std::vector<Step> steps = StepsOf(seed, length);
+    std::string fault = Play(steps);
+    if (fault.empty()) continue;
+    steps = Shrink(std::move(steps));
+    fault = base::Format("seed {}: {}\nafter shrinking: {}", seed, fault, Play(steps));
+    for (const Step& step : steps) {
+      fault += base::Format("\n  {} {} {}", stepNames[step.kind], step.device ? "b" : "a", step.number);
+    }
+    return fault;
+  }
+  return "";
+}
