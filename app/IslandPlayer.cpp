@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <deque>
 #include <map>
 #include <stdexcept>
 #include <utility>
@@ -72,6 +73,12 @@ class Ledger : public base::Referable {
     return ToText(Owned()) + " in place of " + ToText(expected_) + ", and sees " + ToText(shown);
   }
 
+  std::string LatestCommands() const {
+    std::string text;
+    for (const std::string& command : latest_) text += "  " + command + "\n";
+    return text;
+  }
+
   // ---- over a restart: what a lesson had saved last, or all ----
   void Keep() const {
     const std::string& lesson = Info().attackTutorial;
@@ -89,6 +96,8 @@ class Ledger : public base::Referable {
   static std::string Key(std::size_t kind) { return std::string("ledger") + kinds[kind]; }
 
   void Note(const std::string& channel, const std::string& action, const std::string& parameter) {
+    latest_.push_back(channel + " " + action + " " + parameter);
+    if (latest_.size() > 30) latest_.pop_front();
     const std::vector<std::string> fields = GSEvents::Fields(parameter);
     if (action == "COLLECT_ITEM") {
       const auto kind = std::ranges::find(kinds, fields[0]);
@@ -130,6 +139,7 @@ class Ledger : public base::Referable {
   base::Date start_ = game_.date;
   int ofTime_ = 0;
   std::size_t raids_ = Info().timelineRaidInfo.timeLineRaidData.size();
+  std::deque<std::string> latest_;
   Purse expected_ = Owned(), atLesson_ = expected_;
 };
 
@@ -192,7 +202,7 @@ void PlayRounds(DrivenGame& game, int count) {
     if (Info().energyResource.amount == 0 && random.Below(20) == 0) game.Leave(4 * 3600);
     if (std::exchange(last, ledger.rounds) != ledger.rounds) lastRound = game.date;
     if (game.date.SecondsSince(lastRound) > longestIdle && Info().energyResource.amount > 0) {
-      throw std::runtime_error("no round follows:\n" + DescribeInterface());
+      throw std::runtime_error("no round follows these commands:\n" + ledger.LatestCommands());
     }
   }
   Autoplay::isOn = false;
