@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "game/master/base/PanelTimelineController.h"
 #include "game/master/data/BotProfiles.h"
+#include "game/master/panels/BottomBar.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/run/GameCamera.h"
 
@@ -37,6 +38,8 @@ TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
   EXPECT_TRUE(rounds->run->IsRunning());
   EXPECT_EQ(Mode(), "ingame");
   EXPECT_EQ(player.energyResource.amount, 49);
+  First<BottomBar>()->OnBtnBet();  // too late for this one
+  EXPECT_EQ(player.betMultiplier.GetActualMultiplier(), 1);
 }
 
 TEST_F(MasterTest, WithoutEnergyTheShopOpens) {
