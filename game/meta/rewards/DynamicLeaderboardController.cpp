@@ -49,8 +49,8 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   way.scoreBelow = rest->scoreBelow;
   way.spacing = rest->spacing;
   const RankRange range = way.league->leaderboardSettings.scrollRanksMinMax;
-  const int forced = Preferences::GetInt(DEBUG_RANK_INCREASE_KEY);
-  way.ranks = forced > 0 ? forced : std::max(Random::Shared().Between(range.x, range.y), 1);
+  const int forced = std::min(Preferences::GetInt(DEBUG_RANK_INCREASE_KEY), way.startPosition);
+  way.ranks = forced > 0 ? forced + 1 : std::max(Random::Shared().Between(range.x, range.y), 1);
   // The first two of a league are promoted; there is nobody else at the top.
   if (way.EndPosition() <= 2 || Config<KWZLeagueConfig>().TestProgress) way.ranks = way.startPosition;
   way.promotes = way.EndPosition() == 1 && !way.staysFirst;

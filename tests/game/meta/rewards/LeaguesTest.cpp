@@ -48,6 +48,19 @@ TEST_F(LeaguesTest, EachWinCounts) {
   EXPECT_FALSE(LeaguesManager::IsChestWaiting());
 }
 
+TEST_F(LeaguesTest, TestersChooseHowFarAWinLeads) {
+  Start(11);
+  Preferences::Set("Morvik_Debug_LeagueRankIncrease", 25);
+  Win();
+  EXPECT_EQ(leagues->GetCurrentRank(), 75);
+  Preferences::Set("Morvik_Debug_LeagueRankIncrease", 2'000'000'000);
+  Win();
+  EXPECT_EQ(leagues->GetCurrentLeagueIndex(), 1);
+  Preferences::Set("Morvik_Debug_LeagueRankIncrease", 0);
+  Win();
+  EXPECT_EQ(leagues->GetCurrentRank(), 90);
+}
+
 TEST_F(LeaguesTest, TheFirstTwoArePromoted) {
   const struct { int from, league; } cases[] = {{13, 0}, {12, 1}, {11, 1}, {4, 1}, {1, 1}};
   Start(11);

@@ -1,0 +1,81 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+#include "base/Time.h"
+#include "server/core/TimingData.h"
+
+// Which live features (battle pass, daily rewards, quests and others) the server has for the player. A feature keeps
+// the player's state in containers; a module learns of its containers here, and not from its own service.
+namespace server {
+
+enum class FeatureState { NotStarted = 0, Anticipation = 1, Running = 2, Finished = 3 };  // the server's numbers
+const base::EnumNames& NamesOf(FeatureState);
+
+struct Requirement {  // whom an instance is meant for
+  std::string Type, Value;
+};
+
+struct FeatureInstance {  // one scheduled run of a feature
+  std::string FeatureId;  // "battle_pass"
+  std::string InstanceId;
+  FeatureState State = FeatureState::NotStarted;
+  int AnticipationSeconds = 0;  // announced so long before the start
+  std::optional<TimingData> Timing;
+  std::string ConfigVersion;
+  std::vector<Requirement> Requirements;
+  std::string ContainerId;  // empty when nothing is kept for the player
+  std::string ParentContainerId;
+};
+
+struct PermanentInstance {  // a feature without a schedule
+  std::string FeatureId, ContainerId, ConfigVersion;
+  std::vector<Requirement> Requirements;
+};
+
+struct FeatureInstanceListResult {
+  std::vector<FeatureInstance> Instances;
+  std::vector<PermanentInstance> PermanentInstances;
+};
+
+// A moment's view of when something runs; it does not follow the clock. Unknown until it is given.
+struct FeatureInstanceTiming {
+  bool IsValid = false;
+  base::Date StartUtc, EndUtc;
+  double Remaining = 0, TimeUntilStart = 0;  // seconds; negative once passed
+  FeatureState State = FeatureState::NotStarted;
+};
+
+// One container of one feature.
+struct FeatureInstanceContainerEntry {
+  std::string ContainerId;
+  std::string InstanceId;  // of a permanent instance: its container's
+  bool IsPermanent = false;
+  std::optional<FeatureState> StateKind;  // none for a permanent one
+  std::string ConfigVersion;
+};
+
+class FeatureInstanceContainerFilter {
+ public:
+  // The containers of one feature, scheduled ones first. Two may be the same.
+  static std::vector<FeatureInstanceContainerEntry> Enumerate(const FeatureInstanceListResult& list,
+                                                              const std::string& featureId);
+};
+
+// Tells a feature which instance a container belongs to. Filled after each sign-in, read from any thread.
+class FeatureInstanceAssociationCache {
+ public:
+  void UpdateFromList(const std::vector<FeatureInstanceContainerEntry>& entries);  // an empty list forgets all
+  std::optional<std::string> TryGetInstanceId(const std::string& containerId) const;
+
+ private:
+  mutable std::mutex mutex_;
+  std::map<std::string, std::string> instances_;  // by container
+};
+
+}  // namespace server

@@ -1,0 +1,12 @@
+#pragma once
+#include "server/core/GrpcNakamaClientBase.h"
+#include "server/liveops/IFeatureInstanceClient.h"
+
+namespace server {
+
+class GrpcFeatureInstanceClient : public GrpcNakamaClientBase, public IFeatureInstanceClient {
+ public:
+  base::SharedTask<FeatureInstanceListResult> List(base::CancellationToken token = {}) override;
+};
+
+}  // namespace server

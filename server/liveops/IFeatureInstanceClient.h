@@ -1,0 +1,13 @@
+#pragma once
+#include "server/core/INakamaClient.h"
+#include "server/liveops/FeatureInstance.h"
+
+namespace server {
+
+// The calls of the server's service "FeatureInstanceService".
+class IFeatureInstanceClient : public virtual INakamaClient {
+ public:
+  virtual base::SharedTask<FeatureInstanceListResult> List(base::CancellationToken token = {}) = 0;
+};
+
+}  // namespace server

@@ -1,0 +1,199 @@
+#include "server/liveops/PostAuthInitCoordinator.h"
+
+#include <atomic>
+#include <map>
+#include <mutex>
+
+#include "base/Log.h"
+#include "server/core/InFlightTaskGuard.h"
+
+namespace server {
+namespace {
+
+// How the latest run for each player ended. Runs of an earlier sign-in, or from before a reset, no longer count.
+class PostAuthInitRecorder {
+ public:
+  struct Run {
+    std::int64_t number, generation;
+  };
+  Run Begin() {
+    const std::lock_guard lock(mutex_);
+    return {++lastRun_, generation_};
+  }
+  void Record(Run run, PostAuthInitResult result) {
+    const std::lock_guard lock(mutex_);
+    if (run.generation != generation_ || run.number <= signInFloor_) return;
+    Entry& entry = byUser_[result.UserId];
+    if (entry.run < run.number) entry = {std::move(result), run.number};
+  }
+  void Forget() {
+    const std::lock_guard lock(mutex_);
+    byUser_.clear();
+    signInFloor_ = lastRun_;
+  }
+  void Reset() {
+    const std::lock_guard lock(mutex_);
+    byUser_.clear();
+    ++generation_;
+  }
+  std::optional<PostAuthInitResult> For(const std::string& userId) const {
+    const std::lock_guard lock(mutex_);
+    const auto found = byUser_.find(userId);
+    return found != byUser_.end() ? std::optional(found->second.result) : std::nullopt;
+  }
+
+ private:
+  struct Entry {
+    PostAuthInitResult result;
+    std::int64_t run = 0;
+  };
+  mutable std::mutex mutex_;
+  std::map<std::string, Entry> byUser_;
+  std::int64_t lastRun_ = 0, signInFloor_ = 0, generation_ = 0;
+};
+
+}  // namespace
+
+struct PostAuthInitCoordinator::State {
+  RunSequence runSequence;
+  AnnouncedScopeLookup announcedScope;
+  LogWarning logWarning;
+  InFlightTaskGuard runs;
+  PostAuthInitRecorder recorder;
+  std::atomic<bool> autoInitializeOnAuth = false;
+  std::atomic<std::int64_t> resets = 0, resetsAtLatestRun = 0;
+
+  std::mutex mutex;  // guards the session; the recorder's lock may be taken under it
+  std::string userId;
+  base::CancellationToken session;
+  base::CancellationSource unannounced;  // bounds what began without a known session
+
+  void StartSession(const std::string& newUser, base::CancellationToken newSession) {  // with the lock
+    recorder.Forget();
+    userId = newUser;
+    session = std::move(newSession);
+    unannounced = {};
+  }
+
+  void End(const base::CancellationSource& old) const {  // without the lock
+    try {
+      old.Cancel();
+    } catch (...) {
+      logWarning("A post-auth run's cancellation callback threw: " + base::MessageOf(std::current_exception()));
+    }
+  }
+
+  base::CancellationToken SessionTokenFor(const std::string& user) {
+    {
+      const std::lock_guard lock(mutex);
+      if (user == userId) return session;
+    }
+    const auto scope = announcedScope ? announcedScope(user) : std::nullopt;
+    base::CancellationSource old;
+    {
+      const std::lock_guard lock(mutex);
+      if (user == userId) return session;
+      if (!scope || scope->IsCancelled() || !userId.empty()) return unannounced.Token();
+      old = unannounced;
+      StartSession(user, *scope);
+    }
+    End(old);
+    return *scope;
+  }
+};
+
+static base::SharedTask<> RunAndRecord(PostAuthInitRecorder& recorder, PostAuthInitCoordinator::RunSequence sequence,
+                                       std::string userId, base::CancellationToken token) {
+  using enum PostAuthInitStatus;
+  const auto run = recorder.Begin();
+  const base::SharedTask<PostAuthInitStatus> running = sequence(userId, token);
+  co_await base::Settled(running).Anywhere();
+  if (running.HasSucceeded()) {
+    recorder.Record(run, {running.Result(), userId});
+    co_return;
+  }
+  const bool wasCancelled = running.WasCancelled() && token.IsCancelled();
+  recorder.Record(run, {wasCancelled ? Cancelled : Failed, userId, wasCancelled ? nullptr : running.Failure()});
+  std::rethrow_exception(running.Failure());
+}
+
+PostAuthInitCoordinator::PostAuthInitCoordinator(RunSequence runSequence, AnnouncedScopeLookup announcedScope,
+                                                 LogWarning logWarning)
+    : state_(std::make_shared<State>()) {
+  if (!runSequence) throw base::ArgumentNullError("runSequence");
+  state_->runSequence = std::move(runSequence);
+  state_->announcedScope = std::move(announcedScope);
+  state_->logWarning = logWarning ? std::move(logWarning) : [](const std::string& text) { base::LogWarning(text); };
+}
+
+void PostAuthInitCoordinator::SetAutoInitializeOnAuth(bool isOn) { state_->autoInitializeOnAuth = isOn; }
+
+bool PostAuthInitCoordinator::OnSignIn(const std::string& userId, const base::CancellationToken& sessionToken) {
+  base::CancellationSource old;
+  {
+    const std::lock_guard lock(state_->mutex);
+    const bool isSame = userId == state_->userId && sessionToken == state_->session && !sessionToken.IsCancelled();
+    if (!isSame) {
+      old = state_->unannounced;
+      state_->StartSession(userId, sessionToken);
+    }
+  }
+  state_->End(old);
+  return state_->autoInitializeOnAuth;
+}
+
+base::SharedTask<> PostAuthInitCoordinator::RunOrJoinAsync(std::string userId, base::CancellationToken token) {
+  if (userId.empty()) throw base::ArgumentError("A non-empty user id is required.", "userId");
+  const std::shared_ptr<State> state = state_;
+  co_await state->runs
+      .RunOrJoin(userId, token,
+                 [state, userId, token]() -> base::SharedTask<> {
+                   state->resetsAtLatestRun = state->resets.load();
+                   return RunAndRecord(state->recorder, state->runSequence, userId, token);
+                 })
+      .Anywhere();
+}
+
+base::SharedTask<> PostAuthInitCoordinator::OnLocalDataResetAsync(std::string userId) {
+  if (userId.empty()) co_return;
+  const std::int64_t reset = ++state_->resets;
+  state_->recorder.Forget();
+  if (!state_->autoInitializeOnAuth) co_return;
+  const base::CancellationToken token = state_->SessionTokenFor(userId);
+  for (int pass = 0; pass < 2 && !token.IsCancelled(); ++pass) {
+    const base::SharedTask<> run = RunOrJoinAsync(userId, token);
+    co_await base::Settled(run).Anywhere();
+    if (run.WasCancelled()) co_return;
+    if (run.HasFailed()) {
+      state_->logWarning("The post-auth run after a local data reset failed: " + base::MessageOf(run.Failure()));
+      co_return;
+    }
+    if (state_->resetsAtLatestRun >= reset) co_return;  // else it joined a run from before the reset
+  }
+}
+
+void PostAuthInitCoordinator::Reset() {
+  base::CancellationSource old;
+  {
+    const std::lock_guard lock(state_->mutex);
+    old = state_->unannounced;
+    state_->userId.clear();
+    state_->session = {};
+    state_->unannounced = {};
+  }
+  state_->runs.Reset();
+  state_->recorder.Reset();
+  state_->autoInitializeOnAuth = false;
+  state_->End(old);
+}
+
+std::optional<PostAuthInitResult> PostAuthInitCoordinator::ResultFor(const std::string& userId) const {
+  return state_->recorder.For(userId);
+}
+
+bool PostAuthInitCoordinator::IsReadyFor(const std::string& userId) const {
+  const auto result = ResultFor(userId);
+  return result && result->IsReady();
+}
+
+}  // namespace server

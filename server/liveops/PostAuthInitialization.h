@@ -1,0 +1,59 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "sdk/core/LogCategory.h"
+#include "server/liveops/IFeatureInstanceService.h"
+#include "server/liveops/PostAuthInitCoordinator.h"
+
+namespace server {
+
+// A feature's service, which forgets what it keeps when the server has no instance of the feature for the player.
+class IEmptyOnlineSnapshotApplier {
+ public:
+  virtual ~IEmptyOnlineSnapshotApplier() = default;
+  virtual base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) = 0;
+};
+
+// What a live feature does after a sign-in: asks which containers the player has, binds its service to them and syncs
+// them. A module fills it in and gives it to its PostAuthInitCoordinator as the sequence to run.
+struct PostAuthInitialization {
+  std::string moduleName;  // for the log: "Daily Rewards"
+  std::string featureId;   // "daily_rewards"
+  std::string userId;
+  std::shared_ptr<IFeatureInstanceService> instances;  // none: what is bound already is synced
+  std::shared_ptr<FeatureInstanceAssociationCache> associations = {};
+  std::function<base::SharedTask<>(std::vector<std::string> containerIds, base::CancellationToken)> bindContainerIds;
+  std::shared_ptr<IEmptyOnlineSnapshotApplier> emptySnapshot = {};
+  std::function<base::SharedTask<bool>(base::CancellationToken)> syncAllAsync;  // whether all are synced
+  std::function<int()> getContainerCount;                                       // that are bound
+  std::function<bool()> isCurrentUser = {};
+  const sdk::LogCategory* log;
+};
+
+class PostAuthInitializationHelper {
+ public:
+  // Failures of the network are logged and end as NotSynced; others end the run.
+  static base::SharedTask<PostAuthInitStatus> RunAsync(PostAuthInitialization run, base::CancellationToken token);
+};
+
+// ---- the pieces, for a feature with a sequence of its own ----
+
+class PostAuthListFailure {
+ public:
+  // Returns when the run may go on without the list.
+  static void ThrowIfNotRecoverable(const sdk::Error<FeatureInstanceError>& error,
+                                    const base::CancellationToken& token);
+  static void ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>& error, const sdk::LogCategory& log,
+                             const std::string& featureId, const base::CancellationToken& token);
+};
+
+// The server has said that the player has no instance of a feature: nothing old may stay.
+class AuthoritativeEmptyOnlineSnapshot {
+ public:
+  enum class ApplyOutcome { Applied = 0, UnbindFailed = 1 };
+  static base::SharedTask<ApplyOutcome> ApplyAsync(PostAuthInitialization run, base::CancellationToken token);
+};
+
+}  // namespace server

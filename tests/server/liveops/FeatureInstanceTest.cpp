@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/liveops/FeatureInstanceModule.h"
+#include "server/liveops/IFeatureInstanceService.h"
+#include "server/wire/feature_instance.pb.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/TestClient.h"
+
+using namespace server;
+namespace api = nakama::api;
+
+namespace {
+constexpr auto method = "nakama.api.FeatureInstanceService/FeatureInstanceList";
+using Entries = std::vector<FeatureInstanceContainerEntry>;
+
+FeatureInstance Instance(std::string feature, std::string container, std::string id) {
+  FeatureInstance instance;
+  instance.FeatureId = std::move(feature);
+  instance.ContainerId = std::move(container);
+  instance.InstanceId = std::move(id);
+  instance.State = FeatureState::Running;
+  return instance;
+}
+
+TEST(FeatureInstances, TellAFeatureItsContainersAndTheirInstances) {
+  const FeatureInstanceListResult list{.Instances = {Instance("quest", "a", "1"), Instance("Quest", "b", "2"),
+                                                     Instance("quest", "", "3"), Instance("quest", "a", "4")},
+                                       .PermanentInstances = {{"quest", "a", "", {}}, {"quest", "c", "", {}}}};
+  const Entries entries = FeatureInstanceContainerFilter::Enumerate(list, "quest");
+  std::string seen;
+  for (const auto& entry : entries) seen += entry.ContainerId + entry.InstanceId + (entry.StateKind ? "." : "! ");
+  EXPECT_EQ(seen, "a1.a4.aa! cc! ");
+
+  FeatureInstanceAssociationCache cache;
+  cache.UpdateFromList(entries);
+  EXPECT_EQ(cache.TryGetInstanceId("a"), "4");
+  EXPECT_EQ(cache.TryGetInstanceId("c"), "c");
+  EXPECT_FALSE(cache.TryGetInstanceId(""));
+  cache.UpdateFromList({});
+  EXPECT_FALSE(cache.TryGetInstanceId("a"));
+}
+
+struct FeatureInstanceList : testing::Test {
+  FeatureInstanceList() {
+    client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(method, [](const auto&, auto& who) {
+      api::FeatureInstanceListResp answer;
+      answer.add_instances()->set_instance_id("of " + who.userId);
+      return answer;
+    });
+    FeatureInstanceModule::Initialize();
+  }
+  ~FeatureInstanceList() override { time.WaitFor(FeatureInstanceModule::Shutdown()); }
+  std::string List(base::CancellationToken token = {}) {
+    const auto service = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
+    const auto list = time.Finish(service->List(token));
+    return list.IsSuccess() ? list.Value().Instances.front().InstanceId : base::NameOf(list.GetError().GetCode());
+  }
+  std::size_t Calls() const { return client.standIn->WasAsked(method).size(); }
+  base::LogCapture log;
+  FakeTime time;
+  TestClient client;
+};
+
+TEST_F(FeatureInstanceList, IsAskedForOnceForEachSignIn) {
+  EXPECT_EQ(List(), "NotReady");
+  client.Connect();
+  time.Finish(client.player->SignIn("7"));
+  EXPECT_EQ(List() + List(), "of 7of 7");
+  EXPECT_EQ(Calls(), 1u);
+  time.Finish(client.player->SignIn("7"));
+  EXPECT_EQ(List(), "of 7");
+  EXPECT_EQ(Calls(), 2u);
+  time.Finish(client.player->SignIn("8"));
+  EXPECT_EQ(List(), "of 8");
+}
+
+TEST_F(FeatureInstanceList, IsTriedTwice) {
+  client.Connect();
+  time.Finish(client.player->SignIn("7"));
+  client.standIn->Next(method, Fault::Refuse(StatusCode::Internal), 3);
+  EXPECT_EQ(List(), "RequestFailed");
+  EXPECT_FALSE(log.Has("degraded"));
+  EXPECT_EQ(List(), "of 7");
+  EXPECT_TRUE(log.Has("degraded") && log.Has("retry succeeded"));
+  sdk::MorvikTevlaServices::Get<IFeatureInstanceService>()->InvalidateListCache();
+  client.standIn->Next(method, Fault::Slow(10));
+  const base::CancellationSource caller;
+  caller.CancelAfter(1000);
+  EXPECT_EQ(List(caller.Token()), "Cancelled");
+}
+}  // namespace

@@ -1,0 +1,190 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "server/liveops/LiveOpsRetry.h"
+#include "server/liveops/PostAuthInitialization.h"
+#include "tests/server/support/FakeTime.h"
+
+using namespace server;
+using base::CancellationSource;
+using base::CancellationToken;
+
+namespace {
+enum class Code { None, Cancelled, Failed };
+const base::EnumNames& NamesOf(Code);
+ENUM_NAMES(Code, None, Cancelled, Failed)
+
+// Answers as the script says: '+' of use, '-' useless, 'r' the network fails, 'c' the caller gives up and it fails.
+std::string Retry(const std::string& script, int attempts, std::function<bool(const std::exception_ptr&)> should = {}) {
+  FakeTime time;
+  const CancellationSource caller;
+  std::string log;
+  std::size_t at = 0;
+  LiveOpsRetryPolicy policy{.maxAttempts = attempts, .operationLabel = "Sync"};
+  policy.shouldRetry = std::move(should);
+  policy.delayBeforeAttempt = [](int attempt) { return attempt * 2.0; };
+  policy.logRetry = [&](int attempt, const std::exception_ptr&) { log += std::to_string(attempt); };
+  const std::function<base::SharedTask<char>(CancellationToken)> attempt =
+      [&](CancellationToken) -> base::SharedTask<char> {
+    const char what = script.at(at++);
+    if (what == 'c') caller.Cancel();
+    if (what == 'c' || what == 'r') throw base::RpcError(14, "gone");
+    co_return what;
+  };
+  const std::function<bool(const char&)> isSuccess = [](const char& what) { return what == '+'; };
+  const auto result = time.Finish(LiveOpsRetry::ExecuteAsync<char, Code>(attempt, isSuccess, policy, Code::Cancelled,
+                                                                         Code::Failed, caller.Token()));
+  return log + (result.IsSuccess() ? " success" : " " + result.GetError().ToText());
+}
+
+TEST(LiveOpsRetry, TriesAsOftenAsItMay) {
+  EXPECT_EQ(Retry("r-+", 3), "01 success");
+  EXPECT_EQ(Retry("---", 3), "01 Failed: \"Sync returned an invalid result.\" (LiveOpsInvalidResultException)");
+  EXPECT_EQ(Retry("rc+", 3), "0 Cancelled: \"The operation was cancelled.\" (Cancelled)");
+  EXPECT_EQ(Retry("r+", 3, [](const auto&) { return false; }), " Failed: \"gone\" (RpcError)");
+  EXPECT_THROW(Retry("+", 0), base::ArgumentRangeError);
+}
+
+// ---- the sequence after a sign-in ----
+
+struct Instances : IFeatureInstanceService {
+  ListResult answer = FeatureInstanceListResult();
+  std::function<void()> meanwhile = [] {};
+  base::SharedTask<ListResult> List(CancellationToken) override {
+    meanwhile();
+    co_return answer;
+  }
+  void InvalidateListCache() override {}
+};
+
+struct Feature : IEmptyOnlineSnapshotApplier {
+  std::string log;
+  bool isCurrent = true, syncs = true;
+  std::exception_ptr bindFails, flushFails;
+  std::vector<std::string> bound{"old"};
+  base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(CancellationToken) override {
+    log += "flush ";
+    if (flushFails) std::rethrow_exception(flushFails);
+    co_return;
+  }
+};
+
+const std::exception_ptr timeout = std::make_exception_ptr(base::TimeoutError("late"));
+
+std::string Prepare(const std::function<void(Feature&, Instances&, PostAuthInitialization&)>& change) {
+  FakeTime time;
+  static const sdk::LogCategory log("Test");
+  const base::LogCapture quiet;
+  const auto feature = std::make_shared<Feature>();
+  const auto instances = std::make_shared<Instances>();
+  PostAuthInitialization run{.moduleName = "Quests",
+                             .featureId = "quest",
+                             .userId = "7",
+                             .instances = instances,
+                             .associations = {},
+                             .bindContainerIds = {},
+                             .emptySnapshot = feature,
+                             .syncAllAsync = {},
+                             .getContainerCount = {},
+                             .isCurrentUser = {},
+                             .log = &log};
+  run.bindContainerIds = [feature](std::vector<std::string> ids, CancellationToken) -> base::SharedTask<> {
+    if (feature->bindFails) std::rethrow_exception(feature->bindFails);
+    feature->bound = ids;
+    feature->log += "bind" + std::to_string(ids.size()) + " ";
+    co_return;
+  };
+  run.syncAllAsync = [feature](CancellationToken) -> base::SharedTask<bool> {
+    feature->log += "sync ";
+    co_return feature->syncs;
+  };
+  run.getContainerCount = [feature] { return static_cast<int>(feature->bound.size()); };
+  run.isCurrentUser = [feature] { return feature->isCurrent; };
+  change(*feature, *instances, run);
+  const auto running = PostAuthInitializationHelper::RunAsync(run, {});
+  time.Finish(base::Settled(running));
+  return feature->log + (running.HasSucceeded() ? std::to_string(static_cast<int>(running.Result()))
+                                                : base::TypeNameOf(running.Failure()));
+}
+
+TEST(PostAuthInitialization, EndsInTheRightStatus) {
+  const auto has = [](Instances& instances) {
+    FeatureInstanceListResult list;
+    list.PermanentInstances = {{"quest", "a", "", {}}, {"quest", "b", "", {}}};
+    instances.answer = list;
+  };
+  const auto fails = [](FeatureInstanceError code, std::exception_ptr why) {
+    return [=](Feature&, Instances& instances, auto&) { instances.answer = sdk::Error(code, "no", why); };
+  };
+  EXPECT_EQ(Prepare([&](auto&, auto& i, auto&) { has(i); }), "bind2 sync 0");
+  EXPECT_EQ(Prepare([&](auto& f, auto& i, auto&) { has(i), f.syncs = false; }), "bind2 sync 2");
+  EXPECT_EQ(Prepare([&](auto& f, auto& i, auto&) { has(i), f.bindFails = timeout; }), "2");
+  EXPECT_EQ(Prepare([&](auto& f, auto& i, auto&) { has(i), i.meanwhile = [&] { f.isCurrent = false; }; }), "4");
+  EXPECT_EQ(Prepare([](auto&, auto&, auto&) {}), "bind0 flush 1");
+  EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.flushFails = timeout; }), "bind0 flush 1");
+  EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.bindFails = timeout; }), "2");
+  EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.instances = nullptr; }), "sync 2");
+  EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.userId = ""; }), "ArgumentError");
+  EXPECT_EQ(Prepare(fails(FeatureInstanceError::RequestFailed, timeout)), "sync 2");
+  EXPECT_EQ(Prepare(fails(FeatureInstanceError::NotReady, nullptr)), "InvalidOperation");
+  EXPECT_EQ(Prepare(fails(FeatureInstanceError::Cancelled, nullptr)), "Cancelled");
+}
+
+// ---- once for each sign-in ----
+
+struct Coordinator : testing::Test {
+  using Run = base::SharedCompletion<PostAuthInitStatus>;
+  Coordinator() { coordinator->SetAutoInitializeOnAuth(true); }
+  base::SharedTask<> Start(const std::string& userId, CancellationToken token = {}) {
+    const auto task = coordinator->RunOrJoinAsync(userId, token);
+    time.Pass(0);
+    return task;
+  }
+  void End(std::size_t run) {
+    runs.at(run).TrySucceed(PostAuthInitStatus::Ready);
+    time.Pass(0);
+  }
+  FakeTime time;
+  std::vector<Run> runs;
+  const std::shared_ptr<PostAuthInitCoordinator> coordinator = std::make_shared<PostAuthInitCoordinator>(
+      [this](std::string, CancellationToken) { return runs.emplace_back().Task(); });
+};
+
+TEST_F(Coordinator, JoinsRunsOfOnePlayerAndIgnoresLateOnes) {
+  const CancellationSource first, second;
+  EXPECT_TRUE(coordinator->OnSignIn("a", first.Token()));
+  const auto one = Start("a", first.Token()), two = Start("a", first.Token());
+  EXPECT_EQ(runs.size(), 1u);
+  EXPECT_TRUE(coordinator->OnSignIn("b", second.Token()));
+  End(0);
+  EXPECT_TRUE(one.HasSucceeded() && two.HasSucceeded());
+  EXPECT_FALSE(coordinator->ResultFor("a"));
+  const auto three = Start("b", second.Token());
+  End(1);
+  EXPECT_TRUE(coordinator->IsReadyFor("b"));
+  EXPECT_TRUE(coordinator->OnSignIn("b", second.Token()));  // nothing new
+  EXPECT_TRUE(coordinator->IsReadyFor("b"));
+  EXPECT_THROW(time.Finish(coordinator->RunOrJoinAsync("", {})), base::ArgumentError);
+}
+
+TEST_F(Coordinator, PreparesAnewAfterAResetOfTheData) {
+  const CancellationSource session;
+  coordinator->OnSignIn("a", session.Token());
+  const auto before = Start("a", session.Token());
+  const auto reset = coordinator->OnLocalDataResetAsync("a");
+  time.Pass(0);
+  End(0);
+  EXPECT_FALSE(coordinator->IsReadyFor("a"));
+  ASSERT_EQ(runs.size(), 2u);
+  End(1);
+  EXPECT_TRUE(coordinator->IsReadyFor("a"));
+  EXPECT_TRUE(reset.HasSucceeded());
+
+  const auto running = coordinator->OnLocalDataResetAsync("a");
+  time.Pass(0);
+  coordinator->Reset();
+  End(2);
+  EXPECT_FALSE(coordinator->ResultFor("a"));
+  EXPECT_FALSE(coordinator->OnSignIn("a", session.Token()));
+}
+}  // namespace
