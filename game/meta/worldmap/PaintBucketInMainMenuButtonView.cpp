@@ -17,23 +17,14 @@ void PaintBucketInMainMenuButtonView::SetFillAmount(int percent) {
   fillText->SetText("+" + std::to_string(percent) + "%");
 }
 
-void PaintBucketInMainMenuButtonView::SetEnabled(bool isEnabled, bool instantly) {
-  isShowing = isEnabled;
+void PaintBucketInMainMenuButtonView::SetEnabled(bool isEnabled) {
   Transform& place = button->Place();
   StopTweens(place);
-  if (isEnabled) {
-    button->Object().SetActive(true);
-    button->SetInteractable(true);
-    place.SetScale(1);
-    if (!instantly) place.ScaleTo(0, 0.3f).Backwards().Ease(Ease::OutBack).Play(place);
-  } else if (instantly) {
-    button->Object().SetActive(false);
-  } else {
-    Sequence()
-        .Then(place.ScaleTo(0, 0.3f).Ease(Ease::InBack))
-        .Call([this] { button->Object().SetActive(isShowing); })
-        .Play(place);
-  }
+  button->Object().SetActive(isEnabled);
+  if (!isEnabled) return;
+  button->SetInteractable(true);
+  place.SetScale(1);
+  place.ScaleTo(0, 0.3f).Backwards().Ease(Ease::OutBack).Play(place);
 }
 
 Tween PaintBucketInMainMenuButtonView::ApplyAnimation(Vec2 target) {

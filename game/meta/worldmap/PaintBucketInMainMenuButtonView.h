@@ -16,13 +16,12 @@ class PaintBucketInMainMenuButtonView : public Component {
   Event<> Click;
 
   void SetFillAmount(int percent);
-  void SetEnabled(bool isEnabled, bool instantly = false);
+  void SetEnabled(bool isEnabled);
   // The bucket flies to a place on the canvas and is turned over.
   Tween ApplyAnimation(Vec2 target);
 
  private:
   void OnCreated() override;
-  bool isShowing = false;
 };
 
 }  // namespace game

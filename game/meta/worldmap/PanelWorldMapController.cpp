@@ -4,9 +4,9 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "game/config/LevelType.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/meta/saga/ExoticLevelManager.h"
 #include "game/meta/saga/RaceModeSagaMapManager.h"
 #include "game/meta/worldmap/WorldMapController.h"
@@ -51,6 +51,9 @@ void PanelWorldMapController::OnEnabled() {
 }
 
 void PanelWorldMapController::Init(const std::vector<std::string>&) {
+  const LevelType chosen = LevelChoice::Type();  // he has left it before it began
+  if (chosen == LevelType::ASRM) return _textPlay->SetText(LocalizationManager::GetString("BONUS_LEVEL"));
+  if (chosen == LevelType::BOSS) return _textPlay->SetText(LocalizationManager::GetString("BOSS_LEVEL"));
   ShowLevel(std::to_string(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 1));
 }
 

@@ -86,7 +86,7 @@ void WorldV3CountryFillScreen::SetStartState(float from) {
   gifts.clear();
   shownPercent = -1;
   paintBucketInMainMenuButtonView->SetFillAmount(Percent(PaintbucketFillAmount));
-  paintBucketInMainMenuButtonView->SetEnabled(false, true);
+  paintBucketInMainMenuButtonView->SetEnabled(false);
   paintBucketInMainMenuButtonView->paintBucketParent->Object().SetActive(false);
   for (const Ref<Rect>& later : {header, flagWithPole, coins.place, gems.place}) later->Object().SetActive(false);
   raysNew->Object().SetActive(false);

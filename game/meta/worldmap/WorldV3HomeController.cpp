@@ -45,7 +45,7 @@ void WorldV3HomeController::UpdatePaintBucket(float progress) {
   PaintBucketInMainMenuButtonView& offer = *homeView->paintBucketInMainMenuButtonView;
   offering.Stop();
   offer.SetFillAmount(RoundToInt(config.fillAmount * 100.0));
-  offer.SetEnabled(false, true);
+  offer.SetEnabled(false);
   const bool isActive = config.isEnabled && CountryMilestonesController::IsActive();
   const bool hasRoom = progress + config.fillAmount < 1 && !WorldV3Controller::Instance()->IsRoundArena();
   if (isActive && isBucketDue && hasRoom) offering = StartRoutine(OfferPaintBucket());

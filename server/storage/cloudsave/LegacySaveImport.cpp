@@ -1,0 +1,103 @@
+#include "server/storage/cloudsave/LegacySaveImport.h"
+
+#include <algorithm>
+
+#include "engine/platform/Preferences.h"
+#include "server/storage/CloudStorageLogger.h"
+
+namespace server {
+using base::SharedTask;
+using engine::Preferences;
+static constexpr const char* importedKey = "CloudSave.LegacyImported";
+static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
+
+bool LegacySaveImport::IsDone() { return Preferences::GetInt(importedKey) == 1; }
+void LegacySaveImport::MarkDone() {
+  Preferences::Set(importedKey, 1);
+  Preferences::Save();
+}
+
+SharedTask<bool> LegacySaveImport::ReloadAsync(Token token) {
+  const LoadResult<IStorageObject> loaded = co_await storage_->LoadWithOriginAsync(reader_->TargetType(), token);
+  target_ = loaded.Object;
+  origin_ = loaded.Origin;
+  co_return loaded.IsNewDefault();
+}
+
+bool LegacySaveImport::TryFill() {
+  if (target_ == filled_) return true;
+  const std::lock_guard lock(target_->Content());
+  return reader_->TryRead(*target_);
+}
+
+SharedTask<> LegacySaveImport::LoadLocalAsync(Token token) {
+  const bool isNew = co_await ReloadAsync(token);
+  if (isNew && !IsDone() && TryFill()) filled_ = target_;
+}
+
+LegacySaveImport::Gate LegacySaveImport::Warn(const std::string& message, Gate gate) {
+  if (std::exchange(lastWarning_, message) != message) Log().Warn("CloudSave: {}", message);
+  return gate;
+}
+
+SharedTask<LegacySaveImport::Gate> LegacySaveImport::GetGateAsync(bool force, Token token) {
+  const Gate open = force ? Gate::Import : Gate::Unknown;
+  if (origin_ == LoadOrigin::Server) co_return Gate::AccountHasData;
+  if (origin_ == LoadOrigin::DefaultNoServerData) co_return Gate::Import;
+  if (origin_ != LoadOrigin::Local) co_return open;
+  if (target_ != filled_) co_return Gate::AccountHasData;
+  if (!storage_->IsSynced()) co_return open;
+  co_return co_await ImportUnlessServerHasItAsync(force, token);
+}
+
+SharedTask<LegacySaveImport::Gate> LegacySaveImport::ImportUnlessServerHasItAsync(bool force, Token token) {
+  const Gate open = force ? Gate::Import : Gate::Unknown;
+  bool serverHasRow = false;
+  std::exception_ptr failure;
+  try {
+    std::shared_ptr<IStorageObject> server;
+    for (int tries = 0; tries < 2; ++tries) {
+      if (!server) server = co_await storage_->FetchRemoteAsync(reader_->TargetType(), token);
+      if (!server) co_return Gate::Import;
+      serverHasRow = true;
+      const AdoptOutcome outcome = co_await storage_->AdoptRemoteAsync(server, token);
+      if (outcome == AdoptOutcome::Adopted) {
+        co_await base::Settled(ReloadAsync(token));
+        co_return Gate::AccountHasData;
+      }
+      if (outcome == AdoptOutcome::KeptByWriteGuard) {
+        co_return Warn("the write guard kept the legacy fill", open);
+      }
+      if (outcome == AdoptOutcome::AccountChanged) {
+        co_return Warn("the account changed while adopting the server copy; decision postponed", Gate::Unknown);
+      }
+      if (outcome != AdoptOutcome::SaveFailed) server = nullptr;
+    }
+    co_return Warn("the server copy could not be adopted twice; decision postponed", Gate::Unknown);
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (base::As<base::Cancelled>(failure)) std::rethrow_exception(failure);
+  const std::string why = base::MessageOf(failure);
+  if (serverHasRow) co_return Warn("could not adopt the server copy: " + why + "; decision postponed", Gate::Unknown);
+  co_return Warn("could not read the server before the legacy import: " + why, open);
+}
+
+SharedTask<> LegacySaveImport::SaveAsync(Token token) {
+  const SharedTask<FlushResult> saving = storage_->FlushMany({target_}, token);
+  co_await base::Settled(saving);
+  token.ThrowIfCancelled();
+  if (saving.Failure()) {
+    Log().Warn("CloudSave: legacy import not saved, retrying next launch: {}", base::MessageOf(saving.Failure()));
+    co_return;
+  }
+  const FlushResult result = saving.Result();
+  const bool isDecided = std::ranges::any_of(result.Outcomes, [](const auto& one) {
+    return one.second == FlushKeyOutcome::ServerCopyAdopted ||
+           one.second == FlushKeyOutcome::RejectedSequenceOutOfOrder;
+  });
+  if (result.IsDurableOnDevice() || isDecided) co_return MarkDone();
+  Log().Warn("CloudSave: legacy import not saved ({}), retrying next launch", static_cast<int>(result.Status));
+}
+
+}  // namespace server

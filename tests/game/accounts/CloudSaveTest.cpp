@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+
+#include "engine/Loop.h"
+#include "engine/platform/Files.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "game/accounts/CloudObjects.h"
+#include "game/accounts/CloudSaveBehaviour.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/TestClient.h"
+
+namespace game {
+namespace {
+
+struct CloudSave : testing::Test {
+  CloudSave() { Files::SetPlayerFolder(testing::TempDir() + "cloudsave"); }
+  ~CloudSave() override {
+    Loop::Quit();
+    CloudSaveBehaviour::Ready = {};
+  }
+  void Run(double seconds) {
+    for (double end = seconds; end > 0; end -= 0.1) {
+      time.Pass(0.1);
+      Loop::RunFrame(0.1);
+    }
+  }
+  FakeTime time;
+  TestClient client;
+};
+
+TEST_F(CloudSave, TheOnePlacedInASceneFollowsTheAccountAndSavesAtIntervals) {
+  int ready = 0;
+  CloudSaveBehaviour::Ready.Add([&] { ++ready; });
+  Scenes::Active().AddObject("cloud save").Add<CloudSaveBehaviour>();
+  Scenes::Active().AddObject("another").Add<CloudSaveBehaviour>();
+  Run(0.5);
+  EXPECT_EQ(ready, 1);
+  time.WaitFor(client.player->SignIn("7"));
+  Run(0.5);
+  const auto facade = CloudSaveBehaviour::Facade();
+  ASSERT_TRUE(facade && facade->IsDecided());
+  EXPECT_EQ(ready, 2);
+
+  const auto wallet = time.Finish(client.storage->LoadAsync<WalletCloudObject>());
+  wallet->Json = "{}";
+  facade->MarkDirty(server::StorageType::Of<WalletCloudObject>());
+  Run(16);
+  EXPECT_EQ(client.storage->Flushed(server::StorageType::Of<WalletCloudObject>()),
+            R"({"SchemaVersion":0,"UpdatedAt":0,"Json":"{}"})");
+  time.WaitFor(client.player->SignOut());
+  Run(0.5);
+  EXPECT_FALSE(facade->IsDecided());
+  time.WaitFor(client.player->SignIn("8"));
+  Run(0.5);
+  EXPECT_TRUE(facade->IsDecided());
+}
+
+}  // namespace
+}  // namespace game

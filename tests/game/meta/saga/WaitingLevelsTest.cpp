@@ -1,0 +1,28 @@
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/meta/saga/ExoticLevelManager.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+using WaitingLevels = KitTest;
+
+int Waiting(int level, bool isAnswered) {
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(level);
+  if (isAnswered) LevelChoice::AnswerOffer();
+  return ExoticLevelManager::CountWaiting(LevelType::ASRM);
+}
+
+TEST_F(WaitingLevels, AreThoseThatThePlayerHasDeclined) {
+  EXPECT_EQ(Waiting(43, false), 0);  // what was before does not count
+  EXPECT_EQ(Waiting(50, false), 0);  // this one still comes by itself
+  EXPECT_EQ(Waiting(50, true), 1);
+  EXPECT_EQ(Waiting(60, true), 2);
+  ExoticLevelManager::SelectWaiting(LevelType::ASRM);
+  EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 4);  // the fifth, of level 51
+  EXPECT_EQ(Waiting(60, true), 1);
+}
+
+}  // namespace
+}  // namespace game
