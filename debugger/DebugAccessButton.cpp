@@ -38,6 +38,7 @@ void DebugAccessButton::OnCreated() {
   touches.Dragged.Add(this, &DebugAccessButton::Drag);
   touches.Released.Add(this, &DebugAccessButton::Release);
   AccessProcess::Changed.Add(this, &DebugAccessButton::FollowAccess);
+  AdsDebugManager::BadgeChanged.Add(this, [this](AdsDebugManager::Badge, bool) { nextLook_ = 0; });
   FollowAccess();
 }
 

@@ -55,6 +55,7 @@ void Screen::ClearDisplay() {
   widgets_.clear();
   const std::vector<Transform*> lines = content_->Place().Children();
   for (Transform* line : lines) line->Object().Destroy();
+  Get<ScrollArea>()->SetOffset(0);
   groups_.clear();
   CloseFoldout();
   CloseRadioGroup();

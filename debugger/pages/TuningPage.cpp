@@ -38,7 +38,8 @@ void TuningPage::AddList(Screen& screen) {
 
 void TuningPage::AddRecord(Screen& screen) {
   screen.Button("All records", [this, &screen] { Show(screen, ""); });
-  screen.Label(record_, [name = record_] { return Format("{} changed", TuningOverrides::Count(name)); });
+  screen.Label(
+      record_, [name = record_] { return Format("{} changed", TuningOverrides::Count(name)); }, true);
   TuningOverrides::AddFields(screen, record_);
   screen.Button("Undo my changes", [name = record_] { TuningOverrides::Reset(name); });
 }

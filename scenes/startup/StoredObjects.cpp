@@ -1,6 +1,7 @@
 #include "scenes/startup/StoredObjects.h"
 
 #include "game/accounts/CloudObjects.h"
+#include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/storage/StorageKeyValueStore.h"
 
 namespace scenes {
@@ -20,7 +21,8 @@ static StorageObjectDefinition Synced(const char* key) {
 // The order of the synced ones is part of what the server is told. Keys never change.
 std::vector<StorageObjectDefinition> StoredObjects() {
   return {
-      // Local<GiftsCache>("giftscache"),
+      Local<DailyRewardDataCache>("dailyrewarddatacache"),
+      Local<PendingDailyRewardClaimsCache>("pendingdailyrewardclaims"),
       Synced<StorageKeyValueStore>(StorageKeyValueStore::Key),
       Synced<LeagueCloudObject>("vtlsaveleague"),
       Synced<MissionsCloudObject>("vtlsavemissions"),

@@ -6,6 +6,11 @@
 
 namespace sdk {
 
+static std::mt19937& Random() {
+  static thread_local std::mt19937 random{std::random_device()()};
+  return random;
+}
+
 BackOff::BackOff(int maxRetries, int baseDelayMs, int maxDelayMs)
     : maxRetries_(maxRetries),
       baseDelayMs_(std::max(baseDelayMs, 2)),
@@ -20,9 +25,13 @@ int BackOff::NextDelayMs() {
   if (IsExhausted()) return -1;
   const double wanted = std::pow(2.0, retryCount_) * baseDelayMs_;
   const int cap = static_cast<int>(std::clamp<double>(wanted, minDelayMs_, maxDelayMs_));
-  static thread_local std::mt19937 random{std::random_device()()};
   ++retryCount_;
-  return lastDelayMs_ = std::uniform_int_distribution(minDelayMs_, cap)(random);
+  return lastDelayMs_ = std::uniform_int_distribution(minDelayMs_, cap)(Random());
+}
+
+std::int64_t BackOff::PauseMs(int failures, double mostSeconds) {
+  const double seconds = std::min(std::exp2(failures - 1), mostSeconds);
+  return static_cast<std::int64_t>(seconds * std::uniform_real_distribution(500.0, 1000.0)(Random()));
 }
 
 base::SharedTask<bool> BackOff::TryDelayAsync(base::CancellationToken token) {

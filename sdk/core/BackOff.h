@@ -15,6 +15,9 @@ class BackOff {
 
   // The next pause, or -1 when there are no more tries.
   int NextDelayMs();
+  // For whoever counts his failures himself: 1 s, 2 s, 4 s and so on up to the most, of which half is random, so that
+  // not all devices come back at the same moment.
+  static std::int64_t PauseMs(int failures, double mostSeconds);
   // Waits for the next pause; false at once when there are no more tries. Ends cancelled with the token.
   base::SharedTask<bool> TryDelayAsync(base::CancellationToken token = {});
 

@@ -160,9 +160,13 @@ void NakamaAuthenticationHandler::KeepResult(const NakamaInitEventArgs& result) 
   SetInitFinished();
   RetryWhenOnline(result);
   if (result.IsSuccess()) NakamaAnalyticsTracker::SetGamingId(result.UserId);
-  if (const std::string hint = result.ActionHint(); !hint.empty()) {
-    NakamaLogger::Auth().Info("Initialization finished as {} ({}): {} {}", base::NameOf(result.Result),
-                              base::NameOf(result.Code()), result.Message(), hint);
+  if (const std::string hint = result.ActionHint(); !hint.empty() && result.Result != Result::UpdateRequired) {
+    const std::string text = base::Format("Initialization finished as {} ({}): {} {}", base::NameOf(result.Result),
+                                          base::NameOf(result.Code()), result.Message(), hint);
+    const bool isOfTheNetwork = result.Result == Result::ConnectionFailed &&
+                                result.Code() != NakamaInitErrorCode::None &&
+                                result.Code() < NakamaInitErrorCode::AuthFailed;
+    isOfTheNetwork ? NakamaLogger::Auth().Info(text) : NakamaLogger::Auth().Warn(text);
   }
   OnInitCompleted.Raise(result);
 }

@@ -1,10 +1,8 @@
 #include "server/auth/SessionInitSender.h"
 
-#include <algorithm>
-
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
-#include "sdk/core/Crypto.h"
+#include "sdk/core/BackOff.h"
 #include "server/auth/AuthFailure.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"
@@ -12,13 +10,6 @@
 
 namespace server {
 using sdk::NetworkState;
-
-// Half of the pause is random, so that not all devices come back at the same moment.
-static std::int64_t GetDelayMs(int attempt) {
-  const std::int64_t pause = std::min<std::int64_t>(1000 << (attempt - 1), 8000);
-  const auto byte = static_cast<unsigned char>(sdk::Crypto::RandomBytes(1)[0]);
-  return pause / 2 + byte * (pause / 2) / 255;
-}
 
 base::SharedTask<> SessionInitSender::SendAsync(std::shared_ptr<INakamaApiClient> client) {
   const std::string userId = currentUserId_();
@@ -41,7 +32,7 @@ base::SharedTask<bool> SessionInitSender::TryAsync(std::shared_ptr<INakamaApiCli
       co_return false;
     }
     NakamaLogger::Auth().Warn("OnSessionInit transient failure (attempt {}/{}): {}", attempt, attempts, text);
-    co_await base::Delay(GetDelayMs(attempt)).Anywhere();
+    co_await base::Delay(sdk::BackOff::PauseMs(attempt, 8)).Anywhere();
     if (currentUserId_() == userId) continue;
     NakamaLogger::Auth().Info("OnSessionInit retry dropped: the account changed or logged out.");
     co_return true;

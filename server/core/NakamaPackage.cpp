@@ -58,6 +58,11 @@ void NakamaPackage::Wire() {
   const auto connectivity = Services::Get<sdk::IConnectivityService>();
   const NakamaEnvironmentDefinition environment = NakamaSettings::EnvironmentDefinition(*settings);
   QdParamsFactory::SetMainThreadContext();
+  if (settings->enableFcm) {
+    NakamaLogger::Fcm().Warn(
+        "'Enable FCM' is on in NakamaSettings but WITH_FIREBASE_MESSAGING is not defined for this build; the FCM "
+        "services are not compiled in");
+  }
 
   if (!channels_) channels_ = std::make_shared<GrpcChannelFactory>();
   const auto server = std::make_shared<NakamaServer>(channels_, time, sdk::PlatformUtils::Version());

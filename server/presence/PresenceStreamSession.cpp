@@ -1,12 +1,11 @@
 #include "server/presence/PresenceStreamSession.h"
 
 #include <algorithm>
-#include <cmath>
-#include <random>
 
 #include "base/SharedSemaphore.h"
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/BackOff.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -14,13 +13,6 @@ using Token = base::CancellationToken;
 
 namespace {
 constexpr double healthySeconds = 30;
-
-// Half of each pause is random, so that not all devices come back at the same moment.
-std::int64_t PauseMs(int failures) {
-  static thread_local std::minstd_rand random{std::random_device{}()};
-  const double seconds = std::min(std::exp2(failures - 1), 60.0);
-  return static_cast<std::int64_t>(seconds * std::uniform_real_distribution(500.0, 1000.0)(random));
-}
 
 // Lets five updates through at once, and then one in 1.2 s.
 class Pace {
@@ -48,7 +40,7 @@ struct PresenceStreamSession::Connection {
   Pace pace;
   double upSince = 0;  // 0 while it is not
   std::atomic<double> firstMessageAt = 0, lastMessageAt = base::Uptime();
-  std::atomic<bool> isResending = false, isSilent = false, isReplaced = false;
+  std::atomic<bool> isResending = false, isSilent = false;
 };
 
 base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
@@ -60,7 +52,6 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
       const base::SharedTask<> running = RunConnectionAsync(token);
       co_await base::Settled(running).Anywhere();
       if (token.IsCancelled()) break;
-      if (wasReplaced_) continue;
       const std::exception_ptr error = running.Failure();
       const auto* refusal = base::As<PresenceStreamException>(error);
       if (refusal && refusal->Failure != PresenceStreamFailure::Retryable) {
@@ -72,7 +63,7 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
       host_->OnStreamDown();
       failures = uptime_ >= healthySeconds ? 1 : failures + 1;
       if (failures == 1) incidents_.Dropped(dropReason_, uptime_, connects_);
-      pause = PauseMs(failures);
+      pause = sdk::BackOff::PauseMs(failures, 60);
     }
     co_await base::Settled(base::Delay(pause, token)).Anywhere();
   }
@@ -81,7 +72,6 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
 
 base::SharedTask<> PresenceStreamSession::RunConnectionAsync(Token token) {
   uptime_ = 0;
-  wasReplaced_ = false;
   dropReason_ = PresenceDropReason::Error;
   const auto connection = std::make_shared<Connection>(token);
   connection->friendsGeneration = friends_->Generation();
@@ -97,7 +87,6 @@ base::SharedTask<> PresenceStreamSession::RunConnectionAsync(Token token) {
   const double upSince = firstMessageAt > 0 ? firstMessageAt : connection->upSince;
   if (upSince > 0) uptime_ = base::Uptime() - upSince;
   if (uptime_ >= healthySeconds) incidents_.Recovered(upSince, connects_);
-  wasReplaced_ = connection->isReplaced;
   if (connection->isSilent) dropReason_ = PresenceDropReason::Watchdog;
   if (serving.Failure()) std::rethrow_exception(serving.Failure());
   dropReason_ = PresenceDropReason::Closed;
@@ -195,21 +184,6 @@ base::SharedTask<bool> PresenceStreamSession::WriteNowAsync(PresenceRef presence
   const base::SharedTask<> sending = SendUpdateAsync(connection, presence);
   co_await base::Settled(sending).Anywhere();
   co_return sending.HasSucceeded();
-}
-
-void PresenceStreamSession::RequestReconnect() {
-  if (IsConnected() && !isReconnectWanted_.exchange(true)) sdk::Forget(ReconnectAsync());
-}
-base::SharedTask<> PresenceStreamSession::ReconnectAsync() {
-  constexpr double interval = 30;
-  const double wait = std::max(0.0, nextReconnectAt_ - base::Uptime());
-  co_await base::Delay(static_cast<std::int64_t>(wait * 1000)).Anywhere();
-  isReconnectWanted_ = false;
-  const ConnectionRef connection = current_;
-  if (!connection) co_return;
-  nextReconnectAt_ = base::Uptime() + interval;
-  connection->isReplaced = true;
-  connection->stop.Cancel();
 }
 
 }  // namespace server

@@ -33,8 +33,6 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
 
   void ResendCurrent();                                        // the presence has changed
   base::SharedTask<bool> WriteNowAsync(PresenceRef presence);  // false when it could not be sent
-  // Opens it anew, which brings all friends again: in 30 s at most once, a wish in between is kept.
-  void RequestReconnect();
 
  private:
   struct Connection;
@@ -45,7 +43,6 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   base::SharedTask<> WatchAsync(ConnectionRef connection);
   base::SharedTask<> SendUpdateAsync(ConnectionRef connection, PresenceRef presence);
   base::SharedTask<> ResendAsync(ConnectionRef connection);
-  base::SharedTask<> ReconnectAsync();
 
   const std::shared_ptr<IPresenceClient> client_;
   const std::shared_ptr<IPresenceStreamHost> host_;
@@ -53,12 +50,9 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   PresenceIncidents incidents_;
   std::atomic<ConnectionRef> current_;  // once the player's presence has been sent on it
   std::atomic<int> connects_ = 0;
-  std::atomic<bool> isReconnectWanted_ = false;
-  std::atomic<double> nextReconnectAt_ = 0;
   // ---- of the latest connection, for the run alone ----
   double uptime_ = 0;
   PresenceDropReason dropReason_ = PresenceDropReason::Closed;
-  bool wasReplaced_ = false;
 };
 
 }  // namespace server

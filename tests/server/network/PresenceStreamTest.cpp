@@ -45,6 +45,7 @@ TEST(PresenceStream, CarriesPresenceBothWaysComesBackAndTakesANo) {
   const base::CancellationSource stop;
   const auto running = runner->RunAsync(stop.Token());
   EXPECT_TRUE(Soon([&] { return friends->Friends().contains("anna"); }));
+  ASSERT_TRUE(Soon([&] { return !seen().empty(); }));
   EXPECT_EQ(seen().front(), "InGame");
   presence.CutStreams();
   EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 0; }));

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "tests/server/support/StandInAccounts.h"
+#include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInPresence.h"
 #include "tests/server/support/StandInStorage.h"
@@ -14,6 +15,8 @@ int main() {
   const StandInAccounts accounts(server);
   const StandInPresence presence(server);
   const StandInStorage storage(server);
+  StandInLiveOps liveOps(server);
+  liveOps.Run("daily_rewards", "week");
   const StandInNetwork network(server, port);
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
   for (std::size_t told = 0;;) {

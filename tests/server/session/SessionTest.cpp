@@ -42,6 +42,9 @@ TEST_F(SessionTest, AFreshDeviceGetsAnAccountAndKeepsItsSession) {
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_EQ(Asked(signIn), 2u);
   EXPECT_THAT(known, ElementsAre(user, user + " again", user + " again", user));
+  for (const std::string& secret : {handler->AuthToken(), keychain->GetString("nakama.refresh_token")}) {
+    EXPECT_FALSE(log.Has(secret));
+  }
 }
 
 TEST_F(SessionTest, TenRejectedCallsShareOneRefreshAndTheirCallersNoticeNothing) {

@@ -11,20 +11,24 @@
 
 using namespace server;
 
-TestDevice::TestDevice() {
+TestInstallation::TestInstallation(std::shared_ptr<INakamaChannelFactory> channels) : channels_(std::move(channels)) {
   const char* folder = std::getenv("TEST_TMPDIR");
   engine::Files::SetPlayerFolder(std::string(folder ? folder : "/tmp/") + "device");
   engine::Preferences::DeleteAll();
   NakamaAutoAuthSuppress::Forget();
   PreferredIdStore::Forget();
   settings->maxAuthRetries = 2;
-  Launch();
 }
-TestDevice::~TestDevice() { time.WaitFor(server->ShutdownAsync()); }
 
+TestDevice::TestDevice() { Wire("memory"); }
+TestDevice::~TestDevice() { time.WaitFor(server->ShutdownAsync()); }
 void TestDevice::Launch() {
-  if (server) time.WaitFor(server->ShutdownAsync());
-  server = std::make_shared<NakamaServer>(standIn, std::make_shared<TestTime>(), "1.0");
+  time.WaitFor(server->ShutdownAsync());
+  Wire("memory");
+}
+
+void TestInstallation::Wire(const std::string& url) {
+  server = std::make_shared<NakamaServer>(channels_ ? channels_ : standIn, std::make_shared<TestTime>(), "1.0");
   handler = std::make_shared<NakamaAuthenticationHandler>(
       NakamaAuthenticationHandler::Needs{.server = server,
                                          .settings = settings,
@@ -32,7 +36,7 @@ void TestDevice::Launch() {
                                          .keychainService = keychain,
                                          .trackerRegistry = std::make_shared<NakamaTrackerRegistry>(),
                                          .connectivityService = network,
-                                         .environment = {.host = "memory", .serverKey = "key"}});
+                                         .environment = {.host = url, .serverKey = "key"}});
   server->SetSessionProvider(handler);
   server->AddInterceptor(std::make_shared<SessionRecoveryInterceptor>(SessionRecoveryInterceptor::Needs{
       .sessionRecovery = handler,

@@ -6,18 +6,15 @@
 #include "tests/server/support/StandInAccounts.h"
 #include "tests/server/support/TestIdentity.h"
 
-// One device with the game on it, and a server in memory: the real way to a session, in a time that the test rules.
-// Only keychain, preferences and the server remember anything from one launch to the next.
-class TestDevice {
+// The game's way to a session on one device, with a stand-in server behind it. Only keychain, preferences and the
+// server remember anything from one launch to the next.
+class TestInstallation {
  public:
-  TestDevice();
-  ~TestDevice();
+  // Through memory, or with the factory of real channels and the address of a StandInNetwork.
+  explicit TestInstallation(std::shared_ptr<server::INakamaChannelFactory> channels = nullptr);
 
-  void Launch();  // as a new start of the game; the first one has happened
-  server::NakamaInitEventArgs Initialize() { return time.Finish(handler->InitializeAsync()); }
   std::size_t Asked(const std::string& method) const { return standIn->WasAsked(method).size(); }
 
-  FakeTime time;
   const std::shared_ptr<StandInServer> standIn = std::make_shared<StandInServer>();
   StandInAccounts accounts{standIn};
   const std::shared_ptr<server::NakamaSettingsAsset> settings = std::make_shared<server::NakamaSettingsAsset>();
@@ -27,5 +24,23 @@ class TestDevice {
   std::shared_ptr<server::NakamaServer> server;
   std::shared_ptr<server::NakamaAuthenticationHandler> handler;
   std::vector<std::string> known;  // whom the game was told about: "7", or "7 again"
+
+ protected:
+  void Wire(const std::string& url);  // a start of the game, after the server object of the last one was shut down
+
+ private:
+  const std::shared_ptr<server::INakamaChannelFactory> channels_;
+};
+
+// The same in a time that the test rules, with a server in memory.
+class TestDevice : private FakeTime, public TestInstallation {
+ public:
+  TestDevice();
+  ~TestDevice();
+
+  void Launch();  // as a new start of the game; the first one has happened
+  server::NakamaInitEventArgs Initialize() { return time.Finish(handler->InitializeAsync()); }
+
+  FakeTime& time = *this;
   const base::LogCapture log;
 };

@@ -1,0 +1,203 @@
+#include "server/liveops/LiveOpsCaches.h"
+
+#include <algorithm>
+
+namespace server {
+
+static constexpr int patience = 5;  // loads in a row that a change of the account makes useless
+
+std::shared_ptr<LiveOpsCaches> LiveOpsCaches::Create(std::string title, const sdk::LogCategory& log,
+                                                     std::shared_ptr<IStorageService> storage,
+                                                     std::vector<StorageType> types, std::function<void()> lost) {
+  const std::shared_ptr<LiveOpsCaches> caches(
+      new LiveOpsCaches(std::move(title), log, std::move(storage), std::move(types), std::move(lost)));
+  const auto invalidate = [weak = std::weak_ptr(caches)](const std::vector<StorageType>& changed) {
+    const auto known = weak.lock();
+    if (!known) return;
+    const auto isOurs = [&](StorageType type) { return std::ranges::find(known->types_, type) != known->types_.end(); };
+    if (!changed.empty() && std::ranges::none_of(changed, isOurs)) return;
+    const std::lock_guard lock(known->mutex_);
+    known->isInvalid_ = true;
+  };
+  caches->subscription_ = std::make_unique<StorageInvalidationSubscription>(caches->storage_, invalidate);
+  return caches;
+}
+
+LiveOpsCaches::LiveOpsCaches(std::string title, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
+                             std::vector<StorageType> types, std::function<void()> lost)
+    : title_(std::move(title)),
+      log_(log),
+      storage_(std::move(storage)),
+      types_(std::move(types)),
+      lost_(std::move(lost)) {}
+
+// ---- use ----
+
+base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> work) {
+  co_await turn_.Enter().Anywhere();
+  const base::SharedTask<> running = LoadAndRunAsync(std::move(work));
+  co_await base::Settled(running).Anywhere();
+  {
+    const std::lock_guard lock(mutex_);
+    isInUse_ = false;
+  }
+  ApplyInvalidation();
+  turn_.Leave();
+  if (running.Failure()) std::rethrow_exception(running.Failure());
+}
+
+base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask<>()> work) {
+  for (int discarded = 0; !co_await LoadAsync().Anywhere();) {
+    if (++discarded < patience) continue;
+    throw base::InvalidOperation(base::Format(
+        "{} cache load was discarded by storage invalidations {} times in a row; aborting. Retry once storage settles.",
+        title_, patience));
+  }
+  co_await work().Anywhere();
+}
+
+// False when the account has changed meanwhile.
+base::SharedTask<bool> LiveOpsCaches::LoadAsync() {
+  ApplyInvalidation();
+  {
+    const std::lock_guard lock(mutex_);
+    isInUse_ = !objects_.empty();
+    if (isInUse_) co_return true;
+  }
+  std::map<StorageType, Object> loaded;
+  for (const StorageType type : types_) {
+    const auto loading = storage_->LoadAsync(type);
+    co_await base::Settled(loading).Anywhere();
+    if (loading.WasCancelled()) std::rethrow_exception(loading.Failure());
+    if (loading.HasFailed()) log_.Warn("Failed to load {}: {}", type.Name(), base::MessageOf(loading.Failure()));
+    loaded[type] = loading.HasSucceeded() ? loading.Result() : type.Create();
+  }
+  const std::lock_guard lock(mutex_);
+  objects_ = std::move(loaded);
+  if (isInvalid_ || IsAnyDeleted()) {
+    log_.Info("Discarding a cache load that started before a storage invalidation; it is loaded again.");
+    objects_.clear();
+    isInvalid_ = isReset_ = false;
+    co_return false;
+  }
+  isInUse_ = true;
+  co_return true;
+}
+
+LiveOpsCaches::Object LiveOpsCaches::Find(StorageType type) const {
+  const std::lock_guard lock(mutex_);
+  const auto found = objects_.find(type);
+  return found != objects_.end() ? found->second : nullptr;
+}
+
+// ---- another account ----
+
+bool LiveOpsCaches::IsAnyDeleted() const {
+  return std::ranges::any_of(objects_, [](const auto& entry) { return entry.second->IsDeleted(); });
+}
+
+bool LiveOpsCaches::AreGone() const {
+  const std::lock_guard lock(mutex_);
+  return objects_.empty() || IsAnyDeleted();
+}
+
+void LiveOpsCaches::ApplyInvalidation() {
+  {
+    const std::lock_guard lock(mutex_);
+    if (!(isInvalid_ || IsAnyDeleted()) || isInUse_ || objects_.empty()) return;
+    const bool isReset = std::exchange(isReset_, false);
+    isInvalid_ = false;
+    if (!isReset && !IsAnyDeleted()) {
+      log_.Info(
+          "Storage was invalidated, but the {} caches were loaded after the wipe and are still live; keeping the "
+          "current bindings.",
+          title_);
+      return;
+    }
+    ++generation_;
+    objects_.clear();
+    wanted_.clear();
+    if (isReset) {
+      log_.Info(
+          "Storage reset (logout or local data clear): dropped the {} bindings and caches; the next bind loads "
+          "them again.",
+          title_);
+    } else {
+      log_.Warn("The account has changed: dropped the {} bindings and caches; the next sign-in binds them again.",
+                title_);
+    }
+  }
+  lost_();
+}
+
+int LiveOpsCaches::Generation() const {
+  const std::lock_guard lock(mutex_);
+  return generation_;
+}
+
+void LiveOpsCaches::OnStorageCleared(StorageClearReason reason) {
+  {
+    const std::lock_guard lock(mutex_);
+    isInvalid_ = true;
+    if (reason != StorageClearReason::LogoutEnded) isReset_ = true;
+  }
+  if (reason != StorageClearReason::LogoutStarted) subscription_->Rearm();
+}
+
+base::SharedTask<> LiveOpsCaches::CloseAsync() {
+  co_await turn_.Enter().Anywhere();
+  co_await FlushedAsync().Anywhere();
+  subscription_->Dispose();
+  {
+    const std::lock_guard lock(mutex_);
+    objects_.clear();
+    wanted_.clear();
+    ++generation_;
+  }
+  turn_.Leave();
+}
+
+// ---- writing ----
+
+void LiveOpsCaches::RequestFlush(StorageType type) {
+  {
+    const std::lock_guard lock(mutex_);
+    if (objects_.empty()) return;
+    wanted_.insert(type);
+    if (std::exchange(isFlushing_, true)) return;
+  }
+  const base::SharedTask<> flushing = FlushLoopAsync();
+  const std::lock_guard lock(mutex_);
+  flushing_ = flushing;
+}
+
+std::set<StorageType> LiveOpsCaches::TakeWanted() {
+  const std::lock_guard lock(mutex_);
+  isFlushing_ = !wanted_.empty();
+  return std::exchange(wanted_, {});
+}
+
+base::SharedTask<> LiveOpsCaches::FlushLoopAsync() {
+  for (std::set<StorageType> wanted = TakeWanted(); !wanted.empty(); wanted = TakeWanted()) {
+    for (const StorageType type : wanted) {
+      const base::SharedTask<> writing = FlushNowAsync(type);
+      co_await base::Settled(writing).Anywhere();
+      if (writing.Failure()) log_.Warn("Flush of {} failed: {}", type.Name(), base::MessageOf(writing.Failure()));
+    }
+  }
+}
+
+base::SharedTask<> LiveOpsCaches::FlushNowAsync(StorageType type) {
+  if (const Object object = Find(type); object && !object->IsDeleted()) co_await storage_->Flush(object).Anywhere();
+}
+
+base::SharedTask<> LiveOpsCaches::FlushedAsync() const {
+  base::SharedTask<> flushing;
+  {
+    const std::lock_guard lock(mutex_);
+    flushing = flushing_;
+  }
+  if (flushing) co_await base::Settled(flushing).Anywhere();
+}
+
+}  // namespace server

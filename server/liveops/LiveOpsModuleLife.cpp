@@ -1,0 +1,75 @@
+#include "server/liveops/LiveOpsModuleLife.h"
+
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/AnnouncedSessionScope.h"
+#include "server/core/INakamaApiService.h"
+
+namespace server {
+using Services = sdk::MorvikTevlaServices;
+
+LiveOpsModuleLife::LiveOpsModuleLife(const sdk::LogCategory& log, PostAuthInitCoordinator::RunSequence prepare,
+                                     std::function<void(StorageClearReason)> storageCleared)
+    : log_(log),
+      storageCleared_(std::move(storageCleared)),
+      coordinator_(std::make_shared<PostAuthInitCoordinator>(std::move(prepare), AnnouncedSessionScope::TryGet,
+                                                             [&log](const std::string& text) { log.Warn(text); })) {}
+
+LiveOpsModuleLife::~LiveOpsModuleLife() { coordinator_->Reset(); }
+
+void LiveOpsModuleLife::Listen(bool autoInitializeOnAuth) {
+  const auto api = Services::TryGet<INakamaApiService>();
+  if (!api) {
+    if (!autoInitializeOnAuth) return;
+    log_.Warn(
+        "Auto Initialize On Auth is enabled but INakamaApiService is not registered; skipping post-authentication "
+        "subscription.");
+    return;
+  }
+  coordinator_->SetAutoInitializeOnAuth(autoInitializeOnAuth);
+  api->OnPostAuthentication().Add<&LiveOpsModuleLife::OnPostAuthentication>(shared_from_this());
+  StorageClearedSignal::Cleared().Add<&LiveOpsModuleLife::OnStorageCleared>(shared_from_this());
+}
+
+base::SharedTask<> LiveOpsModuleLife::OnPostAuthentication(std::string userId, bool, base::CancellationToken session) {
+  if (coordinator_->OnSignIn(userId, session)) sdk::Forget(PrepareInBackground(userId, session));
+  co_return;
+}
+
+base::SharedTask<> LiveOpsModuleLife::PrepareInBackground(std::string userId, base::CancellationToken session) {
+  log_.Info("Post-auth: syncing");
+  const auto preparing = coordinator_->RunOrJoinAsync(userId, session);
+  co_await base::Settled(preparing).Anywhere();
+  if (preparing.HasSucceeded()) co_return;
+  if (session.IsCancelled()) {
+    log_.Info("Post-auth sync abandoned: the player is no longer the authenticated account.");
+  } else {
+    log_.Warn("Post-auth sync failed: {}", base::MessageOf(preparing.Failure()));
+  }
+}
+
+void LiveOpsModuleLife::OnStorageCleared(StorageClearReason reason) {
+  storageCleared_(reason);
+  if (reason != StorageClearReason::LocalDataReset) return;
+  if (const auto api = Services::TryGet<INakamaApiService>()) {
+    sdk::Forget(coordinator_->OnLocalDataResetAsync(api->UserId()));
+  }
+}
+
+base::SharedTask<> LiveOpsModuleLife::InitializeAfterAuthenticationAsync(std::string userId,
+                                                                         base::CancellationToken token) {
+  return coordinator_->RunOrJoinAsync(std::move(userId), std::move(token));
+}
+
+std::optional<PostAuthInitResult> LiveOpsModuleLife::ResultFor(const std::string& userId) const {
+  return coordinator_->ResultFor(userId);
+}
+
+std::function<bool()> LiveOpsModuleLife::IsCurrentUser(std::string userId) {
+  return [userId = std::move(userId)] {
+    const auto api = Services::TryGet<INakamaApiService>();
+    return !api || api->UserId() == userId;
+  };
+}
+
+}  // namespace server

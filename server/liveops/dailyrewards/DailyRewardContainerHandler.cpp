@@ -1,0 +1,163 @@
+#include "server/liveops/dailyrewards/DailyRewardContainerHandler.h"
+
+#include <algorithm>
+
+#include "server/liveops/LiveOpsRetry.h"
+#include "server/liveops/dailyrewards/DailyRewardsLogger.h"
+
+namespace server {
+using enum DailyRewardTrackGoalStatus;
+
+DailyRewardContainerHandler::DailyRewardContainerHandler(std::string containerId,
+                                                         std::shared_ptr<IDailyRewardsClient> client,
+                                                         std::function<bool()> isAuthenticated,
+                                                         std::shared_ptr<LiveOpsCaches> caches)
+    : containerId_(std::move(containerId)),
+      client_(std::move(client)),
+      isAuthenticated_(std::move(isAuthenticated)),
+      caches_(std::move(caches)) {
+  if (const auto cached = Cached()) current_ = std::make_shared<const DailyRewardData>(*cached);
+}
+
+std::optional<DailyRewardData> DailyRewardContainerHandler::Cached() const {
+  const auto cache = caches_->Get<DailyRewardDataCache>();
+  if (!cache) return {};
+  const std::lock_guard lock(cache->Content());
+  const auto found = cache->DataByContainerId.find(containerId_);
+  return found != cache->DataByContainerId.end() ? std::optional(found->second) : std::nullopt;
+}
+
+// ---- syncing ----
+
+base::SharedTask<DailyRewardContainerHandler::Outcome> DailyRewardContainerHandler::SyncAsync(
+    base::CancellationToken token) {
+  const std::optional<DailyRewardData> cached = Cached();
+  if (!isAuthenticated_() || !client_->IsReady()) {
+    if (cached) co_return UseCache(*cached, "not ready");
+    const std::string why = isAuthenticated_()
+                                ? "IDailyRewardsClient is not initialized. Initialize the Daily Rewards module first."
+                                : "User is not authenticated to Nakama. Authenticate before using Daily Rewards.";
+    co_return Outcome{sdk::Error(DailyRewardError::NotReady, why)};
+  }
+  LiveOpsRetryPolicy policy{.maxAttempts = cached ? 1 : 2, .operationLabel = "Daily Rewards sync"};
+  policy.cancelledMessage = "Daily Rewards sync was cancelled.";
+  policy.logRetry = [id = containerId_](int, const std::exception_ptr& error) {
+    DailyRewardsLog().Warn("Sync failed for container '{}' ({}). Retrying once.", id, base::MessageOf(error));
+  };
+  const std::function<base::SharedTask<DailyRewardData>(base::CancellationToken)> attempt =
+      [this](base::CancellationToken stop) { return client_->SyncAsync(containerId_, stop); };
+  const std::function<bool(const DailyRewardData&)> isSuccess = [](const DailyRewardData&) { return true; };
+  const auto result =
+      co_await LiveOpsRetry::ExecuteAsync<DailyRewardData, DailyRewardError>(
+          attempt, isSuccess, policy, DailyRewardError::Cancelled, DailyRewardError::RequestFailed, token)
+          .Anywhere();
+  if (result.IsSuccess()) {
+    Apply(result.Value());
+    co_return Outcome{sdk::Done()};
+  }
+  const auto& error = result.GetError();
+  if (cached && error.GetCode() == DailyRewardError::RequestFailed) co_return UseCache(*cached, error.Message());
+  co_return Outcome{error};
+}
+
+DailyRewardContainerHandler::Outcome DailyRewardContainerHandler::UseCache(const DailyRewardData& cached,
+                                                                           const std::string& why) {
+  DailyRewardsLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_, why);
+  Apply(cached);
+  return {sdk::Done(), true};
+}
+
+// ---- what has changed ----
+
+template <class List, class Matches>
+static auto FindIn(const List& list, Matches matches) {
+  const auto found = std::ranges::find_if(list, matches);
+  return found != list.end() ? &*found : nullptr;
+}
+static const DailyRewardTrack* FindTrack(const DailyRewardData& data, const std::string& id) {
+  return FindIn(data.Tracks, [&](const DailyRewardTrack& track) { return track.TrackId == id; });
+}
+static const DailyRewardTrackGoal* FindGoal(const DailyRewardTrack* track, int step) {
+  return track ? FindIn(track->Steps, [&](const DailyRewardTrackGoal& goal) { return goal.StepNum == step; }) : nullptr;
+}
+static bool IsComplete(const DailyRewardTrack* track) {
+  const auto isClaimed = [](const DailyRewardTrackGoal& goal) { return goal.Status == Claimed; };
+  return track && !track->Steps.empty() && std::ranges::all_of(track->Steps, isClaimed);
+}
+
+void DailyRewardContainerHandler::Apply(DailyRewardData data) {
+  const Data now = std::make_shared<const DailyRewardData>(std::move(data));
+  const Data before = current_.exchange(now);
+  Keep(*now);
+  OnDataUpdated.Raise(now);
+  std::set<Goal> claimed;
+  if (before) {
+    const bool hasNewStatus = !before->HasStreak || before->Streak.Status != now->Streak.Status;
+    if (now->HasStreak && hasNewStatus) OnStreakStatusChanged.Raise(now->Streak);
+    for (const DailyRewardTrack& track : now->Tracks) CompareTrack(track, FindTrack(*before, track.TrackId), claimed);
+  }
+  RecoverPendingClaims(*now, claimed);
+  if (!hasAnnounced_.exchange(true)) OnFirstInitialized.Raise();
+}
+
+void DailyRewardContainerHandler::Keep(const DailyRewardData& data) {
+  const auto cache = caches_->Get<DailyRewardDataCache>();
+  if (!cache) return;
+  {
+    const std::lock_guard lock(cache->Content());
+    const auto [entry, isNew] = cache->DataByContainerId.try_emplace(containerId_);
+    if (!isNew && entry->second == data) return;
+    entry->second = data;
+  }
+  caches_->RequestFlush<DailyRewardDataCache>();
+}
+
+void DailyRewardContainerHandler::CompareTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous,
+                                               std::set<Goal>& claimed) {
+  for (const DailyRewardTrackGoal& goal : track.Steps) {
+    const DailyRewardTrackGoal* earlier = FindGoal(previous, goal.StepNum);
+    const DailyRewardTrackGoalStatus was = earlier ? earlier->Status : NotReached;
+    if (was == Claimed) continue;
+    if (was == NotReached && goal.Status == Unclaimed) OnGoalBecameClaimable.Raise(track.TrackId, goal);
+    if (goal.Status != Claimed) continue;
+    OnGoalClaimed.Raise(track.TrackId, goal);
+    claimed.emplace(track.TrackId, goal.StepNum);
+  }
+  if (IsComplete(&track) && !IsComplete(previous)) OnTrackCompleted.Raise(track.TrackId);
+}
+
+// A claim that the game was not told of before it ended: it hears now, once.
+void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& data, const std::set<Goal>& claimed) {
+  const auto cache = caches_->Get<PendingDailyRewardClaimsCache>();
+  if (!cache) return;
+  std::vector<std::pair<std::string, DailyRewardTrackGoal>> recovered;
+  {
+    const std::lock_guard lock(cache->Content());
+    const auto isSettled = [&](const PendingClaim& claim) {
+      if (claim.ContainerId != containerId_) return false;
+      const DailyRewardTrackGoal* goal = FindGoal(FindTrack(data, claim.TrackId), claim.StepNum);
+      if (!goal || goal->Status != Claimed) return false;
+      if (!claimed.contains({claim.TrackId, claim.StepNum})) recovered.emplace_back(claim.TrackId, *goal);
+      return true;
+    };
+    if (std::erase_if(cache->Claims, isSettled) == 0) return;
+  }
+  caches_->RequestFlush<PendingDailyRewardClaimsCache>();
+  for (const auto& [track, goal] : recovered) {
+    DailyRewardsLog().Info("Recovering pending reward: container={} track={} step={}", containerId_, track,
+                           goal.StepNum);
+    OnGoalClaimed.Raise(track, goal);
+  }
+}
+
+void DailyRewardContainerHandler::Shutdown() {
+  current_ = Data();
+  OnDataUpdated.RemoveAll();
+  OnStreakStatusChanged.RemoveAll();
+  OnGoalBecameClaimable.RemoveAll();
+  OnGoalClaimed.RemoveAll();
+  OnTrackCompleted.RemoveAll();
+  OnFirstInitialized.RemoveAll();
+}
+
+}  // namespace server

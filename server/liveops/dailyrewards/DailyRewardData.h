@@ -1,0 +1,76 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+#include "server/storage/StorageObject.h"
+
+// What the server tells about the rewards for players who come back day after day. The names of the fields are in
+// files on the device.
+namespace server {
+
+enum class DailyRewardStreakStatus { NotStarted = 0, Running = 1, Stopped = 2 };
+const base::EnumNames& NamesOf(DailyRewardStreakStatus);
+enum class DailyRewardTrackGoalStatus { NotReached = 0, Unclaimed = 1, Claimed = 2 };  // the server's numbers
+const base::EnumNames& NamesOf(DailyRewardTrackGoalStatus);
+
+struct CycleTiming {  // in seconds from the moment of the answer
+  int StartDeltaSeconds = 0, EndDeltaSeconds = 0;
+  bool operator==(const CycleTiming&) const = default;
+  static const base::Record& Fields();
+};
+
+struct DailyRewardStreakData {
+  DailyRewardStreakStatus Status = DailyRewardStreakStatus::NotStarted;
+  int StreakLength = 0;
+  CycleTiming CurrentCycleTiming;  // zero when the server has sent none
+  bool operator==(const DailyRewardStreakData&) const = default;
+  static const base::Record& Fields();
+};
+
+struct DailyRewardTrackGoal {
+  DailyRewardTrackGoalStatus Status = DailyRewardTrackGoalStatus::NotReached;
+  int StepNum = 0;
+  std::map<std::string, int> Rewards;  // amounts
+  bool operator==(const DailyRewardTrackGoal&) const = default;
+  static const base::Record& Fields();
+};
+
+struct DailyRewardTrack {
+  std::string TrackId;
+  int CurrentStep = 0;
+  std::vector<DailyRewardTrackGoal> Steps;
+  int ParticipationCount = 0;
+  bool operator==(const DailyRewardTrack&) const = default;
+  static const base::Record& Fields();
+};
+
+struct DailyRewardData {  // of one container
+  bool HasStreak = false;
+  DailyRewardStreakData Streak;
+  std::vector<DailyRewardTrack> Tracks;
+  bool operator==(const DailyRewardData&) const = default;
+  static const base::Record& Fields();
+};
+
+class DailyRewardDataCache : public StorageObject<DailyRewardDataCache> {
+ public:
+  std::map<std::string, DailyRewardData> DataByContainerId;
+  static const base::Record& Fields();
+};
+
+struct PendingClaim {
+  std::string ContainerId, TrackId;
+  int StepNum = 0;
+  static const base::Record& Fields();
+};
+
+// Claims that the game has not been told of yet.
+class PendingDailyRewardClaimsCache : public StorageObject<PendingDailyRewardClaimsCache> {
+ public:
+  std::vector<PendingClaim> Claims;
+  static const base::Record& Fields();
+};
+
+}  // namespace server

@@ -1,0 +1,62 @@
+#include "server/liveops/dailyrewards/GrpcDailyRewardsClient.h"
+
+#include "server/liveops/LiveOpsRetry.h"
+#include "server/liveops/dailyrewards/DailyRewardsLogger.h"
+#include "server/wire/daily_reward.pb.h"
+
+namespace server {
+namespace api = nakama::api;
+
+static constexpr Method<api::DailyRewardSyncReq, api::DailyRewardSyncResp> sync{"nakama.api.DailyReward",
+                                                                                "DailyRewardSync"};
+
+static DailyRewardStreakStatus MapStatus(api::DailyRewardStreakStatus status) {
+  if (status == api::STREAK_RUNNING) return DailyRewardStreakStatus::Running;
+  if (status == api::STREAK_STOPPED) return DailyRewardStreakStatus::Stopped;
+  DailyRewardsLog().Warn("Unknown proto streak status: {}, defaulting to NotStarted", static_cast<int>(status));
+  return DailyRewardStreakStatus::NotStarted;
+}
+
+static DailyRewardTrackGoal MapGoal(const api::DailyRewardTrackGoal& wire) {
+  DailyRewardTrackGoal goal{
+      DailyRewardTrackGoalStatus::NotReached, wire.step_num(), {wire.rewards().begin(), wire.rewards().end()}};
+  if (api::DailyRewardTrackGoal::DailyRewardTrackGoalStatus_IsValid(wire.status())) {
+    goal.Status = static_cast<DailyRewardTrackGoalStatus>(wire.status());
+  } else {
+    DailyRewardsLog().Warn("Unknown proto goal status: {}, defaulting to NotReached", static_cast<int>(wire.status()));
+  }
+  return goal;
+}
+
+static DailyRewardTrack MapTrack(const api::DailyRewardTrack& wire) {
+  DailyRewardTrack track{wire.track_id(), wire.current_step(), {}, wire.participation_count()};
+  for (const api::DailyRewardTrackGoal& goal : wire.steps()) track.Steps.push_back(MapGoal(goal));
+  return track;
+}
+
+static DailyRewardData MapData(const api::DailyRewardData& wire) {
+  DailyRewardData data;
+  data.HasStreak = wire.has_streak();
+  if (data.HasStreak) {
+    const api::TimingData& timing = wire.streak().current_cycle_timing();
+    data.Streak = {MapStatus(wire.streak().status()),
+                   wire.streak().streak_length(),
+                   {timing.start_delta_seconds(), timing.end_delta_seconds()}};
+  }
+  for (const api::DailyRewardTrack& track : wire.tracks()) data.Tracks.push_back(MapTrack(track));
+  return data;
+}
+
+base::SharedTask<DailyRewardData> GrpcDailyRewardsClient::SyncAsync(std::string containerId,
+                                                                    base::CancellationToken token) {
+  api::DailyRewardSyncReq request;
+  request.set_container_id(containerId);
+  const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token).Anywhere();
+  if (answer.epic_failure()) {
+    throw base::InvalidOperation("Server returned an epic failure for the Daily Rewards request.");
+  }
+  if (!answer.has_data()) throw LiveOpsInvalidResultException("The server has no daily rewards for the container.");
+  co_return MapData(answer.data());
+}
+
+}  // namespace server

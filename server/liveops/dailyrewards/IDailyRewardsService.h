@@ -1,0 +1,53 @@
+#pragma once
+#include <map>
+#include <memory>
+
+#include "base/SharedEvent.h"
+#include "sdk/core/Result.h"
+#include "server/liveops/dailyrewards/DailyRewardData.h"
+
+namespace server {
+
+enum class DailyRewardError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3, InvalidArgument = 4 };
+const base::EnumNames& NamesOf(DailyRewardError);
+
+// The daily rewards of one container: a streak, and tracks whose goals become claimable and are claimed. The server
+// decides all of it; here is what it said last, and what has changed since. From any thread, and its events come on
+// any.
+class IDailyRewardContainer {
+ public:
+  using Data = std::shared_ptr<const DailyRewardData>;
+  virtual ~IDailyRewardContainer() = default;
+  virtual const std::string& ContainerId() const = 0;
+  virtual Data CurrentData() const = 0;  // none before the first answer; what is handed out never changes
+  bool IsInitialized() const { return CurrentData() != nullptr; }
+
+  base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
+  base::SharedEvent<void(const DailyRewardStreakData&)> OnStreakStatusChanged{"OnStreakStatusChanged"};
+  using OnGoalDelegate = void(const std::string& trackId, const DailyRewardTrackGoal& goal);
+  base::SharedEvent<OnGoalDelegate> OnGoalBecameClaimable{"OnGoalBecameClaimable"};
+  base::SharedEvent<OnGoalDelegate> OnGoalClaimed{"OnGoalClaimed"};
+  base::SharedEvent<void(const std::string& trackId)> OnTrackCompleted{"OnTrackCompleted"};
+  base::SharedEvent<void()> OnFirstInitialized{"OnFirstInitialized"};
+};
+
+// Found in the service registry while the module runs. After a sign-in it has the player's containers.
+class IDailyRewardsService {
+ public:
+  using ContainerMap = std::map<std::string, std::shared_ptr<IDailyRewardContainer>>;
+  virtual ~IDailyRewardsService() = default;
+  virtual ContainerMap Containers() = 0;
+  virtual bool IsInitialized() = 0;  // one of them has data
+
+  // Exactly these from now on; an empty list leaves none.
+  virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds) = 0;
+  // False when the containers were dropped meanwhile, since the account has changed.
+  virtual base::SharedTask<sdk::Result<bool, DailyRewardError>> SyncAllAsync(base::CancellationToken token = {}) = 0;
+  virtual base::SharedTask<> ShutdownAsync() = 0;
+
+  base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
+  base::SharedEvent<void()> OnInitialized{"OnInitialized"};  // once for each set of containers
+  base::SharedEvent<void()> OnAllSynced{"OnAllSynced"};
+};
+
+}  // namespace server

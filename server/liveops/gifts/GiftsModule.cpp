@@ -1,0 +1,91 @@
+#include "server/liveops/gifts/GiftsModule.h"
+
+#include <atomic>
+
+#include "sdk/core/AsyncExtensions.h"
+#include "server/core/INakamaApiService.h"
+#include "server/core/INakamaServer.h"
+#include "server/core/InFlightTaskGuard.h"
+#include "server/core/NakamaModuleApi.h"
+#include "server/liveops/gifts/GiftsLogger.h"
+#include "server/liveops/gifts/GiftsService.h"
+#include "server/liveops/gifts/GrpcGiftsClient.h"
+
+namespace server {
+using Services = sdk::MorvikTevlaServices;
+
+static std::atomic<bool> autoFetch = false;
+static InFlightTaskGuard fetches;
+
+static base::SharedTask<> FetchInBackground(std::string userId, base::CancellationToken session) {
+  GiftsLog().Info("Post-auth: fetching pending gifts");
+  const auto fetching = GiftsModule::FetchPendingGiftsAfterAuthAsync(userId, session);
+  co_await base::Settled(fetching).Anywhere();
+  if (fetching.HasSucceeded()) co_return;
+  if (session.IsCancelled()) {
+    GiftsLog().Info("Post-auth pending-gifts fetch abandoned: the player is no longer the authenticated account.");
+  } else {
+    GiftsLog().Warn("Post-auth pending-gifts fetch failed: {}", base::MessageOf(fetching.Failure()));
+  }
+}
+
+namespace {
+struct Listener {
+  base::SharedTask<> OnPostAuthentication(std::string userId, bool, base::CancellationToken session) {
+    if (autoFetch) sdk::Forget(FetchInBackground(userId, session));
+    co_return;
+  }
+};
+std::shared_ptr<Listener> listener;  // main thread
+}  // namespace
+
+void GiftsModule::Initialize() {
+  if (Services::IsRegistered<IGiftsService>()) {
+    GiftsLog().Info("Module already initialized, skipping");
+    return;
+  }
+  const auto client = std::make_shared<GrpcGiftsClient>();
+  Services::Get<INakamaServer>()->RegisterClient<IGiftsClient>(client);
+  Services::Add<IGiftsService>(std::make_shared<GiftsService>(client));
+  listener = std::make_shared<Listener>();
+  if (const auto api = Services::TryGet<INakamaApiService>()) {
+    api->OnPostAuthentication().Add<&Listener::OnPostAuthentication>(listener);
+  }
+  GiftsLog().Info("Module registered");
+}
+
+base::SharedTask<> GiftsModule::Shutdown() {
+  listener = nullptr;
+  fetches.Reset();
+  RemoveIfRegistered<IGiftsService>();
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IGiftsClient>();
+  co_return;
+}
+
+bool GiftsModule::AutoFetchPendingGiftsOnAuth() { return autoFetch; }
+void GiftsModule::SetAutoFetchPendingGiftsOnAuth(bool isOn) { autoFetch = isOn; }
+
+base::SharedTask<> GiftsModule::FetchPendingGiftsAfterAuthAsync(std::string expectedUserId,
+                                                                base::CancellationToken token) {
+  const auto service = std::dynamic_pointer_cast<GiftsService>(Services::TryGet<IGiftsService>());
+  if (!service) co_return;
+  if (expectedUserId.empty()) {
+    GiftsLog().Warn("FetchPendingGiftsAfterAuthAsync skipped: expected user id is empty.");
+    co_return;
+  }
+  const auto isCurrentUser = [expectedUserId] {
+    const auto api = Services::TryGet<INakamaApiService>();
+    return api && api->UserId() == expectedUserId;
+  };
+  if (!isCurrentUser()) {
+    GiftsLog().Info("FetchPendingGiftsAfterAuthAsync skipped: the player is no longer authenticated.");
+    co_return;
+  }
+  const auto fetch = [service, token, isCurrentUser] {
+    token.ThrowIfCancelled();
+    return service->FetchPendingGiftsAfterAuthAsync(token, isCurrentUser);
+  };
+  co_await fetches.RunOrJoin(expectedUserId, token, fetch).Anywhere();
+}
+
+}  // namespace server

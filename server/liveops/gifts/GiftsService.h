@@ -1,0 +1,22 @@
+#pragma once
+#include <functional>
+
+#include "server/liveops/gifts/IGiftsClient.h"
+
+namespace server {
+
+class GiftsService : public IGiftsService, public std::enable_shared_from_this<GiftsService> {
+ public:
+  explicit GiftsService(std::shared_ptr<IGiftsClient> client);
+
+  bool IsReady() const override { return client_->IsReady(); }
+  base::SharedTask<Pending> GetPendingGiftsAsync(base::CancellationToken token = {}) override;
+  // Tells the listeners what there is, unless another player has signed in meanwhile.
+  base::SharedTask<> FetchPendingGiftsAfterAuthAsync(base::CancellationToken token,
+                                                     std::function<bool()> isCurrentUser);
+
+ private:
+  const std::shared_ptr<IGiftsClient> client_;
+};
+
+}  // namespace server

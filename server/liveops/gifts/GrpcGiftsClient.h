@@ -1,0 +1,12 @@
+#pragma once
+#include "server/core/GrpcNakamaClientBase.h"
+#include "server/liveops/gifts/IGiftsClient.h"
+
+namespace server {
+
+class GrpcGiftsClient : public GrpcNakamaClientBase, public IGiftsClient {
+ public:
+  base::SharedTask<std::vector<Gift>> GetPendingGiftsAsync(base::CancellationToken token = {}) override;
+};
+
+}  // namespace server

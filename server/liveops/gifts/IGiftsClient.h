@@ -1,0 +1,13 @@
+#pragma once
+#include "server/core/INakamaClient.h"
+#include "server/liveops/gifts/IGiftsService.h"
+
+namespace server {
+
+// The calls of the server's service "Gifts".
+class IGiftsClient : public virtual INakamaClient {
+ public:
+  virtual base::SharedTask<std::vector<Gift>> GetPendingGiftsAsync(base::CancellationToken token = {}) = 0;
+};
+
+}  // namespace server

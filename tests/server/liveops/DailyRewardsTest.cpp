@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/liveops/FeatureInstanceModule.h"
+#include "server/liveops/dailyrewards/DailyRewardsModule.h"
+#include "server/wire/daily_reward.pb.h"
+#include "server/wire/feature_instance.pb.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/TestClient.h"
+
+using namespace server;
+namespace api = nakama::api;
+
+namespace {
+constexpr auto sync = "nakama.api.DailyReward/DailyRewardSync";
+constexpr auto list = "nakama.api.FeatureInstanceService/FeatureInstanceList";
+
+struct DailyRewards : testing::Test {
+  DailyRewards() {
+    client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(list, [this](const auto&, auto&) {
+      api::FeatureInstanceListResp answer;
+      for (const std::string& id : containers) {
+        answer.add_permanent_instances()->set_feature_id("daily_rewards");
+        answer.mutable_permanent_instances()->rbegin()->set_container_id(id);
+      }
+      return answer;
+    });
+    client.standIn->On<api::DailyRewardSyncReq, api::DailyRewardSyncResp>(sync, [this](const auto&, auto&) {
+      api::DailyRewardSyncResp answer;
+      answer.mutable_data()->mutable_streak()->set_status(isRunning ? api::STREAK_RUNNING : api::STREAK_STOPPED);
+      api::DailyRewardTrack& track = *answer.mutable_data()->add_tracks();
+      track.set_track_id("main");
+      for (std::size_t step = 0; step < goals.size(); ++step) {
+        track.add_steps()->set_step_num(static_cast<int>(step) + 1);
+        track.mutable_steps()->rbegin()->set_status(
+            static_cast<api::DailyRewardTrackGoal::DailyRewardTrackGoalStatus>(goals[step] - '0'));
+      }
+      return answer;
+    });
+    Start();
+  }
+  ~DailyRewards() override { Stop(); }
+  void Start() {
+    FeatureInstanceModule::Initialize();
+    DailyRewardsModule::Initialize();
+    client.Connect();
+    time.Pass(0);
+  }
+  void Stop() {
+    time.WaitFor(DailyRewardsModule::Shutdown());
+    time.WaitFor(FeatureInstanceModule::Shutdown());
+    time.WaitFor(client.server->ShutdownAsync());
+  }
+  void SignIn(const std::string& userId) {
+    time.Finish(client.player->SignIn(userId));
+    time.Pass(30);
+  }
+  std::shared_ptr<IDailyRewardsService> Service() { return sdk::MorvikTevlaServices::Get<IDailyRewardsService>(); }
+  // Its events since the last call of the sync; goals are numbered from 1.
+  std::string Sync(const std::string& newGoals) {
+    goals = newGoals;
+    std::string seen;
+    const auto container = Service()->Containers().at("a");
+    const auto claimable = container->OnGoalBecameClaimable.Add(
+        "", [&](const std::string&, const DailyRewardTrackGoal& goal) { seen += "+" + std::to_string(goal.StepNum); });
+    const auto claimed = container->OnGoalClaimed.Add(
+        "", [&](const std::string&, const DailyRewardTrackGoal& goal) { seen += "!" + std::to_string(goal.StepNum); });
+    const auto complete = container->OnTrackCompleted.Add("", [&](const std::string&) { seen += "*"; });
+    const auto streak = container->OnStreakStatusChanged.Add(
+        "", [&](const DailyRewardStreakData& now) { seen += base::NameOf(now.Status); });
+    const auto result = time.Finish(Service()->SyncAllAsync());
+    container->OnGoalBecameClaimable.Remove(claimable);
+    container->OnGoalClaimed.Remove(claimed);
+    container->OnTrackCompleted.Remove(complete);
+    container->OnStreakStatusChanged.Remove(streak);
+    return result.IsSuccess() ? seen : base::NameOf(result.GetError().GetCode());
+  }
+  base::LogCapture log;
+  FakeTime time;
+  TestClient client;
+  std::vector<std::string> containers{"a"};
+  std::string goals = "000";  // not reached, claimable, claimed
+  bool isRunning = true;
+};
+
+TEST_F(DailyRewards, TellWhatHasChanged) {
+  SignIn("7");
+  EXPECT_EQ(DailyRewardsModule::ResultFor("7")->Status, PostAuthInitStatus::Ready);
+  EXPECT_EQ(Sync("100"), "+1");
+  EXPECT_EQ(Sync("100"), "");
+  isRunning = false;
+  EXPECT_EQ(Sync("212"), "Stopped!1+2!3");
+  EXPECT_EQ(Sync("222"), "!2*");
+  EXPECT_EQ(Sync("122"), "");
+}
+
+TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
+  SignIn("7");
+  EXPECT_EQ(Sync("110"), "+1+2");
+  Stop();
+  const auto pending = time.Finish(client.storage->server::IStorageService::LoadAsync<PendingDailyRewardClaimsCache>());
+  pending->Claims = {{"a", "main", 2}};
+  Start();
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
+  SignIn("7");
+  EXPECT_EQ(DailyRewardsModule::ResultFor("7")->Status, PostAuthInitStatus::NotSynced);
+  ASSERT_TRUE(Service()->IsInitialized());
+  EXPECT_EQ(Service()->Containers().at("a")->CurrentData()->Tracks.at(0).Steps.size(), 3u);
+  EXPECT_EQ(Sync("110"), "");
+  EXPECT_EQ(Sync("120"), "!2");
+  time.Pass(0);
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<PendingDailyRewardClaimsCache>()), R"({"Claims":[]})");
+}
+
+TEST_F(DailyRewards, BelongToOnePlayer) {
+  SignIn("7");
+  client.standIn->Next(sync, Fault::Slow(10));
+  const auto syncing = Service()->SyncAllAsync();
+  time.Pass(1);
+  client.storage->Invalidate();
+  EXPECT_TRUE(Service()->Containers().empty());
+  EXPECT_EQ(time.Finish(syncing), (sdk::Result<bool, DailyRewardError>(false)));
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "");
+
+  containers = {"a", "b", "a"};
+  SignIn("8");
+  EXPECT_EQ(Service()->Containers().size(), 2u);
+  containers.clear();
+  SignIn("9");
+  EXPECT_EQ(DailyRewardsModule::ResultFor("9")->Status, PostAuthInitStatus::NoActiveInstance);
+  time.Pass(0);
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), R"({"DataByContainerId":{}})");
+  time.Finish(client.player->SignOut());
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()), DailyRewardError::NotReady);
+}
+}  // namespace

@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/liveops/gifts/GiftsModule.h"
+#include "server/liveops/gifts/IGiftsService.h"
+#include "server/wire/gifts.pb.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/TestClient.h"
+
+using namespace server;
+namespace api = nakama::api;
+
+namespace {
+constexpr auto method = "nakama.api.Gifts/GetPendingGifts";
+
+struct Gifts : testing::Test {
+  Gifts() {
+    client.standIn->On<api::GetPendingGiftsReq, api::GetPendingGiftsResp>(method, [](const auto&, auto& caller) {
+      api::GetPendingGiftsResp answer;
+      if (caller.userId == "poor") return answer;
+      api::Gift& gift = *answer.mutable_data()->add_gifts();
+      gift.set_id("for " + caller.userId);
+      (*gift.mutable_items())["coins"] = 50;
+      return answer;
+    });
+    GiftsModule::SetAutoFetchPendingGiftsOnAuth(true);
+    GiftsModule::Initialize();
+    service->OnPendingGiftsAfterAuth.Add("Test", [this](const std::vector<Gift>& gifts) {
+      for (const Gift& gift : gifts) seen += gift.Id + " " + std::to_string(gift.Items.at("coins")) + ", ";
+    });
+  }
+  ~Gifts() override {
+    time.WaitFor(GiftsModule::Shutdown());
+    GiftsModule::SetAutoFetchPendingGiftsOnAuth(false);
+  }
+  void SignIn(const std::string& userId) {
+    time.Finish(client.player->SignIn(userId));
+    time.Pass(0);
+  }
+  std::string Code() {
+    const auto pending = time.Finish(service->GetPendingGiftsAsync());
+    return pending.IsSuccess() ? "Success" : base::NameOf(pending.GetError().GetCode());
+  }
+  base::LogCapture log;
+  FakeTime time;
+  TestClient client;
+  std::shared_ptr<IGiftsService> service = (GiftsModule::Initialize(), sdk::MorvikTevlaServices::Get<IGiftsService>());
+  std::string seen;
+};
+
+TEST_F(Gifts, AreFetchedAfterASignInAndReachOnlyTheirPlayer) {
+  EXPECT_EQ(Code(), "NotReady");
+  client.Connect();
+  SignIn("poor");
+  EXPECT_EQ(seen, "");
+  client.standIn->Next(method, Fault::Slow(5));
+  SignIn("a");
+  SignIn("b");
+  time.Pass(10);
+  EXPECT_EQ(seen, "for b 50, ");
+  client.standIn->Next(method, Fault::Refuse(StatusCode::Internal));
+  EXPECT_EQ(Code() + Code(), "RequestFailedSuccess");
+}
+}  // namespace

@@ -1,0 +1,67 @@
+// The same troubles as in the session's tests, over a real connection and with several threads at once: for the
+// sanitizers.
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "base/Time.h"
+#include "server/accounts/IAccountClient.h"
+#include "server/core/GrpcChannelFactory.h"
+#include "tests/server/support/RandomFault.h"
+#include "tests/server/support/StandInNetwork.h"
+#include "tests/server/support/TestDevice.h"
+
+using namespace server;
+
+namespace {
+class Phone : public TestInstallation {
+ public:
+  Phone() : TestInstallation(std::make_shared<GrpcChannelFactory>()) {
+    base::MainThread::Adopt();
+    settings->authRetryBaseDelayMs = 2;
+    settings->authRetryMaxDelayMs = 10;
+    settings->initTimeoutMs = 20000;
+    Wire(connection_.Url());
+  }
+  ~Phone() {
+    EXPECT_TRUE(WaitFor(server->ShutdownAsync()));
+    base::MainThread::Abandon();
+  }
+  bool WaitFor(const base::AnySharedTask& task) {  // as the game's main thread
+    for (const double end = base::Uptime() + 120; !task.HasEnded() && base::Uptime() < end;) {
+      if (!base::MainThread::RunPosted()) std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    return task.HasEnded();
+  }
+
+ private:
+  const StandInNetwork connection_{standIn};
+};
+
+TEST(RandomFaults, InARowOverTheNetwork) {
+  const base::LogCapture log;
+  Phone phone;
+  std::mt19937 random(7);
+  ASSERT_TRUE(phone.WaitFor(phone.handler->InitializeAsync()));
+  const std::string user = phone.handler->UserId();
+  const auto accounts = phone.server->GetClient<IAccountClient>();
+  for (int i = 0; i < 500; ++i) {
+    SetRandomFault(*phone.standIn, random, 0.01);
+    if (i % 3 == 0) phone.standIn->Reject(phone.handler->AuthToken());
+    if (i % 50 == 0) phone.accounts.ForgetRefreshTokens();
+    std::vector<base::AnySharedTask> tasks;
+    for (int call = 0; call < 4; ++call) tasks.push_back(accounts->GetAccountAsync());
+    if (i % 10 == 0) phone.handler->Logout();
+    tasks.push_back(phone.handler->InitializeAsync());
+    for (const auto& task : tasks) ASSERT_TRUE(phone.WaitFor(task)) << i;
+    const std::string now = phone.handler->UserId();
+    ASSERT_TRUE(now == user || now.empty()) << i;
+  }
+  phone.standIn->CalmDown();
+  phone.handler->Logout();
+  const auto last = phone.handler->InitializeAsync();
+  ASSERT_TRUE(phone.WaitFor(last));
+  EXPECT_TRUE(last.Result().IsSuccess()) << last.Result().Message();
+  EXPECT_EQ(phone.handler->UserId(), user);
+}
+}  // namespace

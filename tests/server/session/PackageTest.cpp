@@ -1,0 +1,77 @@
+// The whole client as a part of the SDK: it comes, goes, and comes again in one process.
+#include <gtest/gtest.h>
+
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/PlatformUtils.h"
+#include "sdk/core/SettingsAsset.h"
+#include "server/accounts/AutoAuthNakamaPackage.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/core/INakamaApiService.h"
+#include "server/core/NakamaInitEventArgs.h"
+#include "server/core/NakamaPackage.h"
+#include "server/core/NakamaSettings.h"
+#include "tests/server/support/TestDevice.h"
+
+using namespace server;
+using Services = sdk::MorvikTevlaServices;
+
+namespace {
+struct Package : testing::Test, TestDevice {
+  Package() {
+    sdk::SettingsAsset::ClearCache();
+    NakamaSettings::CommitCustomFromDebugger("stand-in");
+    Services::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
+    Services::Add<IIdentityService>(identity);
+    Services::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
+    Services::Add<sdk::IKeychainService>(keychain);
+    Services::Add<sdk::IConnectivityService>(network);
+  }
+  ~Package() override { Services::Clear(); }
+  std::shared_ptr<NakamaPackage> Start() {
+    const auto package = std::make_shared<NakamaPackage>(standIn);
+    package->Initialize();
+    return package;
+  }
+  std::string SignIn() {
+    AutoAuthNakamaPackage::SignIn();
+    time.Pass(1);
+    return Services::Get<INakamaApiService>()->UserId();
+  }
+};
+
+TEST_F(Package, StartsStopsAndStartsAgain) {
+  std::string user;
+  for (int life = 0; life < 2; ++life) {
+    const auto package = Start();
+    EXPECT_THROW(NakamaPackage(standIn).Initialize(), base::InvalidOperation);
+    const std::string now = SignIn();
+    EXPECT_FALSE(now.empty());
+    EXPECT_TRUE(user.empty() || user == now);
+    user = now;
+    package->Shutdown();
+    package->Shutdown();
+    time.WaitFor(NakamaPackage::ShutdownCompletion());
+    EXPECT_FALSE(Services::IsRegistered<INakamaApiService>() || Services::IsRegistered<INakamaServer>());
+  }
+  EXPECT_EQ(Asked("nakama.api.Nakama/AuthenticateDevice"), 1u);
+}
+
+TEST_F(Package, APlayerWhoWantsToStaySignedOutDoes) {
+  NakamaAutoAuthSuppress::SetSuppressed(true);
+  const auto package = Start();
+  EXPECT_EQ(SignIn(), "");
+  EXPECT_TRUE(standIn->WasAsked().empty());
+  const auto api = Services::Get<INakamaApiService>();
+  EXPECT_TRUE(time.Finish(api->InitializeAsync()).IsSuccess());  // now he asks for it
+  EXPECT_FALSE(NakamaAutoAuthSuppress::IsSuppressed());
+  package->Shutdown();
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+}
+
+TEST_F(Package, WithoutSomethingThatItNeedsNothingStaysBehind) {
+  Services::Remove<sdk::IKeychainService>();
+  EXPECT_THROW(Start(), base::InvalidOperation);
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+  EXPECT_FALSE(Services::IsRegistered<INakamaServer>());
+}
+}  // namespace
