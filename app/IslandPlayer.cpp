@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <deque>
 #include <map>
 #include <stdexcept>
 #include <utility>
@@ -54,22 +55,25 @@ class Ledger : public base::Referable {
   explicit Ledger(const DrivenGame& game) : game_(game) {
     GSEvents::Tower().Sent.Add(this, &Ledger::Note);
     Info().timelineRaidInfo.OnChange.Add(this, &Ledger::NoteRaid);
+    Info().energyResource.OnChange.Add(this, &Ledger::NoteEnergy);
   }
 
-  bool IsRight() {
-    const Purse owned = Owned();
-    const int due = owned[Energy] - expected_[Energy];
-    if (due > 0 && due <= EnergyOfTime()) {
-      ofTime_ += due;
-      expected_[Energy] += due;
-    }
+  bool IsRight() const {
     const auto isShown = [](const game::Resource* resource) { return resource->visibleAmount == resource->amount; };
-    return owned == expected_ && std::ranges::all_of(Resources(), isShown);
+    const double hours = game_.date.SecondsSince(start_) / 60 / Info().energyTime;
+    return Owned() == expected_ && std::ranges::all_of(Resources(), isShown) &&
+           ofTime_ <= (hours + 1) * Info().energyFillAmount;
   }
   std::string Describe() const {
     Purse shown{};
     std::ranges::transform(Resources(), shown.begin(), &game::Resource::visibleAmount);
     return ToText(Owned()) + " in place of " + ToText(expected_) + ", and sees " + ToText(shown);
+  }
+
+  std::string LatestCommands() const {
+    std::string text;
+    for (const std::string& command : latest_) text += "  " + command + "\n";
+    return text;
   }
 
   // ---- over a restart: what a lesson had saved last, or all ----
@@ -89,7 +93,10 @@ class Ledger : public base::Referable {
   static std::string Key(std::size_t kind) { return std::string("ledger") + kinds[kind]; }
 
   void Note(const std::string& channel, const std::string& action, const std::string& parameter) {
+    if (channel != "SOUND" && action != "SHOP") latest_.push_back(channel + " " + action + " " + parameter);
+    if (latest_.size() > 30) latest_.pop_front();
     const std::vector<std::string> fields = GSEvents::Fields(parameter);
+    if (action == "ADD") isPaid_ = fields[0] == "ENERGY";
     if (action == "COLLECT_ITEM") {
       const auto kind = std::ranges::find(kinds, fields[0]);
       if (kind != kinds.end()) expected_[static_cast<std::size_t>(kind - kinds.begin())] += std::stoi(fields.at(1));
@@ -102,6 +109,14 @@ class Ledger : public base::Referable {
     } else if (channel == "TUTORIAL" && action == "PLAY") {
       atLesson_ = Owned();
     }
+  }
+
+  // What comes without having been won comes with time.
+  void NoteEnergy(int energy) {
+    const int gained = energy - std::exchange(energy_, energy);
+    if (std::exchange(isPaid_, false) || gained < 0) return;
+    expected_[Energy] += gained;
+    ofTime_ += gained;
   }
 
   void NoteRaid() {
@@ -121,15 +136,12 @@ class Ledger : public base::Referable {
     return level < static_cast<int>(costs.size()) ? costs[static_cast<std::size_t>(level)] : 0;
   }
 
-  int EnergyOfTime() const {  // that may still have come
-    const double hours = game_.date.SecondsSince(start_) / 60 / Info().energyTime;
-    return (static_cast<int>(hours) + 1) * Info().energyFillAmount - ofTime_;
-  }
-
   const DrivenGame& game_;
   base::Date start_ = game_.date;
-  int ofTime_ = 0;
+  int ofTime_ = 0, energy_ = Info().energyResource.amount;
+  bool isPaid_ = false;
   std::size_t raids_ = Info().timelineRaidInfo.timeLineRaidData.size();
+  std::deque<std::string> latest_;
   Purse expected_ = Owned(), atLesson_ = expected_;
 };
 
@@ -144,9 +156,11 @@ double WishFor(const std::string& name) {
   return wish == wishes.end() ? 1 : wish->second;
 }
 
-void TapSomething(DrivenGame& game, base::Random& random) {
+void TapSomething(DrivenGame& game, base::Random& random, bool mayLeave) {
   std::vector<Interface::Seen> seen = Interface::WhatIsSeen();
-  std::erase_if(seen, [](const Interface::Seen& thing) { return !thing.takesTaps; });
+  std::erase_if(seen, [=](const Interface::Seen& thing) {
+    return !thing.takesTaps || (thing.name == "Map" && !mayLeave);
+  });
   double sum = 0;
   for (const Interface::Seen& thing : seen) sum += WishFor(thing.name);
   double drawn = random.Between(0.0f, 1.0f) * sum;
@@ -179,20 +193,21 @@ void PlayRounds(DrivenGame& game, int count) {
     } else if (run->IsRunning()) {
       const bool isClumsy = ledger.rounds % 5 == 0;
       Autoplay::isOn = random.Below(isClumsy ? 2 : 20) != 0;
-      if (random.Below(40) == 0) TapSomething(game, random);
+      if (random.Below(40) == 0) TapSomething(game, random, false);
     } else if (master->currentSubMenu == "lobby" && ledger.rounds != known && !FindSeen("Close")) {
       for (const base::Date start = game.date; !ledger.IsRight(); game.RunFrame()) {
         if (game.date.SecondsSince(start) > untilPaid) throw std::runtime_error("the player has " + ledger.Describe());
       }
       known = ledger.rounds;
     } else {
-      TapSomething(game, random);
+      TapSomething(game, random, ledger.IsRight());  // what still flies in the mode would not be shown
     }
     game.RunFrames(random.Between(0.1f, 0.6f));
-    if (Info().energyResource.amount == 0 && random.Below(20) == 0) game.Leave(4 * 3600);
-    if (std::exchange(last, ledger.rounds) != ledger.rounds) lastRound = game.date;
+    const bool isTired = Info().energyResource.amount == 0 && random.Below(20) == 0;
+    if (isTired) game.Leave(4 * 3600);
+    if (isTired || std::exchange(last, ledger.rounds) != ledger.rounds) lastRound = game.date;
     if (game.date.SecondsSince(lastRound) > longestIdle && Info().energyResource.amount > 0) {
-      throw std::runtime_error("no round follows:\n" + DescribeInterface());
+      throw std::runtime_error("no round follows these commands:\n" + ledger.LatestCommands());
     }
   }
   Autoplay::isOn = false;

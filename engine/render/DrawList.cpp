@@ -86,9 +86,10 @@ void DrawList::Look(const Renderer& renderer, const View& view, const RunLight* 
     const bool isPiece = mesh->arc.angle > 0 && first->shader_->layer == Shader::Layer::Solid;
     if (isPiece && place.origin.y < run->height + shadowReach) rings_.Add(place, mesh->arc);
   }
-  const float scale = std::max({place.x.Length(), place.y.Length(), place.z.Length()});
-  const base::Vec3 middle = place * mesh->center_;
-  const bool isInView = view.Sees(middle, mesh->radius_ * scale);
+  const base::Vec3 scale = {place.x.Length(), place.y.Length(), place.z.Length()};
+  const base::Vec3 half = (mesh->ends_[1] - mesh->ends_[0]) * 0.5f, middle = place * mesh->center_;
+  const float box = base::Vec3{half.x * scale.x, half.y * scale.y, half.z * scale.z}.Length();
+  const bool isInView = view.Sees(middle, std::min(mesh->radius_ * std::max({scale.x, scale.y, scale.z}), box));
   const float depth = Dot(middle - view.eye, view.forward);
   for (int part = 0; part < static_cast<int>(mesh->parts.size()); ++part) {
     const Material* const own = renderer.SharedMaterial(part).Get();

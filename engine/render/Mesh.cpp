@@ -83,8 +83,12 @@ void Mesh::Upload() {
   }
   ends_ = {low, high};
   center_ = (low + high) * 0.5f;
-  radius_ = 0;
-  for (const Vertex& vertex : vertices) radius_ = std::max(radius_, (vertex.position - center_).Length());
+  float furthest = 0;  // squared
+  for (const Vertex& vertex : vertices) {
+    const Vec3 way = vertex.position - center_;
+    furthest = std::max(furthest, Dot(way, way));
+  }
+  radius_ = std::sqrt(furthest);
   buffers_.reset();
 }
 

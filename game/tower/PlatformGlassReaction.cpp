@@ -38,6 +38,7 @@ Routine PlatformGlassReaction::Shatter() {
   }
   Place().SetParent(nullptr, Transform::Keep::World);
   if (tower) tower->RegisterDetachedLevelObject(Object());
+  pieces.push_back(Place());  // with the splat that the ball leaves on it
 
   float speed = 0;
   for (float time = 0; time < 1; time += Clock::SmoothedFrameTime()) {
@@ -58,7 +59,6 @@ Routine PlatformGlassReaction::Shatter() {
   for (const Ref<Transform>& piece : pieces) {
     if (piece) piece->Object().Destroy();
   }
-  Object().Destroy();
 }
 
 void PlatformGlassReactionTrigger::OnTriggerEnter(Collider& other) {

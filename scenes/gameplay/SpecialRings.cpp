@@ -168,6 +168,7 @@ void BuildButton(GameObject& ring) {
   BuildRing(ring, "....#########xx...xx####");
   ring.Get<GamePlatformView>()->gaps.erase(ring.Get<GamePlatformView>()->gaps.begin());  // the door is in it
   AddSegment(ring, Piece::Unbreakable, 0, door);
+  ring.Place().Children().back()->SetScale({0.985f, 0.93f, 0.985f});  // open, it is inside the piece beside it
   PlatformSwitchReaction& reaction = ring.Add<PlatformSwitchReaction>();
   reaction.reactivePart = {ring.Place().Children().back()};
   reaction.movementType = PlatformSwitchReaction::MovementType::Rotate;
@@ -177,7 +178,7 @@ void BuildButton(GameObject& ring) {
   reach.SetRadius(2.4f);
   reach.SetTrigger(true);
   ButtonSwitchTrigger& trigger = place.Add<ButtonSwitchTrigger>();
-  GameObject& button = AddBlock(place, "cylinder", "gold", {}, {3, 0.8f, 3});
+  GameObject& button = AddBlock(place, "cylinder", "gold", {}, {3.4f, 1.6f, 3.4f});
   button.Add<SwitchColorLerp>();
   trigger.button = button.Place();
   trigger.distance = 0.7f;

@@ -26,6 +26,7 @@ constexpr double shortestPause = 2, longestPause = 64;  // before the next try a
 
 // The adverts of one format: the one that is loaded or on its way, and the one that is shown.
 struct Slot {
+  ~Slot() { nextTry.Stop(); }
   std::string impressionId;
   base::RoutineHandle nextTry;
   double pause = shortestPause;
@@ -139,7 +140,9 @@ void WhenReady(std::function<void()> call) {
 // Why an interstitial is shown in place of a rewarded video; none when the video is.
 const char* ReplacementReason() {
   const AdProvider& provider = *manager->provider;
-  const auto cpm = [&](AdFormat format) { return provider.Info(format).revenue.value_or(0); };
+  const auto cpm = [&](AdFormat format) {
+    return provider.IsLoaded(format) ? provider.Info(format).revenue.value_or(0) : 0;
+  };
   const auto rules = RemoteTuning::Item<AdFrequencyConfiguration>();
   if (!provider.IsLoaded(AdFormat::Interstitial)) return nullptr;
   if (MorvikAds::Debug::forceInterstitialAsRewarded) return "debug_force_fs_instead_of_rv";

@@ -30,8 +30,8 @@ base::SharedTask<LogoutResult> NakamaApiService::TryLogoutAsync(LogoutOptions op
   constexpr std::int64_t uploadMs = 5000;
   token.ThrowIfCancelled();
   if (!options.AllowOrphaningGuestAccount) {
-    base::NotBuilt("the question whether another login leads to this account");
-    co_return {.Status = LogoutStatus::RefusedCannotVerify};
+    const std::optional<LogoutStatus> refusal = co_await lifecycle_->FindLogoutRefusalAsync(token);
+    if (refusal) co_return {.Status = *refusal};
   }
   const auto block = handler_->BlockDeviceAuth();
   const base::CancellationSource patience;
@@ -50,8 +50,17 @@ base::SharedTask<LogoutResult> NakamaApiService::TryLogoutAsync(LogoutOptions op
 
 // ---- other logins ----
 
-base::SharedTask<bool> NakamaApiService::IsLinkedAsync(NakamaLoginType, base::CancellationToken) {
-  base::NotBuilt("the logins that lead to the account");
+base::SharedTask<bool> NakamaApiService::IsLinkedAsync(NakamaLoginType loginType, base::CancellationToken token) {
+  const auto authenticator = handler_->Providers().GetAuthenticator(loginType);
+  if (!authenticator) {
+    NakamaLogger::Linking().Error("Authenticator for {} not available.", NakamaLoginTypeNames::ToName(loginType));
+    co_return false;
+  }
+  const base::SharedTask<bool> asking = authenticator->IsLinkedAsync(server_->GetClient<IAccountClient>(), token);
+  co_await base::Settled(asking);
+  if (!asking.Failure()) co_return asking.Result();
+  NakamaLogger::Linking().Error("IsLinked check failed for {}: {}", NakamaLoginTypeNames::ToName(loginType),
+                                base::MessageOf(asking.Failure()));
   co_return false;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "server/accounts/NakamaAccountLifecycle.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
 #include "server/core/AnnouncedSessionScope.h"
 #include "server/core/INakamaApiService.h"
@@ -11,7 +12,9 @@ class NakamaApiService : public INakamaApiService,
                          public IAnnouncedSessionScope,
                          public std::enable_shared_from_this<NakamaApiService> {
  public:
-  explicit NakamaApiService(std::shared_ptr<NakamaAuthenticationHandler> handler) : handler_(std::move(handler)) {}
+  using Needs = NakamaAccountLifecycle::Needs;
+  explicit NakamaApiService(const Needs& needs)
+      : handler_(needs.handler), server_(needs.server), lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs)) {}
 
   bool IsUserAuthenticated() const override { return handler_->IsAuthenticated(); }
   std::string UserId() const override { return handler_->UserId(); }
@@ -23,7 +26,8 @@ class NakamaApiService : public INakamaApiService,
   base::SharedTask<> StartAuthentificationForDevice(base::CancellationToken token) override;
   void ReportAutoAuthSuppressedAtBoot() { handler_->ReportSignedOutAtBoot(); }
 
-  // Signs out on this device, after everybody had five seconds to upload what is owed.
+  // Signs out on this device, after everybody had five seconds to upload what is owed. A guest, for whom there would be
+  // no way back, is refused unless the options allow it.
   base::SharedTask<LogoutResult> TryLogoutAsync(LogoutOptions options, base::CancellationToken token) override;
 
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, base::CancellationToken token) override;
@@ -52,6 +56,8 @@ class NakamaApiService : public INakamaApiService,
  private:
   static base::SharedTask<LinkOrMergeResult> NoLinking();
   const std::shared_ptr<NakamaAuthenticationHandler> handler_;
+  const std::shared_ptr<INakamaServer> server_;
+  const std::shared_ptr<NakamaAccountLifecycle> lifecycle_;
   base::SharedEvent<OnPreLogoutDelegate> preLogout_{"OnPreLogout"};
   base::SharedEvent<OnLogoutDelegate> logout_{"OnLogout"};
   base::SharedEvent<OnClearLocalDataDelegate> clearLocalData_{"OnClearLocalData"};

@@ -109,7 +109,8 @@ void NakamaPackage::Wire() {
   Services::Add<NakamaTrackerRegistry>(trackers);
   Services::Add<INakamaServer>(server);
   Services::Add<IRefreshSignalService>(refreshSignals);
-  const auto api = std::make_shared<NakamaApiService>(handler);
+  const auto api = std::make_shared<NakamaApiService>(NakamaApiService::Needs{
+      .handler = handler, .server = server, .identityService = identity, .settings = settings});
   Services::Add<INakamaApiService>(api);
   Services::Add<ISessionRecovery>(handler);
 

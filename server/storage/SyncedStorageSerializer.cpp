@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "base/Errors.h"
+#include "server/storage/StorageDates.h"
 
 namespace server {
 using Json = nlohmann::ordered_json;
@@ -20,6 +21,11 @@ Json Parse(const std::string& text) {
 
 // ---- values as other clients and earlier builds have written them ----
 
+template <class T>
+bool Is(const FieldType& type) {
+  return type.read == base::FieldTypeOf(static_cast<const T*>(nullptr)).read;
+}
+
 void Adapt(const FieldType& type, Json& value);
 
 void AdaptFields(const base::Record& record, Json& json) {
@@ -27,7 +33,7 @@ void AdaptFields(const base::Record& record, Json& json) {
   for (const base::FieldInfo& field : record.fields) {
     const auto found = json.find(field.name);
     if (found == json.end()) continue;
-    if (found->is_null()) {
+    if (found->is_null() || (Is<base::Date>(field.type()) && *found == "")) {
       json.erase(found);  // no value
     } else {
       Adapt(field.type(), *found);
@@ -48,11 +54,8 @@ void Adapt(const FieldType& type, Json& value) {
   if (type.element && value.is_structured()) {
     for (Json& one : value) Adapt(*type.element, one);
   }
-  const auto is = [&](const FieldType& other) { return type.read == other.read; };
-  if (is(base::FieldTypeOf(static_cast<const int*>(nullptr))) ||
-      is(base::FieldTypeOf(static_cast<const std::int64_t*>(nullptr)))) {
-    AdaptWholeNumber(value);
-  }
+  if (Is<int>(type) || Is<std::int64_t>(type)) AdaptWholeNumber(value);
+  if (Is<base::Date>(type) && value.is_string()) value = ReadableDate(value.get<std::string>());
 }
 
 StorageObjectRef Read(StorageType type, Json json) {

@@ -24,10 +24,19 @@ void BuildingSign::OnDisabled() {
   player.OnTowerInfoChanged.Remove(this, &BuildingSign::Show);
 }
 
-void BuildingSign::Show() {
-  const SegmentState segment = SegmentState::At(id);
-  const bool isWaiting = segment.level <= 0 && segment.damage == 0;
-  _hammer->Object().SetActive(isWaiting && segment.price <= PlayerInfo::Instance().cashResource.amount);
+void BuildingSign::Show() { _hammer->Object().SetActive(id == NextPlace()); }
+
+int BuildingSign::NextPlace() {
+  const PlayerInfo& player = PlayerInfo::Instance();
+  int next = -1, price = player.cashResource.amount;
+  for (int i = 0; i < static_cast<int>(player.currentTowerSegmentLevels.size()); ++i) {
+    const SegmentState segment = SegmentState::At(i);
+    if (segment.level > 0 || segment.damage > 0 || segment.price > price) continue;
+    if (next >= 0 && segment.price == price) continue;
+    next = i;
+    price = segment.price;
+  }
+  return next;
 }
 
 }  // namespace game

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A hammer over the place of a building that is not there yet, when the player has the cash for it. A tap builds.
+// A hammer over the cheapest building that is not there yet, when the player has the cash for it. A tap builds.
 class BuildingSign : public GSUIWorldPanel {
  public:
   Ref<Button> _hammer;
@@ -15,6 +15,7 @@ class BuildingSign : public GSUIWorldPanel {
   void Init(const std::vector<std::string>&) override { Show(); }
   void OnCashChange(int) { Show(); }
   void Show();
+  static int NextPlace();  // -1: none
 };
 
 }  // namespace game

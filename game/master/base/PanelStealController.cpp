@@ -43,13 +43,14 @@ void PanelStealController::Init(const std::vector<std::string>&) {
   IsDone = IsStartRV = IsRVWatched = false;
   _prize->Object().SetActive(false);
   _backdrop->SetActive(false);
+  _jackpot->SetActive(false);
   CallAfter(this, RealSeconds(0.6), [this] { _backdrop->SetActive(true); });  // the cloud hides how it comes
   for (std::size_t i = 0; i < _safes.size(); ++i) _safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
   _currentCollectCash = _actualCollectCash = 0;
   _maxRewardCash = std::max(Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, 1);
   _slider->SetValue(0);
   _textBar->SetText("0");
-  _textJackpot->SetText(Formatter::FormatNumberDetail(_maxRewardCash));
+  _textJackpot->SetText(Formatter::FormatNumber(_maxRewardCash));
 }
 
 void PanelStealController::OnFrame() {
@@ -118,13 +119,16 @@ void PanelStealController::OpenJackpot(int index) {
   Send("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
   _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot);
   ShowPrize("sprites/moulded/chest-epic-open", index);
+  _jackpot->SetActive(true);
   Send("UI", "EFFECT_TAGGED", "jackpot");
+  Send("UI", "EFFECT", "SegmentUpgrade|2");
   CallAfter(this, RealSeconds(0.5), [this, index, missing = _maxRewardCash - _actualCollectCash] {
     FlyCoins(index, std::max(missing, 10));
     _actualCollectCash = _maxRewardCash;
   });
   CallAfter(this, RealSeconds(3), [this] {
     _prize->Object().SetActive(false);
+    _jackpot->SetActive(false);
     OnRewardEnd("jackpot");
   });
 }

@@ -16,6 +16,7 @@ class PanelStealController : public GSUIPanelController {
   Ref<Slider> _slider;
   Ref<Label> _textBar, _textJackpot;  // what the player has; what the full bar holds
   Ref<GameObject> _backdrop;          // blurs the island
+  Ref<GameObject> _jackpot;           // what shines behind the treasure
   Ref<Picture> _prize;                // in the middle of the screen: the bomb, or the treasure
   Ref<PanelStealRVController> _offer;
 

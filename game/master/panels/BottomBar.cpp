@@ -100,6 +100,7 @@ void BottomBar::OnBetMultiplierChange() {
 }
 
 void BottomBar::OnBtnBet() {
+  if (!isPlayActive) return;  // the bet of a round stands
   PlayerInfo& player = PlayerInfo::Instance();
   player.SetNextBetMultiplier();
   OnBetMultiplierChange();

@@ -83,6 +83,7 @@ void PanelStartController::SetInGame(bool isInGame) {
   _btnBuild->Object().SetActive(canBuild);
   if (canBuild) OnIndicatorChanged(BuildNotifier::GetCurrentNotifierCount());
   _btnAutoPlay->Object().SetActive(!player.IsAutoplayEnabled);
+  _btnAutoPlay->SetInteractable(player.stealTutorial == "DONE");  // the first lessons need a player
   _btnAutoPlayContainer->SetActive(player.IsAutoplayEnabled);
   set(*_btnAutoPlay, player.IsAutoplayEnabled ? "autoEnable" : "autoDisable");
 }

@@ -261,11 +261,11 @@ void GSUIEventHandler::OpenScreenWithFade(const std::string& name, bool closeOth
 
 void GSUIEventHandler::ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
                                 Action onComplete) {
-  if (!cover) return;
-  if (show) cover->SetActive(true);
-  const Ref<Picture> picture = cover->Get<Picture>();
-  if (!picture) return;
+  const Ref<Picture> picture = cover ? cover->Get<Picture>() : nullptr;
+  FinishTweens(picture);  // what waits for an earlier fade comes now
   StopTweens(picture);
+  if (cover && show) cover->SetActive(true);
+  if (!picture) return;
   picture->SetColor(picture->Color().WithAlpha(show ? 0 : target));
   const Color end = picture->Color().WithAlpha(show ? target : 0);
   const auto finish = [cover, show, onComplete] {

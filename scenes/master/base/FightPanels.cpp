@@ -77,9 +77,10 @@ static Safe& AddSafe(Rect& screen, int index) {
   Safe& safe = button.Object().Add<Safe>();
   safe.index = index;
   safe._button = button;
-  safe._glow = kit::AddPicture(button.Area(), "Glow", Layout::Center({480, 480}), "sprites/glow");
+  safe._glow = kit::AddPicture(button.Area(), "Glow", Layout::Center({690, 690}), "sprites/glow");
   safe._glow->SetTints(true);
-  safe._glow->SetColor(Color::Hex("FFD45A").WithAlpha(0.7f));
+  safe._glow->SetGlows(true);
+  safe._glow->SetColor(Color::Hex("FFD45A"));
   safe._image = kit::AddPicture(button.Area(), "Picture", Layout::Center({330, 330}), "sprites/moulded/safe");
   safe._bombInit = kit::AddPicture(button.Area(), "Bomb", Layout::Center({130, 130}), "icons/bomb!");
   button.Object().Add<GSUITutorialTag>()._tag = "safe_" + std::to_string(index);
@@ -146,6 +147,12 @@ void AddStealPanel(Rect& panels) {
   });
   panel._textJackpot = kit::AddText(plate.Area(), "Most", Layout::Fill(10), kit::Title(42, Hue::Coral), "");
   for (int i = 0; i < 12; ++i) panel._safes.emplace_back(AddSafe(screen, i));
+  Picture& shine = canvas.Area().AddChild<Picture>("Shine", Layout::Fill());
+  shine.SetColor(Color::Hex("2E1C7A").WithAlpha(0.6f));
+  kit::AddRays(shine.Area(), Layout::Center({1700, 1700}), 0.4f);
+  kit::AddText(shine.Area(), "Title", Layout::Center({1000, 220}, {0, 420}), kit::Gold(170), Text("JACKPOT"),
+               kit::GoldTop);
+  panel._jackpot = shine.Object();
   panel._prize = kit::AddPicture(canvas.Area(), "Prize", Layout::Center({460, 460}), "icons/bomb!");
   panel._prize->Object().SetActive(false);
   AddOffer<PanelAttackRVController>(panels, "PanelAttackRV", "ATTACK_BLOCKED", "ATTACK_AGAIN", "icons/shield!");

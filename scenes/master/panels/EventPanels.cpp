@@ -6,6 +6,7 @@
 #include "game/master/panels/EventNavButton.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/panels/PanelSymbolRewardsController.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -134,7 +135,9 @@ static void AddRewards(Rect& panels) {
     Rect& field = kit::AddRow(row.Area(), "Reward", Layout::Center({256, 316}));
     auto& element = field.Object().Add<SymbolRewardElement>();
     element._icon = kit::AddPicture(field, "Icon", Layout::Center({186, 186}, {0, 40}), "icons/money-bag!");
-    element._text = kit::AddText(field, "Amount", Layout::Bottom({230, 80}, 14), kit::Plain(64), "", kit::Ink);
+    TextStyle digits = kit::Plain(64);
+    digits.thousands = AbbrevationUtility::ThousandsMark();
+    element._text = kit::AddText(field, "Amount", Layout::Bottom({230, 80}, 14), digits, "", kit::Ink);
     rewards._elements.push_back(element);
   }
   const std::string claim = LocalizationManager::GetString("CLAIM");

@@ -1,6 +1,7 @@
 // The rival before a steal, and the cloud that hides what changes.
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "game/kits/Orders.h"
 #include "game/master/panels/PanelCloudController.h"
 #include "game/master/panels/PanelOpponentController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
@@ -27,7 +28,9 @@ void AddOpponentPanel(Rect& panels) {
 
 void AddCloudPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelCloudController>(panels, "PanelCloud");
-  Drawing& bank = panel.Object().Get<Rect>()->AddChild<Drawing>("Bank", Layout::Fill());
+  Canvas& canvas = panel.Object().Add<Canvas>();
+  canvas.SetOrder(CanvasOrder::NavBar - 1);  // over rewards and lessons, too
+  Drawing& bank = canvas.Area().AddChild<Drawing>("Bank", Layout::Fill());
   bank.SetPainter(PaintCloud);
   bank.SetTakesTouches(true);
 }

@@ -93,7 +93,7 @@ static void BuildSign(GameObject& object) {
   auto& sign = object.Add<BuildingSign>();
   Rect& area = object.Add<Rect>();
   area.SetLayout(Layout::Center({150, 150}));
-  Button& hammer = area.AddChild<Button>("Build here", Layout::Center({150, 150}, {4, 50}));
+  Button& hammer = area.AddChild<Button>("Build here", Layout::Center({150, 150}, {14, 4}));
   kit::AddPicture(hammer.Area(), "Hammer", Layout::Center({112, 112}), "icons/hammer!");
   kit::Breathe(hammer);
   sign._hammer = hammer;

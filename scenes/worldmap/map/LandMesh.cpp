@@ -73,8 +73,9 @@ Mesh& LandMesh::Shown() {
   if (!mesh_) {
     Mesh& mesh = Mesh::Create(name_);
     mesh.vertices = std::move(vertices_);
-    mesh.parts = {std::move(faces_), std::move(shores_)};
-    mesh.Upload();
+    mesh.parts.resize(2);
+    mesh.parts[0] = std::move(faces_);
+    mesh.parts[1] = std::move(shores_);
     mesh_ = mesh;
   }
   return *mesh_;

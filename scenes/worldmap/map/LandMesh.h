@@ -25,7 +25,7 @@ class LandMesh {
   using Outline = game::WorldV3Outlines::Outline;
   LandMesh(std::string name, const std::vector<const Outline*>& countries, const LandBorders& borders);
 
-  engine::Mesh& Shown();
+  engine::Mesh& Shown();  // it is drawn from the first Finish on
   void Paint(const game::WorldV3CountryModel& country, base::Color color);
   void Finish();  // after painting; nothing happens when all colours are as before
 
@@ -43,7 +43,7 @@ class LandMesh {
   std::vector<engine::Mesh::Vertex> vertices_;  // until it is shown
   std::vector<int> faces_, shores_;             // the same
   base::Ref<engine::Mesh> mesh_;                // lives as long as the game, as the countries do
-  bool isChanged_ = false;
+  bool isChanged_ = true;
 };
 
 }  // namespace scenes

@@ -38,12 +38,12 @@ TEST_F(KitTest, GlassFallsInPiecesOnce) {
   GameObject& glass = AddObject("Glass");
   glass.Add<MeshCollider>();
   const Ref<GameObject> shard = glass.AddChild("Shard");
-  PlatformGlassReaction& pane = glass.Add<PlatformGlassReaction>();
+  const Ref<PlatformGlassReaction> pane = glass.Add<PlatformGlassReaction>();
   int shakes = 0;
   AddObject("Haptics").Add<HapticController>();
   const auto played = HapticController::Played.Add([&](HapticPreset) { ++shakes; });
-  pane.BreakGlass(true);
-  pane.BreakGlass(true);
+  pane->BreakGlass(true);
+  pane->BreakGlass(true);
   EXPECT_LE(shakes, 1);
   Run(0.5);
   ASSERT_TRUE(shard);
@@ -51,6 +51,7 @@ TEST_F(KitTest, GlassFallsInPiecesOnce) {
   EXPECT_LT(shard->Place().Position().y, -1);
   Run(0.7);
   EXPECT_FALSE(shard);
+  EXPECT_FALSE(pane);
   HapticController::Played.Remove(played);
 }
 

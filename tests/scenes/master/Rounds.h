@@ -34,6 +34,7 @@ class Rounds : public GSEventHandler {
   std::vector<std::string> sent;  // "CORE MODE lobby"
   std::string mode;
   bool records = true;  // into `sent`
+  bool leads = true;    // otherwise the controller does
 
   Rounds() { channels = {"CORE"}; }
 
@@ -47,6 +48,7 @@ class Rounds : public GSEventHandler {
   }
 
   void OnEventRaised(const std::string& action, const std::string& parameter) override {
+    if (!leads) return;
     const std::vector<std::string> fields = GSEvents::Fields(parameter);
     PlayerInfo& player = PlayerInfo::Instance();
     if (action == "PLAY") {
@@ -85,7 +87,7 @@ class RoundTest : public testing::Test {
     EXPECT_TRUE(once);
   }
 
-  RoundTest() {
+  explicit RoundTest(bool hasController = false) {
     MainThread::Adopt();
     Files::SetPlayerFolder(testing::TempDir() + "rounds");
     Preferences::DeleteAll();
@@ -100,13 +102,14 @@ class RoundTest : public testing::Test {
     services.KeepBetweenScenes();
     Scenes::Load("VortelTower");
     while (!First<VortelMasterCore>()) Loop::RunFrame(frame);
-    First<VortelMaster>()->Object().Destroy();
+    if (!hasController) First<VortelMaster>()->Object().Destroy();
     GameObject& object = Scenes::Active().AddObject("Rounds");
     object.SetActive(false);
     rounds = object.Add<Rounds>();
     rounds->run = First<VortelMasterCore>();
+    rounds->leads = !hasController;
     object.SetActive(true);
-    rounds->run->Reset();
+    if (!hasController) rounds->run->Reset();
   }
   ~RoundTest() override {
     Autoplay::isOn = false;

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/TextExtensions.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 
@@ -11,6 +12,9 @@ using namespace server;
 
 namespace {
 constexpr double patience = 60;
+
+// The crypto library frees what it keeps for a thread only if it was there before the worker threads were.
+const std::string first = sdk::ToSha1("");
 
 double ThreadMilliseconds() {
   timespec time;

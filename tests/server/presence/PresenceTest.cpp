@@ -39,7 +39,8 @@ struct PresenceTest : testing::Test, TestDevice {
     server->RegisterClient<IPresenceClient>(client);
     presence = std::make_shared<PresenceService>(PresenceService::Needs{
         .client = client, .identityService = identity, .settings = settings, .lifecycleService = lifecycle});
-    api = std::make_shared<NakamaApiService>(handler);
+    api = std::make_shared<NakamaApiService>(NakamaApiService::Needs{
+        .handler = handler, .server = server, .identityService = identity, .settings = settings});
     presence->Start(*api);
     Initialize();
     user = handler->UserId();

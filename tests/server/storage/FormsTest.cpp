@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "server/storage/StorageAncestorHash.h"
+#include "server/storage/StorageDates.h"
 #include "tests/server/support/TestStorage.h"
 
 using namespace server;
@@ -39,6 +40,22 @@ TEST(Forms, ValuesOfOtherClientsAreRead) {
   for (const char* bad : {"", "{", "[]", R"({"coins":true})", R"({"coins":1} {})", R"({"skins":["x"]})"}) {
     EXPECT_THROW(Read(bad), base::InvalidData) << bad;
   }
+}
+
+TEST(Forms, DatesOfOtherClientsAreRead) {
+  const std::pair<const char*, const char*> texts[] = {
+      {"2024-03-05T10:00:00Z", "2024-03-05T10:00:00Z"},
+      {"2024-03-05T10:00:00+02:00", "2024-03-05T08:00:00.0000000Z"},
+      {"2024-03-05T10:00:00-00:30", "2024-03-05T10:30:00.0000000Z"},
+      {"5/3/2024 10:00:00", "2024-03-05 10:00:00"},
+      {" 05.03.2024", "2024-03-05 00:00:00"},
+      {"3/25/2024 1:02", "2024-03-25 01:02:00"},
+      {"3/5/2024 10:00:00 AM", "2024-03-05 10:00:00"},
+      {"3/5/2024 12:30 am", "2024-03-05 00:30:00"},
+      {"25/3/2024 11:00:00 PM", "2024-03-25 23:00:00"},
+      {"yesterday", "yesterday"},
+  };
+  for (const auto& [text, expected] : texts) EXPECT_EQ(ReadableDate(text), expected);
 }
 
 TEST(Forms, TheServersMembersReplaceTheDevicesButNeverItsSequence) {

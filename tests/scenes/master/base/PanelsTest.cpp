@@ -83,7 +83,7 @@ TEST_F(PanelsTest, CardsBuildAndRepair) {
   Look("complete");
 }
 
-TEST_F(PanelsTest, HammersStandWhereSomethingCanBeBuilt) {
+TEST_F(PanelsTest, AHammerStandsWhereTheNextBuildingBelongs) {
   player.cashResource.Add(0, true);
   player.currentTowerSegmentLevels = {1, 0, 0, 2, 1};
   base->ShowBase();
@@ -97,7 +97,7 @@ TEST_F(PanelsTest, HammersStandWhereSomethingCanBeBuilt) {
   };
   EXPECT_EQ(hammers(), std::vector<int>());
   player.cashResource.Add(1'000'000, true);
-  EXPECT_EQ(hammers(), std::vector({1, 2}));
+  EXPECT_EQ(hammers(), std::vector({1}));  // cheaper than the other one
   All<BuildingSign>()[1]->_hammer->Clicked.Raise();
   EXPECT_EQ(player.currentTowerSegmentLevels[1], 1);
   EXPECT_EQ(hammers(), std::vector({2}));

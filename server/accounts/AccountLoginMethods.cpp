@@ -1,0 +1,41 @@
+#include "server/accounts/AccountLoginMethods.h"
+
+#include <algorithm>
+
+#include "base/Errors.h"
+#include "server/core/LegacyMigration.h"
+#include "server/core/NakamaDeviceId.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+
+int AccountLoginMethods::ProviderCount(const Account& account) {
+  const User user = account.User.value_or(User());
+  const std::string* const logins[] = {&user.GoogleId, &user.AppleId, &user.GameCenterId, &user.FacebookId,
+                                       &account.Email};
+  return static_cast<int>(std::ranges::count_if(logins, [](const std::string* id) { return !id->empty(); }));
+}
+
+int AccountLoginMethods::OtherDeviceCount(const Account& account, const std::set<std::string>& thisDeviceIds) {
+  if (thisDeviceIds.empty()) return std::max(0, static_cast<int>(account.Devices.size()) - 1);
+  return static_cast<int>(std::ranges::count_if(account.Devices, [&](const Device& device) {
+    return !device.Id.empty() && !thisDeviceIds.contains(device.Id);
+  }));
+}
+
+std::set<std::string> ThisDeviceIds::Collect(IIdentityService& identity, const NakamaSettingsAsset& settings) {
+  std::set<std::string> ids{NakamaDeviceId::Get(settings, identity), NakamaDeviceId::GetLegacy(settings, identity)};
+  if (const auto migrator = LegacyDeviceMigratorRegistry::Registered()) {
+    try {
+      ids.insert(migrator->GetLegacyDeviceId());
+    } catch (...) {
+      NakamaLogger::Auth().Warn(
+          "The game legacy migrator threw reading its device id; it is not counted as this device ({}).",
+          base::MessageOf(std::current_exception()));
+    }
+  }
+  ids.erase("");
+  return ids;
+}
+
+}  // namespace server

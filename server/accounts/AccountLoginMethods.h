@@ -1,0 +1,25 @@
+#pragma once
+#include <set>
+#include <string>
+
+#include "server/core/Account.h"
+#include "server/core/IIdentityService.h"
+#include "server/core/NakamaSettingsAsset.h"
+
+namespace server {
+
+// How a player gets into an account.
+class AccountLoginMethods {
+ public:
+  static int ProviderCount(const Account& account);  // Google, Apple, Game Center, Facebook, e-mail
+  // Without any id of this device, one of the account's devices is taken for it.
+  static int OtherDeviceCount(const Account& account, const std::set<std::string>& thisDeviceIds);
+};
+
+// Every id under which an account may know this device. Main thread.
+class ThisDeviceIds {
+ public:
+  static std::set<std::string> Collect(IIdentityService& identity, const NakamaSettingsAsset& settings);
+};
+
+}  // namespace server

@@ -1,0 +1,65 @@
+#include "server/accounts/NakamaAccountLifecycle.h"
+
+#include "base/Errors.h"
+#include "server/accounts/AccountLoginMethods.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/TimeLimit.h"
+
+namespace server {
+namespace {
+constexpr auto tag = "AccountLifecycle";
+constexpr std::int64_t accountReadMs = 5000;
+
+LogoutStatus Refuse(LogoutStatus status, const char* why) {
+  NakamaLogger::Auth().WarnTag(tag, "Logout refused: {}", why);
+  return status;
+}
+}  // namespace
+
+base::SharedTask<std::optional<LogoutStatus>> NakamaAccountLifecycle::FindLogoutRefusalAsync(
+    base::CancellationToken token) {
+  const auto& handler = *needs_.handler;
+  if (!handler.IsAuthenticated()) {
+    co_return Refuse(LogoutStatus::RefusedCannotVerify, "nobody is signed in, so the account cannot be checked.");
+  }
+  const std::string userId = handler.UserId();
+  const std::set<std::string> thisDeviceIds = ThisDeviceIds::Collect(*needs_.identityService, *needs_.settings);
+  const std::optional<Account> account = co_await TryReadAccountAsync(userId, token);
+  if (!account) {
+    co_return Refuse(LogoutStatus::RefusedCannotVerify,
+                     "the account could not be read to check it is not a guest.");
+  }
+  if (AccountLoginMethods::ProviderCount(*account) == 0 &&
+      AccountLoginMethods::OtherDeviceCount(*account, thisDeviceIds) == 0) {
+    co_return Refuse(LogoutStatus::RefusedGuestOnly,
+                     "the account has no login method but this device, so it would be lost.");
+  }
+  if (handler.UserId() != userId) {
+    co_return Refuse(LogoutStatus::RefusedCannotVerify, "the signed-in account changed while it was being checked.");
+  }
+  co_return std::nullopt;
+}
+
+base::SharedTask<std::optional<Account>> NakamaAccountLifecycle::TryReadAccountAsync(std::string expectedUserId,
+                                                                                     base::CancellationToken token) {
+  const base::SharedTask<Account> reading = WithinTimeAsync<Account>(
+      accountReadMs,
+      [server = needs_.server](base::CancellationToken limit) {
+        return server->GetClient<IAccountClient>()->GetAccountAsync(std::move(limit));
+      },
+      token);
+  co_await base::Settled(reading);
+  token.ThrowIfCancelled();
+  if (reading.Failure()) {
+    NakamaLogger::Auth().WarnTag(tag, "Could not read the account: {}", base::MessageOf(reading.Failure()));
+    co_return std::nullopt;
+  }
+  const Account account = reading.Result();
+  if (!expectedUserId.empty() && (!account.User || account.User->Id != expectedUserId)) {
+    NakamaLogger::Auth().WarnTag(tag, "The account read returned another user: the signed-in account changed.");
+    co_return std::nullopt;
+  }
+  co_return account;
+}
+
+}  // namespace server

@@ -1,0 +1,47 @@
+// Widgets follow the palette that they share.
+#include "engine/ui/Canvas.h"
+#include "game/master/ui/GSUIImage.h"
+#include "game/master/ui/GSUIText.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+TEST_F(KitTest, WidgetsFollowTheirPalette) {
+  GSUIPaletteObject palette;
+  palette.colors = {{"ink", Color::Hex("2A1B5E")}, {"gold", Color::Hex("FFC21F")}};
+  palette.fonts = {{"title", "Fredoka_700Bold", 60, 30}};
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  GSUIText& text = screen.AddChild<GSUIText>("Text", Layout::Center({400, 80}));
+  text.selectedColorPaletteIndex = 1;
+  text.SetPalette(palette);
+  EXPECT_EQ(text.Color(), palette.colors[1].color);
+  EXPECT_EQ(text.Style().size, 60);
+
+  GSUIImage& image = screen.AddChild<GSUIImage>("Image", Layout::Center({80, 80}));
+  GSUIImage& other = screen.AddChild<GSUIImage>("Other", Layout::Center({80, 80}));
+  other.IsUseColorPalette = false;
+  image.SetPalette(palette);
+  other.SetPalette(palette);
+  palette.colors[0].color = Color::Hex("F8436F");
+  palette.fonts[0].size = 48;
+  text.Destroy();
+  palette.OnChanged.Raise();
+  EXPECT_EQ(image.Color(), palette.colors[0].color);
+  EXPECT_EQ(other.Color(), Color::White);
+}
+
+TEST_F(KitTest, ATextRemembersItsKeyOnlyWhenItShall) {
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  GSUIText& text = screen.AddChild<GSUIText>("Text", Layout::Center({400, 80}));
+  text.SetTextWithKey("PLAY");
+  text.SetData("SHOP");
+  EXPECT_EQ(text.key, "PLAY");
+  text.useKey = true;
+  text.SetData("BASE");
+  EXPECT_EQ(text.key, "BASE");
+  EXPECT_EQ(text.Text(), "BASE");
+}
+
+}  // namespace
+}  // namespace game

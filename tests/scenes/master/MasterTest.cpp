@@ -1,0 +1,115 @@
+// The controller of the second mode, in its scene.
+#include "Rounds.h"
+#include "engine/ui/Button.h"
+#include "game/master/base/PanelTimelineController.h"
+#include "game/master/data/BotProfiles.h"
+#include "game/master/panels/BottomBar.h"
+#include "game/master/panels/PanelCollectionEventSagaPopupController.h"
+#include "game/master/run/GameCamera.h"
+
+namespace game {
+namespace {
+
+class MasterTest : public RoundTest {
+ protected:
+  MasterTest() : RoundTest(true) {
+    player.betTutorial = "bet";
+    player.energyResource.Add(50, true);
+    Run(1);
+    rounds->sent.clear();
+  }
+  static void Send(const char* channel, const char* action, const std::string& parameter = "") {
+    GSEvents::Tower().TriggerEvent(channel, action, parameter);
+  }
+  static const std::string& Mode() { return First<VortelMaster>()->currentSubMenu; }
+  static float View() { return First<GameCamera>()->PositionX(); }
+  PlayerInfo& player = PlayerInfo::Instance();
+};
+
+TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
+  Send("CORE", "MODE", "build");
+  Run(0.5);
+  EXPECT_EQ(View(), GameCamera::BaseX);
+  Send("CORE", "MODE", "lobby");
+  Run(0.5);
+  EXPECT_EQ(View(), GameCamera::TowerX);
+  EXPECT_FALSE(rounds->run->IsRunning());
+  Send("CORE", "MODE", "lobby");
+  EXPECT_TRUE(rounds->run->IsRunning());
+  EXPECT_EQ(Mode(), "ingame");
+  EXPECT_EQ(player.energyResource.amount, 49);
+  First<BottomBar>()->OnBtnBet();  // too late for this one
+  EXPECT_EQ(player.betMultiplier.GetActualMultiplier(), 1);
+}
+
+TEST_F(MasterTest, WithoutEnergyTheShopOpens) {
+  player.energyResource.Add(0, true);
+  Send("CORE", "PLAY");
+  Run(0.5);
+  EXPECT_EQ(Mode(), "shop");
+  EXPECT_EQ(View(), GameCamera::ShopX);
+  EXPECT_FALSE(rounds->run->IsRunning());
+}
+
+// It is played without a bet, which comes back, or what is left of it.
+TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
+  const std::string rival = BotProfiles::Instance().Profiles[0].Username;
+  for (const int energyAfterwards : {50, 1}) {
+    player.energyResource.Add(50, true);
+    player.SelectBetMultiplier(5);
+    const int bet = player.betMultiplier.GetActualMultiplier();
+    ASSERT_GT(bet, 1);
+    Send("CORE", "REVENGE", rival);
+    EXPECT_EQ(player.betMultiplier.GetActualMultiplier(), 1);
+    Run(1);
+    EXPECT_EQ(View(), GameCamera::BaseX);
+    player.energyResource.Add(energyAfterwards, true);
+    Send("CORE", "MODE", "ingame_resume");
+    Run(1);
+    EXPECT_EQ(View(), GameCamera::TowerX);
+    EXPECT_TRUE(First<PanelTimelineController>());
+    EXPECT_EQ(player.betMultiplier.GetActualMultiplier(), energyAfterwards == 50 ? bet : 3);
+    Send("UI", "CLOSE", "PanelTimeline");
+  }
+  EXPECT_EQ(Mode(), "lobby");
+}
+
+TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
+  SymbolCollectionEvent::Instance().Unlock();
+  const auto raidsWereChecked = [&] { return rounds->Count("UI SET_DATA_TO PanelBase|RAIDED"); };
+  Run(0.1);
+  const int before = raidsWereChecked();
+  const Ref<PanelCollectionEventSagaPopupController> popup = First<PanelCollectionEventSagaPopupController>();
+  ASSERT_TRUE(popup);
+  EXPECT_EQ(before, 0);
+  popup->_closeButton->Clicked.Raise();
+  EXPECT_EQ(raidsWereChecked(), 1);
+  Send("CORE", "CHECK_EVENT");
+  EXPECT_EQ(raidsWereChecked(), 2);
+  EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
+}
+
+// Also when the player was interrupted on a rival's island.
+TEST_F(MasterTest, AnInterruptedLessonGoesOnWhereItCanBeSeen) {
+  struct {
+    const char *attack, *steal, *command, *mode;
+  } const cases[] = {{"core_2", "", "TUTORIAL PLAY tower_0", "build"},
+                     {"attack_2", "", "TUTORIAL PLAY attack_2", "attack"},
+                     {"attack_6", "", "TUTORIAL PLAY attack_6", "attack"},
+                     {"DONE", "steal_5", "TUTORIAL PLAY steal_3", "steal"},
+                     {"DONE", "steal_1", "TUTORIAL PLAY steal_2", "lobby"}};
+  rounds->Object().KeepBetweenScenes();
+  for (const auto& [attack, steal, command, mode] : cases) {
+    player.attackTutorial = attack;
+    player.stealTutorial = steal;
+    Scenes::Load("VortelTower");
+    Run(0.2);
+    ASSERT_TRUE(RunUntil(5, [] { return First<VortelMaster>() != nullptr; }));
+    Run(1.5);
+    EXPECT_GE(rounds->Count(command), 1) << command;
+    EXPECT_EQ(Mode(), mode) << command;
+  }
+}
+
+}  // namespace
+}  // namespace game
