@@ -7,13 +7,17 @@ namespace server {
 
 void StorageAutomaticBackingCoordinator::Start(const std::shared_ptr<sdk::OstraLifecycleService>& lifecycle) {
   lifecycle_ = lifecycle;
-  pause_ = lifecycle->OnApplicationPauseEvent.Add([this](bool paused) {
-    if (paused) BackUp();
+  // The end of the program may stop us while the same event is still being raised.
+  const auto backUp = [weak = weak_from_this()] {
+    if (const auto self = weak.lock()) self->BackUp();
+  };
+  pause_ = lifecycle->OnApplicationPauseEvent.Add([backUp](bool paused) {
+    if (paused) backUp();
   });
-  focus_ = lifecycle->OnApplicationFocusEvent.Add([this](bool hasFocus) {
-    if (!hasFocus) BackUp();
+  focus_ = lifecycle->OnApplicationFocusEvent.Add([backUp](bool hasFocus) {
+    if (!hasFocus) backUp();
   });
-  quit_ = lifecycle->OnApplicationQuitEvent.Add([this] { BackUp(); });
+  quit_ = lifecycle->OnApplicationQuitEvent.Add(backUp);
 }
 
 void StorageAutomaticBackingCoordinator::Stop() {
