@@ -215,4 +215,21 @@ void PlayRounds(DrivenGame& game, int count) {
   game.RunFrame();
 }
 
+void LeaveTheIsland(DrivenGame& game, double seconds) {
+  base::Random random(game.seed);
+  const base::Date start = game.date;
+  while (const auto run = First<game::VortelMasterCore>()) {
+    if (game.date.SecondsSince(start) > seconds) throw std::runtime_error("there is no way back from the island");
+    Autoplay::isOn = run->IsRunning();
+    const auto map = FindSeen("Map");
+    if (!run->IsRunning() && map && random.Below(2) == 0) {
+      game.Tap(MiddleOf(*map));
+    } else if (!run->IsRunning()) {
+      TapSomething(game, random, true);
+    }
+    game.RunFrames(0.4);
+  }
+  Autoplay::isOn = false;
+}
+
 }  // namespace app

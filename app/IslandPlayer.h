@@ -8,4 +8,7 @@ namespace app {
 // than he was shown to win and to pay, also after a restart. Ends in the middle of something.
 void PlayRounds(DrivenGame& game, int count);
 
+// Plays on until there is a way back to the map, and takes it. Throws when that takes longer.
+void LeaveTheIsland(DrivenGame& game, double seconds);
+
 }  // namespace app

@@ -3,6 +3,7 @@
 #include <array>
 #include <stdexcept>
 
+#include "app/IslandPlayer.h"
 #include "app/Seen.h"
 #include "base/Random.h"
 #include "engine/input/Input.h"
@@ -109,6 +110,7 @@ bool TapWhatLeadsOn(DrivenGame& game) {
 }
 
 void WinLevel(DrivenGame& game, double seconds) {
+  LeaveTheIsland(game, 1200);  // whoever is new there has lessons before he can go
   Autoplay::isOn = true;
   const base::Date start = game.date;
   const auto goOnUntil = [&](const char* step, const std::function<bool(const std::string&)>& isReached) {

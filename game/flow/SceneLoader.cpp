@@ -187,6 +187,12 @@ void SceneLoader::AutoLoadCurrentLevel() {
   LoadSelectedLevel();
 }
 
+void SceneLoader::GoOnFromHome() {
+  const auto popups = PopupManager::Instance();
+  const bool isBusy = IsInLevel() || IsInTower() || (popups && !popups->ActivePopups().empty());
+  if ((IsInHomeView() || IsWorldMapShown()) && !isBusy) AutoLoadCurrentLevel();
+}
+
 void SceneLoader::AutoLoadLevelOnStart() {
   if (Preferences::GetInt(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0) == 1) {
     return Preferences::Set(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0);

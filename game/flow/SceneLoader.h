@@ -57,6 +57,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void PlayWithRVClicked() { LoadSelectedLevel(); }
   void LoadSelectedLevel();
   void AutoLoadCurrentLevel();
+  void GoOnFromHome();  // the same, unless the player has turned to something else on the home screen
   void AutoLoadLevelOnStart();
   void LoadLevelSpecific(const LevelScriptableObject& level);  // lives as long as the game
   void LoadGameScene(int levelIndex, bool skippingLegacyMenu);

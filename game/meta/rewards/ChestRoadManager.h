@@ -30,6 +30,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   static bool IsChestDue();  // at the newest level
   void TryShowPendingChest();
   void OnChestReleased(PopupCompletion completion);
+  void GoOnAfterWin();
   void OnEventChestReleased();
   void BlockMap(bool blocked);
   bool IsPresenting() const { return _presentingLevel >= 0 || _presentingEventChest; }

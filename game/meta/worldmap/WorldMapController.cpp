@@ -84,9 +84,7 @@ void WorldMapController::GoOn() {
 
 void WorldMapController::PlayNext() {
   const auto scenes = SceneLoader::Instance();
-  const auto popups = PopupManager::Instance();
-  const bool isBusy = isWorldMap || (popups && !popups->ActivePopups().empty());
-  if (scenes && scenes->IsWorldMapShown() && !scenes->IsInLevel() && !isBusy) scenes->AutoLoadCurrentLevel();
+  if (scenes && !isWorldMap) scenes->GoOnFromHome();
 }
 
 void WorldMapController::ShowUI() { SetPanel("PanelWorldMap", true); }
