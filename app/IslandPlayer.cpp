@@ -128,7 +128,8 @@ class Ledger : public base::Referable {
   }
 
   static int PriceOf(int building) {
-    const int island = Info().currentTowerLevel, damage = Info().damageBuildingPlayerInfo.GetBuildingDamage(island, building);
+    const int island = Info().currentTowerLevel,
+              damage = Info().damageBuildingPlayerInfo.GetBuildingDamage(island, building);
     const auto place = static_cast<std::size_t>(building);
     const int level = Info().currentTowerSegmentLevels.at(place);
     const std::vector<int>& costs = game::Economy::Current().SegmentsOf(island).at(place).costs;
@@ -148,19 +149,18 @@ class Ledger : public base::Referable {
 // How much a player wants to tap what he sees; 1 when it is not named here.
 double WishFor(const std::string& name) {
   static const std::map<std::string, double> wishes = {
-      {"Play", 12},   {"Target", 20}, {"Safe", 8},       {"Cover", 8},   {"Build", 12},    {"Collect", 20},
-      {"Close", 10},  {"Watch", 3},   {"Base", 4},       {"Shop", 0.3},  {"Map", 0.2},     {"Bet", 1},
-      {"Auto", 0.3},  {"Earn", 0.3},  {"Settings", 0.1}, {"History", 1}, {"Price", 0.001}, {"CloseAdvert", 20},
-      {"Revenge", 5}, {"Go", 10}};
+      {"Play", 12},    {"Target", 20},   {"Safe", 8},         {"Cover", 8},   {"Build", 12},
+      {"Collect", 20}, {"Close", 10},    {"Watch", 3},        {"Base", 4},    {"Shop", 0.3},
+      {"Map", 0.2},    {"Bet", 1},       {"Auto", 0.3},       {"Earn", 0.3},  {"Settings", 0.1},
+      {"History", 1},  {"Price", 0.001}, {"CloseAdvert", 20}, {"Revenge", 5}, {"Go", 10}};
   const auto wish = wishes.find(name);
   return wish == wishes.end() ? 1 : wish->second;
 }
 
 void TapSomething(DrivenGame& game, base::Random& random, bool mayLeave) {
   std::vector<Interface::Seen> seen = Interface::WhatIsSeen();
-  std::erase_if(seen, [=](const Interface::Seen& thing) {
-    return !thing.takesTaps || (thing.name == "Map" && !mayLeave);
-  });
+  std::erase_if(seen,
+                [=](const Interface::Seen& thing) { return !thing.takesTaps || (thing.name == "Map" && !mayLeave); });
   double sum = 0;
   for (const Interface::Seen& thing : seen) sum += WishFor(thing.name);
   double drawn = random.Between(0.0f, 1.0f) * sum;
@@ -221,8 +221,10 @@ void LeaveTheIsland(DrivenGame& game, double seconds) {
   while (const auto run = First<game::VortelMasterCore>()) {
     if (game.date.SecondsSince(start) > seconds) throw std::runtime_error("there is no way back from the island");
     Autoplay::isOn = run->IsRunning();
-    const auto map = FindSeen("Map");
-    if (!run->IsRunning() && map && random.Below(2) == 0) {
+    const auto close = FindSeen("Close"), map = FindSeen("Map");
+    if (close) {
+      game.Tap(MiddleOf(*close));
+    } else if (!run->IsRunning() && map && random.Below(2) == 0) {
       game.Tap(MiddleOf(*map));
     } else if (!run->IsRunning()) {
       TapSomething(game, random, true);

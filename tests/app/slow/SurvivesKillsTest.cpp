@@ -62,8 +62,9 @@ base::Routine NoteEnds(Notes& notes) {
   base::Routines::Start(NoteEnds(notes), nullptr);
   notes.isPlaying = true;
   game.player.emplace(0.1f, 2.0f, seed);
-  for (;;) {
-    if (!app::TapOneOf(game, {"Revive"}) && !app::TapWhatLeadsOn(game)) game.Tap({0.5f, 0.3f});
+  for (int turn = 0;; ++turn) {
+    const bool wantsToRevive = turn % 4 != 0;  // there may be no video for it
+    if (!(wantsToRevive && app::TapOneOf(game, {"Revive"})) && !app::TapWhatLeadsOn(game)) game.Tap({0.5f, 0.3f});
     game.RunFrames(0.5);
   }
 }
@@ -84,8 +85,8 @@ TEST_P(KilledGame, KeepsCoinsAndLevels) {
     new (&notes) Notes;
     const pid_t child = fork();
     if (child == 0) PlayUntilKilled(folder, notes, 50 * GetParam() + kill);
-    const auto wait = [](const auto& until) {  // a minute at most
-      for (int waited = 0; waited < 120'000 && !until(); ++waited) usleep(500);
+    const auto wait = [](const auto& until) {  // ten seconds at most
+      for (int waited = 0; waited < 20'000 && !until(); ++waited) usleep(500);
     };
     const bool wantsLevelEnd = kill % 2 == 1;
     wait([&] { return wantsLevelEnd ? notes.isAtLevelEnd.load() : notes.isPlaying.load(); });
