@@ -51,7 +51,7 @@ Rect& AddPortrait(Rect& parent, const std::string& name, const Layout& layout) {
 
 void AddFace(PlayerProfilePopupView& view, Rect& head) {
   Rect& face = AddPortrait(head, "Portrait", Layout::At({0, 0.5f}, {252, 252}, {0, 0}));
-  view.pictureButton = face.AddChild<Button>("Picture", Layout::Fill());
+  view.pictureButton = face.AddChild<Button>("Picture", Layout::Top({252, 164}, 0));
   Button& choose =
       kit::AddRoundButton(face, "Choose picture", Layout::At({1, 0}, {88, 88}, {-6, -6}), Hue::Lagoon, "glyphs/plus");
   choose.Clicked.Add(&choose, [button = view.pictureButton] { button->Clicked.Raise(); });
@@ -111,7 +111,7 @@ class HoldsList : public Element {
 void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   PlayerProfilePopupView& view = object.Add<PlayerProfilePopupView>();
-  view.backgroundButton = screen.AddChild<Button>("Background", Layout::Fill());
+  view.backgroundButton = screen.AddChild<Button>("Background", Layout::Fill(-600));
   const Vec2 most{1080, 1500};
   Rect& content = screen.AddPanel("Content", Layout::Center(most));
   PopupFrameFit& fit = object.Add<PopupFrameFit>();
