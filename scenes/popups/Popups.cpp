@@ -4,6 +4,7 @@
 #include "scenes/chests/ChestPopup.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/leagues/Leagues.h"
+#include "scenes/popups/AccountLoadingPopup.h"
 #include "scenes/popups/BoosterPopup.h"
 #include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/MissionPopups.h"
@@ -24,6 +25,7 @@ PopupCatalog Popups() {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
       {.id = "privacy", .resourcesPath = "Privacy popup"},
       {.id = "survey", .resourcesPath = "Survey popup"},
+      {.id = "account-loading", .resourcesPath = "Account loading popup"},
       {.id = "win-flow",
        .resourcesPath = "Win popup",
        .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
@@ -71,6 +73,7 @@ void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
   AddPrivacyPopup(templates);
   AddSurveyPopup(templates);
+  AddAccountLoadingPopup(templates);
   AddWinPopup(templates);
   AddRevivePopup(templates);
   AddExoticLevelPopups(templates);
