@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Errors.h"
+#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/LegacyMigration.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
@@ -24,7 +25,8 @@ int AccountLoginMethods::OtherDeviceCount(const Account& account, const std::set
 }
 
 std::set<std::string> ThisDeviceIds::Collect(IIdentityService& identity, const NakamaSettingsAsset& settings) {
-  std::set<std::string> ids{NakamaDeviceId::Get(settings, identity), NakamaDeviceId::GetLegacy(settings, identity)};
+  std::set<std::string> ids{NakamaDeviceId::Get(settings, identity), NakamaDeviceId::GetLegacy(settings, identity),
+                            StickyIdDeviceMigrator::PendingUnlink(), StickyIdDeviceMigrator::AbandonedUnlink()};
   if (const auto migrator = LegacyDeviceMigratorRegistry::Registered()) {
     try {
       ids.insert(migrator->GetLegacyDeviceId());
