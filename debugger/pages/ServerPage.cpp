@@ -7,9 +7,11 @@
 #include "game/accounts/cloud/RestartRequired.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/ui/GamePopupRequests.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaSettings.h"
+#include "server/remoteconfig/RemoteConfigModule.h"
 
 namespace debugger {
 using namespace game;
@@ -24,6 +26,36 @@ static std::string UserId() {
 static void BeginAnew(RestartReason reason) {
   CheatsManager::CloseDebugger();
   GameReboot::Run(reason);
+}
+
+static void AddRestarts(Screen& screen) {
+  screen.Separator(24);
+  screen.Label("Begin anew, now");
+  screen.Button("With this progress", [] { BeginAnew(RestartReason::ProgressRestored); });
+  screen.Button("As a new player", [] {
+    PendingLocalReset::RequestWipe();
+    BeginAnew(RestartReason::AccountDeleted);
+  });
+  screen.Button("Loading popup", [] {
+    CheatsManager::CloseDebugger();
+    GamePopupRequests::Show(AccountLoadingPopupView::PopupId);
+  });
+  screen.Button("Restart popup", [] {
+    CheatsManager::CloseDebugger();
+    RestartRequired::Show(RestartReason::ProgressRestored);
+  });
+}
+
+static void AddConfigs(Screen& screen) {
+  const auto service = server::RemoteConfigModule::TryGetApi();
+  if (!service) return;
+  screen.Separator(24);
+  const auto configs = service->Configs();
+  screen.Label("Settings from the server", std::to_string(configs->size()));
+  for (const auto& [key, config] : *configs) screen.Label(key + " " + config.Version, config.Json.substr(0, 60));
+  screen.Button("Refresh them", [] {
+    if (const auto api = server::RemoteConfigModule::TryGetApi()) sdk::Forget(api->RefreshAsync());
+  });
 }
 
 void ServerPage::SetupScreen(Screen& screen) {
@@ -52,22 +84,8 @@ void ServerPage::SetupScreen(Screen& screen) {
     add(other.name, custom == other.name, [name = other.name] { NakamaSettings::CommitCustomFromDebugger(name); });
   }
   screen.CloseRadioGroup();
-
-  screen.Separator(24);
-  screen.Label("Begin anew, now");
-  screen.Button("With this progress", [] { BeginAnew(RestartReason::ProgressRestored); });
-  screen.Button("As a new player", [] {
-    PendingLocalReset::RequestWipe();
-    BeginAnew(RestartReason::AccountDeleted);
-  });
-  screen.Button("Loading popup", [] {
-    CheatsManager::CloseDebugger();
-    GamePopupRequests::Show(AccountLoadingPopupView::PopupId);
-  });
-  screen.Button("Restart popup", [] {
-    CheatsManager::CloseDebugger();
-    RestartRequired::Show(RestartReason::ProgressRestored);
-  });
+  AddRestarts(screen);
+  AddConfigs(screen);
 }
 
 }  // namespace debugger
