@@ -4,6 +4,7 @@
 #include "scenes/chests/ChestPopup.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/leagues/Leagues.h"
+#include "scenes/popups/AccountLoadingPopup.h"
 #include "scenes/popups/BoosterPopup.h"
 #include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/MissionPopups.h"
@@ -26,6 +27,7 @@ PopupCatalog Popups() {
       {.id = "privacy", .resourcesPath = "Privacy popup"},
       {.id = "player-profile", .resourcesPath = "Profile popup"},
       {.id = "survey", .resourcesPath = "Survey popup"},
+      {.id = "account-loading", .resourcesPath = "Account loading popup"},
       {.id = "win-flow",
        .resourcesPath = "Win popup",
        .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
@@ -74,6 +76,7 @@ void AddPopups(Templates& templates) {
   AddPrivacyPopup(templates);
   AddProfilePopup(templates);
   AddSurveyPopup(templates);
+  AddAccountLoadingPopup(templates);
   AddWinPopup(templates);
   AddRevivePopup(templates);
   AddExoticLevelPopups(templates);

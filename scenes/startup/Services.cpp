@@ -4,6 +4,8 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/accounts/NakamaInitializer.h"
+#include "game/accounts/cloud/CloudSaveSync.h"
+#include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/NotificationManager.h"
@@ -36,8 +38,9 @@ class StartServices : public Component {
     sdk::Vendors vendors = sdk::Vendors::Simulated();
     vendors.consent = std::make_unique<PlayerConsent>();
     NakamaInitializer::RegisterPackage(StoredObjects());
+    NakamaInitializer::AutoStart();
+    CloudSaveSync::AutoStart();
     sdk::MorvikTevlaBehaviour::Start(std::move(vendors));
-    sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) { NakamaInitializer::AutoStart(); });
   }
 };
 
@@ -89,6 +92,7 @@ void AddServices(Scene& scene) {
   services.Add<HapticController>();
   services.Add<SoundController>();
   services.Add<SkinDatabase>().loadAssets = LoadSkins;
+  services.Add<CloudSaveSyncHost>();
   services.Add<StartServices>();
   AddSounds(services);
   AddOfflineGate(scene);
