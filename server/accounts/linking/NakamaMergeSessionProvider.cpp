@@ -1,6 +1,7 @@
 #include "server/accounts/linking/NakamaMergeSessionProvider.h"
 
 #include "base/Errors.h"
+#include "server/accounts/AccountLoginMethods.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
 #include "server/core/RpcStatus.h"
