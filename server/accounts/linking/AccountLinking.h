@@ -16,7 +16,7 @@ class AccountLinking : public std::enable_shared_from_this<AccountLinking> {
     std::shared_ptr<INakamaServer> server = {};
     std::shared_ptr<IIdentityService> identityService = {};
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
-    std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
+    std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = std::make_shared<NakamaTrackerRegistry>();
   };
   explicit AccountLinking(const Needs& needs);
   void Start();  // follows the sign-ins from now on

@@ -32,7 +32,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, ba
   Log().InfoTag(tag, "Merging account {} into {}.", (isSwitch ? merge.current : merge.incoming)->UserId,
                 (isSwitch ? merge.incoming : merge.current)->UserId);
   // Whoever calls with the session of an account that has just gone must not make the device a new one.
-  const auto block = isSwitch ? needs_.handler->BlockDeviceAuth() : nullptr;
+  const auto block = isSwitch ? needs_.handler->BlockDeviceAuthForPlatformAccountSwitch() : nullptr;
   const SharedTask<> merging = MergeAsync(merge);
   const SharedTask<Result> finishing = FinishAsync(merge, merging, block);
   const base::CancellationSource patience({token});
