@@ -10,12 +10,12 @@ AccountLinking::AccountLinking(const Needs& needs)
     : handler_(needs.handler),
       linkedProviders_(std::make_shared<LinkedProvidersService>(LinkedProvidersService::Needs{
           .server = needs.server, .currentUserId = [handler = needs.handler] { return handler->UserId(); }})),
-      linkingHandler_(std::make_shared<NakamaLinkingHandler>(
-          NakamaLinkingHandler::Needs{.server = needs.server,
-                                      .handler = needs.handler,
-                                      .identityService = needs.identityService,
-                                      .trackerRegistry = needs.trackerRegistry,
-                                      .linkedProviders = linkedProviders_})),
+      linkingHandler_(
+          std::make_shared<NakamaLinkingHandler>(NakamaLinkingHandler::Needs{.server = needs.server,
+                                                                             .handler = needs.handler,
+                                                                             .identityService = needs.identityService,
+                                                                             .trackerRegistry = needs.trackerRegistry,
+                                                                             .linkedProviders = linkedProviders_})),
       mergeHandler_(std::make_shared<NakamaAccountMergeHandler>(
           NakamaAccountMergeExecutor::Needs{.server = needs.server,
                                             .settings = needs.settings,
@@ -58,7 +58,8 @@ void AccountLinking::OnSessionEnded() {
   mergeHandler_->ResetSessionState();
 }
 
-base::SharedTask<> AccountLinking::TryAutoMigrateGoogleProviderAsync(std::string userId, base::CancellationToken token) {
+base::SharedTask<> AccountLinking::TryAutoMigrateGoogleProviderAsync(std::string userId,
+                                                                     base::CancellationToken token) {
   constexpr NakamaLoginType target = NakamaAuthProviderManager::PlatformLoginType;
   if (migratedUserId_ == userId) co_return;
   const auto skipping = linkedProviders_->ShouldSkipAutoGoogleMigrationAsync(target, token);

@@ -23,6 +23,7 @@ class AccountLinking : public std::enable_shared_from_this<AccountLinking> {
 
   NakamaLinkingHandler& Links() { return *linkingHandler_; }
   NakamaLinkOrMergeCoordinator& LinkOrMerge() { return *coordinator_; }
+  GoogleProviderMigrationService& GoogleMigration() { return *googleMigration_; }
   void OnSessionEnded();  // the player has signed out
 
  private:

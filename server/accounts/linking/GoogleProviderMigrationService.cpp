@@ -57,9 +57,8 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateInTurnA
   co_return {.Status = Status::Failed, .To = target};
 }
 
-SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::GuardAsync(From from, Type target,
-                                                                             std::function<SharedTask<Result>(Token)> call,
-                                                                             Token token) {
+SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::GuardAsync(
+    From from, Type target, std::function<SharedTask<Result>(Token)> call, Token token) {
   const Result refused{.Status = Status::RefusedPlatformAccountSwitch, .From = from, .To = target};
   const Result cancelled{.Status = Status::Failed, .From = from, .To = target};
   return needs_.accountCalls->RunAsync<Result>("MigrateGoogleProviderAsync", std::move(call), refused, cancelled,
@@ -118,9 +117,10 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::RelinkAsync(Na
   const Type target = info.LoginType;
   Result failed{.Status = Status::Failed, .From = from, .To = target};
   if (needs_.handler->UserId() != userId) {
-    Log().ErrorTag(tag,
-                   "Migration aborted: the signed-in player changed during the migration (a logout or another sign-in); "
-                   "nothing was sent.");
+    Log().ErrorTag(
+        tag,
+        "Migration aborted: the signed-in player changed during the migration (a logout or another sign-in); "
+        "nothing was sent.");
     co_return failed;
   }
   const auto authenticator = needs_.handler->Providers().GetAuthenticator(target);

@@ -14,7 +14,7 @@ class LinkedAuthProvidersCache : public StorageObject<LinkedAuthProvidersCache> 
  public:
   std::vector<std::string> KnownProviders;  // names of login types
   std::vector<AuthIdentityGroup> LinkedGroups;
-  std::string LastGoogleId;                // of the account, when it was seen last
+  std::string LastGoogleId;               // of the account, when it was seen last
   bool GoogleReconcileCompleted = false;  // there is no Google link, here or on the server
   static const base::Record& Fields();
 

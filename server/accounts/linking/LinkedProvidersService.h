@@ -11,8 +11,8 @@
 namespace server {
 
 // Keeps the record of the logins that lead to the player's account. Whoever links or unlinks one tells it; nobody waits
-// for that, since the storage may be busy with a synchronization. Without a storage the record lives in memory. From any
-// thread.
+// for that, since the storage may be busy with a synchronization. Without a storage the record lives in memory. From
+// any thread.
 class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvidersService> {
  public:
   using Token = base::CancellationToken;

@@ -33,7 +33,8 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
 
  private:
   base::SharedTask<> MergeAsync(Merge merge);
-  base::SharedTask<AccountMergeResult> FinishAsync(Merge merge, base::SharedTask<> merging, std::shared_ptr<void> block);
+  base::SharedTask<AccountMergeResult> FinishAsync(Merge merge, base::SharedTask<> merging,
+                                                   std::shared_ptr<void> block);
   const Needs needs_;
 };
 

@@ -8,8 +8,8 @@
 
 namespace server {
 
-// Merges the two accounts of a link conflict as somebody decides, and no others: when the player or the conflict changes
-// on the way, nothing happens. One try at a time. Main thread.
+// Merges the two accounts of a link conflict as somebody decides, and no others: when the player or the conflict
+// changes on the way, nothing happens. One try at a time. Main thread.
 class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAccountMergeHandler> {
  public:
   using Token = base::CancellationToken;

@@ -50,7 +50,8 @@ Code CodeOf(MergeFailureReason reason) {
 }
 
 Result ResultOf(const AccountMergeResult& merge) {
-  const Choice choice = merge.Option == Option::KeepOther ? Choice::SwitchToIncomingAccount : Choice::KeepCurrentAccount;
+  const Choice choice =
+      merge.Option == Option::KeepOther ? Choice::SwitchToIncomingAccount : Choice::KeepCurrentAccount;
   if (merge.Success) return Result::Merged(choice, merge.ResultSession);
   if (merge.FailureReason == MergeFailureReason::Cancelled) return Result::Aborted();
   const bool isMerged = merge.FailureReason == MergeFailureReason::PostMergeAuthFailed;
@@ -96,8 +97,9 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAsync(Link link, Con
   const auto call = [self = shared_from_this(), link, resolver](Token until) {
     return self->LinkOrResolveAsync(link, resolver, std::move(until));
   };
-  const Result refused = Result::Failed(Code::PlatformAccountSwitchInProgress,
-                                        "A platform account switch or its announce is in progress: nothing was linked.");
+  const Result refused =
+      Result::Failed(Code::PlatformAccountSwitchInProgress,
+                     "A platform account switch or its announce is in progress: nothing was linked.");
   co_return co_await needs_.accountCalls->RunAsync<Result>("LinkOrMerge", call, refused, Result::Aborted(), token);
 }
 
@@ -126,15 +128,14 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::ResolveConflictAsync(LinkInfo i
   if (IsCancellation(reading.Failure())) co_return Result::Aborted();
   const auto merges = needs_.mergeHandler;
   const std::string provider = NakamaLoginTypeNames::ToName(info->LoginType);
-  const AccountConflict conflict{
-      .Current = reading.Result(),
-      .Incoming = {},
-      .Provider = provider,
-      .Reason = "This " + provider + " account is already linked to another player.",
-      .RequiresFreshEmailCode = info->LoginType == NakamaLoginType::EmailCode,
-      .PreviewIncomingHook = [merges, info](Token until) {
-        return merges->PreviewConflictingAccountAsync(info, std::move(until));
-      }};
+  const AccountConflict conflict{.Current = reading.Result(),
+                                 .Incoming = {},
+                                 .Provider = provider,
+                                 .Reason = "This " + provider + " account is already linked to another player.",
+                                 .RequiresFreshEmailCode = info->LoginType == NakamaLoginType::EmailCode,
+                                 .PreviewIncomingHook = [merges, info](Token until) {
+                                   return merges->PreviewConflictingAccountAsync(info, std::move(until));
+                                 }};
   const auto decide = [resolver, conflict](const std::string& currentUserId, Token until) {
     return DecideAsync(resolver, conflict, currentUserId, std::move(until));
   };

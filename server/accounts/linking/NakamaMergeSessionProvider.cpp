@@ -51,7 +51,8 @@ SharedTask<AccountConflictIncomingPreview> NakamaMergeSessionProvider::PreviewCo
     co_await base::Settled(reading);
     const std::exception_ptr error = reading.Failure();
     if (IsCancellation(error)) throw base::Cancelled(token, "Incoming account preview cancelled.", error);
-    if (look == 0 && (HasStatus(error, StatusCode::Unauthenticated) || HasStatus(error, StatusCode::PermissionDenied))) {
+    if (look == 0 &&
+        (HasStatus(error, StatusCode::Unauthenticated) || HasStatus(error, StatusCode::PermissionDenied))) {
       session_ = nullptr;
       continue;
     }

@@ -27,8 +27,8 @@ base::SharedTask<LinkInfoFetchResult> NakamaPlatformLinkInfoFetcher::FetchAsync(
   }
   const UserAuthInfoResult result = asking.Result();
   if (result.Success && result.Info) {
-    co_return {
-        .Info = NakamaAuthenticatorInfo{.LoginType = loginType, .UserId = result.Info->UserId, .Token = result.Info->Token}};
+    co_return {.Info = NakamaAuthenticatorInfo{
+                   .LoginType = loginType, .UserId = result.Info->UserId, .Token = result.Info->Token}};
   }
   if (IsUserCancelled(result.Error)) {
     log.WarnTag(tag, "User cancelled {} link: {}", name, result.Error);

@@ -23,8 +23,8 @@ TestPhone::~TestPhone() {
 
 void TestPhone::Start() {
   Wire(connection_.Url());
-  api = std::make_shared<NakamaApiService>(NakamaApiService::Needs{
-      .handler = handler, .server = server, .identityService = identity, .settings = settings});
+  api = std::make_shared<NakamaApiService>(
+      NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
 }
 
 void TestPhone::TakeAnother(const std::string& deviceId) {
