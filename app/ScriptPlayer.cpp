@@ -46,7 +46,7 @@ class ScriptPlayer {
   void Net(const Line& line) { game_.SetOnline(IsOn(line.words[1])); }
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : line.words[1]); }
   void World(const Line& line) { game::RemoteConfigsLoader::WorldTable = "../" + line.words[1]; }
-  void Data(const Line& line) { Files::SetPlayerFolder(line.words[1]); }
+  void Data(const Line& line) { Files::SetPlayerFolder(std::filesystem::path(Files::PlayerFolder()) / line.words[1]); }
 
   void Wait(const Line& line) { game_.RunFrames(line.Number(1)); }
   void Until(const Line& line);
