@@ -60,7 +60,8 @@ std::string WhatThePlayerHas() {
   for (const auto& section : game::SaveData::All()) {
     all += section->Name() + " " + section->ContentJson() + "\n";
     for (const std::string& key : section->PlayerPrefsKeys()) {
-      if (Preferences::Has(key)) all += "  " + key + " " + std::to_string(Preferences::GetInt(key)) + Preferences::GetText(key) + "\n";
+      if (Preferences::Has(key))
+        all += "  " + key + " " + std::to_string(Preferences::GetInt(key)) + Preferences::GetText(key) + "\n";
     }
   }
   return all;

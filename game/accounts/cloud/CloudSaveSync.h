@@ -19,7 +19,7 @@ class CloudSaveSync {
 
   static void AutoStart();  // before the SDK starts; forgets everything of an earlier run
   static void Start(std::shared_ptr<server::INakamaApiService> api);  // there is a server client
-  static bool IsActive();   // switched on, and there is a server client
+  static bool IsActive();                                             // switched on, and there is a server client
 
   // A step, every few seconds. `flushNow` leaves the game no time to change more first.
   static void Tick(bool flushNow);

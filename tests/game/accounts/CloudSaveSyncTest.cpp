@@ -1,6 +1,4 @@
 // One device with the real storage, and a cloud into which another device of the same player writes.
-#include "game/accounts/cloud/CloudSaveSync.h"
-
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -13,6 +11,7 @@
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
+#include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/config/Config.h"
@@ -23,6 +22,7 @@
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/save/WalletData.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/storage/StorageSignals.h"
 #include "tests/server/support/FakeTime.h"
@@ -52,7 +52,7 @@ class CloudSaveSyncTest : public testing::Test {
     });
     Preferences::DeleteAll();
     device.player->isLinked = true;
-    time.Finish(device.player->SignIn("7"));
+    SignIn("7");
     Launch();
   }
   ~CloudSaveSyncTest() override {
@@ -62,6 +62,12 @@ class CloudSaveSyncTest : public testing::Test {
     SaveData::ResetStatics();
   }
 
+  // As the storage module does it.
+  void SignIn(const std::string& user) {
+    time.Finish(device.player->SignIn(user));
+    time.Finish(device->InvalidatePreviousUserDataAsync({}));
+    sdk::Forget(device->EnsureSyncedAsync());
+  }
   // A new start of the program.
   void Launch() {
     Services::Clear();
@@ -173,6 +179,7 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
   device.Restart();
   device.player->isLinked = true;
+  SignIn("7");
   Launch();
   Run(12);
   EXPECT_EQ(CurrencyManager::GetCurrency(), 970);
@@ -185,8 +192,7 @@ TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
   WinUpTo(50);
   Run(8);
   PutIntoCloud(AtLevel(3), "8");
-  time.Finish(device.player->SignIn("8"));
-  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  SignIn("8");
   CloudSaveSync::OnAccountLinked(true);
   server->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
   Run(12);
@@ -216,8 +222,7 @@ TEST_F(CloudSaveSyncTest, AnAccountThatChangesByItselfBringsItsOwnProgress) {
     }
     const std::string user = isAfterSignOut ? "9" : "8";
     PutIntoCloud(AtLevel(3), user);
-    time.Finish(device.player->SignIn(user));
-    time.Finish(device->InvalidatePreviousUserDataAsync({}));
+    SignIn(user);
     Run(20);
     EXPECT_EQ(Level(), 3);
   }
@@ -229,8 +234,7 @@ TEST_F(CloudSaveSyncTest, NothingOfTheOldPlayerReachesTheNewAccountWhenItChanges
   server->Next(StandInStorage::put, Fault::Slow(3));
   Run(1);
   PutIntoCloud(AtLevel(3), "8");
-  time.Finish(device.player->SignIn("8"));
-  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  SignIn("8");
   Run(30);
   EXPECT_EQ(Level(), 3);
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);

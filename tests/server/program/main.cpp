@@ -53,7 +53,7 @@ int main(int argumentCount, char** arguments) {
   liveOps.Run("battle_pass", "season");
   if (servesOneRun) accounts.BelongToOnePlayer("player", "his Google account");
   const StandInNetwork network(server, servesOneRun ? 0 : 7350);
-  if (servesOneRun) return Run(arguments + 1, network.Url());
+  if (servesOneRun) std::_Exit(Run(arguments + 1, network.Url()));  // whatever is still connected
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
   PrintCalls(*server);
 }
