@@ -3,6 +3,7 @@
 #include "game/accounts/CloudObjects.h"
 #include "server/liveops/battlepass/BattlePassData.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
+#include "server/liveops/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/storage/StorageKeyValueStore.h"
 
 namespace scenes {
@@ -26,6 +27,7 @@ std::vector<StorageObjectDefinition> StoredObjects() {
       Local<BattlePassPendingUnlockCache>("battlepasspendingunlock"),
       Local<DailyRewardDataCache>("dailyrewarddatacache"),
       Local<PendingDailyRewardClaimsCache>("pendingdailyrewardclaims"),
+      Local<SingleOfferClaimReportsCache>("singleofferclaimreports"),
       Synced<StorageKeyValueStore>(StorageKeyValueStore::Key),
       Synced<LeagueCloudObject>("vtlsaveleague"),
       Synced<MissionsCloudObject>("vtlsavemissions"),
