@@ -18,9 +18,8 @@ int AccountLoginMethods::ProviderCount(const Account& account) {
 
 int AccountLoginMethods::OtherDeviceCount(const Account& account, const std::set<std::string>& thisDeviceIds) {
   if (thisDeviceIds.empty()) return std::max(0, static_cast<int>(account.Devices.size()) - 1);
-  return static_cast<int>(std::ranges::count_if(account.Devices, [&](const Device& device) {
-    return !device.Id.empty() && !thisDeviceIds.contains(device.Id);
-  }));
+  return static_cast<int>(std::ranges::count_if(
+      account.Devices, [&](const Device& device) { return !device.Id.empty() && !thisDeviceIds.contains(device.Id); }));
 }
 
 std::set<std::string> ThisDeviceIds::Collect(IIdentityService& identity, const NakamaSettingsAsset& settings) {

@@ -16,7 +16,7 @@ class OfferClaimLimits {
       : limit_(limit), cooldownSeconds_(cooldownSeconds), cooldownTimer_(std::move(onCooldownEnded)) {}
 
   std::int64_t Count() const { return serverCount_ + static_cast<std::int64_t>(unconfirmed_.size()); }
-  std::optional<int> ClaimsLeft() const;               // none: without limit
+  std::optional<int> ClaimsLeft() const;                       // none: without limit
   double CooldownRemaining(const OfferRunClock& clock) const;  // seconds; 0 when there is none
 
   // Takes a newer answer, and says whether it changes anything.

@@ -16,7 +16,8 @@ static OfferState StateOf(FeatureState state) {
 std::vector<OfferInstance> OfferInstance::Of(const FeatureInstanceListResult& list, const std::string& featureId) {
   std::vector<OfferInstance> instances;
   const auto add = [&](OfferInstance instance) {
-    const bool isKnown = std::ranges::find(instances, instance.InstanceId, &OfferInstance::InstanceId) != instances.end();
+    const bool isKnown =
+        std::ranges::find(instances, instance.InstanceId, &OfferInstance::InstanceId) != instances.end();
     if (!instance.InstanceId.empty() && !isKnown) instances.push_back(std::move(instance));
   };
   for (const FeatureInstance& instance : list.Instances) {

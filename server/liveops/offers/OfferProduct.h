@@ -21,9 +21,9 @@ struct OfferPrice {
 struct OfferProduct {
   std::string SlotId;  // its place in an endless offer
   OfferPrice Price;
-  std::map<std::string, int> Rewards;                // amounts
-  std::map<std::string, std::string> Presentation;   // how to show it
-  std::map<std::string, std::string> Meta;           // whatever else the server tells the game
+  std::map<std::string, int> Rewards;               // amounts
+  std::map<std::string, std::string> Presentation;  // how to show it
+  std::map<std::string, std::string> Meta;          // whatever else the server tells the game
   bool operator==(const OfferProduct&) const = default;
   static const base::Record& Fields();
   void Check() const;  // throws base::ArgumentError when it is no use

@@ -31,9 +31,7 @@ void OfferRun::PlanExpiry() {
   expiryTimer_.Schedule([clock = clock_, end = *timing_.ExpiresAt] { return end.SecondsSince(clock.Now()); });
 }
 
-bool OfferRun::TryBeginDisplayReport() {
-  return isDisplayPending_ && !std::exchange(isDisplayReportInFlight_, true);
-}
+bool OfferRun::TryBeginDisplayReport() { return isDisplayPending_ && !std::exchange(isDisplayReportInFlight_, true); }
 
 void OfferRun::EndDisplayReport(bool isFinal) {
   isDisplayReportInFlight_ = false;

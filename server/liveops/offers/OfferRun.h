@@ -32,7 +32,7 @@ class OfferRun {
   // A display is pending until the server has heard of it.
   void MarkDisplayed() { isDisplayPending_ = !WasShown(); }
   bool IsDisplayPending() const { return isDisplayPending_; }
-  bool TryBeginDisplayReport();       // false when there is nothing to report, or somebody does it already
+  bool TryBeginDisplayReport();         // false when there is nothing to report, or somebody does it already
   void EndDisplayReport(bool isFinal);  // final: never try again
 
  private:

@@ -34,8 +34,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
   // answers whether there is anything to write. When this fails, the object is as before.
   template <class T>
   base::SharedTask<> ChangeAsync(std::int64_t generation, std::function<bool(T&)> change) {
-    return ChangeAnyAsync(generation,
-                          [change](IStorageObject& object) { return change(dynamic_cast<T&>(object)); });
+    return ChangeAnyAsync(generation, [change](IStorageObject& object) { return change(dynamic_cast<T&>(object)); });
   }
 
   base::SharedTask<> CloseAsync();  // after what is being written; nothing more is

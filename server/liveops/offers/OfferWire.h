@@ -53,9 +53,9 @@ OfferConditionRule MapConditionRule(const Wire& wire, const std::string& kind) {
   if (IsBlank(wire.field())) throw base::InvalidOperation(kind + " condition rule has no field name.");
   const auto value = ParseNumber(wire.value());
   if (!value) {
-    throw base::InvalidOperation(base::Format(
-        "{} condition '{}' has a non-numeric value ('{}'); only numeric comparisons are supported.", kind, wire.field(),
-        wire.value()));
+    throw base::InvalidOperation(
+        base::Format("{} condition '{}' has a non-numeric value ('{}'); only numeric comparisons are supported.", kind,
+                     wire.field(), wire.value()));
   }
   if (wire.operator_() < Wire::GREATER_THAN_OR_EQUAL || wire.operator_() > Wire::EQUAL) {
     throw base::NotSupported(base::Format("{} condition '{}' has an unspecified or unrecognized operator ('{}').", kind,
@@ -70,8 +70,8 @@ OfferConditionGroup MapConditions(const Wire& wire, const std::string& kind) {
   if (wire.rules().empty()) return group;
   for (const auto& rule : wire.rules()) group.Rules.push_back(MapConditionRule(rule, kind));
   if (wire.join() < Wire::JOIN_UNSPECIFIED || wire.join() > Wire::OR) {
-    throw base::NotSupported(base::Format("{} condition group has an unrecognized join ('{}').", kind,
-                                          static_cast<int>(wire.join())));
+    throw base::NotSupported(
+        base::Format("{} condition group has an unrecognized join ('{}').", kind, static_cast<int>(wire.join())));
   }
   group.Join = static_cast<OfferConditionJoin>(wire.join());
   return group;

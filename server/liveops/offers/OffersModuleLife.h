@@ -18,7 +18,8 @@ bool ShouldStartOffers(const std::string& title) {
 }
 
 // Syncs the offers after each sign-in, on the main thread.
-using SyncOffers = std::function<base::SharedTask<sdk::Result<OffersSyncAllResult, OffersError>>(base::CancellationToken)>;
+using SyncOffers =
+    std::function<base::SharedTask<sdk::Result<OffersSyncAllResult, OffersError>>(base::CancellationToken)>;
 std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync,
                                                    std::function<void(StorageClearReason)> storageCleared);
 

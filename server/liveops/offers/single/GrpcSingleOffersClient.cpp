@@ -42,7 +42,8 @@ base::SharedTask<OfferBatch<SingleOfferRunState>> GrpcSingleOffersClient::GetSta
 }
 
 template <class Response>
-static SingleOfferRunState MapWrittenState(const std::string& instanceId, const char* endpoint, const Response& answer) {
+static SingleOfferRunState MapWrittenState(const std::string& instanceId, const char* endpoint,
+                                           const Response& answer) {
   if (answer.epic_failure()) throw SingleOfferUnknownRunException(instanceId);
   if (answer.has_state()) {
     return SingleOfferProtoMapper::MapRunState({instanceId, answer.state().SerializeAsString()});

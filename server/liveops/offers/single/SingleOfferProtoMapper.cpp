@@ -40,8 +40,8 @@ static OfferTimerMode MapTimerMode(const std::string& who, api::SingleOfferTimer
 static OfferConditionGroup MapGroup(const api::SingleOfferConditionGroup& wire) {
   const OfferConditionGroup group = MapConditions(wire, "Single offer");
   if (!group.Rules.empty() && group.Join == OfferConditionJoin::Unspecified) {
-    throw base::InvalidOperation(base::Format(
-        "Single offer condition group carries {} rule(s) but no join (AND or OR).", group.Rules.size()));
+    throw base::InvalidOperation(
+        base::Format("Single offer condition group carries {} rule(s) but no join (AND or OR).", group.Rules.size()));
   }
   return group;
 }

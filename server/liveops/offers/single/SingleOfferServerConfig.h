@@ -16,10 +16,10 @@ const base::EnumNames& NamesOf(OfferTimerMode);
 struct SingleOfferServerConfig {
   OfferProduct Product;
   OfferTimerMode TimerMode = OfferTimerMode::Unspecified;
-  int RelativeDuration = 0;                // seconds; 0 for an absolute timer
-  std::optional<int> ClaimLimit;           // none: no limit
-  std::optional<int> CooldownAfterClaim;   // seconds; none: at once again
-  std::vector<std::string> Triggers;       // when the game shows it
+  int RelativeDuration = 0;               // seconds; 0 for an absolute timer
+  std::optional<int> ClaimLimit;          // none: no limit
+  std::optional<int> CooldownAfterClaim;  // seconds; none: at once again
+  std::vector<std::string> Triggers;      // when the game shows it
   OfferConditionGroup Conditions;
   bool operator==(const SingleOfferServerConfig&) const = default;
   static const base::Record& Fields();

@@ -7,6 +7,7 @@
 #include "sdk/core/Uuid.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaMainThread.h"
+#include "server/core/NetworkFailure.h"
 #include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/offers/OffersLogger.h"
 
@@ -17,11 +18,12 @@ static constexpr auto featureId = "single_offer";
 std::shared_ptr<SingleOffersService> SingleOffersService::Create(Needs needs) {
   const std::shared_ptr<SingleOffersService> service(new SingleOffersService(std::move(needs)));
   // The storage says so on any thread.
-  service->store_->Invalidated.Add("SingleOffersService", [weak = std::weak_ptr(service), main = base::MainThread::Current()] {
-    sdk::Forget(RunOn(main, [weak] {
-      if (const auto known = weak.lock()) known->Publish({}, "");
-    }));
-  });
+  service->store_->Invalidated.Add("SingleOffersService",
+                                   [weak = std::weak_ptr(service), main = base::MainThread::Current()] {
+                                     sdk::Forget(RunOn(main, [weak] {
+                                       if (const auto known = weak.lock()) known->Publish({}, "");
+                                     }));
+                                   });
   return service;
 }
 
@@ -42,8 +44,9 @@ void SingleOffersService::Publish(std::vector<Offer> offers, const std::string& 
 
 void SingleOffersService::Change(std::string userId, std::function<void(Cache&)> change) {
   const auto changing = store_->ChangeAsync<Cache>(store_->Generation(), [userId, change](Cache& cache) {
-    if (cache.UserId == userId) change(cache);
-    return cache.UserId == userId;
+    cache.BelongTo(userId);
+    change(cache);
+    return true;
   });
   changing.WhenEnded([changing] {
     if (changing.Failure()) OffersLog().Warn("Single Offers: {}", base::MessageOf(changing.Failure()));
@@ -156,9 +159,8 @@ SharedTask<SingleOffersService::SyncResult> SingleOffersService::SyncAfterSignIn
   policy.logRetry = [](int, const std::exception_ptr& error) {
     OffersLog().Warn("Single Offers sync failed ({}). Retrying once.", base::MessageOf(error));
   };
-  const std::function<SharedTask<Found>(base::CancellationToken)> read = [needs = needs_](base::CancellationToken stop) {
-    return ReadAsync(needs, stop);
-  };
+  const std::function<SharedTask<Found>(base::CancellationToken)> read =
+      [needs = needs_](base::CancellationToken stop) { return ReadAsync(needs, stop); };
   const std::function<bool(const Found&)> isFine = [](const Found&) { return true; };
   const auto found =
       co_await LiveOpsRetry::ExecuteAsync<Found, OffersError>(read, isFine, policy, Cancelled, RequestFailed, token);
@@ -269,26 +271,28 @@ SharedTask<> SingleOffersService::SendReportsAsync(base::CancellationToken token
   const std::string userId = needs_.getUserId();
   const Reports reports = userId.empty() ? Reports() : co_await UnsentReportsAsync(userId);
   for (const OfferClaimReport& report : reports) {
-    if (token.IsCancelled() || userId != needs_.getUserId() || isShutDown_) break;
-    co_await SendReportAsync(report, token);
+    if (userId != needs_.getUserId() || isShutDown_ || !co_await SendReportAsync(userId, report, token)) break;
   }
   sending_.Leave();
 }
 
-SharedTask<> SingleOffersService::SendReportAsync(OfferClaimReport report, base::CancellationToken token) {
+// Whether the next one may follow: the server's counts are right only when it has heard of them in order.
+SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferClaimReport report,
+                                                      base::CancellationToken token) {
   const std::int64_t generation = store_->Generation();
   const auto telling = needs_.client->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token);
   co_await base::Settled(telling);
-  if (generation != store_->Generation()) co_return;  // the player has gone
+  if (generation != store_->Generation()) co_return false;  // the player has gone
   const bool isUnknown = base::As<SingleOfferUnknownRunException>(telling.Failure());
   if (telling.Failure() && !isUnknown) {
     OffersLog().Warn("Single offer '{}': a claim is not counted yet, told again at the next synchronization. {}",
                      report.InstanceId, base::MessageOf(telling.Failure()));
-    co_return;
+    co_return !IsCancellation(telling.Failure()) && !TransientNetworkFailure::IsLikely(telling.Failure());
   }
   const Run run = isUnknown ? std::nullopt : Run(telling.Result());
   SettleClaim(report, run);
-  Change(needs_.getUserId(), [report, run](Cache& cache) { cache.Settle(report, run); });
+  Change(userId, [report, run](Cache& cache) { cache.Settle(report, run); });
+  co_return true;
 }
 
 // ---- the end ----

@@ -48,7 +48,7 @@ class SingleOffersService : public ISingleOffersService, public std::enable_shar
   void Change(std::string userId, std::function<void(Cache&)> change);
 
   base::SharedTask<> SendReportsAsync(base::CancellationToken token);
-  base::SharedTask<> SendReportAsync(OfferClaimReport report, base::CancellationToken token);
+  base::SharedTask<bool> SendReportAsync(std::string userId, OfferClaimReport report, base::CancellationToken token);
   void SettleClaim(const OfferClaimReport& report, const Run& run);
   base::SharedTask<> ReportDisplayAsync(Offer offer);
 

@@ -1,0 +1,82 @@
+#include "tests/server/support/StandInOffers.h"
+
+#include "base/Time.h"
+#include "server/wire/single_offer.pb.h"
+
+namespace api = nakama::api;
+static std::int64_t Now() { return base::Date::UtcNow().UnixSeconds(); }
+
+StandInOffers::StandInOffers(std::shared_ptr<StandInServer> server) { AddSingleOffers(*server); }
+
+int StandInOffers::ClaimsOf(const std::string& userId, const std::string& instanceId) const {
+  const std::lock_guard lock(mutex_);
+  const auto found = runs_.find({userId, instanceId});
+  return found != runs_.end() ? static_cast<int>(found->second.claims.size()) : 0;
+}
+
+// ---- single offers ----
+
+api::SingleOfferServerConfig StandInOffers::ConfigOf(const std::string& instanceId) const {
+  api::SingleOfferServerConfig config;
+  config.set_cost_type(api::SINGLE_OFFER_COST_FREE);
+  (*config.mutable_rewards())["coins"] = 100;
+  config.set_timer_mode(api::SINGLE_OFFER_TIMER_MODE_RELATIVE);
+  config.set_relative_duration_seconds(24 * 60 * 60);
+  (*config.mutable_presentation())["title"] = "Welcome";
+  config.set_claim_limit(3);
+  config.set_cooldown_after_claim_seconds(60);
+  if (edit) edit(instanceId, config);
+  return config;
+}
+
+api::SingleOfferRunState StandInOffers::StateOf(const std::string& instanceId, const Run& run) const {
+  api::SingleOfferRunState state;
+  state.set_server_time_unix(Now());
+  state.set_claim_count(static_cast<int>(run.claims.size()));
+  if (run.lastClaim) state.set_last_claim_unix(run.lastClaim);
+  if (!run.shown) return state;
+  state.set_first_shown_unix(run.shown);
+  state.set_expires_at_unix(run.shown + ConfigOf(instanceId).relative_duration_seconds());
+  state.set_has_ended(Now() >= state.expires_at_unix());
+  return state;
+}
+
+void StandInOffers::AddSingleOffers(StandInServer& server) {
+  server.On<api::SingleOfferGetConfigsReq, api::SingleOfferGetConfigsResp>(
+      "nakama.api.SingleOffer/SingleOfferGetConfigs", [this](const auto& request, auto&) {
+        api::SingleOfferGetConfigsResp answer;
+        for (const std::string& id : request.instance_ids()) (*answer.mutable_configs())[id] = ConfigOf(id);
+        return answer;
+      });
+  server.On<api::SingleOfferGetStatesReq, api::SingleOfferGetStatesResp>(
+      "nakama.api.SingleOffer/SingleOfferGetStates", [this](const auto& request, auto& caller) {
+        api::SingleOfferGetStatesResp answer;
+        const std::lock_guard lock(mutex_);
+        for (const std::string& id : request.instance_ids()) {
+          (*answer.mutable_states())[id] = StateOf(id, runs_[{caller.userId, id}]);
+        }
+        return answer;
+      });
+  server.On<api::SingleOfferMarkShownReq, api::SingleOfferMarkShownResp>(
+      "nakama.api.SingleOffer/SingleOfferMarkShown", [this](const auto& request, auto& caller) {
+        api::SingleOfferMarkShownResp answer;
+        const std::lock_guard lock(mutex_);
+        const auto run = runs_.find({caller.userId, request.instance_id()});
+        answer.set_epic_failure(run == runs_.end());
+        if (run == runs_.end()) return answer;
+        if (!run->second.shown) run->second.shown = Now();
+        *answer.mutable_state() = StateOf(request.instance_id(), run->second);
+        return answer;
+      });
+  server.On<api::SingleOfferRecordClaimReq, api::SingleOfferRecordClaimResp>(
+      "nakama.api.SingleOffer/SingleOfferRecordClaim", [this](const auto& request, auto& caller) {
+        api::SingleOfferRecordClaimResp answer;
+        const std::lock_guard lock(mutex_);
+        const auto run = runs_.find({caller.userId, request.instance_id()});
+        answer.set_epic_failure(run == runs_.end());
+        if (run == runs_.end()) return answer;
+        if (run->second.claims.insert(request.claim_id()).second) run->second.lastClaim = Now();
+        *answer.mutable_state() = StateOf(request.instance_id(), run->second);
+        return answer;
+      });
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <set>
+#include <string>
+
+#include "tests/server/support/StandInServer.h"
+
+namespace nakama::api {
+class SingleOfferServerConfig;
+class SingleOfferRunState;
+}  // namespace nakama::api
+
+// The offers of the stand-in server. It has one for every feature instance that it is asked for, keeps the time of each
+// player, and counts each of his claims once.
+class StandInOffers {
+ public:
+  explicit StandInOffers(std::shared_ptr<StandInServer> server);
+
+  // Changes the offer of an instance: a gift of 100 coins, for a day since the player saw it, three times.
+  std::function<void(const std::string& instanceId, nakama::api::SingleOfferServerConfig& config)> edit;
+  int ClaimsOf(const std::string& userId, const std::string& instanceId) const;
+
+ private:
+  struct Run {
+    std::int64_t shown = 0, lastClaim = 0;  // Unix seconds
+    std::set<std::string> claims;
+  };
+  nakama::api::SingleOfferServerConfig ConfigOf(const std::string& instanceId) const;
+  nakama::api::SingleOfferRunState StateOf(const std::string& instanceId, const Run& run) const;
+  void AddSingleOffers(StandInServer& server);
+
+  mutable std::mutex mutex_;
+  std::map<std::pair<std::string, std::string>, Run> runs_;  // by player and instance
+};
