@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "tests/server/support/StandInAccounts.h"
+#include "tests/server/support/StandInConfigs.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInOffers.h"
@@ -17,6 +18,8 @@ int main() {
   const StandInPresence presence(server);
   const StandInStorage storage(server);
   const StandInOffers offers(server);
+  StandInConfigs configs(server);
+  configs.Set("greeting", R"({"text":"Hello"})");
   StandInLiveOps liveOps(server);
   liveOps.Run("daily_rewards", "week");
   liveOps.Run("battle_pass", "season");
