@@ -4,11 +4,11 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
+#include "server/liveops/offers/endless/EndlessOffersModule.h"
 #include "server/liveops/offers/single/SingleOffersModule.h"
 
 namespace debugger {
 using Services = sdk::MorvikTevlaServices;
-using SingleOffers = server::ISingleOffersService;
 
 template <class Module>
 static std::string Prepared() {
@@ -31,20 +31,30 @@ static std::string Describe(const server::ISingleOffer& offer) {
   return text;
 }
 
-static void AddSingleOffers(Screen& screen, const SingleOffers& service) {
-  screen.Label("Single offers", Prepared<server::SingleOffersModule>());
-  for (const auto& offer : service.Offers()) {
+static std::string Describe(const server::IEndlessOffer& offer) {
+  return base::Format("{}, round {}, {}{}", base::NameOf(offer.State()), offer.CurrentCycle() + 1,
+                      offer.Product().SlotId, offer.IsConfirmedByServer() ? "" : ", not confirmed");
+}
+
+// The offers of one kind, each with what can be done with it.
+template <class Service, class Module>
+static void AddKind(Screen& screen, const std::string& title) {
+  const auto service = Services::TryGet<Service>();
+  if (!service) return;
+  screen.Label(title, Prepared<Module>());
+  for (const auto& offer : service->Offers()) {
     const std::string id = offer->OfferId();
-    screen.Label(id, Describe(offer->Product()));
+    screen.Label(id, [offer] { return Describe(offer->Product()); });
     screen.Label([offer] { return Describe(*offer); });
-    screen.Buttons({{"Show", [id] { Services::Get<SingleOffers>()->MarkDisplayed(id); }},
-                    {"Claim", [id] { sdk::Forget(Services::Get<SingleOffers>()->ClaimAsync(id)); }}});
+    screen.Buttons({{"Show", [service, id] { service->MarkDisplayed(id); }},
+                    {"Claim", [service, id] { sdk::Forget(service->ClaimAsync(id)); }}});
   }
-  screen.Button("Sync the single offers", [] { sdk::Forget(Services::Get<SingleOffers>()->SyncAllAsync()); });
+  screen.Button("Sync", [service] { sdk::Forget(service->SyncAllAsync()); });
 }
 
 void AddOffers(Screen& screen) {
-  if (const auto service = Services::TryGet<SingleOffers>()) AddSingleOffers(screen, *service);
+  AddKind<server::ISingleOffersService, server::SingleOffersModule>(screen, "Single offers");
+  AddKind<server::IEndlessOffersService, server::EndlessOffersModule>(screen, "Endless offers");
 }
 
 }  // namespace debugger

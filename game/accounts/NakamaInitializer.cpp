@@ -1,6 +1,5 @@
 #include "game/accounts/NakamaInitializer.h"
 
-#include "game/accounts/DeviceIdentity.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PackageRegistry.h"
@@ -23,7 +22,6 @@ void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinit
   const auto environment = server::NakamaSettings::EnvironmentDefinition(*settings);
   isWanted = !environment.host.empty() && !environment.serverKey.empty();
   if (!isWanted) return;
-  Services::Add<server::IIdentityService>(std::make_shared<DeviceIdentity>());
   Services::Add<server::StorageTypeRegistry>(std::make_shared<server::StorageTypeRegistry>(std::move(storedObjects)));
   registry->AddPackage(std::make_shared<server::NakamaPackage>());
   if (settings->autoAuth) registry->AddPackage(std::make_shared<server::AutoAuthNakamaPackage>());

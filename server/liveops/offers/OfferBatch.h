@@ -15,6 +15,11 @@ template <class T>
 struct OfferBatch {
   std::map<std::string, T> Values;
   std::map<std::string, std::string> FailureReasons;  // why an entry is of no use
+
+  std::string ReasonOf(const std::string& instanceId) const {
+    const auto found = FailureReasons.find(instanceId);
+    return found != FailureReasons.end() ? found->second : "The server has sent nothing for it.";
+  }
 };
 
 // Takes such an answer apart, each entry by itself, so that a bad one costs no other. The same fault is logged once.

@@ -28,6 +28,7 @@ struct OffersSyncAllResult {
   OffersSyncAllStatus Status = OffersSyncAllStatus::Unspecified;
   int Count = 0;                                     // of the offers that the player has now
   std::map<std::string, std::string> Failures = {};  // why an offer is left out, by feature instance
+  static OffersSyncAllResult Of(std::size_t count, std::map<std::string, std::string> failures);
 };
 
 }  // namespace server

@@ -24,6 +24,7 @@ int main() {
   liveOps.Run("daily_rewards", "week");
   liveOps.Run("battle_pass", "season");
   liveOps.Run("single_offer", "welcome");
+  liveOps.Run("endless_offer", "stairs");
   const StandInNetwork network(server, port);
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
   for (std::size_t told = 0;;) {

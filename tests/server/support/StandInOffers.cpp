@@ -1,12 +1,16 @@
 #include "tests/server/support/StandInOffers.h"
 
 #include "base/Time.h"
+#include "server/wire/endless_offer.pb.h"
 #include "server/wire/single_offer.pb.h"
 
 namespace api = nakama::api;
 static std::int64_t Now() { return base::Date::UtcNow().UnixSeconds(); }
 
-StandInOffers::StandInOffers(std::shared_ptr<StandInServer> server) { AddSingleOffers(*server); }
+StandInOffers::StandInOffers(std::shared_ptr<StandInServer> server) {
+  AddSingleOffers(*server);
+  AddEndlessOffers(*server);
+}
 
 int StandInOffers::ClaimsOf(const std::string& userId, const std::string& instanceId) const {
   const std::lock_guard lock(mutex_);
@@ -77,6 +81,57 @@ void StandInOffers::AddSingleOffers(StandInServer& server) {
         if (run == runs_.end()) return answer;
         if (run->second.claims.insert(request.claim_id()).second) run->second.lastClaim = Now();
         *answer.mutable_state() = StateOf(request.instance_id(), run->second);
+        return answer;
+      });
+}
+
+// ---- endless offers ----
+
+std::string StandInOffers::PositionOf(const std::string& userId, const std::string& instanceId) const {
+  const std::lock_guard lock(mutex_);
+  const auto found = positions_.find({userId, instanceId});
+  return found != positions_.end() ? found->second.first + " " + std::to_string(found->second.second) : "";
+}
+
+void StandInOffers::MoveTo(const std::string& userId, const std::string& instanceId, const std::string& slotId,
+                           int cycle) {
+  const std::lock_guard lock(mutex_);
+  positions_[{userId, instanceId}] = {slotId, cycle};
+}
+
+api::EndlessOfferServerConfig StandInOffers::EndlessConfigOf(const std::string& instanceId) const {
+  api::EndlessOfferServerConfig config;
+  int coins = 10;
+  for (const char* id : {"first", "second", "third"}) {
+    api::EndlessOfferSlotServerConfig& slot = *config.add_slots();
+    slot.set_slot_id(id);
+    slot.set_cost_type(api::ENDLESS_OFFER_SLOT_COST_FREE);
+    (*slot.mutable_rewards())["coins"] = coins;
+    coins *= 2;
+  }
+  config.set_loop_return_slot_id("second");
+  if (editEndless) editEndless(instanceId, config);
+  return config;
+}
+
+void StandInOffers::AddEndlessOffers(StandInServer& server) {
+  server.On<api::EndlessOfferGetConfigsReq, api::EndlessOfferGetConfigsResp>(
+      "nakama.api.EndlessOffer/EndlessOfferGetConfigs", [this](const auto& request, auto&) {
+        api::EndlessOfferGetConfigsResp answer;
+        for (const std::string& id : request.instance_ids()) (*answer.mutable_configs())[id] = EndlessConfigOf(id);
+        return answer;
+      });
+  server.On<api::EndlessOfferSyncReq, api::EndlessOfferSyncResp>(
+      "nakama.api.EndlessOffer/EndlessOfferSync", [this](const auto& request, auto& caller) {
+        if (!request.current_slot_id().empty()) {
+          MoveTo(caller.userId, request.instance_id(), request.current_slot_id(), request.cycle());
+        }
+        api::EndlessOfferSyncResp answer;
+        const std::lock_guard lock(mutex_);
+        const auto found = positions_.find({caller.userId, request.instance_id()});
+        if (found == positions_.end()) return answer;
+        answer.mutable_data()->set_current_slot_id(found->second.first);
+        answer.mutable_data()->set_cycle(found->second.second);
         return answer;
       });
 }
