@@ -31,8 +31,9 @@ class OffersService : public Interface, public std::enable_shared_from_this<Offe
   std::shared_ptr<OfferDiscardedPaidClaimsLedger> DiscardedPaidClaims() const override { return discarded_; }
 
   // For the module.
-  void Start();                                                                                 // once, after it was made
-  virtual base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) = 0;  // the instances are known
+  void Start();  // once, after it was made
+  virtual base::SharedTask<SyncResult> SyncAfterSignInAsync(
+      base::CancellationToken token) = 0;  // the instances are known
   void OnStorageCleared(StorageClearReason reason) {
     store_->OnStorageCleared(reason);
     discarded_->OnStorageCleared(reason);

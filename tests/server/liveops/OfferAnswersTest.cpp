@@ -5,8 +5,11 @@
 #include <random>
 
 #include "base/Log.h"
+#include "server/liveops/offers/endless/EndlessOffer.h"
+#include "server/liveops/offers/endless/EndlessOfferProtoMapper.h"
 #include "server/liveops/offers/single/SingleOffer.h"
 #include "server/liveops/offers/single/SingleOfferProtoMapper.h"
+#include "server/wire/endless_offer.pb.h"
 #include "server/wire/single_offer.pb.h"
 #include "tests/server/support/FakeTime.h"
 
@@ -159,6 +162,49 @@ TEST(OfferAnswers, OfSingleOffersLoseNoGoodEntry) {
   EXPECT_GT(refused, answers / 4);  // the test is worth something
   EXPECT_LT(refused, answers);
   EXPECT_GT(refusedStates, answers / 20);
+}
+
+api::EndlessOfferServerConfig EndlessConfig() {
+  api::EndlessOfferServerConfig config;
+  for (const char* id : {"free", "paid"}) {
+    api::EndlessOfferSlotServerConfig& slot = *config.add_slots();
+    slot.set_slot_id(id);
+    slot.set_cost_type(api::ENDLESS_OFFER_SLOT_COST_FREE);
+    (*slot.mutable_rewards())["coins"] = 5;
+  }
+  config.mutable_slots(1)->set_cost_type(api::ENDLESS_OFFER_SLOT_COST_PAID);
+  config.mutable_slots(1)->mutable_product_ids()->set_android("gems");
+  config.set_loop_return_slot_id("paid");
+  config.add_triggers("map");
+  api::EndlessOfferConditionRule& rule = *config.mutable_conditions()->add_rules();  // one needs no join
+  rule.set_field("level");
+  rule.set_operator_(api::EndlessOfferConditionRule::EQUAL);
+  rule.set_value("5");
+  return config;
+}
+
+TEST(OfferAnswers, OfEndlessOffersLoseNoGoodEntry) {
+  FakeTime time;
+  const google::protobuf::LogSilencer silence;
+  const std::string good = EndlessConfig().SerializeAsString();
+  constexpr int answers = 20'000;
+  int refused = 0;
+  for (int i = 0; i < answers && !HasFatalFailure(); ++i) {
+    const base::LogCapture log;
+    const auto batch = EndlessOfferProtoMapper().MapConfigs(Entry("a", good) + Entry("m", Spoiled(EndlessConfig())) +
+                                                            Entry("z", good));
+    ExpectOneVerdict(batch, refused);
+    if (!batch.Values.contains("m")) continue;
+    EndlessOffer offer({{"paid", Roll(2) ? INT_MAX : -1}, "m", false, OfferState::Active, {}, {}, batch.Values.at("m")},
+                       true);
+    const EndlessOfferCursor before = offer.Record().Position();
+    const EndlessOfferCursor next = offer.Config().Next(before);
+    offer.ApplyServerCursor(next);
+    ASSERT_GE(offer.CurrentCycle(), before.Cycle);
+    ASSERT_FALSE(offer.Product().SlotId.empty());
+  }
+  EXPECT_GT(refused, answers / 10);
+  EXPECT_LT(refused, answers);
 }
 
 TEST(OfferAnswers, GiveTheFirstReason) {

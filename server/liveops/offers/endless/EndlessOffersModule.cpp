@@ -1,12 +1,13 @@
 #include "server/liveops/offers/endless/EndlessOffersModule.h"
 
 #include "server/liveops/offers/OffersModuleLife.h"
-#include "server/liveops/offers/endless/GrpcEndlessOffersClient.h"
 #include "server/liveops/offers/endless/EndlessOffersService.h"
+#include "server/liveops/offers/endless/GrpcEndlessOffersClient.h"
 
 namespace server {
 RECORD_FIELDS(OffersSettingsAsset, enabled)
-using Life = OffersModuleLife<IEndlessOffersService, EndlessOffersService, IEndlessOffersClient, GrpcEndlessOffersClient>;
+using Life =
+    OffersModuleLife<IEndlessOffersService, EndlessOffersService, IEndlessOffersClient, GrpcEndlessOffersClient>;
 
 static std::unique_ptr<Life> life;  // main thread
 

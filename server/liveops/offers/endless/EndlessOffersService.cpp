@@ -125,7 +125,8 @@ SharedTask<EndlessOffersService::SyncResult> EndlessOffersService::SyncAfterSign
   const OffersSynchronizer::Read<Found> read = [client = client_](auto instances, auto stop) {
     return ReadAsync(client, std::move(instances), std::move(stop));
   };
-  co_return co_await synchronizer_->SyncAsync<Found>(read, [this](const Found& found) { return Adopt(found); }, token);
+  co_return co_await synchronizer_->SyncAsync<Found>(
+      read, [this](const Found& found) { return Adopt(found); }, token);
 }
 
 OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {

@@ -19,7 +19,7 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
  private:
   using Cache = EndlessOffersCache;
   using Record = EndlessOffersCachedOfferRecord;
-  struct Found {  // by a synchronization
+  struct Found {                 // by a synchronization
     std::vector<Record> offers;  // each with the server's position
     std::map<std::string, std::string> failures;
   };

@@ -97,7 +97,8 @@ SharedTask<SingleOffersService::SyncResult> SingleOffersService::SyncAfterSignIn
   const OffersSynchronizer::Read<Found> read = [client = client_](auto instances, auto stop) {
     return ReadAsync(client, std::move(instances), std::move(stop));
   };
-  co_return co_await synchronizer_->SyncAsync<Found>(read, [this](const Found& found) { return Adopt(found); }, token);
+  co_return co_await synchronizer_->SyncAsync<Found>(
+      read, [this](const Found& found) { return Adopt(found); }, token);
 }
 
 OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
