@@ -2,7 +2,6 @@
 // what it was asked. He never loses an account that he wants to keep, is told the truth, and can play on.
 #include <gtest/gtest.h>
 
-#include "server/accounts/NakamaApiService.h"
 #include "tests/server/support/TestPhone.h"
 
 using namespace server;
@@ -27,8 +26,6 @@ struct Leaving : TestPhone {
     EXPECT_EQ(handler->UserId() != user, hasLeft);
     return hadCall;
   }
-  const std::shared_ptr<NakamaApiService> api = std::make_shared<NakamaApiService>(
-      NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
   std::string user;
 };
 

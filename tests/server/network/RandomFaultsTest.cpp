@@ -2,7 +2,6 @@
 // sanitizers.
 #include <gtest/gtest.h>
 
-#include "server/accounts/IAccountClient.h"
 #include "tests/server/support/RandomFault.h"
 #include "tests/server/support/TestPhone.h"
 

@@ -1,19 +1,25 @@
 #pragma once
+#include "server/accounts/NakamaApiService.h"
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/TestDevice.h"
 
-// A device in real time, with a real connection to its stand-in server. The test's thread is the main thread.
+// A phone with the game, over a real connection and in real time. The test's thread is the game's main thread.
 class TestPhone : public TestInstallation {
  public:
   TestPhone();
   ~TestPhone();
-  bool WaitFor(const base::AnySharedTask& task) const;  // false after two minutes
+  // Another phone of the same player: it knows nothing yet. The server stays.
+  void TakeAnother(const std::string& deviceId);
+
+  bool WaitFor(const base::AnySharedTask& task);  // false when it takes minutes
   template <class T>
-  T Finish(const base::SharedTask<T>& task) const {
-    if (!WaitFor(task)) throw std::runtime_error("The task does not end.");
+  T Finish(const base::SharedTask<T>& task) {
+    if (!WaitFor(task)) throw std::runtime_error("This takes too long.");
     return task.Result();
   }
+  std::shared_ptr<server::NakamaApiService> api;
 
  private:
+  void Start();
   const StandInNetwork connection_{standIn};
 };
