@@ -32,8 +32,8 @@ class OffersService : public Interface, public std::enable_shared_from_this<Offe
 
   // For the module.
   void Start();  // once, after it was made
-  virtual base::SharedTask<SyncResult> SyncAfterSignInAsync(
-      base::CancellationToken token) = 0;  // the instances are known
+  // Without asking again which offers there are.
+  virtual base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) = 0;
   void OnStorageCleared(StorageClearReason reason) {
     store_->OnStorageCleared(reason);
     discarded_->OnStorageCleared(reason);
