@@ -6,6 +6,7 @@
 #include "game/accounts/NakamaInitializer.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/CloudSaveSyncHost.h"
+#include "game/accounts/identity/IdentityPackage.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/NotificationManager.h"
@@ -37,6 +38,7 @@ class StartServices : public Component {
   void OnStart() override {
     sdk::Vendors vendors = sdk::Vendors::Simulated();
     vendors.consent = std::make_unique<PlayerConsent>();
+    IdentityPackage::RegisterPackage();
     NakamaInitializer::RegisterPackage(StoredObjects());
     NakamaInitializer::AutoStart();
     CloudSaveSync::AutoStart();

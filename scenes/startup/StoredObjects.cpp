@@ -1,8 +1,12 @@
 #include "scenes/startup/StoredObjects.h"
 
 #include "game/accounts/CloudObjects.h"
+#include "server/accounts/linking/LinkedAuthProvidersCache.h"
 #include "server/liveops/battlepass/BattlePassData.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
+#include "server/liveops/offers/OfferDiscardedPaidClaim.h"
+#include "server/liveops/offers/endless/EndlessOffersCache.h"
+#include "server/liveops/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/storage/StorageKeyValueStore.h"
 
 namespace scenes {
@@ -26,6 +30,11 @@ std::vector<StorageObjectDefinition> StoredObjects() {
       Local<BattlePassPendingUnlockCache>("battlepasspendingunlock"),
       Local<DailyRewardDataCache>("dailyrewarddatacache"),
       Local<PendingDailyRewardClaimsCache>("pendingdailyrewardclaims"),
+      Local<EndlessOffersCache>("endlessofferscache"),
+      Local<EndlessOffersDiscardedPaidClaimsCache>("endlessoffersdiscardedpaidclaims"),
+      Local<SingleOfferClaimReportsCache>("singleofferclaimreports"),
+      Local<SingleOffersDiscardedPaidClaimsCache>("singleoffersdiscardedpaidclaims"),
+      Local<LinkedAuthProvidersCache>("linkedauthproviders"),
       Synced<StorageKeyValueStore>(StorageKeyValueStore::Key),
       Synced<LeagueCloudObject>("vtlsaveleague"),
       Synced<MissionsCloudObject>("vtlsavemissions"),

@@ -1,14 +1,30 @@
 #include "server/accounts/NakamaApiService.h"
 
-#include "base/Errors.h"
-#include "base/Log.h"
-#include "sdk/core/AsyncExtensions.h"
-#include "sdk/core/MorvikTevlaServices.h"
-#include "server/auth/NakamaAutoAuthSuppress.h"
-#include "server/core/IUnsyncedChangesSource.h"
-#include "server/core/NakamaLogger.h"
-
 namespace server {
+
+static NakamaLogout::Needs Leaving(const NakamaApiService::Needs& needs) {
+  return {.handler = needs.handler,
+          .server = needs.server,
+          .identityService = needs.identityService,
+          .settings = needs.settings};
+}
+
+NakamaApiService::NakamaApiService(const Needs& needs)
+    : handler_(needs.handler),
+      server_(needs.server),
+      logout_(std::make_shared<NakamaLogout>(Leaving(needs))),
+      accounts_(std::make_shared<AccountService>(
+          server_, [logout = logout_](const std::string& userId) { logout->NoteAccountDeleted(userId, true); })),
+      lifecycle_(std::make_shared<NakamaAccountLifecycle>(Leaving(needs), logout_)),
+      deletion_(std::make_shared<NakamaAccountDeletion>(NakamaAccountDeletion::Needs{
+          .handler = handler_, .server = server_, .accounts = accounts_, .lifecycle = lifecycle_, .logout = logout_})),
+      linking_(std::make_shared<AccountLinking>(needs)) {
+  linking_->Start();
+  logout_->OnLogout.Add("AccountLinking", [linking = linking_]() -> base::SharedTask<> {
+    linking->OnSessionEnded();
+    co_return;
+  });
+}
 
 std::optional<base::CancellationToken> NakamaApiService::TryGetAnnouncedScope(const std::string& userId) const {
   const auto account = handler_->TryGetAnnouncedAccount();
@@ -24,62 +40,6 @@ base::SharedTask<NakamaInitEventArgs> NakamaApiService::InitializeAsync(base::Ca
 }
 base::SharedTask<> NakamaApiService::StartAuthentificationForDevice(base::CancellationToken token) {
   return handler_->StartAuthentificationForDevice(std::move(token));
-}
-
-base::SharedTask<LogoutResult> NakamaApiService::TryLogoutAsync(LogoutOptions options, base::CancellationToken token) {
-  constexpr std::int64_t uploadMs = 5000;
-  token.ThrowIfCancelled();
-  if (!options.AllowOrphaningGuestAccount) {
-    const std::optional<LogoutStatus> refusal = co_await lifecycle_->FindLogoutRefusalAsync(token);
-    if (refusal) co_return {.Status = *refusal};
-  }
-  const auto block = handler_->BlockDeviceAuth();
-  const base::CancellationSource patience;
-  patience.CancelAfter(uploadMs);
-  const base::SharedTask<> uploading = sdk::InvokeAllAsync(preLogout_, patience.Token());
-  co_await base::FirstOf({uploading, base::Delay(-1, patience.Token())});
-  const auto storage = sdk::MorvikTevlaServices::TryGet<IUnsyncedChangesSource>();
-  const bool isUploaded = uploading.HasEnded() && !uploading.Failure() && !(storage && storage->HasUnsyncedChanges());
-  handler_->Logout(options.ResetDeviceIdentity);
-  const base::SharedTask<> forgetting = sdk::InvokeAllAsync(logout_);
-  co_await base::Settled(forgetting);
-  if (forgetting.Failure()) NakamaLogger::Auth().Exception(forgetting.Failure(), "An OnLogout subscriber failed");
-  if (options.SuppressAutoAuthUntilExplicitLogin) NakamaAutoAuthSuppress::SetSuppressed(true);
-  co_return {.Status = LogoutStatus::LoggedOut, .UnsyncedDataDiscarded = !isUploaded};
-}
-
-// ---- other logins ----
-
-base::SharedTask<bool> NakamaApiService::IsLinkedAsync(NakamaLoginType loginType, base::CancellationToken token) {
-  const auto authenticator = handler_->Providers().GetAuthenticator(loginType);
-  if (!authenticator) {
-    NakamaLogger::Linking().Error("Authenticator for {} not available.", NakamaLoginTypeNames::ToName(loginType));
-    co_return false;
-  }
-  const base::SharedTask<bool> asking = authenticator->IsLinkedAsync(server_->GetClient<IAccountClient>(), token);
-  co_await base::Settled(asking);
-  if (!asking.Failure()) co_return asking.Result();
-  NakamaLogger::Linking().Error("IsLinked check failed for {}: {}", NakamaLoginTypeNames::ToName(loginType),
-                                base::MessageOf(asking.Failure()));
-  co_return false;
-}
-
-base::SharedTask<LinkOrMergeResult> NakamaApiService::NoLinking() {
-  base::NotBuilt("linking another login to the account");
-  co_return LinkOrMergeResult::Failed(LinkOrMergeErrorCode::LinkFailed, "Linking is not available.");
-}
-base::SharedTask<LinkOrMergeResult> NakamaApiService::LinkOrMergeAccountAsync(NakamaLoginType, Conflicts,
-                                                                              base::CancellationToken) {
-  return NoLinking();
-}
-base::SharedTask<LinkOrMergeResult> NakamaApiService::LinkOrMergeEmailAccountAsync(std::string, std::string, Conflicts,
-                                                                                   base::CancellationToken) {
-  return NoLinking();
-}
-base::SharedTask<LinkOrMergeResult> NakamaApiService::LinkOrMergeEmailAccountWithCodeAsync(std::string, Conflicts,
-                                                                                           std::string,
-                                                                                           base::CancellationToken) {
-  return NoLinking();
 }
 
 }  // namespace server

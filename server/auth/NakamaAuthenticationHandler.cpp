@@ -5,9 +5,11 @@
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/auth/PostAuthenticationHandlerScope.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NetworkFailure.h"
+#include "server/core/ReadyClient.h"
 
 namespace server {
 namespace {
@@ -46,9 +48,9 @@ std::string NakamaAuthenticationHandler::AuthToken() const {
   const SessionRef session = session_;
   return session ? session->Token : "";
 }
-std::string NakamaAuthenticationHandler::AnnouncedUserId() const {
+std::string NakamaAuthenticationHandler::UserIdTheGameKnows() const {
   const std::lock_guard lock(mutex_);
-  return announcedUserId_;
+  return switchGate_->HasUnannouncedPlayer() ? announcedUserId_ : UserId();
 }
 
 std::optional<AnnouncedAccount> NakamaAuthenticationHandler::TryGetAnnouncedAccount() const {
@@ -58,7 +60,7 @@ std::optional<AnnouncedAccount> NakamaAuthenticationHandler::TryGetAnnouncedAcco
 std::optional<AnnouncedAccount> NakamaAuthenticationHandler::FindAnnouncedAccount() const {
   const std::string userId = UserId();
   const bool isKnown = scope_ && IsAuthenticated() && scopeUserId_ == userId && announcedUserId_ == userId;
-  return isKnown && blocks_ == 0 ? std::optional(AnnouncedAccount{userId, scope_->Token()}) : std::nullopt;
+  return isKnown && !IsDeviceAuthBlocked() ? std::optional(AnnouncedAccount{userId, scope_->Token()}) : std::nullopt;
 }
 
 // All that are under way share it, and the last one ends it.
@@ -91,12 +93,17 @@ base::SharedTask<> NakamaAuthenticationHandler::DrainDeviceIdSendsAsync(std::int
 }
 
 std::shared_ptr<INakamaApiClient> NakamaAuthenticationHandler::GetApiClient() const {
-  const auto client = needs_.server->TryGetClient<INakamaApiClient>();
-  if (client && client->IsReady()) return client;
-  throw base::InvalidOperation(
-      "INakamaApiClient is not initialized. Nakama is not initialized yet, or this client failed to initialize (see "
-      "the log): await INakamaApiService.InitializeAsync() and check its result, or use "
-      "INakamaApiService.SubscribeOnInitCompleted.");
+  return GetReadyClient<INakamaApiClient>(*needs_.server);
+}
+
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithPlatformAsyncFromAuthInfo(
+    NakamaAuthenticatorInfo info, Token token) {
+  const auto authenticator = providers_.GetAuthenticator(info.LoginType);
+  if (!authenticator) {
+    throw base::InvalidOperation(
+        base::Format("Authenticator for {} is not available.", NakamaLoginTypeNames::ToName(info.LoginType)));
+  }
+  return authenticator->AuthenticateAsync(GetApiClient(), std::move(info), std::move(token));
 }
 
 // ---- a new session ----
@@ -178,6 +185,7 @@ base::SharedTask<> NakamaAuthenticationHandler::NotifyPostAuthenticationAsync(bo
   std::vector<base::AnySharedTask> tasks;
   for (const auto& handler : OnPostAuthentication.Handlers()) {
     base::SharedTask<> task;
+    const auto inside = PostAuthenticationHandlerScope::Enter(userId);
     try {
       task = handler(userId, recovered, scope);
     } catch (...) {
@@ -288,9 +296,11 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   NakamaLogger::Auth().Info("User logged out, tokens and installation id cleared");
 }
 
-std::shared_ptr<void> NakamaAuthenticationHandler::BlockDeviceAuth() {
-  ++blocks_;
-  return {this, [self = shared_from_this()](void*) { --self->blocks_; }};
+std::shared_ptr<void> NakamaAuthenticationHandler::BlockDeviceAuth() { return Hold(teardowns_); }
+std::shared_ptr<void> NakamaAuthenticationHandler::BlockDeviceAuthForPlatformAccountSwitch() { return Hold(switches_); }
+std::shared_ptr<void> NakamaAuthenticationHandler::Hold(const Count& count) {
+  ++*count;
+  return {count.get(), [count](void*) { --*count; }};
 }
 
 }  // namespace server

@@ -15,22 +15,11 @@
 #include "tests/server/support/StandInConfigs.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInNetwork.h"
+#include "tests/server/support/StandInOffers.h"
 #include "tests/server/support/StandInPresence.h"
 #include "tests/server/support/StandInStorage.h"
 
-namespace {
-void PrintCalls(const StandInServer& server) {
-  for (std::size_t told = 0;;) {
-    const auto asked = server.WasAsked();
-    for (; told < asked.size(); ++told) {
-      std::printf("%s %s %s\n", asked[told].userId.c_str(), asked[told].method.c_str(), asked[told].request.c_str());
-    }
-    std::fflush(stdout);
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-  }
-}
-
-int Run(char** command, const std::string& url) {
+static int Run(char** command, const std::string& url) {
   setenv("TOWER_SERVER", url.c_str(), 1);
   pid_t game = 0;
   if (posix_spawn(&game, command[0], nullptr, nullptr, command, environ) != 0) return 1;
@@ -38,7 +27,6 @@ int Run(char** command, const std::string& url) {
   waitpid(game, &status, 0);
   return WIFEXITED(status) ? WEXITSTATUS(status) : 1;
 }
-}  // namespace
 
 int main(int argumentCount, char** arguments) {
   const bool servesOneRun = argumentCount > 1;
@@ -46,14 +34,24 @@ int main(int argumentCount, char** arguments) {
   StandInAccounts accounts(server);
   const StandInPresence presence(server);
   const StandInStorage storage(server);
+  const StandInOffers offers(server);
   StandInConfigs configs(server);
   configs.Set("greeting", R"({"text":"Hello"})");
   StandInLiveOps liveOps(server);
   liveOps.Run("daily_rewards", "week");
   liveOps.Run("battle_pass", "season");
+  liveOps.Run("single_offer", "welcome");
+  liveOps.Run("endless_offer", "stairs");
   if (servesOneRun) accounts.BelongToOnePlayer("player", "his Google account");
   const StandInNetwork network(server, servesOneRun ? 0 : 7350);
   if (servesOneRun) std::_Exit(Run(arguments + 1, network.Url()));  // whatever is still connected
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
-  PrintCalls(*server);
+  for (std::size_t told = 0;;) {
+    const auto asked = server->WasAsked();
+    for (; told < asked.size(); ++told) {
+      std::printf("%s %s %s\n", asked[told].userId.c_str(), asked[told].method.c_str(), asked[told].request.c_str());
+    }
+    std::fflush(stdout);
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+  }
 }
