@@ -6,6 +6,7 @@
 #include "game/accounts/NakamaInitializer.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/CloudSaveSyncHost.h"
+#include "game/accounts/identity/IdentityPackage.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/InterstitialManager.h"
@@ -38,6 +39,7 @@ class StartServices : public Component {
   void OnStart() override {
     sdk::Vendors vendors = sdk::Vendors::Simulated();
     vendors.consent = std::make_unique<PlayerConsent>();
+    IdentityPackage::RegisterPackage();
     AccountMergePrompt::Register();
     NakamaInitializer::RegisterPackage(StoredObjects());
     NakamaInitializer::AutoStart();

@@ -51,7 +51,6 @@ struct State {
   std::optional<bool> loggedEnabled;
   CancellationSource account;  // cancelled when another one's progress counts
   std::unique_ptr<server::StorageInvalidationSubscription> invalidation;
-  bool isStarted = false;
 };
 State& Now() {
   static State& state = *new State;
@@ -79,14 +78,18 @@ void MarkSwitched() {
 // On any thread. The account has changed without the player's doing.
 void OnStorageInvalidated(const std::vector<server::StorageType>&) { MainThread::Post(MarkSwitched); }
 
-void Watch(const Storage& storage) {
-  Now().invalidation = std::make_unique<server::StorageInvalidationSubscription>(storage, OnStorageInvalidated);
-}
+// On any thread. A sign-out drops everybody who listens to the storage.
 void Rearm(server::StorageClearReason reason) {
   if (reason == server::StorageClearReason::LogoutStarted) return;
   MainThread::Post([] {
     if (Now().invalidation) Now().invalidation->Rearm();
   });
+}
+
+void Watch(const Storage& storage) {
+  static const std::uint64_t cleared = server::StorageClearedSignal::Cleared().Add("CloudSaveSync", Rearm);
+  static_cast<void>(cleared);
+  Now().invalidation = std::make_unique<server::StorageInvalidationSubscription>(storage, OnStorageInvalidated);
 }
 
 void OnSaved(const SaveDataBase& section) {
@@ -276,15 +279,20 @@ SharedTask<> TickAsync(bool flushNow) {
 }  // namespace
 
 void CloudSaveSync::AutoStart() {
-  State& now = Now();
-  if (std::exchange(now.isStarted, true)) return;
-  SaveData::Saved.Add(OnSaved);
-  sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) {
+  static Subscription saved, finished;
+  SaveData::Saved.Remove(saved);
+  sdk::MorvikTevla::UnSubscribeOnInitFinishedEvent(finished);
+  Now() = {};
+  saved = SaveData::Saved.Add(OnSaved);
+  finished = sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) {
     Services::WhenServiceRegistered<sdk::ITrustedTimeService>(UseTrustedTime);
-    Services::WhenServiceRegistered<INakamaApiService>([](const auto& api) { Now().api = api; });
-    Services::WhenServiceRegistered<IStorageService>(Watch);
+    Services::WhenServiceRegistered<INakamaApiService>(Start);
   });
-  server::StorageClearedSignal::Cleared().Add("CloudSaveSync", Rearm);
+}
+
+void CloudSaveSync::Start(std::shared_ptr<INakamaApiService> api) {
+  Now().api = std::move(api);
+  Services::WhenServiceRegistered<IStorageService>(Watch);
 }
 
 bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }

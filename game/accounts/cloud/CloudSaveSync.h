@@ -1,6 +1,12 @@
 #pragma once
+#include <memory>
+
 #include "base/Event.h"
 #include "base/SharedTask.h"
+
+namespace server {
+class INakamaApiService;
+}
 
 namespace game {
 
@@ -11,8 +17,9 @@ class CloudSaveSync {
  public:
   inline static base::Event<> Restored;  // the account's progress is on this device
 
-  static void AutoStart();  // before the SDK starts
-  static bool IsActive();   // switched on, and there is a server client
+  static void AutoStart();  // before the SDK starts; forgets everything of an earlier run
+  static void Start(std::shared_ptr<server::INakamaApiService> api);  // there is a server client
+  static bool IsActive();                                             // switched on, and there is a server client
 
   // A step, every few seconds. `flushNow` leaves the game no time to change more first.
   static void Tick(bool flushNow);

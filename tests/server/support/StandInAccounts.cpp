@@ -60,7 +60,7 @@ StandInAccounts::StandInAccounts(std::shared_ptr<StandInServer> server) : server
       "nakama.api.Nakama/AuthenticateDevice", [this, open](const api::AuthenticateDeviceRequest& request, auto&) {
         const std::lock_guard lock(mutex_);
         std::string& userId = devices_[request.account().id()];
-        if (userId.empty()) userId = request.preferred_id();
+        if (userId.empty()) userId = onlyPlayer_.empty() ? request.preferred_id() : onlyPlayer_;
         players_[userId];
         return open(userId);
       });
@@ -267,6 +267,11 @@ std::string StandInAccounts::UserOf(const std::string& deviceId) const {
   const std::lock_guard lock(mutex_);
   const auto found = devices_.find(deviceId);
   return found == devices_.end() ? "" : found->second;
+}
+void StandInAccounts::BelongToOnePlayer(const std::string& userId, const std::string& googleId) {
+  const std::lock_guard lock(mutex_);
+  onlyPlayer_ = userId;
+  players_[userId].googleId = googleId;
 }
 void StandInAccounts::ForgetRefreshTokens() {
   const std::lock_guard lock(mutex_);

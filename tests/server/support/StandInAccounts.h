@@ -25,6 +25,7 @@ class StandInAccounts {
   bool Has(const std::string& userId) const;
   std::string emailCode = "1234";
   std::atomic<server::UpdateCheckAction> update = server::UpdateCheckAction::None;
+  void BelongToOnePlayer(const std::string& userId, const std::string& googleId);  // all devices, from now on
   void ForgetRefreshTokens();  // the server takes none of them any more
 
  private:
@@ -51,5 +52,6 @@ class StandInAccounts {
   std::map<std::string, std::string> devices_;  // to users
   std::map<std::string, Player> players_;
   std::map<std::string, std::string> refreshTokens_;  // to users
+  std::string onlyPlayer_;
   int last_ = 0;
 };
