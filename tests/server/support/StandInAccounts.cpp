@@ -132,7 +132,12 @@ void StandInAccounts::AddOtherLogins() {
   server_->On<api::AuthenticateEmailRequest, api::Session>(
       "nakama.api.Nakama/AuthenticateEmail", [this](const auto& request, auto&) {
         const std::lock_guard lock(mutex_);
-        return Open(OwnerOf(&Player::email, request.account().email()));
+        const std::string userId = OwnerOf(&Player::email, request.account().email());
+        const std::string& password = players_[userId].password;
+        if (!password.empty() && password != request.account().password()) {
+          Refuse(StatusCode::Unauthenticated, "wrong password");
+        }
+        return Open(userId);
       });
   server_->On<api::AuthenticateEmailRequestCodeRequest, Empty>("nakama.api.Nakama/AuthenticateEmailRequestCode",
                                                                [](const auto&, auto&) { return Empty(); });
@@ -147,8 +152,8 @@ void StandInAccounts::AddOtherLogins() {
 void StandInAccounts::Link(const std::string& userId, std::string Player::*identity, const std::string& value) {
   const std::lock_guard lock(mutex_);
   for (const auto& [other, player] : players_) {
-    if (!value.empty() && other != userId && player.*identity == value)
-      Refuse(StatusCode::AlreadyExists, "it leads to another account");
+    const bool isTaken = identity != &Player::password && !value.empty() && other != userId;
+    if (isTaken && player.*identity == value) Refuse(StatusCode::AlreadyExists, "it leads to another account");
   }
   Find(userId).*identity = value;
 }
@@ -173,6 +178,7 @@ void StandInAccounts::AddLinks() {
       });
   server_->On<api::LinkEmailReq, api::LinkEmailResp>(service + "LinkEmail", [this](const auto& request, auto& caller) {
     Link(caller.userId, &Player::email, request.email());
+    Link(caller.userId, &Player::password, request.password());
     return api::LinkEmailResp();
   });
   server_->On<api::LinkEmailRequestCodeReq, api::LinkEmailRequestCodeResp>(
@@ -246,7 +252,7 @@ void StandInAccounts::Merge(const std::string& from, const std::string& into) {
   const Player gone = Find(from);
   Player& player = Find(into);
   if (player.googleId.empty()) player.googleId = gone.googleId;
-  if (player.email.empty()) player.email = gone.email;
+  if (player.email.empty()) std::tie(player.email, player.password) = std::tie(gone.email, gone.password);
   for (auto& [device, userId] : devices_) {
     if (userId == from) userId = into;
   }

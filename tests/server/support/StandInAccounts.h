@@ -29,7 +29,7 @@ class StandInAccounts {
 
  private:
   struct Player {
-    std::string email = {}, googleId = {};
+    std::string email = {}, password = {}, googleId = {};
     std::int64_t created = base::Date::UtcNow().UnixSeconds();
   };
   struct Tokens {
