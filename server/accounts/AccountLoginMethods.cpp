@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Errors.h"
-#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
+#include "server/accounts/legacy/LegacyMigrationRecord.h"
 #include "server/core/LegacyMigration.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
@@ -19,14 +19,14 @@ int AccountLoginMethods::ProviderCount(const Account& account) {
 
 int AccountLoginMethods::OtherDeviceCount(const Account& account, const std::set<std::string>& thisDeviceIds) {
   if (thisDeviceIds.empty()) return std::max(0, static_cast<int>(account.Devices.size()) - 1);
-  return static_cast<int>(std::ranges::count_if(account.Devices, [&](const Device& device) {
-    return !device.Id.empty() && !thisDeviceIds.contains(device.Id);
-  }));
+  return static_cast<int>(std::ranges::count_if(
+      account.Devices, [&](const Device& device) { return !device.Id.empty() && !thisDeviceIds.contains(device.Id); }));
 }
 
 std::set<std::string> ThisDeviceIds::Collect(IIdentityService& identity, const NakamaSettingsAsset& settings) {
   std::set<std::string> ids{NakamaDeviceId::Get(settings, identity), NakamaDeviceId::GetLegacy(settings, identity),
-                            StickyIdDeviceMigrator::PendingUnlink(), StickyIdDeviceMigrator::AbandonedUnlink()};
+                            StickyIdDeviceMigrator::PendingUnlink(), StickyIdDeviceMigrator::AbandonedUnlink(),
+                            LegacyMigrationRecord::MigratedGameDeviceId()};
   if (const auto migrator = LegacyDeviceMigratorRegistry::Registered()) {
     try {
       ids.insert(migrator->GetLegacyDeviceId());
