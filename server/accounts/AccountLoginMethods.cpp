@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "base/Errors.h"
-#include "server/accounts/legacy/LegacyMigrationRecord.h"
+#include "server/accounts/legacy/MigratedGameLegacyDeviceId.h"
+#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/LegacyMigration.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
@@ -23,10 +24,18 @@ int AccountLoginMethods::OtherDeviceCount(const Account& account, const std::set
       account.Devices, [&](const Device& device) { return !device.Id.empty() && !thisDeviceIds.contains(device.Id); }));
 }
 
+bool AccountDevices::Contains(const Account& account, const std::string& deviceId) {
+  return !deviceId.empty() && std::ranges::find(account.Devices, deviceId, &Device::Id) != account.Devices.end();
+}
+
+std::optional<base::Date> AccountCreatedAt::ToNullable(const base::Date& utc) {
+  return utc.Ticks() > base::Date::FromUnixSeconds(0).Ticks() ? std::optional(utc) : std::nullopt;
+}
+
 std::set<std::string> ThisDeviceIds::Collect(IIdentityService& identity, const NakamaSettingsAsset& settings) {
   std::set<std::string> ids{NakamaDeviceId::Get(settings, identity), NakamaDeviceId::GetLegacy(settings, identity),
                             StickyIdDeviceMigrator::PendingUnlink(), StickyIdDeviceMigrator::AbandonedUnlink(),
-                            LegacyMigrationRecord::MigratedGameDeviceId()};
+                            MigratedGameLegacyDeviceId::Value()};
   if (const auto migrator = LegacyDeviceMigratorRegistry::Registered()) {
     try {
       ids.insert(migrator->GetLegacyDeviceId());

@@ -247,6 +247,7 @@ base::SharedTask<> NakamaAuthenticationHandler::AuthenticateAsync(Token token) {
       co_await DeviceIdReadinessGate::EnsureStoreReadableAsync(needs_.settings, needs_.identityService, token);
   const auto launch = std::make_shared<Launch>(LookBack());
   const bool isFirstLaunch = launch->IsFirst();
+  legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
   DeviceIdReadinessGate::NoteLaunch(needs_.settings->useStickyId, launch->HasStored());
   authBegun_ = base::Uptime();
   needs_.trackerRegistry->NotifyAuthStarted(providers_.PlatformLoginType, isFirstLaunch);
@@ -256,12 +257,48 @@ base::SharedTask<> NakamaAuthenticationHandler::AuthenticateAsync(Token token) {
   bool isRecovered = session != nullptr;
   if (!session) {
     co_await DeviceIdReadinessGate::EnsureDeviceIdReadableAsync(needs_.settings, needs_.identityService, waited, token);
+    const bool isOfEarlierRelease = legacyMigration_->IsPending();
     session = co_await SignDeviceInAsync(token);
-    isRecovered = !launch->discardedUserId.empty() && session->UserId == launch->owner;
+    const bool isOwnersAgain = !launch->discardedUserId.empty() && session->UserId == launch->owner;
+    isRecovered = isOwnersAgain || (isOfEarlierRelease && !isFirstLaunch);
   }
   token.ThrowIfCancelled();  // a sign-out meanwhile has the last word
-  const std::string previousUserId = UserId().empty() ? launch->discardedUserId : UserId();
+  const std::string knownUserId = UserId().empty() ? launch->discardedUserId : UserId(),
+                    previousUserId = knownUserId.empty() ? session->UserId : knownUserId;
+  const auto attemptBefore = legacyMigration_->LastAttempt();
+  session = co_await SettleLegacyAccountAsync(session, token);
   co_await ProcessAuthenticationResult(session, isRecovered, previousUserId);
+  const auto attempt = legacyMigration_->LastAttempt();
+  if (attempt != attemptBefore) OnLegacyMigrationAttempted.Raise(*attempt);
+}
+
+// The account of an earlier release's player gets this device's new id before the game hears of it. Gives the session
+// to go on with.
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::SettleLegacyAccountAsync(SessionRef session, Token token) {
+  const bool isPending = legacyMigration_->IsPending();
+  if (!isPending && !legacyMigration_->IsLegacyStickyIdUnlinkPending()) co_return session;
+  ReplaceSession(session);
+  if (isPending) {
+    const base::SharedTask<LegacyMigrationDecision> resolving = legacyMigration_->ResolveAsync(session, token);
+    co_await base::Settled(resolving);
+    if (base::As<LegacyDeviceAuthenticationTimeoutException>(resolving.Failure())) ForgetProvisionalSession(session);
+    const LegacyMigrationDecision decision = resolving.Result();
+    token.ThrowIfCancelled();
+    if (decision.SurvivingSession) ReplaceSession(decision.SurvivingSession);
+    if (decision.ShouldFinish) co_await legacyMigration_->FinishAsync(token);
+  }
+  co_await legacyMigration_->EnsureLegacyStickyIdUnlinkedAsync(token);
+  token.ThrowIfCancelled();
+  co_return CurrentSession();  // with newer tokens, if the server has wanted some
+}
+
+void NakamaAuthenticationHandler::ForgetProvisionalSession(const SessionRef& session) {
+  const std::lock_guard lock(mutex_);
+  if (CurrentSession() != session) return;
+  session_ = SessionRef();
+  ++sessionGeneration_;
+  recovery_ = nullptr;
+  tokenStore_.Clear();
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::RestoreStoredSessionAsync(std::shared_ptr<Launch> launch,
@@ -325,9 +362,14 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RefreshStoredSessionAs
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::TryDeviceAsync(Token token) {
   co_await deviceAuth_->DrainAsync(token);
-  const INakamaApiClient::DeviceLogin login{.deviceId = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService),
-                                            .morvikId = needs_.identityService->GetMorvikId(),
-                                            .preferredId = PreferredIdStore::GetOrMint()};
+  INakamaApiClient::DeviceLogin login;
+  if (legacyMigration_->IsPending()) {
+    login = co_await legacyMigration_->ChooseLoginAsync(GetApiClient(), token);
+  } else {
+    login = {.deviceId = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService),
+             .morvikId = needs_.identityService->GetMorvikId(),
+             .preferredId = PreferredIdStore::GetOrMint()};
+  }
   if (login.deviceId.empty()) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
   const auto signIn = [client = GetApiClient(), login](Token limit) {
     return client->AuthenticateDeviceAsync(login, std::move(limit));

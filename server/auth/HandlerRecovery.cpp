@@ -135,15 +135,20 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RefreshAsync(std::shar
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::SignDeviceInAgainAsync(std::shared_ptr<Recovery> recovery) {
   const auto mayNot = [] { return NakamaAutoAuthSuppress::TryPeekSuppressed().value_or(false); };
   if (mayNot()) throw base::InvalidOperation("Auto-auth is suppressed until explicit login.");
-  if (blocks_ > 0) co_return nullptr;
-  if (authRun_ && !authRun_.HasEnded()) {
+  if (IsDeviceAuthBlocked()) co_return nullptr;
+  if (legacyMigration_->IsPending()) {
+    NakamaLogger::Auth().Warn(
+        "Session recovery will not device-auth while a legacy migration is pending; leaving it to the next boot.");
+    throw base::InvalidOperation("Legacy device migration is pending; recovery will not device-auth.");
+  }
+  if (authRun_ && !authRun_.HasEnded() && !CurrentSession()) {
     NakamaLogger::Auth().Info("Session recovery is waiting for the in-flight device authentication.");
     co_await base::Settled(authRun_);
     if (!IsCurrent(*recovery)) co_return nullptr;
   }
   NakamaLogger::Auth().Info("Session recovery could not refresh; trying device authentication.");
   const SessionRef session = co_await TryDeviceAsync(recovery->lifetime);
-  co_return mayNot() || blocks_ > 0 ? nullptr : session;
+  co_return mayNot() || IsDeviceAuthBlocked() ? nullptr : session;
 }
 
 bool NakamaAuthenticationHandler::InstallRecovered(Recovery& recovery, const SessionRef& session) {

@@ -5,6 +5,7 @@
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/auth/PostAuthenticationHandlerScope.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NetworkFailure.h"
@@ -24,15 +25,20 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
     : needs_(std::move(needs)),
       timeoutMs_((Require(needs_.server, "server"), Require(needs_.settings, "settings"))->ResolveInitTimeoutMs()),
       tokenStore_((Require(needs_.identityService, "identityService"), needs_.keychainService)),
+      deviceAuth_(std::make_shared<DeviceAuthOperations>(timeoutMs_)),
+      legacyMigration_(
+          std::make_shared<LegacyAccountMigration>(LegacyMigrationContext{.server = needs_.server,
+                                                                          .settings = needs_.settings,
+                                                                          .identityService = needs_.identityService,
+                                                                          .deviceAuth = deviceAuth_})),
       rolledBackSessions_({.tokenStore = tokenStore_,
                            .settings = needs_.settings,
                            .identityService = needs_.identityService,
                            .connectivityService = needs_.connectivityService,
                            .trackerRegistry = Require(needs_.trackerRegistry, "trackerRegistry"),
-                           .isLegacyMigrationPending = [] { return false; }}),
+                           .isLegacyMigrationPending = [legacy = legacyMigration_] { return legacy->IsPending(); }}),
       updateCheck_(std::make_shared<NakamaUpdateCheckRunner>(needs_.server, needs_.settings)),
       providers_(needs_.identityService, needs_.customAuthenticators),
-      deviceAuth_(std::make_shared<DeviceAuthOperations>(timeoutMs_)),
       sessionInit_(std::make_shared<SessionInitSender>(needs_.connectivityService,
                                                        [server = needs_.server] { return server->UserId(); })) {}
 
@@ -46,9 +52,9 @@ std::string NakamaAuthenticationHandler::AuthToken() const {
   const SessionRef session = session_;
   return session ? session->Token : "";
 }
-std::string NakamaAuthenticationHandler::AnnouncedUserId() const {
+std::string NakamaAuthenticationHandler::UserIdTheGameKnows() const {
   const std::lock_guard lock(mutex_);
-  return announcedUserId_;
+  return switchGate_->HasUnannouncedPlayer() ? announcedUserId_ : UserId();
 }
 
 std::optional<AnnouncedAccount> NakamaAuthenticationHandler::TryGetAnnouncedAccount() const {
@@ -58,7 +64,7 @@ std::optional<AnnouncedAccount> NakamaAuthenticationHandler::TryGetAnnouncedAcco
 std::optional<AnnouncedAccount> NakamaAuthenticationHandler::FindAnnouncedAccount() const {
   const std::string userId = UserId();
   const bool isKnown = scope_ && IsAuthenticated() && scopeUserId_ == userId && announcedUserId_ == userId;
-  return isKnown && blocks_ == 0 ? std::optional(AnnouncedAccount{userId, scope_->Token()}) : std::nullopt;
+  return isKnown && !IsDeviceAuthBlocked() ? std::optional(AnnouncedAccount{userId, scope_->Token()}) : std::nullopt;
 }
 
 // All that are under way share it, and the last one ends it.
@@ -118,7 +124,7 @@ void NakamaAuthenticationHandler::Install(const SessionRef& session) {
     lastInitResult_ = NakamaInitEventArgs{
         .Result = NakamaInitResult::Success, .Environment = needs_.settings->environment, .UserId = session->UserId};
   }
-  SetSession(session);
+  if (CurrentSession() != session) SetSession(session);
 }
 
 void NakamaAuthenticationHandler::ReplaceSession(const SessionRef& session) {
@@ -178,6 +184,7 @@ base::SharedTask<> NakamaAuthenticationHandler::NotifyPostAuthenticationAsync(bo
   std::vector<base::AnySharedTask> tasks;
   for (const auto& handler : OnPostAuthentication.Handlers()) {
     base::SharedTask<> task;
+    const auto inside = PostAuthenticationHandlerScope::Enter(userId);
     try {
       task = handler(userId, recovered, scope);
     } catch (...) {
@@ -282,15 +289,22 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   initializing_ = {};
   lastInitResult_ = std::nullopt;
   isInitialized_ = isInitFinished_ = false;
+  legacyMigration_->ResetServerSupport();
+  legacyMigration_->NoteLogout();
   needs_.identityService->ClearInstallationId();
   PreferredIdStore::Rotate();
-  if (resetDeviceIdentity) needs_.identityService->ResetStickyId();
+  if (resetDeviceIdentity) {
+    needs_.identityService->ResetStickyId();
+    legacyMigration_->NoteLogout();  // for the new id, too
+  }
   NakamaLogger::Auth().Info("User logged out, tokens and installation id cleared");
 }
 
-std::shared_ptr<void> NakamaAuthenticationHandler::BlockDeviceAuth() {
-  ++blocks_;
-  return {this, [self = shared_from_this()](void*) { --self->blocks_; }};
+std::shared_ptr<void> NakamaAuthenticationHandler::BlockDeviceAuth() { return Hold(teardowns_); }
+std::shared_ptr<void> NakamaAuthenticationHandler::BlockDeviceAuthForPlatformAccountSwitch() { return Hold(switches_); }
+std::shared_ptr<void> NakamaAuthenticationHandler::Hold(const Count& count) {
+  ++*count;
+  return {count.get(), [count](void*) { --*count; }};
 }
 
 }  // namespace server

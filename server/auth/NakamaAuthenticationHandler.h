@@ -5,6 +5,8 @@
 #include <string>
 
 #include "sdk/core/ConnectivityService.h"
+#include "server/accounts/legacy/LegacyAccountMigration.h"
+#include "server/accounts/platform/PlatformAccountSwitchIdleGate.h"
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/NakamaAuthProviderManager.h"
 #include "server/auth/NakamaSessionTokenStore.h"
@@ -49,7 +51,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::string UserId() const override;
   std::string AuthToken() const override;
   bool IsAuthenticated() const override { return !AuthToken().empty(); }
-  std::string AnnouncedUserId() const;  // whom the game knows
+  // The current one's, except while he was changed and the game has not heard of it yet.
+  std::string UserIdTheGameKnows() const;
   std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const override;
   std::shared_ptr<void> TryBeginDeviceIdSend(const AnnouncedAccount& expected) override;
   // Waits for what was begun there; no longer than that, and with a line in the log.
@@ -72,8 +75,12 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedTask<SessionRef> EnsureFreshSessionAsync(base::CancellationToken token = {}) override;
   bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start);
   // While anybody keeps the answer, a rejected session ends without a new sign-in of the device, and the game knows no
-  // account: for logouts, deletions and changes of the account.
+  // account. The first is for logouts and deletions.
   std::shared_ptr<void> BlockDeviceAuth();
+  std::shared_ptr<void> BlockDeviceAuthForPlatformAccountSwitch();
+  bool IsLogoutOrDeletionInProgress() const { return *teardowns_ > 0; }
+  // Between changes of the player that follow the platform's account, and everything else done with the account.
+  const std::shared_ptr<PlatformAccountSwitchIdleGate>& SwitchGate() const { return switchGate_; }
 
   // ---- signing out, on this device only ----
   void Logout(bool resetDeviceIdentity = false);
@@ -87,6 +94,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedEvent<void(const NakamaInitEventArgs&)> OnInitCompleted{"OnInitCompleted"};
   base::SharedEvent<void(const std::string& previousUserId, const std::string& newUserId)> OnAccountChanged{
       "OnAccountChanged"};
+  base::SharedEvent<void(const LegacyMigrationDiagnostics&)> OnLegacyMigrationAttempted{"OnLegacyMigrationAttempted"};
   base::SharedEvent<void(const std::string& reason)> OnSessionRecoveryFailed{"OnSessionRecoveryFailed"};
 
  private:
@@ -128,6 +136,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedTask<SessionRef> RestoreStoredSessionAsync(std::shared_ptr<Launch> launch, Token token);
   base::SharedTask<SessionRef> RefreshStoredSessionAsync(std::string storedToken, std::string refreshToken,
                                                          Token token);
+  base::SharedTask<SessionRef> SettleLegacyAccountAsync(SessionRef session, Token token);
+  void ForgetProvisionalSession(const SessionRef& session);
   base::SharedTask<SessionRef> SignDeviceInAsync(Token token);
   base::SharedTask<SessionRef> TryDeviceAsync(Token token);
   using Attempt = std::function<base::SharedTask<SessionRef>()>;
@@ -148,10 +158,11 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   const Needs needs_;
   const std::int64_t timeoutMs_;
   NakamaSessionTokenStore tokenStore_;
+  const std::shared_ptr<DeviceAuthOperations> deviceAuth_;
+  const std::shared_ptr<LegacyAccountMigration> legacyMigration_;
   RolledBackSessionGuard rolledBackSessions_;
   const std::shared_ptr<NakamaUpdateCheckRunner> updateCheck_;
   const NakamaAuthProviderManager providers_;
-  const std::shared_ptr<DeviceAuthOperations> deviceAuth_;
   const std::shared_ptr<SessionInitSender> sessionInit_;
 
   mutable std::mutex mutex_;  // guards every change of the session, and what follows
@@ -163,7 +174,13 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   struct DeviceIdSends;
   std::weak_ptr<DeviceIdSends> deviceIdSends_;
 
-  std::atomic<int> blocks_ = 0, signOutGeneration_ = 0;
+  using Count = std::shared_ptr<std::atomic<int>>;
+  static std::shared_ptr<void> Hold(const Count& count);
+  bool IsDeviceAuthBlocked() const { return *teardowns_ + *switches_ > 0; }
+  const Count teardowns_ = std::make_shared<std::atomic<int>>(0), switches_ = std::make_shared<std::atomic<int>>(0);
+  const std::shared_ptr<PlatformAccountSwitchIdleGate> switchGate_ =
+      std::make_shared<PlatformAccountSwitchIdleGate>([teardowns = teardowns_] { return *teardowns > 0; });
+  std::atomic<int> signOutGeneration_ = 0;
   // ---- main thread ----
   base::CancellationSource lifetime_;  // of the initialisations and recoveries up to the next sign-out
   InitTask initializing_;

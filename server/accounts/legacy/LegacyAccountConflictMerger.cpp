@@ -1,5 +1,6 @@
 #include "server/accounts/legacy/LegacyAccountConflictMerger.h"
 
+#include "server/accounts/AccountLoginMethods.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -11,7 +12,7 @@ static AccountSide BuildSide(const SessionRef& session, const Account& account, 
   AccountSide side{.UserId = session->UserId, .IsCurrentSession = isCurrent};
   if (!account.User) return side;
   side.DisplayName = account.User->DisplayName;
-  if (account.User->CreateTime.UnixSeconds() > 0) side.CreatedAt = account.User->CreateTime;
+  side.CreatedAt = AccountCreatedAt::ToNullable(account.User->CreateTime);
   return side;
 }
 

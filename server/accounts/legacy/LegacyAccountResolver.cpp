@@ -1,5 +1,6 @@
 #include "server/accounts/legacy/LegacyAccountResolver.h"
 
+#include "server/accounts/AccountLoginMethods.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/SecretLogFormat.h"
 
@@ -33,8 +34,8 @@ base::SharedTask<Decision> LegacyAccountResolver::DecideAsync(SessionRef session
   const auto client = context_.server->GetClient<IAccountClient>();
   const Account account = co_await context_.ReadAccountAsync(client, session->Token, token);
   const std::string deviceId = record_.notes.DeviceId, legacyId = selection_.LegacyDeviceId();
-  const bool hasCurrent = LeadsTo(deviceId, account);
-  if (LeadsTo(legacyId, account)) {
+  const bool hasCurrent = AccountDevices::Contains(account, deviceId);
+  if (AccountDevices::Contains(account, legacyId)) {
     if (!hasCurrent) co_return {.ShouldFinish = true};
     if (isServerResolved) {
       log.Info(

@@ -1,5 +1,6 @@
 #include "server/accounts/legacy/LegacyLinkVerifier.h"
 
+#include "server/accounts/AccountLoginMethods.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/SecretLogFormat.h"
 
@@ -25,7 +26,7 @@ base::SharedTask<> LegacyLinkVerifier::LinkAndVerifyAsync(std::string deviceId, 
   co_await base::Settled(linking);
   if (WasGivenUp(linking.Failure(), token)) std::rethrow_exception(linking.Failure());
   const Account account = co_await context_.ReadAccountAsync(client, {}, token);
-  if (LeadsTo(deviceId, account)) {  // also when only the answer of the link was lost
+  if (AccountDevices::Contains(account, deviceId)) {  // also when only the answer of the link was lost
     log.Info("Legacy account migration complete: device id '{}' linked and verified.", device);
     record_.Write(Result::Migrated);
   } else if (linking.Failure()) {

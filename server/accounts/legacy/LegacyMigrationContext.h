@@ -32,8 +32,6 @@ struct LegacyMigrationContext {
   }
 };
 
-// Whether the account can be reached by this id.
-bool LeadsTo(const std::string& deviceId, const Account& account);
 // Nobody wants the attempt any more: it is neither a failure nor recorded.
 bool WasGivenUp(const std::exception_ptr& error, const base::CancellationToken& token);
 

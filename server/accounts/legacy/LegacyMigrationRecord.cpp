@@ -1,14 +1,10 @@
 #include "server/accounts/legacy/LegacyMigrationRecord.h"
 
-#include "engine/platform/Preferences.h"
+#include "server/accounts/legacy/MigratedGameLegacyDeviceId.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
 using Result = LegacyMigrationResult;
-
-static constexpr auto gameDeviceId = "nakama.legacy_migration.game_device_id";
-
-std::string LegacyMigrationRecord::MigratedGameDeviceId() { return engine::Preferences::GetText(gameDeviceId); }
 
 void LegacyMigrationRecord::Write(Result result, std::string failureMessage, std::string migratedUserId) {
   notes.Result = result;
@@ -17,7 +13,7 @@ void LegacyMigrationRecord::Write(Result result, std::string failureMessage, std
   if (result == Result::Migrated || result == Result::AlreadyMigrated) {
     isVerified_ = true;
     if (!selection_.IsBuiltInActive()) {
-      engine::Preferences::Set(gameDeviceId, notes.LegacyDeviceId);
+      MigratedGameLegacyDeviceId::Remember(notes.LegacyDeviceId);
     } else if (notes.LegacyDeviceId != context_.DeviceId()) {
       StickyIdDeviceMigrator::NotePendingUnlink(notes.LegacyDeviceId,
                                                 migratedUserId.empty() ? context_.server->UserId() : migratedUserId);

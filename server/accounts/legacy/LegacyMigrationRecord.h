@@ -17,7 +17,6 @@ class LegacyMigrationRecord {
 
   bool IsVerified() const { return isVerified_; }  // the account can be reached by today's id
   std::shared_ptr<const LegacyMigrationDiagnostics> LastAttempt() const { return lastAttempt_; }  // none before one
-  static std::string MigratedGameDeviceId();  // of the game's migrator, by which the account may still know this device
 
  private:
   const LegacyMigrationContext& context_;

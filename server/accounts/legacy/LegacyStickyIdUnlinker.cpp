@@ -1,5 +1,6 @@
 #include "server/accounts/legacy/LegacyStickyIdUnlinker.h"
 
+#include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/SecretLogFormat.h"
@@ -38,14 +39,14 @@ base::SharedTask<> LegacyStickyIdUnlinker::UnlinkAsync(std::string legacyId, Tok
   const std::string device = SecretLogFormat::Describe(legacyId);
   const auto client = context_.server->GetClient<IAccountClient>();
   const Account before = co_await context_.ReadAccountAsync(client, {}, token);
-  if (!LeadsTo(legacyId, before)) {
+  if (!AccountDevices::Contains(before, legacyId)) {
     HandleLegacyIdAbsent(device, UserOf(before));
     co_return;
   }
   const UnlinkDeviceStatus status = co_await context_.WithinTime<UnlinkDeviceStatus>(
       [=](Token limit) { return client->UnlinkDeviceAsync(legacyId, false, std::move(limit)); }, token);
   const Account after = co_await context_.ReadAccountAsync(client, {}, token);
-  if (LeadsTo(legacyId, after)) {
+  if (AccountDevices::Contains(after, legacyId)) {
     HandleUnlinkRejected(device, status, UserOf(before));
     co_return;
   }
