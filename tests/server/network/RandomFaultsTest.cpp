@@ -2,12 +2,12 @@
 // sanitizers.
 #include <gtest/gtest.h>
 
-#include "server/accounts/IAccountClient.h"
 #include "tests/server/support/RandomFault.h"
 #include "tests/server/support/TestPhone.h"
 
 using namespace server;
 
+namespace {
 TEST(RandomFaults, InARowOverTheNetwork) {
   const base::LogCapture log;
   TestPhone phone;
@@ -34,3 +34,4 @@ TEST(RandomFaults, InARowOverTheNetwork) {
   EXPECT_TRUE(last.Result().IsSuccess()) << last.Result().Message();
   EXPECT_EQ(phone.handler->UserId(), user);
 }
+}  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Errors.h"
+#include "base/Record.h"
 #include "base/Text.h"
 #include "base/Time.h"
 #include "sdk/core/Crypto.h"
@@ -23,6 +24,22 @@ std::string Token(const std::string& userId, int seconds, int number) {
   std::ranges::replace(payload, '/', '_');
   return "e30." + payload + ".stand-in";
 }
+
+// The account behind a credential of Google's. A text that is none stands for an account itself.
+std::string GoogleIdOf(const std::string& credential) {
+  const std::size_t start = credential.find('.') + 1, end = credential.find('.', start);
+  if (start == 0 || end == std::string::npos) return credential;
+  std::string claims = credential.substr(start, end - start);
+  std::ranges::replace(claims, '-', '+');
+  std::ranges::replace(claims, '_', '/');
+  claims.append((4 - claims.size() % 4) % 4, '=');
+  std::string id = credential;
+  for (const auto& [name, value] : base::JsonMembers(sdk::Crypto::FromBase64(claims))) {
+    if (name == "sub") base::FromJsonValue(value, id);
+  }
+  return id;
+}
+
 [[noreturn]] void Refuse(StatusCode code, const char* why) { throw base::RpcError(static_cast<int>(code), why); }
 }  // namespace
 
@@ -118,7 +135,7 @@ std::string StandInAccounts::OwnerOf(std::string Player::*identity, const std::s
 void StandInAccounts::AddOtherLogins() {
   const auto google = [this](const std::string& token) {
     const std::lock_guard lock(mutex_);
-    return Open(OwnerOf(&Player::googleId, token));
+    return Open(OwnerOf(&Player::googleId, GoogleIdOf(token)));
   };
   server_->On<api::AuthenticateGoogleRequest, api::Session>(
       "nakama.api.Nakama/AuthenticateGoogle",
@@ -144,7 +161,8 @@ void StandInAccounts::AddOtherLogins() {
 void StandInAccounts::Link(const std::string& userId, std::string Player::*identity, const std::string& value) {
   const std::lock_guard lock(mutex_);
   for (const auto& [other, player] : players_) {
-    if (other != userId && player.*identity == value) Refuse(StatusCode::AlreadyExists, "it leads to another account");
+    if (!value.empty() && other != userId && player.*identity == value)
+      Refuse(StatusCode::AlreadyExists, "it leads to another account");
   }
   Find(userId).*identity = value;
 }
@@ -157,14 +175,14 @@ StandInAccounts::Player& StandInAccounts::Find(const std::string& userId) {
 
 void StandInAccounts::AddLinks() {
   const std::string service = "nakama.api.AccountService/";
-  server_->On<api::LinkGoogleReq, api::LinkGoogleResp>(service + "LinkGoogle",
-                                                       [this](const auto& request, auto& caller) {
-                                                         Link(caller.userId, &Player::googleId, request.token());
-                                                         return api::LinkGoogleResp();
-                                                       });
+  server_->On<api::LinkGoogleReq, api::LinkGoogleResp>(
+      service + "LinkGoogle", [this](const auto& request, auto& caller) {
+        Link(caller.userId, &Player::googleId, GoogleIdOf(request.token()));
+        return api::LinkGoogleResp();
+      });
   server_->On<api::LinkGoogleWithCodeReq, api::LinkGoogleWithCodeResp>(
       service + "LinkGoogleWithCode", [this](const auto& request, auto& caller) {
-        Link(caller.userId, &Player::googleId, request.code());
+        Link(caller.userId, &Player::googleId, GoogleIdOf(request.code()));
         return api::LinkGoogleWithCodeResp();
       });
   server_->On<api::LinkEmailReq, api::LinkEmailResp>(service + "LinkEmail", [this](const auto& request, auto& caller) {
