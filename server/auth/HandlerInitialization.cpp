@@ -267,38 +267,9 @@ base::SharedTask<> NakamaAuthenticationHandler::AuthenticateAsync(Token token) {
                     previousUserId = knownUserId.empty() ? session->UserId : knownUserId;
   const auto attemptBefore = legacyMigration_->LastAttempt();
   session = co_await SettleLegacyAccountAsync(session, token);
-  co_await ProcessAuthenticationResult(session, isRecovered, previousUserId);
+  co_await FollowPlatformAndTellAsync(session, isRecovered, previousUserId, token);
   const auto attempt = legacyMigration_->LastAttempt();
   if (attempt != attemptBefore) OnLegacyMigrationAttempted.Raise(*attempt);
-}
-
-// The account of an earlier release's player gets this device's new id before the game hears of it. Gives the session
-// to go on with.
-base::SharedTask<SessionRef> NakamaAuthenticationHandler::SettleLegacyAccountAsync(SessionRef session, Token token) {
-  const bool isPending = legacyMigration_->IsPending();
-  if (!isPending && !legacyMigration_->IsLegacyStickyIdUnlinkPending()) co_return session;
-  ReplaceSession(session);
-  if (isPending) {
-    const base::SharedTask<LegacyMigrationDecision> resolving = legacyMigration_->ResolveAsync(session, token);
-    co_await base::Settled(resolving);
-    if (base::As<LegacyDeviceAuthenticationTimeoutException>(resolving.Failure())) ForgetProvisionalSession(session);
-    const LegacyMigrationDecision decision = resolving.Result();
-    token.ThrowIfCancelled();
-    if (decision.SurvivingSession) ReplaceSession(decision.SurvivingSession);
-    if (decision.ShouldFinish) co_await legacyMigration_->FinishAsync(token);
-  }
-  co_await legacyMigration_->EnsureLegacyStickyIdUnlinkedAsync(token);
-  token.ThrowIfCancelled();
-  co_return CurrentSession();  // with newer tokens, if the server has wanted some
-}
-
-void NakamaAuthenticationHandler::ForgetProvisionalSession(const SessionRef& session) {
-  const std::lock_guard lock(mutex_);
-  if (CurrentSession() != session) return;
-  session_ = SessionRef();
-  ++sessionGeneration_;
-  recovery_ = nullptr;
-  tokenStore_.Clear();
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::RestoreStoredSessionAsync(std::shared_ptr<Launch> launch,

@@ -40,6 +40,12 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
                            .isLegacyMigrationPending = [legacy = legacyMigration_] { return legacy->IsPending(); }}),
       updateCheck_(std::make_shared<NakamaUpdateCheckRunner>(needs_.server, needs_.settings)),
       providers_(needs_.identityService, needs_.customAuthenticators),
+      platformAccounts_(std::make_shared<PlatformAccountTracker>(
+          PlatformAccountRecordStore(needs_.keychainService),
+          [providers = providers_](NakamaLoginType loginType) {
+            return std::dynamic_pointer_cast<IPlatformAccountSource>(providers.GetAuthenticator(loginType));
+          },
+          needs_.settings)),
       sessionInit_(std::make_shared<SessionInitSender>(needs_.connectivityService,
                                                        [server = needs_.server] { return server->UserId(); })) {}
 
@@ -295,6 +301,7 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   initializing_ = {};
   lastInitResult_ = std::nullopt;
   isInitialized_ = isInitFinished_ = false;
+  platformAccounts_->Clear();
   legacyMigration_->ResetServerSupport();
   legacyMigration_->NoteLogout();
   needs_.identityService->ClearInstallationId();
