@@ -4,6 +4,7 @@
 #include "server/accounts/platform/PlatformAccountDeviceLink.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/TimeLimit.h"
 
 namespace server {
 namespace {
@@ -157,7 +158,10 @@ SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsy
 }
 
 SharedTask<SessionRef> PlatformAccountSwitch::AuthenticateAsync(NakamaAuthenticatorInfo info, Token token) {
-  const SharedTask<SessionRef> signingIn = needs_.handler->AuthenticateWithPlatformAsyncFromAuthInfo(info, token);
+  const auto signIn = [this, info](Token limit) {
+    return needs_.handler->AuthenticateWithPlatformAsyncFromAuthInfo(info, std::move(limit));
+  };
+  const auto signingIn = WithinTimeAsync<SessionRef>(needs_.settings->ResolveInitTimeoutMs(), signIn, token);
   co_await base::Settled(signingIn);
   token.ThrowIfCancelled();
   if (!signingIn.Failure()) co_return signingIn.Result();
