@@ -59,10 +59,9 @@ StandInAccounts::StandInAccounts(std::shared_ptr<StandInServer> server) : server
   server_->On<api::AuthenticateDeviceRequest, api::Session>(
       "nakama.api.Nakama/AuthenticateDevice", [this, open](const api::AuthenticateDeviceRequest& request, auto&) {
         const std::lock_guard lock(mutex_);
-        std::string& userId = devices_[request.account().id()];
-        if (userId.empty()) userId = request.preferred_id();
-        players_[userId];
-        return open(userId);
+        const auto previous = devices_.find(request.previous_device_id());
+        return open(OwnerOfDevice(request.account().id(),
+                                  previous == devices_.end() ? request.preferred_id() : previous->second));
       });
   server_->On<api::SessionRefreshRequest, api::Session>(
       "nakama.api.Nakama/SessionRefresh", [this, open](const api::SessionRefreshRequest& request, auto&) {
@@ -80,10 +79,10 @@ StandInAccounts::StandInAccounts(std::shared_ptr<StandInServer> server) : server
         answer.set_update_url("https://update.example");
         return answer;
       });
-  server_->On<Empty, google::protobuf::StringValue>("nakama.api.Nakama/Version", [](const auto&, auto&) {
-    google::protobuf::StringValue version;
-    version.set_value("stand-in");
-    return version;
+  server_->On<Empty, google::protobuf::StringValue>("nakama.api.Nakama/Version", [this](const auto&, auto&) {
+    google::protobuf::StringValue answer;
+    answer.set_value(version);
+    return answer;
   });
   server_->On<Empty, api::Account>("nakama.api.AccountService/GetAccount", [this](const auto&, auto& caller) {
     const std::lock_guard lock(mutex_);
@@ -107,6 +106,21 @@ api::Session StandInAccounts::Open(const std::string& userId) {
   session.set_refresh_token(tokens.refreshToken);
   session.set_user_id(userId);
   return session;
+}
+
+std::string StandInAccounts::OwnerOfDevice(const std::string& deviceId, const std::string& preferredUserId) {
+  std::string& userId = devices_[deviceId];
+  if (userId.empty()) userId = preferredUserId;
+  if (userId.empty()) userId = "player-" + std::to_string(++last_);
+  players_[userId];
+  return userId;
+}
+
+server::Session StandInAccounts::SignIn(const std::string& deviceId) {
+  const std::lock_guard lock(mutex_);
+  const std::string userId = OwnerOfDevice(deviceId, "");
+  const Tokens tokens = NewSession(userId);
+  return {tokens.token, tokens.refreshToken, userId};
 }
 
 // Whose it is; a new player when it is nobody's.

@@ -78,9 +78,24 @@ class TestIdentity : public server::IIdentityService {
     if (googleId.empty()) co_return server::UserAuthInfoResult::Failed(platformError);
     co_return server::UserAuthInfoResult::Succeeded({.UserId = googleId, .Token = googleId});
   }
+  std::shared_ptr<server::IUserAuthProvider> GetUserAuthProvider(const std::string&) override {
+    return std::make_shared<Platform>(googleId);
+  }
   std::string GetUserIdOrStickyId() override { return "device"; }
   base::SharedTask<std::string> GetUserIdOrStickyIdAsync() override { co_return "device"; }
 
  private:
+  struct Platform : server::IUserAuthProvider {
+    explicit Platform(std::string who) : userId(std::move(who)) {}
+    std::string ProviderId() const override { return "GoogleSignIn"; }
+    bool IsAuthenticated() const override { return !userId.empty(); }
+    base::SharedTask<server::UserAuthInfoResult> AuthenticateAsync(base::CancellationToken) override {
+      co_return server::UserAuthInfoResult::Succeeded(*GetCachedUserAuthInfo());
+    }
+    std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() const override { return {{userId, userId}}; }
+    std::string GetCachedUserId() const override { return userId; }
+    std::string GetCachedToken() const override { return userId; }
+    const std::string userId;
+  };
   const std::string installationId_;
 };

@@ -1,0 +1,28 @@
+// A player of an earlier release keeps his account, also when the connection breaks at any call of his first launch.
+#include <gtest/gtest.h>
+
+#include "tests/server/support/TestPhone.h"
+
+using namespace server;
+
+TEST(EarlierReleaseOverTheNetwork, KeepsItsAccountWhereverTheConnectionBreaks) {
+  const base::LogCapture log;
+  for (const bool isSessionGood : {true, false}) {
+    std::size_t calls = 1;  // of three launches
+    for (std::size_t broken = 0; broken < calls; ++broken) {
+      SCOPED_TRACE(testing::Message() << "call " << broken << " of " << calls);
+      TestPhone phone;
+      const std::string player = phone.ComeFromEarlierRelease(isSessionGood);
+      phone.standIn->Next("", Fault(), static_cast<int>(broken));
+      phone.standIn->Next("", Fault::Cut());
+      for (int launch = 0; launch < 3; ++launch) {
+        ASSERT_TRUE(phone.Finish(phone.handler->InitializeAsync()).IsSuccess());
+        ASSERT_EQ(phone.handler->UserId(), player);
+        if (broken == 0) calls = phone.standIn->WasAsked().size();
+        phone.Launch();
+      }
+      EXPECT_EQ(phone.accounts.UserOf("device"), player);
+      EXPECT_EQ(phone.accounts.UserOf("former"), "");
+    }
+  }
+}
