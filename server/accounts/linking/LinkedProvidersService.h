@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "server/accounts/linking/LinkedAuthProvidersCache.h"
+#include "server/accounts/platform/PlatformAccountTracker.h"
 #include "server/core/INakamaServer.h"
 #include "server/storage/IStorageService.h"
 
@@ -19,6 +20,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   struct Needs {
     std::shared_ptr<INakamaServer> server = {};
     std::function<std::string()> currentUserId = {};
+    std::shared_ptr<PlatformAccountTracker> platformAccounts = {};
   };
   explicit LinkedProvidersService(Needs needs) : needs_(std::move(needs)) {}
 
@@ -28,6 +30,8 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   base::SharedTask<> RecordLinkedProviderAsync(NakamaLoginType loginType);
   base::SharedTask<> RemoveLinkedGroupAsync(NakamaLoginType loginType);
   void ClearInMemoryCache();  // the player has changed
+  // Notes who is signed in on the platform, for links of earlier releases.
+  base::SharedTask<> BackfillPlatformAccountRecordsAsync(std::string userId);
 
   // ---- for the move from one of Google's logins to the other ----
   struct Reconciled {
@@ -51,6 +55,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   base::SharedTask<> FlushAsync(Loaded loaded, Token token);
   base::SharedTask<> ChangeAsync(Change change, std::string what);
   base::SharedTask<Account> ReadAccountAsync(Token token);
+  void ForgetPlatformAccounts(AuthIdentityGroup group, std::optional<NakamaLoginType> except = {}) const;
 
   const Needs needs_;
   std::mutex mutex_;
