@@ -70,6 +70,8 @@ class TestIdentity : public server::IIdentityService {
   std::string GetMorvikId() override { return "analytics"; }
   std::string GetInstallationId() override { return installationId_; }
   void ClearInstallationId() override {}
+  void ResetStickyId() override { deviceId = formerId = "device " + std::to_string(++resets); }
+  int resets = 0;
   std::string GetCachedUserId() override { return ""; }
   std::string GetCachedToken() override { return ""; }
   bool IsUserAuthenticated() override { return false; }
