@@ -8,17 +8,16 @@ using namespace server;
 TEST(EarlierReleaseOverTheNetwork, KeepsItsAccountWhereverTheConnectionBreaks) {
   const base::LogCapture log;
   for (const bool isSessionGood : {true, false}) {
-    std::size_t calls = 1;  // of three launches
-    for (std::size_t broken = 0; broken < calls; ++broken) {
+    int calls = 1;  // of three launches
+    for (int broken = 1; broken <= calls; ++broken) {
       SCOPED_TRACE(testing::Message() << "call " << broken << " of " << calls);
       TestPhone phone;
       const std::string player = phone.ComeFromEarlierRelease(isSessionGood);
-      phone.standIn->Next("", Fault(), static_cast<int>(broken));
-      phone.standIn->Next("", Fault::Cut());
+      phone.standIn->At(broken, Fault::Cut());
       for (int launch = 0; launch < 3; ++launch) {
         ASSERT_TRUE(phone.Finish(phone.handler->InitializeAsync()).IsSuccess());
         ASSERT_EQ(phone.handler->UserId(), player);
-        if (broken == 0) calls = phone.standIn->WasAsked().size();
+        if (broken == 1) calls = static_cast<int>(phone.standIn->WasAsked().size());
         phone.Launch();
       }
       EXPECT_EQ(phone.accounts.UserOf("device"), player);

@@ -11,9 +11,8 @@ TEST(PlatformAccountOverTheNetwork, ChangesThePlayerWhollyOrNotAtAllWhereverTheC
   constexpr auto google = NakamaLoginType::GoogleSignIn;
   const base::LogCapture log;
   TestPlatformChange game;
-  int stayed = 0, followed = 0;
-  std::size_t calls = 1;
-  for (std::size_t broken = 0; broken < calls; ++broken) {
+  int stayed = 0, followed = 0, calls = 1;
+  for (int broken = 1; broken <= calls; ++broken) {
     SCOPED_TRACE(testing::Message() << "call " << broken << " of " << calls);
     TestPhone phone;
     phone.Finish(phone.handler->InitializeAsync());
@@ -28,8 +27,7 @@ TEST(PlatformAccountOverTheNetwork, ChangesThePlayerWhollyOrNotAtAllWhereverTheC
     const std::size_t before = phone.standIn->WasAsked().size();
     game.Decide(PlatformAccountChangeDecision::SwitchToPlatformAccount);
     phone.identity->googleId = "ben";
-    phone.standIn->Next("", Fault(), static_cast<int>(broken));
-    phone.standIn->Next("", Fault::Cut());
+    phone.standIn->At(broken, Fault::Cut());
     EXPECT_TRUE(phone.Finish(phone.handler->InitializeAsync()).IsSuccess());
     const std::string player = phone.handler->UserId();
     const auto recorded = phone.Finish(phone.handler->PlatformAccounts()->CheckRecordedAsync(player));
@@ -38,7 +36,7 @@ TEST(PlatformAccountOverTheNetwork, ChangesThePlayerWhollyOrNotAtAllWhereverTheC
     EXPECT_EQ(phone.accounts.UserOf("device"), player);
     EXPECT_TRUE(player == anna || player == ben) << player;
     ++(player == ben ? followed : stayed);
-    calls = std::max(calls, phone.standIn->WasAsked().size() - before);
+    calls = std::max(calls, static_cast<int>(phone.standIn->WasAsked().size() - before));
 
     phone.standIn->CalmDown();  // the next launch makes good what has failed
     phone.Launch();
