@@ -46,6 +46,7 @@ SharedTask<> LinkedProvidersService::FlushAsync(Loaded loaded, Token token) {
 
 // For the player who was signed in when it began, however long the storage takes.
 SharedTask<> LinkedProvidersService::ChangeAsync(Change change, std::string what) {
+  ++changes_;
   const std::string userId = CurrentUserId();
   const SharedTask<Loaded> loading = LoadAsync({});
   co_await base::Settled(loading).Anywhere();
@@ -65,9 +66,17 @@ SharedTask<> LinkedProvidersService::ChangeAsync(Change change, std::string what
 // ---- linked, unlinked ----
 
 SharedTask<> LinkedProvidersService::RecordLinkedProviderAsync(NakamaLoginType loginType) {
+  sdk::Forget(needs_.platformAccounts->RecordAsync(loginType, CurrentUserId()));
+  return AddAsync(loginType);
+}
+SharedTask<> LinkedProvidersService::AdoptLinkedProviderAsync(NakamaLoginType loginType) {
+  sdk::Forget(needs_.platformAccounts->RecordIfMissingAsync(loginType, CurrentUserId()));
+  return AddAsync(loginType);
+}
+
+SharedTask<> LinkedProvidersService::AddAsync(NakamaLoginType loginType) {
   const auto group = NakamaAuthProviderMapping::ToIdentityGroup(loginType);
   if (!group) co_return;
-  sdk::Forget(needs_.platformAccounts->RecordAsync(loginType, CurrentUserId()));
   const std::string name = NakamaLoginTypeNames::ToName(loginType);
   const auto add = [=](LinkedAuthProvidersCache& cache) {
     for (const NakamaLoginType other : cache.Snapshot().Providers) {
@@ -122,6 +131,7 @@ SharedTask<Account> LinkedProvidersService::ReadAccountAsync(Token token) {
 
 SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::ReconcileAsync(Token token) {
   const Loaded loaded = co_await LoadAsync(token).Anywhere();
+  const int changes = changes_;
   const auto reading = ReadAccountAsync(token);
   co_await base::Settled(reading).Anywhere();
   if (reading.WasCancelled()) std::rethrow_exception(reading.Failure());
@@ -130,10 +140,10 @@ SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::Reconcile
   bool hasChanged = false;
   {
     const std::lock_guard lock(loaded.cache->Content());
-    if (reading.HasSucceeded()) {
+    if (reading.HasSucceeded() && changes_ == changes) {
       hasChanged = loaded.cache->NoteGoogleId(reading.Result(), result.HasOtherGoogleAccount);
       hasChanged |= loaded.cache->Reconcile(reading.Result(), removed);
-    } else {
+    } else if (reading.HasFailed()) {
       Warn("Could not reconcile linked providers with server: {}", base::MessageOf(reading.Failure()));
     }
     result.Linked = loaded.cache->Snapshot();

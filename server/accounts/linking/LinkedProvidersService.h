@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <string>
@@ -28,6 +29,9 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
 
   // These never fail.
   base::SharedTask<> RecordLinkedProviderAsync(NakamaLoginType loginType);
+  // For a link that was there before. By now somebody else may be signed in on the platform, so what is known of that
+  // stays as it is.
+  base::SharedTask<> AdoptLinkedProviderAsync(NakamaLoginType loginType);
   base::SharedTask<> RemoveLinkedGroupAsync(NakamaLoginType loginType);
   void ClearInMemoryCache();  // the player has changed
   // Notes who is signed in on the platform, for links of earlier releases.
@@ -54,12 +58,14 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   Cache InMemory();
   base::SharedTask<> FlushAsync(Loaded loaded, Token token);
   base::SharedTask<> ChangeAsync(Change change, std::string what);
+  base::SharedTask<> AddAsync(NakamaLoginType loginType);
   base::SharedTask<Account> ReadAccountAsync(Token token);
   void ForgetPlatformAccounts(AuthIdentityGroup group, std::optional<NakamaLoginType> except = {}) const;
 
   const Needs needs_;
   std::mutex mutex_;
   Cache inMemory_;
+  std::atomic<int> changes_ = 0;  // linked or unlinked here: what the server told before counts no more
 };
 
 }  // namespace server
