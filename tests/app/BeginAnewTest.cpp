@@ -10,13 +10,22 @@
 #include "app/Program.h"
 #include "app/RandomPlayer.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
-#include "engine/platform/States.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/flow/FSMManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/meta/rewards/LeaguesManager.h"
+#include "game/meta/rewards/TrophiesRoadManager.h"
+#include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/SaveData.h"
+#include "game/tower/Base.h"
+#include "game/tower/PlayerScoreSystem.h"
 
 namespace {
 using engine::Preferences;
@@ -54,6 +63,24 @@ void UntilFirstLevel(app::DrivenGame& game) {
   game.RunFrames(1);
 }
 
+std::string WhatOutlivesScenes() {
+  return base::Format("level {} {} score {} first {} chest {} world {} {} exotic {} island {} {}\n",
+                      game::Base::currentLevel(), game::PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(),
+                      game::PlayerScoreSystem::Total(), game::LeaguesManager::SessionNumberOne,
+                      game::TrophiesRoadManager::IsFreeChest, game::ServiceLocator::LastCompletedPercent,
+                      game::WorldV3SaveFile::Get("WorldV3"), game::LevelChoice::IsExotic(),
+                      game::PlayerInfo::Instance().currentTowerLevel, game::PlayerInfo::Instance().cashResource.amount);
+}
+void MakeItDirty() {
+  game::LeaguesManager::SessionNumberOne = game::TrophiesRoadManager::IsFreeChest = true;
+  game::ServiceLocator::LastCompletedPercent = 50;
+  game::PlayerScoreSystem::SetTotal(99);
+  game::WorldV3SaveFile::Set("WorldV3", "{}");
+  game::LevelChoice::Choose(game::LevelType::BOSS);
+  game::PlayerInfo::Instance().currentTowerLevel = 3;
+  game::PlayerInfo::Instance().cashResource.Add(77);
+}
+
 std::string WhatThePlayerHas() {
   std::string all;
   game::SaveData::FlushLocal(true);
@@ -64,7 +91,7 @@ std::string WhatThePlayerHas() {
         all += "  " + key + " " + std::to_string(Preferences::GetInt(key)) + Preferences::GetText(key) + "\n";
     }
   }
-  return all;
+  return all + WhatOutlivesScenes();
 }
 
 TEST(BeginAnew, NothingRemembersThePlayerBefore) {
@@ -83,11 +110,13 @@ TEST(BeginAnew, NothingRemembersThePlayerBefore) {
       if (!app::TapWhatLeadsOn(game)) game.Tap({0.5f, 0.45f});
     }
     game.player.reset();
+    MakeItDirty();
     game::PendingLocalReset::RequestWipe();
     game::GameReboot::Run(game::RestartReason::AccountDeleted);
     UntilFirstLevel(game);
     return WhatThePlayerHas();
   });
+  EXPECT_TRUE(onNewDevice.starts_with("progress")) << onNewDevice;
   EXPECT_EQ(afterAnother, onNewDevice);
 }
 

@@ -64,7 +64,7 @@ SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const
   const std::shared_ptr<server::IStorageObject> object = co_await storage->LoadAsync(Type);
   token.ThrowIfCancelled();
   if (!storage->IsSynced()) throw base::InvalidOperation("the storage is not synchronized");
-  {
+  if (section) {
     const std::lock_guard lock(object->Content());
     ICloudPayload& payload = PayloadOf(*object);
     payload.SchemaVersion = section->CurrentSchemaVersion();

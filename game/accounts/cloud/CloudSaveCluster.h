@@ -26,8 +26,9 @@ class CloudSaveCluster {
   const server::StorageType Type;
 
   base::SharedTask<ClusterRead> ReadAsync(Storage storage) const;
-  // Ends when the server has it, and fails when it has not, whatever the reason. Nothing is written once the token is
-  // cancelled: the account may be another one by then.
+  // Ends when the server has it, and fails when it has not, whatever the reason. Without a section it is what the
+  // storage has already, which may still wait for its upload. Nothing is written once the token is cancelled: the
+  // account may be another one by then.
   base::SharedTask<> WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section,
                                 base::CancellationToken token) const;
 

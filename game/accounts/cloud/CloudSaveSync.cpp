@@ -136,13 +136,11 @@ SharedTask<> PushOne(const CloudSaveCluster& cluster, Work work) {
   // A copy: what the player does meanwhile is neither in it nor taken for it.
   const std::shared_ptr<const SaveDataBase> upload =
       CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData);
-  if (!upload) {
-    if (cloud.HasData && local.ContentEquals(cloud.Data.get())) CloudSyncState::MarkSynced(work.account, &local);
-    co_return;
-  }
+  const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
+  if (!upload && !isEqual) co_return;
   co_await cluster.WriteAsync(work.storage, upload, work.token);
   work.token.ThrowIfCancelled();
-  CloudSyncState::MarkSynced(work.account, upload.get());
+  CloudSyncState::MarkSynced(work.account, isEqual ? cloud.Data.get() : upload.get());
 }
 
 SharedTask<bool> PushAsync(Work work, bool all) {

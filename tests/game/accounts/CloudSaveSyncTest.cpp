@@ -66,7 +66,7 @@ class CloudSaveSyncTest : public testing::Test {
   void SignIn(const std::string& user) {
     time.Finish(device.player->SignIn(user));
     time.Finish(device->InvalidatePreviousUserDataAsync({}));
-    sdk::Forget(device->EnsureSyncedAsync());
+    sdk::Forget(device->EnsureSyncedAsync({}));
   }
   // A new start of the program.
   void Launch() {
