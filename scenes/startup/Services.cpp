@@ -22,6 +22,7 @@
 #include "game/save/SaveDataHost.h"
 #include "game/ui/PlayerConsent.h"
 #include "game/ui/SoundController.h"
+#include "scenes/accounts/GoogleSheet.h"
 #include "scenes/ads/AdPlaceholder.h"
 #include "scenes/ball/BallSkins.h"
 #include "scenes/startup/BreakPanel.h"
@@ -104,6 +105,7 @@ void AddServices(Scene& scene) {
   panels.KeepBetweenScenes();
   AddBreakPanel(panels);
   AddAdPlaceholder(scene);
+  AddGoogleSheet(scene);
 }
 
 }  // namespace scenes
