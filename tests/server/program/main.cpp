@@ -42,7 +42,7 @@ int main(int argumentCount, char** arguments) {
   liveOps.Run("battle_pass", "season");
   liveOps.Run("single_offer", "welcome");
   liveOps.Run("endless_offer", "stairs");
-  if (servesOneRun) accounts.BelongToOnePlayer("player", "his Google account");
+  if (servesOneRun && !std::getenv("GUESTS")) accounts.BelongToOnePlayer("player", "his Google account");
   const StandInNetwork network(server, servesOneRun ? 0 : 7350);
   if (servesOneRun) std::_Exit(Run(arguments + 1, network.Url()));  // whatever is still connected
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
