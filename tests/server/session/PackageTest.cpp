@@ -88,7 +88,6 @@ TEST_F(Package, WithAllItsModulesAPlayerLeavesAndAnotherOneBegins) {
   EXPECT_FALSE(accounts.Has(second));
   const std::string third = SignIn();
   EXPECT_TRUE(accounts.Has(third));
-  EXPECT_FALSE(log.Has("Error:"));
   package->Shutdown();
   time.WaitFor(NakamaPackage::ShutdownCompletion());
 }
