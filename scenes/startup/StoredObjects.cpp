@@ -1,6 +1,7 @@
 #include "scenes/startup/StoredObjects.h"
 
 #include "game/accounts/CloudObjects.h"
+#include "server/accounts/linking/LinkedAuthProvidersCache.h"
 #include "server/liveops/battlepass/BattlePassData.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/storage/StorageKeyValueStore.h"
@@ -26,6 +27,7 @@ std::vector<StorageObjectDefinition> StoredObjects() {
       Local<BattlePassPendingUnlockCache>("battlepasspendingunlock"),
       Local<DailyRewardDataCache>("dailyrewarddatacache"),
       Local<PendingDailyRewardClaimsCache>("pendingdailyrewardclaims"),
+      Local<LinkedAuthProvidersCache>("linkedauthproviders"),
       Synced<StorageKeyValueStore>(StorageKeyValueStore::Key),
       Synced<LeagueCloudObject>("vtlsaveleague"),
       Synced<MissionsCloudObject>("vtlsavemissions"),
