@@ -1,6 +1,7 @@
 #include "debugger/pages/LiveFeaturesPage.h"
 
 #include "debugger/Screen.h"
+#include "debugger/pages/OffersSection.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
@@ -80,6 +81,8 @@ void LiveFeaturesPage::SetupScreen(Screen& screen) {
   if (season) AddSeason(screen, *season);
   screen.Separator(24);
   if (rewards) AddDailyRewards(screen, *rewards);
+  screen.Separator(24);
+  AddOffers(screen);
   screen.Separator(24);
   const auto gifts = std::make_shared<std::string>("not asked");
   screen.Label("Gifts", [gifts] { return *gifts; });

@@ -4,6 +4,9 @@
 #include "server/accounts/linking/LinkedAuthProvidersCache.h"
 #include "server/liveops/battlepass/BattlePassData.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
+#include "server/liveops/offers/OfferDiscardedPaidClaim.h"
+#include "server/liveops/offers/endless/EndlessOffersCache.h"
+#include "server/liveops/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/storage/StorageKeyValueStore.h"
 
 namespace scenes {
@@ -27,6 +30,10 @@ std::vector<StorageObjectDefinition> StoredObjects() {
       Local<BattlePassPendingUnlockCache>("battlepasspendingunlock"),
       Local<DailyRewardDataCache>("dailyrewarddatacache"),
       Local<PendingDailyRewardClaimsCache>("pendingdailyrewardclaims"),
+      Local<EndlessOffersCache>("endlessofferscache"),
+      Local<EndlessOffersDiscardedPaidClaimsCache>("endlessoffersdiscardedpaidclaims"),
+      Local<SingleOfferClaimReportsCache>("singleofferclaimreports"),
+      Local<SingleOffersDiscardedPaidClaimsCache>("singleoffersdiscardedpaidclaims"),
       Local<LinkedAuthProvidersCache>("linkedauthproviders"),
       Synced<StorageKeyValueStore>(StorageKeyValueStore::Key),
       Synced<LeagueCloudObject>("vtlsaveleague"),

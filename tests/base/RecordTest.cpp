@@ -83,6 +83,23 @@ TEST(Record, ReadsWhatFitsAndReportsTheRest) {
   EXPECT_TRUE(NameOf(Rarity::Rare) == "Rare" && NameOf(static_cast<Rarity>(9)) == "9");
 }
 
+struct Lamp {
+  std::optional<int> watts = 60;
+  std::optional<Rarity> shade;
+  static const Record& Fields();
+};
+RECORD_FIELDS(Lamp, watts, shade)
+
+TEST(Record, MayHaveNoValue) {
+  Lamp lamp;
+  EXPECT_EQ(ToJson(lamp), R"({"watts":60,"shade":null})");
+  const LogCapture log;
+  EXPECT_TRUE(FromJson(R"({"watts":null,"shade":"Rare"})", lamp));
+  EXPECT_TRUE(!lamp.watts && lamp.shade == Rarity::Rare && log.text.empty());
+  EXPECT_TRUE(FromJson(R"({"watts":0,"shade":"Epic"})", lamp));
+  EXPECT_TRUE(lamp.watts == 0 && lamp.shade == Rarity::Rare && log.Has("Lamp.shade"));
+}
+
 TEST(Record, TakesJsonOfUnknownShapeApart) {
   const auto members = JsonMembers(R"({"b": {"x": [1, 2.5]}, "a": "t\u00e4\n"})");
   ASSERT_EQ(members.size(), 2u);
