@@ -9,6 +9,7 @@
 #include "base/Task.h"
 #include "engine/Loop.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Gallery.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
@@ -31,6 +32,7 @@ void DrivenGame::Start() {
   base::StepTasks(0);
   Scenes::CountWork(true);
   Device::Pretend(language, online);
+  Gallery::Pretend(photo);
   Window::Pretend(width, height);
   Graphics::SetDrawing(false);
   if (const char* server = std::getenv("TOWER_SERVER")) server::NakamaSettings::Pretend(server);

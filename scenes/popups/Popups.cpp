@@ -9,6 +9,7 @@
 #include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/MissionPopups.h"
 #include "scenes/popups/PrivacyPopup.h"
+#include "scenes/popups/ProfilePopup.h"
 #include "scenes/popups/RevivePopup.h"
 #include "scenes/popups/SettingsPopup.h"
 #include "scenes/popups/SurveyPopup.h"
@@ -24,6 +25,7 @@ PopupCatalog Popups() {
   catalog.popups = {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
       {.id = "privacy", .resourcesPath = "Privacy popup"},
+      {.id = "player-profile", .resourcesPath = "Profile popup"},
       {.id = "survey", .resourcesPath = "Survey popup"},
       {.id = "account-loading", .resourcesPath = "Account loading popup"},
       {.id = "win-flow",
@@ -72,6 +74,7 @@ PopupCatalog Popups() {
 void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
   AddPrivacyPopup(templates);
+  AddProfilePopup(templates);
   AddSurveyPopup(templates);
   AddAccountLoadingPopup(templates);
   AddWinPopup(templates);

@@ -21,6 +21,7 @@
 #include "game/save/SaveDataHost.h"
 #include "game/ui/PlayerConsent.h"
 #include "game/ui/SoundController.h"
+#include "scenes/accounts/GoogleSheet.h"
 #include "scenes/ads/AdPlaceholder.h"
 #include "scenes/ball/BallSkins.h"
 #include "scenes/startup/BreakPanel.h"
@@ -102,6 +103,7 @@ void AddServices(Scene& scene) {
   panels.KeepBetweenScenes();
   AddBreakPanel(panels);
   AddAdPlaceholder(scene);
+  AddGoogleSheet(scene);
 }
 
 }  // namespace scenes
