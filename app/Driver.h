@@ -15,6 +15,7 @@ namespace app {
 //     tuning FILE     the remote configuration: assets/tuning/live.json; `none` for the built-in values
 //     world FILE      the numbers of the world map: assets/tables/world.json
 //     data DIR        the player's files; a fresh folder when nothing is said
+//     photo FILE      what the player chooses when he is asked for a picture of his own
 //   Time:
 //     wait S          S seconds of the game
 //     until WHAT S    until WHAT holds; fails after S seconds
@@ -44,8 +45,8 @@ namespace app {
 //     repeat N            the lines up to `end`, so many times; not inside another one
 //     set pref KEY int|float|text VALUE                  also before the first frame
 //     net off         at any time
-//     platform person 1   who signs in with Google from now on; or `person 2`, `cancel`, `timeout`. Also before the
-//                         first frame
+//     platform person 1   who signs in with Google from now on; or `person 2`, `cancel`, `timeout`, and `sheet` for
+//                         the one on which the player chooses. Also before the first frame
 //     restart         ends the game and starts it again with the same data, in a new process
 //     kill            the same, but killed in the middle of everything
 //
