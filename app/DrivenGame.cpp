@@ -5,6 +5,7 @@
 #include "base/Task.h"
 #include "engine/Loop.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Gallery.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
@@ -26,6 +27,7 @@ void DrivenGame::Start() {
   base::StepTasks(0);
   Scenes::CountWork(true);
   Device::Pretend(language, online);
+  Gallery::Pretend(photo);
   Window::Pretend(width, height);
   Graphics::SetDrawing(false);
   start_();

@@ -15,6 +15,7 @@ namespace app {
 //     tuning FILE     the remote configuration: assets/tuning/live.json; `none` for the built-in values
 //     world FILE      the numbers of the world map: assets/tables/world.json
 //     data DIR        the player's files; a fresh folder when nothing is said
+//     photo FILE      what the player chooses when he is asked for a picture of his own
 //   Time:
 //     wait S          S seconds of the game
 //     until WHAT S    until WHAT holds; fails after S seconds

@@ -8,6 +8,7 @@
 #include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/MissionPopups.h"
 #include "scenes/popups/PrivacyPopup.h"
+#include "scenes/popups/ProfilePopup.h"
 #include "scenes/popups/RevivePopup.h"
 #include "scenes/popups/SettingsPopup.h"
 #include "scenes/popups/SurveyPopup.h"
@@ -23,6 +24,7 @@ PopupCatalog Popups() {
   catalog.popups = {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
       {.id = "privacy", .resourcesPath = "Privacy popup"},
+      {.id = "player-profile", .resourcesPath = "Profile popup"},
       {.id = "survey", .resourcesPath = "Survey popup"},
       {.id = "win-flow",
        .resourcesPath = "Win popup",
@@ -70,6 +72,7 @@ PopupCatalog Popups() {
 void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
   AddPrivacyPopup(templates);
+  AddProfilePopup(templates);
   AddSurveyPopup(templates);
   AddWinPopup(templates);
   AddRevivePopup(templates);
