@@ -5,6 +5,7 @@
 #include "scenes/collections/Collections.h"
 #include "scenes/leagues/Leagues.h"
 #include "scenes/popups/AccountLoadingPopup.h"
+#include "scenes/popups/AccountPopups.h"
 #include "scenes/popups/BoosterPopup.h"
 #include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/MissionPopups.h"
@@ -26,6 +27,9 @@ PopupCatalog Popups() {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
       {.id = "privacy", .resourcesPath = "Privacy popup"},
       {.id = "player-profile", .resourcesPath = "Profile popup"},
+      {.id = "account-merge", .resourcesPath = "Account merge popup", .priority = 10},
+      {.id = "account-signout-confirm", .resourcesPath = "Sign-out popup"},
+      {.id = "account-delete-confirm", .resourcesPath = "Delete account popup"},
       {.id = "survey", .resourcesPath = "Survey popup"},
       {.id = "account-loading", .resourcesPath = "Account loading popup"},
       {.id = "win-flow",
@@ -75,6 +79,7 @@ void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
   AddPrivacyPopup(templates);
   AddProfilePopup(templates);
+  AddAccountPopups(templates);
   AddSurveyPopup(templates);
   AddAccountLoadingPopup(templates);
   AddWinPopup(templates);

@@ -6,6 +6,7 @@
 #include "engine/ui/Stack.h"
 #include "engine/ui/TextField.h"
 #include "game/accounts/profile/PlayerPortrait.h"
+#include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/accounts/profile/PlayerProfileButton.h"
 #include "game/accounts/profile/PlayerProfilePopupView.h"
 #include "game/ui/LocalizationManager.h"
@@ -98,6 +99,54 @@ void AddStats(PlayerProfilePopupView& view, Rect& stats) {
   view.skinsUnlocked = AddStat(stats, "PROFILE_SKINS", {1, 0}, Hue::Coral, "glyphs/palette");
 }
 
+// ---- his account ----
+
+void AddMark(Rect& row, const Layout& layout) {
+  Picture& mark = kit::AddPicture(row, "Saved", layout, "glyphs/cloud-check");
+  mark.SetTints(true);
+  mark.SetColor(Hue::Leaf.lip);
+}
+
+Rect& AddInvitation(Rect& list) {
+  Rect& row = kit::AddRow(list, "Save progress", Layout::Center({rowWidth, 132}), Hue::Leaf);
+  AddMark(row, Layout::At({0, 0.5f}, {92, 92}, {40, 0}));
+  const auto beside = [](float height, float y) {
+    return Layout{{0, 0.5f}, {1, 0.5f}, {0, 0.5f}, {160, y}, {-190, height}};
+  };
+  kit::AddText(row, "Title", beside(60, 24), kit::Left(kit::Plain(48)), Say("SAVE_PROGRESS"), Hue::Leaf.outline);
+  kit::AddText(row, "Text", beside(44, -30), kit::Left(kit::Note(34)), Say("PLAY_ANYWHERE"), Hue::Leaf.lip);
+  return row;
+}
+
+void AddStatus(PlayerProfileAccountSection& account, Rect& list) {
+  Rect& row = list.AddPanel("Status", Layout::Center({rowWidth, 92}));
+  kit::AddRow(row, "Ground", Layout::Fill());
+  Rect& saved = kit::AddRow(row, "Saved", Layout::Fill(), Hue::Leaf);
+  AddMark(saved, Layout::At({0, 0.5f}, {64, 64}, {28, 0}));
+  account.statusRow = row.Object();
+  account.savedMark = saved.Object();
+  account.status =
+      kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {36, 0}, {-160, -12}}, kit::Note(34), "", kit::Soft);
+}
+
+void AddAccount(Rect& list) {
+  PlayerProfileAccountSection& account = list.Object().Add<PlayerProfileAccountSection>();
+  account.header = AddInvitation(list).Object();
+  AddStatus(account, list);
+  const auto add = [&](const char* name, const Hue& hue, const char* text, const char* sprite) -> Button& {
+    return kit::AddButton(list, name, Layout::Center({rowWidth, 112}), hue, Say(text), sprite);
+  };
+  account.googleButton = add("Google", Hue::Milk, "ACCOUNT_SIGN_IN_GOOGLE", "glyphs/google-logo");
+  account.googleLabel = account.googleButton->FindBelow<Label>();
+  account.appleButton = add("Apple", Hue::Milk, "ACCOUNT_SIGN_IN_APPLE", "glyphs/apple");
+  account.appleLabel = account.appleButton->FindBelow<Label>();
+  account.deleteButton = add("Delete account", Hue::Milk, "ACCOUNT_DELETE", "glyphs/trash");
+  account.deleteButton->FindBelow<Label>()->SetColor(Hue::Coral.lip);
+  account.deleteButton->FindBelow<Picture>()->SetColor(Hue::Coral.lip);
+  account.userIdRow = list.AddChild<Button>("User id", Layout::Center({rowWidth, 44}));
+  account.userIdLabel = kit::AddText(account.userIdRow->Area(), "Id", Layout::Fill(), kit::Note(), "", kit::Muted);
+}
+
 // The panel is as high as what is shown in it.
 class HoldsList : public Element {
  public:
@@ -129,6 +178,7 @@ void Build(GameObject& object) {
   AddName(view, head);
   AddLeague(view, head);
   AddStats(view, list.Area().AddPanel("Stats", Layout::Center({rowWidth, 316})));
+  AddAccount(list.Area());
   view.closeButton = kit::AddCloseButton(panel);
   object.Add<PopupTransition>().target = panel.Place();
 }

@@ -7,6 +7,7 @@
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/accounts/identity/IdentityPackage.h"
+#include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/NotificationManager.h"
@@ -40,6 +41,7 @@ class StartServices : public Component {
     sdk::Vendors vendors = sdk::Vendors::Simulated();
     vendors.consent = std::make_unique<PlayerConsent>();
     IdentityPackage::RegisterPackage();
+    AccountMergePrompt::Register();
     NakamaInitializer::RegisterPackage(StoredObjects());
     NakamaInitializer::AutoStart();
     CloudSaveSync::AutoStart();
