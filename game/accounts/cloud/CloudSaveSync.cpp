@@ -87,8 +87,8 @@ void Rearm(server::StorageClearReason reason) {
 }
 
 void Watch(const Storage& storage) {
-  static const std::uint64_t cleared = server::StorageClearedSignal::Cleared().Add("CloudSaveSync", Rearm);
-  static_cast<void>(cleared);
+  [[maybe_unused]] static const std::uint64_t cleared =
+      server::StorageClearedSignal::Cleared().Add("CloudSaveSync", Rearm);
   Now().invalidation = std::make_unique<server::StorageInvalidationSubscription>(storage, OnStorageInvalidated);
 }
 
