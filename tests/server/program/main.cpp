@@ -1,8 +1,9 @@
 // A game's server to play against. It forgets everything when it ends.
 //
 //   ./serve                          serves until it is stopped
-//   standin GAME --drive SCRIPT      serves one driven run, on a port of its own; every device belongs to one player,
-//                                    who has linked his account
+//   standin GAME --drive SCRIPT      serves one driven run, on a port of its own; every device belongs to one player
+//
+// That player has linked his account with the Google account of `platform person 1`, and it is his until he leaves it.
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -42,7 +43,7 @@ int main(int argumentCount, char** arguments) {
   liveOps.Run("battle_pass", "season");
   liveOps.Run("single_offer", "welcome");
   liveOps.Run("endless_offer", "stairs");
-  if (servesOneRun) accounts.BelongToOnePlayer("player", "his Google account");
+  if (servesOneRun) accounts.BelongToOnePlayer("player", "104273965118204716352");
   const StandInNetwork network(server, servesOneRun ? 0 : 7350);
   if (servesOneRun) std::_Exit(Run(arguments + 1, network.Url()));  // whatever is still connected
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
