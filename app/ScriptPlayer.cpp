@@ -49,7 +49,7 @@ class ScriptPlayer {
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : line.words[1]); }
   void World(const Line& line) { game::RemoteConfigsLoader::WorldTable = "../" + line.words[1]; }
   void Photo(const Line& line) { game_.photo = line.words[1]; }
-  void Data(const Line& line) { Files::SetPlayerFolder(std::filesystem::path(Files::PlayerFolder()) / line.words[1]); }
+  void Data(const Line& line) { Files::SetPlayerFolder(folder_ / line.words[1]); }
 
   void Wait(const Line& line) { game_.RunFrames(line.Number(1)); }
   void Until(const Line& line);
@@ -86,27 +86,29 @@ class ScriptPlayer {
 
   const Script& script_;
   Progress& progress_;
+  const std::filesystem::path folder_ = Files::PlayerFolder();  // of this run
   DrivenGame game_;
 };
 
 const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
   static const std::map<std::string, Command> commands = {
-      {"size", {&ScriptPlayer::Size, 2, 2, true}},   {"seed", {&ScriptPlayer::Seed, 1, 1, true}},
-      {"date", {&ScriptPlayer::Date, 1, 1, true}},   {"lang", {&ScriptPlayer::Language, 1, 1, true}},
-      {"net", {&ScriptPlayer::Net, 1, 1, true}},     {"tuning", {&ScriptPlayer::Tuning, 1, 1, true}},
-      {"world", {&ScriptPlayer::World, 1, 1, true}}, {"platform", {&ScriptPlayer::Platform, 1, 2, true}},
-      {"data", {&ScriptPlayer::Data, 1, 1, true}},   {"wait", {&ScriptPlayer::Wait, 1, 1}},
-      {"until", {&ScriptPlayer::Until, 3, 6}},       {"expect", {&ScriptPlayer::Expect, 2, 5}},
-      {"tap", {&ScriptPlayer::Tap, 1, 2}},           {"press", {&ScriptPlayer::Press, 2, 2}},
-      {"move", {&ScriptPlayer::Move, 3, 3}},         {"release", {&ScriptPlayer::Release, 0, 0}},
-      {"trouble", {&ScriptPlayer::Trouble, 1, 1}},   {"win", {&ScriptPlayer::Win, 1, 1}},
-      {"rounds", {&ScriptPlayer::Rounds, 1, 1}},     {"back", {&ScriptPlayer::Back, 0, 0}},
-      {"leave", {&ScriptPlayer::Leave, 1, 1}},       {"pinch", {&ScriptPlayer::Pinch, 4, 4}},
-      {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}}, {"shot", {&ScriptPlayer::Shot, 1, 1}},
-      {"print", {&ScriptPlayer::Print, 1, 2}},       {"tree", {&ScriptPlayer::Tree, 0, 0}},
-      {"bench", {&ScriptPlayer::Bench, 1, 2}},       {"set", {&ScriptPlayer::Set, 4, 4}},
-      {"restart", {&ScriptPlayer::Restart, 0, 0}},   {"kill", {&ScriptPlayer::Kill, 0, 0}},
-      {"type", {&ScriptPlayer::Type, 1, 1}},         {"photo", {&ScriptPlayer::Photo, 1, 1, true}},
+      {"size", {&ScriptPlayer::Size, 2, 2, true}}, {"seed", {&ScriptPlayer::Seed, 1, 1, true}},
+      {"date", {&ScriptPlayer::Date, 1, 1, true}}, {"lang", {&ScriptPlayer::Language, 1, 1, true}},
+      {"net", {&ScriptPlayer::Net, 1, 1, true}},   {"tuning", {&ScriptPlayer::Tuning, 1, 1, true}},
+      {"world", {&ScriptPlayer::World, 1, 1, true}}, {"photo", {&ScriptPlayer::Photo, 1, 1, true}},
+      {"platform", {&ScriptPlayer::Platform, 1, 2, true}},
+      {"data", {&ScriptPlayer::Data, 1, 1, true}}, {"wait", {&ScriptPlayer::Wait, 1, 1}},
+      {"until", {&ScriptPlayer::Until, 3, 6}},     {"expect", {&ScriptPlayer::Expect, 2, 5}},
+      {"tap", {&ScriptPlayer::Tap, 1, 2}},         {"press", {&ScriptPlayer::Press, 2, 2}},
+      {"move", {&ScriptPlayer::Move, 3, 3}},       {"release", {&ScriptPlayer::Release, 0, 0}},
+      {"trouble", {&ScriptPlayer::Trouble, 1, 1}}, {"win", {&ScriptPlayer::Win, 1, 1}},
+      {"rounds", {&ScriptPlayer::Rounds, 1, 1}},
+      {"back", {&ScriptPlayer::Back, 0, 0}},       {"leave", {&ScriptPlayer::Leave, 1, 1}},
+      {"pinch", {&ScriptPlayer::Pinch, 4, 4}},     {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}},
+      {"shot", {&ScriptPlayer::Shot, 1, 1}},       {"print", {&ScriptPlayer::Print, 1, 2}},
+      {"tree", {&ScriptPlayer::Tree, 0, 0}},       {"bench", {&ScriptPlayer::Bench, 1, 2}},
+      {"set", {&ScriptPlayer::Set, 4, 4}},         {"restart", {&ScriptPlayer::Restart, 0, 0}},
+      {"kill", {&ScriptPlayer::Kill, 0, 0}},       {"type", {&ScriptPlayer::Type, 1, 1}},
   };
   return commands;
 }
