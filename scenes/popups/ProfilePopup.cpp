@@ -140,7 +140,9 @@ void AddAccount(Rect& list) {
   account.googleLabel = account.googleButton->FindBelow<Label>();
   account.appleButton = add("Apple", Hue::Milk, "ACCOUNT_SIGN_IN_APPLE", "glyphs/apple");
   account.appleLabel = account.appleButton->FindBelow<Label>();
-  account.deleteButton = add("Delete account", Hue::Coral, "ACCOUNT_DELETE", "glyphs/trash");
+  account.deleteButton = add("Delete account", Hue::Milk, "ACCOUNT_DELETE", "glyphs/trash");
+  account.deleteButton->FindBelow<Label>()->SetColor(Hue::Coral.lip);
+  account.deleteButton->FindBelow<Picture>()->SetColor(Hue::Coral.lip);
   account.userIdRow = list.AddChild<Button>("User id", Layout::Center({rowWidth, 44}));
   account.userIdLabel = kit::AddText(account.userIdRow->Area(), "Id", Layout::Fill(), kit::Note(), "", kit::Muted);
 }

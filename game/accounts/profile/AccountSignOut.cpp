@@ -24,9 +24,13 @@ static const char* NameOf(server::LogoutStatus status) {
   }
 }
 
+static bool wasGuest = false;
+
+bool AccountSignOut::WasRefusedToGuest() { return wasGuest; }
 bool AccountSignOut::CanSignOut() { return Api() != nullptr; }
 
 base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::CancellationToken token) {
+  wasGuest = false;
   const auto api = Api();
   if (!api) co_return AccountSignOutOutcome::NotAvailable;
   const base::SharedTask<LogoutResult> leaving = api->TryLogoutAsync({.ResetDeviceIdentity = true}, token);
@@ -36,6 +40,7 @@ base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::Cance
     co_return AccountSignOutOutcome::Failed;
   }
   const LogoutResult result = leaving.Result();
+  wasGuest = result.Status == server::LogoutStatus::RefusedGuestOnly;
   if (!result.IsLoggedOut()) {
     base::LogWarning("Accounts: sign-out refused ({})", NameOf(result.Status));
     co_return AccountSignOutOutcome::Failed;

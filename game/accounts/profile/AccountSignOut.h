@@ -10,6 +10,7 @@ class AccountSignOut {
  public:
   static bool CanSignOut();  // somebody is signed in
   static base::SharedTask<AccountSignOutOutcome> SignOutAsync(base::CancellationToken token = {});
+  static bool WasRefusedToGuest();  // the last time: he has no login by which he could come back
 };
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "game/accounts/profile/AccountDeleteConfirmPopupView.h"
 #include "game/accounts/profile/AccountDeleter.h"
 #include "game/accounts/profile/AccountLinker.h"
+#include "game/accounts/profile/AccountSignOut.h"
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
@@ -94,6 +95,9 @@ SharedTask<> PlayerProfileAccountSection::RefreshAsync(Self self) {
     if (!self || self->_refreshes != refresh) co_return;
     if (isLinked) co_return self->ShowLinked(type);
   }
+  if (Device::IsOnline() || !NakamaGate::HasLinkedAccount()) co_return;
+  self->SetButtons(false, false);  // nobody can tell now, and he must not think that his progress is not safe
+  self->SetStatus("ACCOUNT_NO_CONNECTION");
 }
 
 void PlayerProfileAccountSection::ShowLinked(Type type) {
@@ -225,13 +229,11 @@ SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
   if (!self) co_return;
   self->SetInteractable(true);
   if (outcome == SignOutOutcome::PushFailed) co_return self->SetStatus("ACCOUNT_NOT_SAVED");
-  // It shows again what the account has: whoever has lost his login elsewhere is a guest, who could never come back.
-  const SharedTask<> refreshing = RefreshAsync(self);
-  co_await Settled(refreshing);
-  if (!self) co_return;
-  if (outcome == SignOutOutcome::SignedOut) co_return self->SetStatus("ACCOUNT_SIGNED_OUT");
-  const bool isGuest = refreshing.HasSucceeded() && self->_api && !self->_linkedType;
-  self->SetStatus(isGuest ? "ACCOUNT_GUEST" : "ACCOUNT_STILL_SIGNED_IN");
+  // He may have lost his login on another device: then he needs one first, and sees the buttons for it.
+  const bool isGuest = outcome == SignOutOutcome::SignOutFailed && AccountSignOut::WasRefusedToGuest();
+  if (outcome != SignOutOutcome::SignedOut && !isGuest) co_return self->SetStatus("ACCOUNT_STILL_SIGNED_IN");
+  co_await Settled(RefreshAsync(self));
+  if (self) self->SetStatus(isGuest ? "ACCOUNT_GUEST" : "ACCOUNT_SIGNED_OUT");
 }
 
 SharedTask<> PlayerProfileAccountSection::DeleteAsync(Self self) {

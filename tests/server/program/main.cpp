@@ -1,9 +1,9 @@
 // A game's server to play against. It forgets everything when it ends.
 //
-//   ./serve                          serves until it is stopped
-//   standin GAME --drive SCRIPT      serves one driven run, on a port of its own; every device belongs to one player
-//
-// That player has linked his account with the Google account of `platform person 1`, and it is his until he leaves it.
+//   ./serve                                serves until it is stopped
+//   standin GAME --drive SCRIPT            serves one driven run, on a port of its own; every device belongs to one
+//                                          player, who has linked his account as `platform person 1`, until he leaves it
+//   standin --guests GAME --drive SCRIPT   the same, but every device is a guest at first
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -30,7 +30,7 @@ static int Run(char** command, const std::string& url) {
 }
 
 int main(int argumentCount, char** arguments) {
-  const bool servesOneRun = argumentCount > 1;
+  const bool servesOneRun = argumentCount > 1, areGuests = servesOneRun && std::string(arguments[1]) == "--guests";
   const auto server = std::make_shared<StandInServer>();
   StandInAccounts accounts(server);
   const StandInPresence presence(server);
@@ -43,9 +43,9 @@ int main(int argumentCount, char** arguments) {
   liveOps.Run("battle_pass", "season");
   liveOps.Run("single_offer", "welcome");
   liveOps.Run("endless_offer", "stairs");
-  if (servesOneRun) accounts.BelongToOnePlayer("player", "104273965118204716352");
+  if (servesOneRun && !areGuests) accounts.BelongToOnePlayer("player", "104273965118204716352");
   const StandInNetwork network(server, servesOneRun ? 0 : 7350);
-  if (servesOneRun) std::_Exit(Run(arguments + 1, network.Url()));  // whatever is still connected
+  if (servesOneRun) std::_Exit(Run(arguments + (areGuests ? 2 : 1), network.Url()));  // whatever is still connected
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
   for (std::size_t told = 0;;) {
     const auto asked = server->WasAsked();
