@@ -1,8 +1,8 @@
 // A game's server to play against. It forgets everything when it ends.
 //
-//   ./serve                                serves until it is stopped
-//   standin GAME --drive SCRIPT            serves one driven run, on a port of its own; every device belongs to one
-//                                          player, who has linked his account as `platform person 1`, until he leaves it
+//   ./serve                          serves until it is stopped
+//   standin GAME --drive SCRIPT      serves one driven run, on a port of its own; every device belongs to one player,
+//                                    who has linked his account
 //   standin --guests GAME --drive SCRIPT   the same, but every device is a guest at first
 #include <spawn.h>
 #include <sys/wait.h>
@@ -43,7 +43,7 @@ int main(int argumentCount, char** arguments) {
   liveOps.Run("battle_pass", "season");
   liveOps.Run("single_offer", "welcome");
   liveOps.Run("endless_offer", "stairs");
-  if (servesOneRun && !areGuests) accounts.BelongToOnePlayer("player", "104273965118204716352");
+  if (servesOneRun && !areGuests) accounts.BelongToOnePlayer("player", "his Google account");
   const StandInNetwork network(server, servesOneRun ? 0 : 7350);
   if (servesOneRun) std::_Exit(Run(arguments + (areGuests ? 2 : 1), network.Url()));  // whatever is still connected
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());

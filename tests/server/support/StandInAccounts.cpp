@@ -252,7 +252,6 @@ void StandInAccounts::AddLinks() {
 server::UnlinkDeviceStatus StandInAccounts::UnlinkDevice(const std::string& userId, const std::string& deviceId,
                                                          bool force) {
   const std::lock_guard lock(mutex_);
-  onlyPlayer_.clear();
   const auto found = devices_.find(deviceId);
   if (found == devices_.end() || found->second != userId) return server::UnlinkDeviceStatus::FailureIdNotFound;
   const Player& player = Find(userId);
@@ -276,7 +275,6 @@ void StandInAccounts::Merge(const std::string& from, const std::string& into) {
 }
 
 void StandInAccounts::Forget(const std::string& userId, const std::string& why) {
-  if (onlyPlayer_ == userId) onlyPlayer_.clear();
   players_.erase(userId);
   std::erase_if(refreshTokens_, [&](const auto& one) { return one.second == userId; });
   server_->EndSessions(userId, why);
