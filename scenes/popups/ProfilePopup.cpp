@@ -9,6 +9,7 @@
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/accounts/profile/PlayerProfileButton.h"
 #include "game/accounts/profile/PlayerProfilePopupView.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupFrameFit.h"
 #include "game/ui/PopupTransition.h"
@@ -63,7 +64,9 @@ void AddFace(PlayerProfilePopupView& view, Rect& head) {
 void AddName(PlayerProfilePopupView& view, Rect& head) {
   Rect& row = kit::AddRow(head, "Name row", Layout::TopRight({520, 118}, {0, 4}));
   view.nameField = row.AddChild<TextField>("Name", {{0, 0}, {1, 1}, {0, 0.5f}, {36, 0}, {-156, -20}});
-  view.nameField->SetStyle(kit::Left(kit::Plain(58)), kit::Ink);
+  TextStyle letters = kit::Left(kit::Plain(58));
+  letters.smallestSize = 20;
+  view.nameField->SetStyle(letters, kit::Ink);
   view.nameField->SetHint(Say("PROFILE_NAME"));
   view.nameEditButton = kit::AddRoundButton(row, "Edit name", Layout::At({1, 0.5f}, {88, 88}, {16, 0}), Hue::Milk,
                                             "glyphs/pencil-simple");
@@ -88,7 +91,7 @@ PlayerProfileStatView AddStat(Rect& stats, const char* name, Vec2 corner, const 
   caption.wraps = false;
   kit::AddText(row, "Name", beside(40, 34), caption, Say(name), kit::Soft);
   TextStyle number = kit::Left(kit::Plain(58));
-  number.thousands = 0;
+  number.thousands = AbbrevationUtility::ThousandsMark();
   return {tile.Object().FindBelow<Picture>(), kit::AddText(row, "Value", beside(64, -20), number, "", kit::Ink)};
 }
 

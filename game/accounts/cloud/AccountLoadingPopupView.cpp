@@ -25,7 +25,7 @@ void AccountLoadingPopupView::OnPrepare(const std::any& any) {
 }
 
 void AccountLoadingPopupView::SetTitle(const std::string& text) {
-  constexpr float edges = 190, narrowest = 400, widest = 760;
+  constexpr float edges = 190, narrowest = 400, widest = 820;
   title->SetText(text);
   ribbon->SetSize({std::clamp(title->TextSize().x + edges, narrowest, widest), ribbon->Size().y});
 }

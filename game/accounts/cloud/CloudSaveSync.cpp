@@ -87,8 +87,8 @@ void Rearm(server::StorageClearReason reason) {
 }
 
 void Watch(const Storage& storage) {
-  static const std::uint64_t cleared = server::StorageClearedSignal::Cleared().Add("CloudSaveSync", Rearm);
-  static_cast<void>(cleared);
+  [[maybe_unused]] static const std::uint64_t cleared =
+      server::StorageClearedSignal::Cleared().Add("CloudSaveSync", Rearm);
   Now().invalidation = std::make_unique<server::StorageInvalidationSubscription>(storage, OnStorageInvalidated);
 }
 
@@ -242,7 +242,7 @@ SharedTask<> StepAsync(bool flushNow) {
   if (First<Preload>()) co_return;  // the game is about to begin
   const std::optional<Work> work = Begin();
   if (!work || !co_await IsLinkedAsync()) co_return;
-  SaveData::FlushLocal(true);
+  SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
   if (!Now().isRestored) {
     co_await RestoreAsync(*work);
   } else if (!Now().dirty.empty() && (flushNow || Clock::RealTime() >= Now().pushNotBefore)) {
