@@ -3,6 +3,8 @@
 #include "game/accounts/CloudObjects.h"
 #include "server/liveops/battlepass/BattlePassData.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
+#include "server/liveops/lavaquest/LavaQuestData.h"
+#include "server/liveops/streaktournament/StreakTournamentData.h"
 #include "server/storage/StorageKeyValueStore.h"
 
 namespace scenes {
@@ -26,6 +28,8 @@ std::vector<StorageObjectDefinition> StoredObjects() {
       Local<BattlePassPendingUnlockCache>("battlepasspendingunlock"),
       Local<DailyRewardDataCache>("dailyrewarddatacache"),
       Local<PendingDailyRewardClaimsCache>("pendingdailyrewardclaims"),
+      Local<LavaQuestDataCache>("lavaquestdatacache"),
+      Local<StreakTournamentDataCache>("streaktournamentdatacache"),
       Synced<StorageKeyValueStore>(StorageKeyValueStore::Key),
       Synced<LeagueCloudObject>("vtlsaveleague"),
       Synced<MissionsCloudObject>("vtlsavemissions"),

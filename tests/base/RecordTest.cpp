@@ -83,6 +83,23 @@ TEST(Record, ReadsWhatFitsAndReportsTheRest) {
   EXPECT_TRUE(NameOf(Rarity::Rare) == "Rare" && NameOf(static_cast<Rarity>(9)) == "9");
 }
 
+struct Perhaps {
+  std::optional<int> number;
+  std::optional<Forgetful> inner;
+  static const Record& Fields();
+};
+RECORD_FIELDS(Perhaps, number, inner)
+
+TEST(Record, KnowsValuesThatMayBeMissing) {
+  Perhaps perhaps{3, {}};
+  EXPECT_EQ(ToJson(perhaps), R"({"number":3,"inner":null})");
+  const LogCapture log;
+  EXPECT_TRUE(FromJson(R"({"number":"x","inner":{"kept":2}})", perhaps));
+  EXPECT_TRUE(perhaps.number == 3 && perhaps.inner->kept == 2);
+  EXPECT_TRUE(FromJson(R"({"number":null})", perhaps));
+  EXPECT_TRUE(!perhaps.number && perhaps.inner);
+}
+
 TEST(Record, TakesJsonOfUnknownShapeApart) {
   const auto members = JsonMembers(R"({"b": {"x": [1, 2.5]}, "a": "t\u00e4\n"})");
   ASSERT_EQ(members.size(), 2u);

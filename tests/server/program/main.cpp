@@ -7,6 +7,7 @@
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInPresence.h"
+#include "tests/server/support/StandInQuests.h"
 #include "tests/server/support/StandInStorage.h"
 
 int main() {
@@ -18,6 +19,10 @@ int main() {
   StandInLiveOps liveOps(server);
   liveOps.Run("daily_rewards", "week");
   liveOps.Run("battle_pass", "season");
+  liveOps.Run("lava_quest", "quest");
+  liveOps.Run("streak_tournament", "tournament");
+  StandInQuests quests(server);
+  quests.winsWithEachSync = true;  // so that there is something to see
   const StandInNetwork network(server, port);
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
   for (std::size_t told = 0;;) {
