@@ -18,6 +18,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
+#include "game/accounts/identity/SimulatedGoogleSignIn.h"
 #include "game/config/RemoteConfigsLoader.h"
 
 namespace app {
@@ -59,6 +60,7 @@ class ScriptPlayer {
   void Autoplay(const Line& line);
   void Back(const Line&);
   void Type(const Line& line);
+  void Platform(const Line& line);
   void Leave(const Line& line) { game_.Leave(line.Number(1)); }
   void Trouble(const Line& line) { MakeTrouble(game_, line.Number(1)); }
   void Rounds(const Line& line) { PlayRounds(game_, static_cast<int>(line.Number(1))); }
@@ -90,6 +92,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"date", {&ScriptPlayer::Date, 1, 1, true}}, {"lang", {&ScriptPlayer::Language, 1, 1, true}},
       {"net", {&ScriptPlayer::Net, 1, 1, true}},   {"tuning", {&ScriptPlayer::Tuning, 1, 1, true}},
       {"world", {&ScriptPlayer::World, 1, 1, true}},
+      {"platform", {&ScriptPlayer::Platform, 1, 2, true}},
       {"data", {&ScriptPlayer::Data, 1, 1, true}}, {"wait", {&ScriptPlayer::Wait, 1, 1}},
       {"until", {&ScriptPlayer::Until, 3, 6}},     {"expect", {&ScriptPlayer::Expect, 2, 5}},
       {"tap", {&ScriptPlayer::Tap, 1, 2}},         {"press", {&ScriptPlayer::Press, 2, 2}},
@@ -113,7 +116,7 @@ int ScriptPlayer::Play() {
     if (line.IsEmpty()) continue;
     try {
       const Command& command = Commands().at(line.words[0]);
-      if (command.isSetting && game_.HasStarted() && line.words[0] != "net") {
+      if (command.isSetting && game_.HasStarted() && line.words[0] != "net" && line.words[0] != "platform") {
         throw std::runtime_error("comes too late: the game runs");
       }
       (this->*command.run)(line);
@@ -226,6 +229,18 @@ void ScriptPlayer::Autoplay(const Line& line) {
   if (!byFinger) return;
   if (!engine::Autoplay::FindWay) throw std::runtime_error("the game shows no way that the finger could take");
   game_.player.emplace(Fraction(line, 1), Fraction(line, 2), game_.seed);
+}
+
+void ScriptPlayer::Platform(const Line& line) {
+  using game::SimulatedGoogleSignIn;
+  using Answer = SimulatedGoogleSignIn::Answer;
+  static const std::map<std::string, Answer> answers = {{"person 1", Answer::FirstPerson},
+                                                        {"person 2", Answer::SecondPerson},
+                                                        {"cancel", Answer::Cancel},
+                                                        {"timeout", Answer::Timeout}};
+  const auto answer = answers.find(line.Rest(1, line.words.size()));
+  if (answer == answers.end()) throw std::invalid_argument("it is none of person 1, person 2, cancel, timeout");
+  SimulatedGoogleSignIn::Debug::answer = answer->second;
 }
 
 void ScriptPlayer::Shot(const Line& line) {

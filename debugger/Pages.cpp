@@ -5,6 +5,7 @@
 #include "debugger/pages/AdsPage.h"
 #include "debugger/pages/DynamicDifficultyDebug.h"
 #include "debugger/pages/EventsPage.h"
+#include "debugger/pages/IdentityPage.h"
 #include "debugger/pages/LiveFeaturesPage.h"
 #include "debugger/pages/LyrAmbitDebuggerScreen.h"
 #include "debugger/pages/LyrSdkDebuggerScreen.h"
@@ -28,6 +29,7 @@ std::vector<std::unique_ptr<CustomDebugger>> AllPages() {
   auto pages = Make<AdsPage,                 //
                     DynamicDifficultyDebug,  //
                     EventsPage,              //
+                    IdentityPage,            //
                     LiveFeaturesPage,        //
                     LyrAmbitDebuggerScreen,  //
                     LyrSdkDebuggerScreen,    //

@@ -1,9 +1,11 @@
 #include "debugger/pages/ServerPage.h"
 
 #include "debugger/Screen.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaSettings.h"
+#include "server/remoteconfig/RemoteConfigModule.h"
 
 namespace debugger {
 using server::NakamaEnvironment;
@@ -12,6 +14,18 @@ using server::NakamaSettings;
 static std::string UserId() {
   const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
   return api && api->IsUserAuthenticated() ? api->UserId() : "nobody is signed in";
+}
+
+static void AddConfigs(Screen& screen) {
+  const auto service = server::RemoteConfigModule::TryGetApi();
+  if (!service) return;
+  screen.Separator(24);
+  const auto configs = service->Configs();
+  screen.Label("Settings from the server", std::to_string(configs->size()));
+  for (const auto& [key, config] : *configs) screen.Label(key + " " + config.Version, config.Json.substr(0, 60));
+  screen.Button("Refresh them", [] {
+    if (const auto api = server::RemoteConfigModule::TryGetApi()) sdk::Forget(api->RefreshAsync());
+  });
 }
 
 void ServerPage::SetupScreen(Screen& screen) {
@@ -40,6 +54,7 @@ void ServerPage::SetupScreen(Screen& screen) {
     add(other.name, custom == other.name, [name = other.name] { NakamaSettings::CommitCustomFromDebugger(name); });
   }
   screen.CloseRadioGroup();
+  AddConfigs(screen);
 }
 
 }  // namespace debugger

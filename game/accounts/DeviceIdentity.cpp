@@ -54,8 +54,14 @@ std::string DeviceIdentity::GetMorvikId() { return sdk::AnalyticsUserIdHelper::G
 std::string DeviceIdentity::GetInstallationId() { return GetOrMake(installationKey); }
 void DeviceIdentity::ClearInstallationId() { Preferences::Delete(installationKey); }
 
-base::SharedTask<server::UserAuthInfoResult> DeviceIdentity::GetUserAuthInfoAsync(base::CancellationToken) {
-  co_return server::UserAuthInfoResult::Failed("Nobody is signed in on this platform.");
+base::SharedTask<server::UserAuthInfoResult> DeviceIdentity::GetUserAuthInfoAsync(base::CancellationToken token) {
+  return provider_->AuthenticateAsync(std::move(token));
+}
+base::SharedTask<server::UserAuthInfoResult> DeviceIdentity::TryRestoreSessionAsync(base::CancellationToken token) {
+  return provider_->TryRestoreSessionAsync(std::move(token));
+}
+std::shared_ptr<server::IUserAuthProvider> DeviceIdentity::GetUserAuthProvider(const std::string& id) {
+  return id == provider_->ProviderId() ? provider_ : nullptr;
 }
 base::SharedTask<std::string> DeviceIdentity::GetUserIdOrStickyIdAsync() { co_return GetStickyId(); }
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/Errors.h"
+#include "server/accounts/legacy/MigratedGameLegacyDeviceId.h"
+#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/LegacyMigration.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
@@ -18,13 +20,22 @@ int AccountLoginMethods::ProviderCount(const Account& account) {
 
 int AccountLoginMethods::OtherDeviceCount(const Account& account, const std::set<std::string>& thisDeviceIds) {
   if (thisDeviceIds.empty()) return std::max(0, static_cast<int>(account.Devices.size()) - 1);
-  return static_cast<int>(std::ranges::count_if(account.Devices, [&](const Device& device) {
-    return !device.Id.empty() && !thisDeviceIds.contains(device.Id);
-  }));
+  return static_cast<int>(std::ranges::count_if(
+      account.Devices, [&](const Device& device) { return !device.Id.empty() && !thisDeviceIds.contains(device.Id); }));
+}
+
+bool AccountDevices::Contains(const Account& account, const std::string& deviceId) {
+  return !deviceId.empty() && std::ranges::find(account.Devices, deviceId, &Device::Id) != account.Devices.end();
+}
+
+std::optional<base::Date> AccountCreatedAt::ToNullable(const base::Date& utc) {
+  return utc.Ticks() > base::Date::FromUnixSeconds(0).Ticks() ? std::optional(utc) : std::nullopt;
 }
 
 std::set<std::string> ThisDeviceIds::Collect(IIdentityService& identity, const NakamaSettingsAsset& settings) {
-  std::set<std::string> ids{NakamaDeviceId::Get(settings, identity), NakamaDeviceId::GetLegacy(settings, identity)};
+  std::set<std::string> ids{NakamaDeviceId::Get(settings, identity), NakamaDeviceId::GetLegacy(settings, identity),
+                            StickyIdDeviceMigrator::PendingUnlink(), StickyIdDeviceMigrator::AbandonedUnlink(),
+                            MigratedGameLegacyDeviceId::Value()};
   if (const auto migrator = LegacyDeviceMigratorRegistry::Registered()) {
     try {
       ids.insert(migrator->GetLegacyDeviceId());

@@ -16,6 +16,16 @@ class AccountLoginMethods {
   static int OtherDeviceCount(const Account& account, const std::set<std::string>& thisDeviceIds);
 };
 
+class AccountDevices {
+ public:
+  static bool Contains(const Account& account, const std::string& deviceId);
+};
+
+class AccountCreatedAt {
+ public:
+  static std::optional<base::Date> ToNullable(const base::Date& utc);  // none when the server did not say
+};
+
 // Every id under which an account may know this device. Main thread.
 class ThisDeviceIds {
  public:

@@ -1,9 +1,8 @@
 #include "server/accounts/AnnouncedDeviceLink.h"
 
-#include <algorithm>
-
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "server/accounts/AccountLoginMethods.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NetworkFailure.h"
@@ -15,9 +14,6 @@ using Outcome = DeviceLinkOutcome;
 
 static constexpr std::int64_t patienceMs = 4000;
 
-static bool Leads(const std::string& deviceId, const Account& account) {
-  return std::ranges::find(account.Devices, deviceId, &Device::Id) != account.Devices.end();
-}
 static bool Belongs(const Account& account, const AnnouncedAccount& to) {
   return account.User && account.User->Id == to.UserId;
 }
@@ -66,7 +62,7 @@ base::SharedTask<Outcome> AnnouncedDeviceLink::LinkAsync(AnnouncedAccount accoun
   const std::string device = SecretLogFormat::Describe(deviceId);
   const Account before = co_await needs_.accountClient->GetAccountAsync(token).Anywhere();
   if (!Belongs(before, account)) co_return Outcome::NotAttempted;
-  if (Leads(deviceId, before)) co_return Outcome::AlreadyLinked;
+  if (AccountDevices::Contains(before, deviceId)) co_return Outcome::AlreadyLinked;
 
   const auto gate = needs_.gate.lock();
   auto mayBeSent = gate ? gate->TryBeginDeviceIdSend(account) : nullptr;
@@ -94,7 +90,7 @@ base::SharedTask<Outcome> AnnouncedDeviceLink::LinkAsync(AnnouncedAccount accoun
   if (error) std::rethrow_exception(error);
 
   const Account after = co_await needs_.accountClient->GetAccountAsync(token).Anywhere();
-  if (Belongs(after, account) && Leads(deviceId, after)) {
+  if (Belongs(after, account) && AccountDevices::Contains(after, deviceId)) {
     log.InfoTag(tag, "Device id '{}' was not on account {}; linked it and verified the link.", device, account.UserId);
     co_return Outcome::Linked;
   }

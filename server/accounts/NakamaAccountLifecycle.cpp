@@ -16,18 +16,34 @@ LogoutStatus Refuse(LogoutStatus status, const char* why) {
 }
 }  // namespace
 
+base::SharedTask<LogoutResult> NakamaAccountLifecycle::TryLogoutAsync(LogoutOptions options,
+                                                                      base::CancellationToken token) {
+  token.ThrowIfCancelled();
+  if (!options.AllowOrphaningGuestAccount) {
+    if (const std::optional<LogoutStatus> refusal = co_await FindLogoutRefusalAsync(token)) {
+      co_return {.Status = *refusal};
+    }
+  }
+  const bool isAnythingLost =
+      co_await logout_->StartLogout({.suppressAutoAuth = options.SuppressAutoAuthUntilExplicitLogin,
+                                     .resetDeviceIdentity = options.ResetDeviceIdentity},
+                                    token);
+  co_return {.Status = LogoutStatus::LoggedOut, .UnsyncedDataDiscarded = isAnythingLost};
+}
+
 base::SharedTask<std::optional<LogoutStatus>> NakamaAccountLifecycle::FindLogoutRefusalAsync(
     base::CancellationToken token) {
   const auto& handler = *needs_.handler;
   if (!handler.IsAuthenticated()) {
     co_return Refuse(LogoutStatus::RefusedCannotVerify, "nobody is signed in, so the account cannot be checked.");
   }
+  co_await handler.SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::LogoutCheck, token);
+  token.ThrowIfCancelled();
   const std::string userId = handler.UserId();
   const std::set<std::string> thisDeviceIds = ThisDeviceIds::Collect(*needs_.identityService, *needs_.settings);
   const std::optional<Account> account = co_await TryReadAccountAsync(userId, token);
   if (!account) {
-    co_return Refuse(LogoutStatus::RefusedCannotVerify,
-                     "the account could not be read to check it is not a guest.");
+    co_return Refuse(LogoutStatus::RefusedCannotVerify, "the account could not be read to check it is not a guest.");
   }
   if (AccountLoginMethods::ProviderCount(*account) == 0 &&
       AccountLoginMethods::OtherDeviceCount(*account, thisDeviceIds) == 0) {

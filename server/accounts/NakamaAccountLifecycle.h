@@ -4,7 +4,7 @@
 #include <string>
 
 #include "server/accounts/IAccountClient.h"
-#include "server/auth/NakamaAuthenticationHandler.h"
+#include "server/accounts/NakamaLogout.h"
 #include "server/core/LogoutResult.h"
 
 namespace server {
@@ -12,22 +12,20 @@ namespace server {
 // Watches over the way out of an account: nobody leaves one to which he could not come back. Main thread.
 class NakamaAccountLifecycle : public std::enable_shared_from_this<NakamaAccountLifecycle> {
  public:
-  struct Needs {
-    std::shared_ptr<NakamaAuthenticationHandler> handler = {};
-    std::shared_ptr<INakamaServer> server = {};
-    std::shared_ptr<IIdentityService> identityService = {};
-    std::shared_ptr<const NakamaSettingsAsset> settings = {};
-  };
-  explicit NakamaAccountLifecycle(Needs needs) : needs_(std::move(needs)) {}
+  using Needs = NakamaLogout::Needs;
+  NakamaAccountLifecycle(Needs needs, std::shared_ptr<NakamaLogout> logout)
+      : needs_(std::move(needs)), logout_(std::move(logout)) {}
 
-  // Why the player must not sign out now; none when he may.
-  base::SharedTask<std::optional<LogoutStatus>> FindLogoutRefusalAsync(base::CancellationToken token);
+  base::SharedTask<LogoutResult> TryLogoutAsync(LogoutOptions options, base::CancellationToken token);
   // The account of the session, within five seconds; none when it cannot be read or is not this user's.
   base::SharedTask<std::optional<Account>> TryReadAccountAsync(std::string expectedUserId,
                                                                base::CancellationToken token);
 
  private:
+  // Why the player must not sign out now; none when he may.
+  base::SharedTask<std::optional<LogoutStatus>> FindLogoutRefusalAsync(base::CancellationToken token);
   const Needs needs_;
+  const std::shared_ptr<NakamaLogout> logout_;
 };
 
 }  // namespace server

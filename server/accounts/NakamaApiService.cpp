@@ -2,13 +2,20 @@
 
 #include "base/Errors.h"
 #include "base/Log.h"
-#include "sdk/core/AsyncExtensions.h"
-#include "sdk/core/MorvikTevlaServices.h"
-#include "server/auth/NakamaAutoAuthSuppress.h"
-#include "server/core/IUnsyncedChangesSource.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
+
+NakamaApiService::NakamaApiService(const Needs& needs)
+    : handler_(needs.handler),
+      server_(needs.server),
+      logout_(std::make_shared<NakamaLogout>(needs)),
+      accounts_(std::make_shared<AccountService>(
+          server_, [logout = logout_](const std::string& userId) { logout->NoteAccountDeleted(userId, true); })),
+      lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs, logout_)),
+      deletion_(std::make_shared<NakamaAccountDeletion>(NakamaAccountDeletion::Needs{
+          .handler = handler_, .server = server_, .accounts = accounts_, .lifecycle = lifecycle_, .logout = logout_})) {
+}
 
 std::optional<base::CancellationToken> NakamaApiService::TryGetAnnouncedScope(const std::string& userId) const {
   const auto account = handler_->TryGetAnnouncedAccount();
@@ -24,28 +31,6 @@ base::SharedTask<NakamaInitEventArgs> NakamaApiService::InitializeAsync(base::Ca
 }
 base::SharedTask<> NakamaApiService::StartAuthentificationForDevice(base::CancellationToken token) {
   return handler_->StartAuthentificationForDevice(std::move(token));
-}
-
-base::SharedTask<LogoutResult> NakamaApiService::TryLogoutAsync(LogoutOptions options, base::CancellationToken token) {
-  constexpr std::int64_t uploadMs = 5000;
-  token.ThrowIfCancelled();
-  if (!options.AllowOrphaningGuestAccount) {
-    const std::optional<LogoutStatus> refusal = co_await lifecycle_->FindLogoutRefusalAsync(token);
-    if (refusal) co_return {.Status = *refusal};
-  }
-  const auto block = handler_->BlockDeviceAuth();
-  const base::CancellationSource patience;
-  patience.CancelAfter(uploadMs);
-  const base::SharedTask<> uploading = sdk::InvokeAllAsync(preLogout_, patience.Token());
-  co_await base::FirstOf({uploading, base::Delay(-1, patience.Token())});
-  const auto storage = sdk::MorvikTevlaServices::TryGet<IUnsyncedChangesSource>();
-  const bool isUploaded = uploading.HasEnded() && !uploading.Failure() && !(storage && storage->HasUnsyncedChanges());
-  handler_->Logout(options.ResetDeviceIdentity);
-  const base::SharedTask<> forgetting = sdk::InvokeAllAsync(logout_);
-  co_await base::Settled(forgetting);
-  if (forgetting.Failure()) NakamaLogger::Auth().Exception(forgetting.Failure(), "An OnLogout subscriber failed");
-  if (options.SuppressAutoAuthUntilExplicitLogin) NakamaAutoAuthSuppress::SetSuppressed(true);
-  co_return {.Status = LogoutStatus::LoggedOut, .UnsyncedDataDiscarded = !isUploaded};
 }
 
 // ---- other logins ----

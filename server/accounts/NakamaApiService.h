@@ -1,5 +1,6 @@
 #pragma once
-#include "server/accounts/NakamaAccountLifecycle.h"
+#include "server/accounts/AccountService.h"
+#include "server/accounts/NakamaAccountDeletion.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
 #include "server/core/AnnouncedSessionScope.h"
 #include "server/core/INakamaApiService.h"
@@ -12,13 +13,12 @@ class NakamaApiService : public INakamaApiService,
                          public IAnnouncedSessionScope,
                          public std::enable_shared_from_this<NakamaApiService> {
  public:
-  using Needs = NakamaAccountLifecycle::Needs;
-  explicit NakamaApiService(const Needs& needs)
-      : handler_(needs.handler), server_(needs.server), lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs)) {}
+  using Needs = NakamaLogout::Needs;
+  explicit NakamaApiService(const Needs& needs);
 
   bool IsUserAuthenticated() const override { return handler_->IsAuthenticated(); }
   std::string UserId() const override { return handler_->UserId(); }
-  std::string UserIdTheGameKnows() const override { return handler_->AnnouncedUserId(); }
+  std::string UserIdTheGameKnows() const override { return handler_->UserIdTheGameKnows(); }
   std::optional<base::CancellationToken> TryGetAnnouncedScope(const std::string& userId) const override;
   bool IsLoginTypeSupported(NakamaLoginType loginType) const override;
 
@@ -28,7 +28,14 @@ class NakamaApiService : public INakamaApiService,
 
   // Signs out on this device, after everybody had five seconds to upload what is owed. A guest, for whom there would be
   // no way back, is refused unless the options allow it.
-  base::SharedTask<LogoutResult> TryLogoutAsync(LogoutOptions options, base::CancellationToken token) override;
+  base::SharedTask<LogoutResult> TryLogoutAsync(LogoutOptions options, base::CancellationToken token) override {
+    return lifecycle_->TryLogoutAsync(options, std::move(token));
+  }
+  base::SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string expectedUserId,
+                                                                               base::CancellationToken token) override {
+    return deletion_->DeleteAccountAndSignOutAsync(std::move(expectedUserId), std::move(token));
+  }
+  const std::shared_ptr<AccountService>& Accounts() const { return accounts_; }
 
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, base::CancellationToken token) override;
   base::SharedTask<LinkOrMergeResult> LinkOrMergeAccountAsync(NakamaLoginType loginType, Conflicts resolver,
@@ -49,17 +56,18 @@ class NakamaApiService : public INakamaApiService,
   base::SharedEvent<OnAuthenticationFailedDelegate>& OnAuthenticationFailed() override {
     return handler_->OnAuthenticationFailed;
   }
-  base::SharedEvent<OnPreLogoutDelegate>& OnPreLogout() override { return preLogout_; }
-  base::SharedEvent<OnLogoutDelegate>& OnLogout() override { return logout_; }
+  base::SharedEvent<OnPreLogoutDelegate>& OnPreLogout() override { return logout_->OnPreLogout; }
+  base::SharedEvent<OnLogoutDelegate>& OnLogout() override { return logout_->OnLogout; }
   base::SharedEvent<OnClearLocalDataDelegate>& OnClearLocalData() override { return clearLocalData_; }
 
  private:
   static base::SharedTask<LinkOrMergeResult> NoLinking();
   const std::shared_ptr<NakamaAuthenticationHandler> handler_;
   const std::shared_ptr<INakamaServer> server_;
+  const std::shared_ptr<NakamaLogout> logout_;
+  const std::shared_ptr<AccountService> accounts_;
   const std::shared_ptr<NakamaAccountLifecycle> lifecycle_;
-  base::SharedEvent<OnPreLogoutDelegate> preLogout_{"OnPreLogout"};
-  base::SharedEvent<OnLogoutDelegate> logout_{"OnLogout"};
+  const std::shared_ptr<NakamaAccountDeletion> deletion_;
   base::SharedEvent<OnClearLocalDataDelegate> clearLocalData_{"OnClearLocalData"};
 };
 

@@ -6,12 +6,6 @@
 
 namespace server {
 
-// Whether the platform's sign-in gives an id token or a server authorization code. Set by the game with its identity.
-struct GoogleSignInAuthConfig {
-  enum class Mode { IdToken = 0, AuthCode = 1 };
-  inline static Mode TokenMode = Mode::IdToken;
-};
-
 // Signs in with a Google account, through the platform's Google Sign-In or Play Games. The identity service gets the
 // token when the caller has none. The server takes tokens and codes by different calls: when it refuses one kind, the
 // other is tried once.
@@ -32,7 +26,7 @@ class GoogleNakamaAuthenticator : public INakamaAuthenticator,
  private:
   bool IsSignIn() const { return provider_ == Provider::SignIn; }
   bool SendsCodes() const {
-    return !IsSignIn() || GoogleSignInAuthConfig::TokenMode == GoogleSignInAuthConfig::Mode::AuthCode;
+    return !IsSignIn() || GoogleSignInAuthConfig::TokenMode == GoogleSignInTokenMode::AuthCode;
   }
   AuthProviderType Type() const { return IsSignIn() ? AuthProviderType::GoogleSignIn : AuthProviderType::Google; }
   const Provider provider_;

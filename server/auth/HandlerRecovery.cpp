@@ -135,7 +135,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RefreshAsync(std::shar
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::SignDeviceInAgainAsync(std::shared_ptr<Recovery> recovery) {
   const auto mayNot = [] { return NakamaAutoAuthSuppress::TryPeekSuppressed().value_or(false); };
   if (mayNot()) throw base::InvalidOperation("Auto-auth is suppressed until explicit login.");
-  if (blocks_ > 0) co_return nullptr;
+  if (IsDeviceAuthBlocked()) co_return nullptr;
   if (authRun_ && !authRun_.HasEnded()) {
     NakamaLogger::Auth().Info("Session recovery is waiting for the in-flight device authentication.");
     co_await base::Settled(authRun_);
@@ -143,7 +143,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::SignDeviceInAgainAsync
   }
   NakamaLogger::Auth().Info("Session recovery could not refresh; trying device authentication.");
   const SessionRef session = co_await TryDeviceAsync(recovery->lifetime);
-  co_return mayNot() || blocks_ > 0 ? nullptr : session;
+  co_return mayNot() || IsDeviceAuthBlocked() ? nullptr : session;
 }
 
 bool NakamaAuthenticationHandler::InstallRecovered(Recovery& recovery, const SessionRef& session) {

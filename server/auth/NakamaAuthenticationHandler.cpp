@@ -5,6 +5,7 @@
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/auth/PostAuthenticationHandlerScope.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NetworkFailure.h"
@@ -46,9 +47,9 @@ std::string NakamaAuthenticationHandler::AuthToken() const {
   const SessionRef session = session_;
   return session ? session->Token : "";
 }
-std::string NakamaAuthenticationHandler::AnnouncedUserId() const {
+std::string NakamaAuthenticationHandler::UserIdTheGameKnows() const {
   const std::lock_guard lock(mutex_);
-  return announcedUserId_;
+  return switchGate_->HasUnannouncedPlayer() ? announcedUserId_ : UserId();
 }
 
 std::optional<AnnouncedAccount> NakamaAuthenticationHandler::TryGetAnnouncedAccount() const {
@@ -58,7 +59,7 @@ std::optional<AnnouncedAccount> NakamaAuthenticationHandler::TryGetAnnouncedAcco
 std::optional<AnnouncedAccount> NakamaAuthenticationHandler::FindAnnouncedAccount() const {
   const std::string userId = UserId();
   const bool isKnown = scope_ && IsAuthenticated() && scopeUserId_ == userId && announcedUserId_ == userId;
-  return isKnown && blocks_ == 0 ? std::optional(AnnouncedAccount{userId, scope_->Token()}) : std::nullopt;
+  return isKnown && !IsDeviceAuthBlocked() ? std::optional(AnnouncedAccount{userId, scope_->Token()}) : std::nullopt;
 }
 
 // All that are under way share it, and the last one ends it.
@@ -178,6 +179,7 @@ base::SharedTask<> NakamaAuthenticationHandler::NotifyPostAuthenticationAsync(bo
   std::vector<base::AnySharedTask> tasks;
   for (const auto& handler : OnPostAuthentication.Handlers()) {
     base::SharedTask<> task;
+    const auto inside = PostAuthenticationHandlerScope::Enter(userId);
     try {
       task = handler(userId, recovered, scope);
     } catch (...) {
@@ -288,9 +290,11 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   NakamaLogger::Auth().Info("User logged out, tokens and installation id cleared");
 }
 
-std::shared_ptr<void> NakamaAuthenticationHandler::BlockDeviceAuth() {
-  ++blocks_;
-  return {this, [self = shared_from_this()](void*) { --self->blocks_; }};
+std::shared_ptr<void> NakamaAuthenticationHandler::BlockDeviceAuth() { return Hold(teardowns_); }
+std::shared_ptr<void> NakamaAuthenticationHandler::BlockDeviceAuthForPlatformAccountSwitch() { return Hold(switches_); }
+std::shared_ptr<void> NakamaAuthenticationHandler::Hold(const Count& count) {
+  ++*count;
+  return {count.get(), [count](void*) { --*count; }};
 }
 
 }  // namespace server

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "sdk/core/ConnectivityService.h"
+#include "server/accounts/platform/PlatformAccountSwitchIdleGate.h"
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/NakamaAuthProviderManager.h"
 #include "server/auth/NakamaSessionTokenStore.h"
@@ -49,7 +50,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::string UserId() const override;
   std::string AuthToken() const override;
   bool IsAuthenticated() const override { return !AuthToken().empty(); }
-  std::string AnnouncedUserId() const;  // whom the game knows
+  // The current one's, except while he was changed and the game has not heard of it yet.
+  std::string UserIdTheGameKnows() const;
   std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const override;
   std::shared_ptr<void> TryBeginDeviceIdSend(const AnnouncedAccount& expected) override;
   // Waits for what was begun there; no longer than that, and with a line in the log.
@@ -72,8 +74,12 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedTask<SessionRef> EnsureFreshSessionAsync(base::CancellationToken token = {}) override;
   bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start);
   // While anybody keeps the answer, a rejected session ends without a new sign-in of the device, and the game knows no
-  // account: for logouts, deletions and changes of the account.
+  // account. The first is for logouts and deletions.
   std::shared_ptr<void> BlockDeviceAuth();
+  std::shared_ptr<void> BlockDeviceAuthForPlatformAccountSwitch();
+  bool IsLogoutOrDeletionInProgress() const { return *teardowns_ > 0; }
+  // Between changes of the player that follow the platform's account, and everything else done with the account.
+  const std::shared_ptr<PlatformAccountSwitchIdleGate>& SwitchGate() const { return switchGate_; }
 
   // ---- signing out, on this device only ----
   void Logout(bool resetDeviceIdentity = false);
@@ -163,7 +169,13 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   struct DeviceIdSends;
   std::weak_ptr<DeviceIdSends> deviceIdSends_;
 
-  std::atomic<int> blocks_ = 0, signOutGeneration_ = 0;
+  using Count = std::shared_ptr<std::atomic<int>>;
+  static std::shared_ptr<void> Hold(const Count& count);
+  bool IsDeviceAuthBlocked() const { return *teardowns_ + *switches_ > 0; }
+  const Count teardowns_ = std::make_shared<std::atomic<int>>(0), switches_ = std::make_shared<std::atomic<int>>(0);
+  const std::shared_ptr<PlatformAccountSwitchIdleGate> switchGate_ =
+      std::make_shared<PlatformAccountSwitchIdleGate>([teardowns = teardowns_] { return *teardowns > 0; });
+  std::atomic<int> signOutGeneration_ = 0;
   // ---- main thread ----
   base::CancellationSource lifetime_;  // of the initialisations and recoveries up to the next sign-out
   InitTask initializing_;

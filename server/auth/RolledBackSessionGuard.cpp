@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/platform/Preferences.h"
+#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/auth/NakamaAuthProviderManager.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
@@ -10,9 +10,6 @@
 
 namespace server {
 using sdk::NetworkState;
-
-// Which id the device's account was moved to; empty when it never was.
-static std::string MigratedTo() { return engine::Preferences::GetText("nakama.sticky_id.migrated_to"); }
 
 static const char* NameOf(NetworkState state) {
   return state == NetworkState::Disconnected ? "Disconnected" : "Unknown";
@@ -27,13 +24,15 @@ std::string RolledBackSessionGuard::TakePendingDiscardedUserId(bool hasStoredTok
 }
 
 RolledBackSessionGuard::Eligibility RolledBackSessionGuard::Evaluate(const std::string& storedUserId) {
-  const bool isPossible = needs_.settings->useStickyId && !MigratedTo().empty() && !needs_.isLegacyMigrationPending() &&
+  const bool isPossible = needs_.settings->useStickyId && !StickyIdDeviceMigrator::MigratedTo().empty() &&
+                          !needs_.isLegacyMigrationPending() &&
                           needs_.tokenStore.Owner().WasOverwrittenByOlderBuild(storedUserId);
   if (!isPossible) return Eligibility::NotApplicable;
   const std::string former = NakamaDeviceId::GetLegacy(*needs_.settings, *needs_.identityService),
                     current = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService);
   if (former.empty() || current.empty()) return Eligibility::Undecidable;
-  return former == current || MigratedTo() != current ? Eligibility::NotApplicable : Eligibility::Candidate;
+  return former == current || StickyIdDeviceMigrator::MigratedTo() != current ? Eligibility::NotApplicable
+                                                                              : Eligibility::Candidate;
 }
 
 bool RolledBackSessionGuard::CouldBeRolledBackMint(const std::string& storedUserId) {

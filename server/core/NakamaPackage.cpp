@@ -109,9 +109,10 @@ void NakamaPackage::Wire() {
   Services::Add<NakamaTrackerRegistry>(trackers);
   Services::Add<INakamaServer>(server);
   Services::Add<IRefreshSignalService>(refreshSignals);
-  const auto api = std::make_shared<NakamaApiService>(NakamaApiService::Needs{
-      .handler = handler, .server = server, .identityService = identity, .settings = settings});
+  const auto api = std::make_shared<NakamaApiService>(
+      NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
   Services::Add<INakamaApiService>(api);
+  Services::Add<IAccountService>(api->Accounts());
   Services::Add<ISessionRecovery>(handler);
 
   const auto deviceLink = std::make_shared<AnnouncedDeviceLink>(AnnouncedDeviceLink::Needs{
@@ -133,6 +134,7 @@ void NakamaPackage::Wire() {
 void NakamaPackage::RemoveServices() {
   RemoveIfRegistered<FriendsPresenceService>();
   RemoveIfRegistered<ISessionRecovery>();
+  RemoveIfRegistered<IAccountService>();
   RemoveIfRegistered<INakamaApiService>();
   RemoveIfRegistered<IRefreshSignalService>();
   RemoveIfRegistered<INakamaServer>();

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -11,12 +12,15 @@ struct RemoteConfigValue {
   std::string Json = {};
 };
 
+// All of them at one moment, by key; never changed, only replaced.
+using RemoteConfigSnapshot = std::shared_ptr<const std::map<std::string, RemoteConfigValue>>;
+
 enum class RemoteConfigUpdateSource { Cache = 0, Server = 1, Cleared = 2 };
 
 struct RemoteConfigUpdate {
   RemoteConfigUpdateSource Source = RemoteConfigUpdateSource::Cache;
-  std::vector<std::string> ChangedKeys = {}, RemovedKeys = {};
-  std::map<std::string, RemoteConfigValue> Configs = {};  // all of them, after the change
+  std::vector<std::string> ChangedKeys = {}, RemovedKeys = {};  // sorted
+  RemoteConfigSnapshot Configs = {};                            // after the change
 };
 
 }  // namespace server

@@ -25,7 +25,6 @@ class Running : public std::enable_shared_from_this<Running> {
   void Listen(INakamaApiEvents& events) {
     SyncOnceSynced();
     events.OnPostAuthentication().Add<&Running::OnPostAuthentication>(shared_from_this());
-    events.OnPreLogout().Add<&Running::OnPreLogout>(shared_from_this());
     events.OnLogout().Add<&Running::OnLogout>(shared_from_this());
     events.OnClearLocalData().Add<&Running::OnClearLocalData>(shared_from_this());
   }
@@ -45,8 +44,6 @@ class Running : public std::enable_shared_from_this<Running> {
     co_await storage_->InvalidatePreviousUserDataAsync(session);
     if (syncsOnAuth_) sdk::Forget(SyncAsync(session));
   }
-
-  SharedTask<> OnPreLogout(base::CancellationToken token) { return storage_->UploadBeforeLogoutAsync(token); }
 
   SharedTask<> OnLogout() {
     const auto outside = base::OutsideAllFlows();

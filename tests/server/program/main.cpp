@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "tests/server/support/StandInAccounts.h"
+#include "tests/server/support/StandInConfigs.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInPresence.h"
@@ -16,6 +17,8 @@ int main() {
   const StandInAccounts accounts(server);
   const StandInPresence presence(server);
   const StandInStorage storage(server);
+  StandInConfigs configs(server);
+  configs.Set("greeting", R"({"text":"Hello"})");
   StandInLiveOps liveOps(server);
   liveOps.Run("daily_rewards", "week");
   liveOps.Run("battle_pass", "season");

@@ -18,8 +18,8 @@ struct Logout : testing::Test, TestDevice {
   LogoutStatus Try(LogoutOptions options = {}) { return time.Finish(api->TryLogoutAsync(options, {})).Status; }
   void LinkGoogle() { time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna")); }
 
-  const std::shared_ptr<NakamaApiService> api = std::make_shared<NakamaApiService>(NakamaApiService::Needs{
-      .handler = handler, .server = server, .identityService = identity, .settings = settings});
+  const std::shared_ptr<NakamaApiService> api = std::make_shared<NakamaApiService>(
+      NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
   std::string user;
 };
 
@@ -45,8 +45,12 @@ TEST_F(Logout, ALinkedPlayerLeavesAndComesBack) {
   EXPECT_TRUE(time.Finish(api->IsLinkedAsync(NakamaLoginType::GoogleSignIn, {})));
   EXPECT_FALSE(time.Finish(api->IsLinkedAsync(NakamaLoginType::Apple, {})));
   EXPECT_EQ(Try(), LogoutStatus::LoggedOut);
+  EXPECT_EQ(accounts.UserOf("device"), "");  // the next player of this device gets an account of his own
   Initialize();
-  EXPECT_EQ(handler->UserId(), user);
+  EXPECT_NE(handler->UserId(), user);
+  const auto google = handler->Providers().GetAuthenticator(NakamaLoginType::GoogleSignIn);
+  const auto back = google->AuthenticateAsync(server->GetClient<INakamaApiClient>(), {.Token = "anna"});
+  EXPECT_EQ(time.Finish(back)->UserId, user);
 }
 
 TEST_F(Logout, WithoutAnAnswerThePlayerStays) {

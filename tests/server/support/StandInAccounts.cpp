@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Errors.h"
+#include "base/Record.h"
 #include "base/Text.h"
 #include "base/Time.h"
 #include "sdk/core/Crypto.h"
@@ -23,6 +24,22 @@ std::string Token(const std::string& userId, int seconds, int number) {
   std::ranges::replace(payload, '/', '_');
   return "e30." + payload + ".stand-in";
 }
+
+// The account behind a credential of Google's. A text that is none stands for an account itself.
+std::string GoogleIdOf(const std::string& credential) {
+  const std::size_t start = credential.find('.') + 1, end = credential.find('.', start);
+  if (start == 0 || end == std::string::npos) return credential;
+  std::string claims = credential.substr(start, end - start);
+  std::ranges::replace(claims, '-', '+');
+  std::ranges::replace(claims, '_', '/');
+  claims.append((4 - claims.size() % 4) % 4, '=');
+  std::string id = credential;
+  for (const auto& [name, value] : base::JsonMembers(sdk::Crypto::FromBase64(claims))) {
+    if (name == "sub") base::FromJsonValue(value, id);
+  }
+  return id;
+}
+
 [[noreturn]] void Refuse(StatusCode code, const char* why) { throw base::RpcError(static_cast<int>(code), why); }
 }  // namespace
 
@@ -70,10 +87,12 @@ StandInAccounts::StandInAccounts(std::shared_ptr<StandInServer> server) : server
   });
   server_->On<Empty, api::Account>("nakama.api.AccountService/GetAccount", [this](const auto&, auto& caller) {
     const std::lock_guard lock(mutex_);
+    const Player& player = Find(caller.userId);
     api::Account account;
     account.mutable_user()->set_id(caller.userId);
-    account.mutable_user()->set_google_id(players_[caller.userId].googleId);
-    account.set_email(players_[caller.userId].email);
+    account.mutable_user()->set_google_id(player.googleId);
+    account.mutable_user()->mutable_create_time()->set_seconds(player.created);
+    account.set_email(player.email);
     for (const auto& [device, userId] : devices_) {
       if (userId == caller.userId) account.add_devices()->set_id(device);
     }
@@ -102,7 +121,7 @@ std::string StandInAccounts::OwnerOf(std::string Player::*identity, const std::s
 void StandInAccounts::AddOtherLogins() {
   const auto google = [this](const std::string& token) {
     const std::lock_guard lock(mutex_);
-    return Open(OwnerOf(&Player::googleId, token));
+    return Open(OwnerOf(&Player::googleId, GoogleIdOf(token)));
   };
   server_->On<api::AuthenticateGoogleRequest, api::Session>(
       "nakama.api.Nakama/AuthenticateGoogle",
@@ -130,19 +149,25 @@ void StandInAccounts::Link(const std::string& userId, std::string Player::*ident
   for (const auto& [other, player] : players_) {
     if (other != userId && player.*identity == value) Refuse(StatusCode::AlreadyExists, "it leads to another account");
   }
-  players_[userId].*identity = value;
+  Find(userId).*identity = value;
+}
+
+StandInAccounts::Player& StandInAccounts::Find(const std::string& userId) {
+  const auto found = players_.find(userId);
+  if (found == players_.end()) Refuse(StatusCode::NotFound, "no such account");
+  return found->second;
 }
 
 void StandInAccounts::AddLinks() {
   const std::string service = "nakama.api.AccountService/";
-  server_->On<api::LinkGoogleReq, api::LinkGoogleResp>(service + "LinkGoogle",
-                                                       [this](const auto& request, auto& caller) {
-                                                         Link(caller.userId, &Player::googleId, request.token());
-                                                         return api::LinkGoogleResp();
-                                                       });
+  server_->On<api::LinkGoogleReq, api::LinkGoogleResp>(
+      service + "LinkGoogle", [this](const auto& request, auto& caller) {
+        Link(caller.userId, &Player::googleId, GoogleIdOf(request.token()));
+        return api::LinkGoogleResp();
+      });
   server_->On<api::LinkGoogleWithCodeReq, api::LinkGoogleWithCodeResp>(
       service + "LinkGoogleWithCode", [this](const auto& request, auto& caller) {
-        Link(caller.userId, &Player::googleId, request.code());
+        Link(caller.userId, &Player::googleId, GoogleIdOf(request.code()));
         return api::LinkGoogleWithCodeResp();
       });
   server_->On<api::LinkEmailReq, api::LinkEmailResp>(service + "LinkEmail", [this](const auto& request, auto& caller) {
@@ -176,42 +201,67 @@ void StandInAccounts::AddLinks() {
       });
   server_->On<api::UnlinkDeviceV2Req, api::UnlinkDeviceV2Resp>(
       service + "UnlinkDeviceV2", [this](const auto& request, auto& caller) {
-        const std::lock_guard lock(mutex_);
-        const auto found = devices_.find(request.id());
-        const bool isHis = found != devices_.end() && found->second == caller.userId;
-        if (isHis) devices_.erase(found);
         api::UnlinkDeviceV2Resp answer;
-        answer.set_status(isHis ? api::UnlinkDeviceV2Resp::SUCCESS : api::UnlinkDeviceV2Resp::FAILURE_ID_NOT_FOUND);
+        answer.set_status(static_cast<api::UnlinkDeviceV2Resp::UnlinkDeviceV2Status>(
+            UnlinkDevice(caller.userId, request.id(), request.force())));
         return answer;
       });
-  server_->On<api::DeleteAccountReq, api::DeleteAccountResp>(service + "DeleteAccount",
-                                                             [this](const auto&, auto& caller) {
-                                                               Forget(caller.userId);
-                                                               return api::DeleteAccountResp();
-                                                             });
+  server_->On<api::DeleteAccountReq, api::DeleteAccountResp>(
+      service + "DeleteAccount", [this](const auto&, auto& caller) {
+        const std::lock_guard lock(mutex_);
+        Find(caller.userId);
+        std::erase_if(devices_, [&](const auto& one) { return one.second == caller.userId; });
+        Forget(caller.userId, "account deleted");
+        return api::DeleteAccountResp();
+      });
   server_->On<api::MergeAccountReq, api::MergeAccountResp>(
       service + "MergeAccount", [this](const auto& request, auto& caller) {
         const std::string from = server_->UserOf(request.from_account_session_token());
         if (from.empty()) Refuse(StatusCode::InvalidArgument, "the other session has ended");
-        const Player gone = Forget(from);
+        if (from == caller.userId) Refuse(StatusCode::InvalidArgument, "both sessions are of the same account");
         const std::lock_guard lock(mutex_);
-        if (!gone.googleId.empty()) players_[caller.userId].googleId = gone.googleId;
-        if (!gone.email.empty()) players_[caller.userId].email = gone.email;
+        Merge(from, caller.userId);
         api::MergeAccountResp answer;
         answer.mutable_account()->mutable_user()->set_id(caller.userId);
         return answer;
       });
 }
 
-StandInAccounts::Player StandInAccounts::Forget(const std::string& userId) {
+server::UnlinkDeviceStatus StandInAccounts::UnlinkDevice(const std::string& userId, const std::string& deviceId,
+                                                         bool force) {
   const std::lock_guard lock(mutex_);
-  const Player gone = players_[userId];
-  players_.erase(userId);
-  std::erase_if(devices_, [&](const auto& one) { return one.second == userId; });
-  std::erase_if(refreshTokens_, [&](const auto& one) { return one.second == userId; });
-  return gone;
+  const auto found = devices_.find(deviceId);
+  if (found == devices_.end() || found->second != userId) return server::UnlinkDeviceStatus::FailureIdNotFound;
+  const Player& player = Find(userId);
+  const auto isHis = [&](const auto& one) { return one.second == userId; };
+  const bool isOnlyWay = player.email.empty() && player.googleId.empty() && std::ranges::count_if(devices_, isHis) == 1;
+  if (isOnlyWay && !force) return server::UnlinkDeviceStatus::FailureOnlyLoginMethod;
+  devices_.erase(found);
+  return server::UnlinkDeviceStatus::Success;
 }
 
+// All ways into the one lead into the other from now on.
+void StandInAccounts::Merge(const std::string& from, const std::string& into) {
+  const Player gone = Find(from);
+  Player& player = Find(into);
+  if (player.googleId.empty()) player.googleId = gone.googleId;
+  if (player.email.empty()) player.email = gone.email;
+  for (auto& [device, userId] : devices_) {
+    if (userId == from) userId = into;
+  }
+  Forget(from, "account merged into another one");
+}
+
+void StandInAccounts::Forget(const std::string& userId, const std::string& why) {
+  players_.erase(userId);
+  std::erase_if(refreshTokens_, [&](const auto& one) { return one.second == userId; });
+  server_->EndSessions(userId, why);
+}
+
+bool StandInAccounts::Has(const std::string& userId) const {
+  const std::lock_guard lock(mutex_);
+  return players_.contains(userId);
+}
 std::string StandInAccounts::UserOf(const std::string& deviceId) const {
   const std::lock_guard lock(mutex_);
   const auto found = devices_.find(deviceId);

@@ -5,6 +5,8 @@
 #include <mutex>
 #include <string>
 
+#include "base/Time.h"
+#include "server/core/Account.h"
 #include "server/core/UpdateCheck.h"
 #include "tests/server/support/StandInServer.h"
 
@@ -20,13 +22,15 @@ class StandInAccounts {
 
   int sessionSeconds = 3600, refreshSeconds = 30 * 24 * 3600;
   std::string UserOf(const std::string& deviceId) const;  // empty when it has no account
+  bool Has(const std::string& userId) const;
   std::string emailCode = "1234";
   std::atomic<server::UpdateCheckAction> update = server::UpdateCheckAction::None;
   void ForgetRefreshTokens();  // the server takes none of them any more
 
  private:
   struct Player {
-    std::string email, googleId;
+    std::string email = {}, googleId = {};
+    std::int64_t created = base::Date::UtcNow().UnixSeconds();
   };
   struct Tokens {
     std::string token, refreshToken;
@@ -35,7 +39,10 @@ class StandInAccounts {
   nakama::api::Session Open(const std::string& userId);
   std::string OwnerOf(std::string Player::*identity, const std::string& value);
   void Link(const std::string& userId, std::string Player::*identity, const std::string& value);
-  Player Forget(const std::string& userId);
+  Player& Find(const std::string& userId);
+  void Forget(const std::string& userId, const std::string& why);
+  server::UnlinkDeviceStatus UnlinkDevice(const std::string& userId, const std::string& deviceId, bool force);
+  void Merge(const std::string& from, const std::string& into);
   void AddOtherLogins();
   void AddLinks();
 

@@ -1,0 +1,89 @@
+#include "server/accounts/NakamaAccountDeletion.h"
+
+#include "base/Errors.h"
+#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
+#include "server/core/NakamaDeviceId.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+using Status = DeleteAccountAndSignOutStatus;
+using Result = DeleteAccountAndSignOutResult;
+
+static std::exception_ptr Because(std::string text) {
+  return std::make_exception_ptr(base::InvalidOperation(std::move(text)));
+}
+
+base::SharedTask<Result> NakamaAccountDeletion::DeleteAccountAndSignOutAsync(std::string expectedUserId, Token token) {
+  constexpr std::int64_t drainMs = 5000;
+  if (expectedUserId.empty()) {
+    co_return {Status::Failed, std::make_exception_ptr(base::ArgumentError(
+                                   "No account to delete was named: nothing was deleted.", "expectedUserId"))};
+  }
+  std::exception_ptr refusal = co_await FindObstacleAsync(expectedUserId, token);
+  if (refusal) co_return {Status::Failed, refusal};
+
+  const auto block = needs_.handler->BlockDeviceAuth();
+  co_await needs_.handler->DrainDeviceIdSendsAsync(drainMs);
+  refusal = co_await FindRefusalAsync(expectedUserId,
+                                      "The signed-in account changed before the delete: nothing was deleted.", token);
+  if (refusal) co_return {Status::Failed, refusal};
+
+  Result result = co_await sender_->SendAsync(needs_.accounts);
+  if (result.Status == Status::Failed) co_return result;
+  const bool isConfirmed = result.Status == Status::Deleted;
+  if (isConfirmed) {
+    StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(expectedUserId);
+    result.Exception = nullptr;
+  }
+  co_await SignOutAsync(expectedUserId, isConfirmed);
+  co_return result;
+}
+
+base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindRefusalAsync(std::string userId,
+                                                                             std::string whenSignedOut, Token token) {
+  const auto& handler = *needs_.handler;
+  const auto block = needs_.handler->BlockDeviceAuth();
+  const bool isAdmitted = co_await handler.SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::Deletion, token);
+  if (token.IsCancelled()) co_return std::make_exception_ptr(base::Cancelled(token));
+  if (!isAdmitted) {
+    co_return Because("A platform account switch or its announce is in progress: nothing was deleted.");
+  }
+  if (!handler.IsAuthenticated()) co_return Because(std::move(whenSignedOut));
+  if (handler.UserId() != userId) {
+    co_return std::make_exception_ptr(SignedInAccountMismatchException(userId, handler.UserId()));
+  }
+  co_return nullptr;
+}
+
+base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(std::string userId, Token token) {
+  const char* nobody = "Nobody is signed in: no account was deleted.";
+  std::exception_ptr refusal = co_await FindRefusalAsync(userId, nobody, token);
+  if (refusal) co_return refusal;
+  if (!needs_.accounts->IsReady()) co_return Because("IAccountService is not ready: the account was not deleted.");
+
+  const base::SharedTask<std::optional<Account>> reading = needs_.lifecycle->TryReadAccountAsync(userId, token);
+  co_await base::Settled(reading);
+  if (reading.Failure()) co_return reading.Failure();
+  if (reading.Result()) co_return nullptr;
+  if (needs_.handler->UserId() != userId) refusal = co_await FindRefusalAsync(userId, nobody, token);
+  if (refusal) co_return refusal;
+  co_return Because(
+      "The account could not be read (offline, or the session could not be recovered): it was not deleted.");
+}
+
+base::SharedTask<> NakamaAccountDeletion::SignOutAsync(std::string deletedUserId, bool isConfirmed) {
+  const auto& handler = *needs_.handler;
+  if (handler.IsAuthenticated() && handler.UserId() != deletedUserId) {
+    NakamaLogger::Auth().WarnTag("AccountLifecycle",
+                                 "Another account was signed in during the deletion: it stays signed in.");
+    co_return;
+  }
+  needs_.logout->NoteAccountDeleted(deletedUserId, isConfirmed);
+  const base::SharedTask<bool> leaving = needs_.logout->StartLogout({.resetDeviceIdentity = true});
+  co_await base::Settled(leaving);
+  if (!leaving.Failure()) co_return;
+  NakamaLogger::Auth().Exception(leaving.Failure(),
+                                 "Sign-out after the account deletion threw; the deletion outcome stands");
+}
+
+}  // namespace server

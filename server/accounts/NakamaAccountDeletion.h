@@ -1,0 +1,36 @@
+#pragma once
+#include "server/accounts/NakamaAccountDeleteSender.h"
+#include "server/accounts/NakamaAccountLifecycle.h"
+
+namespace server {
+
+// Deletes the player's account and signs him out of it: only the one that was named, and only when the server can be
+// reached. Main thread.
+class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountDeletion> {
+ public:
+  struct Needs {
+    std::shared_ptr<NakamaAuthenticationHandler> handler = {};
+    std::shared_ptr<INakamaServer> server = {};
+    std::shared_ptr<IAccountService> accounts = {};
+    std::shared_ptr<NakamaAccountLifecycle> lifecycle = {};
+    std::shared_ptr<NakamaLogout> logout = {};
+  };
+  explicit NakamaAccountDeletion(Needs needs)
+      : needs_(std::move(needs)), sender_(std::make_shared<NakamaAccountDeleteSender>(needs_.handler, needs_.server)) {}
+
+  // The token counts until the request is sent.
+  base::SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string expectedUserId,
+                                                                               base::CancellationToken token);
+
+ private:
+  using Token = base::CancellationToken;
+  // Why the account must not be deleted now; none when it may. The second also looks whether the server answers.
+  base::SharedTask<std::exception_ptr> FindRefusalAsync(std::string userId, std::string whenSignedOut, Token token);
+  base::SharedTask<std::exception_ptr> FindObstacleAsync(std::string userId, Token token);
+  base::SharedTask<> SignOutAsync(std::string deletedUserId, bool isConfirmed);
+
+  const Needs needs_;
+  const std::shared_ptr<NakamaAccountDeleteSender> sender_;
+};
+
+}  // namespace server

@@ -1,0 +1,123 @@
+#include "server/accounts/NakamaLogout.h"
+
+#include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "server/accounts/IAccountClient.h"
+#include "server/accounts/UnsyncedChangesBeforeLogout.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/auth/PreferredIdStore.h"
+#include "server/core/NakamaDeviceId.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/TimeLimit.h"
+
+namespace server {
+
+static constexpr std::int64_t patienceMs = 5000;  // with each step
+static constexpr double patience = patienceMs / 1000.0;
+
+base::SharedTask<bool> NakamaLogout::StartLogout(Wishes wishes, Token token) {
+  if (wishes.suppressAutoAuth) NakamaAutoAuthSuppress::SetSuppressed(true);
+  const bool isRunning = running_ && !running_.HasEnded();
+  if (isRunning && !(isPastIdentityStep_ && wishes.resetDeviceIdentity)) {
+    wishes_.suppressAutoAuth |= wishes.suppressAutoAuth;
+    wishes_.resetDeviceIdentity |= wishes.resetDeviceIdentity;
+    return running_;
+  }
+  wishes_ = wishes;
+  isPastIdentityStep_ = false;
+  return running_ = RunAsync(isRunning ? running_ : base::SharedTask<bool>(), std::move(token));
+}
+
+base::SharedTask<bool> NakamaLogout::RunAsync(base::SharedTask<bool> predecessor, Token token) {
+  co_await base::Yield();  // whoever is asked from here on finds this one running
+  if (predecessor) co_await base::Settled(predecessor);
+  const bool isAnythingLost = co_await LeaveAsync(std::move(token));
+  co_await sdk::InvokeAllAsync(OnLogout);
+  co_return isAnythingLost;
+}
+
+base::SharedTask<bool> NakamaLogout::LeaveAsync(Token token) {
+  const auto block = needs_.handler->BlockDeviceAuth();
+  co_await needs_.handler->SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::Logout);
+  SuppressAutoAuth();
+  const std::optional<DeletedAccount> deleted = TakeDeletedAccount();
+  co_await PrepareAsync(!deleted, std::move(token));
+  const bool isAnythingLost = UnsyncedChangesBeforeLogout::HasUnsyncedChanges();
+  co_await needs_.handler->DrainDeviceIdSendsAsync(patienceMs);
+  if (!deleted || !deleted->isConfirmed) co_await UnlinkDeviceAsync();
+  isPastIdentityStep_ = true;
+  needs_.handler->Logout(wishes_.resetDeviceIdentity);
+  SuppressAutoAuth();
+  co_return isAnythingLost;
+}
+
+// Also a sign-in that has come between makes an end of it.
+void NakamaLogout::SuppressAutoAuth() const {
+  if (wishes_.suppressAutoAuth) NakamaAutoAuthSuppress::SetSuppressed(true);
+}
+
+// ---- before it ----
+
+base::SharedTask<> NakamaLogout::PrepareAsync(bool uploads, Token token) {
+  if (token.IsCancelled()) co_return;
+  std::vector<base::AnySharedTask> tasks{TellSubscribersAsync(token)};
+  if (uploads) tasks.push_back(UnsyncedChangesBeforeLogout::UploadAsync(patienceMs, token));
+  const base::SharedTask<> preparing = base::AllOf(std::move(tasks));
+  const base::CancellationSource late;
+  co_await base::FirstOf({preparing, base::Delay(patienceMs, late.Token())});
+  late.Cancel();
+  if (preparing.HasEnded()) co_return;
+  NakamaLogger::Auth().Info(
+      "OnPreLogout or the unsynced upload still running after {}s; abandoning it and proceeding with logout", patience);
+}
+
+base::SharedTask<> NakamaLogout::TellSubscribersAsync(Token token) {
+  const base::CancellationSource limit({token});
+  limit.CancelAfter(patienceMs);
+  const base::SharedTask<> telling = sdk::InvokeAllAsync(OnPreLogout, limit.Token());
+  co_await base::Settled(telling);
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  if (telling.WasCancelled() && token.IsCancelled()) {
+    log.Info("OnPreLogout cancelled; proceeding with logout");
+  } else if (telling.WasCancelled()) {
+    log.Info("OnPreLogout timed out after {}s; proceeding with logout", patience);
+  } else if (telling.HasFailed()) {
+    log.Exception(telling.Failure(), "OnPreLogout subscriber failed; proceeding with logout");
+  }
+}
+
+// The device leads to no account then, and the next player on it gets one of his own.
+base::SharedTask<> NakamaLogout::UnlinkDeviceAsync() {
+  const auto unlink = [this](Token limit) {
+    const std::string deviceId = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService);
+    return needs_.server->GetClient<IAccountClient>()->UnlinkDeviceAsync(deviceId, true, std::move(limit));
+  };
+  const base::SharedTask<UnlinkDeviceStatus> unlinking = WithinTimeAsync<UnlinkDeviceStatus>(patienceMs, unlink, {});
+  co_await base::Settled(unlinking);
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const std::exception_ptr error = unlinking.Failure();
+  if (IsCancellation(error) || base::As<base::TimeoutError>(error)) {
+    log.Info("ForceUnlinkDeviceAsync cancelled or timed out during logout; proceeding ({})", base::TypeNameOf(error));
+  } else if (error) {
+    log.Exception(error, "ForceUnlinkDeviceAsync failed during logout, proceeding with logout");
+  } else if (const UnlinkDeviceStatus status = unlinking.Result();
+             status != UnlinkDeviceStatus::Success && status != UnlinkDeviceStatus::FailureIdNotFound) {
+    log.Warn("ForceUnlinkDeviceAsync returned {} during logout; proceeding with local session clear",
+             status == UnlinkDeviceStatus::Failure ? "Failure" : "FailureOnlyLoginMethod");
+  }
+}
+
+// ---- an account that is gone ----
+
+void NakamaLogout::NoteAccountDeleted(const std::string& userId, bool isConfirmed) {
+  if (userId.empty()) return;
+  deletedAccount_ = {userId, isConfirmed};
+  PreferredIdStore::Rotate();
+}
+
+std::optional<NakamaLogout::DeletedAccount> NakamaLogout::TakeDeletedAccount() {
+  if (!deletedAccount_ || deletedAccount_->userId != needs_.handler->UserId()) return std::nullopt;
+  return std::exchange(deletedAccount_, std::nullopt);
+}
+
+}  // namespace server

@@ -1,0 +1,165 @@
+#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
+
+#include "engine/platform/Preferences.h"
+#include "server/core/NakamaDeviceId.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+using engine::Preferences;
+
+static constexpr auto migratedTo = "nakama.sticky_id.migrated_to";
+static constexpr auto armedFor = "nakama.sticky_id.transition_armed";
+static constexpr auto armedUser = "nakama.sticky_id.armed_user";
+static constexpr auto blockedFor = "nakama.sticky_id.blocked_for";
+static constexpr auto legacyOverride = "nakama.sticky_id.legacy_override";  // set by hand, for support
+static constexpr auto unlinkPending = "nakama.sticky_id.unlink_pending";
+static constexpr auto unlinkUser = "nakama.sticky_id.unlink_pending_user";
+static constexpr auto unlinkAttempts = "nakama.sticky_id.unlink_pending_attempts";
+static constexpr auto unlinkAbandoned = "nakama.sticky_id.unlink_abandoned";
+
+static void SetOrDelete(const char* key, const std::string& value) {
+  value.empty() ? Preferences::Delete(key) : Preferences::Set(key, value);
+}
+
+static bool HasOverride() { return !Preferences::GetText(legacyOverride).empty(); }
+
+StickyIdDeviceMigrator::StickyIdDeviceMigrator(std::shared_ptr<IIdentityService> identityService,
+                                               std::shared_ptr<const NakamaSettingsAsset> settings)
+    : identity_(std::move(identityService)), settings_(std::move(settings)) {
+  if (!identity_) throw base::ArgumentNullError("identityService");
+  if (!settings_) throw base::ArgumentNullError("settings");
+}
+
+std::string StickyIdDeviceMigrator::CurrentId() const { return NakamaDeviceId::Get(*settings_, *identity_); }
+
+std::string StickyIdDeviceMigrator::FindLegacyId() const {
+  if (HasOverride()) return Preferences::GetText(legacyOverride);
+  const std::string id = NakamaDeviceId::GetLegacy(*settings_, *identity_);
+  return id == CurrentId() ? "" : id;
+}
+
+// ---- the way from one id to the other ----
+
+std::string StickyIdDeviceMigrator::MigratedTo() { return Preferences::GetText(migratedTo); }
+
+bool StickyIdDeviceMigrator::IsMigrationComplete() const {
+  const std::string target = MigratedTo();
+  return (!target.empty() && target == CurrentId()) || FindLegacyId().empty();
+}
+
+void StickyIdDeviceMigrator::SetMigrationComplete() const {
+  const std::string current = CurrentId();
+  if (current.empty()) {
+    return NakamaLogger::Auth().Warn(
+        "Sticky-id transition: cannot record completion, the current sticky id is not available yet.");
+  }
+  Preferences::Set(migratedTo, current);
+  for (const char* key : {armedFor, armedUser, blockedFor}) Preferences::Delete(key);
+}
+
+void StickyIdDeviceMigrator::NoteLaunch(bool hasStoredSession, const std::string& storedUserId) {
+  if (HasOverride() || IsMigrationComplete()) return;
+  const std::string current = CurrentId(), armed = Preferences::GetText(armedFor);
+  if (hasStoredSession) {
+    if (armed == current) return;
+    Preferences::Set(armedFor, current);
+    if (armed.empty()) SetOrDelete(armedUser, storedUserId);
+  } else if (armed == current) {
+    NakamaLogger::Auth().Info(
+        "No stored Nakama session, but the sticky-id transition was armed by an earlier launch that had one; keeping "
+        "it pending so the legacy sticky id is still tried.");
+  } else {
+    SetMigrationComplete();
+    NakamaLogger::Auth().Info(
+        "No stored Nakama session on this install, so there is nothing to recover through the legacy sticky id. "
+        "Recording the current sticky id as migrated; the legacy id is never tried.");
+  }
+}
+
+void StickyIdDeviceMigrator::NoteLogout() {
+  if (HasOverride() || IsMigrationComplete()) return;
+  SetMigrationComplete();
+  NakamaLogger::Auth().Info(
+      "Logout while the sticky-id transition was pending: recording the current sticky id as migrated so the legacy "
+      "sticky id cannot recover the account the player just left.");
+}
+
+base::SharedTask<LegacyMigrationChoice> StickyIdDeviceMigrator::ResolveConflictAsync(LegacyAccountConflict,
+                                                                                     base::CancellationToken) {
+  co_return LegacyMigrationChoice::Abort;
+}
+
+void StickyIdDeviceMigrator::OnMigrationFinished(LegacyMigrationResult result) {
+  using enum LegacyMigrationResult;
+  if (result == Aborted) {
+    NakamaLogger::Auth().Info(
+        "Sticky-id transition declined: the account this launch ended on does not carry the legacy sticky id. "
+        "Recording the current sticky id as migrated; nothing was merged and the legacy account was not touched "
+        "(support can look it up by the legacy id).");
+  }
+  if (result == Migrated || result == AlreadyMigrated || result == Aborted) SetMigrationComplete();
+}
+
+// ---- today's id leads elsewhere ----
+
+bool StickyIdDeviceMigrator::IsBlockedByDeviceIdOwner() const {
+  const std::string blocked = Preferences::GetText(blockedFor);
+  return !blocked.empty() && blocked == CurrentId();
+}
+
+void StickyIdDeviceMigrator::RecordBlocked(const std::string& blockedUserId) {
+  const std::string current = CurrentId(), armed = Preferences::GetText(armedUser);
+  if (current.empty()) return;
+  if (armed.empty() || blockedUserId.empty() || armed == blockedUserId) {
+    NakamaLogger::Auth().Info(
+        "Sticky-id transition blocked: another account owns the current sticky id. Later sign-ins without a session go "
+        "back through the legacy sticky id until the accounts are resolved.");
+    return Preferences::Set(blockedFor, current);
+  }
+  NakamaLogger::Auth().Info(
+      "Sticky-id transition blocked on account '{}', not the one this install was on when the transition started "
+      "('{}'): {}",
+      blockedUserId, armed,
+      IsBlockedByDeviceIdOwner()
+          ? "kept the earlier pin on that account."
+          : "not pinned, so a sign-in without a session can still reach the account that owns the current sticky id "
+            "once the server supports previous_device_id.");
+}
+
+// ---- the old id that is still on the account ----
+
+std::string StickyIdDeviceMigrator::PendingUnlink() { return Preferences::GetText(unlinkPending); }
+std::string StickyIdDeviceMigrator::PendingUnlinkUser() { return Preferences::GetText(unlinkUser); }
+std::string StickyIdDeviceMigrator::AbandonedUnlink() { return Preferences::GetText(unlinkAbandoned); }
+
+void StickyIdDeviceMigrator::NotePendingUnlink(const std::string& legacyDeviceId, const std::string& userId) {
+  if (legacyDeviceId.empty()) return;
+  Preferences::Set(unlinkPending, legacyDeviceId);
+  SetOrDelete(unlinkUser, userId);
+  Preferences::Delete(unlinkAttempts);
+  Preferences::Delete(unlinkAbandoned);
+}
+
+void StickyIdDeviceMigrator::ClearPendingUnlink() {
+  for (const char* key : {unlinkPending, unlinkUser, unlinkAttempts}) Preferences::Delete(key);
+}
+
+void StickyIdDeviceMigrator::AbandonPendingUnlink() {
+  const std::string id = PendingUnlink();
+  ClearPendingUnlink();
+  if (!id.empty()) Preferences::Set(unlinkAbandoned, id);
+}
+
+int StickyIdDeviceMigrator::IncrementUnlinkAttempts() {
+  const int attempts = Preferences::GetInt(unlinkAttempts) + 1;
+  Preferences::Set(unlinkAttempts, attempts);
+  return attempts;
+}
+
+bool StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(const std::string& deletedUserId) {
+  if (PendingUnlink().empty() || deletedUserId.empty() || PendingUnlinkUser() != deletedUserId) return false;
+  ClearPendingUnlink();
+  return true;
+}
+
+}  // namespace server

@@ -1,0 +1,23 @@
+#include "server/accounts/platform/PlatformAccountSwitchAccountCallGuard.h"
+
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+
+base::SharedTask<bool> PlatformAccountSwitchAccountCallGuard::AdmitAsync(std::string callName, Token token) const {
+  constexpr auto tag = "PlatformAccountSwitch";
+  const std::string known = userIdTheGameKnows_();
+  if (!co_await gate_->AdmitAsync(PlatformAccountSwitchWaiter::AccountCall, token)) {
+    if (!token.IsCancelled()) {
+      NakamaLogger::Linking().WarnTag(tag, "{} refused: a platform account switch or its announce is in progress.",
+                                      callName);
+    }
+    co_return false;
+  }
+  if (signedInUserId_() == known) co_return true;
+  NakamaLogger::Linking().WarnTag(tag, "{} refused: the signed-in player is not the one the game was told about.",
+                                  callName);
+  co_return false;
+}
+
+}  // namespace server

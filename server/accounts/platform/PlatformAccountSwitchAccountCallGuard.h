@@ -1,0 +1,36 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "server/accounts/platform/PlatformAccountSwitchIdleGate.h"
+
+namespace server {
+
+// Lets a call about the account through only for the player whom the game knows, and only while he stays.
+class PlatformAccountSwitchAccountCallGuard
+    : public std::enable_shared_from_this<PlatformAccountSwitchAccountCallGuard> {
+ public:
+  using Token = base::CancellationToken;
+  using GetUserId = std::function<std::string()>;
+  PlatformAccountSwitchAccountCallGuard(std::shared_ptr<PlatformAccountSwitchIdleGate> gate,
+                                        GetUserId userIdTheGameKnows, GetUserId signedInUserId)
+      : gate_(std::move(gate)),
+        userIdTheGameKnows_(std::move(userIdTheGameKnows)),
+        signedInUserId_(std::move(signedInUserId)) {}
+
+  // Gives the result of the call, or what was given for a refusal or a cancelled wait. The name is for the log.
+  template <class T>
+  base::SharedTask<T> RunAsync(std::string callName, std::function<base::SharedTask<T>(Token)> call, T refused,
+                               T cancelled, Token token = {}) {
+    const auto hold = gate_->BeginAccountCall();
+    if (co_await AdmitAsync(std::move(callName), token)) co_return co_await call(token);
+    co_return token.IsCancelled() ? cancelled : refused;
+  }
+
+ private:
+  base::SharedTask<bool> AdmitAsync(std::string callName, Token token) const;
+  const std::shared_ptr<PlatformAccountSwitchIdleGate> gate_;
+  const GetUserId userIdTheGameKnows_, signedInUserId_;
+};
+
+}  // namespace server

@@ -1,0 +1,195 @@
+#include "server/accounts/platform/PlatformAccountSwitchIdleGate.h"
+
+#include "base/Errors.h"
+#include "base/Text.h"
+#include "server/auth/PostAuthenticationHandlerScope.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+namespace {
+using Phase = PlatformAccountSwitchPhase;
+using Waiter = PlatformAccountSwitchWaiter;
+using Rules = PlatformAccountSwitchPhaseRules;
+constexpr auto tag = "PlatformAccountSwitch";
+constexpr std::int64_t budgetMs = 5000;
+constexpr double budget = budgetMs / 1000.0;
+
+const char* Who(Waiter waiter) { return waiter == Waiter::AccountCall ? "account call" : "teardown"; }
+
+const char* PastPreDevice(Waiter waiter) {
+  if (waiter == Waiter::LogoutCheck) return "the logout checks the account and waits again under its block";
+  if (waiter == Waiter::AccountCall) return "the account call is refused";
+  return "the teardown proceeds and its block makes the switch refuse at its next check";
+}
+
+base::SharedTask<bool> EndsWithinBudgetAsync(base::SharedTask<> task, base::CancellationToken token) {
+  if (task.HasEnded()) co_return true;
+  const base::CancellationSource patience({token});
+  co_await base::FirstOf({task, base::Delay(budgetMs, patience.Token())}).Anywhere();
+  patience.Cancel();
+  token.ThrowIfCancelled();
+  co_return task.HasEnded();
+}
+}  // namespace
+
+PlatformAccountSwitchIdleGate::PlatformAccountSwitchIdleGate(std::function<bool()> isTeardownBlockHeld)
+    : isTeardownBlockHeld_(std::move(isTeardownBlockHeld)) {
+  for (const auto& completion : {noSwitch_, runEnded_, announced_}) completion.TrySucceed();
+}
+
+bool PlatformAccountSwitchIdleGate::IsIdle() const {
+  const std::lock_guard lock(mutex_);
+  return inFlight_ == 0 && announced_.Task().HasEnded();
+}
+bool PlatformAccountSwitchIdleGate::HasUnannouncedPlayer() const {
+  const std::lock_guard lock(mutex_);
+  return isInstalled_ || !announced_.Task().HasEnded();
+}
+
+// ---- the change ----
+
+base::SharedTask<> PlatformAccountSwitchIdleGate::EnterAsync(Token token) {
+  {
+    const std::lock_guard lock(mutex_);
+    if (inFlight_++ == 0) noSwitch_ = base::SharedCompletion<>();
+  }
+  const base::SharedTask<> turn = oneAtATime_.Enter(token);
+  co_await base::Settled(turn);
+  if (!turn.HasSucceeded()) Leave();
+  turn.Result();
+  const std::lock_guard lock(mutex_);
+  runEnded_ = base::SharedCompletion<>();
+  phase_ = Phase::PreDevice;
+}
+
+void PlatformAccountSwitchIdleGate::Require(Phase phase, const char* what) const {
+  constexpr const char* names[] = {"Idle", "PreDevice", "DeviceId"};
+  if (phase_ == phase) return;
+  throw base::InvalidOperation(base::Format("A platform account switch {} from {}, not {}.", what,
+                                            names[static_cast<int>(phase_)], names[static_cast<int>(phase)]));
+}
+
+bool PlatformAccountSwitchIdleGate::TryEnterDeviceId() {
+  return accountCalls_->TryWhileNoneHeld([this] {
+    const std::lock_guard lock(mutex_);
+    Require(Phase::PreDevice, "enters its device id");
+    phase_ = Phase::DeviceId;
+  });
+}
+
+void PlatformAccountSwitchIdleGate::NoteInstalled() {
+  const std::lock_guard lock(mutex_);
+  Require(Phase::DeviceId, "installs its player");
+  isInstalled_ = true;
+}
+
+std::function<void()> PlatformAccountSwitchIdleGate::BeginAnnounce(std::string newUserId) {
+  const std::lock_guard lock(mutex_);
+  Require(Phase::DeviceId, "announces");
+  announced_ = base::SharedCompletion<>();
+  announcingUserId_ = std::move(newUserId);
+  return [announced = announced_] { announced.TrySucceed(); };
+}
+
+void PlatformAccountSwitchIdleGate::Exit() {
+  base::SharedCompletion<> runEnded;
+  {
+    const std::lock_guard lock(mutex_);
+    runEnded = runEnded_;
+    phase_ = Phase::Idle;
+    isInstalled_ = false;
+  }
+  oneAtATime_.Leave();
+  runEnded.TrySucceed();
+  Leave();
+}
+
+void PlatformAccountSwitchIdleGate::Leave() {
+  base::SharedCompletion<> noSwitch;
+  {
+    const std::lock_guard lock(mutex_);
+    if (--inFlight_ > 0) return;
+    noSwitch = noSwitch_;
+  }
+  noSwitch.TrySucceed();
+}
+
+// ---- the others ----
+
+base::SharedTask<bool> PlatformAccountSwitchIdleGate::AdmitAsync(Waiter waiter, Token token) {
+  if (Rules::HoldsDeviceAuthBlock(waiter) && !isTeardownBlockHeld_()) {
+    throw base::InvalidOperation(
+        base::Format("A {} waits on a platform account switch only once it holds its device-auth block.",
+                     waiter == Waiter::Logout ? "Logout" : "Deletion"));
+  }
+  return WaitAsync(waiter, std::move(token));
+}
+
+base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitAsync(Waiter waiter, Token token) {
+  if (IsIdle()) co_return true;
+  base::SharedTask<bool> waiting = WaitForRunAsync(waiter, token);
+  co_await base::Settled(waiting).Anywhere();
+  if (waiting.HasSucceeded() && waiting.Result()) {
+    waiting = WaitForAnnounceAsync(waiter, token);
+    co_await base::Settled(waiting).Anywhere();
+  }
+  if (!waiting.WasCancelled() || !token.IsCancelled()) co_return waiting.Result();
+  NakamaLogger::Auth().InfoTag(tag, "The {} stopped waiting for the platform account switch: its token was cancelled.",
+                               Who(waiter));
+  co_return false;
+}
+
+base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForRunAsync(Waiter waiter, Token token) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  for (;;) {
+    base::SharedTask<> noSwitch, runEnded;
+    Phase phase = Phase::Idle;
+    {
+      const std::lock_guard lock(mutex_);
+      noSwitch = noSwitch_.Task();
+    }
+    if (co_await EndsWithinBudgetAsync(noSwitch, token).Anywhere()) co_return true;
+    {
+      const std::lock_guard lock(mutex_);
+      runEnded = runEnded_.Task();
+      phase = phase_;
+    }
+    if (phase != Phase::DeviceId) {
+      if (noSwitch.HasEnded()) co_return true;
+      log.InfoTag(tag, "A platform account switch is still before its device id after {} s; {}.", budget,
+                  PastPreDevice(waiter));
+      co_return Rules::RuleFor(Phase::PreDevice, waiter) == PlatformAccountSwitchWait::WaitOneBudgetThenProceed;
+    }
+    log.InfoTag(tag, "A platform account switch is still at its device id after {} s; the {} waits for it.", budget,
+                Who(waiter));
+    const bool isTeardown = Rules::HoldsDeviceAuthBlock(waiter);
+    co_await base::UnlessCancelled(isTeardown ? noSwitch : runEnded, token).Anywhere();
+    if (isTeardown) co_return true;
+  }
+}
+
+base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForAnnounceAsync(Waiter waiter, Token token) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const PlatformAccountSwitchWait rule = Rules::RuleFor(Phase::Announcing, waiter);
+  base::SharedTask<> announced;
+  std::string userId;
+  {
+    const std::lock_guard lock(mutex_);
+    announced = announced_.Task();
+    userId = announcingUserId_;
+  }
+  if (announced.HasEnded() || rule == PlatformAccountSwitchWait::Proceed) co_return true;
+  if (waiter == Waiter::AccountCall && PostAuthenticationHandlerScope::AnnouncedUserId() == userId) {
+    log.WarnTag(
+        tag,
+        "The {} was called from a post-authentication handler of a platform account switch's announce, which waits "
+        "for that handler; refused.",
+        Who(waiter));
+    co_return false;
+  }
+  if (co_await EndsWithinBudgetAsync(announced, token).Anywhere()) co_return true;
+  log.WarnTag(tag, "A platform account switch is still announcing after {} s.", budget);
+  co_return rule == PlatformAccountSwitchWait::WaitOneBudgetThenProceed;
+}
+
+}  // namespace server

@@ -1,0 +1,41 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+
+#include "base/Record.h"
+#include "sdk/core/CompressedFileSystem.h"
+
+namespace server {
+
+struct RemoteConfigCacheEntry {
+  std::string Version = {}, Json = {};
+  static const base::Record& Fields();
+};
+using RemoteConfigCacheEntries = std::map<std::string, RemoteConfigCacheEntry>;  // by key
+
+struct RemoteConfigCacheFile {
+  int SchemaVersion = 1;
+  std::string OwnerUserId = {};  // empty for nobody's
+  std::string AppVersion = {};   // of the game that wrote it
+  std::int64_t FetchedAtUnix = 0;
+  RemoteConfigCacheEntries Entries = {};
+  static const base::Record& Fields();
+};
+
+// Keeps the server's settings for a start without network. A file that is missing, damaged or of a newer game counts as
+// an empty one, and a failed write is only logged: the next refresh fetches everything again. One call at a time.
+class RemoteConfigCacheStore : public std::enable_shared_from_this<RemoteConfigCacheStore> {
+ public:
+  RemoteConfigCacheStore(std::shared_ptr<sdk::CompressedFileSystem> files, const std::string& rootFolder);
+
+  base::SharedTask<RemoteConfigCacheFile> LoadAsync(base::CancellationToken token = {});
+  base::SharedTask<> SaveAsync(RemoteConfigCacheFile file, base::CancellationToken token = {});
+  base::SharedTask<> DeleteAsync();
+
+ private:
+  const std::shared_ptr<sdk::CompressedFileSystem> files_;
+  const std::string folder_, path_;
+};
+
+}  // namespace server
