@@ -61,6 +61,7 @@ PostAuthInitCoordinator::RunSequence PreparationOf(std::shared_ptr<Service> serv
   feature.bind = [service](const auto& entries, base::CancellationToken token) {
     return service->BindContainerIds(FeatureInstanceContainerFilter::ContainerIds(entries), std::move(token));
   };
+  feature.bindKept = [service](base::CancellationToken token) { return service->BindKeptAsync(std::move(token)); };
   feature.emptySnapshot = service;
   feature.getContainerCount = [service] { return static_cast<int>(service->Containers().size()); };
   return [feature](std::string userId, base::CancellationToken token) {

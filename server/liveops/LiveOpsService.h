@@ -34,6 +34,7 @@ class LiveOpsService : public Interface,
     return std::ranges::any_of(Bound(), [](const auto& handler) { return handler->IsInitialized(); });
   }
   base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds, base::CancellationToken token) override;
+  base::SharedTask<> BindKeptAsync(base::CancellationToken token);  // those that the device has a state of
   base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) override;
   base::SharedTask<> ShutdownAsync() override;
   void OnStorageCleared(StorageClearReason reason) { caches_->OnStorageCleared(reason); }
@@ -109,6 +110,20 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindContainerIds(std::vec
   const auto bind = [this, ids, token] {
     token.ThrowIfCancelled();
     return BindAsync(ids);
+  };
+  co_await caches_->RunAsync(bind).Anywhere();
+}
+
+template <class Interface, class Handler>
+base::SharedTask<> LiveOpsService<Interface, Handler>::BindKeptAsync(base::CancellationToken token) {
+  const auto bind = [this, token] {
+    token.ThrowIfCancelled();
+    std::vector<std::string> ids;
+    if (const auto cache = caches_->template Get<Cache>()) {
+      const std::lock_guard lock(cache->Content());
+      for (const auto& [id, data] : cache->DataByContainerId) ids.push_back(id);
+    }
+    return ids.empty() ? base::AllOf({}) : BindAsync(std::move(ids));
   };
   co_await caches_->RunAsync(bind).Anywhere();
 }

@@ -26,6 +26,8 @@ struct PostAuthInitialization {
   std::shared_ptr<FeatureInstanceAssociationCache> associations = {};
   // Exactly these from now on; an empty list leaves none.
   std::function<base::SharedTask<>(std::vector<FeatureInstanceContainerEntry>, base::CancellationToken)> bind = {};
+  // When the server cannot be asked and nothing is bound: the containers whose state the device keeps.
+  std::function<base::SharedTask<>(base::CancellationToken)> bindKept = {};
   std::shared_ptr<IEmptyOnlineSnapshotApplier> emptySnapshot = {};
   std::function<base::SharedTask<bool>(base::CancellationToken)> syncAllAsync;  // whether all are synced
   std::function<int()> getContainerCount = {};                                  // that are bound

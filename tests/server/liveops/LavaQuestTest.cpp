@@ -205,6 +205,24 @@ TEST_F(LavaQuest, UselessAnswersAreRefusedWithAReason) {
   EXPECT_TRUE(log.Has("using cached data as fallback: Server returned an epic failure"));
 }
 
+TEST_F(LavaQuest, DamagedAnswersDoNoHarm) {
+  AnswerLost(1, -60);
+  answer.mutable_data()->mutable_info()->mutable_current_cycle_timing()->set_end_delta_seconds(-9000);
+  SignIn("7");
+  int refused = 0;
+  for (unsigned seed = 0; seed < 3000; ++seed) {
+    client.standIn->Next(sync, Fault::Damage(seed));
+    const auto result = Sync();
+    ASSERT_TRUE(result.IsSuccess());
+    refused += result.Value().FromCache ? 1 : 0;
+  }
+  EXPECT_GT(refused, 100);
+  EXPECT_LT(refused, 2900);
+  LavaQuestDataCache kept;
+  const std::string saved = client.storage->Flushed(StorageType::Of<LavaQuestDataCache>());
+  EXPECT_TRUE(base::FromJson(saved, kept) && base::ToJson(kept) == saved);
+}
+
 TEST_F(LavaQuest, AnAnswerThatComesTooLateChangesNothing) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
   SignIn("7");

@@ -173,6 +173,18 @@ TEST_F(StreakTournament, OfflineNothingIsAskedAndNothingIsLost) {
   EXPECT_EQ(raised, "-+!");
 }
 
+TEST_F(StreakTournament, DamagedAnswersDoNoHarm) {
+  Answer(1, 60);
+  SignIn();
+  for (unsigned seed = 0; seed < 3000; ++seed) {
+    client.standIn->Next(sync, Fault::Damage(seed));
+    ASSERT_TRUE(time.Finish(StreakTournamentModule::Api()->SyncAllAsync()).IsSuccess());
+  }
+  StreakTournamentDataCache kept;
+  const std::string saved = client.storage->Flushed(StorageType::Of<StreakTournamentDataCache>());
+  EXPECT_TRUE(base::FromJson(saved, kept) && base::ToJson(kept) == saved);
+}
+
 TEST_F(StreakTournament, UnknownNumbersAreReplacedAndFailuresHaveAReason) {
   Answer(1, 10);
   answer.mutable_data()->set_status(static_cast<api::StreakTournamentRaceStatus>(5));

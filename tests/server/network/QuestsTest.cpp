@@ -112,7 +112,9 @@ TEST_F(Quests, AreSyncedAfterASignInReportedOnceKeptOfflineAndBelongToOnePlayer)
 
   Stop();
   Start();
-  for (const char* call : calls) client.standIn->Next(call, Fault::Refuse(StatusCode::Unavailable), 9);
+  for (const char* call : {calls[0], calls[1], "nakama.api.FeatureInstanceService/FeatureInstanceList"}) {
+    client.standIn->Next(call, Fault::Refuse(StatusCode::Unavailable), 9);
+  }
   EXPECT_EQ(SignIn("7"), "NotSynced NotSynced");
   EXPECT_EQ(State(), "4 100 7");
   client.standIn->CalmDown();
