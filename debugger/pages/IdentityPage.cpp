@@ -49,10 +49,7 @@ static void AddGoogle(Screen& screen, const std::shared_ptr<IIdentityService>& i
 
 void IdentityPage::SetupScreen(Screen& screen) {
   const auto identity = MorvikTevlaServices::TryGet<IIdentityService>();
-  if (!identity) {
-    screen.Label("Nobody asks who this device is: the settings name no server.");
-    return;
-  }
+  if (!identity) return;
   screen.CopyToClipboard("Device", [identity] { return identity->GetStickyId(); });
   screen.CopyToClipboard("Installation", [identity] { return identity->GetInstallationId(); });
   screen.Separator(24);

@@ -1,11 +1,8 @@
 #include "game/accounts/NakamaInitializer.h"
 
-#include "game/accounts/DeviceIdentity.h"
-#include "game/accounts/identity/IdentitySettingsAsset.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PackageRegistry.h"
-#include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "server/accounts/AutoAuthNakamaPackage.h"
 #include "server/core/NakamaAnalyticsTracker.h"
@@ -25,11 +22,6 @@ void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinit
   const auto environment = server::NakamaSettings::EnvironmentDefinition(*settings);
   isWanted = !environment.host.empty() && !environment.serverKey.empty();
   if (!isWanted) return;
-  if (const auto identity = sdk::SettingsAsset::Load<IdentitySettingsAsset>()) {
-    server::GoogleSignInAuthConfig::WebClientId = identity->googleSignInWebClientId;
-    server::GoogleSignInAuthConfig::TokenMode = identity->googleSignInTokenMode;
-  }
-  Services::Add<server::IIdentityService>(std::make_shared<DeviceIdentity>());
   Services::Add<server::StorageTypeRegistry>(std::make_shared<server::StorageTypeRegistry>(std::move(storedObjects)));
   registry->AddPackage(std::make_shared<server::NakamaPackage>());
   if (settings->autoAuth) registry->AddPackage(std::make_shared<server::AutoAuthNakamaPackage>());

@@ -4,6 +4,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/accounts/NakamaInitializer.h"
+#include "game/accounts/identity/IdentityPackage.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/NotificationManager.h"
@@ -35,6 +36,7 @@ class StartServices : public Component {
   void OnStart() override {
     sdk::Vendors vendors = sdk::Vendors::Simulated();
     vendors.consent = std::make_unique<PlayerConsent>();
+    IdentityPackage::RegisterPackage();
     NakamaInitializer::RegisterPackage(StoredObjects());
     sdk::MorvikTevlaBehaviour::Start(std::move(vendors));
     sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) { NakamaInitializer::AutoStart(); });

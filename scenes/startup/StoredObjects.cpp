@@ -1,6 +1,7 @@
 #include "scenes/startup/StoredObjects.h"
 
 #include "game/accounts/CloudObjects.h"
+#include "server/accounts/linking/LinkedAuthProvidersCache.h"
 #include "server/liveops/battlepass/BattlePassData.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/liveops/lavaquest/LavaQuestData.h"
@@ -30,6 +31,7 @@ std::vector<StorageObjectDefinition> StoredObjects() {
       Local<PendingDailyRewardClaimsCache>("pendingdailyrewardclaims"),
       Local<LavaQuestDataCache>("lavaquestdatacache"),
       Local<StreakTournamentDataCache>("streaktournamentdatacache"),
+      Local<LinkedAuthProvidersCache>("linkedauthproviders"),
       Synced<StorageKeyValueStore>(StorageKeyValueStore::Key),
       Synced<LeagueCloudObject>("vtlsaveleague"),
       Synced<MissionsCloudObject>("vtlsavemissions"),

@@ -9,8 +9,10 @@
 namespace sdk {
 using engine::Preferences;
 
+static constexpr const char* key = "MORVIK_ANALYTICS_USER_IDENTIFIER";
+static constexpr const char* normalized = "MORVIK_ANALYTICS_USER_IDENTIFIER_NORMALIZED";
+
 std::string AnalyticsUserIdHelper::GetUserId() {
-  static const std::string key = "MORVIK_ANALYTICS_USER_IDENTIFIER", normalized = key + "_NORMALIZED";
   if (!Preferences::Has(key)) Preferences::Set(key, NewUuid());
   std::string id = Preferences::GetText(key);
   if (!Preferences::Has(normalized)) {  // older versions stored capitals
@@ -19,6 +21,11 @@ std::string AnalyticsUserIdHelper::GetUserId() {
     Preferences::Set(normalized, 1);
   }
   return id;
+}
+
+void AnalyticsUserIdHelper::Forget() {
+  Preferences::Delete(key);
+  Preferences::Delete(normalized);
 }
 
 }  // namespace sdk

@@ -2,7 +2,6 @@
 
 #include "base/Errors.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
-#include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {

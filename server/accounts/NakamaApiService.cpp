@@ -1,20 +1,29 @@
 #include "server/accounts/NakamaApiService.h"
 
-#include "base/Errors.h"
-#include "base/Log.h"
-#include "server/core/NakamaLogger.h"
-
 namespace server {
+
+static NakamaLogout::Needs Leaving(const NakamaApiService::Needs& needs) {
+  return {.handler = needs.handler,
+          .server = needs.server,
+          .identityService = needs.identityService,
+          .settings = needs.settings};
+}
 
 NakamaApiService::NakamaApiService(const Needs& needs)
     : handler_(needs.handler),
       server_(needs.server),
-      logout_(std::make_shared<NakamaLogout>(needs)),
+      logout_(std::make_shared<NakamaLogout>(Leaving(needs))),
       accounts_(std::make_shared<AccountService>(
           server_, [logout = logout_](const std::string& userId) { logout->NoteAccountDeleted(userId, true); })),
-      lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs, logout_)),
+      lifecycle_(std::make_shared<NakamaAccountLifecycle>(Leaving(needs), logout_)),
       deletion_(std::make_shared<NakamaAccountDeletion>(NakamaAccountDeletion::Needs{
-          .handler = handler_, .server = server_, .accounts = accounts_, .lifecycle = lifecycle_, .logout = logout_})) {
+          .handler = handler_, .server = server_, .accounts = accounts_, .lifecycle = lifecycle_, .logout = logout_})),
+      linking_(std::make_shared<AccountLinking>(needs)) {
+  linking_->Start();
+  logout_->OnLogout.Add("AccountLinking", [linking = linking_]() -> base::SharedTask<> {
+    linking->OnSessionEnded();
+    co_return;
+  });
 }
 
 std::optional<base::CancellationToken> NakamaApiService::TryGetAnnouncedScope(const std::string& userId) const {
@@ -31,40 +40,6 @@ base::SharedTask<NakamaInitEventArgs> NakamaApiService::InitializeAsync(base::Ca
 }
 base::SharedTask<> NakamaApiService::StartAuthentificationForDevice(base::CancellationToken token) {
   return handler_->StartAuthentificationForDevice(std::move(token));
-}
-
-// ---- other logins ----
-
-base::SharedTask<bool> NakamaApiService::IsLinkedAsync(NakamaLoginType loginType, base::CancellationToken token) {
-  const auto authenticator = handler_->Providers().GetAuthenticator(loginType);
-  if (!authenticator) {
-    NakamaLogger::Linking().Error("Authenticator for {} not available.", NakamaLoginTypeNames::ToName(loginType));
-    co_return false;
-  }
-  const base::SharedTask<bool> asking = authenticator->IsLinkedAsync(server_->GetClient<IAccountClient>(), token);
-  co_await base::Settled(asking);
-  if (!asking.Failure()) co_return asking.Result();
-  NakamaLogger::Linking().Error("IsLinked check failed for {}: {}", NakamaLoginTypeNames::ToName(loginType),
-                                base::MessageOf(asking.Failure()));
-  co_return false;
-}
-
-base::SharedTask<LinkOrMergeResult> NakamaApiService::NoLinking() {
-  base::NotBuilt("linking another login to the account");
-  co_return LinkOrMergeResult::Failed(LinkOrMergeErrorCode::LinkFailed, "Linking is not available.");
-}
-base::SharedTask<LinkOrMergeResult> NakamaApiService::LinkOrMergeAccountAsync(NakamaLoginType, Conflicts,
-                                                                              base::CancellationToken) {
-  return NoLinking();
-}
-base::SharedTask<LinkOrMergeResult> NakamaApiService::LinkOrMergeEmailAccountAsync(std::string, std::string, Conflicts,
-                                                                                   base::CancellationToken) {
-  return NoLinking();
-}
-base::SharedTask<LinkOrMergeResult> NakamaApiService::LinkOrMergeEmailAccountWithCodeAsync(std::string, Conflicts,
-                                                                                           std::string,
-                                                                                           base::CancellationToken) {
-  return NoLinking();
 }
 
 }  // namespace server

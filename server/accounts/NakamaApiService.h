@@ -1,6 +1,7 @@
 #pragma once
 #include "server/accounts/AccountService.h"
 #include "server/accounts/NakamaAccountDeletion.h"
+#include "server/accounts/linking/AccountLinking.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
 #include "server/core/AnnouncedSessionScope.h"
 #include "server/core/INakamaApiService.h"
@@ -13,7 +14,7 @@ class NakamaApiService : public INakamaApiService,
                          public IAnnouncedSessionScope,
                          public std::enable_shared_from_this<NakamaApiService> {
  public:
-  using Needs = NakamaLogout::Needs;
+  using Needs = AccountLinking::Needs;
   explicit NakamaApiService(const Needs& needs);
 
   bool IsUserAuthenticated() const override { return handler_->IsAuthenticated(); }
@@ -37,15 +38,25 @@ class NakamaApiService : public INakamaApiService,
   }
   const std::shared_ptr<AccountService>& Accounts() const { return accounts_; }
 
-  base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, base::CancellationToken token) override;
+  base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, base::CancellationToken token) override {
+    return linking_->Links().IsLinkedAsync(loginType, std::move(token));
+  }
   base::SharedTask<LinkOrMergeResult> LinkOrMergeAccountAsync(NakamaLoginType loginType, Conflicts resolver,
-                                                              base::CancellationToken token) override;
+                                                              base::CancellationToken token) override {
+    return linking_->LinkOrMerge().LinkOrMergeAccountAsync(loginType, std::move(resolver), std::move(token));
+  }
   base::SharedTask<LinkOrMergeResult> LinkOrMergeEmailAccountAsync(std::string email, std::string password,
                                                                    Conflicts resolver,
-                                                                   base::CancellationToken token) override;
+                                                                   base::CancellationToken token) override {
+    return linking_->LinkOrMerge().LinkOrMergeEmailAccountAsync(std::move(email), std::move(password),
+                                                                std::move(resolver), std::move(token));
+  }
   base::SharedTask<LinkOrMergeResult> LinkOrMergeEmailAccountWithCodeAsync(std::string email, Conflicts resolver,
                                                                            std::string code,
-                                                                           base::CancellationToken token) override;
+                                                                           base::CancellationToken token) override {
+    return linking_->LinkOrMerge().LinkOrMergeEmailAccountWithCodeAsync(std::move(email), std::move(resolver),
+                                                                        std::move(code), std::move(token));
+  }
 
   base::SharedEvent<OnPostAuthenticationDelegate>& OnPostAuthentication() override {
     return handler_->OnPostAuthentication;
@@ -61,13 +72,13 @@ class NakamaApiService : public INakamaApiService,
   base::SharedEvent<OnClearLocalDataDelegate>& OnClearLocalData() override { return clearLocalData_; }
 
  private:
-  static base::SharedTask<LinkOrMergeResult> NoLinking();
   const std::shared_ptr<NakamaAuthenticationHandler> handler_;
   const std::shared_ptr<INakamaServer> server_;
   const std::shared_ptr<NakamaLogout> logout_;
   const std::shared_ptr<AccountService> accounts_;
   const std::shared_ptr<NakamaAccountLifecycle> lifecycle_;
   const std::shared_ptr<NakamaAccountDeletion> deletion_;
+  const std::shared_ptr<AccountLinking> linking_;
   base::SharedEvent<OnClearLocalDataDelegate> clearLocalData_{"OnClearLocalData"};
 };
 

@@ -9,6 +9,7 @@
 #include "server/auth/PreferredIdStore.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NetworkFailure.h"
+#include "server/core/ReadyClient.h"
 
 namespace server {
 namespace {
@@ -92,12 +93,17 @@ base::SharedTask<> NakamaAuthenticationHandler::DrainDeviceIdSendsAsync(std::int
 }
 
 std::shared_ptr<INakamaApiClient> NakamaAuthenticationHandler::GetApiClient() const {
-  const auto client = needs_.server->TryGetClient<INakamaApiClient>();
-  if (client && client->IsReady()) return client;
-  throw base::InvalidOperation(
-      "INakamaApiClient is not initialized. Nakama is not initialized yet, or this client failed to initialize (see "
-      "the log): await INakamaApiService.InitializeAsync() and check its result, or use "
-      "INakamaApiService.SubscribeOnInitCompleted.");
+  return GetReadyClient<INakamaApiClient>(*needs_.server);
+}
+
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithPlatformAsyncFromAuthInfo(
+    NakamaAuthenticatorInfo info, Token token) {
+  const auto authenticator = providers_.GetAuthenticator(info.LoginType);
+  if (!authenticator) {
+    throw base::InvalidOperation(
+        base::Format("Authenticator for {} is not available.", NakamaLoginTypeNames::ToName(info.LoginType)));
+  }
+  return authenticator->AuthenticateAsync(GetApiClient(), std::move(info), std::move(token));
 }
 
 // ---- a new session ----

@@ -69,6 +69,9 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   // The same without telling anybody, while it is not decided yet which account stays.
   void ReplaceSession(const SessionRef& session);
   const NakamaAuthProviderManager& Providers() const { return providers_; }
+  // A session of the account that such a login leads to; whoever asks decides what becomes of it.
+  base::SharedTask<SessionRef> AuthenticateWithPlatformAsyncFromAuthInfo(NakamaAuthenticatorInfo info,
+                                                                         base::CancellationToken token = {});
 
   // ---- keeping the session fresh ----
   base::SharedTask<SessionRef> EnsureFreshSessionAsync(base::CancellationToken token = {}) override;

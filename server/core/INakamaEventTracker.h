@@ -1,15 +1,10 @@
 #pragma once
 #include <string>
 
+#include "server/core/AccountLinkFailure.h"
 #include "server/core/NakamaLoginType.h"
 
 namespace server {
-
-// Why a login could not be linked.
-struct AccountLinkFailure {
-  std::string Reason = "Unknown";
-  std::string ErrorCode = {}, ErrorMessage = {};
-};
 
 // Hears what happens to the player's account. Each does nothing unless it is overridden.
 class INakamaEventTracker {

@@ -25,13 +25,4 @@ struct MissingDeviceIdException : base::ArgumentError {
       : ArgumentError(isSticky ? "Sticky Device Id is missing" : "Non-sticky Device Id is missing", parameterName) {}
 };
 
-// The game asked to delete an account, and another one is signed in.
-struct SignedInAccountMismatchException : base::InvalidOperation {
-  SignedInAccountMismatchException(std::string expected, std::string signedIn)
-      : InvalidOperation("The signed-in account is not the account to delete: nothing was deleted."),
-        ExpectedUserId(std::move(expected)),
-        SignedInUserId(std::move(signedIn)) {}
-  std::string ExpectedUserId, SignedInUserId;
-};
-
 }  // namespace server

@@ -4,6 +4,7 @@
 #include <array>
 
 namespace server {
+ENUM_NAMES(AuthIdentityGroup, Google, Apple, GameCenter, Email)
 
 static constexpr std::array names = {"Apple",      "GooglePlayGames", "EmailPassword", "Mock",
                                      "GameCenter", "EmailCode",       "GoogleSignIn",  "Device"};

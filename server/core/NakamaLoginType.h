@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "base/Record.h"
+
 namespace server {
 
 // The ways to sign in.
@@ -27,6 +29,7 @@ class NakamaLoginTypeNames {
 
 // Login types that lead to the same identity: one account has at most one of each group.
 enum class AuthIdentityGroup { Google = 0, Apple = 1, GameCenter = 2, Email = 3 };
+const base::EnumNames& NamesOf(AuthIdentityGroup);
 
 // By which logins the account can be reached.
 struct LinkedProvidersSnapshot {

@@ -109,8 +109,11 @@ void NakamaPackage::Wire() {
   Services::Add<NakamaTrackerRegistry>(trackers);
   Services::Add<INakamaServer>(server);
   Services::Add<IRefreshSignalService>(refreshSignals);
-  const auto api = std::make_shared<NakamaApiService>(
-      NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
+  const auto api = std::make_shared<NakamaApiService>(NakamaApiService::Needs{.handler = handler,
+                                                                              .server = server,
+                                                                              .identityService = identity,
+                                                                              .settings = settings,
+                                                                              .trackerRegistry = trackers});
   Services::Add<INakamaApiService>(api);
   Services::Add<IAccountService>(api->Accounts());
   Services::Add<ISessionRecovery>(handler);

@@ -2,7 +2,7 @@
 
 namespace server {
 RECORD_FIELDS(CloudStorageSettingsAsset, compression, autoSyncOnAuth, enableObjectCache, enableAutomaticBacking,
-              enableFlushBatching, maxFlushRetries, retryBaseDelayMs, retryMaxDelayMs, maxSyncRetries,
-              syncRetryBaseDelayMs, syncRetryMaxDelayMs, maxSyncWaitRetries, conflictResolverTimeoutMs,
+              enableFlushBatching, enableFlushMetrics, captureRate, maxFlushRetries, retryBaseDelayMs, retryMaxDelayMs,
+              maxSyncRetries, syncRetryBaseDelayMs, syncRetryMaxDelayMs, maxSyncWaitRetries, conflictResolverTimeoutMs,
               shortRpcDeadlineMs, longRpcDeadlineMs, syncRpcDeadlineMs)
 }  // namespace server

@@ -11,6 +11,8 @@ struct CloudStorageSettingsAsset {
   bool enableObjectCache = true;
   bool enableAutomaticBacking = true;  // writes what is dirty on a pause, when the focus is lost, and at the end
   bool enableFlushBatching = true;     // off: no more than 30 objects at once
+  bool enableFlushMetrics = false;     // a line in the log about every captureRate flushes
+  int captureRate = 50;
   int maxFlushRetries = 3;
   int retryBaseDelayMs = 250;
   int retryMaxDelayMs = 5000;

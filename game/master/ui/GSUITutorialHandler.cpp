@@ -149,6 +149,8 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
     _text->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
     _textContainer->SetPosition(OffsetOf(item.containerOffset));
     _textContainer->Object().SetActive(true);
+    _textContainer->Place().SetScale(1);
+    KeepTextClear();
     _textContainer->Place().SetScale(0.6f);
     _textContainer->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).InRealTime().Play(this);
   }
@@ -196,6 +198,18 @@ void GSUITutorialHandler::Focus(Rect& area) {
   const Vec2 middle = _focusedObjectContainer->FromCanvas(area.Center()), size = area.Size();
   area.Place().SetParent(_focusedObjectContainer->Place(), Transform::Keep::Local);
   area.SetLayout({.from = {}, .to = {}, .position = middle, .size = size});
+}
+
+// On a low screen the bubble would lie over what the lesson is about.
+void GSUITutorialHandler::KeepTextClear() {
+  constexpr float gap = 24;
+  for (const Focused& focused : _focused) {
+    const Vec2 away = _textContainer->Center() - focused.area->Center();
+    const Vec2 room = (_textContainer->Size() + focused.area->Size()) * 0.5f;
+    if (std::abs(away.x) >= room.x || std::abs(away.y) >= room.y) continue;
+    const float clear = (away.y < 0 ? -1.0f : 1.0f) * (room.y + gap);
+    _textContainer->SetPosition(_textContainer->Position() + Vec2(0, clear - away.y));
+  }
 }
 
 void GSUITutorialHandler::GiveBack() {

@@ -60,6 +60,7 @@ class GSUITutorialHandler : public GSEventHandler {
   void Begin(const std::string& id);
   Routine MakeTutorialScreen(std::string id);
   void Focus(Rect& area);
+  void KeepTextClear();
   void GiveBack();
   void HideAll();
   void ExecuteEvents(const std::vector<TutorialCommand>& commands);

@@ -47,8 +47,6 @@ void ReviveViewSimple::Show() {
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   const bool offers = revives && revives->RemainingRevives > 0 && IsVideoReady();
   m_nextPanel->SetActive(false);
-  m_continuePanel->SetActive(offers);
-  m_lostPanel->SetActive(!offers);
   m_heartPanel->SetActive(true);
   if (offers) {
     --revives->RemainingRevives;
@@ -56,9 +54,15 @@ void ReviveViewSimple::Show() {
   } else {
     if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
     OnReviveFinishedTimer();
-    m_againButton->SetInteractable(true);
   }
   View::Show();
+  ShowPanel(offers);
+}
+
+void ReviveViewSimple::ShowPanel(bool offers) {
+  m_continuePanel->SetActive(offers);
+  m_lostPanel->SetActive(!offers);
+  m_againButton->SetInteractable(true);
   Transform& panel = (offers ? m_continuePanel : m_lostPanel)->Place();
   panel.SetScale(0.85f);
   panel.ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
@@ -112,7 +116,11 @@ void ReviveViewSimple::OnReviveFinishedTimer() {
 
 void ReviveViewSimple::OnReviveButton() {
   const Ref<GameManager> game = GameManager::Instance();
-  if (!game || !IsVideoReady()) return;
+  if (!game) return;
+  if (!IsVideoReady()) {  // there was one when the offer came
+    OnReviveFinishedTimer();
+    return ShowPanel(false);
+  }
   const auto end = [this, game, attempt = game->AttemptGeneration()](bool watched) {
     if (!game || !game->IsAttemptCurrent(attempt)) return;
     m_timerTween.Stop();

@@ -30,6 +30,7 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   void OnCreated() override;
   void OnDisabled() override;
 
+  void ShowPanel(bool offers);
   void ShowRevive();
   void StartCountdown();
   void OnReviveFinishedTimer();

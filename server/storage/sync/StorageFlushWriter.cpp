@@ -1,5 +1,6 @@
 #include "server/storage/sync/StorageFlushWriter.h"
 
+#include "base/Time.h"
 #include "server/storage/CloudStorageLogger.h"
 
 namespace server {
@@ -22,6 +23,7 @@ SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operati
   const std::string& user = operation->Account.UserId;
   if (operation->OwnerUserId.empty()) operation->OwnerUserId = user;
   const bool isOurs = operation->OwnerUserId == user;
+  const double start = base::Uptime();
   try {
     if (!isOurs) throw AccountChanged();
     operation->BackOff.emplace(core_.settings.maxFlushRetries, core_.settings.retryBaseDelayMs,
@@ -33,6 +35,7 @@ SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operati
       co_await TryAsync(operation, token).Anywhere();
       isWanted = !IsSuccess(operation->Result.Status) && co_await upload_.RetryAsync(operation, token).Anywhere();
     }
+    RecordFlushMetrics(base::Uptime() - start);
     Finish(*operation);
     if (!operation->Attempt.WasSynced && core_.isSynced) uploadLater_(objects, user);
     co_return operation->Result;
@@ -113,7 +116,10 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
 }
 
 SharedTask<bool> StorageFlushWriter::IsUnchangedAsync(std::string key, std::string text, CancellationToken token) {
-  if (core_.written.IsSame(key, text)) co_return true;
+  if (core_.written.IsSame(key, text)) {
+    ++metrics_.unchanged;
+    co_return true;
+  }
   if (!core_.files.Exists(key)) co_return false;
   const SharedTask<std::string> reading = core_.files.ReadTextAsync(key, token);
   co_await base::Settled(reading).Anywhere();
@@ -123,6 +129,7 @@ SharedTask<bool> StorageFlushWriter::IsUnchangedAsync(std::string key, std::stri
     co_return false;
   }
   if (reading.Result() != text) co_return false;
+  ++metrics_.unchangedOnDisk;
   core_.written.Set(key, text);
   co_return true;
 }
@@ -143,6 +150,15 @@ void StorageFlushWriter::HoldBackHeldKeys(FlushAttempt& attempt) {
     attempt.Outcomes[row.Key] = SavedLocallyUploadPending;
     return true;
   });
+}
+
+void StorageFlushWriter::RecordFlushMetrics(double seconds) {
+  metrics_.seconds += seconds;
+  ++metrics_.flushes;
+  const int rate = core_.settings.captureRate;
+  if (!core_.settings.enableFlushMetrics || rate <= 0 || metrics_.flushes % rate != 0) return;
+  Log().Info("Flush summary: total={}, avgMs={:.2f}, hashSkips={}, diskSkips={}", metrics_.flushes,
+             metrics_.seconds * 1000 / metrics_.flushes, metrics_.unchanged, metrics_.unchangedOnDisk);
 }
 
 void StorageFlushWriter::Finish(FlushOperation& operation) {

@@ -28,11 +28,16 @@ class StorageFlushWriter {
                     const FlushOperation& operation) const;
   void HoldBackHeldKeys(FlushAttempt& attempt);
   void Finish(FlushOperation& operation);
+  void RecordFlushMetrics(double seconds);
 
   StorageCore& core_;
   StorageOwnershipGuard& guard_;
   StorageUpload& upload_;
   const UploadLater uploadLater_;
+  struct {
+    int flushes = 0, unchanged = 0, unchangedOnDisk = 0;  // objects that were not written
+    double seconds = 0;
+  } metrics_;
 };
 
 }  // namespace server

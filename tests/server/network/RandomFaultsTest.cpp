@@ -2,45 +2,15 @@
 // sanitizers.
 #include <gtest/gtest.h>
 
-#include <thread>
-
-#include "base/Time.h"
-#include "server/accounts/IAccountClient.h"
-#include "server/core/GrpcChannelFactory.h"
 #include "tests/server/support/RandomFault.h"
-#include "tests/server/support/StandInNetwork.h"
-#include "tests/server/support/TestDevice.h"
+#include "tests/server/support/TestPhone.h"
 
 using namespace server;
 
 namespace {
-class Phone : public TestInstallation {
- public:
-  Phone() : TestInstallation(std::make_shared<GrpcChannelFactory>()) {
-    base::MainThread::Adopt();
-    settings->authRetryBaseDelayMs = 2;
-    settings->authRetryMaxDelayMs = 10;
-    settings->initTimeoutMs = 20000;
-    Wire(connection_.Url());
-  }
-  ~Phone() {
-    EXPECT_TRUE(WaitFor(server->ShutdownAsync()));
-    base::MainThread::Abandon();
-  }
-  bool WaitFor(const base::AnySharedTask& task) {  // as the game's main thread
-    for (const double end = base::Uptime() + 120; !task.HasEnded() && base::Uptime() < end;) {
-      if (!base::MainThread::RunPosted()) std::this_thread::sleep_for(std::chrono::microseconds(200));
-    }
-    return task.HasEnded();
-  }
-
- private:
-  const StandInNetwork connection_{standIn};
-};
-
 TEST(RandomFaults, InARowOverTheNetwork) {
   const base::LogCapture log;
-  Phone phone;
+  TestPhone phone;
   std::mt19937 random(7);
   ASSERT_TRUE(phone.WaitFor(phone.handler->InitializeAsync()));
   const std::string user = phone.handler->UserId();

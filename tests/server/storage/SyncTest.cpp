@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
@@ -171,6 +174,42 @@ TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
   storage.Put("7", "purse", {.sequence = 0, .data = R"({"coins":3})"});  // as if a newer build read it
   Sync(a);
   EXPECT_EQ(Load(a)->coins, 3);
+}
+
+// What the storage remembers beside the objects: writes whose answer never came, and rows that it must leave alone.
+TEST_F(TwoDevices, DamageToItsNotesCostsNothing) {
+  const auto damage = [](const StorageDevice& device, const std::string& name, const std::string& kind) {
+    const std::string path = device.folder + "/CloudStorage/" + name;
+    ASSERT_TRUE(std::filesystem::exists(path)) << name;
+    const auto half = std::filesystem::file_size(path) / 2;
+    if (kind == "missing") std::filesystem::remove(path);
+    if (kind == "truncated") std::filesystem::resize_file(path, half);
+    if (kind == "changed") std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).seekp(half) << "?!";
+  };
+  for (const std::string kind : {"missing", "truncated", "changed"}) {
+    Sync(a);
+    Save(a, 1);
+    server->Next(StandInStorage::put, Fault::Cut(), 4);
+    Save(a, 5);
+    server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
+    Save(a, 6);
+    damage(a, ".indoubt", kind);
+    Restart(a);
+    Sync(a);
+    EXPECT_EQ(Load(a)->coins, 6) << kind;
+    EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << kind << OnServer();
+  }
+  const std::string unreadable = R"({"coins":{"gold":3}})";
+  Save(b, 5);
+  storage.Put("7", "purse", {.sequence = 0, .data = unreadable});
+  Sync(b);
+  for (const std::string kind : {"missing", "truncated", "changed"}) {
+    damage(b, ".heldrows", kind);
+    Restart(b);
+    Sync(b);
+    Save(b, 7);
+    EXPECT_EQ(storage.Find("7", "purse")->data, unreadable) << kind;
+  }
 }
 
 TEST_F(TwoDevices, OneWaitsForTheOther) {

@@ -147,7 +147,8 @@ void StandInAccounts::AddOtherLogins() {
 void StandInAccounts::Link(const std::string& userId, std::string Player::*identity, const std::string& value) {
   const std::lock_guard lock(mutex_);
   for (const auto& [other, player] : players_) {
-    if (other != userId && player.*identity == value) Refuse(StatusCode::AlreadyExists, "it leads to another account");
+    if (!value.empty() && other != userId && player.*identity == value)
+      Refuse(StatusCode::AlreadyExists, "it leads to another account");
   }
   Find(userId).*identity = value;
 }

@@ -36,6 +36,7 @@ class TestKeychain : public sdk::IKeychainService {
     values_.erase(key);
     return true;
   }
+  void Forget() { values_.clear(); }
 
  private:
   std::map<std::string, std::string> values_;
@@ -59,6 +60,8 @@ class TestIdentity : public server::IIdentityService {
  public:
   explicit TestIdentity(std::string installationId = "installation") : installationId_(std::move(installationId)) {}
   std::string deviceId = "device", formerId = "device";
+  std::string googleId;  // whom the platform signs in; empty for nobody
+  std::string platformError = "nobody is signed in";
   std::string GetStickyId() override { return deviceId; }
   std::string GetLegacyStickyId() override { return formerId; }
   base::SharedTask<std::string> GetStickyIdAsync(int, base::CancellationToken) override { co_return deviceId; }
@@ -67,12 +70,15 @@ class TestIdentity : public server::IIdentityService {
   std::string GetMorvikId() override { return "analytics"; }
   std::string GetInstallationId() override { return installationId_; }
   void ClearInstallationId() override {}
+  void ResetStickyId() override { deviceId = formerId = "device " + std::to_string(++resets); }
+  int resets = 0;
   std::string GetCachedUserId() override { return ""; }
   std::string GetCachedToken() override { return ""; }
   bool IsUserAuthenticated() override { return false; }
   std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() override { return {}; }
   base::SharedTask<server::UserAuthInfoResult> GetUserAuthInfoAsync(base::CancellationToken) override {
-    co_return server::UserAuthInfoResult::Failed("nobody is signed in");
+    if (googleId.empty()) co_return server::UserAuthInfoResult::Failed(platformError);
+    co_return server::UserAuthInfoResult::Succeeded({.UserId = googleId, .Token = googleId});
   }
   std::string GetUserIdOrStickyId() override { return "device"; }
   base::SharedTask<std::string> GetUserIdOrStickyIdAsync() override { co_return "device"; }

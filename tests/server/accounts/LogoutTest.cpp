@@ -1,14 +1,18 @@
 // Nobody signs out of an account to which he could not come back.
 #include <gtest/gtest.h>
 
+#include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/NakamaApiService.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/core/IUnsyncedChangesSource.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
 
 namespace {
 constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
+constexpr auto unlinkDevice = "nakama.api.AccountService/UnlinkDeviceV2";
 
 struct Logout : testing::Test, TestDevice {
   Logout() {
@@ -64,6 +68,64 @@ TEST_F(Logout, WithoutAnAnswerThePlayerStays) {
     standIn->CalmDown();
   }
   EXPECT_EQ(Try(), LogoutStatus::LoggedOut);
+}
+
+TEST_F(Logout, WhoeverAsksMeanwhileJoins) {
+  LinkGoogle();
+  const auto first = api->TryLogoutAsync({}, {});
+  const auto second = api->TryLogoutAsync({.SuppressAutoAuthUntilExplicitLogin = true}, {});
+  EXPECT_TRUE(time.Finish(first).IsLoggedOut());
+  EXPECT_TRUE(time.Finish(second).IsLoggedOut());
+  EXPECT_EQ(Asked(unlinkDevice), 1u);
+  EXPECT_TRUE(NakamaAutoAuthSuppress::IsSuppressed());
+}
+
+TEST_F(Logout, ANewIdentityIsHadAlsoWhenTheFirstOneIsNearlyDone) {
+  LinkGoogle();
+  const base::SharedCompletion<> forgotten;
+  api->OnLogout().Add("test", [&] { return forgotten.Task(); });
+  const auto first = api->TryLogoutAsync({}, {});
+  time.Pass(1);
+  EXPECT_FALSE(api->IsUserAuthenticated());
+  EXPECT_FALSE(first.HasEnded());
+  const auto second = api->TryLogoutAsync({.ResetDeviceIdentity = true, .AllowOrphaningGuestAccount = true}, {});
+  EXPECT_EQ(identity->resets, 0);
+  forgotten.TrySucceed();
+  time.Finish(second);
+  EXPECT_EQ(identity->resets, 1);
+}
+
+struct Unsynced : IUnsyncedChangesSource {
+  bool HasUnsyncedChanges() override { return isOwed; }
+  base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token) override {
+    co_await base::Delay(uploadMs, token);
+    isOwed = false;
+  }
+  bool isOwed = true;
+  int uploadMs = 1000;
+};
+
+TEST_F(Logout, WaitsForUploadsAndOthersButNotForEver) {
+  LinkGoogle();
+  const auto unsynced = std::make_shared<Unsynced>();
+  sdk::MorvikTevlaServices::Add<IUnsyncedChangesSource>(unsynced);
+  LogoutResult result = time.Finish(api->TryLogoutAsync({}, {}));
+  EXPECT_TRUE(result.IsLoggedOut());
+  EXPECT_FALSE(result.UnsyncedDataDiscarded);
+
+  Initialize();
+  time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("ben"));
+  unsynced->isOwed = true;
+  unsynced->uploadMs = 60000;
+  api->OnPreLogout().Add("silent", [](const auto&) { return base::Delay(-1); });
+  api->OnPreLogout().Add("broken", [](const auto&) -> base::SharedTask<> { throw base::InvalidOperation("broken"); });
+  standIn->Next(unlinkDevice, Fault::Slow(60));
+  const double begun = base::Uptime();
+  result = time.Finish(api->TryLogoutAsync({}, {}));
+  EXPECT_TRUE(result.IsLoggedOut());
+  EXPECT_TRUE(result.UnsyncedDataDiscarded);
+  EXPECT_LE(base::Uptime() - begun, 10.1);
+  sdk::MorvikTevlaServices::Clear();
 }
 
 TEST(AccountLoginMethodsTest, CountsTheWaysIn) {

@@ -1,0 +1,60 @@
+#include "game/accounts/identity/stickyid/AndroidBackedUpGuidStorage.h"
+
+#include <utility>
+
+#include "base/Errors.h"
+#include "game/accounts/identity/IdentityLogger.h"
+
+namespace game {
+static constexpr const char* key = "identity.stickyid";
+static constexpr const char* tag = "[AndroidBackedUpGuidStorage]";
+
+static sdk::LogCategory& Log() { return IdentityLogger::StickyId(); }
+
+bool AndroidBackedUpGuidStorage::IsReady() {
+  if (file_) return true;
+  std::string failure = "the phone has no folder for the game yet";
+  try {
+    file_ = plugin_->OpenFile("morvik_identity");
+  } catch (...) {
+    failure = base::MessageOf(std::current_exception());
+  }
+  const bool wasUnavailable = std::exchange(isUnavailable_, !file_);
+  if (!file_ && !wasUnavailable) Log().Warn("{} SharedPreferences unavailable: {}", tag, failure);
+  if (file_ && wasUnavailable) Log().Info("{} SharedPreferences available now.", tag);
+  return file_ != nullptr;
+}
+
+std::string AndroidBackedUpGuidStorage::Load() {
+  if (!cached_.empty() || !IsReady()) return cached_;
+  const std::string id = file_->GetText(key);
+  if (id.find_first_not_of(" \t\r\n") == std::string::npos) return "";
+  Log().Info("{} Sticky id present in morvik_identity prefs (restored or local).", tag);
+  cached_ = id;
+  requestBackup_();
+  return id;
+}
+
+bool AndroidBackedUpGuidStorage::Save(const std::string& id) { return Change(id, "saved"); }
+bool AndroidBackedUpGuidStorage::Delete() {
+  cached_.clear();
+  return Change("", "deleted");
+}
+
+bool AndroidBackedUpGuidStorage::Change(const std::string& id, const char* done) {
+  if (!IsReady()) {
+    Log().Error("{} Sticky id NOT {}: SharedPreferences unavailable.", tag, done);
+    return false;
+  }
+  id.empty() ? file_->Delete(key) : file_->Set(key, id);
+  if (!file_->Commit()) {
+    file_->Delete(key);  // so that the next call tries again
+    Log().Error("{} Sticky id NOT {}: SharedPreferences.commit() returned false.", tag, done);
+    return false;
+  }
+  cached_ = id;
+  requestBackup_();
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+
+namespace game {
+
+// A small private file of the phone with named values. Changes survive a kill, and after Commit everything.
+class PrivateFile {
+ public:
+  virtual ~PrivateFile() = default;
+  virtual std::string GetText(const std::string& name) const = 0;  // empty when there is none
+  virtual std::int64_t GetNumber(const std::string& name, std::int64_t otherwise = 0) const = 0;
+  virtual void Set(const std::string& name, const std::string& text) = 0;
+  virtual void Set(const std::string& name, std::int64_t number) = 0;
+  virtual void Delete(const std::string& name) = 0;
+  virtual bool Commit() = 0;  // false when something is not on the disk
+};
+
+// The native half of the identity: what the phone keeps of this device through a reinstallation, and how it names it.
+// Main thread. What the phone refuses is an exception.
+class IdentityPlugin {
+ public:
+  virtual ~IdentityPlugin() = default;
+
+  virtual std::shared_ptr<PrivateFile> OpenFile(const std::string& name) = 0;  // none while there is no access yet
+  virtual void RequestBackup() = 0;                                            // of "morvik_identity", some time later
+
+  // The Block Store of the phone's services keeps one id. Reading takes a while.
+  enum class RetrieveState { Idle = 0, Pending = 1, Found = 2, Empty = 3, Failed = 4 };
+  virtual bool HasBlockStore() = 0;
+  virtual void StartRetrieve() = 0;
+  virtual RetrieveState GetRetrieveState() = 0;
+  virtual std::string GetRetrievedId() = 0;
+  virtual void EnsureStored(const std::string& id) = 0;
+  virtual void DeleteStored() = 0;
+
+  // Names of the device. Empty for none, except for the last one, which always answers.
+  virtual std::string GetMediaDrmId() = 0;  // bytes
+  virtual std::string GetGsfId() = 0;
+  virtual std::string GetAndroidId() = 0;
+  virtual std::string GetDeviceUniqueIdentifier() = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "game/accounts/identity/stickyid/LegacyStickyId.h"
+
+#include "base/Errors.h"
+#include "base/MainThread.h"
+#include "game/accounts/identity/IdentityLogger.h"
+#include "sdk/core/Crypto.h"
+#include "sdk/core/PlatformUtils.h"
+
+namespace game {
+static constexpr const char* tag = "[AndroidNativeStickyId]";
+
+static std::string ToHex(const std::string& bytes) {
+  std::string text;
+  for (const char byte : bytes) text += base::Format("{:02x}", static_cast<unsigned char>(byte));
+  return text;
+}
+
+std::string LegacyStickyId::ComputeHash(const std::string& application, const std::string& source,
+                                        const std::string& name) {
+  return ToHex(sdk::Crypto::Sha256(application + ":" + source + ":" + name));
+}
+
+StickyId LegacyStickyId::Get() {
+  if (!id_.empty()) return {id_, true};
+  if (!base::MainThread::IsCurrent()) return {};
+  const struct {
+    const char *source, *title;
+    std::function<std::string()> read;
+  } sources[] = {{"mediadrm", "MediaDRM ID", [this] { return ToHex(plugin_->GetMediaDrmId()); }},
+                 {"gsf", "GSF ID", [this] { return plugin_->GetGsfId(); }},
+                 {"android", "Android ID", [this] { return plugin_->GetAndroidId(); }}};
+  const std::string application = sdk::PlatformUtils::BundleId();
+  for (const auto& one : sources) {
+    try {
+      const std::string name = one.read();
+      if (name.empty() || name == "null") continue;
+      IdentityLogger::StickyId().Info("{} Using {}", tag, one.title);
+      return {id_ = ComputeHash(application, one.source, name), true};
+    } catch (...) {
+      IdentityLogger::StickyId().Warn("{} {} not available: {}", tag, one.title,
+                                      base::MessageOf(std::current_exception()));
+    }
+  }
+  IdentityLogger::StickyId().Info("{} Using Ostra deviceUniqueIdentifier (fallback)", tag);
+  return {ComputeHash(application, "ostra", plugin_->GetDeviceUniqueIdentifier()), false};
+}
+
+}  // namespace game

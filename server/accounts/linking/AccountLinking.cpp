@@ -1,0 +1,79 @@
+#include "server/accounts/linking/AccountLinking.h"
+
+#include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+
+AccountLinking::AccountLinking(const Needs& needs)
+    : handler_(needs.handler),
+      linkedProviders_(std::make_shared<LinkedProvidersService>(LinkedProvidersService::Needs{
+          .server = needs.server, .currentUserId = [handler = needs.handler] { return handler->UserId(); }})),
+      linkingHandler_(
+          std::make_shared<NakamaLinkingHandler>(NakamaLinkingHandler::Needs{.server = needs.server,
+                                                                             .handler = needs.handler,
+                                                                             .identityService = needs.identityService,
+                                                                             .trackerRegistry = needs.trackerRegistry,
+                                                                             .linkedProviders = linkedProviders_})),
+      mergeHandler_(std::make_shared<NakamaAccountMergeHandler>(
+          NakamaAccountMergeExecutor::Needs{.server = needs.server,
+                                            .settings = needs.settings,
+                                            .handler = needs.handler,
+                                            .linkingHandler = linkingHandler_,
+                                            .linkedProviders = linkedProviders_},
+          needs.identityService)) {
+  const auto accountCalls = std::make_shared<PlatformAccountSwitchAccountCallGuard>(
+      handler_->SwitchGate(), [handler = needs.handler] { return handler->UserIdTheGameKnows(); },
+      [handler = needs.handler] { return handler->UserId(); });
+  googleMigration_ = std::make_shared<GoogleProviderMigrationService>(
+      GoogleProviderMigrationService::Needs{.server = needs.server,
+                                            .handler = needs.handler,
+                                            .identityService = needs.identityService,
+                                            .linkedProviders = linkedProviders_,
+                                            .accountCalls = accountCalls});
+  coordinator_ = std::make_shared<NakamaLinkOrMergeCoordinator>(
+      NakamaLinkOrMergeCoordinator::Needs{.server = needs.server,
+                                          .settings = needs.settings,
+                                          .linkingHandler = linkingHandler_,
+                                          .mergeHandler = mergeHandler_,
+                                          .accountCalls = accountCalls});
+}
+
+void AccountLinking::Start() {
+  handler_->OnAuthenticationCompleted.Add<&AccountLinking::OnAuthenticationCompleted>(shared_from_this());
+}
+
+void AccountLinking::OnAuthenticationCompleted(std::string userId, bool) {
+  if (userId != userId_) OnSessionEnded();
+  userId_ = userId;
+  sdk::Forget(TryAutoMigrateGoogleProviderAsync(userId, session_.Token()));
+}
+
+void AccountLinking::OnSessionEnded() {
+  std::exchange(session_, base::CancellationSource()).Cancel();
+  userId_.clear();
+  migratedUserId_.clear();
+  linkingHandler_->ResetSessionState();
+  mergeHandler_->ResetSessionState();
+}
+
+base::SharedTask<> AccountLinking::TryAutoMigrateGoogleProviderAsync(std::string userId,
+                                                                     base::CancellationToken token) {
+  constexpr NakamaLoginType target = NakamaAuthProviderManager::PlatformLoginType;
+  if (migratedUserId_ == userId) co_return;
+  const auto skipping = linkedProviders_->ShouldSkipAutoGoogleMigrationAsync(target, token);
+  co_await base::Settled(skipping);
+  if (skipping.HasFailed()) {
+    NakamaLogger::Auth().Exception(skipping.Failure(), "Automatic Google provider migration failed (non-fatal).");
+  }
+  if (skipping.Failure() || token.IsCancelled()) co_return;
+  if (!skipping.Result()) {
+    const GoogleMigrationResult result =
+        co_await googleMigration_->MigrateGoogleProviderAsync(target, token, GoogleMigrationTrigger::Automatic, userId);
+    if (token.IsCancelled() || result.LeavesAutoMigrationToRetry()) co_return;
+  }
+  migratedUserId_ = userId;
+}
+
+}  // namespace server

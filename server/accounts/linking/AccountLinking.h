@@ -1,0 +1,43 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "server/accounts/linking/GoogleProviderMigrationService.h"
+#include "server/accounts/linking/NakamaLinkOrMergeCoordinator.h"
+
+namespace server {
+
+// All that has to do with the logins of the player's account, made and kept together: the API service has one and hands
+// the game's calls to it. Main thread.
+class AccountLinking : public std::enable_shared_from_this<AccountLinking> {
+ public:
+  struct Needs {
+    std::shared_ptr<NakamaAuthenticationHandler> handler = {};
+    std::shared_ptr<INakamaServer> server = {};
+    std::shared_ptr<IIdentityService> identityService = {};
+    std::shared_ptr<const NakamaSettingsAsset> settings = {};
+    std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = std::make_shared<NakamaTrackerRegistry>();
+  };
+  explicit AccountLinking(const Needs& needs);
+  void Start();  // follows the sign-ins from now on
+
+  NakamaLinkingHandler& Links() { return *linkingHandler_; }
+  NakamaLinkOrMergeCoordinator& LinkOrMerge() { return *coordinator_; }
+  GoogleProviderMigrationService& GoogleMigration() { return *googleMigration_; }
+  void OnSessionEnded();  // the player has signed out
+
+ private:
+  void OnAuthenticationCompleted(std::string userId, bool recovered);
+  base::SharedTask<> TryAutoMigrateGoogleProviderAsync(std::string userId, base::CancellationToken token);
+
+  const std::shared_ptr<NakamaAuthenticationHandler> handler_;
+  const std::shared_ptr<LinkedProvidersService> linkedProviders_;
+  const std::shared_ptr<NakamaLinkingHandler> linkingHandler_;
+  const std::shared_ptr<NakamaAccountMergeHandler> mergeHandler_;
+  std::shared_ptr<GoogleProviderMigrationService> googleMigration_;
+  std::shared_ptr<NakamaLinkOrMergeCoordinator> coordinator_;
+  std::string userId_, migratedUserId_;  // who was signed in last; for whom Google's login needs no more looking after
+  base::CancellationSource session_;
+};
+
+}  // namespace server

@@ -1,0 +1,155 @@
+#include "server/accounts/linking/GoogleProviderMigrationService.h"
+
+#include <algorithm>
+
+#include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "server/accounts/linking/NakamaPlatformLinkInfoFetcher.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
+
+namespace server {
+using base::SharedTask;
+using Group = AuthIdentityGroup;
+using Status = GoogleMigrationStatus;
+using Trigger = GoogleMigrationTrigger;
+using Type = NakamaLoginType;
+
+namespace {
+constexpr auto tag = "GoogleProviderMigrationService";
+const sdk::LogCategory& Log() { return NakamaLogger::Linking(); }
+std::string Name(Type loginType) { return NakamaLoginTypeNames::ToName(loginType); }
+}  // namespace
+
+SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateGoogleProviderAsync(
+    Type target, Token token, Trigger trigger, std::string expectedUserId) {
+  if (NakamaAuthProviderMapping::ToIdentityGroup(target) != Group::Google) {
+    Log().WarnTag(tag, "MigrateGoogleProviderAsync called with non-Google provider {}; ignoring.", Name(target));
+    co_return {.From = target, .To = target};
+  }
+  const Result failed{.Status = Status::Failed, .To = target};
+  const SharedTask<> entering = oneAtATime_.Enter(token);
+  co_await base::Settled(entering);
+  if (entering.Failure()) co_return failed;
+  const SharedTask<Result> migrating = MigrateInTurnAsync(target, token, trigger, expectedUserId);
+  co_await base::Settled(migrating);
+  oneAtATime_.Leave();
+  if (migrating.HasSucceeded()) co_return migrating.Result();
+  if (migrating.HasFailed()) {
+    Log().ErrorTag(tag, "Google provider migration failed unexpectedly: {}", base::MessageOf(migrating.Failure()));
+  }
+  co_return failed;
+}
+
+SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateInTurnAsync(Type target, Token token,
+                                                                                     Trigger trigger,
+                                                                                     std::string expectedUserId) {
+  if (trigger == Trigger::Manual) {
+    const auto call = [self = shared_from_this(), target](Token until) {
+      return self->MigrateAsync(target, std::move(until), Trigger::Manual);
+    };
+    co_return co_await GuardAsync({}, target, call, token);
+  }
+  if (expectedUserId.empty() || needs_.handler->UserId() == expectedUserId) {
+    co_return co_await MigrateAsync(target, token, trigger);
+  }
+  Log().InfoTag(tag, "Automatic Google migration skipped: user {} is no longer signed in.", expectedUserId);
+  co_return {.Status = Status::Failed, .To = target};
+}
+
+SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::GuardAsync(
+    From from, Type target, std::function<SharedTask<Result>(Token)> call, Token token) {
+  const Result refused{.Status = Status::RefusedPlatformAccountSwitch, .From = from, .To = target};
+  const Result cancelled{.Status = Status::Failed, .From = from, .To = target};
+  return needs_.accountCalls->RunAsync<Result>("MigrateGoogleProviderAsync", std::move(call), refused, cancelled,
+                                               std::move(token));
+}
+
+SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(Type target, Token token,
+                                                                               Trigger trigger) {
+  const std::string userId = needs_.handler->UserId();
+  const LinkedProvidersSnapshot linked = (co_await needs_.linkedProviders->ReconcileAsync(token)).Linked;
+  if (!linked.IsGroupLinked(Group::Google)) co_return {.To = target};
+  if (linked.IsLinked(target)) co_return {.From = target, .To = target};
+  const auto from = std::ranges::find(linked.Providers, Group::Google, NakamaAuthProviderMapping::ToIdentityGroup);
+  if (from == linked.Providers.end()) {
+    if (needs_.handler->UserId() != userId) {
+      Log().WarnTag(tag,
+                    "Migration aborted: the signed-in player changed during the reconcile (a logout or another "
+                    "sign-in); nothing was recorded.");
+      co_return {.Status = Status::Failed, .To = target};
+    }
+    Log().InfoTag(tag, "Google is linked with no recorded provider; adopting {} locally without re-linking.",
+                  Name(target));
+    co_await needs_.linkedProviders->RecordLinkedProviderAsync(target);
+    co_return {.To = target};
+  }
+  if (trigger == Trigger::Automatic && target == Type::GoogleSignIn) {
+    Log().InfoTag(tag,
+                  "Deferring Google Sign-In migration from {} to explicit MigrateGoogleProviderAsync() — Sign-In token "
+                  "fetch may require user interaction.",
+                  Name(*from));
+    co_return {.Status = Status::Deferred, .From = *from, .To = target};
+  }
+  const Result failed{.Status = Status::Failed, .From = *from, .To = target};
+  if (!needs_.handler->Providers().IsSupported(target)) {
+    Log().ErrorTag(tag, "Cannot migrate Google link: authenticator for {} not available.", Name(target));
+    co_return failed;
+  }
+  Log().WarnTag(tag,
+                "Migrating Google link from {0} to {1} (unlink + relink); the backend google_id will follow the {1} "
+                "account.",
+                Name(*from), Name(target));
+  const auto fetched = co_await NakamaPlatformLinkInfoFetcher::FetchAsync(needs_.identityService, target, token);
+  if (!fetched.Info) {
+    Log().WarnTag(tag, "Could not acquire {} token for migration; keeping the existing Google link.", Name(target));
+    co_return failed;
+  }
+  const auto relink = [self = shared_from_this(), info = *fetched.Info, old = *from, userId](Token until) {
+    return self->RelinkAsync(info, old, userId, std::move(until));
+  };
+  if (trigger == Trigger::Manual) co_return co_await relink(token);  // guarded already
+  co_return co_await GuardAsync(*from, target, relink, token);
+}
+
+SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::RelinkAsync(NakamaAuthenticatorInfo info, Type from,
+                                                                              std::string userId, Token token) {
+  const Type target = info.LoginType;
+  Result failed{.Status = Status::Failed, .From = from, .To = target};
+  if (needs_.handler->UserId() != userId) {
+    Log().ErrorTag(
+        tag,
+        "Migration aborted: the signed-in player changed during the migration (a logout or another sign-in); "
+        "nothing was sent.");
+    co_return failed;
+  }
+  const auto authenticator = needs_.handler->Providers().GetAuthenticator(target);
+  const auto client = GetReadyClient<IAccountClient>(*needs_.server);
+  if (!co_await authenticator->UnlinkAsync(client, token)) {
+    Log().ErrorTag(tag, "Migration aborted: failed to unlink the existing Google identity.");
+    co_return failed;
+  }
+  failed.GoogleLinkRemoved = true;
+  if (needs_.handler->UserId() != userId) {
+    Log().ErrorTag(tag,
+                   "Migration re-link skipped: the signed-in player changed after the unlink (a logout or another "
+                   "sign-in). The Google identity is unlinked.");
+    co_return failed;
+  }
+  const SharedTask<LinkResult> linking = authenticator->LinkAsync(client, info, token);
+  co_await base::Settled(linking);
+  if (linking.Failure() || linking.Result() != LinkResult::Success) {
+    Log().ErrorTag(tag,
+                   "Migration re-link failed ({}) after unlink. The Google identity is temporarily unlinked (device "
+                   "session unaffected).",
+                   linking.Failure() ? base::MessageOf(linking.Failure()) : "no success");
+    co_await needs_.linkedProviders->RemoveLinkedGroupAsync(from);
+    co_return failed;
+  }
+  const bool hasOther = co_await needs_.linkedProviders->FinalizeGoogleMigrationAsync(target, token);
+  Log().InfoTag(tag, "Migrated Google link from {} to {} (accountChanged={}).", Name(from), Name(target),
+                hasOther ? "True" : "False");
+  co_return {.Status = Status::Migrated, .From = from, .To = target, .AccountChanged = hasOther};
+}
+
+}  // namespace server

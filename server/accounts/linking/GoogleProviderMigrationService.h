@@ -1,0 +1,48 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "base/SharedSemaphore.h"
+#include "server/accounts/linking/LinkedProvidersService.h"
+#include "server/accounts/platform/PlatformAccountSwitchAccountCallGuard.h"
+#include "server/auth/NakamaAuthenticationHandler.h"
+#include "server/core/PlatformAccount.h"
+
+namespace server {
+
+// An account has one Google link, made through Play Games or through Google Sign-In. This moves it to the one that the
+// build uses: it takes the link off and makes it again. One move at a time. Main thread.
+class GoogleProviderMigrationService : public std::enable_shared_from_this<GoogleProviderMigrationService> {
+ public:
+  using Token = base::CancellationToken;
+  struct Needs {
+    std::shared_ptr<INakamaServer> server = {};
+    std::shared_ptr<NakamaAuthenticationHandler> handler = {};
+    std::shared_ptr<IIdentityService> identityService = {};
+    std::shared_ptr<LinkedProvidersService> linkedProviders = {};
+    std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls = {};
+  };
+  explicit GoogleProviderMigrationService(Needs needs) : needs_(std::move(needs)) {}
+
+  // Never fails. Automatically, it does nothing for which the player would have to sign in, nor for another player than
+  // the expected one.
+  base::SharedTask<GoogleMigrationResult> MigrateGoogleProviderAsync(
+      NakamaLoginType target, Token token, GoogleMigrationTrigger trigger = GoogleMigrationTrigger::Manual,
+      std::string expectedUserId = "");
+
+ private:
+  using Result = GoogleMigrationResult;
+  using From = std::optional<NakamaLoginType>;
+  base::SharedTask<Result> MigrateInTurnAsync(NakamaLoginType target, Token token, GoogleMigrationTrigger trigger,
+                                              std::string expectedUserId);
+  base::SharedTask<Result> MigrateAsync(NakamaLoginType target, Token token, GoogleMigrationTrigger trigger);
+  base::SharedTask<Result> GuardAsync(From from, NakamaLoginType target,
+                                      std::function<base::SharedTask<Result>(Token)> call, Token token);
+  base::SharedTask<Result> RelinkAsync(NakamaAuthenticatorInfo info, NakamaLoginType from, std::string userId,
+                                       Token token);
+  const Needs needs_;
+  base::SharedSemaphore oneAtATime_{1};
+};
+
+}  // namespace server

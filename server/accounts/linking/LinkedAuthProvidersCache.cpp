@@ -1,0 +1,83 @@
+#include "server/accounts/linking/LinkedAuthProvidersCache.h"
+
+#include <algorithm>
+
+#include "server/auth/NakamaAuthProviderManager.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+using Group = AuthIdentityGroup;
+using Mapping = NakamaAuthProviderMapping;
+RECORD_FIELDS(LinkedAuthProvidersCache, KnownProviders, LinkedGroups, LastGoogleId, GoogleReconcileCompleted)
+
+template <class T>
+static bool AddOnce(std::vector<T>& list, const T& value) {
+  if (std::ranges::find(list, value) != list.end()) return false;
+  list.push_back(value);
+  return true;
+}
+
+bool LinkedAuthProvidersCache::Add(NakamaLoginType loginType) {
+  const auto group = Mapping::ToIdentityGroup(loginType);
+  if (!group) return false;
+  const bool isNewProvider = AddOnce(KnownProviders, NakamaLoginTypeNames::ToName(loginType));
+  const bool isNewGroup = AddOnce(LinkedGroups, *group);
+  const bool isFlagCleared = *group == Group::Google && std::exchange(GoogleReconcileCompleted, false);
+  return isNewProvider || isNewGroup || isFlagCleared;
+}
+
+bool LinkedAuthProvidersCache::RemoveGroup(Group group) {
+  const std::size_t removed = std::erase(LinkedGroups, group) + std::erase_if(KnownProviders, [&](const auto& name) {
+                                const auto loginType = NakamaLoginTypeNames::TryParse(name);
+                                return loginType && Mapping::ToIdentityGroup(*loginType) == group;
+                              });
+  const bool isFlagSet = group == Group::Google && !std::exchange(GoogleReconcileCompleted, true);
+  return removed > 0 || isFlagSet;
+}
+
+bool LinkedAuthProvidersCache::NoteGoogleId(const Account& account, bool& hasOther) {
+  const std::string googleId = account.User ? account.User->GoogleId : "";
+  if (googleId == LastGoogleId) return false;
+  hasOther = !googleId.empty() && !LastGoogleId.empty();
+  if (hasOther) {
+    NakamaLogger::Linking().WarnTag(
+        "LinkedProvidersService",
+        "Google account changed (google_id differs from last known); the player may have switched Google account "
+        "between providers (e.g. Google Play Games vs Google Sign-In).");
+  }
+  LastGoogleId = googleId;
+  return true;
+}
+
+bool LinkedAuthProvidersCache::Reconcile(const Account& account, std::vector<Group>& removed) {
+  bool hasChanged = false;
+  for (const Group group : {Group::Google, Group::Apple, Group::GameCenter, Group::Email}) {
+    if (Mapping::IsGroupLinkedOnServer(group, account)) {
+      hasChanged |= AddOnce(LinkedGroups, group);
+      if (group == Group::Google) hasChanged |= std::exchange(GoogleReconcileCompleted, false);
+    } else if (RemoveGroup(group)) {
+      removed.push_back(group);
+      hasChanged = true;
+    }
+  }
+  return hasChanged;
+}
+
+LinkedProvidersSnapshot LinkedAuthProvidersCache::Snapshot() const {
+  LinkedProvidersSnapshot snapshot{.LinkedGroups = LinkedGroups};
+  for (const std::string& name : KnownProviders) {
+    if (const auto loginType = NakamaLoginTypeNames::TryParse(name)) snapshot.Providers.push_back(*loginType);
+  }
+  return snapshot;
+}
+
+void LinkedAuthProvidersCache::OnLoaded() {
+  std::vector<std::string> names;
+  for (const std::string& name : KnownProviders) {
+    const auto loginType = NakamaLoginTypeNames::TryParse(name);
+    AddOnce(names, loginType ? NakamaLoginTypeNames::ToName(*loginType) : name);
+  }
+  KnownProviders = std::move(names);
+}
+
+}  // namespace server

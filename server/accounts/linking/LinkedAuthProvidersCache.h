@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "server/core/Account.h"
+#include "server/core/NakamaLoginType.h"
+#include "server/storage/StorageObject.h"
+
+namespace server {
+
+// By which logins the player's account can be reached, as far as this device knows. The server only tells groups: that
+// there is a Google link, not through which of Google's two logins it was made. LinkedProvidersService looks after it.
+class LinkedAuthProvidersCache : public StorageObject<LinkedAuthProvidersCache> {
+ public:
+  std::vector<std::string> KnownProviders;  // names of login types
+  std::vector<AuthIdentityGroup> LinkedGroups;
+  std::string LastGoogleId;               // of the account, when it was seen last
+  bool GoogleReconcileCompleted = false;  // there is no Google link, here or on the server
+  static const base::Record& Fields();
+
+  // Each answers whether it changed anything.
+  bool Add(NakamaLoginType loginType);
+  bool RemoveGroup(AuthIdentityGroup group);
+  bool NoteGoogleId(const Account& account, bool& hasOther);  // another one than last time
+  // Takes over what the server tells, and adds the groups that have gone.
+  bool Reconcile(const Account& account, std::vector<AuthIdentityGroup>& removed);
+
+  LinkedProvidersSnapshot Snapshot() const;
+  void OnLoaded() override;  // earlier releases had other names
+};
+
+}  // namespace server

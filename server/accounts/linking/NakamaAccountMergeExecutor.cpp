@@ -1,0 +1,105 @@
+#include "server/accounts/linking/NakamaAccountMergeExecutor.h"
+
+#include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/BackOff.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/NetworkFailure.h"
+#include "server/core/ReadyClient.h"
+#include "server/core/RpcStatus.h"
+#include "server/core/TimeLimit.h"
+
+namespace server {
+using base::SharedTask;
+using Option = AccountMergeOption;
+using Result = AccountMergeResult;
+
+namespace {
+constexpr auto tag = "NakamaAccountMergeHandler";
+constexpr std::int64_t callMs = 15000, patienceMs = 60000;
+const sdk::LogCategory& Log() { return NakamaLogger::Accounts(); }
+
+bool IsAnswerLost(const std::exception_ptr& error) {
+  return TransientNetworkFailure::IsLikely(error) || IsCancellation(error);
+}
+bool HasAccountGone(const std::exception_ptr& error) {
+  return HasStatus(error, StatusCode::Unauthenticated) || HasStatus(error, StatusCode::NotFound);
+}
+}  // namespace
+
+SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, base::CancellationToken token) {
+  const bool isSwitch = merge.option == Option::KeepOther;
+  Log().InfoTag(tag, "Merging account {} into {}.", (isSwitch ? merge.current : merge.incoming)->UserId,
+                (isSwitch ? merge.incoming : merge.current)->UserId);
+  // Whoever calls with the session of an account that has just gone must not make the device a new one.
+  const auto block = isSwitch ? needs_.handler->BlockDeviceAuthForPlatformAccountSwitch() : nullptr;
+  const SharedTask<> merging = MergeAsync(merge);
+  const SharedTask<Result> finishing = FinishAsync(merge, merging, block);
+  const base::CancellationSource patience({token});
+  patience.CancelAfter(patienceMs);
+  co_await base::FirstOf({merging, base::Delay(-1, patience.Token())});
+  token.ThrowIfCancelled();
+  if (!merging.HasEnded()) throw base::TimeoutError("The server has not told yet whether the accounts are merged.");
+  patience.CancelAfter(-1);
+  co_return co_await base::UnlessCancelled(finishing, token);
+}
+
+// Ends when the accounts are one; fails when they stay two.
+SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge) {
+  const auto client = GetReadyClient<IAccountClient>(*needs_.server);
+  const NakamaSettingsAsset& settings = *needs_.settings;
+  sdk::BackOff backOff(settings.maxAuthRetries, settings.authRetryBaseDelayMs, settings.authRetryMaxDelayMs);
+  const bool isSwitch = merge.option == Option::KeepOther;
+  const std::string from = (isSwitch ? merge.current : merge.incoming)->Token;
+  const auto into = isSwitch ? std::optional(merge.incoming->Token) : std::nullopt;
+  const auto send = [=](base::CancellationToken limit) { return client->MergeAccountAsync(from, into, limit); };
+  const auto read = [=](base::CancellationToken limit) { return client->GetAccountAsync(limit, from); };
+  for (bool mayBeDone = false;;) {
+    const SharedTask<Account> sending = WithinTimeAsync<Account>(callMs, send, {});
+    co_await base::Settled(sending);
+    const std::exception_ptr failure = sending.Failure();
+    if (!failure) co_return;
+    mayBeDone |= IsAnswerLost(failure);
+    if (!mayBeDone) std::rethrow_exception(failure);
+
+    const SharedTask<Account> reading = WithinTimeAsync<Account>(callMs, read, {});
+    co_await base::Settled(reading);
+    if (HasAccountGone(reading.Failure())) co_return;
+    const bool isKnown = !reading.Failure();  // it is still there
+    if (isKnown && !IsAnswerLost(failure)) std::rethrow_exception(failure);
+    if (!needs_.server->Channel()) std::rethrow_exception(failure);  // the program ends
+    Log().WarnTag(tag, "The answer to a merge was lost ({}); asking again.", base::MessageOf(failure));
+    if (co_await backOff.TryDelayAsync()) continue;
+    if (isKnown) std::rethrow_exception(failure);
+    co_await base::Delay(settings.authRetryMaxDelayMs);
+  }
+}
+
+SharedTask<Result> NakamaAccountMergeExecutor::FinishAsync(Merge merge, SharedTask<> merging,
+                                                           std::shared_ptr<void> block) {
+  const int signOuts = needs_.handler->SignOutGeneration();
+  co_await base::Settled(merging);
+  if (merging.Failure()) std::rethrow_exception(merging.Failure());
+  needs_.linkingHandler->ClearLastLinkInfo();
+  if (merge.option == Option::KeepOther) {
+    if (needs_.handler->SignOutGeneration() != signOuts) {
+      Log().WarnTag(tag, "The accounts are merged, but the player has signed out meanwhile.");
+      co_return Result::Failed("The player has signed out.", MergeFailureReason::PostMergeAuthFailed, nullptr,
+                               merge.option);
+    }
+    const SharedTask<> announcing = needs_.handler->ProcessAuthenticationResult(merge.incoming, false);
+    block = nullptr;  // the session is the new one already
+    co_await base::Settled(announcing);
+    if (const std::exception_ptr error = announcing.Failure()) {
+      Log().Exception(error,
+                      "KeepOther merge RPC succeeded but post-merge processing failed; session is already switched to "
+                      "the merged account.");
+      co_return Result::Failed(base::MessageOf(error), MergeFailureReason::PostMergeAuthFailed, merge.incoming,
+                               merge.option);
+    }
+  }
+  sdk::Forget(needs_.linkedProviders->RecordLinkedProviderAsync(merge.loginType));
+  co_return Result::Succeeded(merge.option, merge.option == Option::KeepOther ? merge.incoming : nullptr);
+}
+
+}  // namespace server

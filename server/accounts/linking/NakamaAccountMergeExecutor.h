@@ -1,0 +1,41 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "server/accounts/linking/NakamaLinkingHandler.h"
+#include "server/core/LinkOrMergeResult.h"
+
+namespace server {
+
+// Has the server merge two accounts, and signs the player in to the one that stays. Main thread.
+//
+// A merge whose answer is lost may have been done, and then the other account exists no more. So this goes on until it
+// knows, also when the caller has stopped waiting; meanwhile the device signs in to nothing else.
+class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAccountMergeExecutor> {
+ public:
+  struct Needs {
+    std::shared_ptr<INakamaServer> server = {};
+    std::shared_ptr<const NakamaSettingsAsset> settings = {};
+    std::shared_ptr<NakamaAuthenticationHandler> handler = {};
+    std::shared_ptr<NakamaLinkingHandler> linkingHandler = {};
+    std::shared_ptr<LinkedProvidersService> linkedProviders = {};
+  };
+  explicit NakamaAccountMergeExecutor(Needs needs) : needs_(std::move(needs)) {}
+
+  struct Merge {
+    AccountMergeOption option = AccountMergeOption::Cancel;  // KeepCurrent or KeepOther
+    SessionRef current = {}, incoming = {};
+    NakamaLoginType loginType = NakamaLoginType::Device;  // over which the two have met
+    std::shared_ptr<void> attempt = {};                   // kept until it is over
+  };
+  // Fails when the server refuses or nobody knows what has become of it. A token that is cancelled ends only the wait.
+  base::SharedTask<AccountMergeResult> ExecuteMergeAsync(Merge merge, base::CancellationToken token);
+
+ private:
+  base::SharedTask<> MergeAsync(Merge merge);
+  base::SharedTask<AccountMergeResult> FinishAsync(Merge merge, base::SharedTask<> merging,
+                                                   std::shared_ptr<void> block);
+  const Needs needs_;
+};
+
+}  // namespace server

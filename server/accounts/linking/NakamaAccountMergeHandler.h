@@ -1,0 +1,42 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "server/accounts/linking/NakamaAccountMergeExecutor.h"
+#include "server/accounts/linking/NakamaMergeSessionProvider.h"
+
+namespace server {
+
+// Merges the two accounts of a link conflict as somebody decides, and no others: when the player or the conflict
+// changes on the way, nothing happens. One try at a time. Main thread.
+class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAccountMergeHandler> {
+ public:
+  using Token = base::CancellationToken;
+  using LinkInfo = NakamaLinkingHandler::LinkInfo;
+  using Decision = std::function<base::SharedTask<AccountMergeOption>(std::string currentUserId, Token token)>;
+  NakamaAccountMergeHandler(const NakamaAccountMergeExecutor::Needs& needs,
+                            std::shared_ptr<IIdentityService> identityService);
+
+  // Fails only when it is cancelled after the server was asked to merge: nobody knows then whether it has.
+  base::SharedTask<AccountMergeResult> RunMergeAsync(Decision decide, LinkInfo conflict, Token token);
+  // For the decision.
+  base::SharedTask<AccountConflictIncomingPreview> PreviewConflictingAccountAsync(LinkInfo conflict, Token token) {
+    return sessions_->PreviewConflictingAccountAsync(std::move(conflict), std::move(token));
+  }
+  void ResetSessionState() { sessions_->ClearSession(); }
+
+  base::SharedEvent<void(AccountMergeOption)> OnAccountMerged{"OnAccountMerged"};
+
+ private:
+  base::SharedTask<AccountMergeResult> RunMergeAttemptAsync(Decision decide, LinkInfo conflict, Token token);
+  base::SharedTask<AccountMergeOption> GetMergeDecisionAsync(Decision decide, Token token) const;
+  bool HasChanged(const LinkInfo& conflict, const std::string& userId) const;
+
+  const NakamaAccountMergeExecutor::Needs needs_;
+  const std::shared_ptr<NakamaMergeSessionProvider> sessions_;
+  const std::shared_ptr<NakamaAccountMergeExecutor> executor_;
+  std::weak_ptr<void> attempt_;
+};
+
+}  // namespace server

@@ -1,0 +1,160 @@
+#include "server/accounts/linking/NakamaLinkOrMergeCoordinator.h"
+
+#include "base/Errors.h"
+#include "server/accounts/AccountLoginMethods.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
+#include "server/core/RpcStatus.h"
+
+namespace server {
+using base::SharedTask;
+using Choice = AccountConflictChoice;
+using Code = LinkOrMergeErrorCode;
+using Option = AccountMergeOption;
+using Result = LinkOrMergeResult;
+
+namespace {
+constexpr auto tag = "NakamaLinkOrMergeCoordinator";
+const sdk::LogCategory& Log() { return NakamaLogger::Accounts(); }
+
+// Why there is nobody to ask, should two accounts meet.
+Result NoResolver(const NakamaSettingsAsset& settings) {
+  const std::string& name = settings.accountConflictResolverClass;
+  const std::string message =
+      name.empty() ? "An IAccountConflictResolver is required (pass one, or set AccountConflictResolverClass in Nakama "
+                     "Settings)."
+                   : "AccountConflictResolverClass '" + name +
+                         "' is set but no resolver was registered for the player build. Call "
+                         "AccountConflictResolverRegistry::Register at the start of the game, before any account call.";
+  Log().ErrorTag(tag, "LinkOrMerge aborted: {}", message);
+  return Result::Failed(name.empty() ? Code::ResolverRequired : Code::ResolverLoadFailed, message);
+}
+
+Code CodeOf(MergeFailureReason reason) {
+  switch (reason) {
+    case MergeFailureReason::NoPendingConflict:
+      return Code::NoPendingConflict;
+    case MergeFailureReason::ReAuthFailed:
+      return Code::ReAuthFailed;
+    case MergeFailureReason::MergeRpcFailed:
+      return Code::MergeRpcFailed;
+    case MergeFailureReason::PostMergeAuthFailed:
+      return Code::PostMergeAuthFailed;
+    case MergeFailureReason::MergeInProgress:
+      return Code::MergeInProgress;
+    case MergeFailureReason::ConflictChanged:
+      return Code::ConflictChanged;
+    default:
+      return Code::Unknown;
+  }
+}
+
+Result ResultOf(const AccountMergeResult& merge) {
+  const Choice choice =
+      merge.Option == Option::KeepOther ? Choice::SwitchToIncomingAccount : Choice::KeepCurrentAccount;
+  if (merge.Success) return Result::Merged(choice, merge.ResultSession);
+  if (merge.FailureReason == MergeFailureReason::Cancelled) return Result::Aborted();
+  const bool isMerged = merge.FailureReason == MergeFailureReason::PostMergeAuthFailed;
+  return Result::Failed(CodeOf(merge.FailureReason), merge.ErrorMessage, merge.ResultSession,
+                        isMerged ? std::optional(choice) : std::nullopt);
+}
+
+SharedTask<Option> DecideAsync(std::shared_ptr<IAccountConflictResolver> resolver, AccountConflict conflict,
+                               std::string currentUserId, base::CancellationToken token) {
+  if (conflict.Current.UserId != currentUserId) conflict.Current = {.UserId = currentUserId, .IsCurrentSession = true};
+  const Choice choice = co_await resolver->ResolveAsync(conflict, token);
+  if (choice == Choice::KeepCurrentAccount) co_return Option::KeepCurrent;
+  co_return choice == Choice::SwitchToIncomingAccount ? Option::KeepOther : Option::Cancel;
+}
+}  // namespace
+
+SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAccountAsync(NakamaLoginType loginType, Conflicts resolver,
+                                                                         Token token) {
+  const auto link = [by = needs_.linkingHandler, loginType](Token until) {
+    return by->LinkAccountAsync(loginType, std::move(until));
+  };
+  return LinkOrMergeAsync(link, std::move(resolver), std::move(token));
+}
+SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeEmailAccountAsync(std::string email, std::string password,
+                                                                              Conflicts resolver, Token token) {
+  const auto link = [by = needs_.linkingHandler, email, password](Token until) {
+    return by->LinkEmailAccountAsync(email, password, std::move(until));
+  };
+  return LinkOrMergeAsync(link, std::move(resolver), std::move(token));
+}
+SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeEmailAccountWithCodeAsync(std::string email,
+                                                                                      Conflicts resolver,
+                                                                                      std::string code, Token token) {
+  const auto link = [by = needs_.linkingHandler, email, code](Token until) {
+    return by->LinkEmailAccountWithCodeAsync(email, code, std::move(until));
+  };
+  return LinkOrMergeAsync(link, std::move(resolver), std::move(token));
+}
+
+SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAsync(Link link, Conflicts resolver, Token token) {
+  if (!resolver) resolver = AccountConflictResolverRegistry::Registered();
+  if (!resolver) co_return NoResolver(*needs_.settings);
+  const auto call = [self = shared_from_this(), link, resolver](Token until) {
+    return self->LinkOrResolveAsync(link, resolver, std::move(until));
+  };
+  const Result refused =
+      Result::Failed(Code::PlatformAccountSwitchInProgress,
+                     "A platform account switch or its announce is in progress: nothing was linked.");
+  co_return co_await needs_.accountCalls->RunAsync<Result>("LinkOrMerge", call, refused, Result::Aborted(), token);
+}
+
+SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrResolveAsync(Link link, Conflicts resolver, Token token) {
+  switch (co_await link(token)) {
+    case LinkResult::Success:
+      co_return Result::Linked();
+    case LinkResult::Cancel:
+      co_return Result::Aborted();
+    case LinkResult::AnotherAccountAlreadyExists:
+      break;
+    case LinkResult::Fail:
+      co_return Result::Failed(Code::LinkFailed, "Link failed; see logs for the underlying reason.");
+  }
+  if (const LinkInfo info = needs_.linkingHandler->LastLinkInfo()) {
+    co_return co_await ResolveConflictAsync(info, resolver, token);
+  }
+  co_return Result::Failed(
+      Code::NoPendingConflict,
+      "The pending link conflict was cleared (logout or user switch) before the merge could start.");
+}
+
+SharedTask<Result> NakamaLinkOrMergeCoordinator::ResolveConflictAsync(LinkInfo info, Conflicts resolver, Token token) {
+  const SharedTask<AccountSide> reading = BuildCurrentSideAsync(token);
+  co_await base::Settled(reading);
+  if (IsCancellation(reading.Failure())) co_return Result::Aborted();
+  const auto merges = needs_.mergeHandler;
+  const std::string provider = NakamaLoginTypeNames::ToName(info->LoginType);
+  const AccountConflict conflict{.Current = reading.Result(),
+                                 .Incoming = {},
+                                 .Provider = provider,
+                                 .Reason = "This " + provider + " account is already linked to another player.",
+                                 .RequiresFreshEmailCode = info->LoginType == NakamaLoginType::EmailCode,
+                                 .PreviewIncomingHook = [merges, info](Token until) {
+                                   return merges->PreviewConflictingAccountAsync(info, std::move(until));
+                                 }};
+  const auto decide = [resolver, conflict](const std::string& currentUserId, Token until) {
+    return DecideAsync(resolver, conflict, currentUserId, std::move(until));
+  };
+  co_return ResultOf(co_await merges->RunMergeAsync(decide, info, token));
+}
+
+SharedTask<AccountSide> NakamaLinkOrMergeCoordinator::BuildCurrentSideAsync(Token token) {
+  AccountSide side{.UserId = needs_.server->UserId(), .IsCurrentSession = true};
+  const auto reading = GetReadyClient<IAccountClient>(*needs_.server)->GetAccountAsync(token);
+  co_await base::Settled(reading);
+  if (IsCancellation(reading.Failure())) std::rethrow_exception(reading.Failure());
+  if (reading.Failure()) {
+    Log().WarnTag(tag, "Could not fetch current-account metadata for conflict UI (non-fatal): {}",
+                  base::MessageOf(reading.Failure()));
+  } else if (const auto user = reading.Result().User) {
+    side.DisplayName = user->DisplayName;
+    side.CreatedAt = AccountCreatedAt::ToNullable(user->CreateTime);
+  }
+  co_return side;
+}
+
+}  // namespace server

@@ -1,0 +1,44 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "server/accounts/linking/NakamaAccountMergeHandler.h"
+#include "server/accounts/platform/PlatformAccountSwitchAccountCallGuard.h"
+
+namespace server {
+
+// Links a login to the player's account. When it leads to another account already, the game decides which of the two
+// stays, and they become one. The API service hands the game's calls to it. Main thread.
+class NakamaLinkOrMergeCoordinator : public std::enable_shared_from_this<NakamaLinkOrMergeCoordinator> {
+ public:
+  using Token = base::CancellationToken;
+  using Conflicts = std::shared_ptr<IAccountConflictResolver>;  // none: the registered one
+  struct Needs {
+    std::shared_ptr<INakamaServer> server = {};
+    std::shared_ptr<const NakamaSettingsAsset> settings = {};
+    std::shared_ptr<NakamaLinkingHandler> linkingHandler = {};
+    std::shared_ptr<NakamaAccountMergeHandler> mergeHandler = {};
+    std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls = {};
+  };
+  explicit NakamaLinkOrMergeCoordinator(Needs needs) : needs_(std::move(needs)) {}
+
+  // These fail only when they are cancelled while the server merges.
+  base::SharedTask<LinkOrMergeResult> LinkOrMergeAccountAsync(NakamaLoginType loginType, Conflicts resolver,
+                                                              Token token);
+  base::SharedTask<LinkOrMergeResult> LinkOrMergeEmailAccountAsync(std::string email, std::string password,
+                                                                   Conflicts resolver, Token token);
+  base::SharedTask<LinkOrMergeResult> LinkOrMergeEmailAccountWithCodeAsync(std::string email, Conflicts resolver,
+                                                                           std::string code, Token token);
+
+ private:
+  using LinkInfo = NakamaLinkingHandler::LinkInfo;
+  using Link = std::function<base::SharedTask<LinkResult>(Token)>;
+  base::SharedTask<LinkOrMergeResult> LinkOrMergeAsync(Link link, Conflicts resolver, Token token);
+  base::SharedTask<LinkOrMergeResult> LinkOrResolveAsync(Link link, Conflicts resolver, Token token);
+  base::SharedTask<LinkOrMergeResult> ResolveConflictAsync(LinkInfo info, Conflicts resolver, Token token);
+  base::SharedTask<AccountSide> BuildCurrentSideAsync(Token token);
+  const Needs needs_;
+};
+
+}  // namespace server

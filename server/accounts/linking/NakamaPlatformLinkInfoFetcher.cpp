@@ -1,0 +1,41 @@
+#include "server/accounts/linking/NakamaPlatformLinkInfoFetcher.h"
+
+#include "base/Errors.h"
+#include "server/auth/GoogleAuthenticators.h"
+#include "server/auth/NakamaAuthProviderManager.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+
+static base::SharedTask<UserAuthInfoResult> AskAsync(std::shared_ptr<IIdentityService> identityService,
+                                                     NakamaLoginType loginType, base::CancellationToken token) {
+  co_return co_await identityService->GetUserAuthInfoAsync(NakamaAuthProviderMapping::ToAuthProviderType(loginType),
+                                                           token);
+}
+
+base::SharedTask<LinkInfoFetchResult> NakamaPlatformLinkInfoFetcher::FetchAsync(
+    std::shared_ptr<IIdentityService> identityService, NakamaLoginType loginType, base::CancellationToken token) {
+  constexpr auto tag = "NakamaPlatformLinkInfoFetcher";
+  const std::string name = NakamaLoginTypeNames::ToName(loginType);
+  const sdk::LogCategory& log = NakamaLogger::Linking();
+  const auto asking = AskAsync(std::move(identityService), loginType, std::move(token));
+  co_await base::Settled(asking);
+  if (asking.WasCancelled()) co_return {.EarlyResult = LinkResult::Cancel};
+  if (asking.HasFailed()) {
+    log.ErrorTag(tag, "Failed to get {} link info: {}", name, base::MessageOf(asking.Failure()));
+    co_return {.Failure = AccountLinkFailure::FromException(asking.Failure())};
+  }
+  const UserAuthInfoResult result = asking.Result();
+  if (result.Success && result.Info) {
+    co_return {.Info = NakamaAuthenticatorInfo{
+                   .LoginType = loginType, .UserId = result.Info->UserId, .Token = result.Info->Token}};
+  }
+  if (IsUserCancelled(result.Error)) {
+    log.WarnTag(tag, "User cancelled {} link: {}", name, result.Error);
+    co_return {.EarlyResult = LinkResult::Cancel};
+  }
+  log.ErrorTag(tag, "Failed to get {} token: {}", name, result.Error);
+  co_return {.Failure = AccountLinkFailure::FromIdentityError(result.Error)};
+}
+
+}  // namespace server

@@ -1,0 +1,25 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "server/auth/INakamaAuthenticator.h"
+#include "server/core/AccountLinkFailure.h"
+#include "server/core/IIdentityService.h"
+
+namespace server {
+
+// The credentials with which a login is linked, or how the link ends without them.
+struct LinkInfoFetchResult {
+  std::optional<NakamaAuthenticatorInfo> Info = {};
+  LinkResult EarlyResult = LinkResult::Fail;  // only without Info
+  AccountLinkFailure Failure = {};
+};
+
+// Has the player sign in on the device's platform, which may ask him. Never fails.
+class NakamaPlatformLinkInfoFetcher {
+ public:
+  static base::SharedTask<LinkInfoFetchResult> FetchAsync(std::shared_ptr<IIdentityService> identityService,
+                                                          NakamaLoginType loginType, base::CancellationToken token);
+};
+
+}  // namespace server

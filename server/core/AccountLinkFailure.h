@@ -1,0 +1,16 @@
+#pragma once
+#include <exception>
+#include <string>
+
+namespace server {
+
+// Why a login could not be linked, for the analytics.
+struct AccountLinkFailure {
+  std::string Reason = "Unknown";  // or "Network", "Server", "NoPlatformToken", "NotSignedIn"
+  std::string ErrorCode = {}, ErrorMessage = {};
+
+  static AccountLinkFailure FromIdentityError(const std::string& error);  // of the platform's sign-in
+  static AccountLinkFailure FromException(const std::exception_ptr& error);
+};
+
+}  // namespace server

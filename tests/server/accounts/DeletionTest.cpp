@@ -1,0 +1,85 @@
+// Only the named account is deleted, and the player hears what really became of it.
+#include <gtest/gtest.h>
+
+#include "server/accounts/NakamaApiService.h"
+#include "tests/server/support/TestDevice.h"
+
+using namespace server;
+
+namespace {
+constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
+constexpr auto deleteAccount = "nakama.api.AccountService/DeleteAccount";
+using enum DeleteAccountAndSignOutStatus;
+
+struct Deletion : testing::Test, TestDevice {
+  Deletion() { SignIn(); }
+  void SignIn() {
+    Initialize();
+    user = handler->UserId();
+  }
+  DeleteAccountAndSignOutResult Delete(const std::string& userId) {
+    return time.Finish(api->DeleteAccountAndSignOutAsync(userId, {}));
+  }
+  const std::shared_ptr<NakamaApiService> api = std::make_shared<NakamaApiService>(
+      NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
+  std::string user;
+};
+
+TEST_F(Deletion, TellsWhatBecameOfTheAccount) {
+  struct Case {
+    const char* what;
+    std::vector<Fault> reads, deletes;
+    DeleteAccountAndSignOutStatus status;
+    bool isKept;  // on the server
+    std::size_t sent;
+  };
+  const Fault away = Fault::Refuse(StatusCode::Unavailable);
+  const Case cases[] = {
+      {"all is well", {}, {}, Deleted, false, 1},
+      {"the server cannot be reached", {away}, {}, Failed, true, 0},
+      {"the server does not allow it", {}, {Fault::Refuse(StatusCode::FailedPrecondition)}, Failed, true, 1},
+      {"the connection breaks before", {}, {away}, Failed, true, 1},
+      {"the connection breaks after", {}, {Fault::Cut()}, Deleted, false, 1},
+      {"it arrives twice", {}, {Fault::Twice()}, Deleted, false, 1},
+      {"nobody can tell afterwards", {{}, away}, {Fault::Cut()}, DeletionUnconfirmed, false, 1},
+      {"no answer", {}, {Fault::Slow(100)}, DeletionUnconfirmed, false, 1},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.what);
+    for (const Fault& fault : one.reads) standIn->Next(getAccount, fault);
+    for (const Fault& fault : one.deletes) standIn->Next(deleteAccount, fault);
+    const std::size_t before = Asked(deleteAccount);
+    const double begun = base::Uptime();
+    const DeleteAccountAndSignOutResult result = Delete(user);
+    EXPECT_LT(base::Uptime() - begun, 30);
+    EXPECT_EQ(result.Status, one.status);
+    EXPECT_EQ(result.Exception == nullptr, one.status == Deleted);
+    EXPECT_EQ(accounts.Has(user), one.isKept);
+    EXPECT_EQ(api->UserId(), one.status == Failed ? user : "");
+    EXPECT_EQ(Asked(deleteAccount) - before, one.sent);
+    standIn->CalmDown();
+    time.Pass(100);
+    if (one.isKept) continue;
+    const std::string gone = user;
+    SignIn();  // the game goes on, with a new account
+    EXPECT_NE(user, gone);
+    EXPECT_FALSE(accounts.Has(gone));
+  }
+}
+
+TEST_F(Deletion, TakesOnlyTheNamedAccount) {
+  EXPECT_TRUE(base::As<base::ArgumentError>(Delete("").Exception));
+  const DeleteAccountAndSignOutResult other = Delete("ben");
+  ASSERT_TRUE(base::As<SignedInAccountMismatchException>(other.Exception));
+  EXPECT_EQ(base::As<SignedInAccountMismatchException>(other.Exception)->SignedInUserId, user);
+
+  standIn->Next(getAccount, Fault::Slow(2));  // a sign-out comes between
+  const auto deleting = api->DeleteAccountAndSignOutAsync(user, {});
+  time.Pass(1);
+  handler->Logout();
+  EXPECT_EQ(time.Finish(deleting).Status, Failed);
+  EXPECT_EQ(Delete(user).Status, Failed);
+  EXPECT_TRUE(accounts.Has(user));
+  EXPECT_EQ(Asked(deleteAccount), 0u);
+}
+}  // namespace

@@ -1,0 +1,157 @@
+// What becomes of a login that is linked, and what the device remembers of it.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/accounts/NakamaApiService.h"
+#include "tests/server/support/MemoryStorage.h"
+#include "tests/server/support/TestDevice.h"
+
+using namespace server;
+using testing::ElementsAre;
+
+namespace {
+using Group = AuthIdentityGroup;
+using Type = NakamaLoginType;
+using Status = LinkOrMergeStatus;
+using Trigger = GoogleMigrationTrigger;
+constexpr auto linkGoogle = "nakama.api.AccountService/LinkGoogle";
+
+struct Tracker : INakamaEventTracker {
+  void TrackAccountLinkSuccess(Type type) override { said = NakamaLoginTypeNames::ToName(type) + " linked"; }
+  void TrackAccountLinkFailed(Type, const AccountLinkFailure& failure) override {
+    said = failure.Reason + " " + failure.ErrorCode;
+  }
+  std::string said;
+};
+
+struct Linking : testing::Test, TestDevice, IAccountConflictResolver {
+  Linking() {
+    trackers->Register(tracker);
+    sdk::MorvikTevlaServices::Add<IStorageService>(storage);
+    linking->Start();
+    identity->googleId = "anna";
+    Initialize();
+    time.Pass(1);
+  }
+  ~Linking() { sdk::MorvikTevlaServices::Clear(); }
+
+  base::SharedTask<AccountConflictChoice> ResolveAsync(AccountConflict, base::CancellationToken) override {
+    co_return AccountConflictChoice::Abort;
+  }
+  LinkOrMergeResult Link(Type type = Type::GoogleSignIn) {
+    const auto resolver = std::shared_ptr<IAccountConflictResolver>(this, [](auto*) {});
+    const auto result = time.Finish(linking->LinkOrMerge().LinkOrMergeAccountAsync(type, resolver, {}));
+    time.Pass(1);
+    return result;
+  }
+  std::string Remembered() const { return storage->Flushed(StorageType::Of<LinkedAuthProvidersCache>()); }
+  void Remember(const char* json) { storage->Put(StorageType::Of<LinkedAuthProvidersCache>(), json); }
+
+  const std::shared_ptr<MemoryStorage> storage = std::make_shared<MemoryStorage>();
+  const std::shared_ptr<NakamaTrackerRegistry> trackers = std::make_shared<NakamaTrackerRegistry>();
+  const std::shared_ptr<Tracker> tracker = std::make_shared<Tracker>();
+  const std::shared_ptr<AccountLinking> linking =
+      std::make_shared<AccountLinking>(AccountLinking::Needs{.handler = handler,
+                                                             .server = server,
+                                                             .identityService = identity,
+                                                             .settings = settings,
+                                                             .trackerRegistry = trackers});
+};
+
+TEST_F(Linking, EachEndIsToldAsItIs) {
+  struct Case {
+    const char* platformError;  // none: the platform gives a token
+    Fault fault;
+    Type type;
+    Status status;
+    const char* said;
+  };
+  const auto refuse = [](StatusCode code, const char* text = "no") { return Fault::Refuse(code, text); };
+  const Case cases[] = {
+      {"FAILED TO RETRIEVE the token", {}, Type::GoogleSignIn, Status::Failed, "NoPlatformToken "},
+      {"No session to restore.", {}, Type::GoogleSignIn, Status::Failed, "NotSignedIn "},
+      {"The player CANCELLED it.", {}, Type::GoogleSignIn, Status::Aborted, ""},
+      {nullptr, refuse(StatusCode::Internal), Type::GoogleSignIn, Status::Failed, "Server Internal"},
+      {nullptr, refuse(StatusCode::Unavailable, "dns error"), Type::GoogleSignIn, Status::Failed,
+       "Network Unavailable"},
+      {nullptr, refuse(StatusCode::Cancelled), Type::GoogleSignIn, Status::Aborted, ""},
+      {nullptr, refuse(StatusCode::AlreadyExists), Type::GoogleSignIn, Status::Aborted, ""},
+      {nullptr, {}, Type::Device, Status::Failed, ""},
+      {nullptr, {}, Type::EmailCode, Status::Failed, ""},
+      {nullptr, {}, Type::Apple, Status::Failed, ""},
+      {nullptr, {}, Type::GoogleSignIn, Status::Linked, "GoogleSignIn linked"},
+  };
+  for (const Case& one : cases) {
+    tracker->said.clear();
+    identity->googleId = one.platformError ? "" : "anna";
+    if (one.platformError) identity->platformError = one.platformError;
+    if (one.fault.kind != Fault::Kind::None) standIn->Next(linkGoogle, one.fault);
+    EXPECT_EQ(Link(one.type).Status, one.status) << one.said;
+    EXPECT_EQ(tracker->said, one.said);
+    EXPECT_EQ(Remembered().find("GoogleSignIn") != std::string::npos, one.status == Status::Linked);
+  }
+}
+
+TEST(LinkedProviders, TheRecordFollowsTheServer) {
+  LinkedAuthProvidersCache record;
+  EXPECT_TRUE(StorageType::Of<LinkedAuthProvidersCache>().FromJson(
+      R"({"KnownProviders":["Google","GooglePlayGames","Email","Later"],"LinkedGroups":["Google","Email"]})", record));
+  EXPECT_THAT(record.KnownProviders, ElementsAre("GooglePlayGames", "EmailPassword", "Later"));
+
+  Account account;
+  account.User = User();
+  account.User->GoogleId = "anna";
+  account.User->AppleId = "apple";
+  std::vector<Group> removed;
+  bool hasOther = false;
+  EXPECT_TRUE(record.Reconcile(account, removed) && record.NoteGoogleId(account, hasOther));
+  EXPECT_THAT(removed, ElementsAre(Group::Email));
+  EXPECT_TRUE(record.Snapshot().IsGroupLinked(Group::Apple));
+  EXPECT_FALSE(record.Snapshot().IsLinked(Type::Apple));  // the server does not tell by which login
+  EXPECT_FALSE(hasOther);
+  EXPECT_FALSE(record.Reconcile(account, removed));  // nothing new
+
+  account.User->GoogleId = "eve";
+  EXPECT_TRUE(record.NoteGoogleId(account, hasOther) && hasOther);
+  account.User->GoogleId = "";
+  EXPECT_TRUE(record.Reconcile(account, removed));
+  EXPECT_THAT(record.KnownProviders, ElementsAre("Later"));
+  EXPECT_TRUE(record.GoogleReconcileCompleted);
+  EXPECT_FALSE(record.Add(Type::Device));
+  EXPECT_TRUE(record.Add(Type::GoogleSignIn));
+  EXPECT_FALSE(record.GoogleReconcileCompleted);
+}
+
+TEST_F(Linking, AGoogleLinkOfAnEarlierReleaseIsKeptOrMoved) {
+  const auto signInAgain = [&](const char* remembered) {
+    storage->Invalidate();
+    Remember(remembered);
+    linking->OnSessionEnded();
+    handler->OnAuthenticationCompleted.Raise(handler->UserId(), true);
+    time.Pass(1);
+  };
+  time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
+  signInAgain("{}");  // nobody knows by which of Google's logins it was made
+  EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
+
+  signInAgain(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"],"LastGoogleId":"anna"})");
+  EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos);  // that would need the player
+  EXPECT_EQ(Asked("nakama.api.AccountService/UnlinkGoogle"), 0u);
+
+  identity->googleId = "eve";
+  const auto migrate = [&] {
+    return time.Finish(linking->GoogleMigration().MigrateGoogleProviderAsync(Type::GoogleSignIn, {}, Trigger::Manual));
+  };
+  standIn->Next("nakama.api.AccountService/UnlinkGoogle", Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(migrate().Status, GoogleMigrationStatus::Failed);
+  const GoogleMigrationResult result = migrate();
+  EXPECT_TRUE(result.DidMigrate() && result.AccountChanged);
+  EXPECT_EQ(migrate().Status, GoogleMigrationStatus::NotNeeded);
+
+  signInAgain(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
+  standIn->Next(linkGoogle, Fault::Refuse(StatusCode::Internal));
+  EXPECT_TRUE(migrate().GoogleLinkRemoved);
+  EXPECT_EQ(Remembered().find("GooglePlayGames"), std::string::npos);
+}
+}  // namespace

@@ -1,0 +1,151 @@
+// Two accounts that have met over a login: they are merged as the player was shown it, or not at all.
+#include <gtest/gtest.h>
+
+#include "server/accounts/NakamaApiService.h"
+#include "tests/server/support/TestDevice.h"
+
+using namespace server;
+
+namespace {
+using Choice = AccountConflictChoice;
+using Code = LinkOrMergeErrorCode;
+using Status = LinkOrMergeStatus;
+using Result = LinkOrMergeResult;
+constexpr auto merge = "nakama.api.AccountService/MergeAccount";
+constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
+constexpr auto signIn = "nakama.api.Nakama/AuthenticateDevice";
+
+// The player's second phone; the login "anna" leads to the account of the first one, to which he wants to go.
+struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_this<Meeting> {
+  using Event = base::SharedTask<> (*)(Meeting& at, AccountConflict conflict);
+  void Begin() {
+    identity->googleId = "anna";
+    Initialize();
+    first = handler->UserId();
+    EXPECT_EQ(Finish(Link()).Status, Status::Linked);
+    handler->Logout();
+    identity->deviceId = identity->formerId = "second";
+    Initialize();
+    second = handler->UserId();
+  }
+  static std::shared_ptr<Meeting> Make() {
+    const auto meeting = std::make_shared<Meeting>();
+    meeting->Begin();
+    return meeting;
+  }
+
+  base::SharedTask<Result> Link(base::CancellationToken token = {}) {
+    return api->LinkOrMergeAccountAsync(NakamaLoginType::GoogleSignIn, shared_from_this(), std::move(token));
+  }
+  Result Finish(const base::SharedTask<Result>& task) { return time.Finish(task); }
+  base::SharedTask<Choice> ResolveAsync(AccountConflict conflict, base::CancellationToken) override {
+    if (meanwhile) co_await meanwhile(*this, conflict);
+    co_return Choice::SwitchToIncomingAccount;
+  }
+
+  const std::shared_ptr<NakamaApiService> api = std::make_shared<NakamaApiService>(
+      NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
+  std::string first, second;
+  Event meanwhile = nullptr;  // happens while the player decides
+};
+
+TEST(Merge, NothingElseIsMergedThanThePlayerWasShown) {
+  struct Case {
+    const char* name;
+    Code code;
+    Meeting::Event meanwhile;
+  };
+  const Case cases[] = {
+      {"another person signs in on the platform", Code::ReAuthFailed,
+       [](Meeting& at, AccountConflict) -> base::SharedTask<> {
+         at.identity->googleId = "eve";
+         co_return;
+       }},
+      {"the login is taken off the other account", Code::ReAuthFailed,
+       [](Meeting& at, AccountConflict conflict) -> base::SharedTask<> {
+         const auto shown = co_await conflict.PreviewIncomingAsync();
+         EXPECT_EQ(shown.UserId, at.first);
+         Metadata other;
+         other.Add("authorization", "Bearer " + shown.SessionToken);
+         const auto request = std::make_shared<const std::string>();
+         co_await at.standIn->AnswerAsync("nakama.api.AccountService/UnlinkGoogle", request, other);
+         at.accounts.ForgetRefreshTokens();
+       }},
+      {"the player signs out", Code::ConflictChanged,
+       [](Meeting& at, AccountConflict) -> base::SharedTask<> {
+         at.handler->Logout();
+         co_return;
+       }},
+      {"another login is linked", Code::ConflictChanged,
+       [](Meeting& at, AccountConflict) -> base::SharedTask<> {
+         at.meanwhile = nullptr;
+         co_await at.api->LinkOrMergeEmailAccountAsync("eve@example.com", "secret", at.shared_from_this(), {});
+       }},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.name);
+    const auto phone = Meeting::Make();
+    phone->meanwhile = one.meanwhile;
+    EXPECT_EQ(phone->Finish(phone->Link()).ErrorCode, one.code);
+    EXPECT_TRUE(phone->accounts.Has(phone->first) && phone->accounts.Has(phone->second));
+    EXPECT_EQ(phone->Asked(merge), 0u);
+  }
+}
+
+TEST(Merge, ASignOutMeanwhileHasTheLastWord) {
+  const auto phone = Meeting::Make();
+  phone->standIn->Next(merge, Fault::Slow(5));
+  const auto linking = phone->Link();
+  phone->time.Pass(2);
+  phone->handler->Logout();
+  const Result result = phone->Finish(linking);
+  EXPECT_EQ(result.ErrorCode, Code::PostMergeAuthFailed);
+  EXPECT_EQ(result.Session, nullptr);
+  EXPECT_FALSE(phone->handler->IsAuthenticated());
+}
+
+TEST(Merge, WhoeverStopsWaitingStillGetsTheAccountThatStays) {
+  const auto phone = Meeting::Make();
+  phone->standIn->Next(merge, Fault::Slow(5));
+  const base::CancellationSource stop;
+  const auto linking = phone->Link(stop.Token());
+  phone->time.Pass(2);
+  stop.Cancel();
+  phone->time.WaitFor(linking);
+  EXPECT_TRUE(linking.WasCancelled());
+  phone->time.Pass(5);
+  EXPECT_EQ(phone->handler->UserId(), phone->first);
+}
+
+TEST(Merge, WithoutANetworkAfterTheMergeThePlayerIsNobodyNew) {
+  const auto phone = Meeting::Make();
+  const std::size_t signIns = phone->Asked(signIn);
+  phone->standIn->Next(merge, Fault::Cut());
+  phone->standIn->Next(merge, Fault::Refuse(StatusCode::Unavailable), 99);
+  phone->standIn->Next(getAccount, {}, 1);  // the current side of the conflict
+  phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 99);
+  const double begun = base::Uptime();
+  EXPECT_EQ(phone->Finish(phone->Link()).ErrorCode, Code::MergeRpcFailed);
+  EXPECT_LE(base::Uptime() - begun, 61);
+  EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Failed);  // the first one is not over
+  phone->standIn->CalmDown();
+  phone->time.Pass(60);
+  EXPECT_EQ(phone->handler->UserId(), phone->first);
+  EXPECT_EQ(phone->Asked(signIn), signIns);
+}
+
+TEST(Merge, ADecisionHasItsTimeAndSomebodyMustMakeIt) {
+  const auto phone = Meeting::Make();
+  phone->settings->mergeDecisionTimeoutMs = 1000;
+  phone->meanwhile = [](Meeting&, AccountConflict) { return base::Delay(5000); };
+  const auto slow = phone->Link();
+  phone->time.Pass(0.5);
+  EXPECT_EQ(phone->Finish(phone->Link()).ErrorCode, Code::MergeInProgress);
+  EXPECT_EQ(phone->Finish(slow).Status, Status::Aborted);
+
+  const std::size_t asked = phone->standIn->WasAsked().size();
+  const auto unresolved = phone->api->LinkOrMergeAccountAsync(NakamaLoginType::GoogleSignIn, nullptr, {});
+  EXPECT_EQ(phone->Finish(unresolved).ErrorCode, Code::ResolverRequired);
+  EXPECT_EQ(phone->standIn->WasAsked().size(), asked);
+}
+}  // namespace

@@ -1,0 +1,45 @@
+#include "tests/server/support/TestPhone.h"
+
+#include <thread>
+
+#include "engine/platform/Preferences.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/auth/PreferredIdStore.h"
+#include "server/core/GrpcChannelFactory.h"
+
+using namespace server;
+
+TestPhone::TestPhone() : TestInstallation(std::make_shared<GrpcChannelFactory>()) {
+  base::MainThread::Adopt();
+  settings->authRetryBaseDelayMs = 2;
+  settings->authRetryMaxDelayMs = 10;
+  settings->initTimeoutMs = 20000;
+  Start();
+}
+TestPhone::~TestPhone() {
+  WaitFor(server->ShutdownAsync());
+  base::MainThread::Abandon();
+}
+
+void TestPhone::Start() {
+  Wire(connection_.Url());
+  api = std::make_shared<NakamaApiService>(
+      NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
+}
+
+void TestPhone::TakeAnother(const std::string& deviceId) {
+  WaitFor(server->ShutdownAsync());
+  engine::Preferences::DeleteAll();
+  NakamaAutoAuthSuppress::Forget();
+  PreferredIdStore::Forget();
+  keychain->Forget();
+  identity->deviceId = identity->formerId = deviceId;
+  Start();
+}
+
+bool TestPhone::WaitFor(const base::AnySharedTask& task) {
+  for (const double end = base::Uptime() + 120; !task.HasEnded() && base::Uptime() < end;) {
+    if (!base::MainThread::RunPosted()) std::this_thread::sleep_for(std::chrono::microseconds(200));
+  }
+  return task.HasEnded();
+}
