@@ -1,6 +1,7 @@
 #include "debugger/pages/LiveFeaturesPage.h"
 
 #include "debugger/Screen.h"
+#include "debugger/pages/OffersSection.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
@@ -129,6 +130,8 @@ void LiveFeaturesPage::SetupScreen(Screen& screen) {
   if (quest) AddQuest(screen, *quest);
   screen.Separator(24);
   if (tournament) AddTournament(screen, *tournament);
+  screen.Separator(24);
+  AddOffers(screen);
   screen.Separator(24);
   const auto gifts = std::make_shared<std::string>("not asked");
   screen.Label("Gifts", [gifts] { return *gifts; });

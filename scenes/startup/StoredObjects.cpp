@@ -5,6 +5,9 @@
 #include "server/liveops/battlepass/BattlePassData.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/liveops/lavaquest/LavaQuestData.h"
+#include "server/liveops/offers/OfferDiscardedPaidClaim.h"
+#include "server/liveops/offers/endless/EndlessOffersCache.h"
+#include "server/liveops/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/liveops/streaktournament/StreakTournamentData.h"
 #include "server/storage/StorageKeyValueStore.h"
 
@@ -31,6 +34,10 @@ std::vector<StorageObjectDefinition> StoredObjects() {
       Local<PendingDailyRewardClaimsCache>("pendingdailyrewardclaims"),
       Local<LavaQuestDataCache>("lavaquestdatacache"),
       Local<StreakTournamentDataCache>("streaktournamentdatacache"),
+      Local<EndlessOffersCache>("endlessofferscache"),
+      Local<EndlessOffersDiscardedPaidClaimsCache>("endlessoffersdiscardedpaidclaims"),
+      Local<SingleOfferClaimReportsCache>("singleofferclaimreports"),
+      Local<SingleOffersDiscardedPaidClaimsCache>("singleoffersdiscardedpaidclaims"),
       Local<LinkedAuthProvidersCache>("linkedauthproviders"),
       Synced<StorageKeyValueStore>(StorageKeyValueStore::Key),
       Synced<LeagueCloudObject>("vtlsaveleague"),

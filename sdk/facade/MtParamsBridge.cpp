@@ -8,6 +8,7 @@
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/facade/MorvikTevla.h"
+#include "sdk/facade/StartState.h"
 
 namespace sdk {
 
@@ -40,6 +41,7 @@ base::SharedTask<std::map<std::string, std::string>> MtParamsBridge::GetMtParams
   if (const std::string language = LanguageOf(engine::Device::Language()); !language.empty()) {
     parameters["locale"] = language;
   }
+  if (!StartState::Get().vendors.attribution) patienceMs = 0;  // nobody will answer
   const base::SharedCompletion<std::string> id;
   MorvikTevla::GetAdjustId([id](std::string known) { id.TrySucceed(std::move(known)); });
   const base::CancellationSource stop;

@@ -83,21 +83,22 @@ TEST(Record, ReadsWhatFitsAndReportsTheRest) {
   EXPECT_TRUE(NameOf(Rarity::Rare) == "Rare" && NameOf(static_cast<Rarity>(9)) == "9");
 }
 
-struct Perhaps {
-  std::optional<int> number;
-  std::optional<Forgetful> inner;
+struct Lamp {
+  std::optional<int> watts = 60;
+  std::optional<Rarity> shade;
+  std::optional<Forgetful> bulb;
   static const Record& Fields();
 };
-RECORD_FIELDS(Perhaps, number, inner)
+RECORD_FIELDS(Lamp, watts, shade, bulb)
 
-TEST(Record, KnowsValuesThatMayBeMissing) {
-  Perhaps perhaps{3, {}};
-  EXPECT_EQ(ToJson(perhaps), R"({"number":3,"inner":null})");
+TEST(Record, MayHaveNoValue) {
+  Lamp lamp;
+  EXPECT_EQ(ToJson(lamp), R"({"watts":60,"shade":null,"bulb":null})");
   const LogCapture log;
-  EXPECT_TRUE(FromJson(R"({"number":"x","inner":{"kept":2}})", perhaps));
-  EXPECT_TRUE(perhaps.number == 3 && perhaps.inner->kept == 2);
-  EXPECT_TRUE(FromJson(R"({"number":null})", perhaps));
-  EXPECT_TRUE(!perhaps.number && perhaps.inner);
+  EXPECT_TRUE(FromJson(R"({"watts":null,"shade":"Rare","bulb":{"kept":2}})", lamp));
+  EXPECT_TRUE(!lamp.watts && lamp.shade == Rarity::Rare && lamp.bulb->kept == 2 && log.text.empty());
+  EXPECT_TRUE(FromJson(R"({"watts":0,"shade":"Epic"})", lamp));
+  EXPECT_TRUE(lamp.watts == 0 && lamp.shade == Rarity::Rare && log.Has("Lamp.shade"));
 }
 
 TEST(Record, TakesJsonOfUnknownShapeApart) {

@@ -7,6 +7,7 @@
 #include "tests/server/support/StandInConfigs.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInNetwork.h"
+#include "tests/server/support/StandInOffers.h"
 #include "tests/server/support/StandInPresence.h"
 #include "tests/server/support/StandInQuests.h"
 #include "tests/server/support/StandInStorage.h"
@@ -17,6 +18,7 @@ int main() {
   const StandInAccounts accounts(server);
   const StandInPresence presence(server);
   const StandInStorage storage(server);
+  const StandInOffers offers(server);
   StandInConfigs configs(server);
   configs.Set("greeting", R"({"text":"Hello"})");
   StandInLiveOps liveOps(server);
@@ -26,6 +28,8 @@ int main() {
   liveOps.Run("streak_tournament", "tournament");
   StandInQuests quests(server);
   quests.winsWithEachSync = true;  // so that there is something to see
+  liveOps.Run("single_offer", "welcome");
+  liveOps.Run("endless_offer", "stairs");
   const StandInNetwork network(server, port);
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
   for (std::size_t told = 0;;) {

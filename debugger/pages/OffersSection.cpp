@@ -1,0 +1,60 @@
+#include "debugger/pages/OffersSection.h"
+
+#include "debugger/Screen.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/INakamaApiService.h"
+#include "server/liveops/offers/endless/EndlessOffersModule.h"
+#include "server/liveops/offers/single/SingleOffersModule.h"
+
+namespace debugger {
+using Services = sdk::MorvikTevlaServices;
+
+template <class Module>
+static std::string Prepared() {
+  const auto api = Services::TryGet<server::INakamaApiService>();
+  const auto result = api ? Module::ResultFor(api->UserId()) : std::nullopt;
+  return result ? base::NameOf(result->Status) : "not yet";
+}
+
+static std::string Describe(const server::OfferProduct& product) {
+  std::string text;
+  for (const auto& [item, amount] : product.Rewards) text += std::to_string(amount) + " " + item + ", ";
+  return text + base::NameOf(product.Price.Type);
+}
+
+static std::string Describe(const server::ISingleOffer& offer) {
+  std::string text = base::NameOf(offer.State());
+  if (const auto claims = offer.ClaimsLeft()) text += base::Format(", {} claims left", *claims);
+  if (offer.CooldownRemaining() > 0) text += base::Format(", again in {:.0f} s", offer.CooldownRemaining());
+  if (const auto seconds = offer.SecondsLeft()) text += base::Format(", ends in {:.0f} s", *seconds);
+  return text;
+}
+
+static std::string Describe(const server::IEndlessOffer& offer) {
+  return base::Format("{}, round {}, {}{}", base::NameOf(offer.State()), offer.CurrentCycle() + 1,
+                      offer.Product().SlotId, offer.IsConfirmedByServer() ? "" : ", not confirmed");
+}
+
+// The offers of one kind, each with what can be done with it.
+template <class Service, class Module>
+static void AddKind(Screen& screen, const std::string& title) {
+  const auto service = Services::TryGet<Service>();
+  if (!service) return;
+  screen.Label(title, Prepared<Module>());
+  for (const auto& offer : service->Offers()) {
+    const std::string id = offer->OfferId();
+    screen.Label(id, [offer] { return Describe(offer->Product()); });
+    screen.Label([offer] { return Describe(*offer); });
+    screen.Buttons({{"Show", [service, id] { service->MarkDisplayed(id); }},
+                    {"Claim", [service, id] { sdk::Forget(service->ClaimAsync(id)); }}});
+  }
+  screen.Button("Sync", [service] { sdk::Forget(service->SyncAllAsync()); });
+}
+
+void AddOffers(Screen& screen) {
+  AddKind<server::ISingleOffersService, server::SingleOffersModule>(screen, "Single offers");
+  AddKind<server::IEndlessOffersService, server::EndlessOffersModule>(screen, "Endless offers");
+}
+
+}  // namespace debugger

@@ -1,0 +1,60 @@
+#pragma once
+#include <map>
+#include <mutex>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "base/Errors.h"
+
+namespace server {
+
+// What the server has answered for some feature instances. Each is in one of the maps, or in none when the server has
+// left it out.
+template <class T>
+struct OfferBatch {
+  std::map<std::string, T> Values;
+  std::map<std::string, std::string> FailureReasons;  // why an entry is of no use
+
+  std::string ReasonOf(const std::string& instanceId) const {
+    const auto found = FailureReasons.find(instanceId);
+    return found != FailureReasons.end() ? found->second : "The server has sent nothing for it.";
+  }
+};
+
+// Takes such an answer apart, each entry by itself, so that a bad one costs no other. The same fault is logged once.
+// From any thread.
+class OfferBatchReader {
+ public:
+  struct Entry {
+    std::string InstanceId, Message;  // as it came
+  };
+  explicit OfferBatchReader(std::string what) : what_(std::move(what)) {}  // for the log: "single offer config"
+
+  // The answer as it came; `map` throws a base::Error when an entry is no use. Throws when nothing can be read at all.
+  template <class T>
+  OfferBatch<T> Read(const std::string& answer, T (*map)(const Entry& entry)) {
+    OfferBatch<T> batch;
+    for (const Entry& entry : EntriesOf(answer)) {
+      const std::string& id = entry.InstanceId;
+      try {
+        batch.Values.insert_or_assign(id, map(entry));
+        batch.FailureReasons.erase(id);
+      } catch (const base::Error& error) {
+        if (!batch.Values.contains(id)) batch.FailureReasons[id] = error.what();
+        LogOnce(id, error.what());
+      }
+    }
+    return batch;
+  }
+
+ private:
+  static std::vector<Entry> EntriesOf(const std::string& answer);
+  void LogOnce(const std::string& instanceId, const std::string& reason);
+
+  const std::string what_;
+  std::mutex mutex_;
+  std::set<std::string> logged_;
+};
+
+}  // namespace server

@@ -1,0 +1,26 @@
+#pragma once
+#include <functional>
+
+#include "base/Cancellation.h"
+
+namespace server {
+
+// Calls back once when a moment of a clock that may jump has come. Main thread; never calls back once it is cancelled
+// or gone.
+class OfferExpiryTimer {
+ public:
+  explicit OfferExpiryTimer(std::function<void()> onExpired) : onExpired_(std::move(onExpired)) {}
+  ~OfferExpiryTimer() { Cancel(); }
+  OfferExpiryTimer(const OfferExpiryTimer&) = delete;
+  OfferExpiryTimer& operator=(const OfferExpiryTimer&) = delete;
+
+  // In place of what it waited for. The clock is asked at least every 30 seconds.
+  void Schedule(std::function<double()> getSecondsLeft);
+  void Cancel() { waiting_.Cancel(); }
+
+ private:
+  const std::function<void()> onExpired_;
+  base::CancellationSource waiting_;
+};
+
+}  // namespace server

@@ -1,0 +1,22 @@
+#pragma once
+#include "server/liveops/FeatureInstance.h"
+
+namespace server {
+
+enum class OfferState { Unspecified = 0, NotStarted = 1, Active = 2, Expired = 3 };
+const base::EnumNames& NamesOf(OfferState);
+
+// One run of an offer, as the server has planned it.
+struct OfferInstance {
+  std::string InstanceId;
+  OfferState State = OfferState::Active;
+  std::optional<base::Date> StartUtc, EndUtc;  // none: nobody knows, or never
+
+  // Those of one kind of offers, each once, in the server's order. The list must have come just now.
+  static std::vector<OfferInstance> Of(const FeatureInstanceListResult& list, const std::string& featureId);
+};
+
+// The present as the server sees it, as well as this device can know. From any thread.
+base::Date OfferTime();
+
+}  // namespace server

@@ -1,0 +1,35 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+
+// What an offer consists of. The names of the fields are in files on the device.
+namespace server {
+
+enum class OfferPriceType { Unspecified = 0, Free = 1, Iap = 2, RewardedVideo = 3 };
+const base::EnumNames& NamesOf(OfferPriceType);
+
+struct OfferPrice {
+  OfferPriceType Type = OfferPriceType::Unspecified;
+  std::string ProductId;  // of the store, when it costs money
+  bool operator==(const OfferPrice&) const = default;
+  static const base::Record& Fields();
+};
+
+struct OfferProduct {
+  std::string SlotId;  // its place in an endless offer
+  OfferPrice Price;
+  std::map<std::string, int> Rewards;               // amounts
+  std::map<std::string, std::string> Presentation;  // how to show it
+  std::map<std::string, std::string> Meta;          // whatever else the server tells the game
+  bool operator==(const OfferProduct&) const = default;
+  static const base::Record& Fields();
+  void Check() const;  // throws base::ArgumentError when it is no use
+};
+
+void CheckOfferTriggers(const std::vector<std::string>& triggers);  // throws base::ArgumentError
+bool IsBlank(const std::string& text);                              // also when it is empty
+
+}  // namespace server

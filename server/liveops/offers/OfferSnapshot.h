@@ -1,0 +1,42 @@
+#pragma once
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "base/Errors.h"
+
+namespace server {
+
+// The offers of one kind that the player has now, in the server's order. They change all at once. Main thread.
+template <class Offer>
+class OfferSnapshot {
+ public:
+  using List = std::vector<std::shared_ptr<Offer>>;
+  const List& Offers() const { return offers_; }
+
+  std::shared_ptr<Offer> Find(const std::string& offerId) const {
+    for (const auto& offer : offers_) {
+      if (offer->OfferId() == offerId) return offer;
+    }
+    return nullptr;
+  }
+
+  // Whether these are others, or in another order. Throws, with nothing changed, when two have the same id.
+  bool Replace(List next) {
+    std::set<std::string> ids;
+    for (const auto& offer : next) {
+      if (!ids.insert(offer->OfferId()).second) {
+        throw base::ArgumentError("Two offers have the id '" + offer->OfferId() + "'.", "next");
+      }
+    }
+    const bool hasChanged = next != offers_;
+    offers_ = std::move(next);
+    return hasChanged;
+  }
+
+ private:
+  List offers_;
+};
+
+}  // namespace server

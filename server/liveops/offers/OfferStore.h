@@ -1,0 +1,61 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <mutex>
+
+#include "base/SharedSemaphore.h"
+#include "server/storage/StorageSignals.h"
+
+namespace server {
+
+// The player who owned what was to be read or written has gone.
+struct OffersStorageInvalidatedException : base::InvalidOperation {
+  OffersStorageInvalidatedException() : InvalidOperation("The storage has dropped what belongs to the offers.") {}
+};
+
+// One stored object of the offers. What it has belongs to a player and matters to him, so a change counts only once it
+// is on the disk, and is never written over something that could not be read. From any thread.
+class OfferStore : public std::enable_shared_from_this<OfferStore> {
+ public:
+  static std::shared_ptr<OfferStore> Create(std::shared_ptr<IStorageService> storage, StorageType type);
+
+  // Grows each time the player's data is dropped. Work that began earlier must not end in publishing or writing.
+  std::int64_t Generation() const;
+  base::SharedEvent<void()> Invalidated{"Invalidated"};
+  void OnStorageCleared(StorageClearReason reason);  // for the module to pass on
+
+  // The live object, which is read with its lock held. Ends at once when it is there already.
+  template <class T>
+  base::SharedTask<std::shared_ptr<T>> LoadAsync(base::CancellationToken token = {}) {
+    co_return std::dynamic_pointer_cast<T>(co_await LoadAnyAsync(std::move(token)).Anywhere());
+  }
+
+  // Changes the object and writes it, one change after another. The function is called with the object's lock held and
+  // answers whether there is anything to write. When this fails, the object is as before.
+  template <class T>
+  base::SharedTask<> ChangeAsync(std::int64_t generation, std::function<bool(T&)> change) {
+    return ChangeAnyAsync(generation, [change](IStorageObject& object) { return change(dynamic_cast<T&>(object)); });
+  }
+
+  base::SharedTask<> CloseAsync();  // after what is being written; nothing more is
+
+ private:
+  using Object = std::shared_ptr<IStorageObject>;
+  using Change = std::function<bool(IStorageObject&)>;
+  OfferStore(std::shared_ptr<IStorageService> storage, StorageType type) : storage_(std::move(storage)), type_(type) {}
+  base::SharedTask<Object> LoadAnyAsync(base::CancellationToken token);
+  base::SharedTask<> ChangeAnyAsync(std::int64_t generation, Change change);
+  base::SharedTask<> ChangeInTurnAsync(std::int64_t generation, Change change);
+  void EnsureGeneration(std::int64_t expected) const;
+  void Invalidate();
+
+  const std::shared_ptr<IStorageService> storage_;
+  const StorageType type_;
+  std::unique_ptr<StorageInvalidationSubscription> subscription_;
+  base::SharedSemaphore turn_{1};
+  mutable std::mutex mutex_;
+  Object object_;  // none until it is needed
+  std::int64_t generation_ = 0;
+};
+
+}  // namespace server

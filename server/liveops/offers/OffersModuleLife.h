@@ -1,0 +1,59 @@
+#pragma once
+#include "server/core/INakamaServer.h"
+#include "server/core/NakamaModuleApi.h"
+#include "server/liveops/LiveOpsModuleLife.h"
+#include "server/liveops/offers/OffersLogger.h"
+#include "server/liveops/offers/OffersResult.h"
+#include "server/liveops/offers/OffersService.h"
+
+// What the modules of all kinds of offers do alike. Main thread.
+namespace server {
+
+// Whether there is anything to start; a build without settings for these offers has none. The title is "Single Offers".
+template <class Interface, class Settings>
+bool ShouldStartOffers(const std::string& title) {
+  if (sdk::SettingsAsset::Load<Settings>()) return StartModule<Interface, Settings>(OffersLog(), title) != nullptr;
+  OffersLog().Info("{} does not start: the build has no settings for it.", title);
+  NakamaModuleApi::MarkUnavailable<Interface>("the build has no settings for " + title);
+  return false;
+}
+
+// Syncs the offers after each sign-in, on the main thread.
+using SyncOffers = std::function<base::SharedTask<OffersSynchronizer::Result>(base::CancellationToken)>;
+std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync,
+                                                   std::function<void(StorageClearReason)> storageCleared);
+
+// A module between its start and its shutdown: client and service are where the game finds them.
+template <class Interface, class Service, class ClientInterface, class Client>
+class OffersModuleLife {
+  using Services = sdk::MorvikTevlaServices;
+
+ public:
+  OffersModuleLife() {
+    const auto server = Services::Get<INakamaServer>();
+    const auto client = std::make_shared<Client>();
+    server->RegisterClient<ClientInterface>(client);
+    service_ = std::make_shared<Service>(client, OffersNeeds{.instances = Services::Get<IFeatureInstanceService>(),
+                                                             .storage = Services::Get<IStorageService>(),
+                                                             .getUserId = [server] { return server->UserId(); }});
+    Services::Add<Interface>(service_);
+    life_ = ListenForOffers([service = service_](auto token) { return service->SyncAfterSignInAsync(token); },
+                            [service = service_](auto reason) { service->OnStorageCleared(reason); });
+    service_->Start();
+  }
+
+  base::SharedTask<> ShutdownAsync() {
+    life_ = nullptr;  // hears nothing any more
+    RemoveIfRegistered<Interface>();
+    if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ClientInterface>();
+    return std::exchange(service_, nullptr)->ShutdownAsync();
+  }
+
+  std::optional<PostAuthInitResult> ResultFor(const std::string& userId) const { return life_->ResultFor(userId); }
+
+ private:
+  std::shared_ptr<Service> service_;
+  std::shared_ptr<LiveOpsModuleLife> life_;
+};
+
+}  // namespace server

@@ -1,0 +1,193 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/liveops/FeatureInstanceModule.h"
+#include "server/liveops/offers/single/SingleOfferClaimReportsCache.h"
+#include "server/liveops/offers/single/SingleOffersModule.h"
+#include "server/wire/single_offer.pb.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInLiveOps.h"
+#include "tests/server/support/StandInOffers.h"
+#include "tests/server/support/TestClient.h"
+
+using namespace server;
+namespace api = nakama::api;
+
+namespace {
+constexpr auto recordClaim = "nakama.api.SingleOffer/SingleOfferRecordClaim";
+constexpr auto markShown = "nakama.api.SingleOffer/SingleOfferMarkShown";
+constexpr auto getConfigs = "nakama.api.SingleOffer/SingleOfferGetConfigs";
+constexpr auto gift = "welcome-1";
+constexpr int hour = 60 * 60;
+
+struct SingleOffers : testing::Test {
+  SingleOffers() {
+    liveOps.Run("single_offer", "welcome");
+    NakamaAnalyticsTracker::ResetForDomain();
+    NakamaAnalyticsTracker::SetSender([this](const std::string& name, const sdk::Properties& event,
+                                             const std::string&) { sent.push_back(name + event.ToJson()); },
+                                      [](const std::string&) {});
+    Start();
+  }
+  ~SingleOffers() override { Stop(); }
+  void Start() {
+    FeatureInstanceModule::Initialize();
+    SingleOffersModule::Initialize();
+    Service()->OnOffersChanged.Add("", [this] { ++changes; });
+    client.Connect();
+    time.Pass(0);
+  }
+  void Stop() {
+    time.WaitFor(SingleOffersModule::Shutdown());
+    time.WaitFor(FeatureInstanceModule::Shutdown());
+    time.WaitFor(client.server->ShutdownAsync());
+  }
+  // Only what was written is left, and nobody is signed in.
+  void Kill() {
+    const auto type = StorageType::Of<SingleOfferClaimReportsCache>();
+    const std::string written = client.storage->Flushed(type);
+    client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 100);
+    Stop();
+    client.player->Forget();
+    client.standIn->CalmDown();
+    client.storage->Invalidate();
+    client.storage->Put(type, written);
+    Start();
+  }
+  void SignIn(const std::string& userId) {
+    time.Finish(client.player->SignIn(userId));
+    time.Pass(30);
+  }
+  std::shared_ptr<ISingleOffersService> Service() { return sdk::MorvikTevlaServices::Get<ISingleOffersService>(); }
+  std::shared_ptr<ISingleOffer> Offer() { return Service()->Offers().at(0); }
+  OffersError Claim() { return time.Finish(Service()->ClaimAsync(gift)).GetError().GetCode(); }
+
+  base::LogCapture log;
+  FakeTime time;
+  TestClient client;
+  StandInLiveOps liveOps{client.standIn};
+  StandInOffers offers{client.standIn};
+  std::vector<std::string> sent;
+  int changes = 0;
+};
+
+TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
+  offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
+  EXPECT_TRUE(Service()->Offers().empty());
+  SignIn("7");
+  EXPECT_EQ(SingleOffersModule::ResultFor("7")->Status, PostAuthInitStatus::Ready);
+  ASSERT_EQ(Service()->Offers().size(), 1u);
+  EXPECT_EQ(Offer()->Product().Rewards, (std::map<std::string, int>{{"coins", 100}}));
+  EXPECT_EQ(Offer()->SecondsLeft(), std::nullopt);  // nobody has seen it
+
+  client.standIn->Next(markShown, Fault::Refuse(StatusCode::Unavailable));
+  Service()->MarkDisplayed(gift);
+  time.Pass(1);
+  EXPECT_EQ(Offer()->SecondsLeft(), std::nullopt);
+  const auto same = Offer();
+  EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+  time.Pass(1);
+  EXPECT_EQ(Offer(), same);
+  EXPECT_EQ(changes, 1);
+  EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), hour, 2);
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_TRUE(sent[0].starts_with(
+      R"(qb_single_offer_run_started{"offer_type":"single_offer","offer_id":"welcome-1",)"
+      R"("feature_instance_id":"welcome-1","timer_mode":"relative","expires_at":"2026-03-01 11:00:)"))
+      << sent[0];
+
+  int updates = 0;
+  Offer()->OnUpdated.Add("", [&](IOffer&) { ++updates; });
+  time.Pass(hour - 60);
+  EXPECT_EQ(Offer()->State(), OfferState::Active);
+  EXPECT_EQ(updates, 0);
+  time.Pass(61);
+  EXPECT_EQ(Offer()->State(), OfferState::Expired);
+  EXPECT_EQ(updates, 1);
+  EXPECT_EQ(Claim(), OffersError::NotReady);
+}
+
+TEST_F(SingleOffers, CountEachClaimOnceWhateverHappensToTheAnswer) {
+  SignIn("7");
+  client.standIn->Next(recordClaim, Fault::Cut());
+  EXPECT_EQ(Claim(), OffersError::Success);
+  EXPECT_EQ(Claim(), OffersError::NotReady);  // a minute between them
+  time.Pass(61);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
+  EXPECT_EQ(Offer()->ClaimsLeft(), 2);
+
+  client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(Claim(), OffersError::Success);
+  time.Pass(1);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);  // it is told of the first one again
+  EXPECT_EQ(Offer()->ClaimsLeft(), 1);
+  Kill();
+  ASSERT_EQ(Service()->Offers().size(), 1u);  // without the server
+  EXPECT_EQ(Offer()->ClaimsLeft(), 1);
+  SignIn("7");
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 2);
+  EXPECT_EQ(Offer()->ClaimsLeft(), 1);
+  time.Pass(61);
+  EXPECT_EQ(Claim(), OffersError::Success);
+  time.Pass(61);
+  EXPECT_EQ(Claim(), OffersError::NotReady);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 3);
+}
+
+TEST_F(SingleOffers, AClaimThatCannotBeWrittenDoesNotCount) {
+  SignIn("7");
+  client.storage->isFull = true;
+  EXPECT_EQ(Claim(), OffersError::RequestFailed);
+  client.storage->isFull = false;
+  EXPECT_EQ(Offer()->ClaimsLeft(), 3);
+  EXPECT_EQ(Claim(), OffersError::Success);
+  time.Pass(1);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
+}
+
+TEST_F(SingleOffers, BelongToOnePlayer) {
+  SignIn("7");
+  client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(Claim(), OffersError::Success);
+
+  // Another one's data comes in while an answer is on its way.
+  client.standIn->Next(getConfigs, Fault::Slow(10));
+  const auto syncing = Service()->SyncAllAsync();
+  time.Pass(1);
+  client.storage->Invalidate();
+  time.Pass(0);
+  EXPECT_TRUE(Service()->Offers().empty());
+  EXPECT_EQ(time.Finish(syncing).Value().Status, OffersSyncAllStatus::BindingsDropped);
+  EXPECT_TRUE(Service()->Offers().empty());
+  SignIn("8");
+  EXPECT_EQ(Offer()->ClaimsLeft(), 3);
+  EXPECT_EQ(offers.ClaimsOf("8", gift), 0);
+  time.Finish(client.player->SignOut());
+  time.Pass(0);
+  EXPECT_TRUE(Service()->Offers().empty());
+  EXPECT_EQ(Claim(), OffersError::InvalidArgument);
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).GetError().GetCode(), OffersError::NotReady);
+  SignIn("8");
+  EXPECT_EQ(Service()->Offers().size(), 1u);
+}
+
+TEST_F(SingleOffers, SaysWhyOneIsLeftOut) {
+  liveOps.Run("single_offer", "second");
+  SignIn("7");
+  liveOps.End("single_offer");
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).Value().Count, 0);
+  EXPECT_TRUE(Service()->Offers().empty());
+  liveOps.Run("single_offer", "third");
+  offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) { config.set_claim_limit(0); };
+  for (int i = 0; i < 2; ++i) {
+    const auto result = time.Finish(Service()->SyncAllAsync()).Value();
+    EXPECT_EQ(result.Status, OffersSyncAllStatus::PartialFailure);
+    EXPECT_EQ(
+        result.Failures,
+        (std::map<std::string, std::string>{{"third-1", "A claim limit must be positive, or null for no limit."}}));
+  }
+  EXPECT_EQ(log.text.find("skipping it"), log.text.rfind("skipping it"));  // told once
+}
+}  // namespace
