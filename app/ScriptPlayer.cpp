@@ -28,7 +28,9 @@ namespace {
 class ScriptPlayer {
  public:
   ScriptPlayer(const Script& script, Progress& progress, const std::function<void()>& startGame)
-      : script_(script), progress_(progress), game_(startGame) {}
+      : script_(script), progress_(progress), game_(startGame) {
+    game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
+  }
   int Play();
 
   struct Command {
@@ -236,10 +238,11 @@ void ScriptPlayer::Platform(const Line& line) {
   using Answer = SimulatedGoogleSignIn::Answer;
   static const std::map<std::string, Answer> answers = {{"person 1", Answer::FirstPerson},
                                                         {"person 2", Answer::SecondPerson},
+                                                        {"sheet", Answer::Sheet},
                                                         {"cancel", Answer::Cancel},
                                                         {"timeout", Answer::Timeout}};
   const auto answer = answers.find(line.Rest(1, line.words.size()));
-  if (answer == answers.end()) throw std::invalid_argument("it is none of person 1, person 2, cancel, timeout");
+  if (answer == answers.end()) throw std::invalid_argument("it is none of person 1, person 2, sheet, cancel, timeout");
   SimulatedGoogleSignIn::Debug::answer = answer->second;
 }
 

@@ -40,6 +40,7 @@ static void AddGoogle(Screen& screen, const std::shared_ptr<IIdentityService>& i
     screen.RadioButton(label, [answer](bool) { SimulatedGoogleSignIn::Debug::answer = answer; })
         .SetValueWithoutCallingCallback(SimulatedGoogleSignIn::Debug::answer == answer);
   };
+  add("Whoever the player chooses", Answer::Sheet);
   add(SimulatedGoogleSignIn::People()[0].name, Answer::FirstPerson);
   add(SimulatedGoogleSignIn::People()[1].name, Answer::SecondPerson);
   add("The player cancels", Answer::Cancel);

@@ -19,6 +19,7 @@
 #include "game/save/SaveDataHost.h"
 #include "game/ui/PlayerConsent.h"
 #include "game/ui/SoundController.h"
+#include "scenes/accounts/GoogleSheet.h"
 #include "scenes/ads/AdPlaceholder.h"
 #include "scenes/ball/BallSkins.h"
 #include "scenes/startup/BreakPanel.h"
@@ -98,6 +99,7 @@ void AddServices(Scene& scene) {
   panels.KeepBetweenScenes();
   AddBreakPanel(panels);
   AddAdPlaceholder(scene);
+  AddGoogleSheet(scene);
 }
 
 }  // namespace scenes

@@ -13,28 +13,34 @@ static std::exception_ptr Because(std::string text) {
 }
 
 base::SharedTask<Result> NakamaAccountDeletion::DeleteAccountAndSignOutAsync(std::string expectedUserId, Token token) {
+  if (running_ && !running_.HasEnded() && runningUserId_ == expectedUserId) return running_;
+  runningUserId_ = expectedUserId;
+  return running_ = RunAsync(std::move(expectedUserId), std::move(token));
+}
+
+base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, Token token) {
   constexpr std::int64_t drainMs = 5000;
-  if (expectedUserId.empty()) {
+  if (userId.empty()) {
     co_return {Status::Failed, std::make_exception_ptr(base::ArgumentError(
                                    "No account to delete was named: nothing was deleted.", "expectedUserId"))};
   }
-  std::exception_ptr refusal = co_await FindObstacleAsync(expectedUserId, token);
+  std::exception_ptr refusal = co_await FindObstacleAsync(userId, token);
   if (refusal) co_return {Status::Failed, refusal};
 
   const auto block = needs_.handler->BlockDeviceAuth();
   co_await needs_.handler->DrainDeviceIdSendsAsync(drainMs);
-  refusal = co_await FindRefusalAsync(expectedUserId,
-                                      "The signed-in account changed before the delete: nothing was deleted.", token);
+  refusal =
+      co_await FindRefusalAsync(userId, "The signed-in account changed before the delete: nothing was deleted.", token);
   if (refusal) co_return {Status::Failed, refusal};
 
   Result result = co_await sender_->SendAsync(needs_.accounts);
   if (result.Status == Status::Failed) co_return result;
   const bool isConfirmed = result.Status == Status::Deleted;
   if (isConfirmed) {
-    StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(expectedUserId);
+    StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(userId);
     result.Exception = nullptr;
   }
-  co_await SignOutAsync(expectedUserId, isConfirmed);
+  co_await SignOutAsync(userId, isConfirmed);
   co_return result;
 }
 

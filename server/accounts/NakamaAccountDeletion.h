@@ -18,12 +18,13 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
   explicit NakamaAccountDeletion(Needs needs)
       : needs_(std::move(needs)), sender_(std::make_shared<NakamaAccountDeleteSender>(needs_.handler, needs_.server)) {}
 
-  // The token counts until the request is sent.
+  // The token counts until the request is sent. Whoever asks for the same meanwhile joins.
   base::SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string expectedUserId,
                                                                                base::CancellationToken token);
 
  private:
   using Token = base::CancellationToken;
+  base::SharedTask<DeleteAccountAndSignOutResult> RunAsync(std::string userId, Token token);
   // Why the account must not be deleted now; none when it may. The second also looks whether the server answers.
   base::SharedTask<std::exception_ptr> FindRefusalAsync(std::string userId, std::string whenSignedOut, Token token);
   base::SharedTask<std::exception_ptr> FindObstacleAsync(std::string userId, Token token);
@@ -31,6 +32,8 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
 
   const Needs needs_;
   const std::shared_ptr<NakamaAccountDeleteSender> sender_;
+  base::SharedTask<DeleteAccountAndSignOutResult> running_;
+  std::string runningUserId_;
 };
 
 }  // namespace server

@@ -247,6 +247,7 @@ base::SharedTask<> NakamaAuthenticationHandler::AuthenticateAsync(Token token) {
       co_await DeviceIdReadinessGate::EnsureStoreReadableAsync(needs_.settings, needs_.identityService, token);
   const auto launch = std::make_shared<Launch>(LookBack());
   const bool isFirstLaunch = launch->IsFirst();
+  legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
   DeviceIdReadinessGate::NoteLaunch(needs_.settings->useStickyId, launch->HasStored());
   authBegun_ = base::Uptime();
   needs_.trackerRegistry->NotifyAuthStarted(providers_.PlatformLoginType, isFirstLaunch);
@@ -256,12 +257,19 @@ base::SharedTask<> NakamaAuthenticationHandler::AuthenticateAsync(Token token) {
   bool isRecovered = session != nullptr;
   if (!session) {
     co_await DeviceIdReadinessGate::EnsureDeviceIdReadableAsync(needs_.settings, needs_.identityService, waited, token);
+    const bool isOfEarlierRelease = legacyMigration_->IsPending();
     session = co_await SignDeviceInAsync(token);
-    isRecovered = !launch->discardedUserId.empty() && session->UserId == launch->owner;
+    const bool isOwnersAgain = !launch->discardedUserId.empty() && session->UserId == launch->owner;
+    isRecovered = isOwnersAgain || (isOfEarlierRelease && !isFirstLaunch);
   }
   token.ThrowIfCancelled();  // a sign-out meanwhile has the last word
-  const std::string previousUserId = UserId().empty() ? launch->discardedUserId : UserId();
-  co_await ProcessAuthenticationResult(session, isRecovered, previousUserId);
+  const std::string knownUserId = UserId().empty() ? launch->discardedUserId : UserId(),
+                    previousUserId = knownUserId.empty() ? session->UserId : knownUserId;
+  const auto attemptBefore = legacyMigration_->LastAttempt();
+  session = co_await SettleLegacyAccountAsync(session, token);
+  co_await FollowPlatformAndTellAsync(session, isRecovered, previousUserId, token);
+  const auto attempt = legacyMigration_->LastAttempt();
+  if (attempt != attemptBefore) OnLegacyMigrationAttempted.Raise(*attempt);
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::RestoreStoredSessionAsync(std::shared_ptr<Launch> launch,
@@ -325,9 +333,14 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RefreshStoredSessionAs
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::TryDeviceAsync(Token token) {
   co_await deviceAuth_->DrainAsync(token);
-  const INakamaApiClient::DeviceLogin login{.deviceId = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService),
-                                            .morvikId = needs_.identityService->GetMorvikId(),
-                                            .preferredId = PreferredIdStore::GetOrMint()};
+  INakamaApiClient::DeviceLogin login;
+  if (legacyMigration_->IsPending()) {
+    login = co_await legacyMigration_->ChooseLoginAsync(GetApiClient(), token);
+  } else {
+    login = {.deviceId = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService),
+             .morvikId = needs_.identityService->GetMorvikId(),
+             .preferredId = PreferredIdStore::GetOrMint()};
+  }
   if (login.deviceId.empty()) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
   const auto signIn = [client = GetApiClient(), login](Token limit) {
     return client->AuthenticateDeviceAsync(login, std::move(limit));

@@ -136,7 +136,12 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::SignDeviceInAgainAsync
   const auto mayNot = [] { return NakamaAutoAuthSuppress::TryPeekSuppressed().value_or(false); };
   if (mayNot()) throw base::InvalidOperation("Auto-auth is suppressed until explicit login.");
   if (IsDeviceAuthBlocked()) co_return nullptr;
-  if (authRun_ && !authRun_.HasEnded()) {
+  if (legacyMigration_->IsPending()) {
+    NakamaLogger::Auth().Warn(
+        "Session recovery will not device-auth while a legacy migration is pending; leaving it to the next boot.");
+    throw base::InvalidOperation("Legacy device migration is pending; recovery will not device-auth.");
+  }
+  if (authRun_ && !authRun_.HasEnded() && !CurrentSession()) {
     NakamaLogger::Auth().Info("Session recovery is waiting for the in-flight device authentication.");
     co_await base::Settled(authRun_);
     if (!IsCurrent(*recovery)) co_return nullptr;

@@ -26,15 +26,26 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
     : needs_(std::move(needs)),
       timeoutMs_((Require(needs_.server, "server"), Require(needs_.settings, "settings"))->ResolveInitTimeoutMs()),
       tokenStore_((Require(needs_.identityService, "identityService"), needs_.keychainService)),
+      deviceAuth_(std::make_shared<DeviceAuthOperations>(timeoutMs_)),
+      legacyMigration_(
+          std::make_shared<LegacyAccountMigration>(LegacyMigrationContext{.server = needs_.server,
+                                                                          .settings = needs_.settings,
+                                                                          .identityService = needs_.identityService,
+                                                                          .deviceAuth = deviceAuth_})),
       rolledBackSessions_({.tokenStore = tokenStore_,
                            .settings = needs_.settings,
                            .identityService = needs_.identityService,
                            .connectivityService = needs_.connectivityService,
                            .trackerRegistry = Require(needs_.trackerRegistry, "trackerRegistry"),
-                           .isLegacyMigrationPending = [] { return false; }}),
+                           .isLegacyMigrationPending = [legacy = legacyMigration_] { return legacy->IsPending(); }}),
       updateCheck_(std::make_shared<NakamaUpdateCheckRunner>(needs_.server, needs_.settings)),
       providers_(needs_.identityService, needs_.customAuthenticators),
-      deviceAuth_(std::make_shared<DeviceAuthOperations>(timeoutMs_)),
+      platformAccounts_(std::make_shared<PlatformAccountTracker>(
+          PlatformAccountRecordStore(needs_.keychainService),
+          [providers = providers_](NakamaLoginType loginType) {
+            return std::dynamic_pointer_cast<IPlatformAccountSource>(providers.GetAuthenticator(loginType));
+          },
+          needs_.settings)),
       sessionInit_(std::make_shared<SessionInitSender>(needs_.connectivityService,
                                                        [server = needs_.server] { return server->UserId(); })) {}
 
@@ -125,7 +136,7 @@ void NakamaAuthenticationHandler::Install(const SessionRef& session) {
     lastInitResult_ = NakamaInitEventArgs{
         .Result = NakamaInitResult::Success, .Environment = needs_.settings->environment, .UserId = session->UserId};
   }
-  SetSession(session);
+  if (CurrentSession() != session) SetSession(session);
 }
 
 void NakamaAuthenticationHandler::ReplaceSession(const SessionRef& session) {
@@ -290,9 +301,15 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   initializing_ = {};
   lastInitResult_ = std::nullopt;
   isInitialized_ = isInitFinished_ = false;
+  platformAccounts_->Clear();
+  legacyMigration_->ResetServerSupport();
+  legacyMigration_->NoteLogout();
   needs_.identityService->ClearInstallationId();
   PreferredIdStore::Rotate();
-  if (resetDeviceIdentity) needs_.identityService->ResetStickyId();
+  if (resetDeviceIdentity) {
+    needs_.identityService->ResetStickyId();
+    legacyMigration_->NoteLogout();  // for the new id, too
+  }
   NakamaLogger::Auth().Info("User logged out, tokens and installation id cleared");
 }
 

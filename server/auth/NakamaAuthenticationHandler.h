@@ -5,7 +5,9 @@
 #include <string>
 
 #include "sdk/core/ConnectivityService.h"
+#include "server/accounts/legacy/LegacyAccountMigration.h"
 #include "server/accounts/platform/PlatformAccountSwitchIdleGate.h"
+#include "server/accounts/platform/PlatformAccountTracker.h"
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/NakamaAuthProviderManager.h"
 #include "server/auth/NakamaSessionTokenStore.h"
@@ -83,6 +85,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   bool IsLogoutOrDeletionInProgress() const { return *teardowns_ > 0; }
   // Between changes of the player that follow the platform's account, and everything else done with the account.
   const std::shared_ptr<PlatformAccountSwitchIdleGate>& SwitchGate() const { return switchGate_; }
+  const std::shared_ptr<PlatformAccountTracker>& PlatformAccounts() const { return platformAccounts_; }
 
   // ---- signing out, on this device only ----
   void Logout(bool resetDeviceIdentity = false);
@@ -96,6 +99,10 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedEvent<void(const NakamaInitEventArgs&)> OnInitCompleted{"OnInitCompleted"};
   base::SharedEvent<void(const std::string& previousUserId, const std::string& newUserId)> OnAccountChanged{
       "OnAccountChanged"};
+  base::SharedEvent<void(const LegacyMigrationDiagnostics&)> OnLegacyMigrationAttempted{"OnLegacyMigrationAttempted"};
+  // Somebody else is signed in on the device's platform, and the player has stayed, or has followed.
+  base::SharedEvent<void(const PlatformAccountCheck&)> OnPlatformAccountChanged{"OnPlatformAccountChanged"};
+  base::SharedEvent<void(NakamaLoginType)> OnPlatformAccountSwitchedAtBoot{"OnPlatformAccountSwitchedAtBoot"};
   base::SharedEvent<void(const std::string& reason)> OnSessionRecoveryFailed{"OnSessionRecoveryFailed"};
 
  private:
@@ -143,6 +150,13 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedTask<SessionRef> RetryAsync(Attempt attempt, std::string what, Token token,
                                           StatusCode finalStatus = StatusCode::Cancelled);
 
+  // HandlerAccounts.cpp: whose account it is
+  base::SharedTask<SessionRef> SettleLegacyAccountAsync(SessionRef session, Token token);
+  void ForgetProvisionalSession(const SessionRef& session);
+  base::SharedTask<std::vector<PlatformAccountCheck>> CheckPlatformAccountsAsync(std::string userId, Token token);
+  base::SharedTask<> FollowPlatformAndTellAsync(SessionRef session, bool isRecovered, std::string previousUserId,
+                                                Token token);
+
   // HandlerRecovery.cpp: a new session in place of a rejected one
   struct Recovery;
   base::SharedTask<> RecoverAsync(std::shared_ptr<Recovery> recovery);
@@ -157,10 +171,12 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   const Needs needs_;
   const std::int64_t timeoutMs_;
   NakamaSessionTokenStore tokenStore_;
+  const std::shared_ptr<DeviceAuthOperations> deviceAuth_;
+  const std::shared_ptr<LegacyAccountMigration> legacyMigration_;
   RolledBackSessionGuard rolledBackSessions_;
   const std::shared_ptr<NakamaUpdateCheckRunner> updateCheck_;
   const NakamaAuthProviderManager providers_;
-  const std::shared_ptr<DeviceAuthOperations> deviceAuth_;
+  const std::shared_ptr<PlatformAccountTracker> platformAccounts_;
   const std::shared_ptr<SessionInitSender> sessionInit_;
 
   mutable std::mutex mutex_;  // guards every change of the session, and what follows

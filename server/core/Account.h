@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Record.h"
 #include "base/Time.h"
 
 namespace server {
@@ -28,6 +29,7 @@ struct Account {
 };
 
 enum class UnlinkDeviceStatus { Failure = 0, Success = 1, FailureIdNotFound = 2, FailureOnlyLoginMethod = 3 };
+const base::EnumNames& NamesOf(UnlinkDeviceStatus);
 
 // How linking a login provider ended, and what the player chose when two accounts met.
 enum class LinkResult { Success = 0, Fail = 1, Cancel = 2, AnotherAccountAlreadyExists = 3 };

@@ -9,6 +9,7 @@
 namespace server {
 
 enum class LegacyAccountConflictReason { DeviceIdOwnedByAnotherAccount = 0, LegacyAccountNotActive = 1 };
+const base::EnumNames& NamesOf(LegacyAccountConflictReason);
 enum class LegacyMigrationChoice { Abort = 0, KeepLegacyAccount = 1, KeepActiveAccount = 2 };
 enum class LegacyMigrationResult {
   NotNeeded = 0,

@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 
+#include "base/Record.h"
 #include "base/SharedTask.h"
 #include "server/core/ExtensionSlot.h"
 #include "server/core/NakamaLoginType.h"
@@ -10,6 +11,7 @@
 namespace server {
 
 enum class PlatformAccountStatus { Unknown = 0, NotLinked = 1, NoStoredId = 2, Unchanged = 3, Changed = 4 };
+const base::EnumNames& NamesOf(PlatformAccountStatus);
 
 struct PlatformAccountCheck {
   NakamaLoginType LoginType = NakamaLoginType::GoogleSignIn;
@@ -19,6 +21,7 @@ struct PlatformAccountCheck {
 };
 
 enum class PlatformAccountChangeDecision { KeepCurrentAccount = 0, SwitchToPlatformAccount = 1, Defer = 2 };
+const base::EnumNames& NamesOf(PlatformAccountChangeDecision);
 
 // The game decides what a changed account means. Main thread.
 class IPlatformAccountChangeResolver {
@@ -39,6 +42,7 @@ enum class PlatformAccountSwitchStatus {
   DeviceUnlinkFailed = 6,
   AccountCallInProgress = 7,
 };
+const base::EnumNames& NamesOf(PlatformAccountSwitchStatus);
 
 struct PlatformAccountSwitchResult {
   PlatformAccountSwitchStatus Status = PlatformAccountSwitchStatus::NotChanged;

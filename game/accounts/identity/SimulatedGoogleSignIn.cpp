@@ -30,16 +30,26 @@ std::string PermissionKey(const SimulatedGoogleSignIn::Person& person) {
   return "simulated.google.allowed." + person.googleId;
 }
 
-struct Plan {
-  const SimulatedGoogleSignIn::Person* person = nullptr;  // none when he cancels
-  std::int64_t delayMs = 0;
-};
-Plan Decide(std::int64_t delayMs) {
-  using Answer = SimulatedGoogleSignIn::Answer;
-  const Answer answer = SimulatedGoogleSignIn::Debug::answer;
-  if (answer == Answer::Timeout) delayMs = neverMs;
-  if (answer == Answer::Cancel) return {nullptr, delayMs};
-  return {&SimulatedGoogleSignIn::People()[answer == Answer::SecondPerson], delayMs};
+constexpr const char* lastKey = "simulated.google.last";  // who has signed in
+
+const SimulatedGoogleSignIn::Person* WhoAnswers(SimulatedGoogleSignIn::Answer answer) {
+  const auto& people = SimulatedGoogleSignIn::People();
+  if (answer == SimulatedGoogleSignIn::Answer::FirstPerson) return &people[0];
+  return answer == SimulatedGoogleSignIn::Answer::SecondPerson ? &people[1] : nullptr;
+}
+
+const SimulatedGoogleSignIn::Person* WhoWasLast() {
+  const auto& people = SimulatedGoogleSignIn::People();
+  const auto found = std::ranges::find(people, Preferences::GetText(lastKey), &SimulatedGoogleSignIn::Person::googleId);
+  return found == people.end() ? nullptr : &*found;
+}
+
+base::SharedTask<const SimulatedGoogleSignIn::Person*> AskOnSheet() {
+  using Person = SimulatedGoogleSignIn::Person;
+  const base::SharedCompletion<const Person*> choice;
+  if (!SimulatedGoogleSignIn::Sheet::Current) co_return &SimulatedGoogleSignIn::People()[0];
+  SimulatedGoogleSignIn::Sheet::Current->Ask([choice](const Person* chosen) { choice.TrySucceed(chosen); });
+  co_return co_await choice.Task();
 }
 }  // namespace
 
@@ -51,20 +61,27 @@ const std::array<SimulatedGoogleSignIn::Person, 2>& SimulatedGoogleSignIn::Peopl
 }
 
 base::SharedTask<GoogleSignInUser> SimulatedGoogleSignIn::SignInSilently() {
-  const Plan plan = Decide(silentMs);
-  const bool isKnown = plan.person && Preferences::GetInt(PermissionKey(*plan.person)) == 1;
-  co_await base::Delay(plan.delayMs).Anywhere();
+  const Answer answer = Debug::answer;
+  const Person* person = answer == Answer::Sheet ? WhoWasLast() : WhoAnswers(answer);
+  const bool isKnown = person && Preferences::GetInt(PermissionKey(*person)) == 1;
+  co_await base::Delay(answer == Answer::Timeout ? neverMs : silentMs).Anywhere();
   if (!isKnown) throw SignInException(Status::SIGN_IN_REQUIRED, "Nobody has signed in yet.");
-  co_return GoogleSignInUser{plan.person->googleId, Credential(*plan.person), Credential(*plan.person)};
+  co_return GoogleSignInUser{person->googleId, Credential(*person), Credential(*person)};
 }
 
 base::SharedTask<GoogleSignInUser> SimulatedGoogleSignIn::SignIn() {
-  const Plan plan = Decide(choosingMs);
-  co_await base::Delay(plan.delayMs);
-  if (!plan.person) throw SignInException(Status::CANCELED, "The player has closed the sign-in.");
+  const Answer answer = Debug::answer;
+  const Person* person = WhoAnswers(answer);
+  if (answer == Answer::Sheet) {
+    person = co_await AskOnSheet();
+  } else {
+    co_await base::Delay(answer == Answer::Timeout ? neverMs : choosingMs);
+  }
+  if (!person) throw SignInException(Status::CANCELED, "The player has closed the sign-in.");
   if (!engine::Device::IsOnline()) throw SignInException(Status::NETWORK_ERROR, "There is no connection.");
-  Preferences::Set(PermissionKey(*plan.person), 1);
-  co_return GoogleSignInUser{plan.person->googleId, Credential(*plan.person), Credential(*plan.person)};
+  Preferences::Set(PermissionKey(*person), 1);
+  Preferences::Set(lastKey, person->googleId);
+  co_return GoogleSignInUser{person->googleId, Credential(*person), Credential(*person)};
 }
 
 }  // namespace game

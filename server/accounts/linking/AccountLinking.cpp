@@ -8,8 +8,11 @@ namespace server {
 
 AccountLinking::AccountLinking(const Needs& needs)
     : handler_(needs.handler),
-      linkedProviders_(std::make_shared<LinkedProvidersService>(LinkedProvidersService::Needs{
-          .server = needs.server, .currentUserId = [handler = needs.handler] { return handler->UserId(); }})),
+      settings_(needs.settings),
+      linkedProviders_(std::make_shared<LinkedProvidersService>(
+          LinkedProvidersService::Needs{.server = needs.server,
+                                        .currentUserId = [handler = needs.handler] { return handler->UserId(); },
+                                        .platformAccounts = needs.handler->PlatformAccounts()})),
       linkingHandler_(
           std::make_shared<NakamaLinkingHandler>(NakamaLinkingHandler::Needs{.server = needs.server,
                                                                              .handler = needs.handler,
@@ -42,12 +45,20 @@ AccountLinking::AccountLinking(const Needs& needs)
 
 void AccountLinking::Start() {
   handler_->OnAuthenticationCompleted.Add<&AccountLinking::OnAuthenticationCompleted>(shared_from_this());
+  handler_->OnPlatformAccountSwitchedAtBoot.Add<&AccountLinking::OnPlatformAccountSwitched>(shared_from_this());
+}
+
+void AccountLinking::OnPlatformAccountSwitched(NakamaLoginType loginType) {
+  sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(loginType));
 }
 
 void AccountLinking::OnAuthenticationCompleted(std::string userId, bool) {
   if (userId != userId_) OnSessionEnded();
   userId_ = userId;
   sdk::Forget(TryAutoMigrateGoogleProviderAsync(userId, session_.Token()));
+  if (settings_->platformAccountCheckEnabled) {
+    sdk::Forget(linkedProviders_->BackfillPlatformAccountRecordsAsync(userId));
+  }
 }
 
 void AccountLinking::OnSessionEnded() {

@@ -28,9 +28,11 @@ class AccountLinking : public std::enable_shared_from_this<AccountLinking> {
 
  private:
   void OnAuthenticationCompleted(std::string userId, bool recovered);
+  void OnPlatformAccountSwitched(NakamaLoginType loginType);
   base::SharedTask<> TryAutoMigrateGoogleProviderAsync(std::string userId, base::CancellationToken token);
 
   const std::shared_ptr<NakamaAuthenticationHandler> handler_;
+  const std::shared_ptr<const NakamaSettingsAsset> settings_;
   const std::shared_ptr<LinkedProvidersService> linkedProviders_;
   const std::shared_ptr<NakamaLinkingHandler> linkingHandler_;
   const std::shared_ptr<NakamaAccountMergeHandler> mergeHandler_;

@@ -81,7 +81,7 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(T
     }
     Log().InfoTag(tag, "Google is linked with no recorded provider; adopting {} locally without re-linking.",
                   Name(target));
-    co_await needs_.linkedProviders->RecordLinkedProviderAsync(target);
+    co_await needs_.linkedProviders->AdoptLinkedProviderAsync(target);
     co_return {.To = target};
   }
   if (trigger == Trigger::Automatic && target == Type::GoogleSignIn) {

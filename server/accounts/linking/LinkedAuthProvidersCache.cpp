@@ -55,9 +55,10 @@ bool LinkedAuthProvidersCache::Reconcile(const Account& account, std::vector<Gro
     if (Mapping::IsGroupLinkedOnServer(group, account)) {
       hasChanged |= AddOnce(LinkedGroups, group);
       if (group == Group::Google) hasChanged |= std::exchange(GoogleReconcileCompleted, false);
-    } else if (RemoveGroup(group)) {
-      removed.push_back(group);
-      hasChanged = true;
+    } else {
+      const bool wasLinked = Snapshot().IsGroupLinked(group);
+      hasChanged |= RemoveGroup(group);
+      if (wasLinked) removed.push_back(group);
     }
   }
   return hasChanged;

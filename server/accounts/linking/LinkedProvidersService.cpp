@@ -1,6 +1,7 @@
 #include "server/accounts/linking/LinkedProvidersService.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/IAccountClient.h"
 #include "server/auth/NakamaAuthProviderManager.h"
@@ -45,6 +46,7 @@ SharedTask<> LinkedProvidersService::FlushAsync(Loaded loaded, Token token) {
 
 // For the player who was signed in when it began, however long the storage takes.
 SharedTask<> LinkedProvidersService::ChangeAsync(Change change, std::string what) {
+  ++changes_;
   const std::string userId = CurrentUserId();
   const SharedTask<Loaded> loading = LoadAsync({});
   co_await base::Settled(loading).Anywhere();
@@ -64,6 +66,15 @@ SharedTask<> LinkedProvidersService::ChangeAsync(Change change, std::string what
 // ---- linked, unlinked ----
 
 SharedTask<> LinkedProvidersService::RecordLinkedProviderAsync(NakamaLoginType loginType) {
+  sdk::Forget(needs_.platformAccounts->RecordAsync(loginType, CurrentUserId()));
+  return AddAsync(loginType);
+}
+SharedTask<> LinkedProvidersService::AdoptLinkedProviderAsync(NakamaLoginType loginType) {
+  sdk::Forget(needs_.platformAccounts->RecordIfMissingAsync(loginType, CurrentUserId()));
+  return AddAsync(loginType);
+}
+
+SharedTask<> LinkedProvidersService::AddAsync(NakamaLoginType loginType) {
   const auto group = NakamaAuthProviderMapping::ToIdentityGroup(loginType);
   if (!group) co_return;
   const std::string name = NakamaLoginTypeNames::ToName(loginType);
@@ -84,11 +95,32 @@ SharedTask<> LinkedProvidersService::RecordLinkedProviderAsync(NakamaLoginType l
 SharedTask<> LinkedProvidersService::RemoveLinkedGroupAsync(NakamaLoginType loginType) {
   const auto group = NakamaAuthProviderMapping::ToIdentityGroup(loginType);
   if (!group) co_return;
+  ForgetPlatformAccounts(*group);
   const auto remove = [=](LinkedAuthProvidersCache& cache) {
     const bool isForgotten = group == Group::Google && !std::exchange(cache.LastGoogleId, "").empty();
     return cache.RemoveGroup(*group) || isForgotten;
   };
   co_await ChangeAsync(remove, "remove linked group for " + NakamaLoginTypeNames::ToName(loginType)).Anywhere();
+}
+
+void LinkedProvidersService::ForgetPlatformAccounts(Group group, std::optional<NakamaLoginType> except) const {
+  for (int number = 0; number <= static_cast<int>(NakamaLoginType::Device); ++number) {
+    const auto loginType = static_cast<NakamaLoginType>(number);
+    const bool isInGroup = NakamaAuthProviderMapping::ToIdentityGroup(loginType) == group;
+    if (isInGroup && loginType != except) needs_.platformAccounts->Forget(loginType);
+  }
+}
+
+SharedTask<> LinkedProvidersService::BackfillPlatformAccountRecordsAsync(std::string userId) {
+  const SharedTask<Loaded> loading = LoadAsync({});
+  co_await base::Settled(loading).Anywhere();
+  if (loading.Failure() || CurrentUserId() != userId) co_return;
+  std::unique_lock lock(loading.Result().cache->Content());
+  const LinkedProvidersSnapshot linked = loading.Result().cache->Snapshot();
+  lock.unlock();
+  for (const NakamaLoginType loginType : linked.Providers) {
+    co_await needs_.platformAccounts->RecordIfMissingAsync(loginType, userId).Anywhere();
+  }
 }
 
 // ---- from one of Google's logins to the other ----
@@ -99,22 +131,24 @@ SharedTask<Account> LinkedProvidersService::ReadAccountAsync(Token token) {
 
 SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::ReconcileAsync(Token token) {
   const Loaded loaded = co_await LoadAsync(token).Anywhere();
+  const int changes = changes_;
   const auto reading = ReadAccountAsync(token);
   co_await base::Settled(reading).Anywhere();
   if (reading.WasCancelled()) std::rethrow_exception(reading.Failure());
   Reconciled result;
+  std::vector<Group> removed;
   bool hasChanged = false;
   {
     const std::lock_guard lock(loaded.cache->Content());
-    if (reading.HasSucceeded()) {
-      std::vector<Group> removed;
+    if (reading.HasSucceeded() && changes_ == changes) {
       hasChanged = loaded.cache->NoteGoogleId(reading.Result(), result.HasOtherGoogleAccount);
       hasChanged |= loaded.cache->Reconcile(reading.Result(), removed);
-    } else {
+    } else if (reading.HasFailed()) {
       Warn("Could not reconcile linked providers with server: {}", base::MessageOf(reading.Failure()));
     }
     result.Linked = loaded.cache->Snapshot();
   }
+  for (const Group group : removed) ForgetPlatformAccounts(group);
   if (!hasChanged) co_return result;
   const SharedTask<> flushing = FlushAsync(loaded, token);
   co_await base::Settled(flushing).Anywhere();
@@ -133,6 +167,7 @@ SharedTask<bool> LinkedProvidersService::ShouldSkipAutoGoogleMigrationAsync(Naka
 }
 
 SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLoginType target, Token token) {
+  ForgetPlatformAccounts(Group::Google, target);
   const Loaded loaded = co_await LoadAsync(token).Anywhere();
   {
     const std::lock_guard lock(loaded.cache->Content());

@@ -1,10 +1,12 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <string>
 #include <utility>
 
 #include "server/accounts/linking/LinkedAuthProvidersCache.h"
+#include "server/accounts/platform/PlatformAccountTracker.h"
 #include "server/core/INakamaServer.h"
 #include "server/storage/IStorageService.h"
 
@@ -19,6 +21,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   struct Needs {
     std::shared_ptr<INakamaServer> server = {};
     std::function<std::string()> currentUserId = {};
+    std::shared_ptr<PlatformAccountTracker> platformAccounts = {};
   };
   explicit LinkedProvidersService(Needs needs) : needs_(std::move(needs)) {}
 
@@ -26,8 +29,13 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
 
   // These never fail.
   base::SharedTask<> RecordLinkedProviderAsync(NakamaLoginType loginType);
+  // For a link that was there before. By now somebody else may be signed in on the platform, so what is known of that
+  // stays as it is.
+  base::SharedTask<> AdoptLinkedProviderAsync(NakamaLoginType loginType);
   base::SharedTask<> RemoveLinkedGroupAsync(NakamaLoginType loginType);
   void ClearInMemoryCache();  // the player has changed
+  // Notes who is signed in on the platform, for links of earlier releases.
+  base::SharedTask<> BackfillPlatformAccountRecordsAsync(std::string userId);
 
   // ---- for the move from one of Google's logins to the other ----
   struct Reconciled {
@@ -50,11 +58,14 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   Cache InMemory();
   base::SharedTask<> FlushAsync(Loaded loaded, Token token);
   base::SharedTask<> ChangeAsync(Change change, std::string what);
+  base::SharedTask<> AddAsync(NakamaLoginType loginType);
   base::SharedTask<Account> ReadAccountAsync(Token token);
+  void ForgetPlatformAccounts(AuthIdentityGroup group, std::optional<NakamaLoginType> except = {}) const;
 
   const Needs needs_;
   std::mutex mutex_;
   Cache inMemory_;
+  std::atomic<int> changes_ = 0;  // linked or unlinked here: what the server told before counts no more
 };
 
 }  // namespace server

@@ -63,7 +63,8 @@ base::SharedTask<LinkResult> NakamaLinkingHandler::LinkEmailAccountWithCodeAsync
 base::SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(NakamaAuthenticatorInfo info, Token token) {
   if (!GetAuthenticator(info.LoginType)) co_return LinkResult::Fail;
   const LinkInfo ours = lastLinkInfo_ = std::make_shared<const NakamaAuthenticatorInfo>(info);
-  const auto linking = SendAsync(info, token);
+  const base::CancellationSource until({token, session_.Token()});  // he may be asked for a code, and leave meanwhile
+  const auto linking = SendAsync(info, until.Token());
   co_await base::Settled(linking);
   const bool isConflict = linking.HasSucceeded() && linking.Result() == LinkResult::AnotherAccountAlreadyExists;
   if (lastLinkInfo_ == ours) {  // a sign-out or another link has taken it else
@@ -102,6 +103,7 @@ LinkResult NakamaLinkingHandler::End(LinkResult result) {
 }
 
 void NakamaLinkingHandler::ResetSessionState() {
+  std::exchange(session_, base::CancellationSource()).Cancel();
   needs_.linkedProviders->ClearInMemoryCache();
   ClearLastLinkInfo();
 }

@@ -50,6 +50,7 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
 
   const Needs needs_;
   LinkInfo lastLinkInfo_;
+  base::CancellationSource session_;  // of the player for whom logins are linked
 };
 
 }  // namespace server

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -76,6 +77,17 @@ TEST_F(PreferencesTest, KeepTypedValuesBetweenStarts) {
            Preferences::GetText("name") == std::string("a\0\nb", 4) && !Preferences::Has("gone") &&
            !Preferences::Has("late") && Preferences::GetInt("speed", 7) == 7;
   }));
+}
+
+// Ids of the device lie there, by which its account can be reached.
+TEST_F(PreferencesTest, AreForNobodyElse) {
+  const mode_t usual = umask(0);
+  EXPECT_TRUE(Play([] { return PlayFrames(1, 3); }));
+  umask(usual);
+  for (const auto& copy : std::filesystem::directory_iterator(folder)) {
+    using enum std::filesystem::perms;
+    EXPECT_EQ(copy.status().permissions() & (group_all | others_all), none) << copy.path();
+  }
 }
 
 TEST_F(PreferencesTest, AKillAtAnyMomentLosesAtMostOneFrame) {

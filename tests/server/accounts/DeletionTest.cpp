@@ -67,6 +67,16 @@ TEST_F(Deletion, TellsWhatBecameOfTheAccount) {
   }
 }
 
+TEST_F(Deletion, WhoeverAsksAgainHearsTheSame) {
+  standIn->Next(deleteAccount, Fault::Slow(2));
+  const auto first = api->DeleteAccountAndSignOutAsync(user, {});
+  time.Pass(1);
+  const auto second = api->DeleteAccountAndSignOutAsync(user, {});
+  EXPECT_EQ(time.Finish(first).Status, Deleted);
+  EXPECT_EQ(time.Finish(second).Status, Deleted);
+  EXPECT_EQ(Asked(deleteAccount), 1u);
+}
+
 TEST_F(Deletion, TakesOnlyTheNamedAccount) {
   EXPECT_TRUE(base::As<base::ArgumentError>(Delete("").Exception));
   const DeleteAccountAndSignOutResult other = Delete("ben");

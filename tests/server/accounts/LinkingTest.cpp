@@ -131,9 +131,16 @@ TEST_F(Linking, AGoogleLinkOfAnEarlierReleaseIsKeptOrMoved) {
     handler->OnAuthenticationCompleted.Raise(handler->UserId(), true);
     time.Pass(1);
   };
+  const auto recorded = [&] {
+    return time.Finish(handler->PlatformAccounts()->CheckRecordedAsync(handler->UserId())).size();
+  };
   time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
   signInAgain("{}");  // nobody knows by which of Google's logins it was made
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
+  EXPECT_EQ(recorded(), 1u);
+  handler->PlatformAccounts()->Forget(Type::GoogleSignIn);
+  signInAgain(R"({"KnownProviders":["GoogleSignIn"],"LinkedGroups":["Google"]})");
+  EXPECT_EQ(recorded(), 1u);  // whose link it is, also when it was made before anybody noted that
 
   signInAgain(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"],"LastGoogleId":"anna"})");
   EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos);  // that would need the player
@@ -153,5 +160,6 @@ TEST_F(Linking, AGoogleLinkOfAnEarlierReleaseIsKeptOrMoved) {
   standIn->Next(linkGoogle, Fault::Refuse(StatusCode::Internal));
   EXPECT_TRUE(migrate().GoogleLinkRemoved);
   EXPECT_EQ(Remembered().find("GooglePlayGames"), std::string::npos);
+  EXPECT_EQ(recorded(), 0u);
 }
 }  // namespace

@@ -1,6 +1,7 @@
 // Two accounts that have met over a login: they are merged as the player was shown it, or not at all.
 #include <gtest/gtest.h>
 
+#include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
 #include "tests/server/support/TestDevice.h"
 
@@ -23,6 +24,8 @@ struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_t
     Initialize();
     first = handler->UserId();
     EXPECT_EQ(Finish(Link()).Status, Status::Linked);
+    const auto email = api->LinkOrMergeEmailAccountAsync("anna@example.com", "secret", shared_from_this(), {});
+    EXPECT_EQ(Finish(email).Status, Status::Linked);
     handler->Logout();
     identity->deviceId = identity->formerId = "second";
     Initialize();
@@ -90,6 +93,46 @@ TEST(Merge, NothingElseIsMergedThanThePlayerWasShown) {
     EXPECT_TRUE(phone->accounts.Has(phone->first) && phone->accounts.Has(phone->second));
     EXPECT_EQ(phone->Asked(merge), 0u);
   }
+}
+
+TEST(Merge, AnEmailNeedsItsProof) {
+  struct Verifier : IEmailCodeVerifier {
+    base::SharedTask<std::string> GetVerificationCodeAsync(std::string, base::CancellationToken) override {
+      const std::string code = codes.front();
+      codes.erase(codes.begin());
+      if (code != "signs out") co_return code;
+      co_await phone->api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {});
+      co_return "1234";
+    }
+    std::vector<std::string> codes;
+    Meeting* phone = nullptr;
+  };
+  struct Case {
+    const char* password;            // none: codes
+    std::vector<std::string> codes;  // that the player types
+    Code code;
+  };
+  const Case cases[] = {{"guess", {}, Code::ReAuthFailed},
+                        {nullptr, {"0000"}, Code::LinkFailed},
+                        {nullptr, {""}, Code::None},
+                        {nullptr, {"signs out"}, Code::None},
+                        {nullptr, {"1234", "0000"}, Code::ReAuthFailed}};
+  const auto verifier = std::make_shared<Verifier>();
+  sdk::MorvikTevlaServices::Add<IEmailCodeVerifier>(verifier);
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.codes.empty() ? one.password : one.codes.back());
+    const auto phone = Meeting::Make();
+    const std::string email = "anna@example.com";
+    verifier->codes = one.codes;
+    verifier->phone = phone.get();
+    const Result result =
+        phone->Finish(one.password ? phone->api->LinkOrMergeEmailAccountAsync(email, one.password, phone, {})
+                                   : phone->api->LinkOrMergeEmailAccountWithCodeAsync(email, phone, "", {}));
+    EXPECT_NE(result.Status, Status::Merged);
+    EXPECT_EQ(result.ErrorCode, one.code);
+    EXPECT_TRUE(phone->accounts.Has(phone->first) && phone->accounts.Has(phone->second));
+  }
+  sdk::MorvikTevlaServices::Clear();
 }
 
 TEST(Merge, ASignOutMeanwhileHasTheLastWord) {

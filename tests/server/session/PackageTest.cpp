@@ -5,11 +5,14 @@
 #include "sdk/core/PlatformUtils.h"
 #include "sdk/core/SettingsAsset.h"
 #include "server/accounts/AutoAuthNakamaPackage.h"
+#include "server/accounts/IAccountClient.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaPackage.h"
 #include "server/core/NakamaSettings.h"
+#include "tests/server/support/StandInLiveOps.h"
+#include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -64,6 +67,27 @@ TEST_F(Package, APlayerWhoWantsToStaySignedOutDoes) {
   const auto api = Services::Get<INakamaApiService>();
   EXPECT_TRUE(time.Finish(api->InitializeAsync()).IsSuccess());  // now he asks for it
   EXPECT_FALSE(NakamaAutoAuthSuppress::IsSuppressed());
+  package->Shutdown();
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+}
+
+TEST_F(Package, WithAllItsModulesAPlayerLeavesAndAnotherOneBegins) {
+  const StandInStorage storage(standIn);
+  StandInLiveOps liveOps(standIn);
+  liveOps.Run("daily_rewards", "week");
+  const auto package = Start();
+  const std::string first = SignIn();
+  const auto api = Services::Get<INakamaApiService>();
+  time.Finish(Services::Get<INakamaServer>()->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
+  EXPECT_TRUE(time.Finish(api->TryLogoutAsync({.ResetDeviceIdentity = true})).IsLoggedOut());
+  EXPECT_TRUE(accounts.Has(first));
+
+  const std::string second = SignIn();
+  EXPECT_NE(second, first);
+  EXPECT_EQ(time.Finish(api->DeleteAccountAndSignOutAsync(second)).Status, DeleteAccountAndSignOutStatus::Deleted);
+  EXPECT_FALSE(accounts.Has(second));
+  const std::string third = SignIn();
+  EXPECT_TRUE(accounts.Has(third));
   package->Shutdown();
   time.WaitFor(NakamaPackage::ShutdownCompletion());
 }

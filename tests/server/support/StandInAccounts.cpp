@@ -59,10 +59,9 @@ StandInAccounts::StandInAccounts(std::shared_ptr<StandInServer> server) : server
   server_->On<api::AuthenticateDeviceRequest, api::Session>(
       "nakama.api.Nakama/AuthenticateDevice", [this, open](const api::AuthenticateDeviceRequest& request, auto&) {
         const std::lock_guard lock(mutex_);
-        std::string& userId = devices_[request.account().id()];
-        if (userId.empty()) userId = request.preferred_id();
-        players_[userId];
-        return open(userId);
+        const auto previous = devices_.find(request.previous_device_id());
+        return open(OwnerOfDevice(request.account().id(),
+                                  previous == devices_.end() ? request.preferred_id() : previous->second));
       });
   server_->On<api::SessionRefreshRequest, api::Session>(
       "nakama.api.Nakama/SessionRefresh", [this, open](const api::SessionRefreshRequest& request, auto&) {
@@ -80,10 +79,10 @@ StandInAccounts::StandInAccounts(std::shared_ptr<StandInServer> server) : server
         answer.set_update_url("https://update.example");
         return answer;
       });
-  server_->On<Empty, google::protobuf::StringValue>("nakama.api.Nakama/Version", [](const auto&, auto&) {
-    google::protobuf::StringValue version;
-    version.set_value("stand-in");
-    return version;
+  server_->On<Empty, google::protobuf::StringValue>("nakama.api.Nakama/Version", [this](const auto&, auto&) {
+    google::protobuf::StringValue answer;
+    answer.set_value(version);
+    return answer;
   });
   server_->On<Empty, api::Account>("nakama.api.AccountService/GetAccount", [this](const auto&, auto& caller) {
     const std::lock_guard lock(mutex_);
@@ -109,6 +108,21 @@ api::Session StandInAccounts::Open(const std::string& userId) {
   return session;
 }
 
+std::string StandInAccounts::OwnerOfDevice(const std::string& deviceId, const std::string& preferredUserId) {
+  std::string& userId = devices_[deviceId];
+  if (userId.empty()) userId = preferredUserId;
+  if (userId.empty()) userId = "player-" + std::to_string(++last_);
+  players_[userId];
+  return userId;
+}
+
+server::Session StandInAccounts::SignIn(const std::string& deviceId) {
+  const std::lock_guard lock(mutex_);
+  const std::string userId = OwnerOfDevice(deviceId, "");
+  const Tokens tokens = NewSession(userId);
+  return {tokens.token, tokens.refreshToken, userId};
+}
+
 // Whose it is; a new player when it is nobody's.
 std::string StandInAccounts::OwnerOf(std::string Player::*identity, const std::string& value) {
   const auto found = std::ranges::find_if(players_, [&](const auto& one) { return one.second.*identity == value; });
@@ -132,7 +146,12 @@ void StandInAccounts::AddOtherLogins() {
   server_->On<api::AuthenticateEmailRequest, api::Session>(
       "nakama.api.Nakama/AuthenticateEmail", [this](const auto& request, auto&) {
         const std::lock_guard lock(mutex_);
-        return Open(OwnerOf(&Player::email, request.account().email()));
+        const std::string userId = OwnerOf(&Player::email, request.account().email());
+        const std::string& password = players_[userId].password;
+        if (!password.empty() && password != request.account().password()) {
+          Refuse(StatusCode::Unauthenticated, "wrong password");
+        }
+        return Open(userId);
       });
   server_->On<api::AuthenticateEmailRequestCodeRequest, Empty>("nakama.api.Nakama/AuthenticateEmailRequestCode",
                                                                [](const auto&, auto&) { return Empty(); });
@@ -147,8 +166,8 @@ void StandInAccounts::AddOtherLogins() {
 void StandInAccounts::Link(const std::string& userId, std::string Player::*identity, const std::string& value) {
   const std::lock_guard lock(mutex_);
   for (const auto& [other, player] : players_) {
-    if (!value.empty() && other != userId && player.*identity == value)
-      Refuse(StatusCode::AlreadyExists, "it leads to another account");
+    const bool isTaken = identity != &Player::password && !value.empty() && other != userId;
+    if (isTaken && player.*identity == value) Refuse(StatusCode::AlreadyExists, "it leads to another account");
   }
   Find(userId).*identity = value;
 }
@@ -173,6 +192,7 @@ void StandInAccounts::AddLinks() {
       });
   server_->On<api::LinkEmailReq, api::LinkEmailResp>(service + "LinkEmail", [this](const auto& request, auto& caller) {
     Link(caller.userId, &Player::email, request.email());
+    Link(caller.userId, &Player::password, request.password());
     return api::LinkEmailResp();
   });
   server_->On<api::LinkEmailRequestCodeReq, api::LinkEmailRequestCodeResp>(
@@ -246,7 +266,7 @@ void StandInAccounts::Merge(const std::string& from, const std::string& into) {
   const Player gone = Find(from);
   Player& player = Find(into);
   if (player.googleId.empty()) player.googleId = gone.googleId;
-  if (player.email.empty()) player.email = gone.email;
+  if (player.email.empty()) std::tie(player.email, player.password) = std::tie(gone.email, gone.password);
   for (auto& [device, userId] : devices_) {
     if (userId == from) userId = into;
   }

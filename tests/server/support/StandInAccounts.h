@@ -7,6 +7,7 @@
 
 #include "base/Time.h"
 #include "server/core/Account.h"
+#include "server/core/Session.h"
 #include "server/core/UpdateCheck.h"
 #include "tests/server/support/StandInServer.h"
 
@@ -23,19 +24,22 @@ class StandInAccounts {
   int sessionSeconds = 3600, refreshSeconds = 30 * 24 * 3600;
   std::string UserOf(const std::string& deviceId) const;  // empty when it has no account
   bool Has(const std::string& userId) const;
+  server::Session SignIn(const std::string& deviceId);  // from some other client
   std::string emailCode = "1234";
+  std::string version = "v1.4100.0";
   std::atomic<server::UpdateCheckAction> update = server::UpdateCheckAction::None;
   void ForgetRefreshTokens();  // the server takes none of them any more
 
  private:
   struct Player {
-    std::string email = {}, googleId = {};
+    std::string email = {}, password = {}, googleId = {};
     std::int64_t created = base::Date::UtcNow().UnixSeconds();
   };
   struct Tokens {
     std::string token, refreshToken;
   };
   Tokens NewSession(const std::string& userId);
+  std::string OwnerOfDevice(const std::string& deviceId, const std::string& preferredUserId);
   nakama::api::Session Open(const std::string& userId);
   std::string OwnerOf(std::string Player::*identity, const std::string& value);
   void Link(const std::string& userId, std::string Player::*identity, const std::string& value);

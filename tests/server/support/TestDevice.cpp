@@ -20,6 +20,17 @@ TestInstallation::TestInstallation(std::shared_ptr<INakamaChannelFactory> channe
   settings->maxAuthRetries = 2;
 }
 
+std::string TestInstallation::ComeFromEarlierRelease(bool isSessionGood) {
+  identity->formerId = "former";
+  const int usualSeconds = std::exchange(accounts.sessionSeconds, isSessionGood ? accounts.sessionSeconds : 1);
+  const Session session = accounts.SignIn("former");
+  accounts.sessionSeconds = usualSeconds;
+  if (!isSessionGood) accounts.ForgetRefreshTokens();
+  keychain->SetString("nakama.token", session.Token);
+  keychain->SetString("nakama.refresh_token", session.RefreshToken);
+  return session.UserId;
+}
+
 TestDevice::TestDevice() { Wire("memory"); }
 TestDevice::~TestDevice() { time.WaitFor(server->ShutdownAsync()); }
 void TestDevice::Launch() {

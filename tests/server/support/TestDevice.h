@@ -13,6 +13,9 @@ class TestInstallation {
   // Through memory, or with the factory of real channels and the address of a StandInNetwork.
   explicit TestInstallation(std::shared_ptr<server::INakamaChannelFactory> channels = nullptr);
 
+  // Before the first launch of today's release: the account of the player, whose id this gives, knows this device by a
+  // former id, and a session of his lies in the keychain; also one that the server does not take any more.
+  std::string ComeFromEarlierRelease(bool isSessionGood = true);
   std::size_t Asked(const std::string& method) const { return standIn->WasAsked(method).size(); }
 
   const std::shared_ptr<StandInServer> standIn = std::make_shared<StandInServer>();

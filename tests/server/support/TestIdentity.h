@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <mutex>
 #include <string>
 
 #include "sdk/core/ConnectivityService.h"
@@ -24,21 +25,32 @@ class TestKeychain : public sdk::IKeychainService {
  public:
   base::SharedTask<> WaitForReady(double, base::CancellationToken) override { co_return; }
   bool IsReady() const override { return true; }
-  bool HasKey(const std::string& key) const override { return values_.contains(key); }
+  bool HasKey(const std::string& key) const override {
+    const std::lock_guard lock(mutex_);
+    return values_.contains(key);
+  }
   std::string GetString(const std::string& key, const std::string& otherwise = "") const override {
-    return HasKey(key) ? values_.at(key) : otherwise;
+    const std::lock_guard lock(mutex_);
+    const auto found = values_.find(key);
+    return found == values_.end() ? otherwise : found->second;
   }
   bool SetString(const std::string& key, const std::string& value) override {
+    const std::lock_guard lock(mutex_);
     values_[key] = value;
     return true;
   }
   bool DeleteKey(const std::string& key) override {
+    const std::lock_guard lock(mutex_);
     values_.erase(key);
     return true;
   }
-  void Forget() { values_.clear(); }
+  void Forget() {
+    const std::lock_guard lock(mutex_);
+    values_.clear();
+  }
 
  private:
+  mutable std::mutex mutex_;
   std::map<std::string, std::string> values_;
 };
 
@@ -80,9 +92,24 @@ class TestIdentity : public server::IIdentityService {
     if (googleId.empty()) co_return server::UserAuthInfoResult::Failed(platformError);
     co_return server::UserAuthInfoResult::Succeeded({.UserId = googleId, .Token = googleId});
   }
+  std::shared_ptr<server::IUserAuthProvider> GetUserAuthProvider(const std::string&) override {
+    return std::make_shared<Platform>(googleId);
+  }
   std::string GetUserIdOrStickyId() override { return "device"; }
   base::SharedTask<std::string> GetUserIdOrStickyIdAsync() override { co_return "device"; }
 
  private:
+  struct Platform : server::IUserAuthProvider {
+    explicit Platform(std::string who) : userId(std::move(who)) {}
+    std::string ProviderId() const override { return "GoogleSignIn"; }
+    bool IsAuthenticated() const override { return !userId.empty(); }
+    base::SharedTask<server::UserAuthInfoResult> AuthenticateAsync(base::CancellationToken) override {
+      co_return server::UserAuthInfoResult::Succeeded(*GetCachedUserAuthInfo());
+    }
+    std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() const override { return {{userId, userId}}; }
+    std::string GetCachedUserId() const override { return userId; }
+    std::string GetCachedToken() const override { return userId; }
+    const std::string userId;
+  };
   const std::string installationId_;
 };

@@ -27,6 +27,11 @@ void TestPhone::Start() {
       NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
 }
 
+void TestPhone::Launch() {
+  WaitFor(server->ShutdownAsync());
+  Start();
+}
+
 void TestPhone::TakeAnother(const std::string& deviceId) {
   WaitFor(server->ShutdownAsync());
   engine::Preferences::DeleteAll();

@@ -8,6 +8,7 @@ class TestPhone : public TestInstallation {
  public:
   TestPhone();
   ~TestPhone();
+  void Launch();  // as a new start of the game; the first one has happened
   // Another phone of the same player: it knows nothing yet. The server stays.
   void TakeAnother(const std::string& deviceId);
 

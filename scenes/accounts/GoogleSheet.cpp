@@ -1,0 +1,88 @@
+#include "scenes/accounts/GoogleSheet.h"
+
+#include <utility>
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "game/Game.h"
+#include "game/accounts/identity/SimulatedGoogleSignIn.h"
+#include "game/kits/Orders.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+using Person = SimulatedGoogleSignIn::Person;
+constexpr float rowHeight = 190;
+
+class GoogleSheet : public Component, public SimulatedGoogleSignIn::Sheet {
+ public:
+  Ref<GameObject> screen;
+  Ref<Rect> sheet;
+
+  void Ask(std::function<void(const Person*)> answer) override {
+    Answer(nullptr);  // whoever asked before has given up
+    answer_ = std::move(answer);
+    screen->SetActive(true);
+    kit::PopIn(*sheet);
+  }
+  void Answer(const Person* chosen) {
+    if (!answer_) return;
+    screen->SetActive(false);
+    std::exchange(answer_, nullptr)(chosen);
+  }
+
+ private:
+  void OnCreated() override { Current = this; }
+  void OnDestroyed() override { Current = nullptr; }
+  std::function<void(const Person*)> answer_;
+};
+
+void AddPerson(Rect& sheet, const Person& person, float distance, GoogleSheet& owner) {
+  Picture& row = sheet.AddChild<Picture>(person.name, Layout::Top({900, rowHeight}, distance));
+  row.SetColor(Color::White);
+  row.Object().Add<Button>().Clicked.Add([&owner, &person] { owner.Answer(&person); });
+  Rect& area = row.Area();
+  kit::AddAvatar(area, "Face", Layout::At({0, 0.5f}, {130, 130}, {30, 0}), person.picture);
+  const auto line = [](float height, float offset) {
+    return Layout{{0, 0.5f}, {1, 0.5f}, {0, 0.5f}, {196, offset}, {-220, height}};
+  };
+  kit::AddText(area, "Name", line(64, 28), kit::Left(kit::Plain(52)), person.name, kit::Ink);
+  kit::AddText(area, "Address", line(44, -34), kit::Left(kit::Note(36)), person.email, kit::Soft);
+}
+
+}  // namespace
+
+void AddGoogleSheet(Scene& scene) {
+  GameObject& object = scene.AddObject("Google Sign-In");
+  object.KeepBetweenScenes();
+  Canvas& canvas = object.Add<Canvas>();
+  canvas.SetOrder(CanvasOrder::Adverts);
+  GoogleSheet& owner = object.Add<GoogleSheet>();
+
+  Picture& screen = canvas.Area().AddChild<Picture>("Screen", Layout::Fill());
+  screen.SetColor(Color::Black.WithAlpha(0.55f));
+  screen.SetTakesTouches(true);
+  screen.Object().SetActive(false);
+  owner.screen = screen.Object();
+
+  Drawing& sheet = screen.Area().AddChild<Drawing>("Sheet", Layout::Center({960, 860}));
+  sheet.SetPainter([](Brush& brush, Vec2 size) { brush.Box({}, size, {.rounding = 48}); });
+  sheet.SetTakesTouches(true);
+  owner.sheet = sheet.Area();
+  Rect& area = sheet.Area();
+  kit::AddText(area, "Title", Layout::Top({880, 80}, 60), kit::Plain(64), "Choose an account", kit::Ink);
+  kit::AddText(area, "Game", Layout::Top({880, 50}, 150), kit::Note(38), "to continue to Tower", kit::Soft);
+  float distance = 240;
+  for (const Person& person : SimulatedGoogleSignIn::People()) {
+    AddPerson(area, person, distance, owner);
+    distance += rowHeight;
+  }
+  kit::AddButton(area, "Cancel", Layout::Bottom({420, 118}, 60), Hue::Milk, "CANCEL").Clicked.Add([&owner] {
+    owner.Answer(nullptr);
+  });
+}
+
+}  // namespace scenes

@@ -1,0 +1,114 @@
+#include "server/accounts/legacy/LegacyAccountConflictMerger.h"
+
+#include "server/accounts/AccountLoginMethods.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+using Choice = LegacyMigrationChoice;
+using Decision = LegacyMigrationDecision;
+using Result = LegacyMigrationResult;
+
+static AccountSide BuildSide(const SessionRef& session, const Account& account, bool isCurrent) {
+  AccountSide side{.UserId = session->UserId, .IsCurrentSession = isCurrent};
+  if (!account.User) return side;
+  side.DisplayName = account.User->DisplayName;
+  side.CreatedAt = AccountCreatedAt::ToNullable(account.User->CreateTime);
+  return side;
+}
+
+// What the migrator throws right away fails the task, too.
+static base::SharedTask<Choice> AskAsync(ILegacyDeviceMigrator& migrator, LegacyAccountConflict conflict,
+                                         base::CancellationToken token) {
+  co_return co_await migrator.ResolveConflictAsync(conflict, token);
+}
+
+base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef active, Account activeAccount,
+                                                                     LegacyAccountConflictReason reason, Token token) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const SessionRef legacy = co_await SignInWithLegacyIdAsync(token);
+  if (legacy->UserId == active->UserId) {
+    log.Info("Legacy device id resolves to the already-authenticated account; completing without a conflict.");
+    co_return {.ShouldFinish = true};
+  }
+  LegacyMigrationDiagnostics& notes = record_.notes;
+  notes.LegacyUserId = legacy->UserId;
+  const AccountSide legacySide = co_await DescribeAsync(legacy, token);
+  notes.ConflictReason = reason;
+  log.Warn("Legacy account migration needs a decision ({}): active account '{}', legacy account '{}'.",
+           base::NameOf(reason), active->UserId, legacy->UserId);
+  ILegacyDeviceMigrator& migrator = selection_.Migrator();
+  const base::SharedTask<Choice> asking = AskAsync(migrator,
+                                                   {.ActiveAccount = BuildSide(active, activeAccount, true),
+                                                    .LegacyAccount = legacySide,
+                                                    .ActiveAccountSessionToken = active->Token,
+                                                    .LegacyAccountSessionToken = legacy->Token,
+                                                    .LegacyDeviceId = selection_.LegacyDeviceId(),
+                                                    .DeviceId = notes.DeviceId,
+                                                    .Reason = reason},
+                                                   token);
+  co_await base::Settled(asking);
+  if (const std::exception_ptr error = asking.Failure()) {
+    if (WasGivenUp(error, token)) std::rethrow_exception(error);
+    log.Exception(error, base::Format("Legacy device migrator '{}' threw from ResolveConflictAsync; nothing merged. "
+                                      "Retrying on the next launch.",
+                                      base::TypeName(typeid(migrator))));
+    record_.Write(Result::Failed, "ResolveConflictAsync threw: " + base::MessageOf(error));
+    co_return {};
+  }
+  notes.Choice = asking.Result();
+  co_return co_await MergeAsync(asking.Result(), active, legacy, token);
+}
+
+base::SharedTask<SessionRef> LegacyAccountConflictMerger::SignInWithLegacyIdAsync(Token token) {
+  const INakamaApiClient::DeviceLogin login{.deviceId = selection_.LegacyDeviceId(),
+                                            .morvikId = context_.identityService->GetMorvikId()};
+  const auto send = [client = context_.server->GetClient<INakamaApiClient>(), login](Token limit) {
+    return client->AuthenticateDeviceAsync(login, std::move(limit));
+  };
+  co_await context_.deviceAuth->DrainAsync(token);
+  const base::SharedTask<SessionRef> signingIn = context_.deviceAuth->RunAsync(send, token);
+  co_await base::Settled(signingIn);
+  if (base::As<base::TimeoutError>(signingIn.Failure())) {
+    throw LegacyDeviceAuthenticationTimeoutException(signingIn.Failure());
+  }
+  co_return signingIn.Result();
+}
+
+// Without the details when they cannot be read.
+base::SharedTask<AccountSide> LegacyAccountConflictMerger::DescribeAsync(SessionRef legacy, Token token) {
+  const auto client = context_.server->GetClient<IAccountClient>();
+  const base::SharedTask<Account> reading = context_.ReadAccountAsync(client, legacy->Token, token);
+  co_await base::Settled(reading);
+  if (WasGivenUp(reading.Failure(), token)) std::rethrow_exception(reading.Failure());
+  if (reading.HasSucceeded()) co_return BuildSide(legacy, reading.Result(), false);
+  NakamaLogger::Auth().Warn("Could not fetch legacy-account metadata for the migration conflict (non-fatal): {}",
+                            base::MessageOf(reading.Failure()));
+  co_return BuildSide(legacy, {}, false);
+}
+
+base::SharedTask<Decision> LegacyAccountConflictMerger::MergeAsync(Choice choice, SessionRef active, SessionRef legacy,
+                                                                   Token token) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const bool keepsLegacy = choice == Choice::KeepLegacyAccount;
+  if (!keepsLegacy && choice != Choice::KeepActiveAccount) {
+    log.Info(
+        "Legacy account migration declined by the migrator; nothing merged or linked. The conflict is raised again on "
+        "the next launch.");
+    record_.Write(Result::Aborted);
+    co_return {};
+  }
+  const auto client = context_.server->GetClient<IAccountClient>();
+  const SessionRef from = keepsLegacy ? active : legacy, into = keepsLegacy ? legacy : active;
+  co_await context_.WithinTime<Account>(
+      [=](Token limit) { return client->MergeAccountAsync(from->Token, into->Token, std::move(limit)); }, token);
+  if (keepsLegacy) {
+    log.Info("Legacy account migration merged active account '{}' into legacy account '{}'; handing the session over.",
+             active->UserId, legacy->UserId);
+    co_return {.SurvivingSession = legacy, .ShouldFinish = true};
+  }
+  log.Info("Legacy account migration merged legacy account '{}' into active account '{}'; session unchanged.",
+           legacy->UserId, active->UserId);
+  co_return {.ShouldFinish = true};
+}
+
+}  // namespace server

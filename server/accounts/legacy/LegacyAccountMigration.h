@@ -1,0 +1,48 @@
+#pragma once
+#include "server/accounts/legacy/LegacyAccountResolver.h"
+#include "server/accounts/legacy/LegacyLinkVerifier.h"
+#include "server/accounts/legacy/LegacyStickyIdUnlinker.h"
+#include "server/accounts/legacy/StickyIdPreviousDeviceDecider.h"
+
+namespace server {
+
+// Players of earlier releases signed in with another id of their device. Their account stays theirs: it is found by the
+// old id, gets today's, and loses the old one. The authentication handler asks, in each sign-in:
+//
+//   NoteLaunch -> IsPending? -> ChooseLoginAsync, when there is no session -> ResolveAsync -> FinishAsync, if wanted
+//   -> EnsureLegacyStickyIdUnlinkedAsync
+//
+// Main thread, one sign-in at a time. What fails is tried again on the next launch.
+class LegacyAccountMigration : public std::enable_shared_from_this<LegacyAccountMigration> {
+ public:
+  using Token = base::CancellationToken;
+  explicit LegacyAccountMigration(LegacyMigrationContext context);
+
+  bool IsPending();  // an old id may still lead to the player's account
+  std::shared_ptr<const LegacyMigrationDiagnostics> LastAttempt() const { return record_.LastAttempt(); }
+  void NoteLaunch(bool hasStoredSession, const std::string& storedUserId);
+  void NoteLogout() { builtIn_->NoteLogout(); }
+  void ResetServerSupport() { decider_.ResetServerSupport(); }
+
+  // With which ids a device without a session signs in while the migration is pending.
+  base::SharedTask<INakamaApiClient::DeviceLogin> ChooseLoginAsync(std::shared_ptr<INakamaApiClient> client,
+                                                                   Token token);
+  // These three need the session to be the current one. They fail only when they are given up, and the first one with
+  // LegacyDeviceAuthenticationTimeoutException.
+  base::SharedTask<LegacyMigrationDecision> ResolveAsync(SessionRef session, Token token);
+  base::SharedTask<> FinishAsync(Token token);
+  base::SharedTask<> EnsureLegacyStickyIdUnlinkedAsync(Token token);
+  static bool IsLegacyStickyIdUnlinkPending() { return !StickyIdDeviceMigrator::PendingUnlink().empty(); }
+
+ private:
+  const LegacyMigrationContext context_;
+  const std::shared_ptr<StickyIdDeviceMigrator> builtIn_;
+  LegacyMigratorSelection selection_;
+  StickyIdPreviousDeviceDecider decider_;
+  LegacyMigrationRecord record_;
+  LegacyAccountResolver resolver_;
+  LegacyLinkVerifier verifier_;
+  LegacyStickyIdUnlinker unlinker_;
+};
+
+}  // namespace server

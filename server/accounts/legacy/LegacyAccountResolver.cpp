@@ -1,0 +1,66 @@
+#include "server/accounts/legacy/LegacyAccountResolver.h"
+
+#include "server/accounts/AccountLoginMethods.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/SecretLogFormat.h"
+
+namespace server {
+using Decision = LegacyMigrationDecision;
+using Result = LegacyMigrationResult;
+
+base::SharedTask<Decision> LegacyAccountResolver::ResolveAsync(SessionRef session, bool isServerResolved, Token token) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  record_.BeginAttempt();
+  record_.notes.DeviceId = context_.DeviceId();
+  if (record_.notes.DeviceId.empty()) {
+    log.Error("Legacy account migration cannot complete: the current device id is empty. Retrying on the next launch.");
+    record_.Write(Result::Failed, "Current device id is empty.");
+    co_return {};
+  }
+  const base::SharedTask<Decision> deciding = DecideAsync(session, isServerResolved, token);
+  co_await base::Settled(deciding);
+  const std::exception_ptr error = deciding.Failure();
+  if (!error) co_return deciding.Result();
+  if (WasGivenUp(error, token) || base::As<LegacyDeviceAuthenticationTimeoutException>(error)) {
+    std::rethrow_exception(error);
+  }
+  log.Exception(error, "Legacy account migration failed; retrying on the next launch.");
+  record_.Write(Result::Failed, base::MessageOf(error));
+  co_return {};
+}
+
+base::SharedTask<Decision> LegacyAccountResolver::DecideAsync(SessionRef session, bool isServerResolved, Token token) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const auto client = context_.server->GetClient<IAccountClient>();
+  const Account account = co_await context_.ReadAccountAsync(client, session->Token, token);
+  const std::string deviceId = record_.notes.DeviceId, legacyId = selection_.LegacyDeviceId();
+  const bool hasCurrent = AccountDevices::Contains(account, deviceId);
+  if (AccountDevices::Contains(account, legacyId)) {
+    if (!hasCurrent) co_return {.ShouldFinish = true};
+    if (isServerResolved) {
+      log.Info(
+          "Sticky-id transition complete: the server linked device id '{}' with previous device id '{}' on account "
+          "'{}', "
+          "verified.",
+          SecretLogFormat::Describe(deviceId), SecretLogFormat::Describe(legacyId), session->UserId);
+    } else {
+      log.Info("Legacy account migration already complete: the legacy account carries the current device id.");
+    }
+    record_.Write(isServerResolved ? Result::Migrated : Result::AlreadyMigrated, "", session->UserId);
+    co_return {};
+  }
+  using enum LegacyAccountConflictReason;
+  const auto reason = hasCurrent ? DeviceIdOwnedByAnotherAccount : LegacyAccountNotActive;
+  record_.notes.ActiveUserId = session->UserId;
+  if (!selection_.IsBuiltInActive()) co_return co_await merger_.ResolveAsync(session, account, reason, token);
+  record_.notes.ConflictReason = reason;
+  record_.notes.Choice = LegacyMigrationChoice::Abort;
+  log.Info(
+      "Sticky-id transition declined ({}): account '{}' does not carry the legacy sticky id. Nothing merged or linked; "
+      "the legacy id is not authenticated.",
+      base::NameOf(reason), session->UserId);
+  record_.Write(Result::Aborted);
+  co_return {};
+}
+
+}  // namespace server

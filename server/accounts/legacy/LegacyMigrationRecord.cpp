@@ -1,0 +1,33 @@
+#include "server/accounts/legacy/LegacyMigrationRecord.h"
+
+#include "server/accounts/legacy/MigratedGameLegacyDeviceId.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+using Result = LegacyMigrationResult;
+
+void LegacyMigrationRecord::Write(Result result, std::string failureMessage, std::string migratedUserId) {
+  notes.Result = result;
+  notes.LegacyDeviceId = selection_.LegacyDeviceId();
+  notes.FailureMessage = std::move(failureMessage);
+  if (result == Result::Migrated || result == Result::AlreadyMigrated) {
+    isVerified_ = true;
+    if (!selection_.IsBuiltInActive()) {
+      MigratedGameLegacyDeviceId::Remember(notes.LegacyDeviceId);
+    } else if (notes.LegacyDeviceId != context_.DeviceId()) {
+      StickyIdDeviceMigrator::NotePendingUnlink(notes.LegacyDeviceId,
+                                                migratedUserId.empty() ? context_.server->UserId() : migratedUserId);
+    }
+  }
+  lastAttempt_ = std::make_shared<const LegacyMigrationDiagnostics>(notes);
+  ILegacyDeviceMigrator& migrator = selection_.Migrator();
+  try {
+    migrator.OnMigrationFinished(result);
+  } catch (...) {
+    NakamaLogger::Auth().Exception(std::current_exception(),
+                                   base::Format("Legacy device migrator '{}' threw from OnMigrationFinished({}).",
+                                                base::TypeName(typeid(migrator)), base::NameOf(result)));
+  }
+}
+
+}  // namespace server

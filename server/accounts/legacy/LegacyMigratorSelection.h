@@ -1,0 +1,37 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
+
+namespace server {
+
+// Who knows an id of an earlier release on this device: the built-in migrator, or else the game's own, if it has
+// registered one. Decided once in each launch. Whatever a migrator throws is logged and counts as no answer.
+class LegacyMigratorSelection {
+ public:
+  LegacyMigratorSelection(std::shared_ptr<const NakamaSettingsAsset> settings,
+                          std::shared_ptr<StickyIdDeviceMigrator> builtIn)
+      : settings_(std::move(settings)), builtIn_(std::move(builtIn)) {}
+
+  const std::string& LegacyDeviceId();  // empty for none
+  bool IsMigrationComplete();
+  ILegacyDeviceMigrator& Migrator();  // who knew the id; the built-in one while nobody did
+  bool IsBuiltInActive() { return &Migrator() == builtIn_.get(); }
+
+ private:
+  using MigratorRef = std::shared_ptr<ILegacyDeviceMigrator>;
+  const std::vector<MigratorRef>& All();
+  static bool IsComplete(const MigratorRef& migrator);
+  static std::string IdOf(const MigratorRef& migrator);
+
+  const std::shared_ptr<const NakamaSettingsAsset> settings_;
+  const std::shared_ptr<StickyIdDeviceMigrator> builtIn_;
+  std::vector<MigratorRef> all_;
+  MigratorRef active_;
+  std::optional<std::string> legacyDeviceId_;
+};
+
+}  // namespace server

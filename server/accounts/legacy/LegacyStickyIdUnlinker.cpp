@@ -1,0 +1,102 @@
+#include "server/accounts/legacy/LegacyStickyIdUnlinker.h"
+
+#include "server/accounts/AccountLoginMethods.h"
+#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/SecretLogFormat.h"
+
+namespace server {
+using Migrator = StickyIdDeviceMigrator;
+
+static constexpr int mostAttempts = 5;
+
+static std::string UserOf(const Account& account) { return account.User ? account.User->Id : ""; }
+static std::string OrNone(const std::string& userId) { return userId.empty() ? "<none>" : userId; }
+
+base::SharedTask<> LegacyStickyIdUnlinker::EnsureUnlinkedAsync(Token token) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const std::string pending = Migrator::PendingUnlink(), current = context_.DeviceId();
+  if (pending.empty()) co_return;
+  if (current.empty()) {
+    log.Warn("Sticky-id unlink deferred: the current device id is not readable yet.");
+    co_return;
+  }
+  if (pending == current) {
+    log.Warn("Sticky-id unlink skipped: the pending legacy id equals the current device id. Clearing it.");
+    Migrator::ClearPendingUnlink();
+    co_return;
+  }
+  const base::SharedTask<> unlinking = UnlinkAsync(pending, token);
+  co_await base::Settled(unlinking);
+  const std::exception_ptr error = unlinking.Failure();
+  if (WasGivenUp(error, token)) std::rethrow_exception(error);
+  if (!error) co_return;
+  log.Warn("Sticky-id unlink of legacy id '{}' failed: {}. Retrying on the next launch.",
+           SecretLogFormat::Describe(pending), base::MessageOf(error));
+}
+
+base::SharedTask<> LegacyStickyIdUnlinker::UnlinkAsync(std::string legacyId, Token token) {
+  const std::string device = SecretLogFormat::Describe(legacyId);
+  const auto client = context_.server->GetClient<IAccountClient>();
+  const Account before = co_await context_.ReadAccountAsync(client, {}, token);
+  if (!AccountDevices::Contains(before, legacyId)) {
+    HandleLegacyIdAbsent(device, UserOf(before));
+    co_return;
+  }
+  const UnlinkDeviceStatus status = co_await context_.WithinTime<UnlinkDeviceStatus>(
+      [=](Token limit) { return client->UnlinkDeviceAsync(legacyId, false, std::move(limit)); }, token);
+  const Account after = co_await context_.ReadAccountAsync(client, {}, token);
+  if (AccountDevices::Contains(after, legacyId)) {
+    HandleUnlinkRejected(device, status, UserOf(before));
+    co_return;
+  }
+  NakamaLogger::Auth().Info(
+      "Sticky-id transition hardened: legacy sticky id '{}' unlinked from the account and verified gone. Older builds "
+      "can no longer reach it through that id.",
+      device);
+  Migrator::ClearPendingUnlink();
+}
+
+void LegacyStickyIdUnlinker::HandleLegacyIdAbsent(const std::string& device, const std::string& ambientUserId) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const std::string owner = Migrator::PendingUnlinkUser();
+  if (owner.empty() || owner == ambientUserId) {
+    log.Info("Sticky-id unlink: legacy sticky id '{}' is not on account '{}'; nothing to unlink.", device,
+             OrNone(ambientUserId));
+    return Migrator::ClearPendingUnlink();
+  }
+  const int attempts = Migrator::IncrementUnlinkAttempts();
+  if (attempts < mostAttempts) {
+    return log.Warn(
+        "Sticky-id unlink of legacy id '{}' is pending for account '{}' but the current account is '{}'; will retry "
+        "when that account is active again (attempt {}/{}).",
+        device, owner, OrNone(ambientUserId), attempts, mostAttempts);
+  }
+  log.Error(
+      "Sticky-id unlink of legacy id '{}' given up after {} launches: its account '{}' has not been active again "
+      "(deleted or merged away). If that account still exists it may still carry the legacy id.",
+      device, attempts, owner);
+  Migrator::AbandonPendingUnlink();
+}
+
+void LegacyStickyIdUnlinker::HandleUnlinkRejected(const std::string& device, UnlinkDeviceStatus status,
+                                                  const std::string& ambientUserId) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const int attempts = Migrator::IncrementUnlinkAttempts();
+  if (attempts < mostAttempts) {
+    return log.Warn(
+        "Sticky-id unlink of legacy id '{}' did not stick (status: {}); the id is still on the account. Retrying on "
+        "the "
+        "next launch (attempt {}/{}).",
+        device, base::NameOf(status), attempts, mostAttempts);
+  }
+  log.Error(
+      "Sticky-id unlink of legacy id '{}' given up after {} launches: the unlink did not stick (last status: {}) and "
+      "account '{}' still carries the legacy id — typically because it is the account's only login method. Older "
+      "builds "
+      "and colliding devices can still reach this account through that id.",
+      device, attempts, base::NameOf(status), OrNone(ambientUserId));
+  Migrator::AbandonPendingUnlink();
+}
+
+}  // namespace server

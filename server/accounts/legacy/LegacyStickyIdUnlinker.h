@@ -1,0 +1,23 @@
+#pragma once
+#include "server/accounts/legacy/LegacyMigrationContext.h"
+
+namespace server {
+
+// Once an account can be reached by today's id of the device, the old one is taken off it, so that nobody gets in by it
+// any more. Tried again on later launches, five times at most when the server will not. Main thread.
+class LegacyStickyIdUnlinker {
+ public:
+  using Token = base::CancellationToken;
+  explicit LegacyStickyIdUnlinker(const LegacyMigrationContext& context) : context_(context) {}
+
+  base::SharedTask<> EnsureUnlinkedAsync(Token token);  // fails only when it is given up
+
+ private:
+  base::SharedTask<> UnlinkAsync(std::string legacyId, Token token);
+  static void HandleLegacyIdAbsent(const std::string& device, const std::string& ambientUserId);
+  static void HandleUnlinkRejected(const std::string& device, UnlinkDeviceStatus status,
+                                   const std::string& ambientUserId);
+  const LegacyMigrationContext& context_;
+};
+
+}  // namespace server

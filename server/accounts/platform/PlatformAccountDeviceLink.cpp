@@ -1,0 +1,62 @@
+#include "server/accounts/platform/PlatformAccountDeviceLink.h"
+
+#include "server/core/NakamaLogger.h"
+#include "server/core/TimeLimit.h"
+
+namespace server {
+using Token = base::CancellationToken;
+
+static constexpr auto tag = "PlatformAccountSwitch";
+static constexpr std::int64_t patienceMs = 5000;
+
+// An account to which only this device leads keeps it: it would be lost for good.
+base::SharedTask<PlatformAccountDeviceLink::UnlinkOutcome> PlatformAccountDeviceLink::UnlinkAsync(
+    Client client, std::string deviceId, std::string previousUserId) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  if (!client || deviceId.empty()) {
+    log.WarnTag(tag, "The device was not unlinked from user {}: no account client or device id.", previousUserId);
+    co_return UnlinkOutcome::StillLinked;
+  }
+  const auto unlink = [=](Token limit) { return client->UnlinkDeviceAsync(deviceId, false, std::move(limit)); };
+  const auto unlinking = WithinTimeAsync<UnlinkDeviceStatus>(patienceMs, unlink, {});
+  co_await base::Settled(unlinking);
+  if (unlinking.Failure()) {
+    log.WarnTag(tag, "Unlinking the device from user {} failed; the switch is aborted: {}", previousUserId,
+                base::MessageOf(unlinking.Failure()));
+    co_return UnlinkOutcome::Unknown;
+  }
+  const UnlinkDeviceStatus status = unlinking.Result();
+  if (status == UnlinkDeviceStatus::Success || status == UnlinkDeviceStatus::FailureIdNotFound) {
+    co_return UnlinkOutcome::Unlinked;
+  }
+  log.WarnTag(tag, "Unlinking the device from user {} returned {}; the switch is aborted.", previousUserId,
+              base::NameOf(status));
+  co_return UnlinkOutcome::StillLinked;
+}
+
+base::SharedTask<bool> PlatformAccountDeviceLink::LinkAsync(Client client, std::string deviceId,
+                                                            std::string newUserId) {
+  if (!client || deviceId.empty()) co_return false;
+  const auto link = [=](Token limit) { return client->LinkDeviceAsync(deviceId, std::move(limit)); };
+  const base::SharedTask<> linking = WithinTimeAsync<void>(patienceMs, link, {});
+  co_await base::Settled(linking);
+  if (!linking.Failure()) co_return true;
+  NakamaLogger::Auth().WarnTag(tag, "Linking the device to user {} failed; the stored session still boots it: {}",
+                               newUserId, base::MessageOf(linking.Failure()));
+  co_return false;
+}
+
+base::SharedTask<bool> PlatformAccountDeviceLink::RelinkAsync(Client client, std::string deviceId,
+                                                              std::string previousUserId) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  if (co_await LinkAsync(client, deviceId, previousUserId)) {
+    log.InfoTag(tag, "The device was linked back to user {} after the aborted switch.", previousUserId);
+    co_return true;
+  }
+  log.WarnTag(
+      tag, "The device could not be linked back to user {} after the aborted switch; its id may belong to no account.",
+      previousUserId);
+  co_return false;
+}
+
+}  // namespace server

@@ -1,0 +1,21 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "server/accounts/IAccountClient.h"
+
+namespace server {
+
+// Moves this device's id from one account to another, while the player follows the platform's account. Each request is
+// made with the current session, takes five seconds at most and never fails.
+class PlatformAccountDeviceLink {
+ public:
+  enum class UnlinkOutcome { Unlinked = 0, StillLinked = 1, Unknown = 2 };
+  using Client = std::shared_ptr<IAccountClient>;  // none: nothing is sent
+
+  static base::SharedTask<UnlinkOutcome> UnlinkAsync(Client client, std::string deviceId, std::string previousUserId);
+  static base::SharedTask<bool> LinkAsync(Client client, std::string deviceId, std::string newUserId);
+  static base::SharedTask<bool> RelinkAsync(Client client, std::string deviceId, std::string previousUserId);
+};
+
+}  // namespace server

@@ -1,0 +1,114 @@
+#include "server/accounts/platform/PlatformAccountTracker.h"
+
+#include <algorithm>
+
+#include "base/Time.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/NakamaMainThread.h"
+#include "server/core/TimeLimit.h"
+
+namespace server {
+using base::SharedTask;
+using Check = PlatformAccountCheck;
+using Names = NakamaLoginTypeNames;
+
+static constexpr auto tag = "PlatformAccountTracker";
+
+// ---- recording ----
+
+SharedTask<> PlatformAccountTracker::RecordAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token) {
+  if (nakamaUserId.empty()) co_return;
+  const auto generation = [&] { return forgotten_[loginType]; };
+  std::unique_lock lock(mutex_);
+  const int before = generation();
+  lock.unlock();
+  const std::string current = co_await ReadCurrentAsync(loginType, token).Anywhere();
+  lock.lock();
+  if (!current.empty() && generation() == before) Record(loginType, nakamaUserId, current);
+}
+
+SharedTask<> PlatformAccountTracker::RecordIfMissingAsync(NakamaLoginType loginType, std::string nakamaUserId,
+                                                          Token token) {
+  if (store_.TryRead(loginType, nakamaUserId)) co_return;
+  co_await RecordAsync(loginType, nakamaUserId, token).Anywhere();
+}
+
+void PlatformAccountTracker::Record(NakamaLoginType loginType, const std::string& nakamaUserId,
+                                    const std::string& platformUserId) const {
+  store_.Save(loginType, nakamaUserId, platformUserId);
+  NakamaLogger::Auth().InfoTag(tag, "Recorded the {} platform account for user {}.", Names::ToName(loginType),
+                               nakamaUserId);
+}
+
+void PlatformAccountTracker::Forget(NakamaLoginType loginType) {
+  const std::lock_guard lock(mutex_);
+  ++forgotten_[loginType];
+  store_.Delete(loginType);
+}
+
+void PlatformAccountTracker::Clear() const {
+  store_.Clear();
+  NakamaLogger::Auth().InfoTag(tag, "Cleared the platform account records.");
+}
+
+// ---- checking ----
+
+SharedTask<std::vector<Check>> PlatformAccountTracker::CheckRecordedAsync(std::string nakamaUserId, Token token) {
+  const double begun = base::Uptime();
+  std::vector<SharedTask<Check>> checking;
+  for (const NakamaLoginType loginType : store_.RecordedFor(nakamaUserId)) {
+    checking.push_back(CheckAsync(loginType, nakamaUserId, token));
+  }
+  if (checking.empty()) {
+    NakamaLogger::Auth().InfoTag(tag, "No platform account is recorded for user {}; nothing to check.", nakamaUserId);
+    co_return {};
+  }
+  co_await base::AllOf({checking.begin(), checking.end()}).Anywhere();
+  std::vector<Check> checks;
+  std::ranges::transform(checking, std::back_inserter(checks), &SharedTask<Check>::Result);
+  NakamaLogger::Auth().InfoTag(tag, "The platform account check for user {} took {} ms.", nakamaUserId,
+                               static_cast<int>((base::Uptime() - begun) * 1000));
+  co_return checks;
+}
+
+SharedTask<Check> PlatformAccountTracker::CheckAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token) {
+  const std::string name = Names::ToName(loginType);
+  Check check{.LoginType = loginType, .Status = PlatformAccountStatus::NoStoredId, .NakamaUserId = nakamaUserId};
+  const std::optional<std::string> stored = store_.TryRead(loginType, nakamaUserId);
+  if (!stored) co_return check;
+  check.StoredPlatformUserId = *stored;
+  check.CurrentPlatformUserId = co_await ReadCurrentAsync(loginType, token).Anywhere();
+  if (check.CurrentPlatformUserId.empty()) {
+    check.Status = PlatformAccountStatus::Unknown;
+  } else if (check.CurrentPlatformUserId == *stored) {
+    check.Status = PlatformAccountStatus::Unchanged;
+    NakamaLogger::Auth().InfoTag(tag, "The {} platform account matches the one linked to user {}.", name, nakamaUserId);
+  } else {
+    check.Status = PlatformAccountStatus::Changed;
+    NakamaLogger::Auth().WarnTag(tag, "The device is signed into another {} account than the one linked to user {}.",
+                                 name, nakamaUserId);
+  }
+  co_return check;
+}
+
+SharedTask<std::string> PlatformAccountTracker::ReadCurrentAsync(NakamaLoginType loginType, Token token) {
+  const auto source = findSource_(loginType);
+  if (!source) co_return "";
+  const int budgetMs = std::max(settings_->platformAccountCheckTimeoutMs, 0);
+  const auto read = [=](Token limit) { return source->GetCurrentPlatformUserIdAsync(budgetMs, std::move(limit)); };
+  SharedTask<std::string> reading;
+  co_await RunOn(mainThread_, [&] { reading = WithinTimeAsync<std::string>(budgetMs, read, token); }).Anywhere();
+  co_await base::Settled(reading).Anywhere();
+  token.ThrowIfCancelled();
+  if (reading.HasSucceeded()) co_return reading.Result();
+  const std::string name = Names::ToName(loginType);
+  if (base::As<base::TimeoutError>(reading.Failure())) {
+    NakamaLogger::Auth().WarnTag(tag, "The {} platform account was not readable within {} ms.", name, budgetMs);
+  } else {
+    NakamaLogger::Auth().WarnTag(tag, "Reading the {} platform account failed: {}", name,
+                                 base::MessageOf(reading.Failure()));
+  }
+  co_return "";
+}
+
+}  // namespace server

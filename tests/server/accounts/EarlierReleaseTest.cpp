@@ -1,0 +1,308 @@
+// A player of an earlier release, which knew this device by another id, keeps his account.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/platform/Preferences.h"
+#include "server/accounts/AccountLoginMethods.h"
+#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
+#include "server/accounts/legacy/StickyIdPreviousDeviceDecider.h"
+#include "server/wire/accounts.pb.h"
+#include "tests/server/support/TestDevice.h"
+
+using namespace server;
+using testing::ElementsAre;
+using Result = LegacyMigrationResult;
+
+namespace {
+constexpr auto signIn = "nakama.api.Nakama/AuthenticateDevice";
+constexpr auto refresh = "nakama.api.Nakama/SessionRefresh";
+constexpr auto getVersion = "nakama.api.Nakama/Version";
+constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
+constexpr auto link = "nakama.api.AccountService/LinkDevice";
+constexpr auto unlink = "nakama.api.AccountService/UnlinkDeviceV2";
+
+struct EarlierRelease : testing::Test, TestDevice {
+  void Come(bool isSessionGood = true) {
+    player = ComeFromEarlierRelease(isSessionGood);
+    Listen();
+  }
+  void Listen() {
+    handler->OnLegacyMigrationAttempted.Add(
+        "test", [this](const LegacyMigrationDiagnostics& attempt) { attempts.push_back(attempt); });
+  }
+  std::string UserOfNextLaunch() {
+    Launch();
+    Listen();
+    Initialize();
+    return handler->UserId();
+  }
+  void LoseSession() {
+    keychain->DeleteKey("nakama.token");
+    keychain->DeleteKey("nakama.refresh_token");
+  }
+  Result LastResult() const { return attempts.empty() ? Result::NotNeeded : attempts.back().Result; }
+
+  std::string player;
+  std::vector<LegacyMigrationDiagnostics> attempts;
+};
+
+TEST(EarlierReleaseTest, TheAccountGetsTodaysIdAndLosesTheFormerOne) {
+  struct Case {
+    bool isSessionGood;
+    const char* serverVersion;
+    Result result;
+  };
+  const Case cases[] = {{true, "v1.4100.0", Result::Migrated},
+                        {false, "v1.4100.0", Result::Migrated},   // by both ids at once
+                        {false, "v1.3999.9", Result::Migrated}};  // by the former one, and then a link
+  for (const Case& one : cases) {
+    TestDevice device;
+    device.accounts.version = one.serverVersion;
+    const std::string user = device.ComeFromEarlierRelease(one.isSessionGood);
+    std::vector<Result> results;
+    device.handler->OnLegacyMigrationAttempted.Add(
+        "test", [&](const LegacyMigrationDiagnostics& attempt) { results.push_back(attempt.Result); });
+    EXPECT_TRUE(device.Initialize().IsSuccess());
+    EXPECT_THAT(device.known, ElementsAre(user + " again"));
+    EXPECT_THAT(results, ElementsAre(one.result));
+    EXPECT_EQ(device.accounts.UserOf("device"), user);
+    EXPECT_EQ(device.accounts.UserOf("former"), "");
+    EXPECT_EQ(device.Asked(link), one.isSessionGood || one.serverVersion != cases[0].serverVersion ? 1u : 0u);
+    EXPECT_FALSE(device.log.Has("'former'"));
+
+    device.accounts.ForgetRefreshTokens();  // from now on he comes in as everybody else
+    device.time.Pass(2 * 3600);
+    const std::size_t calls = device.Asked(getAccount);
+    device.Launch();
+    device.Initialize();
+    EXPECT_EQ(device.handler->UserId(), user);
+    EXPECT_EQ(device.Asked(getAccount), calls);
+  }
+}
+
+TEST(EarlierReleaseTest, WhateverBreaksOnTheWayThePlayerIsInAndLaterLaunchesMakeItGood) {
+  struct Case {
+    const char* method;
+    int call;
+  };
+  const Case cases[] = {{refresh, 0},    {getVersion, 0}, {signIn, 0}, {getAccount, 0}, {getAccount, 1},
+                        {getAccount, 2}, {getAccount, 3}, {link, 0},   {unlink, 0}};
+  for (const bool isSessionGood : {true, false}) {
+    for (const char* version : {"v1.4100.0", "v1.3999.9"}) {
+      for (const Case& one : cases) {
+        for (const Fault& fault : {Fault::Cut(), Fault::Slow(1000), Fault::Refuse(StatusCode::Unavailable)}) {
+          SCOPED_TRACE(testing::Message() << isSessionGood << " " << version << " " << one.method << " " << one.call
+                                          << " " << static_cast<int>(fault.kind));
+          TestDevice device;
+          device.accounts.version = version;
+          const std::string user = device.ComeFromEarlierRelease(isSessionGood);
+          device.standIn->Next(one.method, Fault(), one.call);
+          device.standIn->Next(one.method, fault);
+          for (int launch = 0; launch < 3; ++launch) {
+            EXPECT_TRUE(device.Initialize().IsSuccess());
+            ASSERT_EQ(device.handler->UserId(), user);
+            device.Launch();
+          }
+          EXPECT_EQ(device.accounts.UserOf("device"), user);
+          EXPECT_EQ(device.accounts.UserOf("former"), "");
+        }
+      }
+    }
+  }
+}
+
+// Without an answer to the first sign-ins there is no session any more, but the way back is remembered.
+TEST_F(EarlierRelease, ALaunchWithoutANetworkLosesNothing) {
+  Come(false);
+  standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable), 3);
+  EXPECT_FALSE(Initialize().IsSuccess());
+  EXPECT_EQ(keychain->GetString("nakama.token"), "");
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(accounts.UserOf("former"), "");
+}
+
+TEST_F(EarlierRelease, ANewInstallationTriesNoFormerId) {
+  Come();
+  LoseSession();
+  Initialize();
+  EXPECT_NE(handler->UserId(), player);
+  EXPECT_EQ(accounts.UserOf("former"), player);
+  EXPECT_EQ(LastResult(), Result::NotNeeded);
+}
+
+TEST_F(EarlierRelease, ASignOutOnTheWayIsTheEndOfIt) {
+  Come();
+  standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 9);
+  Initialize();
+  EXPECT_EQ(LastResult(), Result::Failed);
+  handler->Logout();
+  standIn->CalmDown();
+  Initialize();
+  EXPECT_NE(handler->UserId(), player);
+}
+
+TEST_F(EarlierRelease, WhenTodaysIdIsAnothersThePlayerStaysAndComesBackByTheFormerOne) {
+  Come();
+  const std::string other = accounts.SignIn("device").UserId;
+  Initialize();
+  EXPECT_EQ(handler->UserId(), player);
+  EXPECT_EQ(LastResult(), Result::BlockedByDeviceIdOwner);
+  LoseSession();
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(accounts.UserOf("device"), other);
+  EXPECT_EQ(accounts.UserOf("former"), player);
+}
+
+TEST_F(EarlierRelease, AnAccountWithoutTheFormerIdIsLeftAlone) {
+  Come();
+  const Session other = accounts.SignIn("elsewhere");
+  keychain->SetString("nakama.token", other.Token);
+  keychain->SetString("nakama.refresh_token", other.RefreshToken);
+  Initialize();
+  EXPECT_EQ(handler->UserId(), other.UserId);
+  EXPECT_EQ(LastResult(), Result::Aborted);
+  EXPECT_EQ(Asked(signIn) + Asked(link), 0u);
+  UserOfNextLaunch();
+  EXPECT_EQ(attempts.size(), 1u);
+}
+
+// ---- the former id comes off the account ----
+
+struct FormerId : EarlierRelease {
+  FormerId() { Come(); }
+  std::set<std::string> Ours() const { return ThisDeviceIds::Collect(*identity, *settings); }
+};
+
+TEST_F(FormerId, IsGivenUpAfterFiveLaunchesWhenTheServerKeepsIt) {
+  standIn->On<nakama::api::UnlinkDeviceV2Req, nakama::api::UnlinkDeviceV2Resp>(
+      unlink, [](const auto&, auto&) { return nakama::api::UnlinkDeviceV2Resp(); });
+  Initialize();
+  standIn->Next(unlink, Fault::Refuse(StatusCode::Unavailable));  // that does not count
+  for (int launch = 2; launch <= 6; ++launch) {
+    EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "former") << launch;
+    EXPECT_EQ(UserOfNextLaunch(), player);
+  }
+  EXPECT_TRUE(log.Has("(attempt 4/5)") && log.Has("given up after 5 launches"));
+  EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "");
+  EXPECT_EQ(StickyIdDeviceMigrator::AbandonedUnlink(), "former");
+  identity->formerId = "";
+  EXPECT_TRUE(Ours().contains("former"));
+  UserOfNextLaunch();
+  EXPECT_EQ(Asked(unlink), 6u);
+}
+
+TEST_F(FormerId, WaitsForItsAccountAndGoesWithIt) {
+  standIn->Next(unlink, Fault::Refuse(StatusCode::Unavailable));
+  Initialize();
+  const Session other = accounts.SignIn("elsewhere");
+  keychain->SetString("nakama.token", other.Token);
+  keychain->SetString("nakama.refresh_token", other.RefreshToken);
+  EXPECT_EQ(UserOfNextLaunch(), other.UserId);
+  EXPECT_TRUE(log.Has("(attempt 1/5)"));
+  EXPECT_FALSE(StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(other.UserId));
+  EXPECT_TRUE(StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(player));
+  EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "");
+}
+
+TEST_F(FormerId, IsNoReasonToWaitForASessionThatHasEnded) {
+  standIn->Next(unlink, Fault::Refuse(StatusCode::Unavailable));
+  Initialize();
+  standIn->Reject(handler->AuthToken());
+  accounts.ForgetRefreshTokens();
+  const double begun = base::Uptime();
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_LT(base::Uptime() - begun, 5);
+  EXPECT_EQ(accounts.UserOf("former"), "");
+}
+
+// ---- which server can do what ----
+
+TEST(PreviousDeviceId, NeedsAServerOfVersion1Dot4000) {
+  using Decider = StickyIdPreviousDeviceDecider;
+  for (const char* version : {"1.4000.0", "v1.4000.0", " V1.5000 ", "1.4000"}) {
+    EXPECT_EQ(Decider::IsAtLeastMinimum(version), true) << version;
+  }
+  for (const char* version : {"1.3999.9", "2.0.0", "0.0.0", "0.5000.1"}) {
+    EXPECT_EQ(Decider::IsAtLeastMinimum(version), false) << version;
+  }
+  for (const char* version : {"", "1", "v", "stand-in", "1.x.0", "1.99999999999.0"}) {
+    EXPECT_EQ(Decider::IsAtLeastMinimum(version), std::nullopt) << version;
+  }
+}
+
+TEST_F(EarlierRelease, AServerThatRefusesToTellItsVersionIsAnOldOne) {
+  Come(false);
+  standIn->Next(getVersion, Fault::Refuse(StatusCode::Unimplemented));
+  standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable));
+  Initialize();
+  EXPECT_EQ(handler->UserId(), player);
+  EXPECT_EQ(Asked(getVersion), 1u);
+  EXPECT_EQ(standIn->WasAsked(signIn).back().request, R"(account { id: "former" } morvik_id: "analytics")");
+
+  TestDevice other;  // one that tells nonsense is asked again
+  other.accounts.version = "nonsense";
+  other.ComeFromEarlierRelease(false);
+  EXPECT_FALSE(other.Initialize().IsSuccess());
+  EXPECT_EQ(other.Asked(getVersion), 3u);
+  EXPECT_EQ(other.Asked(signIn), 0u);
+}
+
+// ---- a game with ids of its own ----
+
+class GameMigrator : public ILegacyDeviceMigrator {
+ public:
+  bool IsMigrationComplete() const override { return isComplete; }
+  std::string GetLegacyDeviceId() override { return "of the game"; }
+  base::SharedTask<LegacyMigrationChoice> ResolveConflictAsync(LegacyAccountConflict asked,
+                                                               base::CancellationToken) override {
+    conflict = std::move(asked);
+    if (!choice) throw std::runtime_error("no idea");
+    co_return *choice;
+  }
+  void OnMigrationFinished(Result result) override { isComplete = result == Result::Migrated; }
+  bool isComplete = false;
+  std::optional<LegacyMigrationChoice> choice;
+  LegacyAccountConflict conflict;
+};
+
+struct GameWithIds : EarlierRelease {
+  GameWithIds() {
+    LegacyDeviceMigratorRegistry::Register(migrator);
+    Listen();
+    gamePlayer = accounts.SignIn("of the game").UserId;
+    const Session session = accounts.SignIn("device");
+    player = session.UserId;
+    keychain->SetString("nakama.token", session.Token);
+    keychain->SetString("nakama.refresh_token", session.RefreshToken);
+  }
+  ~GameWithIds() { LegacyDeviceMigratorRegistry::Clear(); }
+  const std::shared_ptr<GameMigrator> migrator = std::make_shared<GameMigrator>();
+  std::string gamePlayer;
+};
+
+TEST_F(GameWithIds, ChoosesWhichOfTwoAccountsStays) {
+  Initialize();
+  EXPECT_EQ(LastResult(), Result::Failed);
+  EXPECT_EQ(attempts.back().FailureMessage, "ResolveConflictAsync threw: no idea");
+  EXPECT_EQ(migrator->conflict.LegacyAccount.UserId, gamePlayer);
+  migrator->choice = LegacyMigrationChoice::Abort;
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(LastResult(), Result::Aborted);
+  migrator->choice = LegacyMigrationChoice::KeepLegacyAccount;
+  EXPECT_EQ(UserOfNextLaunch(), gamePlayer);
+  EXPECT_EQ(LastResult(), Result::Migrated);
+  EXPECT_FALSE(accounts.Has(player));
+  EXPECT_EQ(accounts.UserOf("device"), gamePlayer);
+  EXPECT_TRUE(ThisDeviceIds::Collect(*identity, *settings).contains("of the game"));
+  UserOfNextLaunch();
+  EXPECT_EQ(attempts.size(), 3u);
+}
+
+TEST_F(GameWithIds, MayKeepTheActiveAccount) {
+  migrator->choice = LegacyMigrationChoice::KeepActiveAccount;
+  Initialize();
+  EXPECT_EQ(handler->UserId(), player);
+  EXPECT_EQ(accounts.UserOf("of the game"), player);
+  EXPECT_FALSE(accounts.Has(gamePlayer));
+}
+}  // namespace

@@ -1,0 +1,216 @@
+// Another person signs in on the phone's platform than the one to whose account the player's was linked.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "server/accounts/platform/PlatformAccountSwitch.h"
+#include "tests/server/support/TestDevice.h"
+#include "tests/server/support/TestPlatformChange.h"
+
+using namespace server;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Decision = PlatformAccountChangeDecision;
+using Status = PlatformAccountSwitchStatus;
+
+namespace {
+constexpr auto google = NakamaLoginType::GoogleSignIn;
+constexpr auto record = "nakama.platform_account.GoogleSignIn";
+constexpr auto signInByGoogle = "nakama.api.Nakama/AuthenticateGoogle";
+constexpr auto link = "nakama.api.AccountService/LinkDevice";
+constexpr auto unlink = "nakama.api.AccountService/UnlinkDeviceV2";
+
+struct PlatformAccount : testing::Test, TestDevice {
+  PlatformAccount() {
+    Initialize();
+    anna = handler->UserId();
+    LinkGoogle("anna");
+    ben = time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("ben"))->UserId;
+    identity->googleId = "ben";
+  }
+  void LinkGoogle(const std::string& person) {
+    identity->googleId = person;
+    time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync(person));
+    time.Finish(handler->PlatformAccounts()->RecordAsync(google, handler->UserId()));
+  }
+  void Begin() {
+    Launch();
+    handler->OnPlatformAccountChanged.Add("test", [this](const PlatformAccountCheck& change) {
+      noticed.push_back(change.StoredPlatformUserId + " to " + change.CurrentPlatformUserId);
+    });
+    handler->OnPlatformAccountSwitchedAtBoot.Add("test", [this](NakamaLoginType) { noticed.push_back("switched"); });
+  }
+  std::string UserOfNextLaunch() {
+    Begin();
+    Initialize();
+    EXPECT_TRUE(handler->SwitchGate()->IsIdle());
+    return handler->UserId();
+  }
+  std::string anna, ben;
+  std::vector<std::string> noticed;
+  TestPlatformChange game;
+};
+
+TEST_F(PlatformAccount, IsNoticedAndThePlayerStays) {
+  EXPECT_EQ(UserOfNextLaunch(), anna);
+  EXPECT_THAT(noticed, ElementsAre("anna to ben"));
+  game.Decide(Decision::Defer);
+  EXPECT_EQ(UserOfNextLaunch(), anna);
+  EXPECT_THAT(noticed, ElementsAre("anna to ben", "anna to ben"));
+  noticed.clear();
+  identity->googleId = "anna";
+  EXPECT_EQ(UserOfNextLaunch(), anna);
+  identity->googleId = "";  // nobody can tell
+  EXPECT_EQ(UserOfNextLaunch(), anna);
+  settings->platformAccountCheckEnabled = false;
+  identity->googleId = "ben";
+  EXPECT_EQ(UserOfNextLaunch(), anna);
+  EXPECT_THAT(noticed, IsEmpty());
+}
+
+TEST_F(PlatformAccount, ThePlayerFollowsWhenTheGameSaysSo) {
+  game.Decide(Decision::SwitchToPlatformAccount);
+  EXPECT_EQ(UserOfNextLaunch(), ben);
+  EXPECT_EQ(known.back(), ben);
+  EXPECT_THAT(noticed, ElementsAre("switched"));
+  EXPECT_EQ(accounts.UserOf("device"), ben);
+  EXPECT_EQ(keychain->GetString(record), ben + "\nben");
+  EXPECT_EQ(UserOfNextLaunch(), ben);
+  EXPECT_EQ(game.asked, 1);
+  handler->Logout();
+  EXPECT_FALSE(keychain->HasKey(record));
+}
+
+TEST_F(PlatformAccount, WhatBreaksLeavesThePlayerWhereHeWas) {
+  game.Decide(Decision::SwitchToPlatformAccount);
+  for (const char* method : {signInByGoogle, unlink}) {
+    for (const Fault& fault : {Fault::Refuse(StatusCode::Unavailable), Fault::Cut(), Fault::Slow(100)}) {
+      standIn->Next(method, fault, 9);
+      EXPECT_EQ(UserOfNextLaunch(), anna) << method;
+      EXPECT_EQ(accounts.UserOf("device"), anna) << method;
+      standIn->CalmDown();
+    }
+  }
+  EXPECT_EQ(noticed.size(), 6u);
+  standIn->Next(link, Fault::Refuse(StatusCode::Unavailable));  // then the stored session leads to him
+  EXPECT_EQ(UserOfNextLaunch(), ben);
+  EXPECT_EQ(UserOfNextLaunch(), ben);
+}
+
+TEST_F(PlatformAccount, AnAccountToWhichOnlyThisDeviceLeadsIsNotLeft) {
+  time.Finish(server->GetClient<IAccountClient>()->UnlinkGoogleAsync());
+  game.Decide(Decision::SwitchToPlatformAccount);
+  EXPECT_EQ(UserOfNextLaunch(), anna);
+  EXPECT_EQ(accounts.UserOf("device"), anna);
+  EXPECT_TRUE(log.Has("returned FailureOnlyLoginMethod"));
+}
+
+TEST_F(PlatformAccount, OnlyTheRecordIsWrongWhenBothPeopleAreThePlayers) {
+  identity->googleId = "anna";
+  handler->PlatformAccounts()->Record(google, anna, "somebody");
+  game.Decide(Decision::SwitchToPlatformAccount);
+  EXPECT_EQ(UserOfNextLaunch(), anna);
+  EXPECT_EQ(keychain->GetString(record), anna + "\nanna");
+  EXPECT_THAT(noticed, IsEmpty());
+  EXPECT_EQ(Asked(unlink), 0u);
+}
+
+TEST_F(PlatformAccount, WhateverElseHappensMeanwhileHasTheLastWord) {
+  game.Decide(Decision::SwitchToPlatformAccount);
+  game.meanwhile = [this] { identity->googleId = "carla"; };  // yet another person
+  EXPECT_EQ(UserOfNextLaunch(), anna);
+  EXPECT_TRUE(log.Has("PlatformAccountChangedAgain"));
+  identity->googleId = "ben";
+
+  std::shared_ptr<void> call;
+  game.meanwhile = [&] { call = handler->SwitchGate()->BeginAccountCall(); };
+  EXPECT_EQ(UserOfNextLaunch(), anna);
+  EXPECT_TRUE(log.Has("AccountCallInProgress"));
+  call = nullptr;
+
+  game.meanwhile = nullptr;
+  for (const char* method : {signInByGoogle, unlink, link}) {
+    standIn->Next(method, Fault::Slow(2));
+    Begin();
+    const auto starting = handler->InitializeAsync();
+    time.Pass(1);
+    handler->Logout();
+    time.WaitFor(starting);
+    time.Pass(20);
+    EXPECT_FALSE(handler->IsAuthenticated()) << method;
+    EXPECT_TRUE(handler->SwitchGate()->IsIdle()) << method;
+    EXPECT_TRUE(accounts.Has(anna) && accounts.Has(ben));
+    identity->googleId = "anna";
+    handler->ReplaceSession(time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("anna")));
+    handler->PlatformAccounts()->Record(google, anna, "anna");
+    identity->googleId = "ben";
+  }
+}
+
+TEST_F(PlatformAccount, AGameThatDoesNotDecideKeepsTheAccount) {
+  settings->platformAccountDecisionTimeoutMs = 2000;
+  game.Decide(std::nullopt);
+  EXPECT_EQ(UserOfNextLaunch(), anna);
+  EXPECT_TRUE(log.Has("did not decide within 2000 ms") && game.wasCancelled);
+  game.meanwhile = [] { throw std::runtime_error("no idea"); };
+  EXPECT_EQ(UserOfNextLaunch(), anna);
+  EXPECT_THAT(noticed, ElementsAre("anna to ben", "anna to ben"));
+}
+
+TEST_F(PlatformAccount, ASwitchInARunningGameTellsItItself) {
+  const auto change = [&](PlatformAccountStatus status) {
+    const auto switching = std::make_shared<PlatformAccountSwitch>(
+        PlatformAccountSwitch::Needs{.handler = handler,
+                                     .server = server,
+                                     .settings = settings,
+                                     .identityService = identity,
+                                     .platformAccounts = handler->PlatformAccounts(),
+                                     .trackerRegistry = std::make_shared<NakamaTrackerRegistry>()});
+    return time.Finish(switching->SwitchAsync({google, status, anna, "anna", "ben"}, true)).Result;
+  };
+  EXPECT_EQ(change(PlatformAccountStatus::Unchanged).Status, Status::NotChanged);
+  EXPECT_EQ(change(PlatformAccountStatus::Changed).Status, Status::Switched);
+  EXPECT_EQ(known.back(), ben);
+  EXPECT_EQ(change(PlatformAccountStatus::Changed).Status, Status::SessionChanged);
+  EXPECT_TRUE(handler->SwitchGate()->IsIdle());
+}
+
+// ---- the record ----
+
+TEST(PlatformAccountRecord, IsOfOnePlayerAndGoesWhenItIsUnreadable) {
+  const base::LogCapture log;
+  const auto keychain = std::make_shared<TestKeychain>();
+  const PlatformAccountRecordStore store(keychain);
+  store.Save(google, "1", "a\nb");
+  store.Save(google, "1", "");
+  EXPECT_EQ(store.TryRead(google, "1"), "a\nb");
+  EXPECT_EQ(store.TryRead(google, "2"), std::nullopt);
+  EXPECT_THAT(store.RecordedFor("2"), IsEmpty());
+  EXPECT_THAT(store.RecordedFor("1"), ElementsAre(google));
+  for (const char* value : {"1", "\na", "1\n"}) {
+    keychain->SetString(record, value);
+    EXPECT_THAT(store.RecordedFor("1"), IsEmpty());
+    EXPECT_FALSE(keychain->HasKey(record));
+  }
+}
+
+TEST_F(PlatformAccount, IsNotRecordedWhenTheLinkEndsMeanwhileOrThePlatformIsSilent) {
+  struct Slow : IPlatformAccountSource {
+    base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int, base::CancellationToken) override {
+      return answer.Task();
+    }
+    base::SharedCompletion<std::string> answer;
+  };
+  const auto source = std::make_shared<Slow>();
+  const auto tracker = std::make_shared<PlatformAccountTracker>(
+      PlatformAccountRecordStore(keychain), [=](NakamaLoginType) { return source; }, settings);
+  const auto recording = tracker->RecordAsync(google, "1");
+  tracker->Forget(google);
+  source->answer.TrySucceed("a");
+  time.Finish(recording);
+  EXPECT_FALSE(keychain->HasKey(record));
+  time.Finish(tracker->RecordAsync(google, "1"));
+  source->answer = base::SharedCompletion<std::string>();
+  EXPECT_EQ(time.Finish(tracker->CheckRecordedAsync("1")).at(0).Status, PlatformAccountStatus::Unknown);
+  EXPECT_TRUE(log.Has("not readable within 3000 ms"));
+}
+}  // namespace

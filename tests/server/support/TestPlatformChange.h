@@ -1,0 +1,33 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "server/core/PlatformAccount.h"
+
+// How a game decides when another person is signed in on the platform. Without a decision it is never asked.
+class TestPlatformChange {
+ public:
+  ~TestPlatformChange() { server::PlatformAccountChangeResolverRegistry::Clear(); }
+  void Decide(std::optional<server::PlatformAccountChangeDecision> decision) {  // none: it never answers
+    server::PlatformAccountChangeResolverRegistry::Register(std::make_shared<Resolver>(*this, decision));
+  }
+  std::function<void()> meanwhile;
+  int asked = 0;
+  bool wasCancelled = false;
+
+ private:
+  struct Resolver : server::IPlatformAccountChangeResolver {
+    using Decision = server::PlatformAccountChangeDecision;
+    Resolver(TestPlatformChange& owner, std::optional<Decision> what) : test(owner), decision(what) {}
+    base::SharedTask<Decision> ResolveAsync(server::PlatformAccountCheck, base::CancellationToken token) override {
+      ++test.asked;
+      if (test.meanwhile) test.meanwhile();
+      const base::SharedTask<> waiting = base::Delay(decision ? 0 : -1, token);
+      co_await base::Settled(waiting);
+      test.wasCancelled = waiting.WasCancelled();
+      co_return decision.value();
+    }
+    TestPlatformChange& test;
+    const std::optional<Decision> decision;
+  };
+};
