@@ -18,6 +18,7 @@ class DrivenGame {
   base::Date date = base::Date::Parse("2026-03-01 10:00");  // goes on with the game
   std::string language = "en";
   bool online = true;
+  std::string photo;  // a file, for whoever asks the player for one
 
   void SetOnline(bool isOnline);  // at any time
   bool HasStarted() const { return started_; }

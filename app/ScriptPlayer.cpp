@@ -48,7 +48,8 @@ class ScriptPlayer {
   void Net(const Line& line) { game_.SetOnline(IsOn(line.words[1])); }
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : line.words[1]); }
   void World(const Line& line) { game::RemoteConfigsLoader::WorldTable = "../" + line.words[1]; }
-  void Data(const Line& line) { Files::SetPlayerFolder(line.words[1]); }
+  void Photo(const Line& line) { game_.photo = line.words[1]; }
+  void Data(const Line& line) { Files::SetPlayerFolder(folder_ / line.words[1]); }
 
   void Wait(const Line& line) { game_.RunFrames(line.Number(1)); }
   void Until(const Line& line);
@@ -85,6 +86,7 @@ class ScriptPlayer {
 
   const Script& script_;
   Progress& progress_;
+  const std::filesystem::path folder_ = Files::PlayerFolder();  // of this run
   DrivenGame game_;
 };
 
@@ -93,7 +95,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"size", {&ScriptPlayer::Size, 2, 2, true}}, {"seed", {&ScriptPlayer::Seed, 1, 1, true}},
       {"date", {&ScriptPlayer::Date, 1, 1, true}}, {"lang", {&ScriptPlayer::Language, 1, 1, true}},
       {"net", {&ScriptPlayer::Net, 1, 1, true}},   {"tuning", {&ScriptPlayer::Tuning, 1, 1, true}},
-      {"world", {&ScriptPlayer::World, 1, 1, true}},
+      {"world", {&ScriptPlayer::World, 1, 1, true}}, {"photo", {&ScriptPlayer::Photo, 1, 1, true}},
       {"platform", {&ScriptPlayer::Platform, 1, 2, true}},
       {"data", {&ScriptPlayer::Data, 1, 1, true}}, {"wait", {&ScriptPlayer::Wait, 1, 1}},
       {"until", {&ScriptPlayer::Until, 3, 6}},     {"expect", {&ScriptPlayer::Expect, 2, 5}},

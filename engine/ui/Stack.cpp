@@ -4,7 +4,7 @@
 
 namespace engine {
 
-void Stack::Arranges(base::Vec2 size) {
+float Stack::Length() const {
   const bool down = direction == Direction::Down;
   float length = 2 * margin;
   int count = 0;
@@ -13,9 +13,12 @@ void Stack::Arranges(base::Vec2 size) {
     if (!area) continue;
     length += (down ? area->GetLayout().size.y : area->GetLayout().size.x) + (count++ > 0 ? gap : 0);
   }
-  length_ = length;
+  return length;
+}
 
-  float at = margin + (centered ? ((down ? size.y : size.x) - length) / 2 : 0);
+void Stack::Arranges(base::Vec2 size) {
+  const bool down = direction == Direction::Down;
+  float at = margin + (centered ? ((down ? size.y : size.x) - Length()) / 2 : 0);
   for (Transform* child : Place().Children()) {
     const base::Ref<Rect> area = child->Object().IsActive() ? child->Get<Rect>() : nullptr;
     if (!area) continue;

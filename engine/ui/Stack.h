@@ -12,11 +12,10 @@ class Stack : public Element {
   float margin = 0;
   bool centered = false;  // in the length that is there
 
-  float Length() const { return length_; }  // of all children with gaps and margins, as laid out last
+  float Length() const;  // of all these children with gaps and margins
 
  private:
   void Arranges(base::Vec2 size) override;
-  float length_ = 0;
 };
 
 }  // namespace engine

@@ -102,6 +102,7 @@ std::string TextBlock::Plain(const std::string& text) {
   return plain;
 }
 
+std::string TextBlock::Writable(const std::string& text) { return TextLayout::Writable(text); }
 std::string TextBlock::MissingGlyphs() { return TextLayout::Missing(); }
 void TextBlock::PreferChinese(bool chinese) { Font::PreferChinese(chinese); }
 

@@ -45,7 +45,7 @@ void TextField::OnRelease(base::Vec2, bool inside) {
 
 void TextField::OnFrame() {
   if (!writing_) return;
-  if (!Input::Typed().empty()) Write(Input::Typed());
+  if (!Input::Typed().empty()) Write(TextBlock::Writable(Input::Typed()));
   if (Pointer::WasPressed() && !pressed_) SetWriting(false);
 }
 

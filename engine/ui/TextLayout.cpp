@@ -83,6 +83,18 @@ std::string& TextLayout::Missing() {
   return missing;
 }
 
+std::string TextLayout::Writable(std::string_view text) {
+  Font& font = Font::Named(TextStyle().font);
+  std::string writable;
+  while (!text.empty()) {
+    const std::string_view before = text;
+    const char32_t character = TakeCharacter(text);
+    const bool isKnown = character < ' ' || (!IsInvisible(character) && font.For(character));
+    if (isKnown) writable += before.substr(0, before.size() - text.size());
+  }
+  return writable;
+}
+
 static bool IsDigit(char32_t character) { return character >= '0' && character <= '9'; }
 
 // Whether three, six or more digits come now, after others.

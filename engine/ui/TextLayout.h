@@ -33,6 +33,7 @@ class TextLayout {
   const std::vector<Letter>& Letters() const { return letters_; }
   const std::vector<Line>& Lines() const { return lines_; }
   static std::string& Missing();
+  static std::string Writable(std::string_view text);
 
  private:
   struct Look {

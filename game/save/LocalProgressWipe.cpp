@@ -40,7 +40,7 @@ Morvik_WorldV3_CurrentCountryProgress Morvik_WorldV3_CurrentCountryCode
 Morvik_WorldV3_GamesPlayedSinceLastSimulationStep Morvik_WorldV3_CurrentMaxOpponentCountDeduction
 Morvik_WorldV3_LastClaimDate Morvik_WorldV3_QuestIndex Morvik_WorldV3_PaintBucketRvShownOnce
 Morvik_WorldV3_IsGoldenShieldActive Morvik_WorldV3_GoldenShieldActivatedTime Morvik_WorldV3_AccurateRegionName
-PlayerProfile.name PlayerProfile.firstTryWins VM_PLAYER VM_PLAYER_SNAPSHOT VM_SYMBOL_EVENT VM_SYMBOL_EVENT_SNAPSHOT
+PlayerProfile.name PlayerProfile.picture PlayerProfile.firstTryWins VM_PLAYER VM_PLAYER_SNAPSHOT VM_SYMBOL_EVENT VM_SYMBOL_EVENT_SNAPSHOT
 last_asmr last_boss)";
 constexpr const char* skinSuffixes[] = {"Unlocked", "SelectedUnlocked", "RVCount"};
 constexpr struct { int first, last; } skinIds[] = {{0, 199}, {1000, 1099}, {99999, 99999}};

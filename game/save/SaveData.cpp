@@ -245,11 +245,19 @@ void SaveData::Commit(SaveDataBase& section) {
   FlushLocal(true);
 }
 
+static void DeletePreferences(const SaveDataBase& section) {
+  for (const std::string& key : section.PlayerPrefsKeys()) {
+    Preferences::Delete(key);
+    Preferences::Delete(key + ".long");
+  }
+}
+
 void SaveData::Replace(const SaveDataBase& incoming) {
   for (const auto& section : All()) {
     if (!section->IsSameType(incoming)) continue;
     Settle();
     section->CopyFrom(incoming);
+    DeletePreferences(*section);  // else what the incoming one does not have would stay
     section->WriteToPlayerPrefs();
     Preferences::Save();
     MarkDirty(section.get());  // until it is written
@@ -263,10 +271,7 @@ void SaveData::DeleteAll() {
   EnsureLoaded();
   Settle();
   for (const auto& section : Stored().sections) {
-    for (const std::string& key : section->PlayerPrefsKeys()) {
-      Preferences::Delete(key);
-      Preferences::Delete(key + ".long");
-    }
+    DeletePreferences(*section);
     SaveFileStore::Delete(Directory(), section->Name());
     const std::unique_ptr<SaveDataBase> fresh = section->MakeNew();
     fresh->ImportFromPlayerPrefs();

@@ -9,7 +9,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/accounts/PlayerProfileCounters.h"
+#include "game/accounts/profile/PlayerProfileCounters.h"
 #include "game/config/BallConfigs.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/MetaConfigs.h"

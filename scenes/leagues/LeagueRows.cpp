@@ -111,6 +111,7 @@ LeaderboardPlayerListItemView& AddPlayerRow(Rect& parent) {
   area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter(PaintPlayer);
   row.rankText = kit::AddText(area, "Rank", FromLeft(130, {190, 90}), kit::Plain(68), "", Color::Hex("A64A00"));
   row.pictureImage = area.AddChild<Picture>("Face", FromLeft(322, {96, 96}));
+  row.pictureImage->SetRounding(48);
   AddFlag(row, 382, -46, 58);
   const Vec2 left{0, 0.5f}, right{1, 0.5f};
   row.playerText =

@@ -17,6 +17,7 @@
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/master/ui/MapCanvas.h"
+#include "scenes/popups/ProfilePopup.h"
 #include "scenes/race/RacePlaces.h"
 
 namespace scenes {
@@ -47,7 +48,7 @@ void AddGems(Rect& screen) {
 }  // namespace
 
 void AddHomeTop(Rect& screen) {
-  kit::AddAvatar(screen, "You", Layout::TopLeft({116, 116}, {34, 58}), "avatars/fox");
+  AddProfileButton(screen, Layout::TopLeft({116, 116}, {34, 58}));
   Rect& coins = screen.AddPanel("Coins", Layout::TopLeft({290, 72}, {196, 80}));
   SagaMapCurrency& purse = coins.Object().Add<SagaMapCurrency>();
   purse.currencyText = kit::AddPurse(coins, "Purse", Layout::Center({290, 72}), "icons/coin");

@@ -44,6 +44,7 @@ PlayerProfileView& AddRacingPlayer(Rect& parent, const std::string& name, const 
     brush.Box({}, size, {.top = Color::Hex("FFD9A8"), .bottom = Color::Hex("FFB36B"), .rounding = size.x / 2});
   });
   player._picture = face.AddChild<Picture>("Face", Layout::Center({width * 0.76f, width * 0.76f}));
+  player._picture->SetRounding(width * 0.38f);
   return player;
 }
 

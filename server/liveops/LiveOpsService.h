@@ -13,7 +13,7 @@ namespace server {
 //   class LavaQuestService : public LiveOpsService<ILavaQuestService, LavaQuestContainerHandler> {...};
 //
 // and calls Keep when it is made. A handler has ContainerId, IsInitialized and Shutdown, after which it changes nothing
-// any more. Its `Cache` is the stored class that has the containers; KeepOnly makes it forget all but some, and gives
+// any more. Its `Cache` is the stored class that has DataByContainerId; KeepOnly makes it forget all others, and gives
 // how many those were.
 template <class Interface, class Handler>
 class LiveOpsService : public Interface,

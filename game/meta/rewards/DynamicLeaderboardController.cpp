@@ -13,7 +13,6 @@
 #include "game/meta/rewards/DynamicLeaderboardScreen.h"
 #include "game/meta/rewards/LeaguesManager.h"
 #include "game/meta/saga/CountryCodeProvider.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -68,8 +67,7 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   if (!climb || !leaguesDynamicLeaderboardScreen) return Next.Raise();
   if (rivals.empty()) rivals = PlayerProfileGenerator::GetRandomProfiles(rivalCount);
   climb->rivals = rivals;
-  const std::string country = Preferences::GetText(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, "US");
-  climb->player = PlayerProfileGenerator::GetProfile(LocalizationManager::GetString("YOU"), country);
+  climb->player = PlayerProfileGenerator::GetOwnProfile();
 
   showing.Next();
   Graphics::Dissolve(0.2f);

@@ -5,8 +5,14 @@
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/ui/TextBlock.h"
+#include "game/accounts/profile/PlayerProfileData.h"
+#include "game/accounts/profile/PlayerProfileStats.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PseudoPool.h"
 #include "game/kits/collections/Collections.h"
+#include "game/ui/LocalizationManager.h"
 
 namespace game {
 RECORD_FIELDS(CountryData, Name, Code, Names)
@@ -87,6 +93,15 @@ PlayerProfile PlayerProfileGenerator::GetProfile(const std::string& name) {
 }
 PlayerProfile PlayerProfileGenerator::GetProfile(const std::string& name, const std::string& countryCode) {
   return {name, Table().countries.GetCountryData(countryCode), Table().Pictures.GetAnonymPicture()};
+}
+
+PlayerProfile PlayerProfileGenerator::GetOwnProfile() {
+  const std::string country = engine::Preferences::GetText(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, "US");
+  PlayerProfile own = GetProfile(LocalizationManager::GetString("YOU"), country);
+  if (!PlayerProfileStats::Enabled()) return own;
+  own.Name = engine::TextBlock::Plain(PlayerProfileData::Name());
+  if (const std::string picture = PlayerProfileData::GetPicture(); !picture.empty()) own.Picture = picture;
+  return own;
 }
 
 std::string PlayerProfileGenerator::GetRandomSkin() { return GetRandomValue(Table().Skins._pictures); }

@@ -42,7 +42,8 @@ class PlayerProfileGenerator {
  public:
   static std::vector<PlayerProfile> GetRandomProfiles(int count);  // all different
   static PlayerProfile GetProfile(const std::string& name);        // from somewhere, with some face
-  static PlayerProfile GetProfile(const std::string& name, const std::string& countryCode);  // the player himself
+  static PlayerProfile GetProfile(const std::string& name, const std::string& countryCode);
+  static PlayerProfile GetOwnProfile();  // the player himself, as he wants to be seen
   static std::string GetRandomSkin();                                                        // a sprite
 };
 

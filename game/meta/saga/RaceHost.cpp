@@ -1,6 +1,7 @@
 #include "game/meta/saga/RaceHost.h"
 
 #include "engine/platform/Preferences.h"
+#include "game/accounts/profile/PlayerProfileData.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/VortelAdsManager.h"
@@ -10,7 +11,6 @@
 #include "game/meta/saga/CountryCodeProvider.h"
 #include "game/meta/saga/RaceModePopupStart.h"
 #include "game/meta/saga/RaceModeRaceProgressUI.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupHandle.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
@@ -22,8 +22,9 @@ using Names = Constants::Tracking;
 
 void RaceHost::OnStart() {
   CountryCodeProvider::RefreshSaved(Keys::VORTEL_LEADERBOARD_COUNTRY);
-  const std::string country = Preferences::GetText(Keys::VORTEL_LEADERBOARD_COUNTRY, "US");
-  realPlayerProfile = PlayerProfileGenerator::GetProfile(LocalizationManager::GetString("YOU"), country);
+  const auto refresh = [this] { realPlayerProfile = PlayerProfileGenerator::GetOwnProfile(); };
+  PlayerProfileData::Changed.Add(this, refresh);
+  refresh();
 }
 
 void RaceHost::OnPause(bool paused) {

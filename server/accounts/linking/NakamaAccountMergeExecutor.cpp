@@ -32,9 +32,9 @@ SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, ba
   Log().InfoTag(tag, "Merging account {} into {}.", (isSwitch ? merge.current : merge.incoming)->UserId,
                 (isSwitch ? merge.incoming : merge.current)->UserId);
   // Whoever calls with the session of an account that has just gone must not make the device a new one.
-  const auto block = isSwitch ? needs_.handler->BlockDeviceAuthForPlatformAccountSwitch() : nullptr;
+  auto block = isSwitch ? needs_.handler->BlockDeviceAuthForPlatformAccountSwitch() : nullptr;
   const SharedTask<> merging = MergeAsync(merge);
-  const SharedTask<Result> finishing = FinishAsync(merge, merging, block);
+  const SharedTask<Result> finishing = FinishAsync(merge, merging, std::move(block));
   const base::CancellationSource patience({token});
   patience.CancelAfter(patienceMs);
   co_await base::FirstOf({merging, base::Delay(-1, patience.Token())});
@@ -87,8 +87,10 @@ SharedTask<Result> NakamaAccountMergeExecutor::FinishAsync(Merge merge, SharedTa
       co_return Result::Failed("The player has signed out.", MergeFailureReason::PostMergeAuthFailed, nullptr,
                                merge.option);
     }
-    const SharedTask<> announcing = needs_.handler->ProcessAuthenticationResult(merge.incoming, false);
-    block = nullptr;  // the session is the new one already
+    needs_.handler->ReplaceSession(merge.incoming);
+    block = nullptr;  // whoever hears of the account may call with the device's id
+    const SharedTask<> announcing =
+        needs_.handler->ProcessAuthenticationResult(merge.incoming, false, merge.current->UserId);
     co_await base::Settled(announcing);
     if (const std::exception_ptr error = announcing.Failure()) {
       Log().Exception(error,

@@ -43,6 +43,10 @@ void OfferClaimLimits::Add(const std::string& claimId, base::Date countFrom, bas
   unconfirmed_[claimId] = {countFrom, claimedAt};
 }
 void OfferClaimLimits::Settle(const std::string& claimId) { unconfirmed_.erase(claimId); }
+void OfferClaimLimits::TakeOver(const OfferClaimLimits& earlier) {
+  unconfirmed_ = earlier.unconfirmed_;
+  ApplyServer(earlier.serverCount_, earlier.serverLastClaimedAt_, earlier.serverTime_);
+}
 void OfferClaimLimits::CountFromReportedTimes() {
   for (auto& [id, claim] : unconfirmed_) claim.CountFrom = claim.ClaimedAt;
 }

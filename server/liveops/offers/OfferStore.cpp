@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "server/liveops/offers/OffersLogger.h"
+
 namespace server {
 
 std::shared_ptr<OfferStore> OfferStore::Create(std::shared_ptr<IStorageService> storage, StorageType type) {
@@ -68,6 +70,14 @@ base::SharedTask<> OfferStore::ChangeAnyAsync(std::int64_t generation, Change ch
   co_await base::Settled(changing).Anywhere();
   turn_.Leave();
   if (changing.Failure()) std::rethrow_exception(changing.Failure());
+}
+
+void OfferStore::ChangeAnyLater(Change change) {
+  const base::SharedTask<> changing = ChangeAnyAsync(Generation(), std::move(change));
+  changing.WhenEnded([changing] {
+    const std::exception_ptr error = changing.Failure();
+    if (error && !base::As<OffersStorageInvalidatedException>(error)) OffersLog().Warn("{}", base::MessageOf(error));
+  });
 }
 
 base::SharedTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change change) {

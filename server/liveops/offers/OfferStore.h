@@ -37,6 +37,15 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
     return ChangeAnyAsync(generation, [change](IStorageObject& object) { return change(dynamic_cast<T&>(object)); });
   }
 
+  // The same in the background, for what the server will tell again. A failure is logged.
+  template <class T>
+  void ChangeLater(std::function<void(T&)> change) {
+    ChangeAnyLater([change](IStorageObject& object) {
+      change(dynamic_cast<T&>(object));
+      return true;
+    });
+  }
+
   base::SharedTask<> CloseAsync();  // after what is being written; nothing more is
 
  private:
@@ -45,6 +54,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
   OfferStore(std::shared_ptr<IStorageService> storage, StorageType type) : storage_(std::move(storage)), type_(type) {}
   base::SharedTask<Object> LoadAnyAsync(base::CancellationToken token);
   base::SharedTask<> ChangeAnyAsync(std::int64_t generation, Change change);
+  void ChangeAnyLater(Change change);
   base::SharedTask<> ChangeInTurnAsync(std::int64_t generation, Change change);
   void EnsureGeneration(std::int64_t expected) const;
   void Invalidate();

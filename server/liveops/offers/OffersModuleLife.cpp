@@ -7,6 +7,7 @@ using Result = sdk::Result<OffersSyncAllResult, OffersError>;
 
 static PostAuthInitStatus StatusOf(const Result& result) {
   using enum PostAuthInitStatus;
+  if (result.IsFailure() && result.GetError().GetCode() == OffersError::Cancelled) return Cancelled;
   if (result.IsFailure()) {
     OffersLog().Warn("The offers could not be synced after the sign-in: {}", result.GetError().ToText());
     return NotSynced;

@@ -3,6 +3,7 @@
 #include "server/core/NakamaMainThread.h"
 #include "server/liveops/offers/IOffersService.h"
 #include "server/liveops/offers/OfferSnapshot.h"
+#include "server/liveops/offers/OffersLogger.h"
 #include "server/liveops/offers/OffersSynchronizer.h"
 
 namespace server {
@@ -53,6 +54,7 @@ class OffersService : public Interface, public std::enable_shared_from_this<Offe
   static SyncResult NotSignedIn() {
     return sdk::Error(OffersError::NotReady, std::string("Sign in before asking for the offers."));
   }
+  base::SharedTask<> TryRestoreAsync();
 
   const OffersNeeds needs_;
   const std::shared_ptr<OfferStore> store_;
@@ -83,7 +85,16 @@ void OffersService<Interface, Offer>::Start() {
     }));
   };
   store_->Invalidated.Add("OffersService", drop);
-  sdk::Forget(RestoreFromCacheAsync());
+  sdk::Forget(TryRestoreAsync());
+}
+
+template <class Interface, class Offer>
+base::SharedTask<> OffersService<Interface, Offer>::TryRestoreAsync() {
+  const base::SharedTask<> restoring = RestoreFromCacheAsync();
+  co_await base::Settled(restoring);
+  if (!restoring.Failure()) co_return;
+  OffersLog().Warn("Restoring the offers failed; the first synchronization will publish them instead. {}",
+                   base::MessageOf(restoring.Failure()));
 }
 
 template <class Interface, class Offer>
@@ -91,7 +102,7 @@ base::SharedTask<bool> OffersService<Interface, Offer>::PrepareSyncAsync(bool is
   const std::string userId = needs_.getUserId();
   if (isShutDown_ || userId.empty() || !isClientReady) co_return false;
   if (owner_ != userId) Publish({}, "", false);
-  if (owner_.empty()) co_await base::Settled(RestoreFromCacheAsync());
+  if (owner_.empty()) co_await TryRestoreAsync();
   co_return true;
 }
 

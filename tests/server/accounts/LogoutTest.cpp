@@ -117,7 +117,8 @@ TEST_F(Logout, WaitsForUploadsAndOthersButNotForEver) {
   time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("ben"));
   unsynced->isOwed = true;
   unsynced->uploadMs = 60000;
-  api->OnPreLogout().Add("silent", [](const auto&) { return base::Delay(-1); });
+  const base::SharedCompletion<> silence;
+  api->OnPreLogout().Add("silent", [=](const auto&) { return silence.Task(); });
   api->OnPreLogout().Add("broken", [](const auto&) -> base::SharedTask<> { throw base::InvalidOperation("broken"); });
   standIn->Next(unlinkDevice, Fault::Slow(60));
   const double begun = base::Uptime();
@@ -125,6 +126,7 @@ TEST_F(Logout, WaitsForUploadsAndOthersButNotForEver) {
   EXPECT_TRUE(result.IsLoggedOut());
   EXPECT_TRUE(result.UnsyncedDataDiscarded);
   EXPECT_LE(base::Uptime() - begun, 10.1);
+  silence.TrySucceed();
   sdk::MorvikTevlaServices::Clear();
 }
 

@@ -135,6 +135,16 @@ TEST(Merge, AnEmailNeedsItsProof) {
   sdk::MorvikTevlaServices::Clear();
 }
 
+TEST(Merge, EverybodyGoesOnWithTheAccountThatStays) {
+  const auto phone = Meeting::Make();
+  std::string announced;
+  phone->api->OnAuthenticationCompleted().Add("test", [&](const std::string& userId, bool) {
+    if (phone->api->TryGetAnnouncedScope(userId)) announced = userId;  // calls with the device's id may be made
+  });
+  EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
+  EXPECT_EQ(announced, phone->first);
+}
+
 TEST(Merge, ASignOutMeanwhileHasTheLastWord) {
   const auto phone = Meeting::Make();
   phone->standIn->Next(merge, Fault::Slow(5));

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "server/core/Cookies.h"
+#include "server/core/InFlightRequestGate.h"
 #include "server/core/JsonStruct.h"
 #include "server/core/RefreshSignals.h"
 #include "server/wire/postcards.pb.h"
@@ -91,4 +92,14 @@ TEST(SaveData, TravelsAsStructures) {
   EXPECT_EQ(JsonFromStruct(StructFromJson("[1]")), "{}");
 }
 
+TEST(InFlightRequests, HoldUpTheEndOnlyForRealTime) {
+  FakeTime time;  // stands still, as the game's does while it ends
+  const auto standIn = std::make_shared<StandInServer>();
+  InFlightRequestGate gate("over");
+  const auto invoker = gate.Guard(standIn->CreateChannel("")->CreateCallInvoker());
+  const auto call = invoker->Start({"nakama.api.Postcards", "List"}, std::make_shared<const std::string>());
+  gate.WaitForShortRequests(0.01);
+  EXPECT_FALSE(call->ResponseAsync().HasEnded());
+  time.WaitFor(base::Settled(call->ResponseAsync()));
+}
 }  // namespace

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/NakamaAnalyticsTracker.h"
@@ -127,6 +129,37 @@ TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
   Stop();
   EXPECT_NEAR(base::Uptime() - before, 2, 0.5);  // nobody waits longer for the server
   Start();
+}
+
+TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
+  const Fault faults[] = {Fault::Cut(),
+                          Fault::Twice(),
+                          Fault::Slow(3),
+                          Fault::Late(3),
+                          Fault::Refuse(StatusCode::Unavailable),
+                          Fault::Refuse(StatusCode::Internal)};
+  std::mt19937 dice(7);
+  int claimed = 0;
+  SignIn("7");
+  for (int step = 0; step < 600; ++step) {
+    const unsigned kind = dice() % 10;
+    if (kind < 4) claimed += Claim().find("R") == std::string::npos;  // RequestFailed
+    if (kind == 4) client.standIn->Next(sync, faults[dice() % std::size(faults)]);
+    if (kind == 5) time.Pass(dice() % 5);
+    if (kind == 6) (void)time.Finish(Service()->SyncAllAsync());
+    if (kind == 7) client.storage->isFull = !client.storage->isFull;
+    if (kind == 8) SignIn("7");
+    if (kind == 9 && dice() % 3 == 0) Restart(Written());
+  }
+  client.standIn->CalmDown();
+  client.storage->isFull = false;
+  time.Pass(100);
+  SignIn("7");
+  // The first slot once, then the other two in turns.
+  EXPECT_GT(claimed, 50);
+  EXPECT_EQ(Offer()->CurrentCycle(), (claimed - 1) / 2);
+  EXPECT_EQ(Offer()->Product().SlotId, claimed % 2 ? "second" : "third");
+  EXPECT_EQ(offers.PositionOf("7", stairs), Offer()->Product().SlotId + " " + std::to_string(Offer()->CurrentCycle()));
 }
 
 TEST_F(EndlessOffers, BelongToOnePlayer) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/NakamaAnalyticsTracker.h"
@@ -134,6 +136,38 @@ TEST_F(SingleOffers, CountEachClaimOnceWhateverHappensToTheAnswer) {
   time.Pass(61);
   EXPECT_EQ(Claim(), OffersError::NotReady);
   EXPECT_EQ(offers.ClaimsOf("7", gift), 3);
+}
+
+TEST_F(SingleOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
+  offers.edit = [](const std::string&, auto& config) {
+    config.clear_claim_limit();
+    config.clear_cooldown_after_claim_seconds();
+  };
+  const Fault faults[] = {Fault::Cut(),
+                          Fault::Twice(),
+                          Fault::Slow(3),
+                          Fault::Late(3),
+                          Fault::Refuse(StatusCode::Unavailable),
+                          Fault::Refuse(StatusCode::Internal)};
+  std::mt19937 dice(7);
+  int claimed = 0;
+  SignIn("7");
+  for (int step = 0; step < 600; ++step) {
+    const unsigned kind = dice() % 10;
+    if (kind < 4) claimed += Claim() == OffersError::Success;
+    if (kind == 4) client.standIn->Next(recordClaim, faults[dice() % std::size(faults)]);
+    if (kind == 5) time.Pass(dice() % 5);
+    if (kind == 6) (void)time.Finish(Service()->SyncAllAsync());
+    if (kind == 7) client.storage->isFull = !client.storage->isFull;
+    if (kind == 8) SignIn("7");
+    if (kind == 9 && dice() % 3 == 0) Kill();
+  }
+  client.standIn->CalmDown();
+  client.storage->isFull = false;
+  time.Pass(100);
+  SignIn("7");
+  EXPECT_EQ(offers.ClaimsOf("7", gift), claimed);
+  EXPECT_GT(claimed, 50);
 }
 
 TEST_F(SingleOffers, AClaimThatCannotBeWrittenDoesNotCount) {

@@ -1,5 +1,7 @@
 #include "tests/server/support/TestPhone.h"
 
+#include <gtest/gtest.h>
+
 #include <thread>
 
 #include "engine/platform/Preferences.h"
@@ -18,11 +20,21 @@ TestPhone::TestPhone() : TestInstallation(std::make_shared<GrpcChannelFactory>()
 }
 TestPhone::~TestPhone() {
   WaitFor(server->ShutdownAsync());
+  api = nullptr;
+  handler = nullptr;
+  server = nullptr;
+  // What still runs goes on on this thread, and has the handler.
+  const auto hasEnded = [&] { return std::ranges::all_of(launches_, [](const auto& one) { return one.expired(); }); };
+  for (const double end = base::Uptime() + 20; !hasEnded() && base::Uptime() < end;) {
+    if (!base::MainThread::RunPosted()) std::this_thread::sleep_for(std::chrono::microseconds(200));
+  }
+  EXPECT_TRUE(hasEnded());
   base::MainThread::Abandon();
 }
 
 void TestPhone::Start() {
   Wire(connection_.Url());
+  launches_.push_back(handler);
   api = std::make_shared<NakamaApiService>(
       NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
 }

@@ -73,7 +73,7 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
 void EndlessOffersService::KeepOffers() {
   std::vector<Record> records;
   for (const OfferRef& offer : snapshot_.Offers()) records.push_back(offer->Record());
-  const auto keeping = store_->ChangeAsync<Cache>(store_->Generation(), [owner = owner_, records](Cache& cache) {
+  store_->ChangeLater<Cache>([owner = owner_, records](Cache& cache) {
     cache.SchemaVersion = Cache::CurrentSchemaVersion;
     const std::vector<Record> earlier = std::exchange(cache.Offers, records);
     for (Record& record : cache.Offers) {  // a claim may have been kept since
@@ -82,10 +82,6 @@ void EndlessOffersService::KeepOffers() {
       }
     }
     cache.UserId = owner;
-    return true;
-  });
-  keeping.WhenEnded([keeping] {
-    if (keeping.Failure()) OffersLog().Warn("Endless Offers: {}", base::MessageOf(keeping.Failure()));
   });
 }
 

@@ -13,6 +13,8 @@ static constexpr Method<api::EndlessOfferGetConfigsReq, api::EndlessOfferGetConf
 static constexpr Method<api::EndlessOfferSyncReq, api::EndlessOfferSyncResp> sync{"nakama.api.EndlessOffer",
                                                                                   "EndlessOfferSync"};
 
+static constexpr double patience = 30;  // seconds; later positions wait for the answer
+
 base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GrpcEndlessOffersClient::GetConfigsAsync(
     std::vector<std::string> instanceIds, base::CancellationToken token) {
   api::EndlessOfferGetConfigsReq request;
@@ -33,7 +35,7 @@ base::SharedTask<EndlessOfferCursor> GrpcEndlessOffersClient::SyncAsync(std::str
   request.set_instance_id(instanceId);
   request.set_current_slot_id(slot);
   request.set_cycle(position.Cycle);
-  const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token).Anywhere();
+  const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token, patience).Anywhere();
   const api::EndlessOfferData& stored = answer.data();
   OffersLog().Info("Sync <- instance '{}' stored slot '{}' cycle {} (epicFailure: {})", instanceId,
                    answer.has_data() ? stored.current_slot_id() : "<none>", stored.cycle(), answer.epic_failure());

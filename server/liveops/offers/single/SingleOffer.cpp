@@ -52,7 +52,7 @@ void SingleOffer::Apply(OfferState featureState, const SingleOfferRunState& run)
 }
 
 void SingleOffer::TakeOver(const SingleOffer& earlier) {
-  limits_.TakeUnconfirmed(earlier.limits_);
+  limits_.TakeOver(earlier.limits_);
   limits_.ScheduleCooldownEnd(run_.Clock());
   if (earlier.run_.IsDisplayPending()) run_.MarkDisplayed();
 }

@@ -16,17 +16,6 @@ SingleOffersService::SingleOffersService(std::shared_ptr<ISingleOffersClient> cl
 
 // ---- what the device has ----
 
-void SingleOffersService::Change(std::string userId, std::function<void(Cache&)> change) {
-  const auto changing = store_->ChangeAsync<Cache>(store_->Generation(), [userId, change](Cache& cache) {
-    cache.BelongTo(userId);
-    change(cache);
-    return true;
-  });
-  changing.WhenEnded([changing] {
-    if (changing.Failure()) OffersLog().Warn("Single Offers: {}", base::MessageOf(changing.Failure()));
-  });
-}
-
 SharedTask<> SingleOffersService::RestoreFromCacheAsync() {
   const std::int64_t generation = store_->Generation();
   const auto cache = co_await store_->LoadAsync<Cache>();
@@ -115,7 +104,10 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
   }
   const std::string userId = needs_.getUserId();
   Publish(offers, userId, true);
-  Change(userId, [described = found.offers](Cache& cache) { cache.Describe(described); });
+  store_->ChangeLater<Cache>([userId, described = found.offers](Cache& cache) {
+    cache.BelongTo(userId);
+    cache.Describe(described);
+  });
   for (const OfferRef& offer : offers) sdk::Forget(ReportDisplayAsync(offer));
   return OffersSyncAllResult::Of(offers.size(), found.failures);
 }
@@ -147,7 +139,7 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
   if (marking.HasSucceeded()) {
     const SingleOfferRunState run = marking.Result();
     if (offer->ApplyReportedRun(run)) SendRunStarted(*offer, run);
-    if (snapshot_.Find(id) == offer) Change(owner_, [id, run](Cache& cache) { cache.KeepRun(id, run); });
+    if (snapshot_.Find(id) == offer) store_->ChangeLater<Cache>([id, run](Cache& cache) { cache.KeepRun(id, run); });
     co_return;
   }
   const bool isUnknown = base::As<SingleOfferUnknownRunException>(marking.Failure());
@@ -207,18 +199,15 @@ SharedTask<SingleOffersService::Reports> SingleOffersService::UnsentReportsAsync
 }
 
 SharedTask<> SingleOffersService::SendReportsAsync(base::CancellationToken token) {
-  co_await sending_.Enter();
   const std::string userId = needs_.getUserId();
   const Reports reports = userId.empty() ? Reports() : co_await UnsentReportsAsync(userId);
   for (const OfferClaimReport& report : reports) {
-    if (userId != needs_.getUserId() || isShutDown_ || !co_await SendReportAsync(userId, report, token)) break;
+    if (userId != needs_.getUserId() || isShutDown_ || !co_await SendReportAsync(report, token)) break;
   }
-  sending_.Leave();
 }
 
 // Whether the next one may follow: the server's counts are right only when it has heard of them in order.
-SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferClaimReport report,
-                                                      base::CancellationToken token) {
+SharedTask<bool> SingleOffersService::SendReportAsync(OfferClaimReport report, base::CancellationToken token) {
   const std::int64_t generation = store_->Generation();
   const auto telling = client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token);
   co_await base::Settled(telling);
@@ -231,7 +220,7 @@ SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferC
   }
   const Run run = isUnknown ? std::nullopt : Run(telling.Result());
   SettleClaim(report, run);
-  Change(userId, [report, run](Cache& cache) { cache.Settle(report, run); });
+  store_->ChangeLater<Cache>([report, run](Cache& cache) { cache.Settle(report, run); });
   co_return true;
 }
 

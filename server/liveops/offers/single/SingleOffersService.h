@@ -27,17 +27,14 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
                                            std::vector<OfferInstance> instances, base::CancellationToken token);
   OffersSyncAllResult Adopt(const Found& found);
   static OfferRef MakeOffer(const SingleOfferRecord& record, const Reports& reports);
-  // What the device knows of this player, in the background.
-  void Change(std::string userId, std::function<void(Cache&)> change);
 
   base::SharedTask<Reports> UnsentReportsAsync(std::string userId);
   base::SharedTask<> SendReportsAsync(base::CancellationToken token);
-  base::SharedTask<bool> SendReportAsync(std::string userId, OfferClaimReport report, base::CancellationToken token);
+  base::SharedTask<bool> SendReportAsync(OfferClaimReport report, base::CancellationToken token);
   void SettleClaim(const OfferClaimReport& report, const Run& run);
   base::SharedTask<> ReportDisplayAsync(OfferRef offer);
 
   const std::shared_ptr<ISingleOffersClient> client_;
-  base::SharedSemaphore sending_{1};
 };
 
 }  // namespace server

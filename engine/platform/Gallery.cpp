@@ -1,0 +1,46 @@
+#include "engine/platform/Gallery.h"
+
+#include <cstdio>
+#include <optional>
+#include <thread>
+#include <utility>
+
+#include "base/MainThread.h"
+
+namespace engine {
+static bool isBusy = false;
+static std::optional<std::string> pretended;
+
+// The dialog of this desktop, whichever it has.
+static std::string AskPlayer() {
+  constexpr const char* dialog =
+      "if command -v zenity >/dev/null; then zenity --file-selection --file-filter='*.png *.jpg *.jpeg *.PNG *.JPG "
+      "*.JPEG'; "
+      "else kdialog --getopenfilename ~ 'image/png image/jpeg'; fi 2>/dev/null";
+  std::FILE* const answer = popen(dialog, "r");
+  if (!answer) return "";
+  std::string file;
+  for (int letter = std::fgetc(answer); letter != EOF && letter != '\n'; letter = std::fgetc(answer)) {
+    file += static_cast<char>(letter);
+  }
+  pclose(answer);
+  return file.starts_with('/') ? file : "";
+}
+
+bool Gallery::IsBusy() { return isBusy; }
+
+void Gallery::Choose(std::function<void(const std::string& file)> chosen) {
+  isBusy = true;
+  const auto answer = [chosen = std::move(chosen)](const std::string& file) {
+    base::MainThread::Post([chosen, file] {
+      isBusy = false;
+      chosen(file);
+    });
+  };
+  if (pretended) return answer(*pretended);
+  std::thread([answer] { answer(AskPlayer()); }).detach();
+}
+
+void Gallery::Pretend(const std::string& file) { pretended = file; }
+
+}  // namespace engine

@@ -1,0 +1,18 @@
+#include "game/accounts/profile/PlayerPortrait.h"
+
+#include "engine/ui/Picture.h"
+#include "game/accounts/profile/PlayerProfileData.h"
+#include "game/accounts/profile/PlayerProfileStats.h"
+#include "game/meta/rewards/League.h"
+
+namespace game {
+
+void PlayerPortrait::OnCreated() { PlayerProfileData::Changed.Add(this, &PlayerPortrait::Refresh); }
+
+void PlayerPortrait::Refresh() {
+  const std::string own = PlayerProfileData::GetPicture();
+  picture->SetSprite(own.empty() ? placeholder : own);
+  frame->SetColor(Color::Hex(PlayerProfileStats::CurrentLeague().pictureFrameColor));
+}
+
+}  // namespace game

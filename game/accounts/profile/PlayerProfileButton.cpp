@@ -1,0 +1,23 @@
+#include "game/accounts/profile/PlayerProfileButton.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
+#include "game/accounts/profile/PlayerProfileStats.h"
+#include "game/config/RemoteConfigsLoader.h"
+#include "game/ui/GamePopupRequests.h"
+
+namespace game {
+
+void PlayerProfileButton::OnCreated() {
+  button->Clicked.Add(this, [] { GamePopupRequests::Show(GamePopupRequests::PlayerProfile); });
+  RemoteConfigsLoader::OnInitialized.Add(this, &PlayerProfileButton::RefreshVisibility);
+}
+
+void PlayerProfileButton::RefreshVisibility() {
+  const bool enabled = PlayerProfileStats::Enabled();
+  group->SetAlpha(enabled ? 1 : 0);
+  group->SetInteractable(enabled);
+  group->SetBlocksTouches(enabled);
+}
+
+}  // namespace game

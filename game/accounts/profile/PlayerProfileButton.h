@@ -1,0 +1,19 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// The player's face on the home screen, which opens his profile. While profiles are switched off it keeps its place,
+// but is not there for the player.
+class PlayerProfileButton : public Component {
+ public:
+  Ref<Button> button;
+  Ref<Group> group;
+
+ private:
+  void OnCreated() override;
+  void OnEnabled() override { RefreshVisibility(); }
+  void RefreshVisibility();
+};
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsLong.h"
+
+namespace game {
+
+// What the player's profile counts.
+class PlayerProfileCounters {
+ public:
+  static constexpr const char* FirstTryWinsKey = "PlayerProfile.firstTryWins";
+
+  static int FirstTryWins() { return engine::Preferences::GetInt(FirstTryWinsKey); }
+  static void AddFirstTryWin() { engine::Preferences::Set(FirstTryWinsKey, FirstTryWins() + 1); }
+  static std::int64_t TotalScore() { return PlayerPrefsLong::Get("Morvik_DynamicLeaderboard_CurrentScore"); }
+};
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#include "game/accounts/profile/PlayerProfileData.h"
+
+#include <string_view>
+
+#include "base/Log.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Photo.h"
+#include "game/ui/LocalizationManager.h"
+#include "sdk/core/Crypto.h"
+
+namespace game {
+using engine::Photo;
+using engine::Preferences;
+
+namespace {
+constexpr const char* sprite = "the player's picture";
+std::string shown;  // the stored text behind the sprite, also when it is no picture
+
+constexpr std::string_view spaces[] = {" ",      "\t",     "\n",     "\r",     "\u0085", "\u00a0", "\u1680", "\u2000",
+                                       "\u2001", "\u2002", "\u2003", "\u2004", "\u2005", "\u2006", "\u2007", "\u2008",
+                                       "\u2009", "\u200a", "\u2028", "\u2029", "\u202f", "\u205f", "\u3000"};
+
+std::string_view Trim(std::string_view text) {
+  for (bool again = true; again;) {
+    again = false;
+    for (const std::string_view space : spaces) {
+      if (text.starts_with(space)) text.remove_prefix(space.size()), again = true;
+      if (text.ends_with(space)) text.remove_suffix(space.size()), again = true;
+    }
+  }
+  return text;
+}
+
+// The first letters that need no more than so many units of UTF-16. None is cut in two.
+std::string_view Cut(std::string_view text, int longest) {
+  int units = 0;
+  for (std::size_t at = 0; at < text.size();) {
+    const auto first = static_cast<unsigned char>(text[at]);
+    units += first >= 0xF0 ? 2 : 1;
+    if (units > longest) return text.substr(0, at);
+    at += first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : first >= 0xC0 ? 2 : 1;
+  }
+  return text;
+}
+}  // namespace
+
+std::string PlayerProfileData::Name() {
+  const std::string name = Preferences::GetText(NameKey, DefaultName);
+  return name.empty() || name == DefaultName ? LocalizationManager::GetString("YOU") : name;
+}
+
+void PlayerProfileData::SetName(const std::string& name) {
+  const std::string_view cut = Trim(Cut(Trim(name), MaxNameLength));
+  const bool isDefault = cut.empty() || cut == LocalizationManager::GetString("YOU");
+  Preferences::Set(NameKey, isDefault ? DefaultName : std::string(cut));
+  Preferences::Save();
+  Changed.Raise();
+}
+
+bool PlayerProfileData::HasPicture() { return !Preferences::GetText(PictureKey).empty(); }
+
+std::string PlayerProfileData::GetPicture() {
+  static bool isPicture = false;
+  const std::string stored = Preferences::GetText(PictureKey);
+  if (stored.empty()) return "";
+  if (stored == shown) return isPicture ? sprite : "";
+  shown = stored;
+  isPicture = false;
+  try {
+    if (const std::optional<Photo> photo = Photo::Read(sdk::Crypto::FromBase64(stored))) {
+      photo->Square(PictureSize).ShowAs(sprite);
+      isPicture = true;
+    }
+  } catch (const std::exception& error) {
+    base::LogWarning("The player's picture cannot be read: {}", error.what());
+  }
+  return isPicture ? sprite : "";
+}
+
+void PlayerProfileData::SetPicture(const Photo& photo) {
+  Preferences::Set(PictureKey, sdk::Crypto::ToBase64(photo.Square(PictureSize).ToPng()));
+  Preferences::Save();
+  Changed.Raise();
+}
+
+void PlayerProfileData::ClearPicture() {
+  Preferences::Delete(PictureKey);
+  Preferences::Save();
+  Changed.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "game/accounts/profile/PlayerProfilePopupView.h"
+
+#include "base/Log.h"
+#include "base/Task.h"
+#include "base/Text.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Gallery.h"
+#include "engine/render/Photo.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/TextField.h"
+#include "game/accounts/profile/PlayerProfileData.h"
+#include "game/accounts/profile/PlayerProfileStats.h"
+#include "game/meta/rewards/League.h"
+#include "game/ui/AbbrevationUtility.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+void PlayerProfileStatView::SetText(const std::string& text) const { valueLabel->SetText(text); }
+void PlayerProfileStatView::SetValue(int value) const { SetText(Format("{}", value)); }
+void PlayerProfileStatView::SetIcon(const std::string& sprite) const {
+  icon->Object().SetActive(!sprite.empty());
+  if (!sprite.empty()) icon->SetSprite(sprite);
+}
+
+void PlayerProfilePopupView::OnInitialize() {
+  nameField->SetLongest(PlayerProfileData::MaxNameLength);
+  nameField->Ended.Add(this, &PlayerProfilePopupView::EditName);
+  nameEditButton->Clicked.Add(this, [this] { nameField->SetWriting(true); });
+  pictureButton->Clicked.Add(this, &PlayerProfilePopupView::PickPicture);
+  removePictureButton->Clicked.Add(this, &PlayerProfileData::ClearPicture);
+  closeButton->Clicked.Add(this, [this] { RequestClose(); });
+  // A tap beside the name ends the writing first.
+  backgroundButton->HeldChanged.Add(this,
+                                    [this](bool held) { wasWriting = held ? nameField->IsWriting() : wasWriting; });
+  backgroundButton->Clicked.Add(this, [this] {
+    if (!wasWriting) RequestClose();
+  });
+}
+
+void PlayerProfilePopupView::OnPrepare(const std::any&) {
+  PlayerProfileData::Changed.Add(this, &PlayerProfilePopupView::Refresh);
+  Refresh();
+}
+void PlayerProfilePopupView::OnRelease(PopupCompletion) {
+  PlayerProfileData::Changed.Remove(this, &PlayerProfilePopupView::Refresh);
+}
+
+void PlayerProfilePopupView::Refresh() {
+  removePictureButton->Object().SetActive(PlayerProfileData::HasPicture());
+  nameField->SetText(PlayerProfileData::Name());
+  const League& current = PlayerProfileStats::CurrentLeague();
+  league.SetText(current.NameInWords());
+  league.SetIcon(current.trophy);
+  highestScore.SetText(AbbrevationUtility::AbbreviateScore(static_cast<double>(PlayerProfileStats::HighestScore())));
+  totalScore.SetText(AbbrevationUtility::AbbreviateScore(static_cast<double>(PlayerProfileStats::TotalScore())));
+  firstTryWins.SetValue(PlayerProfileStats::FirstTryWins());
+  skinsUnlocked.SetText(Format("{}/{}", PlayerProfileStats::SkinsUnlocked(), PlayerProfileStats::SkinsTotal()));
+}
+
+void PlayerProfilePopupView::EditName(const std::string& name) {
+  const std::string before = PlayerProfileData::Name();
+  PlayerProfileData::SetName(name);
+  if (PlayerProfileData::Name() != before) sdk::MorvikTevla::TrackCustomEventWithContext("profile_name_changed");
+}
+
+// ---- the picture ----
+
+void PlayerProfilePopupView::PickPicture() {
+  if (Gallery::IsBusy()) return;
+  Gallery::Choose([self = Ref<PlayerProfilePopupView>(*this)](const std::string& file) {
+    if (self && !file.empty()) self->StartRoutine(self->TakePicture(file));
+  });
+}
+
+static Task<std::optional<Photo>> ReadPhoto(std::string file) {
+  co_await OnWorker();
+  const std::optional<Photo> photo = Photo::Read(Files::Read(file));
+  if (!photo) co_return photo;
+  co_return photo->Square(PlayerProfileData::PictureSize);
+}
+
+Routine PlayerProfilePopupView::TakePicture(std::string file) {
+  const std::optional<Photo> photo = co_await ReadPhoto(file);
+  if (!photo) {
+    LogWarning("The player's picture is neither a PNG nor a JPEG");
+    co_return;
+  }
+  PlayerProfileData::SetPicture(*photo);
+  sdk::MorvikTevla::TrackCustomEventWithContext("profile_avatar_changed");
+}
+
+}  // namespace game

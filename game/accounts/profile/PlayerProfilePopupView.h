@@ -1,0 +1,40 @@
+#pragma once
+#include "game/ui/PopupView.h"
+
+namespace engine {
+class TextField;
+}
+
+namespace game {
+
+// A line of the profile. What it is called is written by the author.
+struct PlayerProfileStatView {
+  Ref<Picture> icon;
+  Ref<Label> valueLabel;
+
+  void SetText(const std::string& text) const;
+  void SetValue(int value) const;
+  void SetIcon(const std::string& sprite) const;
+};
+
+// The player's profile: his name and picture, which he changes here, and how far he has come.
+class PlayerProfilePopupView : public PopupView {
+ public:
+  Ref<Button> pictureButton, removePictureButton, nameEditButton, closeButton, backgroundButton;
+  Ref<TextField> nameField;
+  PlayerProfileStatView league, highestScore, totalScore, firstTryWins, skinsUnlocked;
+
+  void Refresh();
+
+ private:
+  void OnInitialize() override;
+  void OnPrepare(const std::any&) override;
+  void OnRelease(PopupCompletion) override;
+  void EditName(const std::string& name);
+  void PickPicture();
+  Routine TakePicture(std::string file);
+
+  bool wasWriting = false;  // when the finger came down
+};
+
+}  // namespace game

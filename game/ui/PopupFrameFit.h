@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/ui/Rect.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Scales a popup's content so that all of it fits into this element, whatever the screen.
+class PopupFrameFit : public Element {
+ public:
+  Ref<Rect> content;
+  Vec2 designSize = {1032, 1001};  // of the content
+
+ private:
+  void Arranges(Vec2 size) override;
+};
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Photo.h"
+#include "game/accounts/profile/PlayerProfileData.h"
+#include "game/accounts/profile/PlayerProfileStats.h"
+#include "game/meta/rewards/League.h"
+#include "game/meta/rewards/LeaguesManager.h"
+
+namespace game {
+namespace {
+
+struct PlayerProfileTest : testing::Test {
+  PlayerProfileTest() {
+    Device::Pretend("en", true);
+    Files::SetPlayerFolder(testing::TempDir() + "profile");
+    Preferences::DeleteAll();
+    PlayerProfileData::Changed = {};
+    PlayerProfileData::Changed.Add([this] { ++changes; });
+  }
+  ~PlayerProfileTest() override { PlayerProfileData::Changed = {}; }
+  int changes = 0;
+};
+
+TEST_F(PlayerProfileTest, ANameIsTrimmedAndCut) {
+  EXPECT_EQ(PlayerProfileData::Name(), "You");
+  const struct {
+    const char *written, *kept;
+  } cases[] = {
+      {"  Mia ", "Mia"},
+      {" ", "You"},
+      {"", "You"},
+      {"　まり　", "まり"},
+      {" abcdefghijklmnopqrst ", "abcdefghijklmnop"},
+      {"abcdefghijklmno pq", "abcdefghijklmno"},
+      {"ボールボールボールボールボールボール", "ボールボールボールボールボールボ"},
+      {"abcdefghijklmno🦊", "abcdefghijklmno"},  // no half of it
+      {"abcdefghijklmn🦊", "abcdefghijklmn🦊"},
+  };
+  for (const auto& [written, kept] : cases) {
+    changes = 0;
+    PlayerProfileData::SetName(written);
+    EXPECT_EQ(PlayerProfileData::Name(), kept);
+    EXPECT_EQ(changes, 1);
+  }
+}
+
+TEST_F(PlayerProfileTest, WhoHasNoNameIsCalledYouInEveryLanguage) {
+  Device::Pretend("de", true);
+  PlayerProfileData::SetName("Du");
+  EXPECT_EQ(PlayerProfileData::Name(), "Du");
+  EXPECT_EQ(Preferences::GetText(PlayerProfileData::NameKey), "You");
+}
+
+TEST_F(PlayerProfileTest, APictureIsKeptUntilItIsTakenAway) {
+  EXPECT_EQ(PlayerProfileData::GetPicture(), "");
+  const std::optional<Photo> photo = Photo::Read(Files::ReadAsset("avatars/panda.png"));
+  ASSERT_TRUE(photo);
+  PlayerProfileData::SetPicture(*photo);
+  EXPECT_TRUE(PlayerProfileData::HasPicture());
+  EXPECT_NE(PlayerProfileData::GetPicture(), "");
+  const std::string stored = Preferences::GetText(PlayerProfileData::PictureKey);
+  EXPECT_TRUE(stored.starts_with("iVBORw0KGgo")) << "a PNG";
+
+  Preferences::Set(PlayerProfileData::PictureKey, std::string("no picture"));
+  EXPECT_EQ(PlayerProfileData::GetPicture(), "");
+  EXPECT_TRUE(PlayerProfileData::HasPicture()) << "the text stays";
+  Preferences::Set(PlayerProfileData::PictureKey, stored);
+  EXPECT_NE(PlayerProfileData::GetPicture(), "");
+
+  PlayerProfileData::ClearPicture();
+  EXPECT_FALSE(PlayerProfileData::HasPicture());
+  EXPECT_EQ(PlayerProfileData::GetPicture(), "");
+  EXPECT_EQ(changes, 2);
+}
+
+TEST_F(PlayerProfileTest, ALeagueThatIsNotThereIsTheNearestOne) {
+  const std::vector<League>& leagues = LeagueLadder::Get().leagues;
+  Preferences::Set(LeaguesManager::CurrentLeagueKey, 99);
+  EXPECT_EQ(&PlayerProfileStats::CurrentLeague(), &leagues.back());
+  Preferences::Set(LeaguesManager::CurrentLeagueKey, -3);
+  EXPECT_EQ(&PlayerProfileStats::CurrentLeague(), &leagues.front());
+}
+
+}  // namespace
+}  // namespace game
