@@ -220,19 +220,23 @@ void SaveData::BeginFlush() {
   Stored().running = std::make_shared<Flush>(Directory(), std::move(items));
 }
 
+static void Refresh() {
+  for (const auto& section : Stored().sections) section->RefreshFromPlayerPrefs();
+}
+
 void SaveData::FlushLocal(bool refresh) {
   if (!IsLoaded()) return;
   Settle();
-  if (refresh) {
-    for (const auto& section : Stored().sections) section->RefreshFromPlayerPrefs();
-  }
+  if (refresh) Refresh();
   if (Stored().dirty.empty()) return;
   BeginFlush();
   Settle();
 }
 
-void SaveData::FlushSoon() {
-  if (!IsLoaded() || Stored().running || Stored().dirty.empty()) return;
+void SaveData::FlushSoon(bool refresh) {
+  if (!IsLoaded()) return;
+  if (refresh) Refresh();
+  if (Stored().running || Stored().dirty.empty()) return;
   BeginFlush();
   // From the next frame on, when the preferences of this one are stored: after a kill no file may be ahead of them.
   base::MainThread::Post([flush = Stored().running] { base::Launch("[SaveData]", WriteInBackground(flush)); });

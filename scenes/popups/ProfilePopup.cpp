@@ -150,32 +150,35 @@ void AddAccount(Rect& list) {
   account.userIdLabel = kit::AddText(account.userIdRow->Area(), "Id", Layout::Fill(), kit::Note(), "", kit::Muted);
 }
 
-// The panel is as high as what is shown in it.
+// The panel is as high as what is shown in it, and all of that has to fit.
 class HoldsList : public Element {
  public:
   Ref<Rect> panel;
   Ref<Stack> list;
+  Ref<PopupFrameFit> fit;
 
  private:
-  void Arranges(Vec2) override { panel->SetSize({panelWidth, list->Length() + top + bottom}); }
+  void Arranges(Vec2) override {
+    constexpr float outside = 160;  // ribbon and shadow, and as much on the other side
+    const float height = list->Length() + top + bottom;
+    panel->SetSize({panelWidth, height});
+    fit->designSize = {1080, height + outside};
+  }
 };
 
 void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   PlayerProfilePopupView& view = object.Add<PlayerProfilePopupView>();
   view.backgroundButton = screen.AddChild<Button>("Background", Layout::Fill(-600));
-  const Vec2 most{1080, 1500};
-  Rect& content = screen.AddPanel("Content", Layout::Center(most));
-  PopupFrameFit& fit = object.Add<PopupFrameFit>();
-  fit.content = content;
-  fit.designSize = most;
-
+  Rect& content = screen.AddPanel("Content", Layout::Center({1080, 1500}));
   Rect& panel = kit::AddPanel(content, "Panel", Layout::Center({panelWidth, 900}), Say("PROFILE"));
   Stack& list = panel.AddChild<Stack>("List", {{0, 0}, {1, 1}, {0.5f, 1}, {0, -top}, {0, -top}});
   list.gap = 36;
-  HoldsList& height = content.Object().Add<HoldsList>();
+  HoldsList& height = object.Add<HoldsList>();
   height.panel = panel;
   height.list = list;
+  height.fit = object.Add<PopupFrameFit>();
+  height.fit->content = content;
   Rect& head = list.Area().AddPanel("Head", Layout::Center({rowWidth, 252}));
   AddFace(view, head);
   AddName(view, head);

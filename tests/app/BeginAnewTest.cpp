@@ -120,4 +120,21 @@ TEST(BeginAnew, NothingRemembersThePlayerBefore) {
   EXPECT_EQ(afterAnother, onNewDevice);
 }
 
+TEST(BeginAnew, AtAnyMomentOfAStart) {
+  const std::string said = InProgram("often", [](app::DrivenGame& game) {
+    const base::LogCapture log;
+    game.RunFrame();
+    UntilFirstLevel(game);
+    for (int frames = 1; frames < 300; frames += 7) {
+      game::GameReboot::Run(game::RestartReason::ProgressRestored);
+      for (int frame = 0; frame < frames; ++frame) game.RunFrame();
+    }
+    UntilFirstLevel(game);
+    const auto phases = game::FSMManager::Instance();
+    const bool waits = phases && phases->CurrentPhase == game::GamePhase::MAIN_MENU;
+    return (waits ? "waits for the player" : "hangs") + std::string(log.Has("Error:") ? log.text : "");
+  });
+  EXPECT_EQ(said, "waits for the player");
+}
+
 }  // namespace

@@ -20,7 +20,7 @@ struct ClusterRead {
 class CloudSaveCluster {
  public:
   using Storage = std::shared_ptr<server::IStorageService>;
-  static const std::vector<CloudSaveCluster>& All();  // in the order in which they are restored
+  static const std::vector<CloudSaveCluster>& All();  // for ever, in the order in which they are restored
 
   const std::string Name;
   const server::StorageType Type;

@@ -242,7 +242,7 @@ SharedTask<> StepAsync(bool flushNow) {
   if (First<Preload>()) co_return;  // the game is about to begin
   const std::optional<Work> work = Begin();
   if (!work || !co_await IsLinkedAsync()) co_return;
-  SaveData::FlushLocal(true);
+  SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
   if (!Now().isRestored) {
     co_await RestoreAsync(*work);
   } else if (!Now().dirty.empty() && (flushNow || Clock::RealTime() >= Now().pushNotBefore)) {

@@ -202,10 +202,13 @@ SharedTask<> PlayerProfileAccountSection::AwaitProgressAsync(Self self, Popup lo
 }
 
 SharedTask<> PlayerProfileAccountSection::StartGuestSession() {
+  constexpr std::int64_t patienceMs = 10000;
   const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
   if (!api || api->IsUserAuthenticated()) co_return;
   const SharedTask<> signingIn = api->StartAuthentificationForDevice();
-  co_await Settled(signingIn);
+  const CancellationSource patience;  // it goes on by itself, and the player may play meanwhile
+  co_await FirstOf({signingIn, Delay(patienceMs, patience.Token())});
+  patience.Cancel();
   if (signingIn.HasFailed()) LogWarning("Accounts: no guest session: {}", MessageOf(signingIn.Failure()));
 }
 
