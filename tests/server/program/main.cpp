@@ -18,6 +18,7 @@
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInOffers.h"
 #include "tests/server/support/StandInPresence.h"
+#include "tests/server/support/StandInQuests.h"
 #include "tests/server/support/StandInStorage.h"
 
 static int Run(char** command, const std::string& url) {
@@ -41,6 +42,10 @@ int main(int argumentCount, char** arguments) {
   StandInLiveOps liveOps(server);
   liveOps.Run("daily_rewards", "week");
   liveOps.Run("battle_pass", "season");
+  liveOps.Run("lava_quest", "quest");
+  liveOps.Run("streak_tournament", "tournament");
+  StandInQuests quests(server);
+  quests.winsWithEachSync = true;  // so that there is something to see
   liveOps.Run("single_offer", "welcome");
   liveOps.Run("endless_offer", "stairs");
   if (servesOneRun && !areGuests) accounts.BelongToOnePlayer("player", "his Google account");
