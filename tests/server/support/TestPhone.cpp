@@ -23,7 +23,7 @@ TestPhone::~TestPhone() {
   api = nullptr;
   handler = nullptr;
   server = nullptr;
-  // What still runs goes on on this thread, and has the handler.
+  // What still runs has the server object, and may need this thread.
   const auto hasEnded = [&] { return std::ranges::all_of(launches_, [](const auto& one) { return one.expired(); }); };
   for (const double end = base::Uptime() + 20; !hasEnded() && base::Uptime() < end;) {
     if (!base::MainThread::RunPosted()) std::this_thread::sleep_for(std::chrono::microseconds(200));
@@ -34,7 +34,7 @@ TestPhone::~TestPhone() {
 
 void TestPhone::Start() {
   Wire(connection_.Url());
-  launches_.push_back(handler);
+  launches_.push_back(server);
   api = std::make_shared<NakamaApiService>(
       NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
 }

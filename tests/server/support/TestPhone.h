@@ -23,5 +23,5 @@ class TestPhone : public TestInstallation {
  private:
   void Start();
   const StandInNetwork connection_{standIn};
-  std::vector<std::weak_ptr<server::NakamaAuthenticationHandler>> launches_;
+  std::vector<std::weak_ptr<server::NakamaServer>> launches_;
 };
