@@ -19,7 +19,7 @@ TestPhone::TestPhone() : TestInstallation(std::make_shared<GrpcChannelFactory>()
   Start();
 }
 TestPhone::~TestPhone() {
-  WaitFor(server->ShutdownAsync());
+  ShutDown();
   api = nullptr;
   handler = nullptr;
   server = nullptr;
@@ -32,6 +32,11 @@ TestPhone::~TestPhone() {
   base::MainThread::Abandon();
 }
 
+void TestPhone::ShutDown() {
+  WaitFor(base::Delay(5));  // calls that are cut now would be tried again for seconds
+  WaitFor(server->ShutdownAsync());
+}
+
 void TestPhone::Start() {
   Wire(connection_.Url());
   launches_.push_back(server);
@@ -40,12 +45,12 @@ void TestPhone::Start() {
 }
 
 void TestPhone::Launch() {
-  WaitFor(server->ShutdownAsync());
+  ShutDown();
   Start();
 }
 
 void TestPhone::TakeAnother(const std::string& deviceId) {
-  WaitFor(server->ShutdownAsync());
+  ShutDown();
   engine::Preferences::DeleteAll();
   NakamaAutoAuthSuppress::Forget();
   PreferredIdStore::Forget();
