@@ -1,5 +1,9 @@
 #include "app/DrivenGame.h"
 
+#include <chrono>
+#include <cstdlib>
+#include <thread>
+
 #include "base/MainThread.h"
 #include "base/Random.h"
 #include "base/Task.h"
@@ -11,6 +15,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
+#include "server/core/NakamaSettings.h"
 
 namespace app {
 using namespace engine;
@@ -30,6 +35,7 @@ void DrivenGame::Start() {
   Gallery::Pretend(photo);
   Window::Pretend(width, height);
   Graphics::SetDrawing(false);
+  if (const char* server = std::getenv("TOWER_SERVER")) server::NakamaSettings::Pretend(server);
   start_();
 }
 
@@ -45,6 +51,8 @@ void DrivenGame::RunFrame() {
 }
 
 void DrivenGame::Pass(double seconds) {
+  static const bool hasServer = std::getenv("TOWER_SERVER") != nullptr;
+  if (hasServer) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // it answers in real time
   ++frames_;
   date = date.AddSeconds(seconds);
   base::Date::Pretend(date);

@@ -49,7 +49,7 @@ class ScriptPlayer {
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : line.words[1]); }
   void World(const Line& line) { game::RemoteConfigsLoader::WorldTable = "../" + line.words[1]; }
   void Photo(const Line& line) { game_.photo = line.words[1]; }
-  void Data(const Line& line) { Files::SetPlayerFolder(line.words[1]); }
+  void Data(const Line& line) { Files::SetPlayerFolder(folder_ / line.words[1]); }
 
   void Wait(const Line& line) { game_.RunFrames(line.Number(1)); }
   void Until(const Line& line);
@@ -86,6 +86,7 @@ class ScriptPlayer {
 
   const Script& script_;
   Progress& progress_;
+  const std::filesystem::path folder_ = Files::PlayerFolder();  // of this run
   DrivenGame game_;
 };
 

@@ -8,6 +8,8 @@
 #include "server/liveops/battlepass/BattlePassModule.h"
 #include "server/liveops/dailyrewards/DailyRewardsModule.h"
 #include "server/liveops/gifts/IGiftsService.h"
+#include "server/liveops/lavaquest/LavaQuestModule.h"
+#include "server/liveops/streaktournament/StreakTournamentModule.h"
 
 namespace debugger {
 using Services = sdk::MorvikTevlaServices;
@@ -62,6 +64,47 @@ static void AddDailyRewards(Screen& screen, server::IDailyRewardsService& reward
   });
 }
 
+static void AddQuest(Screen& screen, server::ILavaQuestService& quest) {
+  screen.Label("Lava quest", Prepared<server::LavaQuestModule>());
+  for (const auto& [id, container] : quest.Containers()) {
+    const auto data = container->CurrentData();
+    if (!data || !data->Run) continue;
+    const server::LavaQuestRun& run = *data->Run;
+    const std::string levels = data->Info ? " of " + std::to_string(data->Info->TotalLevels) : "";
+    screen.Label("Run " + std::to_string(run.RunId), base::NameOf(run.State));
+    screen.Label("Step", std::to_string(run.CurrentStep + 1) + levels);
+    screen.Label("Survivors", std::to_string(run.CurrentSurvivors));
+    screen.Label("Prize", Amounts(run.Prize));
+  }
+  screen.Button("Sync the lava quest", [] {
+    if (const auto service = server::LavaQuestModule::TryGetApi()) sdk::Forget(service->SyncAllAsync());
+  });
+}
+
+static void AddTournament(Screen& screen, server::IStreakTournamentService& tournament) {
+  screen.Label("Streak tournament", Prepared<server::StreakTournamentModule>());
+  for (const auto& [id, container] : tournament.Containers()) {
+    const auto data = container->CurrentData();
+    if (!data || !data->Race) continue;
+    const server::StreakTournamentRaceData& race = *data->Race;
+    screen.Label("Race " + std::to_string(race.CycleId), base::NameOf(data->Status));
+    screen.Label("Points", std::to_string(race.Progress) + ", next ones times " + std::to_string(race.Multiplier()));
+    for (const server::StreakTournamentMilestone& milestone : race.Milestones) {
+      const bool isReached = milestone.RequiredProgress <= race.Progress;
+      screen.Label("At " + std::to_string(milestone.RequiredProgress) + (isReached ? ", reached" : ""),
+                   Amounts(milestone.Rewards));
+    }
+    for (const server::PlayerData& player : race.Leaderboard) {
+      screen.Label(std::to_string(player.PositionInRanking) + ". " +
+                       (player.DisplayName.empty() ? player.Id.substr(0, 8) : player.DisplayName),
+                   std::to_string(player.Points));
+    }
+  }
+  screen.Button("Sync the tournament", [] {
+    if (const auto service = server::StreakTournamentModule::TryGetApi()) sdk::Forget(service->SyncAllAsync());
+  });
+}
+
 static base::SharedTask<> AskForGifts(std::shared_ptr<std::string> answer) {
   const auto service = Services::TryGet<server::IGiftsService>();
   if (!service) co_return;
@@ -74,13 +117,19 @@ static base::SharedTask<> AskForGifts(std::shared_ptr<std::string> answer) {
 void LiveFeaturesPage::SetupScreen(Screen& screen) {
   const auto season = Services::TryGet<server::IBattlePassService>();
   const auto rewards = Services::TryGet<server::IDailyRewardsService>();
-  if (!season && !rewards) {
+  const auto quest = server::LavaQuestModule::TryGetApi();
+  const auto tournament = server::StreakTournamentModule::TryGetApi();
+  if (!season && !rewards && !quest && !tournament) {
     screen.Label("The game plays without a server.");
     return;
   }
   if (season) AddSeason(screen, *season);
   screen.Separator(24);
   if (rewards) AddDailyRewards(screen, *rewards);
+  screen.Separator(24);
+  if (quest) AddQuest(screen, *quest);
+  screen.Separator(24);
+  if (tournament) AddTournament(screen, *tournament);
   screen.Separator(24);
   AddOffers(screen);
   screen.Separator(24);

@@ -6,7 +6,7 @@
 
 namespace debugger {
 
-// What the server has for the player now: the season, daily rewards, offers, gifts.
+// What the server has for the player now: the season, daily rewards, quest, tournament, offers, gifts.
 class LiveFeaturesPage : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

@@ -1,6 +1,12 @@
 #include "debugger/pages/ServerPage.h"
 
+#include "debugger/CheatsManager.h"
 #include "debugger/Screen.h"
+#include "game/accounts/cloud/AccountLoadingPopupView.h"
+#include "game/accounts/cloud/GameReboot.h"
+#include "game/accounts/cloud/RestartRequired.h"
+#include "game/save/PendingLocalReset.h"
+#include "game/ui/GamePopupRequests.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
@@ -8,12 +14,36 @@
 #include "server/remoteconfig/RemoteConfigModule.h"
 
 namespace debugger {
+using namespace game;
 using server::NakamaEnvironment;
 using server::NakamaSettings;
 
 static std::string UserId() {
   const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
   return api && api->IsUserAuthenticated() ? api->UserId() : "nobody is signed in";
+}
+
+static void BeginAnew(RestartReason reason) {
+  CheatsManager::CloseDebugger();
+  GameReboot::Run(reason);
+}
+
+static void AddRestarts(Screen& screen) {
+  screen.Separator(24);
+  screen.Label("Begin anew, now");
+  screen.Button("With this progress", [] { BeginAnew(RestartReason::ProgressRestored); });
+  screen.Button("As a new player", [] {
+    PendingLocalReset::RequestWipe();
+    BeginAnew(RestartReason::AccountDeleted);
+  });
+  screen.Button("Loading popup", [] {
+    CheatsManager::CloseDebugger();
+    GamePopupRequests::Show(AccountLoadingPopupView::PopupId);
+  });
+  screen.Button("Restart popup", [] {
+    CheatsManager::CloseDebugger();
+    RestartRequired::Show(RestartReason::ProgressRestored);
+  });
 }
 
 static void AddConfigs(Screen& screen) {
@@ -54,6 +84,7 @@ void ServerPage::SetupScreen(Screen& screen) {
     add(other.name, custom == other.name, [name = other.name] { NakamaSettings::CommitCustomFromDebugger(name); });
   }
   screen.CloseRadioGroup();
+  AddRestarts(screen);
   AddConfigs(screen);
 }
 

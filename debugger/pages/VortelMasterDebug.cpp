@@ -10,6 +10,7 @@
 #include "debugger/PanelDebugController.h"
 #include "debugger/Screen.h"
 #include "engine/platform/Preferences.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
 #include "game/config/LookConfigs.h"

@@ -1,10 +1,13 @@
 #include "engine/platform/Gallery.h"
 
+#include <sys/wait.h>
+
 #include <cstdio>
 #include <optional>
 #include <thread>
 #include <utility>
 
+#include "base/Log.h"
 #include "base/MainThread.h"
 
 namespace engine {
@@ -14,8 +17,7 @@ static std::optional<std::string> pretended;
 // The dialog of this desktop, whichever it has.
 static std::string AskPlayer() {
   constexpr const char* dialog =
-      "if command -v zenity >/dev/null; then zenity --file-selection --file-filter='*.png *.jpg *.jpeg *.PNG *.JPG "
-      "*.JPEG'; "
+      "if command -v zenity >/dev/null; then zenity --file-selection --file-filter='*.png *.jpg *.jpeg *.PNG *.JPG'; "
       "else kdialog --getopenfilename ~ 'image/png image/jpeg'; fi 2>/dev/null";
   std::FILE* const answer = popen(dialog, "r");
   if (!answer) return "";
@@ -23,7 +25,9 @@ static std::string AskPlayer() {
   for (int letter = std::fgetc(answer); letter != EOF && letter != '\n'; letter = std::fgetc(answer)) {
     file += static_cast<char>(letter);
   }
-  pclose(answer);
+  constexpr int missing = 127;
+  const int status = WEXITSTATUS(pclose(answer));
+  if (status == missing) base::LogWarning("Pictures are chosen with zenity or kdialog; both are missing");
   return file.starts_with('/') ? file : "";
 }
 

@@ -89,6 +89,7 @@ void SceneLoad::Release() {
 Wait SceneLoad::Ended() const {
   return base::Until([load = loading_] { return !load || load->ended; });
 }
+bool SceneLoad::HasFailed() const { return !loading_ || (loading_->ended && !loading_->result); }
 base::Ref<Scene> SceneLoad::Result() const { return loading_ ? loading_->result : nullptr; }
 
 void Scenes::Add(std::string name, BuildScene build) {

@@ -4,13 +4,15 @@
 namespace game {
 
 // A section of the save as the cloud has it: its whole text, which only the section itself understands.
-template <class T>
-class CloudObject : public server::StorageObject<T> {
- public:
+struct ICloudPayload {
+  virtual ~ICloudPayload() = default;
   int SchemaVersion = 0;
   std::int64_t UpdatedAt = 0;  // Unix seconds
   std::string Json;
 };
+
+template <class T>
+class CloudObject : public server::StorageObject<T>, public ICloudPayload {};
 
 struct ProgressCloudObject : CloudObject<ProgressCloudObject> {
   static const base::Record& Fields();

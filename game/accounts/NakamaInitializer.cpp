@@ -1,11 +1,18 @@
 #include "game/accounts/NakamaInitializer.h"
 
+#include "base/Log.h"
+#include "game/accounts/cloud/FreshInstallSessionReset.h"
+#include "game/accounts/cloud/NakamaGate.h"
+#include "game/config/RemoteConfigsLoader.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PackageRegistry.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "server/accounts/AutoAuthNakamaPackage.h"
+#include "server/core/INakamaApiService.h"
 #include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaPackage.h"
 #include "server/core/NakamaSettings.h"
 #include "server/storage/StorageTypeRegistry.h"
@@ -13,6 +20,7 @@
 namespace game {
 using Services = sdk::MorvikTevlaServices;
 using sdk::MorvikTevla;
+using server::INakamaApiService;
 
 void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects) {
   sdk::CorePackage::Bootstrap();
@@ -29,12 +37,33 @@ void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinit
 
 void NakamaInitializer::AutoStart() {
   if (!isWanted) return;
+  sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) {
+    RemoteConfigsLoader::OnInitialized.Add(TryStart);
+    Services::WhenServiceRegistered<INakamaApiService>([](const auto&) { TryStart(); });
+  });
+}
+
+void NakamaInitializer::TryStart() {
+  const auto api = Services::TryGet<INakamaApiService>();
+  if (isStarted || !api || !NakamaGate::ShouldRun()) return;
+  isStarted = true;
   server::NakamaAnalyticsTracker::SetSender(
       [](const std::string& name, const sdk::Properties& context, const std::string& type) {
         MorvikTevla::TrackCustomEventWithContext(name, context, type);
       },
       [](const std::string& id) { MorvikTevla::SetGamingId(id); });
-  server::AutoAuthNakamaPackage::SignIn();
+  sdk::Forget(Initialize(api));
+}
+
+base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiService> api) {
+  if (!co_await FreshInstallSessionReset::PrepareAsync(api)) {
+    base::LogWarning("[Nakama] Fresh install reset unfinished; staying offline this launch");
+    co_return;
+  }
+  const server::NakamaInitEventArgs args = co_await api->InitializeAsync();
+  if (args.Result == server::NakamaInitResult::Success) co_return;
+  base::LogWarning("[Nakama] Init {} ({}): {}", base::NameOf(args.Result), base::NameOf(args.Code()),
+                   args.ActionHint());
 }
 
 }  // namespace game

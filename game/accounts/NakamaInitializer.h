@@ -1,20 +1,23 @@
 #pragma once
 #include <vector>
 
+#include "server/core/INakamaApiService.h"
 #include "server/storage/StorageObject.h"
 
 namespace game {
 
-// Starts the client of the game's server, and signs this device in, when the settings name a server. The game never
-// waits for it.
+// Starts the client of the game's server, and signs this device in, when the settings name a server and NakamaGate lets
+// it. The game never waits for it.
 class NakamaInitializer {
  public:
   // Before the packages of the SDK start. Gets everything that the synced storage keeps.
   static void RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects);
-  static void AutoStart();  // once the SDK has started
+  static void AutoStart();
 
  private:
-  inline static bool isWanted = false;
+  static void TryStart();
+  static base::SharedTask<> Initialize(std::shared_ptr<server::INakamaApiService> api);
+  inline static bool isWanted = false, isStarted = false;
 };
 
 }  // namespace game

@@ -19,6 +19,11 @@ void LoadingScreen::OnCreated() {
   Preload::OnFinishPreloading.Add(this, &LoadingScreen::OnPreloadingFinished);
 }
 
+// The game begins again.
+void LoadingScreen::OnStart() {
+  if (Graphics::IsDissolving()) Graphics::Dissolve(closeSeconds);
+}
+
 void LoadingScreen::FillBar(float amount, float time, std::function<void()> onComplete) {
   m_tween.Stop();
   if (!m_fill) return;

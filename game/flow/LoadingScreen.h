@@ -20,6 +20,7 @@ class LoadingScreen : public Component {
 
  protected:
   void OnCreated() override;
+  void OnStart() override;
 
  private:
   void OnPreloadingFinished();

@@ -6,10 +6,12 @@
 #include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "game/accounts/cloud/GameReboot.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/presentation/BreakChunkCache.h"
 #include "game/presentation/LevelFinishFeelEvents.h"
 #include "game/presentation/MultiplierFeedbackTuning.h"
+#include "game/save/PendingLocalReset.h"
 #include "game/save/SaveData.h"
 #include "game/tower/PlatformMesh.h"
 #include "game/tower/PlatformMeshRegistry.h"
@@ -17,7 +19,11 @@
 
 namespace game {
 
-void Preload::OnCreated() { SaveData::EnsureLoaded(); }
+void Preload::OnCreated() {
+  PendingLocalReset::ApplyIfPending();  // when the game begins again without a new start of the program
+  SaveData::EnsureLoaded();
+  GameReboot::ResetPlayerStatics();
+}
 void Preload::OnStart() { StartRoutine(Run()); }
 
 std::vector<RoutineHandle> Preload::StartActions(PreloadActionStage stage) {

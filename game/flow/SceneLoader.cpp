@@ -412,11 +412,12 @@ void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {
   Scenes::Load(sagaMapScene);
 }
 
-void SceneLoader::ReloadGame(const std::string& reason) {
+SceneLoad SceneLoader::ReloadGame(const std::string& reason) {
   BeginPopupTransition(preloadScene);
   LogInfo("[SceneLoader] Reloading Game => {}", reason);
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
-  Scenes::Load(preloadScene);
+  Graphics::HoldPicture();
+  return Scenes::Load(preloadScene);
 }
 
 void SceneLoader::OnDestroyed() { RestoreMapInput(); }

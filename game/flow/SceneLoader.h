@@ -12,8 +12,9 @@
 #include "game/kits/SingletonMB.h"
 
 namespace engine {
+class SceneLoad;
 class Scene;
-}
+}  // namespace engine
 
 namespace game {
 class GameplaySceneLifecycle;
@@ -29,7 +30,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   std::string sagaMapScene = "SagaMap", gamePlayScene = "MainScene", preloadScene = "Preload", navBarScene = "NavBar";
   std::string towerSceneName = "VortelTower";
   Ref<GameObject> sagaMapParent;
-  Ref<GameObject> worldMap;                      // in its place for players who have come that far
+  Ref<GameObject> worldMap;  // in its place for players who have come that far
   Ref<SagaMapView> sagaMapView;
   std::vector<Ref<GameObject>> _sagaMapObjects;  // come and go with the map
   bool skipLegacyMenu = false;
@@ -71,7 +72,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void ReloadSagaMap(bool shouldBlockSkipOnStart);
   inline static bool playsAtOnce = false;  // the next map, without being seen: PLAY was pressed already
-  void ReloadGame(const std::string& reason);
+  SceneLoad ReloadGame(const std::string& reason);
   void LoadTowerScene();    // the second mode, from the map
   void RemoveTowerScene();  // and back
 

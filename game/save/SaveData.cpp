@@ -220,19 +220,23 @@ void SaveData::BeginFlush() {
   Stored().running = std::make_shared<Flush>(Directory(), std::move(items));
 }
 
+static void Refresh() {
+  for (const auto& section : Stored().sections) section->RefreshFromPlayerPrefs();
+}
+
 void SaveData::FlushLocal(bool refresh) {
   if (!IsLoaded()) return;
   Settle();
-  if (refresh) {
-    for (const auto& section : Stored().sections) section->RefreshFromPlayerPrefs();
-  }
+  if (refresh) Refresh();
   if (Stored().dirty.empty()) return;
   BeginFlush();
   Settle();
 }
 
-void SaveData::FlushSoon() {
-  if (!IsLoaded() || Stored().running || Stored().dirty.empty()) return;
+void SaveData::FlushSoon(bool refresh) {
+  if (!IsLoaded()) return;
+  if (refresh) Refresh();
+  if (Stored().running || Stored().dirty.empty()) return;
   BeginFlush();
   // From the next frame on, when the preferences of this one are stored: after a kill no file may be ahead of them.
   base::MainThread::Post([flush = Stored().running] { base::Launch("[SaveData]", WriteInBackground(flush)); });
@@ -245,11 +249,19 @@ void SaveData::Commit(SaveDataBase& section) {
   FlushLocal(true);
 }
 
+static void DeletePreferences(const SaveDataBase& section) {
+  for (const std::string& key : section.PlayerPrefsKeys()) {
+    Preferences::Delete(key);
+    Preferences::Delete(key + ".long");
+  }
+}
+
 void SaveData::Replace(const SaveDataBase& incoming) {
   for (const auto& section : All()) {
     if (!section->IsSameType(incoming)) continue;
     Settle();
     section->CopyFrom(incoming);
+    DeletePreferences(*section);  // else what the incoming one does not have would stay
     section->WriteToPlayerPrefs();
     Preferences::Save();
     MarkDirty(section.get());  // until it is written
@@ -263,10 +275,7 @@ void SaveData::DeleteAll() {
   EnsureLoaded();
   Settle();
   for (const auto& section : Stored().sections) {
-    for (const std::string& key : section->PlayerPrefsKeys()) {
-      Preferences::Delete(key);
-      Preferences::Delete(key + ".long");
-    }
+    DeletePreferences(*section);
     SaveFileStore::Delete(Directory(), section->Name());
     const std::unique_ptr<SaveDataBase> fresh = section->MakeNew();
     fresh->ImportFromPlayerPrefs();

@@ -51,8 +51,8 @@ class SaveData {
   static bool IsDirty(const SaveDataBase& section);
   // Writes what is dirty. With `refresh`, what the preferences have that is new comes along.
   static void FlushLocal(bool refresh);
-  static void FlushSoon();                    // the same in the background, without a refresh
-  static void Commit(SaveDataBase& section);  // makes a changed section count at once, also in the preferences
+  static void FlushSoon(bool refresh = false);  // the same in the background
+  static void Commit(SaveDataBase& section);    // makes a changed section count at once, also in the preferences
 
   // Overwrites the section of this type, stamps included. Throws when it cannot be written; it is then tried again with
   // the next flush.

@@ -17,6 +17,7 @@ class AudioRvButton : public Component {
 
   void ShowButton();  // once in a scene
   void HideButton();
+  static void ResetSession() { hasFailed = false; }
 
  private:
   void OnCreated() override;

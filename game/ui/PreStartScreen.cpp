@@ -26,7 +26,6 @@ static void AllowRotation(bool allowed) {
 }
 
 void PreStartScreen::OnCreated() {
-  static bool firstTime = true;
   const EndlessModeConfig& config = Config<EndlessModeConfig>();
   if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
   if (m_shine) m_shineStartPosition = m_shine->Position();

@@ -29,6 +29,7 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   void SuspendForLevelTransition();
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();
+  static void ResetSession() { firstTime = true; }
 
  private:
   void OnCreated() override;
@@ -43,6 +44,7 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   Routine MoveToPlay();
   void StopPresentation();
 
+  inline static bool firstTime = true;
   inline static bool lastEndlessSelectedState = false;  // holds for the next level, not for the next start of the game
   float slider = 0;                                     // 1: without an end
   Playback m_sliderTween, m_shineTween;

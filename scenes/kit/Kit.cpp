@@ -332,7 +332,7 @@ Rect& AddRibbon(Rect& parent, const std::string& name, Layout layout, const std:
   layout.size = {std::clamp(TextBlock::Measure(title, style).x + 190, 400.0f, widest), 132};
   Rect& ribbon = parent.AddPanel(name, layout);
   AddGround(ribbon, [hue](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, hue); });
-  AddText(ribbon, "Title", Layout::Fill(24), style, title);
+  AddText(ribbon, "Title", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-100, -48}}, style, title);
   return ribbon;
 }
 

@@ -4,6 +4,8 @@
 #include "scenes/chests/ChestPopup.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/leagues/Leagues.h"
+#include "scenes/popups/AccountLoadingPopup.h"
+#include "scenes/popups/AccountPopups.h"
 #include "scenes/popups/BoosterPopup.h"
 #include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/MissionPopups.h"
@@ -25,7 +27,11 @@ PopupCatalog Popups() {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
       {.id = "privacy", .resourcesPath = "Privacy popup"},
       {.id = "player-profile", .resourcesPath = "Profile popup"},
+      {.id = "account-merge", .resourcesPath = "Account merge popup", .priority = 10},
+      {.id = "account-signout-confirm", .resourcesPath = "Sign-out popup"},
+      {.id = "account-delete-confirm", .resourcesPath = "Delete account popup"},
       {.id = "survey", .resourcesPath = "Survey popup"},
+      {.id = "account-loading", .resourcesPath = "Account loading popup"},
       {.id = "win-flow",
        .resourcesPath = "Win popup",
        .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
@@ -73,7 +79,9 @@ void AddPopups(Templates& templates) {
   AddSettingsPopup(templates);
   AddPrivacyPopup(templates);
   AddProfilePopup(templates);
+  AddAccountPopups(templates);
   AddSurveyPopup(templates);
+  AddAccountLoadingPopup(templates);
   AddWinPopup(templates);
   AddRevivePopup(templates);
   AddExoticLevelPopups(templates);

@@ -6,8 +6,10 @@
 #include "engine/ui/Stack.h"
 #include "engine/ui/TextField.h"
 #include "game/accounts/profile/PlayerPortrait.h"
+#include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/accounts/profile/PlayerProfileButton.h"
 #include "game/accounts/profile/PlayerProfilePopupView.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupFrameFit.h"
 #include "game/ui/PopupTransition.h"
@@ -62,7 +64,9 @@ void AddFace(PlayerProfilePopupView& view, Rect& head) {
 void AddName(PlayerProfilePopupView& view, Rect& head) {
   Rect& row = kit::AddRow(head, "Name row", Layout::TopRight({520, 118}, {0, 4}));
   view.nameField = row.AddChild<TextField>("Name", {{0, 0}, {1, 1}, {0, 0.5f}, {36, 0}, {-156, -20}});
-  view.nameField->SetStyle(kit::Left(kit::Plain(58)), kit::Ink);
+  TextStyle letters = kit::Left(kit::Plain(58));
+  letters.smallestSize = 20;
+  view.nameField->SetStyle(letters, kit::Ink);
   view.nameField->SetHint(Say("PROFILE_NAME"));
   view.nameEditButton = kit::AddRoundButton(row, "Edit name", Layout::At({1, 0.5f}, {88, 88}, {16, 0}), Hue::Milk,
                                             "glyphs/pencil-simple");
@@ -87,7 +91,7 @@ PlayerProfileStatView AddStat(Rect& stats, const char* name, Vec2 corner, const 
   caption.wraps = false;
   kit::AddText(row, "Name", beside(40, 34), caption, Say(name), kit::Soft);
   TextStyle number = kit::Left(kit::Plain(58));
-  number.thousands = 0;
+  number.thousands = AbbrevationUtility::ThousandsMark();
   return {tile.Object().FindBelow<Picture>(), kit::AddText(row, "Value", beside(64, -20), number, "", kit::Ink)};
 }
 
@@ -98,37 +102,89 @@ void AddStats(PlayerProfilePopupView& view, Rect& stats) {
   view.skinsUnlocked = AddStat(stats, "PROFILE_SKINS", {1, 0}, Hue::Coral, "glyphs/palette");
 }
 
-// The panel is as high as what is shown in it.
+// ---- his account ----
+
+void AddMark(Rect& row, const Layout& layout) {
+  Picture& mark = kit::AddPicture(row, "Saved", layout, "glyphs/cloud-check");
+  mark.SetTints(true);
+  mark.SetColor(Hue::Leaf.lip);
+}
+
+Rect& AddInvitation(Rect& list) {
+  Rect& row = kit::AddRow(list, "Save progress", Layout::Center({rowWidth, 132}), Hue::Leaf);
+  AddMark(row, Layout::At({0, 0.5f}, {92, 92}, {40, 0}));
+  const auto beside = [](float height, float y) {
+    return Layout{{0, 0.5f}, {1, 0.5f}, {0, 0.5f}, {160, y}, {-190, height}};
+  };
+  kit::AddText(row, "Title", beside(60, 24), kit::Left(kit::Plain(48)), Say("SAVE_PROGRESS"), Hue::Leaf.outline);
+  kit::AddText(row, "Text", beside(44, -30), kit::Left(kit::Note(34)), Say("PLAY_ANYWHERE"), Hue::Leaf.lip);
+  return row;
+}
+
+void AddStatus(PlayerProfileAccountSection& account, Rect& list) {
+  Rect& row = list.AddPanel("Status", Layout::Center({rowWidth, 92}));
+  kit::AddRow(row, "Ground", Layout::Fill());
+  Rect& saved = kit::AddRow(row, "Saved", Layout::Fill(), Hue::Leaf);
+  AddMark(saved, Layout::At({0, 0.5f}, {64, 64}, {28, 0}));
+  account.statusRow = row.Object();
+  account.savedMark = saved.Object();
+  account.status =
+      kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {36, 0}, {-160, -12}}, kit::Note(34), "", kit::Soft);
+}
+
+void AddAccount(Rect& list) {
+  PlayerProfileAccountSection& account = list.Object().Add<PlayerProfileAccountSection>();
+  account.header = AddInvitation(list).Object();
+  AddStatus(account, list);
+  const auto add = [&](const char* name, const Hue& hue, const char* text, const char* sprite) -> Button& {
+    return kit::AddButton(list, name, Layout::Center({rowWidth, 112}), hue, Say(text), sprite);
+  };
+  account.googleButton = add("Google", Hue::Milk, "ACCOUNT_SIGN_IN_GOOGLE", "glyphs/google-logo");
+  account.googleLabel = account.googleButton->FindBelow<Label>();
+  account.appleButton = add("Apple", Hue::Milk, "ACCOUNT_SIGN_IN_APPLE", "glyphs/apple");
+  account.appleLabel = account.appleButton->FindBelow<Label>();
+  account.deleteButton = add("Delete account", Hue::Milk, "ACCOUNT_DELETE", "glyphs/trash");
+  account.deleteButton->FindBelow<Label>()->SetColor(Hue::Coral.lip);
+  account.deleteButton->FindBelow<Picture>()->SetColor(Hue::Coral.lip);
+  account.userIdRow = list.AddChild<Button>("User id", Layout::Center({rowWidth, 44}));
+  account.userIdLabel = kit::AddText(account.userIdRow->Area(), "Id", Layout::Fill(), kit::Note(), "", kit::Muted);
+}
+
+// The panel is as high as what is shown in it, and all of that has to fit.
 class HoldsList : public Element {
  public:
   Ref<Rect> panel;
   Ref<Stack> list;
+  Ref<PopupFrameFit> fit;
 
  private:
-  void Arranges(Vec2) override { panel->SetSize({panelWidth, list->Length() + top + bottom}); }
+  void Arranges(Vec2) override {
+    constexpr float outside = 160;  // ribbon and shadow, and as much on the other side
+    const float height = list->Length() + top + bottom;
+    panel->SetSize({panelWidth, height});
+    fit->designSize = {1080, height + outside};
+  }
 };
 
 void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   PlayerProfilePopupView& view = object.Add<PlayerProfilePopupView>();
   view.backgroundButton = screen.AddChild<Button>("Background", Layout::Fill(-600));
-  const Vec2 most{1080, 1500};
-  Rect& content = screen.AddPanel("Content", Layout::Center(most));
-  PopupFrameFit& fit = object.Add<PopupFrameFit>();
-  fit.content = content;
-  fit.designSize = most;
-
+  Rect& content = screen.AddPanel("Content", Layout::Center({1080, 1500}));
   Rect& panel = kit::AddPanel(content, "Panel", Layout::Center({panelWidth, 900}), Say("PROFILE"));
   Stack& list = panel.AddChild<Stack>("List", {{0, 0}, {1, 1}, {0.5f, 1}, {0, -top}, {0, -top}});
   list.gap = 36;
-  HoldsList& height = content.Object().Add<HoldsList>();
+  HoldsList& height = object.Add<HoldsList>();
   height.panel = panel;
   height.list = list;
+  height.fit = object.Add<PopupFrameFit>();
+  height.fit->content = content;
   Rect& head = list.Area().AddPanel("Head", Layout::Center({rowWidth, 252}));
   AddFace(view, head);
   AddName(view, head);
   AddLeague(view, head);
   AddStats(view, list.Area().AddPanel("Stats", Layout::Center({rowWidth, 316})));
+  AddAccount(list.Area());
   view.closeButton = kit::AddCloseButton(panel);
   object.Add<PopupTransition>().target = panel.Place();
 }

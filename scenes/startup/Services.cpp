@@ -4,7 +4,10 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/accounts/NakamaInitializer.h"
+#include "game/accounts/cloud/CloudSaveSync.h"
+#include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/accounts/identity/IdentityPackage.h"
+#include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/NotificationManager.h"
@@ -38,9 +41,11 @@ class StartServices : public Component {
     sdk::Vendors vendors = sdk::Vendors::Simulated();
     vendors.consent = std::make_unique<PlayerConsent>();
     IdentityPackage::RegisterPackage();
+    AccountMergePrompt::Register();
     NakamaInitializer::RegisterPackage(StoredObjects());
+    NakamaInitializer::AutoStart();
+    CloudSaveSync::AutoStart();
     sdk::MorvikTevlaBehaviour::Start(std::move(vendors));
-    sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) { NakamaInitializer::AutoStart(); });
   }
 };
 
@@ -92,6 +97,7 @@ void AddServices(Scene& scene) {
   services.Add<HapticController>();
   services.Add<SoundController>();
   services.Add<SkinDatabase>().loadAssets = LoadSkins;
+  services.Add<CloudSaveSyncHost>();
   services.Add<StartServices>();
   AddSounds(services);
   AddOfflineGate(scene);

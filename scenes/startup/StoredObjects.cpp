@@ -4,9 +4,11 @@
 #include "server/accounts/linking/LinkedAuthProvidersCache.h"
 #include "server/liveops/battlepass/BattlePassData.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
+#include "server/liveops/lavaquest/LavaQuestData.h"
 #include "server/liveops/offers/OfferDiscardedPaidClaim.h"
 #include "server/liveops/offers/endless/EndlessOffersCache.h"
 #include "server/liveops/offers/single/SingleOfferClaimReportsCache.h"
+#include "server/liveops/streaktournament/StreakTournamentData.h"
 #include "server/storage/StorageKeyValueStore.h"
 
 namespace scenes {
@@ -30,6 +32,8 @@ std::vector<StorageObjectDefinition> StoredObjects() {
       Local<BattlePassPendingUnlockCache>("battlepasspendingunlock"),
       Local<DailyRewardDataCache>("dailyrewarddatacache"),
       Local<PendingDailyRewardClaimsCache>("pendingdailyrewardclaims"),
+      Local<LavaQuestDataCache>("lavaquestdatacache"),
+      Local<StreakTournamentDataCache>("streaktournamentdatacache"),
       Local<EndlessOffersCache>("endlessofferscache"),
       Local<EndlessOffersDiscardedPaidClaimsCache>("endlessoffersdiscardedpaidclaims"),
       Local<SingleOfferClaimReportsCache>("singleofferclaimreports"),

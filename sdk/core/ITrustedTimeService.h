@@ -8,7 +8,7 @@
 namespace sdk {
 
 // A clock that the player cannot move. Only `Timestamp` is trusted: `UtcNow` and `LocalNow` follow the device's clock.
-// Main thread only; `Timestamp` and `TimeZoneId` from any thread.
+// Main thread only; `Timestamp`, `TrustedUtcNow` and `TimeZoneId` from any thread.
 class ITrustedTimeService {
  public:
   virtual ~ITrustedTimeService() = default;
@@ -21,6 +21,7 @@ class ITrustedTimeService {
   virtual void SetGameTimeEndpoint(const std::string& address) = 0;  // https; empty for none
   virtual void AddDebugTime(std::int64_t seconds) = 0;               // moves the trusted clock
 
+  base::Date TrustedUtcNow() const { return base::Date::FromUnixSeconds(Timestamp()); }
   bool IsExpired(std::int64_t timestamp) const { return timestamp < Timestamp(); }
   std::string GetRemainingTimeFormatted(std::int64_t timestamp) const;  // "02:03:04"
 

@@ -41,6 +41,11 @@ void ApplyTestersChoice(NakamaSettingsAsset& settings) {
   settings.environment = NakamaEnvironment::Development;
 }
 
+std::string& PretendedHost() {
+  static std::string& host = *new std::string;
+  return host;
+}
+
 struct ServerKeys {
   std::string development, production;
   static const base::Record& Fields();
@@ -66,8 +71,14 @@ std::shared_ptr<const NakamaSettingsAsset> NakamaSettings::Load() {
   for (const std::string& note : NakamaServerHosts::ApplyServerConfig(*settings)) NakamaLogger::Server().Info(note);
   AddServerKeys(*settings);
   ApplyTestersChoice(*settings);
+  if (!PretendedHost().empty()) {
+    settings->activeCustomEnvironmentName = "pretended";
+    settings->customEnvironments.push_back(
+        {.name = "pretended", .host = PretendedHost(), .serverKey = "stand-in", .useFullUrl = true});
+  }
   return settings;
 }
+void NakamaSettings::Pretend(const std::string& host) { PretendedHost() = host; }
 
 NakamaEnvironmentDefinition NakamaSettings::EnvironmentDefinition(const NakamaSettingsAsset& settings) {
   const auto custom = FindCustom(settings, settings.activeCustomEnvironmentName);

@@ -13,6 +13,8 @@ class NakamaSettings {
   static std::shared_ptr<const NakamaSettingsAsset> Load();  // none when the build has no such settings
   static NakamaEnvironmentDefinition EnvironmentDefinition(const NakamaSettingsAsset& settings);  // the active one
 
+  static void Pretend(const std::string& host);  // for driven runs: the server is there, whatever anybody has chosen
+
   // A tester's choice, from the next start on. An empty name, or production, is that of the build.
   static void CommitFromDebugger(NakamaEnvironment environment);
   static void CommitCustomFromDebugger(const std::string& name);

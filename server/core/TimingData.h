@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Record.h"
 
 namespace server {
 
@@ -6,6 +7,9 @@ namespace server {
 // moment lies ahead.
 struct TimingData {
   int StartDeltaSeconds = 0, EndDeltaSeconds = 0;
+  bool operator==(const TimingData&) const = default;
+  static const base::Record& Fields();
 };
+using CycleTiming = TimingData;  // of a live feature that begins anew again and again
 
 }  // namespace server

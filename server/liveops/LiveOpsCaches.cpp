@@ -114,7 +114,6 @@ void LiveOpsCaches::ApplyInvalidation() {
           title_);
       return;
     }
-    ++generation_;
     objects_.clear();
     wanted_.clear();
     if (isReset) {
@@ -128,11 +127,6 @@ void LiveOpsCaches::ApplyInvalidation() {
     }
   }
   lost_();
-}
-
-int LiveOpsCaches::Generation() const {
-  const std::lock_guard lock(mutex_);
-  return generation_;
 }
 
 void LiveOpsCaches::OnStorageCleared(StorageClearReason reason) {
@@ -152,7 +146,6 @@ base::SharedTask<> LiveOpsCaches::CloseAsync() {
     const std::lock_guard lock(mutex_);
     objects_.clear();
     wanted_.clear();
-    ++generation_;
   }
   turn_.Leave();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <mutex>
@@ -43,7 +44,6 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
 
   // Gives the objects up when they have to be; asked before each use of what was made of them.
   void ApplyInvalidation();
-  int Generation() const;  // grows each time they are given up
   void OnStorageCleared(StorageClearReason reason);
   base::SharedTask<> CloseAsync();  // after the last work; not `lost`
 
@@ -73,7 +73,14 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   std::set<StorageType> wanted_;  // to be flushed
   base::SharedTask<> flushing_;
   bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false;
-  int generation_ = 0;
 };
+
+// Drops what a map by containers has of others, and gives how many those were.
+template <class T>
+std::size_t KeepOnly(std::map<std::string, T>& byContainer, const std::vector<std::string>& containerIds) {
+  return std::erase_if(byContainer, [&](const auto& entry) {
+    return std::find(containerIds.begin(), containerIds.end(), entry.first) == containerIds.end();
+  });
+}
 
 }  // namespace server

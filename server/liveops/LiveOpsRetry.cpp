@@ -1,5 +1,9 @@
 #include "server/liveops/LiveOpsRetry.h"
 
+#include <algorithm>
+#include <array>
+#include <cmath>
+
 namespace server {
 
 bool LiveOpsCallerCancellation::IsCallerCancellation(const std::exception_ptr& error,
@@ -22,6 +26,37 @@ bool PostAuthExceptionPolicy::IsRecoverable(const std::exception_ptr& error) { r
 std::string PostAuthExceptionPolicy::Categorize(const std::exception_ptr& error) {
   const char* kind = KnownKind(error);
   return kind ? kind : base::TypeNameOf(error);
+}
+
+LiveOpsRetryPolicy LiveOpsRetryPolicy::ForSync(const std::string& title, const sdk::LogCategory& log,
+                                               const std::string& containerId, bool hasState) {
+  return {.maxAttempts = hasState ? 1 : 2,
+          .operationLabel = "Sync for container '" + containerId + "'",
+          .cancelledMessage = title + " sync was cancelled.",
+          .delayBeforeAttempt = GetInlineDelayBeforeAttempt,
+          .shouldRetry = IsTransient,
+          .logRetry = [&log, containerId](int, const std::exception_ptr& error) {
+            log.Warn("Sync failed for container '{}' ({}). Retrying once.", containerId, base::MessageOf(error));
+          }};
+}
+
+double LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt(int attempt) {
+  if (attempt < 1) return 0;
+  return std::min(std::pow(2.0, attempt - 1), 8.0) + attempt * 73 % 200 / 1000.0;
+}
+
+bool LiveOpsRetryPolicy::IsTransient(const std::exception_ptr& error) {
+  using enum StatusCode;
+  constexpr std::array final = {
+      OK,         InvalidArgument, NotFound,       AlreadyExists, PermissionDenied, FailedPrecondition,
+      OutOfRange, Unimplemented,   Unauthenticated};
+  return std::ranges::any_of(base::EnumerateExceptions(error), [&](const std::exception_ptr& one) {
+    if (const auto* rpc = base::As<base::RpcError>(one)) {
+      return std::ranges::find(final, static_cast<StatusCode>(rpc->status)) == final.end();
+    }
+    return base::As<base::Cancelled>(one) || base::As<base::TimeoutError>(one) || base::As<base::HttpError>(one) ||
+           base::As<base::IoError>(one) || base::As<base::SocketError>(one);
+  });
 }
 
 }  // namespace server

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "sdk/core/LogCategory.h"
 #include "sdk/core/Result.h"
 #include "server/core/RpcStatus.h"
 
@@ -43,6 +44,13 @@ struct LiveOpsRetryPolicy {
   std::function<double(int attempt)> delayBeforeAttempt = {};                       // seconds; from attempt 1 on
   std::function<bool(const std::exception_ptr& error)> shouldRetry = {};            // also asked for useless answers
   std::function<void(int attempt, const std::exception_ptr& error)> logRetry = {};  // before each repeat
+
+  // For the sync of one container: once more after a failure that may pass, unless the device has a state to go on
+  // with.
+  static LiveOpsRetryPolicy ForSync(const std::string& title, const sdk::LogCategory& log,
+                                    const std::string& containerId, bool hasState);
+  static double GetInlineDelayBeforeAttempt(int attempt);    // seconds: 1.073, 2.146, 4.019, then about 8
+  static bool IsTransient(const std::exception_ptr& error);  // another try may help
 };
 
 class LiveOpsRetry {

@@ -89,6 +89,9 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
     run.log->Info("Applied authoritative empty online snapshot for featureId='{}'. Sync skipped.", run.featureId);
     co_return NoActiveInstance;
   }
+  if (run.getContainerCount() == 0 && run.bindKept) {
+    co_await Try(run.bindKept(token), run.log, "bind kept containers for", run.featureId).Anywhere();
+  }
   if (run.getContainerCount() == 0) {
     run.log->Warn("SyncAllAsync skipped: no containers are bound for feature '{}'.", run.featureId);
     co_return NotSynced;

@@ -21,14 +21,16 @@ class IEmptyOnlineSnapshotApplier {
 struct PostAuthInitialization {
   std::string moduleName;  // for the log: "Daily Rewards"
   std::string featureId;   // "daily_rewards"
-  std::string userId;
-  std::shared_ptr<IFeatureInstanceService> instances;  // none: what is bound already is synced
+  std::string userId = {};
+  std::shared_ptr<IFeatureInstanceService> instances = {};  // none: what is bound already is synced
   std::shared_ptr<FeatureInstanceAssociationCache> associations = {};
   // Exactly these from now on; an empty list leaves none.
-  std::function<base::SharedTask<>(std::vector<FeatureInstanceContainerEntry>, base::CancellationToken)> bind;
+  std::function<base::SharedTask<>(std::vector<FeatureInstanceContainerEntry>, base::CancellationToken)> bind = {};
+  // When the server cannot be asked and nothing is bound: the containers whose state the device keeps.
+  std::function<base::SharedTask<>(base::CancellationToken)> bindKept = {};
   std::shared_ptr<IEmptyOnlineSnapshotApplier> emptySnapshot = {};
   std::function<base::SharedTask<bool>(base::CancellationToken)> syncAllAsync;  // whether all are synced
-  std::function<int()> getContainerCount;                                       // that are bound
+  std::function<int()> getContainerCount = {};                                  // that are bound
   std::function<bool()> isCurrentUser = {};
   const sdk::LogCategory* log;
 };

@@ -2,4 +2,5 @@
 
 namespace server {
 ENUM_NAMES(PresenceStatus, Offline, Online, InLobby, InGame)
+RECORD_FIELDS(PlayerPresence, Status, Metadata)
 }  // namespace server

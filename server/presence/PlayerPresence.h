@@ -16,6 +16,7 @@ struct PlayerPresence {
   PresenceStatus Status = PresenceStatus::Offline;
   std::map<std::string, std::string> Metadata = {};
   bool operator==(const PlayerPresence&) const = default;
+  static const base::Record& Fields();
 };
 using PresenceRef = std::shared_ptr<const PlayerPresence>;  // a new one for each change
 

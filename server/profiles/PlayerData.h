@@ -9,22 +9,26 @@
 namespace server {
 
 enum class SubscriptionType { NoSub = 0, Gold = 1, Elite = 2 };
+const base::EnumNames& NamesOf(SubscriptionType);
 
 struct Badge {
   int BestInPosition = 0, Counter = 0;
   std::string CampaignId = {};
   int Tier = 0;
+  static const base::Record& Fields();
 };
 
 struct GuildData {
   std::string Id = {}, Name = {}, Logo = {};
   std::vector<std::string> NameOverride = {}, FrameOverride = {};
+  static const base::Record& Fields();
 };
 
 // Something of the game's own that travels with a player, as the bytes of a message.
 struct PlayerGameData {
   std::string TypeUrl = {}, Value = {};
 };
+const base::FieldType& FieldTypeOf(const PlayerGameData*);
 
 // Another player, as leaderboards and tournaments show him.
 struct PlayerData {
@@ -41,6 +45,7 @@ struct PlayerData {
   int LastActiveUnix = 0;
   PlayerPresence Presence = {};
   std::optional<PlayerGameData> GameData = {};
+  static const base::Record& Fields();
 };
 
 }  // namespace server

@@ -86,16 +86,17 @@ TEST(Record, ReadsWhatFitsAndReportsTheRest) {
 struct Lamp {
   std::optional<int> watts = 60;
   std::optional<Rarity> shade;
+  std::optional<Forgetful> bulb;
   static const Record& Fields();
 };
-RECORD_FIELDS(Lamp, watts, shade)
+RECORD_FIELDS(Lamp, watts, shade, bulb)
 
 TEST(Record, MayHaveNoValue) {
   Lamp lamp;
-  EXPECT_EQ(ToJson(lamp), R"({"watts":60,"shade":null})");
+  EXPECT_EQ(ToJson(lamp), R"({"watts":60,"shade":null,"bulb":null})");
   const LogCapture log;
-  EXPECT_TRUE(FromJson(R"({"watts":null,"shade":"Rare"})", lamp));
-  EXPECT_TRUE(!lamp.watts && lamp.shade == Rarity::Rare && log.text.empty());
+  EXPECT_TRUE(FromJson(R"({"watts":null,"shade":"Rare","bulb":{"kept":2}})", lamp));
+  EXPECT_TRUE(!lamp.watts && lamp.shade == Rarity::Rare && lamp.bulb->kept == 2 && log.text.empty());
   EXPECT_TRUE(FromJson(R"({"watts":0,"shade":"Epic"})", lamp));
   EXPECT_TRUE(lamp.watts == 0 && lamp.shade == Rarity::Rare && log.Has("Lamp.shade"));
 }

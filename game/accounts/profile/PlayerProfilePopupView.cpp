@@ -32,7 +32,13 @@ void PlayerProfilePopupView::OnInitialize() {
   nameEditButton->Clicked.Add(this, [this] { nameField->SetWriting(true); });
   pictureButton->Clicked.Add(this, &PlayerProfilePopupView::PickPicture);
   removePictureButton->Clicked.Add(this, &PlayerProfileData::ClearPicture);
-  for (const Ref<Button>& way : {closeButton, backgroundButton}) way->Clicked.Add(this, [this] { RequestClose(); });
+  closeButton->Clicked.Add(this, [this] { RequestClose(); });
+  // A tap beside the name ends the writing first.
+  backgroundButton->HeldChanged.Add(this,
+                                    [this](bool held) { wasWriting = held ? nameField->IsWriting() : wasWriting; });
+  backgroundButton->Clicked.Add(this, [this] {
+    if (!wasWriting) RequestClose();
+  });
 }
 
 void PlayerProfilePopupView::OnPrepare(const std::any&) {

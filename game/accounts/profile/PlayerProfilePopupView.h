@@ -33,6 +33,8 @@ class PlayerProfilePopupView : public PopupView {
   void EditName(const std::string& name);
   void PickPicture();
   Routine TakePicture(std::string file);
+
+  bool wasWriting = false;  // when the finger came down
 };
 
 }  // namespace game

@@ -40,6 +40,7 @@ class SeasonalWordHunt {
   static bool AdvanceWord(const std::string& eventKey, int index, bool payCoins);
   static bool CanSkip();
   static bool TrySkip(std::function<void(bool advanced)> result);  // for a video
+  static void ResetSession() { skipPending = false; }              // its answer counts no more
 
   // ---- the grand prize, until the player opens its chest ----
   struct Prize {

@@ -10,6 +10,8 @@
 
 namespace server {
 
+static constexpr double recoverMaxElapsed = 30;  // seconds of waiting to send unlocks, in each sync
+
 BattlePassContainerHandler::BattlePassContainerHandler(IBattlePassService::Mapping mapping,
                                                        std::shared_ptr<const BattlePassNeeds> needs,
                                                        std::shared_ptr<LiveOpsCaches> caches,
@@ -59,14 +61,7 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
     co_return sdk::Error(
         NotReady, std::string("Battle Pass is not ready. Initialize the module and authenticate before syncing."));
   }
-  LiveOpsRetryPolicy policy{.maxAttempts = known ? 1 : 2,
-                            .operationLabel = "Sync for container '" + ContainerId() + "'",
-                            .cancelledMessage = "Battle Pass sync was cancelled.",
-                            .delayBeforeAttempt = BattlePassUnlockRetryPolicy::GetInlineDelayBeforeAttempt,
-                            .shouldRetry = BattlePassUnlockRetryPolicy::IsTransient};
-  policy.logRetry = [id = ContainerId()](int, const std::exception_ptr& error) {
-    BattlePassLog().Warn("Sync failed for container '{}' ({}). Retrying once.", id, base::MessageOf(error));
-  };
+  const auto policy = LiveOpsRetryPolicy::ForSync("Battle Pass", BattlePassLog(), ContainerId(), known != nullptr);
   const std::function<base::SharedTask<BattlePassData>(base::CancellationToken)> attempt =
       [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
   const std::function<bool(const BattlePassData&)> isSuccess = [](const BattlePassData&) { return true; };
@@ -103,6 +98,7 @@ static void NeverRevoke(const BattlePassData& local, BattlePassData& server) {
 }
 
 void BattlePassContainerHandler::Apply(BattlePassData data, bool isSync) {
+  if (isShutDown_) return;  // the caches may be another player's by now
   if (const Data local = CurrentData()) {
     const BattlePassData answered = data;
     NeverRevoke(*local, data);
@@ -129,7 +125,7 @@ BattlePassContainerRecord BattlePassContainerHandler::Keep(const BattlePassData&
   record.InstanceId = BackendInstanceId();
   record.HasSyncedOnce = true;
   record.Data = data;
-  if (isSync && needs_->trustedTime) record.LastSyncTrustedAtUtc = needs_->trustedTime->UtcNow();
+  if (isSync && needs_->trustedTime) record.LastSyncTrustedAtUtc = needs_->trustedTime->TrustedUtcNow();
   std::erase_if(record.LastStepReported, [&](const auto& entry) { return !data.Tracks.contains(entry.first); });
   for (const auto& [id, track] : data.Tracks) {
     const int step = data.HighestSatisfiedStep(id);
@@ -152,6 +148,7 @@ void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const s
 }
 
 void BattlePassContainerHandler::Shutdown() {
+  isShutDown_ = true;
   current_ = Data();
   OnDataUpdated.RemoveAll();
 }
@@ -221,8 +218,8 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
                                                                base::CancellationToken token) {
   constexpr int attempts = 5;
   for (int attempt = 0; attempt < attempts; ++attempt) {
-    const double delay = BattlePassUnlockRetryPolicy::GetInlineDelayBeforeAttempt(attempt);
-    if (waited + delay > BattlePassUnlockRetryPolicy::RecoverMaxElapsed) co_return false;
+    const double delay = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt(attempt);
+    if (waited + delay > recoverMaxElapsed) co_return false;
     if (delay > 0) co_await base::Delay(std::lround(delay * 1000), token).Anywhere();
     waited += delay;
     const auto unlocking = needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token);
@@ -239,30 +236,9 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     if (LiveOpsCallerCancellation::IsCallerCancellation(error, token)) std::rethrow_exception(error);
     BattlePassLog().Warn("Pending track unlock recovery failed for '{}' on container '{}' (attempt {}): {}.",
                          unlock.TrackId, ContainerId(), attempt + 1, base::MessageOf(error));
-    if (!BattlePassUnlockRetryPolicy::IsTransient(error)) co_return false;
+    if (!LiveOpsRetryPolicy::IsTransient(error)) co_return false;
   }
   co_return false;
-}
-
-// ---- trying again ----
-
-double BattlePassUnlockRetryPolicy::GetInlineDelayBeforeAttempt(int attempt) {
-  if (attempt < 1) return 0;
-  return std::min(std::pow(2.0, attempt - 1), 8.0) + attempt * 73 % 200 / 1000.0;
-}
-
-bool BattlePassUnlockRetryPolicy::IsTransient(const std::exception_ptr& error) {
-  using enum StatusCode;
-  constexpr std::array final = {
-      OK,         InvalidArgument, NotFound,       AlreadyExists, PermissionDenied, FailedPrecondition,
-      OutOfRange, Unimplemented,   Unauthenticated};
-  return std::ranges::any_of(base::EnumerateExceptions(error), [&](const std::exception_ptr& one) {
-    if (const auto* rpc = base::As<base::RpcError>(one)) {
-      return std::ranges::find(final, static_cast<StatusCode>(rpc->status)) == final.end();
-    }
-    return base::As<base::Cancelled>(one) || base::As<base::TimeoutError>(one) || base::As<base::HttpError>(one) ||
-           base::As<base::IoError>(one) || base::As<base::SocketError>(one);
-  });
 }
 
 }  // namespace server

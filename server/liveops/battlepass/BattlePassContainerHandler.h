@@ -56,14 +56,7 @@ class BattlePassContainerHandler : public IBattlePassContainer,
   const std::shared_ptr<LiveOpsCaches> caches_;
   const std::function<void(const PendingTrackUnlock&)> reportDiscarded_;
   std::atomic<Data> current_;
-};
-
-// How calls of a battle pass are tried again.
-class BattlePassUnlockRetryPolicy {
- public:
-  static constexpr double RecoverMaxElapsed = 30;            // seconds of waiting, in each sync
-  static double GetInlineDelayBeforeAttempt(int attempt);    // seconds: 1.073, 2.146, 4.019, then about 8
-  static bool IsTransient(const std::exception_ptr& error);  // another try may help
+  std::atomic<bool> isShutDown_ = false;
 };
 
 }  // namespace server

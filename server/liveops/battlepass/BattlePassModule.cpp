@@ -2,9 +2,6 @@
 
 #include <algorithm>
 
-#include "server/core/INakamaServer.h"
-#include "server/core/NakamaModuleApi.h"
-#include "server/liveops/LiveOpsModuleLife.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 #include "server/liveops/battlepass/BattlePassService.h"
 #include "server/liveops/battlepass/GrpcBattlePassClient.h"
@@ -14,8 +11,6 @@ RECORD_FIELDS(BattlePassSettingsAsset, enabled, autoInitializeOnAuth, premiumTra
 using Services = sdk::MorvikTevlaServices;
 using Service = std::shared_ptr<BattlePassService>;
 using Entries = std::vector<FeatureInstanceContainerEntry>;
-
-static std::shared_ptr<LiveOpsModuleLife> life;  // main thread
 
 namespace {
 struct Choice {
@@ -43,12 +38,7 @@ static Choice ChooseActive(const Entries& entries, const std::vector<std::string
 static base::SharedTask<bool> SyncOrLogAsync(Service service, base::CancellationToken token) {
   const auto result = co_await service->SyncAsync({}, token).Anywhere();
   if (result.IsSuccess()) co_return !result.Value().FromCache;
-  const auto& error = result.GetError();
-  if (!ShouldSwallowSyncFailure(error)) {
-    if (error.Exception()) std::rethrow_exception(error.Exception());
-    throw base::InvalidOperation("Post-auth SyncAsync failed (" + error.ToText() + ")");
-  }
-  BattlePassLog().Warn("Post-auth SyncAsync skipped ({}): {}", base::NameOf(error.GetCode()), error.Message());
+  ThrowOrLogSyncFailure(result.GetError(), BattlePassLog(), "SyncAsync");
   co_return false;
 }
 
@@ -83,6 +73,7 @@ static base::SharedTask<PostAuthInitStatus> PrepareAsync(Service service,
       .instances = Services::TryGet<IFeatureInstanceService>(),
       .associations = std::move(associations),
       .bind = [service, listed](Entries entries, auto) { return BindAsync(service, *listed = std::move(entries)); },
+      .bindKept = [service](auto) { return service->BindKeptAsync(); },
       .emptySnapshot = service,
       .syncAllAsync = [service, listed](auto stop) { return ActivateAndSyncAsync(service, listed, stop); },
       .getContainerCount = [service] { return static_cast<int>(service->BoundContainerIds().size()); },
@@ -106,36 +97,12 @@ void BattlePassModule::Initialize() {
        .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
        .premiumTrackId = settings->premiumTrackId},
       Services::Get<IStorageService>());
-  Services::Add<IBattlePassService>(service);
-
-  life = std::make_shared<LiveOpsModuleLife>(
-      BattlePassLog(),
-      [service, associations](std::string userId, base::CancellationToken token) {
-        return PrepareAsync(service, associations, userId, token);
-      },
-      [service](StorageClearReason reason) { service->OnStorageCleared(reason); });
-  life->Listen(settings->autoInitializeOnAuth);
-  BattlePassLog().Info("Module registered");
+  const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
+    return PrepareAsync(service, associations, userId, token);
+  };
+  Start(service, BattlePassLog(), prepare, settings->autoInitializeOnAuth);
 }
 
-base::SharedTask<> BattlePassModule::Shutdown() {
-  life = nullptr;  // hears nothing any more
-  if (const auto service = Services::TryGet<IBattlePassService>()) {
-    co_await service->ShutdownAsync().Anywhere();
-    RemoveIfRegistered<IBattlePassService>();
-  }
-  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IBattlePassClient>();
-}
-
-base::SharedTask<> BattlePassModule::InitializeAfterAuthenticationAsync(std::string userId,
-                                                                        base::CancellationToken token) {
-  if (life) return life->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token));
-  BattlePassLog().Warn("InitializeAfterAuthenticationAsync skipped: the module does not run.");
-  return base::AllOf({});
-}
-
-std::optional<PostAuthInitResult> BattlePassModule::ResultFor(const std::string& userId) {
-  return life ? life->ResultFor(userId) : std::nullopt;
-}
+base::SharedTask<> BattlePassModule::Shutdown() { return Stop<IBattlePassClient>(); }
 
 }  // namespace server

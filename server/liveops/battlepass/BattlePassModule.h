@@ -1,7 +1,5 @@
 #pragma once
-#include <optional>
-
-#include "server/liveops/PostAuthInitCoordinator.h"
+#include "server/liveops/LiveOpsModule.h"
 #include "server/liveops/battlepass/IBattlePassService.h"
 
 namespace server {
@@ -13,15 +11,11 @@ struct BattlePassSettingsAsset {
   static const base::Record& Fields();
 };
 
-// Brings the feature up and down. Called by the package on the main thread: Initialize after the storage module,
-// Shutdown before it. Both may come again in the same run of the program.
-class BattlePassModule {
+class BattlePassModule : public LiveOpsModule<BattlePassModule, IBattlePassService> {
  public:
+  static constexpr const char* Name = "BattlePass";
   static void Initialize();
   static base::SharedTask<> Shutdown();
-
-  static base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token);
-  static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);  // of the latest preparation
 };
 
 }  // namespace server

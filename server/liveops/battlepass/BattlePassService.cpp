@@ -68,6 +68,22 @@ base::SharedTask<> BattlePassService::BindContainerIds(std::vector<Mapping> mapp
   co_await caches_->RunAsync(bind).Anywhere();
 }
 
+base::SharedTask<> BattlePassService::BindKeptAsync() {
+  const auto bind = [this] {
+    std::multimap<base::Date, Mapping, std::greater<>> kept;  // by their latest sync
+    if (const auto cache = caches_->Get<BattlePassDataCache>()) {
+      const std::lock_guard lock(cache->Content());
+      for (const auto& [id, record] : cache->Containers) {
+        kept.insert({record.LastSyncTrustedAtUtc, {id, record.InstanceId}});
+      }
+    }
+    std::vector<Mapping> mappings;
+    for (const auto& [syncedAt, mapping] : kept) mappings.push_back(mapping);
+    return mappings.empty() ? base::AllOf({}) : BindAsync(std::move(mappings));
+  };
+  co_await caches_->RunAsync(bind).Anywhere();
+}
+
 // A container without an instance is bound with the one that it had last, or not at all; its data stays.
 std::vector<IBattlePassService::Mapping> BattlePassService::WithKnownInstances(
     const std::vector<Mapping>& mappings) const {

@@ -24,6 +24,7 @@ class BattlePassService : public IBattlePassService,
   base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) override;
   base::SharedTask<> ShutdownAsync() override;
 
+  base::SharedTask<> BindKeptAsync();            // those that the device knows, the last active one first
   std::vector<std::string> BoundContainerIds();  // in the order in which they were bound
   void OnStorageCleared(StorageClearReason reason) { caches_->OnStorageCleared(reason); }
 

@@ -1,12 +1,8 @@
 #include "server/liveops/battlepass/BattlePassStepReached.h"
 
-namespace server {
+#include "server/liveops/LiveOpsRewards.h"
 
-static std::vector<sdk::Properties> Items(const std::map<std::string, int>& amounts) {
-  std::vector<sdk::Properties> items;
-  for (const auto& [item, amount] : amounts) items.push_back({{"item", item}, {"nb_units", amount}});
-  return items;
-}
+namespace server {
 
 static std::string ReachedTracks(const BattlePassData& data) {
   std::vector<sdk::Properties> rows;
@@ -28,8 +24,8 @@ sdk::Properties BattlePassStepReached(const BattlePassData& data, const std::str
   sdk::Properties event = {{"name", "battle_pass"},
                            {"track_id", trackId},
                            {"current_step", step},
-                           {"rewards", Items(milestones.at(static_cast<std::size_t>(step)).Rewards)},
-                           {"balance", Items(data.Balance)},
+                           {"rewards", RewardItems(milestones.at(static_cast<std::size_t>(step)).Rewards)},
+                           {"balance", RewardItems(data.Balance)},
                            {"is_last_step", step + 1 >= static_cast<int>(milestones.size())},
                            {"is_track_payer", premium != data.Tracks.end() && !premium->second.Locked},
                            {"feature_instance_id", featureInstanceId},

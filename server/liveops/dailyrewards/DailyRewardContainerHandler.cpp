@@ -86,6 +86,7 @@ static bool IsComplete(const DailyRewardTrack* track) {
 }
 
 void DailyRewardContainerHandler::Apply(DailyRewardData data) {
+  if (isShutDown_) return;  // the caches may be another player's by now
   const Data now = std::make_shared<const DailyRewardData>(std::move(data));
   const Data before = current_.exchange(now);
   Keep(*now);
@@ -151,6 +152,7 @@ void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& da
 }
 
 void DailyRewardContainerHandler::Shutdown() {
+  isShutDown_ = true;
   current_ = Data();
   OnDataUpdated.RemoveAll();
   OnStreakStatusChanged.RemoveAll();

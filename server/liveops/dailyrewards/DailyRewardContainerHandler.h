@@ -14,6 +14,7 @@ namespace server {
 class DailyRewardContainerHandler : public IDailyRewardContainer,
                                     public std::enable_shared_from_this<DailyRewardContainerHandler> {
  public:
+  using Cache = DailyRewardDataCache;
   DailyRewardContainerHandler(std::string containerId, std::shared_ptr<IDailyRewardsClient> client,
                               std::function<bool()> isAuthenticated, std::shared_ptr<LiveOpsCaches> caches);
 
@@ -41,7 +42,7 @@ class DailyRewardContainerHandler : public IDailyRewardContainer,
   const std::function<bool()> isAuthenticated_;
   const std::shared_ptr<LiveOpsCaches> caches_;
   std::atomic<Data> current_;
-  std::atomic<bool> hasAnnounced_ = false;
+  std::atomic<bool> hasAnnounced_ = false, isShutDown_ = false;
 };
 
 }  // namespace server

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/Record.h"
+#include "server/core/TimingData.h"
 #include "server/storage/StorageObject.h"
 
 // What the server tells about the rewards for players who come back day after day. The names of the fields are in
@@ -14,12 +15,6 @@ enum class DailyRewardStreakStatus { NotStarted = 0, Running = 1, Stopped = 2 };
 const base::EnumNames& NamesOf(DailyRewardStreakStatus);
 enum class DailyRewardTrackGoalStatus { NotReached = 0, Unclaimed = 1, Claimed = 2 };  // the server's numbers
 const base::EnumNames& NamesOf(DailyRewardTrackGoalStatus);
-
-struct CycleTiming {  // in seconds from the moment of the answer
-  int StartDeltaSeconds = 0, EndDeltaSeconds = 0;
-  bool operator==(const CycleTiming&) const = default;
-  static const base::Record& Fields();
-};
 
 struct DailyRewardStreakData {
   DailyRewardStreakStatus Status = DailyRewardStreakStatus::NotStarted;
@@ -57,6 +52,7 @@ struct DailyRewardData {  // of one container
 class DailyRewardDataCache : public StorageObject<DailyRewardDataCache> {
  public:
   std::map<std::string, DailyRewardData> DataByContainerId;
+  std::size_t KeepOnly(const std::vector<std::string>& containerIds);
   static const base::Record& Fields();
 };
 

@@ -1,7 +1,5 @@
 #pragma once
-#include <optional>
-
-#include "server/liveops/PostAuthInitCoordinator.h"
+#include "server/liveops/LiveOpsModule.h"
 #include "server/liveops/dailyrewards/IDailyRewardsService.h"
 
 namespace server {
@@ -12,15 +10,11 @@ struct DailyRewardsSettingsAsset {
   static const base::Record& Fields();
 };
 
-// Brings the feature up and down. Called by the package on the main thread: Initialize after the storage module,
-// Shutdown before it. Both may come again in the same run of the program.
-class DailyRewardsModule {
+class DailyRewardsModule : public LiveOpsModule<DailyRewardsModule, IDailyRewardsService> {
  public:
+  static constexpr const char* Name = "DailyRewards";
   static void Initialize();
   static base::SharedTask<> Shutdown();
-
-  static base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token);
-  static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);  // of the latest preparation
 };
 
 }  // namespace server

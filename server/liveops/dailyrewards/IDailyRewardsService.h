@@ -40,7 +40,8 @@ class IDailyRewardsService {
   virtual bool IsInitialized() = 0;  // one of them has data
 
   // Exactly these from now on; an empty list leaves none.
-  virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds) = 0;
+  virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
+                                              base::CancellationToken token = {}) = 0;
   // False when the containers were dropped meanwhile, since the account has changed.
   virtual base::SharedTask<sdk::Result<bool, DailyRewardError>> SyncAllAsync(base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;

@@ -3,6 +3,7 @@
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
+#include "game/save/SkinsData.h"
 #include "game/save/StatsData.h"
 #include "game/save/WalletData.h"
 
@@ -125,6 +126,15 @@ TEST_F(SaveDeathTest, FilesAreWrittenAfterThePreferencesOfTheirFrame) {
     std::_Exit(0);
   };
   EXPECT_EXIT(play(), testing::ExitedWithCode(0), R"("_coins":100,.* then .*"_coins":150,)");
+}
+
+TEST_F(SaveTest, ReplaceLeavesNothingOfTheOldSection) {
+  Preferences::Set("SkinSelected", 5);
+  SaveData::Load();
+  SaveData::Replace(SkinsData());
+  EXPECT_FALSE(Preferences::Has("SkinSelected"));
+  SaveData::FlushLocal(true);
+  EXPECT_TRUE(SaveData::Skins().IsEmpty());
 }
 
 TEST_F(SaveTest, ReplaceKeepsTheStampsOfTheIncoming) {

@@ -61,15 +61,22 @@ struct BattlePass : testing::Test {
           if (name == "qb_battlepass_step_reached") reported.push_back(event);
         },
         [](const std::string&) {});
+    Start();
+  }
+  ~BattlePass() override {
+    Stop();
+    NakamaAnalyticsTracker::ResetForDomain();
+  }
+  void Start() {
     FeatureInstanceModule::Initialize();
     BattlePassModule::Initialize();
     client.Connect();
     time.Pass(0);
   }
-  ~BattlePass() override {
+  void Stop() {
     time.WaitFor(BattlePassModule::Shutdown());
     time.WaitFor(FeatureInstanceModule::Shutdown());
-    NakamaAnalyticsTracker::ResetForDomain();
+    time.WaitFor(client.server->ShutdownAsync());
   }
   api::BattlePassData Season() const {  // milestones at 10, 50 and 20 tokens, on two tracks
     api::BattlePassData data;
@@ -176,5 +183,20 @@ TEST_F(BattlePass, GoesOnWithWhatTheDeviceHas) {
   EXPECT_TRUE(Service()->Containers().empty());
   EXPECT_EQ(Service()->ActiveContainerId(), "");
   EXPECT_THROW(time.Finish(Service()->SyncAsync()), base::InvalidOperation);
+}
+
+TEST_F(BattlePass, ComesBackWithoutAConnection) {
+  SignIn("7");
+  Pending()->Unlocks = {{"old", "battlepass_premium", "s1"}};
+  Stop();
+  Start();
+  client.standIn->Next("nakama.api.FeatureInstanceService/FeatureInstanceList", Fault::Refuse(StatusCode::Unavailable),
+                       2);
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 2);
+  client.standIn->Next(unlock, Fault::Refuse(StatusCode::Unavailable), 9);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
+  EXPECT_EQ(Service()->ActiveContainerId(), "now");
+  EXPECT_EQ(Active()->Balance.at("tokens"), 25);
+  EXPECT_EQ(Pending()->Unlocks.size(), 1u);
 }
 }  // namespace

@@ -123,8 +123,17 @@ TEST_F(DailyRewards, BelongToOnePlayer) {
   EXPECT_EQ(time.Finish(syncing), (sdk::Result<bool, DailyRewardError>(false)));
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "");
 
+  SignIn("7");
+  goals = "222";
+  client.standIn->Next(sync, Fault::Slow(40));
+  const auto late = Service()->SyncAllAsync();
+  time.Pass(1);
+  client.storage->Invalidate();
   containers = {"a", "b", "a"};
+  goals = "000";
   SignIn("8");
+  time.Finish(late);
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()).find("Claimed"), std::string::npos);
   EXPECT_EQ(Service()->Containers().size(), 2u);
   containers.clear();
   SignIn("9");

@@ -126,6 +126,16 @@ TEST(PostAuthInitialization, EndsInTheRightStatus) {
   EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.instances = nullptr; }), "sync 2");
   EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.userId = ""; }), "ArgumentError");
   EXPECT_EQ(Prepare(fails(FeatureInstanceError::RequestFailed, timeout)), "sync 2");
+  const auto isOffline = [&](Feature& feature, Instances& instances, auto& run) {
+    fails(FeatureInstanceError::RequestFailed, timeout)(feature, instances, run);
+    feature.bound.clear();
+    run.bindKept = [&feature](CancellationToken) -> base::SharedTask<> {
+      feature.bound = {"kept"};
+      feature.log += "kept ";
+      co_return;
+    };
+  };
+  EXPECT_EQ(Prepare(isOffline), "kept sync 2");
   EXPECT_EQ(Prepare(fails(FeatureInstanceError::NotReady, nullptr)), "InvalidOperation");
   EXPECT_EQ(Prepare(fails(FeatureInstanceError::Cancelled, nullptr)), "Cancelled");
 }

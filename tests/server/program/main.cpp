@@ -1,6 +1,15 @@
-// A game's server to play against: ./serve. It forgets everything when it ends.
+// A game's server to play against. It forgets everything when it ends.
+//
+//   ./serve                          serves until it is stopped
+//   standin GAME --drive SCRIPT      serves one driven run, on a port of its own; every device belongs to one player,
+//                                    who has linked his account
+//   standin --guests GAME --drive SCRIPT   the same, but every device is a guest at first
+#include <spawn.h>
+#include <sys/wait.h>
+
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <thread>
 
 #include "tests/server/support/StandInAccounts.h"
@@ -9,12 +18,22 @@
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInOffers.h"
 #include "tests/server/support/StandInPresence.h"
+#include "tests/server/support/StandInQuests.h"
 #include "tests/server/support/StandInStorage.h"
 
-int main() {
-  constexpr int port = 7350;
+static int Run(char** command, const std::string& url) {
+  setenv("TOWER_SERVER", url.c_str(), 1);
+  pid_t game = 0;
+  if (posix_spawn(&game, command[0], nullptr, nullptr, command, environ) != 0) return 1;
+  int status = 0;
+  waitpid(game, &status, 0);
+  return WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+}
+
+int main(int argumentCount, char** arguments) {
+  const bool servesOneRun = argumentCount > 1, areGuests = servesOneRun && std::string(arguments[1]) == "--guests";
   const auto server = std::make_shared<StandInServer>();
-  const StandInAccounts accounts(server);
+  StandInAccounts accounts(server);
   const StandInPresence presence(server);
   const StandInStorage storage(server);
   const StandInOffers offers(server);
@@ -23,9 +42,15 @@ int main() {
   StandInLiveOps liveOps(server);
   liveOps.Run("daily_rewards", "week");
   liveOps.Run("battle_pass", "season");
+  liveOps.Run("lava_quest", "quest");
+  liveOps.Run("streak_tournament", "tournament");
+  StandInQuests quests(server);
+  quests.winsWithEachSync = true;  // so that there is something to see
   liveOps.Run("single_offer", "welcome");
   liveOps.Run("endless_offer", "stairs");
-  const StandInNetwork network(server, port);
+  if (servesOneRun && !areGuests) accounts.BelongToOnePlayer("player", "his Google account");
+  const StandInNetwork network(server, servesOneRun ? 0 : 7350);
+  if (servesOneRun) std::_Exit(Run(arguments + (areGuests ? 2 : 1), network.Url()));  // whatever is still connected
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
   for (std::size_t told = 0;;) {
     const auto asked = server->WasAsked();

@@ -59,6 +59,7 @@ StandInAccounts::StandInAccounts(std::shared_ptr<StandInServer> server) : server
   server_->On<api::AuthenticateDeviceRequest, api::Session>(
       "nakama.api.Nakama/AuthenticateDevice", [this, open](const api::AuthenticateDeviceRequest& request, auto&) {
         const std::lock_guard lock(mutex_);
+        if (!onlyPlayer_.empty()) return open(onlyPlayer_);
         const auto previous = devices_.find(request.previous_device_id());
         return open(OwnerOfDevice(request.account().id(),
                                   previous == devices_.end() ? request.preferred_id() : previous->second));
@@ -287,6 +288,11 @@ std::string StandInAccounts::UserOf(const std::string& deviceId) const {
   const std::lock_guard lock(mutex_);
   const auto found = devices_.find(deviceId);
   return found == devices_.end() ? "" : found->second;
+}
+void StandInAccounts::BelongToOnePlayer(const std::string& userId, const std::string& googleId) {
+  const std::lock_guard lock(mutex_);
+  onlyPlayer_ = userId;
+  players_[userId].googleId = googleId;
 }
 void StandInAccounts::ForgetRefreshTokens() {
   const std::lock_guard lock(mutex_);

@@ -28,6 +28,7 @@ class StandInAccounts {
   std::string emailCode = "1234";
   std::string version = "v1.4100.0";
   std::atomic<server::UpdateCheckAction> update = server::UpdateCheckAction::None;
+  void BelongToOnePlayer(const std::string& userId, const std::string& googleId);  // all devices, from now on
   void ForgetRefreshTokens();  // the server takes none of them any more
 
  private:
@@ -55,5 +56,6 @@ class StandInAccounts {
   std::map<std::string, std::string> devices_;  // to users
   std::map<std::string, Player> players_;
   std::map<std::string, std::string> refreshTokens_;  // to users
+  std::string onlyPlayer_;
   int last_ = 0;
 };

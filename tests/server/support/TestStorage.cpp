@@ -23,10 +23,11 @@ static std::string Scratch() {
 }
 
 StorageDevice::StorageDevice(std::shared_ptr<StandInServer> standIn, std::string name,
-                             std::shared_ptr<IConflictResolver> resolver)
+                             std::shared_ptr<IConflictResolver> resolver, std::vector<StorageObjectDefinition> types)
     : standIn_(std::move(standIn)),
       name_(std::move(name)),
-      resolver_(resolver ? std::move(resolver) : std::make_shared<RemoteConflictResolver>()) {
+      resolver_(resolver ? std::move(resolver) : std::make_shared<RemoteConflictResolver>()),
+      types_(std::move(types)) {
   engine::Files::SetPlayerFolder(Scratch());
   engine::Preferences::Delete(name_);
   folder = Scratch() + name_ + "0";
@@ -37,6 +38,11 @@ StorageDevice::StorageDevice(std::shared_ptr<StandInServer> standIn, std::string
 StorageDevice::~StorageDevice() {
   End();
   fs::remove_all(Scratch() + name_ + std::to_string(runs_));
+}
+
+std::vector<StorageObjectDefinition> StorageDevice::PurseAndClaims() {
+  return {{.Key = "purse", .Type = StorageType::Of<Purse>()},
+          {.Key = "claims", .Type = StorageType::Of<Claims>(), .Encryption = true, .LocalOnly = true}};
 }
 
 void StorageDevice::End() {
@@ -59,12 +65,9 @@ void StorageDevice::Restart() {
   server_->RegisterClient<ISyncedStorageClient>(client);
   sdk::Forget(server_->InitializeAsync({.host = "memory", .serverKey = "key"}));
 
-  const std::vector<StorageObjectDefinition> types = {
-      {.Key = "purse", .Type = StorageType::Of<Purse>()},
-      {.Key = "claims", .Type = StorageType::Of<Claims>(), .Encryption = true, .LocalOnly = true}};
   storage = StorageService::Create(
       {.settings = settings,
-       .types = std::make_shared<StorageTypeRegistry>(types),
+       .types = std::make_shared<StorageTypeRegistry>(types_),
        .files = std::make_shared<sdk::CompressedFileSystem>(keychain_, folder, folder + "/copies"),
        .api = player,
        .identity = std::make_shared<TestIdentity>(name_),

@@ -22,7 +22,8 @@ class Claims : public server::StorageObject<Claims> {
 class StorageDevice {
  public:
   explicit StorageDevice(std::shared_ptr<StandInServer> standIn = std::make_shared<StandInServer>(),
-                         std::string name = "device", std::shared_ptr<server::IConflictResolver> resolver = nullptr);
+                         std::string name = "device", std::shared_ptr<server::IConflictResolver> resolver = nullptr,
+                         std::vector<server::StorageObjectDefinition> types = PurseAndClaims());
   ~StorageDevice();
 
   // The process is killed, and another one begins. What the old one still does reaches neither files nor server.
@@ -30,6 +31,7 @@ class StorageDevice {
   server::StorageService& operator*() const { return *storage; }
   server::StorageService* operator->() const { return storage.get(); }
   std::string FileOf(const std::string& key) const;  // its path
+  static std::vector<server::StorageObjectDefinition> PurseAndClaims();
 
   std::string folder;
   std::shared_ptr<TestPlayer> player;  // signed in as before a restart, without having told anybody
@@ -41,6 +43,7 @@ class StorageDevice {
   const std::shared_ptr<StandInServer> standIn_;
   const std::string name_;
   const std::shared_ptr<server::IConflictResolver> resolver_;
+  const std::vector<server::StorageObjectDefinition> types_;
   const std::shared_ptr<TestKeychain> keychain_ = std::make_shared<TestKeychain>();
   std::shared_ptr<server::NakamaServer> server_;
   int runs_ = 0;

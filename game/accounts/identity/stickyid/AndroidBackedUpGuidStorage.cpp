@@ -11,8 +11,38 @@ static constexpr const char* tag = "[AndroidBackedUpGuidStorage]";
 
 static sdk::LogCategory& Log() { return IdentityLogger::StickyId(); }
 
+// Only tells whoever made the build. A phone that does not answer is asked three times.
+void AndroidBackedUpGuidStorage::VerifyBackupWiring() {
+  constexpr int most = 3;
+  constexpr const char* noEffect =
+      "the sticky id will not survive a reinstall or device transfer. The identity build post-processor did not take "
+      "effect (check the launcher manifest and later build callbacks).";
+  if (wiringChecks_ >= most) return;
+  ++wiringChecks_;
+  try {
+    const IdentityPlugin::Manifest manifest = plugin_->GetManifest();
+    wiringChecks_ = most;
+    if (!manifest.allowsBackup) {
+      Log().Error("{} android:allowBackup is FALSE in the merged manifest: {}", tag, noEffect);
+    } else if (manifest.isFullBackupOnly || manifest.backupAgent != IdentityPlugin::Manifest().backupAgent) {
+      Log().Error(
+          "{} The merged manifest does not run the identity Key/Value backup agent (backupAgent=\"{}\", "
+          "fullBackupOnly={}): {}",
+          tag, manifest.backupAgent.empty() ? "none" : manifest.backupAgent,
+          manifest.isFullBackupOnly ? "True" : "False", noEffect);
+    } else {
+      Log().Info("{} Merged manifest allows backup and declares the identity Key/Value agent.", tag);
+    }
+  } catch (...) {
+    Log().Warn("{} Could not read ApplicationInfo: {}", tag, base::MessageOf(std::current_exception()));
+  }
+}
+
 bool AndroidBackedUpGuidStorage::IsReady() {
-  if (file_) return true;
+  if (file_) {
+    VerifyBackupWiring();
+    return true;
+  }
   std::string failure = "the phone has no folder for the game yet";
   try {
     file_ = plugin_->OpenFile("morvik_identity");

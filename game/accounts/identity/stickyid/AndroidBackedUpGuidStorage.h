@@ -15,12 +15,14 @@ class AndroidBackedUpGuidStorage {
 
  private:
   bool Change(const std::string& id, const char* done);
+  void VerifyBackupWiring();
 
   const std::shared_ptr<IdentityPlugin> plugin_;
   const std::function<void()> requestBackup_;
   std::shared_ptr<PrivateFile> file_;
   std::string cached_;
   bool isUnavailable_ = false;
+  int wiringChecks_ = 0;
 };
 
 }  // namespace game

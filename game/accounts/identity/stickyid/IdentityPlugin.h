@@ -24,7 +24,13 @@ class IdentityPlugin {
   virtual ~IdentityPlugin() = default;
 
   virtual std::shared_ptr<PrivateFile> OpenFile(const std::string& name) = 0;  // none while there is no access yet
-  virtual void RequestBackup() = 0;                                            // of "morvik_identity", some time later
+  // What the installed build says of backups. Without them the id does not come back with a reinstallation.
+  struct Manifest {
+    bool allowsBackup = true, isFullBackupOnly = false;
+    std::string backupAgent = "io.morvik.identity.StickyIdBackupAgent";
+  };
+  virtual Manifest GetManifest() = 0;
+  virtual void RequestBackup() = 0;  // of "morvik_identity", some time later
 
   // The Block Store of the phone's services keeps one id. Reading takes a while.
   enum class RetrieveState { Idle = 0, Pending = 1, Found = 2, Empty = 3, Failed = 4 };

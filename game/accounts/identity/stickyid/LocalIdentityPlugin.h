@@ -8,6 +8,7 @@ namespace game {
 class LocalIdentityPlugin : public IdentityPlugin {
  public:
   std::shared_ptr<PrivateFile> OpenFile(const std::string& name) override;
+  Manifest GetManifest() override { return {}; }
   void RequestBackup() override {}
 
   bool HasBlockStore() override { return false; }

@@ -30,6 +30,10 @@ struct Phone : IdentityPlugin {
     if (isLocked) return nullptr;
     return name == "morvik_identity" ? ids : metrics;
   }
+  Manifest GetManifest() override {
+    ++manifestReads;
+    return isManifestReadable ? manifest : throw std::runtime_error("no such package");
+  }
   void RequestBackup() override { ++backups; }
   bool HasBlockStore() override { return hasBlockStore; }
   void StartRetrieve() override { ++reads; }
@@ -46,10 +50,11 @@ struct Phone : IdentityPlugin {
   }
 
   std::shared_ptr<MemoryFile> ids = std::make_shared<MemoryFile>(), metrics = std::make_shared<MemoryFile>();
-  bool isLocked = false, hasBlockStore = true;
+  Manifest manifest;
+  bool isLocked = false, hasBlockStore = true, isManifestReadable = true;
   State answer = State::Empty;
   std::string storedId, names[3];
-  int backups = 0, reads = 0;
+  int backups = 0, reads = 0, manifestReads = 0;
 };
 
 struct StickyIds : testing::Test {
@@ -146,6 +151,29 @@ TEST_F(StickyIds, AfterAResetNoCopyBringsTheOldOneBack) {
   EXPECT_EQ(phone->storedId, id);
   Launch();
   EXPECT_EQ(Get(), id);
+}
+
+TEST_F(StickyIds, EachLaunchAsksForABackupAndABuildWithoutBackupsIsNoticed) {
+  phone->hasBlockStore = false;
+  for (int launch = 1; launch < 4; ++launch) {
+    Launch();
+    Get();
+    Get();
+    EXPECT_EQ(phone->backups, launch);
+    EXPECT_EQ(AndroidStickyIdBackup(phone).TryGetMetrics()->RequestCount, launch);
+  }
+  EXPECT_EQ(phone->manifestReads, 3);
+  EXPECT_FALSE(log.Has("will not survive"));
+
+  phone->manifest.backupAgent = "another";
+  Launch();
+  Get();
+  EXPECT_TRUE(log.Has(R"(backupAgent="another", fullBackupOnly=False): the sticky id will not survive)"));
+  phone->isManifestReadable = false;
+  phone->manifestReads = 0;
+  Launch();
+  for (int i = 0; i < 10; ++i) Get();
+  EXPECT_EQ(phone->manifestReads, 3);
 }
 
 TEST_F(StickyIds, TheOneOfEarlierReleasesComesFromTheFirstNameThatThePhoneGives) {

@@ -1,0 +1,50 @@
+#include "game/accounts/cloud/AccountLoadingPopupView.h"
+
+#include <algorithm>
+
+#include "engine/ui/Label.h"
+#include "game/accounts/cloud/AccountLoadingPopupData.h"
+#include "game/accounts/cloud/CloudSaveSync.h"
+#include "game/ui/PopupHandle.h"
+
+namespace game {
+
+void AccountLoadingPopupView::OnInitialize() {
+  _defaultTitle = title->Text();
+  _defaultMessage = message->Text();
+}
+
+void AccountLoadingPopupView::OnPrepare(const std::any& any) {
+  const auto* data = std::any_cast<AccountLoadingPopupData>(&any);
+  message->SetText(data && !data->Message.empty() ? data->Message : _defaultMessage);
+  SetTitle(data && !data->Title.empty() ? data->Title : _defaultTitle);
+  const bool isProgressShown = !data || data->ShowProgress;
+  track->Object().SetActive(isProgressShown);
+  if (isProgressShown) Sweep();
+  if (!data) WaitForProgress();
+}
+
+void AccountLoadingPopupView::SetTitle(const std::string& text) {
+  constexpr float edges = 190, narrowest = 400, widest = 820;
+  title->SetText(text);
+  ribbon->SetSize({std::clamp(title->TextSize().x + edges, narrowest, widest), ribbon->Size().y});
+}
+
+void AccountLoadingPopupView::Sweep() {
+  const float reach = (track->GetLayout().size.x + fill->GetLayout().size.x) / 2;
+  fill->SetPosition({-reach, 0});
+  fill->MoveTo({reach, 0}, sweepDuration).Ease(Ease::InOutSine).Repeat(Tween::Forever).InRealTime().Play(this);
+}
+
+void AccountLoadingPopupView::WaitForProgress() {
+  CloudSaveSync::Restored.Add(this, &AccountLoadingPopupView::OnRestored);
+  CallAfter(this, RealSeconds(timeoutSeconds), [this] { Handle()->Close(false); });
+}
+void AccountLoadingPopupView::OnRestored() { Handle()->Close(true); }
+
+void AccountLoadingPopupView::OnRelease(PopupCompletion) {
+  CloudSaveSync::Restored.Remove(this, &AccountLoadingPopupView::OnRestored);
+  StopTweens(this);
+}
+
+}  // namespace game

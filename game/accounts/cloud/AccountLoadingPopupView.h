@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/ui/PopupView.h"
+
+namespace game {
+
+// Lets the player wait while something happens to his account. He cannot close it.
+class AccountLoadingPopupView : public PopupView {
+ public:
+  static constexpr const char* PopupId = "account-loading";
+
+  Ref<Label> title, message;
+  Ref<Rect> ribbon;       // as wide as the title
+  Ref<Rect> track, fill;  // the bar is the object of the track
+  float sweepDuration = 1.1f;
+  float timeoutSeconds = 30;  // for the account's progress
+
+  void OnInitialize() override;
+  void OnPrepare(const std::any& data) override;
+  void OnRelease(PopupCompletion completion) override;
+  void OnBackKey() override {}
+
+ private:
+  void SetTitle(const std::string& text);
+  void Sweep();
+  void WaitForProgress();
+  void OnRestored();
+
+  std::string _defaultTitle, _defaultMessage;
+};
+
+}  // namespace game

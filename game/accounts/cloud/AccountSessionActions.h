@@ -1,0 +1,15 @@
+#pragma once
+#include "base/SharedTask.h"
+
+namespace game {
+
+enum class SignOutOutcome { SignedOut = 0, PushFailed = 1, SignOutFailed = 2, NotAvailable = 3 };
+
+// How the player leaves his account on this device: with everything that he has reached safe in the cloud.
+class AccountSessionActions {
+ public:
+  static bool CanSignOut();
+  static base::SharedTask<SignOutOutcome> SignOutAsync();  // after PushFailed he is still signed in
+};
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#include "game/accounts/cloud/CloudSaveCluster.h"
+
+#include "base/Errors.h"
+#include "base/Log.h"
+#include "game/accounts/CloudObjects.h"
+#include "game/save/ProgressData.h"
+#include "game/save/SaveData.h"
+#include "game/save/WalletData.h"
+
+namespace game {
+using base::SharedTask;
+using server::FlushKeyOutcome;
+using server::FlushResult;
+using server::FlushStatus;
+using server::LoadOrigin;
+using server::StorageType;
+
+const std::vector<CloudSaveCluster>& CloudSaveCluster::All() {
+  static const std::vector<CloudSaveCluster> all = {
+      {"progress", StorageType::Of<ProgressCloudObject>()}, {"wallet", StorageType::Of<WalletCloudObject>()},
+      {"skins", StorageType::Of<SkinsCloudObject>()},       {"collections", StorageType::Of<CollectionsCloudObject>()},
+      {"missions", StorageType::Of<MissionsCloudObject>()}, {"race", StorageType::Of<RaceCloudObject>()},
+      {"league", StorageType::Of<LeagueCloudObject>()},     {"profile", StorageType::Of<ProfileCloudObject>()},
+      {"stats", StorageType::Of<StatsCloudObject>()},       {"onboarding", StorageType::Of<OnboardingCloudObject>()},
+  };
+  return all;
+}
+
+static ICloudPayload& PayloadOf(server::IStorageObject& object) { return dynamic_cast<ICloudPayload&>(object); }
+
+SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
+  const std::string name = Name;
+  const auto result = co_await storage->LoadWithOriginAsync(Type);
+  if (result.Origin == LoadOrigin::DefaultNotSyncedYet || result.Origin == LoadOrigin::DefaultRemoteFailed) {
+    co_return ClusterRead{};
+  }
+  std::string json;
+  {
+    const std::lock_guard lock(result.Object->Content());
+    json = PayloadOf(*result.Object).Json;
+  }
+  if (result.Origin == LoadOrigin::DefaultNoServerData || json.empty()) co_return ClusterRead{.Known = true};
+  const std::shared_ptr<SaveDataBase> data = SaveData::Find(name)->MakeNew();
+  if (data->ReadJson(json)) co_return ClusterRead{.Known = true, .HasData = true, .Data = data};
+  base::LogWarning("[CloudSave] Unreadable {} object, treated as empty", name);
+  co_return ClusterRead{.Known = true};
+}
+
+// A result without an exception may still mean that the server has another copy, or none.
+static void ThrowUnlessUploaded(const FlushResult& result, const std::string& key) {
+  if (result.Exception) std::rethrow_exception(result.Exception);
+  const auto outcome = result.Outcomes.find(key);
+  const bool isUploaded =
+      outcome != result.Outcomes.end()
+          ? outcome->second == FlushKeyOutcome::SavedToServer || outcome->second == FlushKeyOutcome::Unchanged
+          : result.Status <= FlushStatus::SuccessAfterSync || result.Status == FlushStatus::Skipped;
+  if (isUploaded) return;
+  throw base::InvalidOperation(result.ErrorMessage.empty() ? "the server has not taken it" : result.ErrorMessage);
+}
+
+SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section,
+                                          base::CancellationToken token) const {
+  const std::string key = "vtlsave" + Name;
+  const std::shared_ptr<server::IStorageObject> object = co_await storage->LoadAsync(Type);
+  token.ThrowIfCancelled();
+  if (!storage->IsSynced()) throw base::InvalidOperation("the storage is not synchronized");
+  if (section) {
+    const std::lock_guard lock(object->Content());
+    ICloudPayload& payload = PayloadOf(*object);
+    payload.SchemaVersion = section->CurrentSchemaVersion();
+    payload.UpdatedAt = section->LastUpdateTime();
+    payload.Json = section->Json();
+  }
+  storage->MarkDirty(object);
+  ThrowUnlessUploaded(co_await storage->FlushDirty(), key);
+}
+
+SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsync(Storage storage) {
+  const server::LoadResult<VortelCloudProgress> result = co_await storage->LoadWithOriginAsync<VortelCloudProgress>();
+  const bool isStored = result.Origin == LoadOrigin::Local || result.Origin == LoadOrigin::Server;
+  const std::lock_guard lock(result.Object->Content());
+  co_return isStored&& result.Object->SchemaVersion < 2 ? result.Object : nullptr;
+}
+
+ClusterRead CloudSaveCluster::FromLegacy(const VortelCloudProgress& legacy) const {
+  const std::lock_guard lock(legacy.Content());
+  if (Name == "wallet") {
+    return {.Known = true,
+            .HasData = true,
+            .Data = std::make_shared<WalletData>(WalletData::FromBalances(legacy.Coins, legacy.Gems))};
+  }
+  if (Name != "progress") return {.Known = true};
+  const auto progress = std::make_shared<ProgressData>();
+  progress->CurrentLevel = progress->MaxLevel = legacy.MaxLevel;
+  progress->BestScore = legacy.BestScore;
+  return {.Known = true, .HasData = true, .Data = progress};
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/save/SaveDataBase.h"
+#include "server/storage/IStorageService.h"
+
+namespace game {
+struct VortelCloudProgress;
+
+// What the cloud has of a section.
+struct ClusterRead {
+  bool Known = false;  // false: nobody can tell yet, which is not the same as nothing
+  bool HasData = false;
+  std::shared_ptr<const SaveDataBase> Data = nullptr;
+};
+
+// A section of the save and the object that takes it to the cloud. Main thread; the tasks fail as the storage does.
+class CloudSaveCluster {
+ public:
+  using Storage = std::shared_ptr<server::IStorageService>;
+  static const std::vector<CloudSaveCluster>& All();  // for ever, in the order in which they are restored
+
+  const std::string Name;
+  const server::StorageType Type;
+
+  base::SharedTask<ClusterRead> ReadAsync(Storage storage) const;
+  // Ends when the server has it, and fails when it has not, whatever the reason. Without a section it is what the
+  // storage has already, which may still wait for its upload. Nothing is written once the token is cancelled: the
+  // account may be another one by then.
+  base::SharedTask<> WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section,
+                                base::CancellationToken token) const;
+
+  // What earlier releases kept: none when there is nothing of it, and then only progress and wallet are in it.
+  static base::SharedTask<std::shared_ptr<VortelCloudProgress>> ReadLegacyAsync(Storage storage);
+  ClusterRead FromLegacy(const VortelCloudProgress& legacy) const;
+};
+
+}  // namespace game

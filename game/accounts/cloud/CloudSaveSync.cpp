@@ -1,0 +1,337 @@
+#include "game/accounts/cloud/CloudSaveSync.h"
+
+#include <algorithm>
+#include <optional>
+#include <set>
+
+#include "base/Errors.h"
+#include "base/Log.h"
+#include "base/MainThread.h"
+#include "base/Time.h"
+#include "engine/platform/Clock.h"
+#include "game/accounts/CloudObjects.h"
+#include "game/accounts/cloud/CloudSaveCluster.h"
+#include "game/accounts/cloud/GameReboot.h"
+#include "game/accounts/cloud/NakamaGate.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/Preload.h"
+#include "game/save/CloudReconcile.h"
+#include "game/save/CloudSyncState.h"
+#include "game/save/PendingLocalReset.h"
+#include "game/save/SaveData.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/ITrustedTimeService.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/facade/MorvikTevla.h"
+#include "server/core/AnnouncedSessionScope.h"
+#include "server/core/INakamaApiService.h"
+#include "server/storage/StorageModule.h"
+#include "server/storage/StorageSignals.h"
+
+namespace game {
+using server::INakamaApiService;
+using server::IStorageService;
+using server::NakamaLoginType;
+using Services = sdk::MorvikTevlaServices;
+using Storage = std::shared_ptr<IStorageService>;
+
+namespace {
+constexpr double LinkedCacheSeconds = 60;
+constexpr std::int64_t SyncTimeoutMs = 20'000;
+
+struct State {
+  std::shared_ptr<INakamaApiService> api;
+  bool isBusy = false;
+  bool isRestored = false;
+  bool isLinked = false;
+  std::optional<double> linkedCheckedAt;  // real time
+  double pushNotBefore = 0;
+  std::set<std::string> dirty;  // sections that the cloud lacks
+  std::optional<bool> loggedEnabled;
+  CancellationSource account;  // cancelled when another one's progress counts
+  std::unique_ptr<server::StorageInvalidationSubscription> invalidation;
+};
+State& Now() {
+  static State& state = *new State;
+  return state;
+}
+
+const VTL_CloudSaveConfig& Settings() { return Config<VTL_CloudSaveConfig>(); }
+bool IsEnabled(const std::string& section) { return std::ranges::count(Settings().enabledClusters, section) > 0; }
+std::string AccountId() { return Now().api ? Now().api->UserId() : ""; }
+
+// The work for one account. It ends when the player has another one.
+struct Work {
+  Storage storage;
+  std::string account;
+  CancellationToken token;
+};
+
+void MarkSwitched() {
+  Now().isRestored = false;
+  std::exchange(Now().account, {}).Cancel();
+  const std::string account = AccountId();
+  CloudSyncState::SetReplacePendingFor(account.empty() ? "1" : account);
+}
+
+// On any thread. The account has changed without the player's doing.
+void OnStorageInvalidated(const std::vector<server::StorageType>&) { MainThread::Post(MarkSwitched); }
+
+// On any thread. A sign-out drops everybody who listens to the storage.
+void Rearm(server::StorageClearReason reason) {
+  if (reason == server::StorageClearReason::LogoutStarted) return;
+  MainThread::Post([] {
+    if (Now().invalidation) Now().invalidation->Rearm();
+  });
+}
+
+void Watch(const Storage& storage) {
+  [[maybe_unused]] static const std::uint64_t cleared =
+      server::StorageClearedSignal::Cleared().Add("CloudSaveSync", Rearm);
+  Now().invalidation = std::make_unique<server::StorageInvalidationSubscription>(storage, OnStorageInvalidated);
+}
+
+void OnSaved(const SaveDataBase& section) {
+  if (Now().dirty.empty()) Now().pushNotBefore = Clock::RealTime() + std::max(1.0f, Settings().pollIntervalSeconds);
+  Now().dirty.insert(section.Name());
+}
+
+void UseTrustedTime(std::shared_ptr<sdk::ITrustedTimeService> time) {
+  SaveData::TimeSource = [time] { return time->Trusted() ? time->Timestamp() : Date::UtcNow().UnixSeconds(); };
+}
+
+void LogSettings() {
+  const VTL_CloudSaveConfig& settings = Settings();
+  if (Now().loggedEnabled == settings.enabled) return;
+  Now().loggedEnabled = settings.enabled;
+  std::string sections;
+  for (const std::string& name : settings.enabledClusters) sections += (sections.empty() ? "" : ",") + name;
+  LogInfo("[CloudSave] enabled={} clusters={}", settings.enabled ? "True" : "False", sections);
+}
+
+// Asks the server at most once a minute.
+SharedTask<bool> IsLinkedAsync() {
+  State& now = Now();
+  if (now.linkedCheckedAt && Clock::RealTime() - *now.linkedCheckedAt < LinkedCacheSeconds) co_return now.isLinked;
+  now.linkedCheckedAt = Clock::RealTime();
+  now.isLinked = false;
+  const std::shared_ptr<INakamaApiService> api = now.api;
+  for (const NakamaLoginType type : {NakamaLoginType::Apple, NakamaLoginType::GoogleSignIn}) {
+    if (!api->IsLoginTypeSupported(type) || !co_await api->IsLinkedAsync(type)) continue;
+    Now().isLinked = true;
+    NakamaGate::SetLinked(true);
+    break;
+  }
+  co_return Now().isLinked;
+}
+
+// ---- later: what the cloud lacks ----
+
+SharedTask<> PushOne(const CloudSaveCluster& cluster, Work work) {
+  const ClusterRead cloud = co_await cluster.ReadAsync(work.storage);
+  work.token.ThrowIfCancelled();
+  if (!cloud.Known) throw InvalidOperation("nobody knows what the cloud has");
+  const SaveDataBase& local = *SaveData::Find(cluster.Name);
+  // A copy: what the player does meanwhile is neither in it nor taken for it.
+  const std::shared_ptr<const SaveDataBase> upload =
+      CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData);
+  const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
+  if (!upload && !isEqual) co_return;
+  co_await cluster.WriteAsync(work.storage, upload, work.token);
+  work.token.ThrowIfCancelled();
+  CloudSyncState::MarkSynced(work.account, isEqual ? cloud.Data.get() : upload.get());
+}
+
+SharedTask<bool> PushAsync(Work work, bool all) {
+  bool isComplete = true;
+  const std::set<std::string> names = std::exchange(Now().dirty, {});
+  for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
+    if ((!all && !names.contains(cluster.Name)) || !IsEnabled(cluster.Name)) continue;
+    const SharedTask<> pushing = PushOne(cluster, work);
+    co_await Settled(pushing);
+    if (pushing.HasSucceeded()) continue;
+    isComplete = false;
+    Now().dirty.insert(cluster.Name);
+    if (!work.token.IsCancelled()) {
+      LogWarning("[CloudSave] Push of {} failed: {}", cluster.Name, MessageOf(pushing.Failure()));
+    }
+  }
+  co_return isComplete;
+}
+
+// ---- first: both together ----
+
+void BeginAnew() {
+  try {
+    PendingLocalReset::RequestApplyCurrent();
+  } catch (...) {
+    LogException("[CloudSave]");  // the sections are in their places all the same
+  }
+  GameReboot::Run(RestartReason::ProgressRestored);
+}
+
+SharedTask<bool> IsSyncedAsync(Storage storage) {
+  const CancellationSource patience;
+  patience.CancelAfter(SyncTimeoutMs);
+  const SharedTask<server::SyncWaitResult> waiting = storage->WaitUntilSyncedAsync(patience.Token());
+  co_await Settled(waiting);
+  if (waiting.WasCancelled()) co_return false;
+  if (waiting.Result() == server::SyncWaitResult::Synced) co_return true;
+  const SharedTask<> syncing = storage->EnsureSyncedAsync(patience.Token());
+  co_await Settled(syncing);
+  if (syncing.HasFailed()) {
+    LogWarning("[CloudSave] Sync still failing, will retry: {}", MessageOf(syncing.Failure()));
+  }
+  co_return false;
+}
+
+SharedTask<> RestoreAsync(Work work) {
+  if (!co_await IsSyncedAsync(work.storage)) co_return;
+  std::vector<std::pair<const CloudSaveCluster*, ClusterRead>> reads;
+  for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
+    if (!IsEnabled(cluster.Name)) continue;
+    reads.emplace_back(&cluster, co_await cluster.ReadAsync(work.storage));
+    if (!reads.back().second.Known) co_return;
+  }
+  if (std::ranges::any_of(reads, [](const auto& read) { return !read.second.HasData; })) {
+    const std::shared_ptr<VortelCloudProgress> legacy = co_await CloudSaveCluster::ReadLegacyAsync(work.storage);
+    for (auto& [cluster, read] : reads) {
+      if (legacy && !read.HasData) read = cluster->FromLegacy(*legacy);
+    }
+  }
+  work.token.ThrowIfCancelled();
+
+  // From here on everything happens at once: no save of the game comes between.
+  const bool replaces = CloudSyncState::IsReplacePendingFor(work.account);
+  bool isChanged = false;
+  std::set<std::string> uploads;
+  for (const auto& [cluster, cloud] : reads) {
+    SaveDataBase& local = *SaveData::Find(cluster->Name);
+    const bool isLocalNew = CloudSyncState::LocalChangedSinceSync(work.account, local);
+    const ReconcileResult result =
+        CloudReconcile::Restore(local, cloud.Data.get(), cloud.HasData, replaces, isLocalNew);
+    isChanged |= result.LocalChanged;
+    if (result.UploadNeeded) {
+      uploads.insert(cluster->Name);
+    } else if (cloud.HasData && local.CurrentSchemaVersion() >= cloud.Data->SchemaVersion()) {
+      CloudSyncState::MarkSynced(work.account, &local);
+    }
+  }
+  CloudSyncState::SetReplacePendingFor("");  // whatever becomes of the uploads: never again over what he wins now
+  Now().isRestored = true;
+  Now().dirty = uploads;
+  CloudSaveSync::Restored.Raise();
+  // The old game must not go on with what it remembers. The uploads come after it.
+  if (isChanged) co_return BeginAnew();
+  co_await PushAsync(work, false);
+}
+
+// The work for the player as he is now; none while he is being signed in.
+std::optional<Work> Begin() {
+  const std::string account = AccountId();
+  const auto session = server::AnnouncedSessionScope::TryGet(account);
+  const Storage storage = server::StorageModule::TryGetApi();
+  if (!session || !storage) return {};
+  return Work{storage, account, CancellationSource({*session, Now().account.Token()}).Token()};
+}
+
+SharedTask<> StepAsync(bool flushNow) {
+  LogSettings();
+  if (!CloudSaveSync::IsActive() || !Now().api->IsUserAuthenticated()) co_return;
+  if (First<Preload>()) co_return;  // the game is about to begin
+  const std::optional<Work> work = Begin();
+  if (!work || !co_await IsLinkedAsync()) co_return;
+  SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
+  if (!Now().isRestored) {
+    co_await RestoreAsync(*work);
+  } else if (!Now().dirty.empty() && (flushNow || Clock::RealTime() >= Now().pushNotBefore)) {
+    co_await PushAsync(*work, false);
+  }
+}
+
+SharedTask<bool> PushLinkedAsync() {
+  Now().linkedCheckedAt.reset();
+  const std::optional<Work> work = Begin();
+  if (!work) co_return false;
+  if (!co_await IsLinkedAsync()) co_return true;
+  const bool mayPush = Now().isRestored && CloudSyncState::ReplacePendingFor().empty();
+  co_return mayPush && !PendingLocalReset::IsPending() && co_await PushAsync(*work, true);
+}
+
+SharedTask<bool> PushEverythingAsync() {
+  const SharedTask<bool> pushing = PushLinkedAsync();
+  co_await Settled(pushing);
+  Now().isBusy = false;
+  if (pushing.HasSucceeded()) co_return pushing.Result();
+  LogError("[CloudSave] {}", MessageOf(pushing.Failure()));
+  co_return false;
+}
+
+SharedTask<> TickAsync(bool flushNow) {
+  const SharedTask<> step = StepAsync(flushNow);
+  co_await Settled(step);
+  Now().isBusy = false;
+  if (step.HasFailed()) LogError("[CloudSave] {}", MessageOf(step.Failure()));
+}
+}  // namespace
+
+void CloudSaveSync::AutoStart() {
+  static Subscription saved, finished;
+  SaveData::Saved.Remove(saved);
+  sdk::MorvikTevla::UnSubscribeOnInitFinishedEvent(finished);
+  Now() = {};
+  saved = SaveData::Saved.Add(OnSaved);
+  finished = sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) {
+    Services::WhenServiceRegistered<sdk::ITrustedTimeService>(UseTrustedTime);
+    Services::WhenServiceRegistered<INakamaApiService>(Start);
+  });
+}
+
+void CloudSaveSync::Start(std::shared_ptr<INakamaApiService> api) {
+  Now().api = std::move(api);
+  Services::WhenServiceRegistered<IStorageService>(Watch);
+}
+
+bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }
+
+void CloudSaveSync::Tick(bool flushNow) {
+  if (!Now().api || Now().isBusy || PendingLocalReset::IsPending()) return;
+  Now().isBusy = true;
+  sdk::Forget(TickAsync(flushNow));
+}
+
+void CloudSaveSync::OnAccountLinked(bool switched) {
+  Now().linkedCheckedAt.reset();
+  NakamaGate::SetLinked(true);
+  switched ? MarkSwitched() : CloudSyncState::SetReplacePendingFor("");
+  Tick(true);
+}
+
+void CloudSaveSync::Forget() {
+  State& now = Now();
+  now.dirty.clear();
+  now.isLinked = now.isRestored = false;
+  now.linkedCheckedAt = Clock::RealTime();
+  std::exchange(now.account, {}).Cancel();
+  CloudSyncState::SetReplacePendingFor("");
+  NakamaGate::SetLinked(false);
+}
+
+SharedTask<bool> CloudSaveSync::PushAllAsync() {
+  SaveData::FlushLocal(true);
+  if (!IsActive() || !Now().api->IsUserAuthenticated() || !server::StorageModule::TryGetApi()) co_return true;
+  const double deadline = Clock::RealTime() + SyncTimeoutMs / 1000.0;
+  while (Now().isBusy) {
+    if (Clock::RealTime() > deadline) co_return false;
+    co_await Yield();
+  }
+  Now().isBusy = true;
+  const SharedTask<bool> pushing = PushEverythingAsync();
+  const CancellationSource patience;
+  co_await FirstOf({pushing, Delay(SyncTimeoutMs, patience.Token())});
+  patience.Cancel();
+  co_return pushing.HasSucceeded() && pushing.Result();
+}
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// Gives CloudSaveSync its time. Lives as long as the game.
+class CloudSaveSyncHost : public Component {
+ public:
+  static constexpr double TickSeconds = 5;
+
+ private:
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+
+  double _nextTick = 0;  // real time
+};
+
+}  // namespace game

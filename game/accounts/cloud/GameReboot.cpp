@@ -1,0 +1,77 @@
+#include "game/accounts/cloud/GameReboot.h"
+
+#include "base/Errors.h"
+#include "base/Log.h"
+#include "engine/scene/Scene.h"
+#include "game/accounts/cloud/RestartRequired.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/master/data/RaidController.h"
+#include "game/meta/rewards/ChestRoomKeysManager.h"
+#include "game/meta/rewards/LeaguesManager.h"
+#include "game/meta/rewards/LetterCollectionController.h"
+#include "game/meta/rewards/LetterCollectionManager.h"
+#include "game/meta/rewards/SeasonalWordHunt.h"
+#include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/rewards/TrophiesRoadManager.h"
+#include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/WorldV3AnalyticsController.h"
+#include "game/meta/worldmap/WorldV3SaveFile.h"
+#include "game/presentation/ScoreStreak.h"
+#include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/PlayerScoreSystem.h"
+#include "game/ui/AudioRvButton.h"
+#include "game/ui/PreStartScreen.h"
+#include "game/ui/SurveyPopupState.h"
+
+namespace game {
+static constexpr const char* PreloadScene = "Preload";
+
+const char* NameOf(RestartReason reason) {
+  return reason == RestartReason::AccountDeleted ? "AccountDeleted" : "ProgressRestored";
+}
+
+void GameReboot::Run(RestartReason reason) {
+  try {
+    LogInfo("[GameReboot] Rebooting from {}: {}", PreloadScene, NameOf(reason));
+    const Ref<SceneLoader> flow = SceneLoader::Instance();
+    const SceneLoad start = flow ? flow->ReloadGame(NameOf(reason)) : Scenes::Load(PreloadScene);
+    if (start.HasFailed()) throw InvalidOperation("there is no start screen");
+  } catch (...) {
+    LogException("[GameReboot]");
+    RestartRequired::Show(reason);
+  }
+}
+
+void GameReboot::ResetPlayerStatics() {
+  PlayerPrefsKeys::InvalidatePlayerValues();
+  WorldV3SaveFile::Forget();
+
+  // What comes next, or was under way.
+  EndlessGenerator::ResetSession();
+  Base::SetCurrentLevel(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get());
+  LevelChoice::Specific = nullptr;
+  LevelChoice::Select(LevelType::NORMAL);
+  SceneLoader::playsAtOnce = false;
+  PlayerScoreSystem::SetTotal(0);
+  ScoreStreak::Clear();
+  ServiceLocator::LastCompletedPercent = 0;
+  LetterCollectionController::DiscardPendingLetter();
+  ChestRoomKeysManager::DiscardPendingKeys();
+
+  // What counts since the start.
+  LetterCollectionManager::ResetSession();
+  LeaguesManager::SessionNumberOne = false;
+  TrophiesRoadManager::IsFreeChest = false;
+  WorldV3AnalyticsController::LastNeededCountries = -1;
+  SeasonalWordHunt::ResetSession();
+  SurveyPopupState::ResetSession();
+  PreStartScreen::ResetSession();
+  AudioRvButton::ResetSession();
+  RaidController::Forget();
+  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->SetScriptableSkinData();
+}
+
+}  // namespace game

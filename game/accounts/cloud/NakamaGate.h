@@ -1,0 +1,14 @@
+#pragma once
+
+namespace game {
+
+// Whether this device has anything to do with the game's server: an account was linked on it, or the cloud save is
+// switched on. Everybody else plays without one.
+class NakamaGate {
+ public:
+  static bool HasLinkedAccount();
+  static bool ShouldRun();
+  static void SetLinked(bool linked);
+};
+
+}  // namespace game

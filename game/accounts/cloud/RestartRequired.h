@@ -1,0 +1,29 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "game/Game.h"
+#include "game/accounts/cloud/GameReboot.h"
+
+namespace game {
+class PopupHandle;
+
+// The last resort when the game cannot begin anew by itself: a popup that asks the player to close and reopen it, and
+// comes back until he does.
+class RestartRequired : public Component {
+ public:
+  static constexpr double RetrySeconds = 0.5;
+
+  static void Show(RestartReason reason);  // a deleted account stays the reason
+  static bool IsRequired();
+
+ private:
+  void OnFrame() override;
+  void TryOpen();
+
+  RestartReason _reason = RestartReason::ProgressRestored;
+  std::shared_ptr<PopupHandle> _handle;
+  double _next = 0;  // real time
+};
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#include "game/accounts/profile/AccountDeleteConfirmPopupView.h"
+
+#include "engine/ui/Button.h"
+#include "game/ui/PopupHandle.h"
+
+namespace game {
+
+void AccountDeleteConfirmPopupView::OnInitialize() {
+  deleteButton->Clicked.Add(this, [this] { Handle()->Close(true); });
+  for (const Ref<Button>& no : {cancelButton, closeButton, backgroundButton}) {
+    no->Clicked.Add(this, [this] { Handle()->Close(false); });
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+#include "game/ui/PopupView.h"
+
+namespace game {
+
+// Asks once more before the player leaves or deletes his account. Its result is true when he means it.
+class AccountDeleteConfirmPopupView : public PopupView {
+ public:
+  static constexpr const char *PopupId = "account-delete-confirm", *SignOutPopupId = "account-signout-confirm";
+
+  Ref<Button> deleteButton, cancelButton, closeButton, backgroundButton;
+
+ private:
+  void OnInitialize() override;
+};
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+#include "base/SharedTask.h"
+
+namespace game {
+
+enum class AccountDeleteOutcome { Deleted = 0, Unconfirmed = 1, Failed = 2, NotAvailable = 3 };
+
+// Deletes the player's account on the server, and signs him out.
+class AccountDeleter {
+ public:
+  static bool CanDelete();
+  // Whom the player means when he asks for it. Read it then: the account may change before he has confirmed.
+  static std::string RequestedUserId();
+  static base::SharedTask<AccountDeleteOutcome> DeleteAsync(std::string expectedUserId,
+                                                            base::CancellationToken token = {});
+};
+
+}  // namespace game

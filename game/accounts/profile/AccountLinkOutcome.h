@@ -1,0 +1,30 @@
+#pragma once
+#include "server/core/LinkOrMergeResult.h"
+
+namespace game {
+
+// How linking a login to the player's account ended.
+enum class AccountLinkOutcome {
+  Linked = 0,
+  Merged = 1,           // he has kept his account
+  SwitchedAccount = 2,  // this device plays the other account now
+  Aborted = 3,
+  AlreadyLinked = 4,
+  NotAuthenticated = 5,
+  NotSupported = 6,
+  InProgress = 7,
+  Retry = 8,
+  TimedOut = 9,
+  Cancelled = 10,
+  ResolverMissing = 11,
+  MergedWithError = 12,  // merged, but nobody is signed in to the result
+  Failed = 13,
+};
+
+class AccountLinkOutcomes {
+ public:
+  static AccountLinkOutcome From(const server::LinkOrMergeResult& result);
+  static AccountLinkOutcome FromError(server::LinkOrMergeErrorCode code);
+};
+
+}  // namespace game

@@ -1,0 +1,90 @@
+#include "game/accounts/profile/AccountLinker.h"
+
+#include "base/Log.h"
+
+namespace game {
+using base::CancellationSource;
+using base::CancellationToken;
+using base::SharedTask;
+using server::LinkOrMergeErrorCode;
+using server::LinkOrMergeResult;
+using server::LinkOrMergeStatus;
+using server::NakamaLoginType;
+using Outcome = AccountLinkOutcome;
+
+AccountLinker::AccountLinker(std::shared_ptr<IAccountLinkApi> api, Conflicts resolver,
+                             std::optional<double> timeoutSeconds)
+    : _api(std::move(api)), _resolver(std::move(resolver)), _timeout(timeoutSeconds) {
+  if (!_api) throw base::ArgumentNullError("api");
+}
+
+SharedTask<Outcome> AccountLinker::LinkAsync(NakamaLoginType loginType, CancellationToken token) {
+  if (loginType == NakamaLoginType::EmailCode || loginType == NakamaLoginType::EmailPassword) {
+    throw base::ArgumentError("Use LinkEmailPasswordAsync or LinkEmailCodeAsync for email.", "loginType");
+  }
+  const Link link = [=, this](CancellationToken until) { return _api->LinkOrMergeAsync(loginType, _resolver, until); };
+  return RunAsync(loginType, link, std::move(token));
+}
+
+SharedTask<Outcome> AccountLinker::LinkEmailPasswordAsync(std::string email, std::string password,
+                                                          CancellationToken token) {
+  const Link link = [=, this](CancellationToken until) {
+    return _api->LinkOrMergeEmailPasswordAsync(email, password, _resolver, until);
+  };
+  return RunAsync(NakamaLoginType::EmailPassword, link, std::move(token));
+}
+
+SharedTask<Outcome> AccountLinker::LinkEmailCodeAsync(std::string email, CancellationToken token) {
+  const Link link = [=, this](CancellationToken until) {
+    return _api->LinkOrMergeEmailCodeAsync(email, _resolver, until);
+  };
+  return RunAsync(NakamaLoginType::EmailCode, link, std::move(token));
+}
+
+static Outcome WhyEnded(const CancellationToken& token, const CancellationSource& limit, Outcome otherwise) {
+  if (token.IsCancelled()) return Outcome::Cancelled;
+  return limit.IsCancelled() ? Outcome::TimedOut : otherwise;
+}
+
+SharedTask<Outcome> AccountLinker::RunAsync(NakamaLoginType loginType, Link link, CancellationToken token) {
+  if (_linking.exchange(true)) co_return Outcome::InProgress;
+  const CancellationSource limit;
+  const SharedTask<Outcome> trying = TryAsync(loginType, link, token, limit);
+  co_await Settled(trying);
+  _linking = false;
+  if (trying.HasSucceeded()) co_return trying.Result();
+  if (trying.WasCancelled()) co_return WhyEnded(token, limit, Outcome::Failed);
+  base::LogError("Accounts: link failed: {}", base::MessageOf(trying.Failure()));
+  co_return Outcome::Failed;
+}
+
+static void Report(const LinkOrMergeResult& result) {
+  if (result.Status != LinkOrMergeStatus::Failed) return;
+  const std::string code = base::NameOf(result.ErrorCode);
+  const bool lacksResolver = AccountLinkOutcomes::FromError(result.ErrorCode) == Outcome::ResolverMissing;
+  if (!lacksResolver) return base::LogWarning("Accounts: link failed [{}]: {}", code, result.ErrorMessage);
+  base::LogError(
+      "Accounts: link failed [{}]: {} (set Account Conflict > Resolver Class in Nakama Settings, or pass a resolver)",
+      code, result.ErrorMessage);
+}
+
+SharedTask<Outcome> AccountLinker::TryAsync(NakamaLoginType loginType, Link link, CancellationToken token,
+                                            CancellationSource limit) {
+  if (const std::optional<Outcome> ineligible = co_await CheckEligibilityAsync(loginType, token)) co_return *ineligible;
+  if (_timeout) limit.CancelAfter(static_cast<std::int64_t>(*_timeout * 1000));
+  const CancellationSource either({token, limit.Token()});
+  const LinkOrMergeResult result = co_await link(either.Token());
+  Report(result);
+  if (result.Status == LinkOrMergeStatus::Aborted) co_return WhyEnded(token, limit, Outcome::Aborted);
+  co_return AccountLinkOutcomes::From(result);
+}
+
+SharedTask<std::optional<Outcome>> AccountLinker::CheckEligibilityAsync(NakamaLoginType loginType,
+                                                                        CancellationToken token) {
+  if (!_api->IsUserAuthenticated()) co_return Outcome::NotAuthenticated;
+  if (!_api->IsLoginTypeSupported(loginType)) co_return Outcome::NotSupported;
+  if (co_await _api->IsLinkedAsync(loginType, token)) co_return Outcome::AlreadyLinked;
+  co_return std::nullopt;
+}
+
+}  // namespace game

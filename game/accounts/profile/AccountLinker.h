@@ -1,0 +1,41 @@
+#pragma once
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "game/accounts/profile/AccountLinkOutcome.h"
+#include "game/accounts/profile/IAccountLinkApi.h"
+
+namespace game {
+
+// Links a login to the account of the player, so that it is not lost with this device. One at a time.
+class AccountLinker : public std::enable_shared_from_this<AccountLinker> {
+ public:
+  using Conflicts = IAccountLinkApi::Conflicts;
+  // The resolver decides when the login belongs to another account; none: the one that is registered.
+  AccountLinker(std::shared_ptr<IAccountLinkApi> api, Conflicts resolver, std::optional<double> timeoutSeconds = {});
+
+  // Throws for the logins by e-mail, which have their own.
+  base::SharedTask<AccountLinkOutcome> LinkAsync(server::NakamaLoginType loginType, base::CancellationToken token = {});
+  base::SharedTask<AccountLinkOutcome> LinkEmailPasswordAsync(std::string email, std::string password,
+                                                              base::CancellationToken token = {});
+  base::SharedTask<AccountLinkOutcome> LinkEmailCodeAsync(std::string email, base::CancellationToken token = {});
+  bool IsLinking() const { return _linking; }
+
+ private:
+  using Link = std::function<IAccountLinkApi::Linking(base::CancellationToken)>;
+  base::SharedTask<AccountLinkOutcome> RunAsync(server::NakamaLoginType loginType, Link link,
+                                                base::CancellationToken token);
+  base::SharedTask<AccountLinkOutcome> TryAsync(server::NakamaLoginType loginType, Link link,
+                                                base::CancellationToken token, base::CancellationSource limit);
+  base::SharedTask<std::optional<AccountLinkOutcome>> CheckEligibilityAsync(server::NakamaLoginType loginType,
+                                                                            base::CancellationToken token);
+
+  const std::shared_ptr<IAccountLinkApi> _api;
+  const Conflicts _resolver;
+  const std::optional<double> _timeout;
+  std::atomic<bool> _linking = false;
+};
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "game/accounts/profile/AccountMergePopupView.h"
+
+#include "base/Text.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/accounts/profile/AccountMergePrompt.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/PopupHandle.h"
+
+namespace game {
+using server::AccountConflictChoice;
+
+void AccountMergePopupView::OnInitialize() {
+  ChooseWith(keepCurrentButton, AccountConflictChoice::KeepCurrentAccount);
+  ChooseWith(useIncomingButton, AccountConflictChoice::SwitchToIncomingAccount);
+  ChooseWith(closeButton, AccountConflictChoice::Abort);
+  ChooseWith(backgroundButton, AccountConflictChoice::Abort);
+}
+void AccountMergePopupView::ChooseWith(const Ref<Button>& button, AccountConflictChoice choice) {
+  button->Clicked.Add(this, [this, choice] { Handle()->Close(choice); });
+}
+
+// As people in the player's language write it.
+static std::string ShortDate(Date date) {
+  static const std::map<std::string, const char*> patterns = {{"en", "{1}/{2}/{0}"},
+                                                              {"ja", "{0}/{1:02}/{2:02}"},
+                                                              {"zh", "{0}/{1}/{2}"},
+                                                              {"de", "{2:02}.{1:02}.{0}"},
+                                                              {"ru", "{2:02}.{1:02}.{0}"}};
+  const auto found = patterns.find(Device::Language().substr(0, 2));
+  return Format(found == patterns.end() ? "{2:02}/{1:02}/{0}" : found->second, date.Year(), date.Month(), date.Day());
+}
+
+static void ShowGlow(Picture& glow, bool shown) {
+  glow.Object().SetActive(shown);
+  if (!shown) return;
+  glow.Place().SetScale(1);
+  const Tween grow = glow.Place().ScaleTo(1.12f, 0.9f).Ease(Ease::InOutSine);
+  grow.BackAndForth(Tween::Forever).InRealTime().Play(&glow);
+}
+
+void AccountMergePopupView::OnPrepare(const std::any& given) {
+  const auto* known = std::any_cast<AccountMergePopupData>(&given);
+  const AccountMergePopupData data = known ? *known : AccountMergePopupData();
+  const int current = data.CurrentLevel, incoming = data.IncomingLevel;
+  currentLevelText->SetText(current < 1 ? "?" : Format("{}", current));
+  incomingLevelText->SetText(incoming < 1 ? "?" : Format("{}", incoming));
+  incomingLastPlayedText->Object().SetActive(data.IncomingLastPlayed.has_value());
+  if (data.IncomingLastPlayed) {
+    const std::string date = ShortDate(data.IncomingLastPlayed->ToLocal());
+    incomingLastPlayedText->SetText(LocalizationManager::GetString("ACCOUNT_LAST_PLAYED", date));
+  }
+  const bool areKnown = current > 0 && incoming > 0;
+  ShowGlow(*currentGlow, areKnown && current > incoming);
+  ShowGlow(*incomingGlow, areKnown && incoming > current);
+  float delay = 0.08f;
+  for (const Ref<Rect>& target : popTargets) {
+    target->Place().SetScale(0.6f);
+    target->Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack).Delay(delay).InRealTime().Play(this);
+    delay += 0.08f;
+  }
+}
+
+void AccountMergePopupView::OnRelease(PopupCompletion) {
+  StopTweens(this);
+  for (const Ref<Picture>& glow : {currentGlow, incomingGlow}) StopTweens(glow.Get());
+  for (const Ref<Rect>& target : popTargets) target->Place().SetScale(1);
+}
+
+}  // namespace game

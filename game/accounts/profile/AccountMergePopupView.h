@@ -1,0 +1,25 @@
+#pragma once
+#include "game/ui/PopupView.h"
+
+namespace server {
+enum class AccountConflictChoice;
+}
+
+namespace game {
+
+// Shows what two accounts have reached, and lets the player choose one or neither. Opened by AccountMergePrompt.
+class AccountMergePopupView : public PopupView {
+ public:
+  Ref<Label> currentLevelText, incomingLevelText, incomingLastPlayedText;
+  Ref<Button> keepCurrentButton, useIncomingButton, closeButton, backgroundButton;
+  std::vector<Ref<Rect>> popTargets;       // spring up one after another
+  Ref<Picture> currentGlow, incomingGlow;  // behind the one that is further
+
+ private:
+  void OnInitialize() override;
+  void OnPrepare(const std::any& data) override;
+  void OnRelease(PopupCompletion completion) override;
+  void ChooseWith(const Ref<Button>& button, server::AccountConflictChoice choice);
+};
+
+}  // namespace game

@@ -1,0 +1,151 @@
+#include "game/accounts/profile/AccountMergePrompt.h"
+
+#include "base/Log.h"
+#include "engine/platform/Preferences.h"
+#include "game/accounts/CloudObjects.h"
+#include "game/accounts/profile/GameAccountConflictResolver.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/ProgressData.h"
+#include "game/save/SaveData.h"
+#include "game/ui/PopupManager.h"
+#include "server/storage/StorageModule.h"
+
+namespace game {
+using server::AccountConflictChoice;
+using server::AccountConflictIncomingPreview;
+using server::IStorageService;
+using server::StorageType;
+using Objects = IStorageService::Objects;
+
+void AccountMergePrompt::Register() {
+  const auto prompt = std::make_shared<AccountMergePrompt>();
+  AccountsBootstrap::RegisterMergePrompt(prompt);
+  server::AccountConflictResolverRegistry::Register(std::make_shared<GameAccountConflictResolver>(prompt));
+}
+
+SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseAsync(server::AccountConflict conflict,
+                                                                  CancellationToken token) {
+  token.ThrowIfCancelled();
+  const IncomingSave incoming = co_await ReadIncomingAsync(std::move(conflict), token);
+  if (incoming.Known && !incoming.HasData) {
+    LogInfo("[Accounts] merge: the incoming account has no save, keeping the current account");
+    co_return AccountConflictChoice::KeepCurrentAccount;
+  }
+  if (incoming.Known && SaveData::IsFresh()) {
+    LogInfo("[Accounts] merge: this device is fresh, switching to the incoming account");
+    co_return AccountConflictChoice::SwitchToIncomingAccount;
+  }
+  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
+  co_return co_await ShowPopupAsync(
+      {.CurrentLevel = level, .IncomingLevel = incoming.Level, .IncomingLastPlayed = incoming.LastPlayed}, token);
+}
+
+// ---- what the other account has ----
+
+// None when the server's answer says nothing about one of them.
+static SharedTask<std::optional<Objects>> ReadObjectsAsync(std::shared_ptr<IStorageService> storage,
+                                                           server::AccountConflict conflict, CancellationToken token) {
+  const AccountConflictIncomingPreview preview = co_await conflict.PreviewIncomingAsync(token);
+  if (preview.SessionToken.empty()) {
+    LogWarning("[Accounts] merge: the incoming preview returned no session, cannot read the incoming save");
+    co_return std::nullopt;
+  }
+  const StorageType types[] = {StorageType::Of<ProgressCloudObject>(), StorageType::Of<WalletCloudObject>(),
+                               StorageType::Of<VortelCloudProgress>()};
+  Objects all;
+  for (const StorageType type : types) {
+    const SharedTask<Objects> reading = storage->GetRemoteObjectsAsync(preview.SessionToken, {type}, false, token);
+    co_await Settled(reading);
+    if (As<FileNotFound>(reading.Failure())) continue;
+    const Objects read = reading.Result();
+    const auto found = read.find(type);
+    if (found == read.end() || !found->second) {
+      LogWarning("[Accounts] merge: the read of {} returned nothing, treating the incoming save as unknown",
+                 type.Name());
+      co_return std::nullopt;
+    }
+    all.insert(*found);
+  }
+  co_return all;
+}
+
+SharedTask<IncomingSave> AccountMergePrompt::ReadIncomingAsync(server::AccountConflict conflict,
+                                                               CancellationToken token) {
+  const auto storage = server::StorageModule::TryGetApi();
+  if (!storage) {
+    LogWarning("[Accounts] merge: storage is not available, cannot read the incoming save");
+    co_return IncomingSave();
+  }
+  const CancellationSource limit({token});
+  limit.CancelAfter(PreviewTimeoutSeconds * 1000);
+  const SharedTask<std::optional<Objects>> reading =
+      UnlessCancelled(ReadObjectsAsync(storage, std::move(conflict), limit.Token()), limit.Token());
+  co_await Settled(reading);
+  if (reading.HasSucceeded()) co_return reading.Result() ? IncomingSave::Parse(*reading.Result()) : IncomingSave();
+  token.ThrowIfCancelled();
+  if (reading.WasCancelled()) {
+    LogWarning("[Accounts] merge: reading the incoming save timed out after {}s", PreviewTimeoutSeconds);
+  } else {
+    LogWarning("[Accounts] merge: could not read the incoming save: {}: {}", TypeNameOf(reading.Failure()),
+               MessageOf(reading.Failure()));
+  }
+  co_return IncomingSave();
+}
+
+template <class T>
+static std::shared_ptr<T> Find(const Objects& objects) {
+  const auto found = objects.find(StorageType::Of<T>());
+  return found == objects.end() ? nullptr : std::static_pointer_cast<T>(found->second);
+}
+
+IncomingSave IncomingSave::Parse(const Objects& objects) {
+  IncomingSave save{.Known = true};
+  int highest = -1;
+  const auto played = [&save](std::int64_t seconds) {
+    if (seconds > 0 && !save.LastPlayed) save.LastPlayed = Date::FromUnixSeconds(seconds);
+  };
+  if (const auto cloud = Find<ProgressCloudObject>(objects); cloud && !cloud->Json.empty()) {
+    ProgressData progress;
+    if (progress.ReadJson(cloud->Json) && !progress.IsEmpty()) {
+      highest = progress.MaxLevel;
+      save.HasData = true;
+    }
+    played(cloud->UpdatedAt);
+  }
+  if (const auto wallet = Find<WalletCloudObject>(objects); wallet && !wallet->Json.empty()) {
+    save.HasData = true;
+    played(wallet->UpdatedAt);
+  }
+  const auto legacy = Find<VortelCloudProgress>(objects);
+  if (legacy && (legacy->MaxLevel > 0 || legacy->BestScore > 0 || legacy->Coins > 0 || legacy->Gems > 0)) {
+    highest = std::max(highest, legacy->MaxLevel);
+    save.HasData = true;
+  }
+  save.Level = highest + 1;
+  return save;
+}
+
+// ---- the player's choice ----
+
+SharedTask<AccountConflictChoice> AccountMergePrompt::ShowPopupAsync(AccountMergePopupData data,
+                                                                     CancellationToken token) {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (!popups || !popups->IsAwake() || popups->IsSuspended()) {
+    LogError("[Accounts] merge: no popup manager to show the merge popup, aborting the merge");
+    co_return AccountConflictChoice::Abort;
+  }
+  const PopupManager::Request popup = popups->Push(PopupId, data);
+  if (popup->IsCompleted()) {
+    LogError("[Accounts] merge: the merge popup did not open ({}), aborting the merge", popup->Error);
+    co_return AccountConflictChoice::Abort;
+  }
+  const SharedCompletion<AccountConflictChoice> answer;
+  popup->Completed.Add([answer](PopupHandle& closed) {
+    const auto* choice = std::any_cast<AccountConflictChoice>(&closed.Result);
+    answer.TrySucceed(choice ? *choice : AccountConflictChoice::Abort);
+  });
+  answer.CancelWith(token, [popup] { MainThread::Post([popup] { popup->Cancel(); }); });
+  co_return co_await answer.Task();
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+#include <optional>
+
+#include "base/Time.h"
+#include "game/accounts/profile/AccountPrompts.h"
+#include "server/storage/IStorageService.h"
+
+namespace game {
+
+// For the popup "account-merge", whose result is an AccountConflictChoice.
+struct AccountMergePopupData {
+  int CurrentLevel = 0, IncomingLevel = 0;  // 0: nobody knows
+  std::optional<base::Date> IncomingLastPlayed = {};
+};
+
+// What the other account has in the cloud.
+struct IncomingSave {
+  bool Known = false;
+  bool HasData = false;
+  int Level = 0;  // counted from 1; 0 when there is none
+  std::optional<base::Date> LastPlayed = {};
+
+  static IncomingSave Parse(const server::IStorageService::Objects& objects);
+};
+
+// Decides between the account on this device and the one that a login leads to. Only when both have something to lose
+// is the player asked, with what both have reached.
+class AccountMergePrompt : public IAccountMergePrompt {
+ public:
+  static constexpr const char* PopupId = "account-merge";
+  static constexpr int PreviewTimeoutSeconds = 15;
+
+  static void Register();  // once, at the start
+  base::SharedTask<server::AccountConflictChoice> ChooseAsync(server::AccountConflict conflict,
+                                                              base::CancellationToken token) override;
+
+ private:
+  static base::SharedTask<IncomingSave> ReadIncomingAsync(server::AccountConflict conflict,
+                                                          base::CancellationToken token);
+  static base::SharedTask<server::AccountConflictChoice> ShowPopupAsync(AccountMergePopupData data,
+                                                                        base::CancellationToken token);
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "game/accounts/profile/AccountSignOut.h"
+
+#include "base/Errors.h"
+#include "base/Log.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/INakamaApiService.h"
+
+namespace game {
+using server::LogoutResult;
+
+static std::shared_ptr<server::INakamaApiService> Api() {
+  const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
+  return api && api->IsUserAuthenticated() ? api : nullptr;
+}
+
+static const char* NameOf(server::LogoutStatus status) {
+  switch (status) {
+    case server::LogoutStatus::RefusedGuestOnly:
+      return "RefusedGuestOnly";
+    case server::LogoutStatus::RefusedCannotVerify:
+      return "RefusedCannotVerify";
+    default:
+      return "Unspecified";
+  }
+}
+
+static bool wasGuest = false;
+
+bool AccountSignOut::WasRefusedToGuest() { return wasGuest; }
+bool AccountSignOut::CanSignOut() { return Api() != nullptr; }
+
+base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::CancellationToken token) {
+  wasGuest = false;
+  const auto api = Api();
+  if (!api) co_return AccountSignOutOutcome::NotAvailable;
+  const base::SharedTask<LogoutResult> leaving = api->TryLogoutAsync({.ResetDeviceIdentity = true}, token);
+  co_await base::Settled(leaving);
+  if (leaving.HasFailed()) {
+    base::LogError("Accounts: sign-out failed: {}", base::MessageOf(leaving.Failure()));
+    co_return AccountSignOutOutcome::Failed;
+  }
+  const LogoutResult result = leaving.Result();
+  wasGuest = result.Status == server::LogoutStatus::RefusedGuestOnly;
+  if (!result.IsLoggedOut()) {
+    base::LogWarning("Accounts: sign-out refused ({})", NameOf(result.Status));
+    co_return AccountSignOutOutcome::Failed;
+  }
+  if (result.UnsyncedDataDiscarded) base::LogWarning("Accounts: sign-out discarded unsynced SDK data");
+  co_return AccountSignOutOutcome::SignedOut;
+}
+
+}  // namespace game

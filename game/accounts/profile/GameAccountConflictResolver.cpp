@@ -1,0 +1,31 @@
+#include "game/accounts/profile/GameAccountConflictResolver.h"
+
+#include "base/Log.h"
+
+namespace game {
+using base::SharedTask;
+using server::AccountConflictChoice;
+
+GameAccountConflictResolver::GameAccountConflictResolver(std::shared_ptr<IAccountMergePrompt> prompt)
+    : _prompt(std::move(prompt)) {
+  if (!_prompt) throw base::ArgumentNullError("prompt");
+}
+
+SharedTask<AccountConflictChoice> GameAccountConflictResolver::ResolveAsync(server::AccountConflict conflict,
+                                                                            base::CancellationToken token) {
+  const std::shared_ptr<IAccountMergePrompt> prompt = _prompt ? _prompt : AccountPrompts::Merge;
+  if (!prompt) {
+    base::LogError(
+        "Accounts: an account conflict needs a choice but no merge popup is registered "
+        "(AccountsBootstrap.RegisterMergePrompt): aborting the merge");
+    co_return AccountConflictChoice::Abort;
+  }
+  const SharedTask<AccountConflictChoice> choosing = prompt->ChooseAsync(std::move(conflict), token);
+  co_await Settled(choosing);
+  if (choosing.HasSucceeded()) co_return choosing.Result();
+  if (choosing.WasCancelled()) token.ThrowIfCancelled();
+  base::LogError("Accounts: the choice between two accounts failed: {}", base::MessageOf(choosing.Failure()));
+  co_return AccountConflictChoice::Abort;
+}
+
+}  // namespace game

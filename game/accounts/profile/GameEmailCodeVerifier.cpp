@@ -1,0 +1,24 @@
+#include "game/accounts/profile/GameEmailCodeVerifier.h"
+
+#include "base/Log.h"
+
+namespace game {
+using base::SharedTask;
+
+GameEmailCodeVerifier::GameEmailCodeVerifier(std::shared_ptr<IEmailCodePrompt> prompt) : _prompt(std::move(prompt)) {
+  if (!_prompt) throw base::ArgumentNullError("prompt");
+}
+
+SharedTask<std::string> GameEmailCodeVerifier::GetVerificationCodeAsync(std::string email,
+                                                                        base::CancellationToken token) {
+  const SharedTask<std::string> asking = _prompt->RequestCodeAsync(email, token);
+  co_await Settled(asking);
+  if (asking.HasFailed()) base::LogError("Accounts: no code for the e-mail: {}", base::MessageOf(asking.Failure()));
+  if (!asking.HasSucceeded()) co_return "";
+  const std::string code = asking.Result();
+  constexpr const char* spaces = " \t\r\n";
+  const std::size_t first = code.find_first_not_of(spaces);
+  co_return first == code.npos ? "" : code.substr(first, code.find_last_not_of(spaces) + 1 - first);
+}
+
+}  // namespace game

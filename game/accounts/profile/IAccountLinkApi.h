@@ -1,0 +1,55 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "server/core/INakamaApiService.h"
+#include "server/core/LinkOrMergeResult.h"
+
+namespace game {
+
+// What linking needs of the server client.
+class IAccountLinkApi {
+ public:
+  using Conflicts = server::INakamaApiService::Conflicts;
+  using Linking = base::SharedTask<server::LinkOrMergeResult>;
+
+  virtual ~IAccountLinkApi() = default;
+  virtual bool IsUserAuthenticated() const = 0;
+  virtual bool IsLoginTypeSupported(server::NakamaLoginType loginType) const = 0;
+  virtual base::SharedTask<bool> IsLinkedAsync(server::NakamaLoginType loginType, base::CancellationToken token) = 0;
+  virtual Linking LinkOrMergeAsync(server::NakamaLoginType loginType, Conflicts resolver,
+                                   base::CancellationToken token) = 0;
+  virtual Linking LinkOrMergeEmailPasswordAsync(std::string email, std::string password, Conflicts resolver,
+                                                base::CancellationToken token) = 0;
+  virtual Linking LinkOrMergeEmailCodeAsync(std::string email, Conflicts resolver, base::CancellationToken token) = 0;
+};
+
+class NakamaAccountLinkApi : public IAccountLinkApi {
+ public:
+  explicit NakamaAccountLinkApi(std::shared_ptr<server::INakamaApiService> api) : _api(std::move(api)) {}
+
+  bool IsUserAuthenticated() const override { return _api->IsUserAuthenticated(); }
+  bool IsLoginTypeSupported(server::NakamaLoginType loginType) const override {
+    return _api->IsLoginTypeSupported(loginType);
+  }
+  base::SharedTask<bool> IsLinkedAsync(server::NakamaLoginType loginType, base::CancellationToken token) override {
+    return _api->IsLinkedAsync(loginType, std::move(token));
+  }
+  Linking LinkOrMergeAsync(server::NakamaLoginType loginType, Conflicts resolver,
+                           base::CancellationToken token) override {
+    return _api->LinkOrMergeAccountAsync(loginType, std::move(resolver), std::move(token));
+  }
+  Linking LinkOrMergeEmailPasswordAsync(std::string email, std::string password, Conflicts resolver,
+                                        base::CancellationToken token) override {
+    return _api->LinkOrMergeEmailAccountAsync(std::move(email), std::move(password), std::move(resolver),
+                                              std::move(token));
+  }
+  Linking LinkOrMergeEmailCodeAsync(std::string email, Conflicts resolver, base::CancellationToken token) override {
+    return _api->LinkOrMergeEmailAccountWithCodeAsync(std::move(email), std::move(resolver), "", std::move(token));
+  }
+
+ private:
+  const std::shared_ptr<server::INakamaApiService> _api;
+};
+
+}  // namespace game

@@ -1,0 +1,265 @@
+#include "game/accounts/profile/PlayerProfileAccountSection.h"
+
+#include "base/Log.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/accounts/cloud/AccountLoadingPopupData.h"
+#include "game/accounts/cloud/AccountLoadingPopupView.h"
+#include "game/accounts/cloud/AccountSessionActions.h"
+#include "game/accounts/cloud/CloudSaveSync.h"
+#include "game/accounts/cloud/GameReboot.h"
+#include "game/accounts/cloud/NakamaGate.h"
+#include "game/accounts/profile/AccountDeleteConfirmPopupView.h"
+#include "game/accounts/profile/AccountDeleter.h"
+#include "game/accounts/profile/AccountLinker.h"
+#include "game/accounts/profile/AccountSignOut.h"
+#include "game/accounts/profile/GameAccountConflictResolver.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/save/PendingLocalReset.h"
+#include "game/ui/LocalizationManager.h"
+#include "game/ui/PopupManager.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/MorvikTevlaServices.h"
+
+namespace game {
+using Outcome = AccountLinkOutcome;
+using server::INakamaApiService;
+using server::NakamaLoginType;
+
+// ---- what is seen ----
+
+void PlayerProfileAccountSection::OnCreated() {
+  _appleLabelText = appleLabel->Text();
+  _googleLabelText = googleLabel->Text();
+  appleButton->Clicked.Add(this, [this] { Press(NakamaLoginType::Apple); });
+  googleButton->Clicked.Add(this, [this] { Press(NakamaLoginType::GoogleSignIn); });
+  deleteButton->Clicked.Add(this, [this] { sdk::Forget(DeleteAsync(*this)); });
+  userIdRow->Clicked.Add(this, &PlayerProfileAccountSection::CopyUserId);
+}
+
+void PlayerProfileAccountSection::SetStatus(const std::string& key, bool isSaved) {
+  statusRow->SetActive(!key.empty());
+  savedMark->SetActive(isSaved);
+  if (!key.empty()) status->SetText(LocalizationManager::GetString(key));
+}
+
+void PlayerProfileAccountSection::SetButtons(bool apple, bool google) {
+  appleButton->Object().SetActive(apple);
+  googleButton->Object().SetActive(google);
+  header->SetActive(apple || google);
+}
+
+void PlayerProfileAccountSection::SetInteractable(bool interactable) {
+  for (const Ref<Button>& button : {deleteButton, googleButton, appleButton}) button->SetInteractable(interactable);
+}
+
+void PlayerProfileAccountSection::Refresh() { sdk::Forget(RefreshAsync(*this)); }
+
+void PlayerProfileAccountSection::Reset() {
+  ++_refreshes;
+  SetStatus("");
+  _api = nullptr;
+  _linker = nullptr;
+  _linkedType.reset();
+  appleLabel->SetText(_appleLabelText);
+  googleLabel->SetText(_googleLabelText);
+  deleteButton->Object().SetActive(false);
+  SetButtons(false, false);
+  const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
+  const std::string userId = api && api->IsUserAuthenticated() ? api->UserId() : "";
+  userIdRow->Object().SetActive(!userId.empty());
+  userIdLabel->SetText("ID " + userId);
+  if (!api || !api->IsUserAuthenticated()) return;
+  _api = api;
+  _linker = std::make_shared<AccountLinker>(std::make_shared<NakamaAccountLinkApi>(api),
+                                            std::make_shared<GameAccountConflictResolver>());
+}
+
+SharedTask<> PlayerProfileAccountSection::RefreshAsync(Self self) {
+  self->Reset();
+  const auto api = self->_api;
+  if (!api) co_return;
+  const int refresh = self->_refreshes;
+  const auto isSupported = [&](NakamaLoginType type) { return api->IsLoginTypeSupported(type); };
+  if (Config<VTL_CloudSaveConfig>().enabled) {
+    self->SetButtons(isSupported(NakamaLoginType::Apple), isSupported(NakamaLoginType::GoogleSignIn));
+  }
+  for (const NakamaLoginType type : {NakamaLoginType::Apple, NakamaLoginType::GoogleSignIn}) {
+    if (!isSupported(type)) continue;
+    const bool isLinked = co_await api->IsLinkedAsync(type);
+    if (!self || self->_refreshes != refresh) co_return;
+    if (isLinked) co_return self->ShowLinked(type);
+  }
+  if (Device::IsOnline() || !NakamaGate::HasLinkedAccount()) co_return;
+  self->SetButtons(false, false);  // nobody can tell now, and he must not think that his progress is not safe
+  self->SetStatus("ACCOUNT_NO_CONNECTION");
+}
+
+void PlayerProfileAccountSection::ShowLinked(Type type) {
+  const bool apple = type == NakamaLoginType::Apple;
+  _linkedType = type;
+  NakamaGate::SetLinked(true);
+  SetButtons(apple, !apple);
+  header->SetActive(false);
+  (apple ? appleLabel : googleLabel)->SetText(LocalizationManager::GetString("ACCOUNT_SIGN_OUT"));
+  SetStatus(apple ? "ACCOUNT_SAVED_APPLE" : "ACCOUNT_SAVED_GOOGLE", true);
+  deleteButton->Object().SetActive(true);
+}
+
+std::string PlayerProfileAccountSection::Message(AccountLinkOutcome outcome) {
+  switch (outcome) {
+    case Outcome::Linked:
+    case Outcome::Merged:
+    case Outcome::SwitchedAccount:
+    case Outcome::AlreadyLinked:
+      return "ACCOUNT_SAVED";
+    case Outcome::NotAuthenticated:
+    case Outcome::Retry:
+    case Outcome::TimedOut:
+      return "ACCOUNT_RETRY";
+    case Outcome::NotSupported:
+      return "ACCOUNT_NOT_SUPPORTED";
+    case Outcome::MergedWithError:
+      return "ACCOUNT_RESTART";
+    case Outcome::Aborted:
+    case Outcome::InProgress:
+    case Outcome::Cancelled:
+      return "";
+    default:
+      return "ACCOUNT_FAILED";
+  }
+}
+
+void PlayerProfileAccountSection::CopyUserId() {
+  Sequence press;
+  press.Then(userIdRow->Place().ScaleTo(0.9f, 0.08f)).Then(userIdRow->Place().ScaleTo(1, 0.08f).Ease(Ease::OutBack));
+  press.InRealTime().Play(this);
+  if (_api && !_api->UserId().empty()) Device::Copy(_api->UserId());
+}
+
+// ---- popups above the profile ----
+
+// None when nothing can open now.
+static std::shared_ptr<PopupHandle> Open(const char* id, std::any data = {}) {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (!popups || !popups->IsAwake() || popups->IsSuspended()) return nullptr;
+  const std::shared_ptr<PopupHandle> popup = popups->Push(id, std::move(data));
+  return popup->IsCompleted() ? nullptr : popup;
+}
+
+static SharedTask<bool> SaysYes(std::shared_ptr<PopupHandle> popup) {
+  if (!popup) co_return false;
+  const SharedCompletion<bool> answer;
+  popup->Completed.Add([answer](PopupHandle& closed) {
+    const bool* yes = std::any_cast<bool>(&closed.Result);
+    answer.TrySucceed(yes && *yes);
+  });
+  co_return co_await answer.Task();
+}
+
+static std::shared_ptr<PopupHandle> OpenLoading(const char* message) {
+  return Open(AccountLoadingPopupView::PopupId,
+              AccountLoadingPopupData{.Message = LocalizationManager::GetString(message)});
+}
+
+// ---- what the player does ----
+
+void PlayerProfileAccountSection::Press(Type type) {
+  if (!_linkedType) return sdk::Forget(LinkAsync(*this, type));
+  if (_linkedType == type) sdk::Forget(SignOutAsync(*this));
+}
+
+SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
+  const std::shared_ptr<AccountLinker> linker = self->_linker;
+  if (!linker) co_return self->SetStatus("ACCOUNT_NOT_NOW");
+  self->appleButton->SetInteractable(false);
+  self->googleButton->SetInteractable(false);
+  const Outcome outcome = co_await linker->LinkAsync(type);
+  const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;
+  const bool isLinked = outcome == Outcome::Linked || outcome == Outcome::Merged;
+  if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched);
+  if (isSwitched && CloudSaveSync::IsActive()) {
+    if (const Popup loading = Open(AccountLoadingPopupView::PopupId))
+      co_return co_await AwaitProgressAsync(self, loading);
+  }
+  if (!self) co_return;
+  self->SetInteractable(true);
+  if (isLinked || outcome == Outcome::AlreadyLinked) co_return self->Refresh();
+  self->SetStatus(Message(outcome), outcome == Outcome::SwitchedAccount);
+}
+
+SharedTask<> PlayerProfileAccountSection::AwaitProgressAsync(Self self, Popup loading) {
+  const bool isThere = co_await SaysYes(loading);
+  if (!self) co_return;
+  self->SetInteractable(true);
+  if (isThere) co_return self->Refresh();
+  self->SetStatus("ACCOUNT_NO_PROGRESS");
+}
+
+SharedTask<> PlayerProfileAccountSection::StartGuestSession() {
+  constexpr std::int64_t patienceMs = 10000;
+  const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
+  if (!api || api->IsUserAuthenticated()) co_return;
+  const SharedTask<> signingIn = api->StartAuthentificationForDevice();
+  const CancellationSource patience;  // it goes on by itself, and the player may play meanwhile
+  co_await FirstOf({signingIn, Delay(patienceMs, patience.Token())});
+  patience.Cancel();
+  if (signingIn.HasFailed()) LogWarning("Accounts: no guest session: {}", MessageOf(signingIn.Failure()));
+}
+
+SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
+  if (!co_await SaysYes(Open(AccountDeleteConfirmPopupView::SignOutPopupId))) co_return;
+  if (!Device::IsOnline()) {
+    if (self) self->SetStatus("ACCOUNT_NO_CONNECTION");
+    co_return;
+  }
+  if (self) self->SetInteractable(false);
+  const Popup loading = OpenLoading("ACCOUNT_SIGNING_OUT");
+  const SharedTask<SignOutOutcome> leaving = AccountSessionActions::SignOutAsync();
+  co_await Settled(leaving);
+  if (leaving.Failure()) LogError("Accounts: sign-out failed: {}", MessageOf(leaving.Failure()));
+  const SignOutOutcome outcome = leaving.HasSucceeded() ? leaving.Result() : SignOutOutcome::SignOutFailed;
+  if (outcome == SignOutOutcome::SignedOut) co_await StartGuestSession();
+  if (loading) loading->Close();
+  if (!self) co_return;
+  self->SetInteractable(true);
+  if (outcome == SignOutOutcome::PushFailed) co_return self->SetStatus("ACCOUNT_NOT_SAVED");
+  // He may have lost his login on another device: then he needs one first, and sees the buttons for it.
+  const bool isGuest = outcome == SignOutOutcome::SignOutFailed && AccountSignOut::WasRefusedToGuest();
+  if (outcome != SignOutOutcome::SignedOut && !isGuest) co_return self->SetStatus("ACCOUNT_STILL_SIGNED_IN");
+  co_await Settled(RefreshAsync(self));
+  if (self) self->SetStatus(isGuest ? "ACCOUNT_GUEST" : "ACCOUNT_SIGNED_OUT");
+}
+
+SharedTask<> PlayerProfileAccountSection::DeleteAsync(Self self) {
+  const std::string userId = AccountDeleter::RequestedUserId();
+  if (!co_await SaysYes(Open(AccountDeleteConfirmPopupView::PopupId))) co_return;
+  if (!Device::IsOnline()) {
+    if (self) self->SetStatus("ACCOUNT_NO_CONNECTION");
+    co_return;
+  }
+  if (self) self->SetInteractable(false);
+  const Popup loading = OpenLoading("ACCOUNT_DELETING");
+  const SharedTask<AccountDeleteOutcome> deleting = AccountDeleter::DeleteAsync(userId);
+  co_await Settled(deleting);
+  const AccountDeleteOutcome outcome = deleting.HasSucceeded() ? deleting.Result() : AccountDeleteOutcome::Failed;
+  if (outcome == AccountDeleteOutcome::Deleted || outcome == AccountDeleteOutcome::Unconfirmed) {
+    CloudSaveSync::OnAccountDeleted();
+    PendingLocalReset::RequestWipe();
+    if (loading) loading->Close();
+    GameReboot::Run(RestartReason::AccountDeleted);
+    if (NakamaGate::ShouldRun()) sdk::Forget(StartGuestSession());
+    co_return;
+  }
+  if (loading) loading->Close();
+  if (!self) co_return;
+  self->SetInteractable(true);
+  self->SetStatus("ACCOUNT_NOT_DELETED");
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+#include <optional>
+
+#include "base/SharedTask.h"
+#include "game/Game.h"
+#include "game/accounts/profile/AccountLinkOutcome.h"
+
+namespace server {
+class INakamaApiService;
+}
+
+namespace game {
+class AccountLinker;
+
+// The part of the profile about the player's account: he links a login to it, so that his progress is safe, signs out,
+// and deletes it. Without a server nothing of it is seen. What he has begun goes on when the profile is closed.
+class PlayerProfileAccountSection : public Component {
+ public:
+  Ref<Button> appleButton, googleButton, deleteButton, userIdRow;
+  Ref<Label> appleLabel, googleLabel, status, userIdLabel;
+  Ref<GameObject> header, statusRow;
+  Ref<GameObject> savedMark;  // on the status, while it says that all is well
+
+  static std::string Message(AccountLinkOutcome outcome);  // a key of the texts; empty when there is nothing to say
+
+ private:
+  using Type = server::NakamaLoginType;
+  using Self = Ref<PlayerProfileAccountSection>;
+  using Popup = std::shared_ptr<class PopupHandle>;
+
+  void OnCreated() override;
+  void OnEnabled() override { Refresh(); }
+  void Refresh();
+  static base::SharedTask<> RefreshAsync(Self self);
+  void Reset();
+  void ShowLinked(Type type);
+
+  void SetStatus(const std::string& key, bool isSaved = false);
+  void SetButtons(bool apple, bool google);
+  void SetInteractable(bool interactable);
+
+  void Press(Type type);
+  static base::SharedTask<> LinkAsync(Self self, Type type);
+  static base::SharedTask<> AwaitProgressAsync(Self self, Popup loading);
+  static base::SharedTask<> SignOutAsync(Self self);
+  static base::SharedTask<> DeleteAsync(Self self);
+  static base::SharedTask<> StartGuestSession();
+  void CopyUserId();
+
+  std::shared_ptr<server::INakamaApiService> _api;
+  std::shared_ptr<AccountLinker> _linker;
+  std::optional<Type> _linkedType;
+  std::string _appleLabelText, _googleLabelText;
+  int _refreshes = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,109 @@
+#pragma once
+#include "server/core/INakamaServer.h"
+#include "server/core/NakamaModuleApi.h"
+#include "server/liveops/LiveOpsModuleLife.h"
+
+namespace server {
+
+// What the modules of live features have in common. The module of a feature derives from it, names its service's
+// interface, and has Initialize and Shutdown, which the package calls on the main thread: Initialize after the storage
+// module, Shutdown before it. Both may come again in the same run of the program.
+//
+//   class LavaQuestModule : public LiveOpsModule<LavaQuestModule, ILavaQuestService> {
+//    public:
+//     static constexpr const char* Name = "LavaQuest";
+template <class Module, class Contract>
+class LiveOpsModule {
+ public:
+  static std::shared_ptr<Contract> Api() { return NakamaModuleApi::Get<Contract>(Module::Name); }  // throws why not
+  static std::shared_ptr<Contract> TryGetApi() { return sdk::MorvikTevlaServices::TryGet<Contract>(); }
+
+  // For the game, when the settings leave it to the game to bind and sync the containers after a sign-in.
+  static base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token) {
+    if (life_) return life_->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token));
+    base::LogWarning("InitializeAfterAuthenticationAsync skipped: {}Module does not run.", Module::Name);
+    return base::AllOf({});
+  }
+  static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {  // of the latest time
+    return life_ ? life_->ResultFor(userId) : std::nullopt;
+  }
+
+ protected:
+  // The latter half of Initialize.
+  template <class Service>
+  static void Start(std::shared_ptr<Service> service, const sdk::LogCategory& log,
+                    PostAuthInitCoordinator::RunSequence prepare, bool autoInitializeOnAuth) {
+    sdk::MorvikTevlaServices::Add<Contract>(service);
+    life_ = std::make_shared<LiveOpsModuleLife>(
+        log, std::move(prepare), [service](StorageClearReason reason) { service->OnStorageCleared(reason); });
+    life_->Listen(autoInitializeOnAuth);
+    log.Info("Module registered");
+  }
+
+  // All of Shutdown.
+  template <class Client>
+  static base::SharedTask<> Stop() {
+    life_ = nullptr;  // hears nothing any more
+    const auto service = TryGetApi();
+    RemoveIfRegistered<Contract>();
+    if (const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>()) server->UnregisterClient<Client>();
+    if (service) co_await service->ShutdownAsync().Anywhere();
+  }
+
+ private:
+  static inline std::shared_ptr<LiveOpsModuleLife> life_;  // main thread
+};
+
+// What to do after a sign-in for a feature whose service binds containers by their ids. The feature is filled in as far
+// as its player and its service do not matter.
+template <class Service>
+PostAuthInitCoordinator::RunSequence PreparationOf(std::shared_ptr<Service> service, PostAuthInitialization feature) {
+  feature.bind = [service](const auto& entries, base::CancellationToken token) {
+    return service->BindContainerIds(FeatureInstanceContainerFilter::ContainerIds(entries), std::move(token));
+  };
+  feature.bindKept = [service](base::CancellationToken token) { return service->BindKeptAsync(std::move(token)); };
+  feature.emptySnapshot = service;
+  feature.getContainerCount = [service] { return static_cast<int>(service->Containers().size()); };
+  return [feature](std::string userId, base::CancellationToken token) {
+    PostAuthInitialization run = feature;
+    run.userId = userId;
+    run.instances = sdk::MorvikTevlaServices::TryGet<IFeatureInstanceService>();
+    run.isCurrentUser = LiveOpsModuleLife::IsCurrentUser(std::move(userId));
+    return PostAuthInitializationHelper::RunAsync(std::move(run), std::move(token));
+  };
+}
+
+// Whether all containers have the server's state, within some seconds. Failures that a feature can live with are
+// logged.
+template <class Service>
+base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<Service> service, const sdk::LogCategory* log,
+                                         base::CancellationToken token, double seconds = 5) {
+  const base::CancellationSource round({token});
+  round.CancelAfter(static_cast<std::int64_t>(seconds * 1000));
+  const auto result = co_await service->SyncAllAsync(round.Token()).Anywhere();
+  token.ThrowIfCancelled();
+  if (result.IsFailure()) {
+    const auto& error = result.GetError();
+    if (error.GetCode() != std::decay_t<decltype(error.GetCode())>::Cancelled) {
+      ThrowOrLogSyncFailure(error, *log);
+    } else {
+      log->Warn("Post-auth SyncAllAsync stopped after the {}s round deadline.", seconds);
+    }
+    co_return false;
+  }
+  const auto& all = result.Value();
+  using Status = decltype(all.Status);
+  if (all.Status == Status::BindingsDropped) {
+    log->Warn("Post-auth SyncAllAsync completed with bindings dropped during the sync pass.");
+  } else if (all.Status == Status::PartialFailure) {
+    log->Warn("Post-auth SyncAllAsync completed with partial failure ({} container(s) failed).", all.Failures.size());
+  }
+  if (!all.CachedContainerIds.empty()) {
+    log->Warn(
+        "Post-auth SyncAllAsync used cached data for {} container(s); those snapshots are not server-authoritative.",
+        all.CachedContainerIds.size());
+  }
+  co_return all.HasAllFromServer();
+}
+
+}  // namespace server

@@ -1,0 +1,17 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "sdk/analytics/Properties.h"
+
+namespace server {
+
+// Amounts by item, as the analytics events of live features list them.
+inline std::vector<sdk::Properties> RewardItems(const std::map<std::string, int>& amounts) {
+  std::vector<sdk::Properties> items;
+  for (const auto& [item, amount] : amounts) items.push_back({{"item", item}, {"nb_units", amount}});
+  return items;
+}
+
+}  // namespace server

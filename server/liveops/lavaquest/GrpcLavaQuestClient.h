@@ -1,0 +1,14 @@
+#pragma once
+#include "server/core/GrpcNakamaClientBase.h"
+#include "server/liveops/lavaquest/ILavaQuestClient.h"
+
+namespace server {
+
+class GrpcLavaQuestClient : public GrpcNakamaClientBase, public ILavaQuestClient {
+ public:
+  base::SharedTask<LavaQuestClientSyncResult> SyncAsync(std::string containerId,
+                                                        std::optional<LavaQuestLocalRunSnapshot> run,
+                                                        base::CancellationToken token = {}) override;
+};
+
+}  // namespace server

@@ -1,0 +1,240 @@
+#include "server/liveops/lavaquest/LavaQuestContainerHandler.h"
+
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/liveops/LiveOpsRetry.h"
+#include "server/liveops/lavaquest/LavaQuestLogger.h"
+#include "server/liveops/lavaquest/LavaQuestStepReached.h"
+
+namespace server {
+using enum LavaQuestRunState;
+
+LavaQuestContainerHandler::LavaQuestContainerHandler(std::string containerId,
+                                                     std::shared_ptr<const LavaQuestNeeds> needs,
+                                                     std::shared_ptr<LiveOpsCaches> caches)
+    : containerId_(std::move(containerId)),
+      needs_(std::move(needs)),
+      caches_(std::move(caches)),
+      cache_(caches_->Get<LavaQuestDataCache>()),
+      cooldown_(containerId_, cache_, needs_->trustedTime) {
+  const std::lock_guard lock(cache_->Content());
+  const auto found = cache_->DataByContainerId.find(containerId_);
+  if (found != cache_->DataByContainerId.end()) current_ = std::make_shared<const LavaQuestData>(found->second);
+}
+
+static const LavaQuestRun* RunOf(const ILavaQuestContainer::Data& data) {
+  return data && data->Run ? &*data->Run : nullptr;
+}
+
+// ---- syncing ----
+
+base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::SyncAsync(
+    base::CancellationToken token) {
+  if (token.IsCancelled()) {
+    co_return sdk::Error(LavaQuestError::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
+  }
+  if (!needs_->isOnlineReady()) {
+    if (const Data cached = CurrentData()) {
+      LavaQuestLog().Warn("Sync skipped for container '{}' because Lava Quest is not ready; using cached data.",
+                          containerId_);
+      co_return LavaQuestSyncResult{cached, true};
+    }
+    co_return sdk::Error(LavaQuestError::NotReady, std::string("Lava Quest is not ready. Initialize the module and "
+                                                               "authenticate before using server operations."));
+  }
+  LavaQuestRpcTrace::Log("SyncAsync ContainerId=" + containerId_);
+  const Run pushed = LocalRun();
+  const std::function<base::SharedTask<LavaQuestClientSyncResult>(base::CancellationToken)> attempt =
+      [this, pushed](base::CancellationToken stop) { return needs_->client->SyncAsync(containerId_, pushed, stop); };
+  const std::function<bool(const LavaQuestClientSyncResult&)> isSuccess =
+      [this](const LavaQuestClientSyncResult& answer) {
+        return answer.Status != LavaQuestSyncStatus::Ok || answer.Data || CurrentData();
+      };
+  const auto answer =
+      co_await LiveOpsRetry::ExecuteAsync<LavaQuestClientSyncResult, LavaQuestError>(
+          attempt, isSuccess,
+          LiveOpsRetryPolicy::ForSync("Lava Quest", LavaQuestLog(), containerId_, CurrentData() != nullptr),
+          LavaQuestError::Cancelled, LavaQuestError::RequestFailed, token)
+          .Anywhere();
+  if (answer.IsSuccess()) Apply(answer.Value(), pushed);
+  const Data current = CurrentData();
+  if (answer.IsSuccess() && current) co_return LavaQuestSyncResult{current};
+  if (answer.IsSuccess()) {
+    co_return sdk::Error(LavaQuestError::RequestFailed,
+                         "Sync for container '" + containerId_ + "' completed without a usable snapshot.");
+  }
+  const auto& error = answer.GetError();
+  if (!current || error.GetCode() == LavaQuestError::Cancelled) co_return error;
+  LavaQuestLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_,
+                      error.Message());
+  co_return LavaQuestSyncResult{current, true};
+}
+
+LavaQuestContainerHandler::Run LavaQuestContainerHandler::LocalRun() const {
+  const Data data = CurrentData();
+  const LavaQuestRun* run = RunOf(data);
+  if (!run) return {};
+  std::int64_t updatedAt = needs_->trustedTime->Timestamp();
+  if (run->State == Lost) {
+    const std::lock_guard lock(cache_->Content());
+    if (const auto lostAt = cooldown_.LostAt()) updatedAt = lostAt->UnixSeconds();
+  }
+  return LavaQuestLocalRunSnapshot{run->RunId, run->CurrentStep, run->ResurrectCount, updatedAt, run->State};
+}
+
+// ---- what the server's answer changes ----
+
+void LavaQuestContainerHandler::Apply(const LavaQuestClientSyncResult& answer, const Run& pushed) {
+  const bool isOk = answer.Status == LavaQuestSyncStatus::Ok;
+  if (!isOk && IsLocalRunOver(answer.Status, pushed)) DropLocalRun();
+  if (answer.Data) Install(*answer.Data, isOk);
+}
+
+// The server no longer knows the run that it was sent. The game may have gone on to a newer one, or revived it, since.
+bool LavaQuestContainerHandler::IsLocalRunOver(LavaQuestSyncStatus status, const Run& pushed) const {
+  const Data data = CurrentData();
+  const LavaQuestRun* run = RunOf(data);
+  const bool isNewer = run && pushed && pushed->RunId < run->RunId;
+  const bool isRevived =
+      run && pushed && pushed->RunId == run->RunId && run->State == Active && pushed->RunStatus == Lost;
+  if (isNewer || isRevived) {
+    LavaQuestLog().Info("Sync returned {} for '{}': keeping local run (advanced past pushed RunId={} / {}).",
+                        base::NameOf(status), containerId_, pushed->RunId, base::NameOf(pushed->RunStatus));
+    return false;
+  }
+  LavaQuestLog().Info("Sync returned {} for '{}': dropping local run, awaiting re-Start.", base::NameOf(status),
+                      containerId_);
+  return true;
+}
+
+void LavaQuestContainerHandler::DropLocalRun() {
+  {
+    const std::lock_guard lock(cache_->Content());
+    const Data data = CurrentData();
+    if (IsOver() || !RunOf(data)) return;
+    LavaQuestData without = *data;
+    without.Run.reset();
+    Set(std::move(without));
+    cooldown_.Clear();
+  }
+  caches_->RequestFlush<LavaQuestDataCache>();
+}
+
+void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative) {
+  Data before, now;
+  std::optional<sdk::Properties> step;
+  {
+    const std::lock_guard lock(cache_->Content());
+    if (IsOver()) {
+      LavaQuestLog().Warn("Ignoring late server snapshot for inactive container '{}'.", containerId_);
+      return;
+    }
+    before = CurrentData();
+    const LavaQuestRun* local = RunOf(before);
+    if (local && data.Run && !Reconcile(*local, *data.Run)) return;
+    if (!isAuthoritative && data.Info) data.Info->CurrentCycleTiming.reset();
+    Set(std::move(data));
+    now = CurrentData();
+    if (isAuthoritative) {
+      cache_->LastSyncTrustedAtUtcByContainerId[containerId_] = needs_->trustedTime->TrustedUtcNow();
+      cooldown_.Follow(local, *now);
+    }
+    const int totalLevels = ResolveEffectiveTotalLevels(*now);
+    if (now->Run && IsNewStep(*now->Run, totalLevels)) {
+      step = LavaQuestStepReached(*now, totalLevels, needs_->featureInstanceOf(containerId_));
+    }
+  }
+  if (step) NakamaAnalyticsTracker::Send("qb_lava_quest_step_reached", KelEventContext::Build(*step));
+  caches_->RequestFlush<LavaQuestDataCache>();
+  OnDataUpdated.RaiseThrough(now);
+  if (now->Run) RaiseTransition(RunOf(before), *now->Run);
+}
+
+void LavaQuestContainerHandler::RaiseTransition(const LavaQuestRun* before, const LavaQuestRun& now) const {
+  const LavaQuestRunState was = before ? before->State : Unspecified;
+  if (now.State == Active && was != Active) OnRunStarted.RaiseThrough(now);
+  if (now.State == Active && was == Active && now.ResurrectCount > before->ResurrectCount) {
+    OnRunResurrected.RaiseThrough(now);
+  }
+  if (was == Active && now.State == Won) OnRunWon.RaiseThrough(now);
+  if (was == Active && now.State == Lost) OnRunLost.RaiseThrough(now);
+  if (was == Won && now.State == Claimed) OnRewardClaimed.RaiseThrough(now);
+}
+
+void LavaQuestContainerHandler::Shutdown() {
+  {
+    const std::lock_guard lock(cache_->Content());
+    isShutDown_ = true;
+    current_ = Data();
+  }
+  OnDataUpdated.RemoveAll();
+  OnRunStarted.RemoveAll();
+  OnRunWon.RemoveAll();
+  OnRunLost.RemoveAll();
+  OnRunResurrected.RemoveAll();
+  OnRewardClaimed.RemoveAll();
+}
+
+// ---- with the lock of the cache held ----
+
+bool LavaQuestContainerHandler::IsOver() const { return isShutDown_ || cache_->IsDeleted(); }
+
+void LavaQuestContainerHandler::Set(LavaQuestData data) {
+  cache_->DataByContainerId[containerId_] = data;
+  current_ = std::make_shared<const LavaQuestData>(std::move(data));
+}
+
+// False when the game knows better than the answer. What was claimed here stays claimed.
+bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, LavaQuestRun& run) const {
+  if (run.RunId < local.RunId) {
+    LavaQuestLog().Warn(
+        "ApplyServerSnapshot on '{}': ignoring stale snapshot RunId={} ({}) — local RunId={} ({}) is newer.",
+        containerId_, run.RunId, base::NameOf(run.State), local.RunId, base::NameOf(local.State));
+    return false;
+  }
+  if (run.RunId > local.RunId) return true;
+  if (local.State == Active && run.State == Lost) {
+    LavaQuestLog().Warn(
+        "ApplyServerSnapshot on '{}': ignoring same-RunId Lost snapshot RunId={} — local run is Active (likely "
+        "Resurrect vs in-flight Sync).",
+        containerId_, run.RunId);
+    return false;
+  }
+  if (local.State == Claimed && run.State == Won) {
+    run.State = Claimed;
+    run.Claimed = true;
+  }
+  return true;
+}
+
+bool LavaQuestContainerHandler::IsNewStep(const LavaQuestRun& run, int totalLevels) {
+  const int step = std::min(run.CurrentStep, totalLevels - 1);
+  if (step < 0 || run.State == Unspecified || run.State == Lost) return false;
+  LavaQuestAnalyticsEmitState& reported = cache_->AnalyticsEmitStateByContainerId[containerId_];
+  if (reported.StepReachedRunId == run.RunId && reported.StepReachedLiveOpsStep >= step) return false;
+  reported = {run.RunId, step};
+  return true;
+}
+
+int LavaQuestContainerHandler::ResolveEffectiveTotalLevels(const LavaQuestData& data) {
+  if (data.Info && data.Info->TotalLevels > 0) {
+    hasWarnedOfLength_ = false;
+    return data.Info->TotalLevels;
+  }
+  if (!data.Run) return 0;
+  const int steps = static_cast<int>(data.Run->SurvivorsPerStep.size());
+  if (data.Run->CurrentStep < steps || std::exchange(hasWarnedOfLength_, true)) return steps;
+  if (steps > 0) {
+    LavaQuestLog().Warn(
+        "Container '{}': Info.TotalLevels is 0; inferring quest length {} from SurvivorsPerStep.Count to complete the "
+        "run locally.",
+        containerId_, steps);
+  } else {
+    LavaQuestLog().Warn(
+        "Container '{}': Info.TotalLevels is 0 and SurvivorsPerStep is empty; the quest cannot complete locally until "
+        "Sync provides authoritative metadata.",
+        containerId_);
+  }
+  return steps;
+}
+
+}  // namespace server

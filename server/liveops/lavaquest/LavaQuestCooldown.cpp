@@ -1,0 +1,73 @@
+#include "server/liveops/lavaquest/LavaQuestCooldown.h"
+
+#include "server/liveops/lavaquest/LavaQuestLogger.h"
+
+namespace server {
+
+template <class T>
+static std::optional<T> Find(const std::map<std::string, T>& byContainer, const std::string& containerId) {
+  const auto found = byContainer.find(containerId);
+  return found != byContainer.end() ? std::optional(found->second) : std::nullopt;
+}
+
+void LavaQuestCooldown::Follow(const LavaQuestRun* before, const LavaQuestData& now) {
+  if (!now.Run || now.Run->State != LavaQuestRunState::Lost) {
+    Clear();
+    return;
+  }
+  const bool isNewLoss = !before || before->State != LavaQuestRunState::Lost || before->RunId != now.Run->RunId;
+  const std::int64_t left = now.Cooldown ? -std::int64_t(now.Cooldown->EndDeltaSeconds) : 0;
+  if (left > 0) {
+    if (isNewLoss || IsCredible(left)) Estimate(left, isNewLoss);
+    return;
+  }
+  if (left < 0) {
+    LavaQuestLog().Warn(
+        "ApplyServerSnapshot on '{}': Lost Cooldown.EndDeltaSeconds={} is positive. Wire convention is "
+        "serverNow−endUtc (negative while counting down). Treating as elapsed and clearing the estimate.",
+        containerId_, now.Cooldown->EndDeltaSeconds);
+  }
+  ForgetEstimate();
+  hasElapsed_ = true;
+}
+
+// For a loss that is known already.
+bool LavaQuestCooldown::IsCredible(std::int64_t secondsLeft) const {
+  constexpr double tolerance = 5;  // seconds
+  const auto since = Find(cache_->LostAtUtcByContainerId, containerId_);
+  const double seconds = Find(cache_->CooldownSecondsByContainerId, containerId_).value_or(0);
+  if (!since || seconds <= 0) return !hasElapsed_;
+  const double estimatedLeft = since->AddSeconds(seconds).SecondsSince(time_->TrustedUtcNow());
+  if (static_cast<double>(secondsLeft) <= estimatedLeft + tolerance) return true;
+  return estimatedLeft <= 0 && !isServersEstimate_;
+}
+
+void LavaQuestCooldown::Estimate(std::int64_t secondsLeft, bool isNewLoss) {
+  const base::Date now = time_->TrustedUtcNow();
+  const base::Date since = Find(cache_->LostAtUtcByContainerId, containerId_).value_or(now);
+  cache_->CooldownSecondsByContainerId[containerId_] = static_cast<double>(secondsLeft);
+  cache_->LostAtUtcByContainerId[containerId_] = now;
+  if (isNewLoss) cache_->TrueLossAtUtcByContainerId[containerId_] = now;
+  cache_->TrueLossAtUtcByContainerId.try_emplace(containerId_, since);
+  hasElapsed_ = false;
+  isServersEstimate_ = true;
+}
+
+void LavaQuestCooldown::ForgetEstimate() {
+  cache_->LostAtUtcByContainerId.erase(containerId_);
+  cache_->CooldownSecondsByContainerId.erase(containerId_);
+  isServersEstimate_ = false;
+}
+
+void LavaQuestCooldown::Clear() {
+  ForgetEstimate();
+  cache_->TrueLossAtUtcByContainerId.erase(containerId_);
+  hasElapsed_ = false;
+}
+
+std::optional<base::Date> LavaQuestCooldown::LostAt() const {
+  const auto first = Find(cache_->TrueLossAtUtcByContainerId, containerId_);
+  return first ? first : Find(cache_->LostAtUtcByContainerId, containerId_);
+}
+
+}  // namespace server

@@ -1,0 +1,33 @@
+#pragma once
+#include <memory>
+
+#include "sdk/core/ITrustedTimeService.h"
+#include "server/liveops/lavaquest/LavaQuestData.h"
+
+namespace server {
+
+// How long the player waits after a lost run before the next one. The device keeps an estimate, which an answer that is
+// out of date cannot prolong. The container's handler calls this with the lock of the cache held.
+class LavaQuestCooldown {
+ public:
+  LavaQuestCooldown(std::string containerId, std::shared_ptr<LavaQuestDataCache> cache,
+                    std::shared_ptr<sdk::ITrustedTimeService> time)
+      : containerId_(std::move(containerId)), cache_(std::move(cache)), time_(std::move(time)) {}
+
+  void Follow(const LavaQuestRun* before, const LavaQuestData& now);  // after each answer that counts
+  void Clear();
+  std::optional<base::Date> LostAt() const;  // when the game first heard of the loss
+
+ private:
+  bool IsCredible(std::int64_t secondsLeft) const;
+  void Estimate(std::int64_t secondsLeft, bool isNewLoss);
+  void ForgetEstimate();
+
+  const std::string containerId_;
+  const std::shared_ptr<LavaQuestDataCache> cache_;
+  const std::shared_ptr<sdk::ITrustedTimeService> time_;
+  bool isServersEstimate_ = false;  // not one of an earlier run of the program
+  bool hasElapsed_ = false;         // the server has said so
+};
+
+}  // namespace server

@@ -1,0 +1,20 @@
+#pragma once
+#include "server/liveops/LiveOpsModule.h"
+#include "server/liveops/lavaquest/ILavaQuestService.h"
+
+namespace server {
+
+struct LavaQuestSettingsAsset {
+  bool enabled = true;
+  bool autoInitializeOnAuth = true;  // after each sign-in; else the game asks for it
+  static const base::Record& Fields();
+};
+
+class LavaQuestModule : public LiveOpsModule<LavaQuestModule, ILavaQuestService> {
+ public:
+  static constexpr const char* Name = "LavaQuest";
+  static void Initialize();
+  static base::SharedTask<> Shutdown();
+};
+
+}  // namespace server

@@ -1,0 +1,13 @@
+#pragma once
+#include "server/core/GrpcNakamaClientBase.h"
+#include "server/liveops/streaktournament/IStreakTournamentClient.h"
+
+namespace server {
+
+class GrpcStreakTournamentClient : public GrpcNakamaClientBase, public IStreakTournamentClient {
+ public:
+  base::SharedTask<StreakTournamentClientSyncResult> SyncAsync(StreakTournamentSyncInput input,
+                                                               base::CancellationToken token = {}) override;
+};
+
+}  // namespace server

@@ -1,0 +1,29 @@
+#include "server/liveops/streaktournament/StreakTournamentData.h"
+
+#include "server/liveops/LiveOpsCaches.h"
+
+namespace server {
+ENUM_NAMES(StreakTournamentRaceStatus, Running, Finished)
+RECORD_FIELDS(StreakTournamentInfo, Timing, CycleId, Tags)
+RECORD_FIELDS(StreakTournamentMilestone, MilestoneNum, RequiredProgress, Rewards, Tags)
+RECORD_FIELDS(StreakTournamentProgressItem, ItemId, EarnedScore)
+RECORD_FIELDS(StreakTournamentLeaderboardRankReward, Rank, Rewards)
+RECORD_FIELDS(StreakTournamentRaceData, CycleId, Progress, CurrentMultiplierStep, Milestones, LastClaimedMilestoneNum,
+              Leaderboard, ProgressItems, StreakMultipliers, LeaderboardRewards)
+RECORD_FIELDS(StreakTournamentData, CurrentCycleInfo, Status, Race, CycleParticipationCount)
+RECORD_FIELDS(StreakTournamentDataCache, SchemaVersion, DataByContainerId, LastSyncTrustedAtUtcByContainerId,
+              EndedCycleIdByContainerId)
+
+int StreakTournamentRaceData::Multiplier() const {
+  if (StreakMultipliers.empty()) return 1;
+  const int last = static_cast<int>(StreakMultipliers.size()) - 1;
+  return StreakMultipliers[static_cast<std::size_t>(std::clamp(CurrentMultiplierStep, 0, last))];
+}
+
+std::size_t StreakTournamentDataCache::KeepOnly(const std::vector<std::string>& containerIds) {
+  server::KeepOnly(LastSyncTrustedAtUtcByContainerId, containerIds);
+  server::KeepOnly(EndedCycleIdByContainerId, containerIds);
+  return server::KeepOnly(DataByContainerId, containerIds);
+}
+
+}  // namespace server

@@ -1,0 +1,77 @@
+#pragma once
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+#include "base/Time.h"
+#include "server/core/TimingData.h"
+#include "server/profiles/PlayerData.h"
+#include "server/storage/StorageObject.h"
+
+// What the server tells about a streak tournament, a race for points in which wins in a row count more, and what the
+// device keeps of it. The names of the fields are in files.
+namespace server {
+
+enum class StreakTournamentRaceStatus { Running = 0, Finished = 1 };  // the server's numbers
+const base::EnumNames& NamesOf(StreakTournamentRaceStatus);
+
+struct StreakTournamentInfo {  // the cycle that runs now
+  std::optional<CycleTiming> Timing = {};
+  int CycleId = 0;
+  std::map<std::string, std::string> Tags = {};
+  static const base::Record& Fields();
+};
+
+struct StreakTournamentMilestone {
+  int MilestoneNum = 0, RequiredProgress = 0;
+  std::map<std::string, int> Rewards;  // amounts
+  std::map<std::string, std::string> Tags;
+  static const base::Record& Fields();
+};
+
+struct StreakTournamentProgressItem {
+  std::string ItemId;
+  int EarnedScore = 0;
+  static const base::Record& Fields();
+};
+
+struct StreakTournamentLeaderboardRankReward {
+  int Rank = 0;
+  std::map<std::string, int> Rewards;
+  static const base::Record& Fields();
+};
+
+struct StreakTournamentRaceData {  // the player's, which may be one of an earlier cycle
+  int CycleId = 0, Progress = 0, CurrentMultiplierStep = 0;
+  std::vector<StreakTournamentMilestone> Milestones = {};
+  int LastClaimedMilestoneNum = 0;
+  std::vector<PlayerData> Leaderboard = {};
+  std::map<std::string, StreakTournamentProgressItem> ProgressItems = {};
+  std::vector<int> StreakMultipliers = {};  // by multiplier step
+  std::vector<StreakTournamentLeaderboardRankReward> LeaderboardRewards = {};
+  static const base::Record& Fields();
+
+  int Multiplier() const;  // that counts now
+};
+
+struct StreakTournamentData {  // of one container
+  std::optional<StreakTournamentInfo> CurrentCycleInfo;
+  StreakTournamentRaceStatus Status = StreakTournamentRaceStatus::Running;
+  std::optional<StreakTournamentRaceData> Race;
+  int CycleParticipationCount = 0;
+  static const base::Record& Fields();
+};
+
+class StreakTournamentDataCache : public StorageObject<StreakTournamentDataCache> {
+ public:
+  int SchemaVersion = 1;
+  std::map<std::string, StreakTournamentData> DataByContainerId;
+  std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;  // from which the timing counts
+  std::map<std::string, int> EndedCycleIdByContainerId;                 // whose end was reported to the analytics
+  std::size_t KeepOnly(const std::vector<std::string>& containerIds);
+  static const base::Record& Fields();
+};
+
+}  // namespace server

@@ -1,0 +1,52 @@
+#include "server/liveops/streaktournament/StreakTournamentService.h"
+
+#include "server/liveops/streaktournament/StreakTournamentLogger.h"
+
+namespace server {
+ENUM_NAMES(StreakTournamentError, Success, NotReady, Cancelled, RequestFailed, InvalidArgument)
+
+std::shared_ptr<StreakTournamentService> StreakTournamentService::Create(StreakTournamentNeeds needs,
+                                                                         std::shared_ptr<IStorageService> storage) {
+  const std::shared_ptr<StreakTournamentService> service(new StreakTournamentService(std::move(needs)));
+  service->Keep("Streak Tournament", StreakTournamentLog(), std::move(storage));
+  return service;
+}
+
+base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> containerIds) {
+  ApplyCacheSchemaMigration();
+  const auto idOf = [](const auto& handler) { return handler->ContainerId(); };
+  if (std::ranges::equal(Bound(), containerIds, {}, idOf)) co_return;
+  co_await LiveOpsService::BindAsync(std::move(containerIds)).Anywhere();
+  for (const auto& handler : Bound()) handler->EmitPendingRaceFinishedIfNeeded();
+}
+
+void StreakTournamentService::ApplyCacheSchemaMigration() {
+  constexpr int supported = 1;
+  const auto cache = caches_->Get<StreakTournamentDataCache>();
+  if (!cache) return;
+  {
+    const std::lock_guard lock(cache->Content());
+    if (cache->SchemaVersion > supported) {
+      StreakTournamentLog().Warn(
+          "Streak tournament cache schema version {} is newer than supported {}; skipping "
+          "migration.",
+          cache->SchemaVersion, supported);
+    }
+    if (cache->SchemaVersion >= supported) return;
+    cache->SchemaVersion = supported;
+  }
+  caches_->RequestFlush<StreakTournamentDataCache>();
+}
+
+base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>>
+StreakTournamentService::SyncAllAsync(base::CancellationToken token) {
+  const auto ended = [this](const StreakTournamentSyncAllResult& round, bool isWhole) {
+    const bool isAnyOnline =
+        round.SyncedContainerIds.size() > round.CachedContainerIds.size() + round.OnlineRequiredContainerIds.size();
+    if (isAnyOnline && IsInitialized()) AnnounceInitialized();
+    if (isWhole && round.Failures.empty()) OnAllSynced.Raise(isAnyOnline);
+  };
+  return SyncEachAsync<StreakTournamentSyncAllResult, StreakTournamentError>(ended, std::move(token));
+}
+
+}  // namespace server

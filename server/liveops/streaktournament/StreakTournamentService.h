@@ -1,0 +1,25 @@
+#pragma once
+#include "server/liveops/LiveOpsService.h"
+#include "server/liveops/streaktournament/StreakTournamentContainerHandler.h"
+
+namespace server {
+
+class StreakTournamentService : public LiveOpsService<IStreakTournamentService, StreakTournamentContainerHandler> {
+ public:
+  static std::shared_ptr<StreakTournamentService> Create(StreakTournamentNeeds needs,
+                                                         std::shared_ptr<IStorageService> storage);
+  base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> SyncAllAsync(
+      base::CancellationToken token = {}) override;
+
+ private:
+  explicit StreakTournamentService(StreakTournamentNeeds needs)
+      : needs_(std::make_shared<const StreakTournamentNeeds>(std::move(needs))) {}
+  std::shared_ptr<StreakTournamentContainerHandler> MakeHandler(const std::string& containerId) override {
+    return std::make_shared<StreakTournamentContainerHandler>(containerId, needs_, caches_);
+  }
+  base::SharedTask<> BindAsync(std::vector<std::string> containerIds) override;
+  void ApplyCacheSchemaMigration();
+  const std::shared_ptr<const StreakTournamentNeeds> needs_;
+};
+
+}  // namespace server

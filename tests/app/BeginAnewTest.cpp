@@ -1,0 +1,140 @@
+// After the game has begun anew within the program, nothing remembers the player before: what the new one finds and
+// stores is the same as on a new device.
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "app/DrivenGame.h"
+#include "app/Program.h"
+#include "app/RandomPlayer.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "game/accounts/cloud/GameReboot.h"
+#include "game/flow/FSMManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/meta/rewards/LeaguesManager.h"
+#include "game/meta/rewards/TrophiesRoadManager.h"
+#include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/WorldV3SaveFile.h"
+#include "game/save/PendingLocalReset.h"
+#include "game/save/SaveData.h"
+#include "game/tower/Base.h"
+#include "game/tower/PlayerScoreSystem.h"
+
+namespace {
+using engine::Preferences;
+
+// The program, as a process of its own, in a new folder. What it says comes back.
+std::string InProgram(const char* name, const std::function<std::string(app::DrivenGame&)>& play) {
+  const std::string folder = testing::TempDir() + "anew-" + name;
+  std::filesystem::remove_all(folder);
+  int pipes[2];
+  if (pipe(pipes) != 0) return "no pipe";
+  const pid_t child = fork();
+  if (child == 0) {
+    const base::LogCapture quiet;
+    engine::Files::SetPlayerFolder(folder);
+    app::DrivenGame game(app::StartGame);
+    const std::string said = play(game);
+    _exit(write(pipes[1], said.data(), said.size()) < 0);
+  }
+  close(pipes[1]);
+  std::string said;
+  char part[4096];
+  for (ssize_t count; (count = read(pipes[0], part, sizeof part)) > 0;) said.append(part, static_cast<size_t>(count));
+  close(pipes[0]);
+  int status = 0;
+  waitpid(child, &status, 0);
+  return WIFEXITED(status) && WEXITSTATUS(status) == 0 ? said : "it crashed";
+}
+
+void UntilFirstLevel(app::DrivenGame& game) {
+  const auto waits = [] {
+    const auto phases = game::FSMManager::Instance();
+    return phases && phases->CurrentPhase == game::GamePhase::MAIN_MENU && Preferences::GetInt("currentMaxLevel") == 0;
+  };
+  for (int i = 0; i < 200 && !waits(); ++i) game.RunFrames(0.1);
+  game.RunFrames(1);
+}
+
+std::string WhatOutlivesScenes() {
+  return base::Format("level {} {} score {} first {} chest {} world {} {} exotic {} island {} {}\n",
+                      game::Base::currentLevel(), game::PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(),
+                      game::PlayerScoreSystem::Total(), game::LeaguesManager::SessionNumberOne,
+                      game::TrophiesRoadManager::IsFreeChest, game::ServiceLocator::LastCompletedPercent,
+                      game::WorldV3SaveFile::Get("WorldV3"), game::LevelChoice::IsExotic(),
+                      game::PlayerInfo::Instance().currentTowerLevel, game::PlayerInfo::Instance().cashResource.amount);
+}
+void MakeItDirty() {
+  game::LeaguesManager::SessionNumberOne = game::TrophiesRoadManager::IsFreeChest = true;
+  game::ServiceLocator::LastCompletedPercent = 50;
+  game::PlayerScoreSystem::SetTotal(99);
+  game::WorldV3SaveFile::Set("WorldV3", "{}");
+  game::LevelChoice::Choose(game::LevelType::BOSS);
+  game::PlayerInfo::Instance().currentTowerLevel = 3;
+  game::PlayerInfo::Instance().cashResource.Add(77);
+}
+
+std::string WhatThePlayerHas() {
+  std::string all;
+  game::SaveData::FlushLocal(true);
+  for (const auto& section : game::SaveData::All()) {
+    all += section->Name() + " " + section->ContentJson() + "\n";
+    for (const std::string& key : section->PlayerPrefsKeys()) {
+      if (Preferences::Has(key))
+        all += "  " + key + " " + std::to_string(Preferences::GetInt(key)) + Preferences::GetText(key) + "\n";
+    }
+  }
+  return all + WhatOutlivesScenes();
+}
+
+TEST(BeginAnew, NothingRemembersThePlayerBefore) {
+  const std::string onNewDevice = InProgram("new", [](app::DrivenGame& game) {
+    game.RunFrame();
+    UntilFirstLevel(game);
+    return WhatThePlayerHas();
+  });
+  const std::string afterAnother = InProgram("another", [](app::DrivenGame& game) {
+    for (const char* key : {"currentMaxLevel", "currentLevel"}) Preferences::Set(key, 24);
+    for (const char* key : {"currency", "SkinSelected", "Skin5Unlocked", "MissionOnboarded"}) Preferences::Set(key, 5);
+    game.RunFrame();
+    game.player.emplace(0.1f, 8.0f, 1);
+    while (Preferences::GetInt("currentMaxLevel") < 26) {
+      game.RunFrames(0.25);
+      if (!app::TapWhatLeadsOn(game)) game.Tap({0.5f, 0.45f});
+    }
+    game.player.reset();
+    MakeItDirty();
+    game::PendingLocalReset::RequestWipe();
+    game::GameReboot::Run(game::RestartReason::AccountDeleted);
+    UntilFirstLevel(game);
+    return WhatThePlayerHas();
+  });
+  EXPECT_TRUE(onNewDevice.starts_with("progress")) << onNewDevice;
+  EXPECT_EQ(afterAnother, onNewDevice);
+}
+
+TEST(BeginAnew, AtAnyMomentOfAStart) {
+  const std::string said = InProgram("often", [](app::DrivenGame& game) {
+    const base::LogCapture log;
+    game.RunFrame();
+    UntilFirstLevel(game);
+    for (int frames = 1; frames < 300; frames += 7) {
+      game::GameReboot::Run(game::RestartReason::ProgressRestored);
+      for (int frame = 0; frame < frames; ++frame) game.RunFrame();
+    }
+    UntilFirstLevel(game);
+    const auto phases = game::FSMManager::Instance();
+    const bool waits = phases && phases->CurrentPhase == game::GamePhase::MAIN_MENU;
+    return (waits ? "waits for the player" : "hangs") + std::string(log.Has("Error:") ? log.text : "");
+  });
+  EXPECT_EQ(said, "waits for the player");
+}
+
+}  // namespace

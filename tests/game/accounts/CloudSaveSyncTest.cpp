@@ -1,0 +1,296 @@
+// One device with the real storage, and a cloud into which another device of the same player writes.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "engine/Loop.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
+#include "game/accounts/CloudObjects.h"
+#include "game/accounts/cloud/AccountSessionActions.h"
+#include "game/accounts/cloud/CloudSaveCluster.h"
+#include "game/accounts/cloud/CloudSaveSync.h"
+#include "game/accounts/cloud/CloudSaveSyncHost.h"
+#include "game/accounts/cloud/NakamaGate.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/save/CloudSyncState.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/PendingLocalReset.h"
+#include "game/save/ProgressData.h"
+#include "game/save/SaveData.h"
+#include "game/save/WalletData.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/storage/StorageSignals.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInStorage.h"
+#include "tests/server/support/TestStorage.h"
+
+namespace game {
+namespace {
+using Services = sdk::MorvikTevlaServices;
+using testing::HasSubstr;
+
+std::vector<server::StorageObjectDefinition> Stored() {
+  std::vector<server::StorageObjectDefinition> all = {
+      {.Key = "vortelprogress", .Type = server::StorageType::Of<VortelCloudProgress>()}};
+  for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
+    all.push_back({.Key = "vtlsave" + cluster.Name, .Type = cluster.Type});
+  }
+  return all;
+}
+
+class CloudSaveSyncTest : public testing::Test {
+ protected:
+  CloudSaveSyncTest() {
+    Scenes().Add("Preload", [this](Scene&) -> Routine {
+      ++restarts;
+      co_return;
+    });
+    Preferences::DeleteAll();
+    device.player->isLinked = true;
+    SignIn("7");
+    Launch();
+  }
+  ~CloudSaveSyncTest() override {
+    Loop::Quit();
+    Services::Clear();
+    Preferences::DeleteAll();
+    SaveData::ResetStatics();
+  }
+
+  // As the storage module does it.
+  void SignIn(const std::string& user) {
+    time.Finish(device.player->SignIn(user));
+    time.Finish(device->InvalidatePreviousUserDataAsync({}));
+    sdk::Forget(device->EnsureSyncedAsync({}));
+  }
+  // A new start of the program.
+  void Launch() {
+    Services::Clear();
+    Services::Add<server::INakamaApiService>(device.player);
+    Services::Add<server::IStorageService>(device.storage);
+    SaveData::ResetStatics();
+    SaveData::Load();
+    CloudSaveSync::AutoStart();
+    CloudSaveSync::Start(device.player);
+    Scenes::Active().AddObject("Services").Add<CloudSaveSyncHost>();
+  }
+  // What the start screen does.
+  void BeginAnew() {
+    PendingLocalReset::ApplyIfPending();
+    SaveData::EnsureLoaded();
+  }
+  void Run(double seconds) {
+    for (double end = seconds; end > 0; end -= 0.1) {
+      time.Pass(0.1);
+      Loop::RunFrame(0.1);
+      if (PendingLocalReset::IsPending() && restarts > applied) {
+        applied = restarts;
+        BeginAnew();
+      }
+    }
+  }
+
+  // What another device of the player has uploaded.
+  template <class Section>
+  void PutIntoCloud(const Section& section, const std::string& user = "7", std::int64_t sequence = 1) {
+    const std::string payload = ToJson(Payload{1, 1000, section.Json()});
+    cloud.Put(user, "vtlsave" + section.Name(), {.sequence = sequence, .data = payload});
+  }
+  template <class Section>
+  Section InCloud(const std::string& user = "7") {
+    Section section;
+    const auto row = cloud.Find(user, "vtlsave" + section.Name());
+    Payload payload;
+    if (row) FromJson(row->data, payload);
+    section.ReadJson(payload.Json);
+    return section;
+  }
+  static ProgressData AtLevel(int level) {
+    ProgressData progress;
+    progress.MaxLevel = progress.CurrentLevel = level;
+    return progress;
+  }
+  static void WinUpTo(int level) {
+    Preferences::Set("currentMaxLevel", level);
+    Preferences::Set("currentLevel", level);
+  }
+  static int Level() { return Preferences::GetInt("currentMaxLevel"); }
+
+  struct Payload {
+    int SchemaVersion = 0;
+    std::int64_t UpdatedAt = 0;
+    std::string Json;
+    static const base::Record& Fields();
+  };
+
+  FakeTime time;
+  const base::LogCapture log;
+  const ConfigOverride<VTL_CloudSaveConfig> enabled{{.enabled = true}};
+  const std::shared_ptr<StandInServer> server = std::make_shared<StandInServer>();
+  StandInStorage cloud{server};
+  StorageDevice device{server, "phone", nullptr, Stored()};
+  int restarts = 0, applied = 0;
+};
+}  // namespace
+RECORD_FIELDS(CloudSaveSyncTest::Payload, SchemaVersion, UpdatedAt, Json)
+namespace {
+
+TEST_F(CloudSaveSyncTest, TheProgressOfAnotherDeviceComesWithOneRestart) {
+  PutIntoCloud(AtLevel(30));
+  PutIntoCloud(WalletData::FromBalances(4000, 3));
+  Run(12);
+  EXPECT_EQ(restarts, 1);
+  EXPECT_EQ(Level(), 30);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 4000);
+  EXPECT_TRUE(NakamaGate::HasLinkedAccount());
+
+  // What he reaches now follows him back, all of it together.
+  CurrencyManager::AddCurrency(50);
+  WinUpTo(31);
+  Run(25);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 31);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 4050);
+  EXPECT_EQ(restarts, 1);
+}
+
+TEST_F(CloudSaveSyncTest, WhatWasReachedHereWithoutTheCloudIsNotLost) {
+  PutIntoCloud(AtLevel(5));
+  WinUpTo(12);
+  CurrencyManager::SetCurrency(900);
+  Run(12);
+  EXPECT_EQ(restarts, 0);
+  EXPECT_EQ(Level(), 12);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
+}
+
+// Coins that come while the upload runs are not taken for uploaded ones.
+TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
+  CurrencyManager::SetCurrency(900);
+  server->Next(StandInStorage::put, Fault::Slow(2));
+  Run(1);
+  CurrencyManager::AddCurrency(70);
+  Run(3);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
+  device.Restart();
+  device.player->isLinked = true;
+  SignIn("7");
+  Launch();
+  Run(12);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 970);
+  Run(20);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 970);
+}
+
+// Only once does another account's progress replace what is here, also when its uploads fail.
+TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
+  WinUpTo(50);
+  Run(8);
+  PutIntoCloud(AtLevel(3), "8");
+  SignIn("8");
+  CloudSaveSync::OnAccountLinked(true);
+  server->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  Run(12);
+  EXPECT_EQ(restarts, 1);
+  EXPECT_EQ(Level(), 3);
+  WinUpTo(4);
+  Run(60);
+  EXPECT_EQ(restarts, 1);
+  EXPECT_EQ(Level(), 4);
+  EXPECT_EQ(InCloud<ProgressData>("7").MaxLevel, 50);
+  server->CalmDown();
+  Run(60);
+  EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 4);
+}
+
+// The server may lead a device to another account without the player's doing, also after a sign-out, which drops
+// everybody who listens to the storage.
+TEST_F(CloudSaveSyncTest, AnAccountThatChangesByItselfBringsItsOwnProgress) {
+  for (const bool isAfterSignOut : {false, true}) {
+    SCOPED_TRACE(isAfterSignOut);
+    WinUpTo(50);
+    Run(8);
+    if (isAfterSignOut) {
+      device->OnStorageInvalidated().RemoveAll();
+      server::StorageClearedSignal::Cleared().Raise(server::StorageClearReason::LogoutEnded);
+      Run(1);
+    }
+    const std::string user = isAfterSignOut ? "9" : "8";
+    PutIntoCloud(AtLevel(3), user);
+    SignIn(user);
+    Run(20);
+    EXPECT_EQ(Level(), 3);
+  }
+}
+
+TEST_F(CloudSaveSyncTest, NothingOfTheOldPlayerReachesTheNewAccountWhenItChangesDuringAnUpload) {
+  WinUpTo(50);
+  CurrencyManager::SetCurrency(900);
+  server->Next(StandInStorage::put, Fault::Slow(3));
+  Run(1);
+  PutIntoCloud(AtLevel(3), "8");
+  SignIn("8");
+  Run(30);
+  EXPECT_EQ(Level(), 3);
+  EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);
+}
+
+TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
+  Run(8);
+  WinUpTo(20);
+  server->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  const auto failing = CloudSaveSync::PushAllAsync();
+  Run(60);
+  ASSERT_TRUE(failing.HasEnded());
+  EXPECT_FALSE(failing.Result());
+  server->CalmDown();
+  Run(60);
+  WinUpTo(21);
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(5);
+  ASSERT_TRUE(pushing.HasEnded());
+  EXPECT_TRUE(pushing.Result());
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
+}
+
+TEST_F(CloudSaveSyncTest, OnAPauseEverythingIsUploadedAtOnce) {
+  Run(8);
+  WinUpTo(20);
+  Run(0.2);
+  World::Pause(true);
+  World::Pause(false);
+  Run(1);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20);
+}
+
+TEST_F(CloudSaveSyncTest, AGuestKeepsHisProgressToHimself) {
+  device.player->isLinked = false;
+  WinUpTo(20);
+  Run(30);
+  EXPECT_FALSE(cloud.Find("7", "vtlsaveprogress"));
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(2);
+  EXPECT_TRUE(pushing.Result());
+  CloudSaveSync::OnAccountLinked(false);
+  device.player->isLinked = true;
+  CloudSaveSync::OnAccountLinked(false);
+  Run(6);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20);
+}
+
+TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudCounts) {
+  cloud.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"MaxLevel":37,"Coins":800})"});
+  cloud.Put("7", "vtlsaveskins", {.sequence = 1, .data = R"({"SchemaVersion":1,"Json":"no json"})"});
+  Run(12);
+  EXPECT_EQ(Level(), 37);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 800);
+  EXPECT_TRUE(log.Has("[CloudSave] Unreadable skins object, treated as empty"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,128 @@
+// The account section of the profile with a server client that answers as the test wants, and popups that open at once.
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "engine/Loop.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/accounts/profile/PlayerProfileAccountSection.h"
+#include "game/save/PendingLocalReset.h"
+#include "game/ui/PopupHandle.h"
+#include "game/ui/PopupManager.h"
+#include "game/ui/PopupView.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/TestClient.h"
+
+namespace game {
+namespace {
+using server::DeleteAccountAndSignOutResult;
+using server::LogoutResult;
+using server::LogoutStatus;
+using server::NakamaLoginType;
+
+struct LinkedPlayer : TestPlayer {
+  LinkedPlayer() : TestPlayer(nullptr) {}
+  bool isLinked = true;
+  std::optional<LogoutStatus> leaves;  // none: it fails in a way that nobody has thought of
+
+  bool IsUserAuthenticated() const override { return true; }
+  std::string UserId() const override { return "7"; }
+  bool IsLoginTypeSupported(NakamaLoginType type) const override { return type == NakamaLoginType::GoogleSignIn; }
+  base::SharedTask<bool> IsLinkedAsync(NakamaLoginType, base::CancellationToken) override { co_return isLinked; }
+  base::SharedTask<LogoutResult> TryLogoutAsync(server::LogoutOptions, base::CancellationToken) override {
+    if (!leaves) throw base::Cancelled();
+    isLinked = isLinked && leaves != LogoutStatus::RefusedGuestOnly;
+    co_return LogoutResult{.Status = *leaves};
+  }
+  base::SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string,
+                                                                               base::CancellationToken) override {
+    throw base::Cancelled();
+  }
+};
+
+struct YesPopup : PopupView {
+  void OnOpen(const std::shared_ptr<PopupHandle>& request) override {
+    CompleteOpen(request);
+    request->Close(true);
+  }
+};
+
+struct AccountSectionTest : testing::Test {
+  AccountSectionTest() {
+    Device::Pretend("en", true);
+    Preferences::DeleteAll();
+    sdk::MorvikTevlaServices::Add<server::INakamaApiService>(player);
+    Templates().Add("Yes", [](GameObject& object) { object.Add<YesPopup>(); });
+    Templates().Add("Waiting", [](GameObject& object) { object.Add<PopupView>(); });
+    PopupManager& popups = Scenes::Active().AddObject("Popups").Add<PopupManager>();
+    popups.Initialize({.popups = {{.id = "account-signout-confirm", .resourcesPath = "Yes"},
+                                  {.id = "account-delete-confirm", .resourcesPath = "Yes"},
+                                  {.id = "account-loading", .resourcesPath = "Waiting"}}});
+    GameObject& object = Scenes::Active().AddObject("Account");
+    object.SetActive(false);
+    section = object.Add<PlayerProfileAccountSection>();
+    for (Ref<Button>* button :
+         {&section->appleButton, &section->googleButton, &section->deleteButton, &section->userIdRow}) {
+      *button = object.AddChild("Button").Add<Button>();
+    }
+    for (Ref<Label>* label : {&section->appleLabel, &section->googleLabel, &section->status, &section->userIdLabel}) {
+      *label = object.AddChild("Label").Add<Label>();
+    }
+    for (Ref<GameObject>* thing : {&section->header, &section->statusRow, &section->savedMark}) {
+      *thing = object.AddChild("Thing");
+    }
+    object.SetActive(true);
+    Run();
+  }
+  ~AccountSectionTest() override {
+    Loop::Quit();
+    sdk::MorvikTevlaServices::Clear();
+  }
+  void Run() {
+    for (int i = 0; i < 60; ++i) {
+      time.Pass(0.1);
+      Loop::RunFrame(0.1);
+    }
+  }
+  void ExpectAWayOn(const std::string& status) const {
+    EXPECT_EQ(section->status->Text(), status);
+    EXPECT_TRUE(PopupManager::Instance()->ActivePopups().empty());
+    EXPECT_TRUE(section->googleButton->IsInteractable() && section->deleteButton->IsInteractable());
+  }
+
+  FakeTime time;
+  const std::shared_ptr<LinkedPlayer> player = std::make_shared<LinkedPlayer>();
+  Ref<PlayerProfileAccountSection> section;
+};
+
+TEST_F(AccountSectionTest, WhoeverCannotLeaveHearsWhyAndGoesOn) {
+  ExpectAWayOn("PROGRESS SAVED WITH GOOGLE");
+  EXPECT_EQ(section->googleLabel->Text(), "SIGN OUT");
+  const std::pair<std::optional<LogoutStatus>, const char*> cases[] = {
+      {{}, "COULD NOT SIGN OUT, TRY AGAIN LATER"},
+      {LogoutStatus::RefusedCannotVerify, "COULD NOT SIGN OUT, TRY AGAIN LATER"},
+      {LogoutStatus::RefusedGuestOnly, "Link an account first or your progress is lost."},
+  };
+  for (const auto& [leaves, status] : cases) {
+    player->leaves = leaves;
+    section->googleButton->Clicked.Raise();
+    Run();
+    ExpectAWayOn(status);
+  }
+}
+
+TEST_F(AccountSectionTest, ADeletionThatFailsLosesNothing) {
+  section->deleteButton->Clicked.Raise();
+  Run();
+  ExpectAWayOn("COULD NOT DELETE, TRY AGAIN LATER");
+  EXPECT_FALSE(PendingLocalReset::IsPending());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,190 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "game/accounts/CloudObjects.h"
+#include "game/accounts/profile/AccountLinker.h"
+#include "game/accounts/profile/AccountMergePrompt.h"
+#include "game/accounts/profile/GameAccountConflictResolver.h"
+#include "game/accounts/profile/GameEmailCodeVerifier.h"
+#include "tests/server/support/FakeTime.h"
+
+namespace game {
+namespace {
+using base::CancellationSource;
+using base::CancellationToken;
+using base::SharedTask;
+using server::AccountConflictChoice;
+using server::LinkOrMergeErrorCode;
+using server::LinkOrMergeResult;
+using server::NakamaLoginType;
+using Outcome = AccountLinkOutcome;
+
+struct FakeLinkApi : IAccountLinkApi {
+  bool isAuthenticated = true, isSupported = true, isLinked = false, fails = false;
+  double seconds = 0;
+  LinkOrMergeResult result = LinkOrMergeResult::Linked();
+  int links = 0;
+
+  bool IsUserAuthenticated() const override { return isAuthenticated; }
+  bool IsLoginTypeSupported(NakamaLoginType) const override { return isSupported; }
+  SharedTask<bool> IsLinkedAsync(NakamaLoginType, CancellationToken) override { co_return isLinked; }
+  Linking LinkOrMergeAsync(NakamaLoginType, Conflicts, CancellationToken token) override {
+    ++links;
+    if (seconds > 0) co_await base::Delay(static_cast<std::int64_t>(seconds * 1000), token);
+    if (fails) throw base::InvalidOperation("broken");
+    co_return result;
+  }
+  Linking LinkOrMergeEmailPasswordAsync(std::string, std::string, Conflicts, CancellationToken token) override {
+    return LinkOrMergeAsync(NakamaLoginType::EmailPassword, nullptr, token);
+  }
+  Linking LinkOrMergeEmailCodeAsync(std::string, Conflicts, CancellationToken token) override {
+    return LinkOrMergeAsync(NakamaLoginType::EmailCode, nullptr, token);
+  }
+};
+
+struct AccountTest : testing::Test {
+  Outcome Link(std::optional<double> limit = {}, CancellationToken token = {}) {
+    const auto linker = std::make_shared<AccountLinker>(api, nullptr, limit);
+    return time.Finish(linker->LinkAsync(NakamaLoginType::GoogleSignIn, token));
+  }
+  FakeTime time;
+  const std::shared_ptr<FakeLinkApi> api = std::make_shared<FakeLinkApi>();
+};
+
+TEST_F(AccountTest, LinkingEndsAsTheServerClientSays) {
+  const auto failed = [](LinkOrMergeErrorCode code) { return LinkOrMergeResult::Failed(code, "why"); };
+  const std::pair<LinkOrMergeResult, Outcome> cases[] = {
+      {LinkOrMergeResult::Linked(), Outcome::Linked},
+      {LinkOrMergeResult::Merged(AccountConflictChoice::KeepCurrentAccount), Outcome::Merged},
+      {LinkOrMergeResult::Merged(AccountConflictChoice::SwitchToIncomingAccount), Outcome::SwitchedAccount},
+      {LinkOrMergeResult::Aborted(), Outcome::Aborted},
+      {failed(LinkOrMergeErrorCode::None), Outcome::Failed},
+      {failed(LinkOrMergeErrorCode::ResolverRequired), Outcome::ResolverMissing},
+      {failed(LinkOrMergeErrorCode::PostMergeAuthFailed), Outcome::MergedWithError},
+      {failed(LinkOrMergeErrorCode::MergeInProgress), Outcome::InProgress},
+      {failed(LinkOrMergeErrorCode::ConflictChanged), Outcome::Retry},
+      {failed(LinkOrMergeErrorCode::PlatformAccountSwitchInProgress), Outcome::Failed},
+  };
+  for (const auto& [result, outcome] : cases) {
+    api->result = result;
+    EXPECT_EQ(Link(), outcome);
+  }
+  api->fails = true;
+  EXPECT_EQ(Link(), Outcome::Failed);
+}
+
+TEST_F(AccountTest, WhatCannotBeLinkedIsNotTried) {
+  api->isLinked = true;
+  EXPECT_EQ(Link(), Outcome::AlreadyLinked);
+  api->isSupported = false;
+  EXPECT_EQ(Link(), Outcome::NotSupported);
+  api->isAuthenticated = false;
+  EXPECT_EQ(Link(), Outcome::NotAuthenticated);
+  EXPECT_EQ(api->links, 0);
+  const auto linker = std::make_shared<AccountLinker>(api, nullptr);
+  EXPECT_THROW((void)linker->LinkAsync(NakamaLoginType::EmailCode), base::ArgumentError);
+  EXPECT_FALSE(linker->IsLinking());
+}
+
+TEST_F(AccountTest, OneLinkAtATimeAndNotForEver) {
+  api->seconds = 5;
+  const auto linker = std::make_shared<AccountLinker>(api, nullptr, 3);
+  const auto first = linker->LinkAsync(NakamaLoginType::GoogleSignIn);
+  EXPECT_EQ(time.Finish(linker->LinkAsync(NakamaLoginType::Apple)), Outcome::InProgress);
+  EXPECT_EQ(time.Finish(first), Outcome::TimedOut);
+  const CancellationSource stop;
+  const auto second = linker->LinkAsync(NakamaLoginType::GoogleSignIn, stop.Token());
+  stop.Cancel();
+  EXPECT_EQ(time.Finish(second), Outcome::Cancelled);
+}
+
+// ---- two accounts ----
+
+struct FakePrompt : IAccountMergePrompt {
+  SharedTask<AccountConflictChoice> ChooseAsync(server::AccountConflict, CancellationToken token) override {
+    if (waits) co_await base::Delay(-1, token);
+    if (cancels) throw base::Cancelled();
+    if (fails) throw base::InvalidOperation("broken");
+    co_return AccountConflictChoice::SwitchToIncomingAccount;
+  }
+  bool waits = false, cancels = false, fails = false;
+};
+
+TEST_F(AccountTest, WithoutAChoiceBothAccountsStay) {
+  const base::LogCapture log;
+  AccountsBootstrap::ResetStatics();
+  GameAccountConflictResolver resolver;
+  EXPECT_EQ(time.Finish(resolver.ResolveAsync({}, {})), AccountConflictChoice::Abort);
+  EXPECT_TRUE(log.Has("no merge popup is registered"));
+
+  const auto prompt = std::make_shared<FakePrompt>();
+  AccountsBootstrap::RegisterMergePrompt(prompt);
+  EXPECT_EQ(time.Finish(resolver.ResolveAsync({}, {})), AccountConflictChoice::SwitchToIncomingAccount);
+  prompt->fails = true;
+  EXPECT_EQ(time.Finish(resolver.ResolveAsync({}, {})), AccountConflictChoice::Abort);
+  prompt->cancels = true;
+  EXPECT_EQ(time.Finish(resolver.ResolveAsync({}, {})), AccountConflictChoice::Abort) << "nobody has asked for that";
+  prompt->waits = true;
+  const CancellationSource stop;
+  const auto waiting = resolver.ResolveAsync({}, stop.Token());
+  stop.Cancel();
+  time.WaitFor(Settled(waiting));
+  EXPECT_TRUE(waiting.WasCancelled());
+  AccountsBootstrap::ResetStatics();
+}
+
+TEST_F(AccountTest, ReadsWhatTheOtherAccountHasReached) {
+  const struct {
+    const char *progress, *wallet;
+    int legacyLevel;
+    bool hasData;
+    int level;
+    std::int64_t played;
+  } cases[] = {
+      {"", "", 0, false, 0, 0},
+      {R"({"MaxLevel":0})", "", 0, false, 0, 700},
+      {R"({"MaxLevel":41})", "", 0, true, 42, 700},
+      {R"({"MaxLevel":41})", "{}", 50, true, 51, 700},
+      {"", "{}", 0, true, 0, 800},
+      {"nonsense", "{}", 0, true, 0, 700},
+  };
+  for (const auto& [progress, wallet, legacyLevel, hasData, level, played] : cases) {
+    SCOPED_TRACE(std::string(progress) + wallet);
+    const auto cloudProgress = std::make_shared<ProgressCloudObject>();
+    cloudProgress->Json = progress;
+    cloudProgress->UpdatedAt = 700;
+    const auto cloudWallet = std::make_shared<WalletCloudObject>();
+    cloudWallet->Json = wallet;
+    cloudWallet->UpdatedAt = 800;
+    const auto legacy = std::make_shared<VortelCloudProgress>();
+    legacy->MaxLevel = legacyLevel;
+    const IncomingSave save = IncomingSave::Parse(
+        {{cloudProgress->Type(), cloudProgress}, {cloudWallet->Type(), cloudWallet}, {legacy->Type(), legacy}});
+    EXPECT_TRUE(save.Known);
+    EXPECT_EQ(save.HasData, hasData);
+    EXPECT_EQ(save.Level, level);
+    EXPECT_EQ(save.LastPlayed ? save.LastPlayed->UnixSeconds() : 0, played);
+  }
+}
+
+// ---- codes by e-mail ----
+
+struct FakeCodePrompt : IEmailCodePrompt {
+  explicit FakeCodePrompt(std::string answer) : code(std::move(answer)) {}
+  SharedTask<std::string> RequestCodeAsync(std::string, CancellationToken) override {
+    if (code == "broken") throw base::InvalidOperation(code);
+    co_return code;
+  }
+  const std::string code;
+};
+
+TEST_F(AccountTest, ACodeComesWithoutSpaces) {
+  const std::pair<const char*, const char*> cases[] = {{" 1234 ", "1234"}, {"   ", ""}, {"", ""}, {"broken", ""}};
+  for (const auto& [typed, code] : cases) {
+    GameEmailCodeVerifier verifier(std::make_shared<FakeCodePrompt>(typed));
+    EXPECT_EQ(time.Finish(verifier.GetVerificationCodeAsync("mia@example.com", {})), code);
+  }
+}
+
+}  // namespace
+}  // namespace game

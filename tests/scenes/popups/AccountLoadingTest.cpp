@@ -1,0 +1,69 @@
+#include "engine/ui/Interface.h"
+#include "game/accounts/cloud/AccountLoadingPopupData.h"
+#include "game/accounts/cloud/CloudSaveSync.h"
+#include "game/accounts/cloud/RestartRequired.h"
+#include "scenes/popups/AccountLoadingPopup.h"
+#include "tests/game/ui/PopupTest.h"
+
+namespace game {
+namespace {
+using testing::HasSubstr;
+
+class AccountLoading : public PopupTest {
+ protected:
+  AccountLoading() {
+    static const bool known = [] {
+      Templates templates;
+      scenes::AddAccountLoadingPopup(templates);
+      return true;
+    }();
+    EXPECT_TRUE(known);
+    AddManager({.popups = {{.id = "account-loading", .resourcesPath = "Account loading popup"}, Row("other")}});
+  }
+  static std::string Seen() {
+    std::string all;
+    for (const auto& seen : Interface::WhatIsSeen()) all += seen.name + " " + seen.text + ";";
+    return all;
+  }
+  static bool Answer(const PopupManager::Request& popup) { return std::any_cast<bool>(popup->Result); }
+};
+
+TEST_F(AccountLoading, ItWaitsForTheProgressOfTheAccount) {
+  const auto early = manager->Enqueue("account-loading");
+  Run(2);
+  EXPECT_THAT(Seen(), HasSubstr("Loading your progress"));
+  CloudSaveSync::Restored.Raise();
+  Run(2);
+  ASSERT_TRUE(early->IsCompleted());
+  EXPECT_TRUE(Answer(early));
+  const auto late = manager->Enqueue("account-loading", std::string("not its data"));
+  Run(59);
+  EXPECT_FALSE(late->IsCompleted());
+  Run(3);
+  ASSERT_TRUE(late->IsCompleted());
+  EXPECT_FALSE(Answer(late));
+}
+
+TEST_F(AccountLoading, WithItsOwnTextsItStaysUntilItsOpenerClosesIt) {
+  const auto popup = manager->Enqueue("account-loading", AccountLoadingPopupData{.Message = "WAIT", .Title = "SOON"});
+  Run(90);
+  EXPECT_THAT(Seen(), HasSubstr("SOON"));
+  EXPECT_THAT(Seen(), HasSubstr("WAIT"));
+  CloudSaveSync::Restored.Raise();
+  EXPECT_FALSE(popup->IsCompleted());
+}
+
+TEST_F(AccountLoading, ARestartIsAskedForUntilItHappens) {
+  const auto other = manager->Enqueue("other");
+  Run(0.1);
+  RestartRequired::Show(RestartReason::AccountDeleted);
+  RestartRequired::Show(RestartReason::ProgressRestored);
+  Run(1);
+  EXPECT_THAT(Seen(), HasSubstr("ACCOUNT DELETED"));
+  manager->ClearAll(true);
+  Run(1.5);
+  EXPECT_THAT(Seen(), HasSubstr("ACCOUNT DELETED"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,249 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/liveops/FeatureInstanceModule.h"
+#include "server/liveops/lavaquest/LavaQuestModule.h"
+#include "server/wire/lava_quest.pb.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInLiveOps.h"
+#include "tests/server/support/TestClient.h"
+#include "tests/server/support/TestIdentity.h"
+
+using namespace server;
+namespace api = nakama::api;
+
+namespace {
+constexpr auto sync = "nakama.api.LavaQuest/LavaQuestSync";
+
+struct LavaQuest : testing::Test {
+  LavaQuest() {
+    liveOps.Run("lava_quest", "a");
+    client.standIn->On<api::LavaQuestSyncReq, api::LavaQuestSyncResp>(sync,
+                                                                      [this](const auto&, auto&) { return answer; });
+    sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
+    NakamaAnalyticsTracker::ResetForDomain();
+    NakamaAnalyticsTracker::SetSender(
+        [this](const std::string& name, const sdk::Properties& event, const std::string&) {
+          if (name == "qb_lava_quest_step_reached") reported.push_back(event);
+        },
+        [](const std::string&) {});
+    Start();
+  }
+  ~LavaQuest() override {
+    Stop();
+    NakamaAnalyticsTracker::ResetForDomain();
+  }
+  void Start() {
+    FeatureInstanceModule::Initialize();
+    LavaQuestModule::Initialize();
+    client.Connect();
+    time.Pass(0);
+  }
+  void Stop() {
+    time.WaitFor(LavaQuestModule::Shutdown());
+    time.WaitFor(FeatureInstanceModule::Shutdown());
+    time.WaitFor(client.server->ShutdownAsync());
+  }
+  PostAuthInitStatus SignIn(const std::string& userId) {
+    time.Finish(client.player->SignIn(userId));
+    time.Pass(30);
+    return LavaQuestModule::ResultFor(userId)->Status;
+  }
+  // What the server says from now on.
+  void Answer(int runId, api::LavaQuestRunStatus state, int step = 0, int resurrections = 0) {
+    answer.Clear();
+    api::LavaQuestData& data = *answer.mutable_data();
+    data.set_state(state);
+    data.mutable_info()->set_total_levels(5);
+    data.mutable_run()->set_run_id(runId);
+    data.mutable_run()->set_current_step(step);
+    data.mutable_run()->set_resurrect_count(resurrections);
+    (*data.mutable_run()->mutable_prize())["coins"] = 10;
+  }
+  void AnswerLost(int runId, int cooldownEnd) {
+    Answer(runId, api::LAVA_QUEST_RUN_STATE_LOST);
+    answer.mutable_data()->mutable_cooldown()->set_end_delta_seconds(cooldownEnd);
+  }
+  std::shared_ptr<ILavaQuestContainer> Container() { return LavaQuestModule::Api()->Containers().at("a"); }
+  sdk::Result<LavaQuestSyncResult, LavaQuestError> Sync() { return time.Finish(Container()->SyncAsync()); }
+  // The events of a sync, and the run after it: "won 3 Won".
+  std::string Follow() {
+    std::string seen;
+    const auto container = Container();
+    const auto listen = [&](auto& event, const char* name) {
+      event.RemoveAll();
+      event.Add("", [&seen, name](const LavaQuestRun&) { seen += std::string(name) + " "; });
+    };
+    listen(container->OnRunStarted, "started");
+    listen(container->OnRunWon, "won");
+    listen(container->OnRunLost, "lost");
+    listen(container->OnRunResurrected, "resurrected");
+    listen(container->OnRewardClaimed, "claimed");
+    Sync();
+    const auto& run = container->CurrentData()->Run;
+    return seen + (run ? std::to_string(run->RunId) + " " + base::NameOf(run->State) : "no run");
+  }
+  std::shared_ptr<LavaQuestDataCache> Cache() {
+    return time.Finish(client.storage->server::IStorageService::LoadAsync<LavaQuestDataCache>());
+  }
+
+  base::LogCapture log;
+  FakeTime time;
+  TestClient client;
+  StandInLiveOps liveOps{client.standIn};
+  api::LavaQuestSyncResp answer;
+  std::vector<sdk::Properties> reported;
+};
+
+TEST_F(LavaQuest, TheServerLeadsTheRunUnlessTheGameKnowsBetter) {
+  using enum api::LavaQuestRunStatus;
+  Answer(1, LAVA_QUEST_RUN_STATE_RUNNING);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  const struct {
+    int run;
+    api::LavaQuestRunStatus state;
+    int resurrections;
+    const char* expected;
+  } answers[] = {
+      {1, LAVA_QUEST_RUN_STATE_LOST, 0, "1 Active"},  // it may have been revived meanwhile
+      {2, LAVA_QUEST_RUN_STATE_LOST, 0, "lost 2 Lost"},
+      {1, LAVA_QUEST_RUN_STATE_WON, 0, "2 Lost"},  // an old answer
+      {2, LAVA_QUEST_RUN_STATE_RUNNING, 0, "started 2 Active"},
+      {2, LAVA_QUEST_RUN_STATE_RUNNING, 1, "resurrected 2 Active"},
+      {2, LAVA_QUEST_RUN_STATE_WON, 1, "won 2 Won"},
+      {2, LAVA_QUEST_RUN_STATE_CLAIMED, 1, "claimed 2 Claimed"},
+      {2, LAVA_QUEST_RUN_STATE_WON, 1, "2 Claimed"},  // what is claimed stays claimed
+  };
+  for (const auto& one : answers) {
+    Answer(one.run, one.state, 0, one.resurrections);
+    EXPECT_EQ(Follow(), one.expected);
+  }
+  EXPECT_NE(client.standIn->WasAsked(sync).back().request.find("run_id: 2"), std::string::npos);
+  answer.Clear();
+  answer.set_status(api::LAVA_QUEST_SYNC_STALE_CYCLE);
+  EXPECT_EQ(Follow(), "no run");
+  EXPECT_TRUE(Container()->CurrentData()->Info);
+}
+
+TEST_F(LavaQuest, EachStepIsReportedOnceWhateverHappensToAnswersAndGame) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 2);
+  client.standIn->Next(sync, Fault::Cut());
+  SignIn("7");
+  ASSERT_EQ(reported.size(), 1u);
+  Answer(1, api::LAVA_QUEST_RUN_STATE_WON, 9);
+  client.standIn->Next(sync, Fault::Cut());
+  EXPECT_TRUE(Sync().Value().FromCache);
+  EXPECT_EQ(reported.size(), 1u);
+  Sync();
+  Sync();
+  Stop();
+  Start();
+  SignIn("7");
+  ASSERT_EQ(reported.size(), 2u);
+  const auto tell = [&](const char* key) { return reported[1].Find(key)->ToJson(); };
+  EXPECT_EQ(tell("current_step") + tell("is_last_step") + tell("feature_instance_id"), "4true\"a-1\"");
+  EXPECT_EQ(tell("rewards"), R"([{"item":"coins","nb_units":10}])");
+  EXPECT_EQ(
+      tell("tracks"),
+      base::JsonOf(std::string(R"({"tracks":[{"track_id":"lava_quest","participation_count":0,"current_step":4}]})")));
+  Answer(2, api::LAVA_QUEST_RUN_STATE_RUNNING, 0);
+  Sync();
+  EXPECT_EQ(reported.size(), 3u);
+}
+
+TEST_F(LavaQuest, TheCooldownAfterALossIsNeverProlonged) {
+  const auto left = [&] {
+    const auto& seconds = Cache()->CooldownSecondsByContainerId;
+    return seconds.contains("a") ? seconds.at("a") : 0;
+  };
+  AnswerLost(1, -120);
+  SignIn("7");
+  const base::Date lostAt = Cache()->TrueLossAtUtcByContainerId.at("a");
+  EXPECT_EQ(left(), 120);
+  AnswerLost(1, -90);
+  Sync();
+  EXPECT_EQ(left(), 90);
+  AnswerLost(1, -100);  // out of date
+  Sync();
+  EXPECT_EQ(left(), 90);
+  AnswerLost(1, 0);
+  Sync();
+  AnswerLost(1, -50);
+  Sync();
+  EXPECT_EQ(left(), 0);
+  EXPECT_EQ(Cache()->TrueLossAtUtcByContainerId.at("a"), lostAt);
+  const std::string asked = client.standIn->WasAsked(sync).back().request;
+  EXPECT_NE(asked.find("updated_at_unix: " + std::to_string(lostAt.UnixSeconds())), std::string::npos) << asked;
+  AnswerLost(2, std::numeric_limits<int>::min());
+  Sync();
+  EXPECT_EQ(left(), 2147483648.0);
+  Answer(3, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  Sync();
+  EXPECT_TRUE(left() == 0 && Cache()->TrueLossAtUtcByContainerId.empty());
+}
+
+TEST_F(LavaQuest, UselessAnswersAreRefusedWithAReason) {
+  const auto refusal = [&] { return Sync().GetError().Message(); };
+  Answer(1, static_cast<api::LavaQuestRunStatus>(7));
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Failed);
+  EXPECT_EQ(refusal(), "Unknown LavaQuestRunStatus value: 7.");
+  answer.set_status(static_cast<api::LavaQuestSyncStatus>(3));
+  EXPECT_EQ(refusal(), "Unknown LavaQuestSyncStatus value: 3.");
+  answer.set_epic_failure(true);
+  EXPECT_EQ(refusal(), "Server returned an epic failure for the Lava Quest request.");
+  answer.Clear();
+  const std::size_t asked = client.standIn->WasAsked(sync).size();
+  EXPECT_EQ(refusal(), "Sync for container 'a' returned an invalid result.");
+  EXPECT_EQ(client.standIn->WasAsked(sync).size(), asked + 1);
+
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  EXPECT_FALSE(Sync().Value().FromCache);
+  answer.set_epic_failure(true);
+  EXPECT_TRUE(Sync().Value().FromCache);
+  EXPECT_TRUE(log.Has("using cached data as fallback: Server returned an epic failure"));
+}
+
+TEST_F(LavaQuest, DamagedAnswersDoNoHarm) {
+  AnswerLost(1, -60);
+  answer.mutable_data()->mutable_info()->mutable_current_cycle_timing()->set_end_delta_seconds(-9000);
+  SignIn("7");
+  int refused = 0;
+  for (unsigned seed = 0; seed < 3000; ++seed) {
+    client.standIn->Next(sync, Fault::Damage(seed));
+    const auto result = Sync();
+    ASSERT_TRUE(result.IsSuccess());
+    refused += result.Value().FromCache ? 1 : 0;
+  }
+  EXPECT_GT(refused, 100);
+  EXPECT_LT(refused, 2900);
+  LavaQuestDataCache kept;
+  const std::string saved = client.storage->Flushed(StorageType::Of<LavaQuestDataCache>());
+  EXPECT_TRUE(base::FromJson(saved, kept) && base::ToJson(kept) == saved);
+}
+
+TEST_F(LavaQuest, AnAnswerThatComesTooLateChangesNothing) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
+  SignIn("7");
+  for (const bool isOtherPlayer : {false, true}) {
+    const auto old = Container();
+    const int run = isOtherPlayer ? 5 : 3;
+    Answer(run, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
+    client.standIn->Next(sync, Fault::Slow(40));
+    const auto late = old->SyncAsync();
+    time.Pass(1);
+    Answer(run + 1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
+    if (isOtherPlayer) client.storage->Invalidate();
+    liveOps.Run("lava_quest", isOtherPlayer ? "a" : "b");
+    SignIn(isOtherPlayer ? "8" : "7");
+    liveOps.Run("lava_quest", "a");
+    SignIn(isOtherPlayer ? "8" : "7");
+    const std::size_t seen = reported.size();
+    EXPECT_EQ(time.Finish(late).GetError().GetCode(), LavaQuestError::RequestFailed);
+    EXPECT_EQ(Container()->CurrentData()->Run->RunId, run + 1);
+    EXPECT_EQ(Cache()->DataByContainerId.at("a").Run->RunId, run + 1);
+    EXPECT_EQ(reported.size(), seen);
+  }
+}
+}  // namespace

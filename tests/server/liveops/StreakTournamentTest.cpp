@@ -1,0 +1,204 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/liveops/FeatureInstanceModule.h"
+#include "server/liveops/streaktournament/StreakTournamentModule.h"
+#include "server/wire/streak_tournament.pb.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInLiveOps.h"
+#include "tests/server/support/TestClient.h"
+#include "tests/server/support/TestIdentity.h"
+
+using namespace server;
+namespace api = nakama::api;
+
+namespace {
+constexpr auto sync = "nakama.api.StreakTournament/StreakTournamentSync";
+
+struct StreakTournament : testing::Test {
+  StreakTournament() {
+    liveOps.Run("streak_tournament", "a");
+    client.standIn->On<api::StreakTournamentSyncReq, api::StreakTournamentSyncResp>(
+        sync, [this](const auto& request, auto&) {
+          const bool isForNext = request.cycle_id() == 0 && nextCycle != 0;
+          if (isForNext) Answer(std::exchange(nextCycle, 0), 0);
+          return answer;
+        });
+    sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
+    sdk::MorvikTevlaServices::Add<sdk::IConnectivityService>(network);
+    NakamaAnalyticsTracker::ResetForDomain();
+    NakamaAnalyticsTracker::SetSender(
+        [this](const std::string& name, const sdk::Properties& event, const std::string&) {
+          if (name.starts_with("qb_streak_tournament_")) reported.emplace_back(name.substr(21), event);
+        },
+        [](const std::string&) {});
+    Start();
+  }
+  ~StreakTournament() override {
+    Stop();
+    NakamaAnalyticsTracker::ResetForDomain();
+  }
+  void Start() {
+    FeatureInstanceModule::Initialize();
+    StreakTournamentModule::Initialize();
+    client.Connect();
+    time.Pass(0);
+  }
+  void Stop() {
+    time.WaitFor(StreakTournamentModule::Shutdown());
+    time.WaitFor(FeatureInstanceModule::Shutdown());
+    time.WaitFor(client.server->ShutdownAsync());
+  }
+  PostAuthInitStatus SignIn(const std::string& userId = "7") {
+    time.Finish(client.player->SignIn(userId));
+    time.Pass(30);
+    return StreakTournamentModule::ResultFor(userId)->Status;
+  }
+  // What the server says from now on. Milestones 1, 2 and 3 need 50, 100 and 150 points.
+  void Answer(int cycle, int progress, bool isFinished = false) {
+    answer.Clear();
+    api::StreakTournamentData& data = *answer.mutable_data();
+    if (isFinished) data.set_status(api::STREAK_TOURNAMENT_RACE_FINISHED);
+    data.mutable_current_cycle_info()->set_cycle_id(cycle);
+    data.mutable_current_cycle_info()->mutable_timing()->set_start_delta_seconds(3600);
+    data.mutable_current_cycle_info()->mutable_timing()->set_end_delta_seconds(-600);
+    api::StreakTournamentRaceData& race = *data.mutable_race();
+    race.set_cycle_id(cycle);
+    race.set_progress(progress);
+    race.set_current_multiplier_step(7);
+    for (const int factor : {1, 2, 3}) race.add_streak_multipliers(factor);
+    for (int num = 1; num <= 3; ++num) {
+      race.add_milestones()->set_milestone_num(num);
+      race.mutable_milestones()->rbegin()->set_required_progress(50 * num);
+    }
+    race.add_leaderboard()->set_user_id("7");
+    race.mutable_leaderboard(0)->set_position_in_ranking(4);
+    race.mutable_leaderboard(0)->mutable_game_data()->set_value("\xff\0\1", 3);
+  }
+  std::shared_ptr<IStreakTournamentContainer> Container() {
+    return StreakTournamentModule::Api()->Containers().at("a");
+  }
+  // What the player has after a sync, and what the analytics heard of it: "120 step_reached step_reached".
+  std::string Sync() {
+    reported.clear();
+    const auto result = time.Finish(StreakTournamentModule::Api()->SyncAllAsync());
+    std::string seen = result.IsFailure() ? result.GetError().Message() : "";
+    if (const auto data = Container()->CurrentData()) seen += std::to_string(data->Race->Progress);
+    for (const auto& [name, event] : reported) seen += " " + name + event.Find("current_step")->ToJson();
+    return seen;
+  }
+
+  base::LogCapture log;
+  FakeTime time;
+  TestClient client;
+  StandInLiveOps liveOps{client.standIn};
+  const std::shared_ptr<TestNetwork> network = std::make_shared<TestNetwork>();
+  api::StreakTournamentSyncResp answer;
+  int nextCycle = 0;  // that begins when it is asked for
+  std::vector<std::pair<std::string, sdk::Properties>> reported;
+};
+
+TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReportedOnce) {
+  Answer(1, 40);
+  EXPECT_EQ(SignIn(), PostAuthInitStatus::Ready);
+  Answer(1, 120);
+  EXPECT_EQ(Sync(), "120 step_reached1 step_reached2");
+  const auto tell = [&](const char* key) { return reported[1].second.Find(key)->ToJson(); };
+  EXPECT_EQ(tell("multiplier") + tell("leaderboard_position") + tell("duration_remaining") + tell("is_last_step"),
+            "34600false");
+  EXPECT_EQ(tell("live_ops_end_datetime"), base::JsonOf(base::Date::UtcNow().AddSeconds(600).ToText()));
+  EXPECT_EQ(tell("tracks"),
+            base::JsonOf(std::string(R"([{"track_id":"milestone","participation_count":0,"current_step":2,)"
+                                     R"("completed_rewards":0,"track_length":3}])")));
+  Answer(1, 30);
+  EXPECT_EQ(Sync(), "120");
+  EXPECT_NE(client.standIn->WasAsked(sync).back().request.find("progress: 120"), std::string::npos);
+  Answer(1, 150, true);
+  EXPECT_EQ(Sync(), "150 step_reached3 ended1");
+
+  Stop();
+  Start();
+  reported.clear();
+  int finished = 0;
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
+  StreakTournamentModule::Api()->OnContainersChanged.Add(
+      "", [&] { Container()->OnRaceFinished.Add("", [&](const auto&) { ++finished; }); });
+  EXPECT_EQ(SignIn(), PostAuthInitStatus::NotSynced);
+  EXPECT_EQ(finished, 1);  // the game hears it again
+  EXPECT_TRUE(reported.empty());
+  EXPECT_EQ(Container()->CurrentData()->Race->Leaderboard.at(0).GameData->Value, std::string("\xff\0\1", 3));
+  client.standIn->CalmDown();
+  EXPECT_EQ(Sync(), "150");
+}
+
+TEST_F(StreakTournament, TheNextRaceBeginsByItself) {
+  Answer(1, 60, true);
+  SignIn();
+  Answer(1, 60, true);
+  answer.mutable_data()->mutable_current_cycle_info()->set_cycle_id(2);
+  nextCycle = 2;
+  EXPECT_EQ(Sync(), "0");
+  EXPECT_EQ(client.standIn->WasAsked(sync).back().request, "container_id: \"a\"");
+  EXPECT_EQ(Container()->CurrentData()->Race->CycleId, 2);
+
+  Answer(2, 70);
+  Sync();
+  answer.set_status(api::STREAK_TOURNAMENT_SYNC_STALE_CYCLE);
+  answer.mutable_data()->mutable_race()->set_progress(10);
+  EXPECT_EQ(Sync(), "10");
+  EXPECT_FALSE(Container()->CurrentData()->CurrentCycleInfo->Timing);
+  Answer(1, 90, true);
+  answer.set_status(api::STREAK_TOURNAMENT_SYNC_BLOCKED_UNCLAIMED);
+  EXPECT_EQ(Sync(), "90 step_reached1 ended1");
+}
+
+TEST_F(StreakTournament, OfflineNothingIsAskedAndNothingIsLost) {
+  Answer(1, 60);
+  SignIn();
+  std::string raised;
+  StreakTournamentModule::Api()->OnAllSynced.Add("", [&](bool isAnyOnline) { raised += isAnyOnline ? "+" : "-"; });
+  StreakTournamentModule::Api()->OnContainersChanged.Add("", [&] { raised += "!"; });
+  const std::size_t asked = client.standIn->WasAsked(sync).size();
+  network->Set(sdk::NetworkState::Disconnected);
+  const auto result = time.Finish(StreakTournamentModule::Api()->SyncAllAsync());
+  EXPECT_EQ(result.Value().OnlineRequiredContainerIds.size(), 1u);
+  EXPECT_EQ(client.standIn->WasAsked(sync).size(), asked);
+  network->Set(sdk::NetworkState::Connected);
+  EXPECT_EQ(Sync(), "60");
+  time.Finish(StreakTournamentModule::Api()->BindContainerIds({"", "a", "a"}));
+  EXPECT_EQ(raised, "-+");
+  time.Finish(StreakTournamentModule::Api()->BindContainerIds({"b", "a"}));
+  EXPECT_EQ(raised, "-+!");
+}
+
+TEST_F(StreakTournament, DamagedAnswersDoNoHarm) {
+  Answer(1, 60);
+  SignIn();
+  for (unsigned seed = 0; seed < 3000; ++seed) {
+    client.standIn->Next(sync, Fault::Damage(seed));
+    ASSERT_TRUE(time.Finish(StreakTournamentModule::Api()->SyncAllAsync()).IsSuccess());
+  }
+  StreakTournamentDataCache kept;
+  const std::string saved = client.storage->Flushed(StorageType::Of<StreakTournamentDataCache>());
+  EXPECT_TRUE(base::FromJson(saved, kept) && base::ToJson(kept) == saved);
+}
+
+TEST_F(StreakTournament, UnknownNumbersAreReplacedAndFailuresHaveAReason) {
+  Answer(1, 10);
+  answer.mutable_data()->set_status(static_cast<api::StreakTournamentRaceStatus>(5));
+  answer.mutable_data()->mutable_race()->mutable_leaderboard(0)->set_subscription_type(
+      static_cast<api::SubscriptionType>(9));
+  EXPECT_EQ(SignIn(), PostAuthInitStatus::Ready);
+  EXPECT_TRUE(log.Has("Unknown proto race status: 5, defaulting to Running") &&
+              log.Has("Unknown proto subscription type: 9, defaulting to NoSub"));
+  liveOps.Run("streak_tournament", "  ");
+  EXPECT_EQ(SignIn(), PostAuthInitStatus::Failed);
+  EXPECT_TRUE(log.Has("Container id must be non-null and non-empty."));
+  liveOps.Run("streak_tournament", "c");
+  answer.set_epic_failure(true);
+  EXPECT_EQ(SignIn(), PostAuthInitStatus::Failed);
+  EXPECT_TRUE(log.Has("epic failure for Streak Tournament SyncAsync. containerId=c"));
+}
+}  // namespace
