@@ -36,6 +36,9 @@ void OstraLifecycleService::SetPause(bool paused) {
   paused_ = paused;
   OnApplicationPauseEvent.Raise(paused);
 }
-void OstraLifecycleService::Quit() { OnApplicationQuitEvent.Raise(); }
+void OstraLifecycleService::Quit() {
+  if (!paused_) SetPause(true);  // whoever saves then is in time: the packages end with the event below
+  OnApplicationQuitEvent.Raise();
+}
 
 }  // namespace sdk

@@ -32,7 +32,7 @@ base::SharedTask<std::int64_t> DeviceIdReadinessGate::EnsureStoreReadableAsync(
         "Sticky id store still not readable after {} s; device authentication aborted for this launch. No id is minted "
         "while the store cannot be read.",
         seconds);
-    throw DeviceIdNotReadableException(
+    throw StickyIdStoreNotReadyException(
         "Sticky id store not readable; device authentication aborted. Retry on the next launch.");
   }
   co_return MillisecondsSince(start);

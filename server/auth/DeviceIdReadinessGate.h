@@ -11,11 +11,14 @@ namespace server {
 struct DeviceIdNotReadableException : base::InvalidOperation {
   using InvalidOperation::InvalidOperation;
 };
+struct StickyIdStoreNotReadyException : DeviceIdNotReadableException {
+  using DeviceIdNotReadableException::DeviceIdNotReadableException;
+};
 
 // Waits until the id with which this device signs in can be read. It never makes one. Main thread.
 class DeviceIdReadinessGate {
  public:
-  // Gives the time that this took. Both throw the exception above when their patience ends.
+  // Gives the time that this took. Both throw one of the exceptions above when their patience ends.
   static base::SharedTask<std::int64_t> EnsureStoreReadableAsync(std::shared_ptr<const NakamaSettingsAsset> settings,
                                                                  std::shared_ptr<IIdentityService> identity,
                                                                  base::CancellationToken token);

@@ -21,6 +21,8 @@ namespace server {
 using sdk::NetworkState;
 using Result = NakamaInitResult;
 
+static constexpr const char* stillFinishing = "A previous device authentication is still finishing; retry later.";
+
 // ---- the start ----
 
 base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::InitializeAsync(Token token) {
@@ -133,9 +135,12 @@ NakamaInitEventArgs NakamaAuthenticationHandler::ResultOf(const std::exception_p
     result.Result = Result::Cancelled;
     result.ErrorMessage.clear();
   } else if (base::As<base::TimeoutError>(failure) || base::As<DeviceIdNotReadableException>(failure)) {
-    log.Warn("Initialization timed out: {}", result.ErrorMessage);
-    if (base::As<NativeDeviceAuthDrainTimeoutException>(failure)) {
-      result.ErrorMessage = "A previous device authentication is still finishing; retry later.";
+    const bool hasNoId = base::As<DeviceIdNotReadableException>(failure);
+    log.Warn("{}: {}", hasNoId ? "Device authentication skipped this launch" : "Initialization timed out",
+             result.ErrorMessage);
+    if (base::As<NativeDeviceAuthDrainTimeoutException>(failure) ||
+        base::As<LegacyDeviceAuthenticationTimeoutException>(failure)) {
+      result.ErrorMessage = stillFinishing;
     }
     result.Result = Result::ConnectionFailed;
     result.ErrorCode = "ConnectionTimeout";
@@ -221,7 +226,21 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(T
   const base::SharedTask<> run = authRun_ = AuthenticateAsync(stop.Token());
   co_await base::Settled(run);
   if (authRun_ == run) authRun_ = {};
-  if (run.Failure()) std::rethrow_exception(run.Failure());
+  if (!run.Failure()) co_return;
+  TellWhyItEnded(run.Failure());
+  std::rethrow_exception(run.Failure());
+}
+
+// Other failures have been told with the attempt that failed.
+void NakamaAuthenticationHandler::TellWhyItEnded(const std::exception_ptr& failure) {
+  const bool isLegacyLate = base::As<LegacyDeviceAuthenticationTimeoutException>(failure);
+  const bool hasNoId =
+      base::As<DeviceIdNotReadableException>(failure) && !base::As<StickyIdStoreNotReadyException>(failure);
+  if (isLegacyLate || hasNoId) {
+    needs_.trackerRegistry->NotifyAuthFailed(providers_.PlatformLoginType, "ConnectionTimeout",
+                                             isLegacyLate ? stillFinishing : base::MessageOf(failure), 0);
+  }
+  if (isLegacyLate || base::As<NativeDeviceAuthDrainTimeoutException>(failure)) SetInitFinished();
 }
 
 // What earlier launches have left, and what this one makes of it.
@@ -370,6 +389,10 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RetryAsync(Attempt att
                          : std::make_exception_ptr(base::InvalidOperation("The server's answer is no session."));
     const bool isFinal = IsCancellation(error) || base::As<NativeDeviceAuthDrainTimeoutException>(error) ||
                          HasStatus(error, finalStatus);
+    if (base::As<NativeDeviceAuthDrainTimeoutException>(error)) {
+      needs_.trackerRegistry->NotifyAuthFailed(providers_.PlatformLoginType, "ConnectionTimeout",
+                                               "A previous device authentication is still finishing.", retries);
+    }
     if (isFinal) std::rethrow_exception(error);
 
     const std::string code = AuthNetworkFailureClassifier::NormalizeErrorCode(error);

@@ -141,6 +141,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   struct Launch;
   Launch LookBack();
   base::SharedTask<> AuthenticateAsync(Token token);
+  void TellWhyItEnded(const std::exception_ptr& failure);
   base::SharedTask<SessionRef> RestoreStoredSessionAsync(std::shared_ptr<Launch> launch, Token token);
   base::SharedTask<SessionRef> RefreshStoredSessionAsync(std::string storedToken, std::string refreshToken,
                                                          Token token);

@@ -82,7 +82,11 @@ void NakamaPackage::Wire() {
                                          .environment = environment});
   server->SetSessionProvider(handler);
   QuitDrain::Attach(*lifecycle);
-  time->SetGameTimeEndpoint(NakamaServerHosts::GameTimeEndpointFor(environment.host));
+  const std::string gameTime = NakamaServerHosts::GameTimeEndpointFor(environment.host);
+  time->SetGameTimeEndpoint(gameTime);
+  NakamaLogger::Server().Info(
+      "TrustedTime game time endpoint: {}",
+      gameTime.empty() ? "none, the server host is off the Morvik host convention." : gameTime);
 
   // A call passes the last one first.
   if (settings->enableTraceLogs) server->AddInterceptor(std::make_shared<GrpcRequestTracker>());
@@ -122,10 +126,12 @@ void NakamaPackage::Wire() {
       .accountClient = accounts, .identityService = identity, .settings = settings, .gate = handler});
   api->OnAuthenticationCompleted().Add("AnnouncedDeviceLink",
                                        [deviceLink](const std::string& userId, bool) { deviceLink->Start(userId); });
-  api->OnLogout().Add("PlayerProfileService", [profiles]() -> base::SharedTask<> {
+  const auto forgetProfile = [profiles]() -> base::SharedTask<> {
     profiles->DropPersistedProfile();
-    co_return;
-  });
+    return base::AllOf({});
+  };
+  api->OnLogout().Add("PlayerProfileService", forgetProfile);
+  api->OnClearLocalData().Add("PlayerProfileService", forgetProfile);
 
   if (!settings->enableAutoPresence) return;
   presence_ = std::make_shared<PresenceService>(PresenceService::Needs{

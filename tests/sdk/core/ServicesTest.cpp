@@ -66,7 +66,7 @@ TEST_F(Core, LifecycleTellsFramesPausesAndTheEnd) {
   AppEvents::Quit.Raise();
   lifecycle->Dispose();
   Frame();
-  EXPECT_EQ(heard, "ulPpulQ");
+  EXPECT_EQ(heard, "ulPpulPQ");
 }
 
 TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {

@@ -3,10 +3,13 @@
 #include <google/protobuf/struct.pb.h>
 #include <gtest/gtest.h>
 
+#include "base/Log.h"
 #include "server/core/Cookies.h"
+#include "server/core/GrpcRequestTracker.h"
 #include "server/core/InFlightRequestGate.h"
 #include "server/core/JsonStruct.h"
 #include "server/core/RefreshSignals.h"
+#include "server/wire/nakama.pb.h"
 #include "server/wire/postcards.pb.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInServer.h"
@@ -59,6 +62,21 @@ TEST_F(Links, TheServerGetsItsCookiesBackOnTheSameConnection) {
   Call(road);
   Call(road);
   EXPECT_EQ(sent(), "");
+}
+
+TEST_F(Links, ATraceNamesNeitherDeviceNorPlayer) {
+  const base::LogCapture log;
+  api::OnSessionInitReq request;
+  request.mutable_player_context()->set_level("31");
+  request.mutable_player_context()->set_advertising_id("advertising-7");
+  request.mutable_player_context()->set_adjust_ad_id("adjust-7");
+  request.mutable_player_context()->set_developer_device_id("device-7");
+  const auto road = Intercept(end, std::make_shared<GrpcRequestTracker>());
+  const auto call = road->Start({"nakama.api.Nakama", "OnSessionInit"},
+                                std::make_shared<const std::string>(request.SerializeAsString()));
+  time.WaitFor(call->ResponseAsync());
+  EXPECT_TRUE(log.Has("level: \"31\"")) << log.text;
+  for (const char* id : {"advertising-7", "adjust-7", "device-7"}) EXPECT_FALSE(log.Has(id));
 }
 
 TEST_F(Links, ChangedDataIsToldOnce) {

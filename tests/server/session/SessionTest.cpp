@@ -47,6 +47,50 @@ TEST_F(SessionTest, AFreshDeviceGetsAnAccountAndKeepsItsSession) {
   }
 }
 
+TEST_F(SessionTest, AnAnswerWithoutASessionIsAFailureAndTriedAgain) {
+  accounts.emptyAnswers = 2;
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(Asked(signIn), 3u);
+  const std::string user = handler->UserId();
+  time.Pass(2 * 3600);
+  accounts.emptyAnswers = 1;
+  accounts.keepsRefreshTokens = true;
+  const std::string refreshToken = keychain->GetString("nakama.refresh_token");
+  Launch();
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(Asked(refresh), 2u);
+  EXPECT_EQ(handler->UserId(), user);
+  EXPECT_EQ(keychain->GetString("nakama.refresh_token"), refreshToken);
+}
+
+TEST_F(SessionTest, AFullKeychainKeepsNothingOfAnotherPlayersSession) {
+  Initialize();
+  const std::string user = handler->UserId();
+  keychain->isFull = true;
+  handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("another device")));
+  EXPECT_EQ(keychain->GetString("nakama.token") + keychain->GetString("nakama.refresh_token"), "");
+  EXPECT_EQ(keychain->GetString("nakama.session_owner"), user);
+  keychain->isFull = false;
+  Launch();
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(handler->UserId(), user);  // to whom this device leads
+}
+
+TEST_F(SessionTest, WithoutItsIdTheDeviceWaitsForTheNextLaunchAndThatIsTold) {
+  struct Failures : NakamaKelEventTracker {
+    void TrackAuthFailed(NakamaLoginType, const std::string& code, const std::string&, int) override {
+      codes.push_back(code);
+    }
+    std::vector<std::string> codes;
+  };
+  const auto failures = std::make_shared<Failures>();
+  trackers->Register(failures);
+  identity->deviceId = "";
+  EXPECT_EQ(Initialize().Code(), NakamaInitErrorCode::ConnectionTimeout);
+  EXPECT_EQ(Asked(signIn), 0u);
+  EXPECT_THAT(failures->codes, ElementsAre("ConnectionTimeout"));
+}
+
 TEST_F(SessionTest, TenRejectedCallsShareOneRefreshAndTheirCallersNoticeNothing) {
   Initialize();
   standIn->Reject(handler->AuthToken());

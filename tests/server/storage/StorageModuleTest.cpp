@@ -8,6 +8,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/OstraLifecycleService.h"
+#include "server/core/NakamaQuitWork.h"
 #include "server/storage/StorageModule.h"
 #include "server/storage/StorageSignals.h"
 #include "tests/server/support/FakeTime.h"
@@ -26,7 +27,10 @@ struct Module : testing::Test {
     Services::Add<INakamaServer>(server);
     Services::Add<INakamaApiService>(player);
     Services::Add<IIdentityService>(std::make_shared<TestIdentity>());
-    Services::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
+    const auto lifecycle = std::make_shared<sdk::OstraLifecycleService>();
+    // Whoever ends the connection hears of the end before the storage does.
+    lifecycle->OnApplicationQuitEvent.Add([this] { endWaits = !NakamaQuitWork::WaitForPending(0); });
+    Services::Add<sdk::OstraLifecycleService>(lifecycle);
     Services::Add<sdk::CompressedFileSystem>(
         std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(), folder, folder + "/copies"));
     Services::Add<StorageTypeRegistry>(std::make_shared<StorageTypeRegistry>(
@@ -51,6 +55,7 @@ struct Module : testing::Test {
   std::string OnServer() const { return storage.Find("7", "purse").value_or(StandInStorage::Row()).data; }
 
   FakeTime time;
+  bool endWaits = false;
   const std::shared_ptr<StandInServer> standIn = std::make_shared<StandInServer>();
   StandInStorage storage{standIn};
   const std::shared_ptr<TestPlayer> player = std::make_shared<TestPlayer>(standIn);
@@ -63,6 +68,16 @@ TEST_F(Module, ASignInSynchronizesByItselfAndAPauseSaves) {
   engine::AppEvents::Pause.Raise(true);
   time.Pass(0);
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+}
+
+TEST_F(Module, TheEndOfTheProgramWaitsForTheLastChange) {
+  Change(8);
+  standIn->Next(StandInStorage::put, Fault::Slow(0.1));
+  engine::AppEvents::Quit.Raise();
+  EXPECT_TRUE(endWaits);
+  time.Pass(1);
+  EXPECT_TRUE(NakamaQuitWork::WaitForPending(0));
+  EXPECT_NE(OnServer().find("\"coins\":8"), std::string::npos) << OnServer();
 }
 
 TEST_F(Module, ASignOutUploadsTellsTheFeaturesAndForgets) {

@@ -101,10 +101,11 @@ StandInAccounts::StandInAccounts(std::shared_ptr<StandInServer> server) : server
 }
 
 api::Session StandInAccounts::Open(const std::string& userId) {
+  if (emptyAnswers > 0 && emptyAnswers-- > 0) return {};
   const Tokens tokens = NewSession(userId);
   api::Session session;
   session.set_token(tokens.token);
-  session.set_refresh_token(tokens.refreshToken);
+  if (!keepsRefreshTokens) session.set_refresh_token(tokens.refreshToken);
   session.set_user_id(userId);
   return session;
 }

@@ -45,7 +45,7 @@ void TestInstallation::Wire(const std::string& url) {
                                          .settings = settings,
                                          .identityService = identity,
                                          .keychainService = keychain,
-                                         .trackerRegistry = std::make_shared<NakamaTrackerRegistry>(),
+                                         .trackerRegistry = trackers,
                                          .connectivityService = network,
                                          .environment = {.host = url, .serverKey = "key"}});
   server->SetSessionProvider(handler);

@@ -23,6 +23,7 @@ class TestInstallation {
   const std::shared_ptr<server::NakamaSettingsAsset> settings = std::make_shared<server::NakamaSettingsAsset>();
   const std::shared_ptr<TestIdentity> identity = std::make_shared<TestIdentity>();
   const std::shared_ptr<TestKeychain> keychain = std::make_shared<TestKeychain>();
+  const std::shared_ptr<server::NakamaTrackerRegistry> trackers = std::make_shared<server::NakamaTrackerRegistry>();
   const std::shared_ptr<TestNetwork> network = std::make_shared<TestNetwork>();
   std::shared_ptr<server::NakamaServer> server;
   std::shared_ptr<server::NakamaAuthenticationHandler> handler;

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <string>
@@ -36,14 +37,15 @@ class TestKeychain : public sdk::IKeychainService {
   }
   bool SetString(const std::string& key, const std::string& value) override {
     const std::lock_guard lock(mutex_);
-    values_[key] = value;
-    return true;
+    if (!isFull) values_[key] = value;
+    return !isFull;
   }
   bool DeleteKey(const std::string& key) override {
     const std::lock_guard lock(mutex_);
     values_.erase(key);
     return true;
   }
+  std::atomic<bool> isFull = false;
   void Forget() {
     const std::lock_guard lock(mutex_);
     values_.clear();
