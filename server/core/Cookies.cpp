@@ -43,9 +43,10 @@ class Link : public ICallInvoker {
   std::shared_ptr<ICall> Start(CallContext context, Message request) override {
     AddCookies(context.metadata);
     const std::shared_ptr<ICall> call = next_->Start(std::move(context), std::move(request));
-    const auto headers = call->ResponseHeadersAsync();
-    headers.WhenEnded([headers, jar = jar_] {
-      if (!headers.HasSucceeded()) return;
+    call->ResponseHeadersAsync().WhenEnded([weak = std::weak_ptr(call), jar = jar_] {
+      const auto ended = weak.lock();
+      const auto headers = ended ? ended->ResponseHeadersAsync() : base::SharedTask<Metadata>();
+      if (!headers || !headers.HasSucceeded()) return;
       for (const Metadata received = headers.Result(); const Metadata::Entry& entry : received.Entries()) {
         if (IsSameKey(entry.key, "set-cookie")) jar->Store(entry.value);
       }

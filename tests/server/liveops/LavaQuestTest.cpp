@@ -205,6 +205,14 @@ TEST_F(LavaQuest, UselessAnswersAreRefusedWithAReason) {
   EXPECT_TRUE(log.Has("using cached data as fallback: Server returned an epic failure"));
 }
 
+TEST_F(LavaQuest, ASignInDoesNotWaitLongForASlowServer) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  client.standIn->Next(sync, Fault::Slow(20));
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
+  EXPECT_TRUE(log.Has("Post-auth SyncAllAsync stopped after the 5s round deadline."));
+  EXPECT_FALSE(Container()->IsInitialized());
+}
+
 TEST_F(LavaQuest, DamagedAnswersDoNoHarm) {
   AnswerLost(1, -60);
   answer.mutable_data()->mutable_info()->mutable_current_cycle_timing()->set_end_delta_seconds(-9000);

@@ -2,11 +2,13 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <thread>
 
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/facade/StartState.h"
 #include "server/core/GrpcChannelFactory.h"
 #include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/QdParams.h"
 #include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/lavaquest/LavaQuestModule.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
@@ -29,6 +31,34 @@ struct Attribution : sdk::AttributionProvider {  // else each list of features w
   void TrackEvent(const std::string&, const sdk::Properties&) override {}
 };
 
+// The main thread, which is not the test's own.
+class GameThread {
+ public:
+  GameThread() {
+    QdParamsFactory::SetMainThreadContext(true);
+    adopted_.Task().WaitHere(patience);
+  }
+  ~GameThread() {
+    isOver_ = true;
+    thread_.join();
+    QdParamsFactory::SetMainThreadContext(false);
+  }
+
+ private:
+  void Run() {
+    base::MainThread::Adopt();
+    adopted_.TrySucceed();
+    while (!isOver_) {
+      base::MainThread::RunPosted();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    base::MainThread::Abandon();
+  }
+  const base::SharedCompletion<> adopted_;
+  std::atomic<bool> isOver_ = false;
+  std::thread thread_{[this] { Run(); }};
+};
+
 struct Quests : testing::Test {
   Quests() {
     sdk::StartState::Get().vendors.attribution = std::make_unique<Attribution>();
@@ -37,9 +67,18 @@ struct Quests : testing::Test {
     sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
     sdk::MorvikTevlaServices::Add<sdk::IConnectivityService>(std::make_shared<TestNetwork>());
     NakamaAnalyticsTracker::ResetForDomain();
+    NakamaAnalyticsTracker::SetSender(
+        [this](const std::string& name, const sdk::Properties& event, const std::string&) {
+          reported.insert((name == "qb_lava_quest_step_reached" ? "q" : "t") + event.Find("current_step")->ToJson());
+        },
+        [](const std::string&) {});
     Start();
   }
-  ~Quests() override { Stop(); }
+  ~Quests() override {
+    Stop();
+    NakamaAnalyticsTracker::ResetForDomain();
+    Reported();  // nothing is under way any more
+  }
   void Start() {
     FeatureInstanceModule::Initialize();
     LavaQuestModule::Initialize();
@@ -79,18 +118,14 @@ struct Quests : testing::Test {
            tournament->Race->Leaderboard.at(0).Id;
   }
   // Steps of the quest and milestones of the tournament that the analytics have heard of since the last call.
-  static std::multiset<std::string> Reported() {
-    std::multiset<std::string> steps;
-    base::MainThread::Adopt();
-    NakamaAnalyticsTracker::SetSender(
-        [&](const std::string& name, const sdk::Properties& event, const std::string&) {
-          steps.insert((name == "qb_lava_quest_step_reached" ? "q" : "t") + event.Find("current_step")->ToJson());
-        },
-        [](const std::string&) {});
-    NakamaAnalyticsTracker::ResetForDomain();
-    base::MainThread::Abandon();
-    return steps;
+  std::multiset<std::string> Reported() {
+    const base::SharedCompletion<std::multiset<std::string>> steps;
+    base::MainThread::Post([this, steps] { steps.TrySucceed(std::exchange(reported, {})); });
+    EXPECT_TRUE(steps.Task().WaitHere(patience));
+    return steps.Task().Result();
   }
+  std::multiset<std::string> reported;  // the game's thread
+  GameThread game;
   TestClient client{std::make_shared<GrpcChannelFactory>()};
   StandInLiveOps liveOps{client.standIn};
   StandInQuests quests{client.standIn};

@@ -19,11 +19,11 @@ TestPhone::TestPhone() : TestInstallation(std::make_shared<GrpcChannelFactory>()
   Start();
 }
 TestPhone::~TestPhone() {
-  WaitFor(server->ShutdownAsync());
+  ShutDown();
   api = nullptr;
   handler = nullptr;
   server = nullptr;
-  // What still runs goes on on this thread, and has the handler.
+  // What still runs has the server object, and may need this thread.
   const auto hasEnded = [&] { return std::ranges::all_of(launches_, [](const auto& one) { return one.expired(); }); };
   for (const double end = base::Uptime() + 20; !hasEnded() && base::Uptime() < end;) {
     if (!base::MainThread::RunPosted()) std::this_thread::sleep_for(std::chrono::microseconds(200));
@@ -32,20 +32,25 @@ TestPhone::~TestPhone() {
   base::MainThread::Abandon();
 }
 
+void TestPhone::ShutDown() {
+  WaitFor(base::Delay(5));  // calls that are cut now would be tried again for seconds
+  WaitFor(server->ShutdownAsync());
+}
+
 void TestPhone::Start() {
   Wire(connection_.Url());
-  launches_.push_back(handler);
+  launches_.push_back(server);
   api = std::make_shared<NakamaApiService>(
       NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
 }
 
 void TestPhone::Launch() {
-  WaitFor(server->ShutdownAsync());
+  ShutDown();
   Start();
 }
 
 void TestPhone::TakeAnother(const std::string& deviceId) {
-  WaitFor(server->ShutdownAsync());
+  ShutDown();
   engine::Preferences::DeleteAll();
   NakamaAutoAuthSuppress::Forget();
   PreferredIdStore::Forget();

@@ -22,6 +22,7 @@ class TestPhone : public TestInstallation {
 
  private:
   void Start();
+  void ShutDown();
   const StandInNetwork connection_{standIn};
-  std::vector<std::weak_ptr<server::NakamaAuthenticationHandler>> launches_;
+  std::vector<std::weak_ptr<server::NakamaServer>> launches_;
 };
