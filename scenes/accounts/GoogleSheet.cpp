@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/input/Input.h"
+#include "engine/platform/AppEvents.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -35,7 +37,13 @@ class GoogleSheet : public Component, public SimulatedGoogleSignIn::Sheet {
   }
 
  private:
-  void OnCreated() override { Current = this; }
+  void OnCreated() override {
+    Current = this;
+    AppEvents::Frame.Add(this, &GoogleSheet::HearBackKey);
+  }
+  void HearBackKey() {
+    if (answer_ && Input::TakeBackPress()) Answer(nullptr);
+  }
   void OnDestroyed() override { Current = nullptr; }
   std::function<void(const Person*)> answer_;
 };

@@ -58,6 +58,15 @@ void PlayerProfileAccountSection::SetInteractable(bool interactable) {
   for (const Ref<Button>& button : {deleteButton, googleButton, appleButton}) button->SetInteractable(interactable);
 }
 
+void PlayerProfileAccountSection::SetLinking(std::optional<Type> type) {
+  appleButton->SetInteractable(!type);
+  googleButton->SetInteractable(!type);
+  if (_linkedType) return;  // its button says how to leave
+  const std::string wait = LocalizationManager::GetString("LOADING");
+  appleLabel->SetText(type == NakamaLoginType::Apple ? wait : _appleLabelText);
+  googleLabel->SetText(type == NakamaLoginType::GoogleSignIn ? wait : _googleLabelText);
+}
+
 void PlayerProfileAccountSection::Refresh() { sdk::Forget(RefreshAsync(*this)); }
 
 void PlayerProfileAccountSection::Reset() {
@@ -177,8 +186,7 @@ void PlayerProfileAccountSection::Press(Type type) {
 SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   const std::shared_ptr<AccountLinker> linker = self->_linker;
   if (!linker) co_return self->SetStatus("ACCOUNT_NOT_NOW");
-  self->appleButton->SetInteractable(false);
-  self->googleButton->SetInteractable(false);
+  self->SetLinking(type);
   const Outcome outcome = co_await linker->LinkAsync(type);
   const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;
   const bool isLinked = outcome == Outcome::Linked || outcome == Outcome::Merged;
@@ -188,7 +196,7 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
       co_return co_await AwaitProgressAsync(self, loading);
   }
   if (!self) co_return;
-  self->SetInteractable(true);
+  self->SetLinking(std::nullopt);
   if (isLinked || outcome == Outcome::AlreadyLinked) co_return self->Refresh();
   self->SetStatus(Message(outcome), outcome == Outcome::SwitchedAccount);
 }
@@ -196,7 +204,7 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
 SharedTask<> PlayerProfileAccountSection::AwaitProgressAsync(Self self, Popup loading) {
   const bool isThere = co_await SaysYes(loading);
   if (!self) co_return;
-  self->SetInteractable(true);
+  self->SetLinking(std::nullopt);
   if (isThere) co_return self->Refresh();
   self->SetStatus("ACCOUNT_NO_PROGRESS");
 }

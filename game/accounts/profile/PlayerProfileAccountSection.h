@@ -38,6 +38,7 @@ class PlayerProfileAccountSection : public Component {
   void SetStatus(const std::string& key, bool isSaved = false);
   void SetButtons(bool apple, bool google);
   void SetInteractable(bool interactable);
+  void SetLinking(std::optional<Type> type);  // whom he waits for; none when that is over
 
   void Press(Type type);
   static base::SharedTask<> LinkAsync(Self self, Type type);
