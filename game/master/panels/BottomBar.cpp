@@ -22,6 +22,7 @@ void PlayButton::OnEnabled() {
   PlayerInfo& player = PlayerInfo::Instance();
   player.energyResource.OnVisibleChange.Add(this, &PlayButton::OnEnergyChange);
   player.OnTimeChange.Add(this, &PlayButton::OnTimeChange);
+  OnTimeChange();
   OnEnergyChange(player.energyResource.amount);
 }
 void PlayButton::OnDisabled() {
@@ -38,11 +39,12 @@ void PlayButton::OnEnergyChange(int energy) {
 }
 
 void PlayButton::OnTimeChange() {
-  if (!_textTime) return;
   PlayerInfo& player = PlayerInfo::Instance();
+  const std::string time = player.GetRemainingTime();  // also adds the energy that is due
+  if (!_textTime) return;
   const bool isFull = player.energyResource.amount >= player.energyMax;
   const std::string amount = Format("{}", player.energyFillAmount);
-  _textTime->SetText(isFull ? "" : LocalizationManager::GetString("ENERGY_IN", amount, player.GetRemainingTime()));
+  _textTime->SetText(isFull ? "" : LocalizationManager::GetString("ENERGY_IN", amount, time));
 }
 
 // ---- the bar ----
