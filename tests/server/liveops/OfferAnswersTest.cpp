@@ -159,7 +159,6 @@ TEST(OfferAnswers, OfSingleOffersLoseNoGoodEntry) {
     for (const auto& [id, config] : configs.Values) config.Check();
     if (configs.Values.contains("m") && states.Values.contains("m")) Use(configs.Values.at("m"), states.Values.at("m"));
   }
-  time.Pass(0);                     // the offers' timers end
   EXPECT_GT(refused, answers / 4);  // the test is worth something
   EXPECT_LT(refused, answers);
   EXPECT_GT(refusedStates, answers / 20);
