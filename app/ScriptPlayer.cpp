@@ -36,7 +36,8 @@ class ScriptPlayer {
   struct Command {
     void (ScriptPlayer::*run)(const Line& line);
     std::size_t leastWords, mostWords;  // without the command itself
-    bool isSetting = false;
+    // Settings come before the first frame, switches at any time. Both hold after a restart, too.
+    enum Kind { Step, Setting, Switch } kind = Step;
   };
   static const std::map<std::string, Command>& Commands();
 
@@ -91,24 +92,24 @@ class ScriptPlayer {
 };
 
 const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
+  using enum Command::Kind;
   static const std::map<std::string, Command> commands = {
-      {"size", {&ScriptPlayer::Size, 2, 2, true}}, {"seed", {&ScriptPlayer::Seed, 1, 1, true}},
-      {"date", {&ScriptPlayer::Date, 1, 1, true}}, {"lang", {&ScriptPlayer::Language, 1, 1, true}},
-      {"net", {&ScriptPlayer::Net, 1, 1, true}},   {"tuning", {&ScriptPlayer::Tuning, 1, 1, true}},
-      {"world", {&ScriptPlayer::World, 1, 1, true}}, {"photo", {&ScriptPlayer::Photo, 1, 1, true}},
-      {"platform", {&ScriptPlayer::Platform, 1, 2, true}},
-      {"data", {&ScriptPlayer::Data, 1, 1, true}}, {"wait", {&ScriptPlayer::Wait, 1, 1}},
-      {"until", {&ScriptPlayer::Until, 3, 6}},     {"expect", {&ScriptPlayer::Expect, 2, 5}},
-      {"tap", {&ScriptPlayer::Tap, 1, 2}},         {"press", {&ScriptPlayer::Press, 2, 2}},
-      {"move", {&ScriptPlayer::Move, 3, 3}},       {"release", {&ScriptPlayer::Release, 0, 0}},
-      {"trouble", {&ScriptPlayer::Trouble, 1, 1}}, {"win", {&ScriptPlayer::Win, 1, 1}},
-      {"rounds", {&ScriptPlayer::Rounds, 1, 1}},
-      {"back", {&ScriptPlayer::Back, 0, 0}},       {"leave", {&ScriptPlayer::Leave, 1, 1}},
-      {"pinch", {&ScriptPlayer::Pinch, 4, 4}},     {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}},
-      {"shot", {&ScriptPlayer::Shot, 1, 1}},       {"print", {&ScriptPlayer::Print, 1, 2}},
-      {"tree", {&ScriptPlayer::Tree, 0, 0}},       {"bench", {&ScriptPlayer::Bench, 1, 2}},
-      {"set", {&ScriptPlayer::Set, 4, 4}},         {"restart", {&ScriptPlayer::Restart, 0, 0}},
-      {"kill", {&ScriptPlayer::Kill, 0, 0}},       {"type", {&ScriptPlayer::Type, 1, 1}},
+      {"size", {&ScriptPlayer::Size, 2, 2, Setting}},           {"seed", {&ScriptPlayer::Seed, 1, 1, Setting}},
+      {"date", {&ScriptPlayer::Date, 1, 1, Setting}},           {"lang", {&ScriptPlayer::Language, 1, 1, Setting}},
+      {"net", {&ScriptPlayer::Net, 1, 1, Switch}},              {"tuning", {&ScriptPlayer::Tuning, 1, 1, Setting}},
+      {"world", {&ScriptPlayer::World, 1, 1, Setting}},         {"photo", {&ScriptPlayer::Photo, 1, 1, Setting}},
+      {"platform", {&ScriptPlayer::Platform, 1, 2, Switch}},    {"data", {&ScriptPlayer::Data, 1, 1, Setting}},
+      {"wait", {&ScriptPlayer::Wait, 1, 1}},                    {"until", {&ScriptPlayer::Until, 3, 6}},
+      {"expect", {&ScriptPlayer::Expect, 2, 5}},                {"tap", {&ScriptPlayer::Tap, 1, 2}},
+      {"press", {&ScriptPlayer::Press, 2, 2}},                  {"move", {&ScriptPlayer::Move, 3, 3}},
+      {"release", {&ScriptPlayer::Release, 0, 0}},              {"trouble", {&ScriptPlayer::Trouble, 1, 1}},
+      {"win", {&ScriptPlayer::Win, 1, 1}},                      {"rounds", {&ScriptPlayer::Rounds, 1, 1}},
+      {"back", {&ScriptPlayer::Back, 0, 0}},                    {"leave", {&ScriptPlayer::Leave, 1, 1}},
+      {"pinch", {&ScriptPlayer::Pinch, 4, 4}},                  {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}},
+      {"shot", {&ScriptPlayer::Shot, 1, 1}},                    {"print", {&ScriptPlayer::Print, 1, 2}},
+      {"tree", {&ScriptPlayer::Tree, 0, 0}},                    {"bench", {&ScriptPlayer::Bench, 1, 2}},
+      {"set", {&ScriptPlayer::Set, 4, 4}},                      {"restart", {&ScriptPlayer::Restart, 0, 0}},
+      {"kill", {&ScriptPlayer::Kill, 0, 0}},                    {"type", {&ScriptPlayer::Type, 1, 1}},
   };
   return commands;
 }
@@ -120,9 +121,8 @@ int ScriptPlayer::Play() {
     if (line.IsEmpty()) continue;
     try {
       const Command& command = Commands().at(line.words[0]);
-      if (command.isSetting && game_.HasStarted() && line.words[0] != "net" && line.words[0] != "platform") {
-        throw std::runtime_error("comes too late: the game runs");
-      }
+      const bool isLate = command.kind == Command::Setting && game_.HasStarted();
+      if (isLate) throw std::runtime_error("comes too late: the game runs");
       (this->*command.run)(line);
       std::fflush(stdout);
     } catch (const std::exception& error) {
@@ -138,7 +138,7 @@ int ScriptPlayer::Play() {
 void ScriptPlayer::TakeUp() {
   for (std::size_t i = 0; i < progress_.line; ++i) {
     const Line& line = script_.lines[i];
-    if (line.IsEmpty() || !Commands().at(line.words[0]).isSetting) continue;
+    if (line.IsEmpty() || Commands().at(line.words[0]).kind == Command::Step) continue;
     (this->*Commands().at(line.words[0]).run)(line);
   }
   if (progress_.starts > 0) game_.date = base::Date::FromTicks(progress_.date);

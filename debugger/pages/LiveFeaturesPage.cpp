@@ -2,9 +2,9 @@
 
 #include "debugger/Screen.h"
 #include "debugger/pages/OffersSection.h"
+#include "debugger/pages/Prepared.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/INakamaApiService.h"
 #include "server/liveops/battlepass/BattlePassModule.h"
 #include "server/liveops/dailyrewards/DailyRewardsModule.h"
 #include "server/liveops/gifts/IGiftsService.h"
@@ -13,13 +13,6 @@
 
 namespace debugger {
 using Services = sdk::MorvikTevlaServices;
-
-template <class Module>
-static std::string Prepared() {
-  const auto api = Services::TryGet<server::INakamaApiService>();
-  const auto result = api ? Module::ResultFor(api->UserId()) : std::nullopt;
-  return result ? base::NameOf(result->Status) : "not yet";
-}
 
 static std::string Amounts(const std::map<std::string, int>& amounts) {
   std::string text;

@@ -1,21 +1,14 @@
 #include "debugger/pages/OffersSection.h"
 
 #include "debugger/Screen.h"
+#include "debugger/pages/Prepared.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/INakamaApiService.h"
 #include "server/liveops/offers/endless/EndlessOffersModule.h"
 #include "server/liveops/offers/single/SingleOffersModule.h"
 
 namespace debugger {
 using Services = sdk::MorvikTevlaServices;
-
-template <class Module>
-static std::string Prepared() {
-  const auto api = Services::TryGet<server::INakamaApiService>();
-  const auto result = api ? Module::ResultFor(api->UserId()) : std::nullopt;
-  return result ? base::NameOf(result->Status) : "not yet";
-}
 
 static std::string Describe(const server::OfferProduct& product) {
   std::string text;

@@ -5,6 +5,12 @@
 namespace game {
 using Request = std::shared_ptr<PopupHandle>;
 
+// None while it takes no requests.
+static Ref<PopupManager> OpenManager() {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  return popups && popups->IsAwake() && !popups->IsSuspended() ? popups : nullptr;
+}
+
 bool GamePopupRequests::CanShow(const std::string& id) {
   const Ref<PopupManager> popups = PopupManager::Instance();
   return popups && popups->IsRegistered(id);
@@ -12,8 +18,8 @@ bool GamePopupRequests::CanShow(const std::string& id) {
 
 Request GamePopupRequests::Show(const std::string& id, Request parent) {
   static std::map<std::string, Request> requests;  // the latest one of each id
-  const Ref<PopupManager> popups = PopupManager::Instance();
-  if (!popups || !popups->IsAwake() || popups->IsSuspended() || id.empty()) return nullptr;
+  const Ref<PopupManager> popups = OpenManager();
+  if (!popups || id.empty()) return nullptr;
   Request& latest = requests[id];
   if (!latest || latest->IsCompleted()) latest = parent ? popups->Push(id, {}, parent) : popups->Enqueue(id);
   return latest;
@@ -22,6 +28,11 @@ Request GamePopupRequests::Show(const std::string& id, Request parent) {
 Request GamePopupRequests::ShowAbove(const std::string& id) {
   const Ref<PopupManager> popups = PopupManager::Instance();
   return Show(id, popups ? popups->Top() : nullptr);
+}
+
+Request GamePopupRequests::Push(const std::string& id, std::any data) {
+  const Ref<PopupManager> popups = OpenManager();
+  return popups ? popups->Push(id, std::move(data)) : nullptr;
 }
 
 }  // namespace game

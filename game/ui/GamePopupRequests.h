@@ -1,4 +1,5 @@
 #pragma once
+#include <any>
 #include <memory>
 #include <string>
 
@@ -20,6 +21,8 @@ class GamePopupRequests {
   // The request that is already under way, when there is one. None while popups are suspended.
   static std::shared_ptr<PopupHandle> Show(const std::string& id, std::shared_ptr<PopupHandle> parent = nullptr);
   static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // the one that is open, if there is one
+  // Always a new one, above the one that is open, with data for its view. None while popups are suspended.
+  static std::shared_ptr<PopupHandle> Push(const std::string& id, std::any data = {});
 };
 
 }  // namespace game

@@ -1,17 +1,12 @@
 // After the game has begun anew within the program, nothing remembers the player before: what the new one finds and
 // stores is the same as on a new device.
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "app/DrivenGame.h"
 #include "app/Program.h"
 #include "app/RandomPlayer.h"
 #include "base/Log.h"
 #include "base/Text.h"
-#include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/flow/FSMManager.h"
@@ -26,32 +21,18 @@
 #include "game/save/SaveData.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlayerScoreSystem.h"
+#include "tests/app/OwnProcess.h"
 
 namespace {
 using engine::Preferences;
 
-// The program, as a process of its own, in a new folder. What it says comes back.
+// The program on a new device. What it says comes back.
 std::string InProgram(const char* name, const std::function<std::string(app::DrivenGame&)>& play) {
-  const std::string folder = testing::TempDir() + "anew-" + name;
-  std::filesystem::remove_all(folder);
-  int pipes[2];
-  if (pipe(pipes) != 0) return "no pipe";
-  const pid_t child = fork();
-  if (child == 0) {
-    const base::LogCapture quiet;
-    engine::Files::SetPlayerFolder(folder);
-    app::DrivenGame game(app::StartGame);
-    const std::string said = play(game);
-    _exit(write(pipes[1], said.data(), said.size()) < 0);
-  }
-  close(pipes[1]);
-  std::string said;
-  char part[4096];
-  for (ssize_t count; (count = read(pipes[0], part, sizeof part)) > 0;) said.append(part, static_cast<size_t>(count));
-  close(pipes[0]);
-  int status = 0;
-  waitpid(child, &status, 0);
-  return WIFEXITED(status) && WEXITSTATUS(status) == 0 ? said : "it crashed";
+  const auto game = [&play] {
+    app::DrivenGame driven(app::StartGame);
+    return play(driven);
+  };
+  return OwnProcess(OwnProcess::NewFolder(std::string("anew-") + name), game).Result();
 }
 
 void UntilFirstLevel(app::DrivenGame& game) {

@@ -7,7 +7,8 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
-#include "game/ui/PopupManager.h"
+#include "game/ui/GamePopupRequests.h"
+#include "game/ui/PopupHandle.h"
 #include "server/storage/StorageModule.h"
 
 namespace game {
@@ -129,12 +130,11 @@ IncomingSave IncomingSave::Parse(const Objects& objects) {
 
 SharedTask<AccountConflictChoice> AccountMergePrompt::ShowPopupAsync(AccountMergePopupData data,
                                                                      CancellationToken token) {
-  const Ref<PopupManager> popups = PopupManager::Instance();
-  if (!popups || !popups->IsAwake() || popups->IsSuspended()) {
+  const std::shared_ptr<PopupHandle> popup = GamePopupRequests::Push(PopupId, data);
+  if (!popup) {
     LogError("[Accounts] merge: no popup manager to show the merge popup, aborting the merge");
     co_return AccountConflictChoice::Abort;
   }
-  const PopupManager::Request popup = popups->Push(PopupId, data);
   if (popup->IsCompleted()) {
     LogError("[Accounts] merge: the merge popup did not open ({}), aborting the merge", popup->Error);
     co_return AccountConflictChoice::Abort;

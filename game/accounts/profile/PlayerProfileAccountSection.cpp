@@ -21,8 +21,9 @@
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/save/PendingLocalReset.h"
+#include "game/ui/GamePopupRequests.h"
 #include "game/ui/LocalizationManager.h"
-#include "game/ui/PopupManager.h"
+#include "game/ui/PopupHandle.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 
@@ -155,10 +156,8 @@ void PlayerProfileAccountSection::CopyUserId() {
 
 // None when nothing can open now.
 static std::shared_ptr<PopupHandle> Open(const char* id, std::any data = {}) {
-  const Ref<PopupManager> popups = PopupManager::Instance();
-  if (!popups || !popups->IsAwake() || popups->IsSuspended()) return nullptr;
-  const std::shared_ptr<PopupHandle> popup = popups->Push(id, std::move(data));
-  return popup->IsCompleted() ? nullptr : popup;
+  const std::shared_ptr<PopupHandle> popup = GamePopupRequests::Push(id, std::move(data));
+  return popup && !popup->IsCompleted() ? popup : nullptr;
 }
 
 static SharedTask<bool> SaysYes(std::shared_ptr<PopupHandle> popup) {

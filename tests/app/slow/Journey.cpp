@@ -1,18 +1,8 @@
 #include "Journey.h"
 
-#include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <filesystem>
-#include <fstream>
-#include <iterator>
-
 #include "app/Program.h"
 #include "app/RandomPlayer.h"
 #include "app/Seen.h"
-#include "base/Log.h"
-#include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/flow/FSMManager.h"
 #include "game/levels/DynamicDifficulty.h"
@@ -55,28 +45,8 @@ std::string PlayLevels(app::DrivenGame& game, int last, const std::function<std:
 
 Player::Player(const std::string& name, float reactionSeconds, float errorDegrees,
                const std::function<std::string(app::DrivenGame&)>& play)
-    : file_(testing::TempDir() + name + ".txt") {
-  const std::string folder = testing::TempDir() + name;
-  std::filesystem::remove_all(folder);
-  std::filesystem::remove(file_);
-  process_ = fork();
-  if (process_ != 0) return;
-  std::string result;
-  {
-    const base::LogCapture quiet;
-    engine::Files::SetPlayerFolder(folder);
-    app::DrivenGame game(app::StartGame);
-    game.player.emplace(reactionSeconds, errorDegrees, 1);
-    result = play(game);
-  }
-  std::ofstream(file_) << result;
-  _exit(0);
-}
-
-std::string Player::Result() {
-  int status = 0;
-  waitpid(process_, &status, 0);
-  if (!WIFEXITED(status) || WEXITSTATUS(status) != 0) return "the game has crashed";
-  std::ifstream file(file_);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
+    : OwnProcess(NewFolder(name), [&] {
+        app::DrivenGame game(app::StartGame);
+        game.player.emplace(reactionSeconds, errorDegrees, 1);
+        return play(game);
+      }) {}

@@ -4,6 +4,7 @@
 
 #include "app/DrivenGame.h"
 #include "game/config/LevelType.h"
+#include "tests/app/OwnProcess.h"
 
 // Players who go from level to level as people do.
 
@@ -18,14 +19,9 @@ struct Attempt {
 // nothing.
 std::string PlayLevels(app::DrivenGame& game, int last, const std::function<std::string(const Attempt&)>& ended);
 
-// A new player in a game and a process of his own: games draw, and leave things behind. Several play at the same time.
-class Player {
+// A new player in a game of his own.
+class Player : public OwnProcess {
  public:
   Player(const std::string& name, float reactionSeconds, float errorDegrees,
          const std::function<std::string(app::DrivenGame&)>& play);
-  std::string Result();  // what `play` returned; waits for it
-
- private:
-  std::string file_;
-  int process_;
 };

@@ -1,7 +1,5 @@
 // Everything that the game has stored after five levels, with one damaged byte at each start.
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -10,37 +8,20 @@
 #include "app/DrivenGame.h"
 #include "app/Program.h"
 #include "app/RandomPlayer.h"
-#include "base/Log.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveDataBase.h"
+#include "tests/app/OwnProcess.h"
 #include "tests/engine/platform/FailingDisk.h"
 
 namespace {
 namespace fs = std::filesystem;
 using engine::Preferences;
 
-// A start of the game, as a process of its own. What it says comes back.
 std::string Start(const std::string& folder, const std::function<std::string()>& game) {
-  int pipes[2];
-  if (pipe(pipes) != 0) return "no pipe";
-  const pid_t child = fork();
-  if (child == 0) {
-    const base::LogCapture quiet;
-    engine::Files::SetPlayerFolder(folder);
-    const std::string said = game();
-    _exit(write(pipes[1], said.data(), said.size()) < 0);
-  }
-  close(pipes[1]);
-  std::string said;
-  char part[4096];
-  for (ssize_t count; (count = read(pipes[0], part, sizeof part)) > 0;) said.append(part, static_cast<size_t>(count));
-  close(pipes[0]);
-  int status = 0;
-  waitpid(child, &status, 0);
-  return WIFEXITED(status) && WEXITSTATUS(status) == 0 ? said : "it crashed";
+  return OwnProcess(folder, game).Result();
 }
 
 std::string WinFiveLevels() {
@@ -101,8 +82,7 @@ class Stored {
 };
 
 TEST(TheWholeGame, LosesNothingToADamagedByte) {
-  const std::string folder = testing::TempDir() + "damaged";
-  fs::remove_all(folder);
+  const std::string folder = OwnProcess::NewFolder("damaged");
   ASSERT_EQ(Start(folder, WinFiveLevels), "");
   const std::string all = Start(folder, WhatThePlayerHas);
   ASSERT_NE(all.find("currentMaxLevel 5"), std::string::npos) << all;

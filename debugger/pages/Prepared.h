@@ -1,0 +1,15 @@
+#pragma once
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/INakamaApiService.h"
+
+namespace debugger {
+
+// How the preparation of a live feature ended for the player who is signed in.
+template <class Module>
+std::string Prepared() {
+  const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
+  const auto result = api ? Module::ResultFor(api->UserId()) : std::nullopt;
+  return result ? base::NameOf(result->Status) : "not yet";
+}
+
+}  // namespace debugger

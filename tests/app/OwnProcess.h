@@ -1,0 +1,51 @@
+#pragma once
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <functional>
+#include <string>
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
+
+// A game in a process of its own, since games draw, and leave things behind. Several may run at the same time.
+class OwnProcess {
+ public:
+  static std::string NewFolder(const std::string& name) {
+    const std::string folder = testing::TempDir() + name;
+    std::filesystem::remove_all(folder);
+    return folder;
+  }
+
+  // With the player's files in this folder.
+  OwnProcess(const std::string& folder, const std::function<std::string()>& game) {
+    int pipes[2];
+    if (pipe(pipes) != 0) throw std::runtime_error("no pipe");
+    process_ = fork();
+    if (process_ == 0) {
+      const base::LogCapture quiet;
+      engine::Files::SetPlayerFolder(folder);
+      const std::string said = game();
+      _exit(write(pipes[1], said.data(), said.size()) < 0);
+    }
+    close(pipes[1]);
+    answer_ = pipes[0];
+  }
+
+  // What the game has returned, once; waits for it.
+  std::string Result() {
+    std::string said;
+    char part[4096];
+    for (ssize_t count; (count = read(answer_, part, sizeof part)) > 0;) said.append(part, static_cast<size_t>(count));
+    close(answer_);
+    int status = 0;
+    waitpid(process_, &status, 0);
+    return WIFEXITED(status) && WEXITSTATUS(status) == 0 ? said : "it crashed";
+  }
+
+ private:
+  pid_t process_;
+  int answer_;
+};
