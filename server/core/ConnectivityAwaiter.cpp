@@ -37,4 +37,11 @@ base::SharedTask<> ConnectivityAwaiter::WaitForConnectedAsync(std::shared_ptr<sd
   return base::AllOf({});
 }
 
+base::SharedTask<> ConnectivityAwaiter::PauseAsync(std::shared_ptr<sdk::IConnectivityService> connectivity, int pauseMs,
+                                                   int mostMs, base::CancellationToken token) {
+  const base::Date end = StartCycleDeadlineUtc(mostMs);
+  co_await base::Delay(pauseMs, token).Anywhere();
+  co_await WaitForConnectedAsync(connectivity, RemainingMs(end), token).Anywhere();
+}
+
 }  // namespace server

@@ -18,6 +18,10 @@ class ConnectivityAwaiter {
   // without time, it ends at once. Throws Cancelled when the token is cancelled already.
   static base::SharedTask<> WaitForConnectedAsync(std::shared_ptr<sdk::IConnectivityService> connectivity,
                                                   std::int64_t timeoutMs, base::CancellationToken token = {});
+
+  // Between two tries: waits that long, and then until the device is online, but not longer than `mostMs` in all.
+  static base::SharedTask<> PauseAsync(std::shared_ptr<sdk::IConnectivityService> connectivity, int pauseMs, int mostMs,
+                                       base::CancellationToken token);
 };
 
 }  // namespace server

@@ -55,12 +55,13 @@ struct LiveOpsRetryPolicy {
 
 class LiveOpsRetry {
  public:
-  // Tries until an answer is of use. Ends with that answer, or with the code for what went wrong; it only fails itself
-  // when the policy allows no attempt or throws.
+  // Tries until an answer is of use; without `isSuccess` any is. Ends with that answer, or with the code for what went
+  // wrong; it only fails itself when the policy allows no attempt or throws.
   template <class T, class Code>
   static base::SharedTask<sdk::Result<T, Code>> ExecuteAsync(
-      std::function<base::SharedTask<T>(base::CancellationToken)> attempt, std::function<bool(const T&)> isSuccess,
-      LiveOpsRetryPolicy policy, Code cancelled, Code requestFailed, base::CancellationToken token) {
+      std::function<base::SharedTask<T>(base::CancellationToken)> attempt, LiveOpsRetryPolicy policy,
+      base::CancellationToken token, std::function<bool(const T&)> isSuccess = {}, Code cancelled = Code::Cancelled,
+      Code requestFailed = Code::RequestFailed) {
     if (policy.maxAttempts < 1) {
       throw base::ArgumentRangeError("There is no attempt.", "maxAttempts", std::to_string(policy.maxAttempts));
     }
@@ -88,8 +89,8 @@ class LiveOpsRetry {
     const double seconds = index > 0 && policy.delayBeforeAttempt ? policy.delayBeforeAttempt(index) : 0;
     if (seconds > 0) co_await base::Delay(static_cast<std::int64_t>(seconds * 1000), token).Anywhere();
     T answer = co_await attempt(token).Anywhere();
-    if (!isSuccess(answer)) throw LiveOpsInvalidResultException(policy.operationLabel + " returned an invalid result.");
-    co_return answer;
+    if (!isSuccess || isSuccess(answer)) co_return answer;
+    throw LiveOpsInvalidResultException(policy.operationLabel + " returned an invalid result.");
   }
 };
 

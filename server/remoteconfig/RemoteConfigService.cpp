@@ -125,12 +125,9 @@ SharedTask<RemoteConfigFetchResult> RemoteConfigService::FetchWithRetryAsync(std
       }
       std::rethrow_exception(error);
     }
-    const base::Date end = ConnectivityAwaiter::StartCycleDeadlineUtc(settings.refreshRetryMaxDelayMs);
     RemoteConfigLog().Info("Remote config fetch failed: {}. Retrying (attempt {}/{}) after {}ms back-off",
                            base::MessageOf(error), backOff.RetryCount(), backOff.MaxRetries(), pauseMs);
-    co_await base::Delay(pauseMs, token).Anywhere();
-    co_await ConnectivityAwaiter::WaitForConnectedAsync(needs_.connectivity, ConnectivityAwaiter::RemainingMs(end),
-                                                        token)
+    co_await ConnectivityAwaiter::PauseAsync(needs_.connectivity, pauseMs, settings.refreshRetryMaxDelayMs, token)
         .Anywhere();
   }
 }

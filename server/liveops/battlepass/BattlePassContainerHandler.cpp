@@ -62,12 +62,9 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
         NotReady, std::string("Battle Pass is not ready. Initialize the module and authenticate before syncing."));
   }
   const auto policy = LiveOpsRetryPolicy::ForSync("Battle Pass", BattlePassLog(), ContainerId(), known != nullptr);
-  const std::function<base::SharedTask<BattlePassData>(base::CancellationToken)> attempt =
-      [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
-  const std::function<bool(const BattlePassData&)> isSuccess = [](const BattlePassData&) { return true; };
-  const auto answer = co_await LiveOpsRetry::ExecuteAsync<BattlePassData, BattlePassError>(
-                          attempt, isSuccess, policy, Cancelled, RequestFailed, token)
-                          .Anywhere();
+  const auto ask = [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
+  const auto answer =
+      co_await LiveOpsRetry::ExecuteAsync<BattlePassData, BattlePassError>(ask, policy, token).Anywhere();
   if (answer.IsSuccess()) {
     Apply(answer.Value(), true);
     co_return BattlePassSyncResult{CurrentData()};

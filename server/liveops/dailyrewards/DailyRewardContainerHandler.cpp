@@ -44,13 +44,9 @@ base::SharedTask<DailyRewardContainerHandler::Outcome> DailyRewardContainerHandl
   policy.logRetry = [id = containerId_](int, const std::exception_ptr& error) {
     DailyRewardsLog().Warn("Sync failed for container '{}' ({}). Retrying once.", id, base::MessageOf(error));
   };
-  const std::function<base::SharedTask<DailyRewardData>(base::CancellationToken)> attempt =
-      [this](base::CancellationToken stop) { return client_->SyncAsync(containerId_, stop); };
-  const std::function<bool(const DailyRewardData&)> isSuccess = [](const DailyRewardData&) { return true; };
+  const auto ask = [this](base::CancellationToken stop) { return client_->SyncAsync(containerId_, stop); };
   const auto result =
-      co_await LiveOpsRetry::ExecuteAsync<DailyRewardData, DailyRewardError>(
-          attempt, isSuccess, policy, DailyRewardError::Cancelled, DailyRewardError::RequestFailed, token)
-          .Anywhere();
+      co_await LiveOpsRetry::ExecuteAsync<DailyRewardData, DailyRewardError>(ask, policy, token).Anywhere();
   if (result.IsSuccess()) {
     Apply(result.Value());
     co_return Outcome{sdk::Done()};

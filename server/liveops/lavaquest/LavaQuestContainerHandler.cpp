@@ -43,17 +43,15 @@ base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::S
   }
   LavaQuestRpcTrace::Log("SyncAsync ContainerId=" + containerId_);
   const Run pushed = LocalRun();
-  const std::function<base::SharedTask<LavaQuestClientSyncResult>(base::CancellationToken)> attempt =
-      [this, pushed](base::CancellationToken stop) { return needs_->client->SyncAsync(containerId_, pushed, stop); };
-  const std::function<bool(const LavaQuestClientSyncResult&)> isSuccess =
-      [this](const LavaQuestClientSyncResult& answer) {
-        return answer.Status != LavaQuestSyncStatus::Ok || answer.Data || CurrentData();
-      };
+  const auto policy = LiveOpsRetryPolicy::ForSync("Lava Quest", LavaQuestLog(), containerId_, CurrentData() != nullptr);
+  const auto ask = [this, pushed](base::CancellationToken stop) {
+    return needs_->client->SyncAsync(containerId_, pushed, stop);
+  };
+  const auto isSuccess = [this](const LavaQuestClientSyncResult& answer) {
+    return answer.Status != LavaQuestSyncStatus::Ok || answer.Data || CurrentData();
+  };
   const auto answer =
-      co_await LiveOpsRetry::ExecuteAsync<LavaQuestClientSyncResult, LavaQuestError>(
-          attempt, isSuccess,
-          LiveOpsRetryPolicy::ForSync("Lava Quest", LavaQuestLog(), containerId_, CurrentData() != nullptr),
-          LavaQuestError::Cancelled, LavaQuestError::RequestFailed, token)
+      co_await LiveOpsRetry::ExecuteAsync<LavaQuestClientSyncResult, LavaQuestError>(ask, policy, token, isSuccess)
           .Anywhere();
   if (answer.IsSuccess()) Apply(answer.Value(), pushed);
   const Data current = CurrentData();

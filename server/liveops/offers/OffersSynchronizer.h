@@ -31,11 +31,10 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
   base::SharedTask<Result> SyncAsync(Read<Found> read, std::function<OffersSyncAllResult(const Found&)> adopt,
                                      base::CancellationToken token) {
     const Pass pass = Begin();
-    const std::function<base::SharedTask<Found>(base::CancellationToken)> attempt =
-        [needs = needs_, read](base::CancellationToken stop) { return ReadAsync<Found>(needs, read, stop); };
-    const std::function<bool(const Found&)> isFine = [](const Found&) { return true; };
-    const auto found = co_await LiveOpsRetry::ExecuteAsync<Found, OffersError>(
-        attempt, isFine, RetryOnce(), OffersError::Cancelled, OffersError::RequestFailed, token);
+    const auto ask = [needs = needs_, read](base::CancellationToken stop) {
+      return ReadAsync<Found>(needs, read, stop);
+    };
+    const auto found = co_await LiveOpsRetry::ExecuteAsync<Found, OffersError>(ask, RetryOnce(), token);
     if (found.IsFailure()) co_return found.GetError();
     if (!TryEnd(pass)) co_return OffersSyncAllResult{OffersSyncAllStatus::BindingsDropped};
     co_return adopt(found.Value());

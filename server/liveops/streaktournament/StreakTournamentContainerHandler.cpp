@@ -55,17 +55,16 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
 base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::ExecuteSyncAsync(
     bool mayBeginNextRace, base::CancellationToken token) {
   using Answer = StreakTournamentClientSyncResult;
-  const std::function<base::SharedTask<Answer>(base::CancellationToken)> attempt =
-      [this, input = BuildSyncInput()](base::CancellationToken stop) { return needs_->client->SyncAsync(input, stop); };
-  const std::function<bool(const Answer&)> isSuccess = [this](const Answer& answer) {
+  const auto policy =
+      LiveOpsRetryPolicy::ForSync("Streak Tournament", StreakTournamentLog(), containerId_, CurrentData() != nullptr);
+  const auto ask = [this, input = BuildSyncInput()](base::CancellationToken stop) {
+    return needs_->client->SyncAsync(input, stop);
+  };
+  const auto isSuccess = [this](const Answer& answer) {
     return answer.Status != StreakTournamentSyncStatus::Ok || answer.Data || CurrentData();
   };
-  const auto answer = co_await LiveOpsRetry::ExecuteAsync<Answer, StreakTournamentError>(
-                          attempt, isSuccess,
-                          LiveOpsRetryPolicy::ForSync("Streak Tournament", StreakTournamentLog(), containerId_,
-                                                      CurrentData() != nullptr),
-                          StreakTournamentError::Cancelled, StreakTournamentError::RequestFailed, token)
-                          .Anywhere();
+  const auto answer =
+      co_await LiveOpsRetry::ExecuteAsync<Answer, StreakTournamentError>(ask, policy, token, isSuccess).Anywhere();
   if (answer.IsSuccess()) {
     if (mayBeginNextRace && IsNextRaceDue(answer.Value())) co_return co_await ExecuteSyncAsync(false, token).Anywhere();
     Apply(answer.Value());

@@ -97,14 +97,10 @@ SharedTask<SynchronizeResult> StorageSynchronizer::AskWithRetryAsync(StorageAcco
     if (MustPass(error) || RpcFailure::IsInvalidArgument(error)) std::rethrow_exception(error);
     const int pauseMs = backOff.NextDelayMs();
     if (pauseMs < 0) std::rethrow_exception(error);
-    const base::Date end = ConnectivityAwaiter::StartCycleDeadlineUtc(longestMs);
     StorageRemoteFailures::WarnUnlessOffline(
         error, base::Format("Sync RPC failed: {}. Retrying (attempt {}/{}) after {}ms back-off", base::MessageOf(error),
                             backOff.RetryCount(), backOff.MaxRetries(), pauseMs));
-    co_await base::Delay(pauseMs, token).Anywhere();
-    co_await ConnectivityAwaiter::WaitForConnectedAsync(core_.needs.connectivity, ConnectivityAwaiter::RemainingMs(end),
-                                                        token)
-        .Anywhere();
+    co_await ConnectivityAwaiter::PauseAsync(core_.needs.connectivity, pauseMs, longestMs, token).Anywhere();
   }
 }
 

@@ -93,15 +93,11 @@ SharedTask<bool> StorageUpload::RetryAsync(FlushOperationRef operation, Token to
 }
 
 SharedTask<bool> StorageUpload::PauseAsync(FlushOperationRef operation, Token token) {
-  const int longestMs = core_.settings.retryMaxDelayMs;
   const int pauseMs = operation->BackOff->NextDelayMs();
   if (pauseMs < 0) co_return false;
-  const base::Date end = ConnectivityAwaiter::StartCycleDeadlineUtc(longestMs);
   Log().Info("Retrying flush (attempt {}/{}) after {}ms back-off", operation->BackOff->RetryCount(),
              operation->BackOff->MaxRetries(), pauseMs);
-  co_await base::Delay(pauseMs, token).Anywhere();
-  co_await ConnectivityAwaiter::WaitForConnectedAsync(core_.needs.connectivity, ConnectivityAwaiter::RemainingMs(end),
-                                                      token)
+  co_await ConnectivityAwaiter::PauseAsync(core_.needs.connectivity, pauseMs, core_.settings.retryMaxDelayMs, token)
       .Anywhere();
   co_return true;
 }

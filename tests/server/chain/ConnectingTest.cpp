@@ -88,6 +88,11 @@ TEST_F(Connecting, WaitingForTheNetworkEndsWithItOrWithTime) {
   const auto late = ConnectivityAwaiter::WaitForConnectedAsync(network, 5000);
   time.Pass(5);
   EXPECT_TRUE(late.HasSucceeded());
+  const auto pause = ConnectivityAwaiter::PauseAsync(network, 2000, 5000, {});
+  time.Pass(4);
+  EXPECT_FALSE(pause.HasEnded());
+  time.Pass(2);
+  EXPECT_TRUE(pause.HasSucceeded());
   const base::CancellationSource stop;
   const auto cancelled = ConnectivityAwaiter::WaitForConnectedAsync(network, 5000, stop.Token());
   stop.Cancel();

@@ -1,15 +1,9 @@
-#include <gtest/gtest.h>
-
-#include "base/Log.h"
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/NakamaAnalyticsTracker.h"
-#include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/battlepass/BattlePassModule.h"
 #include "server/wire/battle_pass.pb.h"
 #include "server/wire/feature_instance.pb.h"
-#include "tests/server/support/FakeTime.h"
-#include "tests/server/support/TestClient.h"
+#include "tests/server/liveops/LiveOpsTest.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -24,7 +18,7 @@ struct Online : sdk::IConnectivityService {
   void StopMonitoring() override {}
 };
 
-struct BattlePass : testing::Test {
+struct BattlePass : LiveOpsTest<BattlePassModule> {
   struct Listed {
     std::string container, instance;
     api::FeatureInstance::FeatureState state;
@@ -55,28 +49,9 @@ struct BattlePass : testing::Test {
           return answer;
         });
     sdk::MorvikTevlaServices::Add<sdk::IConnectivityService>(std::make_shared<Online>());
-    NakamaAnalyticsTracker::ResetForDomain();
-    NakamaAnalyticsTracker::SetSender(
-        [this](const std::string& name, const sdk::Properties& event, const std::string&) {
-          if (name == "qb_battlepass_step_reached") reported.push_back(event);
-        },
-        [](const std::string&) {});
-    Start();
-  }
-  ~BattlePass() override {
-    Stop();
-    NakamaAnalyticsTracker::ResetForDomain();
-  }
-  void Start() {
-    FeatureInstanceModule::Initialize();
-    BattlePassModule::Initialize();
-    client.Connect();
-    time.Pass(0);
-  }
-  void Stop() {
-    time.WaitFor(BattlePassModule::Shutdown());
-    time.WaitFor(FeatureInstanceModule::Shutdown());
-    time.WaitFor(client.server->ShutdownAsync());
+    Hear([this](const std::string& name, const sdk::Properties& event) {
+      if (name == "qb_battlepass_step_reached") reported.push_back(event);
+    });
   }
   api::BattlePassData Season() const {  // milestones at 10, 50 and 20 tokens, on two tracks
     api::BattlePassData data;
@@ -93,12 +68,7 @@ struct BattlePass : testing::Test {
     }
     return data;
   }
-  PostAuthInitStatus SignIn(const std::string& userId) {
-    time.Finish(client.player->SignIn(userId));
-    time.Pass(60);
-    const auto result = BattlePassModule::ResultFor(userId);
-    return result ? result->Status : PostAuthInitStatus::NotStarted;
-  }
+  PostAuthInitStatus SignIn(const std::string& userId) { return LiveOpsTest::SignIn(userId, 60); }
   std::shared_ptr<IBattlePassService> Service() { return sdk::MorvikTevlaServices::Get<IBattlePassService>(); }
   std::shared_ptr<const BattlePassData> Active() {
     return Service()->Containers().at(Service()->ActiveContainerId())->CurrentData();
@@ -106,9 +76,6 @@ struct BattlePass : testing::Test {
   std::shared_ptr<BattlePassPendingUnlockCache> Pending() {
     return time.Finish(client.storage->server::IStorageService::LoadAsync<BattlePassPendingUnlockCache>());
   }
-  base::LogCapture log;
-  FakeTime time;
-  TestClient client;
   std::vector<Listed> listed{{"old", "s1", api::FeatureInstance::FINISHED},
                              {"now", "s2", api::FeatureInstance::RUNNING}};
   int tokens = 25, claimed = 0;

@@ -1,13 +1,8 @@
-#include <gtest/gtest.h>
-
-#include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/dailyrewards/DailyRewardsModule.h"
 #include "server/wire/daily_reward.pb.h"
 #include "server/wire/feature_instance.pb.h"
-#include "tests/server/support/FakeTime.h"
-#include "tests/server/support/TestClient.h"
+#include "tests/server/liveops/LiveOpsTest.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -16,7 +11,7 @@ namespace {
 constexpr auto sync = "nakama.api.DailyReward/DailyRewardSync";
 constexpr auto list = "nakama.api.FeatureInstanceService/FeatureInstanceList";
 
-struct DailyRewards : testing::Test {
+struct DailyRewards : LiveOpsTest<DailyRewardsModule> {
   DailyRewards() {
     client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(list, [this](const auto&, auto&) {
       api::FeatureInstanceListResp answer;
@@ -38,23 +33,6 @@ struct DailyRewards : testing::Test {
       }
       return answer;
     });
-    Start();
-  }
-  ~DailyRewards() override { Stop(); }
-  void Start() {
-    FeatureInstanceModule::Initialize();
-    DailyRewardsModule::Initialize();
-    client.Connect();
-    time.Pass(0);
-  }
-  void Stop() {
-    time.WaitFor(DailyRewardsModule::Shutdown());
-    time.WaitFor(FeatureInstanceModule::Shutdown());
-    time.WaitFor(client.server->ShutdownAsync());
-  }
-  void SignIn(const std::string& userId) {
-    time.Finish(client.player->SignIn(userId));
-    time.Pass(30);
   }
   std::shared_ptr<IDailyRewardsService> Service() { return sdk::MorvikTevlaServices::Get<IDailyRewardsService>(); }
   // Its events since the last call of the sync; goals are numbered from 1.
@@ -76,9 +54,6 @@ struct DailyRewards : testing::Test {
     container->OnStreakStatusChanged.Remove(streak);
     return result.IsSuccess() ? seen : base::NameOf(result.GetError().GetCode());
   }
-  base::LogCapture log;
-  FakeTime time;
-  TestClient client;
   std::vector<std::string> containers{"a"};
   std::string goals = "000";  // not reached, claimable, claimed
   bool isRunning = true;

@@ -1,18 +1,11 @@
-#include <gtest/gtest.h>
-
-#include <random>
-
-#include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/NakamaAnalyticsTracker.h"
-#include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/offers/endless/EndlessOffersCache.h"
 #include "server/liveops/offers/endless/EndlessOffersModule.h"
 #include "server/wire/endless_offer.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/server/liveops/ClaimAmongFaults.h"
+#include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInOffers.h"
-#include "tests/server/support/TestClient.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -21,41 +14,14 @@ namespace {
 constexpr auto sync = "nakama.api.EndlessOffer/EndlessOfferSync";
 constexpr auto stairs = "stairs-1";
 
-struct EndlessOffers : testing::Test {
+struct EndlessOffers : LiveOpsTest<EndlessOffersModule> {
   EndlessOffers() {
     liveOps.Run("endless_offer", "stairs");
-    NakamaAnalyticsTracker::ResetForDomain();
-    NakamaAnalyticsTracker::SetSender([this](const std::string& name, const sdk::Properties& event,
-                                             const std::string&) { sent.push_back(name + event.ToJson()); },
-                                      [](const std::string&) {});
-    Start();
+    Hear([this](const std::string& name, const sdk::Properties& event) { sent.push_back(name + event.ToJson()); });
   }
-  ~EndlessOffers() override { Stop(); }
-  void Start() {
-    FeatureInstanceModule::Initialize();
-    EndlessOffersModule::Initialize();
-    Service()->OnOffersChanged.Add("", [this] { ++changes; });
-    client.Connect();
-    time.Pass(0);
-  }
-  void Stop() {
-    time.WaitFor(EndlessOffersModule::Shutdown());
-    time.WaitFor(FeatureInstanceModule::Shutdown());
-    time.WaitFor(client.server->ShutdownAsync());
-  }
-  // Only this is left of the last run, and nobody is signed in.
-  void Restart(const std::string& written) {
-    Stop();
-    client.player->Forget();
-    client.storage->Invalidate();
-    client.storage->Put(StorageType::Of<EndlessOffersCache>(), written);
-    Start();
-  }
+  void Restart(const std::string& written) { LiveOpsTest::Restart(StorageType::Of<EndlessOffersCache>(), written); }
   std::string Written() { return client.storage->Flushed(StorageType::Of<EndlessOffersCache>()); }
-  void SignIn(const std::string& userId) {
-    time.Finish(client.player->SignIn(userId));
-    time.Pass(30);
-  }
+  void Kill() { Restart(Written()); }
   std::shared_ptr<IEndlessOffersService> Service() { return sdk::MorvikTevlaServices::Get<IEndlessOffersService>(); }
   std::shared_ptr<IEndlessOffer> Offer() { return Service()->Offers().at(0); }
   // What is claimed, or why it is not.
@@ -64,9 +30,6 @@ struct EndlessOffers : testing::Test {
     return result.IsSuccess() ? result.Value().SlotId : base::NameOf(result.GetError().GetCode());
   }
 
-  base::LogCapture log;
-  FakeTime time;
-  TestClient client;
   StandInLiveOps liveOps{client.standIn};
   StandInOffers offers{client.standIn};
   std::vector<std::string> sent;
@@ -74,8 +37,8 @@ struct EndlessOffers : testing::Test {
 };
 
 TEST_F(EndlessOffers, GoRoundAndTheServerHearsOfEachStep) {
-  SignIn("7");
-  EXPECT_EQ(EndlessOffersModule::ResultFor("7")->Status, PostAuthInitStatus::Ready);
+  Service()->OnOffersChanged.Add("", [this] { ++changes; });
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   ASSERT_EQ(Service()->Offers().size(), 1u);
   EXPECT_EQ(sent, std::vector<std::string>{
                       R"(qb_endless_offers_ready{"source":"Server","offers_count":1,"is_snapshot_confirmed":true})"});
@@ -108,7 +71,7 @@ TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
   EXPECT_EQ(Claim(), "second");
   EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
 
-  Restart(Written());
+  Kill();
   ASSERT_EQ(Service()->Offers().size(), 1u);  // without the server
   EXPECT_FALSE(Offer()->IsConfirmedByServer());
   EXPECT_EQ(Claim(), "third");
@@ -132,29 +95,7 @@ TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
 }
 
 TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
-  const Fault faults[] = {Fault::Cut(),
-                          Fault::Twice(),
-                          Fault::Slow(3),
-                          Fault::Late(3),
-                          Fault::Refuse(StatusCode::Unavailable),
-                          Fault::Refuse(StatusCode::Internal)};
-  std::mt19937 dice(7);
-  int claimed = 0;
-  SignIn("7");
-  for (int step = 0; step < 600; ++step) {
-    const unsigned kind = dice() % 10;
-    if (kind < 4) claimed += Claim().find("R") == std::string::npos;  // RequestFailed
-    if (kind == 4) client.standIn->Next(sync, faults[dice() % std::size(faults)]);
-    if (kind == 5) time.Pass(dice() % 5);
-    if (kind == 6) (void)time.Finish(Service()->SyncAllAsync());
-    if (kind == 7) client.storage->isFull = !client.storage->isFull;
-    if (kind == 8) SignIn("7");
-    if (kind == 9 && dice() % 3 == 0) Restart(Written());
-  }
-  client.standIn->CalmDown();
-  client.storage->isFull = false;
-  time.Pass(100);
-  SignIn("7");
+  const int claimed = ClaimAmongFaults(*this, stairs, sync);
   // The first slot once, then the other two in turns.
   EXPECT_GT(claimed, 50);
   EXPECT_EQ(Offer()->CurrentCycle(), (claimed - 1) / 2);

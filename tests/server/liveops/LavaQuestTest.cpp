@@ -1,14 +1,8 @@
-#include <gtest/gtest.h>
-
-#include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/NakamaAnalyticsTracker.h"
-#include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/lavaquest/LavaQuestModule.h"
 #include "server/wire/lava_quest.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
-#include "tests/server/support/TestClient.h"
 #include "tests/server/support/TestIdentity.h"
 
 using namespace server;
@@ -17,39 +11,15 @@ namespace api = nakama::api;
 namespace {
 constexpr auto sync = "nakama.api.LavaQuest/LavaQuestSync";
 
-struct LavaQuest : testing::Test {
+struct LavaQuest : LiveOpsTest<LavaQuestModule> {
   LavaQuest() {
     liveOps.Run("lava_quest", "a");
     client.standIn->On<api::LavaQuestSyncReq, api::LavaQuestSyncResp>(sync,
                                                                       [this](const auto&, auto&) { return answer; });
     sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
-    NakamaAnalyticsTracker::ResetForDomain();
-    NakamaAnalyticsTracker::SetSender(
-        [this](const std::string& name, const sdk::Properties& event, const std::string&) {
-          if (name == "qb_lava_quest_step_reached") reported.push_back(event);
-        },
-        [](const std::string&) {});
-    Start();
-  }
-  ~LavaQuest() override {
-    Stop();
-    NakamaAnalyticsTracker::ResetForDomain();
-  }
-  void Start() {
-    FeatureInstanceModule::Initialize();
-    LavaQuestModule::Initialize();
-    client.Connect();
-    time.Pass(0);
-  }
-  void Stop() {
-    time.WaitFor(LavaQuestModule::Shutdown());
-    time.WaitFor(FeatureInstanceModule::Shutdown());
-    time.WaitFor(client.server->ShutdownAsync());
-  }
-  PostAuthInitStatus SignIn(const std::string& userId) {
-    time.Finish(client.player->SignIn(userId));
-    time.Pass(30);
-    return LavaQuestModule::ResultFor(userId)->Status;
+    Hear([this](const std::string& name, const sdk::Properties& event) {
+      if (name == "qb_lava_quest_step_reached") reported.push_back(event);
+    });
   }
   // What the server says from now on.
   void Answer(int runId, api::LavaQuestRunStatus state, int step = 0, int resurrections = 0) {
@@ -89,9 +59,6 @@ struct LavaQuest : testing::Test {
     return time.Finish(client.storage->server::IStorageService::LoadAsync<LavaQuestDataCache>());
   }
 
-  base::LogCapture log;
-  FakeTime time;
-  TestClient client;
   StandInLiveOps liveOps{client.standIn};
   api::LavaQuestSyncResp answer;
   std::vector<sdk::Properties> reported;

@@ -32,8 +32,8 @@ std::string Retry(const std::string& script, int attempts, std::function<bool(co
     co_return what;
   };
   const std::function<bool(const char&)> isSuccess = [](const char& what) { return what == '+'; };
-  const auto result = time.Finish(LiveOpsRetry::ExecuteAsync<char, Code>(attempt, isSuccess, policy, Code::Cancelled,
-                                                                         Code::Failed, caller.Token()));
+  const auto result = time.Finish(LiveOpsRetry::ExecuteAsync<char, Code>(attempt, policy, caller.Token(), isSuccess,
+                                                                         Code::Cancelled, Code::Failed));
   return log + (result.IsSuccess() ? " success" : " " + result.GetError().ToText());
 }
 

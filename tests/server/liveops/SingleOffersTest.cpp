@@ -1,18 +1,11 @@
-#include <gtest/gtest.h>
-
-#include <random>
-
-#include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/NakamaAnalyticsTracker.h"
-#include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/liveops/offers/single/SingleOffersModule.h"
 #include "server/wire/single_offer.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/server/liveops/ClaimAmongFaults.h"
+#include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInOffers.h"
-#include "tests/server/support/TestClient.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -24,51 +17,23 @@ constexpr auto getConfigs = "nakama.api.SingleOffer/SingleOfferGetConfigs";
 constexpr auto gift = "welcome-1";
 constexpr int hour = 60 * 60;
 
-struct SingleOffers : testing::Test {
+struct SingleOffers : LiveOpsTest<SingleOffersModule> {
   SingleOffers() {
     liveOps.Run("single_offer", "welcome");
-    NakamaAnalyticsTracker::ResetForDomain();
-    NakamaAnalyticsTracker::SetSender([this](const std::string& name, const sdk::Properties& event,
-                                             const std::string&) { sent.push_back(name + event.ToJson()); },
-                                      [](const std::string&) {});
-    Start();
-  }
-  ~SingleOffers() override { Stop(); }
-  void Start() {
-    FeatureInstanceModule::Initialize();
-    SingleOffersModule::Initialize();
-    Service()->OnOffersChanged.Add("", [this] { ++changes; });
-    client.Connect();
-    time.Pass(0);
-  }
-  void Stop() {
-    time.WaitFor(SingleOffersModule::Shutdown());
-    time.WaitFor(FeatureInstanceModule::Shutdown());
-    time.WaitFor(client.server->ShutdownAsync());
+    Hear([this](const std::string& name, const sdk::Properties& event) { sent.push_back(name + event.ToJson()); });
   }
   // Only what was written is left, and nobody is signed in.
   void Kill() {
     const auto type = StorageType::Of<SingleOfferClaimReportsCache>();
     const std::string written = client.storage->Flushed(type);
     client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 100);
-    Stop();
-    client.player->Forget();
+    Restart(type, written);
     client.standIn->CalmDown();
-    client.storage->Invalidate();
-    client.storage->Put(type, written);
-    Start();
-  }
-  void SignIn(const std::string& userId) {
-    time.Finish(client.player->SignIn(userId));
-    time.Pass(30);
   }
   std::shared_ptr<ISingleOffersService> Service() { return sdk::MorvikTevlaServices::Get<ISingleOffersService>(); }
   std::shared_ptr<ISingleOffer> Offer() { return Service()->Offers().at(0); }
   OffersError Claim() { return time.Finish(Service()->ClaimAsync(gift)).GetError().GetCode(); }
 
-  base::LogCapture log;
-  FakeTime time;
-  TestClient client;
   StandInLiveOps liveOps{client.standIn};
   StandInOffers offers{client.standIn};
   std::vector<std::string> sent;
@@ -78,8 +43,8 @@ struct SingleOffers : testing::Test {
 TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
   EXPECT_TRUE(Service()->Offers().empty());
-  SignIn("7");
-  EXPECT_EQ(SingleOffersModule::ResultFor("7")->Status, PostAuthInitStatus::Ready);
+  Service()->OnOffersChanged.Add("", [this] { ++changes; });
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   ASSERT_EQ(Service()->Offers().size(), 1u);
   EXPECT_EQ(Offer()->Product().Rewards, (std::map<std::string, int>{{"coins", 100}}));
   EXPECT_EQ(Offer()->SecondsLeft(), std::nullopt);  // nobody has seen it
@@ -143,29 +108,7 @@ TEST_F(SingleOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
     config.clear_claim_limit();
     config.clear_cooldown_after_claim_seconds();
   };
-  const Fault faults[] = {Fault::Cut(),
-                          Fault::Twice(),
-                          Fault::Slow(3),
-                          Fault::Late(3),
-                          Fault::Refuse(StatusCode::Unavailable),
-                          Fault::Refuse(StatusCode::Internal)};
-  std::mt19937 dice(7);
-  int claimed = 0;
-  SignIn("7");
-  for (int step = 0; step < 600; ++step) {
-    const unsigned kind = dice() % 10;
-    if (kind < 4) claimed += Claim() == OffersError::Success;
-    if (kind == 4) client.standIn->Next(recordClaim, faults[dice() % std::size(faults)]);
-    if (kind == 5) time.Pass(dice() % 5);
-    if (kind == 6) (void)time.Finish(Service()->SyncAllAsync());
-    if (kind == 7) client.storage->isFull = !client.storage->isFull;
-    if (kind == 8) SignIn("7");
-    if (kind == 9 && dice() % 3 == 0) Kill();
-  }
-  client.standIn->CalmDown();
-  client.storage->isFull = false;
-  time.Pass(100);
-  SignIn("7");
+  const int claimed = ClaimAmongFaults(*this, gift, recordClaim);
   EXPECT_EQ(offers.ClaimsOf("7", gift), claimed);
   EXPECT_GT(claimed, 50);
 }

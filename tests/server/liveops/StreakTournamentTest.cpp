@@ -1,14 +1,8 @@
-#include <gtest/gtest.h>
-
-#include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/NakamaAnalyticsTracker.h"
-#include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
 #include "server/wire/streak_tournament.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
-#include "tests/server/support/TestClient.h"
 #include "tests/server/support/TestIdentity.h"
 
 using namespace server;
@@ -17,7 +11,7 @@ namespace api = nakama::api;
 namespace {
 constexpr auto sync = "nakama.api.StreakTournament/StreakTournamentSync";
 
-struct StreakTournament : testing::Test {
+struct StreakTournament : LiveOpsTest<StreakTournamentModule> {
   StreakTournament() {
     liveOps.Run("streak_tournament", "a");
     client.standIn->On<api::StreakTournamentSyncReq, api::StreakTournamentSyncResp>(
@@ -28,33 +22,9 @@ struct StreakTournament : testing::Test {
         });
     sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
     sdk::MorvikTevlaServices::Add<sdk::IConnectivityService>(network);
-    NakamaAnalyticsTracker::ResetForDomain();
-    NakamaAnalyticsTracker::SetSender(
-        [this](const std::string& name, const sdk::Properties& event, const std::string&) {
-          if (name.starts_with("qb_streak_tournament_")) reported.emplace_back(name.substr(21), event);
-        },
-        [](const std::string&) {});
-    Start();
-  }
-  ~StreakTournament() override {
-    Stop();
-    NakamaAnalyticsTracker::ResetForDomain();
-  }
-  void Start() {
-    FeatureInstanceModule::Initialize();
-    StreakTournamentModule::Initialize();
-    client.Connect();
-    time.Pass(0);
-  }
-  void Stop() {
-    time.WaitFor(StreakTournamentModule::Shutdown());
-    time.WaitFor(FeatureInstanceModule::Shutdown());
-    time.WaitFor(client.server->ShutdownAsync());
-  }
-  PostAuthInitStatus SignIn(const std::string& userId = "7") {
-    time.Finish(client.player->SignIn(userId));
-    time.Pass(30);
-    return StreakTournamentModule::ResultFor(userId)->Status;
+    Hear([this](const std::string& name, const sdk::Properties& event) {
+      if (name.starts_with("qb_streak_tournament_")) reported.emplace_back(name.substr(21), event);
+    });
   }
   // What the server says from now on. Milestones 1, 2 and 3 need 50, 100 and 150 points.
   void Answer(int cycle, int progress, bool isFinished = false) {
@@ -90,9 +60,6 @@ struct StreakTournament : testing::Test {
     return seen;
   }
 
-  base::LogCapture log;
-  FakeTime time;
-  TestClient client;
   StandInLiveOps liveOps{client.standIn};
   const std::shared_ptr<TestNetwork> network = std::make_shared<TestNetwork>();
   api::StreakTournamentSyncResp answer;
@@ -102,7 +69,7 @@ struct StreakTournament : testing::Test {
 
 TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReportedOnce) {
   Answer(1, 40);
-  EXPECT_EQ(SignIn(), PostAuthInitStatus::Ready);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   Answer(1, 120);
   EXPECT_EQ(Sync(), "120 step_reached1 step_reached2");
   const auto tell = [&](const char* key) { return reported[1].second.Find(key)->ToJson(); };
@@ -125,7 +92,7 @@ TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReport
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
   StreakTournamentModule::Api()->OnContainersChanged.Add(
       "", [&] { Container()->OnRaceFinished.Add("", [&](const auto&) { ++finished; }); });
-  EXPECT_EQ(SignIn(), PostAuthInitStatus::NotSynced);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
   EXPECT_EQ(finished, 1);  // the game hears it again
   EXPECT_TRUE(reported.empty());
   EXPECT_EQ(Container()->CurrentData()->Race->Leaderboard.at(0).GameData->Value, std::string("\xff\0\1", 3));
@@ -135,7 +102,7 @@ TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReport
 
 TEST_F(StreakTournament, TheNextRaceBeginsByItself) {
   Answer(1, 60, true);
-  SignIn();
+  SignIn("7");
   Answer(1, 60, true);
   answer.mutable_data()->mutable_current_cycle_info()->set_cycle_id(2);
   nextCycle = 2;
@@ -156,7 +123,7 @@ TEST_F(StreakTournament, TheNextRaceBeginsByItself) {
 
 TEST_F(StreakTournament, OfflineNothingIsAskedAndNothingIsLost) {
   Answer(1, 60);
-  SignIn();
+  SignIn("7");
   std::string raised;
   StreakTournamentModule::Api()->OnAllSynced.Add("", [&](bool isAnyOnline) { raised += isAnyOnline ? "+" : "-"; });
   StreakTournamentModule::Api()->OnContainersChanged.Add("", [&] { raised += "!"; });
@@ -175,7 +142,7 @@ TEST_F(StreakTournament, OfflineNothingIsAskedAndNothingIsLost) {
 
 TEST_F(StreakTournament, DamagedAnswersDoNoHarm) {
   Answer(1, 60);
-  SignIn();
+  SignIn("7");
   for (unsigned seed = 0; seed < 3000; ++seed) {
     client.standIn->Next(sync, Fault::Damage(seed));
     ASSERT_TRUE(time.Finish(StreakTournamentModule::Api()->SyncAllAsync()).IsSuccess());
@@ -190,15 +157,15 @@ TEST_F(StreakTournament, UnknownNumbersAreReplacedAndFailuresHaveAReason) {
   answer.mutable_data()->set_status(static_cast<api::StreakTournamentRaceStatus>(5));
   answer.mutable_data()->mutable_race()->mutable_leaderboard(0)->set_subscription_type(
       static_cast<api::SubscriptionType>(9));
-  EXPECT_EQ(SignIn(), PostAuthInitStatus::Ready);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_TRUE(log.Has("Unknown proto race status: 5, defaulting to Running") &&
               log.Has("Unknown proto subscription type: 9, defaulting to NoSub"));
   liveOps.Run("streak_tournament", "  ");
-  EXPECT_EQ(SignIn(), PostAuthInitStatus::Failed);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Failed);
   EXPECT_TRUE(log.Has("Container id must be non-null and non-empty."));
   liveOps.Run("streak_tournament", "c");
   answer.set_epic_failure(true);
-  EXPECT_EQ(SignIn(), PostAuthInitStatus::Failed);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Failed);
   EXPECT_TRUE(log.Has("epic failure for Streak Tournament SyncAsync. containerId=c"));
 }
 }  // namespace

@@ -1,0 +1,35 @@
+#pragma once
+#include <random>
+
+#include "tests/server/support/StandInServer.h"
+
+// Claims an offer again and again, while calls of the method that reports it go wrong, the disk is full, and the game
+// is killed, in any order. Gives how many claims have succeeded. In the end all is well again and the player signed in.
+template <class Fixture>
+int ClaimAmongFaults(Fixture& test, const std::string& offerId, const char* method) {
+  const Fault faults[] = {Fault::Cut(),
+                          Fault::Twice(),
+                          Fault::Slow(3),
+                          Fault::Late(3),
+                          Fault::Refuse(server::StatusCode::Unavailable),
+                          Fault::Refuse(server::StatusCode::Internal)};
+  std::mt19937 dice(7);
+  auto& isFull = test.client.storage->isFull;
+  int claimed = 0;
+  test.SignIn("7");
+  for (int step = 0; step < 600; ++step) {
+    const unsigned kind = dice() % 10;
+    if (kind < 4) claimed += test.time.Finish(test.Service()->ClaimAsync(offerId)).IsSuccess();
+    if (kind == 4) test.client.standIn->Next(method, faults[dice() % std::size(faults)]);
+    if (kind == 5) test.time.Pass(dice() % 5);
+    if (kind == 6) (void)test.time.Finish(test.Service()->SyncAllAsync());
+    if (kind == 7) isFull = !isFull;
+    if (kind == 8) test.SignIn("7");
+    if (kind == 9 && dice() % 3 == 0) test.Kill();
+  }
+  test.client.standIn->CalmDown();
+  isFull = false;
+  test.time.Pass(100);
+  test.SignIn("7");
+  return claimed;
+}

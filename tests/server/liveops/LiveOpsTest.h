@@ -1,0 +1,59 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "base/Log.h"
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/liveops/FeatureInstanceModule.h"
+#include "server/liveops/PostAuthInitCoordinator.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/TestClient.h"
+
+// The module of one live feature runs for each test, against the stand-in server. What derives from it prepares the
+// server's answers in its constructor; the module starts after that.
+template <class Module>
+struct LiveOpsTest : testing::Test {
+  void SetUp() override { Start(); }
+  void TearDown() override {
+    Stop();
+    server::NakamaAnalyticsTracker::ResetForDomain();
+  }
+  void Start() {
+    server::FeatureInstanceModule::Initialize();
+    Module::Initialize();
+    client.Connect();
+    time.Pass(0);
+  }
+  void Stop() {
+    time.WaitFor(Module::Shutdown());
+    time.WaitFor(server::FeatureInstanceModule::Shutdown());
+    time.WaitFor(client.server->ShutdownAsync());
+  }
+  // Only this is left of the last run, and nobody is signed in.
+  void Restart(server::StorageType type, const std::string& written) {
+    Stop();
+    client.player->Forget();
+    client.storage->Invalidate();
+    client.storage->Put(type, written);
+    Start();
+  }
+  // How far the feature is, so many seconds later.
+  server::PostAuthInitStatus SignIn(const std::string& userId, double seconds = 30) {
+    time.Finish(client.player->SignIn(userId));
+    time.Pass(seconds);
+    const auto result = Module::ResultFor(userId);
+    return result ? result->Status : server::PostAuthInitStatus::NotStarted;
+  }
+  // From now on, with each event that the analytics get.
+  void Hear(std::function<void(const std::string& name, const sdk::Properties& event)> listener) {
+    server::NakamaAnalyticsTracker::ResetForDomain();
+    server::NakamaAnalyticsTracker::SetSender([listener](const std::string& name, const sdk::Properties& event,
+                                                         const std::string&) { listener(name, event); },
+                                              [](const std::string&) {});
+  }
+
+  base::LogCapture log;
+  FakeTime time;
+  TestClient client;
+};
