@@ -172,6 +172,12 @@ TEST_F(EndlessOffers, StayTheSameAsLongAsTheSameCanBeClaimed) {
   EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
   EXPECT_EQ(Offer(), offer);
   EXPECT_EQ(offer->Product().Presentation.at("title"), "New");
+  Kill();
+  offers.editEndless = [](const std::string&, auto& config) { (*config.mutable_presentation())["title"] = "Newer"; };
+  EXPECT_FALSE(Offer()->IsConfirmedByServer());
+  SignIn("7");
+  EXPECT_TRUE(Offer()->IsConfirmedByServer());
+  EXPECT_EQ(Offer()->Product().Presentation.at("title"), "Newer");
   offers.editEndless = [](const std::string&, auto& config) { config.mutable_slots(2)->set_slot_id("other"); };
   EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
   EXPECT_NE(Offer(), offer);

@@ -38,8 +38,8 @@ void EndlessOffer::MarkDisplayed() {
 bool EndlessOffer::Refresh(const EndlessOffersCachedOfferRecord& record) {
   using Fingerprint = EndlessOfferConfigFingerprint;
   if (Fingerprint::Structural(record.Config) != Fingerprint::Structural(record_.Config)) return false;
-  bool hasChanged = Fingerprint::Presentation(record.Config) != Fingerprint::Presentation(record_.Config) ||
-                    record.State != record_.State || !std::exchange(isConfirmedByServer_, true);
+  bool hasChanged = !std::exchange(isConfirmedByServer_, true) || record.State != record_.State ||
+                    Fingerprint::Presentation(record.Config) != Fingerprint::Presentation(record_.Config);
   record_.Config = record.Config;
   products_ = record_.Config.BuildProducts();
   record_.State = record.State;
