@@ -58,7 +58,6 @@ TEST(OfferRun, TakesOnlyNewerAnswers) {
     EXPECT_EQ(run.WasShown(), one.wasShown) << one.what;
   }
   EXPECT_TRUE(run.HasEnded());
-  time.Pass(0);  // its timers end
 }
 
 TEST(OfferClaimLimits, CountWhatTheServerDoesNotKnowYet) {
