@@ -111,11 +111,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
 SharedTask<Option> NakamaAccountMergeHandler::GetMergeDecisionAsync(Decision decide, Token token) const {
   const SharedTask<Option> deciding = decide(needs_.handler->UserId(), token);
   const int limitMs = needs_.settings->mergeDecisionTimeoutMs;
-  if (limitMs < 1) co_return co_await deciding;
-  const base::CancellationSource stop;
-  co_await base::FirstOf({deciding, base::Delay(limitMs, stop.Token())});
-  stop.Cancel();
-  if (deciding.HasEnded()) co_return deciding.Result();
+  if (co_await base::EndsWithin(deciding, limitMs < 1 ? -1 : limitMs)) co_return deciding.Result();
   Log().WarnTag(tag, "The merge handler did not choose within {} ms; merge cancelled.", limitMs);
   co_return Option::Cancel;
 }
