@@ -83,7 +83,7 @@ base::SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(NakamaAuthenticator
   if (linking.Result() == LinkResult::Fail) co_return Fail(info.LoginType, {});
   if (linking.Result() == LinkResult::Success) {
     needs_.trackerRegistry->NotifyAccountLinkSuccess(info.LoginType);
-    sdk::Forget(needs_.linkedProviders->RecordLinkedProviderAsync(info.LoginType));
+    sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(info.LoginType));
   }
   co_return End(linking.Result());
 }
@@ -104,7 +104,7 @@ LinkResult NakamaLinkingHandler::End(LinkResult result) {
 
 void NakamaLinkingHandler::ResetSessionState() {
   std::exchange(session_, base::CancellationSource()).Cancel();
-  needs_.linkedProviders->ClearInMemoryCache();
+  linkedProviders_->ClearInMemoryCache();
   ClearLastLinkInfo();
 }
 
@@ -122,7 +122,7 @@ base::SharedTask<bool> NakamaLinkingHandler::UnlinkAccountAsync(Type loginType, 
     Log().ErrorTag(tag, "Unlink failed for {}: {}", Name(loginType), base::MessageOf(unlinking.Failure()));
   }
   const bool success = unlinking.HasSucceeded() && unlinking.Result();
-  if (success) sdk::Forget(needs_.linkedProviders->RemoveLinkedGroupAsync(loginType));
+  if (success) sdk::Forget(linkedProviders_->RemoveLinkedGroupAsync(loginType));
   OnAccountUnlinked.Raise(success);
   co_return success;
 }
