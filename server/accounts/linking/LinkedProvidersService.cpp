@@ -104,8 +104,7 @@ SharedTask<> LinkedProvidersService::RemoveLinkedGroupAsync(NakamaLoginType logi
 }
 
 void LinkedProvidersService::ForgetPlatformAccounts(Group group, std::optional<NakamaLoginType> except) const {
-  for (int number = 0; number <= static_cast<int>(NakamaLoginType::Device); ++number) {
-    const auto loginType = static_cast<NakamaLoginType>(number);
+  for (const NakamaLoginType loginType : AllLoginTypes) {
     const bool isInGroup = NakamaAuthProviderMapping::ToIdentityGroup(loginType) == group;
     if (isInGroup && loginType != except) needs_.platformAccounts->Forget(loginType);
   }

@@ -13,9 +13,6 @@ namespace {
 constexpr auto tag = "NakamaLinkingHandler";
 const sdk::LogCategory& Log() { return NakamaLogger::Linking(); }
 std::string Name(Type loginType) { return NakamaLoginTypeNames::ToName(loginType); }
-bool IsOfThePlatform(Type loginType) {
-  return loginType != Type::EmailPassword && loginType != Type::EmailCode && loginType != Type::Device;
-}
 }  // namespace
 
 NakamaLinkingHandler::Authenticator NakamaLinkingHandler::GetAuthenticator(Type loginType) const {
@@ -28,7 +25,7 @@ NakamaLinkingHandler::Authenticator NakamaLinkingHandler::GetAuthenticator(Type 
 
 base::SharedTask<LinkResult> NakamaLinkingHandler::LinkAccountAsync(Type loginType, Token token) {
   Log().WarnTag(tag, "Attempting to link account to {}", Name(loginType));
-  if (!IsOfThePlatform(loginType)) {
+  if (NakamaAuthProviderMapping::ToAuthProviderType(loginType) == AuthProviderType::None) {
     Log().ErrorTag(tag, "{} is no login of the platform and cannot be linked as one.", Name(loginType));
     co_return LinkResult::Fail;
   }
