@@ -5,7 +5,7 @@
 
 namespace server {
 
-// What everybody needs who does something with the player's account.
+// What it takes to do something with the player's account.
 struct AccountNeeds {
   std::shared_ptr<NakamaAuthenticationHandler> handler = {};
   std::shared_ptr<INakamaServer> server = {};

@@ -9,10 +9,7 @@ namespace server {
 AccountLinking::AccountLinking(const AccountNeeds& needs)
     : handler_(needs.handler),
       settings_(needs.settings),
-      linkedProviders_(std::make_shared<LinkedProvidersService>(
-          LinkedProvidersService::Needs{.server = needs.server,
-                                        .currentUserId = [handler = needs.handler] { return handler->UserId(); },
-                                        .platformAccounts = needs.handler->PlatformAccounts()})),
+      linkedProviders_(std::make_shared<LinkedProvidersService>(needs)),
       linkingHandler_(std::make_shared<NakamaLinkingHandler>(needs, linkedProviders_)),
       mergeHandler_(std::make_shared<NakamaAccountMergeHandler>(needs, linkingHandler_, linkedProviders_)) {
   const auto accountCalls = std::make_shared<PlatformAccountSwitchAccountCallGuard>(
