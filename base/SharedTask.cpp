@@ -171,6 +171,15 @@ SharedTask<> Delay(std::int64_t milliseconds, CancellationToken token) {
   return passed.Task();
 }
 
+SharedTask<bool> EndsWithin(AnySharedTask task, std::int64_t milliseconds, CancellationToken token) {
+  const CancellationSource patience({token});
+  co_await FirstOf({task, Delay(milliseconds, patience.Token())}).Anywhere();
+  patience.Cancel();
+  const bool hasEnded = task.HasEnded();
+  if (!hasEnded) token.ThrowIfCancelled();
+  co_return hasEnded;
+}
+
 void Yield::await_suspend(std::coroutine_handle<> here) const {
   const auto goOn = [here] { here.resume(); };
   if (MainThread::IsCurrent()) {

@@ -146,6 +146,10 @@ SharedTask<AnySharedTask> FirstOf(std::vector<AnySharedTask> tasks);
 // Real time; a negative one never passes. Ends cancelled with the token.
 SharedTask<> Delay(std::int64_t milliseconds, CancellationToken token = {});
 
+// Waits for a task so long at the most, as Delay does, and answers whether it has ended, however. The task itself goes
+// on, also when the token ends the wait.
+SharedTask<bool> EndsWithin(AnySharedTask task, std::int64_t milliseconds, CancellationToken token = {});
+
 // Waits for a task only as long as the token allows. The task itself goes on.
 template <class T>
 SharedTask<T> UnlessCancelled(SharedTask<T> task, CancellationToken token) {

@@ -61,10 +61,7 @@ base::SharedTask<> ReaderWriterLockExecutor::ShutdownAsync(std::optional<std::in
                        : "Shutdown already in progress. Joining wait...");
   if (first) shutdown_.Cancel();
   if (!timeoutMs) co_return co_await drained_.Task();
-  const base::CancellationSource stop;
-  const base::AnySharedTask ended = co_await base::FirstOf({drained_.Task(), base::Delay(*timeoutMs, stop.Token())});
-  stop.Cancel();
-  if (ended == drained_.Task()) co_return;
+  if (co_await base::EndsWithin(drained_.Task(), *timeoutMs)) co_return;
   const std::lock_guard lock(mutex_);
   throw base::TimeoutError(base::Format("{0} shutdown timed out. Pending operations: {1}", name_, operations_));
 }

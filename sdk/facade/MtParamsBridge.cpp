@@ -44,9 +44,7 @@ base::SharedTask<std::map<std::string, std::string>> MtParamsBridge::GetMtParams
   if (!StartState::Get().vendors.attribution) patienceMs = 0;  // nobody will answer
   const base::SharedCompletion<std::string> id;
   MorvikTevla::GetAdjustId([id](std::string known) { id.TrySucceed(std::move(known)); });
-  const base::CancellationSource stop;
-  co_await base::FirstOf({id.Task(), base::Delay(patienceMs, stop.Token())});
-  stop.Cancel();
+  co_await base::EndsWithin(id.Task(), patienceMs);
   id.TrySucceed("00000000-0000-0000-0000-000000000000");
   parameters["adjust_ad_Id"] = id.Task().Result();
   co_return parameters;

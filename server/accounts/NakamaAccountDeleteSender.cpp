@@ -44,12 +44,10 @@ Result Tell(Status status, std::exception_ptr error) {
 }  // namespace
 
 base::SharedTask<Result> NakamaAccountDeleteSender::SendAsync(std::shared_ptr<IAccountService> accounts) {
-  const base::CancellationSource callLimit, answerLimit;
+  const base::CancellationSource callLimit;
   callLimit.CancelAfter(callMs);
   const base::SharedTask<> deleting = accounts->DeleteCurrentAccountAsync(callLimit.Token());
-  co_await base::FirstOf({deleting, base::Delay(answerMs, answerLimit.Token())});
-  answerLimit.Cancel();
-  if (!deleting.HasEnded()) {
+  if (!co_await base::EndsWithin(deleting, answerMs)) {
     sdk::Forget(WatchAbandonedAsync(deleting));
     const base::TimeoutError late(base::Format("The server did not answer the deletion within {}s.", answerMs / 1000));
     co_return Tell(Status::DeletionUnconfirmed, std::make_exception_ptr(late));

@@ -12,8 +12,7 @@ namespace server {
 // Watches over the way out of an account: nobody leaves one to which he could not come back. Main thread.
 class NakamaAccountLifecycle : public std::enable_shared_from_this<NakamaAccountLifecycle> {
  public:
-  using Needs = NakamaLogout::Needs;
-  NakamaAccountLifecycle(Needs needs, std::shared_ptr<NakamaLogout> logout)
+  NakamaAccountLifecycle(AccountNeeds needs, std::shared_ptr<NakamaLogout> logout)
       : needs_(std::move(needs)), logout_(std::move(logout)) {}
 
   base::SharedTask<LogoutResult> TryLogoutAsync(LogoutOptions options, base::CancellationToken token);
@@ -24,7 +23,7 @@ class NakamaAccountLifecycle : public std::enable_shared_from_this<NakamaAccount
  private:
   // Why the player must not sign out now; none when he may.
   base::SharedTask<std::optional<LogoutStatus>> FindLogoutRefusalAsync(base::CancellationToken token);
-  const Needs needs_;
+  const AccountNeeds needs_;
   const std::shared_ptr<NakamaLogout> logout_;
 };
 

@@ -2,20 +2,13 @@
 
 namespace server {
 
-static NakamaLogout::Needs Leaving(const NakamaApiService::Needs& needs) {
-  return {.handler = needs.handler,
-          .server = needs.server,
-          .identityService = needs.identityService,
-          .settings = needs.settings};
-}
-
 NakamaApiService::NakamaApiService(const Needs& needs)
     : handler_(needs.handler),
       server_(needs.server),
-      logout_(std::make_shared<NakamaLogout>(Leaving(needs))),
+      logout_(std::make_shared<NakamaLogout>(needs)),
       accounts_(std::make_shared<AccountService>(
           server_, [logout = logout_](const std::string& userId) { logout->NoteAccountDeleted(userId, true); })),
-      lifecycle_(std::make_shared<NakamaAccountLifecycle>(Leaving(needs), logout_)),
+      lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs, logout_)),
       deletion_(std::make_shared<NakamaAccountDeletion>(NakamaAccountDeletion::Needs{
           .handler = handler_, .server = server_, .accounts = accounts_, .lifecycle = lifecycle_, .logout = logout_})),
       linking_(std::make_shared<AccountLinking>(needs)) {

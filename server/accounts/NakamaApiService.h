@@ -14,7 +14,7 @@ class NakamaApiService : public INakamaApiService,
                          public IAnnouncedSessionScope,
                          public std::enable_shared_from_this<NakamaApiService> {
  public:
-  using Needs = AccountLinking::Needs;
+  using Needs = AccountNeeds;
   explicit NakamaApiService(const Needs& needs);
 
   bool IsUserAuthenticated() const override { return handler_->IsAuthenticated(); }

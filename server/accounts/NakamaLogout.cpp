@@ -62,11 +62,7 @@ base::SharedTask<> NakamaLogout::PrepareAsync(bool uploads, Token token) {
   if (token.IsCancelled()) co_return;
   std::vector<base::AnySharedTask> tasks{TellSubscribersAsync(token)};
   if (uploads) tasks.push_back(UnsyncedChangesBeforeLogout::UploadAsync(patienceMs, token));
-  const base::SharedTask<> preparing = base::AllOf(std::move(tasks));
-  const base::CancellationSource late;
-  co_await base::FirstOf({preparing, base::Delay(patienceMs, late.Token())});
-  late.Cancel();
-  if (preparing.HasEnded()) co_return;
+  if (co_await base::EndsWithin(base::AllOf(std::move(tasks)), patienceMs)) co_return;
   NakamaLogger::Auth().Info(
       "OnPreLogout or the unsynced upload still running after {}s; abandoning it and proceeding with logout", patience);
 }

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "server/auth/NakamaAuthenticationHandler.h"
+#include "server/accounts/AccountNeeds.h"
 
 namespace server {
 
@@ -11,13 +11,7 @@ namespace server {
 // session, tells everybody. It asks nobody whether the player may leave. Main thread.
 class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
  public:
-  struct Needs {
-    std::shared_ptr<NakamaAuthenticationHandler> handler = {};
-    std::shared_ptr<INakamaServer> server = {};
-    std::shared_ptr<IIdentityService> identityService = {};
-    std::shared_ptr<const NakamaSettingsAsset> settings = {};
-  };
-  explicit NakamaLogout(Needs needs) : needs_(std::move(needs)) {}
+  explicit NakamaLogout(AccountNeeds needs) : needs_(std::move(needs)) {}
 
   struct Wishes {
     bool suppressAutoAuth = false;  // nobody signs in again until the player does
@@ -47,7 +41,7 @@ class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
   std::optional<DeletedAccount> TakeDeletedAccount();
   void SuppressAutoAuth() const;
 
-  const Needs needs_;
+  const AccountNeeds needs_;
   base::SharedTask<bool> running_;
   Wishes wishes_;                    // of all who have joined it
   bool isPastIdentityStep_ = false;  // a new identity can no longer be had from it

@@ -36,12 +36,8 @@ base::SharedTask<> DeviceAuthOperations::DrainAsync(base::CancellationToken toke
   const double end = base::Uptime() + static_cast<double>(timeoutMs_) / 1000;
   for (auto running = Running(); !running.empty(); running = Running()) {
     const auto left = static_cast<std::int64_t>((end - base::Uptime()) * 1000);
-    const base::CancellationSource stop({token});
     const base::SharedTask<> all = base::AllOf(std::move(running));
-    co_await base::FirstOf({all, base::Delay(std::max<std::int64_t>(left, 0), stop.Token())}).Anywhere();
-    stop.Cancel();
-    if (all.HasEnded()) continue;
-    token.ThrowIfCancelled();
+    if (co_await base::EndsWithin(all, std::max<std::int64_t>(left, 0), token).Anywhere()) continue;
     {
       const std::lock_guard lock(mutex_);
       overdue_ = all;

@@ -61,13 +61,12 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(Sessi
   const std::vector<PlatformAccountCheck> changes = co_await CheckPlatformAccountsAsync(session->UserId, token);
   PlatformAccountChangeResolution::Outcome outcome;
   if (!changes.empty()) {
-    const auto resolution = std::make_shared<PlatformAccountChangeResolution>(
-        PlatformAccountSwitch::Needs{.handler = shared_from_this(),
-                                     .server = needs_.server,
-                                     .settings = needs_.settings,
-                                     .identityService = needs_.identityService,
-                                     .platformAccounts = platformAccounts_,
-                                     .trackerRegistry = needs_.trackerRegistry});
+    const auto resolution =
+        std::make_shared<PlatformAccountChangeResolution>(AccountNeeds{.handler = shared_from_this(),
+                                                                       .server = needs_.server,
+                                                                       .identityService = needs_.identityService,
+                                                                       .settings = needs_.settings,
+                                                                       .trackerRegistry = needs_.trackerRegistry});
     const SessionRef before = CurrentSession();
     outcome = co_await resolution->ResolveAsync(session, changes, token);
     if (CurrentSession() != before) session = CurrentSession();

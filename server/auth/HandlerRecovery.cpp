@@ -52,9 +52,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::EnsureFreshSessionAsyn
 // The main thread may stand still, in the background or at the end.
 base::SharedTask<> NakamaAuthenticationHandler::GiveUpWhenNotBegunAsync(std::shared_ptr<Recovery> recovery) {
   constexpr std::int64_t patienceMs = 60000;
-  const base::CancellationSource stop;
-  co_await base::FirstOf({recovery->ended.Task(), base::Delay(patienceMs, stop.Token())}).Anywhere();
-  stop.Cancel();
+  co_await base::EndsWithin(recovery->ended.Task(), patienceMs).Anywhere();
   if (!recovery->hasBegun.exchange(true)) Resolve(*recovery, "Session recovery was never dispatched.");
 }
 

@@ -94,11 +94,7 @@ base::SharedTask<> NakamaAuthenticationHandler::DrainDeviceIdSendsAsync(std::int
     const std::lock_guard lock(mutex_);
     if (const auto sends = deviceIdSends_.lock()) ended = sends->ended.Task();
   }
-  if (!ended) co_return;
-  const base::CancellationSource stop;
-  co_await base::FirstOf({ended, base::Delay(milliseconds, stop.Token())});
-  stop.Cancel();
-  if (ended.HasEnded()) co_return;
+  if (!ended || co_await base::EndsWithin(ended, milliseconds)) co_return;
   NakamaLogger::Auth().Warn("A device-id request was still in flight after {} s; continuing without it.",
                             static_cast<double>(milliseconds) / 1000);
 }
@@ -214,11 +210,8 @@ base::SharedTask<> NakamaAuthenticationHandler::NotifyPostAuthenticationAsync(bo
 
 base::SharedTask<> NakamaAuthenticationHandler::WatchSubscriberAsync(base::SharedTask<> task, std::string name,
                                                                      std::string userId) const {
-  const base::CancellationSource stop;
-  co_await base::FirstOf({task, base::Delay(watchdogMs, stop.Token())}).Anywhere();
-  stop.Cancel();
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  if (!task.HasEnded()) {
+  if (!co_await base::EndsWithin(task, watchdogMs).Anywhere()) {
     log.Warn("OnPostAuthentication subscriber still running after {}ms (subscriber: {}, userId: {})", watchdogMs, name,
              userId);
     co_await base::Settled(task).Anywhere();

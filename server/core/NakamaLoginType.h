@@ -18,6 +18,10 @@ enum class NakamaLoginType {
   GoogleSignIn = 6,
   Device = 7,
 };
+inline constexpr NakamaLoginType AllLoginTypes[] = {NakamaLoginType::Apple,         NakamaLoginType::GooglePlayGames,
+                                                    NakamaLoginType::EmailPassword, NakamaLoginType::Mock,
+                                                    NakamaLoginType::GameCenter,    NakamaLoginType::EmailCode,
+                                                    NakamaLoginType::GoogleSignIn,  NakamaLoginType::Device};
 
 // The names that events and stored lists have for them.
 class NakamaLoginTypeNames {

@@ -163,9 +163,7 @@ base::SharedTask<> NakamaPackage::ShutdownAsync(std::shared_ptr<INakamaServer> s
                                                 int generation) {
   constexpr std::int64_t patienceMs = 1000;
   const auto isCurrent = [](int one) { return one == generation_; };
-  const base::CancellationSource patience;
-  co_await base::FirstOf({leaving, base::Delay(patienceMs, patience.Token())}).Anywhere();
-  patience.Cancel();
+  co_await base::EndsWithin(leaving, patienceMs).Anywhere();
   co_await NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(server, generation, isCurrent).Anywhere();
   if (isCurrent(generation)) RemoveServices();
 }

@@ -175,6 +175,17 @@ TEST(SharedTask, DelayPassesOrEndsWithItsToken) {
   EXPECT_TRUE(endless.WasCancelled() && hour.WasCancelled() && Delay(5, stop.Token()).WasCancelled());
 }
 
+TEST(SharedTask, WhoeverWaitsOnlySoLongHearsWhetherItHasEnded) {
+  const SharedCompletion<> silent;
+  const CancellationSource stop;
+  const SharedTask<bool> failed = EndsWithin(Fail("broken"), -1), late = EndsWithin(silent.Task(), 10),
+                         left = EndsWithin(silent.Task(), -1, stop.Token());
+  stop.Cancel();
+  ASSERT_TRUE(failed.WaitHere(patience) && late.WaitHere(patience) && left.WaitHere(patience));
+  EXPECT_TRUE(failed.Result() && !late.Result() && left.WasCancelled());
+  EXPECT_FALSE(silent.Task().HasEnded());
+}
+
 TEST(SharedTask, CancellingACallerEndsOnlyHisWait) {
   const SharedCompletion<int> shared;
   const CancellationSource stop;

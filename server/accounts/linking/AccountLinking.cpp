@@ -6,41 +6,17 @@
 
 namespace server {
 
-AccountLinking::AccountLinking(const Needs& needs)
+AccountLinking::AccountLinking(const AccountNeeds& needs)
     : handler_(needs.handler),
       settings_(needs.settings),
-      linkedProviders_(std::make_shared<LinkedProvidersService>(
-          LinkedProvidersService::Needs{.server = needs.server,
-                                        .currentUserId = [handler = needs.handler] { return handler->UserId(); },
-                                        .platformAccounts = needs.handler->PlatformAccounts()})),
-      linkingHandler_(
-          std::make_shared<NakamaLinkingHandler>(NakamaLinkingHandler::Needs{.server = needs.server,
-                                                                             .handler = needs.handler,
-                                                                             .identityService = needs.identityService,
-                                                                             .trackerRegistry = needs.trackerRegistry,
-                                                                             .linkedProviders = linkedProviders_})),
-      mergeHandler_(std::make_shared<NakamaAccountMergeHandler>(
-          NakamaAccountMergeExecutor::Needs{.server = needs.server,
-                                            .settings = needs.settings,
-                                            .handler = needs.handler,
-                                            .linkingHandler = linkingHandler_,
-                                            .linkedProviders = linkedProviders_},
-          needs.identityService)) {
+      linkedProviders_(std::make_shared<LinkedProvidersService>(needs)),
+      linkingHandler_(std::make_shared<NakamaLinkingHandler>(needs, linkedProviders_)),
+      mergeHandler_(std::make_shared<NakamaAccountMergeHandler>(needs, linkingHandler_, linkedProviders_)) {
   const auto accountCalls = std::make_shared<PlatformAccountSwitchAccountCallGuard>(
       handler_->SwitchGate(), [handler = needs.handler] { return handler->UserIdTheGameKnows(); },
       [handler = needs.handler] { return handler->UserId(); });
-  googleMigration_ = std::make_shared<GoogleProviderMigrationService>(
-      GoogleProviderMigrationService::Needs{.server = needs.server,
-                                            .handler = needs.handler,
-                                            .identityService = needs.identityService,
-                                            .linkedProviders = linkedProviders_,
-                                            .accountCalls = accountCalls});
-  coordinator_ = std::make_shared<NakamaLinkOrMergeCoordinator>(
-      NakamaLinkOrMergeCoordinator::Needs{.server = needs.server,
-                                          .settings = needs.settings,
-                                          .linkingHandler = linkingHandler_,
-                                          .mergeHandler = mergeHandler_,
-                                          .accountCalls = accountCalls});
+  googleMigration_ = std::make_shared<GoogleProviderMigrationService>(needs, linkedProviders_, accountCalls);
+  coordinator_ = std::make_shared<NakamaLinkOrMergeCoordinator>(needs, linkingHandler_, mergeHandler_, accountCalls);
 }
 
 void AccountLinking::Start() {

@@ -11,14 +11,7 @@ namespace server {
 // the game's calls to it. Main thread.
 class AccountLinking : public std::enable_shared_from_this<AccountLinking> {
  public:
-  struct Needs {
-    std::shared_ptr<NakamaAuthenticationHandler> handler = {};
-    std::shared_ptr<INakamaServer> server = {};
-    std::shared_ptr<IIdentityService> identityService = {};
-    std::shared_ptr<const NakamaSettingsAsset> settings = {};
-    std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = std::make_shared<NakamaTrackerRegistry>();
-  };
-  explicit AccountLinking(const Needs& needs);
+  explicit AccountLinking(const AccountNeeds& needs);
   void Start();  // follows the sign-ins from now on
 
   NakamaLinkingHandler& Links() { return *linkingHandler_; }

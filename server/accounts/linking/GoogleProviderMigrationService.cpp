@@ -61,14 +61,14 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::GuardAsync(
     From from, Type target, std::function<SharedTask<Result>(Token)> call, Token token) {
   const Result refused{.Status = Status::RefusedPlatformAccountSwitch, .From = from, .To = target};
   const Result cancelled{.Status = Status::Failed, .From = from, .To = target};
-  return needs_.accountCalls->RunAsync<Result>("MigrateGoogleProviderAsync", std::move(call), refused, cancelled,
-                                               std::move(token));
+  return accountCalls_->RunAsync<Result>("MigrateGoogleProviderAsync", std::move(call), refused, cancelled,
+                                         std::move(token));
 }
 
 SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(Type target, Token token,
                                                                                Trigger trigger) {
   const std::string userId = needs_.handler->UserId();
-  const LinkedProvidersSnapshot linked = (co_await needs_.linkedProviders->ReconcileAsync(token)).Linked;
+  const LinkedProvidersSnapshot linked = (co_await linkedProviders_->ReconcileAsync(token)).Linked;
   if (!linked.IsGroupLinked(Group::Google)) co_return {.To = target};
   if (linked.IsLinked(target)) co_return {.From = target, .To = target};
   const auto from = std::ranges::find(linked.Providers, Group::Google, NakamaAuthProviderMapping::ToIdentityGroup);
@@ -81,7 +81,7 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(T
     }
     Log().InfoTag(tag, "Google is linked with no recorded provider; adopting {} locally without re-linking.",
                   Name(target));
-    co_await needs_.linkedProviders->AdoptLinkedProviderAsync(target);
+    co_await linkedProviders_->AdoptLinkedProviderAsync(target);
     co_return {.To = target};
   }
   if (trigger == Trigger::Automatic && target == Type::GoogleSignIn) {
@@ -143,10 +143,10 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::RelinkAsync(Na
                    "Migration re-link failed ({}) after unlink. The Google identity is temporarily unlinked (device "
                    "session unaffected).",
                    linking.Failure() ? base::MessageOf(linking.Failure()) : "no success");
-    co_await needs_.linkedProviders->RemoveLinkedGroupAsync(from);
+    co_await linkedProviders_->RemoveLinkedGroupAsync(from);
     co_return failed;
   }
-  const bool hasOther = co_await needs_.linkedProviders->FinalizeGoogleMigrationAsync(target, token);
+  const bool hasOther = co_await linkedProviders_->FinalizeGoogleMigrationAsync(target, token);
   Log().InfoTag(tag, "Migrated Google link from {} to {} (accountChanged={}).", Name(from), Name(target),
                 hasOther ? "True" : "False");
   co_return {.Status = Status::Migrated, .From = from, .To = target, .AccountChanged = hasOther};

@@ -4,9 +4,9 @@
 #include <string>
 
 #include "base/SharedSemaphore.h"
+#include "server/accounts/AccountNeeds.h"
 #include "server/accounts/linking/LinkedProvidersService.h"
 #include "server/accounts/platform/PlatformAccountSwitchAccountCallGuard.h"
-#include "server/auth/NakamaAuthenticationHandler.h"
 #include "server/core/PlatformAccount.h"
 
 namespace server {
@@ -16,14 +16,11 @@ namespace server {
 class GoogleProviderMigrationService : public std::enable_shared_from_this<GoogleProviderMigrationService> {
  public:
   using Token = base::CancellationToken;
-  struct Needs {
-    std::shared_ptr<INakamaServer> server = {};
-    std::shared_ptr<NakamaAuthenticationHandler> handler = {};
-    std::shared_ptr<IIdentityService> identityService = {};
-    std::shared_ptr<LinkedProvidersService> linkedProviders = {};
-    std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls = {};
-  };
-  explicit GoogleProviderMigrationService(Needs needs) : needs_(std::move(needs)) {}
+  GoogleProviderMigrationService(AccountNeeds needs, std::shared_ptr<LinkedProvidersService> linkedProviders,
+                                 std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls)
+      : needs_(std::move(needs)),
+        linkedProviders_(std::move(linkedProviders)),
+        accountCalls_(std::move(accountCalls)) {}
 
   // Never fails. Automatically, it does nothing for which the player would have to sign in, nor for another player than
   // the expected one.
@@ -41,7 +38,9 @@ class GoogleProviderMigrationService : public std::enable_shared_from_this<Googl
                                       std::function<base::SharedTask<Result>(Token)> call, Token token);
   base::SharedTask<Result> RelinkAsync(NakamaAuthenticatorInfo info, NakamaLoginType from, std::string userId,
                                        Token token);
-  const Needs needs_;
+  const AccountNeeds needs_;
+  const std::shared_ptr<LinkedProvidersService> linkedProviders_;
+  const std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls_;
   base::SharedSemaphore oneAtATime_{1};
 };
 

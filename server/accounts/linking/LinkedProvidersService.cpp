@@ -47,10 +47,10 @@ SharedTask<> LinkedProvidersService::FlushAsync(Loaded loaded, Token token) {
 // For the player who was signed in when it began, however long the storage takes.
 SharedTask<> LinkedProvidersService::ChangeAsync(Change change, std::string what) {
   ++changes_;
-  const std::string userId = CurrentUserId();
+  const std::string userId = needs_.handler->UserId();
   const SharedTask<Loaded> loading = LoadAsync({});
   co_await base::Settled(loading).Anywhere();
-  if (loading.WasCancelled() || CurrentUserId() != userId) co_return;
+  if (loading.WasCancelled() || needs_.handler->UserId() != userId) co_return;
   const Loaded loaded = loading.Result();
   bool hasChanged = false;
   {
@@ -66,11 +66,11 @@ SharedTask<> LinkedProvidersService::ChangeAsync(Change change, std::string what
 // ---- linked, unlinked ----
 
 SharedTask<> LinkedProvidersService::RecordLinkedProviderAsync(NakamaLoginType loginType) {
-  sdk::Forget(needs_.platformAccounts->RecordAsync(loginType, CurrentUserId()));
+  sdk::Forget(needs_.handler->PlatformAccounts()->RecordAsync(loginType, needs_.handler->UserId()));
   return AddAsync(loginType);
 }
 SharedTask<> LinkedProvidersService::AdoptLinkedProviderAsync(NakamaLoginType loginType) {
-  sdk::Forget(needs_.platformAccounts->RecordIfMissingAsync(loginType, CurrentUserId()));
+  sdk::Forget(needs_.handler->PlatformAccounts()->RecordIfMissingAsync(loginType, needs_.handler->UserId()));
   return AddAsync(loginType);
 }
 
@@ -104,22 +104,21 @@ SharedTask<> LinkedProvidersService::RemoveLinkedGroupAsync(NakamaLoginType logi
 }
 
 void LinkedProvidersService::ForgetPlatformAccounts(Group group, std::optional<NakamaLoginType> except) const {
-  for (int number = 0; number <= static_cast<int>(NakamaLoginType::Device); ++number) {
-    const auto loginType = static_cast<NakamaLoginType>(number);
+  for (const NakamaLoginType loginType : AllLoginTypes) {
     const bool isInGroup = NakamaAuthProviderMapping::ToIdentityGroup(loginType) == group;
-    if (isInGroup && loginType != except) needs_.platformAccounts->Forget(loginType);
+    if (isInGroup && loginType != except) needs_.handler->PlatformAccounts()->Forget(loginType);
   }
 }
 
 SharedTask<> LinkedProvidersService::BackfillPlatformAccountRecordsAsync(std::string userId) {
   const SharedTask<Loaded> loading = LoadAsync({});
   co_await base::Settled(loading).Anywhere();
-  if (loading.Failure() || CurrentUserId() != userId) co_return;
+  if (loading.Failure() || needs_.handler->UserId() != userId) co_return;
   std::unique_lock lock(loading.Result().cache->Content());
   const LinkedProvidersSnapshot linked = loading.Result().cache->Snapshot();
   lock.unlock();
   for (const NakamaLoginType loginType : linked.Providers) {
-    co_await needs_.platformAccounts->RecordIfMissingAsync(loginType, userId).Anywhere();
+    co_await needs_.handler->PlatformAccounts()->RecordIfMissingAsync(loginType, userId).Anywhere();
   }
 }
 

@@ -5,9 +5,8 @@
 #include <string>
 #include <utility>
 
+#include "server/accounts/AccountNeeds.h"
 #include "server/accounts/linking/LinkedAuthProvidersCache.h"
-#include "server/accounts/platform/PlatformAccountTracker.h"
-#include "server/core/INakamaServer.h"
 #include "server/storage/IStorageService.h"
 
 namespace server {
@@ -18,14 +17,7 @@ namespace server {
 class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvidersService> {
  public:
   using Token = base::CancellationToken;
-  struct Needs {
-    std::shared_ptr<INakamaServer> server = {};
-    std::function<std::string()> currentUserId = {};
-    std::shared_ptr<PlatformAccountTracker> platformAccounts = {};
-  };
-  explicit LinkedProvidersService(Needs needs) : needs_(std::move(needs)) {}
-
-  std::string CurrentUserId() const { return needs_.currentUserId(); }
+  explicit LinkedProvidersService(AccountNeeds needs) : needs_(std::move(needs)) {}
 
   // These never fail.
   base::SharedTask<> RecordLinkedProviderAsync(NakamaLoginType loginType);
@@ -62,7 +54,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   base::SharedTask<Account> ReadAccountAsync(Token token);
   void ForgetPlatformAccounts(AuthIdentityGroup group, std::optional<NakamaLoginType> except = {}) const;
 
-  const Needs needs_;
+  const AccountNeeds needs_;
   std::mutex mutex_;
   Cache inMemory_;
   std::atomic<int> changes_ = 0;  // linked or unlinked here: what the server told before counts no more

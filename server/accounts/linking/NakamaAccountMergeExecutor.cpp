@@ -80,7 +80,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::FinishAsync(Merge merge, SharedTa
   const int signOuts = needs_.handler->SignOutGeneration();
   co_await base::Settled(merging);
   if (merging.Failure()) std::rethrow_exception(merging.Failure());
-  needs_.linkingHandler->ClearLastLinkInfo();
+  linkingHandler_->ClearLastLinkInfo();
   if (merge.option == Option::KeepOther) {
     if (needs_.handler->SignOutGeneration() != signOuts) {
       Log().WarnTag(tag, "The accounts are merged, but the player has signed out meanwhile.");
@@ -100,7 +100,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::FinishAsync(Merge merge, SharedTa
                                merge.option);
     }
   }
-  sdk::Forget(needs_.linkedProviders->RecordLinkedProviderAsync(merge.loginType));
+  sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(merge.loginType));
   co_return Result::Succeeded(merge.option, merge.option == Option::KeepOther ? merge.incoming : nullptr);
 }
 

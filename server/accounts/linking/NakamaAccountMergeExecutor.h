@@ -13,14 +13,11 @@ namespace server {
 // knows, also when the caller has stopped waiting; meanwhile the device signs in to nothing else.
 class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAccountMergeExecutor> {
  public:
-  struct Needs {
-    std::shared_ptr<INakamaServer> server = {};
-    std::shared_ptr<const NakamaSettingsAsset> settings = {};
-    std::shared_ptr<NakamaAuthenticationHandler> handler = {};
-    std::shared_ptr<NakamaLinkingHandler> linkingHandler = {};
-    std::shared_ptr<LinkedProvidersService> linkedProviders = {};
-  };
-  explicit NakamaAccountMergeExecutor(Needs needs) : needs_(std::move(needs)) {}
+  NakamaAccountMergeExecutor(AccountNeeds needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
+                             std::shared_ptr<LinkedProvidersService> linkedProviders)
+      : needs_(std::move(needs)),
+        linkingHandler_(std::move(linkingHandler)),
+        linkedProviders_(std::move(linkedProviders)) {}
 
   struct Merge {
     AccountMergeOption option = AccountMergeOption::Cancel;  // KeepCurrent or KeepOther
@@ -35,7 +32,9 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
   base::SharedTask<> MergeAsync(Merge merge);
   base::SharedTask<AccountMergeResult> FinishAsync(Merge merge, base::SharedTask<> merging,
                                                    std::shared_ptr<void> block);
-  const Needs needs_;
+  const AccountNeeds needs_;
+  const std::shared_ptr<NakamaLinkingHandler> linkingHandler_;
+  const std::shared_ptr<LinkedProvidersService> linkedProviders_;
 };
 
 }  // namespace server

@@ -25,18 +25,16 @@ Result Fail(Reason reason, const char* where, const std::exception_ptr& error) {
 }
 }  // namespace
 
-NakamaAccountMergeHandler::NakamaAccountMergeHandler(const NakamaAccountMergeExecutor::Needs& needs,
-                                                     std::shared_ptr<IIdentityService> identityService)
+NakamaAccountMergeHandler::NakamaAccountMergeHandler(const AccountNeeds& needs,
+                                                     std::shared_ptr<NakamaLinkingHandler> linkingHandler,
+                                                     const std::shared_ptr<LinkedProvidersService>& linkedProviders)
     : needs_(needs),
-      sessions_(std::make_shared<NakamaMergeSessionProvider>(
-          NakamaMergeSessionProvider::Needs{.server = needs.server,
-                                            .handler = needs.handler,
-                                            .identityService = std::move(identityService),
-                                            .linkingHandler = needs.linkingHandler})),
-      executor_(std::make_shared<NakamaAccountMergeExecutor>(needs)) {}
+      linkingHandler_(std::move(linkingHandler)),
+      sessions_(std::make_shared<NakamaMergeSessionProvider>(needs, linkingHandler_)),
+      executor_(std::make_shared<NakamaAccountMergeExecutor>(needs, linkingHandler_, linkedProviders)) {}
 
 SharedTask<Result> NakamaAccountMergeHandler::RunMergeAsync(Decision decide, LinkInfo conflict, Token token) {
-  if (!conflict || !needs_.linkingHandler->LastLinkInfo()) {
+  if (!conflict || !linkingHandler_->LastLinkInfo()) {
     co_return Fail(Reason::NoPendingConflict,
                    "No pending link conflict: it was cleared before the merge; retry LinkOrMerge*Async.");
   }
@@ -55,7 +53,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAsync(Decision decide, Lin
 
 bool NakamaAccountMergeHandler::HasChanged(const LinkInfo& conflict, const std::string& userId) const {
   return needs_.handler->UserId() != userId ||
-         NakamaMergeSessionProvider::HasLinkConflictChanged(conflict, needs_.linkingHandler->LastLinkInfo());
+         NakamaMergeSessionProvider::HasLinkConflictChanged(conflict, linkingHandler_->LastLinkInfo());
 }
 
 SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision decide, LinkInfo conflict, Token token) {
@@ -111,11 +109,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
 SharedTask<Option> NakamaAccountMergeHandler::GetMergeDecisionAsync(Decision decide, Token token) const {
   const SharedTask<Option> deciding = decide(needs_.handler->UserId(), token);
   const int limitMs = needs_.settings->mergeDecisionTimeoutMs;
-  if (limitMs < 1) co_return co_await deciding;
-  const base::CancellationSource stop;
-  co_await base::FirstOf({deciding, base::Delay(limitMs, stop.Token())});
-  stop.Cancel();
-  if (deciding.HasEnded()) co_return deciding.Result();
+  if (co_await base::EndsWithin(deciding, limitMs < 1 ? -1 : limitMs)) co_return deciding.Result();
   Log().WarnTag(tag, "The merge handler did not choose within {} ms; merge cancelled.", limitMs);
   co_return Option::Cancel;
 }

@@ -15,8 +15,8 @@ class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAcco
   using Token = base::CancellationToken;
   using LinkInfo = NakamaLinkingHandler::LinkInfo;
   using Decision = std::function<base::SharedTask<AccountMergeOption>(std::string currentUserId, Token token)>;
-  NakamaAccountMergeHandler(const NakamaAccountMergeExecutor::Needs& needs,
-                            std::shared_ptr<IIdentityService> identityService);
+  NakamaAccountMergeHandler(const AccountNeeds& needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
+                            const std::shared_ptr<LinkedProvidersService>& linkedProviders);
 
   // Fails only when it is cancelled after the server was asked to merge: nobody knows then whether it has.
   base::SharedTask<AccountMergeResult> RunMergeAsync(Decision decide, LinkInfo conflict, Token token);
@@ -33,7 +33,8 @@ class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAcco
   base::SharedTask<AccountMergeOption> GetMergeDecisionAsync(Decision decide, Token token) const;
   bool HasChanged(const LinkInfo& conflict, const std::string& userId) const;
 
-  const NakamaAccountMergeExecutor::Needs needs_;
+  const AccountNeeds needs_;
+  const std::shared_ptr<NakamaLinkingHandler> linkingHandler_;
   const std::shared_ptr<NakamaMergeSessionProvider> sessions_;
   const std::shared_ptr<NakamaAccountMergeExecutor> executor_;
   std::weak_ptr<void> attempt_;

@@ -70,14 +70,14 @@ SharedTask<Option> DecideAsync(std::shared_ptr<IAccountConflictResolver> resolve
 
 SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAccountAsync(NakamaLoginType loginType, Conflicts resolver,
                                                                          Token token) {
-  const auto link = [by = needs_.linkingHandler, loginType](Token until) {
+  const auto link = [by = linkingHandler_, loginType](Token until) {
     return by->LinkAccountAsync(loginType, std::move(until));
   };
   return LinkOrMergeAsync(link, std::move(resolver), std::move(token));
 }
 SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeEmailAccountAsync(std::string email, std::string password,
                                                                               Conflicts resolver, Token token) {
-  const auto link = [by = needs_.linkingHandler, email, password](Token until) {
+  const auto link = [by = linkingHandler_, email, password](Token until) {
     return by->LinkEmailAccountAsync(email, password, std::move(until));
   };
   return LinkOrMergeAsync(link, std::move(resolver), std::move(token));
@@ -85,7 +85,7 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeEmailAccountAsync(st
 SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeEmailAccountWithCodeAsync(std::string email,
                                                                                       Conflicts resolver,
                                                                                       std::string code, Token token) {
-  const auto link = [by = needs_.linkingHandler, email, code](Token until) {
+  const auto link = [by = linkingHandler_, email, code](Token until) {
     return by->LinkEmailAccountWithCodeAsync(email, code, std::move(until));
   };
   return LinkOrMergeAsync(link, std::move(resolver), std::move(token));
@@ -100,7 +100,7 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAsync(Link link, Con
   const Result refused =
       Result::Failed(Code::PlatformAccountSwitchInProgress,
                      "A platform account switch or its announce is in progress: nothing was linked.");
-  co_return co_await needs_.accountCalls->RunAsync<Result>("LinkOrMerge", call, refused, Result::Aborted(), token);
+  co_return co_await accountCalls_->RunAsync<Result>("LinkOrMerge", call, refused, Result::Aborted(), token);
 }
 
 SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrResolveAsync(Link link, Conflicts resolver, Token token) {
@@ -114,7 +114,7 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrResolveAsync(Link link, C
     case LinkResult::Fail:
       co_return Result::Failed(Code::LinkFailed, "Link failed; see logs for the underlying reason.");
   }
-  if (const LinkInfo info = needs_.linkingHandler->LastLinkInfo()) {
+  if (const LinkInfo info = linkingHandler_->LastLinkInfo()) {
     co_return co_await ResolveConflictAsync(info, resolver, token);
   }
   co_return Result::Failed(
@@ -126,7 +126,7 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::ResolveConflictAsync(LinkInfo i
   const SharedTask<AccountSide> reading = BuildCurrentSideAsync(token);
   co_await base::Settled(reading);
   if (IsCancellation(reading.Failure())) co_return Result::Aborted();
-  const auto merges = needs_.mergeHandler;
+  const auto merges = mergeHandler_;
   const std::string provider = NakamaLoginTypeNames::ToName(info->LoginType);
   const AccountConflict conflict{.Current = reading.Result(),
                                  .Incoming = {},

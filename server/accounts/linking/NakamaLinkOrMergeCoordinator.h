@@ -14,14 +14,13 @@ class NakamaLinkOrMergeCoordinator : public std::enable_shared_from_this<NakamaL
  public:
   using Token = base::CancellationToken;
   using Conflicts = std::shared_ptr<IAccountConflictResolver>;  // none: the registered one
-  struct Needs {
-    std::shared_ptr<INakamaServer> server = {};
-    std::shared_ptr<const NakamaSettingsAsset> settings = {};
-    std::shared_ptr<NakamaLinkingHandler> linkingHandler = {};
-    std::shared_ptr<NakamaAccountMergeHandler> mergeHandler = {};
-    std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls = {};
-  };
-  explicit NakamaLinkOrMergeCoordinator(Needs needs) : needs_(std::move(needs)) {}
+  NakamaLinkOrMergeCoordinator(AccountNeeds needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
+                               std::shared_ptr<NakamaAccountMergeHandler> mergeHandler,
+                               std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls)
+      : needs_(std::move(needs)),
+        linkingHandler_(std::move(linkingHandler)),
+        mergeHandler_(std::move(mergeHandler)),
+        accountCalls_(std::move(accountCalls)) {}
 
   // These fail only when they are cancelled while the server merges.
   base::SharedTask<LinkOrMergeResult> LinkOrMergeAccountAsync(NakamaLoginType loginType, Conflicts resolver,
@@ -38,7 +37,10 @@ class NakamaLinkOrMergeCoordinator : public std::enable_shared_from_this<NakamaL
   base::SharedTask<LinkOrMergeResult> LinkOrResolveAsync(Link link, Conflicts resolver, Token token);
   base::SharedTask<LinkOrMergeResult> ResolveConflictAsync(LinkInfo info, Conflicts resolver, Token token);
   base::SharedTask<AccountSide> BuildCurrentSideAsync(Token token);
-  const Needs needs_;
+  const AccountNeeds needs_;
+  const std::shared_ptr<NakamaLinkingHandler> linkingHandler_;
+  const std::shared_ptr<NakamaAccountMergeHandler> mergeHandler_;
+  const std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls_;
 };
 
 }  // namespace server

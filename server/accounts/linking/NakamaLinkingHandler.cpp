@@ -13,9 +13,6 @@ namespace {
 constexpr auto tag = "NakamaLinkingHandler";
 const sdk::LogCategory& Log() { return NakamaLogger::Linking(); }
 std::string Name(Type loginType) { return NakamaLoginTypeNames::ToName(loginType); }
-bool IsOfThePlatform(Type loginType) {
-  return loginType != Type::EmailPassword && loginType != Type::EmailCode && loginType != Type::Device;
-}
 }  // namespace
 
 NakamaLinkingHandler::Authenticator NakamaLinkingHandler::GetAuthenticator(Type loginType) const {
@@ -28,7 +25,7 @@ NakamaLinkingHandler::Authenticator NakamaLinkingHandler::GetAuthenticator(Type 
 
 base::SharedTask<LinkResult> NakamaLinkingHandler::LinkAccountAsync(Type loginType, Token token) {
   Log().WarnTag(tag, "Attempting to link account to {}", Name(loginType));
-  if (!IsOfThePlatform(loginType)) {
+  if (NakamaAuthProviderMapping::ToAuthProviderType(loginType) == AuthProviderType::None) {
     Log().ErrorTag(tag, "{} is no login of the platform and cannot be linked as one.", Name(loginType));
     co_return LinkResult::Fail;
   }
@@ -83,7 +80,7 @@ base::SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(NakamaAuthenticator
   if (linking.Result() == LinkResult::Fail) co_return Fail(info.LoginType, {});
   if (linking.Result() == LinkResult::Success) {
     needs_.trackerRegistry->NotifyAccountLinkSuccess(info.LoginType);
-    sdk::Forget(needs_.linkedProviders->RecordLinkedProviderAsync(info.LoginType));
+    sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(info.LoginType));
   }
   co_return End(linking.Result());
 }
@@ -104,7 +101,7 @@ LinkResult NakamaLinkingHandler::End(LinkResult result) {
 
 void NakamaLinkingHandler::ResetSessionState() {
   std::exchange(session_, base::CancellationSource()).Cancel();
-  needs_.linkedProviders->ClearInMemoryCache();
+  linkedProviders_->ClearInMemoryCache();
   ClearLastLinkInfo();
 }
 
@@ -122,7 +119,7 @@ base::SharedTask<bool> NakamaLinkingHandler::UnlinkAccountAsync(Type loginType, 
     Log().ErrorTag(tag, "Unlink failed for {}: {}", Name(loginType), base::MessageOf(unlinking.Failure()));
   }
   const bool success = unlinking.HasSucceeded() && unlinking.Result();
-  if (success) sdk::Forget(needs_.linkedProviders->RemoveLinkedGroupAsync(loginType));
+  if (success) sdk::Forget(linkedProviders_->RemoveLinkedGroupAsync(loginType));
   OnAccountUnlinked.Raise(success);
   co_return success;
 }

@@ -2,9 +2,9 @@
 #include <memory>
 #include <string>
 
+#include "server/accounts/AccountNeeds.h"
 #include "server/accounts/linking/LinkedProvidersService.h"
 #include "server/accounts/linking/NakamaPlatformLinkInfoFetcher.h"
-#include "server/auth/NakamaAuthenticationHandler.h"
 
 namespace server {
 
@@ -13,14 +13,8 @@ namespace server {
 class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHandler> {
  public:
   using Token = base::CancellationToken;
-  struct Needs {
-    std::shared_ptr<INakamaServer> server = {};
-    std::shared_ptr<NakamaAuthenticationHandler> handler = {};
-    std::shared_ptr<IIdentityService> identityService = {};
-    std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
-    std::shared_ptr<LinkedProvidersService> linkedProviders = {};
-  };
-  explicit NakamaLinkingHandler(Needs needs) : needs_(std::move(needs)) {}
+  NakamaLinkingHandler(AccountNeeds needs, std::shared_ptr<LinkedProvidersService> linkedProviders)
+      : needs_(std::move(needs)), linkedProviders_(std::move(linkedProviders)) {}
 
   // What goes wrong is logged and answered as Fail, or false.
   base::SharedTask<LinkResult> LinkAccountAsync(NakamaLoginType loginType, Token token);  // of the platform
@@ -48,7 +42,8 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
   LinkResult Fail(NakamaLoginType loginType, const AccountLinkFailure& failure);
   LinkResult End(LinkResult result);
 
-  const Needs needs_;
+  const AccountNeeds needs_;
+  const std::shared_ptr<LinkedProvidersService> linkedProviders_;
   LinkInfo lastLinkInfo_;
   base::CancellationSource session_;  // of the player for whom logins are linked
 };

@@ -34,7 +34,7 @@ void NakamaMergeSessionProvider::ClearSession() {
 
 SharedTask<AccountConflictIncomingPreview> NakamaMergeSessionProvider::PreviewConflictingAccountAsync(LinkInfo expected,
                                                                                                       Token token) {
-  const LinkInfo pending = needs_.linkingHandler->LastLinkInfo();
+  const LinkInfo pending = linkingHandler_->LastLinkInfo();
   if (!pending || HasLinkConflictChanged(expected, pending)) {
     throw base::InvalidOperation(
         "The pending link conflict has changed since this AccountConflict was built. Refusing to preview a different "
@@ -80,12 +80,12 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::ResolveMergeSessionAsync(Toke
 }
 
 SharedTask<SessionRef> NakamaMergeSessionProvider::GetSessionAsync(Token token) {
-  const LinkInfo pending = needs_.linkingHandler->LastLinkInfo();
+  const LinkInfo pending = linkingHandler_->LastLinkInfo();
   if (!pending) throw base::InvalidOperation("Cannot authenticate for merge: no pending link conflict.");
   if (HasLinkConflictChanged(conflict_, pending)) ClearSession();
   SessionRef session = session_ ? co_await RefreshAsync(session_, token) : nullptr;
   if (!session) session = co_await SignInAsync(*pending, token);
-  if (!HasLinkConflictChanged(pending, needs_.linkingHandler->LastLinkInfo())) {
+  if (!HasLinkConflictChanged(pending, linkingHandler_->LastLinkInfo())) {
     conflict_ = pending;
     session_ = session;
   }

@@ -13,13 +13,8 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
  public:
   using Token = base::CancellationToken;
   using LinkInfo = NakamaLinkingHandler::LinkInfo;
-  struct Needs {
-    std::shared_ptr<INakamaServer> server = {};
-    std::shared_ptr<NakamaAuthenticationHandler> handler = {};
-    std::shared_ptr<IIdentityService> identityService = {};
-    std::shared_ptr<NakamaLinkingHandler> linkingHandler = {};
-  };
-  explicit NakamaMergeSessionProvider(Needs needs) : needs_(std::move(needs)) {}
+  NakamaMergeSessionProvider(AccountNeeds needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler)
+      : needs_(std::move(needs)), linkingHandler_(std::move(linkingHandler)) {}
 
   // Fails when that conflict is not the pending one any more.
   base::SharedTask<AccountConflictIncomingPreview> PreviewConflictingAccountAsync(LinkInfo expected, Token token);
@@ -35,7 +30,8 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
   base::SharedTask<SessionRef> RefreshAsync(SessionRef session, Token token) const;
   base::SharedTask<SessionRef> SignInAsync(NakamaAuthenticatorInfo info, Token token) const;
 
-  const Needs needs_;
+  const AccountNeeds needs_;
+  const std::shared_ptr<NakamaLinkingHandler> linkingHandler_;
   LinkInfo conflict_;  // to which these belong:
   SessionRef session_;
   std::string shownUserId_;

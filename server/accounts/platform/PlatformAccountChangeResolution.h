@@ -16,7 +16,7 @@ class PlatformAccountChangeResolution : public std::enable_shared_from_this<Plat
     SessionRef SwitchedSession = {};
     std::function<void()> CompleteBootAnnounce = {};  // to be called when the game knows the new player
   };
-  explicit PlatformAccountChangeResolution(PlatformAccountSwitch::Needs needs)
+  explicit PlatformAccountChangeResolution(AccountNeeds needs)
       : needs_(std::move(needs)), switch_(std::make_shared<PlatformAccountSwitch>(needs_)) {}
 
   // `session` is the one being signed in. Fails when it is cancelled.
@@ -27,7 +27,7 @@ class PlatformAccountChangeResolution : public std::enable_shared_from_this<Plat
   using Decision = PlatformAccountChangeDecision;
   Resolver FindResolver() const;
   base::SharedTask<Decision> DecideAsync(Resolver resolver, PlatformAccountCheck change, Token token);
-  const PlatformAccountSwitch::Needs needs_;
+  const AccountNeeds needs_;
   const std::shared_ptr<PlatformAccountSwitch> switch_;
 };
 

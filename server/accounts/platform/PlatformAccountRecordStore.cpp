@@ -6,8 +6,6 @@
 namespace server {
 namespace {
 using Type = NakamaLoginType;
-constexpr Type allTypes[] = {Type::Apple,      Type::GooglePlayGames, Type::EmailPassword, Type::Mock,
-                             Type::GameCenter, Type::EmailCode,       Type::GoogleSignIn,  Type::Device};
 
 std::string KeyFor(Type loginType) { return "nakama.platform_account." + NakamaLoginTypeNames::ToName(loginType); }
 
@@ -40,7 +38,7 @@ std::optional<std::string> PlatformAccountRecordStore::TryRead(Type loginType, c
 
 std::vector<Type> PlatformAccountRecordStore::RecordedFor(const std::string& nakamaUserId) const {
   std::vector<Type> recorded;
-  for (const Type loginType : allTypes) {
+  for (const Type loginType : AllLoginTypes) {
     const std::string value = keychain_->GetString(KeyFor(loginType));
     const std::optional<Record> record = Parse(value);
     if (record && record->nakamaUserId == nakamaUserId) recorded.push_back(loginType);
@@ -55,7 +53,7 @@ std::vector<Type> PlatformAccountRecordStore::RecordedFor(const std::string& nak
 
 void PlatformAccountRecordStore::Delete(Type loginType) const { keychain_->DeleteKey(KeyFor(loginType)); }
 void PlatformAccountRecordStore::Clear() const {
-  for (const Type loginType : allTypes) Delete(loginType);
+  for (const Type loginType : AllLoginTypes) Delete(loginType);
 }
 
 }  // namespace server

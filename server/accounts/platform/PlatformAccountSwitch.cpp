@@ -118,7 +118,7 @@ SharedTask<Outcome> PlatformAccountSwitch::RunAsync(Check change, Token token) {
   }
   if (next->UserId == previous) {
     if (!CanStillLeave(previous, signOutGeneration)) co_return {SessionChanged(change)};
-    needs_.platformAccounts->Record(change.LoginType, previous, change.CurrentPlatformUserId);
+    handler->PlatformAccounts()->Record(change.LoginType, previous, change.CurrentPlatformUserId);
     Info("The {} platform account owns the signed-in user {}; record corrected.", name, previous);
     co_return {Failed(change, Status::RecordCorrected, "")};
   }
@@ -131,7 +131,7 @@ SharedTask<Outcome> PlatformAccountSwitch::RunAsync(Check change, Token token) {
   if (!result.IsSwitched()) co_return {result};
   result.UnsyncedDataDiscarded = UnsyncedChangesBeforeLogout::HasUnsyncedChanges();
   if (handler->UserId() != next->UserId) co_return {SessionChanged(change, !result.DeviceRelinked)};
-  needs_.platformAccounts->Record(change.LoginType, next->UserId, change.CurrentPlatformUserId);
+  handler->PlatformAccounts()->Record(change.LoginType, next->UserId, change.CurrentPlatformUserId);
   co_return {result, next};
 }
 

@@ -3,8 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "server/accounts/platform/PlatformAccountTracker.h"
-#include "server/auth/NakamaAuthenticationHandler.h"
+#include "server/accounts/AccountNeeds.h"
 
 namespace server {
 
@@ -15,21 +14,13 @@ class PlatformAccountSwitch : public std::enable_shared_from_this<PlatformAccoun
  public:
   using Token = base::CancellationToken;
   using Status = PlatformAccountSwitchStatus;
-  struct Needs {
-    std::shared_ptr<NakamaAuthenticationHandler> handler = {};
-    std::shared_ptr<INakamaServer> server = {};
-    std::shared_ptr<const NakamaSettingsAsset> settings = {};
-    std::shared_ptr<IIdentityService> identityService = {};
-    std::shared_ptr<PlatformAccountTracker> platformAccounts = {};
-    std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
-  };
   struct Outcome {
     PlatformAccountSwitchResult Result = {};
     SessionRef NewSession = {};  // these two only after a switch
     // For whoever announces the new player himself: to be called when the game knows him, or when that has failed.
     std::function<void()> CompleteAnnounce = {};
   };
-  explicit PlatformAccountSwitch(Needs needs) : needs_(std::move(needs)) {}
+  explicit PlatformAccountSwitch(AccountNeeds needs) : needs_(std::move(needs)) {}
 
   // Fails only when it is cancelled, which it can be as long as nothing was moved.
   base::SharedTask<Outcome> SwitchAsync(PlatformAccountCheck change, bool announces, Token token = {});
@@ -45,7 +36,7 @@ class PlatformAccountSwitch : public std::enable_shared_from_this<PlatformAccoun
                                                 std::string previousUserId);
   base::SharedTask<std::string> AnnounceAsync(SessionRef next, std::string previousUserId);
   bool CanStillLeave(const std::string& previousUserId, int signOutGeneration) const;
-  const Needs needs_;
+  const AccountNeeds needs_;
 };
 
 }  // namespace server

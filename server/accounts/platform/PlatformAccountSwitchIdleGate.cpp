@@ -21,15 +21,6 @@ const char* PastPreDevice(Waiter waiter) {
   if (waiter == Waiter::AccountCall) return "the account call is refused";
   return "the teardown proceeds and its block makes the switch refuse at its next check";
 }
-
-base::SharedTask<bool> EndsWithinBudgetAsync(base::SharedTask<> task, base::CancellationToken token) {
-  if (task.HasEnded()) co_return true;
-  const base::CancellationSource patience({token});
-  co_await base::FirstOf({task, base::Delay(budgetMs, patience.Token())}).Anywhere();
-  patience.Cancel();
-  token.ThrowIfCancelled();
-  co_return task.HasEnded();
-}
 }  // namespace
 
 PlatformAccountSwitchIdleGate::PlatformAccountSwitchIdleGate(std::function<bool()> isTeardownBlockHeld)
@@ -148,7 +139,7 @@ base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForRunAsync(Waiter wai
       const std::lock_guard lock(mutex_);
       noSwitch = noSwitch_.Task();
     }
-    if (co_await EndsWithinBudgetAsync(noSwitch, token).Anywhere()) co_return true;
+    if (co_await base::EndsWithin(noSwitch, budgetMs, token).Anywhere()) co_return true;
     {
       const std::lock_guard lock(mutex_);
       runEnded = runEnded_.Task();
@@ -187,7 +178,7 @@ base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForAnnounceAsync(Waite
         Who(waiter));
     co_return false;
   }
-  if (co_await EndsWithinBudgetAsync(announced, token).Anywhere()) co_return true;
+  if (co_await base::EndsWithin(announced, budgetMs, token).Anywhere()) co_return true;
   log.WarnTag(tag, "A platform account switch is still announcing after {} s.", budget);
   co_return rule == PlatformAccountSwitchWait::WaitOneBudgetThenProceed;
 }

@@ -52,11 +52,11 @@ struct Linking : testing::Test, TestDevice, IAccountConflictResolver {
   const std::shared_ptr<NakamaTrackerRegistry> trackers = std::make_shared<NakamaTrackerRegistry>();
   const std::shared_ptr<Tracker> tracker = std::make_shared<Tracker>();
   const std::shared_ptr<AccountLinking> linking =
-      std::make_shared<AccountLinking>(AccountLinking::Needs{.handler = handler,
-                                                             .server = server,
-                                                             .identityService = identity,
-                                                             .settings = settings,
-                                                             .trackerRegistry = trackers});
+      std::make_shared<AccountLinking>(AccountNeeds{.handler = handler,
+                                                    .server = server,
+                                                    .identityService = identity,
+                                                    .settings = settings,
+                                                    .trackerRegistry = trackers});
 };
 
 TEST_F(Linking, EachEndIsToldAsItIs) {

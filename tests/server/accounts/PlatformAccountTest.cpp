@@ -159,12 +159,7 @@ TEST_F(PlatformAccount, AGameThatDoesNotDecideKeepsTheAccount) {
 TEST_F(PlatformAccount, ASwitchInARunningGameTellsItItself) {
   const auto change = [&](PlatformAccountStatus status) {
     const auto switching = std::make_shared<PlatformAccountSwitch>(
-        PlatformAccountSwitch::Needs{.handler = handler,
-                                     .server = server,
-                                     .settings = settings,
-                                     .identityService = identity,
-                                     .platformAccounts = handler->PlatformAccounts(),
-                                     .trackerRegistry = std::make_shared<NakamaTrackerRegistry>()});
+        AccountNeeds{.handler = handler, .server = server, .identityService = identity, .settings = settings});
     return time.Finish(switching->SwitchAsync({google, status, anna, "anna", "ben"}, true)).Result;
   };
   EXPECT_EQ(change(PlatformAccountStatus::Unchanged).Status, Status::NotChanged);

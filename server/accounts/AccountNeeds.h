@@ -1,0 +1,17 @@
+#pragma once
+#include <memory>
+
+#include "server/auth/NakamaAuthenticationHandler.h"
+
+namespace server {
+
+// What it takes to do something with the player's account.
+struct AccountNeeds {
+  std::shared_ptr<NakamaAuthenticationHandler> handler = {};
+  std::shared_ptr<INakamaServer> server = {};
+  std::shared_ptr<IIdentityService> identityService = {};
+  std::shared_ptr<const NakamaSettingsAsset> settings = {};
+  std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = std::make_shared<NakamaTrackerRegistry>();
+};
+
+}  // namespace server
