@@ -105,10 +105,7 @@ base::SharedTask<> PresenceStreamSession::ServeAsync(ConnectionRef connection) {
   const base::AnySharedTask ended = co_await base::FirstOf({reading, watching}).Anywhere();
   connection->stop.Cancel();
   const base::SharedTask<> all = base::AllOf({reading, watching});
-  const base::CancellationSource patience;
-  co_await base::FirstOf({all, base::Delay(patienceMs, patience.Token())}).Anywhere();
-  patience.Cancel();
-  if (!all.HasEnded()) {
+  if (!co_await base::EndsWithin(all, patienceMs).Anywhere()) {
     NakamaLogger::Presence().Warn("A presence stream loop ignored the cancel; abandoning it and reconnecting.");
   }
   if (ended.Failure()) std::rethrow_exception(ended.Failure());

@@ -328,10 +328,7 @@ SharedTask<bool> CloudSaveSync::PushAllAsync() {
   }
   Now().isBusy = true;
   const SharedTask<bool> pushing = PushEverythingAsync();
-  const CancellationSource patience;
-  co_await FirstOf({pushing, Delay(SyncTimeoutMs, patience.Token())});
-  patience.Cancel();
-  co_return pushing.HasSucceeded() && pushing.Result();
+  co_return co_await EndsWithin(pushing, SyncTimeoutMs) && pushing.HasSucceeded() && pushing.Result();
 }
 
 }  // namespace game

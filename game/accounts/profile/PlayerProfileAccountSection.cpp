@@ -213,9 +213,7 @@ SharedTask<> PlayerProfileAccountSection::StartGuestSession() {
   const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
   if (!api || api->IsUserAuthenticated()) co_return;
   const SharedTask<> signingIn = api->StartAuthentificationForDevice();
-  const CancellationSource patience;  // it goes on by itself, and the player may play meanwhile
-  co_await FirstOf({signingIn, Delay(patienceMs, patience.Token())});
-  patience.Cancel();
+  co_await EndsWithin(signingIn, patienceMs);  // it goes on by itself, and the player may play meanwhile
   if (signingIn.HasFailed()) LogWarning("Accounts: no guest session: {}", MessageOf(signingIn.Failure()));
 }
 

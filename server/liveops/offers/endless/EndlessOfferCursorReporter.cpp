@@ -34,8 +34,7 @@ base::SharedTask<> EndlessOfferCursorReporter::DrainAsync() {
   constexpr std::int64_t patienceMs = 2000;
   isClosed_ = true;
   const base::SharedTask<> allSent = turn_.Enter();  // the last in the line
-  co_await base::FirstOf({allSent, base::Delay(patienceMs)}).Anywhere();
-  if (allSent.HasEnded()) co_return;
+  if (co_await base::EndsWithin(allSent, patienceMs).Anywhere()) co_return;
   OffersLog().Warn(
       "Claimed positions were still being reported after 2s of shutdown; they will be reported again on the next "
       "synchronization.");
