@@ -42,7 +42,7 @@ class TextBlock {
   // Tags in it are shown as they stand: for what players write.
   static std::string Plain(const std::string& text);
   static std::string Writable(const std::string& text);  // without what no font has
-  static std::string MissingGlyphs();  // everything that no font has, since the start; for tests
+  static std::string MissingGlyphs();                    // everything that no font has, since the start; for tests
   // Characters that Chinese and Japanese share look Japanese otherwise. Holds for texts that are set from now on.
   static void PreferChinese(bool chinese);
 

@@ -84,9 +84,8 @@ void NakamaPackage::Wire() {
   QuitDrain::Attach(*lifecycle);
   const std::string gameTime = NakamaServerHosts::GameTimeEndpointFor(environment.host);
   time->SetGameTimeEndpoint(gameTime);
-  NakamaLogger::Server().Info(
-      "TrustedTime game time endpoint: {}",
-      gameTime.empty() ? "none, the server host is off the Morvik host convention." : gameTime);
+  NakamaLogger::Server().Info("TrustedTime game time endpoint: {}",
+                              gameTime.empty() ? "none, the server host is off the Morvik host convention." : gameTime);
 
   // A call passes the last one first.
   if (settings->enableTraceLogs) server->AddInterceptor(std::make_shared<GrpcRequestTracker>());

@@ -34,7 +34,7 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
   // These four are called under the lock.
   bool NeedsRefresh() const;
   double SecondsLeftOfInterval() const;
-  std::optional<ScheduledRun> TryBeginSchedule();       // none when there is nothing to do, or a run already
+  std::optional<ScheduledRun> TryBeginSchedule();        // none when there is nothing to do, or a run already
   std::optional<base::CancellationSource> ResetState();  // what was under way, to be cancelled after the lock
 
   void Start(const std::optional<ScheduledRun>& run);

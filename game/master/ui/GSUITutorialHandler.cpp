@@ -22,8 +22,8 @@ struct TutorialItems {
 };
 RECORD_FIELDS(TutorialCommand, channel, action, parameter)
 RECORD_FIELDS(GSUITutorialItem, id, tutorialText, containerOffset, focusedObjectTags, pointerObjectTag, tutorialCursor,
-              cursorOffset, nextId, funnelStep, timeBefore, timeAfter, IsTimeToNext, timeToNext, IsCoverClickToNext, IsPointerFocusToPopup, colorBlock, eventsResume,
-              eventsBefore, eventsNext)
+              cursorOffset, nextId, funnelStep, timeBefore, timeAfter, IsTimeToNext, timeToNext, IsCoverClickToNext,
+              IsPointerFocusToPopup, colorBlock, eventsResume, eventsBefore, eventsNext)
 RECORD_FIELDS(TutorialItems, _tutorialItems)
 
 static const GSUITutorialItem* FindItem(const std::string& id) {

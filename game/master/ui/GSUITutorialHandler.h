@@ -17,12 +17,12 @@ struct TutorialCommand {
 
 // One step of a lesson, from "tables/tutorials.json". Its text is "TUTORIAL_" and its id in Localization.csv.
 struct GSUITutorialItem {
-  std::string id, tutorialText;                // without a text there is no bubble
-  std::vector<float> containerOffset;          // of the bubble, from the middle of the screen
-  std::vector<std::string> focusedObjectTags;  // what lies before the cover
-  std::string pointerObjectTag;                // what the hand points at; using it leads on
-  std::string tutorialCursor = "Hand";         // the name of one that the author has placed
-  std::vector<float> cursorOffset = {60, -70}; // its finger tip lies on the target
+  std::string id, tutorialText;                 // without a text there is no bubble
+  std::vector<float> containerOffset;           // of the bubble, from the middle of the screen
+  std::vector<std::string> focusedObjectTags;   // what lies before the cover
+  std::string pointerObjectTag;                 // what the hand points at; using it leads on
+  std::string tutorialCursor = "Hand";          // the name of one that the author has placed
+  std::vector<float> cursorOffset = {60, -70};  // its finger tip lies on the target
   std::string nextId, funnelStep;
   float timeBefore = 0, timeAfter = 0;  // seconds before it is seen, and from its end to the next one
   bool IsTimeToNext = false;            // leads on by itself

@@ -44,7 +44,7 @@ class PlayerProfileGenerator {
   static PlayerProfile GetProfile(const std::string& name);        // from somewhere, with some face
   static PlayerProfile GetProfile(const std::string& name, const std::string& countryCode);
   static PlayerProfile GetOwnProfile();  // the player himself, as he wants to be seen
-  static std::string GetRandomSkin();                                                        // a sprite
+  static std::string GetRandomSkin();    // a sprite
 };
 
 }  // namespace game

@@ -54,7 +54,7 @@ TEST_F(TextFieldTest, TakesWhatIsTyped) {
       {"Zoé", "\b", "Zo", 16},
       {"ボール", "\b!", "ボー!", 16},
       {"Mi", "a and Tom", "Mia a", 5},
-      {"", "ボールボール", "ボールボ", 4},  // characters, not bytes
+      {"", "ボールボール", "ボールボ", 4},               // characters, not bytes
       {"", "Mia \U0001F98A\u2764\uFE0F!", "Mia !", 16},  // nobody could read the others
   };
   for (const auto& [had, typed, has, longest] : cases) {

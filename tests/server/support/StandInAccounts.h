@@ -29,9 +29,9 @@ class StandInAccounts {
   std::string version = "v1.4100.0";
   std::atomic<server::UpdateCheckAction> update = server::UpdateCheckAction::None;
   void BelongToOnePlayer(const std::string& userId, const std::string& googleId);  // all devices, from now on
-  std::atomic<int> emptyAnswers = 0;             // of the next sign-ins and refreshes
+  std::atomic<int> emptyAnswers = 0;                                               // of the next sign-ins and refreshes
   std::atomic<bool> keepsRefreshTokens = false;  // an answer brings none: the former one stays good
-  void ForgetRefreshTokens();  // the server takes none of them any more
+  void ForgetRefreshTokens();                    // the server takes none of them any more
 
  private:
   struct Player {

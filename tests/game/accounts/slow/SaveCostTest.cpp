@@ -14,7 +14,8 @@ namespace game {
 namespace {
 std::vector<server::StorageObjectDefinition> Sections() {
   std::vector<server::StorageObjectDefinition> all;
-  for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) all.push_back({"vtlsave" + cluster.Name, cluster.Type});
+  for (const CloudSaveCluster& cluster : CloudSaveCluster::All())
+    all.push_back({"vtlsave" + cluster.Name, cluster.Type});
   return all;
 }
 
