@@ -196,7 +196,9 @@ void PlayRounds(DrivenGame& game, int count) {
       if (random.Below(40) == 0) TapSomething(game, random, false);
     } else if (master->currentSubMenu == "lobby" && ledger.rounds != known && !FindSeen("Close")) {
       for (const base::Date start = game.date; !ledger.IsRight(); game.RunFrame()) {
-        if (game.date.SecondsSince(start) > untilPaid) throw std::runtime_error("the player has " + ledger.Describe());
+        if (game.date.SecondsSince(start) > untilPaid)
+          throw std::runtime_error("the player has " + ledger.Describe() + " after these commands:\n" +
+                                   ledger.LatestCommands());
       }
       known = ledger.rounds;
     } else {

@@ -316,6 +316,7 @@ void VortelMasterCore::ResetLost() {
 }
 
 void VortelMasterCore::ResetLostAfterIS() {
+  Graphics::Dissolve(0.3f);
   Send("CORE", "MODE", "lobby");
   _player->ResetPosition();
   _tower->ResetCurrentChunk();
@@ -464,8 +465,9 @@ void VortelMasterCore::CollectSymbol(int amount) {
   const std::string& name = event.GetCurrentSymbolEvent().eventName;
   for (const SymbolEventReward& reward : rewards) {
     const bool isCash = reward.GetRewardType() == RewardType::CASH;
-    const float worth = isCash ? Economy::Current().RewardOf(_playerInfo->currentTowerLevel).energyToCoinRatio : 1;
-    const int won = static_cast<int>(static_cast<float>(reward.GetRewardAmount()) * worth);
+    const int level = _playerInfo->currentTowerLevel;
+    const int worth = isCash ? static_cast<int>(Economy::Current().RewardOf(level).energyToCoinRatio) : 1;
+    const int won = reward.GetRewardAmount() * worth;
     if (isCash) {
       Analytics::CurrencyTransactionEvent(won, Placement::COLLECTION_EVENT, name);
     } else {

@@ -1,5 +1,7 @@
 #include "scenes/master/run/Run.h"
 
+#include <algorithm>
+
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/States.h"
@@ -131,9 +133,17 @@ void AddColours(GameObject& object, Player& ball) {
 
 // ---- what lies in the tower ----
 
-class FacesCamera : public Component {
+constexpr float pictureSize = 1.4f;
+
+// Faces the camera, and is gone once the ball cannot come back to it.
+class PickUpPicture : public Component {
   void OnLateFrame() override {
-    if (const Ref<Camera> camera = Camera::Main()) Place().SetRotation(camera->Place().Rotation());
+    const Ref<Camera> camera = Camera::Main();
+    if (!camera) return;
+    constexpr float lastReach = -6, fading = 2;  // from the camera's height
+    const float above = Place().Position().y - camera->Place().Position().y - lastReach;
+    Place().SetScale(pictureSize * std::clamp(1 - above / fading, 0.0f, 1.0f));
+    Place().SetRotation(camera->Place().Rotation());
   }
   int LateOrder() const override { return LateMove::AfterCamera; }
 };
@@ -146,10 +156,9 @@ void AddCollectible(Templates& list, const char* name, CollectibleItem::Collecti
     SphereCollider& reach = object.Add<SphereCollider>();
     reach.SetRadius(0.8f);
     reach.SetTrigger(true);
-    constexpr float size = 1.4f;
-    GameObject& sticker = object.AddChild("Picture", {.scale = {size, size, size}});
+    GameObject& sticker = object.AddChild("Picture");
     AddSticker(sticker, picture);
-    sticker.Add<FacesCamera>();
+    sticker.Add<PickUpPicture>();
   });
 }
 }  // namespace
