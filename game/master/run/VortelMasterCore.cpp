@@ -454,8 +454,8 @@ void VortelMasterCore::CollectSymbol(int amount) {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const int before = event.currentRewardIndex;
   const std::vector<SymbolEventReward> rewards = event.Collect(amount);
-  ToNextTop();
   Freeze();
+  ToNextTop();  // there the ball bounces on
   std::string text = Format("PanelMenu|SYMBOL_ACQUIRED|{}|{}", amount, before);
   if (rewards.empty()) {
     Send("UI", "SET_DATA_TO", text);
