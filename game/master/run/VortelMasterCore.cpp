@@ -232,13 +232,14 @@ void VortelMasterCore::ForceDiskDestroy() {
 
 void VortelMasterCore::OnHitDisk(const Contact& contact, float x, float z, Color color) {
   if (!contact.other) return;
-  _diskPassedCounter = 0;
+  const bool isNew = std::exchange(_diskPassedCounter, 0) > 0;
   _tower->SetDecal(contact, x, z, color, SkinOf(0));
   const std::string& tag = contact.other->Object().Tag();
   if (!_player->IsGlowing && tag == tags::Fail) {
     OnPlayerDeath();
     return _player->OnDeath();
   }
+  if (IsGameStarted || IsGameFinishing) Send("SOUND", "PLAY_HAPTIC", isNew ? "2" : "1");
   if (tag == "Start") return OnHitStart();
   if (tag == tags::Finish) return OnHitFinish(contact);
   PlaySound("SPLASH");

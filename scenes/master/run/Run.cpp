@@ -23,6 +23,7 @@
 #include "game/master/run/TowerAutoPlayer.h"
 #include "game/master/run/TowerColours.h"
 #include "game/master/run/VortelMasterCore.h"
+#include "game/presentation/PlayerRotateSound.h"
 #include "game/tower/RingDebris.h"
 #include "game/tower/Tags.h"
 #include "scenes/ball/BallLooks.h"
@@ -179,6 +180,7 @@ VortelMasterCore& AddRun(Scene& scene) {
   input._rotateSpeed = 360;    // as in the levels
   input._maxRotSpeed = 10000;  // the tower keeps up with every finger
   run._inputControl = input;
+  object.Add<PlayerRotateSound>().drag = [&input] { return input.TakeLastDrag(); };
   object.Add<TowerAutoPlayer>();
   AddColours(object, ball);
   return run;
