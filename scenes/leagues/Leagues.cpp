@@ -13,7 +13,6 @@
 #include "game/meta/rewards/LeaguesManager.h"
 #include "game/meta/rewards/RankUpPanel.h"
 #include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
-#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
@@ -54,10 +53,8 @@ void BuildLeaderboard(GameObject& object) {
   AddLeagueMedal(page, 24, 440);
   board.confettiParticles = AddConfetti(rows.Area(), {});
 
-  TextStyle points = kit::Gold(150);
-  points.thousands = AbbrevationUtility::ThousandsMark();
   board.plusScoreText =
-      kit::AddText(screen, "Level's score", Layout::Bottom({900, 190}, 150), points, "", kit::GoldTop);
+      kit::AddText(screen, "Level's score", Layout::Bottom({900, 190}, 150), kit::Gold(150), "", kit::GoldTop);
 
   board.skipButton = AddTapArea(screen, "Skip");
   board.multiplierButton = kit::AddButton(screen, "Climb again", Layout::Bottom({640, 138}, 276), Hue::Grape,
@@ -139,10 +136,8 @@ void BuildReward(GameObject& object) {
   Rect& screen = page.content;
   LeagueRewardPanel& panel = object.Add<LeagueRewardPanel>();
   panel.league = page.league;
-  TextStyle large = kit::Gold(110);
-  large.wraps = true;
   AddLeagueMedal(page, 30, 300);
-  panel.title = kit::AddText(screen, "Title", Layout::Top({980, 250}, 400), large, "", kit::GoldTop);
+  panel.title = kit::AddText(screen, "Title", Layout::Top({980, 150}, 392), kit::Gold(110), "", kit::GoldTop);
   Rect& stage = screen.AddPanel("Stage", Layout::Center({700, 700}, {0, -90}));
   const Layout middle = Layout::Center({620, 654}, {0, -80});
   panel.chest = kit::AddPicture(stage, "Chest", middle, "sprites/moulded/chest-epic").Area();
