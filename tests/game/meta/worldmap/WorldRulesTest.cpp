@@ -279,6 +279,19 @@ TEST_F(Rivals, BreakOnTheGoldenShield) {
   EXPECT_GE(Logged(WorldV3AttackLogEntryTypes::AttackGoldenShield), 2);
 }
 
+TEST_F(World, RivalsComeToAWorldThatBeganWithoutThem) {
+  Create("FR");
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    if (country->Continent != Land("US").Continent) Take(country->code.c_str());
+  }
+  const std::size_t owned = simulation->LocalPlayer().countries.size();
+  const ConfigOverride<WorldV3Config> rivals({.opponentStartCount = 3, .isOpponentEnabled = true});
+  simulation->Step(false);
+  simulation->Step(false);
+  EXPECT_EQ(simulation->AllOpponents().size(), 3u);
+  EXPECT_EQ(simulation->LocalPlayer().countries.size(), owned);
+}
+
 TEST_F(World, AThousandDaysLoseNothing) {
   const ConfigOverride<WorldV3Config> rivals(
       {.opponentStartCount = 6, .isOpponentEnabled = true, .opponentAttackCountPerPool = 2});
