@@ -12,7 +12,8 @@ base::Vec3 PathAt(float level);
 base::Vec3 PathDirection(float level);
 
 // Where chests stand: beside a level, toward the middle of its island.
-inline constexpr base::Vec3 besideLevel{2.15f, 0, -0.35f};  // seen from levels on the left; X turns round for the others
+inline constexpr base::Vec3 besideLevel{2.15f, 0,
+                                        -0.35f};  // seen from levels on the left; X turns round for the others
 base::Vec3 BesideLevel(int level, base::Vec3 from = besideLevel);
 // There neither the ball one level below nor the name of the level one above hides them.
 inline constexpr base::Vec3 bonusBesideLevel{3.55f, 0, 0}, bossBesideLevel{2.15f, 0, 0.6f};
