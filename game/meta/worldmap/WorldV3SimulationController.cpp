@@ -136,7 +136,7 @@ WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
     std::sort(region.countries.begin(), region.countries.end(), [start](const auto* a, const auto* b) {
       return DistanceSquared(a->position, start) < DistanceSquared(b->position, start);
     });
-    regions.push_back(std::move(region));
+    if (!region.countries.empty()) regions.push_back(std::move(region));
   }
   std::sort(regions.begin(), regions.end(), [](const Region& a, const Region& b) { return a.distance < b.distance; });
   WorldV3Countries drawn;
