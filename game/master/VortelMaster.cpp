@@ -65,6 +65,7 @@ void VortelMaster::OnDisabled() {
 void VortelMaster::OnStart() {
   for (const char* kind : {"CASH", "STAR", "ENERGY", "TOKEN", "SHIELD"}) Info().StartResourceAnimation(kind);
   for (const char* panel : {"PanelShop", "PanelStart", "PanelBase", "PanelMenu"}) Send("UI", "OPEN", panel);
+  Send("SOUND", "PLAY_BGM", "MUSIC|0");
   Info().SetIsAutoPlayRequested(false);
   Info().betMultiplier.UpdateActualMultiplier();
   _core->Reset();
