@@ -20,6 +20,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/ui/Formatter.h"
+#include "game/master/ui/RewardCounter.h"
 
 namespace game {
 
@@ -241,7 +242,7 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
                           {"battery_multiplier ", bet},  // these names end with a blank wherever they are read
                           {"continued_with_ad ", isContinued ? "true" : "false"},
                           {"before_ad_earned_cash ", isContinued ? collectedBeforeRV * bet : payment}});
-  CallAfter(this, RealSeconds(3), [collected, payment] {
+  CallAfter(this, RealSeconds(RewardCounter::SecondsFor(bet)), [collected, payment] {
     Send("CORE", "SET", Format("steal|{}|{}", collected, payment));
     Send("CORE", "MODE", "ingame_resume_steal");
   });

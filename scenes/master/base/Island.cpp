@@ -172,6 +172,56 @@ void BuildDust(GameObject& object) {
                 .burst = 12});
 }
 
+// A flash, then stones and smoke.
+void BuildHit(GameObject& object) {
+  const Color flash = Color::Hex("FFF1B8"), smoke = Color::Hex("F4EEFF"), stone = Color::Hex("B9AEDD");
+  AddParticles(object, "Smoke",
+               {.picture = "smoke1",
+                .endColor = stone.WithAlpha(0),
+                .colors = {smoke, smoke, stone},
+                .size = 4,
+                .endSize = 8,
+                .speed = 13,
+                .spread = 180,
+                .radius = 1,
+                .gravity = -4,
+                .lifetime = 0.9f,
+                .burst = 18});
+  AddParticles(object, "Stones",
+               {.picture = "disc",
+                .endColor = stone.WithAlpha(0),
+                .colors = {stone, Color::Hex("F4EEFF"), Color::Hex("FF5D7E"), Color::Hex("C97B43")},
+                .size = 1.5f,
+                .endSize = 0.8f,
+                .speed = 30,
+                .spread = 180,
+                .radius = 1.5f,
+                .gravity = 60,
+                .lifetime = 0.7f,
+                .burst = 26});
+  AddParticles(object, "Ring",
+               {.picture = "ring",
+                .color = Color::White,
+                .endColor = flash.WithAlpha(0),
+                .size = 4,
+                .endSize = 26,
+                .speed = 0,
+                .lifetime = 0.4f,
+                .burst = 1,
+                .turns = false});
+  AddParticles(object, "Flash",
+               {.picture = "glow",
+                .color = flash,
+                .endColor = flash.WithAlpha(0),
+                .size = 26,
+                .endSize = 12,
+                .speed = 0,
+                .lifetime = 0.3f,
+                .burst = 2,
+                .shines = true,
+                .turns = false});
+}
+
 void BuildDamage(GameObject& object) {
   const Color smoke = Color::Hex("8B7FB8");
   AddParticles(object, "Smoke",
@@ -225,6 +275,7 @@ VortelBase& AddIsland(Scene& scene, GameCamera& camera) {
   base._dioramaPrefab = Template::Named("Diorama");
   base._vfxBuild = Template::Named("Building dust");
   base._vfxDamaged = Template::Named("Building damage");
+  base._vfxHit = Template::Named("Building hit");
   base._attackerCalloutPrefab = Template::Named("Attacker");
   GameObject& shot = object.AddChild("Shot");
   shot.Add<AtLowerEdge>();
@@ -239,6 +290,7 @@ VortelBase& AddIsland(Scene& scene, GameCamera& camera) {
 void AddIslandTemplates(Templates& list) {
   list.Add("Diorama", BuildDiorama);
   list.Add("Building dust", BuildDust);
+  list.Add("Building hit", BuildHit);
   list.Add("Building damage", BuildDamage);
   list.Add("Attacker", BuildCallout);
 }
