@@ -127,6 +127,7 @@ void PanelStealController::OpenJackpot(int index) {
     FlyCoins(index, std::max(missing, 10));
     _actualCollectCash = _maxRewardCash;
   });
+  CallAfter(this, RealSeconds(1.6), [] { Send("UI", "EFFECT", "SegmentUpgrade|2"); });
   CallAfter(this, RealSeconds(3), [this] {
     _prize->Object().SetActive(false);
     _jackpot->SetActive(false);
@@ -166,7 +167,10 @@ void PanelStealController::Explode() {
     Send("SOUND", "PLAY_SFX", "BOMB_STEAL");
     Send("SOUND", "PLAY_HAPTIC", "2|0.4|0.2");
     _prize->SetSprite("icons/collision!");
-    _prize->Place().ScaleTo(2.2f, 0.35f).Ease(Ease::OutBack).Play(this);
+    Sequence size;
+    size.Then(_prize->Place().ScaleTo(2.2f, 0.35f).Ease(Ease::OutBack));
+    size.Pause(0.4f).Then(_prize->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack));
+    size.Play(this);
     Place().MoveTo({22, 14, 0}, 0.6f).Relative().Shake(20, true, 0.9f).Play(this);
   });
   CallAfter(this, RealSeconds(2), [this] { _prize->Object().SetActive(false); });
@@ -189,7 +193,10 @@ void PanelStealController::ShowPrize(const std::string& sprite, int index) {
   prize.SetLocalPosition({from.x, from.y, 0});
   prize.SetScale(0.3f);
   prize.MoveTo({}, 0.4f).Ease(Ease::OutQuad).Play(this);
-  prize.ScaleTo(1.3f, 0.4f).Ease(Ease::OutBack).Play(this);
+  Sequence size;
+  size.Then(prize.ScaleTo(1.3f, 0.4f).Ease(Ease::OutBack));
+  size.Then(prize.ScaleTo(1.42f, 0.35f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
+  size.Play(this);
 }
 
 void PanelStealController::FlyCoins(int index, int cash) {

@@ -42,6 +42,7 @@ std::vector<int> RandomLevels(const std::vector<SegmentCost>& segments) {
 
 void VortelBase::ShowEnemy(bool isRevenge) {
   _isRevengeAttack = isRevenge;
+  SetCameraTarget();
   Send("WORLD", "SHOW", "false");
   _slingShot->Object().SetActive(true);
   _slingShot->Place().SetLocalPosition(slingShotPlace);

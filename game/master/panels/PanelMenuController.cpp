@@ -35,8 +35,8 @@ void PanelMenuController::OnTowerInfoChanged() {
 void PanelMenuController::OnBottomButton(const std::string& wanted) { Send("CORE", "MODE", wanted); }
 
 void PanelMenuController::OnBackKey() {
+  if (mode == "lobby") return Send("SYSTEM", "MAP");
   if (mode == "shop" || mode == "build") Send("CORE", "MODE", "lobby");
-  if (mode == "lobby") Send("SYSTEM", "MAP");
 }
 
 void PanelMenuController::SetData(const std::vector<std::string>& arguments) {

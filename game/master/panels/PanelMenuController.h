@@ -16,7 +16,7 @@ class PanelMenuController : public GSUIPanelController {
 
   void SetData(const std::vector<std::string>& arguments) override;
   void OnBottomButton(const std::string& wanted);  // a screen to go to
-  void OnBackKey() override;                     // from shop and island to the tower, from there to the map
+  void OnBackKey() override;                       // from shop and island to the tower, from there to the map
 
  private:
   void OnCreated() override;

@@ -119,7 +119,7 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
   TextStyle style = kit::Plain(60);
   style.wraps = true;
   style.smallestSize = 36;
-  kit::AddText(window, "Text", Layout::Top({760, 160}, 462), style, Text(text), kit::Ink);
+  kit::AddText(window, "Text", Layout::Top({640, 160}, 462), style, Text(text), kit::Ink);
   offer._button =
       kit::AddButton(window, "Watch", Layout::Bottom({470, 150}, 50), Hue::Grape, Text("FREE"), "icons/television");
   offer._refuseButton = kit::AddCloseButton(window);

@@ -109,6 +109,12 @@ TEST(TextBlockTest, LinesBreakWhereReadersExpectIt) {
   }
 }
 
+TEST(TextBlockTest, AsianLinesEndWithAWord) {
+  TextBlock block;
+  block.Set("バクダンだ！まだつづける？", Wrapping(), {Width("バクダンだ！まだつ") + 4, 0});
+  EXPECT_NEAR(block.Size().x, Width("まだつづける？"), 1);
+}
+
 TEST(TextBlockTest, ShrinksUntilItFits) {
   const std::string text = "Donaudampfschifffahrt ist schön";
   const struct {
