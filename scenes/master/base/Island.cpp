@@ -223,19 +223,21 @@ void BuildHit(GameObject& object) {
 }
 
 void BuildDamage(GameObject& object) {
-  const Color smoke = Color::Hex("8B7FB8");
-  AddParticles(object, "Smoke",
-               {.picture = "smoke1",
-                .color = smoke.WithAlpha(0.8f),
-                .endColor = smoke.WithAlpha(0),
-                .size = 1.2f,
-                .endSize = 3,
-                .speed = 3,
-                .radius = 0.6f,
-                .gravity = -3,
-                .lifetime = 1.6f,
-                .rate = 5,
-                .loops = true});
+  const Color smoke = Color::Hex("7E72AC");
+  Particles& column = AddParticles(object, "Smoke",
+                                   {.picture = "smoke1",
+                                    .color = smoke.WithAlpha(0.85f),
+                                    .endColor = smoke.WithAlpha(0),
+                                    .size = 2.2f,
+                                    .endSize = 5,
+                                    .speed = 5,
+                                    .spread = 14,
+                                    .radius = 0.4f,
+                                    .lifetime = 1.8f,
+                                    .rate = 6,
+                                    .loops = true});
+  column.Place().SetLocalPosition({0, 2, 0.4f});                // behind the face
+  column.Place().SetLocalRotation(Rotation::Euler(-90, 0, 0));  // it rises
   constexpr Vec2 size = {256, 256};
   for (const float x : {-1.0f, 0.9f}) {
     GameObject& flame = object.AddChild("Flame", {.position = {x, 0.3f, 0}, .scale = {0.0075f, 0.0075f, 1}});
