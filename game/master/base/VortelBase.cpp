@@ -76,8 +76,7 @@ void VortelBase::ShowDiorama(int index, const std::vector<int>& levels,
   while (!_damagedBuildingVFXS.empty()) RemoveDamage(_damagedBuildingVFXS.begin()->first);
   if (_diorama) _diorama->Object().Destroy();
   _diorama = _dioramaPrefab.Copy(_dioramaContainer->Place()).Get<Diorama>();
-  shown_ = &Dioramas::Instance().At(index);
-  _diorama->Dress(*shown_);
+  _diorama->Dress(Dioramas::Instance().At(index));
   _diorama->SetData(levels, damages);
   for (int i = 0; i < segmentCount; ++i) {
     const auto last = std::find_if(damages.rbegin(), damages.rend(),

@@ -50,7 +50,7 @@ class VortelBase : public Component {
   void Pause(bool isPaused) { Send("WORLD", "SHOW", isPaused ? "false" : "true"); }  // seen or not
 
   Ref<Diorama> Shown() const { return _diorama; }
-  const DioramaInfo* ShownIsland() const { return shown_; }  // the player's may be finished already
+  const DioramaInfo* RivalIsland() const;  // null while the player's own is shown
 
  private:
   void OnCreated() override { _events = &GSEvents::Tower(); }
@@ -86,7 +86,6 @@ class VortelBase : public Component {
 
   GSEvents* _events = nullptr;
   Ref<Diorama> _diorama;
-  const DioramaInfo* shown_ = nullptr;
   struct DamageMarker {
     Ref<GameObject> callout, effect;
   };

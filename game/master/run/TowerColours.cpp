@@ -35,7 +35,7 @@ void TowerColours::Show(const std::string& theme) {
   take(*disk, colors.platform);
   take(*ball, colors.mc);
   own = found;
-  OnFrame();
+  ShowSky(colors);
   if (player) player->ShowColors();
 }
 
@@ -50,14 +50,14 @@ void TowerColours::ShowSky(const ColorSchemeAsset& colors) {
   sky->SetColor("_BottomColor", colors.background.Main);
 }
 
-// ---- the sky over the island that is seen ----
+// ---- a rival's sky ----
 
 void TowerColours::OnFrame() {
   const Ref<Camera> camera = Camera::Main();
   const bool isAtIsland = camera && camera->Place().Position().x > GameCamera::BaseX / 2;
   const Ref<VortelBase> base = isAtIsland ? First<VortelBase>() : nullptr;
-  const DioramaInfo* const island = base ? base->ShownIsland() : nullptr;
-  const ColorSchemeAsset* const wanted = island ? ThemeNamed(island->theme) : own;
+  const DioramaInfo* const rival = base ? base->RivalIsland() : nullptr;
+  const ColorSchemeAsset* const wanted = rival ? ThemeNamed(rival->theme) : own;
   if (wanted && wanted != seen) ShowSky(*wanted);
 }
 

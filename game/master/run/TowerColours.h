@@ -9,8 +9,8 @@ class Player;
 class VortelBase;
 struct ColorSchemeAsset;
 
-// Gives the second mode's tower, its sky and its ball the colours of the player's island. The sky over an island that
-// is seen is its own, also when it is a rival's, or finished already.
+// Gives the second mode's tower, its sky and its ball the colours of the player's island. Over a rival's island the sky
+// is his.
 class TowerColours : public Component {
  public:
   std::vector<const ColorSchemeAsset*> themes;  // of the levels; an island names one of them
