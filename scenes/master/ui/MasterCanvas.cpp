@@ -33,7 +33,7 @@ static Picture& AddCover(Rect& screen, const std::string& name, Color color) {
 // ---- rewards ----
 
 static Ref<GameObject> AddBetBadge(Rect& screen, GSUIEffectManager& effects) {
-  Rect& badge = screen.AddPanel("BetMultiplier", Layout::TopLeft({150, 96}, {44, 176}));
+  Rect& badge = screen.AddPanel("BetMultiplier", Layout::Top({170, 110}, 285));
   Picture& face = badge.AddChild<Picture>("Face", Layout::Fill());
   face.SetRounding(40);
   face.SetMoulded(true);
