@@ -47,7 +47,7 @@ void PanelStealController::Init(const std::vector<std::string>&) {
   _jackpot->SetActive(false);
   CallAfter(this, RealSeconds(0.6), [this] { _backdrop->SetActive(true); });  // the cloud hides how it comes
   for (std::size_t i = 0; i < _safes.size(); ++i) _safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
-  _currentCollectCash = _actualCollectCash = 0;
+  _currentCollectCash = _landedCash = _actualCollectCash = 0;
   _maxRewardCash = std::max(Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, 1);
   _slider->SetValue(0);
   _textBar->SetText("0");
@@ -55,7 +55,7 @@ void PanelStealController::Init(const std::vector<std::string>&) {
 }
 
 void PanelStealController::OnFrame() {
-  const int missing = _actualCollectCash - _currentCollectCash;
+  const int missing = _landedCash - _currentCollectCash;
   if (missing == 0) return;
   const int step = static_cast<int>(std::ceil(0.3f * static_cast<float>(std::abs(missing))));
   _currentCollectCash += missing > 0 ? step : -step;
@@ -81,9 +81,14 @@ Safe::Content PanelStealController::GetReward() const {
   return Content::Bomb;
 }
 
+bool PanelStealController::MayExplode() const {
+  return static_cast<float>(_actualCollectCash) / static_cast<float>(_maxRewardCash) > _bombShowLimit;
+}
+float PanelStealController::SecondsToOpen() const { return MayExplode() ? 0.45f : 0.2f; }
+
 void PanelStealController::OnTrySafeOpen(int index) {
   if (IsDone) return;
-  const bool mayExplode = static_cast<float>(_actualCollectCash) / static_cast<float>(_maxRewardCash) > _bombShowLimit;
+  const bool mayExplode = MayExplode();
   Content content = GetReward();
   for (int i = 0; content == Content::Bomb && !mayExplode && i < 50; ++i) content = GetReward();
   if (content == Content::Bomb && !mayExplode) content = Content::CashLow;  // a table with nothing but bombs
@@ -106,27 +111,34 @@ bool PanelStealController::IsJackpot(int cash) const {
 }
 
 void PanelStealController::OpenCash(int index, Content content, int cash) {
-  Send("SOUND", "PLAY_SFX", "CASH_STEAL");
-  _safes[static_cast<std::size_t>(index)]->OpenSafe(content, cash);
+  const float wait = SecondsToOpen();
+  _safes[static_cast<std::size_t>(index)]->OpenSafe(content, wait, cash);
   _actualCollectCash = std::min(_actualCollectCash + cash, _maxRewardCash);
-  FlyCoins(index, cash);
+  CallAfter(this, RealSeconds(wait), [this, index, cash] {
+    Send("SOUND", "PLAY_SFX", "CASH_STEAL");
+    FlyCoins(index, cash);
+  });
 }
 
 void PanelStealController::OpenJackpot(int index) {
   IsDone = true;
-  Send("SOUND", "PLAY_SFX", "JACKPOT");
   Send("UI", "FRONT_BLOCKER", "SHOW");
+  const float wait = SecondsToOpen();
+  const int missing = _maxRewardCash - _actualCollectCash;
+  _actualCollectCash = _maxRewardCash;
+  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot, wait);
+  CallAfter(this, RealSeconds(wait), [this, index, missing] { ShowJackpot(index, missing); });
+}
+
+void PanelStealController::ShowJackpot(int index, int missing) {
+  Send("SOUND", "PLAY_SFX", "JACKPOT");
   Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
   Send("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
-  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot);
   ShowPrize("sprites/moulded/chest-epic-open", index);
   _jackpot->SetActive(true);
   Send("UI", "EFFECT_TAGGED", "jackpot");
   Send("UI", "EFFECT", "SegmentUpgrade|2");
-  CallAfter(this, RealSeconds(0.5), [this, index, missing = _maxRewardCash - _actualCollectCash] {
-    FlyCoins(index, std::max(missing, 10));
-    _actualCollectCash = _maxRewardCash;
-  });
+  CallAfter(this, RealSeconds(0.5), [this, index, missing] { FlyCoins(index, missing); });
   CallAfter(this, RealSeconds(1.6), [] { Send("UI", "EFFECT", "SegmentUpgrade|2"); });
   CallAfter(this, RealSeconds(3), [this] {
     _prize->Object().SetActive(false);
@@ -139,10 +151,13 @@ void PanelStealController::OpenJackpot(int index) {
 
 void PanelStealController::OpenBomb(int index) {
   IsDone = true;
-  Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
-  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb);
-  ShowPrize("icons/bomb!", index);
-  CallAfter(this, RealSeconds(0.7), [this] {
+  const float wait = SecondsToOpen();
+  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb, wait);
+  CallAfter(this, RealSeconds(wait), [this, index] {
+    Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
+    ShowPrize("icons/bomb!", index);
+  });
+  CallAfter(this, RealSeconds(wait + 0.7), [this] {
     IsStartRV = true;
     IsRVWatched = false;
     collectedBeforeRV = _actualCollectCash;
@@ -201,7 +216,7 @@ void PanelStealController::ShowPrize(const std::string& sprite, int index) {
 
 void PanelStealController::FlyCoins(int index, int cash) {
   const Vec2 from = MiddleIn(*this, *_safes[static_cast<std::size_t>(index)]), to = MiddleIn(*this, *_slider);
-  const int count = std::min(cash, 10);
+  const int count = std::clamp(cash, 1, 10);
   for (int i = 0; i < count; ++i) {
     Picture& coin = Get<Rect>()->AddChild<Picture>("Coin", Layout::Center({84, 84}, from));
     coin.SetSprite("icons/coin");
@@ -210,8 +225,10 @@ void PanelStealController::FlyCoins(int index, int cash) {
     steps.Then(coin.Place().MoveTo({aside.x, aside.y, 0}, 0.25f).Ease(Ease::OutQuad))
         .Pause(0.04f * static_cast<float>(i));
     steps.Then(coin.Place().MoveTo({to.x - from.x, to.y - from.y, 0}, 0.4f).Ease(Ease::InQuad));
-    steps.Call([thing = Ref<GameObject>(coin.Object()), isLast = i + 1 == count] {
+    const int worth = cash * (i + 1) / count - cash * i / count;
+    steps.Call([this, thing = Ref<GameObject>(coin.Object()), worth, isLast = i + 1 == count] {
       Send("SOUND", "PLAY_SFX", isLast ? "REWARD_EARNED" : "REWARD_FLY");
+      _landedCash = std::min(_landedCash + worth, _actualCollectCash);
       thing->Destroy();
     });
     steps.Play(coin);
