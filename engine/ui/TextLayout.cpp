@@ -37,15 +37,18 @@ bool IsAsian(char32_t c) {
   return (c >= 0x2E80 && c <= 0xD7FF) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF);
 }
 
+bool IsKatakana(char32_t c) { return c >= 0x30A0 && c <= 0x30FF; }
+
 // Whether a line may end between two characters.
 bool MayBreak(char32_t before, char32_t after) {
   static const std::u32string_view notFirst =
       U"、。，．・：；？！」』】）〉》〕ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)%";
-  static const std::u32string_view notLast = U"「『【（〈《〔([";
+  static const std::u32string_view notLast = U"「『【（〈《〔([っッ";
   if (IsSpace(after)) return false;
   if (IsSpace(before)) return true;
   if (before == '-') return true;
   if (!IsAsian(before) && !IsAsian(after)) return false;
+  if (IsKatakana(before) && IsKatakana(after)) return false;  // foreign words stay whole
   return notFirst.find(after) == notFirst.npos && notLast.find(before) == notLast.npos;
 }
 
@@ -53,10 +56,9 @@ bool MayBreak(char32_t before, char32_t after) {
 // letters of Japanese.
 bool IsWordEnd(char32_t before, char32_t after) {
   const auto isEnding = [](char32_t c) { return c >= 0x3041 && c <= 0x3096; };
-  const auto isKatakana = [](char32_t c) { return c >= 0x30A0 && c <= 0x30FF; };
   const auto isMark = [](char32_t c) { return (c >= 0x3000 && c <= 0x3003) || (c >= 0xFF00 && c <= 0xFF1F); };
   if (!IsAsian(before) || isMark(before)) return true;
-  return !isEnding(after) && (isEnding(before) || isKatakana(before) != isKatakana(after));
+  return !isEnding(after) && (isEnding(before) || IsKatakana(before) != IsKatakana(after));
 }
 
 float ToNumber(std::string_view text) {
