@@ -17,7 +17,7 @@
 namespace game {
 using Type = TimelineRaidData::RaidType;
 
-static constexpr const char* CashIcon = "icons/money-bag";
+static constexpr const char* CashIcon = "coin";
 
 static std::vector<int> DamageableBuildings(const PlayerInfo& player) {
   std::vector<int> buildings;
@@ -75,8 +75,8 @@ std::string RaidController::TryAttack(const std::vector<Date>& times) {
     player.SaveRaid(name, isShielded ? Type::RECEIVED_BLOCKED : Type::RECEIVED, time, 0);
     Analytics::ReceivedAttack(building, isShielded);
     const std::string text = Format(LocalizationManager::GetString(isShielded ? "RAID_BLOCKED" : "RAID_DAMAGED"), name);
-    notice = Format("PanelMenu|{}|{}|{}|{}", isShielded ? "SHIELDED" : "DAMAGED", name, isShielded ? "Shield" : "Raid",
-                    text);
+    const std::string title = LocalizationManager::GetString(isShielded ? "SHIELD" : "RAID");
+    notice = Format("PanelMenu|{}|{}|{}|{}", isShielded ? "SHIELDED" : "DAMAGED", name, title, text);
   }
   return notice;
 }

@@ -183,6 +183,8 @@ void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced
   });
 }
 
+bool GSUITutorialHandler::TakesTouches() const { return _backCover->Object().IsActive(); }
+
 void GSUITutorialHandler::HideAll() {
   StopTweens(_backCover);
   _backCover->Object().SetActive(false);

@@ -42,6 +42,18 @@ TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
   EXPECT_EQ(player.betMultiplier.GetActualMultiplier(), 1);
 }
 
+TEST_F(MasterTest, TheBackKeyLeadsToTheTowerAndNoFurther) {
+  for (const char* mode : {"shop", "build"}) {
+    Send("CORE", "MODE", mode);
+    Run(0.5);
+    Send("UI", "CLOSE_FROM_BACK");
+    EXPECT_EQ(Mode(), "lobby") << mode;
+    Run(0.5);
+  }
+  EXPECT_EQ(rounds->Count("SYSTEM MAP "), 0);
+  EXPECT_FALSE(rounds->run->IsRunning());
+}
+
 TEST_F(MasterTest, WithoutEnergyTheShopOpens) {
   player.energyResource.Add(0, true);
   Send("CORE", "PLAY");
