@@ -164,7 +164,11 @@ void VortelMasterCore::Resume() {
 }
 
 void VortelMasterCore::OnFrame() {
-  if (!IsInputBlocked) _tower->Place().SetLocalRotation(_inputControl->UpdateInput());
+  if (IsInputBlocked) {
+    _inputControl->LetGo();
+  } else {
+    _tower->Place().SetLocalRotation(_inputControl->UpdateInput());
+  }
   const Ref<GameObject> object = _tower->GetLastDisk();
   const Ref<Disk> disk = object ? object->Get<Disk>() : nullptr;
   const float height = _player->Place().Position().y;
