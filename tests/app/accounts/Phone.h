@@ -1,0 +1,57 @@
+#pragma once
+#include <cstdlib>
+#include <functional>
+#include <initializer_list>
+#include <string>
+
+#include "app/DrivenGame.h"
+#include "app/Program.h"
+#include "app/RandomPlayer.h"
+#include "app/Seen.h"
+#include "engine/platform/Preferences.h"
+#include "game/accounts/identity/SimulatedGoogleSignIn.h"
+#include "server/core/NakamaSettings.h"
+#include "tests/app/OwnProcess.h"
+#include "tests/server/support/StandInAccounts.h"
+#include "tests/server/support/StandInNetwork.h"
+#include "tests/server/support/StandInPresence.h"
+#include "tests/server/support/StandInStorage.h"
+
+// The whole game on a phone, and the server that it plays with, over a real connection: the test sees both sides, and
+// disturbs them. One in a process.
+class Phone {
+ public:
+  explicit Phone(std::function<void(server::NakamaSettingsAsset&)> change = {})
+      : game([url = network.Url(), change = std::move(change)] {
+          server::NakamaSettings::Pretend(url, change);
+          app::StartGame();
+        }) {
+    setenv("TOWER_SERVER", network.Url().c_str(), 1);
+    game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
+  }
+
+  bool Until(const std::function<bool()>& holds, double seconds) {
+    for (int left = game.FramesIn(seconds); left > 0 && !holds(); --left) game.RunFrame();
+    return holds();
+  }
+  static bool Sees(const char* name) { return app::FindSeen(name).has_value(); }
+
+  // The player taps the first of these that he sees, and waits a moment, until he has what he wants.
+  bool Reach(const std::function<bool()>& goal, std::initializer_list<const char*> ways, double seconds = 200) {
+    for (const base::Date start = game.date; !goal() && game.date.SecondsSince(start) < seconds;) {
+      app::TapOneOf(game, ways);
+      Until(goal, 1);
+    }
+    return goal();
+  }
+  bool Reach(const char* seen, std::initializer_list<const char*> ways, double seconds = 200) {
+    return Reach([seen] { return Sees(seen); }, ways, seconds);
+  }
+
+  const std::shared_ptr<StandInServer> server = std::make_shared<StandInServer>();
+  StandInAccounts accounts{server};
+  StandInPresence presence{server};
+  StandInStorage cloud{server};
+  const StandInNetwork network{server};
+  app::DrivenGame game;
+};
