@@ -36,10 +36,10 @@ class Phone {
   }
   static bool Sees(const char* name) { return app::FindSeen(name).has_value(); }
 
-  // The player taps the first of these that he sees, and waits a moment, until he has what he wants.
+  // The player taps the first of these that he sees, or else closes what is open, until he has what he wants.
   bool Reach(const std::function<bool()>& goal, std::initializer_list<const char*> ways, double seconds = 200) {
     for (const base::Date start = game.date; !goal() && game.date.SecondsSince(start) < seconds;) {
-      app::TapOneOf(game, ways);
+      if (!app::TapOneOf(game, ways)) app::TapOneOf(game, {"Close"});
       Until(goal, 1);
     }
     return goal();

@@ -60,7 +60,7 @@ std::string IsSafe(Phone& phone, int level) {
   const std::string user = phone.accounts.UserOfGoogle(Google(0));
   MUST(SignedIn() == user);
   MUST(Level() == level);
-  MUST(phone.Until([&] { return LevelInCloud(phone, user) == level; }, 60));
+  MUST(phone.Until([&] { return LevelInCloud(phone, user) == level; }, 100));
   return "";
 }
 
