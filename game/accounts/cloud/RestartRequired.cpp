@@ -35,11 +35,11 @@ void RestartRequired::OnFrame() {
 void RestartRequired::TryOpen() {
   if (_handle && !_handle->IsCompleted()) return;
   const std::string title = _reason == RestartReason::AccountDeleted ? "ACCOUNT_DELETED" : "PROGRESS_READY";
-  _handle = GamePopupRequests::Insist(
-      AccountLoadingPopupView::PopupId,
-      AccountLoadingPopupData{.Message = LocalizationManager::GetString(title + "_TEXT"),
-                              .ShowProgress = false,
-                              .Title = LocalizationManager::GetString(title)});
+  _handle =
+      GamePopupRequests::Insist(AccountLoadingPopupView::PopupId,
+                                AccountLoadingPopupData{.Message = LocalizationManager::GetString(title + "_TEXT"),
+                                                        .ShowProgress = false,
+                                                        .Title = LocalizationManager::GetString(title)});
 }
 
 }  // namespace game

@@ -10,6 +10,8 @@
 #include "app/Seen.h"
 #include "engine/platform/Preferences.h"
 #include "game/accounts/identity/SimulatedGoogleSignIn.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/INakamaApiService.h"
 #include "server/core/NakamaSettings.h"
 #include "tests/app/OwnProcess.h"
 #include "tests/server/support/StandInAccounts.h"
@@ -28,6 +30,16 @@ class Phone {
         }) {
     setenv("TOWER_SERVER", network.Url().c_str(), 1);
     game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
+    for (const char* key : {"currentMaxLevel", "currentLevel"}) engine::Preferences::Set(key, FirstLevel);
+    engine::Preferences::Set("currency", 1250);
+    engine::Preferences::Set("raceNextTimeToAsk", 999);
+  }
+  static constexpr int FirstLevel = 13;  // far enough for the home screen
+  static constexpr const char *Safe = "PROGRESS SAVED WITH GOOGLE", *Invitation = "Sign in with Google";
+
+  static std::string SignedIn() {
+    const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
+    return api ? api->UserId() : "";
   }
 
   bool Until(const std::function<bool()>& holds, double seconds) {

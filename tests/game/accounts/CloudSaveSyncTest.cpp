@@ -187,7 +187,8 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 970);
 }
 
-// The sign-in synchronizes the storage once. When that has failed before anybody waited for it, nobody else tries again.
+// The sign-in synchronizes the storage once. When that has failed before anybody waited for it, nobody else tries
+// again.
 TEST_F(CloudSaveSyncTest, AFailedSynchronizationIsTriedAgain) {
   WinUpTo(12);
   server->Next(StandInStorage::complete, Fault::Refuse(server::StatusCode::Unavailable));

@@ -5,8 +5,6 @@
 #include "game/accounts/CloudObjects.h"
 #include "game/save/ProgressData.h"
 #include "game/save/WalletData.h"
-#include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/INakamaApiService.h"
 #include "tests/app/accounts/Phone.h"
 
 namespace {
@@ -14,7 +12,7 @@ using engine::Preferences;
 
 const std::string& Google(std::size_t person) { return game::SimulatedGoogleSignIn::People()[person].googleId; }
 
-constexpr int levelHere = 13, levelThere = 30;
+constexpr int levelHere = Phone::FirstLevel, levelThere = 30;
 
 template <class Object, class Section>
 void Put(Phone& phone, const std::string& user, const Section& section) {
@@ -36,7 +34,6 @@ std::string AddPlayer(Phone& phone, std::size_t person) {
 }
 
 int Level() { return Preferences::GetInt("currentMaxLevel"); }
-std::string SignedIn() { return sdk::MorvikTevlaServices::Get<server::INakamaApiService>()->UserId(); }
 
 int LevelInCloud(Phone& phone, const std::string& user) {
   const auto row = phone.cloud.Find(user, "vtlsaveprogress");
@@ -48,7 +45,6 @@ int LevelInCloud(Phone& phone, const std::string& user) {
 
 // ---- what he wants: the way there, and what must be true then. Without an answer all is well ----
 
-constexpr const char *safe = "PROGRESS SAVED WITH GOOGLE", *invitation = "Sign in with Google";
 using Disturb = std::function<void()>;
 using Story = std::string (*)(Phone& phone, const Disturb& disturb);
 
@@ -58,43 +54,44 @@ using Story = std::string (*)(Phone& phone, const Disturb& disturb);
 // The account that his Google account leads to is his, and has what he has reached.
 std::string IsSafe(Phone& phone, int level) {
   const std::string user = phone.accounts.UserOfGoogle(Google(0));
-  MUST(SignedIn() == user);
+  MUST(Phone::SignedIn() == user);
   MUST(Level() == level);
   MUST(phone.Until([&] { return LevelInCloud(phone, user) == level; }, 100));
   return "";
 }
 
 std::string Links(Phone& phone, const Disturb& disturb) {
-  MUST(phone.Reach(invitation, {"Profile"}));
+  MUST(phone.Reach(Phone::Invitation, {"Profile"}));
   disturb();
-  MUST(phone.Reach(safe, {"Google", "Profile"}));
+  MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
   return IsSafe(phone, levelHere);
 }
 
 std::string KeepsWhatIsHere(Phone& phone, const Disturb& disturb) {
   const std::string there = AddPlayer(phone, 0);
-  MUST(phone.Reach(invitation, {"Profile"}));
+  MUST(phone.Reach(Phone::Invitation, {"Profile"}));
   disturb();
-  MUST(phone.Reach(safe, {"Keep this device", "Google", "Profile"}));
+  MUST(phone.Reach(Phone::Safe, {"Keep this device", "Google", "Profile"}));
   MUST(!phone.accounts.Has(there));
   return IsSafe(phone, levelHere);
 }
 
 std::string TakesWhatIsThere(Phone& phone, const Disturb& disturb) {
   const std::string there = AddPlayer(phone, 0);
-  MUST(phone.Reach(invitation, {"Profile"}));
+  MUST(phone.Reach(Phone::Invitation, {"Profile"}));
   disturb();
-  MUST(phone.Reach([] { return Level() == levelThere && Phone::Sees(safe); }, {"Use the account", "Google", "Profile"}));
-  MUST(SignedIn() == there);
+  MUST(phone.Reach([] { return Level() == levelThere && Phone::Sees(Phone::Safe); },
+                   {"Use the account", "Google", "Profile"}));
+  MUST(Phone::SignedIn() == there);
   return IsSafe(phone, levelThere);
 }
 
 std::string SignsOut(Phone& phone, const Disturb& disturb) {
   MUST(Links(phone, [] {}).empty());
-  const std::string user = SignedIn();
+  const std::string user = Phone::SignedIn();
   disturb();
-  MUST(phone.Reach(invitation, {"Yes", "Google", "Profile"}));
-  MUST(SignedIn() != user);
+  MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
+  MUST(Phone::SignedIn() != user);
   MUST(phone.accounts.UserOfGoogle(Google(0)) == user);
   MUST(LevelInCloud(phone, user) == levelHere);
   MUST(Level() == levelHere);
@@ -105,14 +102,14 @@ std::string ComesBack(Phone& phone, const Disturb& disturb) {
   MUST(SignsOut(phone, [] {}).empty());
   const std::string user = phone.accounts.UserOfGoogle(Google(0));
   disturb();
-  MUST(phone.Reach(safe, {"Use the account", "Google", "Profile"}));
-  MUST(SignedIn() == user);
+  MUST(phone.Reach(Phone::Safe, {"Use the account", "Google", "Profile"}));
+  MUST(Phone::SignedIn() == user);
   return IsSafe(phone, levelHere);
 }
 
 std::string Deletes(Phone& phone, const Disturb& disturb) {
   MUST(Links(phone, [] {}).empty());
-  const std::string user = SignedIn();
+  const std::string user = Phone::SignedIn();
   disturb();
   MUST(phone.Reach([] { return Level() == 0; }, {"Yes", "Delete account", "Profile"}));
   MUST(!phone.accounts.Has(user));
@@ -120,16 +117,16 @@ std::string Deletes(Phone& phone, const Disturb& disturb) {
   return "";
 }
 
-const std::pair<const char*, Story> stories[] = {
-    {"Links", Links},       {"KeepsWhatIsHere", KeepsWhatIsHere}, {"TakesWhatIsThere", TakesWhatIsThere},
-    {"SignsOut", SignsOut}, {"ComesBack", ComesBack},             {"Deletes", Deletes}};
+const std::pair<const char*, Story> stories[] = {{"Links", Links},
+                                                 {"KeepsWhatIsHere", KeepsWhatIsHere},
+                                                 {"TakesWhatIsThere", TakesWhatIsThere},
+                                                 {"SignsOut", SignsOut},
+                                                 {"ComesBack", ComesBack},
+                                                 {"Deletes", Deletes}};
 
 // Answers what went wrong, "" when nothing did, and "enough" when there were not so many calls.
 std::string Play(Story story, int number, const Fault& fault) {
   Phone phone;
-  for (const char* key : {"currentMaxLevel", "currentLevel"}) Preferences::Set(key, levelHere);
-  Preferences::Set("currency", 1250);
-  Preferences::Set("raceNextTimeToAsk", 999);
   const std::string other = AddPlayer(phone, 1);
   std::string said = story(phone, [&] { phone.server->At(number, fault); });
   const bool isEnough = phone.server->HasFaultsLeft();
@@ -152,8 +149,8 @@ TEST_P(EveryCallCut, TheAccountIsNotLost) {
       const int number = ++calls;
       for (const Fault& fault : faults) {
         const std::string name = std::string(GetParam().first) + std::to_string(number) + (&fault == faults ? "" : "r");
-        games.emplace_back(name, OwnProcess(OwnProcess::NewFolder(name),
-                                            [&] { return Play(GetParam().second, number, fault); }));
+        games.emplace_back(
+            name, OwnProcess(OwnProcess::NewFolder(name), [&] { return Play(GetParam().second, number, fault); }));
       }
     }
     for (auto& [name, game] : games) {
@@ -162,7 +159,6 @@ TEST_P(EveryCallCut, TheAccountIsNotLost) {
       EXPECT_TRUE(said.empty() || said == "enough") << name << ": " << said;
     }
   }
-  std::printf("%d calls\n", calls);
   EXPECT_GT(calls, 4);
 }
 
