@@ -12,10 +12,8 @@ base::Vec3 PathAt(float level);
 base::Vec3 PathDirection(float level);
 
 // Where chests stand: beside a level, toward the middle of its island.
-inline constexpr base::Vec3 besideLevel{2.15f, 0,
-                                        -0.35f};  // seen from levels on the left; X turns round for the others
+inline constexpr base::Vec3 besideLevel{2.15f, 0, -0.35f};  // seen from levels on the left; X turns round for the others
 base::Vec3 BesideLevel(int level);
-inline constexpr base::Vec3 besideForExtra{0, 0,
-                                           0.95f};  // bonus and boss: else the ball would hide them one level below
+inline constexpr base::Vec3 besideForExtra{0, 0, 0.95f};  // bonus and boss: else the ball would hide them one level below
 
 }  // namespace scenes

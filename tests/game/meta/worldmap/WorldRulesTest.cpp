@@ -107,8 +107,7 @@ TEST_F(World, OffersTinyIslandsLast) {
   Take("US");
   const auto offered = [this] {
     std::set<std::string> codes;
-    for (const WorldV3CountryModel* country : simulation->GetPickableCountries(false, true))
-      codes.insert(country->code);
+    for (const WorldV3CountryModel* country : simulation->GetPickableCountries(false, true)) codes.insert(country->code);
     return codes;
   };
   EXPECT_EQ(offered(), (std::set<std::string>{"CA", "GL"}));
