@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "engine/scene/World.h"
+#include "game/flow/FSMManager.h"
 #include "tests/app/accounts/Phone.h"
 
 namespace {
@@ -17,6 +18,32 @@ void Play(const char* name, const std::function<std::string()>& story) {
 }
 #define MUST(what) \
   if (!(what)) return #what "\n" + app::DescribeInterface()
+
+std::string FramesToTheFirstLevel(app::DrivenGame& game) {
+  const auto waits = [] {
+    const auto phases = game::FSMManager::Instance();
+    return phases && phases->CurrentPhase == game::GamePhase::MAIN_MENU;
+  };
+  while (!waits() && game.Frames() < 2000) game.RunFrame();
+  return std::to_string(game.Frames());
+}
+
+TEST(Accounts, TheFirstLevelWaitsForNoServer) {
+  const std::string alone = OwnProcess(OwnProcess::NewFolder("alone"), [] {
+                              app::DrivenGame game(app::StartGame);
+                              return FramesToTheFirstLevel(game);
+                            }).Result();
+  const std::string beside = OwnProcess(OwnProcess::NewFolder("beside"), [] {
+                               Phone phone;
+                               engine::Preferences::DeleteAll();  // a new player
+                               for (const char* method : {"Echo", "AuthenticateDevice"}) {
+                                 phone.server->Next(std::string("nakama.api.Nakama/") + method, Fault::Slow(3600), 99);
+                               }
+                               return FramesToTheFirstLevel(phone.game);
+                             }).Result();
+  EXPECT_EQ(beside, alone);
+  EXPECT_LT(std::stoi(alone), 120);
+}
 
 TEST(Accounts, AProfileThatWasOpenedEarlyIsCompletedAfterTheSignIn) {
   Play("early", [] {

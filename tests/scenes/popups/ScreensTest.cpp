@@ -111,8 +111,8 @@ TEST_F(FitScreens, ProfileOfAPlayerWithAnAccount) {
     GameObject& popup = Template::Named("Profile popup").Copy(parent.Add<Canvas>().SafeArea().Place());
     const base::Ref<game::PlayerProfileAccountSection> account = popup.FindBelow<game::PlayerProfileAccountSection>();
     std::string longest;
-    for (const char* text : {"SAVED_GOOGLE", "SAVED_APPLE", "RETRY", "NOT_SUPPORTED", "RESTART", "FAILED", "NO_PROGRESS",
-                             "NOT_SAVED", "STILL_SIGNED_IN", "NOT_DELETED", "GUEST"}) {
+    for (const char* text : {"SAVED_GOOGLE", "SAVED_APPLE", "RETRY", "NOT_SUPPORTED", "RESTART", "FAILED",
+                             "NO_PROGRESS", "NOT_SAVED", "STILL_SIGNED_IN", "NOT_DELETED", "GUEST"}) {
       const std::string said = game::LocalizationManager::GetString(std::string("ACCOUNT_") + text);
       if (said.size() > longest.size()) longest = said;
     }
