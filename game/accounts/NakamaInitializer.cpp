@@ -36,6 +36,7 @@ void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinit
 }
 
 void NakamaInitializer::AutoStart() {
+  FreshInstallSessionReset::NoteStart();
   if (!isWanted) return;
   sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) {
     RemoteConfigsLoader::OnInitialized.Add(TryStart);
