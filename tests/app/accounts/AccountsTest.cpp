@@ -101,7 +101,7 @@ TEST(Accounts, WhoHasLostHisLoginElsewhereHearsWhyHeMustNotLeave) {
     const std::string user = Phone::SignedIn();
     phone.game.RunFrames(30);  // until his progress is in the cloud
     phone.accounts.LinkGoogle(user, "");
-    MUST(phone.Reach("Link an account first or your progress is lost.", {"Yes", "Google", "Profile"}));
+    MUST(phone.Reach("Link an account first or your progress is lost.", {"Yes", "Google"}));
     MUST(Phone::Sees(Phone::Invitation));
     MUST(Phone::SignedIn() == user);
     return std::string();

@@ -48,11 +48,13 @@ class Phone {
   }
   static bool Sees(const char* name) { return app::FindSeen(name).has_value(); }
 
-  // The player taps the first of these that he sees, or else closes what is open, until he has what he wants.
+  // The player taps the first of these that he sees, until he has what he wants. When there is none for some seconds,
+  // he closes what is open.
   bool Reach(const std::function<bool()>& goal, std::initializer_list<const char*> ways, double seconds = 200) {
-    for (const base::Date start = game.date; !goal() && game.date.SecondsSince(start) < seconds;) {
-      if (!app::TapOneOf(game, ways)) app::TapOneOf(game, {"Close"});
-      Until(goal, 1);
+    int idle = 0;
+    for (const base::Date start = game.date; !goal() && game.date.SecondsSince(start) < seconds; Until(goal, 1)) {
+      idle = app::TapOneOf(game, ways) ? 0 : idle + 1;
+      if (idle > 3) app::TapOneOf(game, {"Close"});
     }
     return goal();
   }
