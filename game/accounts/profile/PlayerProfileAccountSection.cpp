@@ -126,18 +126,20 @@ SharedTask<> PlayerProfileAccountSection::RefreshAsync(Self self) {
   // Who has linked his account must not think, not even for a moment, that his progress is not safe.
   const bool hasLinked = NakamaGate::HasLinkedAccount();
   if (!hasLinked) self->ShowLogins();
-  for (const int refresh = self->_refreshes;;) {
+  const int refresh = self->_refreshes;
+  const auto isLatest = [&] { return self && self->_refreshes == refresh; };
+  while (isLatest()) {
     const SharedTask<Login> finding = FindLogin(api);
     const bool isSlow = !co_await EndsWithin(finding, PatienceMs);
-    if (isSlow && hasLinked && self) self->SetStatus("ACCOUNT_NO_CONNECTION");
+    if (isSlow && hasLinked && isLatest()) self->SetStatus("ACCOUNT_NO_CONNECTION");
     const Login login = co_await finding;
-    if (!self || self->_refreshes != refresh) co_return;
+    if (!isLatest()) co_return;
     if (login.linked) co_return self->ShowLinked(*login.linked);
     if (!hasLinked) co_return;
     self->SetStatus(login.isSure ? "" : "ACCOUNT_NO_CONNECTION");
     if (login.isSure) co_return self->ShowLogins();
     co_await Delay(PatienceMs);
-    if (!self || !self->IsAwake() || self->_refreshes != refresh) co_return;
+    if (self && !self->IsAwake()) co_return;
   }
 }
 
