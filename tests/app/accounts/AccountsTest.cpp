@@ -3,12 +3,8 @@
 
 #include <thread>
 
-#include "base/MainThread.h"
 #include "engine/scene/World.h"
-#include "game/accounts/identity/stickyid/LegacyStickyId.h"
-#include "game/accounts/identity/stickyid/LocalIdentityPlugin.h"
 #include "game/flow/FSMManager.h"
-#include "sdk/core/FileKeychainService.h"
 #include "tests/app/accounts/Phone.h"
 
 namespace {
@@ -49,19 +45,13 @@ TEST(Accounts, TheFirstLevelWaitsForNoServer) {
   EXPECT_LT(std::stoi(alone), 120);
 }
 
-// His device had another id then, and his session lies in the keychain.
 TEST(Accounts, APlayerOfAnEarlierReleaseKeepsHis) {
   Play("earlier", [] {
     Phone phone;
-    base::MainThread::Adopt();  // the id is not told to others
-    const std::string formerId = game::LegacyStickyId(std::make_shared<game::LocalIdentityPlugin>()).Get().id;
-    const server::Session session = phone.accounts.SignIn(formerId);
-    sdk::FileKeychainService keychain(std::make_shared<sdk::CompressedFileSystem>());
-    keychain.SetString("nakama.token", session.Token);
-    keychain.SetString("nakama.refresh_token", session.RefreshToken);
+    const std::string user = phone.ComeFromEarlierRelease();
     MUST(phone.Until([] { return !Phone::SignedIn().empty(); }, 60));
-    MUST(Phone::SignedIn() == session.UserId);
-    MUST(phone.Until([&] { return phone.accounts.UserOf(formerId).empty(); }, 60));
+    MUST(Phone::SignedIn() == user);
+    MUST(phone.Until([&] { return phone.accounts.UserOf(phone.formerId).empty(); }, 60));
     return std::string();
   });
 }

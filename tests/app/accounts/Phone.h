@@ -8,8 +8,12 @@
 #include "app/Program.h"
 #include "app/RandomPlayer.h"
 #include "app/Seen.h"
+#include "base/MainThread.h"
 #include "engine/platform/Preferences.h"
 #include "game/accounts/identity/SimulatedGoogleSignIn.h"
+#include "game/accounts/identity/stickyid/LegacyStickyId.h"
+#include "game/accounts/identity/stickyid/LocalIdentityPlugin.h"
+#include "sdk/core/FileKeychainService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaSettings.h"
@@ -41,6 +45,19 @@ class Phone {
     const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
     return api ? api->UserId() : "";
   }
+
+  // Before the first frame. His device had another id then, which leads to his account, and his session lies in the
+  // keychain. Answers who he is.
+  std::string ComeFromEarlierRelease() {
+    base::MainThread::Adopt();  // the id is not told to others
+    formerId = game::LegacyStickyId(std::make_shared<game::LocalIdentityPlugin>()).Get().id;
+    const server::Session session = accounts.SignIn(formerId);
+    sdk::FileKeychainService keychain(std::make_shared<sdk::CompressedFileSystem>());
+    keychain.SetString("nakama.token", session.Token);
+    keychain.SetString("nakama.refresh_token", session.RefreshToken);
+    return session.UserId;
+  }
+  std::string formerId;
 
   bool Until(const std::function<bool()>& holds, double seconds) {
     for (int left = game.FramesIn(seconds); left > 0 && !holds(); --left) game.RunFrame();

@@ -117,12 +117,36 @@ std::string Deletes(Phone& phone, const Disturb& disturb) {
   return "";
 }
 
+std::string ComesFromAnEarlierRelease(Phone& phone, const Disturb& disturb) {
+  const std::string user = phone.ComeFromEarlierRelease();
+  phone.accounts.LinkGoogle(user, Google(0));
+  disturb();
+  MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
+  MUST(Phone::SignedIn() == user);
+  return IsSafe(phone, levelHere);
+}
+
+std::string GivesThePhoneToAnother(Phone& phone, const Disturb& disturb) {
+  MUST(SignsOut(phone, [] {}).empty());
+  const std::string user = phone.accounts.UserOfGoogle(Google(0));
+  game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::SecondPerson;
+  disturb();
+  MUST(phone.Reach([] { return Level() == levelThere && Phone::Sees(Phone::Safe); },
+                   {"Use the account", "Google", "Profile"}));
+  MUST(Phone::SignedIn() == phone.accounts.UserOfGoogle(Google(1)));
+  MUST(phone.accounts.UserOfGoogle(Google(0)) == user);
+  MUST(LevelInCloud(phone, user) == levelHere);
+  return "";
+}
+
 const std::pair<const char*, Story> stories[] = {{"Links", Links},
                                                  {"KeepsWhatIsHere", KeepsWhatIsHere},
                                                  {"TakesWhatIsThere", TakesWhatIsThere},
                                                  {"SignsOut", SignsOut},
                                                  {"ComesBack", ComesBack},
-                                                 {"Deletes", Deletes}};
+                                                 {"Deletes", Deletes},
+                                                 {"ComesFromAnEarlierRelease", ComesFromAnEarlierRelease},
+                                                 {"GivesThePhoneToAnother", GivesThePhoneToAnother}};
 
 // Answers what went wrong, "" when nothing did, and "enough" when there were not so many calls.
 std::string Play(Story story, int number, const Fault& fault) {
