@@ -109,7 +109,8 @@ TEST_P(Presence, TheServerSeesThePlayerComeAndGo) {
     });
     std::string user;
     const auto isLast = [&](const char* status) {
-      const std::vector<std::string> seen = phone.presence.Seen(user);
+      std::vector<std::string> seen = phone.presence.Seen(user);
+      std::erase(seen, "gone");  // the end of a stream comes at any time after what he said
       return !seen.empty() && seen.back() == status;
     };
     const auto isOnline = [&] { return isLast("Online"); };
