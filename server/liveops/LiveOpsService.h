@@ -149,7 +149,12 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
   }
   for (const auto& old : Bound()) old->Shutdown();  // late answers must not change what the new ones begin with
   Handlers handlers;
-  for (const std::string& id : containerIds) handlers.push_back(MakeHandler(id));
+  std::string names;
+  for (const std::string& id : containerIds) {
+    handlers.push_back(MakeHandler(id));
+    names += (names.empty() ? "" : ", ") + id;
+  }
+  log_->Info("Bound {} container(s): [{}]", handlers.size(), names);
   Replace(std::move(handlers));
 }
 
