@@ -149,12 +149,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
   }
   for (const auto& old : Bound()) old->Shutdown();  // late answers must not change what the new ones begin with
   Handlers handlers;
-  std::string names;
-  for (const std::string& id : containerIds) {
-    handlers.push_back(MakeHandler(id));
-    names += (names.empty() ? "" : ", ") + id;
-  }
-  log_->Info("Bound {} container(s): [{}]", handlers.size(), names);
+  for (const std::string& id : containerIds) handlers.push_back(MakeHandler(id));
   Replace(std::move(handlers));
 }
 
