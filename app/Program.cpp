@@ -71,7 +71,7 @@ static void Play() {
       last = SteadyClock::now();
       continue;
     }
-    Window::ShowPicture();
+    if (!Scenes::Loaded().empty()) Window::ShowPicture();
     WaitForNextFrame();
     if (RestWhileCalm()) last = SteadyClock::now();
   }

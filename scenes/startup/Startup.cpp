@@ -20,13 +20,6 @@ using namespace game;
 
 namespace {
 
-Routine BuildStartup(Scene& scene) {
-  SaveData::ResetStatics();
-  AddServices(scene);
-  scene.AddObject("Start").Add<LightweightPreloadLoader>();
-  co_return;
-}
-
 void PaintSky(Brush& brush, Vec2 size) {
   brush.Box({}, size, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("BFF1FF")});
   const Color disc = Color::White.WithAlpha(0.1f);
@@ -109,8 +102,17 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
   return loading;
 }
 
+Routine BuildStartup(Scene& scene) {
+  SaveData::ResetStatics();
+  AddLoadingScreen(scene);
+  AddServices(scene);
+  scene.AddObject("Start").Add<LightweightPreloadLoader>();
+  co_return;
+}
+
 Routine BuildPreload(Scene& scene) {
-  LoadingScreen& loading = AddLoadingScreen(scene);
+  const Ref<LoadingScreen> first = First<LoadingScreen>();  // none when the game begins again
+  const Ref<LoadingScreen> loading = first ? first : Ref<LoadingScreen>(AddLoadingScreen(scene));
   Preload& preload = scene.AddObject("Preload").Add<Preload>();
   preload.m_loadingScreen = loading;
   preload._platformMeshRegistry = &SegmentMeshes();
