@@ -1,6 +1,7 @@
 #include "game/flow/SagaMapStartupEventsRunner.h"
 
 #include "game/flow/SceneLoader.h"
+#include "game/meta/rewards/ChestRoadManager.h"
 
 namespace game {
 
@@ -13,7 +14,7 @@ void SagaMapStartupEventsRunner::OnStart() {
 void SagaMapStartupEventsRunner::OnSagaMapActiveChanged(bool active) {
   if (!active) return;
   StopRoutines();
-  StartRoutine(RunFirst());
+  if (!ChestRoadManager::IsChestDue()) StartRoutine(RunFirst());  // one greeting is enough
 }
 
 Routine SagaMapStartupEventsRunner::RunFirst() {
