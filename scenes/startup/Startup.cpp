@@ -77,6 +77,13 @@ void AddBall(Rect& screen, Vec2 ground) {
   hop.Repeat(Tween::Forever).InRealTime().Play(&ball);
 }
 
+void AddLogo(Rect& screen) {
+  TextStyle letters = kit::Gold(270);
+  letters.arch = 1300;
+  kit::AddText(screen, "Spin", Layout::Center({1080, 320}, {0, 450}), letters, "SPIN", kit::GoldTop);
+  kit::AddText(screen, "Drop", Layout::Center({1080, 320}, {0, 220}), letters, "DROP", kit::GoldTop);
+}
+
 LoadingScreen& AddLoadingScreen(Scene& scene) {
   GameObject& object = scene.AddObject("Loading screen");
   Canvas& canvas = object.Add<Canvas>();
@@ -85,10 +92,10 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
   sky.SetPainter(PaintSky);
   sky.SetTakesTouches(true);
   Rect& screen = canvas.SafeArea();
-  kit::AddPicture(screen, "Rays", Layout::Center({1300, 1300}, {0, 420}), "sprites/rays")
+  kit::AddPicture(screen, "Rays", Layout::Center({1300, 1300}, {0, 330}), "sprites/rays")
       .SetColor(Color::White.WithAlpha(0.25f));
-  kit::AddText(screen, "Title", Layout::Center({1000, 260}, {0, 420}), kit::Gold(200), "TOWER", kit::GoldTop);
-  constexpr Vec2 middle = {0, -260}, size = {520, 56};
+  AddLogo(screen);
+  constexpr Vec2 middle = {0, -370}, size = {520, 56};
   screen.AddChild<Drawing>("Track", Layout::Center(size, middle)).SetPainter([](Brush& brush, Vec2 area) {
     Moulded(brush).Bar({}, area, 0);
   });
