@@ -8,6 +8,7 @@
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/startup/Cover.h"
 
 namespace scenes {
 using namespace game;
@@ -16,9 +17,7 @@ void AddBreakPanel(GameObject& object) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::Break);
 
-  Picture& cover = canvas.Area().AddChild<Picture>("PanelInterstitialBreak", Layout::Fill());
-  cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
-  cover.SetTakesTouches(true);
+  Drawing& cover = AddCover(canvas.Area(), "PanelInterstitialBreak");
   cover.Object().SetActive(false);
   Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({860, 620}),
                               LocalizationManager::GetString("SHORT_BREAK"), Hue::Lagoon);

@@ -6,6 +6,7 @@
 #include "game/kits/Orders.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/startup/Cover.h"
 
 namespace scenes {
 using namespace game;
@@ -14,9 +15,7 @@ void AddOfflinePopup(GameObject& popup, PlaneModeController& gate) {
   gate._PopUpBlocker = popup;
   Canvas& canvas = popup.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::Offline);
-  Picture& cover = canvas.Area().AddChild<Picture>("Cover", Layout::Fill());
-  cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
-  cover.SetTakesTouches(true);
+  AddCover(canvas.Area(), "Cover");
   Rect& panel = kit::AddPanel(canvas.SafeArea(), "Panel", Layout::Center({900, 810}),
                               LocalizationManager::GetString("OFFLINE"), Hue::Coral);
   kit::AddPicture(panel, "Icon", Layout::Top({190, 190}, 120), "icons/globe-showing-americas");
