@@ -103,7 +103,6 @@ void SceneLoader::ConvertOldUserToSagaMap() {
 void SceneLoader::SetMode() {
   const VortelWorldMapConfig& world = Config<VortelWorldMapConfig>();
   const bool isWorldReached = world.IsWorldMapEnabled && MaxLevel() > world.worldMapUnlockLevel - 1;
-  if (isWorldReached && !worldMap) NotBuilt("the world map");
   isSagaMap = !isWorldReached || !worldMap;
 }
 
