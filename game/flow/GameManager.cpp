@@ -230,7 +230,8 @@ void GameManager::ResetManagers() {
 static bool IsMapNext() {
   if (const auto quests = WorldV3QuestController::Instance(); quests && quests->IsQuestBeingPlayedNow()) return true;
   const int place = Base::currentLevel() % 5;
-  const bool isFree = WorldMapController::IsReached() || !ExoticLevelManager::HasOffer();  // which is a screen of its own
+  const bool isFree =
+      WorldMapController::IsReached() || !ExoticLevelManager::HasOffer();  // which is a screen of its own
   return (place == 0 || place == 4) && isFree;
 }
 
