@@ -12,7 +12,7 @@
 #include "game/flow/SceneLoader.h"
 
 namespace game {
-constexpr double shortestShow = 0.8;  // or it would only flash
+constexpr double shortestShow = 0.7;  // or it would only flash
 constexpr double settleDelay = 0.1;   // for the first pictures behind it
 constexpr float closeSeconds = 0.2f;
 
