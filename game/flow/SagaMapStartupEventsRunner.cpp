@@ -2,6 +2,7 @@
 
 #include "game/flow/SceneLoader.h"
 #include "game/meta/rewards/ChestRoadManager.h"
+#include "game/ui/NavBarManager.h"
 
 namespace game {
 
@@ -14,7 +15,8 @@ void SagaMapStartupEventsRunner::OnStart() {
 void SagaMapStartupEventsRunner::OnSagaMapActiveChanged(bool active) {
   if (!active) return;
   StopRoutines();
-  if (!ChestRoadManager::IsChestDue()) StartRoutine(RunFirst());  // one greeting is enough
+  const bool isGreeted = ChestRoadManager::IsChestDue() || NavBarManager::IsMasterNew();  // and once is enough
+  if (!isGreeted) StartRoutine(RunFirst());
 }
 
 Routine SagaMapStartupEventsRunner::RunFirst() {

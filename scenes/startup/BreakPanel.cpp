@@ -7,8 +7,8 @@
 #include "game/kits/Orders.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
-#include "scenes/startup/Cover.h"
 
 namespace scenes {
 using namespace game;

@@ -5,8 +5,8 @@
 #include "game/flow/PlaneModeController.h"
 #include "game/kits/Orders.h"
 #include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
-#include "scenes/startup/Cover.h"
 
 namespace scenes {
 using namespace game;

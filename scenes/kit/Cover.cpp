@@ -1,4 +1,4 @@
-#include "scenes/startup/Cover.h"
+#include "scenes/kit/Cover.h"
 
 #include "game/ui/PopupCatalog.h"
 
