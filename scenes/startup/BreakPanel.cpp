@@ -6,9 +6,9 @@
 #include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/kits/Orders.h"
 #include "game/master/ui/GSUIEventHandler.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -19,8 +19,7 @@ void AddBreakPanel(GameObject& object) {
 
   Drawing& cover = AddCover(canvas.Area(), "PanelInterstitialBreak");
   cover.Object().SetActive(false);
-  Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({860, 620}),
-                              LocalizationManager::GetString("SHORT_BREAK"), Hue::Lagoon);
+  Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({860, 620}), Say("SHORT_BREAK"), Hue::Lagoon);
   auto& controller = cover.Object().Add<UIPanelInsterstitialBreakController>();
   cover.Object().Add<GSUIPanel>().controller = controller;
 

@@ -22,12 +22,12 @@
 #include "game/meta/rewards/SkinDatabase.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/SaveDataHost.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PlayerConsent.h"
 #include "game/ui/SoundController.h"
 #include "scenes/accounts/GoogleSheet.h"
 #include "scenes/ads/AdPlaceholder.h"
 #include "scenes/ball/BallSkins.h"
+#include "scenes/kit/Say.h"
 #include "scenes/startup/BreakPanel.h"
 #include "scenes/startup/OfflinePopup.h"
 #include "scenes/startup/StoredObjects.h"
@@ -67,13 +67,13 @@ void AddSounds(GameObject& object) {
 // In the player's language.
 NotificationManagerConfig Reminders() {
   NotificationManagerConfig config = ReadTable<NotificationManagerConfig>("tables/notifications.json");
-  config.androidChannelName = LocalizationManager::GetString("NOTIFICATIONS");
-  config.androidChannelDescription = LocalizationManager::GetString("NOTIFICATIONS_TEXT");
+  config.androidChannelName = Say("NOTIFICATIONS");
+  config.androidChannelDescription = Say("NOTIFICATIONS_TEXT");
   for (auto* const list : {&config.retentionNotifications, &config.eventNotifications}) {
     for (NotificationConfig& reminder : *list) {
       const std::string key = Format("NOTIFICATION_{}", reminder.id);
-      reminder.title = LocalizationManager::GetString(key);
-      reminder.text = LocalizationManager::GetString(key + "_TEXT");
+      reminder.title = Say(key);
+      reminder.text = Say(key + "_TEXT");
     }
   }
   return config;
