@@ -10,19 +10,17 @@
 #include "game/meta/rewards/TrophyChestPanel.h"
 #include "game/meta/rewards/TrophyRoadCoinPanel.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupContentScale.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/skins/SkinCells.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 void AddSpark(Rect& frame, Vec2 place, float size) {
   kit::AddPicture(frame, "Spark", Layout::Center({size, size}, place), "sprites/spark");
 }

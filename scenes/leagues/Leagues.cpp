@@ -15,9 +15,9 @@
 #include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/leagues/LeagueRows.h"
 #include "scenes/leagues/LeagueSky.h"
 
@@ -25,8 +25,6 @@ namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 // Takes a tap anywhere.
 Button& AddTapArea(Rect& parent, const char* name) { return parent.AddChild<Button>(name, Layout::Fill(-600)); }
 

@@ -9,16 +9,14 @@
 #include "game/meta/saga/MissionReviveScreen.h"
 #include "game/meta/saga/MissionsPanel.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/widgets/Widgets.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 TextStyle Wrapped(float size) {
   TextStyle lines = kit::Plain(size);
   lines.wraps = true;

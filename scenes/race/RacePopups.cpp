@@ -8,18 +8,16 @@
 #include "game/meta/saga/RaceModePopupEnd.h"
 #include "game/meta/saga/RaceModePopupStart.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupContentScale.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/race/RaceFaces.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 // Lets the players in a popup come one after the other.
 class ComeInTurn : public Component {
  public:

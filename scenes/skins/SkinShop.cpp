@@ -29,10 +29,10 @@
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/map/MapSculptor.h"
 #include "scenes/skins/SkinCells.h"
 
@@ -40,8 +40,6 @@ namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 struct Prices {
   std::vector<CurrencyData> prices;
   int m_GainCurrency = 100, m_RVTimerInMinutes = 30;
