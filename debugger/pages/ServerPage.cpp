@@ -7,11 +7,9 @@
 #include "game/accounts/cloud/RestartRequired.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/ui/GamePopupRequests.h"
-#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaSettings.h"
-#include "server/remoteconfig/RemoteConfigModule.h"
 
 namespace debugger {
 using namespace game;
@@ -46,18 +44,6 @@ static void AddRestarts(Screen& screen) {
   });
 }
 
-static void AddConfigs(Screen& screen) {
-  const auto service = server::RemoteConfigModule::TryGetApi();
-  if (!service) return;
-  screen.Separator(24);
-  const auto configs = service->Configs();
-  screen.Label("Settings from the server", std::to_string(configs->size()));
-  for (const auto& [key, config] : *configs) screen.Label(key + " " + config.Version, config.Json.substr(0, 60));
-  screen.Button("Refresh them", [] {
-    if (const auto api = server::RemoteConfigModule::TryGetApi()) sdk::Forget(api->RefreshAsync());
-  });
-}
-
 void ServerPage::SetupScreen(Screen& screen) {
   const auto settings = NakamaSettings::Load();
   if (!settings) {
@@ -85,7 +71,6 @@ void ServerPage::SetupScreen(Screen& screen) {
   }
   screen.CloseRadioGroup();
   AddRestarts(screen);
-  AddConfigs(screen);
 }
 
 }  // namespace debugger
