@@ -44,8 +44,12 @@ void PanelStealController::Init(const std::vector<std::string>&) {
   IsDone = IsStartRV = IsRVWatched = false;
   _prize->Object().SetActive(false);
   _backdrop->SetActive(false);
+  _slider->Object().SetActive(false);
   _jackpot->SetActive(false);
-  CallAfter(this, RealSeconds(0.6), [this] { _backdrop->SetActive(true); });  // the cloud hides how it comes
+  CallAfter(this, RealSeconds(0.6), [this] {  // the cloud hides how they come
+    _backdrop->SetActive(true);
+    _slider->Object().SetActive(true);
+  });
   for (std::size_t i = 0; i < _safes.size(); ++i) _safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
   _currentCollectCash = _landedCash = _actualCollectCash = 0;
   _maxRewardCash = std::max(Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, 1);

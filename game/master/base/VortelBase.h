@@ -13,7 +13,6 @@
 namespace game {
 class BallInAttack;
 class Diorama;
-struct DioramaInfo;
 class GameCamera;
 class IslandPlace;
 class SlingShot;
@@ -50,7 +49,6 @@ class VortelBase : public Component {
   void Pause(bool isPaused) { Send("WORLD", "SHOW", isPaused ? "false" : "true"); }  // seen or not
 
   Ref<Diorama> Shown() const { return _diorama; }
-  const DioramaInfo* RivalIsland() const;  // null while the player's own is shown
 
  private:
   void OnCreated() override { _events = &GSEvents::Tower(); }

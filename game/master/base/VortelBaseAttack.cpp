@@ -77,10 +77,6 @@ void VortelBase::ShowEnemy(bool isRevenge) {
   _diorama->IsAttackMode = true;
 }
 
-const DioramaInfo* VortelBase::RivalIsland() const {
-  return _diorama && _diorama->IsAttackMode ? &Dioramas::Instance().At(_currentEnemyTowerLevel) : nullptr;
-}
-
 // ---- the shot ----
 
 void VortelBase::Attack(int segmentIndex) {

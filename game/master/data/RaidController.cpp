@@ -86,6 +86,7 @@ std::string RaidController::TrySteal(const std::vector<Date>& times) {
   const RaidData& raids = RaidData::Current();
   if (Economy::Current().DistributionOf(player.currentTowerLevel).steal <= 0) return "";
   std::string notice;
+  const int before = player.cashResource.amount;
   for (const Date time : times) {
     const int cash = player.cashResource.amount;
     if (cash <= 1 || player.attackTutorial != "DONE") continue;
@@ -103,7 +104,8 @@ std::string RaidController::TrySteal(const std::vector<Date>& times) {
                                     Formatter::FormatNumber(amount), CashIcon);
     notice = Format("PanelMenu|STOLEN|{}|{}|{}", name, name, text);
   }
-  if (!notice.empty()) player.cashResource.UpdateVisibleAmount();
+  // Only by what is gone: other cash may still fly to its counter.
+  if (!notice.empty()) player.cashResource.UpdateVisibleAmount(player.cashResource.amount - before);
   return notice;
 }
 

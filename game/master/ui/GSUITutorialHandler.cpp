@@ -89,13 +89,15 @@ static std::string FunnelOf(const std::string& id) {
 
 void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   if (id.empty()) return;
+  const GSUITutorialItem* const found = FindItem(id);
+  if (!found && id != "DONE") return LogWarning("There is no lesson {}", id);  // the player goes on with his own
   Remember(id);
   IsWaitCover = false;
   _starting.Stop();
   _tweenAutoNext.Stop();
   GiveBack();
   HideAll();
-  _currentTutorialItem = FindItem(id);
+  _currentTutorialItem = found;
   if (!_currentTutorialItem) return;
   const GSUITutorialItem& item = *_currentTutorialItem;
   ExecuteEvents(item.eventsResume);

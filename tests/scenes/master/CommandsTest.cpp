@@ -157,6 +157,15 @@ TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
   EXPECT_FALSE(First<PanelSymbolRewardsController>());
 }
 
+TEST_F(CommandsTest, AutomaticPlayCollectsTheRewardsOfTheSymbolEvent) {
+  PlayerInfo::Instance().SetIsAutoPlayRequested(true);
+  Send("UI", "OPEN", "PanelSymbolRewards");
+  Send("UI", "SET_DATA_TO", "PanelSymbolRewards|ENERGY|5");
+  Run(4);
+  EXPECT_EQ(Count("CORE MODE ingame_resume_symbol_collect"), 1);
+  EXPECT_FALSE(First<PanelSymbolRewardsController>());
+}
+
 TEST_F(CommandsTest, ALockedEventSaysWhatUnlocksIt) {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   event.ResetAllData();
