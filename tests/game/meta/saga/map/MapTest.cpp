@@ -58,6 +58,20 @@ TEST_F(SmallMap, AfterAWinTheBallHopsOnAndTheLockOpens) {
   EXPECT_EQ(landings, 1 + 9000 / 800);  // it goes on bouncing, once
 }
 
+TEST_F(SmallMap, TheBallVisitsEachLevelThatWasWon) {
+  Open(5);
+  std::set<int> visited;
+  Return(9);
+  for (int i = 0; i < 200; ++i) {
+    Run(0.01);
+    for (int level = 6; level <= 9; ++level) {
+      const Vec3 off = ball->Place().Position() - Level(level).Place().Position() - ball->movementOffset;
+      if (off.Length() < 0.1f) visited.insert(level);
+    }
+  }
+  EXPECT_EQ(visited, (std::set{6, 7, 8, 9}));
+}
+
 TEST_F(SmallMap, TheEndOfTheMapMovesOnWithThePlayer) {
   Open(0);
   Swipe(600);
