@@ -1,3 +1,6 @@
+#include <map>
+#include <set>
+
 #include "SmallMap.h"
 #include "engine/tween/Animator.h"
 
@@ -60,13 +63,14 @@ TEST_F(SmallMap, AfterAWinTheBallHopsOnAndTheLockOpens) {
 
 TEST_F(SmallMap, TheBallVisitsEachLevelThatWasWon) {
   Open(5);
-  std::set<int> visited;
+  std::map<int, Vec3> places;
+  for (int level = 6; level <= 9; ++level) places[level] = Level(level).Place().Position() + ball->movementOffset;
   Return(9);
+  std::set<int> visited;
   for (int i = 0; i < 200; ++i) {
     Run(0.01);
-    for (int level = 6; level <= 9; ++level) {
-      const Vec3 off = ball->Place().Position() - Level(level).Place().Position() - ball->movementOffset;
-      if (off.Length() < 0.1f) visited.insert(level);
+    for (const auto& [level, place] : places) {
+      if ((ball->Place().Position() - place).Length() < 0.1f) visited.insert(level);
     }
   }
   EXPECT_EQ(visited, (std::set{6, 7, 8, 9}));
