@@ -188,7 +188,7 @@ void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& screen, Rect& panel) {
   end.continueButton = kit::AddButton(panel, "Claim", Layout::Bottom({470, 132}, 56), Hue::Mango, Say("CLAIM"));
   end.continueButton->Clicked.Add(&end, &RaceModePopupEnd::ContinueClicked);
   end.moneyFX = panel.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
-  end.purse = kit::AddPurse(screen, "Purse", Layout::TopRight({290, 72}, {40, 80}), "icons/coin");
+  end.purse = kit::AddPurse(panel, "Purse", Layout::Bottom({420, 104}, 160), "icons/coin");  // in place of the buttons
   end.coinFly = AddCurrencyFly(screen);
 }
 
