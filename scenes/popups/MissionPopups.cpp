@@ -72,13 +72,13 @@ void BuildTab(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Missions", Layout::Center({920, 1130}), Say("MISSIONS"));
   MissionsPanel& tab = screen.Object().Add<MissionsPanel>();
   tab.closeButton = kit::AddCloseButton(panel);
-  kit::AddText(panel, "Text", Layout::Top({780, 110}, 110), Wrapped(44), Say("MISSION_INTRO"), kit::Soft);
+  const Layout top = Layout::Top({780, 110}, 110);
+  tab.introduction = kit::AddText(panel, "Text", top, Wrapped(44), Say("MISSION_INTRO"), kit::Soft).Object();
+  tab.allMissionCompletedVisual =
+      kit::AddText(panel, "All done", top, kit::Gold(72), Say("MISSION_ALL_DONE"), kit::GoldTop).Object();
   for (int i = 0; i < count; ++i) {
     tab.allMissionButtons.push_back(AddMission(panel, 250 + (rowHeight + 36) * static_cast<float>(i)));
   }
-  tab.allMissionCompletedVisual = kit::AddText(screen, "All done", Layout::Center({900, 100}, {0, 640}), kit::Gold(72),
-                                               Say("MISSION_ALL_DONE"), kit::GoldTop)
-                                      .Object();
   tab.onboardingHandVisual = kit::AddHand(tab.allMissionButtons.front()->playVisual->Area(), {60, -80}).Object();
 }
 
