@@ -92,7 +92,7 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   view.goToMaxLevelButtonUp = addBack("Up to my level", -90);
   AddRaceOnMap(flow.Object(), screen, view);
   AddChestsOnMap(home, screen, button);
-  AddMapZones(home, screen, *view.waterMat);
+  AddMapZones(home, screen, view.waterMat);
 }
 
 }  // namespace scenes

@@ -45,7 +45,7 @@ void AddRibbon(Rect& screen, SagaMapZoningManager& zones) {
 }
 }  // namespace
 
-void AddMapZones(GameObject& map, Rect& screen, Material& water) {
+void AddMapZones(GameObject& map, Rect& screen, const Ref<Material>& water) {
   SagaMapZoningManager& zones = map.Add<SagaMapZoningManager>();
   zones.waterGround = water;
   zones.zoneSwitchOffset = {0, 0, -6};  // a zone lies where its first level is

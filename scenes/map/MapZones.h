@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Ref.h"
 
 namespace engine {
 class GameObject;
@@ -10,6 +11,6 @@ namespace scenes {
 
 // Lands of five levels with a name, sights of their own, and another blue of the sea. They show only when the
 // configuration has them.
-void AddMapZones(engine::GameObject& map, engine::Rect& screen, engine::Material& water);
+void AddMapZones(engine::GameObject& map, engine::Rect& screen, const base::Ref<engine::Material>& water);
 
 }  // namespace scenes
