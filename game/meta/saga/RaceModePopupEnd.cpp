@@ -84,7 +84,8 @@ void RaceModePopupEnd::ContinueClicked() {
 
 // The coins are the player's at once, whatever happens while he sees them get there.
 void RaceModePopupEnd::Collect(bool doubled) {
-  if (!owner || !owner->TryClaimResultReward(coinReward, doubled)) return;
+  if (!owner) return;
+  if (!owner->TryClaimResultReward(coinReward, doubled)) return owner->CloseEndPopup();
   for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(false);
   const auto close = showing.Only([this] {
     if (owner) owner->CloseEndPopup();
