@@ -11,7 +11,7 @@ namespace game {
 class AutoPlayer : public SingletonMB<AutoPlayer> {
  public:
   bool autoPlayActive = false;
-  float raycastDistance = 11;  // what lies lower has time until the ball is past its ring
+  float raycastDistance = 10;  // the next ring has time until the ball is past its own
   float autoRotSpeed = 720;    // degrees a second
   float castRadius = 1;
 
