@@ -11,7 +11,7 @@ namespace game {
 class AutoPlayer : public SingletonMB<AutoPlayer> {
  public:
   bool autoPlayActive = false;
-  float raycastDistance = 10;  // the next ring has time until the ball is past its own
+  float raycastDistance = 11;  // what lies lower has time until the ball is past its ring
   float autoRotSpeed = 720;    // degrees a second
   float castRadius = 1;
 
@@ -22,11 +22,14 @@ class AutoPlayer : public SingletonMB<AutoPlayer> {
   void OnFrame() override;
 
  private:
-  int StepsToPickUp();  // 0 when there is none to fetch
+  bool IsInNarrowGap();
+  int StepsToPickUp();     // 0 when there is none to fetch
   int StepsToGap() const;  // of 1/128 turn, the shorter way round; 0 above a gap, and when there is none
   float DegreesToMiddleOfGap() const;
   bool HitsPlatform(int step) const;
 
+  int ring = -1;  // under the ball
+  double ringSince = 0;
   struct Fetching {
     Ref<Component> pickUp;
     double since = 0;
