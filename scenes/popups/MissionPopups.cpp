@@ -8,6 +8,7 @@
 #include "game/meta/saga/MissionObjectiveScreen.h"
 #include "game/meta/saga/MissionReviveScreen.h"
 #include "game/meta/saga/MissionsPanel.h"
+#include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/widgets/Widgets.h"
@@ -94,6 +95,7 @@ void BuildObjective(GameObject& object) {
   task.rewardQuantity = kit::AddText(panel, "Quantity", Layout::Top({300, 90}, 510), kit::Title(84, Hue::Mango));
   task.playButton = kit::AddButton(panel, "Start mission", Layout::Bottom({470, 150}, 70), Hue::Mango, Say("PLAY"));
   kit::Breathe(*task.playButton);
+  object.Get<BoundPopupView>()->backButton = task.playButton;
 }
 
 // ---- after it ----
@@ -128,6 +130,7 @@ void BuildEnd(GameObject& object) {
   AddWon(end, panel);
   AddMissed(end, panel);
   end.continueButton = kit::AddButton(panel, "Next", Layout::Bottom({470, 150}, 64), Hue::Mango, Say("NEXT"));
+  object.Get<BoundPopupView>()->backButton = end.continueButton;
   end.confetti = screen.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
 }
 

@@ -7,6 +7,7 @@
 #include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/RaceModePopupEnd.h"
 #include "game/meta/saga/RaceModePopupStart.h"
+#include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupContentScale.h"
@@ -187,6 +188,7 @@ void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& screen, Rect& panel) {
   end.multiplyButton->Clicked.Add(&end, &RaceModePopupEnd::DoubleRewardClicked);
   end.continueButton = kit::AddButton(panel, "Claim", Layout::Bottom({470, 132}, 56), Hue::Mango, Say("CLAIM"));
   end.continueButton->Clicked.Add(&end, &RaceModePopupEnd::ContinueClicked);
+  panel.FindAbove<BoundPopupView>()->backButton = end.continueButton;
   end.moneyFX = panel.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   end.purse = kit::AddPurse(panel, "Purse", Layout::Bottom({420, 104}, 160), "icons/coin");  // in place of the buttons
   end.coinFly = AddCurrencyFly(screen);
