@@ -13,6 +13,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
+#include "engine/tween/Tween.h"
 #include "game/config/TowerConfigs.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlatformMesh.h"
@@ -257,6 +258,14 @@ Vec3 WayOfPiece(const Transform& piece, float angle, float chunkFanOut, float fa
 }
 
 void PrepareRingBreaks() { SpareLists(); }
+
+void DrawBackRing(GameObject& ring) {
+  constexpr float inTrunk = 0.3f, seconds = 0.25f;
+  MakeUntouchable(ring.Place());
+  Sequence steps;
+  steps.Then(ring.Place().ScaleTo(inTrunk, seconds).Ease(Ease::InOutSine));
+  steps.Call([&ring] { ring.SetActive(false); }).Play(ring.Place());
+}
 
 Routine BreakRing(Ref<GameObject> ring, RingBreak how) {
   if (!ring) co_return;
