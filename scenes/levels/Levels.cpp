@@ -28,8 +28,8 @@ namespace {
 constexpr float ballPath = 8.6f;  // from the middle of the tower
 constexpr float coinHeight = 3.2f;
 
-// Which group the configuration means by which number. It knows 27; all but two hold levels of the older kind, and two of
-// those mix their rings anew each time. "again" follows on the journey, with its harder levels in another order.
+// Which group the configuration means by which number. It knows 27; all but two hold levels of the older kind, and two
+// of those mix their rings anew each time. "again" follows on the journey, with its harder levels in another order.
 constexpr std::size_t groupCount = 27;
 constexpr std::size_t journeyGroup = 0, mixedGroup = 1, mixedWallsGroup = 2, againGroup = 3;
 
