@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What the ball collects by touching it, once. What it has left behind goes: it would hang before the score.
+// What the ball collects by touching it, once.
 class CollectibleBase : public Component {
  public:
   Event<CollectibleBase&> OnCollected;
@@ -16,7 +16,6 @@ class CollectibleBase : public Component {
 
  protected:
   virtual void Collect() = 0;
-  void OnFrame() override;
 
  private:
   bool collected = false;
