@@ -148,7 +148,7 @@ Vec3 PastCamera(Vec3 way, Vec3 toCamera) {
 
 // 0 when a point hides the ball from the camera, 1 when it is well out of the way.
 float RoomBeside(Vec3 point, Vec3 ball, Vec3 eye) {
-  constexpr float hidden = 2.5f, free = 5;
+  constexpr float hidden = 3, free = 6.5f;  // half a piece and the ball
   const Vec3 sight = (eye - ball).Normalized(), way = point - ball;
   const float near = Dot(way, sight);
   if (near < 0) return 1;
