@@ -79,6 +79,7 @@ void WorldV3Controller::Initialize() {
   if (states) states->SetActivated(Config<WorldV3Config>().isUsaDividedInStates);
   World().Load();
   TryCreateWorld();
+  World().WelcomeOpponents();
   if (HasMilestones()) stored.SetIsFtueCompleted(true);
   for (const Ref<WorldV3AbstractCountryFillScreen>& screen :
        {countryFillScreen, countryFillScreenCountryMilestones}) {

@@ -66,9 +66,10 @@ class FullMapSights : public WorldV3MapSights {
   void ShowProgress(const WorldV3CountryModel& country, float progress) override {
     marks->ShowFilling(country, progress);
   }
-  void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool hasCrown) override {
-    marks->ShowRival(country, rival, hasCrown);
+  void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool isLast) override {
+    marks->ShowRival(country, rival, isLast);
   }
+  void ShowFree(const WorldV3CountryModel& country) override { marks->ShowFree(country); }
   void ShowPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner, int index) override {
     marks->ShowPick(country, owner, index);
   }

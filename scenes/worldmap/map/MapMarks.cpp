@@ -27,6 +27,7 @@ class MapMark : public Component {
   Vec2 place;
   Vec2 offset;                   // on the canvas, so that marks do not cover each other
   float size = 1, smallest = 0;  // it shrinks with the distance, and vanishes when it is smaller
+  float land = 0;                // how far its country reaches: it vanishes when it covers more than that; 0: never
   float shown = 1;               // while it pops up or away
 
   Vec2 OnCanvas() const {  // of its place
@@ -50,7 +51,14 @@ class MapMark : public Component {
     const float scale = size * camera->GenericIndicatorScale;
     Rect& area = *Get<Rect>();
     area.SetPosition(PositionAt(area, OnCanvas() + offset));
-    Place().SetScale(scale < smallest ? 0 : scale * shown);
+    Place().SetScale(scale < smallest || !FitsItsLand(scale) ? 0 : scale * shown);
+  }
+
+  bool FitsItsLand(float scale) const {
+    if (land == 0) return true;
+    const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
+    const float reach = PointOnCanvas(eye, {place.x + land, place.y, 0}).x - PointOnCanvas(eye, {place.x, place.y, 0}).x;
+    return Get<Rect>()->Size().x * scale < reach;
   }
 
   std::uint32_t view_ = 0;
@@ -67,6 +75,13 @@ void AddFlag(Rect& area, const std::string& sprite, Layout layout, float width) 
   edge.SetRounding(width * 0.2f + 5);
   layout.size = {width, width * 0.72f};
   kit::AddPicture(area, "Flag", layout, sprite).SetRounding(width * 0.17f);
+}
+
+float ReachOf(const WorldV3CountryModel& country) {
+  const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
+  if (!outline) return 0;
+  const Vec2 box = outline->MainBox().Size();
+  return std::sqrt(box.x * box.y);
 }
 
 // On the flag of an own country: it can earn more, or is complete.
@@ -157,6 +172,7 @@ void MapMarks::ShowOwn(const Country& country, bool popsUp) {
   const Layout corner = Layout::Center({44, 44}, {42, 32});
   badge.upgradeIcon = kit::AddTile(area, "Upgrade", corner, Hue::Leaf, "glyphs/plus").Object();
   badge.completedIcon = kit::AddTile(area, "Complete", corner, Hue::Mango, "glyphs/star").Object();
+  mark.land = std::max(ReachOf(country) * 1.5f, 6.0f);
   MakeButton(mark, country);
   own_[&country] = mark;
   if (!popsUp) return;
@@ -175,19 +191,40 @@ void MapMarks::Highlight(const Country* country) {
 void MapMarks::ShowFilling(const Country& country, float progress) {
   MapMark& mark = AddMark(country, "Filling", 1);
   Rect& area = *mark.Get<Rect>();
-  AddFlag(area, country.Flag(), Layout::Center({}, {0, -52}), 96);
-  kit::AddText(area, "Progress", Layout::Center({300, 90}, {0, -122}), kit::Title(68, Hue::Mango),
+  AddFlag(area, country.Flag(), Layout::Center({}, {0, -52}), 132);
+  kit::AddText(area, "Progress", Layout::Center({300, 110}, {0, -140}), kit::Title(88, Hue::Mango),
                std::to_string(RoundToInt(progress * 100.0)) + "%");
 }
 
-void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival, bool hasCrown) {
-  MapMark& mark = AddMark(country, "Rival " + country.code, 0.9f);
+void MapMarks::ShowFree(const Country& country) {
+  constexpr float smallest = 46, largest = 76, perUnit = 4;
+  const float reach = ReachOf(country), width = std::clamp(reach * perUnit, smallest, largest);
+  MapMark& mark = AddMark(country, "Land " + country.code, 1);
+  mark.Get<Rect>()->SetSize({width + 12, width});
+  mark.land = std::max(reach * 0.85f, 0.01f);
+  mark.Place().SetChildIndex(0);  // below the others
+  AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), width);
+}
+
+// His face stands over the flag; the last one is seen from everywhere.
+void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival, bool isLast) {
+  ShowFree(country);
+  constexpr float width = 104;
+  MapMark& mark = AddMark(country, "Rival " + country.code, isLast ? 1.1f : 0.9f);
+  if (isLast) mark.smallest = 0;
+  if (!isLast) mark.land = std::max(ReachOf(country) * 0.6f, 0.01f);
   Rect& area = *mark.Get<Rect>();
-  Picture& ring = kit::AddPicture(area, "Ring", Layout::Center({96, 96}), "");
-  ring.SetRounding(48);
-  ring.SetColor(ColorOf(rival));
-  kit::AddPicture(area, "Face", Layout::Center({78, 78}), rival.profilePicture).SetRounding(39);
-  if (hasCrown) kit::AddPicture(area, "Crown", Layout::Center({56, 56}, {0, 58}), "icons/crown!");
+  area.SetSize({width, width});
+  Rect& pin = area.AddPanel("Pin", Layout::Center({width, width}, {0, 106}));
+  pin.AddChild<Drawing>("Ring", Layout::Fill()).SetPainter([color = ColorOf(rival)](Brush& brush, Vec2 size) {
+    constexpr Vec2 tip = {36, 36};
+    const Vec2 foot = Vec2{size.x / 2, 2} - tip * 0.5f;
+    brush.Box(foot, foot + tip, {.top = color, .bottom = color, .rounding = 5, .turn = 45});
+    brush.Box({}, size, {.top = color, .bottom = color, .rounding = size.x / 2});
+  });
+  kit::AddPicture(pin, "Edge", Layout::Fill(8), "").SetRounding(width / 2 - 8);
+  kit::AddPicture(pin, "Face", Layout::Fill(13), rival.profilePicture).SetRounding(width / 2 - 13);
+  if (isLast && rival.isInLead) kit::AddPicture(pin, "Crown", Layout::Center({60, 60}, {0, 62}), "icons/crown!");
 }
 
 // ---- what the player can have ----

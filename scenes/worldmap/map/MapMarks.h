@@ -24,7 +24,8 @@ class MapMarks : public engine::Component {
   void ShowOwn(const Country& country, bool popsUp);  // tells whether it can be upgraded
   void Highlight(const Country* country);             // of the own ones; null: none
   void ShowFilling(const Country& country, float progress);
-  void ShowRival(const Country& country, const game::WorldV3PlayerModel& rival, bool hasCrown);
+  void ShowRival(const Country& country, const game::WorldV3PlayerModel& rival, bool isLast);
+  void ShowFree(const Country& country);
   void ShowPick(const Country& country, const game::WorldV3PlayerModel* owner, int index);
   void HidePick(const Country& country);
   void ShowQuest(const Country& country);  // with the time that is left
