@@ -81,8 +81,7 @@ void WorldV3Controller::Initialize() {
   TryCreateWorld();
   World().WelcomeOpponents();
   if (HasMilestones()) stored.SetIsFtueCompleted(true);
-  for (const Ref<WorldV3AbstractCountryFillScreen>& screen :
-       {countryFillScreen, countryFillScreenCountryMilestones}) {
+  for (const Ref<WorldV3AbstractCountryFillScreen>& screen : {countryFillScreen, countryFillScreenCountryMilestones}) {
     if (!screen) continue;
     screen->Continue.Add(this, &WorldV3Controller::OnCountryFillContinueClicked);
     screen->PaintbucketClick.Add(this, &WorldV3Controller::OnCountryPaintbucketClicked);

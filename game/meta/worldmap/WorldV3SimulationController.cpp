@@ -110,7 +110,8 @@ WorldV3PlayerModel WorldV3SimulationController::CreateOpponent(const std::string
   return rival;
 }
 
-// One in each continent in turn, the nearest continents first, at their far ends. The first is a neighbour of the player.
+// One in each continent in turn, the nearest continents first, at their far ends. The first is a neighbour of the
+// player.
 WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
                                                                  const WorldV3CountryModel& playerStart) const {
   struct Region {
@@ -239,8 +240,9 @@ int WorldV3SimulationController::ReadActivityLog() {
 struct WorldV3SimulationController::Turn {
   bool canInteractWithPlayer = false;
   int budget = 0;
-  int lostThisStep = 0;     // countries of the player, by all pools
+  int lostThisStep = 0;          // countries of the player, by all pools
   WorldV3Countries spared = {};  // nobody takes them
+  bool isPeaceful = false;       // only what is free is taken
 };
 
 void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
@@ -267,7 +269,7 @@ void WorldV3SimulationController::WelcomeOpponents() {
   if (!std::exchange(areOpponentsNew, false)) return;
   constexpr int turns = 2;
   constexpr std::size_t offered = 3;
-  Turn turn;  // what the player can take next is left to him
+  Turn turn{.isPeaceful = true};  // what the player can take next is left to him
   turn.spared = game::GetPickableCountries(*filling, [&](const WorldV3CountryModel& country) {
     return country.Continent == filling->Continent && !country.isTiny && !GetCountryOwner(country);
   });
@@ -302,7 +304,8 @@ bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const 
   const WorldV3CountryModel* const filling = FillingCountry();
   const auto find = [&](bool alsoTiny) {
     return game::GetPickableCountries(from, [&](const WorldV3CountryModel& country) {
-      return &country != filling && !rival.Owns(&country) && (alsoTiny || !country.isTiny) &&
+      const bool isTaken = turn.isPeaceful ? GetCountryOwner(country) != nullptr : rival.Owns(&country);
+      return &country != filling && !isTaken && (alsoTiny || !country.isTiny) &&
              std::ranges::find(turn.spared, &country) == turn.spared.end();
     });
   };

@@ -6,8 +6,8 @@
 
 namespace scenes {
 
-// What some countries are known for: pyramids, towers, a volcano. Painted in those of the player, of the land's own colour
-// in others, and unseen on closed continents. All in one mesh, for the material "country".
+// What some countries are known for: pyramids, towers, a volcano. Painted in those of the player, of the land's own
+// colour in others, and unseen on closed continents. All in one mesh, for the material "country".
 class MapLandmarks {
  public:
   using Land = game::WorldV3MapSights::Land;

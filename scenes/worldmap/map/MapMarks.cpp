@@ -27,6 +27,7 @@ class MapMark : public Component {
   Vec2 place;
   Vec2 offset;                   // on the canvas, so that marks do not cover each other
   float size = 1, smallest = 0;  // it shrinks with the distance, and vanishes when it is smaller
+  float least = 0;               // it does not shrink further
   float land = 0;                // how far its country reaches: it vanishes when it covers more than that; 0: never
   float shown = 1;               // while it pops up or away
 
@@ -48,7 +49,7 @@ class MapMark : public Component {
     view_ = camera->Place().Version();
     was_ = shown;
     screen_ = screen;
-    const float scale = size * camera->GenericIndicatorScale;
+    const float scale = std::max(size * camera->GenericIndicatorScale, least);
     Rect& area = *Get<Rect>();
     area.SetPosition(PositionAt(area, OnCanvas() + offset));
     Place().SetScale(scale < smallest || !FitsItsLand(scale) ? 0 : scale * shown);
@@ -57,7 +58,8 @@ class MapMark : public Component {
   bool FitsItsLand(float scale) const {
     if (land == 0) return true;
     const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
-    const float reach = PointOnCanvas(eye, {place.x + land, place.y, 0}).x - PointOnCanvas(eye, {place.x, place.y, 0}).x;
+    const float reach =
+        PointOnCanvas(eye, {place.x + land, place.y, 0}).x - PointOnCanvas(eye, {place.x, place.y, 0}).x;
     return Get<Rect>()->Size().x * scale < reach;
   }
 
@@ -232,6 +234,7 @@ void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival
 void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner, int index) {
   MapMark& mark = AddMark(country, "Pick " + std::to_string(index + 1), 1);
   mark.smallest = 0;
+  mark.least = 0.95f;
   Rect& area = *mark.Get<Rect>();
   area.SetSize({210, 190});
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
