@@ -101,7 +101,7 @@ void WorldV3MapView::ShowOwners(bool popUp) {
 }
 
 void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
-  constexpr float least = 26, most = 62;  // to each side
+  constexpr float least = 13, most = 62;  // to each side
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
   const Vec2 size = outline ? outline->MainBox().Size() : Vec2();
   const float reach = std::clamp(std::max(size.x, size.y) * 0.7f, least, most);

@@ -105,7 +105,11 @@ void WorldV3SimulationController::SpawnOpponents(int amount, const WorldV3Countr
 WorldV3PlayerModel WorldV3SimulationController::CreateOpponent(const std::string& picture) {
   WorldV3PlayerModel rival;
   rival.id = ++state.playerIdCounter;
-  rival.playerName = nicknames.GetRandomString(1, -1);
+  const auto isKnown = [&](const WorldV3PlayerModel* other) { return other->playerName == rival.playerName; };
+  for (int attempt = 0; attempt < 10; ++attempt) {
+    rival.playerName = nicknames.GetRandomString(1, -1);
+    if (std::ranges::none_of(AllOpponents(), isKnown)) break;
+  }
   rival.profilePicture = picture;
   return rival;
 }

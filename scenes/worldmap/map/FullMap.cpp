@@ -175,12 +175,12 @@ WorldV3CameraController& AddCamera(GameObject& map) {
   touch.zoomMinMax = {90, 1150};
   WorldV3CameraController& camera = object.Add<WorldV3CameraController>();
   using enum WorldV3CameraZoomLevels;
-  camera.zoomLevels = {{Close, 130}, {Mid, 260}, {Far, 800}};
+  camera.zoomLevels = {{Close, 90}, {Mid, 260}, {Far, 800}};
   camera.cameraMarginPercentage = 1.1f;
-  camera.boundsMinSize = {40, 40};
+  camera.boundsMinSize = {24, 24};
   camera.boundsPadding = {16, 16};
   camera.indicatorScaleCurve = Curve::Linear(0, 1.15f, 1, 0.45f);
-  camera.countryIndicatorCameraDistanceMinMax = {130, 1150};
+  camera.countryIndicatorCameraDistanceMinMax = {90, 1150};
   camera.countryIndicatorScaleMultiplier = {1, 1};
   return camera;
 }

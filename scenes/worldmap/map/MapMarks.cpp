@@ -193,8 +193,10 @@ void MapMarks::Highlight(const Country* country) {
 void MapMarks::ShowFilling(const Country& country, float progress) {
   MapMark& mark = AddMark(country, "Filling", 1);
   Rect& area = *mark.Get<Rect>();
-  AddFlag(area, country.Flag(), Layout::Center({}, {0, -52}), 132);
-  kit::AddText(area, "Progress", Layout::Center({300, 110}, {0, -140}), kit::Title(88, Hue::Mango),
+  constexpr float smallest = 84, largest = 132, perUnit = 9;
+  const float width = std::clamp(ReachOf(country) * perUnit, smallest, largest);
+  AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.3f * width}), width);
+  kit::AddText(area, "Progress", Layout::Center({300, 110}, {0, -width}), kit::Title(width * 0.66f, Hue::Mango),
                std::to_string(RoundToInt(progress * 100.0)) + "%");
 }
 
