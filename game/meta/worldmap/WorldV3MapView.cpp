@@ -74,7 +74,8 @@ void WorldV3MapView::Browse(const WorldV3CountryModel* playerCountry, const Worl
   }
   ShowOwners(false);
   if (playerCountry && !World().LocalPlayer().Owns(playerCountry)) {
-    sights->ShowProgress(*playerCountry, WorldV3PersistenceController().CurrentCountryProgress());
+    const WorldV3PlayerModel& player = World().LocalPlayer();
+    sights->ShowProgress(*playerCountry, WorldV3PersistenceController().CurrentCountryProgress(), player.isInLead);
   }
   ShowControls(true);
 }

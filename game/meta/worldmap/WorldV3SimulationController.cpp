@@ -271,7 +271,7 @@ void WorldV3SimulationController::WelcomeOpponents() {
   if (!isCreated || !filling) return;
   if (state.attackPools.empty()) SpawnOpponents(Config<WorldV3Config>().opponentStartCount, *filling);
   if (!std::exchange(areOpponentsNew, false)) return;
-  constexpr int turns = 2;
+  constexpr int turns = 3;
   constexpr std::size_t offered = 3;
   Turn turn{.isPeaceful = true};  // what the player can take next is left to him
   turn.spared = game::GetPickableCountries(*filling, [&](const WorldV3CountryModel& country) {

@@ -63,8 +63,8 @@ class FullMapSights : public WorldV3MapSights {
   // ---- what stands on it ----
   void ShowOwn(const WorldV3CountryModel& country, bool popsUp) override { marks->ShowOwn(country, popsUp); }
   void Highlight(const WorldV3CountryModel* own) override { marks->Highlight(own); }
-  void ShowProgress(const WorldV3CountryModel& country, float progress) override {
-    marks->ShowFilling(country, progress);
+  void ShowProgress(const WorldV3CountryModel& country, float progress, bool hasCrown) override {
+    marks->ShowFilling(country, progress, hasCrown);
   }
   void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool isLast) override {
     marks->ShowRival(country, rival, isLast);

@@ -250,7 +250,7 @@ constexpr Row rows[] = {
 float LightOn(Vec3 normal) {
   const Vec3 sun = Vec3{-0.5f, 0.6f, -0.62f}.Normalized();
   const float light = std::clamp(Dot(normal, sun) * 0.5f + 0.5f, 0.0f, 1.0f);
-  return 0.35f + 0.65f * light * light * (3 - 2 * light);
+  return 0.5f + 0.5f * light * light * (3 - 2 * light);
 }
 Color Painted(Color color, float light) {
   return Mix({color.r * 0.55f, color.g * 0.48f, color.b * 0.66f, 1}, color, light);

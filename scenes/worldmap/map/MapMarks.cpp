@@ -142,8 +142,12 @@ class QuestMark : public Component {
 };
 }  // namespace
 
-MapMark& MapMarks::AddMark(const Country& country, const std::string& name, float size) {
-  MapMark& mark = Get<Rect>()->AddChild<MapMark>(name, {.from = {0, 0}, .to = {0, 0}, .size = {100, 90}});
+void MapMarks::OnCreated() {
+  for (Ref<Rect>* layer : {&flags_, &faces_, &top_}) *layer = Get<Rect>()->AddPanel("Layer", Layout::Fill());
+}
+
+MapMark& MapMarks::AddMark(Rect& layer, const Country& country, const std::string& name, float size) {
+  MapMark& mark = layer.AddChild<MapMark>(name, {.from = {0, 0}, .to = {0, 0}, .size = {100, 90}});
   mark.place = WorldV3Outlines::OnMap(country.position);
   mark.size = size;
   mark.smallest = 0.45f;
@@ -166,7 +170,7 @@ void MapMarks::Clear() {
 // ---- who has it ----
 
 void MapMarks::ShowOwn(const Country& country, bool popsUp) {
-  MapMark& mark = AddMark(country, "Own " + country.code, ownSize);
+  MapMark& mark = AddMark(*top_, country, "Own " + country.code, ownSize);
   Rect& area = *mark.Get<Rect>();
   AddFlag(area, country.Flag(), Layout::Center({}), 72);
   UpgradeBadge& badge = mark.Object().Add<UpgradeBadge>();
@@ -186,27 +190,30 @@ void MapMarks::Highlight(const Country* country) {
   const auto found = own_.find(country);
   highlighted_ = found != own_.end() ? found->second : nullptr;
   if (!highlighted_) return;
-  highlighted_->Place().SetChildIndex(static_cast<int>(Place().Children().size()) - 1);  // over the others
+  highlighted_->Place().SetChildIndex(static_cast<int>(top_->Place().Children().size()) - 1);  // over the others
   highlighted_->Pop(highlightedSize);
 }
 
-void MapMarks::ShowFilling(const Country& country, float progress) {
-  MapMark& mark = AddMark(country, "Filling", 1);
+void MapMarks::ShowFilling(const Country& country, float progress, bool hasCrown) {
+  MapMark& mark = AddMark(*top_, country, "Filling", 1);
   Rect& area = *mark.Get<Rect>();
   constexpr float smallest = 84, largest = 132, perUnit = 9;
   const float width = std::clamp(ReachOf(country) * perUnit, smallest, largest);
   AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.3f * width}), width);
   kit::AddText(area, "Progress", Layout::Center({300, 110}, {0, -width}), kit::Title(width * 0.66f, Hue::Mango),
                std::to_string(RoundToInt(progress * 100.0)) + "%");
+  if (!hasCrown) return;
+  Picture& crown =
+      kit::AddPicture(area, "Crown", Layout::Center({68, 68}, {-0.45f * width, 0.12f * width}), "icons/crown!");
+  crown.Place().SetLocalRotation(Rotation::Euler(0, 0, 24));
 }
 
 void MapMarks::ShowFree(const Country& country) {
   constexpr float smallest = 46, largest = 76, perUnit = 4;
   const float reach = ReachOf(country), width = std::clamp(reach * perUnit, smallest, largest);
-  MapMark& mark = AddMark(country, "Land " + country.code, 1);
+  MapMark& mark = AddMark(*flags_, country, "Land " + country.code, 1);
   mark.Get<Rect>()->SetSize({width + 12, width});
   mark.land = std::max(reach * 0.85f, 0.01f);
-  mark.Place().SetChildIndex(0);  // below the others
   AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), width);
 }
 
@@ -214,7 +221,7 @@ void MapMarks::ShowFree(const Country& country) {
 void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival, bool isLast) {
   ShowFree(country);
   constexpr float width = 104;
-  MapMark& mark = AddMark(country, "Rival " + country.code, isLast ? 1.1f : 0.9f);
+  MapMark& mark = AddMark(*faces_, country, "Rival " + country.code, isLast ? 1.1f : 0.9f);
   if (isLast) mark.smallest = 0;
   if (!isLast) mark.land = std::max(ReachOf(country) * 0.6f, 0.01f);
   Rect& area = *mark.Get<Rect>();
@@ -234,7 +241,7 @@ void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival
 // ---- what the player can have ----
 
 void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner, int index) {
-  MapMark& mark = AddMark(country, "Pick " + std::to_string(index + 1), 1);
+  MapMark& mark = AddMark(*top_, country, "Pick " + std::to_string(index + 1), 1);
   mark.smallest = 0;
   mark.least = 0.95f;
   Rect& area = *mark.Get<Rect>();
@@ -282,7 +289,7 @@ Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
 }
 
 void MapMarks::ShowQuest(const Country& country) {
-  MapMark& mark = AddMark(country, "Quest", 1);
+  MapMark& mark = AddMark(*top_, country, "Quest", 1);
   mark.smallest = 0;
   Rect& area = *mark.Get<Rect>();
   area.SetSize({190, 200});
