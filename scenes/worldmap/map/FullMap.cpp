@@ -24,6 +24,7 @@
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/map/MapBall.h"
+#include "scenes/map/MapPieces.h"
 #include "scenes/navbar/Cloud.h"
 #include "scenes/skins/SkinCells.h"
 #include "scenes/worldmap/map/ContinentHud.h"
@@ -241,10 +242,28 @@ void AddControls(FullMapSights& sights, Canvas& canvas) {
   sights.confetti = safe.AddChild<Confetti>("Confetti", Layout::Fill());
 }
 
+// They drift over the seas.
+void AddClouds(GameObject& map) {
+  struct Row {
+    Vec2 place;  // longitude and latitude
+    float size;
+  };
+  constexpr Row rows[] = {{{-42, 31}, 9},   {{-24, -14}, 7}, {{-118, 8}, 8}, {{-108, -34}, 10}, {{-152, 30}, 8},
+                          {{-12, -44}, 9},  {{76, -22}, 9},  {{66, 8}, 5},   {{100, -42}, 8},   {{158, 22}, 8},
+                          {{-164, -22}, 8}, {{-48, 50}, 6},  {{60, -50}, 7}};
+  GameObject& clouds = map.AddChild("Clouds", {.position = {0, 0, -16}});
+  for (const Row& row : rows) {
+    const Vec2 place = WorldV3Outlines::OnMap(row.place);
+    AddMapCloud(clouds, row.size).Place().SetLocalPosition({place.x, place.y, 0});
+  }
+  clouds.Place().MoveTo({26, 3, -16}, 45).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(clouds.Place());
+}
+
 void BuildFullMap(GameObject& object) {
   WorldV3CameraController& camera = AddCamera(object);
   FullMapSights& sights = object.Add<FullMapSights>();
   sights.lands = object.AddChild("Lands").Add<MapLands>();
+  AddClouds(object);
 
   GameObject& place = object.AddChild("Ball's place", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {7, 7, 7}});
   sights.ballPlace = place.Place();

@@ -128,8 +128,8 @@ void MapLands::Prepare() {
 }
 
 Color ColorOf(const WorldV3PlayerModel& rival) {
-  static const Color colors[] = {Color::Hex("9B6BFF"), Color::Hex("2FCFC0"), Color::Hex("FF6F91"), Color::Hex("63CF63"),
-                                 Color::Hex("E07BEA"), Color::Hex("E8665A"), Color::Hex("B9D642")};
+  static const Color colors[] = {Color::Hex("9B6BFF"), Color::Hex("2FCFC0"), Color::Hex("FF6F91"),
+                                 Color::Hex("63CF63"), Color::Hex("E07BEA"), Color::Hex("E8665A")};
   return colors[static_cast<std::size_t>(rival.id) % std::size(colors)];
 }
 
@@ -171,7 +171,7 @@ void MapLands::Paint(const WorldV3CountryModel& country, Land land, const WorldV
   static const Color own = Color::Hex("FFB21E"), free = Color::Hex("FFF1DC"), locked = Color::Hex("B9B2EC");
   const bool isRival = owner && !owner->isLocalPlayer;
   const Color color = land == Land::Own      ? own
-                      : land == Land::Locked ? Mix(locked, isRival ? ColorOf(*owner) : locked, 0.5f)
+                      : land == Land::Locked ? Mix(locked, isRival ? ColorOf(*owner) : locked, 0.6f)
                       : isRival              ? ColorOf(*owner)
                                              : free;
   for (LandMesh& mesh : World().far) mesh.Paint(country, color);
