@@ -9,6 +9,7 @@
 #include "game/master/ui/GSUITutorialTag.h"
 #include "game/master/ui/GSUIWorldFollow.h"
 #include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/master/base/IslandPanels.h"
 #include "scenes/master/panels/MasterPanels.h"
@@ -130,11 +131,7 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
 void AddStealPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelStealController>(panels, "PanelSteal");
   Canvas& canvas = panel.Object().Add<Canvas>();
-  panel._backdrop = canvas.Area().AddChild<Drawing>("Backdrop", Layout::Fill()).Object();
-  panel._backdrop->Get<Drawing>()->SetPainter([](Brush& brush, Vec2 size) {
-    const Color dim = Color::Hex("2E1C7A").WithAlpha(0.55f);
-    brush.Box({}, size, {.top = dim, .bottom = dim, .blurs = true});
-  });
+  panel._backdrop = AddCover(canvas.Area(), "Backdrop").Object();
   Rect& screen = AddTallScreen(canvas.SafeArea());
   panel._slider = kit::AddBar(screen, "Jackpot", Layout::Center({940, 128}, {0, 548}));
   panel._slider->SetPainter(PaintJackpotBar);
