@@ -1,6 +1,7 @@
 #include "game/accounts/NakamaInitializer.h"
 
 #include "base/Log.h"
+#include "base/MainThread.h"
 #include "game/accounts/cloud/FreshInstallSessionReset.h"
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/config/RemoteConfigsLoader.h"
@@ -10,6 +11,7 @@
 #include "sdk/core/PackageRegistry.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "server/accounts/AutoAuthNakamaPackage.h"
+#include "server/core/IIdentityService.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
@@ -36,11 +38,19 @@ void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinit
 }
 
 void NakamaInitializer::AutoStart() {
+  FreshInstallSessionReset::NoteStart();
   if (!isWanted) return;
   sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) {
     RemoteConfigsLoader::OnInitialized.Add(TryStart);
     Services::WhenServiceRegistered<INakamaApiService>([](const auto&) { TryStart(); });
   });
+}
+
+// Whoever signs in next is asked for anew: it may be somebody else.
+static void ForgetLogins() {
+  const auto identity = Services::TryGet<server::IIdentityService>();
+  if (!identity) return;
+  for (const std::string& id : identity->GetAvailableProviderIds()) identity->GetUserAuthProvider(id)->ClearCache();
 }
 
 void NakamaInitializer::TryStart() {
@@ -52,6 +62,10 @@ void NakamaInitializer::TryStart() {
         MorvikTevla::TrackCustomEventWithContext(name, context, type);
       },
       [](const std::string& id) { MorvikTevla::SetGamingId(id); });
+  api->OnLogout().Add("ForgetLogins", []() -> base::SharedTask<> {
+    base::MainThread::Post(ForgetLogins);
+    return base::AllOf({});
+  });
   sdk::Forget(Initialize(api));
 }
 

@@ -240,9 +240,10 @@ void GameManager::ReloadScene() {
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
   Change(GamePhase::END);
   const bool skipMap = Config<AfterLevelFinish>().SkipReturnToSaga && !IsMapNext();
-  if (!currentLevelWon || skipMap) mainSceneReloadInProgress = true;
+  const bool leadsToMap = currentLevelWon && (!skipMap || isOpenMap);
+  if (!leadsToMap) mainSceneReloadInProgress = true;
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
-    scenes->LevelOver(currentLevelWon && !skipMap, false, false);
+    scenes->LevelOver(leadsToMap, false, skipMap);  // a country grows only when the way leads there by itself
   } else {
     LogError("There is no scene loader, so the level cannot be left.");
   }
@@ -253,7 +254,7 @@ void GameManager::ReloadScene() {
 void GameManager::PrepareForNewLevel() {
   attempt.Prepare();
   playClicked = reloadInFlight = finished = currentLevelWon = mainSceneReloadInProgress = false;
-  isFromWorldLeaderboard = isOpenTower = startRequestPending = restartPending = false;
+  isFromWorldLeaderboard = isOpenTower = isOpenMap = startRequestPending = restartPending = false;
   levelWonDelivered = levelFailureDelivered = false;
   levelPreparing = true;
   m_AnalyticsDict.Clear();

@@ -99,7 +99,7 @@ void BuildTutorial(GameObject& object) {
     y -= 400;
   }
   view.continuePrompt = screen.AddChild<Group>("Prompt", Layout::Center({900, 80}, {0, -810}));
-  kit::AddText(view.continuePrompt->Area(), "Text", Layout::Fill(), kit::Title(46), Say("TAP_TO_SKIP"));
+  kit::AddText(view.continuePrompt->Area(), "Text", Layout::Fill(), kit::Title(46), Say("TAP_TO_CONTINUE"));
 }
 }  // namespace
 

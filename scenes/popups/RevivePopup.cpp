@@ -4,7 +4,6 @@
 #include "engine/scene/Transform.h"
 #include "game/meta/saga/ReviveViewSimple.h"
 #include "game/meta/worldmap/WorldMapQuestGameOver.h"
-#include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -68,7 +67,6 @@ void Build(GameObject& object) {
   AddNoOffer(view, screen);
   AddNewBest(view, screen);
   AddQuest(screen);
-  object.Get<BoundPopupView>()->backButton = view.m_noThanksButton;
 }
 }  // namespace
 

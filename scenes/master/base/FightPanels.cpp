@@ -49,9 +49,9 @@ static void PaintTarget(Brush& brush, Vec2 size) {
 
 void AddAttackPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelAttackController>(panels, "PanelAttack");
-  Rect& screen = panel.Object().Add<Canvas>().SafeArea();
+  Rect& whole = panel.Object().Add<Canvas>().SafeArea();
   for (int i = 0; i < 5; ++i) {
-    Button& target = screen.AddChild<Button>("Target", Layout::Center({160, 160}));
+    Button& target = whole.AddChild<Button>("Target", Layout::Center({160, 160}));
     target.Area().AddChild<Drawing>("Rings", Layout::Fill()).SetPainter(PaintTarget);
     target.Clicked.Add(&panel, [&panel, i] { panel.OnButton(i); });
     GSUIWorldFollow& follow = target.Object().Add<GSUIWorldFollow>();
@@ -59,6 +59,7 @@ void AddAttackPanel(Rect& panels) {
     target.Object().Add<GSUITutorialTag>()._tag = "target_" + std::to_string(i);
     panel._targetPrefab.emplace_back(follow);
   }
+  Rect& screen = AddTallScreen(whole);
   panel._imageAttack =
       kit::AddText(screen, "Title", Layout::Top({1000, 220}, 230), kit::Gold(170), Text("ATTACK"), kit::GoldTop)
           .Object();
