@@ -1,20 +1,14 @@
 #include "server/auth/GoogleAuthenticators.h"
 
-#include <algorithm>
-#include <cctype>
-
 #include "base/Errors.h"
 #include "base/Time.h"
+#include "server/core/AnyCase.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RpcStatus.h"
 
 namespace server {
 
-bool IsUserCancelled(const std::string& error) {
-  constexpr std::string_view word = "cancel";
-  const auto isSame = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == b; };
-  return !std::ranges::search(error, word, isSame).empty();
-}
+bool IsUserCancelled(const std::string& error) { return HasInAnyCase(error, "cancel"); }
 
 // The server takes it in another form, if at all.
 static bool MayBeTheOtherKind(const std::exception_ptr& error) {

@@ -8,6 +8,7 @@
 #include "server/accounts/legacy/LegacyAccountMigration.h"
 #include "server/accounts/platform/PlatformAccountSwitchIdleGate.h"
 #include "server/accounts/platform/PlatformAccountTracker.h"
+#include "server/auth/AuthFailure.h"
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/NakamaAuthProviderManager.h"
 #include "server/auth/NakamaSessionTokenStore.h"
@@ -148,8 +149,14 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedTask<SessionRef> SignDeviceInAsync(Token token);
   base::SharedTask<SessionRef> TryDeviceAsync(Token token);
   using Attempt = std::function<base::SharedTask<SessionRef>()>;
-  base::SharedTask<SessionRef> RetryAsync(Attempt attempt, std::string what, Token token,
+  struct Work {  // as the log calls it
+    const char *name, *briefly;
+  };
+  base::SharedTask<SessionRef> RetryAsync(Attempt attempt, Work work, Token token,
                                           StatusCode finalStatus = StatusCode::Cancelled);
+  void ReportFailedAttempt(const std::exception_ptr& error, const Work& work, int retries);
+  AuthRetriesExhaustedException GiveUp(const std::exception_ptr& error, const Work& work, int attempts);
+  base::SharedTask<> PauseAsync(int pauseMs, Work work, Token token);
 
   // HandlerAccounts.cpp: whose account it is
   base::SharedTask<SessionRef> SettleLegacyAccountAsync(SessionRef session, Token token);
