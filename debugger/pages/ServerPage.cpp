@@ -9,7 +9,9 @@
 #include "game/ui/GamePopupRequests.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/auth/SessionRecoveryDiagnostics.h"
 #include "server/core/INakamaApiService.h"
+#include "server/core/NakamaProfiler.h"
 #include "server/core/NakamaSettings.h"
 #include "server/remoteconfig/RemoteConfigModule.h"
 
@@ -58,6 +60,36 @@ static void AddConfigs(Screen& screen) {
   });
 }
 
+static void AddCalls(Screen& screen) {
+  const auto profiler = sdk::MorvikTevlaServices::TryGet<server::NakamaProfiler>();
+  if (!profiler) return;
+  screen.Separator(24);
+  screen.Label("Latest calls");
+  constexpr std::int64_t slowMs = 500;
+  for (const server::CallRecord& call : profiler->Latest()) {
+    const std::string name = base::Format("{} {}", call.Id, call.ShortMethodName());
+    const bool isPending = call.State == server::CallState::Pending, hasFailed = call.Status != server::StatusCode::OK;
+    const std::string how = isPending ? "..."
+                                      : base::Format("{}, {} ms, {} / {} B", base::NameOf(call.Status), call.ElapsedMs,
+                                                     call.RequestBytes, call.ResponseBytes);
+    screen.Label(
+        name, [how] { return how; }, hasFailed || call.ElapsedMs > slowMs);
+    if (hasFailed) screen.Label(call.ErrorMessage);
+  }
+}
+
+// The latest session that the server has rejected, and the latest call that was repeated for that reason.
+static void AddRecovery(Screen& screen) {
+  const auto diagnostics = sdk::MorvikTevlaServices::TryGet<server::SessionRecoveryDiagnostics>();
+  if (!diagnostics) return;
+  const server::SessionRecoveryDiagnostics::Record latest = diagnostics->Latest();
+  screen.Label("Session renewed by", latest.IsRecovering ? "under way" : base::NameOf(latest.LastPath));
+  if (!latest.LastFailure.empty()) screen.Label(latest.LastFailure);
+  if (latest.ReplayedMethod.empty()) return;
+  screen.Label(latest.ReplayedMethod, base::NameOf(latest.Replay));
+  if (!latest.ReplayFailure.empty()) screen.Label(latest.ReplayFailure);
+}
+
 void ServerPage::SetupScreen(Screen& screen) {
   const auto settings = NakamaSettings::Load();
   if (!settings) {
@@ -67,6 +99,7 @@ void ServerPage::SetupScreen(Screen& screen) {
   const std::string host = NakamaSettings::EnvironmentDefinition(*settings).host;
   screen.Label("Server", host.empty() ? "none" : host);
   screen.CopyToClipboard("Player", UserId);
+  AddRecovery(screen);
 
   screen.Separator(24);
   screen.Label("From the next start on");
@@ -86,6 +119,7 @@ void ServerPage::SetupScreen(Screen& screen) {
   screen.CloseRadioGroup();
   AddRestarts(screen);
   AddConfigs(screen);
+  AddCalls(screen);
 }
 
 }  // namespace debugger

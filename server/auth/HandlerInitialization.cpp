@@ -22,8 +22,6 @@ namespace server {
 using sdk::NetworkState;
 using Result = NakamaInitResult;
 
-static constexpr const char* stillFinishing = "A previous device authentication is still finishing; retry later.";
-
 // ---- the start ----
 
 base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::InitializeAsync(Token token) {

@@ -285,6 +285,7 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
     announcedUserId_.clear();
     tokenStore_.Clear();
   }
+  recoveryDiagnostics_->Clear();
   CancelPostAuthScope();
   StopWaitingForNetwork();
   sessionInit_->Disarm();
