@@ -60,6 +60,11 @@ class PreferencesTest : public testing::Test {
   std::string folder, file;
 };
 
+TEST_F(PreferencesTest, LieInAFolderOfThePlayerAlone) {
+  Files::SetPlayerFolder(folder + "/new");
+  EXPECT_EQ(std::filesystem::status(folder + "/new").permissions(), std::filesystem::perms::owner_all);
+}
+
 TEST_F(PreferencesTest, KeepTypedValuesBetweenStarts) {
   EXPECT_TRUE(Play([] {
     Preferences::Set("zero", 0);
