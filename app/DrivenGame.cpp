@@ -35,7 +35,8 @@ void DrivenGame::Start() {
   Gallery::Pretend(photo);
   Window::Pretend(width, height);
   Graphics::SetDrawing(false);
-  if (const char* server = std::getenv("TOWER_SERVER")) server::NakamaSettings::Pretend(server);
+  constexpr auto nobody = "http://127.0.0.1:1";
+  if (const char* server = std::getenv("TOWER_SERVER")) server::NakamaSettings::Pretend(online ? server : nobody);
   start_();
 }
 

@@ -3,6 +3,7 @@
 #include "debugger/Screen.h"
 #include "debugger/pages/OffersSection.h"
 #include "debugger/pages/Prepared.h"
+#include "engine/ui/ScrollArea.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/battlepass/BattlePassModule.h"
@@ -10,9 +11,24 @@
 #include "server/liveops/gifts/IGiftsService.h"
 #include "server/liveops/lavaquest/LavaQuestModule.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
+#include "server/remoteconfig/RemoteConfigModule.h"
 
 namespace debugger {
 using Services = sdk::MorvikTevlaServices;
+
+static base::SharedTask<> ShowAfter(Ref<Screen> screen, base::AnySharedTask syncing) {
+  co_await base::Settled(syncing);  // goes on on the main thread
+  if (!screen) co_return;
+  ScrollArea& area = *screen->Get<ScrollArea>();
+  const float offset = area.Offset();
+  screen->ClearDisplay();
+  LiveFeaturesPage().SetupScreen(*screen);
+  area.SetOffset(offset);
+}
+
+void LiveFeaturesPage::AddSync(Screen& screen, const std::string& label, std::function<base::AnySharedTask()> sync) {
+  screen.Button(label, [page = Ref<Screen>(screen), sync] { sdk::Forget(ShowAfter(page, sync())); });
+}
 
 static std::string Amounts(const std::map<std::string, int>& amounts) {
   std::string text;
@@ -22,10 +38,10 @@ static std::string Amounts(const std::map<std::string, int>& amounts) {
   return text.empty() ? "nothing" : text;
 }
 
-static void AddSeason(Screen& screen, server::IBattlePassService& season) {
+static void AddSeason(Screen& screen, const std::shared_ptr<server::IBattlePassService>& season) {
   screen.Label("Season", Prepared<server::BattlePassModule>());
-  const auto containers = season.Containers();
-  const auto active = containers.find(season.ActiveContainerId());
+  const auto containers = season->Containers();
+  const auto active = containers.find(season->ActiveContainerId());
   const auto data = active != containers.end() ? active->second->CurrentData() : nullptr;
   if (!data) return;
   screen.Label("Balance", Amounts(data->Balance));
@@ -34,14 +50,12 @@ static void AddSeason(Screen& screen, server::IBattlePassService& season) {
     const std::string reached = step + " of " + std::to_string(track.Milestones.size());
     screen.Label(id, track.Locked ? "locked" : reached);
   }
-  screen.Button("Sync the season", [] {
-    if (const auto service = Services::TryGet<server::IBattlePassService>()) sdk::Forget(service->SyncAsync());
-  });
+  LiveFeaturesPage::AddSync(screen, "Sync the season", [season] { return season->SyncAsync(); });
 }
 
-static void AddDailyRewards(Screen& screen, server::IDailyRewardsService& rewards) {
+static void AddDailyRewards(Screen& screen, const std::shared_ptr<server::IDailyRewardsService>& rewards) {
   screen.Label("Daily rewards", Prepared<server::DailyRewardsModule>());
-  for (const auto& [id, container] : rewards.Containers()) {
+  for (const auto& [id, container] : rewards->Containers()) {
     const auto data = container->CurrentData();
     if (!data) continue;
     screen.Label("Streak", std::to_string(data->Streak.StreakLength));
@@ -52,14 +66,12 @@ static void AddDailyRewards(Screen& screen, server::IDailyRewardsService& reward
       }
     }
   }
-  screen.Button("Sync the daily rewards", [] {
-    if (const auto service = Services::TryGet<server::IDailyRewardsService>()) sdk::Forget(service->SyncAllAsync());
-  });
+  LiveFeaturesPage::AddSync(screen, "Sync the daily rewards", [rewards] { return rewards->SyncAllAsync(); });
 }
 
-static void AddQuest(Screen& screen, server::ILavaQuestService& quest) {
+static void AddQuest(Screen& screen, const std::shared_ptr<server::ILavaQuestService>& quest) {
   screen.Label("Lava quest", Prepared<server::LavaQuestModule>());
-  for (const auto& [id, container] : quest.Containers()) {
+  for (const auto& [id, container] : quest->Containers()) {
     const auto data = container->CurrentData();
     if (!data || !data->Run) continue;
     const server::LavaQuestRun& run = *data->Run;
@@ -69,14 +81,12 @@ static void AddQuest(Screen& screen, server::ILavaQuestService& quest) {
     screen.Label("Survivors", std::to_string(run.CurrentSurvivors));
     screen.Label("Prize", Amounts(run.Prize));
   }
-  screen.Button("Sync the lava quest", [] {
-    if (const auto service = server::LavaQuestModule::TryGetApi()) sdk::Forget(service->SyncAllAsync());
-  });
+  LiveFeaturesPage::AddSync(screen, "Sync the lava quest", [quest] { return quest->SyncAllAsync(); });
 }
 
-static void AddTournament(Screen& screen, server::IStreakTournamentService& tournament) {
+static void AddTournament(Screen& screen, const std::shared_ptr<server::IStreakTournamentService>& tournament) {
   screen.Label("Streak tournament", Prepared<server::StreakTournamentModule>());
-  for (const auto& [id, container] : tournament.Containers()) {
+  for (const auto& [id, container] : tournament->Containers()) {
     const auto data = container->CurrentData();
     if (!data || !data->Race) continue;
     const server::StreakTournamentRaceData& race = *data->Race;
@@ -93,9 +103,19 @@ static void AddTournament(Screen& screen, server::IStreakTournamentService& tour
                    std::to_string(player.Points));
     }
   }
-  screen.Button("Sync the tournament", [] {
-    if (const auto service = server::StreakTournamentModule::TryGetApi()) sdk::Forget(service->SyncAllAsync());
-  });
+  LiveFeaturesPage::AddSync(screen, "Sync the tournament", [tournament] { return tournament->SyncAllAsync(); });
+}
+
+static void AddSettings(Screen& screen, const std::shared_ptr<server::IRemoteConfigService>& settings) {
+  const auto configs = settings->Configs();
+  screen.Label("Settings", std::to_string(configs->size()));
+  for (const auto& [key, config] : *configs) {
+    screen.Label(key, [settings, key] {  // the server may change it at any time
+      const auto now = settings->Configs();
+      return now->contains(key) ? now->at(key).Json.substr(0, 60) : "none";
+    });
+  }
+  LiveFeaturesPage::AddSync(screen, "Refresh the settings", [settings] { return settings->RefreshAsync(); });
 }
 
 static base::SharedTask<> AskForGifts(std::shared_ptr<std::string> answer) {
@@ -112,23 +132,26 @@ void LiveFeaturesPage::SetupScreen(Screen& screen) {
   const auto rewards = Services::TryGet<server::IDailyRewardsService>();
   const auto quest = server::LavaQuestModule::TryGetApi();
   const auto tournament = server::StreakTournamentModule::TryGetApi();
-  if (!season && !rewards && !quest && !tournament) {
+  const auto settings = server::RemoteConfigModule::TryGetApi();
+  if (!season && !rewards && !quest && !tournament && !settings) {
     screen.Label("The game plays without a server.");
     return;
   }
-  if (season) AddSeason(screen, *season);
+  if (season) AddSeason(screen, season);
   screen.Separator(24);
-  if (rewards) AddDailyRewards(screen, *rewards);
+  if (rewards) AddDailyRewards(screen, rewards);
   screen.Separator(24);
-  if (quest) AddQuest(screen, *quest);
+  if (quest) AddQuest(screen, quest);
   screen.Separator(24);
-  if (tournament) AddTournament(screen, *tournament);
+  if (tournament) AddTournament(screen, tournament);
   screen.Separator(24);
   AddOffers(screen);
   screen.Separator(24);
   const auto gifts = std::make_shared<std::string>("not asked");
   screen.Label("Gifts", [gifts] { return *gifts; });
   screen.Button("Ask for gifts", [gifts] { sdk::Forget(AskForGifts(gifts)); });
+  screen.Separator(24);
+  if (settings) AddSettings(screen, settings);
 }
 
 }  // namespace debugger

@@ -1,18 +1,22 @@
 #pragma once
-#include <memory>
+#include <functional>
 #include <string>
 
+#include "base/SharedTask.h"
 #include "debugger/CustomDebugger.h"
 
 namespace debugger {
 
-// What the server has for the player now: the season, daily rewards, quest, tournament, offers, gifts.
+// What the server has for the player now: the season, daily rewards, quest, tournament, offers, gifts, settings.
 class LiveFeaturesPage : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }
   std::string GetTitle() const override { return "Live features"; }
   int GetOrderIndex() const override { return 2; }
   void SetupScreen(Screen& screen) override;
+
+  // A button that asks the server, and then shows what has come.
+  static void AddSync(Screen& screen, const std::string& label, std::function<base::AnySharedTask()> sync);
 };
 
 }  // namespace debugger

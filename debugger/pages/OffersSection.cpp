@@ -1,6 +1,7 @@
 #include "debugger/pages/OffersSection.h"
 
 #include "debugger/Screen.h"
+#include "debugger/pages/LiveFeaturesPage.h"
 #include "debugger/pages/Prepared.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
@@ -42,7 +43,7 @@ static void AddKind(Screen& screen, const std::string& title) {
     screen.Buttons({{"Show", [service, id] { service->MarkDisplayed(id); }},
                     {"Claim", [service, id] { sdk::Forget(service->ClaimAsync(id)); }}});
   }
-  screen.Button("Sync", [service] { sdk::Forget(service->SyncAllAsync()); });
+  LiveFeaturesPage::AddSync(screen, "Sync", [service] { return service->SyncAllAsync(); });
 }
 
 void AddOffers(Screen& screen) {

@@ -7,13 +7,11 @@
 #include "game/accounts/cloud/RestartRequired.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/ui/GamePopupRequests.h"
-#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/auth/SessionRecoveryDiagnostics.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaProfiler.h"
 #include "server/core/NakamaSettings.h"
-#include "server/remoteconfig/RemoteConfigModule.h"
 
 namespace debugger {
 using namespace game;
@@ -48,18 +46,6 @@ static void AddRestarts(Screen& screen) {
   });
 }
 
-static void AddConfigs(Screen& screen) {
-  const auto service = server::RemoteConfigModule::TryGetApi();
-  if (!service) return;
-  screen.Separator(24);
-  const auto configs = service->Configs();
-  screen.Label("Settings from the server", std::to_string(configs->size()));
-  for (const auto& [key, config] : *configs) screen.Label(key + " " + config.Version, config.Json.substr(0, 60));
-  screen.Button("Refresh them", [] {
-    if (const auto api = server::RemoteConfigModule::TryGetApi()) sdk::Forget(api->RefreshAsync());
-  });
-}
-
 static void AddCalls(Screen& screen) {
   const auto profiler = sdk::MorvikTevlaServices::TryGet<server::NakamaProfiler>();
   if (!profiler) return;
@@ -68,12 +54,16 @@ static void AddCalls(Screen& screen) {
   constexpr std::int64_t slowMs = 500;
   for (const server::CallRecord& call : profiler->Latest()) {
     const std::string name = base::Format("{} {}", call.Id, call.ShortMethodName());
-    const bool isPending = call.State == server::CallState::Pending, hasFailed = call.Status != server::StatusCode::OK;
-    const std::string how = isPending ? "..."
-                                      : base::Format("{}, {} ms, {} / {} B", base::NameOf(call.Status), call.ElapsedMs,
-                                                     call.RequestBytes, call.ResponseBytes);
+    if (call.State == server::CallState::Pending) {
+      screen.Label(name, "...");
+      continue;
+    }
+    const bool hasFailed = call.Status != server::StatusCode::OK;
+    const std::string end = base::Format("{}, {} ms, {} / {} B", base::NameOf(call.Status), call.ElapsedMs,
+                                         call.RequestBytes, call.ResponseBytes);
+    const bool isOdd = hasFailed || call.ElapsedMs > slowMs;
     screen.Label(
-        name, [how] { return how; }, hasFailed || call.ElapsedMs > slowMs);
+        name, [end] { return end; }, isOdd);
     if (hasFailed) screen.Label(call.ErrorMessage);
   }
 }
@@ -118,7 +108,6 @@ void ServerPage::SetupScreen(Screen& screen) {
   }
   screen.CloseRadioGroup();
   AddRestarts(screen);
-  AddConfigs(screen);
   AddCalls(screen);
 }
 

@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// Which game server this device talks to, who is signed in, and which settings the server has for him.
+// Which game server this device talks to, and who is signed in.
 class ServerPage : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

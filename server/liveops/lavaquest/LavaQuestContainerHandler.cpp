@@ -1,7 +1,6 @@
 #include "server/liveops/lavaquest/LavaQuestContainerHandler.h"
 
 #include "server/core/NakamaAnalyticsTracker.h"
-#include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
 #include "server/liveops/lavaquest/LavaQuestStepReached.h"
 
@@ -11,15 +10,9 @@ using enum LavaQuestRunState;
 LavaQuestContainerHandler::LavaQuestContainerHandler(std::string containerId,
                                                      std::shared_ptr<const LavaQuestNeeds> needs,
                                                      std::shared_ptr<LiveOpsCaches> caches)
-    : containerId_(std::move(containerId)),
+    : LiveOpsContainerHandler("Lava Quest", LavaQuestLog(), std::move(containerId), std::move(caches)),
       needs_(std::move(needs)),
-      caches_(std::move(caches)),
-      cache_(caches_->Get<LavaQuestDataCache>()),
-      cooldown_(containerId_, cache_, needs_->trustedTime) {
-  const std::lock_guard lock(cache_->Content());
-  const auto found = cache_->DataByContainerId.find(containerId_);
-  if (found != cache_->DataByContainerId.end()) current_ = std::make_shared<const LavaQuestData>(found->second);
-}
+      cooldown_(containerId_, cache_, needs_->trustedTime) {}
 
 static const LavaQuestRun* RunOf(const ILavaQuestContainer::Data& data) {
   return data && data->Run ? &*data->Run : nullptr;
@@ -29,42 +22,18 @@ static const LavaQuestRun* RunOf(const ILavaQuestContainer::Data& data) {
 
 base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::SyncAsync(
     base::CancellationToken token) {
-  if (token.IsCancelled()) {
-    co_return sdk::Error(LavaQuestError::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
-  }
-  if (!needs_->isOnlineReady()) {
-    if (const Data cached = CurrentData()) {
-      LavaQuestLog().Warn("Sync skipped for container '{}' because Lava Quest is not ready; using cached data.",
-                          containerId_);
-      co_return LavaQuestSyncResult{cached, true};
-    }
-    co_return sdk::Error(LavaQuestError::NotReady, std::string("Lava Quest is not ready. Initialize the module and "
-                                                               "authenticate before using server operations."));
-  }
+  if (const auto reason = ReasonNotToAsk(token, needs_->isOnlineReady())) co_return WithoutAnswer(*reason);
   LavaQuestRpcTrace::Log("SyncAsync ContainerId=" + containerId_);
   const Run pushed = LocalRun();
-  const auto policy = LiveOpsRetryPolicy::ForSync("Lava Quest", LavaQuestLog(), containerId_, CurrentData() != nullptr);
   const auto ask = [this, pushed](base::CancellationToken stop) {
     return needs_->client->SyncAsync(containerId_, pushed, stop);
   };
-  const auto isSuccess = [this](const LavaQuestClientSyncResult& answer) {
-    return answer.Status != LavaQuestSyncStatus::Ok || answer.Data || CurrentData();
-  };
-  const auto answer =
-      co_await LiveOpsRetry::ExecuteAsync<LavaQuestClientSyncResult, LavaQuestError>(ask, policy, token, isSuccess)
-          .Anywhere();
-  if (answer.IsSuccess()) Apply(answer.Value(), pushed);
-  const Data current = CurrentData();
-  if (answer.IsSuccess() && current) co_return LavaQuestSyncResult{current};
-  if (answer.IsSuccess()) {
-    co_return sdk::Error(LavaQuestError::RequestFailed,
-                         "Sync for container '" + containerId_ + "' completed without a usable snapshot.");
-  }
-  const auto& error = answer.GetError();
-  if (!current || error.GetCode() == LavaQuestError::Cancelled) co_return error;
-  LavaQuestLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_,
-                      error.Message());
-  co_return LavaQuestSyncResult{current, true};
+  const auto answer = co_await AskAsync<LavaQuestClientSyncResult>(ask, token).Anywhere();
+  if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
+  Apply(answer.Value(), pushed);
+  if (const Data current = CurrentData()) co_return LavaQuestSyncResult{current};
+  co_return sdk::Error(LavaQuestError::RequestFailed,
+                       "Sync for container '" + containerId_ + "' completed without a usable snapshot.");
 }
 
 LavaQuestContainerHandler::Run LavaQuestContainerHandler::LocalRun() const {
@@ -122,10 +91,7 @@ void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative
   std::optional<sdk::Properties> step;
   {
     const std::lock_guard lock(cache_->Content());
-    if (IsOver()) {
-      LavaQuestLog().Warn("Ignoring late server snapshot for inactive container '{}'.", containerId_);
-      return;
-    }
+    if (IsTooLate()) return;
     before = CurrentData();
     const LavaQuestRun* local = RunOf(before);
     if (local && data.Run && !Reconcile(*local, *data.Run)) return;
@@ -159,11 +125,7 @@ void LavaQuestContainerHandler::RaiseTransition(const LavaQuestRun* before, cons
 }
 
 void LavaQuestContainerHandler::Shutdown() {
-  {
-    const std::lock_guard lock(cache_->Content());
-    isShutDown_ = true;
-    current_ = Data();
-  }
+  ForgetData();
   OnDataUpdated.RemoveAll();
   OnRunStarted.RemoveAll();
   OnRunWon.RemoveAll();
@@ -173,13 +135,6 @@ void LavaQuestContainerHandler::Shutdown() {
 }
 
 // ---- with the lock of the cache held ----
-
-bool LavaQuestContainerHandler::IsOver() const { return isShutDown_ || cache_->IsDeleted(); }
-
-void LavaQuestContainerHandler::Set(LavaQuestData data) {
-  cache_->DataByContainerId[containerId_] = data;
-  current_ = std::make_shared<const LavaQuestData>(std::move(data));
-}
 
 // False when the game knows better than the answer. What was claimed here stays claimed.
 bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, LavaQuestRun& run) const {

@@ -1,8 +1,7 @@
 #pragma once
-#include <atomic>
 #include <functional>
 
-#include "server/liveops/LiveOpsCaches.h"
+#include "server/liveops/LiveOpsContainerHandler.h"
 #include "server/liveops/lavaquest/ILavaQuestClient.h"
 #include "server/liveops/lavaquest/ILavaQuestService.h"
 #include "server/liveops/lavaquest/LavaQuestCooldown.h"
@@ -17,18 +16,12 @@ struct LavaQuestNeeds {
   std::function<std::string(const std::string& containerId)> featureInstanceOf;  // for the analytics
 };
 
-// Syncs one container and keeps its latest state on the device. Made by the service with the caches loaded; begins with
-// the state that they have.
-class LavaQuestContainerHandler : public ILavaQuestContainer,
-                                  public std::enable_shared_from_this<LavaQuestContainerHandler> {
+class LavaQuestContainerHandler
+    : public LiveOpsContainerHandler<ILavaQuestContainer, LavaQuestDataCache, LavaQuestSyncResult, LavaQuestError> {
  public:
-  using Cache = LavaQuestDataCache;
-  using Result = sdk::Result<LavaQuestSyncResult, LavaQuestError>;
   LavaQuestContainerHandler(std::string containerId, std::shared_ptr<const LavaQuestNeeds> needs,
                             std::shared_ptr<LiveOpsCaches> caches);
 
-  const std::string& ContainerId() const override { return containerId_; }
-  Data CurrentData() const override { return current_.load(); }
   base::SharedTask<Result> SyncAsync(base::CancellationToken token) override;
   void Shutdown();  // nobody hears of it any more, and answers that come later change nothing
 
@@ -42,19 +35,13 @@ class LavaQuestContainerHandler : public ILavaQuestContainer,
   void RaiseTransition(const LavaQuestRun* before, const LavaQuestRun& now) const;
 
   // With the lock of the cache held:
-  bool IsOver() const;
-  void Set(LavaQuestData data);
   bool Reconcile(const LavaQuestRun& local, LavaQuestRun& run) const;
   bool IsNewStep(const LavaQuestRun& run, int totalLevels);
   int ResolveEffectiveTotalLevels(const LavaQuestData& data);
 
-  const std::string containerId_;
   const std::shared_ptr<const LavaQuestNeeds> needs_;
-  const std::shared_ptr<LiveOpsCaches> caches_;
-  const std::shared_ptr<LavaQuestDataCache> cache_;  // its lock guards all that changes here
-  std::atomic<Data> current_;
   LavaQuestCooldown cooldown_;
-  bool isShutDown_ = false, hasWarnedOfLength_ = false;
+  bool hasWarnedOfLength_ = false;
 };
 
 }  // namespace server

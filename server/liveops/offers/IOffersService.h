@@ -17,8 +17,8 @@ class IOffersService {
   virtual base::SharedTask<sdk::Result<OffersSyncAllResult, OffersError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
   virtual void MarkDisplayed(const std::string& offerId) = 0;  // the player sees it
-  // Claims what is free. The rewards are the player's as soon as this succeeds: give them at once. The server hears of
-  // it sooner or later, also when the game is killed, and counts it once.
+  // Claims what is free; the rest is NotSupported. The rewards are the player's as soon as this succeeds: give them at
+  // once. The server hears of it sooner or later, also when the game is killed, and counts it once.
   virtual base::SharedTask<sdk::Result<OfferProduct, OffersError>> ClaimAsync(std::string offerId) = 0;
   // For whoever takes the player's money and then cannot give him what he paid for.
   virtual std::shared_ptr<OfferDiscardedPaidClaimsLedger> DiscardedPaidClaims() const = 0;

@@ -54,6 +54,9 @@ class OffersService : public Interface, public std::enable_shared_from_this<Offe
   static SyncResult NotSignedIn() {
     return sdk::Error(OffersError::NotReady, std::string("Sign in before asking for the offers."));
   }
+  static sdk::Error<OffersError> NotFree(const std::string& offerId) {
+    return {OffersError::NotSupported, "'" + offerId + "' is not free, and only what is free can be claimed."};
+  }
   base::SharedTask<> TryRestoreAsync();
 
   const OffersNeeds needs_;

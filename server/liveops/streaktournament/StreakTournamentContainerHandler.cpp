@@ -1,7 +1,6 @@
 #include "server/liveops/streaktournament/StreakTournamentContainerHandler.h"
 
 #include "server/core/NakamaAnalyticsTracker.h"
-#include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 
 namespace server {
@@ -14,70 +13,38 @@ static const StreakTournamentRaceData* RaceOf(const IStreakTournamentContainer::
 StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string containerId,
                                                                    std::shared_ptr<const StreakTournamentNeeds> needs,
                                                                    std::shared_ptr<LiveOpsCaches> caches)
-    : containerId_(std::move(containerId)),
-      needs_(std::move(needs)),
-      caches_(std::move(caches)),
-      cache_(caches_->Get<StreakTournamentDataCache>()) {
-  const std::lock_guard lock(cache_->Content());
-  const auto found = cache_->DataByContainerId.find(containerId_);
-  if (found == cache_->DataByContainerId.end()) return;
-  current_ = std::make_shared<const StreakTournamentData>(found->second);
-  if (found->second.Race) lastClaimableMilestone_ = found->second.Race->LastClaimedMilestoneNum;
-  hasFinishedBefore_ = found->second.Status == Finished;
+    : LiveOpsContainerHandler("Streak Tournament", StreakTournamentLog(), std::move(containerId), std::move(caches)),
+      needs_(std::move(needs)) {
+  const Data data = CurrentData();
+  if (const auto* race = RaceOf(data)) lastClaimableMilestone_ = race->LastClaimedMilestoneNum;
+  hasFinishedBefore_ = data && data->Status == Finished;
 }
 
 // ---- syncing ----
 
 base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::SyncAsync(
     base::CancellationToken token) {
-  if (token.IsCancelled()) {
-    co_return sdk::Error(StreakTournamentError::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
-  }
-  const Data known = CurrentData();
-  if (!needs_->isOnlineReady()) {
-    if (known) {
-      StreakTournamentLog().Warn(
-          "Sync skipped for container '{}' because Streak Tournament is not ready; using cached data.", containerId_);
-      co_return StreakTournamentSyncResult{.Data = known, .FromCache = true};
-    }
-    co_return sdk::Error(StreakTournamentError::NotReady,
-                         std::string("Streak Tournament is not ready. Initialize the module and authenticate before "
-                                     "using server operations."));
-  }
+  if (const auto reason = ReasonNotToAsk(token, needs_->isOnlineReady())) co_return WithoutAnswer(*reason);
   if (needs_->connectivity->CurrentState() == sdk::NetworkState::Connected) {
     co_return co_await ExecuteSyncAsync(true, token).Anywhere();
   }
-  const StreakTournamentSyncResult offline{.Status = StreakTournamentSyncStatus::OnlineRequired, .Data = known};
+  const StreakTournamentSyncResult offline{.Status = StreakTournamentSyncStatus::OnlineRequired, .Data = CurrentData()};
   OnSyncCompleted.Raise(offline);
   co_return offline;
 }
 
 base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::ExecuteSyncAsync(
     bool mayBeginNextRace, base::CancellationToken token) {
-  using Answer = StreakTournamentClientSyncResult;
-  const auto policy =
-      LiveOpsRetryPolicy::ForSync("Streak Tournament", StreakTournamentLog(), containerId_, CurrentData() != nullptr);
   const auto ask = [this, input = BuildSyncInput()](base::CancellationToken stop) {
     return needs_->client->SyncAsync(input, stop);
   };
-  const auto isSuccess = [this](const Answer& answer) {
-    return answer.Status != StreakTournamentSyncStatus::Ok || answer.Data || CurrentData();
-  };
-  const auto answer =
-      co_await LiveOpsRetry::ExecuteAsync<Answer, StreakTournamentError>(ask, policy, token, isSuccess).Anywhere();
-  if (answer.IsSuccess()) {
-    if (mayBeginNextRace && IsNextRaceDue(answer.Value())) co_return co_await ExecuteSyncAsync(false, token).Anywhere();
-    Apply(answer.Value());
-    const StreakTournamentSyncResult result{.Status = answer.Value().Status, .Data = CurrentData()};
-    OnSyncCompleted.Raise(result);
-    co_return result;
-  }
-  const auto& error = answer.GetError();
-  const Data known = CurrentData();
-  if (!known || error.GetCode() == StreakTournamentError::Cancelled) co_return error;
-  StreakTournamentLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_,
-                             error.Message());
-  co_return StreakTournamentSyncResult{.Data = known, .FromCache = true};
+  const auto answer = co_await AskAsync<StreakTournamentClientSyncResult>(ask, token).Anywhere();
+  if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
+  if (mayBeginNextRace && IsNextRaceDue(answer.Value())) co_return co_await ExecuteSyncAsync(false, token).Anywhere();
+  Apply(answer.Value());
+  const StreakTournamentSyncResult result{.Status = answer.Value().Status, .Data = CurrentData()};
+  OnSyncCompleted.Raise(result);
+  co_return result;
 }
 
 StreakTournamentSyncInput StreakTournamentContainerHandler::BuildSyncInput() const {
@@ -137,10 +104,7 @@ void StreakTournamentContainerHandler::Install(StreakTournamentData data, bool i
   bool hasFinished = false;
   {
     const std::lock_guard lock(cache_->Content());
-    if (IsOver()) {
-      StreakTournamentLog().Warn("Ignoring late server snapshot for inactive container '{}'.", containerId_);
-      return;
-    }
+    if (IsTooLate()) return;
     const Data before = CurrentData();
     const StreakTournamentRaceData* local = RaceOf(before);
     if (local && data.Race && local->CycleId != data.Race->CycleId) local = nullptr;
@@ -209,11 +173,7 @@ StreakTournamentEvents::Moment StreakTournamentContainerHandler::MomentOf(const 
 }
 
 void StreakTournamentContainerHandler::Shutdown() {
-  {
-    const std::lock_guard lock(cache_->Content());
-    isShutDown_ = true;
-    current_ = Data();
-  }
+  ForgetData();
   OnDataUpdated.RemoveAll();
   OnSyncCompleted.RemoveAll();
   OnRaceFinished.RemoveAll();
@@ -221,11 +181,6 @@ void StreakTournamentContainerHandler::Shutdown() {
 }
 
 // ---- with the lock of the cache held ----
-
-void StreakTournamentContainerHandler::Set(StreakTournamentData data) {
-  cache_->DataByContainerId[containerId_] = data;
-  current_ = std::make_shared<const StreakTournamentData>(std::move(data));
-}
 
 StreakTournamentContainerHandler::Milestones StreakTournamentContainerHandler::CollectNewlyClaimableMilestones(
     const StreakTournamentRaceData& race, int previousProgress) {

@@ -1,10 +1,9 @@
 #pragma once
-#include <atomic>
 #include <functional>
 
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/core/ITrustedTimeService.h"
-#include "server/liveops/LiveOpsCaches.h"
+#include "server/liveops/LiveOpsContainerHandler.h"
 #include "server/liveops/streaktournament/IStreakTournamentService.h"
 #include "server/liveops/streaktournament/StreakTournamentEvents.h"
 
@@ -20,18 +19,13 @@ struct StreakTournamentNeeds {
   std::function<std::string()> localUserId;
 };
 
-// Syncs one container and keeps its latest state on the device. Made by the service with the caches loaded; begins with
-// the state that they have.
-class StreakTournamentContainerHandler : public IStreakTournamentContainer,
-                                         public std::enable_shared_from_this<StreakTournamentContainerHandler> {
+class StreakTournamentContainerHandler
+    : public LiveOpsContainerHandler<IStreakTournamentContainer, StreakTournamentDataCache, StreakTournamentSyncResult,
+                                     StreakTournamentError> {
  public:
-  using Cache = StreakTournamentDataCache;
-  using Result = sdk::Result<StreakTournamentSyncResult, StreakTournamentError>;
   StreakTournamentContainerHandler(std::string containerId, std::shared_ptr<const StreakTournamentNeeds> needs,
                                    std::shared_ptr<LiveOpsCaches> caches);
 
-  const std::string& ContainerId() const override { return containerId_; }
-  Data CurrentData() const override { return current_.load(); }
   base::SharedTask<Result> SyncAsync(base::CancellationToken token);
   void EmitPendingRaceFinishedIfNeeded();  // of a race that had finished before; once it is bound
   void Shutdown();                         // nobody hears of it any more, and answers that come later change nothing
@@ -48,18 +42,12 @@ class StreakTournamentContainerHandler : public IStreakTournamentContainer,
   StreakTournamentEvents::Moment MomentOf(const Data& data) const;
 
   // With the lock of the cache held:
-  bool IsOver() const { return isShutDown_ || cache_->IsDeleted(); }
-  void Set(StreakTournamentData data);
   Milestones CollectNewlyClaimableMilestones(const StreakTournamentRaceData& race, int previousProgress);
 
-  const std::string containerId_;
   const std::shared_ptr<const StreakTournamentNeeds> needs_;
-  const std::shared_ptr<LiveOpsCaches> caches_;
-  const std::shared_ptr<StreakTournamentDataCache> cache_;  // its lock guards all that changes here
-  std::atomic<Data> current_;
   int lastClaimableMilestone_ = 0;         // that was announced or claimed, in this race
   std::optional<int> claimedRaceCycleId_;  // its race is settled; the next one has to be asked for
-  bool hasFinishedBefore_ = false, isShutDown_ = false;
+  bool hasFinishedBefore_ = false;
 };
 
 }  // namespace server

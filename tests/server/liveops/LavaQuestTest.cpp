@@ -115,9 +115,16 @@ TEST_F(LavaQuest, EachStepIsReportedOnceWhateverHappensToAnswersAndGame) {
   EXPECT_EQ(
       tell("tracks"),
       base::JsonOf(std::string(R"({"tracks":[{"track_id":"lava_quest","participation_count":0,"current_step":4}]})")));
-  Answer(2, api::LAVA_QUEST_RUN_STATE_RUNNING, 0);
-  Sync();
-  EXPECT_EQ(reported.size(), 3u);
+
+  reported.clear();
+  for (int won = 0; won <= 5; ++won) {  // the next run, level by level
+    Answer(2, won < 5 ? api::LAVA_QUEST_RUN_STATE_RUNNING : api::LAVA_QUEST_RUN_STATE_WON, std::min(won, 4));
+    Sync();
+    Sync();
+  }
+  std::string steps;
+  for (const sdk::Properties& event : reported) steps += event.Find("current_step")->ToJson();
+  EXPECT_EQ(steps, "01234");
 }
 
 TEST_F(LavaQuest, TheCooldownAfterALossIsNeverProlonged) {

@@ -124,6 +124,21 @@ TEST_F(SingleOffers, AClaimThatCannotBeWrittenDoesNotCount) {
   EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
 }
 
+TEST_F(SingleOffers, ThatCostMoneyOrAVideoAreShownAndNeverGivenAway) {
+  SignIn("7");
+  for (const auto cost : {api::SINGLE_OFFER_COST_PAID, api::SINGLE_OFFER_COST_REWARDED_VIDEO}) {
+    offers.edit = [cost](const std::string&, api::SingleOfferServerConfig& config) {
+      config.set_cost_type(cost);
+      config.mutable_product_ids()->set_android("gems");
+    };
+    EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+    EXPECT_NE(Offer()->Product().Price.Type, OfferPriceType::Free);
+    EXPECT_EQ(Claim(), OffersError::NotSupported);
+  }
+  time.Pass(1);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 0);
+}
+
 TEST_F(SingleOffers, BelongToOnePlayer) {
   SignIn("7");
   client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable));

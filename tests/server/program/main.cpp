@@ -38,14 +38,15 @@ int main(int argumentCount, char** arguments) {
   const StandInStorage storage(server);
   const StandInOffers offers(server);
   StandInConfigs configs(server);
-  configs.Set("greeting", R"({"text":"Hello"})");
+  configs.Set("jackpot", "2000");
   StandInLiveOps liveOps(server);
   liveOps.Run("daily_rewards", "week");
   liveOps.Run("battle_pass", "season");
   liveOps.Run("lava_quest", "quest");
   liveOps.Run("streak_tournament", "tournament");
   StandInQuests quests(server);
-  quests.winsWithEachSync = true;  // so that there is something to see
+  // So that there is something to see.
+  quests.synced = [&] { configs.Set("jackpot", std::to_string(1000 * ++quests.won)); };
   liveOps.Run("single_offer", "welcome");
   liveOps.Run("endless_offer", "stairs");
   if (servesOneRun && !areGuests) accounts.BelongToOnePlayer("player", "his Google account");

@@ -62,7 +62,7 @@ StandInQuests::StandInQuests(std::shared_ptr<StandInServer> server) {
                                                             [this](const auto&, auto&) {
                                                               api::LavaQuestSyncResp answer;
                                                               *answer.mutable_data() = Quest(won);
-                                                              if (winsWithEachSync) ++won;
+                                                              if (synced) synced();
                                                               return answer;
                                                             });
   server->On<api::StreakTournamentSyncReq, api::StreakTournamentSyncResp>(

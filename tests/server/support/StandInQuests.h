@@ -1,5 +1,6 @@
 #pragma once
 #include <atomic>
+#include <functional>
 #include <memory>
 
 #include "tests/server/support/StandInServer.h"
@@ -10,5 +11,5 @@ class StandInQuests {
  public:
   explicit StandInQuests(std::shared_ptr<StandInServer> server);
   std::atomic<int> won = 2;
-  std::atomic<bool> winsWithEachSync = false;
+  std::function<void()> synced;  // after each answer about the quest
 };

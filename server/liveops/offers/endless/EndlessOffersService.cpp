@@ -1,6 +1,5 @@
 #include "server/liveops/offers/endless/EndlessOffersService.h"
 
-#include "base/Log.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/liveops/offers/OffersLogger.h"
 
@@ -157,10 +156,7 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> EndlessOffersService::ClaimAs
   const OfferRef offer = snapshot_.Find(offerId);
   if (!offer) co_return sdk::Error(InvalidArgument, "There is no endless offer '" + offerId + "'.");
   const OfferProduct product = offer->Product();
-  if (product.Price.Type != OfferPriceType::Free) {
-    base::NotBuilt("claims of endless offers that cost money");
-    co_return NotSupported;
-  }
+  if (product.Price.Type != OfferPriceType::Free) co_return NotFree(offerId);
   if (offer->State() != OfferState::Active || !claiming_.insert(offerId).second) {
     co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
   }

@@ -1,6 +1,5 @@
 #include "server/liveops/offers/single/SingleOffersService.h"
 
-#include "base/Log.h"
 #include "sdk/core/Uuid.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NetworkFailure.h"
@@ -158,10 +157,7 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> SingleOffersService::ClaimAsy
   using enum OffersError;
   const OfferRef offer = snapshot_.Find(offerId);
   if (!offer) co_return sdk::Error(InvalidArgument, "There is no single offer '" + offerId + "'.");
-  if (offer->Product().Price.Type != OfferPriceType::Free) {
-    base::NotBuilt("claims of single offers that cost money or a video");
-    co_return NotSupported;
-  }
+  if (offer->Product().Price.Type != OfferPriceType::Free) co_return NotFree(offerId);
   if (!offer->CanBeClaimed()) co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
 
   OfferClaimReport report{offerId, sdk::NewUuid(), "", {}};

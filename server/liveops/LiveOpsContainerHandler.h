@@ -1,0 +1,103 @@
+#pragma once
+#include <atomic>
+
+#include "server/liveops/LiveOpsCaches.h"
+#include "server/liveops/LiveOpsRetry.h"
+
+namespace server {
+
+// What the handlers of quest and tournament have in common: each answer of the server is the whole state of a
+// container, the device keeps the latest one, and the game goes on with that when there is no answer. Made by the
+// service with the caches loaded. `Interface` is what the game sees, `Stored` the class on the device that has
+// DataByContainerId.
+template <class Interface, class Stored, class SyncResult, class Code>
+class LiveOpsContainerHandler
+    : public Interface,
+      public std::enable_shared_from_this<LiveOpsContainerHandler<Interface, Stored, SyncResult, Code>> {
+ public:
+  using Cache = Stored;
+  using Data = typename Interface::Data;
+  using Result = sdk::Result<SyncResult, Code>;
+
+  const std::string& ContainerId() const override { return containerId_; }
+  Data CurrentData() const override { return current_.load(); }
+
+ protected:
+  // The title is for texts: "Lava Quest".
+  LiveOpsContainerHandler(std::string title, const sdk::LogCategory& log, std::string containerId,
+                          std::shared_ptr<LiveOpsCaches> caches)
+      : containerId_(std::move(containerId)),
+        caches_(std::move(caches)),
+        cache_(caches_->Get<Stored>()),
+        title_(std::move(title)),
+        log_(log) {
+    const std::lock_guard lock(cache_->Content());
+    const auto found = cache_->DataByContainerId.find(containerId_);
+    if (found != cache_->DataByContainerId.end()) current_ = std::make_shared<const Content>(found->second);
+  }
+
+  // ---- syncing ----
+
+  // Why there is no use in asking the server now; none when it can be asked.
+  std::optional<sdk::Error<Code>> ReasonNotToAsk(const base::CancellationToken& token, bool isOnlineReady) const {
+    if (token.IsCancelled()) return sdk::Error(Code::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
+    if (isOnlineReady) return {};
+    return sdk::Error(Code::NotReady, title_ +
+                                          " is not ready. Initialize the module and authenticate before using "
+                                          "server operations.");
+  }
+
+  template <class Answer>
+  base::SharedTask<sdk::Result<Answer, Code>> AskAsync(
+      std::function<base::SharedTask<Answer>(base::CancellationToken)> ask, base::CancellationToken token) const {
+    const auto isOfUse = [this](const Answer& answer) {
+      return answer.Status != decltype(answer.Status)::Ok || answer.Data || CurrentData();
+    };
+    return LiveOpsRetry::ExecuteAsync<Answer, Code>(
+        std::move(ask), LiveOpsRetryPolicy::ForSync(title_, log_, containerId_, CurrentData() != nullptr),
+        std::move(token), isOfUse);
+  }
+
+  // What a sync ends with then: the state on the device, when there is one and nobody has given up.
+  Result WithoutAnswer(const sdk::Error<Code>& error) const {
+    const Data known = CurrentData();
+    if (!known || error.GetCode() == Code::Cancelled) return error;
+    if (error.GetCode() == Code::NotReady) {
+      log_.Warn("Sync skipped for container '{}' because {} is not ready; using cached data.", containerId_, title_);
+    } else {
+      log_.Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_, error.Message());
+    }
+    return SyncResult{.Data = known, .FromCache = true};
+  }
+
+  // ---- the state, with the lock of the cache held, which guards all that changes in a handler ----
+
+  using Content = std::remove_const_t<typename Data::element_type>;
+  bool IsOver() const { return isShutDown_ || cache_->IsDeleted(); }
+  bool IsTooLate() const {  // for an answer
+    if (IsOver()) log_.Warn("Ignoring late server snapshot for inactive container '{}'.", containerId_);
+    return IsOver();
+  }
+  void Set(Content data) {
+    cache_->DataByContainerId[containerId_] = data;
+    current_ = std::make_shared<const Content>(std::move(data));
+  }
+
+  void ForgetData() {  // without the lock; nothing changes any more from then on
+    const std::lock_guard lock(cache_->Content());
+    isShutDown_ = true;
+    current_ = Data();
+  }
+
+  const std::string containerId_;
+  const std::shared_ptr<LiveOpsCaches> caches_;
+  const std::shared_ptr<Stored> cache_;
+
+ private:
+  const std::string title_;
+  const sdk::LogCategory& log_;
+  std::atomic<Data> current_;
+  bool isShutDown_ = false;
+};
+
+}  // namespace server
