@@ -19,8 +19,8 @@ using server::NakamaEnvironment;
 using server::NakamaSettings;
 
 static std::string UserId() {
-  const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
-  return api && api->IsUserAuthenticated() ? api->UserId() : "nobody is signed in";
+  const auto api = server::INakamaApiService::OfSignedInPlayer();
+  return api ? api->UserId() : "nobody is signed in";
 }
 
 static void BeginAnew(RestartReason reason) {
@@ -59,8 +59,8 @@ static void AddCalls(Screen& screen) {
       continue;
     }
     const bool hasFailed = call.Status != server::StatusCode::OK;
-    const std::string end = base::Format("{}, {} ms, {} / {} B", base::NameOf(call.Status), call.ElapsedMs,
-                                         call.RequestBytes, call.ResponseBytes);
+    const std::string end = base::Format("{}{} ms, {} / {} B", hasFailed ? base::NameOf(call.Status) + ", " : "",
+                                         call.ElapsedMs, call.RequestBytes, call.ResponseBytes);
     const bool isOdd = hasFailed || call.ElapsedMs > slowMs;
     screen.Label(
         name, [end] { return end; }, isOdd);
@@ -73,6 +73,7 @@ static void AddRecovery(Screen& screen) {
   const auto diagnostics = sdk::MorvikTevlaServices::TryGet<server::SessionRecoveryDiagnostics>();
   if (!diagnostics) return;
   const server::SessionRecoveryDiagnostics::Record latest = diagnostics->Latest();
+  if (!latest.IsRecovering && latest.LastPath == server::SessionRecoveryDebugPath::None) return;
   screen.Label("Session renewed by", latest.IsRecovering ? "under way" : base::NameOf(latest.LastPath));
   if (!latest.LastFailure.empty()) screen.Label(latest.LastFailure);
   if (latest.ReplayedMethod.empty()) return;
