@@ -1,5 +1,6 @@
-// Islands and all that stands on them. Corners bring their own paint; the material tints those of three kinds. The light
-// is as smooth as they are, so that only its shadows need a look at each pixel.
+// Islands and all that stands on them. Corners bring their own paint; the material tints those of three kinds, and gilds
+// the levels that the player has passed. The light is as smooth as they are, so that only its shadows need a look at each
+// pixel.
 #include "frame.glsl"
 #include "vignette.glsl"
 #include "ground.glsl"
@@ -17,8 +18,9 @@ void main() {
   int tint = int(vertexUv.y + 0.5);
   place.x += step(1.5, vertexUv.y) * max(place.y - 0.3, 0.0) * 0.025 * sin(seconds * 1.6 + place.x + place.z);  // wind
   vec3 n = normalize(axisX * vertexNormal.x + axisY * vertexNormal.y + axisZ * vertexNormal.z);
-  vec3 tints[4] = vec3[](vec3(1.0), firstColor.rgb, secondColor.rgb, thirdColor.rgb);
-  paint = vec4(vertexColor.rgb * tints[tint], vertexUv.x);
+  vec3 tints[5] = vec3[](vec3(1.0), firstColor.rgb, secondColor.rgb, thirdColor.rgb, vec3(1.0));
+  vec3 own = tint == 4 ? mix(vec3(1.0, 0.70, 0.12), vertexColor.rgb, numbers.a) : vertexColor.rgb;
+  paint = vec4(own * tints[tint], vertexUv.x);
   vec3 view = normalize(eye - place);
   float shine = pow(max(dot(n, normalize(light + view)), 0.0), 12.0);
   added = vec4(FromSky(paint.rgb, n, view), vertexColor.a * (0.10 * shine + 0.55 * smoothstep(0.25, 0.75, pow(shine, 7.5))));

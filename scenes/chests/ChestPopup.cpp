@@ -85,7 +85,8 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
 
 void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
   panel.coinGain = kit::AddText(frame, "Gain", Layout::Center({800, 200}, {0, -318}), kit::Gold(170), "", kit::GoldTop);
-  Label& count = kit::AddPurse(screen, "Purse", Layout::TopRight({290, 72}, {40, 80}), "icons/coin");
+  constexpr float aboveWords = 24;
+  Label& count = kit::AddPurse(screen, "Purse", Layout::TopRight({290, 72}, {40, aboveWords}), "icons/coin");
   Rect& purse = *count.Place().Parent()->Get<Rect>();
   panel.purse = purse.Object();
   panel.purseIcon = *purse.Place().Children()[1]->Get<Rect>();

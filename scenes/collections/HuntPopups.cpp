@@ -46,7 +46,7 @@ void BuildHunt(GameObject& object) {
   scale.matchWidthOrHeight = 0.5f;
   Rect& screen = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = screen;
-  Rect& panel = kit::AddPanel(screen, "Hunt", Layout::Center({940, 1250}), " ", Hue::Mango);
+  Rect& panel = kit::AddPanel(screen, "Hunt", Layout::Center({940, 1250}), SeasonalWordHuntPopupView::Title(), Hue::Mango);
   SeasonalWordHuntPopupView& view = object.Add<SeasonalWordHuntPopupView>();
   view.titleText = panel.Object().FindBelow<Label>();
   TextStyle text = kit::Note(40);

@@ -42,6 +42,7 @@ TextStyle Gold(float size) {
           .drop = size * 0.084f,
           .dropColor = Color::Hex("5A1400"),
           .bottomColor = Color::Hex("FFC21F"),
+          .thousands = game::AbbrevationUtility::ThousandsMark(),
           .bevel = size * 0.025f};
 }
 TextStyle Number(float size) {

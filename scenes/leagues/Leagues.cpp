@@ -13,7 +13,6 @@
 #include "game/meta/rewards/LeaguesManager.h"
 #include "game/meta/rewards/RankUpPanel.h"
 #include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
-#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
@@ -54,10 +53,8 @@ void BuildLeaderboard(GameObject& object) {
   AddLeagueMedal(page, 24, 440);
   board.confettiParticles = AddConfetti(rows.Area(), {});
 
-  TextStyle points = kit::Gold(150);
-  points.thousands = AbbrevationUtility::ThousandsMark();
   board.plusScoreText =
-      kit::AddText(screen, "Level's score", Layout::Bottom({900, 190}, 150), points, "", kit::GoldTop);
+      kit::AddText(screen, "Level's score", Layout::Bottom({900, 190}, 150), kit::Gold(150), "", kit::GoldTop);
 
   board.skipButton = AddTapArea(screen, "Skip");
   board.multiplierButton = kit::AddButton(screen, "Climb again", Layout::Bottom({640, 138}, 276), Hue::Grape,
@@ -80,14 +77,15 @@ void PaintHighlight(Brush& brush, Vec2 size) {
   brush.Box({}, size, {.top = Color::Hex("FFE066"), .bottom = Color::Hex("FFA21E"), .rounding = 54, .edge = 8});
 }
 
+constexpr Vec2 slotSize = {900, 176};
+
+Layout SlotAt(float height, Vec2 size = slotSize) { return {{0.5f, 0}, {0.5f, 0}, {0.5f, 0.5f}, {0, height}, size}; }
+
 LeagueInfoSlot AddSlot(Rect& list, float height) {
-  const Vec2 bottom{0.5f, 0}, left{0, 0.5f};
+  const Vec2 left{0, 0.5f};
   LeagueInfoSlot slot;
-  Rect& area = list.AddPanel("Slot", {bottom, bottom, {0.5f, 0.5f}, {0, height}, {900, 176}});
+  Rect& area = list.AddPanel("Slot", SlotAt(height));
   slot.area = area;
-  area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter(PaintSlot);
-  slot.highlightBanner = area.AddChild<Drawing>("Here", Layout::Fill());
-  slot.highlightBanner->SetPainter(PaintHighlight);
   slot.trophy = area.AddChild<Picture>("Medal", Layout::At({0, 0.5f}, {190, 190}, {6, 0}));
   slot.leagueName =
       kit::AddText(area, "Name", {left, left, left, {210, 28}, {480, 76}}, kit::Left(kit::Plain(52)), "", kit::Ink);
@@ -108,7 +106,15 @@ void BuildInfo(GameObject& object) {
       kit::AddRoundButton(screen, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
   object.Get<BoundPopupView>()->backButton = info.closeButton;
   Rect& list = screen.AddPanel("Ladder", Layout::Center({960, 1186}, {0, -50}));
-  for (const float height : {104, 300, 494, 690, 887, 1082}) info.slots.push_back(AddSlot(list, height));
+  constexpr float heights[] = {104, 300, 494, 690, 887, 1082};
+  for (const float height : heights) list.AddChild<Drawing>("Ground", SlotAt(height)).SetPainter(PaintSlot);
+  Drawing& highlight = list.AddChild<Drawing>("Here", SlotAt(0, slotSize * 1.07f));
+  highlight.SetPainter(PaintHighlight);
+  info.highlightMask = highlight.Area();
+  for (const float height : heights) info.slots.push_back(AddSlot(list, height));
+  Rect& marker = list.AddPanel("You", SlotAt(0));
+  info.avatarIndicator = marker;
+  info.avatar = kit::AddAvatar(marker, "Face", Layout::TopRight({104, 104}, {-44, -34}), "");
   kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Title(52), Say("LEAGUES_TEXT"));
 }
 
@@ -139,10 +145,8 @@ void BuildReward(GameObject& object) {
   Rect& screen = page.content;
   LeagueRewardPanel& panel = object.Add<LeagueRewardPanel>();
   panel.league = page.league;
-  TextStyle large = kit::Gold(110);
-  large.wraps = true;
   AddLeagueMedal(page, 30, 300);
-  panel.title = kit::AddText(screen, "Title", Layout::Top({980, 250}, 400), large, "", kit::GoldTop);
+  panel.title = kit::AddText(screen, "Title", Layout::Top({980, 150}, 392), kit::Gold(110), "", kit::GoldTop);
   Rect& stage = screen.AddPanel("Stage", Layout::Center({700, 700}, {0, -90}));
   const Layout middle = Layout::Center({620, 654}, {0, -80});
   panel.chest = kit::AddPicture(stage, "Chest", middle, "sprites/moulded/chest-epic").Area();

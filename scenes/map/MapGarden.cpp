@@ -19,7 +19,7 @@ MapGarden::MapGarden(MapSculptor& sculptor, const MapGround& ground, int seed) :
     beside_.push_back(flat(BesideLevel(level)));
     Keep(levels_.back(), 0.8f);
     Keep(beside_.back(), 0.7f);
-    if (level % 5 == 0) Keep(flat(BesideLevel(level) + besideForExtra), 0.8f);
+    if (level % 5 == 0) Keep(flat(BesideLevel(level, level % 10 == 0 ? bonusBesideLevel : bossBesideLevel)), 0.8f);
     for (int i = 1; i < 8; ++i) Keep(flat(PathAt(static_cast<float>(level) + static_cast<float>(i) / 8)), 0.3f);
   }
 }

@@ -167,7 +167,7 @@ void AddToken(MapSculptor& sculptor, int level) {
   sculptor.Stand({PathAt(static_cast<float>(level))});
   sculptor.paint = {Color::Hex("E9E6FF"), 0.3f};
   sculptor.AddTurned(foot, 16);
-  sculptor.paint = {Color::Hex("BFB9EE"), 0.3f};
+  sculptor.paint = {Color::Hex("BFB9EE"), 0.3f, Tint::Level};
   sculptor.AddTurned(top, 16);
   sculptor.ForSun([&] { sculptor.AddTurned(std::array<Vec2, 3>{{{0.86f, 0}, {0.86f, 0.40f}, {0, 0.42f}}}, 20); });
 }

@@ -19,9 +19,9 @@ Vec3 PathAt(float level) {
 
 Vec3 PathDirection(float level) { return (PathAt(level + 0.02f) - PathAt(level - 0.02f)).Normalized(); }
 
-Vec3 BesideLevel(int level) {
+Vec3 BesideLevel(int level, Vec3 from) {
   const Vec3 at = PathAt(static_cast<float>(level));
-  return at + Vec3{at.x > 0 ? -besideLevel.x : besideLevel.x, 0, besideLevel.z};
+  return at + Vec3{at.x > 0 ? -from.x : from.x, 0, from.z};
 }
 
 }  // namespace scenes

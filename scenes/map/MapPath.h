@@ -12,8 +12,10 @@ base::Vec3 PathAt(float level);
 base::Vec3 PathDirection(float level);
 
 // Where chests stand: beside a level, toward the middle of its island.
-inline constexpr base::Vec3 besideLevel{2.15f, 0, -0.35f};  // seen from levels on the left; X turns round for the others
-base::Vec3 BesideLevel(int level);
-inline constexpr base::Vec3 besideForExtra{0, 0, 0.95f};  // bonus and boss: else the ball would hide them one level below
+inline constexpr base::Vec3 besideLevel{2.15f, 0,
+                                        -0.35f};  // seen from levels on the left; X turns round for the others
+base::Vec3 BesideLevel(int level, base::Vec3 from = besideLevel);
+// There neither the ball one level below nor the name of the level one above hides them.
+inline constexpr base::Vec3 bonusBesideLevel{3.55f, 0, 0}, bossBesideLevel{2.15f, 0, 0.6f};
 
 }  // namespace scenes

@@ -109,9 +109,8 @@ LevelPieces AddLevelPieces(GameObject& level) {
                    .burst = 14});
   pieces.chosen = chosen;
 
-  const Vec3 extra = besideLevel + besideForExtra;
-  pieces.bonus = AddPlatform(level, "Bonus level", MapToken::Bonus, extra);
-  pieces.boss = AddPlatform(level, "Boss level", MapToken::Boss, extra);
+  pieces.bonus = AddPlatform(level, "Bonus level", MapToken::Bonus, bonusBesideLevel);
+  pieces.boss = AddPlatform(level, "Boss level", MapToken::Boss, bossBesideLevel);
   pieces.chest = Hidden(level.AddChild("Chest", {besideLevel}));
   GameObject& sights = level.AddChild("Sights");
   for (int i = 0; i < MapSight::count; ++i) {

@@ -8,9 +8,11 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/meta/saga/map/SagaMapView.h"
 #include "scenes/map/MapClouds.h"
 #include "scenes/map/MapHarbour.h"
 #include "scenes/map/MapIslands.h"
+#include "scenes/map/MapPath.h"
 
 namespace scenes {
 using base::Color;
@@ -38,12 +40,12 @@ constexpr Season seasons[] = {
     {{"FFBCD8", "FFAECD", "FFC8DC", "FFB6D5"}, "FF6FA5", "FFF4FA", "FFFFF0"},  // cherry blossoms
 };
 
-void Tint(Renderer& land, int island) {
+void Tint(Renderer& land, int island, bool isPassed) {
   const Season& season = seasons[static_cast<std::size_t>(island / 4) % std::size(seasons)];
   land.overrides.SetColor("_Grass", Color::Hex(season.grass[island % 4]));
   land.overrides.SetColor("_Leaves", Color::Hex(season.leaves));
   land.overrides.SetColor("_Blossoms", Color::Hex(season.blossoms));
-  land.overrides.SetColor("_Light", Color::Hex(season.light));
+  land.overrides.SetColor("_Light", Color::Hex(season.light).WithAlpha(isPassed ? 0 : 1));
 }
 
 // A net over the sea, fine enough for its waves.
@@ -104,6 +106,8 @@ void MapScenery::Follow() {
   if (!camera) return;
   const float half = camera->FieldOfView() / 2, near = GroundAt(*camera, half);
   const float horizon = MapHorizon(*camera);
+  const auto map = Get<game::SagaMapView>();
+  passed_ = map ? static_cast<float>(map->CurrentMaxLevel()) * levelSpacing : 0;
   constexpr float tallest = 3;  // stands so far below the screen and is still seen
   const int first = IslandAt(near - tallest);
   for (int i = 0; i < static_cast<int>(places_.size()); ++i) Show(first + i, i >= 3, horizon);
@@ -119,10 +123,12 @@ void MapScenery::Follow() {
 
 void MapScenery::Show(int island, bool isFar, float horizon) {
   Place& place = places_[static_cast<std::size_t>(island) % places_.size()];
-  if (place.island != island) {
+  const bool isPassed = IslandCoast(island) < passed_;
+  if (place.island != island || place.isPassed != isPassed) {
     place.island = island;
+    place.isPassed = isPassed;
     place.land->Place().SetLocalPosition({0, 0, IslandStart(island)});
-    Tint(*place.land, island);
+    Tint(*place.land, island, isPassed);
   }
   place.land->SetMesh(IslandCoast(island) < horizon ? base::Ref<Mesh>(IslandMesh(island, isFar)) : nullptr);
 }

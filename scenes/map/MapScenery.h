@@ -28,8 +28,10 @@ class MapScenery : public engine::Component {
   struct Place {  // takes one island after the other
     base::Ref<engine::Renderer> land;
     int island = -1;
+    bool isPassed = false;  // the player is on it, or further on
   };
   std::array<Place, 8> places_;
+  float passed_ = 0;  // how far the player has come, along Z
   base::Ref<engine::Renderer> harbour_;
   base::Ref<engine::Transform> water_, horizon_;
 };

@@ -12,7 +12,8 @@ class MapSculptor {
  public:
   explicit MapSculptor(float detail = 1) : detail_(detail) {}  // less: for what is far away
 
-  enum class Tint { None, Grass, Leaves, Blossoms };  // which colour of the island's material comes on top
+  // Which colour of the island's material comes on top. Levels turn golden once the player has passed them.
+  enum class Tint { None, Grass, Leaves, Blossoms, Level };
   struct Paint {
     base::Color color;
     float gloss = 0.1f;

@@ -240,6 +240,11 @@ void AddHint(SkinButtonHolder& holder, Rect& place) {
   holder.m_SkinBuyButtons.push_back(hint);
 }
 
+void AddSeasonHint(Rect& place) {
+  Rect& row = kit::AddRow(place, "Season", Layout::Center({860, 120}));
+  kit::AddText(row, "Text", Layout::Fill(30), kit::Plain(46), Say("SKINS_SEASON"), kit::Soft);
+}
+
 SkinButtonHolder& AddWays(Rect& page, ESkinType type) {
   Rect& place = page.AddPanel("Ways", Layout::Bottom({1080, 190}, 0));
   SkinButtonHolder& holder = place.Object().Add<SkinButtonHolder>();
@@ -247,6 +252,7 @@ SkinButtonHolder& AddWays(Rect& page, ESkinType type) {
   if (type == ESkinType::RV) {
     AddVideoWay(holder, place);
   } else if (type == ESkinType::ACHIEVEMENT) {
+    AddSeasonHint(place);
     AddHint<AchievementSkinBuyButton>(holder, place);
   } else if (type == ESkinType::TROPHYROAD) {
     AddHint<TrophyRoadBuyButton>(holder, place);
@@ -329,7 +335,7 @@ void BuildShop(GameObject& object) {
   view.closeButton =
       kit::AddRoundButton(screen, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
   object.Get<BoundPopupView>()->backButton = view.closeButton;
-  kit::AddText(screen, "Title", Layout::Top({380, 110}, 58), kit::Title(88), Say("SKINS"));
+  kit::AddText(screen, "Title", Layout::Top({350, 110}, 58), kit::Title(88), Say("SKINS"));
   view.coinCounter = AddCoinPurse(screen, Layout::TopRight({290, 72}, {38, 80})).Place();
   AddCurrencyFly(screen);
   Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill());

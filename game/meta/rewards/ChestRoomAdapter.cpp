@@ -51,6 +51,7 @@ void ChestRoomAdapter::Show(std::function<void()> callback) {
   }
   HideButtons();
   chestRoomView->OnOpen(defaultBestReward);
+  if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover the way out
 }
 
 RewardInfo ChestRoomAdapter::CollectReward() {

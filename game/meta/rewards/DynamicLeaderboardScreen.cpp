@@ -21,16 +21,22 @@ static constexpr double restAtTheTop = 0.9, rest = 2.5;
 void DynamicLeaderboardScreen::OnCreated() {
   plusSocketBottom = plusScoreText->Area().Position();
   multiplierButton->Clicked.Add(this, [this] {
-    wayOn.Stop();
+    StayOpen();
     multiplierButton->SetInteractable(false);
     MultiplierClick.Raise();
   });
   noThanksButton->Clicked.Add(this, [this] { Finish.Raise(); });
   leaguesButton->Clicked.Add(this, [this] {
-    wayOn.Stop();
+    StayOpen();
     LeaguesManager::Instance()->OpenLeagueTab();
   });
   skipButton->Clicked.Add(this, &DynamicLeaderboardScreen::Skip);
+}
+
+// He looks at something else, maybe while he still climbs.
+void DynamicLeaderboardScreen::StayOpen() {
+  staysOpen = true;
+  wayOn.Stop();
 }
 
 void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown, bool withVideo) {
@@ -38,7 +44,7 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown, bool withVide
   StopTweens(this);
   climb = shown;
   hasVideo = withVideo;
-  waysOnShown = false;
+  waysOnShown = staysOpen = false;
   league->SetUpView(*climb.league);
   content->SetClimb(climb);
   playerListItem->UpdateView(climb.GetPlayerItem(), *climb.league);
@@ -124,7 +130,7 @@ void DynamicLeaderboardScreen::Arrive() {
     HapticController::Play(HapticPreset::Heavy, HapticPreset::Success);
     SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   }
-  wayOn = StartRoutine(GoOnAfter(climb.promotes ? restAtTheTop : rest));
+  if (!staysOpen) wayOn = StartRoutine(GoOnAfter(climb.promotes ? restAtTheTop : rest));
 }
 
 Routine DynamicLeaderboardScreen::GoOnAfter(double seconds) {

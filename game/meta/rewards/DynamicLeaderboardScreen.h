@@ -35,12 +35,13 @@ class DynamicLeaderboardScreen : public Component {
   void ShowWaysOn();
   void Skip();
   void Arrive();
+  void StayOpen();
   Routine GoOnAfter(double seconds);
 
   LeaderboardClimb climb;
   Vec2 plusSocketBottom;
   RoutineHandle wayOn;
-  bool hasVideo = false, waysOnShown = false;
+  bool hasVideo = false, waysOnShown = false, staysOpen = false;
 };
 
 }  // namespace game

@@ -3,10 +3,6 @@
 
 #include "game/Game.h"
 
-namespace engine {
-class Drawing;
-}
-
 namespace game {
 class LeagueLeaderboardView;
 class LeaguesManager;
@@ -17,7 +13,6 @@ struct LeagueInfoSlot {
   Ref<Rect> area;
   Ref<Label> leagueName, playersPercentage;
   Ref<Picture> trophy, chest;
-  Ref<Drawing> highlightBanner;
 };
 
 // All leagues, and where the player is among them.
@@ -26,13 +21,18 @@ class LeagueInfoPanel : public Component {
   Ref<LeagueLeaderboardView> sky;
   Ref<Label> playersPercentageText;
   Ref<Button> closeButton;
-  std::vector<LeagueInfoSlot> slots;  // the lowest league first
+  std::vector<LeagueInfoSlot> slots;           // the lowest league first
+  Ref<Rect> highlightMask, avatarIndicator;  // behind and over the slot of his league
+  Ref<Picture> avatar;
 
-  void Show(const LeaguesManager& leagues, bool closable);
+  void Show(const LeaguesManager& leagues);
+  void ShowRankUp(const LeaguesManager& leagues);  // he comes from the league below; there is no way out
 
  private:
   void OnCreated() override;
+  void StandAt(const LeaguesManager& leagues, int current);
   void SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance);  // above the player's own
+  Routine Climb(const LeaguesManager& leagues);
 };
 
 }  // namespace game

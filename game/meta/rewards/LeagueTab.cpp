@@ -18,18 +18,17 @@ void LeagueTab::OnStart() {
   leagues->OnAutoOpenInfo.Add(this, &LeagueTab::AutoOpenInfo);
 }
 
-bool LeagueTab::ShowInfo(const std::function<void()>& again, bool closable) {
+bool LeagueTab::HasInfo(const std::function<void()>& again) {
   const auto released = [this](PopupCompletion) { ReleaseInfo(); };
   const char* const board = DynamicLeaderboardController::popup;
   const char* const parent = ScenePopupBindings::IsShowing(*this, board) ? board : "win-flow";
   if (ScenePopupBindings::Show(*this, popup, again, released, parent) || !infoTab) return false;
   Graphics::Dissolve(0.2f);
-  infoTab->Show(*LeaguesManager::Instance(), closable);
   return true;
 }
 
 void LeagueTab::OpenLeagueTab() {
-  ShowInfo([this] { OpenLeagueTab(); }, true);
+  if (HasInfo([this] { OpenLeagueTab(); })) infoTab->Show(*LeaguesManager::Instance());
 }
 void LeagueTab::CloseLeagueTab() {
   if (!infoTab) return;
@@ -38,7 +37,8 @@ void LeagueTab::CloseLeagueTab() {
 }
 
 void LeagueTab::AutoOpenInfo() {
-  if (!ShowInfo([this] { AutoOpenInfo(); }, false)) return;
+  if (!HasInfo([this] { AutoOpenInfo(); })) return;
+  infoTab->ShowRankUp(*LeaguesManager::Instance());
   CallAfter(infoTab, Seconds(2.5), [] { DynamicLeaderboardController::Instance()->OnNextClicked(); });
 }
 

@@ -16,7 +16,7 @@ class LeagueTab : public Component {
  private:
   void OnStart() override;
   void AutoOpenInfo();
-  bool ShowInfo(const std::function<void()>& again, bool closable);  // false: not yet, or not at all
+  bool HasInfo(const std::function<void()>& again);  // false: not yet, or not at all
   void ReleaseInfo();
 };
 

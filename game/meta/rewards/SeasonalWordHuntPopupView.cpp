@@ -24,10 +24,15 @@ const char* TitleOf(VortelEventType season) {
       return "HUNT_CHRISTMAS";
   }
 }
+
 void PresentPrize() {
   if (const Ref<ChestRoadManager> chests = ChestRoadManager::Instance()) chests->TryShowEventChest();
 }
 }  // namespace
+
+std::string SeasonalWordHuntPopupView::Title() {
+  return LocalizationManager::GetString(TitleOf(SeasonalWordHunt::ActiveEvent()));
+}
 
 void SeasonalWordHuntPopupView::OnInitialize() {
   closeButton->Clicked.Add(this, &SeasonalWordHuntPopupView::RequestClose);
@@ -59,7 +64,7 @@ Routine SeasonalWordHuntPopupView::Tick() {
 void SeasonalWordHuntPopupView::Refresh() {
   if (!Handle()) return;
   const bool completed = SeasonalWordHunt::IsCompleted();
-  titleText->SetText(LocalizationManager::GetString(TitleOf(SeasonalWordHunt::ActiveEvent())));
+  titleText->SetText(Title());
   countdownText->SetText(SeasonalWordHunt::FormatRemaining(SeasonalWordHunt::RemainingTime()));
   counterText->SetText(Format("{}/{}", SeasonalWordHunt::CompletedWords(), SeasonalWordHunt::Words().size()));
   wordText->Object().SetActive(!completed);

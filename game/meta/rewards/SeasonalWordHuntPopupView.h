@@ -22,6 +22,7 @@ class SeasonalWordHuntPopupView : public PopupView {
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
   void OnRelease(PopupCompletion) override { ticking.Stop(); }
 
+  static std::string Title();  // of the present season
   std::string ColorWord(const std::string& word, int collected) const;
 
  private:

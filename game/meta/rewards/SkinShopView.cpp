@@ -83,9 +83,12 @@ void SkinShopView::SetActivePage(int index) {
 void SkinShopView::RefreshNotification(int tab) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   if (!skins || tab >= static_cast<int>(tabNotifications.size())) return;
-  const std::vector<SkinData*> page = skins->GetSkinDataByType(GetSkinTypeBySkinPageIndex(tab));
-  const bool hasNew = std::ranges::any_of(
-      page, [](const SkinData* skin) { return skin->m_IsUnlocked && !skin->m_HasBeenSelectedSinceUnlock; });
+  const ESkinType page = GetSkinTypeBySkinPageIndex(tab);
+  const bool hasNew = std::ranges::any_of(skins->Skins(), [page](const SkinData* skin) {
+    const bool isThere =
+        skin->m_SkinType == page || (page == ESkinType::ACHIEVEMENT && skin->m_SkinType == ESkinType::EVENT);
+    return isThere && skin->m_IsUnlocked && !skin->m_HasBeenSelectedSinceUnlock;
+  });
   tabNotifications[static_cast<std::size_t>(tab)]->SetActive(hasNew);
 }
 

@@ -31,6 +31,10 @@ void Shuffle(T begin, T end) {
   }
 }
 
+const WorldV3CountryModel* FillingCountry() {
+  return WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
+}
+
 void DropLost(std::vector<WorldV3CountryRef>& countries) {
   std::erase_if(countries, [](const WorldV3CountryRef& country) { return !country.model; });
 }
@@ -86,6 +90,13 @@ void WorldV3SimulationController::Store() {
 
 // ---- rivals appear ----
 
+// They may be switched on when the player has a world already.
+void WorldV3SimulationController::SpawnMissingOpponents() {
+  const auto& owned = state.localPlayer.countries;
+  const WorldV3CountryModel* const start = owned.empty() ? FillingCountry() : owned.front().model;
+  if (state.attackPools.empty() && start) SpawnOpponents(Config<WorldV3Config>().opponentStartCount, *start);
+}
+
 void WorldV3SimulationController::SpawnOpponents(int amount, const WorldV3CountryModel& playerStart) {
   if (!Config<WorldV3Config>().isOpponentEnabled) return;
   std::vector<std::string> faces = pictures;
@@ -119,10 +130,13 @@ WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
     const Vec2 nearest{std::clamp(start.x, continent->from.x, continent->to.x),
                        std::clamp(start.y, continent->from.y, continent->to.y)};
     Region region{DistanceSquared(start, nearest), continent->Countries()};
+    std::erase_if(region.countries, [this](const WorldV3CountryModel* country) {
+      return LocalPlayer().Owns(country) || country == FillingCountry();
+    });
     std::sort(region.countries.begin(), region.countries.end(), [start](const auto* a, const auto* b) {
       return DistanceSquared(a->position, start) < DistanceSquared(b->position, start);
     });
-    regions.push_back(std::move(region));
+    if (!region.countries.empty()) regions.push_back(std::move(region));
   }
   std::sort(regions.begin(), regions.end(), [](const Region& a, const Region& b) { return a.distance < b.distance; });
   WorldV3Countries drawn;
@@ -168,7 +182,7 @@ WorldV3CountryUpgradeModel& WorldV3SimulationController::GetCountryUpgradeState(
 
 WorldV3Countries WorldV3SimulationController::GetPickableCountries(bool excludePlayerCurrentFillingCountry,
                                                                    bool excludeLockedContinents) const {
-  const WorldV3CountryModel* const filling = WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
+  const WorldV3CountryModel* const filling = FillingCountry();
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3CountryModel* const quest = quests ? quests->PlayableCountry() : nullptr;
   const auto continents = WorldV3ContinentSegmentationController::Instance();
@@ -235,6 +249,7 @@ struct WorldV3SimulationController::Turn {
 void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
   ++state.roundCount;
   if (!Config<WorldV3Config>().isOpponentEnabled) return;
+  SpawnMissingOpponents();
   TryReplenishShields();
   std::vector<std::size_t> order(state.attackPools.size());
   for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
@@ -268,7 +283,7 @@ void WorldV3SimulationController::PlayPool(std::size_t pool, Turn& turn) {
 }
 
 bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const WorldV3CountryModel& from, Turn& turn) {
-  const WorldV3CountryModel* const filling = WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
+  const WorldV3CountryModel* const filling = FillingCountry();
   WorldV3Countries candidates = game::GetPickableCountries(from, [&](const WorldV3CountryModel& country) {
     return &country != filling && &country != turn.questCountry && !rival.Owns(&country);
   });
@@ -432,8 +447,7 @@ void WorldV3SimulationController::DebugSetBackReplenishDateForOneShield() {
 
 void WorldV3SimulationController::DebugReset() {
   const auto& owned = state.localPlayer.countries;
-  const WorldV3CountryModel* const first =
-      owned.empty() ? WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode()) : owned.front().model;
+  const WorldV3CountryModel* const first = owned.empty() ? FillingCountry() : owned.front().model;
   if (!first) return;
   isCreated = false;
   Create(*first);

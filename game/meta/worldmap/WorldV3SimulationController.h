@@ -74,6 +74,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   struct Turn;  // of one pool
   void RunCreatedCallbacks();
   void OwnAllFreeCountries(const WorldV3CountryModel* except);
+  void SpawnMissingOpponents();
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);
   WorldV3Countries DrawStartCountries(int amount, const WorldV3CountryModel& playerStart) const;
   WorldV3PlayerModel CreateOpponent(const std::string& picture);

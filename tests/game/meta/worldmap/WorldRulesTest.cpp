@@ -107,7 +107,8 @@ TEST_F(World, OffersTinyIslandsLast) {
   Take("US");
   const auto offered = [this] {
     std::set<std::string> codes;
-    for (const WorldV3CountryModel* country : simulation->GetPickableCountries(false, true)) codes.insert(country->code);
+    for (const WorldV3CountryModel* country : simulation->GetPickableCountries(false, true))
+      codes.insert(country->code);
     return codes;
   };
   EXPECT_EQ(offered(), (std::set<std::string>{"CA", "GL"}));
@@ -277,6 +278,19 @@ TEST_F(Rivals, BreakOnTheGoldenShield) {
   EXPECT_EQ(simulation->LocalPlayer().countries.size(), 2u);
   EXPECT_EQ(simulation->LocalPlayer().shields, 3);
   EXPECT_GE(Logged(WorldV3AttackLogEntryTypes::AttackGoldenShield), 2);
+}
+
+TEST_F(World, RivalsComeToAWorldThatBeganWithoutThem) {
+  Create("FR");
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    if (country->Continent != Land("US").Continent) Take(country->code.c_str());
+  }
+  const std::size_t owned = simulation->LocalPlayer().countries.size();
+  const ConfigOverride<WorldV3Config> rivals({.opponentStartCount = 3, .isOpponentEnabled = true});
+  simulation->Step(false);
+  simulation->Step(false);
+  EXPECT_EQ(simulation->AllOpponents().size(), 3u);
+  EXPECT_EQ(simulation->LocalPlayer().countries.size(), owned);
 }
 
 TEST_F(World, AThousandDaysLoseNothing) {
