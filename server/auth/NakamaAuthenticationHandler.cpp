@@ -303,6 +303,7 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   if (resetDeviceIdentity) {
     needs_.identityService->ResetStickyId();
     legacyMigration_->NoteLogout();  // for the new id, too
+    NakamaLogger::Auth().Info("Device identity reset: sticky id rotated and authenticators rebuilt");
   }
   NakamaLogger::Auth().Info("User logged out, tokens and installation id cleared");
 }
