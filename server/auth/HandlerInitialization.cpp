@@ -126,11 +126,12 @@ base::SharedTask<> NakamaAuthenticationHandler::OpenAsync(Token token) {
   constexpr double keychainSeconds = 10;
   constexpr std::int64_t probeMs = 5000;
   co_await base::AllOf({needs_.keychainService->WaitForReady(keychainSeconds, token),
-                        needs_.server->InitializeAsync(needs_.environment)});
+                        needs_.server->InitializeAsync(needs_.environment)})
+      .Anywhere();
   const base::CancellationSource probe({token});
   probe.CancelAfter(probeMs);
   const base::SharedTask<> warmingUp = GetApiClient()->WarmupAsync(probe.Token());
-  co_await base::Settled(warmingUp);
+  co_await base::Settled(warmingUp).Anywhere();
   token.ThrowIfCancelled();
   if (!warmingUp.Failure()) co_return;
   NakamaLogger::Auth().Warn("Warmup probe {} ({}); continuing to device auth, which retries on its own.",
