@@ -1,6 +1,7 @@
 #include "game/accounts/NakamaInitializer.h"
 
 #include "base/Log.h"
+#include "base/MainThread.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/FreshInstallSessionReset.h"
@@ -12,6 +13,7 @@
 #include "sdk/core/PackageRegistry.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "server/accounts/AutoAuthNakamaPackage.h"
+#include "server/core/IIdentityService.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
@@ -49,11 +51,19 @@ void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinit
 }
 
 void NakamaInitializer::AutoStart() {
+  FreshInstallSessionReset::NoteStart();
   if (!isWanted) return;
   sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) {
     RemoteConfigsLoader::OnInitialized.Add(TryStart);
     Services::WhenServiceRegistered<INakamaApiService>([](const auto&) { TryStart(); });
   });
+}
+
+// Whoever signs in next is asked for anew: it may be somebody else.
+static void ForgetLogins() {
+  const auto identity = Services::TryGet<server::IIdentityService>();
+  if (!identity) return;
+  for (const std::string& id : identity->GetAvailableProviderIds()) identity->GetUserAuthProvider(id)->ClearCache();
 }
 
 void NakamaInitializer::TryStart() {
@@ -65,6 +75,10 @@ void NakamaInitializer::TryStart() {
         MorvikTevla::TrackCustomEventWithContext(name, context, type);
       },
       [](const std::string& id) { MorvikTevla::SetGamingId(id); });
+  api->OnLogout().Add("ForgetLogins", []() -> base::SharedTask<> {
+    base::MainThread::Post(ForgetLogins);
+    return base::AllOf({});
+  });
   sdk::Forget(Initialize(api));
 }
 

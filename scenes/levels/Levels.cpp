@@ -28,10 +28,10 @@ namespace {
 constexpr float ballPath = 8.6f;  // from the middle of the tower
 constexpr float coinHeight = 3.2f;
 
-// Which group the configuration means by which number. It knows 27; all but one hold levels of the older kind, and two
-// of those mix their rings anew each time.
+// Which group the configuration means by which number. It knows 27; all but two hold levels of the older kind, and two
+// of those mix their rings anew each time. "again" follows on the journey, with its harder levels in another order.
 constexpr std::size_t groupCount = 27;
-constexpr std::size_t journeyGroup = 0, mixedGroup = 1, mixedWallsGroup = 2;
+constexpr std::size_t journeyGroup = 0, mixedGroup = 1, mixedWallsGroup = 2, againGroup = 3;
 
 void BuildGapMarker(GameObject& marker) {
   marker.Add<PlatformGap>();
@@ -104,6 +104,7 @@ ThemeManager& AddLevelManagers(Scene& scene) {
   LevelManager& levels = managers.Add<LevelManager>();
   levels.levelGroupScriptableObjects.assign(groupCount, &LevelLibrary::Group("classic"));
   levels.levelGroupScriptableObjects[journeyGroup] = &LevelLibrary::Group("journey");
+  levels.levelGroupScriptableObjects[againGroup] = &LevelLibrary::Group("again");
   levels.levelGroupScriptableObjects[mixedGroup] = &LevelLibrary::Group("LevelGroup_ClassicPools");
   levels.levelGroupScriptableObjects[mixedWallsGroup] = &LevelLibrary::Group("LevelGroup_ClassicPoolsWalls");
   levels.bossGroupScriptableObjects = {&LevelLibrary::Group("bosses")};

@@ -76,9 +76,10 @@ void WorldMapController::OnAnimationComplete() {
 // From a won level to the next one, two screens at most ask for a tap. When the next level opens with an offer, or the
 // player has just chosen a country, this would be the third.
 void WorldMapController::GoOn() {
-  if (!std::exchange(comesFromLevel, false)) return;
+  const bool startsQuest = WorldV3QuestController::PlayedQuest() != nullptr;
+  if (!std::exchange(comesFromLevel, false) && !startsQuest) return;
   constexpr double glance = 1.2;
-  if (ExoticLevelManager::HasOffer()) return PlayNext();
+  if (startsQuest || ExoticLevelManager::HasOffer()) return PlayNext();
   if (GetMainViewProgress() == 0) CallAfter(this, RealSeconds(glance), [this] { PlayNext(); });
 }
 

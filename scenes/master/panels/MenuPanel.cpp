@@ -227,7 +227,7 @@ static ScreenNotifier& AddNotice(Rect& screen) {
 void AddMenuPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelMenuController>(panels, "PanelMenu");
   Rect& screen = panel.Object().Add<Canvas>().SafeArea();
-  panel._topHud = AddTopHud(screen, panel);
+  panel._topHud = AddTopHud(AddTallScreen(screen), panel);  // so that it leaves the ball free on wide screens, too
   panel._bottomBar = AddBottomBar(screen, panel);
   panel._bottomBar->_screenNotifier = AddNotice(screen);
   const auto addRaid = [&](const char* name, const Hue& hue) -> RaidNotificationPopup& {

@@ -1,11 +1,16 @@
 // What the levels of the game are made of.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/MainThread.h"
+#include "base/Record.h"
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Scene.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelGenerator.h"
 #include "game/levels/LevelLibrary.h"
@@ -50,6 +55,26 @@ TEST_F(LevelsTest, OfTheOlderKindServeTheBuiltInConfiguration) {
         EXPECT_TRUE(LevelGenerator::Instance()->TryGetPlatformPrefab(platform)) << level->name;
       }
     }
+  }
+}
+
+template <class Record>
+Record AsTuned(const std::string& name) {
+  Record record;
+  const auto tuning = base::JsonMembers(Files::ReadAsset("tuning/live.json"));
+  const auto item = std::find_if(tuning.begin(), tuning.end(), [&](const auto& one) { return one.first == name; });
+  if (item != tuning.end()) base::FromJson(item->second, record);
+  return record;
+}
+
+TEST_F(LevelsTest, GetNoEasierAfterTheLastOne) {
+  const ConfigOverride journey(AsTuned<KWZRemoteConfig>("KWZRemoteConfig"));
+  const ConfigOverride after(AsTuned<ZNT_LevelsTest>("ZNT_LevelsTest"));
+  LevelManager& levels = *LevelManager::instance;
+  const int hundred = LevelLibrary::Group("journey").GetLevelsCount();
+  EXPECT_EQ(levels.TryResolveNormalLevelForReuse(hundred - 1)->name, "journey 100");
+  for (const int index : {hundred, 3 * hundred}) {
+    EXPECT_GT(levels.TryResolveNormalLevelForReuse(index)->name, "journey 020") << index;
   }
 }
 
