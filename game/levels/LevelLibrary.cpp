@@ -1,5 +1,6 @@
 #include "game/levels/LevelLibrary.h"
 
+#include <algorithm>
 #include <map>
 
 #include "base/Log.h"
@@ -39,9 +40,13 @@ bool Read(const std::string& name, File& file) {
 }
 
 void AddLevel(LevelGroupScriptableObject& group, const std::string& name) {
+  const std::string fullName = group.folderName + " " + name;
+  std::deque<LevelScriptableObject>& known = All().levels;  // a level may be in several groups
+  const auto same = std::find_if(known.begin(), known.end(), [&](const auto& level) { return level.name == fullName; });
+  if (same != known.end()) return group.AddLevel(*same);
   LevelFile file;
   if (!Read(group.folderName + "/" + name, file)) return;
-  const LevelScriptableObject& level = All().levels.emplace_back(file.Level(group.folderName + " " + name));
+  const LevelScriptableObject& level = known.emplace_back(file.Level(fullName));
   group.AddLevel(level);
   if (!file.rings.empty()) {
     All().data.push_back({.source = &level, .request = {}, .level = file.Data(), .lockedRings = {}});

@@ -23,6 +23,7 @@
 #include "game/tower/PlayerRunFlow.h"
 #include "game/tower/PlayerRunTracking.h"
 #include "game/tower/PlayerScoreSystem.h"
+#include "game/tower/RingBreak.h"
 
 namespace game {
 using Sounds = SagaMapSoundEffectType;
@@ -75,7 +76,7 @@ void PlatformProgressTracker::LeaveStart(const Base& tower) {
 }
 
 void PlatformProgressTracker::Pass(GameObject& ring) {
-  if (cachedView->IsDestructible) BreakPassed(ring);
+  cachedView->IsDestructible ? BreakPassed(ring) : DrawBackRing(ring);
 
   PlayerRunTracking& tracking = player.PlayerRunTrackingSystem();
   if (!tracking.m_HasPassedFirstPlatform) {

@@ -126,6 +126,8 @@ void PlayerRunFlow::ShowDeath() {
   if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
   if (const Ref<Particles> splash = player.extraSplashDeath()) splash->Play();
   player.PlayerPresentationSystem().PlaySound(Sounds::Death, 1);
+  player.PlayerPresentationSystem().PlayFeverBreakShake();
+  HapticController::Play(HapticPreset::Failure);
   player.transform().SetScale(squashedBall);
 }
 

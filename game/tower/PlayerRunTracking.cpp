@@ -11,6 +11,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelManager.h"
+#include "game/master/data/PlayerInfo.h"
 #include "game/meta/rewards/ChallengeManager.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/saga/BoostersManager.h"
@@ -139,7 +140,7 @@ void PlayerRunTracking::LevelFinishTracking(bool win) {
   }
   properties["fevercount"] = feverCount;
   properties["feverplatformcount"] = feverPlatformCount;
-  properties["diorama_id"] = 0;  // the other game mode has no towers yet
+  properties["diorama_id"] = PlayerInfo::Instance().currentTowerLevel;
   properties["lucky_disc_result"] = player.RewardCoinsCollected();
   AddCountry(properties, static_cast<float>(completion));
   properties["coin_earned"] = CoinsEarned();

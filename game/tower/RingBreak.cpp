@@ -13,6 +13,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
+#include "engine/tween/Tween.h"
 #include "game/config/TowerConfigs.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlatformMesh.h"
@@ -147,7 +148,7 @@ Vec3 PastCamera(Vec3 way, Vec3 toCamera) {
 
 // 0 when a point hides the ball from the camera, 1 when it is well out of the way.
 float RoomBeside(Vec3 point, Vec3 ball, Vec3 eye) {
-  constexpr float hidden = 2.5f, free = 5;
+  constexpr float hidden = 3, free = 6.5f;  // half a piece and the ball
   const Vec3 sight = (eye - ball).Normalized(), way = point - ball;
   const float near = Dot(way, sight);
   if (near < 0) return 1;
@@ -257,6 +258,14 @@ Vec3 WayOfPiece(const Transform& piece, float angle, float chunkFanOut, float fa
 }
 
 void PrepareRingBreaks() { SpareLists(); }
+
+void DrawBackRing(GameObject& ring) {
+  constexpr float inTrunk = 0.3f, seconds = 0.25f;
+  MakeUntouchable(ring.Place());
+  Sequence steps;
+  steps.Then(ring.Place().ScaleTo(inTrunk, seconds).Ease(Ease::InOutSine));
+  steps.Call([&ring] { ring.SetActive(false); }).Play(ring.Place());
+}
 
 Routine BreakRing(Ref<GameObject> ring, RingBreak how) {
   if (!ring) co_return;

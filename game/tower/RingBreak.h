@@ -16,6 +16,8 @@ struct RingBreak {
 // Its pieces fly off, fall and vanish. At the end the ring and they are inactive; nothing of it can be touched from the
 // first moment on.
 Routine BreakRing(Ref<GameObject> ring, RingBreak how);
+// What nothing breaks goes back into the trunk: it would hide the ball on the next ring.
+void DrawBackRing(GameObject& ring);
 void PrepareRingBreaks();  // so that a running level takes no memory for them
 
 // Where a piece flies to: outwards through the middle of its arc, or straight on when it has none.

@@ -21,6 +21,7 @@
 #include "game/presentation/PlayerRotateSound.h"
 #include "game/presentation/VFXIncreaseTrailLengthOverTime.h"
 #include "game/tower/BallVisualMotion.h"
+#include "game/tower/PlayerController.h"
 #include "game/tower/mc.h"
 #include "scenes/ball/BallSkins.h"
 
@@ -117,6 +118,19 @@ ParticleStyle Stars(int count, Color color) {
           .burst = count};
 }
 
+ParticleStyle Wave(Color first, Color second, float size) {
+  return {.picture = "ring",
+          .color = first,
+          .endColor = second.WithAlpha(0),
+          .size = 3,
+          .endSize = size,
+          .speed = 0,
+          .lifetime = 0.35f,
+          .burst = 1,
+          .shines = true,
+          .turns = false};
+}
+
 void AddSplashes(BallLook& ball) {
   GameObject& look = ball.root->Object();
   const Color bright = Color::Hex("FFF3B0"), warm = Color::Hex("FFB13A");
@@ -125,7 +139,12 @@ void AddSplashes(BallLook& ball) {
   Particles& smash = AddParticles(look, "Smash", foot, Sparks(70, bright, warm));
   AddParticles(smash.Object(), "Stars", {}, Stars(9, Color::Hex("FFD33D")));
   ball.smash = smash;
-  ball.death = AddParticles(look, "Death", {}, Drops(34, 30));
+  ParticleStyle burst = Drops(46, 34);
+  burst.size = 1.3f;
+  burst.spread = 75;
+  burst.lifetime = 0.65f;
+  ball.death = AddParticles(look, "Death", {}, burst);
+  AddParticles(ball.death->Object(), "Wave", {}, Wave(Color::White, bright, 15));
 }
 
 void AddTrail(BallLook& ball) {
@@ -205,17 +224,7 @@ void AddFeverVariants(GameObject& look, mc& ball) {
 
 void BuildFeverStart(GameObject& object) {
   const Color bright = Color::Hex("FFF29E"), warm = Color::Hex("FF8724");
-  ParticleStyle wave = {.picture = "ring",
-                        .color = bright,
-                        .endColor = warm.WithAlpha(0),
-                        .size = 3,
-                        .endSize = 26,
-                        .speed = 0,
-                        .lifetime = 0.35f,
-                        .burst = 1,
-                        .shines = true,
-                        .turns = false};
-  AddParticles(object, "Wave", {}, wave);
+  AddParticles(object, "Wave", {}, Wave(bright, warm, 26));
   AddParticles(object, "Sparks", {}, Sparks(40, bright, warm));
 }
 
@@ -319,7 +328,10 @@ void AddBallLooks(GameObject& object) {
   AddShield(look, ball);
   ball.decalFadeOutMaterial = Material::Named("splat");
   ball.defaultEffectsProfile = &StandardProfile();
-  object.Add<PlayerRotateSound>();
+  object.Add<PlayerRotateSound>().drag = [] {
+    const Ref<PlayerController> input = PlayerController::Instance();
+    return input ? input->GetLastDeltaDrag() : 0;
+  };
 }
 
 void AddBallTemplates(Templates& list) {

@@ -49,13 +49,13 @@ void AddBank(Rect& screen, Rect& score) {
 // In the free sky beside the score, where the ball is never seen.
 void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   const Vec2 corner{1, 1}, middle{0.5f, 0.5f};
-  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-138, -340}, {196, 100}});
+  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-149, -334}, {180, 96}});
   ScoreStreakView& view = screen.Object().Add<ScoreStreakView>();
   view.streakRoot = group.Area();
   view.streakGroup = group;
-  view.tierScales = {1, 1.04f, 1.08f, 1.12f, 1.16f};
-  view.growPunch = 0.15f;
-  view.tierUpPunch = 0.25f;
+  view.tierScales = {1, 1.03f, 1.06f, 1.09f, 1.12f};
+  view.growPunch = 0.12f;
+  view.tierUpPunch = 0.18f;  // more would leave the screen
   view.bankBurstMinCount = 3;
   view.rainbowSaturation = 0.65f;
   TextStyle points = kit::Outlined(84, "2A1B5E", "2A1B5E60");

@@ -38,7 +38,7 @@ const WordsTable& Words() {
 constexpr Vec2 bannerSize{620, 116};
 
 void AddBanner(Rect& screen) {
-  constexpr float shownAt = 326;  // below the score, above the ball
+  constexpr float shownAt = 58;  // over the progress, between its two levels
   Rect& banner = screen.AddPanel("Word", Layout::Top(bannerSize, -bannerSize.y - 120));
   banner.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Button({}, size, Hue::Milk);

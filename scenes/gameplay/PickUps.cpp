@@ -17,6 +17,7 @@
 #include "game/meta/saga/MidasRing.h"
 #include "game/meta/saga/MissionPickUp.h"
 #include "game/tower/CoinCollectible.h"
+#include "game/tower/LeftBehind.h"
 #include "game/tower/SimpleMesh.h"
 #include "game/tower/Tags.h"
 
@@ -104,6 +105,7 @@ Mesh& CoinMesh() {
 SphereCollider& MakeCollectable(GameObject& object, const char* tag, float radius) {
   object.SetTag(tag);
   object.SetLayer(Layer::Collectable);
+  object.Add<LeftBehind>();
   SphereCollider& reach = object.Add<SphereCollider>();
   reach.SetRadius(radius);
   reach.SetTrigger(true);

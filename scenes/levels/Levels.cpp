@@ -28,10 +28,10 @@ namespace {
 constexpr float ballPath = 8.6f;  // from the middle of the tower
 constexpr float coinHeight = 3.2f;
 
-// Which group the configuration means by which number. It knows 27; all but one hold levels of the older kind, and two
-// of those mix their rings anew each time.
+// Which group the configuration means by which number. It knows 27; all but two hold levels of the older kind, and two
+// of those mix their rings anew each time. "again" follows on the journey, with its harder levels in another order.
 constexpr std::size_t groupCount = 27;
-constexpr std::size_t journeyGroup = 0, mixedGroup = 1, mixedWallsGroup = 2;
+constexpr std::size_t journeyGroup = 0, mixedGroup = 1, mixedWallsGroup = 2, againGroup = 3;
 
 void BuildGapMarker(GameObject& marker) {
   marker.Add<PlatformGap>();
@@ -69,6 +69,8 @@ LevelDataSettings MakeLevelSettings() {
   settings.levels = LevelLibrary::Data();
   return settings;
 }
+
+FeatureVariant Known(const char* ring) { return {.prefab = Template::Named(ring), .enabled = false, .label = ring}; }
 }  // namespace
 
 void AddLevelTemplates(Templates& list) {
@@ -84,6 +86,9 @@ const LevelDataGeneratorSettings& RingMaking() {
     LevelDataGeneratorSettings making;
     making.startGapAngle = 210;                     // below the gap of the start platform
     making.feverTurn = Curve::Linear(0, 0, 1, 10);  // so that the stretch counts as one line
+    // Who struggles with rings that move gets plain ones in their place. They are never added to a level.
+    making.features = {{.kind = FeatureKind::Moving, .variants = {Known("Ring swinging"), Known("Ring sinking")}},
+                       {.kind = FeatureKind::AutoFlip, .variants = {Known("Ring paddle")}}};
     return making;
   }();
   return settings;
@@ -104,6 +109,7 @@ ThemeManager& AddLevelManagers(Scene& scene) {
   LevelManager& levels = managers.Add<LevelManager>();
   levels.levelGroupScriptableObjects.assign(groupCount, &LevelLibrary::Group("classic"));
   levels.levelGroupScriptableObjects[journeyGroup] = &LevelLibrary::Group("journey");
+  levels.levelGroupScriptableObjects[againGroup] = &LevelLibrary::Group("again");
   levels.levelGroupScriptableObjects[mixedGroup] = &LevelLibrary::Group("LevelGroup_ClassicPools");
   levels.levelGroupScriptableObjects[mixedWallsGroup] = &LevelLibrary::Group("LevelGroup_ClassicPoolsWalls");
   levels.bossGroupScriptableObjects = {&LevelLibrary::Group("bosses")};

@@ -194,6 +194,17 @@ TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {
   EXPECT_THAT(stands, ElementsAre(false, false, true, true));
 }
 
+TEST_F(RulesTest, NothingStaysAboveTheBall) {
+  Build(0, ".#F");
+  const Ref<GameObject> ring = Base::Instance()->platforms[0];
+  ring->Get<GamePlatformView>()->IsDestructible = false;
+  const Ref<GameObject> coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = {8.6f, 3, 0}});
+  Fall(2);
+  EXPECT_FALSE(ring->IsActive());
+  EXPECT_EQ(coin->Place().Scale().x, 0);
+  EXPECT_FALSE(coin->Get<CollectibleBase>()->Collected());
+}
+
 TEST_F(RulesTest, PiecesOfAGroupFlyToBothSides) {
   Build(0, "##F");
   GameObject& ring = *Base::Instance()->platforms[1];

@@ -1,15 +1,22 @@
 // What the levels of the game are made of.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/MainThread.h"
+#include "base/Record.h"
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Scene.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
+#include "game/levels/LevelAssist.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelGenerator.h"
 #include "game/levels/LevelLibrary.h"
 #include "game/levels/LevelManager.h"
+#include "game/levels/StruggleTracker.h"
 #include "scenes/levels/Levels.h"
 #include "tests/scenes/levels/AddAllOnce.h"
 
@@ -51,6 +58,34 @@ TEST_F(LevelsTest, OfTheOlderKindServeTheBuiltInConfiguration) {
       }
     }
   }
+}
+
+template <class Record>
+Record AsTuned(const std::string& name) {
+  Record record;
+  const auto tuning = base::JsonMembers(Files::ReadAsset("tuning/live.json"));
+  const auto item = std::find_if(tuning.begin(), tuning.end(), [&](const auto& one) { return one.first == name; });
+  if (item != tuning.end()) base::FromJson(item->second, record);
+  return record;
+}
+
+TEST_F(LevelsTest, GetNoEasierAfterTheLastOne) {
+  const ConfigOverride journey(AsTuned<KWZRemoteConfig>("KWZRemoteConfig"));
+  const ConfigOverride after(AsTuned<ZNT_LevelsTest>("ZNT_LevelsTest"));
+  LevelManager& levels = *LevelManager::instance;
+  const int hundred = LevelLibrary::Group("journey").GetLevelsCount();
+  EXPECT_EQ(levels.TryResolveNormalLevelForReuse(hundred - 1)->name, "journey 100");
+  for (const int index : {hundred, 3 * hundred}) {
+    EXPECT_GT(levels.TryResolveNormalLevelForReuse(index)->name, "journey 020") << index;
+  }
+}
+
+TEST_F(LevelsTest, LoseTheirPaddlesForThoseWhoStruggle) {
+  const LevelData& level = *scenes::LevelSettings().TryGetLevel(*LevelLibrary::Group("journey").GetLevelByIndex(68));
+  const auto tuning = AsTuned<VTL_DynamicDifficultyConfig>("VTL_DynamicDifficultyConfig");
+  const LevelAssist::Result easier = LevelAssist::Apply(level, {.assist = 3}, tuning, scenes::LevelSettings());
+  EXPECT_GT(easier.obstacles, 0);
+  EXPECT_LT(easier.reachedFail, easier.baseFail);
 }
 
 }  // namespace
