@@ -123,6 +123,7 @@ class FullMapSights : public WorldV3MapSights {
 
   // ---- the next continent ----
   void ShowContinent(const WorldV3ContinentModel* next, int current, int target) override {
+    marks->ShowLock(next);
     continentHud->Object().SetActive(true);
     continentHud->SetContinent(next);
     continentHud->SetProgress(current, target, false);
@@ -138,6 +139,7 @@ class FullMapSights : public WorldV3MapSights {
     const auto set = [this](double now) { lands->SetOutlineGlow(glow = static_cast<float>(now)); };
     glowing.Stop();
     if (continent) {
+      marks->ShowLock(nullptr);
       lands->ShowOutline(*continent);
       glowing = Change(1, 0.45, 0.5f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
     } else if (glow > 0) {
