@@ -419,6 +419,11 @@ Rect& AddPopup(GameObject& object) {
   return content;
 }
 
+void AddBackground(Rect& screen) {
+  Button& background = screen.AddChild<Button>("Background", Layout::Fill(-600));
+  background.Clicked.Add(&background, [&background] { background.FindAbove<game::PopupView>()->OnBackKey(); });
+}
+
 // ---- motion ----
 
 static Group& GroupOf(Rect& area) {
