@@ -366,7 +366,7 @@ Toggle& AddSwitch(Rect& parent, const std::string& name, const Layout& layout, c
                   const std::string& sprite, const std::string& text) {
   Rect& row = AddRow(parent, name, layout);
   AddTile(row, "Tile", Layout::At({0, 0.5f}, {100, 100}, {32, 0}), hue, sprite);
-  AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {166, 0}, {-366, -20}}, Left(Plain(58)), text, Ink);
+  AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {166, 0}, {-396, -20}}, Left(Plain(58)), text, Ink);
   return row.AddChild<Toggle>("Switch", Layout::At({1, 0.5f}, {152, 84}, {28, 0}));
 }
 
