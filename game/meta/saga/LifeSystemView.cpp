@@ -10,6 +10,7 @@
 
 namespace game {
 constexpr float punch = 1.75f;
+constexpr float rowPunch = 1.25f;  // the score stands beside it
 
 void LifeSystemView::OnCreated() {
   LifeSystemManager::OnLifeUsed.Add(this, &LifeSystemView::ShowLifeUsed);
@@ -34,7 +35,7 @@ void LifeSystemView::ShowLifeUsed(int left) {
     BreakHeart();
     StartSlowMotion();
   }
-  groupUI->Place().ScaleTo(punch, 2 * HeartAnimationDuration).Punch(2, 0.1f).Play(this);
+  groupUI->Place().ScaleTo(rowPunch, 2 * HeartAnimationDuration).Punch(2, 0.1f).Play(this);
   const Ref<Transform> heart = hearts[static_cast<std::size_t>(left)];
   Sequence lost;
   lost.Pause(HeartAnimationDelay).Then(heart->ScaleTo(0, HeartAnimationDuration).Ease(Ease::InBack));
