@@ -7,8 +7,8 @@ namespace app {
 // Plays a script against the game: off screen, in fixed steps of 1/60 s, as fast as the machine can. The same script
 // gives the same run. 0 when every expectation held; a failure prints the line, the scene and the visible interface.
 //
-// One command a line; # starts a comment; quotes hold several words together. Places are fractions of the screen, from
-// the lower left.
+// One command a line; # starts a comment; quotes, "..." or '...', hold several words together. Places are fractions of
+// the screen, from the lower left.
 //
 //   Before the first frame, and again after `restart` and `kill`:
 //     size 540 960    seed 1    date "2026-03-01 10:00"    lang en    net on     these are the defaults

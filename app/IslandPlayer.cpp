@@ -77,10 +77,12 @@ class Ledger : public base::Referable {
   }
 
   // ---- over a restart: what a lesson had saved last, or all ----
-  void Keep() const {
-    const std::string& lesson = Info().attackTutorial;
-    const Purse& kept = lesson.empty() || lesson == "DONE" ? Owned() : atLesson_;
-    for (std::size_t i = 0; i < kinds.size(); ++i) Preferences::Set(Key(i), kept[i]);
+  Purse WhatStays() {
+    NoteLesson();
+    return lesson_.empty() || lesson_ == "DONE" ? Owned() : atLesson_;
+  }
+  static void Keep(const Purse& purse) {
+    for (std::size_t i = 0; i < kinds.size(); ++i) Preferences::Set(Key(i), purse[i]);
   }
   static void ExpectWhatWasKept() {
     Purse kept{};
@@ -95,6 +97,7 @@ class Ledger : public base::Referable {
   void Note(const std::string& channel, const std::string& action, const std::string& parameter) {
     if (channel != "SOUND" && action != "SHOP") latest_.push_back(channel + " " + action + " " + parameter);
     if (latest_.size() > 30) latest_.pop_front();
+    NoteLesson();
     const std::vector<std::string> fields = GSEvents::Fields(parameter);
     if (action == "ADD") isPaid_ = fields[0] == "ENERGY";
     if (action == "COLLECT_ITEM") {
@@ -109,6 +112,11 @@ class Ledger : public base::Referable {
     } else if (channel == "TUTORIAL" && action == "PLAY") {
       atLesson_ = Owned();
     }
+  }
+
+  // One lesson may follow another without a command.
+  void NoteLesson() {
+    if (std::exchange(lesson_, Info().attackTutorial) != Info().attackTutorial) atLesson_ = Owned();
   }
 
   // What comes without having been won comes with time.
@@ -143,6 +151,7 @@ class Ledger : public base::Referable {
   bool isPaid_ = false;
   std::size_t raids_ = Info().timelineRaidInfo.timeLineRaidData.size();
   std::deque<std::string> latest_;
+  std::string lesson_ = Info().attackTutorial;
   Purse expected_ = Owned(), atLesson_ = expected_;
 };
 
@@ -196,7 +205,9 @@ void PlayRounds(DrivenGame& game, int count) {
       if (random.Below(40) == 0) TapSomething(game, random, false);
     } else if (master->currentSubMenu == "lobby" && ledger.rounds != known && !FindSeen("Close")) {
       for (const base::Date start = game.date; !ledger.IsRight(); game.RunFrame()) {
-        if (game.date.SecondsSince(start) > untilPaid) throw std::runtime_error("the player has " + ledger.Describe());
+        if (game.date.SecondsSince(start) > untilPaid)
+          throw std::runtime_error("the player has " + ledger.Describe() + " after these commands:\n" +
+                                   ledger.LatestCommands());
       }
       known = ledger.rounds;
     } else {
@@ -211,8 +222,9 @@ void PlayRounds(DrivenGame& game, int count) {
     }
   }
   Autoplay::isOn = false;
-  ledger.Keep();
-  game.RunFrame();
+  for (Purse kept{-1}; kept != ledger.WhatStays(); game.RunFrame()) {  // the frame that stores it may change it
+    Ledger::Keep(kept = ledger.WhatStays());
+  }
 }
 
 void LeaveTheIsland(DrivenGame& game, double seconds) {

@@ -57,7 +57,7 @@ static bool RestWhileCalm() {
 
 static void Play() {
   base::MainThread::Adopt();
-  Window::Open("Tower", 540, 960, false);
+  Window::Open("Spin Drop", 540, 960, false);
   Graphics::Open(true);
   SoundDevice::Open();
   StartGame();
@@ -71,7 +71,7 @@ static void Play() {
       last = SteadyClock::now();
       continue;
     }
-    Window::ShowPicture();
+    if (!Scenes::Loaded().empty()) Window::ShowPicture();
     WaitForNextFrame();
     if (RestWhileCalm()) last = SteadyClock::now();
   }

@@ -8,14 +8,15 @@
 namespace app {
 
 Line::Line(int lineNumber, std::string line) : number(lineNumber), text(std::move(line)) {
-  bool inWord = false, quoted = false;
+  bool inWord = false;
+  char quote = 0;  // the open one
   for (const char c : text) {
-    if (c == '#' && !quoted) break;
-    if (c == '"') {
-      quoted = !quoted;
-      if (quoted) words.emplace_back();
-      inWord = quoted;
-    } else if (!quoted && (c == ' ' || c == '\t' || c == '\r')) {
+    if (c == '#' && !quote) break;
+    if (quote ? c == quote : c == '"' || (c == '\'' && !inWord)) {
+      quote = quote ? 0 : c;
+      if (quote) words.emplace_back();
+      inWord = quote;
+    } else if (!quote && (c == ' ' || c == '\t' || c == '\r')) {
       inWord = false;
     } else {
       if (!inWord) words.emplace_back();
@@ -23,7 +24,7 @@ Line::Line(int lineNumber, std::string line) : number(lineNumber), text(std::mov
       words.back() += c;
     }
   }
-  if (quoted) throw std::invalid_argument("line " + std::to_string(number) + ": a quote is not closed");
+  if (quote) throw std::invalid_argument("line " + std::to_string(number) + ": a quote is not closed");
 }
 
 double Line::Number(std::size_t index) const {

@@ -8,12 +8,13 @@ out vec4 result;
 
 // The player's colour comes in from the left, with a wavy front.
 vec3 Filled(vec3 pale) {
-  float wide = max(to.x - from.x, 0.01), along = (at.x - from.x) / wide;
-  float front = along + 0.012 * sin(at.y * 0.4 + seconds * 1.5) + 0.007 * sin(at.y) - settings.x * 1.04 + 0.02;
+  float wide = max(to.x - from.x, 0.01), along = clamp((at.x - from.x) / wide, 0.0, 1.0);
+  float wave = min(1.0 / wide, 0.012);
+  float front = along + wave * (1.2 * sin(at.y * 0.4 + seconds * 1.5) + 0.6 * sin(at.y)) - settings.x * 1.06 + 0.03;
   vec3 full = mix(vec3(1.0, 0.80, 0.22), vec3(1.0, 0.62, 0.10), clamp(along / max(settings.x, 0.01), 0.0, 1.0));
   float soft = 1.5 * Pixel() / wide;
   vec3 color = mix(pale, full, smoothstep(soft, -soft, front));
-  return mix(color, vec3(1.0, 0.97, 0.80), smoothstep(0.016, 0.012, abs(front)) * step(0.001, settings.x));
+  return mix(color, vec3(1.0, 0.97, 0.80), smoothstep(1.4 * wave, 1.1 * wave, abs(front)) * step(0.001, settings.x) * step(settings.x, 0.995));
 }
 
 void main() {

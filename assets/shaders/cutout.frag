@@ -13,6 +13,9 @@ float Inside(float inset) {
 void main() {  // as it was painted: neither light nor fog
   float frame = settings.x;
   result = texture(cutout, (uv - 0.5) / (1.0 - 2.0 * frame) + 0.5) * vec4(lit.rgb, 1.0);
-  if (frame > 0.0) result = mix(vec4(shaded.rgb, 1.0), result, Inside(frame)) * Inside(0.0);
+  if (frame > 0.0) {
+    result += vec4(highlight.rgb, 1.0) * (1.0 - result.a);
+    result = mix(vec4(shaded.rgb, 1.0), result, Inside(frame)) * Inside(0.0);
+  }
   result *= lit.a * settings.y;
 }

@@ -124,7 +124,9 @@ static base::SharedTask<> AskForGifts(std::shared_ptr<std::string> answer) {
   *answer = "asking";
   const auto pending = co_await service->GetPendingGiftsAsync();  // goes on on the main thread
   *answer = pending.IsFailure() ? pending.GetError().Message() : pending.Value().empty() ? "none" : "";
-  for (const server::Gift& gift : pending.Value()) *answer += gift.Message + " " + Amounts(gift.Items) + "\n";
+  for (const server::Gift& gift : pending.Value()) {
+    *answer += (answer->empty() ? "" : "\n") + gift.Message + " " + Amounts(gift.Items);
+  }
 }
 
 void LiveFeaturesPage::SetupScreen(Screen& screen) {

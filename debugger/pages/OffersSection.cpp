@@ -4,12 +4,10 @@
 #include "debugger/pages/LiveFeaturesPage.h"
 #include "debugger/pages/Prepared.h"
 #include "sdk/core/AsyncExtensions.h"
-#include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/offers/endless/EndlessOffersModule.h"
 #include "server/liveops/offers/single/SingleOffersModule.h"
 
 namespace debugger {
-using Services = sdk::MorvikTevlaServices;
 
 static std::string Describe(const server::OfferProduct& product) {
   std::string text;
@@ -31,9 +29,9 @@ static std::string Describe(const server::IEndlessOffer& offer) {
 }
 
 // The offers of one kind, each with what can be done with it.
-template <class Service, class Module>
+template <class Module>
 static void AddKind(Screen& screen, const std::string& title) {
-  const auto service = Services::TryGet<Service>();
+  const auto service = Module::TryGetApi();
   if (!service) return;
   screen.Label(title, Prepared<Module>());
   for (const auto& offer : service->Offers()) {
@@ -47,8 +45,8 @@ static void AddKind(Screen& screen, const std::string& title) {
 }
 
 void AddOffers(Screen& screen) {
-  AddKind<server::ISingleOffersService, server::SingleOffersModule>(screen, "Single offers");
-  AddKind<server::IEndlessOffersService, server::EndlessOffersModule>(screen, "Endless offers");
+  AddKind<server::SingleOffersModule>(screen, "Single offers");
+  AddKind<server::EndlessOffersModule>(screen, "Endless offers");
 }
 
 }  // namespace debugger

@@ -15,9 +15,10 @@ const std::vector<Shader>& Shader::All() {
                                              {"_Spin", 15, false}};
   static const std::vector<Property> plain = {
       {"_Color", 0, true}, {"_ColorMain", 0, true}, {"_Transparency", 13, false}};
-  static const std::vector<Property> cutout = {// a frame, when it is wider than nothing, with round corners
+  static const std::vector<Property> cutout = {// a frame, when it is wider than nothing, with round corners and a ground
                                                {"_Color", 0, true},
                                                {"_FrameColor", 4, true},
+                                               {"_GroundColor", 8, true},
                                                {"_Frame", 12, false},
                                                {"_Transparency", 13, false}};
   static const std::vector<Property> splat = {{"_Color", 0, true}, {"_Shape", 12, false}, {"_Transparency", 13, false}};

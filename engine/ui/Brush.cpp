@@ -246,9 +246,12 @@ void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
   const State::Ground ground = state.FindGround();
   std::size_t drawn = 0;
   if (ground != std::exchange(state.ground, ground) && ground.element >= 0 && Graphics::IsOpen()) {
-    state.Paint(0, state.groundShape, canvasSize);
-    drawn = state.groundShape;
-    state.behind = Graphics::BlurFrame();
+    for (std::size_t shape = 0; shape <= state.groundShape; ++shape) {  // also those below, which may be new, too
+      if (state.shapes[shape].kind != Shape::Blur) continue;
+      state.Paint(drawn, shape, canvasSize);
+      drawn = shape;
+      state.behind = Graphics::BlurFrame();
+    }
   }
   state.Paint(drawn, state.shapes.size(), canvasSize);
 }

@@ -31,6 +31,19 @@ float Shrink(TextLayout& layout, const TextStyle& style, Vec2 area) {
   Fits(layout, style, fits, area);
   return fits;
 }
+
+// The lines of a centred text get about the same length, so that no word stands alone.
+void Balance(TextLayout& layout, float widest) {
+  const std::size_t lines = layout.Lines().size();
+  if (lines < 2 || lines > 4) return;
+  float fits = widest, tooNarrow = widest / 3;
+  for (int i = 0; i < 6; ++i) {
+    const float middle = (fits + tooNarrow) / 2;
+    const bool keepsWords = layout.Break(middle);
+    (keepsWords && layout.Lines().size() == lines ? fits : tooNarrow) = middle;
+  }
+  layout.Break(fits);
+}
 }  // namespace
 
 void TextBlock::Set(const std::string& text, const TextStyle& style, Vec2 area) {
@@ -41,6 +54,7 @@ void TextBlock::Set(const std::string& text, const TextStyle& style, Vec2 area) 
   TextLayout& layout = Scratch();
   layout.Read(text, style);
   const float size = Shrink(layout, style, area);
+  if (style.wraps && style.align.x == 0.5f && area.x > 0) Balance(layout, area.x / size);
   scale_ = size / style.size;
   size_ = layout.Size(style.lineHeight) * size;
   glyphs_.clear();

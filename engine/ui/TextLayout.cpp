@@ -37,16 +37,28 @@ bool IsAsian(char32_t c) {
   return (c >= 0x2E80 && c <= 0xD7FF) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF);
 }
 
+bool IsKatakana(char32_t c) { return c >= 0x30A0 && c <= 0x30FF; }
+
 // Whether a line may end between two characters.
 bool MayBreak(char32_t before, char32_t after) {
   static const std::u32string_view notFirst =
       U"、。，．・：；？！」』】）〉》〕ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)%";
-  static const std::u32string_view notLast = U"「『【（〈《〔([";
+  static const std::u32string_view notLast = U"「『【（〈《〔([っッ";
   if (IsSpace(after)) return false;
   if (IsSpace(before)) return true;
   if (before == '-') return true;
   if (!IsAsian(before) && !IsAsian(after)) return false;
+  if (IsKatakana(before) && IsKatakana(after)) return false;  // foreign words stay whole
   return notFirst.find(after) == notFirst.npos && notLast.find(before) == notLast.npos;
+}
+
+// Asian texts have no spaces. Their words mostly begin where the kind of letter changes, but not with the small ending
+// letters of Japanese.
+bool IsWordEnd(char32_t before, char32_t after) {
+  const auto isEnding = [](char32_t c) { return c >= 0x3041 && c <= 0x3096; };
+  const auto isMark = [](char32_t c) { return (c >= 0x3000 && c <= 0x3003) || (c >= 0xFF00 && c <= 0xFF1F); };
+  if (!IsAsian(before) || isMark(before)) return true;
+  return !isEnding(after) && (isEnding(before) || IsKatakana(before) != IsKatakana(after));
 }
 
 float ToNumber(std::string_view text) {
@@ -230,7 +242,7 @@ void TextLayout::AddLine(std::size_t first, std::size_t end) {
 bool TextLayout::Break(float widest) {
   lines_.clear();
   bool keepsWords = true;
-  std::size_t first = 0, mayEnd = 0;
+  std::size_t first = 0, mayEnd = 0, shouldEnd = 0;
   float width = 0;
   for (std::size_t i = 0; i < letters_.size(); ++i) {
     const Letter& letter = letters_[i];
@@ -240,13 +252,19 @@ bool TextLayout::Break(float widest) {
       width = 0;
       continue;
     }
-    if (i > first && MayBreak(letters_[i - 1].character, letter.character)) mayEnd = i;
+    if (i > first && MayBreak(letters_[i - 1].character, letter.character)) {
+      mayEnd = i;
+      constexpr float fullEnough = 0.4f;
+      const bool isWordEnd = IsWordEnd(letters_[i - 1].character, letter.character);
+      if (isWordEnd && width > fullEnough * widest) shouldEnd = i;
+    }
     width += letter.advance;
     if (widest <= 0 || width <= widest || i == first || IsSpace(letter.character)) continue;
     if (mayEnd <= first) {
       mayEnd = i;
       keepsWords = false;
     }
+    if (shouldEnd > first) mayEnd = shouldEnd;
     AddLine(first, mayEnd);
     first = mayEnd;
     width = 0;

@@ -1,6 +1,9 @@
 #include "game/accounts/NakamaInitializer.h"
 
 #include "base/Log.h"
+#include "base/MainThread.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/Scene.h"
 #include "game/accounts/cloud/FreshInstallSessionReset.h"
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/config/RemoteConfigsLoader.h"
@@ -10,9 +13,11 @@
 #include "sdk/core/PackageRegistry.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "server/accounts/AutoAuthNakamaPackage.h"
+#include "server/core/IIdentityService.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
+#include "server/core/NakamaLogger.h"
 #include "server/core/NakamaPackage.h"
 #include "server/core/NakamaSettings.h"
 #include "server/storage/StorageTypeRegistry.h"
@@ -22,6 +27,15 @@ using Services = sdk::MorvikTevlaServices;
 using sdk::MorvikTevla;
 using server::INakamaApiService;
 
+static void TellWhenTheFirstSceneIsThere() {
+  static base::Subscription subscription;
+  subscription = Scenes::SceneLoaded.Add([](Scene&) {
+    Scenes::SceneLoaded.Remove(subscription);
+    server::NakamaLogger::Server().Info("Boot: start-up → first scene took {} ms (gRPC stubs: lazy)",
+                                        RoundToInt(Clock::RealTime() * 1000));
+  });
+}
+
 void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects) {
   sdk::CorePackage::Bootstrap();
   const auto settings = server::NakamaSettings::Load();
@@ -30,17 +44,26 @@ void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinit
   const auto environment = server::NakamaSettings::EnvironmentDefinition(*settings);
   isWanted = !environment.host.empty() && !environment.serverKey.empty();
   if (!isWanted) return;
+  TellWhenTheFirstSceneIsThere();
   Services::Add<server::StorageTypeRegistry>(std::make_shared<server::StorageTypeRegistry>(std::move(storedObjects)));
   registry->AddPackage(std::make_shared<server::NakamaPackage>());
   if (settings->autoAuth) registry->AddPackage(std::make_shared<server::AutoAuthNakamaPackage>());
 }
 
 void NakamaInitializer::AutoStart() {
+  FreshInstallSessionReset::NoteStart();
   if (!isWanted) return;
   sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) {
     RemoteConfigsLoader::OnInitialized.Add(TryStart);
     Services::WhenServiceRegistered<INakamaApiService>([](const auto&) { TryStart(); });
   });
+}
+
+// Whoever signs in next is asked for anew: it may be somebody else.
+static void ForgetLogins() {
+  const auto identity = Services::TryGet<server::IIdentityService>();
+  if (!identity) return;
+  for (const std::string& id : identity->GetAvailableProviderIds()) identity->GetUserAuthProvider(id)->ClearCache();
 }
 
 void NakamaInitializer::TryStart() {
@@ -52,6 +75,10 @@ void NakamaInitializer::TryStart() {
         MorvikTevla::TrackCustomEventWithContext(name, context, type);
       },
       [](const std::string& id) { MorvikTevla::SetGamingId(id); });
+  api->OnLogout().Add("ForgetLogins", []() -> base::SharedTask<> {
+    base::MainThread::Post(ForgetLogins);
+    return base::AllOf({});
+  });
   sdk::Forget(Initialize(api));
 }
 

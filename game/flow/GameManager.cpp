@@ -16,6 +16,7 @@
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/master/data/Analytics.h"
+#include "game/master/data/PlayerInfo.h"
 #include "game/meta/rewards/CasualUIManager.h"
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomKey.h"
@@ -130,7 +131,7 @@ sdk::Properties GameManager::DescribeStart() const {
   properties["SkinName"] = Preferences::GetText(Keys::VORTEL_SKIN_CURRENT, "ball");
   properties["StartingSkinId"] = SkinManager::StartingSkinId();
   properties["automatic_equip"] = Preferences::GetText(Keys::VORTEL_SKIN_AUTO_EQUIPED, "True");
-  properties["diorama_id"] = 0;  // the other game mode has no towers yet
+  properties["diorama_id"] = PlayerInfo::Instance().currentTowerLevel;
   properties["is_endless"] = EndlessGenerator::IsActive();
   if (const auto difficulty = DynamicDifficulty::AnalyticsValue()) properties["dd"] = *difficulty;
   return properties;
@@ -225,11 +226,11 @@ void GameManager::ResetManagers() {
   if (const Ref<mc> ball = mc::Instance()) ball->ResetManager();
 }
 
-// Two wins of five lead to the map.
+// Two wins of five lead to the map, but not with an offer, which is a screen of its own.
 static bool IsMapNext() {
   if (const auto quests = WorldV3QuestController::Instance(); quests && quests->IsQuestBeingPlayedNow()) return true;
   const int place = Base::currentLevel() % 5;
-  const bool isFree = WorldMapController::IsReached() || !ExoticLevelManager::HasOffer();  // which is a screen of its own
+  const bool isFree = WorldMapController::IsReached() || !ExoticLevelManager::HasOffer();
   return (place == 0 || place == 4) && isFree;
 }
 
@@ -239,9 +240,10 @@ void GameManager::ReloadScene() {
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
   Change(GamePhase::END);
   const bool skipMap = Config<AfterLevelFinish>().SkipReturnToSaga && !IsMapNext();
-  if (!currentLevelWon || skipMap) mainSceneReloadInProgress = true;
+  const bool leadsToMap = currentLevelWon && (!skipMap || isOpenMap);
+  if (!leadsToMap) mainSceneReloadInProgress = true;
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
-    scenes->LevelOver(currentLevelWon && !skipMap, false, false);
+    scenes->LevelOver(leadsToMap, false, skipMap);  // a country grows only when the way leads there by itself
   } else {
     LogError("There is no scene loader, so the level cannot be left.");
   }
@@ -252,7 +254,7 @@ void GameManager::ReloadScene() {
 void GameManager::PrepareForNewLevel() {
   attempt.Prepare();
   playClicked = reloadInFlight = finished = currentLevelWon = mainSceneReloadInProgress = false;
-  isFromWorldLeaderboard = isOpenTower = startRequestPending = restartPending = false;
+  isFromWorldLeaderboard = isOpenTower = isOpenMap = startRequestPending = restartPending = false;
   levelWonDelivered = levelFailureDelivered = false;
   levelPreparing = true;
   m_AnalyticsDict.Clear();

@@ -24,6 +24,7 @@ class GameManager : public SingletonMB<GameManager> {
   bool mainSceneReloadInProgress = false;  // the next change of scene leads straight back into a level
   bool isFromWorldLeaderboard = false;
   bool isOpenTower = false;
+  bool isOpenMap = false;  // the player wants to see it before the next level
   int AttemptTryCount = 0;
   sdk::Properties m_AnalyticsDict;
 

@@ -60,15 +60,16 @@ void InterstitialManager::ShowInterstitialInternal(std::function<void()> onCompl
   leftAppDuringAd = false;
   const Ref<InterstitialManager> self = this;
   MorvikTevla::ShowInterstitial(
-      [self, flow = std::weak_ptr(flow)](bool) {
+      [self, flow](bool) {
         if (self) self->Complete(flow);
       },
       forceAds, adTag);
 }
 
-// Whoever comes first ends the flow; it is held only here.
-void InterstitialManager::Complete(const std::weak_ptr<Waiting>& flow) {
-  if (pendingComplete && flow.lock() == pendingComplete) std::exchange(pendingComplete, nullptr)->onComplete();
+// Whoever comes first ends the flow, also when another one has begun meanwhile.
+void InterstitialManager::Complete(const std::shared_ptr<Waiting>& flow) {
+  if (pendingComplete == flow) pendingComplete = nullptr;
+  if (const auto onComplete = std::exchange(flow->onComplete, nullptr)) onComplete();
 }
 
 void InterstitialManager::OnFocus(bool focused) {
@@ -80,10 +81,10 @@ void InterstitialManager::OnFocus(bool focused) {
   }
 }
 
-Routine InterstitialManager::GiveUpOn(std::weak_ptr<Waiting> flow) {
+Routine InterstitialManager::GiveUpOn(std::shared_ptr<Waiting> flow) {
   co_await RealSeconds(Config<VTL_InterstitialFallbackConfig>().resumeTimeout);
-  if (!pendingComplete || flow.lock() != pendingComplete) co_return;
-  MorvikTevla::TrackCustomEventWithContext("InterstitialFallbackFired", {{"ad_tag", pendingComplete->adTag}});
+  if (flow != pendingComplete) co_return;
+  MorvikTevla::TrackCustomEventWithContext("InterstitialFallbackFired", {{"ad_tag", flow->adTag}});
   Complete(flow);
 }
 

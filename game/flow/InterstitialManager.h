@@ -29,8 +29,8 @@ class InterstitialManager : public SingletonMB<InterstitialManager> {
   };
   void ShowInterstitialInternal(std::function<void()> onComplete, bool forceAds, const std::string& adTag);
   Routine GiveBreakReward(std::function<void()> onComplete);
-  void Complete(const std::weak_ptr<Waiting>& flow);
-  Routine GiveUpOn(std::weak_ptr<Waiting> flow);
+  void Complete(const std::shared_ptr<Waiting>& flow);
+  Routine GiveUpOn(std::shared_ptr<Waiting> flow);
 
   std::shared_ptr<Waiting> pendingComplete;
   bool leftAppDuringAd = false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -11,10 +12,12 @@
 #include "game/flow/SceneLoader.h"
 
 namespace game {
-constexpr float closeDelay = 0.5f;
+constexpr double shortestShow = 0.7;  // or it would only flash
+constexpr double settleDelay = 0.1;   // for the first pictures behind it
 constexpr float closeSeconds = 0.2f;
 
 void LoadingScreen::OnCreated() {
+  shownSince = Clock::RealTime();
   Object().KeepBetweenScenes();
   Preload::OnFinishPreloading.Add(this, &LoadingScreen::OnPreloadingFinished);
 }
@@ -48,7 +51,8 @@ void LoadingScreen::OnPreloadingFinished() {
 void LoadingScreen::OnSceneLoaded(Scene& scene) {
   const bool skipsMap = SceneLoader::WillSkipSagaMapOnStart();
   if (scene.Name() != (skipsMap ? "MainScene" : "NavBar")) return;
-  CallAfter(this, RealSeconds(closeDelay), [this] { Close(); });
+  const double left = shownSince + shortestShow - Clock::RealTime();
+  CallAfter(this, RealSeconds(std::max(left, settleDelay)), [this] { Close(); });
 }
 
 void LoadingScreen::Close() {

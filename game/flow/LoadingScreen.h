@@ -28,6 +28,7 @@ class LoadingScreen : public Component {
   void Close();
 
   Playback m_tween;
+  double shownSince = 0;
 };
 
 }  // namespace game

@@ -6,6 +6,13 @@ namespace game {
 using base::Date;
 
 ENUM_NAMES(NotificationTriggerType, ExactDate, Repeat, Annual, TimeOffset, Daily)
+RECORD_FIELDS(TimeInfo, years, months, days, hours, minutes, seconds)
+RECORD_FIELDS(NotificationTimeTrigger, type, time)
+RECORD_FIELDS(NotificationConfig, showInForeground, timeTrigger, badge, title, text, additionalData, isGroupSummary,
+              group, id)
+RECORD_FIELDS(NotificationManagerConfig, cancelScheduledNotificationsOnStartAndroid,
+              cancelScheduledNotificationsOnStartiOS, androidChannelID, androidChannelName, androidChannelDescription,
+              retentionNotifications, eventNotifications)
 
 Date TimeInfo::ToDateTime() const {
   return Date::Parse(base::Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", years, months, days, hours, minutes, seconds));

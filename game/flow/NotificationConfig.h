@@ -15,6 +15,7 @@ struct TimeInfo {
   base::Date AddToDateTime(base::Date moment) const;  // so much later
   base::Date ToDateNowWithOffset() const { return AddToDateTime(base::Date::Now()); }
   double ToTimeSpan() const;  // in seconds, beginning now
+  static const base::Record& Fields();
 };
 
 enum class NotificationTriggerType {
@@ -29,6 +30,7 @@ const base::EnumNames& NamesOf(NotificationTriggerType);
 struct NotificationTimeTrigger {
   NotificationTriggerType type = NotificationTriggerType::TimeOffset;
   TimeInfo time;
+  static const base::Record& Fields();
 };
 
 // A notification that brings a player back.
@@ -41,6 +43,7 @@ struct NotificationConfig {
   bool isGroupSummary = false;
   std::string group;
   int id = 0;
+  static const base::Record& Fields();
 };
 
 struct NotificationManagerConfig {
@@ -51,6 +54,7 @@ struct NotificationManagerConfig {
   std::string androidChannelDescription = "Main notifications";
   std::vector<NotificationConfig> retentionNotifications;  // one of them, after some days without play
   std::vector<NotificationConfig> eventNotifications;      // all of them
+  static const base::Record& Fields();
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
@@ -30,7 +31,7 @@ void PlaneModeController::OnCreated() {
   if (!KeepFirst(instance, *this)) return LogWarning("Two Plane Mode Controllers Present In Scene");
   Object().KeepBetweenScenes();
   if (_popupTryAgainButton) _popupTryAgainButtonAnchoredPos = _popupTryAgainButton->Position();
-  ShowPopup(false);
+  if (_PopUpBlocker) _PopUpBlocker->SetActive(false);
   MorvikTevla::SubscribeOnInitFinishedEvent(this, &PlaneModeController::OnMorvikTevlaInitFinished);
   StartRoutine(ReadConfigLater());
 }
@@ -136,7 +137,9 @@ void PlaneModeController::HideInGamePopup(bool callBack) {
 
 // The game waits below it: a ball that fell on would play a level that nobody has started.
 void PlaneModeController::ShowPopup(bool show) {
+  constexpr float dissolveSeconds = 0.15f;
   if (!_PopUpBlocker) return;
+  if (_PopUpBlocker->IsActive() != show) Graphics::Dissolve(dissolveSeconds);
   _PopUpBlocker->SetActive(show);
   if (show) {
     GamePause::Hold(GamePause::Reason::Offline);

@@ -1,6 +1,8 @@
 #include "game/flow/SagaMapStartupEventsRunner.h"
 
 #include "game/flow/SceneLoader.h"
+#include "game/meta/rewards/ChestRoadManager.h"
+#include "game/ui/NavBarManager.h"
 
 namespace game {
 
@@ -13,7 +15,8 @@ void SagaMapStartupEventsRunner::OnStart() {
 void SagaMapStartupEventsRunner::OnSagaMapActiveChanged(bool active) {
   if (!active) return;
   StopRoutines();
-  StartRoutine(RunFirst());
+  const bool isGreeted = ChestRoadManager::IsChestDue() || NavBarManager::IsMasterNew();  // and once is enough
+  if (!isGreeted) StartRoutine(RunFirst());
 }
 
 Routine SagaMapStartupEventsRunner::RunFirst() {

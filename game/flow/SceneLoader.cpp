@@ -103,7 +103,6 @@ void SceneLoader::ConvertOldUserToSagaMap() {
 void SceneLoader::SetMode() {
   const VortelWorldMapConfig& world = Config<VortelWorldMapConfig>();
   const bool isWorldReached = world.IsWorldMapEnabled && MaxLevel() > world.worldMapUnlockLevel - 1;
-  if (isWorldReached && !worldMap) NotBuilt("the world map");
   isSagaMap = !isWorldReached || !worldMap;
 }
 
@@ -254,10 +253,10 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   } else if (bar) {
     bar->currentCloudXPos = -1;
   }
-  if ((bar && bar->skipDefaultTransition) || First<LoadingScreen>()) holdsPicture = false;
+  const bool isCovered = First<LoadingScreen>() != nullptr;
+  if ((bar && bar->skipDefaultTransition) || isCovered) holdsPicture = false;
 
-  const bool atOnce = !Config<KWZRemoteConfig>().SagaMap && std::exchange(m_isFirstTimeLoading, false);
-  CallAfter(this, RealSeconds(atOnce ? 0 : fadeSeconds), transition.Only([this, holdsPicture] {
+  CallAfter(this, RealSeconds(isCovered ? 0 : fadeSeconds), transition.Only([this, holdsPicture] {
     if (holdsPicture) Graphics::HoldPicture();
     EnterGameplay(false);
   }));

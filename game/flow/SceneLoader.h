@@ -140,7 +140,6 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void GoOnToNextLevel();
 
   bool isSagaMap = true;
-  bool m_isFirstTimeLoading = true;
   bool gameplayInProgress = false, towerSceneInProgress = false, gameplayLoadingInProgress = false;
   bool gameplayPrewarmInProgress = false, gameplayPrewarmAbandoned = false;
   bool instantMapReturn = false, mapInputBlocked = false;

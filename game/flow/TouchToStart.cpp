@@ -2,13 +2,14 @@
 
 #include "engine/input/Pointer.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/LoadingScreen.h"
 #include "game/ui/NavBarManager.h"
 
 namespace game {
 
 static bool IsLevelHidden(const GameManager& game) {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  return game.levelPreparing || (bar && bar->isInTransition());
+  return game.levelPreparing || (bar && bar->isInTransition()) || First<LoadingScreen>();
 }
 
 void TouchToStart::OnFrame() {

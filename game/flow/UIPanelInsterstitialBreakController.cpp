@@ -12,6 +12,7 @@
 #include "engine/ui/Slider.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/kits/ParseWhole.h"
+#include "game/ui/LocalizationManager.h"
 
 namespace game {
 
@@ -46,7 +47,8 @@ void UIPanelInsterstitialBreakController::SetData(const std::vector<std::string>
 }
 
 void UIPanelInsterstitialBreakController::PlayParticle(int rewardAmount) {
-  _rewardsText->SetText(Format("Rewards\n{} <sprite name=coin>", rewardAmount));
+  const std::string title = LocalizationManager::GetString("REWARDS");
+  _rewardsText->SetText(Format("{}\n{} <sprite name=coin>", title, rewardAmount));
   _timerSlider->Object().SetActive(false);
   _rewardsParent->SetActive(true);
   _flying = particleCount;

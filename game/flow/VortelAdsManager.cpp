@@ -19,6 +19,7 @@
 #include "game/kits/KeepFirst.h"
 #include "game/kits/Orders.h"
 #include "game/tower/Base.h"
+#include "game/ui/LocalizationManager.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -154,7 +155,7 @@ void VortelAdsManager::OnBannerClicked() {
   background.Object().Add<Button>().Clicked.Add(this, &VortelAdsManager::ResumeFromBannerClick);
   Label& label = background.Area().AddChild<Label>("Label", Layout::Fill());
   label.SetStyle({.size = 60});
-  label.SetText("Tap to resume");
+  label.SetText(LocalizationManager::GetString("TAP_TO_RESUME"));
 }
 
 void VortelAdsManager::ResumeFromBannerClick() {

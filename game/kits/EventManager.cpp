@@ -4,6 +4,7 @@
 #include <cctype>
 #include <set>
 
+#include "base/Blank.h"
 #include "base/Log.h"
 #include "game/save/SaveData.h"
 #include "game/save/WalletData.h"
@@ -16,16 +17,15 @@ static std::string Lower(std::string name) {
   std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
   return name;
 }
-static bool IsBlank(const std::string& name) { return name.find_first_not_of(" \t\r\n") == std::string::npos; }
 
 void EventManager::AddEvent(const std::string& name) {
-  if (IsBlank(name)) return base::LogWarning("[EventManager.AddEvent] missing event name");
+  if (base::IsBlank(name)) return base::LogWarning("[EventManager.AddEvent] missing event name");
   if (!events.insert(Lower(name)).second) {
     base::LogWarning("[EventManager.AddEvent] event {} was already added", Lower(name));
   }
 }
 void EventManager::RemoveEvent(const std::string& name) {
-  if (IsBlank(name)) return base::LogWarning("[EventManager.RemoveEvent] missing event name");
+  if (base::IsBlank(name)) return base::LogWarning("[EventManager.RemoveEvent] missing event name");
   if (events.erase(Lower(name)) == 0) base::LogWarning("[EventManager.RemoveEvent] missing event {}", Lower(name));
 }
 bool EventManager::HasEvent(const std::string& name) { return events.contains(Lower(name)); }

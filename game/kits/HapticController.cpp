@@ -33,8 +33,8 @@ void HapticController::OnInitialized() {
 }
 
 bool HapticController::CheckHapticToPlay() {
-  if (Clock::GameTime() < nextHapticTime || !PlayerPrefsKeys::VORTEL_HAPTICS_STATE) return false;
-  nextHapticTime = Clock::GameTime() + hapticInterval;
+  if (Clock::RealTime() < nextHapticTime || !PlayerPrefsKeys::VORTEL_HAPTICS_STATE) return false;
+  nextHapticTime = Clock::RealTime() + hapticInterval;
   return true;
 }
 

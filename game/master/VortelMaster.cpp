@@ -1,5 +1,6 @@
 #include "game/master/VortelMaster.h"
 
+#include "base/Log.h"
 #include "base/Text.h"
 #include "engine/tween/Tween.h"
 #include "game/config/Config.h"
@@ -64,6 +65,7 @@ void VortelMaster::OnDisabled() {
 void VortelMaster::OnStart() {
   for (const char* kind : {"CASH", "STAR", "ENERGY", "TOKEN", "SHIELD"}) Info().StartResourceAnimation(kind);
   for (const char* panel : {"PanelShop", "PanelStart", "PanelBase", "PanelMenu"}) Send("UI", "OPEN", panel);
+  Send("SOUND", "PLAY_BGM", "MUSIC|0");
   Info().SetIsAutoPlayRequested(false);
   Info().betMultiplier.UpdateActualMultiplier();
   _core->Reset();
@@ -108,7 +110,7 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   if (key == "build") return ShowBuild(time);
   if (key == "attack") return ShowAttack();
   if (key == "steal") return ShowSteal();
-  if (key != "ingame_resume_symbol_collect") return;
+  if (key != "ingame_resume_symbol_collect") return LogWarning("{} does not know the mode {}", LogName(), key);
   ShowMode(key);
   ShowRun(time);
   Send("SYSTEM", "BANNER", "true");

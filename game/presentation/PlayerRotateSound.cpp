@@ -5,17 +5,15 @@
 #include "engine/platform/Clock.h"
 #include "game/config/SoundConfigs.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
-#include "game/tower/PlayerController.h"
 
 namespace game {
 
 void PlayerRotateSound::OnFrame() {
-  const Ref<PlayerController> input = PlayerController::Instance();
-  if (!Config<SoundsList>().RotatingSound || !input) return;
+  if (!Config<SoundsList>().RotatingSound || !drag) return;
   constexpr double shortestPause = 0.2;
-  const float drag = input->GetLastDeltaDrag();
-  if (std::abs(drag) < dragThreshold) return;
-  const int direction = drag > 0 ? 1 : -1;
+  const float way = drag();
+  if (std::abs(way) < dragThreshold) return;
+  const int direction = way > 0 ? 1 : -1;
   const double silence = Clock::GameTime() - _lastTimePlayed;
   const bool turnedBack = direction != _lastDragDirection && silence >= shortestPause;
   if (silence < soundCooldown && !turnedBack) return;

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "game/Game.h"
 
 namespace game {
@@ -6,6 +8,7 @@ namespace game {
 // A swoosh when the player turns the view, and again when he turns it back.
 class PlayerRotateSound : public Component {
  public:
+  std::function<float()> drag;  // of the finger in this frame, in screen widths
   float dragThreshold = 0.03f;
   float soundCooldown = 0.5f;
 

@@ -1,5 +1,6 @@
 #include "game/tower/AutoPlayer.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -42,9 +43,26 @@ void AutoPlayer::ToggleAutoPlay() {
 
 void AutoPlayer::OnFrame() {
   if (!autoPlayActive && !Autoplay::isOn) return;
+  if (IsInNarrowGap()) return;
   const Ref<PlayerController> drag = PlayerController::Instance();
   const int fetch = StepsToPickUp(), way = fetch != 0 ? fetch : StepsToGap();
   if (drag && way != 0) drag->Rotate((way > 0 ? autoRotSpeed : -autoRotSpeed) * Clock::FrameTime());
+}
+
+// When the ball bounces on one ring for long, it touches the edge of a gap each time: it turns for the next ring too
+// early. Then it falls past its own first.
+bool AutoPlayer::IsInNarrowGap() {
+  constexpr double patience = 8;
+  constexpr float lowestOnRing = 3.1f;
+  const Ref<mc> ball = mc::Instance();
+  const Ref<Base> tower = Base::Instance();
+  if (!ball || !tower) return false;
+  if (ring != ball->currentPlatformId) ringSince = Clock::GameTime();
+  ring = ball->currentPlatformId;
+  if (Clock::GameTime() - ringSince < patience) return false;
+  return std::ranges::any_of(tower->platforms, [&](const Ref<GameObject>& one) {
+    return one && std::abs(ball->Place().Position().y - one->Place().Position().y) < lowestOnRing;
+  });
 }
 
 int AutoPlayer::StepsToPickUp() {

@@ -22,11 +22,14 @@ class AutoPlayer : public SingletonMB<AutoPlayer> {
   void OnFrame() override;
 
  private:
-  int StepsToPickUp();  // 0 when there is none to fetch
+  bool IsInNarrowGap();
+  int StepsToPickUp();     // 0 when there is none to fetch
   int StepsToGap() const;  // of 1/128 turn, the shorter way round; 0 above a gap, and when there is none
   float DegreesToMiddleOfGap() const;
   bool HitsPlatform(int step) const;
 
+  int ring = -1;  // under the ball
+  double ringSince = 0;
   struct Fetching {
     Ref<Component> pickUp;
     double since = 0;

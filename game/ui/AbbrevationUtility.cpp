@@ -11,7 +11,7 @@
 
 namespace game {
 
-static char DecimalPoint() {
+char AbbrevationUtility::DecimalPoint() {
   static const std::string_view withPoint[] = {"en", "ja", "zh"};
   const std::string language = engine::Device::Language().substr(0, 2);
   return std::ranges::find(withPoint, language) == std::end(withPoint) ? ',' : '.';
@@ -29,7 +29,7 @@ static std::string Short(double number) {
   if (rounded == std::trunc(rounded)) return std::to_string(static_cast<std::int64_t>(rounded));
   std::string text = base::Format("{:.2f}", rounded);
   if (text.back() == '0') text.pop_back();
-  text[text.find('.')] = DecimalPoint();
+  text[text.find('.')] = AbbrevationUtility::DecimalPoint();
   return text;
 }
 

@@ -13,6 +13,7 @@ class AbbrevationUtility {
 
   // For the style of a text that shows long numbers.
   static char32_t ThousandsMark();
+  static char DecimalPoint();  // in the player's language
 };
 
 }  // namespace game

@@ -12,10 +12,21 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 #include "game/kits/HapticController.h"
+#include "game/save/CurrencyManager.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/SoundController.h"
 
 namespace game {
+
+std::function<void(int landed, int count)> CountInto(Ref<Label> purse, int coins) {
+  const auto show = [purse, before = CurrencyManager::GetCurrency() - coins](double landed) {
+    if (purse) purse->SetText(AbbrevationUtility::AbbreviateCoins(before + RoundToInt(landed)));
+  };
+  show(0);
+  return [show, coins](int landed, int count) { show(static_cast<double>(coins) * landed / count); };
+}
 
 struct CurrencyFlyFx::ActiveFly {
   Ref<Emitter> Particles;

@@ -46,6 +46,9 @@ struct CurrencyFlyOptions {
   std::function<void()> onComplete = {};
 };
 
+// For onParticleHit: a purse that counts up to the wallet, which has the coins already, as they land.
+std::function<void(int landed, int count)> CountInto(Ref<Label> purse, int coins);
+
 // Lets an amount fly from where it was won to the counter that will hold it:
 //
 //   m_coinFly->Play(*m_chest, *m_walletIcon, 150, {

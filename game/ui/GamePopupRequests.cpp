@@ -35,4 +35,14 @@ Request GamePopupRequests::Push(const std::string& id, std::any data) {
   return popups ? popups->Push(id, std::move(data)) : nullptr;
 }
 
+Request GamePopupRequests::Insist(const std::string& id, std::any data) {
+  const Ref<PopupManager> popups = OpenManager();
+  if (!popups) return nullptr;
+  const Request top = popups->Top();
+  if (top && top->State != PopupState::Closing) return popups->Push(id, std::move(data));
+  const Request request = popups->Enqueue(id, std::move(data));
+  popups->PresentImmediately(request);
+  return request;
+}
+
 }  // namespace game

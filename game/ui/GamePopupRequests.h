@@ -23,6 +23,8 @@ class GamePopupRequests {
   static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // the one that is open, if there is one
   // Always a new one, above the one that is open, with data for its view. None while popups are suspended.
   static std::shared_ptr<PopupHandle> Push(const std::string& id, std::any data = {});
+  // The same for what nobody may miss: it comes also when the open one is just closing.
+  static std::shared_ptr<PopupHandle> Insist(const std::string& id, std::any data = {});
 };
 
 }  // namespace game

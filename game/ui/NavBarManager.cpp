@@ -142,13 +142,17 @@ bool NavBarManager::IsOnSagaMap() const {
 
 // ---- the way into the second mode ----
 
-void NavBarManager::ShowMasterButton() {
+static bool IsMasterReached() {
   const VortelMasterConfig& config = Config<VortelMasterConfig>();
-  const int level = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL);
-  if (!config.IsMasterEnabled || level < config.masterUnlockLevel) return;
-  const bool introduced = Preferences::GetInt(Keys::MASTER_POPUP_SHOWED) != 0;
+  return config.IsMasterEnabled && Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL) >= config.masterUnlockLevel;
+}
+bool NavBarManager::IsMasterNew() { return IsMasterReached() && Preferences::GetInt(Keys::MASTER_POPUP_SHOWED) == 0; }
+
+void NavBarManager::ShowMasterButton() {
+  if (!IsMasterReached()) return;
+  const bool introduced = !IsMasterNew();
   SymbolCollectionEvent& symbols = SymbolCollectionEvent::Instance();
-  if (config.IsSymbolEventEnabled && !introduced && !symbols.IsUnlocked &&
+  if (Config<VortelMasterConfig>().IsSymbolEventEnabled && !introduced && !symbols.IsUnlocked &&
       Preferences::GetInt(Keys::MASTER_UNLOCKED_FIRST_TIME) == 0) {
     symbols.eventStartedDateTime = Date::UtcNow();
     symbols.currentEventIndex = 0;

@@ -56,7 +56,8 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   bool IsOnSagaMap() const;
 
   // ---- the way into the second mode ----
-  void ShowMasterButton();  // when the player has come so far
+  void ShowMasterButton();    // when the player has come so far
+  static bool IsMasterNew();  // he has, and does not know the second mode: the map introduces it
   void HideMasterButton();
   void ShowMasterPopup();
 

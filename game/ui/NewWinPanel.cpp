@@ -288,12 +288,7 @@ void NewWinPanel::CollectCoins(int coins) {
   if (std::exchange(m_collecting, true)) return;
   m_coinGroup->Place().ScaleTo(0.9f, 0.15f).BackAndForth(2).Play(this);
   m_wallet->SetActive(true);
-  const int all = CurrencyManager::GetCurrency(), before = all - coins;
-  const auto show = [this](int amount) { m_walletText->SetText(AbbrevationUtility::AbbreviateCoins(amount)); };
-  show(before);
-  const auto count = [show, before, coins](int landed, int flying) {
-    show(before + RoundToInt(static_cast<double>(coins) * landed / flying));
-  };
+  const auto count = CountInto(m_walletText, coins);
   const auto finish = [this] { CallAfter(this, RealSeconds(0.3), [this] { FinishCollect(); }); };
   CallAfter(this, RealSeconds(longestFlight), [this] { FinishCollect(); });
   m_coinFly->Play(*m_coinGroup, *m_walletIcon, coins, {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});

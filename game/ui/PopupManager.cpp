@@ -1,8 +1,8 @@
 #include "game/ui/PopupManager.h"
 
-#include <cctype>
 #include <set>
 
+#include "base/Blank.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
@@ -18,10 +18,6 @@ using Request = PopupManager::Request;
 constexpr float dissolveSeconds = 0.15f;
 
 // ---- the catalog ----
-
-static bool IsBlank(const std::string& text) {
-  return std::ranges::all_of(text, [](unsigned char letter) { return std::isspace(letter) != 0; });
-}
 
 static void Check(const PopupCatalog& popups) {
   std::set<std::string> ids;

@@ -10,6 +10,7 @@
 #include "game/flow/GamePause.h"
 #include "game/kits/Orders.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "sdk/ads/AdScreen.h"
 
 namespace scenes {
@@ -27,8 +28,8 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
     const bool isVideo = format == sdk::AdFormat::RewardedVideo;
     _closed = std::move(closed);
     _end = Clock::RealTime() + (_length = isVideo ? 5 : 3);
-    kind->SetText(isVideo ? "VIDEO" : "ADVERT");
-    hint->SetText(isVideo ? "Watch it to the end for your reward" : "Your game goes on in a moment");
+    kind->SetText(Say(isVideo ? "SKINS_RV" : "ADVERT"));
+    hint->SetText(Say(isVideo ? "ADVERT_VIDEO_HINT" : "ADVERT_HINT"));
     advert->SetActive(true);
     GamePause::Hold(GamePause::Reason::Advert);
   }

@@ -21,6 +21,7 @@
 #include "game/presentation/PlayerRotateSound.h"
 #include "game/presentation/VFXIncreaseTrailLengthOverTime.h"
 #include "game/tower/BallVisualMotion.h"
+#include "game/tower/PlayerController.h"
 #include "game/tower/mc.h"
 #include "scenes/ball/BallSkins.h"
 
@@ -327,7 +328,10 @@ void AddBallLooks(GameObject& object) {
   AddShield(look, ball);
   ball.decalFadeOutMaterial = Material::Named("splat");
   ball.defaultEffectsProfile = &StandardProfile();
-  object.Add<PlayerRotateSound>();
+  object.Add<PlayerRotateSound>().drag = [] {
+    const Ref<PlayerController> input = PlayerController::Instance();
+    return input ? input->GetLastDeltaDrag() : 0;
+  };
 }
 
 void AddBallTemplates(Templates& list) {

@@ -10,19 +10,17 @@
 #include "game/meta/rewards/TrophyChestPanel.h"
 #include "game/meta/rewards/TrophyRoadCoinPanel.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupContentScale.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/skins/SkinCells.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 void AddSpark(Rect& frame, Vec2 place, float size) {
   kit::AddPicture(frame, "Spark", Layout::Center({size, size}, place), "sprites/spark");
 }
@@ -84,7 +82,7 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
 }
 
 void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
-  panel.coinGain = kit::AddText(frame, "Gain", Layout::Center({800, 200}, {0, -318}), kit::Gold(170), "", kit::GoldTop);
+  panel.coinGain = kit::AddText(frame, "Gain", Layout::Center({800, 200}, {0, -290}), kit::Gold(170), "", kit::GoldTop);
   constexpr float aboveWords = 24;
   Label& count = kit::AddPurse(screen, "Purse", Layout::TopRight({290, 72}, {40, aboveWords}), "icons/coin");
   Rect& purse = *count.Place().Parent()->Get<Rect>();

@@ -6,19 +6,17 @@
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomCoinRewardEffect.h"
 #include "game/meta/rewards/ChestRoomView.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupContentScale.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/leagues/LeagueSky.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 struct RewardsTable {
   struct Room {
     int keysMax = 3, chestsMax = 9;

@@ -6,18 +6,16 @@
 #include "game/meta/rewards/SeasonalEventButton.h"
 #include "game/meta/rewards/SeasonalWordHuntPopupView.h"
 #include "game/meta/rewards/SeasonalWordHuntTutorialView.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupContentScale.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/skins/SkinCells.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
   Rect& window = panel.AddPanel("Prize", Layout::Top({804, 400}, 502));
   window.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
@@ -46,7 +44,8 @@ void BuildHunt(GameObject& object) {
   scale.matchWidthOrHeight = 0.5f;
   Rect& screen = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = screen;
-  Rect& panel = kit::AddPanel(screen, "Hunt", Layout::Center({940, 1250}), SeasonalWordHuntPopupView::Title(), Hue::Mango);
+  Rect& panel =
+      kit::AddPanel(screen, "Hunt", Layout::Center({940, 1250}), SeasonalWordHuntPopupView::Title(), Hue::Mango);
   SeasonalWordHuntPopupView& view = object.Add<SeasonalWordHuntPopupView>();
   view.titleText = panel.Object().FindBelow<Label>();
   TextStyle text = kit::Note(40);
@@ -100,7 +99,7 @@ void BuildTutorial(GameObject& object) {
     y -= 400;
   }
   view.continuePrompt = screen.AddChild<Group>("Prompt", Layout::Center({900, 80}, {0, -810}));
-  kit::AddText(view.continuePrompt->Area(), "Text", Layout::Fill(), kit::Title(46), Say("TAP_TO_SKIP"));
+  kit::AddText(view.continuePrompt->Area(), "Text", Layout::Fill(), kit::Title(46), Say("TAP_TO_CONTINUE"));
 }
 }  // namespace
 

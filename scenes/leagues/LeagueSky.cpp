@@ -42,7 +42,8 @@ Drawing& AddPrizeSky(Rect& screen, std::function<SkyColors()> colors, float ligh
     const SkyColors color = colors();
     const float horizon = beyond + (size.y - 2 * beyond) * 0.42f;
     brush.Box({}, size, {.top = color.bottom, .bottom = color.bottom});
-    brush.Box({0, horizon}, size, {.top = color.top, .bottom = color.bottom});
+    brush.Box({0, size.y - beyond}, size, {.top = color.top, .bottom = color.top});
+    brush.Box({0, horizon}, {size.x, size.y - beyond}, {.top = color.top, .bottom = color.bottom});
     const Vec2 light{size.x / 2, size.y - beyond - lightBelowTop};
     PaintDisc(brush, light, 430, color.glow.WithAlpha(0.55f), 400);
     for (const float radius : {436.0f, 336.0f}) PaintDisc(brush, light, radius, Color::White.WithAlpha(0.12f));
@@ -63,10 +64,7 @@ LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop) {
   Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = content;
   Rect& middle = content.AddPanel("Light", Layout::Top({10, 10}, raysBelowTop));
-  league.rays = kit::AddPicture(middle, "Rays", Layout::Center({2700, 2700}), "sprites/rays");
-  league.rays->SetTints(true);
-  league.rays->SetColor(Color::White.WithAlpha(0.5f));
-  league.rays->Object().Add<Rotator>().rotationSpeed = 4;
+  kit::AddRays(middle, Layout::Center({3000, 3000}), 0.24f).Object().Add<Rotator>().rotationSpeed = 4;
   return {content, league};
 }
 

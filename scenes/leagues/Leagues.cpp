@@ -15,9 +15,9 @@
 #include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/leagues/LeagueRows.h"
 #include "scenes/leagues/LeagueSky.h"
 
@@ -25,8 +25,6 @@ namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 // Takes a tap anywhere.
 Button& AddTapArea(Rect& parent, const char* name) { return parent.AddChild<Button>(name, Layout::Fill(-600)); }
 
@@ -60,9 +58,12 @@ void BuildLeaderboard(GameObject& object) {
   board.multiplierButton = kit::AddButton(screen, "Climb again", Layout::Bottom({640, 138}, 276), Hue::Grape,
                                           Say("CLIMB_AGAIN"), "icons/clapper-board!");
   board.noThanksButton = kit::AddButton(screen, "Go on", Layout::Bottom({460, 160}, 92), Hue::Mango, Say("NEXT"));
-  board.leaguesButton =
-      kit::AddRoundButton(screen, "All leagues", Layout::Bottom({132, 132}, 106), Hue::Milk, "icons/trophy");
-  board.leaguesButton->Area().SetPosition({370, 106});
+  const auto addRound = [&](const char* name, float x, const char* icon) -> Button& {
+    const Vec2 bottom{0.5f, 0};
+    return kit::AddRoundButton(screen, name, {bottom, bottom, bottom, {x, 106}, {132, 132}}, Hue::Milk, icon);
+  };
+  board.toMapButton = addRound("To the map", -370, "icons/desert-island");
+  board.leaguesButton = addRound("All leagues", 370, "icons/trophy");
 }
 
 // ---- the ladder ----

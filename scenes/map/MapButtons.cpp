@@ -16,6 +16,7 @@
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/map/MapZones.h"
 #include "scenes/master/ui/MapCanvas.h"
 #include "scenes/popups/ProfilePopup.h"
 #include "scenes/race/RacePlaces.h"
@@ -91,6 +92,7 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   view.goToMaxLevelButtonUp = addBack("Up to my level", -90);
   AddRaceOnMap(flow.Object(), screen, view);
   AddChestsOnMap(home, screen, button);
+  AddMapZones(home, screen, view.waterMat);
 }
 
 }  // namespace scenes

@@ -113,9 +113,7 @@ LevelPieces AddLevelPieces(GameObject& level) {
   pieces.boss = AddPlatform(level, "Boss level", MapToken::Boss, bossBesideLevel);
   pieces.chest = Hidden(level.AddChild("Chest", {besideLevel}));
   GameObject& sights = level.AddChild("Sights");
-  for (int i = 0; i < MapSight::count; ++i) {
-    AddShadow(Hidden(AddPiece(sights, "Sight", MapSight::Made(i), {besideLevel})), 0.55f, 1.7f);
-  }
+  for (int i = 0; i < MapSight::count; ++i) Hidden(AddMapSight(sights, i)).Place().SetLocalPosition(besideLevel);
   pieces.sights = sights.Place();
   pieces.raceStart = Hidden(AddPiece(level, "Race start", RaceLineMesh(false), {{0, 0, 1.25f}}));
   pieces.raceFinish = Hidden(AddPiece(level, "Race finish", RaceLineMesh(true), {{0, 0, 1.25f}}));
@@ -137,6 +135,12 @@ ChestPieces AddChest(GameObject& place) {
   AddLid(opened, MapChest::Wood, 105);
   pieces.openedCoins = opened;
   return pieces;
+}
+
+GameObject& AddMapSight(GameObject& parent, int sight) {
+  GameObject& object = AddPiece(parent, "Sight", MapSight::Made(sight));
+  AddShadow(object, 0.55f, 1.7f);
+  return object;
 }
 
 GameObject& AddMapCloud(GameObject& parent, float size) {

@@ -43,6 +43,9 @@ struct ChestPieces {
 };
 ChestPieces AddChest(engine::GameObject& place);
 
+// A windmill or the like, `MapSight` lists them.
+engine::GameObject& AddMapSight(engine::GameObject& parent, int sight);
+
 // One cloud over the map, about 5 wide at size 1.
 engine::GameObject& AddMapCloud(engine::GameObject& parent, float size);
 

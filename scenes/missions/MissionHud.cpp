@@ -16,6 +16,7 @@
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/GameplayProgressBar.h"
 #include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/missions/Missions.h"
 
@@ -83,9 +84,7 @@ void AddIntroduction(MissionsManager& missions, Scene& scene) {
   ChallengesOnboardingPopup& popup = object.Add<ChallengesOnboardingPopup>();
   Group& content = canvas.Area().AddChild<Group>("Content", Layout::Fill());
   popup.visualParent = content;
-  Picture& shade = content.Area().AddChild<Picture>("Shade", Layout::Fill(-200));
-  shade.SetColor(Color::Hex("2E1C7A").WithAlpha(0.72f));
-  shade.SetTakesTouches(true);
+  AddCover(content.Area(), "Shade");
   Rect& panel = kit::AddPanel(content.Area(), "Introduction", Layout::Center({860, 860}),
                               LocalizationManager::GetString("MISSIONS"));
   TextStyle lines = kit::Plain(54);

@@ -5,16 +5,14 @@
 #include "engine/ui/Group.h"
 #include "game/accounts/profile/AccountDeleteConfirmPopupView.h"
 #include "game/accounts/profile/AccountMergePopupView.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupTransition.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 Button& AddBackground(Rect& screen) { return screen.AddChild<Button>("Background", Layout::Fill(-600)); }
 
 // ---- which of two accounts ----

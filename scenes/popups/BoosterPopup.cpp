@@ -4,6 +4,7 @@
 #include "engine/scene/Transform.h"
 #include "game/meta/saga/BoosterBubbleButton.h"
 #include "game/meta/saga/BoosterMobView.h"
+#include "game/ui/BoundPopupView.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 
@@ -63,6 +64,7 @@ void Build(GameObject& object) {
     x += 310;
   }
   view.closeButton = kit::AddRoundButton(screen, "Close", Layout::Bottom({92, 92}, 50), Hue::Milk, "glyphs/x");
+  object.Get<BoundPopupView>()->backButton = view.closeButton;
 }
 }  // namespace
 

@@ -8,17 +8,16 @@
 #include "game/meta/saga/MissionObjectiveScreen.h"
 #include "game/meta/saga/MissionReviveScreen.h"
 #include "game/meta/saga/MissionsPanel.h"
+#include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/widgets/Widgets.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 TextStyle Wrapped(float size) {
   TextStyle lines = kit::Plain(size);
   lines.wraps = true;
@@ -72,13 +71,13 @@ void BuildTab(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Missions", Layout::Center({920, 1130}), Say("MISSIONS"));
   MissionsPanel& tab = screen.Object().Add<MissionsPanel>();
   tab.closeButton = kit::AddCloseButton(panel);
-  kit::AddText(panel, "Text", Layout::Top({780, 110}, 110), Wrapped(44), Say("MISSION_INTRO"), kit::Soft);
+  const Layout top = Layout::Top({780, 110}, 110);
+  tab.introduction = kit::AddText(panel, "Text", top, Wrapped(44), Say("MISSION_INTRO"), kit::Soft).Object();
+  tab.allMissionCompletedVisual =
+      kit::AddText(panel, "All done", top, kit::Gold(72), Say("MISSION_ALL_DONE"), kit::GoldTop).Object();
   for (int i = 0; i < count; ++i) {
     tab.allMissionButtons.push_back(AddMission(panel, 250 + (rowHeight + 36) * static_cast<float>(i)));
   }
-  tab.allMissionCompletedVisual = kit::AddText(screen, "All done", Layout::Center({900, 100}, {0, 640}), kit::Gold(72),
-                                               Say("MISSION_ALL_DONE"), kit::GoldTop)
-                                      .Object();
   tab.onboardingHandVisual = kit::AddHand(tab.allMissionButtons.front()->playVisual->Area(), {60, -80}).Object();
 }
 
@@ -94,6 +93,7 @@ void BuildObjective(GameObject& object) {
   task.rewardQuantity = kit::AddText(panel, "Quantity", Layout::Top({300, 90}, 510), kit::Title(84, Hue::Mango));
   task.playButton = kit::AddButton(panel, "Start mission", Layout::Bottom({470, 150}, 70), Hue::Mango, Say("PLAY"));
   kit::Breathe(*task.playButton);
+  object.Get<BoundPopupView>()->backButton = task.playButton;
 }
 
 // ---- after it ----
@@ -128,6 +128,7 @@ void BuildEnd(GameObject& object) {
   AddWon(end, panel);
   AddMissed(end, panel);
   end.continueButton = kit::AddButton(panel, "Next", Layout::Bottom({470, 150}, 64), Hue::Mango, Say("NEXT"));
+  object.Get<BoundPopupView>()->backButton = end.continueButton;
   end.confetti = screen.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
 }
 

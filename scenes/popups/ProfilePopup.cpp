@@ -10,18 +10,16 @@
 #include "game/accounts/profile/PlayerProfileButton.h"
 #include "game/accounts/profile/PlayerProfilePopupView.h"
 #include "game/ui/AbbrevationUtility.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupFrameFit.h"
 #include "game/ui/PopupTransition.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
 constexpr float panelWidth = 920, rowWidth = 812, top = 104, bottom = 66;
-
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
 // ---- the face ----
 

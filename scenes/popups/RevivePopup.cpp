@@ -4,17 +4,14 @@
 #include "engine/scene/Transform.h"
 #include "game/meta/saga/ReviveViewSimple.h"
 #include "game/meta/worldmap/WorldMapQuestGameOver.h"
-#include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 // Below what the run's HUD says of the failure.
 Layout Below(float height) { return Layout::Center({820, height}, {0, -70}); }
 
@@ -70,7 +67,6 @@ void Build(GameObject& object) {
   AddNoOffer(view, screen);
   AddNewBest(view, screen);
   AddQuest(screen);
-  object.Get<BoundPopupView>()->backButton = view.m_noThanksButton;
 }
 }  // namespace
 

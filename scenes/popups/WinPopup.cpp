@@ -11,12 +11,12 @@
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/CurrencyFlyFx.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/NewWinPanel.h"
 #include "game/ui/PopupContentScale.h"
 #include "scenes/hud/MissionWidget.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/skins/SkinCells.h"
 
 namespace scenes {
@@ -24,8 +24,6 @@ using namespace game;
 
 namespace {
 constexpr Vec2 frameSize = {960, 1650};  // fits every screen once the content is scaled
-
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
 
 // The ball that the player wears.
 class WinningBall : public Component {

@@ -1,6 +1,7 @@
 #include "scenes/race/RaceBar.h"
 
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
 #include "game/meta/saga/PlayerProfileView.h"
 #include "game/meta/saga/RaceModeRaceProgressUI.h"
 #include "game/ui/Confetti.h"
@@ -81,6 +82,17 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
   race.raceFirstOverFX->count = 50;
   bar.Object().SetActive(false);
   return race;
+}
+
+RaceModeRaceProgressUI& AddRaceBarOnHome(Rect& screen, float size, float fromBelow) {
+  constexpr float buttons = 570;  // end so far from the upper edge
+  const float height = Canvas::ScreenSize().y;
+  size = std::min(size, (height - buttons - fromBelow) / raceBarSize.y);
+  const float fromMiddle = std::min(height / 2 - buttons - raceBarSize.y * size / 2, 0.0f);
+  Rect& place = screen.AddPanel("Race", Layout::At({0, 0.5f}, raceBarSize * size, {20, fromMiddle}));
+  RaceModeRaceProgressUI& bar = AddRaceBar(place, Layout::Center(raceBarSize));
+  bar.Place().SetScale(size);
+  return bar;
 }
 
 }  // namespace scenes

@@ -20,7 +20,7 @@ using namespace game;
 void AddRaceOnMap(GameObject& manager, Rect& screen, SagaMapView& view) {
   RaceModeSagaMapManager& race = manager.Add<RaceModeSagaMapManager>();
   race.sagaMapView = view;
-  race.progressUI = AddRaceBar(screen, Layout::At({0, 0.5f}, raceBarSize, {26, 0}));
+  race.progressUI = AddRaceBarOnHome(screen, 1, 232);
   BindRaceOffer(manager.Add<ScenePopupBindings>(), race);
 
   Rect& place = screen.AddPanel("Race button", Layout::TopRight({132, 160}, {29, 222}));

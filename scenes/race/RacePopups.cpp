@@ -7,19 +7,19 @@
 #include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/RaceModePopupEnd.h"
 #include "game/meta/saga/RaceModePopupStart.h"
+#include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupContentScale.h"
 #include "game/ui/ScenePopupBindings.h"
+#include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/race/RaceFaces.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 // Lets the players in a popup come one after the other.
 class ComeInTurn : public Component {
  public:
@@ -172,7 +172,7 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   addName(*end.playerView, kit::GoldTop);
 }
 
-void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& panel) {
+void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& screen, Rect& panel) {
   Rect& strip = panel.AddPanel("Strip", Layout::Bottom({720, 180}, 388));
   strip.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
@@ -186,7 +186,10 @@ void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& panel) {
   end.multiplyButton->Clicked.Add(&end, &RaceModePopupEnd::DoubleRewardClicked);
   end.continueButton = kit::AddButton(panel, "Claim", Layout::Bottom({470, 132}, 56), Hue::Mango, Say("CLAIM"));
   end.continueButton->Clicked.Add(&end, &RaceModePopupEnd::ContinueClicked);
+  panel.FindAbove<BoundPopupView>()->backButton = end.continueButton;
   end.moneyFX = panel.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
+  end.purse = kit::AddPurse(panel, "Purse", Layout::Bottom({420, 104}, 160), "icons/coin");  // in place of the buttons
+  end.coinFly = AddCurrencyFly(screen);
 }
 
 void BuildPodium(GameObject& object) {
@@ -198,7 +201,7 @@ void BuildPodium(GameObject& object) {
   appearing.players = {end.placeParent.rbegin(), end.placeParent.rend()};
   appearing.distance = 0.3f;
   end.placeText = kit::AddText(panel, "Rank", Layout::Top({840, 120}, 756), kit::Number(104), "", kit::NumberTop);
-  AddPrizeAndButtons(end, panel);
+  AddPrizeAndButtons(end, screen, panel);
 }
 
 void BuildConsolation(GameObject& object) {
@@ -210,7 +213,7 @@ void BuildConsolation(GameObject& object) {
   TextStyle lines = kit::Plain(48);
   lines.wraps = true;
   kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), lines, Say("RACE_OVER_TEXT"), kit::Soft);
-  AddPrizeAndButtons(end, panel);
+  AddPrizeAndButtons(end, screen, panel);
 }
 }  // namespace
 

@@ -116,7 +116,7 @@ std::string NameInWords(const SkinData& skin) {
   std::ranges::transform(key, key.begin(), [](unsigned char letter) {
     return letter == ' ' ? '_' : static_cast<char>(std::toupper(letter));
   });
-  return LocalizationManager::GetString(key);
+  return LocalizationManager::Capitals(LocalizationManager::GetString(key));
 }
 
 }  // namespace scenes

@@ -15,6 +15,6 @@ void TakeSkinPictures();
 inline constexpr float skinReach = 4.65f;          // what such a picture shows, as units of the ball's template
 inline constexpr float skinShare = 3 / skinReach;  // the ball's part of its width
 
-std::string NameInWords(const game::SkinData& skin);  // in the player's language
+std::string NameInWords(const game::SkinData& skin);  // in capitals, in the player's language
 
 }  // namespace scenes

@@ -29,10 +29,10 @@
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/map/MapSculptor.h"
 #include "scenes/skins/SkinCells.h"
 
@@ -40,8 +40,6 @@ namespace scenes {
 using namespace game;
 
 namespace {
-std::string Say(const char* key) { return LocalizationManager::GetString(key); }
-
 struct Prices {
   std::vector<CurrencyData> prices;
   int m_GainCurrency = 100, m_RVTimerInMinutes = 30;
@@ -204,13 +202,14 @@ Kind& AddWay(SkinButtonHolder& holder, Button& button) {
 }
 
 void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
-  Button& buy = kit::AddButton(place, "Buy", Layout::Center({480, 140}, {-170, 0}), Hue::Mango, "0", "icons/coin!");
+  Button& buy = kit::AddButton(place, "Buy", Layout::Center({480, 140}, {-170, -12}), Hue::Mango, "0", "icons/coin!");
   CurrencySkinBuyButton& way = AddWay<CurrencySkinBuyButton>(holder, buy);
   way.m_CurrencyData = Prices::All().Of(holder.m_SkinType);
   TextStyle digits = way.m_BuyButtonTxt->Style();
   digits.thousands = AbbrevationUtility::ThousandsMark();
   way.m_BuyButtonTxt->SetStyle(digits);
-  Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, 0}), Hue::Grape, "+0",
+  kit::AddText(buy.Area(), "What", Layout::Top({440, 40}, -42), kit::Note(30), Say("SKINS_RANDOM"), kit::Soft);
+  Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, -12}), Hue::Grape, "+0",
                                  "glyphs/monitor-play");
   AddWay<CurrencyRVBuyButton>(holder, video).m_CurrencyRvData = {Prices::All().m_GainCurrency};
 }

@@ -6,8 +6,9 @@
 #include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/kits/Orders.h"
 #include "game/master/ui/GSUIEventHandler.h"
-#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -16,12 +17,9 @@ void AddBreakPanel(GameObject& object) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::Break);
 
-  Picture& cover = canvas.Area().AddChild<Picture>("PanelInterstitialBreak", Layout::Fill());
-  cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
-  cover.SetTakesTouches(true);
+  Drawing& cover = AddCover(canvas.Area(), "PanelInterstitialBreak");
   cover.Object().SetActive(false);
-  Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({860, 620}),
-                              LocalizationManager::GetString("SHORT_BREAK"), Hue::Lagoon);
+  Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({860, 620}), Say("SHORT_BREAK"), Hue::Lagoon);
   auto& controller = cover.Object().Add<UIPanelInsterstitialBreakController>();
   cover.Object().Add<GSUIPanel>().controller = controller;
 

@@ -4,8 +4,9 @@
 #include "engine/ui/Canvas.h"
 #include "game/flow/PlaneModeController.h"
 #include "game/kits/Orders.h"
-#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -14,18 +15,15 @@ void AddOfflinePopup(GameObject& popup, PlaneModeController& gate) {
   gate._PopUpBlocker = popup;
   Canvas& canvas = popup.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::Offline);
-  Picture& cover = canvas.Area().AddChild<Picture>("Cover", Layout::Fill());
-  cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0.8f));
-  cover.SetTakesTouches(true);
-  Rect& panel = kit::AddPanel(canvas.SafeArea(), "Panel", Layout::Center({900, 810}),
-                              LocalizationManager::GetString("OFFLINE"), Hue::Coral);
+  AddCover(canvas.Area(), "Cover");
+  Rect& panel = kit::AddPanel(canvas.SafeArea(), "Panel", Layout::Center({900, 810}), Say("OFFLINE"), Hue::Coral);
   kit::AddPicture(panel, "Icon", Layout::Top({190, 190}, 120), "icons/globe-showing-americas");
   TextStyle heading = kit::Plain(54), note = kit::Note(38);
   heading.wraps = note.wraps = true;
   gate._topText = kit::AddText(panel, "Top", Layout::Top({780, 150}, 330), heading, "", kit::Ink);
   gate._bottomText = kit::AddText(panel, "Bottom", Layout::Top({780, 70}, 480), note, "", kit::Soft);
-  Button& again = kit::AddButton(panel, "TryAgain", Layout::Bottom({520, 150}, 54), Hue::Mango,
-                                 LocalizationManager::GetString("TRY_AGAIN"), "glyphs/arrows-clockwise");
+  Button& again = kit::AddButton(panel, "TryAgain", Layout::Bottom({520, 150}, 54), Hue::Mango, Say("TRY_AGAIN"),
+                                 "glyphs/arrows-clockwise");
   again.Clicked.Add(&gate, &PlaneModeController::ManualRetryConnection);
   gate._popupTryAgainButton = again.Area();
 }

@@ -1,5 +1,6 @@
 #include "scenes/startup/Services.h"
 
+#include "base/Text.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -17,6 +18,7 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
+#include "game/kits/Table.h"
 #include "game/meta/rewards/SkinDatabase.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/SaveDataHost.h"
@@ -25,6 +27,7 @@
 #include "scenes/accounts/GoogleSheet.h"
 #include "scenes/ads/AdPlaceholder.h"
 #include "scenes/ball/BallSkins.h"
+#include "scenes/kit/Say.h"
 #include "scenes/startup/BreakPanel.h"
 #include "scenes/startup/OfflinePopup.h"
 #include "scenes/startup/StoredObjects.h"
@@ -61,18 +64,18 @@ void AddSounds(GameObject& object) {
   sounds.soundsList1 = sounds.soundsList2 = sounds.soundsList3 = sounds.soundsList0;
 }
 
+// In the player's language.
 NotificationManagerConfig Reminders() {
-  NotificationManagerConfig config;
-  const auto add = [&config](int id, const char* title, const char* text) {
-    NotificationConfig& reminder = config.retentionNotifications.emplace_back();
-    reminder.id = id;
-    reminder.title = title;
-    reminder.text = text;
-    reminder.group = "reminders";
-  };
-  add(1, "The tower misses you!", "Your next level is waiting. One bounce?");
-  add(2, "Ready to bounce?", "Come back and beat your best score.");
-  add(3, "Your ball is getting rusty", "Spin the tower and set it free.");
+  NotificationManagerConfig config = ReadTable<NotificationManagerConfig>("tables/notifications.json");
+  config.androidChannelName = Say("NOTIFICATIONS");
+  config.androidChannelDescription = Say("NOTIFICATIONS_TEXT");
+  for (auto* const list : {&config.retentionNotifications, &config.eventNotifications}) {
+    for (NotificationConfig& reminder : *list) {
+      const std::string key = Format("NOTIFICATION_{}", reminder.id);
+      reminder.title = Say(key);
+      reminder.text = Say(key + "_TEXT");
+    }
+  }
   return config;
 }
 

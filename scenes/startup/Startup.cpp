@@ -20,13 +20,6 @@ using namespace game;
 
 namespace {
 
-Routine BuildStartup(Scene& scene) {
-  SaveData::ResetStatics();
-  AddServices(scene);
-  scene.AddObject("Start").Add<LightweightPreloadLoader>();
-  co_return;
-}
-
 void PaintSky(Brush& brush, Vec2 size) {
   brush.Box({}, size, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("BFF1FF")});
   const Color disc = Color::White.WithAlpha(0.1f);
@@ -78,10 +71,18 @@ void AddBall(Rect& screen, Vec2 ground) {
   hop.Then(ball.MoveTo(low + Vec2{0, height}, rise).Ease(Ease::OutQuad));
   hop.With(ball.Place().ScaleTo(1, rise));
   hop.Then(ball.MoveTo(low, rise).Ease(Ease::InQuad));
-  hop.Then(ball.MoveTo(flat, squash)).With(TweenTo(
-      ball.Place(), &Transform::Scale, [](Transform& it, Vec3 scale) { it.SetScale(scale); }, Vec3{1.14f, 0.82f, 1},
-      squash));
+  hop.Then(ball.MoveTo(flat, squash))
+      .With(TweenTo(
+          ball.Place(), &Transform::Scale, [](Transform& it, Vec3 scale) { it.SetScale(scale); }, Vec3{1.14f, 0.82f, 1},
+          squash));
   hop.Repeat(Tween::Forever).InRealTime().Play(&ball);
+}
+
+void AddLogo(Rect& screen) {
+  TextStyle letters = kit::Gold(270);
+  letters.arch = 1300;
+  kit::AddText(screen, "Spin", Layout::Center({1080, 320}, {0, 450}), letters, "SPIN", kit::GoldTop);
+  kit::AddText(screen, "Drop", Layout::Center({1080, 320}, {0, 220}), letters, "DROP", kit::GoldTop);
 }
 
 LoadingScreen& AddLoadingScreen(Scene& scene) {
@@ -92,10 +93,10 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
   sky.SetPainter(PaintSky);
   sky.SetTakesTouches(true);
   Rect& screen = canvas.SafeArea();
-  kit::AddPicture(screen, "Rays", Layout::Center({1300, 1300}, {0, 420}), "sprites/rays")
+  kit::AddPicture(screen, "Rays", Layout::Center({1300, 1300}, {0, 330}), "sprites/rays")
       .SetColor(Color::White.WithAlpha(0.25f));
-  kit::AddText(screen, "Title", Layout::Center({1000, 260}, {0, 420}), kit::Gold(200), "TOWER", kit::GoldTop);
-  constexpr Vec2 middle = {0, -260}, size = {520, 56};
+  AddLogo(screen);
+  constexpr Vec2 middle = {0, -370}, size = {520, 56};
   screen.AddChild<Drawing>("Track", Layout::Center(size, middle)).SetPainter([](Brush& brush, Vec2 area) {
     Moulded(brush).Bar({}, area, 0);
   });
@@ -109,8 +110,17 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
   return loading;
 }
 
+Routine BuildStartup(Scene& scene) {
+  SaveData::ResetStatics();
+  AddLoadingScreen(scene);
+  AddServices(scene);
+  scene.AddObject("Start").Add<LightweightPreloadLoader>();
+  co_return;
+}
+
 Routine BuildPreload(Scene& scene) {
-  LoadingScreen& loading = AddLoadingScreen(scene);
+  const Ref<LoadingScreen> first = First<LoadingScreen>();  // none when the game begins again
+  const Ref<LoadingScreen> loading = first ? first : Ref<LoadingScreen>(AddLoadingScreen(scene));
   Preload& preload = scene.AddObject("Preload").Add<Preload>();
   preload.m_loadingScreen = loading;
   preload._platformMeshRegistry = &SegmentMeshes();

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "base/Blank.h"
 #include "base/Task.h"
 #include "engine/platform/Files.h"
 #include "sdk/core/Crypto.h"
@@ -43,7 +44,7 @@ InvalidData WrongChecksum() {
 }
 
 void CheckPath(const std::string& path) {
-  if (path.find_first_not_of(" \t\r\n") == path.npos) {
+  if (base::IsBlank(path)) {
     throw base::ArgumentError("Path cannot be null or whitespace", "path");
   }
 }
@@ -167,7 +168,7 @@ bool CompressedFileSystem::Exists(const std::string& path) const {
 }
 
 bool CompressedFileSystem::ExistsWithRecovery(const std::string& path) {
-  return path.find_first_not_of(" \t\r\n") != path.npos && Exists(RecoverFile(path));
+  return !base::IsBlank(path) && Exists(RecoverFile(path));
 }
 
 void CompressedFileSystem::Delete(const std::string& path) {

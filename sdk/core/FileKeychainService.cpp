@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "base/Blank.h"
 #include "base/Record.h"
 #include "base/Time.h"
 #include "engine/platform/Files.h"
@@ -22,9 +23,7 @@ std::string FileKeychainService::DefaultPath() { return engine::Files::PlayerFol
 FileKeychainService::FileKeychainService(std::shared_ptr<CompressedFileSystem> files, std::string path)
     : files_(std::move(files)), path_(std::move(path)) {
   if (!files_) throw base::ArgumentNullError("fileSystem");
-  if (path_.find_first_not_of(" \t\r\n") == path_.npos) {
-    throw base::ArgumentError("Path cannot be null or whitespace", "filePath");
-  }
+  if (base::IsBlank(path_)) throw base::ArgumentError("Path cannot be null or whitespace", "filePath");
   Load();
 }
 

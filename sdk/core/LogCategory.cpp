@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "base/Blank.h"
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
@@ -32,7 +33,7 @@ std::string LocalTime() {
 }  // namespace
 
 LogCategory::LogCategory(std::string name, LogChannelType channel) : name_(std::move(name)), channel_(channel) {
-  if (name_.find_first_not_of(" \t\r\n") != name_.npos) return;
+  if (!base::IsBlank(name_)) return;
   base::LogError("Category name cannot be null or whitespace");
   name_ = "Unknown";
 }

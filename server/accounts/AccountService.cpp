@@ -1,5 +1,6 @@
 #include "server/accounts/AccountService.h"
 
+#include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/IAccountClient.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/NakamaLogger.h"
@@ -9,6 +10,13 @@ namespace server {
 bool AccountService::IsReady() const {
   const auto client = server_->TryGetClient<IAccountClient>();
   return client && client->IsReady();
+}
+
+base::SharedTask<bool> AccountService::HasNoLoginAsync(base::CancellationToken token) {
+  if (!IsReady()) co_return false;
+  const auto reading = server_->GetClient<IAccountClient>()->GetAccountAsync(token);
+  co_await base::Settled(reading);
+  co_return reading.HasSucceeded() && AccountLoginMethods::ProviderCount(reading.Result()) == 0;
 }
 
 base::SharedTask<> AccountService::DeleteCurrentAccountAsync(base::CancellationToken token) {

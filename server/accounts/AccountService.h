@@ -14,6 +14,7 @@ class AccountService : public IAccountService, public std::enable_shared_from_th
   AccountService(std::shared_ptr<INakamaServer> server, Deleted onDeleted)
       : server_(std::move(server)), onDeleted_(std::move(onDeleted)) {}
   bool IsReady() const override;
+  base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken token) override;
   base::SharedTask<> DeleteCurrentAccountAsync(base::CancellationToken token) override;
 
  private:

@@ -3,12 +3,15 @@
 
 namespace server {
 
-// Deletes the account of the current session, for good. Found in the service registry. The game asks INakamaApiService
-// instead, which also signs out.
+// The account of the current session. Found in the service registry.
 class IAccountService {
  public:
   virtual ~IAccountService() = default;
   virtual bool IsReady() const = 0;
+  // The server says that nothing but devices leads to it. False also when the server cannot be asked, unlike the no of
+  // INakamaApiService::IsLinkedAsync.
+  virtual base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken token = {}) = 0;
+  // For good. The game asks INakamaApiService instead, which also signs out.
   virtual base::SharedTask<> DeleteCurrentAccountAsync(base::CancellationToken token = {}) = 0;
 };
 

@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Blank.h"
 #include "base/Errors.h"
 #include "base/Record.h"
 #include "sdk/core/Crypto.h"
 
 namespace server {
 namespace {
-bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == std::string::npos; }
-
 // The middle one of three parts, decoded; empty when it is none.
 std::string PayloadOf(const std::string& token) {
   const std::size_t first = token.find('.'), second = token.find('.', first + 1);
@@ -48,7 +47,7 @@ std::optional<JwtClaims> JwtTokenExpiry::TryGetClaims(const std::string& token) 
     if (name == "exp") claims.ExpirationUnixTimeSeconds = WholeNumber(value);
     if (name == "uid" && value.starts_with('"')) base::FromJsonValue(value, claims.UserId);
   }
-  if (IsBlank(claims.UserId)) claims.UserId.clear();
+  if (base::IsBlank(claims.UserId)) claims.UserId.clear();
   return claims;
 }
 

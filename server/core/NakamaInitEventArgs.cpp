@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Blank.h"
 #include "base/Text.h"
 
 namespace server {
@@ -19,8 +20,7 @@ NakamaInitErrorCode NakamaInitEventArgs::Code() const {
 }
 
 std::string NakamaInitEventArgs::Message() const {
-  const bool isBlank = ErrorMessage.find_first_not_of(" \t\r\n") == std::string::npos;
-  if (IsSuccess() || !isBlank) return ErrorMessage;
+  if (IsSuccess() || !base::IsBlank(ErrorMessage)) return ErrorMessage;
   switch (Result) {
     case NakamaInitResult::SettingsNotFound:
       return "Nakama settings asset not found in Resources.";

@@ -41,9 +41,13 @@ void ApplyTestersChoice(NakamaSettingsAsset& settings) {
   settings.environment = NakamaEnvironment::Development;
 }
 
-std::string& PretendedHost() {
-  static std::string& host = *new std::string;
-  return host;
+struct Pretence {
+  std::string host;
+  std::function<void(NakamaSettingsAsset&)> change;
+};
+Pretence& Pretended() {
+  static Pretence& pretence = *new Pretence;
+  return pretence;
 }
 
 struct ServerKeys {
@@ -71,14 +75,17 @@ std::shared_ptr<const NakamaSettingsAsset> NakamaSettings::Load() {
   for (const std::string& note : NakamaServerHosts::ApplyServerConfig(*settings)) NakamaLogger::Server().Info(note);
   AddServerKeys(*settings);
   ApplyTestersChoice(*settings);
-  if (!PretendedHost().empty()) {
+  if (!Pretended().host.empty()) {
     settings->activeCustomEnvironmentName = "pretended";
     settings->customEnvironments.push_back(
-        {.name = "pretended", .host = PretendedHost(), .serverKey = "stand-in", .useFullUrl = true});
+        {.name = "pretended", .host = Pretended().host, .serverKey = "stand-in", .useFullUrl = true});
   }
+  if (Pretended().change) Pretended().change(*settings);
   return settings;
 }
-void NakamaSettings::Pretend(const std::string& host) { PretendedHost() = host; }
+void NakamaSettings::Pretend(const std::string& host, std::function<void(NakamaSettingsAsset&)> change) {
+  Pretended() = {host, std::move(change)};
+}
 
 NakamaEnvironmentDefinition NakamaSettings::EnvironmentDefinition(const NakamaSettingsAsset& settings) {
   const auto custom = FindCustom(settings, settings.activeCustomEnvironmentName);

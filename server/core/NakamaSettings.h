@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -13,7 +14,8 @@ class NakamaSettings {
   static std::shared_ptr<const NakamaSettingsAsset> Load();  // none when the build has no such settings
   static NakamaEnvironmentDefinition EnvironmentDefinition(const NakamaSettingsAsset& settings);  // the active one
 
-  static void Pretend(const std::string& host);  // for driven runs: the server is there, whatever anybody has chosen
+  // For driven runs: the server is there, whatever anybody has chosen, and the settings are changed so.
+  static void Pretend(const std::string& host, std::function<void(NakamaSettingsAsset&)> change = {});
 
   // A tester's choice, from the next start on. An empty name, or production, is that of the build.
   static void CommitFromDebugger(NakamaEnvironment environment);

@@ -42,9 +42,8 @@ class LiveOpsContainerHandler
   std::optional<sdk::Error<Code>> ReasonNotToAsk(const base::CancellationToken& token, bool isOnlineReady) const {
     if (token.IsCancelled()) return sdk::Error(Code::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
     if (isOnlineReady) return {};
-    return sdk::Error(Code::NotReady, title_ +
-                                          " is not ready. Initialize the module and authenticate before using "
-                                          "server operations.");
+    const auto rest = " is not ready. Initialize the module and authenticate before using server operations.";
+    return sdk::Error(Code::NotReady, title_ + rest);
   }
 
   template <class Answer>

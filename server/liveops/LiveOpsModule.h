@@ -13,11 +13,8 @@ namespace server {
 //    public:
 //     static constexpr const char* Name = "LavaQuest";
 template <class Module, class Contract>
-class LiveOpsModule {
+class LiveOpsModule : public ModuleApi<Module, Contract> {
  public:
-  static std::shared_ptr<Contract> Api() { return NakamaModuleApi::Get<Contract>(Module::Name); }  // throws why not
-  static std::shared_ptr<Contract> TryGetApi() { return sdk::MorvikTevlaServices::TryGet<Contract>(); }
-
   // For the game, when the settings leave it to the game to bind and sync the containers after a sign-in.
   static base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token) {
     if (life_) return life_->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token));
@@ -44,7 +41,7 @@ class LiveOpsModule {
   template <class Client>
   static base::SharedTask<> Stop() {
     life_ = nullptr;  // hears nothing any more
-    const auto service = TryGetApi();
+    const auto service = LiveOpsModule::TryGetApi();
     RemoveIfRegistered<Contract>();
     if (const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>()) server->UnregisterClient<Client>();
     if (service) co_await service->ShutdownAsync().Anywhere();

@@ -135,19 +135,12 @@ void RemoteConfigModule::Initialize() {
 SharedTask<> RemoteConfigModule::Shutdown() {
   listener = nullptr;  // hears nothing any more
   if (trigger) std::exchange(trigger, nullptr)->Dispose();
-  const auto service = Services::TryGet<IRemoteConfigService>();
+  const auto service = TryGetApi();
   RemoveIfRegistered<IRemoteConfigService>();
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IRemoteConfigClient>();
   if (!service) co_return;
   co_await service->ShutdownAsync().Anywhere();
   RemoteConfigLog().Info("Module shut down");
-}
-
-std::shared_ptr<IRemoteConfigService> RemoteConfigModule::Api() {
-  return NakamaModuleApi::Get<IRemoteConfigService>("Remote Config");
-}
-std::shared_ptr<IRemoteConfigService> RemoteConfigModule::TryGetApi() {
-  return Services::TryGet<IRemoteConfigService>();
 }
 
 }  // namespace server

@@ -2,7 +2,6 @@
 
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ConnectivityService.h"
-#include "server/core/NakamaModuleApi.h"
 #include "server/core/NetworkFailure.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/GrpcSyncedStorageClient.h"
@@ -147,8 +146,5 @@ SharedTask<> StorageModule::Shutdown() {
   RemoveIfRegistered<IStorageService>();
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISyncedStorageClient>();
 }
-
-std::shared_ptr<IStorageService> StorageModule::Api() { return NakamaModuleApi::Get<IStorageService>("Storage"); }
-std::shared_ptr<IStorageService> StorageModule::TryGetApi() { return Services::TryGet<IStorageService>(); }
 
 }  // namespace server

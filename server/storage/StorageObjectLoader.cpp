@@ -1,5 +1,6 @@
 #include "server/storage/StorageObjectLoader.h"
 
+#include "base/Blank.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageObjectNotes.h"
 
@@ -53,7 +54,7 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Defin
   std::exception_ptr failure = reading.Failure();
   if (!failure) {
     const std::string text = reading.Result();
-    if (text.find_first_not_of(" \t\r\n") == text.npos) co_return {};
+    if (base::IsBlank(text)) co_return {};
     try {
       StorageObjectRef object = SyncedStorageSerializer::DeserializeLocalSave(definition.Type, text);
       RunOnLoaded(*object);

@@ -176,9 +176,12 @@ SharedTask<bool> IsSyncedAsync(Storage storage) {
   patience.CancelAfter(SyncTimeoutMs);
   const SharedTask<server::SyncWaitResult> waiting = storage->WaitUntilSyncedAsync(patience.Token());
   co_await Settled(waiting);
-  if (waiting.WasCancelled()) co_return false;
-  if (waiting.Result() == server::SyncWaitResult::Synced) co_return true;
-  const SharedTask<> syncing = storage->EnsureSyncedAsync(patience.Token());
+  const bool hasFailedBefore = waiting.WasCancelled() && patience.IsCancelled();  // nobody else tries it again
+  if (waiting.WasCancelled() && !hasFailedBefore) co_return false;
+  if (storage->IsSynced()) co_return true;
+  const CancellationSource limit;
+  limit.CancelAfter(SyncTimeoutMs);
+  const SharedTask<> syncing = storage->EnsureSyncedAsync(limit.Token());
   co_await Settled(syncing);
   if (syncing.HasFailed()) {
     LogWarning("[CloudSave] Sync still failing, will retry: {}", MessageOf(syncing.Failure()));

@@ -5,6 +5,7 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "sdk/core/IKeychainService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/IIdentityService.h"
@@ -31,6 +32,12 @@ static base::SharedTask<bool> ForgetSession(std::shared_ptr<server::INakamaApiSe
   Preferences::Save();
   base::LogInfo("[Nakama] Fresh install: stored session cleared");
   co_return true;
+}
+
+void FreshInstallSessionReset::NoteStart() {
+  if (Preferences::Has(DoneKey)) return;
+  const bool isUpdate = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) > 0;
+  Preferences::Set(DoneKey, isUpdate ? 1 : 0);
 }
 
 base::SharedTask<bool> FreshInstallSessionReset::PrepareAsync(std::shared_ptr<server::INakamaApiService> api) {

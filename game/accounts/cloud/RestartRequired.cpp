@@ -5,8 +5,9 @@
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/AccountLoadingPopupData.h"
 #include "game/accounts/cloud/AccountLoadingPopupView.h"
+#include "game/ui/GamePopupRequests.h"
 #include "game/ui/LocalizationManager.h"
-#include "game/ui/PopupManager.h"
+#include "game/ui/PopupHandle.h"
 
 namespace game {
 
@@ -33,19 +34,12 @@ void RestartRequired::OnFrame() {
 
 void RestartRequired::TryOpen() {
   if (_handle && !_handle->IsCompleted()) return;
-  const Ref<PopupManager> popups = PopupManager::Instance();
-  if (!popups || !popups->IsAwake() || popups->IsSuspended()) return;
   const std::string title = _reason == RestartReason::AccountDeleted ? "ACCOUNT_DELETED" : "PROGRESS_READY";
-  const AccountLoadingPopupData data{.Message = LocalizationManager::GetString(title + "_TEXT"),
-                                     .ShowProgress = false,
-                                     .Title = LocalizationManager::GetString(title)};
-  const PopupManager::Request top = popups->Top();
-  if (top && top->State != PopupState::Closing) {
-    _handle = popups->Push(AccountLoadingPopupView::PopupId, data);
-  } else {
-    _handle = popups->Enqueue(AccountLoadingPopupView::PopupId, data);
-    popups->PresentImmediately(_handle);
-  }
+  _handle =
+      GamePopupRequests::Insist(AccountLoadingPopupView::PopupId,
+                                AccountLoadingPopupData{.Message = LocalizationManager::GetString(title + "_TEXT"),
+                                                        .ShowProgress = false,
+                                                        .Title = LocalizationManager::GetString(title)});
 }
 
 }  // namespace game

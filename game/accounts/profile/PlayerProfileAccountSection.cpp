@@ -26,11 +26,14 @@
 #include "game/ui/PopupHandle.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/accounts/IAccountService.h"
 
 namespace game {
 using Outcome = AccountLinkOutcome;
 using server::INakamaApiService;
 using server::NakamaLoginType;
+
+constexpr std::int64_t PatienceMs = 5000;  // with the server
 
 // ---- what is seen ----
 
@@ -70,6 +73,11 @@ void PlayerProfileAccountSection::SetLinking(std::optional<Type> type) {
 
 void PlayerProfileAccountSection::Refresh() { sdk::Forget(RefreshAsync(*this)); }
 
+static bool IsSignedIn() {
+  const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
+  return api && api->IsUserAuthenticated();
+}
+
 void PlayerProfileAccountSection::Reset() {
   ++_refreshes;
   SetStatus("");
@@ -80,34 +88,64 @@ void PlayerProfileAccountSection::Reset() {
   googleLabel->SetText(_googleLabelText);
   deleteButton->Object().SetActive(false);
   SetButtons(false, false);
-  const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
-  const std::string userId = api && api->IsUserAuthenticated() ? api->UserId() : "";
-  userIdRow->Object().SetActive(!userId.empty());
-  userIdLabel->SetText("ID " + userId);
-  if (!api || !api->IsUserAuthenticated()) return;
-  _api = api;
-  _linker = std::make_shared<AccountLinker>(std::make_shared<NakamaAccountLinkApi>(api),
+  userIdRow->Object().SetActive(false);
+  if (!IsSignedIn()) return;
+  _api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
+  userIdRow->Object().SetActive(!_api->UserId().empty());
+  userIdLabel->SetText("ID " + _api->UserId());
+  _linker = std::make_shared<AccountLinker>(std::make_shared<NakamaAccountLinkApi>(_api),
                                             std::make_shared<GameAccountConflictResolver>());
 }
+
+// The sign-in may end while the profile is open.
+void PlayerProfileAccountSection::OnFrame() {
+  if (!_api && IsSignedIn()) Refresh();
+}
+
+namespace {
+struct Login {
+  std::optional<NakamaLoginType> linked = {};
+  bool isSure = true;
+};
+
+// The server client says "not linked" also when nobody can tell.
+SharedTask<Login> FindLogin(std::shared_ptr<INakamaApiService> api) {
+  for (const NakamaLoginType type : {NakamaLoginType::Apple, NakamaLoginType::GoogleSignIn}) {
+    if (api->IsLoginTypeSupported(type) && co_await api->IsLinkedAsync(type)) co_return Login{type};
+  }
+  if (!NakamaGate::HasLinkedAccount()) co_return Login();
+  const auto account = sdk::MorvikTevlaServices::TryGet<server::IAccountService>();
+  co_return Login{.isSure = !account || co_await account->HasNoLoginAsync()};
+}
+}  // namespace
 
 SharedTask<> PlayerProfileAccountSection::RefreshAsync(Self self) {
   self->Reset();
   const auto api = self->_api;
   if (!api) co_return;
+  // Who has linked his account must not think, not even for a moment, that his progress is not safe.
+  const bool hasLinked = NakamaGate::HasLinkedAccount();
+  if (!hasLinked) self->ShowLogins();
   const int refresh = self->_refreshes;
-  const auto isSupported = [&](NakamaLoginType type) { return api->IsLoginTypeSupported(type); };
-  if (Config<VTL_CloudSaveConfig>().enabled) {
-    self->SetButtons(isSupported(NakamaLoginType::Apple), isSupported(NakamaLoginType::GoogleSignIn));
+  const auto isLatest = [&] { return self && self->_refreshes == refresh; };
+  while (isLatest()) {
+    const SharedTask<Login> finding = FindLogin(api);
+    const bool isSlow = !co_await EndsWithin(finding, PatienceMs);
+    if (isSlow && hasLinked && isLatest()) self->SetStatus("ACCOUNT_NO_CONNECTION");
+    const Login login = co_await finding;
+    if (!isLatest()) co_return;
+    if (login.linked) co_return self->ShowLinked(*login.linked);
+    if (!hasLinked) co_return;
+    self->SetStatus(login.isSure ? "" : "ACCOUNT_NO_CONNECTION");
+    if (login.isSure) co_return self->ShowLogins();
+    co_await Delay(PatienceMs);
+    if (self && !self->IsAwake()) co_return;
   }
-  for (const NakamaLoginType type : {NakamaLoginType::Apple, NakamaLoginType::GoogleSignIn}) {
-    if (!isSupported(type)) continue;
-    const bool isLinked = co_await api->IsLinkedAsync(type);
-    if (!self || self->_refreshes != refresh) co_return;
-    if (isLinked) co_return self->ShowLinked(type);
-  }
-  if (Device::IsOnline() || !NakamaGate::HasLinkedAccount()) co_return;
-  self->SetButtons(false, false);  // nobody can tell now, and he must not think that his progress is not safe
-  self->SetStatus("ACCOUNT_NO_CONNECTION");
+}
+
+void PlayerProfileAccountSection::ShowLogins() {
+  if (!Config<VTL_CloudSaveConfig>().enabled) return;
+  SetButtons(_api->IsLoginTypeSupported(Type::Apple), _api->IsLoginTypeSupported(Type::GoogleSignIn));
 }
 
 void PlayerProfileAccountSection::ShowLinked(Type type) {

@@ -30,9 +30,11 @@ class PlayerProfileAccountSection : public Component {
 
   void OnCreated() override;
   void OnEnabled() override { Refresh(); }
+  void OnFrame() override;
   void Refresh();
   static base::SharedTask<> RefreshAsync(Self self);
   void Reset();
+  void ShowLogins();
   void ShowLinked(Type type);
 
   void SetStatus(const std::string& key, bool isSaved = false);

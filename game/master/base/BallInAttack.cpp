@@ -7,6 +7,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/presentation/ParticleEffects.h"
 
 namespace game {
 
@@ -20,8 +21,8 @@ void BallInAttack::Init() {
   Place().SetScale(6);
 }
 
-void BallInAttack::Launched() { _launched->SetActive(true); }
-void BallInAttack::SpeedUp() { _speedUp->SetActive(true); }
+void BallInAttack::Launched() { SetActive(_launched, true); }
+void BallInAttack::SpeedUp() { SetActive(_speedUp, true); }
 
 void BallInAttack::Splash() {
   _psSplash->Play();

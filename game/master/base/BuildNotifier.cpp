@@ -5,9 +5,9 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
+#include "game/master/base/SegmentState.h"
 #include "game/master/data/Economy.h"
 #include "game/master/data/PlayerInfo.h"
-#include "game/master/data/RaidData.h"
 
 namespace game {
 
@@ -23,11 +23,11 @@ int BuildNotifier::GetCurrentNotifierCount() {
   };
   const std::size_t known = std::min(segments.size(), player.currentTowerSegmentLevels.size());
   for (std::size_t i = 0; i < known && count < most; ++i) {
-    const std::vector<int>& costs = segments[i].costs;
-    const int level = player.currentTowerSegmentLevels[i];
-    const int damage = player.damageBuildingPlayerInfo.GetBuildingDamage(player.currentTowerLevel, static_cast<int>(i));
-    if (damage > 0) buy(RaidData::Current().GetRepairCost(level, damage, costs));
-    for (std::size_t next = static_cast<std::size_t>(std::max(level, 0)); next < costs.size(); ++next) buy(costs[next]);
+    const SegmentState segment = SegmentState::At(static_cast<int>(i));
+    if (segment.damage > 0) buy(segment.price);
+    for (int level = segment.level; level < segment.top; ++level) {
+      buy(segments[i].costs[static_cast<std::size_t>(level)]);
+    }
   }
   return std::min(count, most);
 }

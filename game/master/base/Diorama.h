@@ -24,6 +24,7 @@ class Diorama : public Component {
   std::vector<Ref<Transform>> targets;       // the middle of each building that can be hit
 
   void Dress(const DioramaInfo& info);  // once, before the first SetData
+  const DioramaInfo& Info() const { return *info_; }
   void SetData(const std::vector<int>& segmentLevels, const std::vector<DamageBuildingData>& damages);
 
   void Grow(int segmentIndex);  // out of the ground, after it was built

@@ -20,6 +20,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/ui/Formatter.h"
+#include "game/master/ui/RewardCounter.h"
 
 namespace game {
 
@@ -43,10 +44,14 @@ void PanelStealController::Init(const std::vector<std::string>&) {
   IsDone = IsStartRV = IsRVWatched = false;
   _prize->Object().SetActive(false);
   _backdrop->SetActive(false);
+  _slider->Object().SetActive(false);
   _jackpot->SetActive(false);
-  CallAfter(this, RealSeconds(0.6), [this] { _backdrop->SetActive(true); });  // the cloud hides how it comes
+  CallAfter(this, RealSeconds(0.6), [this] {  // the cloud hides how they come
+    _backdrop->SetActive(true);
+    _slider->Object().SetActive(true);
+  });
   for (std::size_t i = 0; i < _safes.size(); ++i) _safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
-  _currentCollectCash = _actualCollectCash = 0;
+  _currentCollectCash = _landedCash = _actualCollectCash = 0;
   _maxRewardCash = std::max(Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, 1);
   _slider->SetValue(0);
   _textBar->SetText("0");
@@ -54,7 +59,7 @@ void PanelStealController::Init(const std::vector<std::string>&) {
 }
 
 void PanelStealController::OnFrame() {
-  const int missing = _actualCollectCash - _currentCollectCash;
+  const int missing = _landedCash - _currentCollectCash;
   if (missing == 0) return;
   const int step = static_cast<int>(std::ceil(0.3f * static_cast<float>(std::abs(missing))));
   _currentCollectCash += missing > 0 ? step : -step;
@@ -80,9 +85,14 @@ Safe::Content PanelStealController::GetReward() const {
   return Content::Bomb;
 }
 
+bool PanelStealController::MayExplode() const {
+  return static_cast<float>(_actualCollectCash) / static_cast<float>(_maxRewardCash) > _bombShowLimit;
+}
+float PanelStealController::SecondsToOpen() const { return MayExplode() ? 0.45f : 0.2f; }
+
 void PanelStealController::OnTrySafeOpen(int index) {
   if (IsDone) return;
-  const bool mayExplode = static_cast<float>(_actualCollectCash) / static_cast<float>(_maxRewardCash) > _bombShowLimit;
+  const bool mayExplode = MayExplode();
   Content content = GetReward();
   for (int i = 0; content == Content::Bomb && !mayExplode && i < 50; ++i) content = GetReward();
   if (content == Content::Bomb && !mayExplode) content = Content::CashLow;  // a table with nothing but bombs
@@ -105,27 +115,35 @@ bool PanelStealController::IsJackpot(int cash) const {
 }
 
 void PanelStealController::OpenCash(int index, Content content, int cash) {
-  Send("SOUND", "PLAY_SFX", "CASH_STEAL");
-  _safes[static_cast<std::size_t>(index)]->OpenSafe(content, cash);
+  const float wait = SecondsToOpen();
+  _safes[static_cast<std::size_t>(index)]->OpenSafe(content, wait, cash);
   _actualCollectCash = std::min(_actualCollectCash + cash, _maxRewardCash);
-  FlyCoins(index, cash);
+  CallAfter(this, RealSeconds(wait), [this, index, cash] {
+    Send("SOUND", "PLAY_SFX", "CASH_STEAL");
+    FlyCoins(index, cash);
+  });
 }
 
 void PanelStealController::OpenJackpot(int index) {
   IsDone = true;
-  Send("SOUND", "PLAY_SFX", "JACKPOT");
   Send("UI", "FRONT_BLOCKER", "SHOW");
+  const float wait = SecondsToOpen();
+  const int missing = _maxRewardCash - _actualCollectCash;
+  _actualCollectCash = _maxRewardCash;
+  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot, wait);
+  CallAfter(this, RealSeconds(wait), [this, index, missing] { ShowJackpot(index, missing); });
+}
+
+void PanelStealController::ShowJackpot(int index, int missing) {
+  Send("SOUND", "PLAY_SFX", "JACKPOT");
   Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
   Send("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
-  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot);
   ShowPrize("sprites/moulded/chest-epic-open", index);
   _jackpot->SetActive(true);
   Send("UI", "EFFECT_TAGGED", "jackpot");
   Send("UI", "EFFECT", "SegmentUpgrade|2");
-  CallAfter(this, RealSeconds(0.5), [this, index, missing = _maxRewardCash - _actualCollectCash] {
-    FlyCoins(index, std::max(missing, 10));
-    _actualCollectCash = _maxRewardCash;
-  });
+  CallAfter(this, RealSeconds(0.5), [this, index, missing] { FlyCoins(index, missing); });
+  CallAfter(this, RealSeconds(1.6), [] { Send("UI", "EFFECT", "SegmentUpgrade|2"); });
   CallAfter(this, RealSeconds(3), [this] {
     _prize->Object().SetActive(false);
     _jackpot->SetActive(false);
@@ -137,10 +155,13 @@ void PanelStealController::OpenJackpot(int index) {
 
 void PanelStealController::OpenBomb(int index) {
   IsDone = true;
-  Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
-  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb);
-  ShowPrize("icons/bomb!", index);
-  CallAfter(this, RealSeconds(0.7), [this] {
+  const float wait = SecondsToOpen();
+  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb, wait);
+  CallAfter(this, RealSeconds(wait), [this, index] {
+    Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
+    ShowPrize("icons/bomb!", index);
+  });
+  CallAfter(this, RealSeconds(wait + 0.7), [this] {
     IsStartRV = true;
     IsRVWatched = false;
     collectedBeforeRV = _actualCollectCash;
@@ -165,7 +186,10 @@ void PanelStealController::Explode() {
     Send("SOUND", "PLAY_SFX", "BOMB_STEAL");
     Send("SOUND", "PLAY_HAPTIC", "2|0.4|0.2");
     _prize->SetSprite("icons/collision!");
-    _prize->Place().ScaleTo(2.2f, 0.35f).Ease(Ease::OutBack).Play(this);
+    Sequence size;
+    size.Then(_prize->Place().ScaleTo(2.2f, 0.35f).Ease(Ease::OutBack));
+    size.Pause(0.4f).Then(_prize->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack));
+    size.Play(this);
     Place().MoveTo({22, 14, 0}, 0.6f).Relative().Shake(20, true, 0.9f).Play(this);
   });
   CallAfter(this, RealSeconds(2), [this] { _prize->Object().SetActive(false); });
@@ -188,12 +212,15 @@ void PanelStealController::ShowPrize(const std::string& sprite, int index) {
   prize.SetLocalPosition({from.x, from.y, 0});
   prize.SetScale(0.3f);
   prize.MoveTo({}, 0.4f).Ease(Ease::OutQuad).Play(this);
-  prize.ScaleTo(1.3f, 0.4f).Ease(Ease::OutBack).Play(this);
+  Sequence size;
+  size.Then(prize.ScaleTo(1.3f, 0.4f).Ease(Ease::OutBack));
+  size.Then(prize.ScaleTo(1.42f, 0.35f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
+  size.Play(this);
 }
 
 void PanelStealController::FlyCoins(int index, int cash) {
   const Vec2 from = MiddleIn(*this, *_safes[static_cast<std::size_t>(index)]), to = MiddleIn(*this, *_slider);
-  const int count = std::min(cash, 10);
+  const int count = std::clamp(cash, 1, 10);
   for (int i = 0; i < count; ++i) {
     Picture& coin = Get<Rect>()->AddChild<Picture>("Coin", Layout::Center({84, 84}, from));
     coin.SetSprite("icons/coin");
@@ -202,8 +229,10 @@ void PanelStealController::FlyCoins(int index, int cash) {
     steps.Then(coin.Place().MoveTo({aside.x, aside.y, 0}, 0.25f).Ease(Ease::OutQuad))
         .Pause(0.04f * static_cast<float>(i));
     steps.Then(coin.Place().MoveTo({to.x - from.x, to.y - from.y, 0}, 0.4f).Ease(Ease::InQuad));
-    steps.Call([thing = Ref<GameObject>(coin.Object()), isLast = i + 1 == count] {
+    const int worth = cash * (i + 1) / count - cash * i / count;
+    steps.Call([this, thing = Ref<GameObject>(coin.Object()), worth, isLast = i + 1 == count] {
       Send("SOUND", "PLAY_SFX", isLast ? "REWARD_EARNED" : "REWARD_FLY");
+      _landedCash = std::min(_landedCash + worth, _actualCollectCash);
       thing->Destroy();
     });
     steps.Play(coin);
@@ -241,7 +270,7 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
                           {"battery_multiplier ", bet},  // these names end with a blank wherever they are read
                           {"continued_with_ad ", isContinued ? "true" : "false"},
                           {"before_ad_earned_cash ", isContinued ? collectedBeforeRV * bet : payment}});
-  CallAfter(this, RealSeconds(3), [collected, payment] {
+  CallAfter(this, RealSeconds(RewardCounter::SecondsFor(bet)), [collected, payment] {
     Send("CORE", "SET", Format("steal|{}|{}", collected, payment));
     Send("CORE", "MODE", "ingame_resume_steal");
   });

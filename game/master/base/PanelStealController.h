@@ -30,10 +30,13 @@ class PanelStealController : public GSUIPanelController {
   void OnDisabled() override;
   void OnTrySafeOpen(int index);
   Content GetReward() const;
+  bool MayExplode() const;
+  float SecondsToOpen() const;  // the longer the player fears
   void OnReward(int index, Content content);
   bool IsJackpot(int cash) const;
   void OpenCash(int index, Content content, int cash);
   void OpenJackpot(int index);
+  void ShowJackpot(int index, int missing);
   void OpenBomb(int index);
   void Explode();
   void ShowPrize(const std::string& sprite, int index);
@@ -41,7 +44,8 @@ class PanelStealController : public GSUIPanelController {
   void OnRewardEnd(const std::string& result);
   int OpenSafes() const;
 
-  int _maxRewardCash = 0, _currentCollectCash = 0, _actualCollectCash = 0;  // the full bar; what it shows; and has
+  int _maxRewardCash = 0, _actualCollectCash = 0;  // the full bar; what the player has of it
+  int _landedCash = 0, _currentCollectCash = 0;    // what has flown there; what it shows
   bool IsDone = true;
   bool IsStartRV = false, IsRVWatched = false;
   int collectedBeforeRV = 0;

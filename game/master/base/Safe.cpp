@@ -28,12 +28,12 @@ void Safe::Init(float delay) {
   Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack).Delay(delay).Play(this);
 }
 
-void Safe::OpenSafe(Content content, int cash) {
+void Safe::OpenSafe(Content content, float wait, int cash) {
   IsSafeOpen = true;
   StopTweens(Place());
   Place().SetScale(1);
   Sequence steps;
-  steps.Then(Place().TurnTo(Rotation::Around(Vec3::Forward, 4), 0.18f).Shake(16, false));
+  steps.Then(Place().TurnTo(Rotation::Around(Vec3::Forward, 4), wait).Shake(16, false));
   steps.Call([this, content, cash] { SetImage(content, cash); });
   steps.Then(Place().ScaleTo(1.14f, 0.25f).Punch(6));
   steps.Play(this);

@@ -21,8 +21,8 @@ class Safe : public Component {
   Event<int> OnTrySafeOpen;  // it is closed, and was tapped
   bool IsSafeOpen = false;
 
-  void Init(float delay);  // closed; it comes after so many seconds
-  void OpenSafe(Content content, int cash = 0);
+  void Init(float delay);                                    // closed; it comes after so many seconds
+  void OpenSafe(Content content, float wait, int cash = 0);  // it shakes for so many seconds before
   void HideBomb();
 
  private:

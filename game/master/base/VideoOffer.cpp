@@ -55,6 +55,9 @@ void VideoOffer::OnWatchRVClick() {
 }
 
 void VideoOffer::OnRefuseClick() { Finish(false); }
+void VideoOffer::OnBackKey() {
+  if (_refuseButton->Object().IsActive()) OnRefuseClick();
+}
 
 void VideoOffer::Finish(bool isWatched) {
   if (!isOpen) return;

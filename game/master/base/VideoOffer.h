@@ -16,6 +16,7 @@ class VideoOffer : public GSUIPanelController {
   void Init(const std::vector<std::string>&) override;
   void OnWatchRVClick();
   void OnRefuseClick();
+  void OnBackKey() override;
 
  private:
   virtual const char* Placement() const = 0;

@@ -11,11 +11,12 @@
 #include "game/master/base/BallInAttack.h"
 #include "game/master/base/Diorama.h"
 #include "game/master/base/IslandPlace.h"
+#include "game/master/base/SegmentState.h"
 #include "game/master/base/SlingShot.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/data/BotProfiles.h"
-#include "game/master/data/RaidData.h"
 #include "game/master/run/GameCamera.h"
+#include "game/presentation/ParticleEffects.h"
 
 namespace game {
 
@@ -90,8 +91,7 @@ void VortelBase::ShowDamage(int segmentIndex, const std::string& attackerID) {
   if (_damagedBuildingVFXS.contains(segmentIndex)) return;
   const Transform& building = _diorama->GetItem(segmentIndex).Place();
   const Vec3 foot = building.Position() + Vec3{0, 0.8f, -0.5f};
-  GameObject& effect = _vfxDamaged.Copy(_diorama->Place());
-  effect.Place().SetPosition(foot);
+  GameObject& effect = ShowEffect(_vfxDamaged, _diorama->Place(), foot);
   GameObject& callout = _attackerCalloutPrefab.Copy(_diorama->Place());
   const BotProfiles::Profile* const attacker = BotProfiles::Instance().GetProfile(attackerID);
   callout.Get<AttackerCalloutFrame>()->SetData(attacker ? attacker->Picture : "", foot + Vec3{1.5f, 3, -0.5f});
@@ -106,33 +106,39 @@ void VortelBase::RemoveDamage(int segmentIndex) {
   _damagedBuildingVFXS.erase(marker);
 }
 
+GameObject& VortelBase::ShowEffect(const Template& effect, Transform& parent, Vec3 place) {
+  GameObject& shown = effect.Copy(parent);
+  shown.Place().SetPosition(place);
+  PlayAll(shown);
+  return shown;
+}
+
+void VortelBase::ShowForAWhile(const Template& effect, Vec3 place) {
+  const Ref<GameObject> shown = ShowEffect(effect, _dioramaContainer->Place(), place);
+  CallAfter(shown, RealSeconds(1), [shown] { shown->Destroy(); });
+}
+
 void VortelBase::ShowBuildEffect(int segmentIndex) {
-  GameObject& effect = _vfxBuild.Copy(_dioramaContainer->Place());
-  effect.Place().SetPosition(_diorama->GetItem(segmentIndex).Place().Position() + Vec3{0, 0, -0.5f});
-  CallAfter(effect, RealSeconds(1), [thing = Ref<GameObject>(effect)] { thing->Destroy(); });
+  ShowForAWhile(_vfxBuild, _diorama->GetItem(segmentIndex).Place().Position() + Vec3{0, 0, -0.5f});
   Send("SOUND", "PLAY_SFX", "SEGMENT");
 }
 
 // ---- building ----
 
 void VortelBase::Build(int segmentIndex) {
-  const int island = Player().currentTowerLevel, level = LevelOf(segmentIndex);
-  const int damage = Player().damageBuildingPlayerInfo.GetBuildingDamage(island, segmentIndex);
-  const std::vector<int>& costs = CostsOf(segmentIndex);
-  if (damage == 0 && level >= static_cast<int>(costs.size())) return;
-  const int price = damage > 0 ? RaidData::Current().GetRepairCost(level, damage, costs)
-                               : costs[static_cast<std::size_t>(std::max(level, 0))];
-  if (Player().cashResource.amount < price) return Send("CORE", "MODE", "lobby");
-  if (damage > 0) {
-    Player().RepairTowerSegment(island, segmentIndex);
+  const SegmentState segment = SegmentState::At(segmentIndex);
+  if (segment.IsComplete()) return;
+  if (Player().cashResource.amount < segment.price) return Send("CORE", "MODE", "lobby");
+  if (segment.damage > 0) {
+    Player().RepairTowerSegment(Player().currentTowerLevel, segmentIndex);
     RemoveDamage(segmentIndex);
   } else {
     Player().UpgradeTowerSegment(segmentIndex);
   }
-  Send("SYSTEM", "ADD", Format("CASH|{}", -price));
-  Player().cashResource.UpdateVisibleAmount(-price);
+  Send("SYSTEM", "ADD", Format("CASH|{}", -segment.price));
+  Player().cashResource.UpdateVisibleAmount(-segment.price);
   Send("UI", "SET_DATA", Format("COLLECT|{}", Player().cashResource.amount));
-  UpgradeSegment(segmentIndex, damage > 0, damage);
+  UpgradeSegment(segmentIndex, segment.damage > 0, segment.damage);
 }
 
 void VortelBase::UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage) {
@@ -142,7 +148,7 @@ void VortelBase::UpgradeSegment(int segmentIndex, bool isRepair, int repairedDam
                     Player().damageBuildingPlayerInfo.GetCurrentTowerDamagedSegments(island));
   _diorama->Grow(segmentIndex);
   ReportBuild(segmentIndex, isRepair, repairedDamage);
-  if (!isRepair) StartRoutine(FocusSegment(segmentIndex));
+  StartRoutine(FocusSegment(segmentIndex, isRepair));
 }
 
 void VortelBase::ReportBuild(int segmentIndex, bool isRepair, int repairedDamage) const {
@@ -174,17 +180,23 @@ void VortelBase::ReportBuild(int segmentIndex, bool isRepair, int repairedDamage
 
 // ---- rewards ----
 
-Routine VortelBase::FocusSegment(int segmentIndex) {
+// A repair pays nothing, but it may be all that was missing to the next island.
+Routine VortelBase::FocusSegment(int segmentIndex, bool isRepair) {
+  const Economy& economy = Economy::Current();
   const int island = Player().currentTowerLevel;
+  const bool isLastIsland = island + 1 >= static_cast<int>(economy.towers.size());
   const bool isFinished = LevelOf(segmentIndex) == static_cast<int>(CostsOf(segmentIndex).size());
-  const TowerRewardInfo reward =
-      isFinished ? Economy::Current().GetSegmentFinishReward(island) : Economy::Current().GetSegmentReward(island);
-  UpdateReward(reward, false);
-  Send("UI", "EFFECT", "SegmentUpgrade|2");
-  const bool isComplete = ShouldUpgradeTower();
-  const TowerRewardInfo towerReward = Economy::Current().GetTowerReward(island);
+  TowerRewardInfo reward;
+  if (!isRepair) {
+    reward = isFinished ? economy.GetSegmentFinishReward(island) : economy.GetSegmentReward(island);
+    UpdateReward(reward, false);
+    Send("UI", "EFFECT", "SegmentUpgrade|2");
+  }
+  const bool isComplete = ShouldUpgradeTower() && !(isRepair && isLastIsland);
+  const TowerRewardInfo towerReward = economy.GetTowerReward(island);
   if (isComplete) {
     Send("UI", "FRONT_BLOCKER", "SHOW");
+    Send("WORLD", "SHOW", "false");
     UpdateReward(towerReward, true);
     const PlayerInfo& player = Player();
     Analytics::CustomEvent("diorama_completed", {{"user_level", PlayerInfo::GetSagaMaxPlayedLevel()},

@@ -13,7 +13,6 @@
 namespace game {
 class BallInAttack;
 class Diorama;
-struct DioramaInfo;
 class GameCamera;
 class IslandPlace;
 class SlingShot;
@@ -24,7 +23,7 @@ class VortelBase : public Component {
  public:
   // ---- placed by the author ----
   Ref<IslandPlace> _dioramaContainer;
-  Template _dioramaPrefab, _vfxBuild, _vfxDamaged, _attackerCalloutPrefab;
+  Template _dioramaPrefab, _vfxBuild, _vfxDamaged, _vfxHit, _attackerCalloutPrefab;
   Ref<SlingShot> _slingShot;
   Ref<BallInAttack> _ball;
   Ref<GameObject> _shield;
@@ -50,7 +49,6 @@ class VortelBase : public Component {
   void Pause(bool isPaused) { Send("WORLD", "SHOW", isPaused ? "false" : "true"); }  // seen or not
 
   Ref<Diorama> Shown() const { return _diorama; }
-  const DioramaInfo* RivalIsland() const;  // null while the player's own is shown
 
  private:
   void OnCreated() override { _events = &GSEvents::Tower(); }
@@ -61,11 +59,13 @@ class VortelBase : public Component {
   void ShowDamage(int segmentIndex, const std::string& attackerID);
   void RemoveDamage(int segmentIndex);
   void ShowBuildEffect(int segmentIndex);
+  void ShowForAWhile(const Template& effect, Vec3 place);
+  GameObject& ShowEffect(const Template& effect, Transform& parent, Vec3 place);
 
   // What follows a purchase.
   void UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage);
   void ReportBuild(int segmentIndex, bool isRepair, int repairedDamage) const;
-  Routine FocusSegment(int segmentIndex);
+  Routine FocusSegment(int segmentIndex, bool isRepair);
   Routine CelebrateTower(TowerRewardInfo reward);
   void UpdateReward(const TowerRewardInfo& reward, bool isCompletion);
   Routine StartRewardCoroutine(TowerRewardInfo reward, Vec3 position);
@@ -74,6 +74,7 @@ class VortelBase : public Component {
   void Shoot();
   void FlyUp();
   void ContinueAttack();
+  void BreakShield();
   void HitShield();
   void HitBuilding();
   void Destroy(int segmentIndex);
@@ -95,7 +96,6 @@ class VortelBase : public Component {
   bool IsShield = false;  // it will block the ball
   bool IsStartRV = false, IsRVWatched = false;
   int _tempSegmentIndex = 0;
-  Vec3 _tempTargetPos;
   sdk::Properties _tempAttackEventParam;
   int _lastAttackReward = 0;
 };

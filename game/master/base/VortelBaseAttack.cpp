@@ -15,6 +15,7 @@
 #include "game/master/data/Analytics.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/run/GameCamera.h"
+#include "game/master/ui/RewardCounter.h"
 
 namespace game {
 
@@ -41,6 +42,7 @@ std::vector<int> RandomLevels(const std::vector<SegmentCost>& segments) {
 
 void VortelBase::ShowEnemy(bool isRevenge) {
   _isRevengeAttack = isRevenge;
+  SetCameraTarget();
   Send("WORLD", "SHOW", "false");
   _slingShot->Object().SetActive(true);
   _slingShot->Place().SetLocalPosition(slingShotPlace);
@@ -73,10 +75,6 @@ void VortelBase::ShowEnemy(bool isRevenge) {
   if (standing == 0) levels[0] = 1;
   ShowDiorama(_currentEnemyTowerLevel, levels, _damagedBuilding);
   _diorama->IsAttackMode = true;
-}
-
-const DioramaInfo* VortelBase::RivalIsland() const {
-  return _diorama && _diorama->IsAttackMode ? &Dioramas::Instance().At(_currentEnemyTowerLevel) : nullptr;
 }
 
 // ---- the shot ----
@@ -127,12 +125,15 @@ void VortelBase::Shoot() {
 void VortelBase::FlyUp() {
   _ball->Shake();
   _diorama->Shake(false);
-  _tempTargetPos = _diorama->MiddleOf(_tempSegmentIndex);
   Transform& ball = _ball->Place();
-  const Vec3 half = Mix(ball.Position(), _tempTargetPos, 0.5f);
+  const Vec3 half = Mix(ball.Position(), _diorama->MiddleOf(_tempSegmentIndex), 0.5f);
   FlyTo(ball, {half.x, 10, half.z}, 0.5f).Ease(Ease::OutQuad).Play(this);
   _diorama->Place().ScaleTo(1.2f, 1).Ease(Ease::Linear).Play(this);
-  if (IsShield) _shield->SetActive(true);
+  if (IsShield) {
+    _shield->SetActive(true);
+    _shield->Place().SetScale(0.5f);
+    _shield->Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack).Play(this);
+  }
   IsStartRV = IsShield && !_isRevengeAttack && Player().attackTutorial == "DONE" && Player().stealTutorial == "DONE";
   IsRVWatched = false;
   if (!IsStartRV) return ContinueAttack();
@@ -157,11 +158,17 @@ void VortelBase::ContinueAttack() {
   _tempAttackEventParam["part_repair_cost"] = repair;
   _tempAttackEventParam["continued_with_ad"] = IsStartRV && IsRVWatched ? "true" : "false";
   _tempAttackEventParam["revenge_with_ad"] = _isRevengeAttack ? "true" : "false";
-  if (!IsShield) _shield->SetActive(false);
+  if (!IsShield && _shield->IsActive()) BreakShield();
   Sequence steps;
   steps.Then(_slingShot->Place().MoveTo(slingShotPlace + Vec3{0, -30, 0}, 0.5f).Ease(Ease::Linear));
   steps.Call([this] { IsShield ? HitShield() : HitBuilding(); });
   steps.Play(this);
+}
+
+void VortelBase::BreakShield() {
+  _shield->SetActive(false);
+  ShowForAWhile(_vfxHit, _shield->Place().Position());
+  Send("SOUND", "PLAY_SFX", "SHIELD_IMPACT");
 }
 
 void VortelBase::HitShield() {
@@ -169,8 +176,8 @@ void VortelBase::HitShield() {
   Send("SOUND", "PLAY_SFX", "SHIELD_IMPACT");
   _camera->Shake(0.3f, 12, 1.2f);
   StopTweens(_shield->Place());
-  const float size = _shield->Place().Scale().x;
-  _shield->Place().ScaleTo(size * 1.15f, 0.3f).Punch(8).Play(this);
+  _shield->Place().SetScale(1);
+  _shield->Place().ScaleTo(1.15f, 0.3f).Punch(8).Play(this);
   CallAfter(this, RealSeconds(0.3), [this] { OnReward(false); });
 }
 
@@ -178,9 +185,13 @@ void VortelBase::HitBuilding() {
   Send("SOUND", "PLAY_HAPTIC", "2|0|0");
   _ball->SpeedUp();
   _diorama->Place().ScaleTo(1.5f, 0.6f).Delay(0.3f).Ease(Ease::Linear).Play(this);
+  // The island comes nearer meanwhile.
+  const auto fly = [this, from = _ball->Place().Position()](double part) {
+    _ball->Place().SetPosition(Mix(from, _diorama->MiddleOf(_tempSegmentIndex), static_cast<float>(part)));
+  };
   Sequence steps;
   steps.Pause(0.3f);
-  steps.Then(FlyTo(_ball->Place(), _tempTargetPos, 0.6f).Ease(Ease::InQuad));
+  steps.Then(Change(0, 1, 0.6f, fly).Ease(Ease::InQuad));
   steps.With(_ball->Place().ScaleTo(2, 0.6f).Ease(Ease::Linear));
   steps.Call([this] { Destroy(_tempSegmentIndex); });
   steps.Play(this);
@@ -196,8 +207,10 @@ void VortelBase::Destroy(int segmentIndex) {
   _ball->Splash();
   Send("SOUND", "PLAY_SFX", "ATTACK_IMPACT");
   _diorama->Shake(true);
-  ShowBuildEffect(segmentIndex);
-  OnReward(true);
+  _camera->Shake(0.4f, 14, 1.2f);
+  ShowForAWhile(_vfxHit, _diorama->MiddleOf(segmentIndex) + Vec3{0, 0, -1});
+  Send("SOUND", "PLAY_SFX", "SEGMENT");
+  CallAfter(this, RealSeconds(0.4), [this] { OnReward(true); });
 }
 
 // ---- its reward ----
@@ -227,7 +240,7 @@ void VortelBase::OnReward(bool isHit) {
   properties["user_level"] = PlayerInfo::GetSagaMaxPlayedLevel();
   properties["diorama_name"] = Dioramas::Instance().At(player.currentTowerLevel).dioramaName;
   Analytics::CustomEvent("attack", properties);
-  CallAfter(this, RealSeconds(3), [this] { Send("CORE", "MODE", "ingame_resume"); });
+  CallAfter(this, RealSeconds(RewardCounter::SecondsFor(bet)), [this] { Send("CORE", "MODE", "ingame_resume"); });
 }
 
 }  // namespace game

@@ -17,7 +17,7 @@
 namespace game {
 using Type = TimelineRaidData::RaidType;
 
-static constexpr const char* CashIcon = "icons/money-bag";
+static constexpr const char* CashIcon = "coin";
 
 static std::vector<int> DamageableBuildings(const PlayerInfo& player) {
   std::vector<int> buildings;
@@ -75,8 +75,8 @@ std::string RaidController::TryAttack(const std::vector<Date>& times) {
     player.SaveRaid(name, isShielded ? Type::RECEIVED_BLOCKED : Type::RECEIVED, time, 0);
     Analytics::ReceivedAttack(building, isShielded);
     const std::string text = Format(LocalizationManager::GetString(isShielded ? "RAID_BLOCKED" : "RAID_DAMAGED"), name);
-    notice = Format("PanelMenu|{}|{}|{}|{}", isShielded ? "SHIELDED" : "DAMAGED", name, isShielded ? "Shield" : "Raid",
-                    text);
+    const std::string title = LocalizationManager::GetString(isShielded ? "SHIELD" : "RAID");
+    notice = Format("PanelMenu|{}|{}|{}|{}", isShielded ? "SHIELDED" : "DAMAGED", name, title, text);
   }
   return notice;
 }
@@ -86,6 +86,7 @@ std::string RaidController::TrySteal(const std::vector<Date>& times) {
   const RaidData& raids = RaidData::Current();
   if (Economy::Current().DistributionOf(player.currentTowerLevel).steal <= 0) return "";
   std::string notice;
+  const int before = player.cashResource.amount;
   for (const Date time : times) {
     const int cash = player.cashResource.amount;
     if (cash <= 1 || player.attackTutorial != "DONE") continue;
@@ -103,7 +104,8 @@ std::string RaidController::TrySteal(const std::vector<Date>& times) {
                                     Formatter::FormatNumber(amount), CashIcon);
     notice = Format("PanelMenu|STOLEN|{}|{}|{}", name, name, text);
   }
-  if (!notice.empty()) player.cashResource.UpdateVisibleAmount();
+  // Only by what is gone: other cash may still fly to its counter.
+  if (!notice.empty()) player.cashResource.UpdateVisibleAmount(player.cashResource.amount - before);
   return notice;
 }
 

@@ -73,6 +73,7 @@ void BottomBar::SetLayout(Layout layout) {
                                    {"normal", "normal", "normal", "active", "normal"},
                                    {"attack", "normal", "normal", "normal", "normal"}};
   const Look& look = looks[static_cast<int>(layout)];
+  Get<Rect>()->SetPosition({0, layout == Layout::InGame ? RoomForBanner() : 0});
   const bool isLobby = layout == Layout::Lobby;
   isPlayActive = layout != Layout::InGame;
   _bar->SetState(look.bar);
@@ -80,6 +81,7 @@ void BottomBar::SetLayout(Layout layout) {
   _btnBase->SetState(look.base);
   _btnShop->SetState(look.shop);
   _btnBet->Get<ObjectActivator>()->SetState(isLobby && !IsBetButtonEnables ? "normal" : look.bet);
+  OnBetMultiplierChange();
 
   const PlayerInfo& player = PlayerInfo::Instance();
   const bool isNewToBets =
@@ -96,8 +98,10 @@ void BottomBar::OnBtnPlay() {
 
 void BottomBar::OnBetMultiplierChange() {
   PlayerInfo& player = PlayerInfo::Instance();
-  _btnBet->SetBetAmount(player.betMultiplier.GetMultiplier());
-  const bool isLast = player.betMultiplier.IsLastBetMultiplier(player.energyResource.amount);
+  BetMultiplier& bet = player.betMultiplier;
+  const bool isInRound = !isPlayActive;  // whose bet stands, even if there is less energy now
+  const bool isLast = isInRound ? bet.IsLastBetMultiplier() : bet.IsLastBetMultiplier(player.energyResource.amount);
+  _btnBet->SetBetAmount(isInRound ? bet.GetActualMultiplier() : bet.GetMultiplier());
   _btnBet->Get<ObjectActivator>()->SetState(isLast ? "last" : "normal_color");
 }
 

@@ -25,6 +25,7 @@ class CollectionEventPopup : public GSUIPanelController {
   std::vector<Ref<Drawing>> _colored;    // painted with MainColors or SecondColors
 
   void Init(const std::vector<std::string>&) override;
+  void OnBackKey() override { OnClose(); }
   static Hue MainColors();  // of the present event
   static Hue SecondColors();
 

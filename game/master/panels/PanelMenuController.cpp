@@ -32,13 +32,19 @@ void PanelMenuController::OnTowerInfoChanged() {
   Send("SYSTEM", "CHECK_REMOTE_CONFIG", "SYMBOL_EVENT_UNLOCKED");
 }
 
-void PanelMenuController::OnBottomButton(const std::string& mode) { Send("CORE", "MODE", mode); }
+void PanelMenuController::OnBottomButton(const std::string& wanted) { Send("CORE", "MODE", wanted); }
+
+void PanelMenuController::OnBackKey() {
+  if (mode == "lobby") return Send("SYSTEM", "MAP");
+  if (mode == "shop" || mode == "build") Send("CORE", "MODE", "lobby");
+}
 
 void PanelMenuController::SetData(const std::vector<std::string>& arguments) {
   const std::string& what = arguments[0];
   if (what == "MODE") {
-    _topHud->SetLayout(arguments.at(1));
-    _bottomBar->SetLayout(arguments.at(1));
+    mode = arguments.at(1);
+    _topHud->SetLayout(mode);
+    _bottomBar->SetLayout(mode);
   } else if (what == "BET_MULTIPLIER_ENABLED") {
     _bottomBar->IsBetButtonEnables = arguments.at(1) == "true";
   } else if (what == "SYMBOL_EVENT_UNLOCKED") {

@@ -15,7 +15,8 @@ class PanelMenuController : public GSUIPanelController {
       _stolenRaidNotificationPopup;
 
   void SetData(const std::vector<std::string>& arguments) override;
-  void OnBottomButton(const std::string& mode);  // a screen to go to
+  void OnBottomButton(const std::string& wanted);  // a screen to go to
+  void OnBackKey() override;                       // from shop and island to the tower, from there to the map
 
  private:
   void OnCreated() override;
@@ -25,6 +26,7 @@ class PanelMenuController : public GSUIPanelController {
   static void ShowRaid(const Ref<RaidNotificationPopup>& notice, const std::vector<std::string>& arguments);
   void CollectSymbols(const std::vector<std::string>& arguments);
   static void OnAnimationCompleted(const std::vector<std::string>& arguments);
+  std::string mode;  // that is shown
 };
 
 }  // namespace game

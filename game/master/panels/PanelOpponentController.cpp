@@ -44,7 +44,9 @@ void PanelOpponentController::Settle() {
 }
 
 void PanelOpponentController::SetData(const std::vector<std::string>& arguments) {
-  if (arguments[0] == "HIDE") _textGuide->SetActive(false);
+  if (arguments[0] != "HIDE") return;  // the steal is over
+  _textGuide->SetActive(false);
+  _imageAttack->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
 }
 
 void PanelOpponentController::HideTargets() {

@@ -10,6 +10,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/master/data/PlayerInfo.h"
 
 namespace game {
 using RewardType = DiskLuckReward::RewardType;
@@ -34,6 +35,10 @@ void PanelSymbolRewardsController::SetData(const std::vector<std::string>& argum
   }
   _collectButton->SetInteractable(false);
   CallAfter(this, RealSeconds(0.4), [this] { _collectButton->SetInteractable(true); });
+  constexpr double toRead = 2.5;
+  if (PlayerInfo::Instance().IsAutoPlayRequested) {
+    byItself = CallAfter(this, RealSeconds(toRead), [this] { OnCollectClick(); });
+  }
   SetRewards(rewards);
 }
 
@@ -49,6 +54,7 @@ void PanelSymbolRewardsController::SetRewards(const std::vector<Reward>& rewards
 }
 
 void PanelSymbolRewardsController::OnCollectClick() {
+  byItself.Stop();
   GSEvents& events = GSEvents::Tower();
   const std::vector<Reward> rewards = std::exchange(_rewards, {});
   for (std::size_t i = 0; i < rewards.size(); ++i) {

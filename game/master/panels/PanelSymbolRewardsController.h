@@ -1,6 +1,7 @@
 #pragma once
 #include <utility>
 
+#include "engine/tween/Tween.h"
 #include "game/master/data/Economy.h"
 #include "game/master/ui/GSUIPanel.h"
 
@@ -29,6 +30,7 @@ class PanelSymbolRewardsController : public GSUIPanelController {
   void SetRewards(const std::vector<Reward>& rewards);
   void OnCollectClick();
   std::vector<Reward> _rewards;
+  Playback byItself;  // automatic play collects them
 };
 
 }  // namespace game

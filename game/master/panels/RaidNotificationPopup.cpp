@@ -1,6 +1,7 @@
 #include "game/master/panels/RaidNotificationPopup.h"
 
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -31,7 +32,12 @@ void RaidNotificationPopup::SetRival(const BotProfiles::Profile& rival) {
 }
 
 void RaidNotificationPopup::AutoClose(float seconds) {
-  CallAfter(this, RealSeconds(seconds), [this] { Object().SetActive(false); });
+  Place().SetScale(0.6f);
+  Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
+  CallAfter(this, RealSeconds(seconds), [this] {
+    Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
+    CallAfter(this, RealSeconds(0.2), [this] { Object().SetActive(false); });
+  });
 }
 
 }  // namespace game

@@ -35,7 +35,6 @@ class GameCamera : public Component {
   Vec3 _baseEuler;
   float _positionX = TowerX;
   Playback slide, turn;
-  float shape = 0;  // of the screen, height by width
   RoutineHandle shake;
 };
 

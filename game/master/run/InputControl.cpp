@@ -23,6 +23,9 @@ void InputControl::Drag() {
   const Vec2 finger = Pointer::Position();
   const float width = std::max(Device::ScreenSize().x, 1.0f), way = finger.x - _startPos.x;
   const float pixels = std::min(std::abs(way), _maxRotSpeed);
+  if (Pointer::WasPressed()) isOnTower = !Pointer::IsOverUi();
+  if (!isOnTower) return;
+  lastDrag = Pointer::IsHeld() && !Pointer::WasPressed() ? way / width : 0;
   if (Pointer::WasPressed()) {
     _currentAngleSpeed = 0;
     steps = 0;

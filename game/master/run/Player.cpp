@@ -18,6 +18,7 @@
 namespace game {
 namespace {
 constexpr Vec3 restingPlace = {0.3688307f, 25, -8.6f};
+constexpr Vec3 crushed = {1, 0.74f, 1};  // by what kills it
 constexpr float kick = 60;
 constexpr float topDrag = 1.7f, bottomDrag = 1.4f;
 
@@ -46,6 +47,7 @@ void Player::ResetPosition() {
   _trail->Object().SetActive(false);
   _trail->Clear();
   Place().SetPosition(restingPlace);
+  Place().SetScale(1);
   _rigidBody->SetKinematic(false);
   _trail->Object().SetActive(true);
 }
@@ -80,6 +82,7 @@ void Player::OnGlowHit() { Bounce(_extraSplash); }
 void Player::OnDeath() {
   Pause();
   _rotDirection = {};
+  Place().SetScale(crushed);
   if (_psSplash) _psSplash->Stop();
   if (_psGlow) _psGlow->Stop();
   game::Play(_psShieldBreak);

@@ -5,7 +5,8 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Transform.h"
-#include "game/master/base/Dioramas.h"
+#include "engine/tween/Tween.h"
+#include "game/master/base/Diorama.h"
 #include "game/master/base/VortelBase.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/run/GameCamera.h"
@@ -20,22 +21,19 @@ void TowerColours::OnEnabled() {
 }
 void TowerColours::OnDisabled() { PlayerInfo::Instance().OnTowerInfoChanged.Remove(this, &TowerColours::ShowIsland); }
 
-void TowerColours::ShowIsland() { Show(Dioramas::Instance().At(PlayerInfo::Instance().currentTowerLevel).theme); }
-
-void TowerColours::Show(const std::string& theme) {
-  const ColorSchemeAsset* const found = ThemeNamed(theme);
-  if (!found) return;
+void TowerColours::ShowIsland() {
+  const ColorSchemeAsset* const found =
+      ThemeNamed(Dioramas::Instance().At(PlayerInfo::Instance().currentTowerLevel).theme);
+  if (!found || found == own) return;
   const auto take = [](Material& material, const ColorSchemeAsset::ColorPreset& colors) {
     material.SetColor("_ColorMain", colors.Main);
     material.SetColor("_MidColor", colors.Mid);
     material.SetColor("_SpecColor", colors.Specular);
   };
-  const ColorSchemeAsset& colors = *found;
-  take(*trunk, colors.tower);
-  take(*disk, colors.platform);
-  take(*ball, colors.mc);
   own = found;
-  ShowSky(colors);
+  take(*trunk, own->tower);
+  take(*disk, own->platform);
+  take(*ball, own->mc);
   if (player) player->ShowColors();
 }
 
@@ -44,21 +42,23 @@ const ColorSchemeAsset* TowerColours::ThemeNamed(const std::string& name) const 
   return found == themes.end() ? nullptr : *found;
 }
 
-void TowerColours::ShowSky(const ColorSchemeAsset& colors) {
-  seen = &colors;
-  sky->SetColor("_TopColor", colors.background.Mid);
-  sky->SetColor("_BottomColor", colors.background.Main);
-}
-
-// ---- a rival's sky ----
+// ---- the sky ----
 
 void TowerColours::OnFrame() {
   const Ref<Camera> camera = Camera::Main();
   const bool isAtIsland = camera && camera->Place().Position().x > GameCamera::BaseX / 2;
   const Ref<VortelBase> base = isAtIsland ? First<VortelBase>() : nullptr;
-  const DioramaInfo* const rival = base ? base->RivalIsland() : nullptr;
-  const ColorSchemeAsset* const wanted = rival ? ThemeNamed(rival->theme) : own;
+  const Ref<Diorama> island = base ? base->Shown() : nullptr;
+  const ColorSchemeAsset* const wanted = island ? ThemeNamed(island->Info().theme) : own;
   if (wanted && wanted != seen) ShowSky(*wanted);
+}
+
+void TowerColours::ShowSky(const ColorSchemeAsset& colors) {
+  const float seconds = seen ? 0.3f : 0;
+  seen = &colors;
+  StopTweens(sky);
+  sky->ColorTo("_TopColor", colors.background.Mid, seconds).Play(sky);
+  sky->ColorTo("_BottomColor", colors.background.Main, seconds).Play(sky);
 }
 
 }  // namespace game

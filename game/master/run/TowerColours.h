@@ -6,18 +6,15 @@
 
 namespace game {
 class Player;
-class VortelBase;
 struct ColorSchemeAsset;
 
-// Gives the second mode's tower, its sky and its ball the colours of the player's island. Over a rival's island the sky
-// is his.
+// Gives the second mode's tower and its ball the colours of the player's island. The sky has those of the island that
+// is in view, his own or a rival's.
 class TowerColours : public Component {
  public:
   std::vector<const ColorSchemeAsset*> themes;  // of the levels; an island names one of them
   Ref<Material> sky, trunk, disk, ball;
   Ref<Player> player;  // wears the ball's
-
-  void Show(const std::string& theme);
 
  private:
   void OnEnabled() override;

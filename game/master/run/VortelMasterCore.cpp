@@ -164,7 +164,11 @@ void VortelMasterCore::Resume() {
 }
 
 void VortelMasterCore::OnFrame() {
-  if (!IsInputBlocked) _tower->Place().SetLocalRotation(_inputControl->UpdateInput());
+  if (IsInputBlocked) {
+    _inputControl->LetGo();
+  } else {
+    _tower->Place().SetLocalRotation(_inputControl->UpdateInput());
+  }
   const Ref<GameObject> object = _tower->GetLastDisk();
   const Ref<Disk> disk = object ? object->Get<Disk>() : nullptr;
   const float height = _player->Place().Position().y;
@@ -232,13 +236,14 @@ void VortelMasterCore::ForceDiskDestroy() {
 
 void VortelMasterCore::OnHitDisk(const Contact& contact, float x, float z, Color color) {
   if (!contact.other) return;
-  _diskPassedCounter = 0;
+  const bool isNew = std::exchange(_diskPassedCounter, 0) > 0;
   _tower->SetDecal(contact, x, z, color, SkinOf(0));
   const std::string& tag = contact.other->Object().Tag();
   if (!_player->IsGlowing && tag == tags::Fail) {
     OnPlayerDeath();
     return _player->OnDeath();
   }
+  if (IsGameStarted || IsGameFinishing) Send("SOUND", "PLAY_HAPTIC", isNew ? "2" : "1");
   if (tag == "Start") return OnHitStart();
   if (tag == tags::Finish) return OnHitFinish(contact);
   PlaySound("SPLASH");
@@ -316,6 +321,7 @@ void VortelMasterCore::ResetLost() {
 }
 
 void VortelMasterCore::ResetLostAfterIS() {
+  Graphics::Dissolve(0.3f);
   Send("CORE", "MODE", "lobby");
   _player->ResetPosition();
   _tower->ResetCurrentChunk();
@@ -453,8 +459,8 @@ void VortelMasterCore::CollectSymbol(int amount) {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const int before = event.currentRewardIndex;
   const std::vector<SymbolEventReward> rewards = event.Collect(amount);
-  ToNextTop();
   Freeze();
+  ToNextTop();  // there the ball bounces on
   std::string text = Format("PanelMenu|SYMBOL_ACQUIRED|{}|{}", amount, before);
   if (rewards.empty()) {
     Send("UI", "SET_DATA_TO", text);
@@ -464,8 +470,9 @@ void VortelMasterCore::CollectSymbol(int amount) {
   const std::string& name = event.GetCurrentSymbolEvent().eventName;
   for (const SymbolEventReward& reward : rewards) {
     const bool isCash = reward.GetRewardType() == RewardType::CASH;
-    const float worth = isCash ? Economy::Current().RewardOf(_playerInfo->currentTowerLevel).energyToCoinRatio : 1;
-    const int won = static_cast<int>(static_cast<float>(reward.GetRewardAmount()) * worth);
+    const int level = _playerInfo->currentTowerLevel;
+    const int worth = isCash ? static_cast<int>(Economy::Current().RewardOf(level).energyToCoinRatio) : 1;
+    const int won = reward.GetRewardAmount() * worth;
     if (isCash) {
       Analytics::CurrencyTransactionEvent(won, Placement::COLLECTION_EVENT, name);
     } else {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Text.h"
+#include "game/ui/AbbrevationUtility.h"
 
 namespace game {
 
@@ -15,8 +16,9 @@ static std::string Shorten(double number, double shortFrom, int decimals) {
   const char* letter = "KMBT";
   for (; number >= unit * 1e3 && *letter != 'T'; unit *= 1e3) ++letter;
   const double cut = std::floor(number / (unit / steps)) / steps;
-  return decimals == 1 ? base::Format("{:.1f}{}", cut, std::string(1, *letter))
-                       : base::Format("{:.2f}{}", cut, std::string(1, *letter));
+  std::string text = decimals == 1 ? base::Format("{:.1f}", cut) : base::Format("{:.2f}", cut);
+  text[text.find('.')] = AbbrevationUtility::DecimalPoint();
+  return text + *letter;
 }
 
 std::string Formatter::FormatNumber(double number) { return Shorten(number, 1e3, 1); }

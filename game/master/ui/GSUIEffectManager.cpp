@@ -1,4 +1,3 @@
-#include "game/kits/CanvasPlace.h"
 #include "game/master/ui/GSUIEffectManager.h"
 
 #include <algorithm>
@@ -12,6 +11,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/ui/GSUICollectorTarget.h"

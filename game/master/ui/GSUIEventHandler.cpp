@@ -9,6 +9,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Picture.h"
 #include "game/master/ui/GSUIEffectManager.h"
+#include "game/master/ui/GSUITutorialHandler.h"
 #include "game/ui/PopupManager.h"
 
 namespace game {
@@ -48,9 +49,20 @@ void GSUIEventHandler::OnCreated() {
   }
 }
 
-// A popup that lies over the panels is closed first.
+// A popup that lies over the panels is closed first. What takes the touches of the player takes his keys, too.
 void GSUIEventHandler::OnFrame() {
-  if (PopupManager::LeavesBackKey()) OnEventRaised("CLOSE_FROM_BACK", "");
+  if (!PopupManager::LeavesBackKey() || (_frontCover && _frontCover->IsActive())) return;
+  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
+  if (!lessons || !lessons->TakesTouches()) OnEventRaised("CLOSE_FROM_BACK", "");
+}
+
+void GSUIEventHandler::CloseFromBack() {
+  const Ref<GSUIPanel> top = GetTopOpenedScreen();
+  if (!top) return;
+  const Ref<Picture> dim = _backCover ? _backCover->Get<Picture>() : nullptr;
+  const bool isDimmed = dim && dim->Object().IsActive() && dim->Color().a == FADE_VALUE;
+  if (isDimmed && top->containerType != GSUIPanel::PanelType::PopupModal) return CloseScreen(top, true);
+  if (top->controller && isDimmed == top->HasBack) top->controller->OnBackKey();
 }
 
 bool GSUIEventHandler::HasPanel(const std::string& name) {
@@ -82,9 +94,7 @@ bool GSUIEventHandler::RaisePanels(const std::string& action, const std::string&
   } else if (action == "CLOSE_ALL") {
     CloseAllScreens();
   } else if (action == "CLOSE_FROM_BACK") {
-    const Ref<GSUIPanel> top = GetTopOpenedScreen();
-    const Ref<Picture> dim = _backCover ? _backCover->Get<Picture>() : nullptr;
-    if (top && dim && dim->Object().IsActive() && dim->Color().a == FADE_VALUE) CloseScreen(top, true);
+    CloseFromBack();
   } else if (action == "BRING_FRONT") {
     if (const Ref<GSUIPanel> panel = GetScreenContainerByName(name)) {
       ToFront(_backCover);

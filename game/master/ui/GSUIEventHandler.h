@@ -42,6 +42,7 @@ class GSUIEventHandler : public GSEventHandler {
   Ref<GSUIPanel> GetScreenContainerByName(const std::string& name) const;  // none for a template
   Ref<GSUIPanel> OpenScreen(const std::string& name, const Action& onOpen, const Fields& init = {});
   void CloseScreen(Ref<GSUIPanel> panel, bool checkModal);
+  void CloseFromBack();
   void CloseAllScreens();
   void OpenScreenWithFade(const std::string& name, bool closeOthers, const Action& chain);
   void CollectItem(const Fields& fields);

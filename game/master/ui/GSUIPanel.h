@@ -22,6 +22,7 @@ class GSUIPanelController : public Component {
   virtual void SetData(const std::vector<std::string>&) {}  // also while closed; the first one names what is set
   virtual void OnFront() {}                                 // what lay over it was closed
   virtual void OnBehind() {}                                // another panel comes over it
+  virtual void OnBackKey() {}                               // it is on top, and is not one that the key just closes
 
   Ref<GameObject> GetCollectorTarget(const std::string& key) const;  // the first that is seen; may be none
 

@@ -89,13 +89,15 @@ static std::string FunnelOf(const std::string& id) {
 
 void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   if (id.empty()) return;
+  const GSUITutorialItem* const found = FindItem(id);
+  if (!found && id != "DONE") return LogWarning("There is no lesson {}", id);  // the player goes on with his own
   Remember(id);
   IsWaitCover = false;
   _starting.Stop();
   _tweenAutoNext.Stop();
   GiveBack();
   HideAll();
-  _currentTutorialItem = FindItem(id);
+  _currentTutorialItem = found;
   if (!_currentTutorialItem) return;
   const GSUITutorialItem& item = *_currentTutorialItem;
   ExecuteEvents(item.eventsResume);
@@ -180,6 +182,8 @@ void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced
     PlayTutorial(item->nextId);
   });
 }
+
+bool GSUITutorialHandler::TakesTouches() const { return _backCover->Object().IsActive(); }
 
 void GSUITutorialHandler::HideAll() {
   StopTweens(_backCover);

@@ -45,6 +45,7 @@ class GSUITutorialHandler : public GSEventHandler {
   std::vector<Ref<Rect>> _cursors;  // hands that show what to do
 
   GSUITutorialHandler() { channels = {"TUTORIAL"}; }
+  bool TakesTouches() const;  // what does not belong to the lesson waits
 
  private:
   struct Focused {

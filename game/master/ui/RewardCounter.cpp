@@ -11,13 +11,7 @@ void RewardCounter::OnStart() {
   if (!isShown) Object().SetActive(false);
 }
 
-static std::string Grouped(int amount) {
-  std::string digits = amount == 0 ? "" : Format("{}", amount);
-  const std::size_t first = amount < 0 ? 1 : 0;
-  for (std::size_t i = digits.size(); i > first + 3; i -= 3) digits.insert(i - 3, ",");
-  return digits;
-}
-void RewardCounter::Write(int amount) { _text->SetText(Grouped(amount)); }
+void RewardCounter::Write(int amount) { _text->SetText(amount == 0 ? "" : Format("{}", amount)); }
 
 void RewardCounter::Appear() {
   isShown = true;

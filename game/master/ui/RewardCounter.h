@@ -11,6 +11,8 @@ class RewardCounter : public Component {
 
   void Show(int amount);
   void ShowWithMultiplier(int amount, int multiplier);  // the amount first, then the product
+  // Until a reward was counted and has landed, and the game may go on.
+  static double SecondsFor(int multiplier) { return multiplier == 1 ? 1.8 : 3; }
 
  private:
   void OnStart() override;

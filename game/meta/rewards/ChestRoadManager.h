@@ -15,6 +15,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   static bool IsCoinChest(int levelIndex, bool claimed);  // else it has a ball
   static bool IsFirstChest();
   static bool IsDeclinedChest(int levelIndex);
+  static bool IsChestDue();  // at the newest level: it opens when the map is there
 
   void ShowChest(int levelIndex);  // when the ball lands beside it
   void TryShowEventChest();
@@ -27,7 +28,6 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  private:
   void OnStart() override;
   void OnSagaMapActiveChanged(bool active);
-  static bool IsChestDue();  // at the newest level
   void TryShowPendingChest();
   void OnChestReleased(PopupCompletion completion);
   void GoOnAfterWin();

@@ -77,7 +77,7 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   screen.Finish = {};
   screen.Finish.Add(this, &DynamicLeaderboardController::OnFinish);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  const bool hasVideo = ads && ads->IsVideoReady();
+  const bool hasVideo = !climb->staysFirst && ads && ads->IsVideoReady();  // from the very top there is no way up
   if (hasVideo) sdk::MorvikTevla::OnRewardedVideoButtonShown(video);
   screen.Show(*climb, hasVideo);
   sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");

@@ -5,6 +5,8 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/DynamicLeaderboardContentView.h"
 #include "game/meta/rewards/LeaderboardPlayerListItemView.h"
@@ -26,6 +28,10 @@ void DynamicLeaderboardScreen::OnCreated() {
     MultiplierClick.Raise();
   });
   noThanksButton->Clicked.Add(this, [this] { Finish.Raise(); });
+  toMapButton->Clicked.Add(this, [this] {
+    if (const auto game = GameManager::Instance()) game->isOpenMap = true;
+    Finish.Raise();
+  });
   leaguesButton->Clicked.Add(this, [this] {
     StayOpen();
     LeaguesManager::Instance()->OpenLeagueTab();
@@ -50,7 +56,9 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown, bool withVide
   playerListItem->UpdateView(climb.GetPlayerItem(), *climb.league);
   playerListItem->Place().SetScale(1);
   ShowShare(0);
-  for (const Ref<Button>& way : {multiplierButton, noThanksButton, leaguesButton}) way->Object().SetActive(false);
+  for (const Ref<Button>& way : {multiplierButton, noThanksButton, leaguesButton, toMapButton}) {
+    way->Object().SetActive(false);
+  }
   skipButton->Object().SetActive(true);
   plusScoreText->Object().SetActive(climb.score > 0);
   plusScoreText->SetText("+" + AbbrevationUtility::AbbreviateScore(static_cast<double>(climb.score)));
@@ -111,6 +119,7 @@ void DynamicLeaderboardScreen::ShowWaysOn() {
   if (hasVideo) show(*multiplierButton, settings.showMultiplierDelay);
   show(*noThanksButton, settings.showNoThanksDelay);
   show(*leaguesButton, settings.showNoThanksDelay);
+  if (!SceneLoader::WillSkipSagaMapOnStart()) show(*toMapButton, settings.showNoThanksDelay);
 }
 
 void DynamicLeaderboardScreen::Skip() {

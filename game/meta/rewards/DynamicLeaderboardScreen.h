@@ -22,7 +22,7 @@ class DynamicLeaderboardScreen : public Component {
   Ref<LeaderboardPlayerListItemView> playerListItem;
   Ref<Label> plusScoreText;
   Ref<Button> multiplierButton, noThanksButton, skipButton;
-  Ref<Button> leaguesButton;  // to the page with all leagues
+  Ref<Button> leaguesButton, toMapButton;  // to the page with all leagues, and out to the map
   Ref<Confetti> confettiParticles;
 
   void Show(const LeaderboardClimb& shown, bool withVideo);

@@ -12,7 +12,6 @@ void LeagueLeaderboardView::SetUpView(const League& league) {
   glowColor = Color::Hex(league.primaryColor);
   if (leagueName) leagueName->SetText(league.NameInWords());
   if (trophy) trophy->SetSprite(league.trophy);
-  if (rays) rays->SetColor(glowColor.WithAlpha(rays->Color().a));
   if (sky) sky->Repaint();
 }
 

@@ -12,7 +12,7 @@ struct League;
 class LeagueLeaderboardView : public Component {
  public:
   Ref<Label> leagueName;
-  Ref<Picture> trophy, rays;
+  Ref<Picture> trophy;
   Ref<Drawing> sky;
   Color topColor, bottomColor, glowColor;  // for its painter
 

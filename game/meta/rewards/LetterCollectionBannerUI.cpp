@@ -29,6 +29,9 @@ void LetterCollectionBannerUI::OnCreated() {
   area = Get<Rect>();
   _hiddenAnchoredPosition = area->Position();
   Reset();
+  FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
+    if (phase == GamePhase::FAILURE) SlideTo(_hiddenAnchoredPosition.y);  // the HUD says there how far he came
+  });
 }
 void LetterCollectionBannerUI::OnStart() {
   if (!Config<KWZLetterCollectionConfig>().LetterCollection) Object().SetActive(false);

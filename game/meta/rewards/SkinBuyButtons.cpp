@@ -150,7 +150,7 @@ void RVSkinBuyButton::BuySkin() {
 }
 
 void RVSkinBuyButton::ChangeButtonState(bool ready) {
-  m_BuyButton->SetInteractable(ready);
+  if (m_BuyButton) m_BuyButton->SetInteractable(ready);  // none until its page has been open
   ChangeRVState(ready);
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->LaunchRVTimer(!ready);
 }

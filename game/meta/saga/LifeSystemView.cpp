@@ -9,8 +9,7 @@
 #include "game/tower/Base.h"
 
 namespace game {
-constexpr float punch = 1.75f;
-constexpr float rowPunch = 1.25f;  // the score stands beside it
+constexpr float punch = 1.75f, punchOfAll = 1.3f;  // the score is beside them
 
 void LifeSystemView::OnCreated() {
   LifeSystemManager::OnLifeUsed.Add(this, &LifeSystemView::ShowLifeUsed);
@@ -35,7 +34,7 @@ void LifeSystemView::ShowLifeUsed(int left) {
     BreakHeart();
     StartSlowMotion();
   }
-  groupUI->Place().ScaleTo(rowPunch, 2 * HeartAnimationDuration).Punch(2, 0.1f).Play(this);
+  groupUI->Place().ScaleTo(punchOfAll, 2 * HeartAnimationDuration).Punch(2, 0.1f).Play(this);
   const Ref<Transform> heart = hearts[static_cast<std::size_t>(left)];
   Sequence lost;
   lost.Pause(HeartAnimationDelay).Then(heart->ScaleTo(0, HeartAnimationDuration).Ease(Ease::InBack));

@@ -19,11 +19,13 @@ void MissionsPanel::OnCreated() {
 
 void MissionsPanel::Show(MissionsManager& missions, bool isFirstTime) {
   const bool hasAny = Refresh(missions) > 0;
-  if (!hasAny) {  // all are done: they begin anew with the next level
+  if (!hasAny) {  // all are done: they begin anew
     LogInfo("[MissionsTab] No mission available");
     missions.missionsDatas->ResetAllSavedMissionDatas();
+    missions.FetchMissions();
     Refresh(missions);
   }
+  introduction->SetActive(hasAny);
   allMissionCompletedVisual->SetActive(!hasAny);
   onboardingHandVisual->SetActive(isFirstTime && hasAny);
 }

@@ -11,7 +11,8 @@ class MissionsManager;
 class MissionsPanel : public Component {
  public:
   std::vector<Ref<MissionButton>> allMissionButtons;
-  Ref<GameObject> allMissionCompletedVisual, onboardingHandVisual;
+  Ref<GameObject> introduction, allMissionCompletedVisual;  // one of them
+  Ref<GameObject> onboardingHandVisual;
   Ref<Button> closeButton;
 
   void Show(MissionsManager& missions, bool isFirstTime);

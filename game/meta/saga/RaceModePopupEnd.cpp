@@ -4,18 +4,20 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/PlayerProfileView.h"
 #include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/ui/Confetti.h"
+#include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 constexpr const char* placement = "RaceOverDoubleReward";
-constexpr double secondsToSeeWinner = 1.1, secondsToSeeMore = 2;
+constexpr double secondsToSeeWinner = 1.1, longestFlight = 3, secondsToSeePurse = 0.4;
 
 void RaceModePopupEnd::Show(RaceModeManager& of) {
   showing.Next();
@@ -28,6 +30,7 @@ void RaceModePopupEnd::Show(RaceModeManager& of) {
   for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(true);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   multiplyButton->SetInteractable(ads && ads->IsVideoReady());
+  purse->Place().Parent()->Object().SetActive(false);
   HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
 }
@@ -65,28 +68,34 @@ void RaceModePopupEnd::DoubleRewardClicked() {
   locked = true;
   const auto answered = [this](bool watched) {
     locked = watched;
-    if (watched) Double();
+    if (!watched) return;
+    coinReward *= 2;
+    ShowCoins();
+    moneyFX->Play();
+    HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+    Collect(true);
   };
   ads->ShowVideo(showing.Only(answered), placement);
 }
 
-// The coins are the player's at once, whatever happens while he looks at them.
-void RaceModePopupEnd::Double() {
-  coinReward *= 2;
-  if (!owner || !owner->TryClaimResultReward(coinReward, true)) return;
-  for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(false);
-  ShowCoins();
-  moneyFX->Play();
-  HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
-  CallAfter(this, RealSeconds(secondsToSeeMore), showing.Only([this] {
-    if (owner) owner->CloseEndPopup();
-  }));
+void RaceModePopupEnd::ContinueClicked() {
+  if (!std::exchange(locked, true)) Collect(false);
 }
 
-void RaceModePopupEnd::ContinueClicked() {
-  if (std::exchange(locked, true) || !owner) return;
-  owner->TryClaimResultReward(coinReward, false);
-  owner->CloseEndPopup();
+// The coins are the player's at once, whatever happens while he sees them get there.
+void RaceModePopupEnd::Collect(bool doubled) {
+  if (!owner) return;
+  if (!owner->TryClaimResultReward(coinReward, doubled)) return owner->CloseEndPopup();
+  for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(false);
+  const auto close = showing.Only([this] {
+    if (owner) owner->CloseEndPopup();
+  });
+  CallAfter(this, RealSeconds(longestFlight), close);
+  const auto landed = [this, close] { CallAfter(this, RealSeconds(secondsToSeePurse), close); };
+  GameObject& counter = purse->Place().Parent()->Object();
+  counter.SetActive(true);
+  coinFly->Play(coinText, counter.FindBelow<Picture>(), coinReward,
+                {.onParticleHit = CountInto(purse, coinReward), .onComplete = landed});
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 
 namespace game {
 class Confetti;
+class CurrencyFlyFx;
 class RaceModeManager;
 class PlayerProfileView;
 
@@ -22,6 +23,8 @@ class RaceModePopupEnd : public Component {
   Ref<Label> coinText;
   Ref<Confetti> moneyFX;
   Ref<Button> multiplyButton, continueButton;
+  Ref<Label> purse;  // comes when he takes them
+  Ref<CurrencyFlyFx> coinFly;
 
   void Show(RaceModeManager& of);
   void DoubleRewardClicked();
@@ -30,7 +33,7 @@ class RaceModePopupEnd : public Component {
  private:
   void ShowPodium();
   void ShowCoins();
-  void Double();
+  void Collect(bool doubled);
 
   Ref<RaceModeManager> owner;
   int coinReward = 0;

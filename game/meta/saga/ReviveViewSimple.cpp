@@ -13,8 +13,8 @@
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
+#include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/PopupView.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -63,6 +63,7 @@ void ReviveViewSimple::ShowPanel(bool offers) {
   m_continuePanel->SetActive(offers);
   m_lostPanel->SetActive(!offers);
   m_againButton->SetInteractable(true);
+  if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? m_noThanksButton : m_againButton;
   Transform& panel = (offers ? m_continuePanel : m_lostPanel)->Place();
   panel.SetScale(0.85f);
   panel.ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);

@@ -4,7 +4,6 @@
 
 #include "base/Log.h"
 #include "engine/render/TilePicture.h"
-#include "game/meta/worldmap/Triangulator.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 
@@ -14,44 +13,6 @@ namespace {
 constexpr int pixels = 680;
 constexpr float widest = 0.88f, highest = 0.68f;  // parts of the picture; gifts hang above, the tile's side lies below
 constexpr Vec2 middle = {0.5f, 0.5f};
-
-struct Box {
-  Vec2 from = {INFINITY, INFINITY}, to = {-INFINITY, -INFINITY};
-  void Add(Vec2 point) {
-    from = {std::min(from.x, point.x), std::min(from.y, point.y)};
-    to = {std::max(to.x, point.x), std::max(to.y, point.y)};
-  }
-  Vec2 Size() const { return to - from; }
-};
-
-Box Around(const TilePicture::Ring& land) {
-  Box box;
-  for (const Vec2 point : land) box.Add(point);
-  return box;
-}
-
-// The mainland, which comes first, and what lies beside it: places far over the sea would make the rest tiny, for
-// islands that nobody sees. Countries of many islands stay whole.
-std::vector<TilePicture::Ring> WithoutDistantLands(const std::vector<TilePicture::Ring>& lands) {
-  const Box main = Around(lands.front());
-  const float near = 0.1f * std::max(main.Size().x, main.Size().y);
-  constexpr float most = 0.62f;      // of all land
-  constexpr float smallest = 0.003f;  // of the mainland
-  std::vector<TilePicture::Ring> result;
-  float kept = 0, all = 0;
-  for (const TilePicture::Ring& land : lands) {
-    const Box box = Around(land);
-    const float area = std::abs(Triangulator(land).Area());
-    all += area;
-    const Vec2 gap = {std::max({box.from.x - main.to.x, main.from.x - box.to.x, 0.0f}),
-                      std::max({box.from.y - main.to.y, main.from.y - box.to.y, 0.0f})};
-    if (gap.Length() > near || area < smallest * std::abs(Triangulator(lands.front()).Area())) continue;
-    kept += area;
-    result.push_back(land);
-  }
-  if (kept < most * all) result.assign(lands.begin(), lands.end());
-  return result;
-}
 
 // Small countries have few points: cuts their corners.
 TilePicture::Ring Rounded(const TilePicture::Ring& land) {
@@ -67,10 +28,8 @@ TilePicture::Ring Rounded(const TilePicture::Ring& land) {
 }
 
 void Fit(std::vector<TilePicture::Ring>& lands) {
-  Box all;
-  for (const TilePicture::Ring& land : lands) {
-    for (const Vec2 point : land) all.Add(point);
-  }
+  WorldV3Outlines::Box all;
+  for (const TilePicture::Ring& land : lands) all.Add(land);
   const Vec2 size = all.Size();
   const float scale = pixels * std::min(widest / std::max(size.x, 1e-6f), highest / std::max(size.y, 1e-6f));
   for (TilePicture::Ring& land : lands) {
@@ -85,7 +44,7 @@ std::vector<TilePicture::Ring> ShapeOf(const WorldV3CountryModel& country) {
     LogError("{} has no outline", country.code);
     return {};
   }
-  std::vector<TilePicture::Ring> shape = WithoutDistantLands(outline->lands);
+  std::vector<TilePicture::Ring> shape = outline->MainLands();
   for (TilePicture::Ring& land : shape) land = Rounded(land);
   Fit(shape);
   return shape;

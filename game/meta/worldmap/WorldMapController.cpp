@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "game/config/Config.h"
@@ -76,9 +77,10 @@ void WorldMapController::OnAnimationComplete() {
 // From a won level to the next one, two screens at most ask for a tap. When the next level opens with an offer, or the
 // player has just chosen a country, this would be the third.
 void WorldMapController::GoOn() {
-  if (!std::exchange(comesFromLevel, false)) return;
+  const bool startsQuest = WorldV3QuestController::PlayedQuest() != nullptr;
+  if (!std::exchange(comesFromLevel, false) && !startsQuest) return;
   constexpr double glance = 1.2;
-  if (ExoticLevelManager::HasOffer()) return PlayNext();
+  if (startsQuest || ExoticLevelManager::HasOffer()) return PlayNext();
   if (GetMainViewProgress() == 0) CallAfter(this, RealSeconds(glance), [this] { PlayNext(); });
 }
 
@@ -140,6 +142,7 @@ void WorldMapController::SetMainViewProgress(float percentage) {
 void WorldMapController::ShowWorldMapView() {
   if (isWorldMap) return;
   isWorldMap = true;
+  Graphics::Dissolve(0.3f);
   if (const auto bar = NavBarManager::Instance()) bar->HideNavBar();  // until the map is closed
   HideAll();
   if (const auto world = WorldV3Controller::Instance()) {

@@ -27,6 +27,8 @@
 namespace game {
 
 namespace {
+constexpr float dissolve = 0.3f;  // seconds from one screen to the next
+
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 bool HasMilestones() { return Config<CountryMilestonesConfig>().isEnabled; }
 bool IsPlayingQuest() {
@@ -79,13 +81,13 @@ void WorldV3Controller::Initialize() {
   if (states) states->SetActivated(Config<WorldV3Config>().isUsaDividedInStates);
   World().Load();
   TryCreateWorld();
+  World().WelcomeOpponents();
   if (HasMilestones()) stored.SetIsFtueCompleted(true);
-  for (const Ref<WorldV3AbstractCountryFillScreen>& screen :
-       {countryFillScreen, countryFillScreenCountryMilestones}) {
+  for (const Ref<WorldV3AbstractCountryFillScreen>& screen : {countryFillScreen, countryFillScreenCountryMilestones}) {
     if (!screen) continue;
     screen->Continue.Add(this, &WorldV3Controller::OnCountryFillContinueClicked);
     screen->PaintbucketClick.Add(this, &WorldV3Controller::OnCountryPaintbucketClicked);
-    screen->PaintBucketRvClick.Add(this, &WorldV3Controller::PaintForVideo);
+    screen->PaintBucketRvClick.Add(this, [this] { PaintForVideo(Config<WorldV3Config>().paintbucketFillAmount); });
   }
 }
 
@@ -225,6 +227,7 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
 }
 
 void WorldV3Controller::OnCountryFillContinueClicked() {
+  Graphics::Dissolve(dissolve);
   if (const auto screen = CurrentFillScreen()) screen->Hide();
   const bool isCompletion = fill.to >= fullCountry || fill.isQuest;
   WorldV3WorldOpenModel next;
@@ -262,14 +265,13 @@ void WorldV3Controller::OnCountryPaintbucketClicked() {
   screen->ApplyPaintbucket(from, fill.to);
 }
 
-void WorldV3Controller::PaintForVideo() {
+void WorldV3Controller::PaintForVideo(float bucket) {
   const auto ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
   ads->ShowVideo(
-      [self = Ref<WorldV3Controller>(*this)](bool watched) {
+      [self = Ref<WorldV3Controller>(*this), bucket](bool watched) {
         if (!self || !watched) return;
-        constexpr float bucket = 15;
-        ServiceLocator::LastCompletedPercent = bucket;
+        ServiceLocator::LastCompletedPercent = static_cast<float>(RoundToInt(bucket * 100.0));
         self->offersPaintVideo = false;
         self->isPainting = true;
         self->OnGameEnd();
@@ -310,6 +312,7 @@ void WorldV3Controller::CloseWorld() {
 }
 
 void WorldV3Controller::OnMapClosed() {
+  Graphics::Dissolve(dissolve);
   CloseWorld();
   OnAnimationComplete.Raise();
 }
@@ -354,7 +357,7 @@ Routine WorldV3Controller::MoveTo(const WorldV3CountryModel* chosen) {
 
 // Back to the home screen, behind clouds.
 Routine WorldV3Controller::StartGame() {
-  constexpr float cloudsClose = 1.35f, cloudsStay = 0.2f, dissolve = 0.3f;
+  constexpr float cloudsClose = 1.35f, cloudsStay = 0.2f, othersClose = 0.3f;
   const auto map = WorldV3MapController::Instance();
   const Ref<GameObject> clouds = map ? map->PlayStartLevelTransition() : nullptr;
   co_await RealSeconds(cloudsClose);
@@ -364,11 +367,15 @@ Routine WorldV3Controller::StartGame() {
   isFrozen = true;
   Clock::SetTimeScale(0);
   co_await RealSeconds(cloudsStay);
-  if (clouds) clouds->Destroy();
   Clock::SetTimeScale(1);
   isFrozen = false;
   OnAnimationComplete.Raise();
-  Graphics::Dissolve(dissolve);
+  if (IsPlayingQuest()) {
+    co_await RealSeconds(othersClose);  // its level begins at once, behind clouds of its own
+  } else {
+    Graphics::Dissolve(dissolve);
+  }
+  if (clouds) clouds->Destroy();
 }
 
 }  // namespace game

@@ -12,9 +12,9 @@
 
 namespace game {
 
-// Leads the player through the world: which country he fills, what a level adds to it, what follows when it is full, and
-// when the rivals have their turn. Lies beside the WorldV3SimulationController and awake as long as the home screen is
-// loaded; WorldMapController tells it about levels.
+// Leads the player through the world: which country he fills, what a level adds to it, what follows when it is full,
+// and when the rivals have their turn. Lies beside the WorldV3SimulationController and awake as long as the home screen
+// is loaded; WorldMapController tells it about levels.
 class WorldV3Controller : public SingletonMB<WorldV3Controller> {
  public:
   static constexpr float fullCountry = 0.995f;  // from here on it is the player's
@@ -42,7 +42,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   void Initialize();  // loads or creates the world; once, when the player has come so far
   void OnGameEnd();   // takes in ServiceLocator::LastCompletedPercent
   void OnMainMenuOpened();
-  void PaintForVideo();  // a bucket of paint for the country, when he watches one
+  void PaintForVideo(float bucket);  // paint for so much of the country, when he watches one
   void OpenWorld(const WorldV3WorldOpenModel& openModel);
   void CloseWorld();
   void SetBGVisibility(bool isVisible);

@@ -18,7 +18,8 @@ namespace game {
 void WorldV3HomeController::OnStart() {
   homeView->paintBucketInMainMenuButtonView->Click.Add(this, [this] {
     isBucketDue = false;
-    if (const auto world = WorldV3Controller::Instance()) world->PaintForVideo();
+    if (const auto world = WorldV3Controller::Instance())
+      world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount);
   });
 }
 

@@ -22,8 +22,11 @@ class WorldV3MapSights : public Component {
   // ---- what stands on it ----
   virtual void ShowOwn(const WorldV3CountryModel& country, bool popsUp) = 0;  // the flag, which leads to its upgrades
   virtual void Highlight(const WorldV3CountryModel* own) = 0;                 // null: none
-  virtual void ShowProgress(const WorldV3CountryModel& country, float progress) = 0;  // of the one that is being filled
-  virtual void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool hasCrown) = 0;
+  // Of the country that is being filled; `hasCrown`: nobody has more countries than the player.
+  virtual void ShowProgress(const WorldV3CountryModel& country, float progress, bool hasCrown) = 0;
+  // `isLast`: of those that he has here, he took it last.
+  virtual void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool isLast) = 0;
+  virtual void ShowFree(const WorldV3CountryModel& country) = 0;  // its flag
   virtual void ShowPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner, int index) = 0;
   virtual void HidePick(const WorldV3CountryModel& country) = 0;
   virtual void ShowQuest(const WorldV3CountryModel& country) = 0;

@@ -74,28 +74,37 @@ void WorldV3MapView::Browse(const WorldV3CountryModel* playerCountry, const Worl
   }
   ShowOwners(false);
   if (playerCountry && !World().LocalPlayer().Owns(playerCountry)) {
-    sights->ShowProgress(*playerCountry, WorldV3PersistenceController().CurrentCountryProgress());
+    const WorldV3PlayerModel& player = World().LocalPlayer();
+    sights->ShowProgress(*playerCountry, WorldV3PersistenceController().CurrentCountryProgress(), player.isInLead);
   }
   ShowControls(true);
 }
 
 void WorldV3MapView::ShowOwners(bool popUp) {
   const auto continents = Continents();
-  for (const WorldV3PlayerModel* player : World().AllPlayers()) {
-    for (const WorldV3CountryModel* country : player->countries) {
-      if (player->isLocalPlayer) {
-        sights->ShowOwn(*country, popUp);
-      } else if (!continents || continents->IsCountryUnlocked(*country)) {
-        sights->ShowRival(*country, *player, player->isInLead && country == player->countries.back());
-      }
+  const std::string filling = WorldV3PersistenceController().CurrentCountryCode();  // has its own mark
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    const WorldV3PlayerModel* const owner = World().GetCountryOwner(*country);
+    if (owner && owner->isLocalPlayer) {
+      sights->ShowOwn(*country, popUp);
+    } else if (continents && !continents->IsCountryUnlocked(*country)) {
+      continue;
+    } else if (owner) {
+      const auto isOpen = [&](const WorldV3CountryRef& one) {
+        return !continents || continents->IsCountryUnlocked(*one.model);
+      };
+      const auto last = std::ranges::find_if(owner->countries.rbegin(), owner->countries.rend(), isOpen);
+      sights->ShowRival(*country, *owner, *last == country);
+    } else if (country->code != filling) {
+      sights->ShowFree(*country);
     }
   }
 }
 
 void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
-  constexpr float least = 26, most = 62;  // to each side: a country may reach round the world
+  constexpr float least = 13, most = 62;  // to each side
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
-  const Vec2 size = outline ? outline->to - outline->from : Vec2();
+  const Vec2 size = outline ? outline->MainBox().Size() : Vec2();
   const float reach = std::clamp(std::max(size.x, size.y) * 0.7f, least, most);
   const Vec2 middle = MiddleOf(country);
   camera->FocusCameraOnPoints({middle - Vec2{reach, reach}, middle + Vec2{reach, reach}});
@@ -129,6 +138,10 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
   std::vector<Vec2> points;
   for (const WorldV3CountryModel* country : choosablePlayerCountries) points.push_back(MiddleOf(*country));
   if (taken) points.push_back(MiddleOf(*taken));
+  if (!points.empty()) {
+    const auto [lowest, highest] = std::ranges::minmax(points, {}, &Vec2::y);
+    points.push_back(highest + Vec2{0, 10 + 0.4f * (highest.y - lowest.y)});  // below the title
+  }
   camera->SetIncreasedCameraMaxZoom();
   camera->FocusCameraOnPoints(points);
   if (taken && openModel.openType == WorldV3WorldOpenTypes::Choose) {

@@ -257,4 +257,40 @@ bool WorldV3Outlines::Outline::Contains(Vec2 point) const {
   });
 }
 
+void WorldV3Outlines::Box::Add(const Ring& land) {
+  for (const Vec2 point : land) {
+    from = {std::min(from.x, point.x), std::min(from.y, point.y)};
+    to = {std::max(to.x, point.x), std::max(to.y, point.y)};
+  }
+}
+
+// Places far over the sea would make the rest tiny, for islands that nobody sees.
+std::vector<Ring> WorldV3Outlines::Outline::MainLands() const {
+  if (lands.empty()) return {};
+  Box main;
+  main.Add(lands.front());
+  const float near = 0.1f * std::max(main.Size().x, main.Size().y);
+  constexpr float most = 0.62f;           // of all land
+  constexpr float smallestPart = 0.003f;  // of the mainland
+  std::vector<Ring> result;
+  float kept = 0, all = 0;
+  for (const Ring& land : lands) {
+    Box box;
+    box.Add(land);
+    const float area = std::abs(Triangulator(land).Area());
+    all += area;
+    const Vec2 gap = {std::max({box.from.x - main.to.x, main.from.x - box.to.x, 0.0f}),
+                      std::max({box.from.y - main.to.y, main.from.y - box.to.y, 0.0f})};
+    if (gap.Length() > near || area < smallestPart * std::abs(Triangulator(lands.front()).Area())) continue;
+    kept += area;
+    result.push_back(land);
+  }
+  return kept < most * all ? lands : result;
+}
+WorldV3Outlines::Box WorldV3Outlines::Outline::MainBox() const {
+  Box box;
+  for (const Ring& land : MainLands()) box.Add(land);
+  return box;
+}
+
 }  // namespace game

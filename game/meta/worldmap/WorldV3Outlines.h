@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <vector>
 
 #include "base/Maths.h"
@@ -17,11 +18,19 @@ class WorldV3Outlines {
   static const WorldV3Outlines& Of(Detail detail);  // made by the first call, which may take 50 ms; from any thread
 
   using Ring = std::vector<base::Vec2>;  // counterclockwise
+  struct Box {
+    base::Vec2 from = {INFINITY, INFINITY}, to = {-INFINITY, -INFINITY};
+    void Add(const Ring& land);
+    base::Vec2 Size() const { return to - from; }
+  };
   struct Outline {
     const WorldV3CountryModel* country = nullptr;
     std::vector<Ring> lands;  // the largest first
     base::Vec2 from, to;      // the box around them
     bool Contains(base::Vec2 point) const;
+    // The mainland, which comes first, and what lies beside it. Countries of many islands stay whole.
+    std::vector<Ring> MainLands() const;
+    Box MainBox() const;  // around them
   };
   const std::vector<Outline>& All() const { return all_; }
   const Outline* Find(const WorldV3CountryModel& country) const;

@@ -90,13 +90,6 @@ void WorldV3SimulationController::Store() {
 
 // ---- rivals appear ----
 
-// They may be switched on when the player has a world already.
-void WorldV3SimulationController::SpawnMissingOpponents() {
-  const auto& owned = state.localPlayer.countries;
-  const WorldV3CountryModel* const start = owned.empty() ? FillingCountry() : owned.front().model;
-  if (state.attackPools.empty() && start) SpawnOpponents(Config<WorldV3Config>().opponentStartCount, *start);
-}
-
 void WorldV3SimulationController::SpawnOpponents(int amount, const WorldV3CountryModel& playerStart) {
   if (!Config<WorldV3Config>().isOpponentEnabled) return;
   std::vector<std::string> faces = pictures;
@@ -105,18 +98,24 @@ void WorldV3SimulationController::SpawnOpponents(int amount, const WorldV3Countr
   for (const WorldV3CountryModel* country : DrawStartCountries(amount, playerStart)) {
     state.attackPools.push_back({{CreateOpponent(faces.empty() ? "" : faces[next++ % faces.size()])}});
     SetCountryOwner(*country, &state.attackPools.back().players.back());
+    areOpponentsNew = true;
   }
 }
 
 WorldV3PlayerModel WorldV3SimulationController::CreateOpponent(const std::string& picture) {
   WorldV3PlayerModel rival;
   rival.id = ++state.playerIdCounter;
-  rival.playerName = nicknames.GetRandomString(1, -1);
+  const auto isKnown = [&](const WorldV3PlayerModel* other) { return other->playerName == rival.playerName; };
+  for (int attempt = 0; attempt < 10; ++attempt) {
+    rival.playerName = nicknames.GetRandomString(1, -1);
+    if (std::ranges::none_of(AllOpponents(), isKnown)) break;
+  }
   rival.profilePicture = picture;
   return rival;
 }
 
-// One in each continent in turn, the nearest continents first, at their far ends.
+// One in each continent in turn, the nearest continents first, at their far ends. The first is a neighbour of the
+// player.
 WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
                                                                  const WorldV3CountryModel& playerStart) const {
   struct Region {
@@ -126,16 +125,19 @@ WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
   const Vec2 start = playerStart.position;
   std::vector<Region> regions;
   for (const WorldV3ContinentModel* continent : WorldV3Atlas::Continents()) {
-    if (continent == playerStart.Continent) continue;
     const Vec2 nearest{std::clamp(start.x, continent->from.x, continent->to.x),
                        std::clamp(start.y, continent->from.y, continent->to.y)};
     Region region{DistanceSquared(start, nearest), continent->Countries()};
     std::erase_if(region.countries, [this](const WorldV3CountryModel* country) {
-      return LocalPlayer().Owns(country) || country == FillingCountry();
+      return country->isTiny || LocalPlayer().Owns(country) || country == FillingCountry();
     });
     std::sort(region.countries.begin(), region.countries.end(), [start](const auto* a, const auto* b) {
       return DistanceSquared(a->position, start) < DistanceSquared(b->position, start);
     });
+    if (continent == playerStart.Continent) {
+      region.distance = -1;
+      region.countries.resize(region.countries.size() > 1 ? 1 : 0);
+    }
     if (!region.countries.empty()) regions.push_back(std::move(region));
   }
   std::sort(regions.begin(), regions.end(), [](const Region& a, const Region& b) { return a.distance < b.distance; });
@@ -242,23 +244,43 @@ int WorldV3SimulationController::ReadActivityLog() {
 struct WorldV3SimulationController::Turn {
   bool canInteractWithPlayer = false;
   int budget = 0;
-  int lostThisStep = 0;                               // countries of the player, by all pools
-  const WorldV3CountryModel* questCountry = nullptr;  // the player may win it now
+  int lostThisStep = 0;          // countries of the player, by all pools
+  WorldV3Countries spared = {};  // nobody takes them
+  bool isPeaceful = false;       // only what is free is taken
 };
 
 void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
   ++state.roundCount;
   if (!Config<WorldV3Config>().isOpponentEnabled) return;
-  SpawnMissingOpponents();
+  WelcomeOpponents();
   TryReplenishShields();
   std::vector<std::size_t> order(state.attackPools.size());
   for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
   Shuffle(order.begin(), order.end());
   Turn turn{.canInteractWithPlayer = canInteractWithPlayer};
-  if (const auto quests = WorldV3QuestController::Instance()) turn.questCountry = quests->PlayableCountry();
+  if (const auto quests = WorldV3QuestController::Instance()) turn.spared = {quests->PlayableCountry()};
   for (const std::size_t pool : order) PlayPool(pool, turn);
   BreakOff();
   for (WorldV3PlayerModel* rival : AllOpponents()) rival->shields = std::min(rival->shields + 1, mostShields);
+  UpdateLeader();
+  Save();
+}
+
+void WorldV3SimulationController::WelcomeOpponents() {
+  const WorldV3CountryModel* const filling = FillingCountry();
+  if (!isCreated || !filling) return;
+  if (state.attackPools.empty()) SpawnOpponents(Config<WorldV3Config>().opponentStartCount, *filling);
+  if (!std::exchange(areOpponentsNew, false)) return;
+  constexpr int turns = 3;
+  constexpr std::size_t offered = 3;
+  Turn turn{.isPeaceful = true};  // what the player can take next is left to him
+  turn.spared = game::GetPickableCountries(*filling, [&](const WorldV3CountryModel& country) {
+    return country.Continent == filling->Continent && !country.isTiny && !GetCountryOwner(country);
+  });
+  turn.spared.resize(std::min(turn.spared.size(), offered));
+  for (int i = 0; i < turns; ++i) {
+    for (std::size_t pool = 0; pool < state.attackPools.size(); ++pool) PlayPool(pool, turn);
+  }
   UpdateLeader();
   Save();
 }
@@ -284,9 +306,15 @@ void WorldV3SimulationController::PlayPool(std::size_t pool, Turn& turn) {
 
 bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const WorldV3CountryModel& from, Turn& turn) {
   const WorldV3CountryModel* const filling = FillingCountry();
-  WorldV3Countries candidates = game::GetPickableCountries(from, [&](const WorldV3CountryModel& country) {
-    return &country != filling && &country != turn.questCountry && !rival.Owns(&country);
-  });
+  const auto find = [&](bool alsoTiny) {
+    return game::GetPickableCountries(from, [&](const WorldV3CountryModel& country) {
+      const bool isTaken = turn.isPeaceful ? GetCountryOwner(country) != nullptr : rival.Owns(&country);
+      return &country != filling && !isTaken && (alsoTiny || !country.isTiny) &&
+             std::ranges::find(turn.spared, &country) == turn.spared.end();
+    });
+  };
+  WorldV3Countries candidates = find(false);
+  if (candidates.empty()) candidates = find(true);
   constexpr std::ptrdiff_t mixed = 3;
   Shuffle(candidates.begin(), candidates.begin() + std::min(mixed, std::ssize(candidates)));
   return std::any_of(candidates.begin(), candidates.end(),

@@ -27,6 +27,8 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void Load();  // what is stored; once everybody has subscribed
   bool IsCreated() const { return isCreated; }
   void Create(const WorldV3CountryModel& playerStartCountry);  // unless there is a world already
+  // Rivals come as soon as they are switched on, and have some countries already when the player first sees them.
+  void WelcomeOpponents();
   // The lowest priority first. Subscribing late calls back at once.
   void SubscribeOnCreated(int priority, std::function<void()> callback);
   void Save() { isChanged = true; }  // at the end of the frame, as the preferences
@@ -74,7 +76,6 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   struct Turn;  // of one pool
   void RunCreatedCallbacks();
   void OwnAllFreeCountries(const WorldV3CountryModel* except);
-  void SpawnMissingOpponents();
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);
   WorldV3Countries DrawStartCountries(int amount, const WorldV3CountryModel& playerStart) const;
   WorldV3PlayerModel CreateOpponent(const std::string& picture);
@@ -86,7 +87,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
 
   WorldV3StateModel state;
   std::multimap<int, std::function<void()>> createdCallbacks;
-  bool isCreated = false, isChanged = false, isGoldenShieldActive = false;
+  bool isCreated = false, isChanged = false, isGoldenShieldActive = false, areOpponentsNew = false;
 };
 
 }  // namespace game

@@ -60,11 +60,12 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
     picture.Area().SetPosition({(static_cast<float>(i) - 1.5f) * 43, 106});
     card._stars.emplace_back(picture);
   }
-  const Layout place = Layout::Bottom({176, 88}, 12);
+  const Layout place = Layout::Bottom({190, 88}, 12);
   Button& price = kit::AddPriceButton(area, "Build", place, "icons/coin", "12K");
   Button& grey = kit::AddButton(area, "Earn", place, stone, "12K", "icons/coin");
   for (Button* button : {&price, &grey}) {
     button->Clicked.Add(&panel, [&panel, index] { panel.OnBuildClick(index); });
+    button->Object().FindBelow<Picture>()->Area().SetSize({48, 48});  // the prices of late islands are long
   }
   card._upgradeButton = price;
   card._greyButton = grey;

@@ -9,6 +9,7 @@
 #include "game/master/ui/GSUITutorialTag.h"
 #include "game/master/ui/GSUIWorldFollow.h"
 #include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/master/base/IslandPanels.h"
 #include "scenes/master/panels/MasterPanels.h"
@@ -48,9 +49,9 @@ static void PaintTarget(Brush& brush, Vec2 size) {
 
 void AddAttackPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelAttackController>(panels, "PanelAttack");
-  Rect& screen = panel.Object().Add<Canvas>().SafeArea();
+  Rect& whole = panel.Object().Add<Canvas>().SafeArea();
   for (int i = 0; i < 5; ++i) {
-    Button& target = screen.AddChild<Button>("Target", Layout::Center({160, 160}));
+    Button& target = whole.AddChild<Button>("Target", Layout::Center({160, 160}));
     target.Area().AddChild<Drawing>("Rings", Layout::Fill()).SetPainter(PaintTarget);
     target.Clicked.Add(&panel, [&panel, i] { panel.OnButton(i); });
     GSUIWorldFollow& follow = target.Object().Add<GSUIWorldFollow>();
@@ -58,6 +59,7 @@ void AddAttackPanel(Rect& panels) {
     target.Object().Add<GSUITutorialTag>()._tag = "target_" + std::to_string(i);
     panel._targetPrefab.emplace_back(follow);
   }
+  Rect& screen = AddTallScreen(whole);
   panel._imageAttack =
       kit::AddText(screen, "Title", Layout::Top({1000, 220}, 230), kit::Gold(170), Text("ATTACK"), kit::GoldTop)
           .Object();
@@ -129,11 +131,7 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
 void AddStealPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelStealController>(panels, "PanelSteal");
   Canvas& canvas = panel.Object().Add<Canvas>();
-  panel._backdrop = canvas.Area().AddChild<Drawing>("Backdrop", Layout::Fill()).Object();
-  panel._backdrop->Get<Drawing>()->SetPainter([](Brush& brush, Vec2 size) {
-    const Color dim = Color::Hex("2E1C7A").WithAlpha(0.55f);
-    brush.Box({}, size, {.top = dim, .bottom = dim, .blurs = true});
-  });
+  panel._backdrop = AddCover(canvas.Area(), "Backdrop").Object();
   Rect& screen = AddTallScreen(canvas.SafeArea());
   panel._slider = kit::AddBar(screen, "Jackpot", Layout::Center({940, 128}, {0, 548}));
   panel._slider->SetPainter(PaintJackpotBar);

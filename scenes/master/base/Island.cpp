@@ -172,20 +172,72 @@ void BuildDust(GameObject& object) {
                 .burst = 12});
 }
 
-void BuildDamage(GameObject& object) {
-  const Color smoke = Color::Hex("8B7FB8");
+// A flash, then stones and smoke.
+void BuildHit(GameObject& object) {
+  const Color flash = Color::Hex("FFF1B8"), smoke = Color::Hex("F4EEFF"), stone = Color::Hex("B9AEDD");
   AddParticles(object, "Smoke",
                {.picture = "smoke1",
-                .color = smoke.WithAlpha(0.8f),
-                .endColor = smoke.WithAlpha(0),
-                .size = 1.2f,
-                .endSize = 3,
-                .speed = 3,
-                .radius = 0.6f,
-                .gravity = -3,
-                .lifetime = 1.6f,
-                .rate = 5,
-                .loops = true});
+                .endColor = stone.WithAlpha(0),
+                .colors = {smoke, smoke, stone},
+                .size = 4,
+                .endSize = 8,
+                .speed = 13,
+                .spread = 180,
+                .radius = 1,
+                .gravity = -4,
+                .lifetime = 0.9f,
+                .burst = 18});
+  AddParticles(object, "Stones",
+               {.picture = "disc",
+                .endColor = stone.WithAlpha(0),
+                .colors = {stone, Color::Hex("F4EEFF"), Color::Hex("FF5D7E"), Color::Hex("C97B43")},
+                .size = 1.5f,
+                .endSize = 0.8f,
+                .speed = 30,
+                .spread = 180,
+                .radius = 1.5f,
+                .gravity = 60,
+                .lifetime = 0.7f,
+                .burst = 26});
+  AddParticles(object, "Ring",
+               {.picture = "ring",
+                .color = Color::White,
+                .endColor = flash.WithAlpha(0),
+                .size = 4,
+                .endSize = 26,
+                .speed = 0,
+                .lifetime = 0.4f,
+                .burst = 1,
+                .turns = false});
+  AddParticles(object, "Flash",
+               {.picture = "glow",
+                .color = flash,
+                .endColor = flash.WithAlpha(0),
+                .size = 26,
+                .endSize = 12,
+                .speed = 0,
+                .lifetime = 0.3f,
+                .burst = 2,
+                .shines = true,
+                .turns = false});
+}
+
+void BuildDamage(GameObject& object) {
+  const Color smoke = Color::Hex("7E72AC");
+  Particles& column = AddParticles(object, "Smoke",
+                                   {.picture = "smoke1",
+                                    .color = smoke.WithAlpha(0.85f),
+                                    .endColor = smoke.WithAlpha(0),
+                                    .size = 2.2f,
+                                    .endSize = 5,
+                                    .speed = 5,
+                                    .spread = 14,
+                                    .radius = 0.4f,
+                                    .lifetime = 1.8f,
+                                    .rate = 6,
+                                    .loops = true});
+  column.Place().SetLocalPosition({0, 2, 0.4f});                // behind the face
+  column.Place().SetLocalRotation(Rotation::Euler(-90, 0, 0));  // it rises
   constexpr Vec2 size = {256, 256};
   for (const float x : {-1.0f, 0.9f}) {
     GameObject& flame = object.AddChild("Flame", {.position = {x, 0.3f, 0}, .scale = {0.0075f, 0.0075f, 1}});
@@ -201,6 +253,7 @@ void BuildCallout(GameObject& object) {
   look.SetMaterial(Material::Named("cutout"));
   look.overrides.SetNumber("_Frame", 0.08f);
   look.overrides.SetColor("_FrameColor", Color::Hex("FF5D7E"));
+  look.overrides.SetColor("_GroundColor", Color::Hex("FFD9A8"));
 }
 }  // namespace
 
@@ -224,6 +277,7 @@ VortelBase& AddIsland(Scene& scene, GameCamera& camera) {
   base._dioramaPrefab = Template::Named("Diorama");
   base._vfxBuild = Template::Named("Building dust");
   base._vfxDamaged = Template::Named("Building damage");
+  base._vfxHit = Template::Named("Building hit");
   base._attackerCalloutPrefab = Template::Named("Attacker");
   GameObject& shot = object.AddChild("Shot");
   shot.Add<AtLowerEdge>();
@@ -238,6 +292,7 @@ VortelBase& AddIsland(Scene& scene, GameCamera& camera) {
 void AddIslandTemplates(Templates& list) {
   list.Add("Diorama", BuildDiorama);
   list.Add("Building dust", BuildDust);
+  list.Add("Building hit", BuildHit);
   list.Add("Building damage", BuildDamage);
   list.Add("Attacker", BuildCallout);
 }

@@ -34,7 +34,7 @@ EventCollectionBar& AddEventBar(Rect& parent, const Layout& layout) {
 
 void AddEventTimer(EventCollectionBar& bar) {
   Rect& area = *bar.Get<Rect>();
-  Picture& ground = area.AddChild<Picture>("Timer", Layout::Bottom({176, 38}, -44));
+  Picture& ground = area.AddChild<Picture>("Timer", Layout::At({0, 0}, {176, 38}, {10, -44}));  // beside the ball
   ground.SetColor(kit::Ink.WithAlpha(0.78f));
   ground.SetRounding(19);
   TextStyle digits = kit::Note(28);

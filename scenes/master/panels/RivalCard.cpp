@@ -35,9 +35,10 @@ RaidNotificationPopup& AddRivalCard(Rect& parent, const std::string& name, const
   Stack& lines = card.AddChild<Stack>("Lines", {{0, 0}, {0, 1}, {0, 0.5f}, {left, 0}, {width, 0}});
   lines.centered = true;
   lines.gap = 2;
-  const Layout line = Layout::Top({width, height * 0.36f}, 0), smaller = Layout::Top({width, height * 0.3f}, 0);
+  const Layout line = Layout::Top({width, height * 0.36f}, 0), smaller = Layout::Top({width, height * 0.46f}, 0);
   TextStyle text = kit::Left(kit::Note(height * 0.22f));
   text.wraps = false;
+  text.align.y = 1;
   notice._title = kit::AddText(lines.Area(), "Title", line, kit::Left(kit::Plain(height * 0.34f)), "", kit::Ink);
   notice._description = kit::AddText(lines.Area(), "Text", smaller, text, "", kit::Soft);
   return notice;

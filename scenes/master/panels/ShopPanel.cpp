@@ -30,6 +30,9 @@ static void BuildItem(GameObject& object, const Hue& hue, const char* sprite) {
   item._textAmount = kit::AddText(card, "Amount", Layout::Top({280, 66}, 150), kit::Plain(60), "", kit::Ink);
   Button& price = kit::AddButton(card, "Price", Layout::Bottom({264, 76}, 14), Hue::Leaf, "");
   item._textPrice = price.Object().FindBelow<Label>();
+  TextStyle digits = kit::Title(48, Hue::Leaf);
+  digits.smallestSize = 28;
+  item._textPrice->SetStyle(digits);
   button.Clicked.Add(&item, &ShopItem::OnButton);
   price.Clicked.Add(&item, &ShopItem::OnButton);
 }

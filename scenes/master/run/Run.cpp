@@ -1,5 +1,7 @@
 #include "scenes/master/run/Run.h"
 
+#include <algorithm>
+
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/States.h"
@@ -21,6 +23,7 @@
 #include "game/master/run/TowerAutoPlayer.h"
 #include "game/master/run/TowerColours.h"
 #include "game/master/run/VortelMasterCore.h"
+#include "game/presentation/PlayerRotateSound.h"
 #include "game/tower/RingDebris.h"
 #include "game/tower/Tags.h"
 #include "scenes/ball/BallLooks.h"
@@ -131,9 +134,17 @@ void AddColours(GameObject& object, Player& ball) {
 
 // ---- what lies in the tower ----
 
-class FacesCamera : public Component {
+constexpr float pictureSize = 1.4f;
+
+// Faces the camera, and is gone once the ball cannot come back to it.
+class PickUpPicture : public Component {
   void OnLateFrame() override {
-    if (const Ref<Camera> camera = Camera::Main()) Place().SetRotation(camera->Place().Rotation());
+    const Ref<Camera> camera = Camera::Main();
+    if (!camera) return;
+    constexpr float lastReach = -6, fading = 2;  // from the camera's height
+    const float above = Place().Position().y - camera->Place().Position().y - lastReach;
+    Place().SetScale(pictureSize * std::clamp(1 - above / fading, 0.0f, 1.0f));
+    Place().SetRotation(camera->Place().Rotation());
   }
   int LateOrder() const override { return LateMove::AfterCamera; }
 };
@@ -146,10 +157,9 @@ void AddCollectible(Templates& list, const char* name, CollectibleItem::Collecti
     SphereCollider& reach = object.Add<SphereCollider>();
     reach.SetRadius(0.8f);
     reach.SetTrigger(true);
-    constexpr float size = 1.4f;
-    GameObject& sticker = object.AddChild("Picture", {.scale = {size, size, size}});
+    GameObject& sticker = object.AddChild("Picture");
     AddSticker(sticker, picture);
-    sticker.Add<FacesCamera>();
+    sticker.Add<PickUpPicture>();
   });
 }
 }  // namespace
@@ -170,6 +180,7 @@ VortelMasterCore& AddRun(Scene& scene) {
   input._rotateSpeed = 360;    // as in the levels
   input._maxRotSpeed = 10000;  // the tower keeps up with every finger
   run._inputControl = input;
+  object.Add<PlayerRotateSound>().drag = [&input] { return input.TakeLastDrag(); };
   object.Add<TowerAutoPlayer>();
   AddColours(object, ball);
   return run;

@@ -25,8 +25,19 @@ static void SendToWorld(const char* channel, const char* action, const char* par
   GSEvents::World().TriggerEvent(channel, action, parameter);
 }
 
+namespace {
+class Introduction : public GSUIPanelController {
+ public:
+  void OnBackKey() override { Leave(); }
+  static void Leave() {
+    Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
+    SendToWorld("UI", "CLOSE", "PopupGeneral");
+  }
+};
+}  // namespace
+
 static void AddIntroduction(Rect& panels) {
-  auto& popup = AddPanelOf<GSUIPanelController>(panels, "PopupGeneral");
+  auto& popup = AddPanelOf<Introduction>(panels, "PopupGeneral");
   popup.Get<GSUIPanel>()->HasBack = true;
   popup.Get<GSUIPanel>()->containerType = GSUIPanel::PanelType::PopupModal;
   const auto text = [](const char* key) { return LocalizationManager::GetString(key); };
@@ -39,13 +50,9 @@ static void AddIntroduction(Rect& panels) {
   Button& go = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, text("START"));
   kit::Breathe(go);
   Button& close = kit::AddCloseButton(panel);
-  const auto leave = [] {
-    Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
-    SendToWorld("UI", "CLOSE", "PopupGeneral");
-  };
-  close.Clicked.Add(&popup, leave);
-  go.Clicked.Add(&popup, [leave] {
-    leave();
+  close.Clicked.Add(&popup, &Introduction::Leave);
+  go.Clicked.Add(&popup, [] {
+    Introduction::Leave();
     SendToWorld("SYSTEM", "MASTER");
   });
 }

@@ -33,11 +33,12 @@ static Picture& AddCover(Rect& screen, const std::string& name, Color color) {
 // ---- rewards ----
 
 static Ref<GameObject> AddBetBadge(Rect& screen, GSUIEffectManager& effects) {
-  Rect& badge = screen.AddPanel("BetMultiplier", Layout::Top({170, 110}, 285));
+  // Beside the tower; it swells round its middle.
+  Rect& badge = screen.AddPanel("BetMultiplier", {{0, 1}, {0, 1}, {0.5f, 0.5f}, {114, -226}, {140, 92}});
   Picture& face = badge.AddChild<Picture>("Face", Layout::Fill());
   face.SetRounding(40);
   face.SetMoulded(true);
-  effects._textBetMultiplier = kit::AddText(badge, "Text", Layout::Fill(), kit::Title(64));
+  effects._textBetMultiplier = kit::AddText(badge, "Text", Layout::Fill(), kit::Title(54));
   auto& looks = badge.Object().Add<ObjectActivator>();
   looks._states = {{.name = "color_green", .target = face.Object(), .color = Hue::Leaf.bottom},
                    {.name = "color_purple", .target = face.Object(), .color = Hue::Grape.bottom},

@@ -126,10 +126,7 @@ void AddPanel(WorldV3HomeView& view, Rect& panel) {
   std::tie(controller._buttonBOSS, controller._textBOSS) =
       AddExtraLevels(panel, "Boss levels", 412, Hue::Coral, "icons/skull-and-crossbones", "BOSS");
 
-  constexpr float size = 0.72f;  // leaves the country free
-  Rect& race = panel.AddPanel("Race", Layout::At({0, 0.5f}, raceBarSize * size, {14, 0}));
-  controller._raceProgressUI = AddRaceBar(race, Layout::Center(raceBarSize));
-  controller._raceProgressUI->Place().SetScale(size);
+  controller._raceProgressUI = AddRaceBarOnHome(panel, 0.72f, playButtonTop);  // leaves the country free
 }
 }  // namespace
 

@@ -24,6 +24,7 @@
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/map/MapBall.h"
+#include "scenes/map/MapPieces.h"
 #include "scenes/navbar/Cloud.h"
 #include "scenes/skins/SkinCells.h"
 #include "scenes/worldmap/map/ContinentHud.h"
@@ -63,12 +64,13 @@ class FullMapSights : public WorldV3MapSights {
   // ---- what stands on it ----
   void ShowOwn(const WorldV3CountryModel& country, bool popsUp) override { marks->ShowOwn(country, popsUp); }
   void Highlight(const WorldV3CountryModel* own) override { marks->Highlight(own); }
-  void ShowProgress(const WorldV3CountryModel& country, float progress) override {
-    marks->ShowFilling(country, progress);
+  void ShowProgress(const WorldV3CountryModel& country, float progress, bool hasCrown) override {
+    marks->ShowFilling(country, progress, hasCrown);
   }
-  void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool hasCrown) override {
-    marks->ShowRival(country, rival, hasCrown);
+  void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool isLast) override {
+    marks->ShowRival(country, rival, isLast);
   }
+  void ShowFree(const WorldV3CountryModel& country) override { marks->ShowFree(country); }
   void ShowPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner, int index) override {
     marks->ShowPick(country, owner, index);
   }
@@ -121,6 +123,7 @@ class FullMapSights : public WorldV3MapSights {
 
   // ---- the next continent ----
   void ShowContinent(const WorldV3ContinentModel* next, int current, int target) override {
+    marks->ShowLock(next);
     continentHud->Object().SetActive(true);
     continentHud->SetContinent(next);
     continentHud->SetProgress(current, target, false);
@@ -136,6 +139,7 @@ class FullMapSights : public WorldV3MapSights {
     const auto set = [this](double now) { lands->SetOutlineGlow(glow = static_cast<float>(now)); };
     glowing.Stop();
     if (continent) {
+      marks->ShowLock(nullptr);
       lands->ShowOutline(*continent);
       glowing = Change(1, 0.45, 0.5f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
     } else if (glow > 0) {
@@ -174,12 +178,12 @@ WorldV3CameraController& AddCamera(GameObject& map) {
   touch.zoomMinMax = {90, 1150};
   WorldV3CameraController& camera = object.Add<WorldV3CameraController>();
   using enum WorldV3CameraZoomLevels;
-  camera.zoomLevels = {{Close, 130}, {Mid, 260}, {Far, 800}};
+  camera.zoomLevels = {{Close, 90}, {Mid, 260}, {Far, 800}};
   camera.cameraMarginPercentage = 1.1f;
-  camera.boundsMinSize = {40, 40};
+  camera.boundsMinSize = {24, 24};
   camera.boundsPadding = {16, 16};
   camera.indicatorScaleCurve = Curve::Linear(0, 1.15f, 1, 0.45f);
-  camera.countryIndicatorCameraDistanceMinMax = {130, 1150};
+  camera.countryIndicatorCameraDistanceMinMax = {90, 1150};
   camera.countryIndicatorScaleMultiplier = {1, 1};
   return camera;
 }
@@ -240,10 +244,28 @@ void AddControls(FullMapSights& sights, Canvas& canvas) {
   sights.confetti = safe.AddChild<Confetti>("Confetti", Layout::Fill());
 }
 
+// They drift over the seas.
+void AddClouds(GameObject& map) {
+  struct Row {
+    Vec2 place;  // longitude and latitude
+    float size;
+  };
+  constexpr Row rows[] = {{{-42, 31}, 9},   {{-24, -14}, 7}, {{-118, 8}, 8}, {{-108, -34}, 10}, {{-152, 30}, 8},
+                          {{-12, -44}, 9},  {{76, -22}, 9},  {{66, 8}, 5},   {{100, -42}, 8},   {{158, 22}, 8},
+                          {{-164, -22}, 8}, {{-48, 50}, 6},  {{60, -50}, 7}};
+  GameObject& clouds = map.AddChild("Clouds", {.position = {0, 0, -16}});
+  for (const Row& row : rows) {
+    const Vec2 place = WorldV3Outlines::OnMap(row.place);
+    AddMapCloud(clouds, row.size).Place().SetLocalPosition({place.x, place.y, 0});
+  }
+  clouds.Place().MoveTo({26, 3, -16}, 45).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(clouds.Place());
+}
+
 void BuildFullMap(GameObject& object) {
   WorldV3CameraController& camera = AddCamera(object);
   FullMapSights& sights = object.Add<FullMapSights>();
   sights.lands = object.AddChild("Lands").Add<MapLands>();
+  AddClouds(object);
 
   GameObject& place = object.AddChild("Ball's place", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {7, 7, 7}});
   sights.ballPlace = place.Place();

@@ -247,15 +247,17 @@ constexpr Row rows[] = {
     {"CL", {-70.6f, -29}, StoneHead, 0.8f},
 };
 
-Color Lit(Color color, Vec3 normal) {
+float LightOn(Vec3 normal) {
   const Vec3 sun = Vec3{-0.5f, 0.6f, -0.62f}.Normalized();
   const float light = std::clamp(Dot(normal, sun) * 0.5f + 0.5f, 0.0f, 1.0f);
-  const Color shade = {color.r * 0.55f, color.g * 0.48f, color.b * 0.66f, 1};
-  return Mix(shade, color, light * light * (3 - 2 * light));
+  return 0.5f + 0.5f * light * light * (3 - 2 * light);
 }
-Color Grey(Color color) {
-  const float light = 0.35f * color.r + 0.5f * color.g + 0.15f * color.b;
-  return Mix(Color{0.47f, 0.43f, 0.62f, 1}, Color{0.93f, 0.91f, 0.98f, 1}, light);
+Color Painted(Color color, float light) {
+  return Mix({color.r * 0.55f, color.g * 0.48f, color.b * 0.66f, 1}, color, light);
+}
+// As if it was cut out of the land.
+Color Unpainted(Color ground, float light) {
+  return Mix({ground.r * 0.7f, ground.g * 0.6f, ground.b * 0.78f, 1}, Mix(ground, Color::White, 0.6f), light);
 }
 }  // namespace
 
@@ -271,14 +273,15 @@ MapLandmarks::MapLandmarks() : mesh_(&Mesh::Create("landmarks")) {
     row.build(build);
     Mesh& shape = sculptor.Finish(row.country);
     const Vec2 place = WorldV3Outlines::OnMap(row.place);
-    Landmark landmark{country, mesh_->vertices.size(), 0, {}, {}};
+    Landmark landmark{.country = country, .first = mesh_->vertices.size()};
     for (const int corner : shape.parts[0]) landmark.triangles.push_back(static_cast<int>(landmark.first) + corner);
     for (const Mesh::Vertex& vertex : shape.vertices) {
       mesh_->vertices.push_back({.position = vertex.position * (row.size * scale) + Vec3{place.x, place.y, 0},
                                  .normal = {},
                                  .uv = {plainFace, 1},
                                  .color = {}});
-      landmark.colors.push_back(Lit(vertex.color, vertex.normal));
+      landmark.colors.push_back(vertex.color);
+      landmark.lights.push_back(LightOn(vertex.normal));
     }
     shape.Destroy();
     landmark.end = mesh_->vertices.size();
@@ -286,9 +289,12 @@ MapLandmarks::MapLandmarks() : mesh_(&Mesh::Create("landmarks")) {
   }
 }
 
-void MapLandmarks::Paint(const WorldV3CountryModel& country, Land land) {
+void MapLandmarks::Paint(const WorldV3CountryModel& country, Land land, Color ground) {
   for (Landmark& landmark : all_) {
-    if (landmark.country == &country) isChanged_ |= std::exchange(landmark.land, land) != land;
+    if (landmark.country != &country || (landmark.land == land && landmark.ground == ground)) continue;
+    landmark.land = land;
+    landmark.ground = ground;
+    isChanged_ = true;
   }
 }
 
@@ -299,8 +305,10 @@ void MapLandmarks::Finish() {
     if (landmark.land == Land::Locked) continue;
     mesh_->parts[0].insert(mesh_->parts[0].end(), landmark.triangles.begin(), landmark.triangles.end());
     for (std::size_t i = landmark.first; i < landmark.end; ++i) {
-      const Color color = landmark.colors[i - landmark.first];
-      mesh_->vertices[i].color = (landmark.land == Land::Own ? color : Grey(color)).WithAlpha(0);
+      const float light = landmark.lights[i - landmark.first];
+      const Color color = landmark.land == Land::Own ? Painted(landmark.colors[i - landmark.first], light)
+                                                     : Unpainted(landmark.ground, light);
+      mesh_->vertices[i].color = color.WithAlpha(0);
     }
   }
   mesh_->Upload();

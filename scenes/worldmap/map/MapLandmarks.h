@@ -6,24 +6,26 @@
 
 namespace scenes {
 
-// What some countries are known for: pyramids, towers, a volcano. Coloured in those of the player, grey in others, and
-// unseen on closed continents. All in one mesh, for the material "country".
+// What some countries are known for: pyramids, towers, a volcano. Painted in those of the player, of the land's own
+// colour in others, and unseen on closed continents. All in one mesh, for the material "country".
 class MapLandmarks {
  public:
   using Land = game::WorldV3MapSights::Land;
   MapLandmarks();
 
   engine::Mesh& Shown() const { return *mesh_; }
-  void Paint(const game::WorldV3CountryModel& country, Land land);
+  void Paint(const game::WorldV3CountryModel& country, Land land, base::Color ground);
   void Finish();  // after painting; nothing happens when all is as before
 
  private:
   struct Landmark {
-    const game::WorldV3CountryModel* country;
-    std::size_t first, end;  // vertices
-    std::vector<int> triangles;
-    std::vector<base::Color> colors;
+    const game::WorldV3CountryModel* country = nullptr;
+    std::size_t first = 0, end = 0;  // vertices
+    std::vector<int> triangles = {};
+    std::vector<base::Color> colors = {};
+    std::vector<float> lights = {};
     Land land = Land::Own;
+    base::Color ground = {};
   };
   std::vector<Landmark> all_;
   engine::Mesh* mesh_;  // lives as long as the game, as the countries do

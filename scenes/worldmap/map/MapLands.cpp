@@ -129,7 +129,7 @@ void MapLands::Prepare() {
 
 Color ColorOf(const WorldV3PlayerModel& rival) {
   static const Color colors[] = {Color::Hex("9B6BFF"), Color::Hex("2FCFC0"), Color::Hex("FF6F91"),
-                                 Color::Hex("63CF63")};
+                                 Color::Hex("63CF63"), Color::Hex("E07BEA"), Color::Hex("E8665A")};
   return colors[static_cast<std::size_t>(rival.id) % std::size(colors)];
 }
 
@@ -166,15 +166,17 @@ void MapLands::OnLateFrame() {
   if (far_->IsActive() == isNear) far_->SetActive(!isNear);
 }
 
+// On closed continents the colours of the rivals shine through.
 void MapLands::Paint(const WorldV3CountryModel& country, Land land, const WorldV3PlayerModel* owner) {
   static const Color own = Color::Hex("FFB21E"), free = Color::Hex("FFF1DC"), locked = Color::Hex("B9B2EC");
-  const Color color = land == Land::Own              ? own
-                      : land == Land::Locked         ? locked
-                      : land == Land::Rival && owner ? ColorOf(*owner)
-                                                     : free;
+  const bool isRival = owner && !owner->isLocalPlayer;
+  const Color color = land == Land::Own      ? own
+                      : land == Land::Locked ? Mix(locked, isRival ? ColorOf(*owner) : locked, 0.6f)
+                      : isRival              ? ColorOf(*owner)
+                                             : free;
   for (LandMesh& mesh : World().far) mesh.Paint(country, color);
   for (LandMesh& mesh : World().near) mesh.Paint(country, color);
-  Landmarks().Paint(country, land);
+  Landmarks().Paint(country, land, color);
 }
 void MapLands::FinishPainting() {
   for (LandMesh& mesh : World().far) mesh.Finish();
@@ -194,8 +196,9 @@ void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
   filling_->SetMesh(mesh.Shown());
   filling_->SetMaterial(Material::Named("chosen country"));
   filling_->SetMaterial(Material::Named("sea"), 1);
-  filling_->overrides.SetColor("_FillStartPos", {outline->from.x, outline->from.y, 0, 0});
-  filling_->overrides.SetColor("_FillEndPos", {outline->to.x, outline->to.y, 0, 0});
+  const WorldV3Outlines::Box box = outline->MainBox();
+  filling_->overrides.SetColor("_FillStartPos", {box.from.x, box.from.y, 0, 0});
+  filling_->overrides.SetColor("_FillEndPos", {box.to.x, box.to.y, 0, 0});
   SetFilling(filled, 0);
 }
 void MapLands::SetFilling(float filled, float flash) {

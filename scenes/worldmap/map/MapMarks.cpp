@@ -27,6 +27,8 @@ class MapMark : public Component {
   Vec2 place;
   Vec2 offset;                   // on the canvas, so that marks do not cover each other
   float size = 1, smallest = 0;  // it shrinks with the distance, and vanishes when it is smaller
+  float least = 0;               // it does not shrink further
+  float land = 0;                // how far its country reaches: it vanishes when it covers more than that; 0: never
   float shown = 1;               // while it pops up or away
 
   Vec2 OnCanvas() const {  // of its place
@@ -47,10 +49,18 @@ class MapMark : public Component {
     view_ = camera->Place().Version();
     was_ = shown;
     screen_ = screen;
-    const float scale = size * camera->GenericIndicatorScale;
+    const float scale = std::max(size * camera->GenericIndicatorScale, least);
     Rect& area = *Get<Rect>();
     area.SetPosition(PositionAt(area, OnCanvas() + offset));
-    Place().SetScale(scale < smallest ? 0 : scale * shown);
+    Place().SetScale(scale < smallest || !FitsItsLand(scale) ? 0 : scale * shown);
+  }
+
+  bool FitsItsLand(float scale) const {
+    if (land == 0) return true;
+    const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
+    const float reach =
+        PointOnCanvas(eye, {place.x + land, place.y, 0}).x - PointOnCanvas(eye, {place.x, place.y, 0}).x;
+    return Get<Rect>()->Size().x * scale < reach;
   }
 
   std::uint32_t view_ = 0;
@@ -67,6 +77,13 @@ void AddFlag(Rect& area, const std::string& sprite, Layout layout, float width) 
   edge.SetRounding(width * 0.2f + 5);
   layout.size = {width, width * 0.72f};
   kit::AddPicture(area, "Flag", layout, sprite).SetRounding(width * 0.17f);
+}
+
+float ReachOf(const WorldV3CountryModel& country) {
+  const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
+  if (!outline) return 0;
+  const Vec2 box = outline->MainBox().Size();
+  return std::sqrt(box.x * box.y);
 }
 
 // On the flag of an own country: it can earn more, or is complete.
@@ -125,8 +142,12 @@ class QuestMark : public Component {
 };
 }  // namespace
 
-MapMark& MapMarks::AddMark(const Country& country, const std::string& name, float size) {
-  MapMark& mark = Get<Rect>()->AddChild<MapMark>(name, {.from = {0, 0}, .to = {0, 0}, .size = {100, 90}});
+void MapMarks::OnCreated() {
+  for (Ref<Rect>* layer : {&flags_, &faces_, &top_}) *layer = Get<Rect>()->AddPanel("Layer", Layout::Fill());
+}
+
+MapMark& MapMarks::AddMark(Rect& layer, const Country& country, const std::string& name, float size) {
+  MapMark& mark = layer.AddChild<MapMark>(name, {.from = {0, 0}, .to = {0, 0}, .size = {100, 90}});
   mark.place = WorldV3Outlines::OnMap(country.position);
   mark.size = size;
   mark.smallest = 0.45f;
@@ -149,7 +170,7 @@ void MapMarks::Clear() {
 // ---- who has it ----
 
 void MapMarks::ShowOwn(const Country& country, bool popsUp) {
-  MapMark& mark = AddMark(country, "Own " + country.code, ownSize);
+  MapMark& mark = AddMark(*top_, country, "Own " + country.code, ownSize);
   Rect& area = *mark.Get<Rect>();
   AddFlag(area, country.Flag(), Layout::Center({}), 72);
   UpgradeBadge& badge = mark.Object().Add<UpgradeBadge>();
@@ -157,6 +178,7 @@ void MapMarks::ShowOwn(const Country& country, bool popsUp) {
   const Layout corner = Layout::Center({44, 44}, {42, 32});
   badge.upgradeIcon = kit::AddTile(area, "Upgrade", corner, Hue::Leaf, "glyphs/plus").Object();
   badge.completedIcon = kit::AddTile(area, "Complete", corner, Hue::Mango, "glyphs/star").Object();
+  mark.land = std::max(ReachOf(country) * 1.5f, 6.0f);
   MakeButton(mark, country);
   own_[&country] = mark;
   if (!popsUp) return;
@@ -168,33 +190,79 @@ void MapMarks::Highlight(const Country* country) {
   const auto found = own_.find(country);
   highlighted_ = found != own_.end() ? found->second : nullptr;
   if (!highlighted_) return;
-  highlighted_->Place().SetChildIndex(static_cast<int>(Place().Children().size()) - 1);  // over the others
+  highlighted_->Place().SetChildIndex(static_cast<int>(top_->Place().Children().size()) - 1);  // over the others
   highlighted_->Pop(highlightedSize);
 }
 
-void MapMarks::ShowFilling(const Country& country, float progress) {
-  MapMark& mark = AddMark(country, "Filling", 1);
+void MapMarks::ShowFilling(const Country& country, float progress, bool hasCrown) {
+  MapMark& mark = AddMark(*top_, country, "Filling", 1);
   Rect& area = *mark.Get<Rect>();
-  AddFlag(area, country.Flag(), Layout::Center({}, {0, -52}), 96);
-  kit::AddText(area, "Progress", Layout::Center({300, 90}, {0, -122}), kit::Title(68, Hue::Mango),
+  constexpr float smallest = 84, largest = 132, perUnit = 9;
+  const float width = std::clamp(ReachOf(country) * perUnit, smallest, largest);
+  AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.3f * width}), width);
+  kit::AddText(area, "Progress", Layout::Center({300, 110}, {0, -width}), kit::Title(width * 0.66f, Hue::Mango),
                std::to_string(RoundToInt(progress * 100.0)) + "%");
+  if (!hasCrown) return;
+  Picture& crown =
+      kit::AddPicture(area, "Crown", Layout::Center({68, 68}, {-0.45f * width, 0.12f * width}), "icons/crown!");
+  crown.Place().SetLocalRotation(Rotation::Euler(0, 0, 24));
 }
 
-void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival, bool hasCrown) {
-  MapMark& mark = AddMark(country, "Rival " + country.code, 0.9f);
+void MapMarks::ShowFree(const Country& country) {
+  constexpr float smallest = 46, largest = 76, perUnit = 4;
+  const float reach = ReachOf(country), width = std::clamp(reach * perUnit, smallest, largest);
+  MapMark& mark = AddMark(*flags_, country, "Land " + country.code, 1);
+  mark.Get<Rect>()->SetSize({width + 12, width});
+  mark.land = std::max(reach * 0.85f, 0.01f);
+  AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), width);
+}
+
+// His face stands over the flag; the last one is seen from everywhere.
+void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival, bool isLast) {
+  ShowFree(country);
+  constexpr float width = 104;
+  MapMark& mark = AddMark(*faces_, country, "Rival " + country.code, isLast ? 1.1f : 0.9f);
+  if (isLast) mark.smallest = 0;
+  if (!isLast) mark.land = std::max(ReachOf(country) * 0.6f, 0.01f);
   Rect& area = *mark.Get<Rect>();
-  Picture& ring = kit::AddPicture(area, "Ring", Layout::Center({96, 96}), "");
-  ring.SetRounding(48);
-  ring.SetColor(ColorOf(rival));
-  kit::AddPicture(area, "Face", Layout::Center({78, 78}), rival.profilePicture).SetRounding(39);
-  if (hasCrown) kit::AddPicture(area, "Crown", Layout::Center({56, 56}, {0, 58}), "icons/crown!");
+  area.SetSize({width, width});
+  Rect& pin = area.AddPanel("Pin", Layout::Center({width, width}, {0, 106}));
+  pin.AddChild<Drawing>("Ring", Layout::Fill()).SetPainter([color = ColorOf(rival)](Brush& brush, Vec2 size) {
+    constexpr Vec2 tip = {36, 36};
+    const Vec2 foot = Vec2{size.x / 2, 2} - tip * 0.5f;
+    brush.Box(foot, foot + tip, {.top = color, .bottom = color, .rounding = 5, .turn = 45});
+    brush.Box({}, size, {.top = color, .bottom = color, .rounding = size.x / 2});
+  });
+  kit::AddPicture(pin, "Edge", Layout::Fill(8), "").SetRounding(width / 2 - 8);
+  kit::AddPicture(pin, "Face", Layout::Fill(13), rival.profilePicture).SetRounding(width / 2 - 13);
+  if (isLast && rival.isInLead) kit::AddPicture(pin, "Crown", Layout::Center({60, 60}, {0, 62}), "icons/crown!");
 }
 
 // ---- what the player can have ----
 
-void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner, int index) {
-  MapMark& mark = AddMark(country, "Pick " + std::to_string(index + 1), 1);
+// In its middle, on a country that can be seen.
+void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
+  if (lock_) lock_->Pop(0);
+  lock_ = nullptr;
+  if (!continent) return;
+  const Vec2 middle = (continent->from + continent->to) * 0.5f;
+  const auto distance = [middle](const Country* country) {
+    return (country->position - middle).Length() + (country->isTiny ? 1000.0f : 0);
+  };
+  MapMark& mark = AddMark(*flags_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
   mark.smallest = 0;
+  Rect& area = *mark.Get<Rect>();
+  kit::AddPicture(area, "Picture", Layout::Center({96, 96}, {0, 24}), "icons/locked!");
+  TextStyle style = kit::Title(36);
+  style.smallestSize = 22;
+  kit::AddText(area, "Name", Layout::Center({420, 50}, {0, -46}), style, continent->Title());
+  lock_ = mark;
+}
+
+void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner, int index) {
+  MapMark& mark = AddMark(*top_, country, "Pick " + std::to_string(index + 1), 1);
+  mark.smallest = 0;
+  mark.least = 0.95f;
   Rect& area = *mark.Get<Rect>();
   area.SetSize({210, 190});
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
@@ -223,10 +291,13 @@ void MapMarks::HidePick(const Country& country) {
 // On the screen and beside the other countries that are offered, as near to its own as can be.
 Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
   constexpr Vec2 room{270, 200};
+  constexpr float belowTitle = 600;  // from the top
   const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
+  const float highest = Canvas::ScreenSize().y - belowTitle;
   const auto isFree = [&](Vec2 offset) {
-    const float x = mark.OnCanvas().x + offset.x;
-    return x > leftmost && x < rightmost && std::ranges::none_of(picks_, [&](const auto& other) {
+    const Vec2 place = mark.OnCanvas() + offset;
+    return place.x > leftmost && place.x < rightmost && place.y < highest &&
+           std::ranges::none_of(picks_, [&](const auto& other) {
              const Vec2 way = mark.OnCanvas() + offset - other.second->OnCanvas() - other.second->offset;
              return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
            });
@@ -240,7 +311,7 @@ Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
 }
 
 void MapMarks::ShowQuest(const Country& country) {
-  MapMark& mark = AddMark(country, "Quest", 1);
+  MapMark& mark = AddMark(*top_, country, "Quest", 1);
   mark.smallest = 0;
   Rect& area = *mark.Get<Rect>();
   area.SetSize({190, 200});

@@ -6,6 +6,7 @@
 #include "game/Game.h"
 
 namespace game {
+struct WorldV3ContinentModel;
 struct WorldV3CountryModel;
 struct WorldV3PlayerModel;
 }  // namespace game
@@ -23,21 +24,25 @@ class MapMarks : public engine::Component {
 
   void ShowOwn(const Country& country, bool popsUp);  // tells whether it can be upgraded
   void Highlight(const Country* country);             // of the own ones; null: none
-  void ShowFilling(const Country& country, float progress);
-  void ShowRival(const Country& country, const game::WorldV3PlayerModel& rival, bool hasCrown);
+  void ShowFilling(const Country& country, float progress, bool hasCrown);
+  void ShowRival(const Country& country, const game::WorldV3PlayerModel& rival, bool isLast);
+  void ShowFree(const Country& country);
   void ShowPick(const Country& country, const game::WorldV3PlayerModel* owner, int index);
   void HidePick(const Country& country);
-  void ShowQuest(const Country& country);  // with the time that is left
+  void ShowQuest(const Country& country);                       // with the time that is left
+  void ShowLock(const game::WorldV3ContinentModel* continent);  // that opens next; null: none
   void Clear();
 
  private:
-  MapMark& AddMark(const Country& country, const std::string& name, float size);
+  void OnCreated() override;
+  MapMark& AddMark(engine::Rect& layer, const Country& country, const std::string& name, float size);
   void MakeButton(MapMark& mark, const Country& country);
   base::Vec2 FreePlaceFor(const MapMark& mark) const;
 
+  base::Ref<engine::Rect> flags_, faces_, top_;  // one over the other
   std::vector<base::Ref<MapMark>> all_;
   std::map<const Country*, base::Ref<MapMark>> own_, picks_;
-  base::Ref<MapMark> highlighted_;
+  base::Ref<MapMark> highlighted_, lock_;
 };
 
 }  // namespace scenes

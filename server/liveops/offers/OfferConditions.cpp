@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/Blank.h"
 #include "base/Errors.h"
 #include "base/Text.h"
 #include "server/liveops/offers/OfferProduct.h"
@@ -14,7 +15,7 @@ RECORD_FIELDS(OfferConditionGroup, Join, Rules)
 
 void OfferConditionGroup::Check() const {
   for (const OfferConditionRule& rule : Rules) {
-    if (IsBlank(rule.Field)) throw base::ArgumentError("A condition field is required.", "field");
+    if (base::IsBlank(rule.Field)) throw base::ArgumentError("A condition field is required.", "field");
     if (rule.Operator == OfferConditionOperator::Unspecified) {
       throw base::ArgumentError("A condition operator is required.", "conditionOperator");
     }

@@ -1,5 +1,6 @@
 #include "server/liveops/offers/OfferProduct.h"
 
+#include "base/Blank.h"
 #include "base/Errors.h"
 
 namespace server {
@@ -7,17 +8,16 @@ ENUM_NAMES(OfferPriceType, Unspecified, Free, Iap, RewardedVideo)
 RECORD_FIELDS(OfferPrice, Type, ProductId)
 RECORD_FIELDS(OfferProduct, SlotId, Price, Rewards, Presentation, Meta)
 
-bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t\n\v\f\r") == text.npos; }
-
 void OfferProduct::Check() const {
   if (Price.Type == OfferPriceType::Unspecified) throw base::ArgumentError("A price is required.", "price");
   const bool costsMoney = Price.Type == OfferPriceType::Iap;
-  if (costsMoney && IsBlank(Price.ProductId)) throw base::ArgumentError("An IAP product id is required.", "productId");
-  if (!costsMoney && !IsBlank(Price.ProductId)) {
+  if (costsMoney && base::IsBlank(Price.ProductId))
+    throw base::ArgumentError("An IAP product id is required.", "productId");
+  if (!costsMoney && !base::IsBlank(Price.ProductId)) {
     throw base::ArgumentError("Only what costs money can declare a product id.", "productId");
   }
   for (const auto& [item, amount] : Rewards) {
-    if (IsBlank(item)) throw base::ArgumentError("Reward keys cannot be null, empty, or whitespace.", "rewards");
+    if (base::IsBlank(item)) throw base::ArgumentError("Reward keys cannot be null, empty, or whitespace.", "rewards");
     if (amount < 0) {
       throw base::ArgumentRangeError("Reward amounts cannot be negative.", "rewards", std::to_string(amount));
     }
@@ -26,7 +26,8 @@ void OfferProduct::Check() const {
 
 void CheckOfferTriggers(const std::vector<std::string>& triggers) {
   for (const std::string& trigger : triggers) {
-    if (IsBlank(trigger)) throw base::ArgumentError("Offer triggers cannot be null, empty, or whitespace.", "triggers");
+    if (base::IsBlank(trigger))
+      throw base::ArgumentError("Offer triggers cannot be null, empty, or whitespace.", "triggers");
   }
 }
 

@@ -30,6 +30,5 @@ struct OfferProduct {
 };
 
 void CheckOfferTriggers(const std::vector<std::string>& triggers);  // throws base::ArgumentError
-bool IsBlank(const std::string& text);                              // also when it is empty
 
 }  // namespace server

@@ -2,6 +2,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "base/Blank.h"
 #include "base/Errors.h"
 #include "base/Text.h"
 #include "server/liveops/offers/OfferConditions.h"
@@ -29,7 +30,7 @@ std::string ResolveProductId(const Wire& wire, const std::string& who) {
   if (!wire.has_product_ids()) {
     throw base::InvalidOperation(who + " is paid but the server did not send product ids.");
   }
-  if (IsBlank(wire.product_ids().android())) {
+  if (base::IsBlank(wire.product_ids().android())) {
     throw base::InvalidOperation(who + " is missing a product id for the current platform.");
   }
   return wire.product_ids().android();
@@ -50,7 +51,7 @@ inline std::optional<double> ParseNumber(std::string text) {
 // `kind` is for the reasons: "Single offer".
 template <class Wire>
 OfferConditionRule MapConditionRule(const Wire& wire, const std::string& kind) {
-  if (IsBlank(wire.field())) throw base::InvalidOperation(kind + " condition rule has no field name.");
+  if (base::IsBlank(wire.field())) throw base::InvalidOperation(kind + " condition rule has no field name.");
   const auto value = ParseNumber(wire.value());
   if (!value) {
     throw base::InvalidOperation(

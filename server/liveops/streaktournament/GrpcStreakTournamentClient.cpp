@@ -1,7 +1,6 @@
 #include "server/liveops/streaktournament/GrpcStreakTournamentClient.h"
 
-#include <algorithm>
-
+#include "base/Blank.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 #include "server/profiles/PlayerDataMapper.h"
 #include "server/wire/streak_tournament.pb.h"
@@ -57,8 +56,7 @@ static StreakTournamentRaceData MapRace(const api::StreakTournamentRaceData& wir
 
 base::SharedTask<StreakTournamentClientSyncResult> GrpcStreakTournamentClient::SyncAsync(
     StreakTournamentSyncInput input, base::CancellationToken token) {
-  const auto isBlank = [](unsigned char letter) { return std::isspace(letter) != 0; };
-  if (std::ranges::all_of(input.ContainerId, isBlank)) {
+  if (base::IsBlank(input.ContainerId)) {
     throw base::ArgumentError("Container id must be non-null and non-empty.", "ContainerId");
   }
   api::StreakTournamentSyncReq request;

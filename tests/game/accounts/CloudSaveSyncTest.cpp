@@ -187,6 +187,17 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 970);
 }
 
+// The sign-in synchronizes the storage once. When that has failed before anybody waited for it, nobody else tries
+// again.
+TEST_F(CloudSaveSyncTest, AFailedSynchronizationIsTriedAgain) {
+  WinUpTo(12);
+  server->Next(StandInStorage::complete, Fault::Refuse(server::StatusCode::Unavailable));
+  SignIn("8");
+  time.Pass(1);
+  Run(60);
+  EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 12);
+}
+
 // Only once does another account's progress replace what is here, also when its uploads fail.
 TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
   WinUpTo(50);

@@ -46,5 +46,22 @@ TEST(FreshInstallSessionReset, TheSessionOfAnEarlierInstallationIsForgottenOnce)
   EXPECT_TRUE(keychain->HasKey("nakama.refresh_token"));
 }
 
+TEST(FreshInstallSessionReset, WhoHasPlayedBeforeKeepsHisSession) {
+  FakeTime time;
+  const TestClient client;
+  const auto keychain = std::make_shared<TestKeychain>();
+  Services::Add<sdk::IKeychainService>(keychain);
+  for (const bool hasPlayed : {true, false}) {
+    Preferences::DeleteAll();
+    keychain->SetString("nakama.refresh_token", "old");
+    Preferences::Set("currentMaxLevel", hasPlayed ? 5 : 0);
+    FreshInstallSessionReset::NoteStart();
+    Preferences::Set("currentMaxLevel", 6);  // without a connection, in a first run that could forget nothing
+    FreshInstallSessionReset::NoteStart();
+    EXPECT_TRUE(time.Finish(FreshInstallSessionReset::PrepareAsync(client.player)));
+    EXPECT_EQ(keychain->HasKey("nakama.refresh_token"), hasPlayed);
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -66,6 +66,16 @@ TEST_F(Adverts, ALostAdvertEndsWhenThePlayerComesBack) {
   EXPECT_EQ(completed, 1);
 }
 
+TEST_F(Adverts, WhoeverAskedIsCalledBackAlsoWhenAnotherOneAsks) {
+  const ConfigOverride fallback(VTL_InterstitialFallbackConfig{.isEnabled = true});
+  std::string completed;
+  ads->ShowInterstitial([&] { completed += "a"; }, "FSOnFail");
+  ads->ShowInterstitial([&] { completed += "b"; }, "FSMissionFail");
+  for (const auto& close : std::exchange(network->shown, {})) close(true);
+  Run(0.1);
+  EXPECT_THAT(completed, testing::AnyOf("ab", "ba"));
+}
+
 TEST_F(Adverts, OneThatNeverComesIsGivenUp) {
   std::vector<bool> watched;
   ads->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV");

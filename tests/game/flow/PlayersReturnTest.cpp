@@ -1,5 +1,6 @@
 // What brings players back, and counts how long they stay.
 #include "../kits/KitTest.h"
+#include "base/Text.h"
 #include "base/Time.h"
 #include "engine/platform/Notifications.h"
 #include "engine/scene/World.h"
@@ -7,6 +8,8 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/NotificationManager.h"
 #include "game/flow/PlayTimeCounter.h"
+#include "game/kits/Table.h"
+#include "game/ui/LocalizationManager.h"
 
 namespace game {
 namespace {
@@ -52,6 +55,18 @@ TEST_F(PlayersReturn, RemindersAreScheduledAnewWithEveryPause) {
                           "2026-12-30 20:00:00", "2027-02-01 00:00:00", "2027-01-30 18:00:00"));
   EXPECT_EQ(Notifications::Scheduled().back().repeatAfter, 31 * 86400);
   EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "1,2,3,4,5,6,7");
+}
+
+TEST_F(PlayersReturn, EachReminderOfOursHasItsTexts) {
+  const auto& table = ReadTable<NotificationManagerConfig>("tables/notifications.json");
+  std::vector<NotificationConfig> all = table.retentionNotifications;
+  all.insert(all.end(), table.eventNotifications.begin(), table.eventNotifications.end());
+  EXPECT_EQ(all.size(), 9u);
+  for (const NotificationConfig& reminder : all) {
+    for (const char* end : {"", "_TEXT"}) {
+      EXPECT_NE(LocalizationManager::GetStringOr(Format("NOTIFICATION_{}{}", reminder.id, end), ""), "") << reminder.id;
+    }
+  }
 }
 
 TEST_F(PlayersReturn, LongPlayInTheFirstDaysIsReportedOnce) {

@@ -73,6 +73,10 @@ TEST_F(SceneFlow, APopupThatThereIsNotLeavesItsTurnToTheNext) {
   Run(0.1);
   Flow().OnSagaMapActiveChanged.Raise(true);
   EXPECT_EQ(next.count, 1);
+
+  const ConfigOverride newMode(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
+  Flow().OnSagaMapActiveChanged.Raise(true);
+  EXPECT_EQ(next.count, 1) << "the map introduces the second mode";
 }
 
 TEST_F(SceneFlow, WithoutAWorldTheMapStays) {

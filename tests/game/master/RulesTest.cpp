@@ -217,9 +217,12 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   table.AttackChance = 0;
   table.StealChance = 1;
   player.cashResource.amount = 1000;
+  player.cashResource.visibleAmount = 700;  // the rest still flies to its counter
   sent.clear();
   Pass(60);
   raids.CheckRaid();
+  Run(1);
+  EXPECT_EQ(player.cashResource.visibleAmount, player.cashResource.amount - 300);
   EXPECT_LT(player.cashResource.amount, 1000);
   EXPECT_GE(player.cashResource.amount, 1000 - 1000 * static_cast<double>(table.MaxStealAmount));
   EXPECT_THAT(sent, testing::Contains(testing::HasSubstr("PanelMenu|STOLEN|")));

@@ -42,6 +42,18 @@ TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
   EXPECT_EQ(player.betMultiplier.GetActualMultiplier(), 1);
 }
 
+TEST_F(MasterTest, TheBackKeyLeadsToTheTowerAndNoFurther) {
+  for (const char* mode : {"shop", "build"}) {
+    Send("CORE", "MODE", mode);
+    Run(0.5);
+    Send("UI", "CLOSE_FROM_BACK");
+    EXPECT_EQ(Mode(), "lobby") << mode;
+    Run(0.5);
+  }
+  EXPECT_EQ(rounds->Count("SYSTEM MAP "), 0);
+  EXPECT_FALSE(rounds->run->IsRunning());
+}
+
 TEST_F(MasterTest, WithoutEnergyTheShopOpens) {
   player.energyResource.Add(0, true);
   Send("CORE", "PLAY");
@@ -49,6 +61,47 @@ TEST_F(MasterTest, WithoutEnergyTheShopOpens) {
   EXPECT_EQ(Mode(), "shop");
   EXPECT_EQ(View(), GameCamera::ShopX);
   EXPECT_FALSE(rounds->run->IsRunning());
+}
+
+TEST_F(MasterTest, AWrongCommandLeavesALineAndNothingElse) {
+  const struct {
+    const char *channel, *action, *parameter;
+  } wrong[] = {{"NOBODY", "OPEN", "PanelShop"},
+               {"UI", "JUMP", ""},
+               {"UI", "OPEN", "PanelNowhere"},
+               {"UI", "OPEN_FADE", "PanelNowhere"},
+               {"UI", "COLLECT_ITEM", "CASH|much"},
+               {"UI", "COLLECT_ITEM", "SHELLS|5"},
+               {"UI", "EFFECT", "Thunder|1"},
+               {"UI", "SET_DATA_TO", "PanelStart|MOVE|left"},
+               {"UI", "SET_DATA_TO", "PanelMenu|SYMBOL_ACQUIRED"},
+               {"SYSTEM", "ADD", "CASH"},
+               {"SYSTEM", "ADD", "CASH|much"},
+               {"SYSTEM", "FLY", ""},
+               {"SOUND", "PLAY_BGM", "SILENCE|0"},
+               {"SOUND", "PLAY_HAPTIC", "strong"},
+               {"TUTORIAL", "PLAY", "attack_99"},
+               {"TUTORIAL", "SET_REWARD_COUNT", "some"},
+               {"WORLD", "TURN", ""},
+               {"CORE", "MODE", "nowhere"},
+               {"CORE", "SET", "steal|1"},
+               {"CORE", "AFTER_ISAD", ""},
+               {"BASE", "BUILD", "5"},
+               {"BASE", "BUILD", "-1"},
+               {"BASE", "ATTACK", "house"},
+               {"BASE", "REPAIR", "0"}};
+  const std::string before = ToJson(player);
+  for (const auto& [channel, action, parameter] : wrong) {
+    const LogCapture log;
+    Send(channel, action, parameter);
+    Run(1);
+    EXPECT_FALSE(log.text.empty()) << channel << " " << action << " " << parameter;
+    EXPECT_LE(std::ranges::count(log.text, '\n'), 2) << log.text;  // what failed, and in which command
+  }
+  EXPECT_EQ(ToJson(player), before);
+  Send("CORE", "MODE", "lobby");
+  Send("CORE", "MODE", "lobby");
+  EXPECT_TRUE(rounds->run->IsRunning());
 }
 
 // It is played without a bet, which comes back, or what is left of it.

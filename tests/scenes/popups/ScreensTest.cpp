@@ -17,6 +17,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextBlock.h"
+#include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/PlaneModeController.h"
 #include "game/flow/SceneLoader.h"
@@ -29,6 +30,7 @@
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/presentation/BonusEndUI.h"
 #include "game/ui/AudioRvButton.h"
+#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupCatalog.h"
 #include "game/ui/PreStartScreen.h"
 #include "game/ui/UI.h"
@@ -101,6 +103,28 @@ TEST_F(FitScreens, Popups) {
       return Template::Named(popup.resourcesPath).Copy(parent.Add<Canvas>().SafeArea().Place());
     });
   }
+}
+
+// With everything that a player who is signed in may see at once, and the longest of the texts about it.
+TEST_F(FitScreens, ProfileOfAPlayerWithAnAccount) {
+  TryScreens("account", [](GameObject& parent) -> GameObject& {
+    GameObject& popup = Template::Named("Profile popup").Copy(parent.Add<Canvas>().SafeArea().Place());
+    const base::Ref<game::PlayerProfileAccountSection> account = popup.FindBelow<game::PlayerProfileAccountSection>();
+    std::string longest;
+    for (const char* text : {"SAVED_GOOGLE", "SAVED_APPLE", "RETRY", "NOT_SUPPORTED", "RESTART", "FAILED",
+                             "NO_PROGRESS", "NOT_SAVED", "STILL_SIGNED_IN", "NOT_DELETED", "GUEST"}) {
+      const std::string said = game::LocalizationManager::GetString(std::string("ACCOUNT_") + text);
+      if (said.size() > longest.size()) longest = said;
+    }
+    account->status->SetText(longest);
+    account->googleLabel->SetText(game::LocalizationManager::GetString("ACCOUNT_SIGN_OUT"));
+    account->userIdLabel->SetText("ID 01a2a50b-3f1b-79f6-9062-83ac4e6b1806");
+    account->statusRow->SetActive(true);
+    for (const auto& button : {account->googleButton, account->deleteButton, account->userIdRow}) {
+      button->Object().SetActive(true);
+    }
+    return popup;
+  });
 }
 
 static void AddHud(GameObject& parent) {

@@ -93,6 +93,25 @@ TEST_F(Linking, EachEndIsToldAsItIs) {
   }
 }
 
+TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
+  ASSERT_EQ(Link().Status, Status::Linked);
+  NakamaLinkingHandler& links = linking->Links();
+  ASSERT_EQ(time.Finish(links.LinkEmailAccountAsync("anna@example.com", "secret", {})), LinkResult::Success);
+  std::string said;
+  links.OnAccountUnlinked.Add("test", [&said](bool success) { said += success ? "yes " : "no "; });
+  EXPECT_FALSE(time.Finish(links.UnlinkAccountAsync(Type::Device, {})));
+  standIn->Next("nakama.api.AccountService/UnlinkGoogle", Fault::Refuse(StatusCode::Internal));
+  EXPECT_FALSE(time.Finish(links.UnlinkAccountAsync(Type::GoogleSignIn, {})));
+  EXPECT_TRUE(time.Finish(links.IsLinkedAsync(Type::GoogleSignIn, {})));
+  EXPECT_TRUE(time.Finish(links.UnlinkAccountAsync(Type::GoogleSignIn, {})));
+  EXPECT_TRUE(time.Finish(links.UnlinkAccountAsync(Type::EmailPassword, {})));
+  EXPECT_EQ(said, "no yes yes ");
+  time.Pass(1);
+  EXPECT_FALSE(time.Finish(links.IsLinkedAsync(Type::GoogleSignIn, {})));
+  EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos);
+  EXPECT_EQ(Remembered().find("Email"), std::string::npos);
+}
+
 TEST(LinkedProviders, TheRecordFollowsTheServer) {
   LinkedAuthProvidersCache record;
   EXPECT_TRUE(StorageType::Of<LinkedAuthProvidersCache>().FromJson(

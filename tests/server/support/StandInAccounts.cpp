@@ -290,6 +290,14 @@ std::string StandInAccounts::UserOf(const std::string& deviceId) const {
   const auto found = devices_.find(deviceId);
   return found == devices_.end() ? "" : found->second;
 }
+void StandInAccounts::LinkGoogle(const std::string& userId, const std::string& googleId) {
+  Link(userId, &Player::googleId, googleId);
+}
+std::string StandInAccounts::UserOfGoogle(const std::string& googleId) const {
+  const std::lock_guard lock(mutex_);
+  const auto found = std::ranges::find_if(players_, [&](const auto& one) { return one.second.googleId == googleId; });
+  return found == players_.end() ? "" : found->first;
+}
 void StandInAccounts::BelongToOnePlayer(const std::string& userId, const std::string& googleId) {
   const std::lock_guard lock(mutex_);
   onlyPlayer_ = userId;

@@ -24,7 +24,9 @@ class StandInAccounts {
   int sessionSeconds = 3600, refreshSeconds = 30 * 24 * 3600;
   std::string UserOf(const std::string& deviceId) const;  // empty when it has no account
   bool Has(const std::string& userId) const;
-  server::Session SignIn(const std::string& deviceId);  // from some other client
+  server::Session SignIn(const std::string& deviceId);                      // from some other client
+  void LinkGoogle(const std::string& userId, const std::string& googleId);  // the same; empty unlinks
+  std::string UserOfGoogle(const std::string& googleId) const;              // empty when it leads to nobody
   std::string emailCode = "1234";
   std::string version = "v1.4100.0";
   std::atomic<server::UpdateCheckAction> update = server::UpdateCheckAction::None;

@@ -161,7 +161,7 @@ void SagaMapLevelObject::SetAutoItem(int number) {
   GameObject& item = items[static_cast<std::size_t>(number / itemLevelCountSeperator) % items.size()]->Object();
   _lastVisualItem = item;
   const auto zones = SagaMapZoningManager::Instance();
-  if (Config<KWZSagaMapZoningConfig>().SagaMapZoning && zones && number >= zones->userZoningAppeaLevel) return;
+  if (zones && zones->HasSceneryAt(number)) return;
   if (!FeatureManager::Config().SagaMapRework) return ShowVisualCorrectSide(item, randomizeRotation, false);
   if (!IsChestShown() && !haveBonusLevel && !haveBossLevel) item.SetActive(true);
 }

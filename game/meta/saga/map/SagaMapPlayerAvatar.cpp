@@ -12,8 +12,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
-#include "game/config/Config.h"
 #include "game/config/BallConfigs.h"
+#include "game/config/Config.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/SkinManager.h"
@@ -94,8 +94,8 @@ void SagaMapPlayerAvatar::AdjustWorldColor() {
 
 // ---- from level to level ----
 
-void SagaMapPlayerAvatar::MoveToNewSelected(Ref<SagaMapLevelObject> newTarget) {
-  targetedLevelObject = newTarget;
+void SagaMapPlayerAvatar::LeaveFor(Ref<SagaMapLevelObject> target) {
+  targetedLevelObject = target;
   if (decalSprite) {
     StopTweens(decalSprite);
     SetDecalAlpha(0);
@@ -103,6 +103,33 @@ void SagaMapPlayerAvatar::MoveToNewSelected(Ref<SagaMapLevelObject> newTarget) {
   StopTweens(Place());
   StopTweens(ballVisual);
   StopTweens(this);
+}
+
+void SagaMapPlayerAvatar::MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way) {
+  constexpr float longest = 1, usual = 0.2f;  // seconds: of the whole way, and of one hop
+  const float seconds = std::min(usual, longest / static_cast<float>(way.size()));
+  const Ref<SagaMapLevelObject> last = way.back();
+  LeaveFor(last);
+  Sequence hops;
+  for (std::size_t i = 0; i + 1 < way.size(); ++i) {
+    const Vec3 there = way[i]->Place().Position() + movementOffset;
+    hops.Then(TweenTo(Place(), &Transform::Position, &Transform::SetPosition, there, seconds).Ease(Ease::Linear));
+    hops.With(Sequence()
+                  .Then(ballVisual->MoveTo({0, height, 0}, seconds / 2).Ease(Ease::OutQuad))
+                  .Then(ballVisual->MoveTo({}, seconds / 2).Ease(Ease::InQuad)));
+    hops.Call([this, pitch = 1 + 0.1f * static_cast<float>(i)] {
+      if (soundEffectOnBounce) SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, pitch);
+      if (hapticOnBounce) HapticController::Play(HapticPreset::Light, HapticPreset::None);
+    });
+  }
+  hops.Call([this, last] {
+    if (last) MoveToNewSelected(last);
+  });
+  hops.Play(this);
+}
+
+void SagaMapPlayerAvatar::MoveToNewSelected(Ref<SagaMapLevelObject> newTarget) {
+  LeaveFor(newTarget);
   const auto scaleTo = [this](Vec3 scale) {
     return TweenTo(
         *ballVisual, &Transform::Scale, [](Transform& it, Vec3 to) { it.SetScale(to); }, scale, beat);

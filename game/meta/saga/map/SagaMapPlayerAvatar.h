@@ -39,8 +39,9 @@ class SagaMapPlayerAvatar : public Component {
   // ---- for the maps ----
   Ref<SagaMapLevelObject> targetedLevelObject;
   void MoveToNewSelected(Ref<SagaMapLevelObject> newTarget);
-  void EnableAnimation(bool visible);  // on the world map
-  void UpdateSkin();                   // the player may have chosen another one
+  void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);  // from one to the next; stays on the last one
+  void EnableAnimation(bool visible);                               // on the world map
+  void UpdateSkin();                                                // the player may have chosen another one
 
  private:
   void OnCreated() override;
@@ -53,6 +54,7 @@ class SagaMapPlayerAvatar : public Component {
   void UpdateDecalSpriteColor();
   void SetDecalAlpha(float alpha);
 
+  void LeaveFor(Ref<SagaMapLevelObject> target);
   bool IsOnWorld() const { return _isWorldHome || _isWorldMap; }
   void RiseAndFall(float height, std::function<void()> landed);
   void BallAnimation();

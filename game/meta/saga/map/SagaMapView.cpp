@@ -87,7 +87,20 @@ void SagaMapView::UpdateCurrentMax(bool startup) {
   if (before != currentMaxLevel) cameraController->ForgetCameraLocks();
   StartAutoMoveToMaxLevel();
   RefreshLevelObjects(true);
+  if (before < currentMaxLevel) WalkFrom(before);
   if (FeatureManager::Config().SagaMapRework && before < currentMaxLevel) VisualUnlockNewLevel();
+}
+
+// The ball goes by way of all levels that were won since. Without it, it would only follow the camera.
+void SagaMapView::WalkFrom(int levelNumber) {
+  const Ref<SagaMapPlayerAvatar> ball = sagaMapPlayerAvatar;
+  if (!ball || !ball->targetedLevelObject || ball->targetedLevelObject->levelObjectNumber != levelNumber) return;
+  std::vector<Ref<SagaMapLevelObject>> way;
+  for (int next = levelNumber + 1; next <= currentMaxLevel; ++next) {
+    way.push_back(FindObjectOf(next));
+    if (!way.back()) return;
+  }
+  ball->MoveAlong(way);
 }
 
 void SagaMapView::VisualUnlockNewLevel() {

@@ -55,6 +55,7 @@ class SagaMapView : public Component {
   void UpdateLevelObject(SagaMapLevelObject& levelObject, int levelNumber, bool updatePosition, bool goingUp);
   void CheckAllForSweetSpot();
   void VisualUnlockNewLevel();
+  void WalkFrom(int levelNumber);
   int ReachedLevel() const;
   Ref<SagaMapLevelObject> FindObjectOf(int levelNumber) const;
   Ref<SagaMapLevelObject> FindIfMaxLevelAlreadySpawned();

@@ -2,7 +2,6 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/render/Material.h"
-#include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
@@ -17,38 +16,42 @@ namespace game {
 using Keys = PlayerPrefsKeys;
 constexpr int levelsInZone = 5;
 
-void SagaMapZoningManager::InitZoning() {
+static int HighestLevel() { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0); }
+static int BeginOfZone(int level) { return level / levelsInZone * levelsInZone; }
+
+// Where this player met zones first, or meets them now.
+static int FirstLevel() {
+  if (!Preferences::Has(Keys::SAGAMAP_ZONING_APPEAR_LEVEL)) {
+    const int highest = HighestLevel();
+    Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, highest < 2 ? 0 : BeginOfZone(highest) + levelsInZone);
+  }
+  return Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, 0);
+}
+
+bool SagaMapZoningManager::IsReached() const {
   const KWZSagaMapZoningConfig& config = Config<KWZSagaMapZoningConfig>();
-  highestLevel = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
-  if (!config.SagaMapZoning || highestLevel + 1 < config.AppearLevel || zonesRuntimeObjects.empty()) return;
+  return config.SagaMapZoning && HighestLevel() + 1 >= config.AppearLevel && !zonesRuntimeObjects.empty();
+}
+bool SagaMapZoningManager::HasSceneryAt(int levelNumber) const { return IsReached() && levelNumber >= FirstLevel(); }
+
+void SagaMapZoningManager::InitZoning() {
+  if (!IsReached()) return;
   if (zoneRibbon) zoneRibbon->Object().SetActive(true);
   zonesParent->Object().SetActive(true);
-  if (!Preferences::Has(Keys::SAGAMAP_ZONING_APPEAR_LEVEL)) {
-    const int next = highestLevel / levelsInZone * levelsInZone + levelsInZone;
-    Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, highestLevel < 2 ? 0 : next);
-  }
-  userZoningAppeaLevel = Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, 0);
   AlignZoning();
   zonesActivated = true;
 }
 
-// Puts the zones so that the player stands in his own; after the last one they begin again.
+// Puts the zones so that the player stands in his own, or has the first one before him. After the last one they begin
+// again.
 void SagaMapZoningManager::AlignZoning() {
-  float zone = static_cast<float>(highestLevel - userZoningAppeaLevel) / levelsInZone;
-  if (zone < 0) return;
-  zone = std::fmod(zone, static_cast<float>(zonesRuntimeObjects.size()));
-  zonesParent->SetPosition(progressionOffset + Vec3{0, 0, CalculatePreciseProgress(zone)});
-}
-
-float SagaMapZoningManager::CalculatePreciseProgress(float zone) const {
-  const auto index = static_cast<std::size_t>(zone);
-  const auto zOf = [this](std::size_t i) { return zonesRuntimeObjects[i]->Place().Position().z; };
-  const int begin = highestLevel / levelsInZone * levelsInZone;
-  if (index + 1 == zonesRuntimeObjects.size()) {
-    return static_cast<float>(highestLevel + 1 - begin) / levelsInZone * -15 - zOf(index);
-  }
   const Ref<SagaMapView> map = SagaMapCameraController::Instance()->sagaMapView;
-  return map->GetLevelNumberPosition(begin + levelsInZone).z - zOf(index + 1);
+  const int highest = HighestLevel(), passed = highest - FirstLevel();
+  const std::size_t own = passed < 0 ? 0 : static_cast<std::size_t>(passed / levelsInZone) % zonesRuntimeObjects.size();
+  float begin = map->GetLevelNumberPosition(BeginOfZone(highest) + levelsInZone).z;
+  if (passed >= 0) begin -= levelsInZone * map->zLevelObjectSpacing;
+  const float inParent = zonesRuntimeObjects[own]->Place().Position().z - zonesParent->Position().z;
+  zonesParent->SetPosition(progressionOffset + Vec3{0, 0, begin - inParent});
 }
 
 void SagaMapZoningManager::OnFrame() {
@@ -90,10 +93,9 @@ void SagaMapZoningManager::UpdateZoneNameAndColor(std::size_t zone) {
                 }).Play(this);
   }
   if (waterGround) {
-    const Ref<Material> water = waterGround->SharedMaterial();
-    const bool toNew = water->Number("_ColorFade") < 0.5f;
-    water->SetColor(toNew ? "_NewColor" : "_OldColor", color);
-    colorTween = water->NumberTo("_ColorFade", toNew ? 1.0f : 0.0f, 0.2f).Play(this);
+    const bool toNew = waterGround->Number("_ColorFade") < 0.5f;
+    waterGround->SetColor(toNew ? "_NewColor" : "_OldColor", color);
+    colorTween = waterGround->NumberTo("_ColorFade", toNew ? 1.0f : 0.0f, 0.2f).Play(this);
   }
   if (zoneRibbonImage) zoneRibbonImage->SetColor(color);
   if (!zoneRibbon) return;

@@ -21,22 +21,21 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
   float maxZoneDistanceFromCamera = 25;  // along Z
   Vec3 zoneSwitchOffset = {0, 0, -4};
   int cameraDependantSkipCount = 10;  // frames from one look at the camera to the next
-  Ref<Renderer> waterGround;          // fades from "_OldColor" to "_NewColor" with "_ColorFade"
+  Ref<Material> waterGround;          // fades from "_OldColor" to "_NewColor" with "_ColorFade"
   Ref<Label> zoneNameText;
   Ref<Transform> zoneRibbon;
   Ref<Picture> zoneRibbonImage;
 
-  void InitZoning();  // once, when the levels have their places
-  int userZoningAppeaLevel = 0;
+  void InitZoning();                         // once, when the levels have their places
+  bool HasSceneryAt(int levelNumber) const;  // in place of that level's own
 
  private:
   void OnFrame() override;
+  bool IsReached() const;
   void AlignZoning();
-  float CalculatePreciseProgress(float zone) const;
   void HideZonesFarFromCamera();
   void UpdateZoneNameAndColor(std::size_t zone);
 
-  int highestLevel = 0;
   bool zonesActivated = false;
   int currentCameraDependantSkipCount = 0;
   Ref<GameObject> lockSwitchForObject;  // the nearest zone

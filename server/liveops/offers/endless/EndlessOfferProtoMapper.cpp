@@ -1,5 +1,6 @@
 #include "server/liveops/offers/endless/EndlessOfferProtoMapper.h"
 
+#include "base/Blank.h"
 #include "server/liveops/offers/OfferWire.h"
 #include "server/wire/endless_offer.pb.h"
 
@@ -31,7 +32,7 @@ static EndlessOfferServerConfig MapConfig(const OfferBatchReader::Entry& entry) 
   EndlessOfferServerConfig config;
   for (const auto& slot : wire.slots()) config.Slots.push_back(MapSlot(who, slot));
   config.LoopReturnSlotId = wire.loop_return_slot_id();
-  if (IsBlank(config.LoopReturnSlotId) && !config.Slots.empty()) config.LoopReturnSlotId = config.Slots[0].SlotId;
+  if (base::IsBlank(config.LoopReturnSlotId) && !config.Slots.empty()) config.LoopReturnSlotId = config.Slots[0].SlotId;
   config.PostFinishRetentionSeconds = wire.post_finish_retention_seconds();
   config.Presentation = CopyMap<std::string>(wire.presentation());
   config.Meta = CopyMap<std::string>(wire.custom_data());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "base/Blank.h"
 #include "base/Errors.h"
 
 namespace server {
@@ -36,7 +37,7 @@ void EndlessOfferServerConfig::Check() const {
   if (Slots.empty()) throw base::ArgumentError("At least one offer slot is required.", "slots");
   for (std::size_t i = 0; i < Slots.size(); ++i) {
     const OfferSlotServerConfig& slot = Slots[i];
-    if (IsBlank(slot.SlotId)) throw base::ArgumentError("A slot id is required.", "slotId");
+    if (base::IsBlank(slot.SlotId)) throw base::ArgumentError("A slot id is required.", "slotId");
     if (slot.CostType != OfferPriceType::Free && slot.CostType != OfferPriceType::Iap) {
       throw base::ArgumentError("A slot is free or costs money.", "costType");
     }

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "server/core/NakamaModuleApi.h"
 #include "server/liveops/PostAuthInitCoordinator.h"
 #include "server/liveops/offers/single/ISingleOffersService.h"
 
@@ -13,8 +14,9 @@ struct SingleOffersSettingsAsset {
 
 // Brings the feature up and down. Called by the package on the main thread: Initialize after the storage module,
 // Shutdown before it. Both may come again in the same run of the program.
-class SingleOffersModule {
+class SingleOffersModule : public ModuleApi<SingleOffersModule, ISingleOffersService> {
  public:
+  static constexpr const char* Name = "SingleOffers";
   static void Initialize();
   static base::SharedTask<> Shutdown();
 

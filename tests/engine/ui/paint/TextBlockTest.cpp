@@ -109,6 +109,21 @@ TEST(TextBlockTest, LinesBreakWhereReadersExpectIt) {
   }
 }
 
+TEST(TextBlockTest, AsianLinesEndWithAWord) {
+  TextBlock block;
+  block.Set("バクダンだ！まだつづける？", Wrapping(), {Width("バクダンだ！まだつ") + 4, 0});
+  EXPECT_NEAR(block.Size().x, Width("まだつづける？"), 1);
+}
+
+TEST(TextBlockTest, NoWordOfACentredTextStandsAlone) {
+  TextStyle style = Wrapping();
+  style.align.x = 0.5f;
+  TextBlock block;
+  block.Set("A shield! Attack once more?", style, {Width("A shield! Attack once") + 4, 0});
+  EXPECT_EQ(Lines(block.Size().y), 2);
+  EXPECT_NEAR(block.Size().x, Width("A shield! Attack"), 1);
+}
+
 TEST(TextBlockTest, ShrinksUntilItFits) {
   const std::string text = "Donaudampfschifffahrt ist schön";
   const struct {

@@ -48,6 +48,7 @@ TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {
   EXPECT_EQ(button.m_RVTimeText->Text(), "01:02:03");
   button.UpdateBuyTimer(3599);
   EXPECT_EQ(button.m_RVTimeText->Text(), "59:59");
+  EXPECT_NO_THROW(button.UpdateBuyTimer(-1)) << "before its page was opened";
 }
 
 TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {

@@ -216,8 +216,11 @@ TEST_F(World, CanBeChangedByHand) {
   continents->forceUnlockContinent = true;
   EXPECT_TRUE(continents->TryUnlockNextContinent(true));
   EXPECT_EQ(continents->GetUnlockedContinents().size(), 2u);
+  std::size_t theirs = 0;
+  for (const WorldV3PlayerModel* rival : simulation->AllOpponents()) theirs += rival->countries.size();
+  EXPECT_GE(theirs, 2u);
   simulation->DebugSetAllCountriesOwned();
-  EXPECT_EQ(simulation->LocalPlayer().countries.size(), all - 3);
+  EXPECT_EQ(simulation->LocalPlayer().countries.size(), all - theirs);
   simulation->DebugSetAllCountriesOwnedIncludingOpponentsMinusOne();
   EXPECT_EQ(simulation->LocalPlayer().countries.size(), all - 1);
   simulation->DebugClearPlayerShields();
@@ -287,10 +290,30 @@ TEST_F(World, RivalsComeToAWorldThatBeganWithoutThem) {
   }
   const std::size_t owned = simulation->LocalPlayer().countries.size();
   const ConfigOverride<WorldV3Config> rivals({.opponentStartCount = 3, .isOpponentEnabled = true});
-  simulation->Step(false);
+  simulation->WelcomeOpponents();
   simulation->Step(false);
   EXPECT_EQ(simulation->AllOpponents().size(), 3u);
   EXPECT_EQ(simulation->LocalPlayer().countries.size(), owned);
+}
+
+TEST_F(World, WhenThePlayerComesRivalsHaveLandAndLeaveHimSome) {
+  const ConfigOverride<WorldV3Config> rivals({.opponentStartCount = 8, .isOpponentEnabled = true});
+  for (const char* start : {"US", "FR", "BR", "JP", "NZ"}) {
+    WorldV3PersistenceController().SetCurrentCountryCode(start);
+    if (simulation->IsCreated()) {
+      simulation->DebugReset();
+    } else {
+      Create(start);
+    }
+    simulation->WelcomeOpponents();
+    EXPECT_EQ(simulation->AllOpponents().size(), 8u);
+    for (const WorldV3PlayerModel* rival : simulation->AllOpponents()) EXPECT_GE(rival->countries.size(), 2u) << start;
+    const auto here = Land(start).Continent->Countries();
+    const auto isFree = [&](const auto* country) { return !country->isTiny && !simulation->GetCountryOwner(*country); };
+    const auto isTheirs = [&](const auto* country) { return simulation->GetCountryOwner(*country) != nullptr; };
+    EXPECT_GE(std::ranges::count_if(here, isFree), 2) << start;  // that of the player, and the next one
+    EXPECT_GE(std::ranges::count_if(here, isTheirs), 1) << start;
+  }
 }
 
 TEST_F(World, AThousandDaysLoseNothing) {

@@ -121,6 +121,22 @@ TEST_F(IslandTest, TheLastBuildingLeadsToTheNextIsland) {
   Look("next");
 }
 
+TEST_F(IslandTest, TheLastRepairLeadsToTheNextIsland) {
+  BuildAll();
+  player.DamageBuilding(0, "nobody", 0);
+  base->ShowBase();
+  base->Build(0);
+  EXPECT_EQ(player.currentTowerLevel, 1);
+  EXPECT_EQ(rounds->Count(Format("SYSTEM ADD CASH|{}", Economy::Current().GetTowerReward(0).rewardCash)), 1);
+
+  player.SetDebugDioramaLevel(100);  // nothing follows the last one, and its reward comes once
+  BuildAll();
+  const int last = player.currentTowerLevel, cash = player.cashResource.amount;
+  player.DamageBuilding(last, "nobody", 0);
+  base->Build(0);
+  EXPECT_LT(player.cashResource.amount, cash);
+}
+
 TEST_F(IslandTest, AHitDestroysTheBuildingAndPays) {
   const int cash = player.cashResource.amount;
   Shoot(false);

@@ -100,9 +100,10 @@ TEST_F(MapRules, AChestBurstsOpenAndEndsAsItWas) {
 // Zones of five levels, from the next one on that a player meets them.
 TEST_F(SmallMap, ZonesBeginWhereThePlayerFirstMeetsThem) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true, .AppearLevel = 10});
-  const std::tuple<int, int> players[] = {{8, -1}, {9, 10}, {10, 15}};
-  for (const auto& [highest, from] : players) {
+  const std::tuple<int, int, int> players[] = {{8, -1, -1}, {9, 10, 10}, {10, 15, 15}, {37, 15, 35}};
+  for (const auto& [highest, from, own] : players) {
     Preferences::DeleteAll();
+    if (highest == 37) Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, from);  // has seen all four and begins anew
     Open(highest);
     SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
     zones.zonesParent = zones.Object().AddChild("All").Place();
@@ -112,6 +113,9 @@ TEST_F(SmallMap, ZonesBeginWhereThePlayerFirstMeetsThem) {
     }
     zones.InitZoning();
     EXPECT_EQ(Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, -1), from) << highest;
+    if (own < 0) continue;
+    const float begin = Level(highest).Place().Position().z + static_cast<float>(own - highest) * spacing;
+    EXPECT_NEAR(zones.zonesRuntimeObjects[0]->Place().Position().z, begin, 0.01f) << highest;
   }
 }
 

@@ -1,3 +1,6 @@
+#include <map>
+#include <set>
+
 #include "SmallMap.h"
 #include "engine/tween/Animator.h"
 
@@ -56,6 +59,21 @@ TEST_F(SmallMap, AfterAWinTheBallHopsOnAndTheLockOpens) {
   EXPECT_EQ(Flow().currentSelectedLevel, 8);
   Run(8);
   EXPECT_EQ(landings, 1 + 9000 / 800);  // it goes on bouncing, once
+}
+
+TEST_F(SmallMap, TheBallVisitsEachLevelThatWasWon) {
+  Open(5);
+  std::map<int, Vec3> places;
+  for (int level = 6; level <= 9; ++level) places[level] = Level(level).Place().Position() + ball->movementOffset;
+  Return(9);
+  std::set<int> visited;
+  for (int i = 0; i < 200; ++i) {
+    Run(0.01);
+    for (const auto& [level, place] : places) {
+      if ((ball->Place().Position() - place).Length() < 0.1f) visited.insert(level);
+    }
+  }
+  EXPECT_EQ(visited, (std::set{6, 7, 8, 9}));
 }
 
 TEST_F(SmallMap, TheEndOfTheMapMovesOnWithThePlayer) {

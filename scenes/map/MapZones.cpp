@@ -1,0 +1,71 @@
+#include "scenes/map/MapZones.h"
+
+#include <cmath>
+
+#include "engine/render/Material.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Picture.h"
+#include "game/meta/saga/map/SagaMapZoningManager.h"
+#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/map/MapPath.h"
+#include "scenes/map/MapPieces.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+constexpr int zoneCount = 8;
+struct Land {
+  const char *name, *color;
+};
+constexpr Land lands[] = {{"ZONE_WINDMILL", "19B3E6"},  // in the order of the sights
+                          {"ZONE_LIGHTHOUSE", "3C97F2"},
+                          {"ZONE_BALLOON", "6A93F7"},
+                          {"ZONE_MUSHROOM", "18BFB4"}};
+
+// Goes beside the level that is next to it, wherever its zone begins.
+class BesidePath : public Component {
+  void OnStart() override {
+    const int level = static_cast<int>(std::lround(Place().Position().z / levelSpacing));
+    Place().SetPosition(BesideLevel(level));
+  }
+};
+
+void AddRibbon(Rect& screen, SagaMapZoningManager& zones) {
+  Picture& ribbon = screen.AddChild<Picture>("Zone", Layout::Top({440, 66}, 196));
+  ribbon.SetRounding(33);
+  ribbon.SetMoulded(true);
+  ribbon.Object().SetActive(false);
+  zones.zoneRibbon = ribbon.Place();
+  zones.zoneRibbonImage = ribbon;
+  zones.zoneNameText = kit::AddText(*ribbon.Get<Rect>(), "Name", Layout::Center({390, 60}), kit::Plain(36));
+  zones.zoneNameText->SetColor(Color::White);
+}
+}  // namespace
+
+void AddMapZones(GameObject& map, Rect& screen, const Ref<Material>& water) {
+  SagaMapZoningManager& zones = map.Add<SagaMapZoningManager>();
+  zones.waterGround = water;
+  zones.zoneSwitchOffset = {0, 0, -6};  // a zone lies where its first level is
+  GameObject& parent = map.AddChild("Zones");
+  parent.SetActive(false);
+  zones.zonesParent = parent.Place();
+  for (int i = 0; i < zoneCount; ++i) {
+    const Land& land = lands[i % std::ssize(lands)];
+    const auto at = [](int level) { return Pose{.position = {0, 0, static_cast<float>(level) * levelSpacing}}; };
+    GameObject& zone = parent.AddChild("Zone", at(5 * i));
+    for (const int level : {1, 3}) {
+      GameObject& sight = AddMapSight(zone, i % static_cast<int>(std::ssize(lands)));
+      sight.Place().SetLocalPosition(at(level).position);
+      sight.Add<BesidePath>();
+    }
+    zones.zonesRuntimeObjects.push_back(zone);
+    zones.zonesNames.push_back(LocalizationManager::GetString(land.name));
+    zones.zonesColors.push_back(Color::Hex(land.color));
+  }
+  AddRibbon(screen, zones);
+}
+
+}  // namespace scenes

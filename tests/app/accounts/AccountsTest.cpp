@@ -1,0 +1,142 @@
+// What the player sees of his account, and what the server sees of him, in the whole game.
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/scene/World.h"
+#include "game/flow/FSMManager.h"
+#include "tests/app/accounts/Phone.h"
+
+namespace {
+constexpr const char* getAccount = "nakama.api.AccountService/GetAccount";
+const server::StatusCode unavailable = server::StatusCode::Unavailable;
+
+// A game of its own, which answers what was not as it must be.
+void Play(const char* name, const std::function<std::string()>& story) {
+  const std::string said = OwnProcess(OwnProcess::NewFolder(name), story).Result();
+  EXPECT_TRUE(said.empty()) << said;
+}
+#define MUST(what) \
+  if (!(what)) return #what "\n" + app::DescribeInterface()
+
+std::string FramesToTheFirstLevel(app::DrivenGame& game) {
+  const auto waits = [] {
+    const auto phases = game::FSMManager::Instance();
+    return phases && phases->CurrentPhase == game::GamePhase::MAIN_MENU;
+  };
+  while (!waits() && game.Frames() < 2000) game.RunFrame();
+  return std::to_string(game.Frames());
+}
+
+TEST(Accounts, TheFirstLevelWaitsForNoServer) {
+  const std::string alone = OwnProcess(OwnProcess::NewFolder("alone"), [] {
+                              app::DrivenGame game(app::StartGame);
+                              return FramesToTheFirstLevel(game);
+                            }).Result();
+  const std::string beside = OwnProcess(OwnProcess::NewFolder("beside"), [] {
+                               Phone phone;
+                               engine::Preferences::DeleteAll();  // a new player
+                               for (const char* method : {"Echo", "AuthenticateDevice"}) {
+                                 phone.server->Next(std::string("nakama.api.Nakama/") + method, Fault::Slow(3600), 99);
+                               }
+                               return FramesToTheFirstLevel(phone.game);
+                             }).Result();
+  EXPECT_EQ(beside, alone);
+  EXPECT_LT(std::stoi(alone), 120);
+}
+
+TEST(Accounts, APlayerOfAnEarlierReleaseKeepsHis) {
+  Play("earlier", [] {
+    Phone phone;
+    const std::string user = phone.ComeFromEarlierRelease();
+    MUST(phone.Until([] { return !Phone::SignedIn().empty(); }, 60));
+    MUST(Phone::SignedIn() == user);
+    MUST(phone.Until([&] { return phone.accounts.UserOf(phone.formerId).empty(); }, 60));
+    return std::string();
+  });
+}
+
+TEST(Accounts, AProfileThatWasOpenedEarlyIsCompletedAfterTheSignIn) {
+  Play("early", [] {
+    Phone phone;
+    phone.server->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Refuse(unavailable), 1000);
+    MUST(phone.Reach("PROFILE", {"Profile"}));
+    MUST(!Phone::Sees(Phone::Invitation));
+    phone.server->CalmDown();
+    MUST(phone.Until([] { return Phone::Sees(Phone::Invitation); }, 60));
+    return std::string();
+  });
+}
+
+TEST(Accounts, WhoHasLinkedHisIsNotAskedToWhenTheServerIsSilent) {
+  Play("silent", [] {
+    Phone phone;
+    MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
+    app::TapOneOf(phone.game, {"Close"});
+    phone.server->Next(getAccount, Fault::Refuse(unavailable), 1000);
+    phone.game.RunFrames(1);
+    app::TapOneOf(phone.game, {"Profile"});
+    MUST(phone.Until([] { return Phone::Sees("NO CONNECTION") || Phone::Sees(Phone::Invitation); }, 20));
+    MUST(!Phone::Sees(Phone::Invitation));
+    phone.server->CalmDown();
+    MUST(phone.Until([] { return Phone::Sees(Phone::Safe); }, 20));
+    return std::string();
+  });
+}
+
+TEST(Accounts, WhoHasLostHisLoginElsewhereHearsWhyHeMustNotLeave) {
+  Play("guest", [] {
+    Phone phone;
+    MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
+    const std::string user = Phone::SignedIn();
+    phone.game.RunFrames(30);  // until his progress is in the cloud
+    phone.accounts.LinkGoogle(user, "");
+    MUST(phone.Reach("Link an account first or your progress is lost.", {"Yes", "Google"}));
+    MUST(Phone::Sees(Phone::Invitation));
+    MUST(Phone::SignedIn() == user);
+    return std::string();
+  });
+}
+
+class Presence : public testing::TestWithParam<server::PresenceMode> {};
+INSTANTIATE_TEST_SUITE_P(By, Presence, testing::Values(server::PresenceMode::Heartbeat, server::PresenceMode::Stream));
+
+TEST_P(Presence, TheServerSeesThePlayerComeAndGo) {
+  Play("presence", [mode = GetParam()] {
+    Phone phone([mode](server::NakamaSettingsAsset& settings) {
+      settings.enableAutoPresence = settings.sendOfflineWhenBackgrounded = true;
+      settings.presenceMode = mode;
+    });
+    std::string user;
+    const auto isLast = [&](const char* status) {
+      std::vector<std::string> seen = phone.presence.Seen(user);
+      std::erase(seen, "gone");  // the end of a stream comes at any time after what he said
+      return !seen.empty() && seen.back() == status;
+    };
+    const auto isOnline = [&] { return isLast("Online"); };
+    MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
+    user = Phone::SignedIn();
+    MUST(phone.Until(isOnline, 60));
+
+    engine::World::Pause(true);  // the game stands still now
+    for (int waited = 0; waited < 10'000 && !isLast("Offline"); ++waited) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    MUST(isLast("Offline"));
+    engine::World::Pause(false);
+    MUST(phone.Until(isOnline, 60));
+
+    if (mode == server::PresenceMode::Stream) {
+      phone.presence.CutStreams();
+      MUST(phone.Until([&] { return phone.presence.OpenStreams() == 0; }, 60));
+      MUST(phone.Until([&] { return phone.presence.OpenStreams() == 1 && isOnline(); }, 60));
+    }
+    phone.game.RunFrames(30);  // until his progress is in the cloud
+    MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
+    MUST(Phone::SignedIn() != user);
+    MUST(isLast("Offline"));
+    return std::string();
+  });
+}
+
+}  // namespace

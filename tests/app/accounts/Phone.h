@@ -1,0 +1,88 @@
+#pragma once
+#include <cstdlib>
+#include <functional>
+#include <initializer_list>
+#include <string>
+
+#include "app/DrivenGame.h"
+#include "app/Program.h"
+#include "app/RandomPlayer.h"
+#include "app/Seen.h"
+#include "base/MainThread.h"
+#include "engine/platform/Preferences.h"
+#include "game/accounts/identity/SimulatedGoogleSignIn.h"
+#include "game/accounts/identity/stickyid/LegacyStickyId.h"
+#include "game/accounts/identity/stickyid/LocalIdentityPlugin.h"
+#include "sdk/core/FileKeychainService.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/INakamaApiService.h"
+#include "server/core/NakamaSettings.h"
+#include "tests/app/OwnProcess.h"
+#include "tests/server/support/StandInAccounts.h"
+#include "tests/server/support/StandInNetwork.h"
+#include "tests/server/support/StandInPresence.h"
+#include "tests/server/support/StandInStorage.h"
+
+// The whole game on a phone, and the server that it plays with, over a real connection: the test sees both sides, and
+// disturbs them. One in a process.
+class Phone {
+ public:
+  explicit Phone(std::function<void(server::NakamaSettingsAsset&)> change = {})
+      : game([url = network.Url(), change = std::move(change)] {
+          server::NakamaSettings::Pretend(url, change);
+          app::StartGame();
+        }) {
+    setenv("TOWER_SERVER", network.Url().c_str(), 1);
+    game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
+    for (const char* key : {"currentMaxLevel", "currentLevel"}) engine::Preferences::Set(key, FirstLevel);
+    engine::Preferences::Set("currency", 1250);
+    engine::Preferences::Set("raceNextTimeToAsk", 999);
+  }
+  static constexpr int FirstLevel = 13;  // far enough for the home screen
+  static constexpr const char *Safe = "PROGRESS SAVED WITH GOOGLE", *Invitation = "Sign in with Google";
+
+  static std::string SignedIn() {
+    const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
+    return api ? api->UserId() : "";
+  }
+
+  // Before the first frame. His device had another id then, which leads to his account, and his session lies in the
+  // keychain. Answers who he is.
+  std::string ComeFromEarlierRelease() {
+    base::MainThread::Adopt();  // the id is not told to others
+    formerId = game::LegacyStickyId(std::make_shared<game::LocalIdentityPlugin>()).Get().id;
+    const server::Session session = accounts.SignIn(formerId);
+    sdk::FileKeychainService keychain(std::make_shared<sdk::CompressedFileSystem>());
+    keychain.SetString("nakama.token", session.Token);
+    keychain.SetString("nakama.refresh_token", session.RefreshToken);
+    return session.UserId;
+  }
+  std::string formerId;
+
+  bool Until(const std::function<bool()>& holds, double seconds) {
+    for (int left = game.FramesIn(seconds); left > 0 && !holds(); --left) game.RunFrame();
+    return holds();
+  }
+  static bool Sees(const char* name) { return app::FindSeen(name).has_value(); }
+
+  // The player taps the first of these that he sees, until he has what he wants. When there is none for some seconds,
+  // he closes what is open.
+  bool Reach(const std::function<bool()>& goal, std::initializer_list<const char*> ways, double seconds = 200) {
+    int idle = 0;
+    for (const base::Date start = game.date; !goal() && game.date.SecondsSince(start) < seconds; Until(goal, 1)) {
+      idle = app::TapOneOf(game, ways) ? 0 : idle + 1;
+      if (idle > 3) app::TapOneOf(game, {"Close"});
+    }
+    return goal();
+  }
+  bool Reach(const char* seen, std::initializer_list<const char*> ways, double seconds = 200) {
+    return Reach([seen] { return Sees(seen); }, ways, seconds);
+  }
+
+  const std::shared_ptr<StandInServer> server = std::make_shared<StandInServer>();
+  StandInAccounts accounts{server};
+  StandInPresence presence{server};
+  StandInStorage cloud{server};
+  const StandInNetwork network{server};
+  app::DrivenGame game;
+};

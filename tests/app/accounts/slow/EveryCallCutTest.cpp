@@ -1,0 +1,189 @@
+// What a player does with his account, with the connection cut at every call in turn: he tries again, and reaches what
+// he wants. No account is lost on the way, nor joined with somebody else's.
+#include <gtest/gtest.h>
+
+#include "game/accounts/CloudObjects.h"
+#include "game/save/ProgressData.h"
+#include "game/save/WalletData.h"
+#include "tests/app/accounts/Phone.h"
+
+namespace {
+using engine::Preferences;
+
+const std::string& Google(std::size_t person) { return game::SimulatedGoogleSignIn::People()[person].googleId; }
+
+constexpr int levelHere = Phone::FirstLevel, levelThere = 30;
+
+template <class Object, class Section>
+void Put(Phone& phone, const std::string& user, const Section& section) {
+  Object object;
+  object.UpdatedAt = 1'700'000'000;
+  object.Json = section.Json();
+  phone.cloud.Put(user, "vtlsave" + section.Name(), {.sequence = 1, .data = base::ToJson(object)});
+}
+
+// Somebody who has played on another phone, and linked his Google account there.
+std::string AddPlayer(Phone& phone, std::size_t person) {
+  const std::string user = phone.accounts.SignIn("phone of person " + std::to_string(person)).UserId;
+  phone.accounts.LinkGoogle(user, Google(person));
+  game::ProgressData progress;
+  progress.MaxLevel = progress.CurrentLevel = levelThere;
+  Put<game::ProgressCloudObject>(phone, user, progress);
+  Put<game::WalletCloudObject>(phone, user, game::WalletData::FromBalances(4000, 3));
+  return user;
+}
+
+int Level() { return Preferences::GetInt("currentMaxLevel"); }
+
+int LevelInCloud(Phone& phone, const std::string& user) {
+  const auto row = phone.cloud.Find(user, "vtlsaveprogress");
+  game::ProgressCloudObject object;
+  game::ProgressData progress;
+  if (row && base::FromJson(row->data, object)) progress.ReadJson(object.Json);
+  return progress.MaxLevel;
+}
+
+// ---- what he wants: the way there, and what must be true then. Without an answer all is well ----
+
+using Disturb = std::function<void()>;
+using Story = std::string (*)(Phone& phone, const Disturb& disturb);
+
+#define MUST(what) \
+  if (!(what)) return #what
+
+// The account that his Google account leads to is his, and has what he has reached.
+std::string IsSafe(Phone& phone, int level) {
+  const std::string user = phone.accounts.UserOfGoogle(Google(0));
+  MUST(Phone::SignedIn() == user);
+  MUST(Level() == level);
+  MUST(phone.Until([&] { return LevelInCloud(phone, user) == level; }, 100));
+  return "";
+}
+
+std::string Links(Phone& phone, const Disturb& disturb) {
+  MUST(phone.Reach(Phone::Invitation, {"Profile"}));
+  disturb();
+  MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
+  return IsSafe(phone, levelHere);
+}
+
+std::string KeepsWhatIsHere(Phone& phone, const Disturb& disturb) {
+  const std::string there = AddPlayer(phone, 0);
+  MUST(phone.Reach(Phone::Invitation, {"Profile"}));
+  disturb();
+  MUST(phone.Reach(Phone::Safe, {"Keep this device", "Google", "Profile"}));
+  MUST(!phone.accounts.Has(there));
+  return IsSafe(phone, levelHere);
+}
+
+std::string TakesWhatIsThere(Phone& phone, const Disturb& disturb) {
+  const std::string there = AddPlayer(phone, 0);
+  MUST(phone.Reach(Phone::Invitation, {"Profile"}));
+  disturb();
+  MUST(phone.Reach([] { return Level() == levelThere && Phone::Sees(Phone::Safe); },
+                   {"Use the account", "Google", "Profile"}));
+  MUST(Phone::SignedIn() == there);
+  return IsSafe(phone, levelThere);
+}
+
+std::string SignsOut(Phone& phone, const Disturb& disturb) {
+  MUST(Links(phone, [] {}).empty());
+  const std::string user = Phone::SignedIn();
+  disturb();
+  MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
+  MUST(Phone::SignedIn() != user);
+  MUST(phone.accounts.UserOfGoogle(Google(0)) == user);
+  MUST(LevelInCloud(phone, user) == levelHere);
+  MUST(Level() == levelHere);
+  return "";
+}
+
+std::string ComesBack(Phone& phone, const Disturb& disturb) {
+  MUST(SignsOut(phone, [] {}).empty());
+  const std::string user = phone.accounts.UserOfGoogle(Google(0));
+  disturb();
+  MUST(phone.Reach(Phone::Safe, {"Use the account", "Google", "Profile"}));
+  MUST(Phone::SignedIn() == user);
+  return IsSafe(phone, levelHere);
+}
+
+std::string Deletes(Phone& phone, const Disturb& disturb) {
+  MUST(Links(phone, [] {}).empty());
+  const std::string user = Phone::SignedIn();
+  disturb();
+  MUST(phone.Reach([] { return Level() == 0; }, {"Yes", "Delete account", "Profile"}));
+  MUST(!phone.accounts.Has(user));
+  MUST(phone.Until([] { return Phone::Sees("DRAG TO SPIN"); }, 30));
+  return "";
+}
+
+std::string ComesFromAnEarlierRelease(Phone& phone, const Disturb& disturb) {
+  const std::string user = phone.ComeFromEarlierRelease();
+  phone.accounts.LinkGoogle(user, Google(0));
+  disturb();
+  MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
+  MUST(Phone::SignedIn() == user);
+  return IsSafe(phone, levelHere);
+}
+
+std::string GivesThePhoneToAnother(Phone& phone, const Disturb& disturb) {
+  MUST(SignsOut(phone, [] {}).empty());
+  const std::string user = phone.accounts.UserOfGoogle(Google(0));
+  game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::SecondPerson;
+  disturb();
+  MUST(phone.Reach([] { return Level() == levelThere && Phone::Sees(Phone::Safe); },
+                   {"Use the account", "Google", "Profile"}));
+  MUST(Phone::SignedIn() == phone.accounts.UserOfGoogle(Google(1)));
+  MUST(phone.accounts.UserOfGoogle(Google(0)) == user);
+  MUST(LevelInCloud(phone, user) == levelHere);
+  return "";
+}
+
+const std::pair<const char*, Story> stories[] = {{"Links", Links},
+                                                 {"KeepsWhatIsHere", KeepsWhatIsHere},
+                                                 {"TakesWhatIsThere", TakesWhatIsThere},
+                                                 {"SignsOut", SignsOut},
+                                                 {"ComesBack", ComesBack},
+                                                 {"Deletes", Deletes},
+                                                 {"ComesFromAnEarlierRelease", ComesFromAnEarlierRelease},
+                                                 {"GivesThePhoneToAnother", GivesThePhoneToAnother}};
+
+// Answers what went wrong, "" when nothing did, and "enough" when there were not so many calls.
+std::string Play(Story story, int number, const Fault& fault) {
+  Phone phone;
+  const std::string other = AddPlayer(phone, 1);
+  std::string said = story(phone, [&] { phone.server->At(number, fault); });
+  const bool isEnough = phone.server->HasFaultsLeft();
+  if (said.empty() && phone.accounts.UserOfGoogle(Google(1)) != other) said = "another player's account is gone";
+  if (!said.empty()) return said + "\n" + app::DescribeInterface();
+  return isEnough ? "enough" : "";
+}
+
+class EveryCallCut : public testing::TestWithParam<std::pair<const char*, Story>> {};
+INSTANTIATE_TEST_SUITE_P(A, EveryCallCut, testing::ValuesIn(stories),
+                         [](const auto& test) { return std::string(test.param.first); });
+
+TEST_P(EveryCallCut, TheAccountIsNotLost) {
+  const Fault faults[] = {Fault::Cut(), Fault::Refuse(server::StatusCode::Unavailable)};
+  constexpr int sideBySide = 4;
+  int calls = 0;
+  for (bool goesOn = true; goesOn;) {
+    std::vector<std::pair<std::string, OwnProcess>> games;
+    for (int i = 0; i < sideBySide; ++i) {
+      const int number = ++calls;
+      for (const Fault& fault : faults) {
+        const std::string name = std::string(GetParam().first) + std::to_string(number) + (&fault == faults ? "" : "r");
+        games.emplace_back(
+            name, OwnProcess(OwnProcess::NewFolder(name), [&] { return Play(GetParam().second, number, fault); }));
+      }
+    }
+    for (auto& [name, game] : games) {
+      const std::string said = game.Result();
+      if (said == "enough") goesOn = false;
+      EXPECT_TRUE(said.empty() || said == "enough") << name << ": " << said;
+    }
+  }
+  EXPECT_GT(calls, 4);
+}
+
+}  // namespace
