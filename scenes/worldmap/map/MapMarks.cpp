@@ -240,6 +240,25 @@ void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival
 
 // ---- what the player can have ----
 
+// In its middle, on a country that can be seen.
+void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
+  if (lock_) lock_->Pop(0);
+  lock_ = nullptr;
+  if (!continent) return;
+  const Vec2 middle = (continent->from + continent->to) * 0.5f;
+  const auto distance = [middle](const Country* country) {
+    return (country->position - middle).Length() + (country->isTiny ? 1000.0f : 0);
+  };
+  MapMark& mark = AddMark(*flags_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
+  mark.smallest = 0;
+  Rect& area = *mark.Get<Rect>();
+  kit::AddPicture(area, "Picture", Layout::Center({96, 96}, {0, 24}), "icons/locked!");
+  TextStyle style = kit::Title(36);
+  style.smallestSize = 22;
+  kit::AddText(area, "Name", Layout::Center({420, 50}, {0, -46}), style, continent->Title());
+  lock_ = mark;
+}
+
 void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner, int index) {
   MapMark& mark = AddMark(*top_, country, "Pick " + std::to_string(index + 1), 1);
   mark.smallest = 0;
@@ -272,10 +291,13 @@ void MapMarks::HidePick(const Country& country) {
 // On the screen and beside the other countries that are offered, as near to its own as can be.
 Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
   constexpr Vec2 room{270, 200};
+  constexpr float belowTitle = 600;  // from the top
   const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
+  const float highest = Canvas::ScreenSize().y - belowTitle;
   const auto isFree = [&](Vec2 offset) {
-    const float x = mark.OnCanvas().x + offset.x;
-    return x > leftmost && x < rightmost && std::ranges::none_of(picks_, [&](const auto& other) {
+    const Vec2 place = mark.OnCanvas() + offset;
+    return place.x > leftmost && place.x < rightmost && place.y < highest &&
+           std::ranges::none_of(picks_, [&](const auto& other) {
              const Vec2 way = mark.OnCanvas() + offset - other.second->OnCanvas() - other.second->offset;
              return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
            });
