@@ -209,6 +209,7 @@ void MapMarks::ShowFilling(const Country& country, float progress, bool hasCrown
 }
 
 void MapMarks::ShowFree(const Country& country) {
+  if (country.IsUsaState()) return;  // all have the same flag
   constexpr float smallest = 46, largest = 76, perUnit = 4;
   const float reach = ReachOf(country), width = std::clamp(reach * perUnit, smallest, largest);
   MapMark& mark = AddMark(*flags_, country, "Land " + country.code, 1);
