@@ -129,11 +129,12 @@ void GameplayHudController::HideFailure() {
 void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t value, bool isNewRecord) {
   const int percentage =
       last < 1 ? 0 : static_cast<int>(static_cast<float>(platformId) * 100 / static_cast<float>(last));
-  if (restartPercentage) {
+  const bool hasEnd = !EndlessGenerator::IsActive();
+  if (restartPercentage && hasEnd) {
     restartPercentage->SetText(Format("{}% {}", percentage, LocalizationManager::GetString("COMPLETED")));
   }
   constexpr int leastToCelebrate = 50;
-  if (!isNewRecord || !newRecord || percentage < leastToCelebrate) return;
+  if (!isNewRecord || !newRecord || (hasEnd && percentage < leastToCelebrate)) return;
   newRecord->Object().SetActive(true);
   newRecord->SetText(Format("{}\n{}", LocalizationManager::GetString("NEW_RECORD"), value));
 }
