@@ -358,12 +358,11 @@ void PlayerRunFlow::Win(bool, bool forceFromBonus) {
   } else {
     next();
   }
+  StoreWin();  // many close the game when an advert comes
 }
 
 void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
-  LetterCollectionController::CommitPendingLetter();
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
-  if (keys) keys->CommitPendingKeys();
   if (!keys || !ChestRoomAdapter::IsInAB()) return OnLevelFinished(forceFromBonus);
   StoreWin();
   keys->TryOpenChestRoom(run.Only([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
@@ -392,6 +391,8 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
 // Before the player looks at anything else: a game that ends then has the level.
 void PlayerRunFlow::StoreWin() {
   if (std::exchange(winStored, true)) return;
+  LetterCollectionController::CommitPendingLetter();
+  if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->CommitPendingKeys();
   PayCoins();
   AdvanceLevel();
   GameManager::StoreWinForCountry();
