@@ -29,6 +29,7 @@
 #include "game/meta/rewards/LetterCollectionController.h"
 #include "game/meta/saga/MissionLevelScreenManager.h"
 #include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/SagaMapSoundEffectType.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/meta/saga/SingularMissionsManager.h"
@@ -396,6 +397,7 @@ void PlayerRunFlow::StoreWin() {
   PayCoins();
   AdvanceLevel();
   GameManager::StoreWinForCountry();
+  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->LevelWon();
 }
 
 void PlayerRunFlow::PayCoins() {
