@@ -8,7 +8,9 @@
 #include "game/save/PendingLocalReset.h"
 #include "game/ui/GamePopupRequests.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/auth/SessionRecoveryDiagnostics.h"
 #include "server/core/INakamaApiService.h"
+#include "server/core/NakamaProfiler.h"
 #include "server/core/NakamaSettings.h"
 
 namespace debugger {
@@ -17,8 +19,8 @@ using server::NakamaEnvironment;
 using server::NakamaSettings;
 
 static std::string UserId() {
-  const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
-  return api && api->IsUserAuthenticated() ? api->UserId() : "nobody is signed in";
+  const auto api = server::INakamaApiService::OfSignedInPlayer();
+  return api ? api->UserId() : "nobody is signed in";
 }
 
 static void BeginAnew(RestartReason reason) {
@@ -44,6 +46,41 @@ static void AddRestarts(Screen& screen) {
   });
 }
 
+static void AddCalls(Screen& screen) {
+  const auto profiler = sdk::MorvikTevlaServices::TryGet<server::NakamaProfiler>();
+  if (!profiler) return;
+  screen.Separator(24);
+  screen.Label("Latest calls");
+  constexpr std::int64_t slowMs = 500;
+  for (const server::CallRecord& call : profiler->Latest()) {
+    const std::string name = base::Format("{} {}", call.Id, call.ShortMethodName());
+    if (call.State == server::CallState::Pending) {
+      screen.Label(name, "...");
+      continue;
+    }
+    const bool hasFailed = call.Status != server::StatusCode::OK;
+    const std::string end = base::Format("{}{} ms, {} / {} B", hasFailed ? base::NameOf(call.Status) + ", " : "",
+                                         call.ElapsedMs, call.RequestBytes, call.ResponseBytes);
+    const bool isOdd = hasFailed || call.ElapsedMs > slowMs;
+    screen.Label(
+        name, [end] { return end; }, isOdd);
+    if (hasFailed) screen.Label(call.ErrorMessage);
+  }
+}
+
+// The latest session that the server has rejected, and the latest call that was repeated for that reason.
+static void AddRecovery(Screen& screen) {
+  const auto diagnostics = sdk::MorvikTevlaServices::TryGet<server::SessionRecoveryDiagnostics>();
+  if (!diagnostics) return;
+  const server::SessionRecoveryDiagnostics::Record latest = diagnostics->Latest();
+  if (!latest.IsRecovering && latest.LastPath == server::SessionRecoveryDebugPath::None) return;
+  screen.Label("Session renewed by", latest.IsRecovering ? "under way" : base::NameOf(latest.LastPath));
+  if (!latest.LastFailure.empty()) screen.Label(latest.LastFailure);
+  if (latest.ReplayedMethod.empty()) return;
+  screen.Label(latest.ReplayedMethod, base::NameOf(latest.Replay));
+  if (!latest.ReplayFailure.empty()) screen.Label(latest.ReplayFailure);
+}
+
 void ServerPage::SetupScreen(Screen& screen) {
   const auto settings = NakamaSettings::Load();
   if (!settings) {
@@ -53,6 +90,7 @@ void ServerPage::SetupScreen(Screen& screen) {
   const std::string host = NakamaSettings::EnvironmentDefinition(*settings).host;
   screen.Label("Server", host.empty() ? "none" : host);
   screen.CopyToClipboard("Player", UserId);
+  AddRecovery(screen);
 
   screen.Separator(24);
   screen.Label("From the next start on");
@@ -71,6 +109,7 @@ void ServerPage::SetupScreen(Screen& screen) {
   }
   screen.CloseRadioGroup();
   AddRestarts(screen);
+  AddCalls(screen);
 }
 
 }  // namespace debugger

@@ -19,7 +19,7 @@ void TimePage::SetupScreen(Screen& screen) {
   };
   screen.Label("Trusted time (UTC)", [] {
     const auto clock = Clock();
-    return clock ? Date::FromUnixSeconds(clock->Timestamp()).ToIso().substr(0, 19) : "not started";
+    return clock ? clock->TrustedUtcNow().ToIso().substr(0, 19) : "not started";
   });
   screen.Label("From a server", [] { return Clock() && Clock()->Trusted() ? "yes" : "no"; });
   screen.Label("Moved by testers", [this] { return Format("{} h", added_ / 3600.0); });

@@ -58,7 +58,8 @@ std::string Files::PlayerFolder() {
   return playerFolder;
 }
 void Files::SetPlayerFolder(const std::string& path) {
-  std::filesystem::create_directories(path);
+  namespace fs = std::filesystem;
+  if (fs::create_directories(path)) fs::permissions(path, fs::perms::owner_all);  // nobody else looks into it
   playerFolder = path;
 }
 void Files::SetAssetFolder(const std::string& path) { assetFolder = path; }

@@ -2,6 +2,8 @@
 
 #include "base/Log.h"
 #include "base/MainThread.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/Scene.h"
 #include "game/accounts/cloud/FreshInstallSessionReset.h"
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/config/RemoteConfigsLoader.h"
@@ -15,6 +17,7 @@
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
+#include "server/core/NakamaLogger.h"
 #include "server/core/NakamaPackage.h"
 #include "server/core/NakamaSettings.h"
 #include "server/storage/StorageTypeRegistry.h"
@@ -24,6 +27,15 @@ using Services = sdk::MorvikTevlaServices;
 using sdk::MorvikTevla;
 using server::INakamaApiService;
 
+static void TellWhenTheFirstSceneIsThere() {
+  static base::Subscription subscription;
+  subscription = Scenes::SceneLoaded.Add([](Scene&) {
+    Scenes::SceneLoaded.Remove(subscription);
+    server::NakamaLogger::Server().Info("Boot: start-up → first scene took {} ms (gRPC stubs: lazy)",
+                                        RoundToInt(Clock::RealTime() * 1000));
+  });
+}
+
 void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects) {
   sdk::CorePackage::Bootstrap();
   const auto settings = server::NakamaSettings::Load();
@@ -32,6 +44,7 @@ void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinit
   const auto environment = server::NakamaSettings::EnvironmentDefinition(*settings);
   isWanted = !environment.host.empty() && !environment.serverKey.empty();
   if (!isWanted) return;
+  TellWhenTheFirstSceneIsThere();
   Services::Add<server::StorageTypeRegistry>(std::make_shared<server::StorageTypeRegistry>(std::move(storedObjects)));
   registry->AddPackage(std::make_shared<server::NakamaPackage>());
   if (settings->autoAuth) registry->AddPackage(std::make_shared<server::AutoAuthNakamaPackage>());

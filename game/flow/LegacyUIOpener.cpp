@@ -43,8 +43,8 @@ void LegacyUIOpener::PlayVideo() {
 
 void LegacyUIOpener::RVPlayed(bool success) {
   if (success) return LogInfo("[LegacyUIOpener] Rewarding RV");
-  if (const Ref<SceneLoader> scenes = SceneLoader::Instance())
-    scenes->LevelOver(true, false, true);  // nothing was played
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (scenes) scenes->LevelOver(true, false, true);  // nothing was played
 }
 
 void LegacyUIOpener::SuspendForLevelTransition() {

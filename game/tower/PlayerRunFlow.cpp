@@ -127,6 +127,7 @@ void PlayerRunFlow::ShowDeath() {
   if (const Ref<Particles> splash = player.extraSplashDeath()) splash->Play();
   player.PlayerPresentationSystem().PlaySound(Sounds::Death, 1);
   player.PlayerPresentationSystem().PlayFeverBreakShake();
+  HapticController::Play(HapticPreset::Failure);
   player.transform().SetScale(squashedBall);
 }
 

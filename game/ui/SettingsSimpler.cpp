@@ -15,7 +15,6 @@
 #include "game/ui/PopupView.h"
 #include "game/ui/SoundController.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
-#include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "server/core/INakamaApiService.h"
 
@@ -28,11 +27,10 @@ static void PlaySelect() { SagaMapSoundManager::Play(SagaMapSoundEffectType::Sel
 
 // Enough to find somebody by, and to read out.
 static std::string ShortPlayerId() {
-  const auto account = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
-  const bool hasAccount = account && account->IsUserAuthenticated();
-  const std::string id = hasAccount ? account->UserId() : sdk::AnalyticsUserIdHelper::GetUserId();
+  const auto account = server::INakamaApiService::OfSignedInPlayer();
+  const std::string id = account ? account->UserId() : sdk::AnalyticsUserIdHelper::GetUserId();
   // An account's id begins with the time of its making, which many share.
-  return LocalizationManager::Capitals(hasAccount ? id.substr(id.rfind('-') + 1) : id.substr(0, id.find('-')));
+  return LocalizationManager::Capitals(account ? id.substr(id.rfind('-') + 1) : id.substr(0, id.find('-')));
 }
 
 void SettingsSimpler::Initialize(PopupView& owner) {
@@ -99,10 +97,8 @@ static std::string DescribeDevice() {
 static std::string DescribePlayer() {
   std::string text = Format("Last completed level: {}\nPlayer ID: {}\n", Base::currentLevel(),
                             sdk::AnalyticsUserIdHelper::GetUserId());
-  const auto account = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
-  if (account && account->IsUserAuthenticated() && !account->UserId().empty()) {
-    text += "Account ID: " + account->UserId() + "\n";
-  }
+  const auto account = server::INakamaApiService::OfSignedInPlayer();
+  if (account && !account->UserId().empty()) text += "Account ID: " + account->UserId() + "\n";
   return text + "Co: " + sdk::MorvikTevla::GetPlayerCohortName();
 }
 

@@ -69,6 +69,8 @@ LevelDataSettings MakeLevelSettings() {
   settings.levels = LevelLibrary::Data();
   return settings;
 }
+
+FeatureVariant Known(const char* ring) { return {.prefab = Template::Named(ring), .enabled = false, .label = ring}; }
 }  // namespace
 
 void AddLevelTemplates(Templates& list) {
@@ -84,6 +86,9 @@ const LevelDataGeneratorSettings& RingMaking() {
     LevelDataGeneratorSettings making;
     making.startGapAngle = 210;                     // below the gap of the start platform
     making.feverTurn = Curve::Linear(0, 0, 1, 10);  // so that the stretch counts as one line
+    // Who struggles with rings that move gets plain ones in their place. They are never added to a level.
+    making.features = {{.kind = FeatureKind::Moving, .variants = {Known("Ring swinging"), Known("Ring sinking")}},
+                       {.kind = FeatureKind::AutoFlip, .variants = {Known("Ring paddle")}}};
     return making;
   }();
   return settings;

@@ -8,6 +8,7 @@
 #include "sdk/core/LogCategory.h"
 
 namespace sdk {
+ENUM_NAMES(NetworkState, Unknown, Connected, Disconnected)
 
 ConnectivityService::ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle,
                                          std::unique_ptr<IConnectivityProvider> provider)

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "base/Record.h"
 #include "base/SharedEvent.h"
 #include "sdk/core/Http.h"
 #include "sdk/core/OstraLifecycleService.h"
@@ -11,6 +12,7 @@
 namespace sdk {
 
 enum class NetworkState { Unknown, Connected, Disconnected };
+const base::EnumNames& NamesOf(NetworkState);
 
 // Knows whether the device is online. The state may be read from any thread; the event comes on the main thread, and
 // after a pause only when something has changed.

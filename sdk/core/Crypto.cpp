@@ -69,6 +69,13 @@ std::string Crypto::ToBase64(std::string_view bytes) {
   return text;
 }
 
+std::string Crypto::ToHex(std::string_view bytes) {
+  constexpr const char* digits = "0123456789abcdef";
+  std::string text;
+  for (const unsigned char byte : bytes) text += {digits[byte >> 4], digits[byte & 15]};
+  return text;
+}
+
 std::string Crypto::FromBase64(std::string_view text) {
   std::string bytes(text.size() / 4 * 3, '\0');
   const int count = text.size() % 4 ? -1 : EVP_DecodeBlock(Bytes(bytes), Bytes(text), Length(text));

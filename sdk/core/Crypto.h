@@ -15,6 +15,7 @@ class Crypto {
 
   static std::string ToBase64(std::string_view bytes);
   static std::string FromBase64(std::string_view text);  // InvalidData when it is none
+  static std::string ToHex(std::string_view bytes);      // in lower case
 
   // AES with a key made from the password and a new salt, which comes first in the result.
   static std::string Encrypt(std::string_view bytes, std::string_view password);

@@ -6,6 +6,7 @@
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/IAccountClient.h"
+#include "server/core/AnyCase.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/TimeLimit.h"
 
@@ -28,9 +29,7 @@ bool MayHaveReachedTheServer(const std::exception_ptr& error) {
 bool IsAccountGone(const std::exception_ptr& error) {
   if (HasStatus(error, StatusCode::NotFound)) return true;
   if (!HasStatus(error, StatusCode::Unauthenticated) && !HasStatus(error, StatusCode::PermissionDenied)) return false;
-  std::string detail = base::As<base::RpcError>(error)->detail;
-  std::ranges::transform(detail, detail.begin(), [](unsigned char letter) { return std::tolower(letter); });
-  return detail.find("account deleted") != std::string::npos;
+  return HasInAnyCase(base::As<base::RpcError>(error)->detail, "account deleted");
 }
 
 Result Tell(Status status, std::exception_ptr error) {

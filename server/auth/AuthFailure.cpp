@@ -1,27 +1,23 @@
 #include "server/auth/AuthFailure.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "base/Text.h"
+#include "server/core/AnyCase.h"
 #include "server/core/NetworkFailure.h"
 #include "server/core/RpcStatus.h"
 
 namespace server {
 
-static bool Has(const std::string& text, std::string_view part) {
-  const auto isSame = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == b; };
-  return !std::ranges::search(text, part, isSame).empty();
-}
-
 std::string AuthNetworkFailureClassifier::NormalizeErrorCode(const std::exception_ptr& error) {
   for (std::exception_ptr one = error; one; one = base::CauseOf(one)) {
     const std::string message = base::MessageOf(one);
-    if (Has(message, "dns") || Has(message, "failed to lookup") ||
-        Has(message, "no address associated with hostname")) {
+    if (HasInAnyCase(message, "dns") || HasInAnyCase(message, "failed to lookup") ||
+        HasInAnyCase(message, "no address associated with hostname")) {
       return "DnsLookupFailed";
     }
-    if (Has(message, "timeout") || Has(message, "timed out") || HasStatus(one, StatusCode::DeadlineExceeded)) {
+    if (HasInAnyCase(message, "timeout") || HasInAnyCase(message, "timed out") ||
+        HasStatus(one, StatusCode::DeadlineExceeded)) {
       return "ConnectionTimeout";
     }
     if (base::As<base::IoError>(one) || base::As<base::HttpError>(one) || HasStatus(one, StatusCode::Unavailable)) {

@@ -37,7 +37,13 @@ base::SharedTask<> DeviceAuthOperations::DrainAsync(base::CancellationToken toke
   for (auto running = Running(); !running.empty(); running = Running()) {
     const auto left = static_cast<std::int64_t>((end - base::Uptime()) * 1000);
     const base::SharedTask<> all = base::AllOf(std::move(running));
-    if (co_await base::EndsWithin(all, std::max<std::int64_t>(left, 0), token).Anywhere()) continue;
+    if (co_await base::EndsWithin(all, std::max<std::int64_t>(left, 0), token).Anywhere()) {
+      for (const std::exception_ptr& error : all.Failures()) {
+        NakamaLogger::Auth().Warn("Native device-auth drain ended with {}: {}", base::TypeNameOf(error),
+                                  base::MessageOf(error));
+      }
+      continue;
+    }
     {
       const std::lock_guard lock(mutex_);
       overdue_ = all;

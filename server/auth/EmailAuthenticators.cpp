@@ -7,17 +7,17 @@
 
 namespace server {
 namespace {
-std::shared_ptr<IEmailCodeVerifier> GetVerifier() {
-  if (auto verifier = sdk::MorvikTevlaServices::TryGet<IEmailCodeVerifier>()) return verifier;
-  throw base::InvalidOperation(
-      "No IEmailCodeVerifier registered. Register one via MorvikTevlaServices.Add<IEmailCodeVerifier>(...) before "
-      "initiating the email/code flow, or provide VerificationCode on NakamaAuthenticatorInfo.");
-}
+constexpr const char* noVerifier =
+    "No IEmailCodeVerifier registered. Register one via MorvikTevlaServices.Add<IEmailCodeVerifier>(...) before "
+    "initiating the email/code flow, or provide VerificationCode on NakamaAuthenticatorInfo.";
 
-void Require(const std::string& text, const char* reason) {
-  if (!text.empty()) return;
-  NakamaLogger::Auth().Error(reason);
-  throw base::InvalidOperation(reason);
+std::shared_ptr<IEmailCodeVerifier> FindVerifier() { return sdk::MorvikTevlaServices::TryGet<IEmailCodeVerifier>(); }
+std::shared_ptr<IEmailCodeVerifier> GetVerifierToSignIn() {
+  if (auto verifier = FindVerifier()) return verifier;
+  throw base::InvalidOperation(
+      "Email code authentication requires IEmailCodeVerifier when VerificationCode is not set (including merge re-auth "
+      "after a link conflict). Register one via MorvikTevlaServices.Add<IEmailCodeVerifier>(...).",
+      std::make_exception_ptr(base::InvalidOperation(noVerifier)));
 }
 }  // namespace
 
@@ -26,9 +26,15 @@ void Require(const std::string& text, const char* reason) {
 base::SharedTask<SessionRef> EmailNakamaAuthenticator::AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info,
                                                                          Token token) {
   const bool hasPassword = proof_ == Proof::Password;
-  Require(info.Email, hasPassword ? "Email must be set before authenticating with email and password."
-                                  : "Email must be set before authenticating with email verification code.");
-  if (hasPassword) Require(info.Password, "Password must be set before authenticating with email and password.");
+  const auto require = [&](const std::string& text, const char* what) {
+    if (!text.empty()) return;
+    NakamaLogger::Auth().ErrorTag(Tag(), "{} is not set. Set the {} property before calling AuthenticateAsync.", what,
+                                  what);
+    throw base::InvalidOperation(base::Format("{} must be set before authenticating with email {}.", what,
+                                              hasPassword ? "and password" : "verification code"));
+  };
+  require(info.Email, "Email");
+  if (hasPassword) require(info.Password, "Password");
   const base::SharedTask<SessionRef> signingIn = hasPassword
                                                      ? client->AuthenticateEmailAsync(info.Email, info.Password, token)
                                                      : SignInWithCodeAsync(client, info, token);
@@ -44,10 +50,13 @@ base::SharedTask<SessionRef> EmailNakamaAuthenticator::SignInWithCodeAsync(ApiCl
                                                                            NakamaAuthenticatorInfo info, Token token) {
   std::string code = info.VerificationCode;
   if (code.empty()) {
-    const auto verifier = GetVerifier();  // before anything is sent
+    const auto verifier = GetVerifierToSignIn();  // before anything is sent
     co_await client->AuthenticateEmailRequestCodeAsync(info.Email, token);
     code = co_await verifier->GetVerificationCodeAsync(info.Email, token);
-    if (code.empty()) throw base::Cancelled(token, "Email verification cancelled.");
+    if (code.empty()) {
+      NakamaLogger::Auth().WarnTag(Tag(), "Email verification cancelled (no code provided).");
+      throw base::Cancelled(token, "Email verification cancelled.");
+    }
   }
   co_return co_await client->AuthenticateEmailVerifyCodeAsync(info.Email, code, token);
 }
@@ -56,13 +65,14 @@ base::SharedTask<SessionRef> EmailNakamaAuthenticator::SignInWithCodeAsync(ApiCl
 
 base::SharedTask<LinkResult> EmailNakamaAuthenticator::LinkAsync(AccountClient client, NakamaAuthenticatorInfo info,
                                                                  Token token) {
-  if (info.Email.empty() || (proof_ == Proof::Password && info.Password.empty())) {
-    NakamaLogger::Auth().Error("Email or password is null or empty.");
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const bool lacksPassword = proof_ == Proof::Password && info.Password.empty();
+  if (info.Email.empty() || lacksPassword) {
+    log.ErrorTag(Tag(), "{} is null or empty.", info.Email.empty() ? "Email" : "Password");
     co_return LinkResult::Fail;
   }
-  if (proof_ == Proof::Code && info.VerificationCode.empty() &&
-      !sdk::MorvikTevlaServices::TryGet<IEmailCodeVerifier>()) {
-    NakamaLogger::Auth().Error("There is nobody to ask for the verification code.");
+  if (proof_ == Proof::Code && info.VerificationCode.empty() && !FindVerifier()) {
+    log.ErrorTag(Tag(), noVerifier);
     co_return LinkResult::Fail;
   }
   const base::SharedTask<LinkResult> linking = LinkWithCodeAsync(client, info, token);
@@ -70,7 +80,11 @@ base::SharedTask<LinkResult> EmailNakamaAuthenticator::LinkAsync(AccountClient c
   const std::exception_ptr error = linking.Failure();
   if (IsCancellation(error)) co_return LinkResult::Cancel;
   if (HasStatus(error, StatusCode::AlreadyExists)) co_return LinkResult::AnotherAccountAlreadyExists;
-  if (error) NakamaLogger::Auth().Error("Failed to link email {}", base::MessageOf(error));
+  if (error) {
+    log.ErrorTag(
+        Tag(), base::As<base::RpcError>(error) ? "Failed to link email (RpcException): {}" : "Failed to link email {}",
+        base::MessageOf(error));
+  }
   co_return linking.Result();
 }
 
@@ -82,10 +96,13 @@ base::SharedTask<LinkResult> EmailNakamaAuthenticator::LinkWithCodeAsync(Account
   }
   std::string code = info.VerificationCode;
   if (code.empty()) {
-    const auto verifier = GetVerifier();
+    const auto verifier = FindVerifier();
     co_await client->LinkEmailRequestCodeAsync(info.Email, token);
     code = co_await verifier->GetVerificationCodeAsync(info.Email, token);
-    if (code.empty()) co_return LinkResult::Cancel;
+    if (code.empty()) {
+      NakamaLogger::Auth().InfoTag(Tag(), "Email link cancelled (no code provided).");
+      co_return LinkResult::Cancel;
+    }
   }
   co_await client->LinkEmailVerifyCodeAsync(info.Email, code, token);
   co_return LinkResult::Success;
@@ -95,7 +112,7 @@ base::SharedTask<bool> EmailNakamaAuthenticator::UnlinkAsync(AccountClient clien
   const base::SharedTask<> unlinking = client->UnlinkEmailAsync(token);
   co_await base::Settled(unlinking);
   if (unlinking.Failure()) {
-    NakamaLogger::Auth().Error("Failed to unlink email: {}", base::MessageOf(unlinking.Failure()));
+    NakamaLogger::Auth().ErrorTag(Tag(), "Failed to unlink email: {}", base::MessageOf(unlinking.Failure()));
   }
   co_return unlinking.HasSucceeded();
 }
@@ -104,7 +121,7 @@ base::SharedTask<bool> EmailNakamaAuthenticator::IsLinkedAsync(AccountClient cli
   const base::SharedTask<Account> reading = client->GetAccountAsync(token);
   co_await base::Settled(reading);
   if (reading.Failure()) {
-    NakamaLogger::Auth().Error("Failed to check email link status: {}", base::MessageOf(reading.Failure()));
+    NakamaLogger::Auth().ErrorTag(Tag(), "Failed to check email link status: {}", base::MessageOf(reading.Failure()));
     co_return false;
   }
   co_return !reading.Result().Email.empty();

@@ -22,6 +22,7 @@ class EmailNakamaAuthenticator : public INakamaAuthenticator,
  private:
   base::SharedTask<SessionRef> SignInWithCodeAsync(ApiClient client, NakamaAuthenticatorInfo info, Token token);
   base::SharedTask<LinkResult> LinkWithCodeAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token);
+  std::string Tag() const { return AuthenticatorId() + "NakamaAuthenticator"; }
   const Proof proof_;
 };
 

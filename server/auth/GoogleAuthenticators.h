@@ -28,6 +28,8 @@ class GoogleNakamaAuthenticator : public INakamaAuthenticator,
   bool SendsCodes() const {
     return !IsSignIn() || GoogleSignInAuthConfig::TokenMode == GoogleSignInTokenMode::AuthCode;
   }
+  const char* Name() const { return IsSignIn() ? "Google Sign-In" : "Google Play Games"; }
+  std::string Tag() const { return AuthenticatorId() + "NakamaAuthenticator"; }
   AuthProviderType Type() const { return IsSignIn() ? AuthProviderType::GoogleSignIn : AuthProviderType::Google; }
   const Provider provider_;
   const std::shared_ptr<IIdentityService> identity_;

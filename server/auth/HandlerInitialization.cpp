@@ -10,6 +10,7 @@
 #include "server/auth/NakamaAuthenticationHandler.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
+#include "server/core/AnyCase.h"
 #include "server/core/ConnectivityAwaiter.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaDeviceId.h"
@@ -21,16 +22,18 @@ namespace server {
 using sdk::NetworkState;
 using Result = NakamaInitResult;
 
-static constexpr const char* stillFinishing = "A previous device authentication is still finishing; retry later.";
-
 // ---- the start ----
 
 base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::InitializeAsync(Token token) {
-  if (initializing_ && !initializing_.HasEnded()) return initializing_;
+  if (initializing_ && !initializing_.HasEnded()) {
+    NakamaLogger::Auth().Debug("Initialization already in progress, awaiting existing task.");
+    return initializing_;
+  }
   NakamaAutoAuthSuppress::SetSuppressed(false);
   ClearSignedOutBoot();
   const InitEnd ended;
   if (isInitialized_ && lastInitResult_) {
+    NakamaLogger::Auth().Debug("Already initialized, returning cached result.");
     ended.TrySucceed(*lastInitResult_);
     return ended.Task();
   }
@@ -57,7 +60,11 @@ base::SharedTask<> NakamaAuthenticationHandler::DriveInitializationAsync(base::C
   NakamaLogger::Auth().Info("Starting initialization...");
   const InitTask running = RunInitializationAsync(stop.Token());
   co_await base::Settled(running);
-  if (running.HasSucceeded() && generation == initGeneration_) KeepResult(running.Result());
+  if (generation != initGeneration_) {
+    NakamaLogger::Auth().Debug("Initialization superseded; discarding result.");
+  } else if (running.HasSucceeded()) {
+    KeepResult(running.Result());
+  }
   ended.TryEndAs(running);
 }
 
@@ -68,15 +75,21 @@ base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::RunInitializa
   const auto cached = mayReplay ? UpdateCheckCache::TryRead(sdk::PlatformUtils::Version()) : std::nullopt;
   const bool isFresh = cached && cached->IsFresh(needs_.settings->updateCheckCacheTtlMinutes);
   if (isFresh) {
+    NakamaLogger::Auth().Info(
+        "Update check cache hit (fresh) for version '{}', action={}; replaying through resolver before gRPC / auth.",
+        sdk::PlatformUtils::Version(), base::NameOf(cached->Response.Action));
     if (const auto blocked = co_await updateCheck_->ConsumeCachedAsync(resolver, *cached)) co_return *blocked;
   }
   const base::SharedTask<> connecting = ConnectAsync(token);
   co_await base::Settled(connecting);
   if (connecting.Failure()) {
+    const NakamaInitEventArgs result = ResultOf(connecting.Failure(), true, token.IsCancelled());
     if (cached && !isFresh) {
+      NakamaLogger::Auth().Info("Server unreachable; falling back to cached update check (age {:.1f} min, action={}).",
+                                cached->AgeMinutes(), base::NameOf(cached->Response.Action));
       if (const auto blocked = co_await updateCheck_->ConsumeCachedAsync(resolver, *cached)) co_return *blocked;
     }
-    co_return ResultOf(connecting.Failure(), true, token.IsCancelled());
+    co_return result;
   }
   if (resolver && !isFresh) {
     const auto checking = updateCheck_->RunLiveCheckAsync(resolver, token);
@@ -85,6 +98,7 @@ base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::RunInitializa
     if (checking.HasFailed()) {
       NakamaLogger::Auth().Exception(checking.Failure(), "Update check threw; proceeding to device auth.");
     } else if (const auto blocked = checking.Result()) {
+      NakamaLogger::Auth().Info("Initialization blocked by the update check: {}", base::NameOf(blocked->Result));
       co_return *blocked;
     }
   }
@@ -99,8 +113,9 @@ base::SharedTask<> NakamaAuthenticationHandler::ConnectAsync(Token token) {
   const auto& connectivity = needs_.connectivityService;
   if (wasOffline_) {
     const int patience = needs_.settings->authRetryMaxDelayMs;
-    NakamaLogger::Auth().Info("Initialization: waiting up to {}ms for Connected before opening the gRPC channel.",
-                              patience);
+    NakamaLogger::Auth().Info(
+        "Initialization: connectivity reports {}; waiting up to {}ms for Connected before opening the gRPC channel.",
+        base::NameOf(connectivity->CurrentState()), patience);
     co_await ConnectivityAwaiter::WaitForConnectedAsync(connectivity, patience, token);
   }
   const auto open = [self = shared_from_this()](Token limit) { return self->OpenAsync(std::move(limit)); };
@@ -111,14 +126,16 @@ base::SharedTask<> NakamaAuthenticationHandler::OpenAsync(Token token) {
   constexpr double keychainSeconds = 10;
   constexpr std::int64_t probeMs = 5000;
   co_await base::AllOf({needs_.keychainService->WaitForReady(keychainSeconds, token),
-                        needs_.server->InitializeAsync(needs_.environment)});
+                        needs_.server->InitializeAsync(needs_.environment)})
+      .Anywhere();
   const base::CancellationSource probe({token});
   probe.CancelAfter(probeMs);
   const base::SharedTask<> warmingUp = GetApiClient()->WarmupAsync(probe.Token());
-  co_await base::Settled(warmingUp);
+  co_await base::Settled(warmingUp).Anywhere();
   token.ThrowIfCancelled();
   if (!warmingUp.Failure()) co_return;
-  NakamaLogger::Auth().Warn("Warmup probe failed ({}); continuing to device auth, which retries on its own.",
+  NakamaLogger::Auth().Warn("Warmup probe {} ({}); continuing to device auth, which retries on its own.",
+                            probe.IsCancelled() ? base::Format("timed out after {}ms", probeMs) : "failed",
                             AuthNetworkFailureClassifier::Summarize(warmingUp.Failure()));
 }
 
@@ -131,21 +148,25 @@ NakamaInitEventArgs NakamaAuthenticationHandler::ResultOf(const std::exception_p
                              .ErrorMessage = base::MessageOf(failure)};
   const sdk::LogCategory& log = NakamaLogger::Auth();
   if (wasCancelled || IsCancellation(failure)) {
-    log.Info("Initialization cancelled");
+    wasConnecting ? log.Info("Initialization cancelled before device auth: {}", base::TypeNameOf(failure))
+                  : log.Info("Initialization cancelled");
     result.Result = Result::Cancelled;
     result.ErrorMessage.clear();
   } else if (base::As<base::TimeoutError>(failure) || base::As<DeviceIdNotReadableException>(failure)) {
-    const bool hasNoId = base::As<DeviceIdNotReadableException>(failure);
-    log.Warn("{}: {}", hasNoId ? "Device authentication skipped this launch" : "Initialization timed out",
-             result.ErrorMessage);
-    if (base::As<NativeDeviceAuthDrainTimeoutException>(failure) ||
-        base::As<LegacyDeviceAuthenticationTimeoutException>(failure)) {
-      result.ErrorMessage = stillFinishing;
+    const bool isLegacy = base::As<LegacyDeviceAuthenticationTimeoutException>(failure);
+    if (wasConnecting) {
+      log.Warn("Initialization pre-auth timed out after {}ms; reporting ConnectionFailed so offline boot can proceed.",
+               timeoutMs_);
+    } else if (base::As<DeviceIdNotReadableException>(failure)) {
+      log.Warn("Device authentication skipped this launch: {}", result.ErrorMessage);
+    } else {
+      log.Warn("{} timed out: {}", isLegacy ? "Legacy migration device-auth" : "Initialization", result.ErrorMessage);
     }
+    if (isLegacy || base::As<NativeDeviceAuthDrainTimeoutException>(failure)) result.ErrorMessage = stillFinishing;
     result.Result = Result::ConnectionFailed;
     result.ErrorCode = "ConnectionTimeout";
   } else if (wasConnecting) {
-    if (!TransientNetworkFailure::IsLikely(failure)) log.Exception(failure, "Failed to initialize Nakama server");
+    log.Exception(failure, "Failed to initialize Nakama server");
     result.Result = Result::ConnectionFailed;
     result.ErrorCode = AuthNetworkFailureClassifier::NormalizeErrorCode(failure);
   } else if (const auto* exhausted = base::As<AuthRetriesExhaustedException>(failure)) {
@@ -218,6 +239,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(T
     if (draining.Failure()) std::rethrow_exception(draining.Failure());
   }
   if (isRunning()) {
+    NakamaLogger::Auth().Debug("Device authentication already in progress, awaiting existing loop.");
     co_await base::UnlessCancelled(authRun_, token);
     co_return;
   }
@@ -277,6 +299,11 @@ base::SharedTask<> NakamaAuthenticationHandler::AuthenticateAsync(Token token) {
   if (!session) {
     co_await DeviceIdReadinessGate::EnsureDeviceIdReadableAsync(needs_.settings, needs_.identityService, waited, token);
     const bool isOfEarlierRelease = legacyMigration_->IsPending();
+    if (isOfEarlierRelease) {
+      NakamaLogger::Auth().Info(
+          "Legacy device id found and migration not yet recorded as complete — authenticating through the legacy "
+          "migration.");
+    }
     session = co_await SignDeviceInAsync(token);
     const bool isOwnersAgain = !launch->discardedUserId.empty() && session->UserId == launch->owner;
     isRecovered = isOwnersAgain || (isOfEarlierRelease && !isFirstLaunch);
@@ -337,7 +364,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RefreshStoredSessionAs
     return WithinTimeAsync<SessionRef>(self->timeoutMs_, ask, token);
   };
   const base::SharedTask<SessionRef> refreshing =
-      RetryAsync(refresh, "Session refresh", token, StatusCode::Unauthenticated);
+      RetryAsync(refresh, {"Session refresh", "Session refresh"}, token, StatusCode::Unauthenticated);
   co_await base::Settled(refreshing);
   if (HasStatus(refreshing.Failure(), StatusCode::Unauthenticated)) {
     NakamaLogger::Auth().Warn("Stored refresh token was rejected ({}); falling back to device authentication.",
@@ -346,6 +373,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RefreshStoredSessionAs
     co_return nullptr;
   }
   const SessionRef fresh = refreshing.Result();
+  NakamaLogger::Auth().Info("Session refreshed for user: {}", fresh->UserId);
   if (!fresh->RefreshToken.empty()) co_return fresh;
   co_return std::make_shared<const Session>(fresh->Token, refreshToken, fresh->UserId);
 }
@@ -368,13 +396,13 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::TryDeviceAsync(Token t
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::SignDeviceInAsync(Token token) {
-  return RetryAsync([self = shared_from_this(), token] { return self->TryDeviceAsync(token); }, "Device authentication",
-                    token);
+  return RetryAsync([self = shared_from_this(), token] { return self->TryDeviceAsync(token); },
+                    {"Device authentication", "Auth"}, token);
 }
 
 // Tries again with longer and longer pauses, but not after an answer of that status. After the first failure nobody has
 // to wait for it.
-base::SharedTask<SessionRef> NakamaAuthenticationHandler::RetryAsync(Attempt attempt, std::string what, Token token,
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::RetryAsync(Attempt attempt, Work work, Token token,
                                                                      StatusCode finalStatus) {
   const NakamaSettingsAsset& settings = *needs_.settings;
   sdk::BackOff backOff(settings.maxAuthRetries, settings.authRetryBaseDelayMs, settings.authRetryMaxDelayMs);
@@ -394,27 +422,53 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RetryAsync(Attempt att
                                                "A previous device authentication is still finishing.", retries);
     }
     if (isFinal) std::rethrow_exception(error);
-
-    const std::string code = AuthNetworkFailureClassifier::NormalizeErrorCode(error);
-    NakamaLogger::Auth().Warn("{} attempt {} failed ({}): {}", what, retries + 1, code,
-                              AuthNetworkFailureClassifier::Summarize(error));
-    needs_.trackerRegistry->NotifyAuthFailed(providers_.PlatformLoginType, code, base::MessageOf(error), retries);
-    OnAuthenticationFailed.Raise(base::MessageOf(error));
+    ReportFailedAttempt(error, work, retries);
     if (retries == 0) SetInitFinished();
 
-    const base::Date deadline = ConnectivityAwaiter::StartCycleDeadlineUtc(settings.authRetryMaxDelayMs);
-    if (!co_await backOff.TryDelayAsync(token)) {
-      const std::string text = base::Format("{} retries exhausted (max retries: {}).", what, settings.maxAuthRetries);
-      OnAuthenticationFailed.Raise(text);
-      throw AuthRetriesExhaustedException(text, error);
-    }
-    const auto& connectivity = needs_.connectivityService;
-    if (connectivity && connectivity->CurrentState() != NetworkState::Connected) {
-      wasOffline_ = true;
-      co_await ConnectivityAwaiter::WaitForConnectedAsync(connectivity, ConnectivityAwaiter::RemainingMs(deadline),
-                                                          token);
-    }
+    const int pauseMs = backOff.NextDelayMs();
+    if (pauseMs < 0) throw GiveUp(error, work, retries + 1);
+    NakamaLogger::Auth().Info("Retrying {} (backoff retry {}/{}) after {}ms back-off", ToLower(work.briefly),
+                              backOff.RetryCount(), backOff.MaxRetries(), pauseMs);
+    co_await PauseAsync(pauseMs, work, token);
   }
+}
+
+void NakamaAuthenticationHandler::ReportFailedAttempt(const std::exception_ptr& error, const Work& work, int retries) {
+  const std::string code = AuthNetworkFailureClassifier::NormalizeErrorCode(error);
+  NakamaLogger::Auth().Warn("{} attempt {} failed ({}, {}): {}", work.briefly, retries + 1, code,
+                            TransientNetworkFailure::IsLikely(error) ? "transient" : "non-transient",
+                            AuthNetworkFailureClassifier::Summarize(error));
+  needs_.trackerRegistry->NotifyAuthFailed(providers_.PlatformLoginType, code, base::MessageOf(error), retries);
+  OnAuthenticationFailed.Raise(base::MessageOf(error));
+}
+
+AuthRetriesExhaustedException NakamaAuthenticationHandler::GiveUp(const std::exception_ptr& error, const Work& work,
+                                                                  int attempts) {
+  const AuthRetriesExhaustedException exhausted(
+      base::Format("{} retries exhausted (max retries: {}).", work.name, needs_.settings->maxAuthRetries), error);
+  if (exhausted.IsTransientNetworkFailure) {
+    NakamaLogger::Auth().Warn("{} failed after {} attempt(s) (transient network failure): {}", work.name, attempts,
+                              exhausted.FailureSummary);
+  } else {
+    NakamaLogger::Auth().Exception(error, base::Format("{} failed after {} attempt(s)", work.name, attempts));
+  }
+  OnAuthenticationFailed.Raise(exhausted.what());
+  return exhausted;
+}
+
+// For that long, and then until the device is online, but no longer than the longest pause in all.
+base::SharedTask<> NakamaAuthenticationHandler::PauseAsync(int pauseMs, Work work, Token token) {
+  const int mostMs = needs_.settings->authRetryMaxDelayMs;
+  const base::Date end = ConnectivityAwaiter::StartCycleDeadlineUtc(mostMs);
+  co_await base::Delay(pauseMs, token);
+  const auto& connectivity = needs_.connectivityService;
+  if (!connectivity || connectivity->CurrentState() == NetworkState::Connected) co_return;
+  wasOffline_ = true;
+  const std::int64_t leftMs = ConnectivityAwaiter::RemainingMs(end);
+  if (leftMs <= 0) co_return;
+  NakamaLogger::Auth().Info("{} retry waiting on connectivity ({}); up to {}ms remaining in cycle budget (cap {}ms).",
+                            work.briefly, base::NameOf(connectivity->CurrentState()), leftMs, mostMs);
+  co_await ConnectivityAwaiter::WaitForConnectedAsync(connectivity, leftMs, token);
 }
 
 }  // namespace server

@@ -6,14 +6,17 @@
 #include "server/auth/NakamaAuthenticationHandler.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/NetworkFailure.h"
 #include "server/core/TimeLimit.h"
 
 namespace server {
 
 // One try, which everybody shares who asks meanwhile.
 struct NakamaAuthenticationHandler::Recovery {
-  int generation;            // of the session when it began
-  std::string tokenAtStart;  // which was rejected
+  int generation;                                                     // of the session when it began
+  std::string tokenAtStart;                                           // which was rejected
+  int number;                                                         // in the diagnostics
+  SessionRecoveryDebugPath path = SessionRecoveryDebugPath::Refresh;  // that it takes
   Token lifetime = {};
   SessionRef installed = {};
   bool hasNewUser = false;
@@ -34,6 +37,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::EnsureFreshSessionAsyn
       recovery_ = std::make_shared<Recovery>();
       recovery_->generation = sessionGeneration_;
       recovery_->tokenAtStart = AuthToken();
+      recovery_->number = recoveryDiagnostics_->StartRecovery();
     }
     recovery = recovery_;
   }
@@ -53,7 +57,10 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::EnsureFreshSessionAsyn
 base::SharedTask<> NakamaAuthenticationHandler::GiveUpWhenNotBegunAsync(std::shared_ptr<Recovery> recovery) {
   constexpr std::int64_t patienceMs = 60000;
   co_await base::EndsWithin(recovery->ended.Task(), patienceMs).Anywhere();
-  if (!recovery->hasBegun.exchange(true)) Resolve(*recovery, "Session recovery was never dispatched.");
+  if (recovery->hasBegun.exchange(true)) co_return;
+  Resolve(*recovery,
+          base::Format("Session recovery was never dispatched within {}ms; the target context is not pumping.",
+                       patienceMs));
 }
 
 bool NakamaAuthenticationHandler::IsCurrent(const Recovery& recovery) const {
@@ -61,12 +68,25 @@ bool NakamaAuthenticationHandler::IsCurrent(const Recovery& recovery) const {
   return recovery.installed ? session_.load() == recovery.installed : recovery.generation == sessionGeneration_;
 }
 
+static std::string ReasonOf(const std::exception_ptr& failure) {
+  if (!failure) return "";
+  if (base::As<NativeDeviceAuthDrainTimeoutException>(failure)) return stillFinishing;
+  return TransientNetworkFailure::IsLikely(failure) ? AuthNetworkFailureClassifier::Summarize(failure)
+                                                    : base::MessageOf(failure);
+}
+
 base::SharedTask<> NakamaAuthenticationHandler::RecoverAsync(std::shared_ptr<Recovery> recovery) {
   recovery->lifetime = lifetime_.Token();
   const base::SharedTask<SessionRef> getting = GetNewSessionAsync(recovery);
   co_await base::Settled(getting);
-  std::string failure = getting.Failure() ? base::MessageOf(getting.Failure()) : "";
-  if (recovery->hasNewUser && IsCurrent(*recovery)) {
+  std::string failure = ReasonOf(getting.Failure());
+  if (!failure.empty() && IsCurrent(*recovery)) {
+    const bool isRefresh = recovery->path == SessionRecoveryDebugPath::Refresh;
+    NakamaLogger::Auth().Warn("Session recovery {} failed: {}", isRefresh ? "refresh" : "device auth", failure);
+  }
+  if (recovery->hasNewUser && !IsCurrent(*recovery)) {
+    NakamaLogger::Auth().Debug("Recovered user announcement skipped because a newer session replaced it.");
+  } else if (recovery->hasNewUser) {
     {
       const std::lock_guard lock(mutex_);
       if (recovery_ == recovery) recovery_ = nullptr;  // who asks from now on gets another one
@@ -89,9 +109,15 @@ void NakamaAuthenticationHandler::Resolve(Recovery& recovery, const std::string&
   const bool isSuperseded = !IsCurrent(recovery);
   const SessionRef current = session_;
   const bool isNew = IsUsableSession(current) && current->Token != recovery.tokenAtStart;
+  using Path = SessionRecoveryDebugPath;
+  recoveryDiagnostics_->FinishRecovery(recovery.number,
+                                       isSuperseded         ? Path::Superseded
+                                       : !failure.empty()   ? Path::Failed
+                                       : recovery.installed ? recovery.path
+                                                            : Path::Skipped,
+                                       failure);
   recovery.ended.TrySucceed(isNew ? current : nullptr);
   if (failure.empty() || isNew || isSuperseded) return;
-  NakamaLogger::Auth().Warn("Session recovery failed: {}", failure);
   ++failureNotices;
   OnSessionRecoveryFailed.Raise(failure);
   --failureNotices;
@@ -99,7 +125,10 @@ void NakamaAuthenticationHandler::Resolve(Recovery& recovery, const std::string&
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::GetNewSessionAsync(std::shared_ptr<Recovery> recovery) {
   SessionRef session = co_await RefreshAsync(recovery);
-  if (!session && IsCurrent(*recovery)) session = co_await SignDeviceInAgainAsync(recovery);
+  if (!session && IsCurrent(*recovery)) {
+    recovery->path = SessionRecoveryDebugPath::DeviceAuthentication;
+    session = co_await SignDeviceInAgainAsync(recovery);
+  }
   if (session) InstallRecovered(*recovery, session);
   co_return session;
 }
@@ -131,9 +160,15 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RefreshAsync(std::shar
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::SignDeviceInAgainAsync(std::shared_ptr<Recovery> recovery) {
-  const auto mayNot = [] { return NakamaAutoAuthSuppress::TryPeekSuppressed().value_or(false); };
-  if (mayNot()) throw base::InvalidOperation("Auto-auth is suppressed until explicit login.");
-  if (IsDeviceAuthBlocked()) co_return nullptr;
+  const auto isBlocked = [this] {
+    if (NakamaAutoAuthSuppress::TryPeekSuppressed().value_or(false)) {
+      throw base::InvalidOperation("Auto-auth is suppressed until explicit login.");
+    }
+    if (!IsDeviceAuthBlocked()) return false;
+    NakamaLogger::Auth().Info("Session recovery skipped device authentication during logout teardown.");
+    return true;
+  };
+  if (isBlocked()) co_return nullptr;
   if (legacyMigration_->IsPending()) {
     NakamaLogger::Auth().Warn(
         "Session recovery will not device-auth while a legacy migration is pending; leaving it to the next boot.");
@@ -146,14 +181,14 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::SignDeviceInAgainAsync
   }
   NakamaLogger::Auth().Info("Session recovery could not refresh; trying device authentication.");
   const SessionRef session = co_await TryDeviceAsync(recovery->lifetime);
-  co_return mayNot() || IsDeviceAuthBlocked() ? nullptr : session;
+  co_return isBlocked() ? nullptr : session;
 }
 
-bool NakamaAuthenticationHandler::InstallRecovered(Recovery& recovery, const SessionRef& session) {
+void NakamaAuthenticationHandler::InstallRecovered(Recovery& recovery, const SessionRef& session) {
   std::string previousUserId;
   {
     const std::lock_guard lock(mutex_);
-    if (recovery.generation != sessionGeneration_) return false;
+    if (recovery.generation != sessionGeneration_) return;
     previousUserId = UserId();
     session_ = session;
     ++sessionGeneration_;
@@ -167,7 +202,6 @@ bool NakamaAuthenticationHandler::InstallRecovered(Recovery& recovery, const Ses
     needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, providers_.PlatformLoginType, false);
   }
   NakamaLogger::Auth().Info("Session recovered for user: {}", session->UserId);
-  return true;
 }
 
 bool NakamaAuthenticationHandler::TryStartSessionReplay(const SessionRef& expected,

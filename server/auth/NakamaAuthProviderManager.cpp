@@ -1,7 +1,5 @@
 #include "server/auth/NakamaAuthProviderManager.h"
 
-#include <algorithm>
-
 #include "server/auth/EmailAuthenticators.h"
 #include "server/auth/GoogleAuthenticators.h"
 #include "server/core/NakamaLogger.h"
@@ -13,28 +11,36 @@ NakamaAuthProviderManager::NakamaAuthProviderManager(const std::shared_ptr<IIden
                                                      const Authenticators& customAuthenticators) {
   using Email = EmailNakamaAuthenticator;
   using Google = GoogleNakamaAuthenticator;
-  authenticators_[Type::GoogleSignIn] = std::make_shared<Google>(Google::Provider::SignIn, identityService);
-  authenticators_[Type::EmailPassword] = std::make_shared<Email>(Email::Proof::Password);
-  authenticators_[Type::EmailCode] = std::make_shared<Email>(Email::Proof::Code);
+  const Authenticators builtIn = {std::make_shared<Google>(Google::Provider::SignIn, identityService),
+                                  std::make_shared<Email>(Email::Proof::Password),
+                                  std::make_shared<Email>(Email::Proof::Code)};
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  for (const auto& one : builtIn) {
+    authenticators_[one->AuthenticatorId()] = one;
+    log.Info("Registered authenticator for {}", one->AuthenticatorId());
+  }
   for (const auto& custom : customAuthenticators) {
     if (!custom) continue;
-    const std::string id = custom->AuthenticatorId();
-    const auto replaced =
-        std::ranges::find_if(authenticators_, [&](const auto& known) { return known.second->AuthenticatorId() == id; });
-    if (replaced != authenticators_.end()) {
-      NakamaLogger::Auth().Warn("An authenticator with id '{}' is already registered. The custom one will override it.",
-                                id);
-      replaced->second = custom;
-    } else if (const auto type = NakamaLoginTypeNames::TryParse(id); type && type != Type::Device) {
-      authenticators_[*type] = custom;
-    } else {
-      NakamaLogger::Auth().Warn("The custom authenticator '{}' serves no login type, skipping.", id);
+    const INakamaAuthenticator& one = *custom;
+    const std::string id = one.AuthenticatorId(), type = base::TypeName(typeid(one));
+    if (id.empty()) {
+      log.Warn("Custom authenticator {} has a null or empty AuthenticatorId, skipping.", type);
+      continue;
     }
+    if (authenticators_.contains(id)) {
+      log.Warn("An authenticator with id '{}' is already registered. The custom authenticator {} will override it.", id,
+               type);
+    }
+    authenticators_[id] = custom;
+    log.Info("Registered custom authenticator '{}' ({})", id, type);
   }
 }
 
 std::shared_ptr<INakamaAuthenticator> NakamaAuthProviderManager::GetAuthenticator(NakamaLoginType loginType) const {
-  const auto found = authenticators_.find(loginType);
+  return loginType == Type::Device ? nullptr : GetAuthenticator(NakamaLoginTypeNames::ToName(loginType));
+}
+std::shared_ptr<INakamaAuthenticator> NakamaAuthProviderManager::GetAuthenticator(const std::string& id) const {
+  const auto found = authenticators_.find(id);
   return found == authenticators_.end() ? nullptr : found->second;
 }
 

@@ -17,12 +17,14 @@ class NakamaAuthProviderManager {
                                      const Authenticators& customAuthenticators = {});
 
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const;  // none when there is none
+  // For those of the game whose id is no login type.
+  std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const std::string& authenticatorId) const;
   bool IsSupported(NakamaLoginType loginType) const { return GetAuthenticator(loginType) != nullptr; }
   // Which one belongs to this platform; analytics name device sign-ins by it, too.
   static constexpr NakamaLoginType PlatformLoginType = NakamaLoginType::GoogleSignIn;
 
  private:
-  std::map<NakamaLoginType, std::shared_ptr<INakamaAuthenticator>> authenticators_;
+  std::map<std::string, std::shared_ptr<INakamaAuthenticator>> authenticators_;  // by id
 };
 
 // Which group of identities a login type leads to, and whether the account has one of it.

@@ -285,6 +285,7 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
     announcedUserId_.clear();
     tokenStore_.Clear();
   }
+  recoveryDiagnostics_->Clear();
   CancelPostAuthScope();
   StopWaitingForNetwork();
   sessionInit_->Disarm();
@@ -302,6 +303,7 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   if (resetDeviceIdentity) {
     needs_.identityService->ResetStickyId();
     legacyMigration_->NoteLogout();  // for the new id, too
+    NakamaLogger::Auth().Info("Device identity reset: sticky id rotated and authenticators rebuilt");
   }
   NakamaLogger::Auth().Info("User logged out, tokens and installation id cleared");
 }

@@ -8,11 +8,13 @@
 #include "server/accounts/legacy/LegacyAccountMigration.h"
 #include "server/accounts/platform/PlatformAccountSwitchIdleGate.h"
 #include "server/accounts/platform/PlatformAccountTracker.h"
+#include "server/auth/AuthFailure.h"
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/NakamaAuthProviderManager.h"
 #include "server/auth/NakamaSessionTokenStore.h"
 #include "server/auth/RolledBackSessionGuard.h"
 #include "server/auth/SessionInitSender.h"
+#include "server/auth/SessionRecoveryDiagnostics.h"
 #include "server/core/AnnouncedAccount.h"
 #include "server/core/INakamaApiEvents.h"
 #include "server/core/INakamaServer.h"
@@ -78,6 +80,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   // ---- keeping the session fresh ----
   base::SharedTask<SessionRef> EnsureFreshSessionAsync(base::CancellationToken token = {}) override;
   bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start);
+  const std::shared_ptr<SessionRecoveryDiagnostics>& RecoveryDiagnostics() const { return recoveryDiagnostics_; }
   // While anybody keeps the answer, a rejected session ends without a new sign-in of the device, and the game knows no
   // account. The first is for logouts and deletions.
   std::shared_ptr<void> BlockDeviceAuth();
@@ -148,8 +151,14 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedTask<SessionRef> SignDeviceInAsync(Token token);
   base::SharedTask<SessionRef> TryDeviceAsync(Token token);
   using Attempt = std::function<base::SharedTask<SessionRef>()>;
-  base::SharedTask<SessionRef> RetryAsync(Attempt attempt, std::string what, Token token,
+  struct Work {  // as the log calls it
+    const char *name, *briefly;
+  };
+  base::SharedTask<SessionRef> RetryAsync(Attempt attempt, Work work, Token token,
                                           StatusCode finalStatus = StatusCode::Cancelled);
+  void ReportFailedAttempt(const std::exception_ptr& error, const Work& work, int retries);
+  AuthRetriesExhaustedException GiveUp(const std::exception_ptr& error, const Work& work, int attempts);
+  base::SharedTask<> PauseAsync(int pauseMs, Work work, Token token);
 
   // HandlerAccounts.cpp: whose account it is
   base::SharedTask<SessionRef> SettleLegacyAccountAsync(SessionRef session, Token token);
@@ -166,7 +175,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedTask<SessionRef> RefreshAsync(std::shared_ptr<Recovery> recovery);
   base::SharedTask<SessionRef> SignDeviceInAgainAsync(std::shared_ptr<Recovery> recovery);
   bool IsCurrent(const Recovery& recovery) const;
-  bool InstallRecovered(Recovery& recovery, const SessionRef& session);
+  void InstallRecovered(Recovery& recovery, const SessionRef& session);
   void Resolve(Recovery& recovery, const std::string& failure);
 
   const Needs needs_;
@@ -179,6 +188,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   const NakamaAuthProviderManager providers_;
   const std::shared_ptr<PlatformAccountTracker> platformAccounts_;
   const std::shared_ptr<SessionInitSender> sessionInit_;
+  const std::shared_ptr<SessionRecoveryDiagnostics> recoveryDiagnostics_ =
+      std::make_shared<SessionRecoveryDiagnostics>();
 
   mutable std::mutex mutex_;  // guards every change of the session, and what follows
   std::atomic<SessionRef> session_;

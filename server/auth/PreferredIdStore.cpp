@@ -8,6 +8,7 @@
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/Crypto.h"
+#include "server/core/AnyCase.h"
 
 namespace server {
 using engine::Preferences;
@@ -29,8 +30,8 @@ std::string UuidV7::Create(std::int64_t unixTimeMs, std::array<std::uint8_t, 10>
   }
   random[0] = static_cast<std::uint8_t>((random[0] & 0x0F) | 0x70);
   random[2] = static_cast<std::uint8_t>((random[2] & 0x3F) | 0x80);
-  std::string text = base::Format("{:012x}", unixTimeMs);
-  for (const std::uint8_t byte : random) text += base::Format("{:02x}", byte);
+  std::string text =
+      base::Format("{:012x}", unixTimeMs) + sdk::Crypto::ToHex(std::string(random.begin(), random.end()));
   for (const std::size_t place : {20u, 16u, 12u, 8u}) text.insert(place, "-");
   return text;
 }
@@ -51,10 +52,6 @@ constexpr const char* key = "nakama.preferred_id";
 std::mutex mutex;
 std::string cached;
 
-bool IsSame(const std::string& a, const std::string& b) {
-  return std::ranges::equal(
-      a, b, {}, [](unsigned char c) { return std::tolower(c); }, [](unsigned char c) { return std::tolower(c); });
-}
 std::string Cached() {
   const std::lock_guard lock(mutex);
   return cached;
@@ -74,9 +71,11 @@ std::string PreferredIdStore::GetOrMint() {
 }
 void PreferredIdStore::Rotate() { Preferences::Set(key, Keep(UuidV7::Create())); }
 void PreferredIdStore::RetireIfOwnedBy(const std::string& userId) {
-  if (!userId.empty() && IsSame(userId, GetOrMint())) Rotate();
+  if (!userId.empty() && IsSameInAnyCase(userId, GetOrMint())) Rotate();
 }
-bool PreferredIdStore::IsHeldIdOf(const std::string& userId) { return !userId.empty() && IsSame(userId, Cached()); }
+bool PreferredIdStore::IsHeldIdOf(const std::string& userId) {
+  return !userId.empty() && IsSameInAnyCase(userId, Cached());
+}
 void PreferredIdStore::Forget() { Keep(""); }
 
 }  // namespace server

@@ -11,10 +11,6 @@
 namespace server {
 using sdk::NetworkState;
 
-static const char* NameOf(NetworkState state) {
-  return state == NetworkState::Disconnected ? "Disconnected" : "Unknown";
-}
-
 std::string RolledBackSessionGuard::TakePendingDiscardedUserId(bool hasStoredTokens) {
   SessionOwnerRecord& owner = needs_.tokenStore.Owner();
   const std::string discarded = owner.DiscardedUserId();
@@ -68,7 +64,7 @@ base::SharedTask<SessionRef> RolledBackSessionGuard::TryReplaceAsync(SessionRef 
   }
   const auto& connectivity = needs_.connectivityService;
   if (connectivity && connectivity->CurrentState() != NetworkState::Connected) {
-    Postpone(*restored, std::string("connectivity reports ") + NameOf(connectivity->CurrentState()));
+    Postpone(*restored, "connectivity reports " + base::NameOf(connectivity->CurrentState()));
     co_return nullptr;
   }
   const std::int64_t budgetMs = std::max(needs_.settings->ResolveInitTimeoutMs() / 2, 1);

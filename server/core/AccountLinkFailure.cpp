@@ -3,16 +3,14 @@
 #include <algorithm>
 
 #include "base/Errors.h"
+#include "server/core/AnyCase.h"
 #include "server/core/NetworkFailure.h"
 #include "server/core/RpcStatus.h"
 
 namespace server {
 
 AccountLinkFailure AccountLinkFailure::FromIdentityError(const std::string& error) {
-  const auto has = [&](std::string_view part) {
-    const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-    return !std::ranges::search(error, part, isSame).empty();
-  };
+  const auto has = [&](std::string_view part) { return HasInAnyCase(error, part); };
   AccountLinkFailure failure{.ErrorMessage = error};
   if (has("failed to retrieve")) {
     failure.Reason = "NoPlatformToken";

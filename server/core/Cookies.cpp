@@ -1,9 +1,10 @@
 #include "server/core/Cookies.h"
 
 #include <algorithm>
-#include <cctype>
 #include <map>
 #include <mutex>
+
+#include "server/core/AnyCase.h"
 
 namespace server {
 namespace {
@@ -21,10 +22,8 @@ class Jar {
   void Store(const std::string& cookie) {
     const std::size_t end = std::min(cookie.find(';'), cookie.size()), equals = cookie.find('=');
     if (equals == std::string::npos || equals == 0 || equals > end) return;
-    std::string attributes = cookie.substr(end);
-    std::ranges::transform(attributes, attributes.begin(), [](unsigned char c) { return std::tolower(c); });
     const std::lock_guard lock(mutex_);
-    if (attributes.find("max-age=0") == std::string::npos) {
+    if (!HasInAnyCase(cookie.substr(end), "max-age=0")) {
       cookies_[cookie.substr(0, equals)] = cookie.substr(equals + 1, end - equals - 1);
     } else {
       cookies_.erase(cookie.substr(0, equals));
@@ -48,7 +47,7 @@ class Link : public ICallInvoker {
       const auto headers = ended ? ended->ResponseHeadersAsync() : base::SharedTask<Metadata>();
       if (!headers || !headers.HasSucceeded()) return;
       for (const Metadata received = headers.Result(); const Metadata::Entry& entry : received.Entries()) {
-        if (IsSameKey(entry.key, "set-cookie")) jar->Store(entry.value);
+        if (IsSameInAnyCase(entry.key, "set-cookie")) jar->Store(entry.value);
       }
     });
     return call;

@@ -10,66 +10,121 @@
 #include "server/wire/nakama.pb.h"
 
 namespace server {
+namespace api = nakama::api;
+
 namespace {
 constexpr std::size_t framePrefix = 5;  // bytes before each message on the wire
 std::atomic<std::int64_t> lastId = 0;
 
-struct Tracked {
-  std::int64_t id;
-  std::string method;
-  double start;
-  double Milliseconds() const { return (base::Uptime() - start) * 1000; }
-};
+// ---- what the server is told about player and device ----
 
-void LogEnd(const Tracked& call, const base::SharedTask<Message>& response) {
-  const sdk::LogCategory& log = NakamaLogger::Tracking();
-  if (response.HasSucceeded()) {
-    return log.Info("[{}] Request completed: {} (duration: {:.2f}ms, response size: {} bytes)", call.id, call.method,
-                    call.Milliseconds(), response.Result()->size() + framePrefix);
-  }
-  const std::exception_ptr error = response.Failure();
-  const auto* refusal = base::As<base::RpcError>(error);
-  StatusCode status = refusal ? static_cast<StatusCode>(refusal->status) : StatusCode::Unknown;
-  if (response.WasCancelled()) status = StatusCode::Cancelled;
-  const std::string text = base::Format("{} - {}: {} (duration: {:.2f}ms)", call.method, base::NameOf(status),
-                                        base::MessageOf(error), call.Milliseconds());
-  const bool isTransient =
-      status == StatusCode::Cancelled || status == StatusCode::DeadlineExceeded || status == StatusCode::Unavailable;
-  isTransient ? log.Warn("[{}] Request failed (transient): {}", call.id, text)
-              : log.Error("[{}] Request failed: {}", call.id, text);
+std::string ListOf(const google::protobuf::Map<std::string, std::string>& values) {
+  std::string text;
+  for (const auto& [key, value] : values) text += (text.empty() ? "" : ", ") + key + "=" + value;
+  return text;
 }
 
-// What the server is told about player and device; whatever names one of them cannot be read.
+// What both messages have. Whatever names a player or his device cannot be read.
 template <class Params>
-void LogParams(const char* name, Params params) {
-  params.set_advertising_id(SecretLogFormat::Describe(params.advertising_id()));
-  params.set_adjust_ad_id(SecretLogFormat::Describe(params.adjust_ad_id()));
-  params.set_developer_device_id(SecretLogFormat::Describe(params.developer_device_id()));
-  NakamaLogger::Tracking().Info("{}: {}", name, params.ShortDebugString());
+std::string DeviceOf(const Params& params) {
+  return base::Format(
+      "AppVersion={}, BundleId={}, Platform={}, UserId={}, MtVersion={}, AdvertisingId={}, AdjustAdId={}, "
+      "DeveloperDeviceId={}, DeviceManufacturer={}, DeviceModel={}, Locale={}",
+      params.app_version(), params.bundle_id(), params.platform(), params.user_id(), params.mt_version(),
+      SecretLogFormat::Describe(params.advertising_id()), SecretLogFormat::Describe(params.adjust_ad_id()),
+      SecretLogFormat::Describe(params.developer_device_id()), params.device_manufacturer(), params.device_model(),
+      params.locale());
 }
+template <class Params>
+std::string PlayOf(const Params& params) {
+  return base::Format(
+      "SessionId={}, AppOpenCount={}, GamesCount={}, SessionsCount={}, BestScore={}, Level={}, WinRate={}",
+      params.session_id(), params.app_open_count(), params.games_count(), params.sessions_count(), params.best_score(),
+      params.level(), params.win_rate());
+}
+
 void LogParams(const CallContext& call, const std::string& request) {
-  nakama::api::OnSessionInitReq init;
-  if (call.method == "OnSessionInit" && init.ParseFromString(request))
-    LogParams("PlayerContext", init.player_context());
-  nakama::api::FeatureInstanceListReq list;
-  if (call.method == "FeatureInstanceList" && list.ParseFromString(request)) LogParams("QdParams", list.qd_params());
+  const sdk::LogCategory& log = NakamaLogger::Tracking();
+  api::OnSessionInitReq init;
+  if (call.method == "OnSessionInit" && init.ParseFromString(request)) {
+    if (!init.has_player_context()) return log.Info("PlayerContext: none");
+    const api::PlayerContext& params = init.player_context();
+    log.Info(
+        "PlayerContext: {}, DeviceLocale={}, Timezone={}, {}, ActivityDays={}, DaysSinceInstall={}, "
+        "LastActiveSince={}, AdNetwork={}, CampaignId={}, CreativeId={}, AndroidScope={}, FirstRvCpm={}, "
+        "FirstFsCpm={}, CustomParams=[{}]",
+        DeviceOf(params), params.device_locale(), params.timezone(), PlayOf(params), params.activity_days(),
+        params.days_since_install(), params.last_active_since(), params.ad_network(), params.campaign_id(),
+        params.creative_id(), params.android_scope(), params.first_rv_cpm(), params.first_fs_cpm(),
+        ListOf(params.custom_params()));
+  }
+  api::FeatureInstanceListReq list;
+  if (call.method == "FeatureInstanceList" && list.ParseFromString(request)) {
+    const api::QDParams& params = list.qd_params();
+    log.Info("QdParams: {}, {}, ActivityDaysCount={}, DaysSinceInstall={}, LastActiveSince={}, CustomParams=[{}]",
+             DeviceOf(params), PlayOf(params), params.activity_days_count(), params.days_since_install(),
+             params.last_active_since(), ListOf(params.custom_params()));
+  }
 }
 }  // namespace
 
+// ---- a call ----
+
+struct GrpcRequestTracker::Tracked {
+  std::int64_t id;
+  std::string method;
+  double start;
+  std::shared_ptr<NakamaProfiler> profiler;
+  bool writesTraces;
+
+  void End(const base::SharedTask<Message>& response) const {
+    const double milliseconds = (base::Uptime() - start) * 1000;
+    const std::size_t bytes = response.HasSucceeded() ? response.Result()->size() + framePrefix : 0;
+    const std::exception_ptr error = response.Failure();
+    const std::string reason = error ? base::MessageOf(error) : "";
+    StatusCode status = StatusCode::OK;
+    if (const auto* refusal = base::As<base::RpcError>(error)) {
+      status = static_cast<StatusCode>(refusal->status);
+    } else if (error) {
+      status = response.WasCancelled() ? StatusCode::Cancelled : StatusCode::Unknown;
+    }
+    if (profiler) profiler->TrackRequestEnd(id, bytes, static_cast<std::int64_t>(milliseconds), status, reason);
+    if (!writesTraces) return;
+    const sdk::LogCategory& log = NakamaLogger::Tracking();
+    if (!error) {
+      return log.Info("[{}] Request completed: {} (duration: {:.2f}ms, response size: {} bytes)", id, method,
+                      milliseconds, bytes);
+    }
+    const std::string text =
+        base::Format("{} - {}: {} (duration: {:.2f}ms)", method, base::NameOf(status), reason, milliseconds);
+    const bool isTransient =
+        status == StatusCode::Cancelled || status == StatusCode::DeadlineExceeded || status == StatusCode::Unavailable;
+    isTransient ? log.Warn("[{}] Request failed (transient): {}", id, text)
+                : log.Error("[{}] Request failed: {}", id, text);
+  }
+};
+
+GrpcRequestTracker::GrpcRequestTracker(std::shared_ptr<NakamaProfiler> profiler, bool writesTraces)
+    : profiler_(std::move(profiler)), writesTraces_(writesTraces) {}
+
 std::shared_ptr<ICall> GrpcRequestTracker::Intercept(CallContext context, Message request,
                                                      const std::shared_ptr<ICallInvoker>& next) {
-  const Tracked tracked{++lastId, context.FullName(), base::Uptime()};
-  NakamaLogger::Tracking().Info("[{}] Request started: {} (size: {} bytes)", tracked.id, tracked.method,
-                                request->size() + framePrefix);
-  LogParams(context, *request);
+  const Tracked tracked{++lastId, context.FullName(), base::Uptime(), profiler_, writesTraces_};
+  const std::size_t bytes = request->size() + framePrefix;
+  if (profiler_) profiler_->TrackRequestStart(tracked.id, tracked.method, bytes);
+  if (writesTraces_) {
+    NakamaLogger::Tracking().Info("[{}] Request started: {} (size: {} bytes)", tracked.id, tracked.method, bytes);
+    LogParams(context, *request);
+  }
   try {
     const std::shared_ptr<ICall> call = next->Start(std::move(context), std::move(request));
     const auto response = call->ResponseAsync();
-    response.WhenEnded([tracked, response] { LogEnd(tracked, response); });
+    response.WhenEnded([tracked, response] { tracked.End(response); });
     return call;
   } catch (...) {
-    NakamaLogger::Tracking().Error("[{}] Request failed: {} - {} (duration: {:.2f}ms)", tracked.id, tracked.method,
-                                   base::MessageOf(std::current_exception()), tracked.Milliseconds());
+    const base::SharedCompletion<Message> failed;
+    failed.TryFail(std::current_exception());
+    tracked.End(failed.Task());
     throw;
   }
 }

@@ -1,14 +1,21 @@
 #pragma once
 #include "server/core/Calls.h"
+#include "server/core/NakamaProfiler.h"
 
 namespace server {
 
-// Writes two lines for each call into the log category "Tracking": what was sent, and how it ended after what time.
-// Only in the road when the settings ask for it.
+// Watches each call that is sent. It writes two lines into the log category "Tracking", what was sent and how it ended
+// after what time, and tells the profiler. Only in the road when the settings ask for one of them.
 class GrpcRequestTracker : public ICallInterceptor {
  public:
+  GrpcRequestTracker(std::shared_ptr<NakamaProfiler> profiler /* may be none */, bool writesTraces);
   std::shared_ptr<ICall> Intercept(CallContext context, Message request,
                                    const std::shared_ptr<ICallInvoker>& next) override;
+
+ private:
+  struct Tracked;
+  const std::shared_ptr<NakamaProfiler> profiler_;
+  const bool writesTraces_;
 };
 
 }  // namespace server

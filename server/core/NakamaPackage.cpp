@@ -31,12 +31,15 @@ namespace server {
 using Services = sdk::MorvikTevlaServices;
 
 void NakamaPackage::Initialize() {
-  if (isRunning_) throw base::InvalidOperation("A NakamaPackage instance is already initializing or initialized.");
+  if (running_) {
+    throw base::InvalidOperation(base::Format("{} NakamaPackage instance is already initializing or initialized.",
+                                              running_ == this ? "This" : "A"));
+  }
   if (shutdown_ && !shutdown_.HasEnded()) {
     throw base::InvalidOperation(
         "Nakama shutdown is still running. Await NakamaPackage.ShutdownCompletion before reinitializing.");
   }
-  isRunning_ = true;
+  running_ = this;
   ++generation_;
   NakamaLogger::Server().Info("Initializing");
   try {
@@ -69,8 +72,14 @@ void NakamaPackage::Wire() {
   server_ = server;
   const auto trackers = std::make_shared<NakamaTrackerRegistry>();
   trackers->Register(std::make_shared<NakamaKelEventTracker>());
-  const auto profiles = std::make_shared<PlayerProfileService>(Services::TryGet<sdk::CompressedFileSystem>());
-  if (!settings->persistOwnPlayerProfile) profiles->DropPersistedProfile();
+  const auto files = Services::TryGet<sdk::CompressedFileSystem>();
+  const auto profiles = std::make_shared<PlayerProfileService>(files);
+  if (!settings->persistOwnPlayerProfile) {
+    profiles->DropPersistedProfile();
+  } else if (!files) {
+    NakamaLogger::PlayerProfile().Info(
+        "No ICompressedFileSystem is registered: the own player profile is kept in memory only.");
+  }
   const auto handler = std::make_shared<NakamaAuthenticationHandler>(
       NakamaAuthenticationHandler::Needs{.server = server,
                                          .settings = settings,
@@ -79,7 +88,8 @@ void NakamaPackage::Wire() {
                                          .trackerRegistry = trackers,
                                          .connectivityService = connectivity,
                                          .playerProfileService = profiles,
-                                         .environment = environment});
+                                         .environment = environment,
+                                         .customAuthenticators = ExtraAuthenticators});
   server->SetSessionProvider(handler);
   QuitDrain::Attach(*lifecycle);
   const std::string gameTime = NakamaServerHosts::GameTimeEndpointFor(environment.host);
@@ -88,7 +98,11 @@ void NakamaPackage::Wire() {
                               gameTime.empty() ? "none, the server host is off the Morvik host convention." : gameTime);
 
   // A call passes the last one first.
-  if (settings->enableTraceLogs) server->AddInterceptor(std::make_shared<GrpcRequestTracker>());
+  const auto profiler = settings->enableProfiler ? std::make_shared<NakamaProfiler>() : nullptr;
+  if (profiler) Services::Add<NakamaProfiler>(profiler);
+  if (profiler || settings->enableTraceLogs) {
+    server->AddInterceptor(std::make_shared<GrpcRequestTracker>(profiler, settings->enableTraceLogs));
+  }
   const auto refreshSignals = std::make_shared<RefreshSignalService>();
   server->AddInterceptor(std::make_shared<RefreshSignalInterceptor>(refreshSignals));
   server->AddInterceptor(std::make_shared<SessionRecoveryInterceptor>(SessionRecoveryInterceptor::Needs{
@@ -100,7 +114,8 @@ void NakamaPackage::Wire() {
             return current && current->TryStartSessionReplay(session, start);
           },
       .getSentAt = [time] { return std::to_string(time->Timestamp()); },
-      .recoveryWaitMs = settings->ResolveInitTimeoutMs()}));
+      .recoveryWaitMs = settings->ResolveInitTimeoutMs(),
+      .diagnostics = handler->RecoveryDiagnostics()}));
 
   const auto accounts = std::make_shared<GrpcAccountClient>();
   server->RegisterClient<IAccountClient>(accounts);
@@ -120,6 +135,7 @@ void NakamaPackage::Wire() {
   Services::Add<INakamaApiService>(api);
   Services::Add<IAccountService>(api->Accounts());
   Services::Add<ISessionRecovery>(handler);
+  Services::Add<SessionRecoveryDiagnostics>(handler->RecoveryDiagnostics());
 
   const auto deviceLink = std::make_shared<AnnouncedDeviceLink>(AnnouncedDeviceLink::Needs{
       .accountClient = accounts, .identityService = identity, .settings = settings, .gate = handler});
@@ -141,16 +157,24 @@ void NakamaPackage::Wire() {
 
 void NakamaPackage::RemoveServices() {
   RemoveIfRegistered<FriendsPresenceService>();
+  RemoveIfRegistered<SessionRecoveryDiagnostics>();
   RemoveIfRegistered<ISessionRecovery>();
   RemoveIfRegistered<IAccountService>();
   RemoveIfRegistered<INakamaApiService>();
   RemoveIfRegistered<IRefreshSignalService>();
   RemoveIfRegistered<INakamaServer>();
   RemoveIfRegistered<NakamaTrackerRegistry>();
+  RemoveIfRegistered<NakamaProfiler>();
 }
 
 void NakamaPackage::Shutdown() {
-  if (!std::exchange(isRunning_, false)) return;
+  if (running_ != this) {
+    const bool isEnding = shutdown_ && !shutdown_.HasEnded();
+    return NakamaLogger::Server().Info(
+        "NakamaPackage.Shutdown ignored because {}.",
+        isEnding ? "teardown is already running" : "this instance does not own the current registrations");
+  }
+  running_ = nullptr;
   const auto presence = std::exchange(presence_, nullptr);
   const base::SharedTask<> leaving = presence ? presence->ShutdownAsync() : base::AllOf({});
   NakamaQuitWork::Track(leaving);

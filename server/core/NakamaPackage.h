@@ -1,11 +1,13 @@
 #pragma once
 #include <memory>
+#include <vector>
 
 #include "sdk/core/PackageRegistry.h"
 #include "server/core/INakamaChannelFactory.h"
 #include "server/core/INakamaServer.h"
 
 namespace server {
+class INakamaAuthenticator;
 class PresenceService;
 
 // The server client as a part of the SDK: everything of it is made here at its start, and gone after its shutdown. It
@@ -24,6 +26,9 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   void Shutdown() override;    // goes on after it has returned
   static base::SharedTask<> ShutdownCompletion() { return shutdown_; }  // none when there never was one
 
+  // Ways to sign in that the game adds, or puts in place of ours with the same id. For the next start.
+  inline static std::vector<std::shared_ptr<INakamaAuthenticator>> ExtraAuthenticators;
+
  private:
   void Wire();
   static base::SharedTask<> ShutdownAsync(std::shared_ptr<INakamaServer> server, base::SharedTask<> leaving,
@@ -34,7 +39,7 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   std::shared_ptr<INakamaServer> server_;
   std::shared_ptr<PresenceService> presence_;  // none when it is switched off
   inline static int generation_ = 0;           // one more with each start
-  inline static bool isRunning_ = false;
+  inline static const NakamaPackage* running_ = nullptr;
   inline static base::SharedTask<> shutdown_;
 };
 

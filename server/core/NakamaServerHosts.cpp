@@ -5,6 +5,7 @@
 #include <ranges>
 
 #include "base/Text.h"
+#include "server/core/AnyCase.h"
 
 namespace server {
 namespace {
@@ -17,10 +18,6 @@ std::string Trim(const std::string& text) {
   const std::size_t first = text.find_first_not_of(" \t\r\n");
   return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
 }
-std::string LowerCase(std::string text) {
-  std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
-  return text;
-}
 std::string HostOf(const std::string& label, const char* domain) {
   return base::Format("https://grpc.{}.{}:443", label, domain);
 }
@@ -32,7 +29,7 @@ std::string CustomPrefix(const NakamaSettingsAsset& settings) {
 
 // Whether the label is the prefix and something more.
 bool IsKeyedUnder(const std::string& label, const std::string& prefix) {
-  return !prefix.empty() && prefix.size() < label.size() && label.starts_with(LowerCase(prefix));
+  return !prefix.empty() && prefix.size() < label.size() && label.starts_with(ToLower(prefix));
 }
 
 std::string LabelOf(const std::string& host, bool isDevelopment) {
@@ -86,7 +83,7 @@ void MigrateServer(NakamaEnvironmentDefinition& server, const char* name, bool i
   const std::string host = Trim(server.host);
   if (server.useFullUrl || host.empty() || host.find('<') != std::string::npos) return;
   const std::string label = LabelOf(host, isDevelopment);
-  if (!label.empty() && label == LowerCase(Trim(serverName))) return;
+  if (!label.empty() && label == ToLower(Trim(serverName))) return;
   server.useFullUrl = true;
   notes.push_back(base::Format("{} keeps its full URL {}: it is not the {} host of the server name '{}'.", name,
                                server.host, name, serverName));
@@ -134,7 +131,7 @@ std::string NakamaServerHosts::ProductionHostFor(const std::string& label) { ret
 std::string NakamaServerHosts::DevelopmentHostFor(const std::string& label) { return HostOf(label, developmentDomain); }
 
 std::optional<NakamaServerHosts::Parsed> NakamaServerHosts::TryParse(const std::string& host) {
-  std::string rest = LowerCase(Trim(host));
+  std::string rest = ToLower(Trim(host));
   if (rest.ends_with('/')) rest.pop_back();
   if (rest.ends_with(":443")) rest.erase(rest.size() - 4);
   constexpr std::string_view start = "https://grpc.";

@@ -76,6 +76,8 @@ NakamaInitEventArgs NakamaUpdateCheckRunner::RaiseForcedUpdateWall(const Resolve
     NakamaLogger::Auth().Warn(
         "Force update URL changed while its resolver UI was still running; the existing wall and its URL remain "
         "authoritative for this attempt.");
+  } else {
+    NakamaLogger::Auth().Debug("Force update resolver is already running; reusing its update wall.");
   }
   return UpdateRequired({*wallUrl_, UpdateCheckAction::Force});
 }
@@ -88,7 +90,10 @@ base::SharedTask<> NakamaUpdateCheckRunner::ShowForcedUpdateAsync(Resolver resol
     log.Exception(
         showing.Failure(),
         "Update check resolver failed while presenting a Force update; the server block remains authoritative.");
-  } else if (showing.HasSucceeded() && showing.Result() == UpdateCheckResolution::Proceed) {
+  } else if (showing.WasCancelled()) {
+    log.Info(
+        "Update check resolver cancelled while presenting a Force update; the server block remains authoritative.");
+  } else if (showing.Result() == UpdateCheckResolution::Proceed) {
     log.Warn("Update check resolver returned Proceed for Force action; the server block remains authoritative.");
   }
 }

@@ -24,9 +24,9 @@ void QuitDrain::Run() {
   gate.WaitForShortRequests(std::max(finishSeconds - (base::Uptime() - start), 0.0));
   if (gate.HasOpenLongLived()) std::this_thread::sleep_for(streamGrace);
   NakamaQuitWork::MarkNetworkClosed();
-  const DrainOutcome outcome = gate.CloseAndCancel(cancelSeconds);
-  if (outcome.StillAlive > 0) {
-    NakamaLogger::Server().Warn("Nakama quit shutdown: {} response(s) still not released", outcome.StillAlive);
+  const int stillAlive = gate.CloseAndCancel(cancelSeconds);
+  if (stillAlive > 0) {
+    NakamaLogger::Server().Warn("Nakama quit shutdown: {} response(s) still not released", stillAlive);
   } else if (!isWorkDone) {
     NakamaLogger::Server().Warn("Nakama quit shutdown: the quit-time storage flush did not finish in time");
   }

@@ -18,10 +18,7 @@ std::string SecretLogFormat::Describe(const std::string& secret) {
 }
 
 std::string SecretLogFormat::ComputeFingerprint(const std::string& secret) {
-  const std::string digest = sdk::Crypto::Sha256(secret);
-  std::string text;
-  for (const char byte : digest.substr(0, 4)) text += base::Format("{:02x}", static_cast<unsigned char>(byte));
-  return text;
+  return sdk::Crypto::ToHex(sdk::Crypto::Sha256(secret).substr(0, 4));
 }
 
 }  // namespace server

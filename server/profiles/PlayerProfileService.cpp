@@ -4,6 +4,7 @@
 #include "base/Record.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/PersistenceRoots.h"
+#include "server/core/AnyCase.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -12,9 +13,8 @@ std::string Path() { return sdk::PersistenceRoots::Primary() + "/PlayerProfile/o
 
 // One member of an object, in whatever letter case; empty when there is none.
 std::string Member(const std::string& json, std::string_view name) {
-  const auto isSame = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == b; };
   for (const auto& [key, value] : base::JsonMembers(json)) {
-    if (std::ranges::equal(key, name, isSame)) return value;
+    if (IsSameInAnyCase(key, name)) return value;
   }
   return "";
 }

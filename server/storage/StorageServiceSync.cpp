@@ -38,9 +38,7 @@ SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::LockWhenRe
     if (!lock_ && newLock_) opened = newLock_->Task();
   }
   if (opened) {
-    const base::CancellationSource stop({token});
-    co_await base::FirstOf({opened, base::Delay(patienceMs, stop.Token())}).Anywhere();
-    stop.Cancel();
+    co_await base::EndsWithin(opened, patienceMs, token).Anywhere();
     token.ThrowIfCancelled();
   }
   co_return AcquireRwLock();

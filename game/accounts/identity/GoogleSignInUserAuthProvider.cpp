@@ -186,11 +186,9 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
     if (const auto self = weak.lock()) self->openCall_.compare_exchange_strong(mine, 0);
   });
 
-  const base::CancellationSource patience({token});
-  const base::AnySharedTask first = co_await base::FirstOf({call, base::Delay(patienceMs, patience.Token())});
-  patience.Cancel();
+  const bool isInTime = co_await base::EndsWithin(call, patienceMs, token);
   token.ThrowIfCancelled();
-  if (first != call) {
+  if (!isInTime) {
     Log().Warn(
         "{0} Sign-in timed out (phase={1}, nativeCompleted={2}). Lock auto-clears after 35s if native task never "
         "completes.",

@@ -1,28 +1,23 @@
 #include "game/accounts/profile/AccountDeleter.h"
 
 #include "base/Log.h"
-#include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
 
 namespace game {
 using base::SharedTask;
 using server::DeleteAccountAndSignOutResult;
+using server::INakamaApiService;
 using Status = server::DeleteAccountAndSignOutStatus;
 
-static std::shared_ptr<server::INakamaApiService> Api() {
-  const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
-  return api && api->IsUserAuthenticated() ? api : nullptr;
-}
-
-bool AccountDeleter::CanDelete() { return Api() != nullptr; }
+bool AccountDeleter::CanDelete() { return INakamaApiService::OfSignedInPlayer() != nullptr; }
 std::string AccountDeleter::RequestedUserId() {
-  const auto api = Api();
+  const auto api = INakamaApiService::OfSignedInPlayer();
   return api ? api->UserIdTheGameKnows() : "";
 }
 
 SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expectedUserId,
                                                              base::CancellationToken token) {
-  const auto api = Api();
+  const auto api = INakamaApiService::OfSignedInPlayer();
   if (expectedUserId.empty() || !api) co_return AccountDeleteOutcome::NotAvailable;
   const SharedTask<DeleteAccountAndSignOutResult> deleting = api->DeleteAccountAndSignOutAsync(expectedUserId, token);
   co_await Settled(deleting);

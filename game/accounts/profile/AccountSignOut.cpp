@@ -2,16 +2,11 @@
 
 #include "base/Errors.h"
 #include "base/Log.h"
-#include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
 
 namespace game {
+using server::INakamaApiService;
 using server::LogoutResult;
-
-static std::shared_ptr<server::INakamaApiService> Api() {
-  const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
-  return api && api->IsUserAuthenticated() ? api : nullptr;
-}
 
 static const char* NameOf(server::LogoutStatus status) {
   switch (status) {
@@ -27,11 +22,11 @@ static const char* NameOf(server::LogoutStatus status) {
 static bool wasGuest = false;
 
 bool AccountSignOut::WasRefusedToGuest() { return wasGuest; }
-bool AccountSignOut::CanSignOut() { return Api() != nullptr; }
+bool AccountSignOut::CanSignOut() { return INakamaApiService::OfSignedInPlayer() != nullptr; }
 
 base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::CancellationToken token) {
   wasGuest = false;
-  const auto api = Api();
+  const auto api = INakamaApiService::OfSignedInPlayer();
   if (!api) co_return AccountSignOutOutcome::NotAvailable;
   const base::SharedTask<LogoutResult> leaving = api->TryLogoutAsync({.ResetDeviceIdentity = true}, token);
   co_await base::Settled(leaving);

@@ -138,6 +138,10 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
   std::vector<Vec2> points;
   for (const WorldV3CountryModel* country : choosablePlayerCountries) points.push_back(MiddleOf(*country));
   if (taken) points.push_back(MiddleOf(*taken));
+  if (!points.empty()) {
+    const auto [lowest, highest] = std::ranges::minmax(points, {}, &Vec2::y);
+    points.push_back(highest + Vec2{0, 10 + 0.4f * (highest.y - lowest.y)});  // below the title
+  }
   camera->SetIncreasedCameraMaxZoom();
   camera->FocusCameraOnPoints(points);
   if (taken && openModel.openType == WorldV3WorldOpenTypes::Choose) {

@@ -153,11 +153,12 @@ static Rect& AddEnergyTab(Rect& bar) {
   TextStyle large = kit::Title(92), most = kit::Left(kit::Title(52)), note = kit::Note(30);
   large.align.x = 1;
   note.wraps = false;
+  note.smallestSize = 18;
   energy._textCurrentEnergy = kit::AddText(area, "Energy", Layout::TopLeft({170, 104}, {140, 20}), large);
   energy._textMaxEnergy = kit::AddText(area, "Most", Layout::TopLeft({130, 70}, {318, 46}), most, "", pale);
   energy._slider = kit::AddBar(area, "Bar", Layout::TopLeft({274, 44}, {158, 130}));
   energy._slider->SetPainter(PaintEnergyBar);
-  energy._textTime = kit::AddText(area, "Time", Layout::TopLeft({300, 40}, {145, 180}), note, "", pale);
+  energy._textTime = kit::AddText(area, "Time", Layout::TopLeft({276, 40}, {157, 180}), note, "", pale);
   return area;
 }
 

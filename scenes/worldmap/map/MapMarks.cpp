@@ -272,10 +272,13 @@ void MapMarks::HidePick(const Country& country) {
 // On the screen and beside the other countries that are offered, as near to its own as can be.
 Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
   constexpr Vec2 room{270, 200};
+  constexpr float belowTitle = 600;  // from the top
   const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
+  const float highest = Canvas::ScreenSize().y - belowTitle;
   const auto isFree = [&](Vec2 offset) {
-    const float x = mark.OnCanvas().x + offset.x;
-    return x > leftmost && x < rightmost && std::ranges::none_of(picks_, [&](const auto& other) {
+    const Vec2 place = mark.OnCanvas() + offset;
+    return place.x > leftmost && place.x < rightmost && place.y < highest &&
+           std::ranges::none_of(picks_, [&](const auto& other) {
              const Vec2 way = mark.OnCanvas() + offset - other.second->OnCanvas() - other.second->offset;
              return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
            });

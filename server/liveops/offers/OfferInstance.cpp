@@ -38,7 +38,7 @@ std::vector<OfferInstance> OfferInstance::Of(const FeatureInstanceListResult& li
 
 base::Date OfferTime() {
   const auto trusted = sdk::MorvikTevlaServices::TryGet<sdk::ITrustedTimeService>();
-  return trusted ? base::Date::FromUnixSeconds(trusted->Timestamp()) : base::Date::UtcNow();
+  return trusted ? trusted->TrustedUtcNow() : base::Date::UtcNow();
 }
 
 }  // namespace server

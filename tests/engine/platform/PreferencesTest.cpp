@@ -82,9 +82,10 @@ TEST_F(PreferencesTest, KeepTypedValuesBetweenStarts) {
 // Ids of the device lie there, by which its account can be reached.
 TEST_F(PreferencesTest, AreForNobodyElse) {
   const mode_t usual = umask(0);
+  Files::SetPlayerFolder(folder + "/new");
   EXPECT_TRUE(Play([] { return PlayFrames(1, 3); }));
   umask(usual);
-  for (const auto& copy : std::filesystem::directory_iterator(folder)) {
+  for (const auto& copy : std::filesystem::recursive_directory_iterator(folder)) {
     using enum std::filesystem::perms;
     EXPECT_EQ(copy.status().permissions() & (group_all | others_all), none) << copy.path();
   }

@@ -11,10 +11,12 @@
 #include "engine/scene/Scene.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
+#include "game/levels/LevelAssist.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelGenerator.h"
 #include "game/levels/LevelLibrary.h"
 #include "game/levels/LevelManager.h"
+#include "game/levels/StruggleTracker.h"
 #include "scenes/levels/Levels.h"
 #include "tests/scenes/levels/AddAllOnce.h"
 
@@ -76,6 +78,14 @@ TEST_F(LevelsTest, GetNoEasierAfterTheLastOne) {
   for (const int index : {hundred, 3 * hundred}) {
     EXPECT_GT(levels.TryResolveNormalLevelForReuse(index)->name, "journey 020") << index;
   }
+}
+
+TEST_F(LevelsTest, LoseTheirPaddlesForThoseWhoStruggle) {
+  const LevelData& level = *scenes::LevelSettings().TryGetLevel(*LevelLibrary::Group("journey").GetLevelByIndex(68));
+  const auto tuning = AsTuned<VTL_DynamicDifficultyConfig>("VTL_DynamicDifficultyConfig");
+  const LevelAssist::Result easier = LevelAssist::Apply(level, {.assist = 3}, tuning, scenes::LevelSettings());
+  EXPECT_GT(easier.obstacles, 0);
+  EXPECT_LT(easier.reachedFail, easier.baseFail);
 }
 
 }  // namespace

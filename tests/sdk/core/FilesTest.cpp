@@ -94,6 +94,17 @@ TEST_F(ProtectedFiles, HaveTheirLayoutAndComeBack) {
   EXPECT_THROW(files->Read(" "), base::ArgumentError);
 }
 
+TEST_F(ProtectedFiles, AreReadByTheirOwnerOnly) {
+  const mode_t before = umask(0);
+  keychain->SetString("nakama.token", "secret");
+  files->Write(path, "abc");
+  umask(before);
+  for (const auto& file : fs::recursive_directory_iterator(folder)) {
+    if (file.is_directory()) continue;
+    EXPECT_EQ(file.status().permissions(), fs::perms::owner_read | fs::perms::owner_write) << file.path();
+  }
+}
+
 TEST_F(ProtectedFiles, NoticeEveryDamagedByteAndEveryLength) {
   const std::string contents = "coins=12;level=7;coins=12;level=7";
   for (const CompressionAlgo algo : algorithms) {

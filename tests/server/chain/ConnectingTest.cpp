@@ -37,6 +37,7 @@ struct Connecting : testing::Test {
 TEST_F(Connecting, TheSameServerIsSharedAndAnotherOneTakesItsPlace) {
   const auto first = Connect("a"), joined = Connect("a");
   EXPECT_EQ(first, joined);
+  time.Pass(0.5);
   const auto other = Connect("b");
   time.Pass(0);
   EXPECT_TRUE(first.WasCancelled());
@@ -50,6 +51,7 @@ TEST_F(Connecting, TheSameServerIsSharedAndAnotherOneTakesItsPlace) {
 
 TEST_F(Connecting, AShutdownEndsWhatIsUnderWayAndANewConnectionMayBegin) {
   const auto first = Connect("a");
+  time.Pass(0.5);
   const auto down = client.server->ShutdownAsync();
   time.WaitFor(down);
   EXPECT_TRUE(first.WasCancelled());

@@ -71,12 +71,16 @@ TEST_F(Links, ATraceNamesNeitherDeviceNorPlayer) {
   request.mutable_player_context()->set_advertising_id("advertising-7");
   request.mutable_player_context()->set_adjust_ad_id("adjust-7");
   request.mutable_player_context()->set_developer_device_id("device-7");
-  const auto road = Intercept(end, std::make_shared<GrpcRequestTracker>());
+  const auto profiler = std::make_shared<NakamaProfiler>();
+  const auto road = Intercept(end, std::make_shared<GrpcRequestTracker>(profiler, true));
   const auto call = road->Start({"nakama.api.Nakama", "OnSessionInit"},
                                 std::make_shared<const std::string>(request.SerializeAsString()));
   time.WaitFor(call->ResponseAsync());
-  EXPECT_TRUE(log.Has("level: \"31\"")) << log.text;
+  EXPECT_TRUE(log.Has("Level=31")) << log.text;
   for (const char* id : {"advertising-7", "adjust-7", "device-7"}) EXPECT_FALSE(log.Has(id));
+  ASSERT_EQ(profiler->Latest().size(), 1u);
+  EXPECT_EQ(profiler->Latest()[0].ShortMethodName(), "OnSessionInit");
+  EXPECT_EQ(profiler->Latest()[0].State, CallState::Completed);
 }
 
 TEST_F(Links, ChangedDataIsToldOnce) {

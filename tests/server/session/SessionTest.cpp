@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "server/auth/EmailAuthenticators.h"
 #include "server/auth/PreferredIdStore.h"
 #include "tests/server/support/TestDevice.h"
 
@@ -100,11 +101,16 @@ TEST_F(SessionTest, TenRejectedCallsShareOneRefreshAndTheirCallersNoticeNothing)
   for (const auto& call : calls) EXPECT_EQ(time.Finish(call).User->Id, handler->UserId());
   EXPECT_EQ(Asked(refresh), 1u);
   EXPECT_EQ(Asked(getAccount), 20u);
+  EXPECT_EQ(handler->RecoveryDiagnostics()->Latest().LastPath, SessionRecoveryDebugPath::Refresh);
 
   accounts.ForgetRefreshTokens();  // then the device signs in again
   standIn->Reject(handler->AuthToken());
   EXPECT_EQ(time.Finish(client->GetAccountAsync()).User->Id, handler->UserId());
   EXPECT_EQ(Asked(signIn), 2u);
+  const SessionRecoveryDiagnostics::Record latest = handler->RecoveryDiagnostics()->Latest();
+  EXPECT_EQ(latest.LastPath, SessionRecoveryDebugPath::DeviceAuthentication);
+  EXPECT_EQ(latest.ReplayedMethod, std::string("/") + getAccount);
+  EXPECT_EQ(latest.Replay, SessionReplayDebugResult::Succeeded);
   EXPECT_EQ(known.size(), 1u);  // the same player: nothing to tell
 }
 
@@ -252,6 +258,21 @@ TEST_F(SessionTest, SubscribersFinishBeforeTheGameKnowsTheAccount) {
   handler->OnAuthenticationCompleted.Add("game", [&](const std::string&, bool) { order.push_back("known"); });
   Initialize();
   EXPECT_THAT(order, ElementsAre("ready", "known"));
+}
+
+TEST_F(SessionTest, LoginsOfTheGameReplaceOursOrAreFoundByTheirId) {
+  struct Custom : EmailNakamaAuthenticator {
+    explicit Custom(std::string id_) : EmailNakamaAuthenticator(Proof::Code), id(std::move(id_)) {}
+    std::string AuthenticatorId() const override { return id; }
+    const std::string id;
+  };
+  const auto google = std::make_shared<Custom>("GoogleSignIn"), other = std::make_shared<Custom>("Guild"),
+             device = std::make_shared<Custom>("Device");
+  const NakamaAuthProviderManager providers(identity, {google, nullptr, std::make_shared<Custom>(""), other, device});
+  EXPECT_EQ(providers.GetAuthenticator(NakamaLoginType::GoogleSignIn), google);
+  EXPECT_EQ(providers.GetAuthenticator("Guild"), other);
+  EXPECT_FALSE(providers.IsSupported(NakamaLoginType::Device) || providers.IsSupported(NakamaLoginType::Apple));
+  EXPECT_TRUE(providers.IsSupported(NakamaLoginType::EmailPassword));
 }
 
 TEST_F(SessionTest, OtherLoginsLeadToTheAccountOrToAnotherOne) {

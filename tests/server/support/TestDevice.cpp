@@ -56,7 +56,8 @@ void TestInstallation::Wire(const std::string& url) {
                             const auto& session,
                             const auto& start) { return weak.lock()->TryStartSessionReplay(session, start); },
       .getSentAt = [] { return std::string("0"); },
-      .recoveryWaitMs = 60000}));
+      .recoveryWaitMs = 60000,
+      .diagnostics = handler->RecoveryDiagnostics()}));
   server->RegisterClient<IAccountClient>(std::make_shared<GrpcAccountClient>());
   server->RegisterClient<INakamaApiClient>(std::make_shared<GrpcNakamaApiClient>());
   server->RegisterClient<IUpdateCheckClient>(std::make_shared<GrpcUpdateCheckClient>());

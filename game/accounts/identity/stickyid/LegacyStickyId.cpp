@@ -7,17 +7,13 @@
 #include "sdk/core/PlatformUtils.h"
 
 namespace game {
-static constexpr const char* tag = "[AndroidNativeStickyId]";
+using sdk::Crypto;
 
-static std::string ToHex(const std::string& bytes) {
-  std::string text;
-  for (const char byte : bytes) text += base::Format("{:02x}", static_cast<unsigned char>(byte));
-  return text;
-}
+static constexpr const char* tag = "[AndroidNativeStickyId]";
 
 std::string LegacyStickyId::ComputeHash(const std::string& application, const std::string& source,
                                         const std::string& name) {
-  return ToHex(sdk::Crypto::Sha256(application + ":" + source + ":" + name));
+  return Crypto::ToHex(Crypto::Sha256(application + ":" + source + ":" + name));
 }
 
 StickyId LegacyStickyId::Get() {
@@ -26,7 +22,7 @@ StickyId LegacyStickyId::Get() {
   const struct {
     const char *source, *title;
     std::function<std::string()> read;
-  } sources[] = {{"mediadrm", "MediaDRM ID", [this] { return ToHex(plugin_->GetMediaDrmId()); }},
+  } sources[] = {{"mediadrm", "MediaDRM ID", [this] { return Crypto::ToHex(plugin_->GetMediaDrmId()); }},
                  {"gsf", "GSF ID", [this] { return plugin_->GetGsfId(); }},
                  {"android", "Android ID", [this] { return plugin_->GetAndroidId(); }}};
   const std::string application = sdk::PlatformUtils::BundleId();
