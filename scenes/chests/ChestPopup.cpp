@@ -21,19 +21,15 @@ namespace scenes {
 using namespace game;
 
 namespace {
-void AddSpark(Rect& frame, Vec2 place, float size) {
-  kit::AddPicture(frame, "Spark", Layout::Center({size, size}, place), "sprites/spark");
-}
-
 TrophyChest& AddChest(Rect& frame) {
   constexpr Vec2 place{0, -80};
   Drawing& rays = kit::AddRays(frame, Layout::Center({3000, 3000}, place), 0.42f);
   kit::AddPicture(frame, "Glow", Layout::Center({1000, 1000}, place), "sprites/glow")
       .SetColor(Color::White.WithAlpha(0.7f));
-  AddSpark(frame, {-350, 250}, 84);
-  AddSpark(frame, {362, 170}, 100);
-  AddSpark(frame, {-380, -120}, 60);
-  AddSpark(frame, {330, -210}, 66);
+  kit::AddSpark(frame, {-350, 250}, 84);
+  kit::AddSpark(frame, {362, 170}, 100);
+  kit::AddSpark(frame, {-380, -120}, 60);
+  kit::AddSpark(frame, {330, -210}, 66);
   Rect& stand = frame.AddPanel("Chest", Layout::Center({560, 591}, place));
   TrophyChest& chest = stand.Object().Add<TrophyChest>();
   stand.AddChild<Drawing>("Shade", Layout::Bottom({500, 90}, -14)).SetPainter([](Brush& brush, Vec2 size) {
