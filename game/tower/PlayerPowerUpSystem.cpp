@@ -1,6 +1,7 @@
 #include "game/tower/PlayerPowerUpSystem.h"
 
 #include "engine/audio/Sound.h"
+#include "engine/physics/Body.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -85,6 +86,17 @@ void PlayerPowerUpSystem::BreakNextRing() {
   if (const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)]) {
     player.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), false, praise);
   }
+  if (boostStepCount > 0 && player.currentPlatformId() > index) KeepUp(*tower);
+}
+
+// The ball comes to each ring when it breaks.
+void PlayerPowerUpSystem::KeepUp(const Base& tower) {
+  constexpr float above = 4;  // not yet touching it
+  const Ref<GameObject> next = tower.platforms[static_cast<std::size_t>(player.currentPlatformId())];
+  const Ref<Body> body = player.m_rigidbody();
+  if (!next || !body || boostStepSize <= 0) return;
+  const float way = body->Place().Position().y - next->Place().Position().y - above;
+  body->SetVelocity(Vec3::Up * -(std::max(way, 0.0f) / boostStepSize));
 }
 
 void PlayerPowerUpSystem::StopBoost() {

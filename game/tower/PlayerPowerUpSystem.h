@@ -3,6 +3,7 @@
 #include "game/tower/FeverTypes.h"
 
 namespace game {
+class Base;
 class PlatformProgressTracker;
 class PlayerPresentation;
 class PlayerRunTracking;
@@ -18,6 +19,7 @@ class IPlayerPowerUpSystemContext {
   virtual bool& isInFever() = 0;
   virtual bool& isInShield() = 0;
   virtual bool& m_OnFever() = 0;
+  virtual Ref<Body> m_rigidbody() const = 0;
   virtual void OnFeverStart() = 0;  // tells the subscribers of the ball's event
   virtual PlatformProgressTracker& PlatformProgressTrackerSystem() = 0;
   virtual PlayerPresentation& PlayerPresentationSystem() = 0;
@@ -52,6 +54,7 @@ class PlayerPowerUpSystem {
  private:
   Routine RunBoost();
   void BreakNextRing();
+  void KeepUp(const Base& tower);
 
   IPlayerPowerUpSystemContext& player;
   RoutineHandle boostRoutine;

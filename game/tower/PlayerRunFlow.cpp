@@ -150,23 +150,8 @@ void PlayerRunFlow::Revive() {
   if (player.currentPlatformId() - 1 > 0) --player.currentPlatformId();
   player.transform().SetPosition(player.transform().Position() + Vec3{0, 20, 0});
   if (const Ref<Base> tower = Base::Instance()) tower->Revive(player.currentPlatformId());
-  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player.StartRoutine(Dive());
+  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
   if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::GAME, false);
-}
-
-// Through rings that break as the ball reaches them.
-Routine PlayerRunFlow::Dive() {
-  constexpr int rings = 5;
-  constexpr float secondsForRing = 0.15f, ringSpacing = 15;
-  const Ref<Body> body = player.m_rigidbody();
-  const Ref<Base> tower = Base::Instance();
-  const auto index = static_cast<std::size_t>(player.currentPlatformId());
-  const Ref<GameObject> first = tower && index < tower->platforms.size() ? tower->platforms[index] : nullptr;
-  const float above = first ? player.transform().Position().y - first->Place().Position().y : 0;
-  player.PowerUps().Boost(rings, secondsForRing, FeverTypes::Default);
-  co_await Seconds(0.05);  // until the first one has gone
-  constexpr int others = rings - 1;
-  if (body) body->SetVelocity(Vec3::Up * -((above + ringSpacing * others) / (secondsForRing * others)));
 }
 
 // ---- the finish and the multipliers below it ----

@@ -79,7 +79,6 @@ class PlayerRunFlow {
 
   void ShowDeath();
   Routine Die(bool skipEffects);
-  Routine Dive();
   void ScoreLastCombo();
   void EnterBonusEnd();
   void StopAtFinish();

@@ -55,7 +55,7 @@ void AddBanner(Rect& screen) {
   const Layout end = Layout::At({1, 0.5f}, {132, 140}, {22, 0});
   ui._closedChest = kit::AddPicture(banner, "Chest", end, "sprites/moulded/chest").Object();
   ui._openChest = kit::AddPicture(banner, "Open chest", end, "sprites/moulded/chest-open").Object();
-  ui._currency = banner.AddChild<Group>("Coins", Layout::At({1, 0}, {180, 70}, {0, -30}));
+  ui._currency = banner.AddChild<Group>("Coins", Layout::At({1, 0}, {180, 70}, {0, -6}));
   kit::AddText(ui._currency->Area(), "Amount", Layout::Fill(), kit::Gold(62), "+" + std::to_string(Words().m_Quantity),
                kit::GoldTop);
   ui.m_Quantity = Words().m_Quantity;

@@ -31,8 +31,10 @@ void AddLives(Rect& canvas, Rect& screen) {
     const Layout place = Layout::At({0, 0.5f}, {84, 84}, {static_cast<float>(i) * 90, 0});
     view.hearts.push_back(kit::AddPicture(row, "Heart", place, "icons/red-heart!").Place());
   }
-  view.heartBreakFX =
-      kit::AddPicture(screen, "Broken heart", Layout::Center({260, 260}), "icons/broken-heart!").Place();
+  view.HeartAnimationDelay = 0.2f;
+  view.HeartAnimationDuration = 0.5f;
+  const Layout overClouds = Layout::Bottom({240, 240}, 130);  // below the rings that come next
+  view.heartBreakFX = kit::AddPicture(screen, "Broken heart", overClouds, "icons/broken-heart!").Place();
 }
 
 void AddExtraLife(Rect& screen) {

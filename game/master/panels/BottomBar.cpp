@@ -73,6 +73,7 @@ void BottomBar::SetLayout(Layout layout) {
                                    {"normal", "normal", "normal", "active", "normal"},
                                    {"attack", "normal", "normal", "normal", "normal"}};
   const Look& look = looks[static_cast<int>(layout)];
+  Get<Rect>()->SetPosition({0, layout == Layout::InGame ? RoomForBanner() : 0});
   const bool isLobby = layout == Layout::Lobby;
   isPlayActive = layout != Layout::InGame;
   _bar->SetState(look.bar);

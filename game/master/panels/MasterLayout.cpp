@@ -1,5 +1,8 @@
 #include "game/master/panels/MasterLayout.h"
 
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+
 namespace game {
 
 std::optional<MasterLayout> MasterLayoutOf(const std::string& mode) {
@@ -10,5 +13,7 @@ std::optional<MasterLayout> MasterLayoutOf(const std::string& mode) {
   if (mode == "attack" || mode == "steal") return MasterLayout::Attack;
   return std::nullopt;
 }
+
+float RoomForBanner() { return Config<VortelMasterADConfig>().IsMasterBannerEnabled ? 150 : 0; }
 
 }  // namespace game

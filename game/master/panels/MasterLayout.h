@@ -9,4 +9,7 @@ enum class MasterLayout { Lobby, Base, InGame, Shop, Attack };
 
 std::optional<MasterLayout> MasterLayoutOf(const std::string& mode);  // of VortelMaster; none: they stay as they are
 
+// What a banner covers at the lower edge of a round, when the configuration wants one there.
+float RoomForBanner();
+
 }  // namespace game

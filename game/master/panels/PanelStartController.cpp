@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
@@ -10,6 +11,7 @@
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/data/PlayerInfo.h"
+#include "game/master/panels/MasterLayout.h"
 #include "game/master/ui/ObjectActivator.h"
 #include "game/ui/LocalizationManager.h"
 
@@ -82,6 +84,7 @@ void PanelStartController::SetInGame(bool isInGame) {
   const bool canBuild = isInGame && player.attackTutorial == "DONE" && player.stealTutorial == "DONE";
   _btnBuild->Object().SetActive(canBuild);
   if (canBuild) OnIndicatorChanged(BuildNotifier::GetCurrentNotifierCount());
+  _btnBuild->Place().SetLocalPosition({0, RoomForBanner(), 0});  // seen in rounds only
   _btnAutoPlay->Object().SetActive(!player.IsAutoplayEnabled);
   _btnAutoPlay->SetInteractable(player.stealTutorial == "DONE");  // the first lessons need a player
   _btnAutoPlayContainer->SetActive(player.IsAutoplayEnabled);

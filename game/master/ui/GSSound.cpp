@@ -8,6 +8,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
+#include "game/flow/GamePause.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/Table.h"
 
@@ -66,14 +67,20 @@ void GSSound::PlayBGM(const std::string& key, const std::string& track) {
   const GSSoundData* data = GSSoundDatas::Instance().GetSoundData(key);
   if (!data) throw std::runtime_error("There is no music " + key);
   const Ref<Sound> source = GetTrack(track);
-  std::string& playing = music[TrackIndex(track)];
-  if (source->IsPlaying() && playing == data->audioClip) return;
-  playing = data->audioClip;
+  Music& playing = music[TrackIndex(track)];
+  if (source->IsPlaying() && playing.clip == data->audioClip) return;
+  playing = {data->audioClip, data->volume};
   source->Stop();
-  source->SetVolume(data->volume);
+  source->SetVolume(isHeld ? 0 : playing.volume);
   source->SetLoop(true);
   source->SetClip(data->audioClip);
   source->Play();
+}
+
+void GSSound::OnFrame() {
+  if (isHeld == GamePause::IsHeld()) return;
+  isHeld = !isHeld;
+  for (std::size_t i = 0; i < music.size(); ++i) _audioSources[3 + i]->SetVolume(isHeld ? 0 : music[i].volume);
 }
 
 void GSSound::StopBGM(const std::string& track) { GetTrack(track)->Stop(); }

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <string>
 #include <vector>
 
@@ -45,8 +46,14 @@ class GSSound : public Component {
 
  private:
   void OnCreated() override;
+  void OnFrame() override;
   Ref<Sound> GetTrack(const std::string& track) const;
-  std::vector<std::string> music{"", "", ""};  // on each track
+  struct Music {
+    std::string clip;
+    float volume = 1;
+  };
+  std::array<Music, 3> music;  // on each track
+  bool isHeld = false;         // by an advert or the settings: it is silent until they are gone
 };
 
 }  // namespace game

@@ -8,6 +8,12 @@ using base::Vec2;
 namespace {
 float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 
+// Where borders of several countries meet, a ring may have two points in one place.
+bool IsSame(Vec2 a, Vec2 b) {
+  constexpr float near = 1e-3f;
+  return std::abs(a.x - b.x) < near && std::abs(a.y - b.y) < near;
+}
+
 bool InsideTriangle(Vec2 a, Vec2 b, Vec2 c, Vec2 point) {
   return Cross(c - b, point - b) >= 0 && Cross(b - a, point - a) >= 0 && Cross(a - c, point - c) >= 0;
 }
@@ -27,7 +33,9 @@ bool Triangulator::Snip(const Corner& corner, std::span<const int> byX) const {
   const auto xOf = [this](int point) { return polygon[point].x; };
   for (auto other = std::ranges::lower_bound(byX, from, {}, xOf); other != byX.end() && xOf(*other) <= to; ++other) {
     if (*other == corner.before || *other == corner.here || *other == corner.after) continue;
-    if (InsideTriangle(a, b, c, polygon[*other])) return false;
+    const Vec2 point = polygon[*other];
+    if (IsSame(point, a) || IsSame(point, b) || IsSame(point, c)) continue;
+    if (InsideTriangle(a, b, c, point)) return false;
   }
   return true;
 }

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "game/config/Config.h"
@@ -141,6 +142,7 @@ void WorldMapController::SetMainViewProgress(float percentage) {
 void WorldMapController::ShowWorldMapView() {
   if (isWorldMap) return;
   isWorldMap = true;
+  Graphics::Dissolve(0.3f);
   if (const auto bar = NavBarManager::Instance()) bar->HideNavBar();  // until the map is closed
   HideAll();
   if (const auto world = WorldV3Controller::Instance()) {

@@ -27,6 +27,8 @@
 namespace game {
 
 namespace {
+constexpr float dissolve = 0.3f;  // seconds from one screen to the next
+
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 bool HasMilestones() { return Config<CountryMilestonesConfig>().isEnabled; }
 bool IsPlayingQuest() {
@@ -225,6 +227,7 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
 }
 
 void WorldV3Controller::OnCountryFillContinueClicked() {
+  Graphics::Dissolve(dissolve);
   if (const auto screen = CurrentFillScreen()) screen->Hide();
   const bool isCompletion = fill.to >= fullCountry || fill.isQuest;
   WorldV3WorldOpenModel next;
@@ -309,6 +312,7 @@ void WorldV3Controller::CloseWorld() {
 }
 
 void WorldV3Controller::OnMapClosed() {
+  Graphics::Dissolve(dissolve);
   CloseWorld();
   OnAnimationComplete.Raise();
 }
@@ -353,7 +357,7 @@ Routine WorldV3Controller::MoveTo(const WorldV3CountryModel* chosen) {
 
 // Back to the home screen, behind clouds.
 Routine WorldV3Controller::StartGame() {
-  constexpr float cloudsClose = 1.35f, cloudsStay = 0.2f, dissolve = 0.3f, othersClose = 0.3f;
+  constexpr float cloudsClose = 1.35f, cloudsStay = 0.2f, othersClose = 0.3f;
   const auto map = WorldV3MapController::Instance();
   const Ref<GameObject> clouds = map ? map->PlayStartLevelTransition() : nullptr;
   co_await RealSeconds(cloudsClose);

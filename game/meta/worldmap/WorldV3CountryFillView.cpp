@@ -59,13 +59,17 @@ Vec2 WorldV3CountryFillView::CenterAt(float share) const {
   return {size.x * across, size.y * model->CalculateCenterPositions()[column] / static_cast<float>(model->Height())};
 }
 
+float WorldV3CountryFillView::LandWidth() const {
+  const Model* const model = TopModel();
+  return model ? Area().Size().x * (model->VisualOffsets().y - model->VisualOffsets().x) : 0;
+}
+
 Vec2 WorldV3CountryFillView::NumberPlace() const {
   constexpr float narrow = 330, number = 200;  // half of its width
   const Vec2 size = Area().Size(), middle = size * 0.5f;
   const Model* const model = TopModel();
   if (!model) return middle;
-  const float left = size.x * model->VisualOffsets().x, right = size.x * model->VisualOffsets().y;
-  return right - left < narrow ? Vec2{right + number, middle.y} : middle + Vec2{0, 30};
+  return LandWidth() < narrow ? Vec2{size.x * model->VisualOffsets().y + number, middle.y} : middle + Vec2{0, 30};
 }
 
 void WorldV3CountryFillView::SetGlow(float alpha) {
@@ -85,6 +89,14 @@ void WorldV3CountryFillView::SetMilestonePositions() {
     gift.Get<Rect>()->SetPosition(PlaceAt(gift.Fraction));
     gift.ResetToDefault();
   }
+  if (fractions.size() < 2 || prizeViews.size() < 2) return;
+  constexpr float room = 150;  // over a narrow country they stand apart
+  Rect &left = *prizeViews[0]->Get<Rect>(), &right = *prizeViews[1]->Get<Rect>();
+  const Vec2 way = right.Position() - left.Position();
+  const Vec2 lack = {std::max(room - way.x, 0.0f) * 0.5f, 0};
+  if (way.Length() >= room) return;
+  left.SetPosition(left.Position() - lack);
+  right.SetPosition(right.Position() + lack);
 }
 void WorldV3CountryFillView::SetMilestonesClaimedUntil(float progress) {
   for (const auto& gift : prizeViews) {

@@ -20,6 +20,7 @@ class WorldV3CountryFillView : public Element {
   // From the lower left corner of its area.
   Vec2 PlaceAt(float share) const;  // on the upper coast
   Vec2 CenterAt(float share) const;
+  float LandWidth() const;
   Vec2 NumberPlace() const;  // where a large number can stand: in the middle, or beside a narrow country
 
   // ---- its gifts ----

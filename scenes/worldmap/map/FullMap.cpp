@@ -1,6 +1,7 @@
 // The map of the world: its lands, the eye over them, and what stands on them.
 #include "scenes/worldmap/map/FullMap.h"
 
+#include "engine/audio/Sound.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/States.h"
 #include "engine/render/Camera.h"
@@ -51,6 +52,7 @@ class FullMapSights : public WorldV3MapSights {
   Ref<Confetti> confetti;
   Ref<SagaMapPlayerAvatar> ball;
   Ref<Transform> ballPlace;
+  Ref<Sound> sound;
 
   // ---- the land ----
   void Paint(const WorldV3CountryModel& country, Land land, const WorldV3PlayerModel* owner) override {
@@ -59,7 +61,10 @@ class FullMapSights : public WorldV3MapSights {
   void FinishPainting() override { lands->FinishPainting(); }
   void ShowFilling(const WorldV3CountryModel* country, float filled) override { lands->ShowFilling(country, filled); }
   void SetFilling(float filled, float flash) override { lands->SetFilling(filled, flash); }
-  void Celebrate(const WorldV3CountryModel&) override { confetti->Play(); }
+  void Celebrate(const WorldV3CountryModel&) override {
+    confetti->Play();
+    sound->PlayOnce("REWARD_EARNED");
+  }
 
   // ---- what stands on it ----
   void ShowOwn(const WorldV3CountryModel& country, bool popsUp) override { marks->ShowOwn(country, popsUp); }
@@ -73,6 +78,7 @@ class FullMapSights : public WorldV3MapSights {
   void ShowFree(const WorldV3CountryModel& country) override { marks->ShowFree(country); }
   void ShowPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner, int index) override {
     marks->ShowPick(country, owner, index);
+    CallAfter(this, Seconds(0.09 * index), [this] { sound->PlayOnce("Swoosh", 0.5f); });
   }
   void HidePick(const WorldV3CountryModel& country) override { marks->HidePick(country); }
   void ShowQuest(const WorldV3CountryModel& country) override { marks->ShowQuest(country); }
@@ -92,7 +98,9 @@ class FullMapSights : public WorldV3MapSights {
     };
     Sequence()
         .Pause(0.2f)
+        .Call([this] { sound->PlayOnce("Swoosh"); })
         .Then(Change(0, 1, 0.5f, jump(0, 0.92f, 20)).Ease(Ease::Linear))
+        .Call([this] { sound->PlayOnce("Bounce"); })
         .Then(Change(0, 1, 0.3f, jump(0.92f, 0.98f, 5)).Ease(Ease::Linear))
         .Then(Change(0, 1, 0.2f, jump(0.98f, 1, 1)).Ease(Ease::Linear))
         .Play(this);
@@ -110,6 +118,7 @@ class FullMapSights : public WorldV3MapSights {
     if (isShown) kit::PopIn(*banner);
   }
   Ref<GameObject> CloseClouds() override {
+    sound->PlayOnce("CLOUDS_SHOW", 0.6f);
     GameObject& object = Object().HomeScene().AddObject("Clouds over the map");
     Canvas& canvas = object.Add<Canvas>();
     canvas.SetOrder(CanvasOrder::Clouds);
@@ -123,6 +132,7 @@ class FullMapSights : public WorldV3MapSights {
 
   // ---- the next continent ----
   void ShowContinent(const WorldV3ContinentModel* next, int current, int target) override {
+    marks->ShowLock(next);
     continentHud->Object().SetActive(true);
     continentHud->SetContinent(next);
     continentHud->SetProgress(current, target, false);
@@ -131,13 +141,18 @@ class FullMapSights : public WorldV3MapSights {
   }
   void ToggleContinent(bool isShown) override { continentHud->ToggleShow(isShown, true); }
   Wait CountNewCountry(const WorldV3CountryModel& country, int count) override {
+    sound->PlayOnce("REWARD_FLY");
     return continentHud->AnimateProgressTo(count, country);
   }
-  Wait CompleteContinent() override { return continentHud->PlayCompletedAnimation(); }
+  Wait CompleteContinent() override {
+    sound->PlayOnce("REWARD_SHOW");
+    return continentHud->PlayCompletedAnimation();
+  }
   void GlowAround(const WorldV3ContinentModel* continent) override {
     const auto set = [this](double now) { lands->SetOutlineGlow(glow = static_cast<float>(now)); };
     glowing.Stop();
     if (continent) {
+      marks->ShowLock(nullptr);
       lands->ShowOutline(*continent);
       glowing = Change(1, 0.45, 0.5f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
     } else if (glow > 0) {
@@ -150,6 +165,7 @@ class FullMapSights : public WorldV3MapSights {
     title->SetText(LocalizationManager::GetString("CONTINENT_UNLOCKED", continent->Title()));
     kit::PopIn(*banner);
     confetti->Play();
+    sound->PlayOnce("JACKPOT");
   }
 
  private:
@@ -262,6 +278,7 @@ void AddClouds(GameObject& map) {
 void BuildFullMap(GameObject& object) {
   WorldV3CameraController& camera = AddCamera(object);
   FullMapSights& sights = object.Add<FullMapSights>();
+  sights.sound = object.Add<Sound>();
   sights.lands = object.AddChild("Lands").Add<MapLands>();
   AddClouds(object);
 

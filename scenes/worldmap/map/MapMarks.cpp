@@ -209,6 +209,7 @@ void MapMarks::ShowFilling(const Country& country, float progress, bool hasCrown
 }
 
 void MapMarks::ShowFree(const Country& country) {
+  if (country.IsUsaState()) return;  // all have the same flag
   constexpr float smallest = 46, largest = 76, perUnit = 4;
   const float reach = ReachOf(country), width = std::clamp(reach * perUnit, smallest, largest);
   MapMark& mark = AddMark(*flags_, country, "Land " + country.code, 1);
@@ -239,6 +240,25 @@ void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival
 }
 
 // ---- what the player can have ----
+
+// In its middle, on a country that can be seen.
+void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
+  if (lock_) lock_->Pop(0);
+  lock_ = nullptr;
+  if (!continent) return;
+  const Vec2 middle = (continent->from + continent->to) * 0.5f;
+  const auto distance = [middle](const Country* country) {
+    return (country->position - middle).Length() + (country->isTiny ? 1000.0f : 0);
+  };
+  MapMark& mark = AddMark(*flags_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
+  mark.smallest = 0;
+  Rect& area = *mark.Get<Rect>();
+  kit::AddPicture(area, "Picture", Layout::Center({96, 96}, {0, 24}), "icons/locked!");
+  TextStyle style = kit::Title(36);
+  style.smallestSize = 22;
+  kit::AddText(area, "Name", Layout::Center({420, 50}, {0, -46}), style, continent->Title());
+  lock_ = mark;
+}
 
 void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner, int index) {
   MapMark& mark = AddMark(*top_, country, "Pick " + std::to_string(index + 1), 1);

@@ -6,6 +6,7 @@
 #include "game/Game.h"
 
 namespace game {
+struct WorldV3ContinentModel;
 struct WorldV3CountryModel;
 struct WorldV3PlayerModel;
 }  // namespace game
@@ -28,7 +29,8 @@ class MapMarks : public engine::Component {
   void ShowFree(const Country& country);
   void ShowPick(const Country& country, const game::WorldV3PlayerModel* owner, int index);
   void HidePick(const Country& country);
-  void ShowQuest(const Country& country);  // with the time that is left
+  void ShowQuest(const Country& country);                       // with the time that is left
+  void ShowLock(const game::WorldV3ContinentModel* continent);  // that opens next; null: none
   void Clear();
 
  private:
@@ -40,7 +42,7 @@ class MapMarks : public engine::Component {
   base::Ref<engine::Rect> flags_, faces_, top_;  // one over the other
   std::vector<base::Ref<MapMark>> all_;
   std::map<const Country*, base::Ref<MapMark>> own_, picks_;
-  base::Ref<MapMark> highlighted_;
+  base::Ref<MapMark> highlighted_, lock_;
 };
 
 }  // namespace scenes

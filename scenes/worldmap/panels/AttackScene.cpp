@@ -1,5 +1,6 @@
 #include "scenes/worldmap/panels/AttackScene.h"
 
+#include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -50,7 +51,7 @@ void AttackScene::Hide() {
   Sequence().Then(Get<Group>()->FadeTo(0, 0.1f)).Call([this] { Object().SetActive(false); }).Play(this);
 }
 
-void AttackScene::Strike(Rect& aim) {
+void AttackScene::Strike(Rect& aim, const char* impact) {
   aim.Place().SetScale(0);
   aim.Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack).Play(this);
   axe->SetPosition(middle + Vec2{520, 560});
@@ -61,12 +62,17 @@ void AttackScene::Strike(Rect& aim) {
       .Ease(Ease::InQuad)
       .Delay(hit - 0.22f)
       .Play(this);
-  CallAfter(this, Seconds(hit), [] { HapticController::Play(HapticPreset::Heavy); });
+  CallAfter(this, Seconds(hit), [this, impact] { Hit(impact); });
+}
+
+void AttackScene::Hit(const char* impact) {
+  HapticController::Play(HapticPreset::Heavy);
+  Get<Sound>()->PlayOnce(impact);
 }
 
 // Its halves fall apart.
 void AttackScene::BreakShield() {
-  Strike(*shield);
+  Strike(*shield, "ATTACK_IMPACT");
   const auto fall = [this](Rect& half, float side) {
     half.SetPosition({side * 105, 0});
     half.Place().SetLocalRotation({});
@@ -86,7 +92,7 @@ void AttackScene::BreakShield() {
 }
 
 void AttackScene::HoldShield() {
-  Strike(*goldenShield);
+  Strike(*goldenShield, "SHIELD_IMPACT");
   goldenShield->Place().ScaleTo(1.2f, 0.4f).Punch().Delay(hit).Play(this);
   axe->MoveTo(middle + Vec2{620, 420}, 0.45f).Delay(hit + 0.02f).Play(this);
 }
@@ -100,7 +106,7 @@ void AttackScene::LoseCountry() {
       .Pause(hit)
       .Call([this] { rival->Place().SetScale(4); })
       .Then(rival->Place().ScaleTo(1, 0.22f).Ease(Ease::InQuad))
-      .Call([] { HapticController::Play(HapticPreset::Heavy); })
+      .Call([this] { Hit("ATTACK_IMPACT"); })
       .Then(flag->Place().ScaleTo(0.9f, 0.25f).Punch())
       .Play(this);
 }
@@ -118,6 +124,7 @@ static Drawing& AddHalf(Rect& shield, const char* name, float from) {
 AttackScene& AddAttackScene(Rect& screen) {
   Rect& cover = screen.AddPanel("Attack", Layout::Fill(-400));
   cover.Object().Add<Group>();
+  cover.Object().Add<Sound>();
   AttackScene& scene = cover.Object().Add<AttackScene>();
   Picture& shade = kit::AddPicture(cover, "Shade", Layout::Fill(), "");
   shade.SetColor(kit::Ink.WithAlpha(0.86f));

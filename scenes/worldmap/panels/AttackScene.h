@@ -19,7 +19,8 @@ class AttackScene : public engine::Component {
   void Hide();
 
  private:
-  void Strike(engine::Rect& aim);
+  void Strike(engine::Rect& aim, const char* impact);
+  void Hit(const char* impact);  // how it sounds
   void BreakShield();
   void HoldShield();
   void LoseCountry();

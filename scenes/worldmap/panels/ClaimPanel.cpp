@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "game/master/ui/Formatter.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/ui/AbbrevationUtility.h"
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
@@ -28,7 +29,8 @@ void WorldV3ClaimPanelView::UpdateView() {
   if (!economy) return;
   const double left = economy->SecondsToClaim();
   const bool isReady = economy->ClaimableAmount() > 0;
-  yield->SetText(Format("+{} {}", economy->YieldPerHour(), LocalizationManager::GetString("PER_HOUR")));
+  yield->SetText(Format("+{} {}", AbbrevationUtility::AbbreviateCoins(economy->YieldPerHour()),
+                        LocalizationManager::GetString("PER_HOUR")));
   time->SetValue(1 - static_cast<float>(left / (WorldV3EconomyController::claimTimeInHours * 3600)));
   waiting->SetText(isReady ? "" : LocalizationManager::GetString("CLAIM_IN", Formatter::FormatTime(left)));
   claimButton->SetInteractable(isReady);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/kits/HapticController.h"
@@ -88,6 +89,7 @@ void WorldV3UpgradePanelView::OnUpgradeClicked() {
   UpdateView();
   const auto level = static_cast<std::size_t>(world->GetCountryUpgradeState(*country).upgradeLevel);
   HapticController::Play(HapticPreset::Medium);
+  Get<Sound>()->PlayOnce("REWARD_EARNED");
   Transform& pip = pips[level]->Place();
   pip.SetScale(1.5f);
   pip.ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(pips[level]);
@@ -95,6 +97,7 @@ void WorldV3UpgradePanelView::OnUpgradeClicked() {
 
 WorldV3UpgradePanelView& AddUpgradePanel(Rect& area) {
   Rect& panel = kit::AddPanel(area, "Country", Layout::Bottom({1000, 430}, shownY), "");
+  panel.Object().Add<Sound>();
   WorldV3UpgradePanelView& view = panel.Object().Add<WorldV3UpgradePanelView>();
   view.flag = AddCountryFlag(panel, Layout::TopLeft({232, 172}, {44, 44}));
   TextStyle name = kit::Left(kit::Plain(72));

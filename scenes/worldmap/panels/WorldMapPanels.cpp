@@ -1,5 +1,6 @@
 #include "scenes/worldmap/panels/WorldMapPanels.h"
 
+#include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -52,6 +53,7 @@ class BrokenShieldView : public Component {
   void Show() {
     showing.Stop();
     HapticController::Play(HapticPreset::Medium);
+    Get<Sound>()->PlayOnce("SHIELD_IMPACT");
     note->Object().SetActive(true);
     note->SetAlpha(1);
     note->Place().SetScale(0.6f);
@@ -74,6 +76,7 @@ void AddBrokenShieldNote(Rect& screen) {
   style.smallestSize = 30;
   kit::AddText(area, "Text", Layout::Bottom({880, 90}, 0), style, LocalizationManager::GetString("ATTACK_AGAIN"));
   area.Object().SetActive(false);
+  screen.Object().Add<Sound>();
   screen.Object().Add<BrokenShieldView>().note = note;
 }
 }  // namespace

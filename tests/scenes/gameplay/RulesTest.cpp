@@ -168,8 +168,7 @@ TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
   Build(0, "..xxxxxxF");
   Fall(1);
   Ball().Revive();
-  EXPECT_THAT(Fall(3), ElementsAre("bounce fever ring 2 score 5 combo 2", "bounce ring 8 score 24 combo 1",
-                                   "FAILURE ring 8 score 24 combo 1"));
+  EXPECT_THAT(Fall(2), ElementsAre("bounce ring 8 score 24 combo 1", "FAILURE ring 8 score 24 combo 1"));
 }
 
 TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {

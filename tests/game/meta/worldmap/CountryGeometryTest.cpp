@@ -3,7 +3,9 @@
 
 #include "game/Game.h"
 #include "game/meta/worldmap/Triangulator.h"
+#include "game/meta/worldmap/WorldV3CountryModel.h"
 #include "game/meta/worldmap/WorldV3CountryTextureModel.h"
+#include "game/meta/worldmap/WorldV3Outlines.h"
 
 namespace game {
 namespace {
@@ -33,6 +35,19 @@ TEST(Triangulator, CoversPolygonsWithClockwiseTriangles) {
       EXPECT_FLOAT_EQ(SignedArea(ring, Triangulator(ring).Triangulate(), areClockwise), -std::abs(area));
       EXPECT_TRUE(areClockwise);
       std::ranges::reverse(ring);
+    }
+  }
+}
+
+TEST(Triangulator, CoversEachCountry) {
+  for (const auto detail : {WorldV3Outlines::Detail::Far, WorldV3Outlines::Detail::Near}) {
+    for (const WorldV3Outlines::Outline& outline : WorldV3Outlines::Of(detail).All()) {
+      for (const Ring& land : outline.lands) {
+        bool areClockwise = true;
+        const float area = std::abs(Triangulator(land).Area());
+        EXPECT_NEAR(-SignedArea(land, Triangulator(land).Triangulate(), areClockwise), area, area * 0.05f)
+            << outline.country->code;
+      }
     }
   }
 }
