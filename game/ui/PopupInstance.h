@@ -3,6 +3,7 @@
 
 namespace engine {
 class Canvas;
+class Drawing;
 }
 
 namespace game {
@@ -15,6 +16,7 @@ struct PopupInstance {
   Ref<GameObject> Root = nullptr;  // carries canvas and group, and holds backdrop and view
   Ref<engine::Canvas> Canvas = nullptr;
   Ref<engine::Group> Group = nullptr;
+  Ref<engine::Drawing> Backdrop = nullptr;
   Ref<PopupView> View = nullptr;
   bool Covered = false;  // another popup stands above it
 

@@ -50,12 +50,12 @@ PopupInstances::Acquired PopupInstances::Acquire(const PopupDefinition& definiti
 
 void PopupInstances::ForgetLoad(const PopupDefinition& definition) { loads.erase(definition.resourcesPath); }
 
-static void AddBackdrop(Rect& root, const PopupDefinition& definition) {
-  auto& backdrop = root.AddChild<Drawing>("Backdrop", Layout::Fill());
-  backdrop.SetTakesTouches(definition.modal);
+// Several grounds on top of each other would make the picture behind them dark: those above tint it less.
+static void PaintBackdrop(Drawing& backdrop, const PopupDefinition& definition, bool isAboveAnother) {
   if (definition.backdrop == PopupBackdrop::None) return;
   const bool opaque = definition.backdrop == PopupBackdrop::Opaque;
-  const Color color = opaque ? definition.backdropColor.WithAlpha(1) : definition.backdropColor;
+  const float tint = definition.backdropColor.a * (isAboveAnother ? 0.5f : 1);
+  const Color color = definition.backdropColor.WithAlpha(opaque ? 1 : tint);
   backdrop.SetPainter([color, opaque](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = color, .bottom = color, .blurs = !opaque});
   });
@@ -68,7 +68,8 @@ PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Te
     PopupInstance instance{.Definition = &definition, .Root = root};
     instance.Canvas = root.Add<engine::Canvas>();
     instance.Group = root.Add<engine::Group>();
-    AddBackdrop(instance.Canvas->Area(), definition);
+    instance.Backdrop = instance.Canvas->Area().AddChild<Drawing>("Backdrop", Layout::Fill());
+    instance.Backdrop->SetTakesTouches(definition.modal);
     const bool fullscreen = definition.presentation == PopupPresentation::Fullscreen;
     GameObject& copy = prefab.Copy((fullscreen ? instance.Canvas->Area() : instance.Canvas->SafeArea()).Place());
     copy.SetActive(false);
@@ -83,7 +84,8 @@ PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Te
 
 // ---- closed ones ----
 
-void PopupInstances::Activate(PopupInstance& instance) {
+void PopupInstances::Activate(PopupInstance& instance, bool isAboveAnother) {
+  PaintBackdrop(*instance.Backdrop, *instance.Definition, isAboveAnother);
   instance.Root->Place().SetParent(activeRoot->Place(), Transform::Keep::Local);
 }
 

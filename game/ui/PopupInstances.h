@@ -23,7 +23,7 @@ class PopupInstances {
   };
   Acquired Acquire(const PopupDefinition& definition, bool useCache = true);
   void ForgetLoad(const PopupDefinition& definition);  // nobody waits for it any more
-  void Activate(PopupInstance& instance);              // its objects come onto the screen
+  void Activate(PopupInstance& instance, bool isAboveAnother);  // its objects come onto the screen
   void Retain(PopupInstance instance);                 // or destroys it, as the catalog says
   int CountCached() const { return static_cast<int>(cache.size()); }
   void Clear();

@@ -175,11 +175,13 @@ void PopupManager::Open(const Request& request, PopupInstance instance) {
   request->Instance = instance;
   request->State = PopupState::Opening;
   request->Deadline = Clock::RealTime() + catalog.operationTimeout;
+  const auto hasGround = [](const Request& one) { return one->Definition->backdrop != PopupBackdrop::None; };
+  const bool isAboveAnother = std::ranges::any_of(stack, hasGround);
   stack.push_back(request);
   Graphics::Dissolve(dissolveSeconds);
   const auto stillOpens = [&] { return IsOurs(request) && request->State == PopupState::Opening; };
   try {
-    instances.Activate(instance);
+    instances.Activate(instance, isAboveAnother);
     instance.View->Prepare(request);
     if (!stillOpens()) return;
     instance.View->Object().SetActive(true);

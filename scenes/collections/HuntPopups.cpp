@@ -44,6 +44,7 @@ void BuildHunt(GameObject& object) {
   scale.matchWidthOrHeight = 0.5f;
   Rect& screen = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = screen;
+  kit::AddBackground(screen);
   Rect& panel =
       kit::AddPanel(screen, "Hunt", Layout::Center({940, 1250}), SeasonalWordHuntPopupView::Title(), Hue::Mango);
   SeasonalWordHuntPopupView& view = object.Add<SeasonalWordHuntPopupView>();

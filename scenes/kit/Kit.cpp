@@ -370,7 +370,7 @@ Toggle& AddSwitch(Rect& parent, const std::string& name, const Layout& layout, c
                   const std::string& sprite, const std::string& text) {
   Rect& row = AddRow(parent, name, layout);
   AddTile(row, "Tile", Layout::At({0, 0.5f}, {100, 100}, {32, 0}), hue, sprite);
-  AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {166, 0}, {-366, -20}}, Left(Plain(58)), text, Ink);
+  AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {166, 0}, {-396, -20}}, Left(Plain(58)), text, Ink);
   return row.AddChild<Toggle>("Switch", Layout::At({1, 0.5f}, {152, 84}, {28, 0}));
 }
 
@@ -421,6 +421,11 @@ Rect& AddPopup(GameObject& object) {
   Rect& content = screen.AddChild<Group>("Content", Layout::Fill()).Area();
   content.Object().Add<game::PopupTransition>().target = content.Place();
   return content;
+}
+
+void AddBackground(Rect& screen) {
+  Button& background = screen.AddChild<Button>("Background", Layout::Fill(-600));
+  background.Clicked.Add(&background, [&background] { background.FindAbove<game::PopupView>()->OnBackKey(); });
 }
 
 // ---- motion ----

@@ -89,6 +89,7 @@ engine::Slider& AddBar(engine::Rect& parent, const std::string& name, const Layo
 
 // The screen of a popup that managers of a scene fill. The panel that they bind, a component, goes on it.
 engine::Rect& AddPopup(engine::GameObject& object);
+void AddBackground(engine::Rect& screen);  // before the panel: a tap beside that does what the back key does
 
 // ---- how things come and go: popups, and items that follow each other by 0.05 s ----
 

@@ -68,6 +68,7 @@ MissionButton& AddMission(Rect& panel, float distance) {
 void BuildTab(GameObject& object) {
   constexpr int count = 3;
   Rect& screen = kit::AddPopup(object);
+  kit::AddBackground(screen);
   Rect& panel = kit::AddPanel(screen, "Missions", Layout::Center({920, 1130}), Say("MISSIONS"));
   MissionsPanel& tab = screen.Object().Add<MissionsPanel>();
   tab.closeButton = kit::AddCloseButton(panel);

@@ -13,6 +13,7 @@ using namespace game;
 
 static void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
+  kit::AddBackground(screen);
   Rect& panel =
       kit::AddPanel(screen, "Panel", Layout::Center({900, 690}), LocalizationManager::GetString("PRIVACY_TITLE"));
   PrivacyPopupView& view = object.Add<PrivacyPopupView>();

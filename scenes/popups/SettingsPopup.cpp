@@ -16,6 +16,7 @@ namespace {
 
 void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
+  kit::AddBackground(screen);
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 760}), LocalizationManager::GetString("SETTINGS"));
   SettingsSimpler& settings = panel.Object().Add<SettingsSimpler>();
   settings.m_soundButton = kit::AddSwitch(panel, "Sound", Layout::Top({792, 144}, 118), Hue::Lagoon,

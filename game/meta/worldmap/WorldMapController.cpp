@@ -77,10 +77,9 @@ void WorldMapController::OnAnimationComplete() {
 // From a won level to the next one, two screens at most ask for a tap. When the next level opens with an offer, or the
 // player has just chosen a country, this would be the third.
 void WorldMapController::GoOn() {
-  const bool startsQuest = WorldV3QuestController::PlayedQuest() != nullptr;
-  if (!std::exchange(comesFromLevel, false) && !startsQuest) return;
+  if (!std::exchange(comesFromLevel, false)) return;
   constexpr double glance = 1.2;
-  if (startsQuest || ExoticLevelManager::HasOffer()) return PlayNext();
+  if (ExoticLevelManager::HasOffer()) return PlayNext();
   if (GetMainViewProgress() == 0) CallAfter(this, RealSeconds(glance), [this] { PlayNext(); });
 }
 

@@ -42,8 +42,8 @@ bool WorldV3ContinentSegmentationController::IsAllContinentsUnlocked() const {
   return GetUnlockedContinents().size() >= WorldV3Atlas::Continents().size();
 }
 bool WorldV3ContinentSegmentationController::IsCountryUnlocked(const WorldV3CountryModel& country) const {
-  const auto open = GetUnlockedContinents();
-  return !IsActive() || std::find(open.begin(), open.end(), country.Continent) != open.end();
+  const std::vector<std::string>& open = World().StateModel().unlockedContinents;
+  return !IsActive() || (country.Continent && std::ranges::find(open, country.Continent->id) != open.end());
 }
 
 int WorldV3ContinentSegmentationController::GetCurrentCountryCount() const {

@@ -11,6 +11,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/collections/Objects.h"
@@ -370,8 +371,9 @@ Routine WorldV3Controller::StartGame() {
   Clock::SetTimeScale(1);
   isFrozen = false;
   OnAnimationComplete.Raise();
-  if (IsPlayingQuest()) {
-    co_await RealSeconds(othersClose);  // its level begins at once, behind clouds of its own
+  if (IsPlayingQuest()) {  // its level begins at once, behind clouds of its own
+    if (const auto scenes = SceneLoader::Instance()) scenes->GoOnFromHome();
+    co_await RealSeconds(othersClose);
   } else {
     Graphics::Dissolve(dissolve);
   }

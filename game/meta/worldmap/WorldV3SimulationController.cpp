@@ -479,6 +479,7 @@ void WorldV3SimulationController::DebugReset() {
   if (!first) return;
   isCreated = false;
   Create(*first);
+  WelcomeOpponents();
   Change.Raise();
 }
 
