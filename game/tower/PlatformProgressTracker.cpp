@@ -175,9 +175,9 @@ void PlatformProgressTracker::ForceDestroy(Ref<Transform>, bool isBounce, bool s
   ++index;
 }
 
-// In the colours that the ball has at this moment: in fever it glows.
+// In the colours of the ball, or of the fever, also while the ball itself is still on its way to these.
 void PlatformProgressTracker::TintBroken(GameObject& ring) {
-  const Ref<Material> ball = player.mcMat(), broken = player.brokenMat();
+  const Ref<Material> ball = player.IsBurning() ? player.burningMat() : player.mcMat(), broken = player.brokenMat();
   if (!ball || !broken) return;
   const Color lit = ball->Color("_MidColor");
   broken->SetColor("_MidColor", lit);

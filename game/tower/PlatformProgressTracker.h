@@ -26,7 +26,9 @@ class IPlatformProgressTrackerContext {
   virtual bool& isInBoost() = 0;
   virtual bool m_OnFever() const = 0;
   virtual bool m_ShowScoreTextOnPlatformPass() const = 0;
+  virtual bool IsBurning() const = 0;
   virtual Ref<Material> mcMat() const = 0;
+  virtual Ref<Material> burningMat() const = 0;  // what the ball looks like in fever
   virtual Ref<Material> brokenMat() const = 0;
   virtual void OnCurentPlatformID(int current, int last) = 0;  // tells the subscribers of the ball's event
   virtual float pitch() const = 0;

@@ -134,16 +134,17 @@ void GameplayHudController::HideFailure() {
 void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t value, bool isNewRecord) {
   const float share = last < 1 ? 0 : static_cast<float>(platformId) / static_cast<float>(last);
   const int percentage = static_cast<int>(share * 100);
-  if (wayDone) {
+  const bool hasEnd = !EndlessGenerator::IsActive();
+  if (wayDone && hasEnd) {
     wayDone->Place().Parent()->Object().SetActive(true);
     const Tween fill = Change(0, share, 0.5f, [this](double shown) { wayDone->SetFill(static_cast<float>(shown)); });
     Sequence().Then(fill.Ease(Ease::OutCubic)).Play(wayDone);
   }
-  if (restartPercentage) {
+  if (restartPercentage && hasEnd) {
     restartPercentage->SetText(Format("{}% {}", percentage, LocalizationManager::GetString("COMPLETED")));
   }
   constexpr int leastToCelebrate = 50;
-  if (!isNewRecord || !newRecord || percentage < leastToCelebrate) return;
+  if (!isNewRecord || !newRecord || (hasEnd && percentage < leastToCelebrate)) return;
   newRecord->Object().SetActive(true);
   newRecord->SetText(Format("{}\n{}", LocalizationManager::GetString("NEW_RECORD"), value));
 }

@@ -278,6 +278,7 @@ void NewWinPanel::OnVideo(bool watched) {
 }
 
 void NewWinPanel::OnClickedButtonNext() {
+  if (m_rewardIntroPlaying) return OnClickedSkipReward();  // the back key comes through
   if (m_collecting) return;
   HideButtons();
   CollectCoins(m_earnedCoins);

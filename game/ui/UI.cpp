@@ -2,11 +2,14 @@
 
 #include "base/Time.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
+#include "game/flow/FSMManager.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
@@ -35,6 +38,7 @@ void UI::OnCreated() {
   gdprButton->Clicked.Add(this, &UI::ShowGDPR);
   moreButton->Clicked.Add(this, [this] { SetDrawerOpen(false); });
   SetDrawerOpen(false);
+  FSMManager::onGamePhaseChanged.Add(this, &UI::OnPhaseChanged);
   if (preStartScreen) preStartScreen->Object().SetActive(Config<EndlessModeConfig>().IsEnabled);
 }
 
@@ -106,15 +110,28 @@ void UI::SettingsClicked() {
   SetDrawerOpen(!soundButton->Object().IsActive());
 }
 
+void UI::OnPhaseChanged(GamePhase, GamePhase phase) {
+  if (phase == GamePhase::GAME) SetDrawerOpen(false);
+}
+
+static void SpringUp(Button& button, float delay = 0) {
+  button.Object().SetActive(true);
+  button.Place().SetScale(0);
+  button.Place().ScaleTo(1, 0.22f).Ease(Ease::OutBack).Delay(delay).InRealTime().Play(&button);
+}
+
 void UI::SetDrawerOpen(bool open) {
+  if (belowSettings) belowSettings->SetAlpha(open ? 0.0f : 1.0f);
   soundButton->Object().SetActive(open);
   moreButton->Object().SetActive(open);
   gdprButton->Object().SetActive(false);
   if (!open) return;
+  SpringUp(*soundButton);
+  SpringUp(*moreButton, 0.05f);
   ShowSound();
   const Ref<UI> self = this;
   sdk::MorvikTevla::RequestGdprApplicability([self](bool applies) {
-    if (self && self->soundButton->Object().IsActive()) self->gdprButton->Object().SetActive(applies);
+    if (self && applies && self->soundButton->Object().IsActive()) SpringUp(*self->gdprButton, 0.1f);
   });
 }
 

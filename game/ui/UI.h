@@ -10,6 +10,7 @@ class Rect;
 namespace game {
 class GameplayHudController;
 class PreStartScreen;
+enum class GamePhase;
 
 // The interface of a level as a whole: what other parts of the game need to find on it, the drawer below its settings
 // button, and its share in the way from level to level. The HUD lies on the same object.
@@ -22,6 +23,7 @@ class UI : public BaseSceneManager<UI> {
   Ref<Label> m_BestText;
   Ref<PreStartScreen> preStartScreen;
   Ref<Button> soundButton, gdprButton, moreButton;  // in the drawer: sound, privacy, all settings
+  Ref<Group> belowSettings;                         // gives way to the drawer
   bool isNewCative = false;                         // the player has never played before
 
   Ref<GameplayHudController> Hud();
@@ -42,6 +44,7 @@ class UI : public BaseSceneManager<UI> {
  private:
   void OnCreated() override;
   void OnStart() override;
+  void OnPhaseChanged(GamePhase previous, GamePhase phase);
   void ShowBest();
   void ReportDaysPlayed();
   void SetDrawerOpen(bool open);

@@ -9,6 +9,7 @@
 #include "game/meta/rewards/TrophyChest.h"
 #include "game/meta/rewards/TrophyChestPanel.h"
 #include "game/meta/rewards/TrophyRoadCoinPanel.h"
+#include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/PopupContentScale.h"
 #include "game/ui/ScenePopupBindings.h"
@@ -101,6 +102,7 @@ void Build(GameObject& object) {
   AddBall(panel, frame);
   AddCoins(panel, frame, screen);
   for (const Ref<Button>& later : {panel.claimWithVideo, panel.equip, panel.next}) later->Object().SetActive(false);
+  object.Get<BoundPopupView>()->backButton = panel.next;
   panel.chest->m_CoinsParticles = frame.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
 }
 }  // namespace

@@ -6,6 +6,7 @@
 #include "game/meta/rewards/ChestRoomAdapter.h"
 #include "game/meta/rewards/ChestRoomCoinRewardEffect.h"
 #include "game/meta/rewards/ChestRoomView.h"
+#include "game/ui/BoundPopupView.h"
 #include "game/ui/PopupContentScale.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
@@ -128,6 +129,7 @@ void Build(GameObject& object) {
                                     "+" + std::to_string(Rewards().keysMax), "glyphs/monitor-play");
   adapter.noThanksButton =
       kit::AddButton(frame, "No thanks", Layout::Center({420, 100}, {0, -850}), Hue::Milk, Say("NO_THANKS"));
+  object.Get<BoundPopupView>()->backButton = adapter.noThanksButton;
 
   Label& count = kit::AddPurse(screen, "Purse", Layout::TopLeft({290, 72}, {56, 80}), "icons/coin");
   Rect& purse = *count.Place().Parent()->Get<Rect>();

@@ -14,6 +14,7 @@
 #include "game/meta/rewards/LetterCollectionManager.h"
 #include "game/ui/CoinView.h"
 #include "game/ui/ScenePopupBindings.h"
+#include "game/ui/UI.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 
@@ -109,7 +110,7 @@ void AddKeys(GameObject& object, Rect& screen) {
 void AddCollections(Scene& scene, GameObject& hud) {
   GameObject& object = scene.AddObject("Collections");
   Rect& screen = hud.Get<Canvas>()->SafeArea();
-  AddKeys(object, screen);
+  AddKeys(object, hud.Get<UI>()->belowSettings->Area());
   AddLetters(object, screen);
 }
 

@@ -17,12 +17,12 @@ static void PaintDanger(Brush& brush, Vec2 size) {
   brush.Box({0, 0}, {size.x, reach}, {.top = red.WithAlpha(0), .bottom = red});
 }
 
-void AddLives(Rect& canvas, Rect& screen) {
+void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {
   Group& vignette = canvas.AddChild<Group>("Danger", Layout::Fill());
   vignette.SetBlocksTouches(false);
   vignette.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintDanger);
 
-  Rect& area = screen.AddPanel("Lives", Layout::TopLeft({264, 84}, {36, 312}));
+  Rect& area = belowSettings.AddPanel("Lives", Layout::TopLeft({264, 84}, {36, 312}));
   LifeSystemView& view = area.Object().Add<LifeSystemView>();
   view.hitVignette = vignette;
   Rect& row = area.AddPanel("Hearts", {.from = {0, 0}, .to = {1, 1}, .pivot = {0, 0.5f}});  // swells into the screen
@@ -37,7 +37,7 @@ void AddLives(Rect& canvas, Rect& screen) {
   view.heartBreakFX = kit::AddPicture(screen, "Broken heart", overClouds, "icons/broken-heart!").Place();
 }
 
-void AddExtraLife(Rect& screen) {
+void AddExtraLife(Rect& screen, Rect& belowSettings) {
   Rect& area = screen.AddPanel("Extra life", Layout::Fill());
   AudioRvButton& offer = area.Object().Add<AudioRvButton>();
   const Layout beside = Layout::TopRight({236, 118}, {34, 316});  // of the ball, in the free sky
@@ -52,7 +52,8 @@ void AddExtraLife(Rect& screen) {
   left.SetColor(kit::GoldTop);
   left.SetRounding(6);
   offer.timerImage = left;
-  offer.reviveInfo = kit::AddPicture(area, "Life", Layout::TopLeft({92, 92}, {42, 312}), "icons/red-heart!").Object();
+  const Layout corner = Layout::TopLeft({92, 92}, {42, 312});
+  offer.reviveInfo = kit::AddPicture(belowSettings, "Life", corner, "icons/red-heart!").Object();
 
   Rect& countdown = screen.AddPanel("Revive countdown", Layout::Center({420, 420}, {0, 160}));
   kit::AddPicture(countdown, "Heart", Layout::Fill(), "icons/red-heart!");

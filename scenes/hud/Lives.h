@@ -3,9 +3,9 @@
 
 namespace scenes {
 
-// The hearts of levels with several lives; what a lost one does to the screen lies on the whole canvas.
-void AddLives(engine::Rect& canvas, engine::Rect& screen);
+// The hearts of levels with several lives lie below the settings; what a lost one does to the screen, on the canvas.
+void AddLives(engine::Rect& canvas, engine::Rect& screen, engine::Rect& belowSettings);
 // The offer of an extra life, and the countdown when it is used.
-void AddExtraLife(engine::Rect& screen);
+void AddExtraLife(engine::Rect& screen, engine::Rect& belowSettings);
 
 }  // namespace scenes

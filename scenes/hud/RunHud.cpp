@@ -171,19 +171,21 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.comboFeedbackData = &ComboPraise();
   hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 292));
   AddFailure(hud, screen);
-  AddLives(canvas.Area(), screen);
+  Group& belowSettings = screen.AddChild<Group>("Below settings", Layout::Fill());
+  AddLives(canvas.Area(), screen, belowSettings.Area());
   SingularMissionProgressView& mission = AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
   mission.Object().Add<StandsOnNavBar>();
 
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;
+  ui.belowSettings = belowSettings;
   ui.m_BestText = AddMainMenu(screen);
   ui.preStartScreen = AddPreStartScreen(screen);
   Rect& bar = screen.AddPanel("Top bar", Layout::Fill());
   ui.topBar = bar.Object();
   AddCoins(ui, bar);
   AddSettings(ui, bar);
-  AddExtraLife(screen);
+  AddExtraLife(screen, belowSettings.Area());
   AddBanner(screen);
   AddLevelEndHud(screen, score, hud.progressBar, colours);
   mission.coinFly = AddCurrencyFly(screen);

@@ -58,6 +58,7 @@ void BuildLeaderboard(GameObject& object) {
   board.multiplierButton = kit::AddButton(screen, "Climb again", Layout::Bottom({640, 138}, 276), Hue::Grape,
                                           Say("CLIMB_AGAIN"), "icons/clapper-board!");
   board.noThanksButton = kit::AddButton(screen, "Go on", Layout::Bottom({460, 160}, 92), Hue::Mango, Say("NEXT"));
+  object.Get<BoundPopupView>()->backButton = board.noThanksButton;
   const auto addRound = [&](const char* name, float x, const char* icon) -> Button& {
     const Vec2 bottom{0.5f, 0};
     return kit::AddRoundButton(screen, name, {bottom, bottom, bottom, {x, 106}, {132, 132}}, Hue::Milk, icon);
@@ -182,6 +183,7 @@ void BuildRankUp(GameObject& object) {
   AddLeagueMedal(page, 500, 760);
   panel.ParticlesFx = AddConfetti(page.content, {0, 100});
   panel.NextButton = kit::AddButton(page.content, "Next", Layout::Bottom({470, 160}, 150), Hue::Mango, Say("NEXT"));
+  object.Get<BoundPopupView>()->backButton = panel.NextButton;
 }
 }  // namespace
 

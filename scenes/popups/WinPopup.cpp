@@ -163,7 +163,7 @@ void Build(GameObject& object) {
   panel.m_rewardSkipButton = AddSkipArea(reward, "Skip reward");
 
   AddWallet(panel, content);
-  object.Add<BoundPopupView>();
+  object.Add<BoundPopupView>().backButton = panel.m_nextButton;
 }
 }  // namespace
 

@@ -187,9 +187,11 @@ std::string CompressedFileSystem::ReadWithRecovery(const std::string& path) {
   const std::string readable = RecoverFile(path);
   try {
     return Read(readable);
-  } catch (const InvalidData& error) {
+  } catch (const std::exception& error) {
+    // Without a keychain nothing was ever encrypted, whatever the file says.
+    const bool isDamaged = !keychain_ || dynamic_cast<const InvalidData*>(&error) != nullptr;
     const std::string shadow = GetShadowPath(path);
-    if (readable != path || shadow.empty() || !Exists(shadow) || !IsShadowSound(shadow)) throw;
+    if (!isDamaged || readable != path || shadow.empty() || !Exists(shadow) || !IsShadowSound(shadow)) throw;
     CoreLog().Warn("Primary file is unreadable ({}), restoring its shadow copy: {}", error.what(), path);
     return Read(RestoreFromShadow(path, shadow) ? path : shadow);
   }

@@ -61,7 +61,9 @@ void CorePackage::Initialize() {
       lifecycle, connectivity, TrustedTimeService::Sources{settings.timeHeaderUrls, settings.timeServerUrl}));
   Services::Add<LocaleService>(std::make_shared<LocaleService>(*lifecycle));
 
-  const auto keychain = std::make_shared<FileKeychainService>(std::make_shared<CompressedFileSystem>());
+  // The keychain has a second copy too: without its key no encrypted file can be read.
+  const auto keychain = std::make_shared<FileKeychainService>(
+      std::make_shared<CompressedFileSystem>(nullptr, PersistenceRoots::Primary(), PersistenceRoots::Shadow()));
   Services::Add<IKeychainService>(keychain);
   Services::Add<CompressedFileSystem>(
       std::make_shared<CompressedFileSystem>(keychain, PersistenceRoots::Primary(), PersistenceRoots::Shadow()));

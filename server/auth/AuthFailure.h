@@ -21,9 +21,10 @@ struct AuthRetriesExhaustedException : base::Error {
 };
 
 // An earlier sign-in of this device still runs; a second one beside it could make a second account.
-inline constexpr const char* stillFinishing = "A previous device authentication is still finishing; retry later.";
 struct NativeDeviceAuthDrainTimeoutException : base::TimeoutError {
   explicit NativeDeviceAuthDrainTimeoutException(std::int64_t milliseconds);
 };
+// What those are told who wanted the second one.
+inline constexpr const char* stillFinishing = "A previous device authentication is still finishing; retry later.";
 
 }  // namespace server

@@ -1,11 +1,14 @@
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <optional>
+#include <string_view>
 
 #include "base/Log.h"
 #include "base/Record.h"
+#include "base/Text.h"
 #include "engine/platform/Files.h"
 
 namespace game {
@@ -17,13 +20,26 @@ std::optional<Values> known;
 
 std::string Path() { return Files::PlayerFolder() + "/WorldMap.json"; }
 
+// The first member stands for the text behind it: a damaged value can still look like a good one.
+const std::string beginning = "{\n\"checksum\":";
+std::string Beginning(std::string_view rest) { return beginning + base::JsonOf(base::Fingerprint(rest)); }
+
+bool IsWhole(std::string_view text) {
+  if (!base::IsJsonObject(text)) return false;
+  if (!text.starts_with(beginning)) return true;  // from before there were checksums
+  const std::string_view rest = text.substr(std::min(text.size(), Beginning("").size()));
+  return text == Beginning(rest) + std::string(rest);
+}
+
 std::optional<Values> Read(const std::string& path) {
   if (!std::filesystem::exists(path)) return {};
   try {
     const std::string text = Files::Read(path);
-    if (base::IsJsonObject(text)) {
+    if (IsWhole(text)) {
       const auto members = base::JsonMembers(text);
-      return Values(members.begin(), members.end());
+      Values values(members.begin(), members.end());
+      values.erase("checksum");
+      return values;
     }
     base::LogWarning("{} is damaged, and set aside", path);
   } catch (const std::exception& error) {
@@ -34,23 +50,31 @@ std::optional<Values> Read(const std::string& path) {
   return {};
 }
 
-Values& All() {
-  if (!known) known = Read(Path());
-  if (!known) known = Read(Path() + ".bak");
-  if (!known) known.emplace();
-  return *known;
-}
-
-void Write() {
-  std::string text = "{";
-  for (const auto& [key, json] : All()) {
-    text += (text.size() > 1 ? ",\n" : "\n") + base::JsonOf(key) + ":" + json;
-  }
+// Both files have everything, so that damage to one costs nothing.
+void Write(const Values& values) {
+  std::string text;
+  for (const auto& [key, json] : values) text += ",\n" + base::JsonOf(key) + ":" + json;
+  text += "\n}\n";
+  text = Beginning(text) + text;
   try {
-    Files::Replace(Path(), text + "\n}\n");
+    Files::Write(Path(), text);
+    Files::Write(Path() + ".bak", text);
   } catch (const std::exception& error) {
     base::LogError("the world map could not be stored: {}", error.what());
   }
+}
+
+Values& All() {
+  if (known) return *known;
+  known = Read(Path());
+  if (known) return *known;
+  known = Read(Path() + ".bak");
+  if (known) {
+    Write(*known);
+  } else {
+    known.emplace();
+  }
+  return *known;
 }
 }  // namespace
 
@@ -61,11 +85,11 @@ std::string WorldV3SaveFile::Get(const std::string& key) {
 void WorldV3SaveFile::Set(const std::string& key, const std::string& json) {
   if (std::string& value = All()[key]; value != json) {
     value = json;
-    Write();
+    Write(All());
   }
 }
 void WorldV3SaveFile::Delete(const std::string& key) {
-  if (All().erase(key) > 0) Write();
+  if (All().erase(key) > 0) Write(All());
 }
 void WorldV3SaveFile::Forget() { known.reset(); }
 

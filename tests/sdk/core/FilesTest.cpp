@@ -236,6 +236,17 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
     }
   }
 
+  // With a second copy nothing is lost.
+  const auto copied = std::make_shared<CompressedFileSystem>(nullptr, folder, folder + "/shadow");
+  copied->Write(keys, R"({"keys":["a"],"values":["1"]})");
+  for (std::size_t at = 0; at < whole.size(); ++at) {
+    for (const int change : {0x01, 0x10, 0xFF}) {
+      Damage(keys, at, change);
+      ASSERT_EQ(FileKeychainService(copied, keys).GetString("a"), "1") << "byte " << at;
+      ASSERT_EQ(engine::Files::Read(keys), whole);
+    }
+  }
+
   // What cannot be stored is not remembered either.
   FileKeychainService lost(std::make_shared<CompressedFileSystem>(), folder + "/missing/keychain.dat");
   EXPECT_FALSE(lost.SetString("token", "new"));

@@ -159,11 +159,13 @@ std::string Play(Story story, int number, const Fault& fault) {
   return isEnough ? "enough" : "";
 }
 
-class EveryCallCut : public testing::TestWithParam<std::pair<const char*, Story>> {};
-INSTANTIATE_TEST_SUITE_P(A, EveryCallCut, testing::ValuesIn(stories),
-                         [](const auto& test) { return std::string(test.param.first); });
+class EveryCallCut : public testing::TestWithParam<std::size_t> {};
+INSTANTIATE_TEST_SUITE_P(A, EveryCallCut, testing::Range<std::size_t>(0, std::size(stories)),
+                         [](const auto& test) { return std::string(stories[test.param].first); });
 
 TEST_P(EveryCallCut, TheAccountIsNotLost) {
+  const std::string title = stories[GetParam()].first;
+  const Story story = stories[GetParam()].second;
   const Fault faults[] = {Fault::Cut(), Fault::Refuse(server::StatusCode::Unavailable)};
   constexpr int sideBySide = 4;
   int calls = 0;
@@ -172,9 +174,8 @@ TEST_P(EveryCallCut, TheAccountIsNotLost) {
     for (int i = 0; i < sideBySide; ++i) {
       const int number = ++calls;
       for (const Fault& fault : faults) {
-        const std::string name = std::string(GetParam().first) + std::to_string(number) + (&fault == faults ? "" : "r");
-        games.emplace_back(
-            name, OwnProcess(OwnProcess::NewFolder(name), [&] { return Play(GetParam().second, number, fault); }));
+        const std::string name = title + std::to_string(number) + (&fault == faults ? "" : "r");
+        games.emplace_back(name, OwnProcess(OwnProcess::NewFolder(name), [&] { return Play(story, number, fault); }));
       }
     }
     for (auto& [name, game] : games) {

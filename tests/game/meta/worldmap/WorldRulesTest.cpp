@@ -1,6 +1,7 @@
 // The rules of the world map, without pictures.
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <set>
 
 #include "base/Log.h"
@@ -350,6 +351,29 @@ TEST_F(World, AThousandDaysLoseNothing) {
   const std::string before = ToJson(simulation->StateModel());
   BeginAgain();
   EXPECT_EQ(ToJson(simulation->StateModel()), before);
+}
+
+TEST_F(World, NoDamagedByteCostsACountry) {
+  Create("FR");
+  Take("FR");
+  simulation->Save();
+  Loop::RunFrame(0.01);
+  Take("BE");  // the last change counts as much as those before
+  simulation->Save();
+  Loop::RunFrame(0.01);
+  const std::string path = Files::PlayerFolder() + "/WorldMap.json", whole = Files::Read(path);
+  const std::string world = WorldV3SaveFile::Get("WorldV3State");
+  const LogCapture quiet;
+  for (std::size_t at = 0; at < whole.size(); ++at) {
+    for (const int change : {0x01, 0xFF}) {
+      std::string damaged = whole;
+      damaged[at] = static_cast<char>(damaged[at] ^ change);
+      std::ofstream(path, std::ios::binary) << damaged;
+      WorldV3SaveFile::Forget();
+      ASSERT_EQ(WorldV3SaveFile::Get("WorldV3State"), world) << "byte " << at;
+      ASSERT_EQ(Files::Read(path + ".bak"), whole);
+    }
+  }
 }
 
 TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
