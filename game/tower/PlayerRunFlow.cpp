@@ -394,6 +394,7 @@ void PlayerRunFlow::StoreWin() {
   if (std::exchange(winStored, true)) return;
   PayCoins();
   AdvanceLevel();
+  GameManager::StoreWinForCountry();
 }
 
 void PlayerRunFlow::PayCoins() {

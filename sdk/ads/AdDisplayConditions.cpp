@@ -61,9 +61,9 @@ AdConditionState AdDisplayConditions::State() const {
     return lastInterstitial_ ? InterstitialReadyToShow : FirstInterstitialReadyToShow;
   }
   if (!lastInterstitial_) return FirstInterstitialTooEarly;
-  return gamesSinceLastInterstitial_ >= rules.maxGamesBetweenInterstitialAds
-             ? EnoughGamesWerePlayed
-             : InterstitialTooEarlyAndNotEnoughGamesPlayed;
+  const int games = rules.maxGamesBetweenInterstitialAds;
+  return games >= 0 && gamesSinceLastInterstitial_ >= games ? EnoughGamesWerePlayed
+                                                            : InterstitialTooEarlyAndNotEnoughGamesPlayed;
 }
 
 bool AdDisplayConditions::AreInterstitialConditionsMet() const {

@@ -124,7 +124,12 @@ void ShowAdvert(AdFormat format, const std::string& placement, std::function<voi
   Slot& slot = manager->SlotOf(format);
   slot.shown = {slot.impressionId, manager->provider->Info(format), base::Uptime()};
   *waiting = base::Routines::Start(GiveUpLater(close), nullptr);
-  if (!manager->provider->Show(format, placement, close)) return end(AdMoment::ShowFailed, false);
+  const bool isVideo = format == AdFormat::RewardedVideo;
+  if (!manager->provider->Show(format, placement, close)) {
+    if (isVideo) AnalyticsManager::TrackAd("rv_failed", placement);
+    return end(AdMoment::ShowFailed, false);
+  }
+  if (isVideo) AnalyticsManager::TrackAd("rv_shown", placement);
   engine::Preferences::Set(CountKey(format), engine::Preferences::GetInt(CountKey(format)) + 1);
   AdEvents::Reported.Raise(ReportOfShown(AdMoment::Shown, format));
 }
@@ -245,7 +250,6 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
     return Interstitial::Show(std::move(completed), true, placement);
   }
   if (!manager->provider->IsLoaded(AdFormat::RewardedVideo)) return completed(false);
-  AnalyticsManager::TrackAd("rv_shown", placement);
   ShowAdvert(AdFormat::RewardedVideo, placement, [completed = std::move(completed), placement](bool watched) {
     if (watched) {
       if (manager) manager->conditions.OnRewardedVideoCompleted();

@@ -30,10 +30,28 @@ Game& Current() {
   return game;
 }
 
-// Times of the frames of a scene.
+constexpr double megabyte = 1024 * 1024;
+
+double MegabytesInUse() {  // by the game
+  std::ifstream file("/proc/self/statm");
+  double all = 0, resident = 0;
+  file >> all >> resident;
+  return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / megabyte;
+}
+
+double MegabytesFree() {  // on the device
+  std::ifstream file("/proc/meminfo");
+  for (std::string line; std::getline(file, line);) {
+    if (line.starts_with("MemAvailable:")) return std::atof(line.c_str() + 13) / 1024;
+  }
+  return 0;
+}
+
+// Times of the frames of a scene, and the memory that it needs.
 struct ScenePerformance : base::Referable {
   explicit ScenePerformance(std::string name) : scene(std::move(name)) {
     engine::AppEvents::Frame.Add(this, &ScenePerformance::AddFrame);
+    AddMemory();
   }
   void AddFrame() {
     const double seconds = engine::Clock::RealFrameTime();
@@ -47,19 +65,22 @@ struct ScenePerformance : base::Referable {
     highest = std::max(highest, fps);
     bad += fps < 30;
     terrible += fps < 15;
+    if (time >= 10 * looks) AddMemory();
+  }
+  void AddMemory() {
+    const double used = MegabytesInUse();
+    ++looks;
+    memory += used;
+    leastMemory = std::min(leastMemory, used);
+    mostMemory = std::max(mostMemory, used);
   }
   std::string scene;
   int frames = 0, bad = 0, terrible = 0;
   double time = 0, sum = 0, squares = 0, lowest = 1e9, highest = 0;
+  int looks = 0;  // at the memory
+  double memory = 0, leastMemory = 1e9, mostMemory = 0;
 };
 std::unique_ptr<ScenePerformance> performance;
-
-int MegabytesInUse() {
-  std::ifstream file("/proc/self/statm");
-  std::int64_t all = 0, resident = 0;
-  file >> all >> resident;
-  return static_cast<int>(resident * sysconf(_SC_PAGESIZE) / (1024 * 1024));
-}
 
 Value TextOr(const std::string& text, const char* otherwise = nullptr) {
   return !text.empty() ? Value(text) : otherwise ? Value(otherwise) : Value();
@@ -188,7 +209,7 @@ void AnalyticsManager::TrackLoadingTime(const std::string& step, std::int64_t st
     return base::LogWarning("Step duration is less than zero. Step name: {0}. Value: {1}", step, end - start);
   }
   if (end - start > 300000) {
-    return base::LogWarning("Step duration is over 300000. Step name: {0}. Value: {1}", step, end - start);
+    base::LogWarning("Step duration is over 300000. Step name: {0}. Value: {1}", step, end - start);
   }
   Track("loading_time", {{"loading_time_id", AnalyticsSessionManager::Instance().SessionInfo().id},
                          {"loading_step", step},
@@ -209,7 +230,8 @@ void AnalyticsManager::StopScenePerformance() {
   const auto done = std::move(performance);
   if (!done || done->frames == 0) return;
   const double average = done->sum / done->frames;
-  const int memory = MegabytesInUse();
+  const double memory = done->memory / done->looks;
+  const double all = std::max(engine::Device::MemoryMegabytes(), 1), used = std::max(all - MegabytesFree(), 0.0);
   PerformanceTracked.Raise(done->bad, done->terrible);
   Track("performance_metrics", {{"measurement_type", "scene"},
                                 {"measurement_context", done->scene},
@@ -220,8 +242,12 @@ void AnalyticsManager::StopScenePerformance() {
                                 {"variance_fps", std::max(done->squares / done->frames - average * average, 0.0)},
                                 {"bad_frames", done->bad},
                                 {"terrible_frames", done->terrible},
-                                {"average_memory_usage_mbyte", memory},
-                                {"sys_mem_usage_mbyte", engine::Device::MemoryMegabytes()}});
+                                {"average_memory_usage_mbyte", std::lround(memory)},
+                                {"min_memory_usage_mbyte", std::lround(done->leastMemory)},
+                                {"max_memory_usage_mbyte", std::lround(done->mostMemory)},
+                                {"average_memory_usage_percentage", 100 * memory / all},
+                                {"sys_mem_usage_mbyte", std::lround(used)},
+                                {"sys_mem_usage_percentage", 100 * used / all}});
 }
 
 }  // namespace sdk

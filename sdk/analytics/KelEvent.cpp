@@ -68,13 +68,18 @@ std::string ContextName(const std::string& name) {
   return valid;
 }
 
+// The server takes plain values only, under such names.
 Properties ValidContext(const Properties& context, const std::string& event) {
   Properties valid;
   for (const auto& [name, value] : context) {
-    if (const std::string known = ContextName(name); !known.empty()) {
-      valid[known] = value;
-    } else {
+    const std::string known = ContextName(name);
+    if (known.empty()) {
       base::LogError("Context Property name '{}' on MorvikAnalytics event is invalid ({})", name, event);
+    } else if (value.HoldsValues()) {
+      base::LogError("Context Property value of '{}' on MorvikAnalytics event must not be a list or an object ({})",
+                     name, event);
+    } else {
+      valid[known] = value;
     }
   }
   return valid;

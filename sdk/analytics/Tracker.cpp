@@ -139,6 +139,7 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared) {
     co_await base::Delay(shared->config.waitIntervalSeconds * 1000, shared->stop.Token()).Anywhere();
     if (ticks < shared->everyTick) continue;
     SendAll(shared);
+    if (shared->settings.gatewayUrl.empty()) co_return;  // what is too old is gone, the rest waits for an address
     ticks = 0;
   }
 }
@@ -147,7 +148,7 @@ void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
   std::deque<std::string> paths;
   {
     const std::lock_guard lock(shared->mutex);
-    shared->QueueFile();
+    if (!shared->settings.gatewayUrl.empty()) shared->QueueFile();
     paths.swap(shared->queue);
   }
   const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(24 * shared->config.eventLifeTimeInDays);

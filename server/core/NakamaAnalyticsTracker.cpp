@@ -138,7 +138,7 @@ void KelEventContext::Add(sdk::Properties& properties, const std::string& key, c
   if (name.empty()) return;
   std::string free = name;
   for (int n = 2; properties.Has(free); ++n) free = base::Format("{}_{}", name, n);
-  properties[free] = value;
+  properties[free] = value.HoldsValues() ? sdk::Value(value.ToJson()) : value;  // the server takes no lists
 }
 
 sdk::Properties KelEventContext::Build(const sdk::Properties& liveOpsParameters, const sdk::Properties& attributes) {

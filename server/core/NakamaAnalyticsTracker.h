@@ -20,7 +20,7 @@ class NakamaAnalyticsTracker {
   static void ResetForDomain();  // at the start of the program, and of a test
 };
 
-// Names that the event pipeline accepts, and values of a bearable length.
+// Names that the event pipeline accepts, and values of a bearable length. Lists become their JSON text.
 class KelEventContext {
  public:
   // The parameters first; an attribute never takes the place of one of them.

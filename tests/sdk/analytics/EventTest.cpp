@@ -44,7 +44,7 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
   const KelSessionInfo session{"s1", 12, 3};
   KelEvent::Content content{.name = "level_complete",
                             .data = {{"score", 1.5f}, {"none", Value()}, {"text", "a\"b\n"}},
-                            .context = {{"Level Type", 7}, {"1st", true}, {"won", true}},
+                            .context = {{"Level Type", 7}, {"1st", true}, {"won", true}, {"list", Properties{{"a", 1}}}},
                             .id = "e1"};
   const std::string line = KelEvent::ToLine(content, parameters, session, "key");
   EXPECT_TRUE(line.starts_with(
@@ -52,7 +52,7 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
       << line;
   EXPECT_EQ(Member(line, "data"), R"({"score":1.5,"text":"a\"b\n"})");
   EXPECT_EQ(Member(line, "context"), R"({"level_type":7,"won":true})");
-  EXPECT_TRUE(log.Has("Context Property name '1st'"));
+  EXPECT_TRUE(log.Has("Context Property name '1st'") && log.Has("Context Property value of 'list'"));
   EXPECT_EQ(Member(line, "advertising_id"), "");
 
   const std::string identity =

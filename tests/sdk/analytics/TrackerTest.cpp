@@ -107,7 +107,8 @@ TEST_F(EventFiles, RotateByCountAndAgeAndIgnoreDisabledEvents) {
     lines += static_cast<std::size_t>(std::ranges::count(text, '\n'));
   }
   EXPECT_EQ(lines, 53u);
-  tracker->SendEvents();  // without a gateway everything stays
+  tracker->SendEvents();  // without a gateway everything stays, and a file is filled
+  tracker->TrackEvent("b", Event("x"));
   EXPECT_EQ(Files().size(), 3u);
 }
 

@@ -111,7 +111,7 @@ TEST_F(LavaQuest, EachStepIsReportedOnceWhateverHappensToAnswersAndGame) {
   ASSERT_EQ(reported.size(), 2u);
   const auto tell = [&](const char* key) { return reported[1].Find(key)->ToJson(); };
   EXPECT_EQ(tell("current_step") + tell("is_last_step") + tell("feature_instance_id"), "4true\"a-1\"");
-  EXPECT_EQ(tell("rewards"), R"([{"item":"coins","nb_units":10}])");
+  EXPECT_EQ(tell("rewards"), base::JsonOf(std::string(R"([{"item":"coins","nb_units":10}])")));
   EXPECT_EQ(
       tell("tracks"),
       base::JsonOf(std::string(R"({"tracks":[{"track_id":"lava_quest","participation_count":0,"current_step":4}]})")));
