@@ -149,8 +149,7 @@ void BuildReward(GameObject& object) {
   panel.league = page.league;
   AddLeagueMedal(page, 30, 300);
   panel.title = kit::AddText(screen, "Title", Layout::Top({980, 150}, 392), kit::Gold(110), "", kit::GoldTop);
-  Rect& stage = screen.AddPanel("Stage", Layout::Center({700, 700}, {0, -50}));
-  stage.Place().SetScale(1.1f);
+  Rect& stage = screen.AddPanel("Stage", Layout::Center({700, 700}, {0, -90}));
   kit::AddPicture(stage, "Glow", Layout::Center({1100, 1100}, {0, -80}), "sprites/glow");
   kit::AddSpark(stage, {-390, 190}, 96);
   kit::AddSpark(stage, {400, 110}, 112);
