@@ -234,16 +234,23 @@ static bool IsMapNext() {
   return (place == 0 || place == 4) && isFree;
 }
 
+// A country grows only when the way leads there by itself.
+static bool SkipsMap() { return Config<AfterLevelFinish>().SkipReturnToSaga && !IsMapNext(); }
+
+void GameManager::StoreWinForCountry() {
+  if (!SkipsMap()) WorldMapController::StoreWin();
+}
+
 void GameManager::ReloadScene() {
   if (attempt.Suspended || reloadInFlight) return;
   reloadInFlight = true;
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
   Change(GamePhase::END);
-  const bool skipMap = Config<AfterLevelFinish>().SkipReturnToSaga && !IsMapNext();
+  const bool skipMap = SkipsMap();
   const bool leadsToMap = currentLevelWon && (!skipMap || isOpenMap);
   if (!leadsToMap) mainSceneReloadInProgress = true;
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
-    scenes->LevelOver(leadsToMap, false, skipMap);  // a country grows only when the way leads there by itself
+    scenes->LevelOver(leadsToMap, false, skipMap);
   } else {
     LogError("There is no scene loader, so the level cannot be left.");
   }

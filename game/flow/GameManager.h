@@ -41,6 +41,7 @@ class GameManager : public SingletonMB<GameManager> {
   void CompleteLevelPreparation();
   void SuspendForLevelTransition();
   static int IncrementTryCount(int level);
+  static void StoreWinForCountry();  // a level was won, and counts already
   // Tells analytics of coins that are earned, or spent when they are negative.
   static void CurrencyTransactionEvent(int coins, TransactionPlacementID placement);
 

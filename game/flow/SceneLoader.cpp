@@ -86,6 +86,7 @@ Routine SceneLoader::Start() {
     co_await PrewarmGameplayScene();
     if (gameplayLoadingInProgress || gameplayInProgress) co_return;
     SetVisible(true);
+    if (const auto world = WorldMapController::Instance(); IsWorldMapShown() && world) world->TakeInForgottenWin();
   }
   sdk::MorvikTevla::OnGameInteractable();
 }

@@ -40,6 +40,7 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
   void HideBanner() { ApplyBannerState(false); }
   void SetSagaMapBanner(bool sagaMapActive);
   static bool CanShowBanner();
+  bool IsBannerShown() const { return m_BannerShown.value_or(false); }
 
  protected:
   void OnCreated() override;

@@ -12,6 +12,7 @@
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/PlayerScoreSystem.h"
 #include "game/ui/AbbrevationUtility.h"
+#include "game/ui/LocalizationManager.h"
 
 namespace game {
 
@@ -56,7 +57,8 @@ void GameplayScoreWidget::SetTopScore(std::int64_t score) {
   if (!_topScoreLabel) return;
   const std::string text = AbbrevationUtility::AbbreviateScore(static_cast<double>(score));
   const bool endless = Config<EndlessModeConfig>().IsEnabled;
-  _topScoreLabel->SetText(endless ? "<sprite name=\"icons/crown\"> " + text : "HIGH SCORE :\n" + text);
+  const std::string title = LocalizationManager::GetString("HIGH_SCORE") + ":\n";
+  _topScoreLabel->SetText((endless ? "<sprite name=\"icons/crown\"> " : title) + text);
 }
 
 void GameplayScoreWidget::HideTopScore() {

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Picture.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/ui/PopupCatalog.h"
 #include "game/ui/PopupView.h"
 
@@ -61,6 +62,26 @@ static void PaintBackdrop(Drawing& backdrop, const PopupDefinition& definition, 
   });
 }
 
+// What a popup shows is never below the banner.
+class AboveBanner : public Element {
+ public:
+  Ref<Rect> content;
+
+ private:
+  void Arranges(Vec2) override {
+    constexpr float height = 150;
+    const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+    const float banner = ads && ads->IsBannerShown() ? height : 0;
+    content->SetLayout({{0, 0}, {1, 1}, {0.5f, 0}, {0, banner}, {0, -banner}});
+  }
+};
+
+static Rect& AddDialogArea(Canvas& canvas) {
+  AboveBanner& area = canvas.SafeArea().AddChild<AboveBanner>("Above the banner", Layout::Fill());
+  area.content = area.Area().AddPanel("Content", Layout::Fill());
+  return *area.content;
+}
+
 PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Template& prefab) {
   GameObject& root = cacheRoot->AddChild(definition.id);
   root.SetActive(false);
@@ -71,7 +92,7 @@ PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Te
     instance.Backdrop = instance.Canvas->Area().AddChild<Drawing>("Backdrop", Layout::Fill());
     instance.Backdrop->SetTakesTouches(definition.modal);
     const bool fullscreen = definition.presentation == PopupPresentation::Fullscreen;
-    GameObject& copy = prefab.Copy((fullscreen ? instance.Canvas->Area() : instance.Canvas->SafeArea()).Place());
+    GameObject& copy = prefab.Copy((fullscreen ? instance.Canvas->Area() : AddDialogArea(*instance.Canvas)).Place());
     copy.SetActive(false);
     instance.View = copy.Get<PopupView>();
     if (instance.View) instance.View->Initialize();

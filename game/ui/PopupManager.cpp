@@ -295,7 +295,7 @@ void PopupManager::OnFrame() {
   if (!initialized || !Accepts()) return;
   if (!stack.empty()) WatchActive();
   const Request top = Top();
-  if (top && top->State == PopupState::Open && Input::WasBackPressed()) top->Instance->View->OnBackKey();
+  if (top && top->State == PopupState::Open && Input::TakeBackPress()) top->Instance->View->OnBackKey();
   if (suspended || ProcessNext(false)) return;
   instances.WarmOne([this](const PopupDefinition& definition) {
     return static_cast<int>(std::ranges::count(stack, &definition, &PopupHandle::Definition));

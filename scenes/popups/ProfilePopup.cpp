@@ -83,7 +83,7 @@ PlayerProfileStatView AddStat(Rect& stats, const char* name, Vec2 corner, const 
   Rect& row = kit::AddRow(stats, name, Layout::At(corner, {394, 146}, {}));
   Rect& tile = kit::AddTile(row, "Tile", Layout::At({0, 0.5f}, {92, 92}, {24, 0}), hue, sprite);
   const auto beside = [](float height, float y) {
-    return Layout{{0, 0.5f}, {1, 0.5f}, {0, 0.5f}, {136, y}, {-152, height}};
+    return Layout{{0, 0.5f}, {1, 0.5f}, {0, 0.5f}, {136, y}, {-168, height}};
   };
   TextStyle caption = kit::Left(kit::Note(30));
   caption.wraps = false;

@@ -13,6 +13,7 @@
 #include "game/kits/Table.h"
 #include "game/meta/rewards/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"
+#include "game/ui/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -95,9 +96,12 @@ double SeasonalWordHunt::RemainingTime() {
 std::string SeasonalWordHunt::FormatRemaining(double seconds) {
   const auto whole = static_cast<std::int64_t>(seconds);
   const std::int64_t days = whole / 86400, hours = whole / 3600 % 24, minutes = whole / 60 % 60;
-  if (days >= 1) return Format("{}d {}h", days, hours);
-  if (hours >= 1) return Format("{}h {:02}m", hours, minutes);
-  return Format("{}m {:02}s", minutes, whole % 60);
+  const auto say = [](const char* key, std::int64_t large, const std::string& small) {
+    return LocalizationManager::GetString(key, Format("{}", large), small);
+  };
+  if (days >= 1) return say("TIME_DAYS", days, Format("{}", hours));
+  if (hours >= 1) return say("TIME_HOURS", hours, Format("{:02}", minutes));
+  return say("TIME_MINUTES", minutes, Format("{:02}", whole % 60));
 }
 
 // Begins the hunt of the present season, and ends that of an earlier one.

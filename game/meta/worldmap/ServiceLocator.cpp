@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "base/Text.h"
+#include "game/ui/LocalizationManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 
 namespace game {
@@ -16,9 +16,12 @@ int ServiceLocator::GetGameCount(bool alsoLost) {
 std::string ServiceLocator::TimeSpanToString(double seconds) {
   const auto all = static_cast<std::int64_t>(std::max(seconds, 0.0));
   const std::int64_t minutes = all / 60, hours = minutes / 60;
-  if (hours >= 24) return base::Format("{}d {}h", hours / 24, hours % 24);
-  if (hours > 0) return base::Format("{}h {}m", hours, minutes % 60);
-  return base::Format("{}m {}s", minutes, all % 60);
+  const auto say = [](const char* key, std::int64_t large, std::int64_t small) {
+    return LocalizationManager::GetString(key, std::to_string(large), std::to_string(small));
+  };
+  if (hours >= 24) return say("TIME_DAYS", hours / 24, hours % 24);
+  if (hours > 0) return say("TIME_HOURS", hours, minutes % 60);
+  return say("TIME_MINUTES", minutes, all % 60);
 }
 
 }  // namespace game

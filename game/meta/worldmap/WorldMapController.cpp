@@ -17,6 +17,7 @@
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/ui/NavBarManager.h"
@@ -49,6 +50,12 @@ float WorldMapController::GetActualProgress(float percentage) {
 int WorldMapController::GetCompletedCountryCount() {
   const auto world = WorldV3SimulationController::Instance();
   return world ? static_cast<int>(world->LocalPlayer().countries.size()) : 0;
+}
+// The level that leads to the first country is not for it yet.
+void WorldMapController::StoreWin() {
+  const bool counts = IsReached() && Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) !=
+                                         Config<VortelWorldMapConfig>().worldMapUnlockLevel;
+  if (counts) WorldV3PersistenceController().SetIsWinWaiting(true);
 }
 float WorldMapController::GetMainViewProgress() const {
   const auto world = WorldV3Controller::Instance();
@@ -125,6 +132,14 @@ void WorldMapController::ShowMainView() {
 
 void WorldMapController::SetMainViewProgress(float percentage) {
   comesFromLevel = true;
+  TakeIn(percentage);
+}
+void WorldMapController::TakeInForgottenWin() {
+  if (WorldV3PersistenceController().IsWinWaiting() && GetMainViewProgress() < 1) TakeIn(100);
+}
+
+void WorldMapController::TakeIn(float percentage) {
+  WorldV3PersistenceController().SetIsWinWaiting(false);
   const auto world = WorldV3Controller::Instance();
   if (!world || world->IsInWorldCompletedMode()) {
     ShowMainView();

@@ -16,9 +16,11 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   static bool IsReached();  // switched on, and the player has come so far
   static float GetActualProgress(float percentage);  // what a level adds to a country, in hundredths of it
   static int GetCompletedCountryCount();
+  static void StoreWin();  // a level was won that SetMainViewProgress will hear of, unless the game ends before
 
   void ShowMainView();                         // the home screen; a country that is full is taken first
   void SetMainViewProgress(float percentage);  // a level has ended, so much of it was done: 0 to 100
+  void TakeInForgottenWin();                   // one after which the game ended too early
   void ShowWorldMapView();                     // the map of the world, to look around
   void ShowSagaMap();
   void ShowUI();  // buttons of the home screen
@@ -30,6 +32,7 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void OnCreated() override;
   void OnFrame() override;  // the back key leaves the map
   void HideAll();
+  void TakeIn(float percentage);
   void OnAnimationStart();
   void OnAnimationComplete();
   void GoOn();

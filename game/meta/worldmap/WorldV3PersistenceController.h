@@ -23,6 +23,8 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   void SetCurrentCountryCode(const std::string& code) { SetString("CurrentCountryCode", code); }
   float CurrentCountryProgress() const { return GetFloat("CurrentCountryProgress"); }  // 0 to 1
   void SetCurrentCountryProgress(float progress);
+  bool IsWinWaiting() const { return GetBool("IsWinWaiting"); }  // no country has grown by it yet
+  void SetIsWinWaiting(bool isWaiting) { SetBool("IsWinWaiting", isWaiting); }
   int GamesPlayedSinceLastSimulationStep() const { return GetInt("GamesPlayedSinceLastSimulationStep"); }
   void SetGamesPlayedSinceLastSimulationStep(int games) { SetInt("GamesPlayedSinceLastSimulationStep", games); }
 

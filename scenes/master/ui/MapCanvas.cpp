@@ -1,10 +1,12 @@
 #include "scenes/master/ui/MapCanvas.h"
 
 #include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/kits/Orders.h"
@@ -13,6 +15,7 @@
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/SystemEventHandler.h"
 #include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/master/panels/MasterPanels.h"
 
@@ -28,11 +31,16 @@ static void SendToWorld(const char* channel, const char* action, const char* par
 namespace {
 class Introduction : public GSUIPanelController {
  public:
+  void Init(const std::vector<std::string>&) override { Graphics::Dissolve(dissolveSeconds); }
   void OnBackKey() override { Leave(); }
   static void Leave() {
+    Graphics::Dissolve(dissolveSeconds);
     Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
     SendToWorld("UI", "CLOSE", "PopupGeneral");
   }
+
+ private:
+  static constexpr float dissolveSeconds = 0.15f;
 };
 }  // namespace
 
@@ -57,6 +65,17 @@ static void AddIntroduction(Rect& panels) {
   });
 }
 
+namespace {
+// The map blurs as its cover darkens, like behind all popups.
+class BlursBehind : public Component {
+ public:
+  Ref<Group> blurred;
+
+ private:
+  void OnLateFrame() override { blurred->SetAlpha(Get<Picture>()->Color().a / GSUIEventHandler::FADE_VALUE); }
+};
+}  // namespace
+
 void AddMasterOnMap(Scene& scene) {
   if (!Config<VortelMasterConfig>().IsMasterEnabled) return;
   GameObject& object = scene.AddObject("Second mode");
@@ -68,6 +87,9 @@ void AddMasterOnMap(Scene& scene) {
   Picture& cover = panels.AddChild<Picture>("BackCover", Layout::Fill());
   cover.SetColor(Color::Hex("2E1C7A").WithAlpha(0));
   cover.SetTakesTouches(true);
+  Group& blurred = cover.Area().AddChild<Group>("Blurred", Layout::Fill());
+  AddCover(blurred.Area(), "Ground");
+  cover.Object().Add<BlursBehind>().blurred = blurred;
   auto& handler = object.Add<GSUIEventHandler>();
   handler._events = &GSEvents::World();
   handler._panelContainer = panels.Place();

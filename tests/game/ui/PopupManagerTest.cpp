@@ -155,7 +155,8 @@ TEST_F(Popups, CloseWithTheBackKeyFromTheTopDown) {
   Run(0.02);
   for (const Request& popup : {above, below}) {
     Input::ReportBackKey();
-    Run(0.02);
+    Loop::RunFrame(1.0 / 60);
+    EXPECT_FALSE(PopupManager::LeavesBackKey());  // one press, one popup, and nothing behind it
     EXPECT_EQ(popup->Completion, Closed);
     EXPECT_EQ(below->IsCompleted(), popup == below);
   }
