@@ -41,7 +41,6 @@ EventParameters FixedParameters() {
   p.osVersion = engine::Device::SystemName();
   p.model = engine::Device::Model();
   p.locale = PrivacyUtils::GetLocale();
-  p.userId = AnalyticsUserIdHelper::GetUserId();
   p.test = RemoteTuning::Item<AbTest>();
   return p;
 }
@@ -61,6 +60,7 @@ void AskVendors(EventParameters& p) {
 const EventParameters& CurrentParameters() {
   const AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
   EventParameters& p = state.parameters;
+  p.userId = AnalyticsUserIdHelper::GetUserId();  // another one after the player has deleted his data
   p.connectivity = engine::Device::IsOnline() ? "online" : "offline";
   p.launches = storage.GetAppLaunchCount();
   p.games = storage.GetGameCount();
