@@ -130,6 +130,7 @@ Button& AddSkipArea(Rect& parent, const char* name) { return parent.AddChild<But
 void Build(GameObject& object) {
   PopupContentScale& scale = object.Add<PopupContentScale>();
   scale.matchWidthOrHeight = 0.5f;
+  scale.leastHeight = frameSize.y;
   object.Add<Group>();
   Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = content;
