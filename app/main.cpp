@@ -5,6 +5,8 @@
 #include "engine/platform/Stopwatch.h"
 #ifdef WITH_DEBUGGER
 #include "debugger/Debugger.h"
+#else
+#include "sdk/core/PlatformUtils.h"
 #endif
 
 // Counts what the main thread takes from the heap: a running level should take nothing.
@@ -23,6 +25,8 @@ void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 int main(int argumentCount, char** arguments) {
 #ifdef WITH_DEBUGGER
   debugger::AddToGame();
+#else
+  sdk::PlatformUtils::IsForStores = true;
 #endif
   return app::Run(argumentCount, arguments);
 }

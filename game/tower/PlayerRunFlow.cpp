@@ -29,6 +29,7 @@
 #include "game/meta/rewards/LetterCollectionController.h"
 #include "game/meta/saga/MissionLevelScreenManager.h"
 #include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/RaceModeManager.h"
 #include "game/meta/saga/SagaMapSoundEffectType.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/meta/saga/SingularMissionsManager.h"
@@ -358,12 +359,11 @@ void PlayerRunFlow::Win(bool, bool forceFromBonus) {
   } else {
     next();
   }
+  StoreWin();  // many close the game when an advert comes
 }
 
 void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
-  LetterCollectionController::CommitPendingLetter();
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
-  if (keys) keys->CommitPendingKeys();
   if (!keys || !ChestRoomAdapter::IsInAB()) return OnLevelFinished(forceFromBonus);
   StoreWin();
   keys->TryOpenChestRoom(run.Only([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
@@ -392,9 +392,12 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
 // Before the player looks at anything else: a game that ends then has the level.
 void PlayerRunFlow::StoreWin() {
   if (std::exchange(winStored, true)) return;
+  LetterCollectionController::CommitPendingLetter();
+  if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->CommitPendingKeys();
   PayCoins();
   AdvanceLevel();
   GameManager::StoreWinForCountry();
+  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->LevelWon();
 }
 
 void PlayerRunFlow::PayCoins() {

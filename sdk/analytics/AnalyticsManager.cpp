@@ -9,7 +9,6 @@
 #include "base/Log.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
-#include "engine/platform/Device.h"
 #include "sdk/analytics/AnalyticsEventTimer.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
@@ -30,19 +29,17 @@ Game& Current() {
   return game;
 }
 
-constexpr double megabyte = 1024 * 1024;
-
 double MegabytesInUse() {  // by the game
   std::ifstream file("/proc/self/statm");
   double all = 0, resident = 0;
   file >> all >> resident;
-  return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / megabyte;
+  return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1024 * 1024);
 }
 
-double MegabytesFree() {  // on the device
+double DeviceMegabytes(const std::string& what) {  // "MemTotal:", "MemAvailable:"
   std::ifstream file("/proc/meminfo");
   for (std::string line; std::getline(file, line);) {
-    if (line.starts_with("MemAvailable:")) return std::atof(line.c_str() + 13) / 1024;
+    if (line.starts_with(what)) return std::atof(line.c_str() + what.size()) / 1024;
   }
   return 0;
 }
@@ -51,11 +48,12 @@ double MegabytesFree() {  // on the device
 struct ScenePerformance : base::Referable {
   explicit ScenePerformance(std::string name) : scene(std::move(name)) {
     engine::AppEvents::Frame.Add(this, &ScenePerformance::AddFrame);
+    engine::AppEvents::Pause.Add(this, [this](bool) { wasAway = true; });
     AddMemory();
   }
   void AddFrame() {
     const double seconds = engine::Clock::RealFrameTime();
-    if (seconds <= 0) return;
+    if (seconds <= 0 || std::exchange(wasAway, false)) return;
     const double fps = 1 / seconds;
     ++frames;
     time += seconds;
@@ -75,6 +73,7 @@ struct ScenePerformance : base::Referable {
     mostMemory = std::max(mostMemory, used);
   }
   std::string scene;
+  bool wasAway = false;  // the player, since the frame before
   int frames = 0, bad = 0, terrible = 0;
   double time = 0, sum = 0, squares = 0, lowest = 1e9, highest = 0;
   int looks = 0;  // at the memory
@@ -223,6 +222,7 @@ void AnalyticsManager::TrackAd(const std::string& event, const std::string& plac
 }
 
 void AnalyticsManager::StartScenePerformance(const std::string& scene) {
+  StopScenePerformance();
   performance = std::make_unique<ScenePerformance>(scene);
 }
 
@@ -231,7 +231,7 @@ void AnalyticsManager::StopScenePerformance() {
   if (!done || done->frames == 0) return;
   const double average = done->sum / done->frames;
   const double memory = done->memory / done->looks;
-  const double all = std::max(engine::Device::MemoryMegabytes(), 1), used = std::max(all - MegabytesFree(), 0.0);
+  const double all = std::max(DeviceMegabytes("MemTotal:"), 1.0), used = all - DeviceMegabytes("MemAvailable:");
   PerformanceTracked.Raise(done->bad, done->terrible);
   Track("performance_metrics", {{"measurement_type", "scene"},
                                 {"measurement_context", done->scene},

@@ -19,7 +19,7 @@ class AnalyticsManager {
   static void TrackLoadingTime(const std::string& step, std::int64_t start, std::int64_t end);
   static void TrackAd(const std::string& event, const std::string& placement);  // "rv_shown", "ReviveRV"
 
-  static void StartScenePerformance(const std::string& scene);
+  static void StartScenePerformance(const std::string& scene);  // ends that of another scene
   static void StopScenePerformance();
 
   // For partners that want to know it too.

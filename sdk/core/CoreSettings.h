@@ -13,7 +13,7 @@ struct CoreSettings {
   std::string bundleId = "com.morvik.tower";
   std::string version = "1.0.0";
   std::string versionCode = "0";
-  std::string installMode = "DeveloperBuild";  // or "Store", "Adhoc", "Enterprise"
+  std::string installMode;  // "Store", "Adhoc", "Enterprise" or "DeveloperBuild"; see PlatformUtils when it is empty
   // Set: a page is probed; else the device is asked, once somebody wants to know.
   bool enableConnectivityService = false;
   int pollingIntervalMs = 5000;

@@ -14,7 +14,10 @@ static const CoreSettings& Settings() {
 
 std::string PlatformUtils::Version() { return Settings().version; }
 std::string PlatformUtils::VersionCode() { return Settings().versionCode; }
-std::string PlatformUtils::InstallMode() { return Settings().installMode; }
+std::string PlatformUtils::InstallMode() {
+  const std::string& chosen = Settings().installMode;
+  return !chosen.empty() ? chosen : IsForStores ? "Store" : "DeveloperBuild";
+}
 std::string PlatformUtils::BundleId() { return Settings().bundleId; }
 
 }  // namespace sdk

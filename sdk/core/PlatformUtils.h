@@ -10,6 +10,8 @@ struct PlatformUtils {
   static std::string VersionCode();  // "17"
   static std::string BundleId();     // "com.morvik.tower"
   static std::string InstallMode();  // how this build reached the device: "Store", "DeveloperBuild"
+
+  inline static bool IsForStores = false;  // for the program: what counts when the settings have no install mode
 };
 
 }  // namespace sdk

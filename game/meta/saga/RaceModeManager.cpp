@@ -29,7 +29,6 @@ int RaceModeManager::CurrentLevel() const { return Base::currentLevel(); }
 void RaceModeManager::OnStart() {
   RaceHost::OnStart();
   if (const Ref<GameManager> game = GameManager::Instance()) {
-    game->onLevelWon.Add(this, &RaceModeManager::LevelWon);
     game->onLevelFail.Add(this, &RaceModeManager::HoldRace);
   }
   if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {

@@ -14,6 +14,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   Ref<RaceModePopupEnd> endPopup;  // while one of these is there
 
   void CheckForPopup();  // offers a race when the player has come to one, and nothing covers the level
+  void LevelWon();       // stored together with the level
 
   // For the result. False when the player has had his prize.
   bool TryClaimResultReward(int coins, bool doubled);
@@ -32,7 +33,6 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   void CheckForRace();
   void GoOnWithRace();
   void ShowEndPopup();
-  void LevelWon();
   void GoOnAfterRevive();
 
   bool levelPrepared = false, preparationCompleted = false;

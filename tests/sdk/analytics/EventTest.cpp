@@ -11,8 +11,10 @@
 #include "sdk/analytics/AnalyticsEventTimer.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
+#include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/KelEvent.h"
 #include "sdk/core/Crypto.h"
+#include "sdk/core/PlatformUtils.h"
 
 using namespace sdk;
 using base::Date;
@@ -120,6 +122,13 @@ TEST_F(Analytics, UserIdIsKeptAndMadeLowerCaseOnce) {
   Preferences::DeleteAll();
   const std::string made = AnalyticsUserIdHelper::GetUserId();
   EXPECT_TRUE(made.size() == 36 && made == AnalyticsUserIdHelper::GetUserId());
+}
+
+TEST_F(Analytics, OnlyAGameFromTheStoresReportsToTheServerForPlayers) {
+  EXPECT_EQ(EnvironmentSettings::GetAnalyticsServer(), Server::Staging);
+  PlatformUtils::IsForStores = true;
+  EXPECT_EQ(EnvironmentSettings::GetAnalyticsServer(), Server::Tech);
+  PlatformUtils::IsForStores = false;
 }
 
 }  // namespace

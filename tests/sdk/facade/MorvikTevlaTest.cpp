@@ -6,12 +6,14 @@
 
 #include "base/Log.h"
 #include "base/MainThread.h"
+#include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/AdDisplayConditions.h"
 #include "sdk/analytics/AdjustWrapper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
+#include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/facade/MtParamsBridge.h"
@@ -175,6 +177,31 @@ TEST_F(Facade, StartEndsWhenTheQuestionForConsentFails) {
   bool consent = true;
   MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { consent = result.AnalyticsConsentGranted; });
   EXPECT_TRUE(!consent && log.Has("no consent screen"));
+}
+
+TEST_F(Facade, EachSceneIsMeasuredWithoutTheTimeInTheBackground) {
+  std::string metrics;
+  const base::Subscription listening =
+      MorvikAnalyticsManager::Written.Add([&](const std::string& name, const std::string& line) {
+        if (name == "performance_metrics") metrics += line;
+      });
+  MorvikTevlaBehaviour::Start();
+  Frames();
+  const auto frame = [](double seconds) {
+    engine::Clock::BeginFrame(seconds);
+    engine::AppEvents::Frame.Raise();
+  };
+  MorvikTevla::StartTrackScenePerformance("Map");
+  frame(0.5);
+  engine::AppEvents::Pause.Raise(true);
+  engine::AppEvents::Pause.Raise(false);
+  frame(400);
+  frame(0.25);
+  MorvikTevla::StartTrackScenePerformance("Level");
+  MorvikAnalyticsManager::Written.Remove(listening);
+  EXPECT_NE(metrics.find(R"("measurement_context":"Map","measurement_duration":750,"average_fps":3.0,)"),
+            std::string::npos)
+      << metrics;
 }
 
 // A player who withdraws his consent, on a phone that tells all about itself.
