@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <filesystem>
 #include <thread>
 
 #include "base/MainThread.h"
@@ -49,6 +50,18 @@ void DrivenGame::RunFrame() {
   if (!started_) Start();
   if (player) player->PlayFrame(finger, frameTime);
   Pass(frameTime);
+  if (filmStep_ > 0 && frames_ % filmStep_ == 0) TakePicture();
+}
+
+void DrivenGame::Film(const std::string& folder, double seconds) {
+  film_ = folder;
+  filmStep_ = FramesIn(seconds);
+}
+
+void DrivenGame::TakePicture() {
+  Draw();
+  std::filesystem::create_directories(film_);
+  Graphics::SavePicture(film_ + "/" + std::to_string(date.Ticks()) + ".png");  // goes on after a restart
 }
 
 void DrivenGame::Pass(double seconds) {

@@ -27,6 +27,7 @@ class DrivenGame {
   long long Frames() const { return frames_; }  // so far
   static int FramesIn(double seconds);
   void Leave(double seconds);  // the game waits in the background
+  void Film(const std::string& folder, double seconds);  // a picture every so many seconds from now on; 0 ends it
   void Draw();                 // gives it a picture, from now on: most runs need none, and save its second
   void End();                  // as when the player leaves
 
@@ -39,10 +40,13 @@ class DrivenGame {
  private:
   void Start();
   void Pass(double seconds);
+  void TakePicture();
 
   std::function<void()> start_;
   bool started_ = false;
   long long frames_ = 0;
+  std::string film_;  // its folder
+  int filmStep_ = 0;  // in frames
 };
 
 }  // namespace app

@@ -38,6 +38,7 @@ namespace app {
 //     win S           closes what is open, wins a level and begins the next one; fails after S seconds
 //   Looking:
 //     shot FILE       a PNG of the frame
+//     film DIR S      one every S seconds from now on, named by its time; 0 ends it
 //     print WHAT      without a value
 //     tree            the visible interface: name, text, rectangle
 //     bench S "TITLE" measures S seconds; see app/Bench.h

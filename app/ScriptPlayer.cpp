@@ -71,6 +71,7 @@ class ScriptPlayer {
   void Win(const Line& line) { WinLevel(game_, line.Number(1)); }
 
   void Shot(const Line& line);
+  void Film(const Line& line) { game_.Film(line.words[1], line.Number(2)); }
   void Print(const Line& line);
   void Tree(const Line&) { std::fputs(DescribeInterface().c_str(), stdout); }
   void Bench(const Line& line);
@@ -119,6 +120,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"pinch", {&ScriptPlayer::Pinch, 4, 4}},
       {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}},
       {"shot", {&ScriptPlayer::Shot, 1, 1}},
+      {"film", {&ScriptPlayer::Film, 2, 2, Switch}},
       {"print", {&ScriptPlayer::Print, 1, 2}},
       {"tree", {&ScriptPlayer::Tree, 0, 0}},
       {"bench", {&ScriptPlayer::Bench, 1, 2}},

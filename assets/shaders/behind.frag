@@ -1,7 +1,8 @@
-// The world before the sky. ROUGH: it comes without smooth edges, and gets them here.
+// The world before the sky, and the clouds before its foot. ROUGH: it comes without smooth edges, and gets them here.
 in vec2 at;
 out vec4 result;
-uniform sampler2D sky, world;
+uniform sampler2D sky, world, clouds;
+uniform float foot;  // the part of the height that the clouds take
 
 #ifdef ROUGH
 float Brightness(vec4 color) { return dot(color, vec4(0.3, 0.6, 0.1, 0.3)); }
@@ -31,4 +32,7 @@ vec4 World() { return texture(world, at); }
 void main() {
   vec4 front = World();
   result = vec4(texture(sky, at).rgb * (1.0 - front.a) + front.rgb, 1.0);
+  if (at.y >= foot) return;
+  vec4 cloud = texture(clouds, vec2(at.x, at.y / foot));
+  result.rgb = result.rgb * (1.0 - cloud.a) + cloud.rgb;
 }

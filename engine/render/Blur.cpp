@@ -3,7 +3,9 @@
 namespace engine {
 
 Blur::Blur()
-    : copy_("screen.vert", "copy.frag"), bright_("screen.vert", "bright.frag"), soften_("screen.vert", "blur.frag") {}
+    : copy_("screen.vert", "copy.frag"),
+      smaller_("screen.vert", "blur.frag", nullptr, "#define SMALLER\n"),
+      soften_("screen.vert", "blur.frag") {}
 
 void Blur::Draw(const gl::Program& program, GLuint picture) const {
   program.Use();
@@ -12,7 +14,7 @@ void Blur::Draw(const gl::Program& program, GLuint picture) const {
   gl::Count(1, 1);
 }
 
-void Blur::Soften(const Target& frame, const gl::Program& first, std::initializer_list<float> steps) {
+void Blur::TakeSmaller(const Target& frame, float step, float glow) {
   const int width = frame.Width() / 4, height = frame.Height() / 4;
   if (picture_.Width() != width || picture_.Height() != height) {
     picture_ = Target(width, height);
@@ -23,30 +25,32 @@ void Blur::Soften(const Target& frame, const gl::Program& first, std::initialize
   glDisable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
+  smaller_.Use();
+  glUniform1f(smaller_.Place("glow"), glow);
+  Soften(frame.Texture(), smaller_, step);
+}
+
+void Blur::Soften(GLuint from, const gl::Program& sideways, float step) {
+  sideways.Use();
+  glUniform2f(sideways.Place("reach"), step / static_cast<float>(picture_.Width()), 0);
+  other_.Draw();
+  Draw(sideways, from);
+  soften_.Use();
+  glUniform2f(soften_.Place("reach"), 0, step / static_cast<float>(picture_.Height()));
   picture_.Draw();
-  Draw(first, frame.Texture());
-  const int reach = soften_.Place("reach");
-  for (const float step : steps) {
-    soften_.Use();
-    glUniform2f(reach, step / static_cast<float>(width), 0);
-    other_.Draw();
-    Draw(soften_, picture_.Texture());
-    glUniform2f(reach, 0, step / static_cast<float>(height));
-    picture_.Draw();
-    Draw(soften_, other_.Texture());
-  }
-  frame.Draw();
+  Draw(soften_, other_.Texture());
 }
 
 GLuint Blur::Take(const Target& frame) {
-  copy_.Use();
-  glUniform1f(copy_.Place("strength"), 1);
-  Soften(frame, copy_, {1.0f, 1.7f, 2.4f});
+  TakeSmaller(frame, 1, 0);
+  for (const float step : {1.7f, 2.4f}) Soften(picture_.Texture(), soften_, step);
+  frame.Draw();
   return picture_.Texture();
 }
 
 void Blur::AddBloom(const Target& frame, float strength) {
-  Soften(frame, bright_, {2.4f});
+  TakeSmaller(frame, 2.4f, 1);
+  frame.Draw();
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);  // never brighter than white
   copy_.Use();

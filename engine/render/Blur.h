@@ -12,10 +12,11 @@ class Blur {
   void AddBloom(const Target& frame, float strength);  // what is bright shines over its edges
 
  private:
-  void Soften(const Target& frame, const gl::Program& first, std::initializer_list<float> steps);
+  void TakeSmaller(const Target& frame, float step, float glow);
+  void Soften(GLuint from, const gl::Program& sideways, float step);  // into the picture
   void Draw(const gl::Program& program, GLuint picture) const;
 
-  gl::Program copy_, bright_, soften_;
+  gl::Program copy_, smaller_, soften_;
   Target picture_, other_;
 };
 

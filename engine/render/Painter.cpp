@@ -211,8 +211,7 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   target_.Draw();
   glDisable(GL_DEPTH_TEST);
   glBindVertexArray(emptyLayout_);
-  sky_.ShowBehind(world_.Texture(), isSmooth);
-  if (frame.clouds > 0) sky_.ShowClouds();
+  sky_.ShowBehind(world_.Texture(), isSmooth, frame.clouds > 0);
   if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
 }
 

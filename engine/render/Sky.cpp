@@ -2,7 +2,10 @@
 
 namespace engine {
 
-static void SetWorld(const gl::Program& program) { glUniform1i(program.Place("world"), 1); }
+static void SetWorld(const gl::Program& program) {
+  glUniform1i(program.Place("world"), 1);
+  glUniform1i(program.Place("clouds"), 2);
+}
 
 Sky::Sky()
     : paint_("screen.vert", "sky.frag"),
@@ -40,13 +43,18 @@ void Sky::PaintInto(const Target& target, int height, float front) const {
   gl::Count(1, 1);
 }
 
-void Sky::ShowBehind(GLuint world, bool isSmooth) const {
+void Sky::ShowBehind(GLuint world, bool isSmooth, bool withClouds) const {
+  glActiveTexture(GL_TEXTURE2);
+  glBindTexture(GL_TEXTURE_2D, clouds_.Texture());
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, world);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, behind_.Texture());
   glDisable(GL_BLEND);
-  (isSmooth ? behindSmooth_ : behindRough_).Use();
+  const gl::Program& program = isSmooth ? behindSmooth_ : behindRough_;
+  program.Use();
+  const float foot = static_cast<float>(clouds_.Height()) / static_cast<float>(behind_.Height());
+  glUniform1f(program.Place("foot"), withClouds ? foot : 0);
   glDrawArrays(GL_TRIANGLES, 0, 3);
   gl::Count(1, 1);
 }

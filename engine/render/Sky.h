@@ -17,13 +17,14 @@ class Sky {
 
   Sky();
   void Paint(const Look& look, int width, int height);  // does nothing when nothing has changed
-  void ShowBehind(GLuint world, bool isSmooth) const;   // a picture that is transparent around its things
-  void ShowClouds() const;                              // over everything, at the foot of the tower
+  // A picture that is transparent around its things, and over it the clouds at the foot of the tower.
+  void ShowBehind(GLuint world, bool isSmooth, bool withClouds) const;
   void ShowBeside(int left);                            // in the window, on both sides of a picture that begins there
   GLuint Texture() const { return behind_.Texture(); }  // what is seen at each pixel; alpha: how many rows of clouds
 
  private:
   void PaintInto(const Target& target, int height, float front) const;
+  void ShowClouds() const;
 
   gl::Program paint_, behindSmooth_, behindRough_, show_;
   Look painted_;

@@ -3,8 +3,10 @@
 #include "base/Random.h"
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/PoolManager.h"
@@ -50,6 +52,7 @@ void GameplayHudController::OnDisabled() {
     player->ScoreAwarded.Remove(this, &GameplayHudController::DoScoreUI);
     player->ComboAwarded.Remove(this, &GameplayHudController::DoFeedbackUI);
     player->RunFailed.Remove(this, &GameplayHudController::ShowFailure);
+    player->OnFeverStart.Remove(this, &GameplayHudController::AnnounceFever);
   }
   player = nullptr;
   ReleaseFeedback();
@@ -62,6 +65,7 @@ void GameplayHudController::BindPlayer() {
   player->ScoreAwarded.Add(this, &GameplayHudController::DoScoreUI);
   player->ComboAwarded.Add(this, &GameplayHudController::DoFeedbackUI);
   player->RunFailed.Add(this, &GameplayHudController::ShowFailure);
+  player->OnFeverStart.Add(this, &GameplayHudController::AnnounceFever);
 }
 
 void GameplayHudController::ShowLevel() {
@@ -124,12 +128,18 @@ void GameplayHudController::OnPhaseChanged(GamePhase, GamePhase phase) {
 void GameplayHudController::HideFailure() {
   if (newRecord) newRecord->Object().SetActive(false);
   if (restartPercentage) restartPercentage->SetText("");
+  if (wayDone) wayDone->Place().Parent()->Object().SetActive(false);
 }
 
 void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t value, bool isNewRecord) {
-  const int percentage =
-      last < 1 ? 0 : static_cast<int>(static_cast<float>(platformId) * 100 / static_cast<float>(last));
+  const float share = last < 1 ? 0 : static_cast<float>(platformId) / static_cast<float>(last);
+  const int percentage = static_cast<int>(share * 100);
   const bool hasEnd = !EndlessGenerator::IsActive();
+  if (wayDone && hasEnd) {
+    wayDone->Place().Parent()->Object().SetActive(true);
+    const Tween fill = Change(0, share, 0.5f, [this](double shown) { wayDone->SetFill(static_cast<float>(shown)); });
+    Sequence().Then(fill.Ease(Ease::OutCubic)).Play(wayDone);
+  }
   if (restartPercentage && hasEnd) {
     restartPercentage->SetText(Format("{}% {}", percentage, LocalizationManager::GetString("COMPLETED")));
   }
@@ -175,6 +185,13 @@ void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
   const Ref<GameObject> shown = m_lastSpawnedPlusAwesome;
   if (shown && shown->IsActive() && shown->Get<FeedbackUI>()->CurrentTier >= tier) return;  // the stronger one stays
   ShowPraise(PickComboMessage(tier, data->messages), tier, &data->style);
+}
+
+void GameplayHudController::AnnounceFever() {
+  static const ComboFeedbackData::TierStyle fire{Color::Hex("E2503C"), Color::Hex("5A1400")};
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  if (!phases || phases->CurrentPhase != GamePhase::GAME) return;
+  ShowPraise(LocalizationManager::GetString("FEVER"), ComboFeedbackTier::None, &fire);
 }
 
 // At most one at a time.

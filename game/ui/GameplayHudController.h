@@ -25,6 +25,7 @@ class GameplayHudController : public Component {
   Ref<GameplayProgressBar> progressBar;
   std::vector<Ref<GameplayProgressBar>> ribbonBars;      // below the titles of boss and bonus levels
   Ref<Label> restartPercentage, newRecord;               // after a failure
+  Ref<Picture> wayDone;                                  // the same as a bar; its parent is seen only then
   const ComboFeedbackData* comboFeedbackData = nullptr;  // lives as long as the game
   Ref<Rect> feedbackRoot;                                // where "+12" and praise appear
   std::vector<Ref<GameObject>> hideDuringSkinShop;
@@ -52,6 +53,7 @@ class GameplayHudController : public Component {
   void DoScoreUI(int plusScore);
   void DoFeedbackUI(int plusScore, bool ignoreStatement);
   void DoTieredFeedbackUI(int plusScore);
+  void AnnounceFever();
   void ShowPraise(const std::string& text, ComboFeedbackTier tier, const ComboFeedbackData::TierStyle* style);
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
   void HideFailure();

@@ -163,7 +163,7 @@ void NewWinPanel::PrepareReward() {
     hidden->SetScale(0);
   }
   m_missionView->Object().SetActive(m_missionBonus > 0);
-  if (m_trophy) m_trophy->SetActive(m_missionBonus == 0);
+  if (m_trophy) m_trophy->SetScale(m_missionBonus > 0 ? 0.62f : 1);
   m_coinGroup->SetPosition(m_coinGroupBasePosition - Vec2{0, m_missionBonus > 0 ? m_missionCoinGroupShift : 0});
   ShowCoins(m_earnedCoins - m_missionBonus);
 }

@@ -42,7 +42,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<Label> m_walletText;
   Ref<Rect> m_walletIcon;
   Ref<SingularMissionProgressView> m_missionView;
-  Ref<GameObject> m_trophy;  // makes room for the mission
+  Ref<Transform> m_trophy;  // smaller below the mission
   float m_missionSlideOffset = 1100;
   float m_missionCoinGroupShift = 0;
 

@@ -11,6 +11,7 @@ class PopupContentScale : public Element {
   Vec2 referenceResolution = {1080, 1920};
   float matchWidthOrHeight = 1;  // 0 follows the width, 1 the height
   float largest = 100;           // for content that is as wide as the reference screen
+  float leastHeight = 1;         // of the content, in its own units
   Ref<Rect> content;             // a child in the middle
 
  private:

@@ -49,7 +49,7 @@ void AddBank(Rect& screen, Rect& score) {
 // In the free sky beside the score, where the ball is never seen.
 void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   const Vec2 corner{1, 1}, middle{0.5f, 0.5f};
-  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-149, -334}, {180, 96}});
+  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-172, -366}, {260, 120}});
   ScoreStreakView& view = screen.Object().Add<ScoreStreakView>();
   view.streakRoot = group.Area();
   view.streakGroup = group;
@@ -58,7 +58,7 @@ void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   view.tierUpPunch = 0.18f;  // more would leave the screen
   view.bankBurstMinCount = 3;
   view.rainbowSaturation = 0.65f;
-  TextStyle points = kit::Outlined(84, "2A1B5E", "2A1B5E60");
+  TextStyle points = kit::Outlined(104, "2A1B5E", "2A1B5E60");
   points.bottomColor = Color::Hex("D8D0E0");
   points.bevel = 3;
   view.streakLabel = kit::AddText(group.Area(), "Points", Layout::Fill(), points);

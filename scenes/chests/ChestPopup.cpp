@@ -11,6 +11,7 @@
 #include "game/meta/rewards/TrophyRoadCoinPanel.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
+#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupContentScale.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/hud/Purse.h"
@@ -22,19 +23,15 @@ namespace scenes {
 using namespace game;
 
 namespace {
-void AddSpark(Rect& frame, Vec2 place, float size) {
-  kit::AddPicture(frame, "Spark", Layout::Center({size, size}, place), "sprites/spark");
-}
-
 TrophyChest& AddChest(Rect& frame) {
   constexpr Vec2 place{0, -80};
   Drawing& rays = kit::AddRays(frame, Layout::Center({3000, 3000}, place), 0.42f);
   kit::AddPicture(frame, "Glow", Layout::Center({1000, 1000}, place), "sprites/glow")
       .SetColor(Color::White.WithAlpha(0.7f));
-  AddSpark(frame, {-350, 250}, 84);
-  AddSpark(frame, {362, 170}, 100);
-  AddSpark(frame, {-380, -120}, 60);
-  AddSpark(frame, {330, -210}, 66);
+  kit::AddSpark(frame, {-350, 250}, 84);
+  kit::AddSpark(frame, {362, 170}, 100);
+  kit::AddSpark(frame, {-380, -120}, 60);
+  kit::AddSpark(frame, {330, -210}, 66);
   Rect& stand = frame.AddPanel("Chest", Layout::Center({560, 591}, place));
   TrophyChest& chest = stand.Object().Add<TrophyChest>();
   stand.AddChild<Drawing>("Shade", Layout::Bottom({500, 90}, -14)).SetPainter([](Brush& brush, Vec2 size) {
@@ -64,7 +61,7 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
   constexpr float ball = 330;
   Rect& words = frame.AddPanel("Words", Layout::Center({980, 320}, {0, 660}));
   panel.ballTitle = words.Object();
-  kit::AddText(words, "Text", Layout::Top({980, 110}, 0), kit::Title(72), Say("NEW_SKIN"));
+  kit::AddText(words, "Text", Layout::Top({980, 110}, 0), kit::Title(72), LocalizationManager::Capitals(Say("NEW_SKIN")));
   Rect& ribbon = words.AddPanel("Ribbon", Layout::Top({520, 108}, 124));
   ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Ribbon({}, size, Hue::Coral);

@@ -36,10 +36,10 @@ const WordsTable& Words() {
 
 // ---- letters ----
 
-constexpr Vec2 bannerSize{620, 116};
+constexpr Vec2 bannerSize{890, 124};
 
 void AddBanner(Rect& screen) {
-  constexpr float shownAt = 58;  // over the progress, between its two levels
+  constexpr float shownAt = 54;  // covers the progress and its two levels
   Rect& banner = screen.AddPanel("Word", Layout::Top(bannerSize, -bannerSize.y - 120));
   banner.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Button({}, size, Hue::Milk);
@@ -51,8 +51,8 @@ void AddBanner(Rect& screen) {
   ui._backgroundComplete->SetColor(Color::Hex("FFE9A8"));
 
   const Layout place{{0, 0}, {1, 1}, {0.5f, 0.5f}, {-76, 5}, {-236, -10}};
-  ui._wordBg = kit::AddText(banner, "Whole word", place, kit::Plain(80), "", Color::Hex("DDD5F5"));
-  ui._word = kit::AddText(banner, "Letters", place, kit::Plain(80), "", Hue::Coral.bottom);
+  ui._wordBg = kit::AddText(banner, "Whole word", place, kit::Plain(88), "", Color::Hex("CBBFEF"));
+  ui._word = kit::AddText(banner, "Letters", place, kit::Plain(88), "", Hue::Coral.bottom);
   const Layout end = Layout::At({1, 0.5f}, {132, 140}, {22, 0});
   ui._closedChest = kit::AddPicture(banner, "Chest", end, "sprites/moulded/chest").Object();
   ui._openChest = kit::AddPicture(banner, "Open chest", end, "sprites/moulded/chest-open").Object();

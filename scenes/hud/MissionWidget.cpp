@@ -17,15 +17,15 @@ SingularMissionsConfiguration& SmallMissions() {
 }
 
 static void AddProgress(SingularMissionProgressView& view, Rect& row) {
-  Picture& track = row.AddChild<Picture>("Track", Layout::At({0, 0}, {500, 34}, {150, 22}));
+  Picture& track = row.AddChild<Picture>("Track", Layout::At({0, 0}, {500, 42}, {150, 18}));
   track.SetColor(kit::Ink.WithAlpha(0.25f));
-  track.SetRounding(17);
+  track.SetRounding(21);
   Picture& fill = track.Area().AddChild<Picture>("Fill", Layout::Fill(4));
   fill.SetColor(Color::Hex("35BE55"));
-  fill.SetRounding(13);
+  fill.SetRounding(17);
   fill.SetMoulded(true);
   view.Progress = fill;
-  view.Amount = kit::AddText(track.Area(), "Amount", Layout::Center({400, 34}), kit::Title(28));
+  view.Amount = kit::AddText(track.Area(), "Amount", Layout::Center({400, 42}), kit::Title(36));
 }
 
 SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout) {
@@ -42,8 +42,8 @@ SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout
   kit::AddPicture(row, "Icon", Layout::At(left, {100, 100}, {28, 0}), "icons/bullseye");
   TextStyle title = kit::Plain(30), objective = kit::Plain(40);
   title.align.x = objective.align.x = 0;
-  view.Title = kit::AddText(row, "Title", Layout::At({0, 1}, {500, 36}, {150, 12}), title, "", Hue::Grape.bottom);
-  view.Objective = kit::AddText(row, "Objective", Layout::At({0, 1}, {500, 46}, {150, 46}), objective, "", kit::Ink);
+  view.Title = kit::AddText(row, "Title", Layout::At({0, 1}, {500, 36}, {150, 10}), title, "", Hue::Grape.bottom);
+  view.Objective = kit::AddText(row, "Objective", Layout::At({0, 1}, {500, 46}, {150, 42}), objective, "", kit::Ink);
   AddProgress(view, row);
   kit::AddPicture(row, "Coin", Layout::At(right, {76, 76}, {140, 0}), "icons/coin");
   view.Reward = kit::AddText(row, "Reward", Layout::At(right, {116, 70}, {18, 0}), kit::Plain(46), "", kit::Ink);

@@ -81,14 +81,14 @@ GameplayProgressBar& AddProgress(Rect& screen) {
 // ---- texts ----
 
 Rect& AddScore(Rect& screen) {
-  Rect& score = screen.AddPanel("Score", Layout::Top({500, 150}, 176));
+  Rect& score = screen.AddPanel("Score", Layout::Top({430, 150}, 176));
   GameplayScoreWidget& widget = score.Object().Add<GameplayScoreWidget>();
   TextStyle digits = kit::Outlined(140, "2A1B5E", "2A1B5E59");
   digits.bottomColor = Color::Hex("EAF0FF");
   digits.thousands = AbbrevationUtility::ThousandsMark();
   widget._currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
   widget._endlessLevelScoreLabel =
-      kit::AddText(score, "Endless level", Layout::At({0, 0.5f}, {150, 70}, {20, -6}), kit::Gold(54), "", kit::GoldTop);
+      kit::AddText(score, "Endless level", Layout::At({0, 0.5f}, {150, 70}, {-15, -6}), kit::Gold(54), "", kit::GoldTop);
   widget._topScoreLabel = kit::AddText(score, "High score", Layout::Fill(), kit::Outlined(58, "2A1B5E", "2A1B5E59"));
   return score;
 }
@@ -99,8 +99,19 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   Canvas& canvas = screen.AddPanel("Failure", Layout::Fill()).Object().Add<Canvas>();
   canvas.SetOrder(overPopups);
   hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 330), kit::Title(68));
+  Rect& way = canvas.Area().AddPanel("Way", Layout::Top({640, 68}, 434));
+  way.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Groove({}, size);
+  });
+  Picture& done = way.AddChild<Picture>("Done", Layout::Fill(9));
+  done.SetColor(Hue::Mango.top);
+  done.SetRounding(27);
+  done.SetMoulded(true);
+  hud.wayDone = done;
+  kit::AddPicture(way, "Goal", Layout::At({1, 0.5f}, {112, 112}, {-74, 8}), "icons/chequered-flag!");
+  way.Object().SetActive(false);
   hud.newRecord =
-      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 150}, 420), kit::Gold(60), "", kit::GoldTop);
+      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 120}, 508), kit::Gold(52), "", kit::GoldTop);
 }
 
 void AddCoins(UI& ui, Rect& screen) {

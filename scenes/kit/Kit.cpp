@@ -279,6 +279,10 @@ static void LetBreathe(GameObject& object, float size, float seconds) {
   breathing.size = size;
   breathing.seconds = seconds;
 }
+void AddSpark(Rect& parent, base::Vec2 fromMiddle, float size) {
+  Picture& star = AddPicture(parent, "Spark", Layout::Center({size, size}, fromMiddle), "sprites/spark");
+  LetBreathe(star.Object(), 0.45f, 0.6f + 0.006f * size);  // no two at the same time
+}
 void Breathe(Button& button) { LetBreathe(button.Object(), 1.04f, 0.6f); }
 
 Rect& AddHand(Rect& parent, base::Vec2 offset) {

@@ -150,6 +150,14 @@ void BuildReward(GameObject& object) {
   AddLeagueMedal(page, 30, 300);
   panel.title = kit::AddText(screen, "Title", Layout::Top({980, 150}, 392), kit::Gold(110), "", kit::GoldTop);
   Rect& stage = screen.AddPanel("Stage", Layout::Center({700, 700}, {0, -90}));
+  kit::AddPicture(stage, "Glow", Layout::Center({1100, 1100}, {0, -80}), "sprites/glow");
+  kit::AddSpark(stage, {-390, 190}, 96);
+  kit::AddSpark(stage, {400, 110}, 112);
+  kit::AddSpark(stage, {-420, -210}, 72);
+  kit::AddSpark(stage, {380, -290}, 80);
+  stage.AddChild<Drawing>("Shade", Layout::Center({540, 90}, {0, -344})).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({}, size, size.y / 2, 44, kit::Ink.WithAlpha(0.4f));
+  });
   const Layout middle = Layout::Center({620, 654}, {0, -80});
   panel.chest = kit::AddPicture(stage, "Chest", middle, "sprites/moulded/chest-epic").Area();
   panel.openChest = kit::AddPicture(stage, "Open chest", middle, "sprites/moulded/chest-epic-open").Area();

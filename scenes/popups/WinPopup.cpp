@@ -46,7 +46,8 @@ class WinningBall : public Component {
 void AddBall(NewWinPanel& panel, Rect& perfect) {
   kit::AddRays(perfect, Layout::Top({3000, 3000}, -1230), 0.55f);
   constexpr float ball = 310;
-  Rect& trophy = perfect.AddPanel("Trophy", Layout::Top({ball, ball}, 125));
+  const Vec2 top{0.5f, 1}, foot{0.5f, 0};  // it stands on the word, whatever its size
+  Rect& trophy = perfect.AddPanel("Trophy", {top, top, foot, {0, -125 - ball}, {ball, ball}});
   trophy.AddChild<Drawing>("Light", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     const Color light = Color::White.WithAlpha(0.7f);
     brush.Box(size * -0.05f, size * 1.05f, {.top = light, .bottom = light, .rounding = size.x, .softness = 90});
@@ -55,7 +56,7 @@ void AddBall(NewWinPanel& panel, Rect& perfect) {
       trophy.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}));
   Picture& crown = kit::AddPicture(trophy, "Crown", Layout::Center({200, 200}, {66, 168}), "icons/crown!");
   crown.Place().SetLocalRotation(Rotation::Euler(0, 0, -12));
-  panel.m_trophy = trophy.Object();
+  panel.m_trophy = trophy.Place();
 }
 
 Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
@@ -129,6 +130,7 @@ Button& AddSkipArea(Rect& parent, const char* name) { return parent.AddChild<But
 void Build(GameObject& object) {
   PopupContentScale& scale = object.Add<PopupContentScale>();
   scale.matchWidthOrHeight = 0.5f;
+  scale.leastHeight = frameSize.y;
   object.Add<Group>();
   Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = content;
@@ -155,7 +157,7 @@ void Build(GameObject& object) {
   Rect& score = AddScorePanel(panel, reward);
   panel.m_scorePanel = score.Object();
   AddCoins(panel, score);
-  SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, 215));
+  SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, 10));
   mission.m_isWinScreenCopy = true;
   panel.m_missionView = mission;
   AddButtons(panel, reward);

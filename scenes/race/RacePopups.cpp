@@ -60,10 +60,6 @@ Rect& AddWindow(Rect& panel, float height) {
   return window;
 }
 
-void AddSpark(Rect& window, Vec2 place, float size) {
-  kit::AddPicture(window, "Spark", Layout::Center({size, size}, place), "sprites/spark");
-}
-
 // ---- the offer ----
 
 void AddPrize(Rect& panel) {
@@ -74,10 +70,10 @@ void AddPrize(Rect& panel) {
         .Place()
         .SetLocalRotation(Rotation::Euler(0, 0, side * -7));
   }
-  AddSpark(window, {-344, 132}, 64);
-  AddSpark(window, {350, 132}, 74);
-  AddSpark(window, {-180, 172}, 44);
-  AddSpark(window, {202, 182}, 50);
+  kit::AddSpark(window, {-344, 132}, 64);
+  kit::AddSpark(window, {350, 132}, 74);
+  kit::AddSpark(window, {-180, 172}, 44);
+  kit::AddSpark(window, {202, 182}, 50);
   kit::AddPicture(window, "Prize", Layout::Center({392, 414}, {0, 12}), "sprites/moulded/chest-epic-open");
   const Vec2 bottom{0.5f, 0};
   Rect& ribbon =
@@ -145,8 +141,8 @@ constexpr Stand stands[] = {{{264, 300}, 0, "FFD84A", "FF9A1A", "icons/1st-place
 void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   Rect& window = AddWindow(panel, 640);
   kit::AddPicture(window, "Rays", Layout::Center({640, 640}), "sprites/rays").SetColor(Color::White.WithAlpha(0.25f));
-  AddSpark(window, {-344, 240}, 64);
-  AddSpark(window, {350, 210}, 74);
+  kit::AddSpark(window, {-344, 240}, 64);
+  kit::AddSpark(window, {350, 210}, 74);
   for (const Stand& stand : stands) {
     const Vec2 ground{0.5f, 0};
     Rect& block = window.AddPanel("Stand", {ground, ground, ground, {stand.x, 0}, stand.size});

@@ -58,11 +58,19 @@ void AddCheck(Rect& cell) {
   kit::AddPicture(sign, "Picture", Layout::Center({40, 40}), "glyphs/check-fat");
 }
 
+void AddLock(Rect& cell) {
+  Rect& sign = cell.AddPanel("Lock", Layout::Bottom({108, 52}, 14));
+  sign.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("B7A6EE"), .bottom = Color::Hex("9581DC"), .rounding = 26, .light = 0.35f});
+  });
+  kit::AddPicture(sign, "Picture", Layout::Center({36, 36}), "glyphs/lock");
+}
+
 void BuildCell(GameObject& object, Skin& skin) {
   Rect& cell = object.Add<Button>().Area();
   cell.SetLayout(Layout::Center(cellSize));
   Rect& locked = AddField(cell, "Locked", Field("F6F2FF", "E4DCF8", "FFFFFF", 6));
-  kit::AddPicture(locked, "Lock", Layout::Bottom({54, 54}, 14), "icons/locked!");
+  AddLock(locked);
   skin.m_Locked = locked.Object();
   Rect& owned = AddField(cell, "Owned", Field("FFFFFF", "EBE3FC", "FFFFFF", 6));
   kit::AddText(owned, "Text", Layout::Bottom({250, 40}, 14), kit::Note(28), LocalizationManager::GetString("OWNED"),

@@ -133,7 +133,7 @@ void AddStage(Rect& stage, Rect& sheet) {
                                      {Vec2{340, 86}, 76.0f},
                                      {Vec2{280, -134}, 44.0f},
                                      {Vec2{-308, -174}, 48.0f}}) {
-    kit::AddPicture(stage, "Star", Layout::Center({width, width}, place), "sprites/spark");
+    kit::AddSpark(stage, place, width);
   }
   Graphics::Portray("pedestal", Template::Named("Pedestal"), 4, 768);
   kit::AddPicture(stage, "Pedestal", Layout::Center({753, 753}, {0, -104}), "pedestal");

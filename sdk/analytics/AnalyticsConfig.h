@@ -17,6 +17,12 @@ struct AnalyticsConfig {
   static const base::Record& Fields();
 };
 
+// A mark of the events, by which the server tells two ways of collecting them apart. A remote-tuning item.
+struct AnalyticsRefactorRemoteConfig {
+  bool useRefactoredModule = false;
+  static const base::Record& Fields();
+};
+
 struct Funnel {
   std::string name;
   std::vector<std::string> steps;

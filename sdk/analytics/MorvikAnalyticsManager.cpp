@@ -21,7 +21,7 @@ namespace {
 struct State {
   std::unique_ptr<Tracker> tracker;  // from Init on
   std::vector<std::pair<KelEvent::Content, KelSessionInfo>> early;
-  Properties globalContext = {{"analytics_system_version", 1}};
+  Properties globalContext;
   std::map<std::string, Properties> eventContext;
   EventParameters parameters;
   std::string trackingIdKey;
@@ -41,7 +41,6 @@ EventParameters FixedParameters() {
   p.osVersion = engine::Device::SystemName();
   p.model = engine::Device::Model();
   p.locale = PrivacyUtils::GetLocale();
-  p.userId = AnalyticsUserIdHelper::GetUserId();
   p.test = RemoteTuning::Item<AbTest>();
   return p;
 }
@@ -61,6 +60,7 @@ void AskVendors(EventParameters& p) {
 const EventParameters& CurrentParameters() {
   const AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
   EventParameters& p = state.parameters;
+  p.userId = AnalyticsUserIdHelper::GetUserId();  // another one after the player has deleted his data
   p.connectivity = engine::Device::IsOnline() ? "online" : "offline";
   p.launches = storage.GetAppLaunchCount();
   p.games = storage.GetGameCount();
@@ -93,12 +93,14 @@ void MorvikAnalyticsManager::Init(const AnalyticsConfig& config, const Analytics
   state.trackingIdKey = ReadTrackingIdKey(settings);
   state.localTimestamps = settings.isLocalTimestampEnabled;
   const std::string proxy = EnvironmentSettings::GetProxyServer();
+  AnalyticsConfig sound = config;
+  sound.waitIntervalSeconds = std::max(config.waitIntervalSeconds, 1);  // or phones would do nothing else
   state.tracker = std::make_unique<Tracker>(
-      config, Tracker::Settings{.folder = engine::Files::PlayerFolder() + "/MorvikAnalyticsSDK",
-                                .gatewayUrl = EnvironmentSettings::GetAnalyticsURL(settings.gatewayUrl),
-                                .bundleId = state.parameters.bundleId,
-                                .proxy = proxy.empty() ? "" : "http://" + proxy + ":8888",
-                                .requestTimeoutSeconds = settings.requestTimeoutSeconds});
+      sound, Tracker::Settings{.folder = engine::Files::PlayerFolder() + "/MorvikAnalyticsSDK",
+                               .gatewayUrl = EnvironmentSettings::GetAnalyticsURL(settings.gatewayUrl),
+                               .bundleId = state.parameters.bundleId,
+                               .proxy = proxy.empty() ? "" : "http://" + proxy + ":8888",
+                               .requestTimeoutSeconds = settings.requestTimeoutSeconds});
   state.tracker->Start();
   for (const auto& [content, session] : std::exchange(state.early, {})) Write(content, session);
 }

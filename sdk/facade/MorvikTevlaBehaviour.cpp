@@ -86,6 +86,8 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
     CorePackage::InitializePackages();
   });
   RemoteTuning::Load();
+  const bool isRefactored = RemoteTuning::Item<AnalyticsRefactorRemoteConfig>().useRefactoredModule;
+  MorvikAnalyticsManager::AddGlobalContext("analytics_system_version", isRefactored ? 2 : 1);
   AnalyticsSessionManager::Instance().Init(RemoteTuning::Item<AnalyticsConfig>().sessionIdRenewalIntervalInSeconds);
   AnalyticsManager::TrackLaunch();
   if (!Succeeds("question for consent", [&] { state.vendors.consent->Ask(FinishAfterConsent); })) {

@@ -96,7 +96,7 @@ Routine LeagueRewardPanel::UnlockSkin(SkinData& skin) {
   skinObject->Object().SetActive(true);
   prize->Place().ScaleTo(1, 0.75f).Ease(Ease::OutBounce).Play(this);
   co_await Seconds(0.75);
-  title->SetText(LocalizationManager::GetString("NEW_SKIN"));
+  title->SetText(LocalizationManager::Capitals(LocalizationManager::GetString("NEW_SKIN")));
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   const auto equip = [this, &skin] {
     const Ref<SkinManager> skins = SkinManager::Instance();

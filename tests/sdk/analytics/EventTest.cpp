@@ -44,10 +44,11 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
   parameters.platform = "android";
   parameters.bundleId = "com.test";
   const KelSessionInfo session{"s1", 12, 3};
-  KelEvent::Content content{.name = "level_complete",
-                            .data = {{"score", 1.5f}, {"none", Value()}, {"text", "a\"b\n"}},
-                            .context = {{"Level Type", 7}, {"1st", true}, {"won", true}, {"list", Properties{{"a", 1}}}},
-                            .id = "e1"};
+  KelEvent::Content content{
+      .name = "level_complete",
+      .data = {{"score", 1.5f}, {"none", Value()}, {"text", "a\"b\n"}},
+      .context = {{"Level Type", 7}, {"1st", true}, {"won", true}, {"list", Properties{{"a", 1}}}},
+      .id = "e1"};
   const std::string line = KelEvent::ToLine(content, parameters, session, "key");
   EXPECT_TRUE(line.starts_with(
       R"({"id":"e1","name":"level_complete","type":"custom","created_at":"2026-03-01T10:20:30.000Z","session_id":"s1","session_length":12,"session_count":3,)"))

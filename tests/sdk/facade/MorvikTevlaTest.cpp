@@ -135,6 +135,12 @@ TEST_F(Facade, InterstitialsKeepTheirDistance) {
   EXPECT_FALSE(conditions.AreInterstitialConditionsMet());
   engine::Clock::BeginFrame(2);
   EXPECT_EQ(conditions.State(), InterstitialReadyToShow);
+
+  std::ofstream(folder + "/items.json") << R"({"AdFrequencyConfiguration":{"maxGamesBetweenInterstitialAds":-1}})";
+  RemoteTuning::Load();
+  conditions.OnInterstitialShown();
+  conditions.OnGamePlayed();
+  EXPECT_EQ(conditions.State(), InterstitialTooEarlyAndNotEnoughGamesPlayed);  // the rule is off
 }
 
 TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
@@ -245,8 +251,8 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
     return LocalServer::Answer();
   });
   std::ofstream(folder + "/settings/AnalyticsSettings.json") << R"({"gatewayUrl":")" + server.Url() + "/{0}\"}";
-  std::ofstream(folder + "/items.json")
-      << R"({"AnalyticsConfig":{"waitIntervalSeconds":0},"AbTest":{"cohortUuid":"c7"}})";
+  std::ofstream(folder + "/items.json") << R"({"AnalyticsConfig":{"waitIntervalSeconds":0},"AbTest":{"cohortUuid":"c7"},
+             "AnalyticsRefactorRemoteConfig":{"useRefactoredModule":true}})";
   EnvironmentSettings::SaveAnalyticsServer(Server::Dev);
   MorvikTevlaBehaviour::Start(TalkativeVendors());
   Frames();
@@ -262,9 +268,10 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
     return received.find(part) != std::string::npos;
   };
   for (const char* part :
-       {"POST /Dev ", "\"name\":\"app_install\"", "\"name\":\"game_start\"", "\"level_type\":\"normal\"",
-        "\"name\":\"RVRevive\",\"type\":\"custom\"", "\"nb_units\":25.0", "\"score\":120.0", "\"current_level\":\"7\"",
-        "\"cohort_uuid\":\"c7\"", "\"name\":\"game_finish\"", "\"manufacturer\":\"Maker\"",
+       {"POST /Dev ", "\"name\":\"app_install\"", "\"context\":{\"analytics_system_version\":2}",
+        "\"name\":\"game_start\"", "\"level_type\":\"normal\"", "\"name\":\"RVRevive\",\"type\":\"custom\"",
+        "\"nb_units\":25.0", "\"score\":120.0", "\"current_level\":\"7\"", "\"cohort_uuid\":\"c7\"",
+        "\"name\":\"game_finish\"", "\"manufacturer\":\"Maker\"",
         "\"developer_device_id\":\"a1b2\",\"android_scope\":0,\"ads_consent_given\":true",
         "\"ads_consent_given\":false,\"analytics_consent_given\":false", "\"advertising_id\":\"ad7\"",
         "\"install_store\":\"shop\"", "\"attribution_platform\":\"poster\"", "\"attribution_platform\":\"unknown\""}) {

@@ -154,8 +154,8 @@ TEST(Events, WaitForTheGameInOrder) {
 }
 
 TEST(Events, CarryNamesThatThePipelineAccepts) {
-  const sdk::Properties properties =
-      KelEventContext::Build({{"1st place", 1}, {"a b", 2}, {"a-b", 3}}, {{"a_b", 9}, {"c", sdk::Properties{{"d", 4}}}});
+  const sdk::Properties properties = KelEventContext::Build({{"1st place", 1}, {"a b", 2}, {"a-b", 3}},
+                                                            {{"a_b", 9}, {"c", sdk::Properties{{"d", 4}}}});
   std::vector<std::string> names;
   for (const auto& [name, value] : properties) names.push_back(name + value.ToJson());
   EXPECT_THAT(names, ElementsAre("p_1st_place1", "a_b2", "a_b_23", R"(c"{\"d\":4}")"));
