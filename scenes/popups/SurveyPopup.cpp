@@ -2,17 +2,16 @@
 
 #include "engine/scene/Template.h"
 #include "engine/ui/Group.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/SurveyPopupView.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
 
 static void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
-  const auto text = [](const char* key) { return LocalizationManager::GetString(key); };
-  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 960}, {0, 60}), text("SURVEY"), Hue::Lagoon);
+  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 960}, {0, 60}), Say("SURVEY"), Hue::Lagoon);
   Picture& rays = kit::AddPicture(panel, "Rays", Layout::Top({520, 520}, 44), "sprites/rays");
   rays.SetTints(true);
   rays.SetColor(Hue::Mango.top.WithAlpha(0.5f));
@@ -20,15 +19,15 @@ static void Build(GameObject& object) {
   TextStyle question = kit::Plain(54);
   question.wraps = true;
   question.smallestSize = 38;
-  kit::AddText(panel, "Text", Layout::Top({760, 150}, 540), question, text("SURVEY_TEXT"), kit::Soft);
+  kit::AddText(panel, "Text", Layout::Top({760, 150}, 540), question, Say("SURVEY_TEXT"), kit::Soft);
 
   SurveyPopupView& view = object.Add<SurveyPopupView>();
   view.panel = panel;
-  view.okButton = kit::AddButton(panel, "OK", Layout::Bottom({480, 150}, 76), Hue::Mango, text("OK"));
+  view.okButton = kit::AddButton(panel, "OK", Layout::Bottom({480, 150}, 76), Hue::Mango, Say("OK"));
   kit::Breathe(*view.okButton);
   view.maybeLaterGroup = screen.AddChild<Group>("Later", Layout::Center({460, 112}, {0, -520}));
   view.maybeLaterButton =
-      kit::AddButton(view.maybeLaterGroup->Area(), "Maybe later", Layout::Center({460, 112}), Hue::Milk, text("LATER"));
+      kit::AddButton(view.maybeLaterGroup->Area(), "Maybe later", Layout::Center({460, 112}), Hue::Milk, Say("LATER"));
 }
 
 void AddSurveyPopup(Templates& templates) { templates.Add("Survey popup", Build); }

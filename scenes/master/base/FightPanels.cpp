@@ -8,9 +8,9 @@
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/ui/GSUITutorialTag.h"
 #include "game/master/ui/GSUIWorldFollow.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/base/IslandPanels.h"
 #include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/panels/Paint.h"
@@ -18,8 +18,6 @@
 
 namespace scenes {
 using namespace game;
-
-static std::string Text(const char* key) { return LocalizationManager::GetString(key); }
 
 // ---- attack ----
 
@@ -61,13 +59,13 @@ void AddAttackPanel(Rect& panels) {
   }
   Rect& screen = AddTallScreen(whole);
   panel._imageAttack =
-      kit::AddText(screen, "Title", Layout::Top({1000, 220}, 230), kit::Gold(170), Text("ATTACK"), kit::GoldTop)
+      kit::AddText(screen, "Title", Layout::Top({1000, 220}, 230), kit::Gold(170), Say("ATTACK"), kit::GoldTop)
           .Object();
   panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   TextStyle hint = kit::Title(70, Hue::Coral);
   hint.smallestSize = 40;
   panel._textGuide = kit::AddText(screen, "Hint", {{0.5f, 0.35f}, {0.5f, 0.35f}, {0.5f, 0.5f}, {}, {860, 110}}, hint,
-                                  Text("ATTACK_TARGET"))
+                                  Say("ATTACK_TARGET"))
                          .Object();
 }
 
@@ -98,7 +96,7 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
   panel->HasBack = true;
   panel->containerType = GSUIPanel::PanelType::PopupModal;
   Rect& screen = offer.Object().template Add<Canvas>().SafeArea();
-  Rect& window = kit::AddPanel(screen, "Window", Layout::Center({860, 900}), Text(title), Hue::Coral);
+  Rect& window = kit::AddPanel(screen, "Window", Layout::Center({860, 900}), Say(title), Hue::Coral);
   // The ring empties round the picture while the offer stands.
   Rect& clock = window.AddPanel("Clock", Layout::Top({340, 340}, 100));
   const auto addDisc = [&](const char* disc, float size, Color color) -> Picture& {
@@ -121,9 +119,9 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
   TextStyle style = kit::Plain(60);
   style.wraps = true;
   style.smallestSize = 36;
-  kit::AddText(window, "Text", Layout::Top({760, 160}, 462), style, Text(text), kit::Ink);
+  kit::AddText(window, "Text", Layout::Top({760, 160}, 462), style, Say(text), kit::Ink);
   offer._button =
-      kit::AddButton(window, "Watch", Layout::Bottom({470, 150}, 50), Hue::Grape, Text("FREE"), "icons/television");
+      kit::AddButton(window, "Watch", Layout::Bottom({470, 150}, 50), Hue::Grape, Say("FREE"), "icons/television");
   offer._refuseButton = kit::AddCloseButton(window);
   return offer;
 }
@@ -148,7 +146,7 @@ void AddStealPanel(Rect& panels) {
   Picture& shine = canvas.Area().AddChild<Picture>("Shine", Layout::Fill());
   shine.SetColor(Color::Hex("2E1C7A").WithAlpha(0.6f));
   kit::AddRays(shine.Area(), Layout::Center({1700, 1700}), 0.4f);
-  kit::AddText(shine.Area(), "Title", Layout::Center({1000, 220}, {0, 420}), kit::Gold(170), Text("JACKPOT"),
+  kit::AddText(shine.Area(), "Title", Layout::Center({1000, 220}, {0, 420}), kit::Gold(170), Say("JACKPOT"),
                kit::GoldTop);
   panel._jackpot = shine.Object();
   panel._prize = kit::AddPicture(canvas.Area(), "Prize", Layout::Center({460, 460}), "icons/bomb!");

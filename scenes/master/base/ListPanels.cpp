@@ -9,15 +9,14 @@
 #include "game/master/base/SagaItem.h"
 #include "game/master/base/TimelineEntry.h"
 #include "game/master/bus/GSEvents.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/base/IslandPanels.h"
 #include "scenes/master/panels/MasterPanels.h"
 
 namespace scenes {
 using namespace game;
 
-static std::string Text(const char* key) { return LocalizationManager::GetString(key); }
 static void CloseOnClick(Button& button, const char* panel) {
   button.Clicked.Add(&button, [panel] { GSEvents::Tower().TriggerEvent("UI", "CLOSE", panel); });
 }
@@ -42,10 +41,10 @@ static void BuildEntry(GameObject& object) {
   entry._timeElapsed = kit::AddText(area, "Time", Layout::TopRight({110, 50}, {24, 20}), kit::Note(36), "", kit::Muted);
   entry._newIcon = kit::AddPicture(area, "New", Layout::TopLeft({54, 54}, {-12, -12}), "icons/glowing-star").Object();
   const Layout right = Layout::At({1, 0}, {290, 100}, {18, 14});
-  entry._revengeButton = kit::AddButton(area, "Revenge", right, Hue::Grape, Text("REVENGE"), "icons/television");
+  entry._revengeButton = kit::AddButton(area, "Revenge", right, Hue::Grape, Say("REVENGE"), "icons/television");
   TextStyle done = kit::Plain(38);
   done.smallestSize = 24;
-  entry._revenged = kit::AddText(area, "Revenged", right, done, Text("REVENGED"), Hue::Leaf.lip).Object();
+  entry._revenged = kit::AddText(area, "Revenged", right, done, Say("REVENGED"), Hue::Leaf.lip).Object();
 }
 
 void AddTimelinePanel(Rect& panels) {
@@ -53,14 +52,14 @@ void AddTimelinePanel(Rect& panels) {
   panel.Get<GSUIPanel>()->HasBack = true;
   Rect& screen = panel.Object().Add<Canvas>().SafeArea();
   Rect& window =
-      kit::AddPanel(screen, "Window", {{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {0, 0}, {1000, -420}}, Text("ACTIVITY_LOG"));
+      kit::AddPanel(screen, "Window", {{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {0, 0}, {1000, -420}}, Say("ACTIVITY_LOG"));
   CloseOnClick(kit::AddCloseButton(window), "PanelTimeline");
   ScrollArea& list = window.AddChild<ScrollArea>("List", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, -30}, {-40, -130}});
   panel._scrollviewContent = list;
   panel._timelineEntryPrefab = Template::Named("TimelineEntry");
   Rect& empty = window.AddPanel("Empty", Layout::Center({860, 460}, {0, 60}));
   kit::AddPicture(empty, "Shield", Layout::Top({300, 300}, 0), "icons/shield");
-  kit::AddText(empty, "Text", Layout::Bottom({860, 90}, 20), kit::Plain(58), Text("RAIDS_NONE"), kit::Soft);
+  kit::AddText(empty, "Text", Layout::Bottom({860, 90}, 20), kit::Plain(58), Say("RAIDS_NONE"), kit::Soft);
   panel._emptyLog = empty.Object();
 }
 

@@ -14,10 +14,10 @@
 #include "game/master/ui/GSUITutorialTag.h"
 #include "game/master/ui/ScreenNotifier.h"
 #include "game/ui/GamePopupRequests.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupLauncher.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/panels/Paint.h"
 #include "scenes/master/panels/RivalCard.h"
@@ -25,7 +25,6 @@
 namespace scenes {
 using namespace game;
 
-static std::string Text(const char* key) { return LocalizationManager::GetString(key); }
 static void Teach(Component& thing, const char* tag) { thing.Object().Add<GSUITutorialTag>()._tag = tag; }
 static void SendOnClick(Button& button, std::string channel, std::string action, std::string parameter = "") {
   button.Clicked.Add(&button, [=] { GSEvents::Tower().TriggerEvent(channel, action, parameter); });
@@ -101,11 +100,11 @@ static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char*
   TextStyle flat = kit::Note(30);
   flat.wraps = false;
   Label& quiet =
-      kit::AddText(tab.Area(), "Quiet", Layout::Bottom({206, 44}, 14), flat, Text(text), Color::Hex("7468A6"));
+      kit::AddText(tab.Area(), "Quiet", Layout::Bottom({206, 44}, 14), flat, Say(text), Color::Hex("7468A6"));
   Picture& picture = kit::AddPicture(tab.Area(), "Icon", Layout::Center({104, 104}, {0, 19}), icon);
   Picture& large =
       kit::AddPicture(tab.Area(), "Large icon", Layout::Center({136, 136}, {0, 61}), icon + std::string("!"));
-  Label& chosen = kit::AddText(tab.Area(), "Chosen", Layout::Bottom({206, 56}, 16), kit::Title(40), Text(text));
+  Label& chosen = kit::AddText(tab.Area(), "Chosen", Layout::Bottom({206, 56}, 16), kit::Title(40), Say(text));
   auto& looks = tab.Object().Add<ObjectActivator>();
   for (const bool isActive : {false, true}) {
     const char* state = isActive ? "active" : "normal";
@@ -122,7 +121,7 @@ static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char*
 
 // The way into a round, with the energy over it.
 static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
-  Button& play = kit::AddButton(bar, "Play", Layout::Bottom({440, 150}, 19), Hue::Mango, Text("PLAY"));
+  Button& play = kit::AddButton(bar, "Play", Layout::Bottom({440, 150}, 19), Hue::Mango, Say("PLAY"));
   play.Object().FindBelow<Label>()->SetStyle(kit::Title(84, Hue::Mango));
   play.Clicked.Add(&bottom, &BottomBar::OnBtnPlay);
   Teach(play, "play");
@@ -172,7 +171,7 @@ static BetButton& AddBet(Rect& bar, BottomBar& bottom) {
   Teach(bet, "bet");
   auto& button = bet.Object().Add<BetButton>();
   Rect& face = *bet.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
-  kit::AddText(face, "Label", Layout::Center({200, 40}, {0, 33}), kit::Title(32, Hue::Leaf), Text("BET"));
+  kit::AddText(face, "Label", Layout::Center({200, 40}, {0, 33}), kit::Title(32, Hue::Leaf), Say("BET"));
   Label& amount = kit::AddText(face, "Amount", Layout::Center({200, 80}, {0, -15}), kit::Title(66, Hue::Leaf));
   button._textCurrentBet = amount;
   auto& looks = bet.Object().Add<ObjectActivator>();

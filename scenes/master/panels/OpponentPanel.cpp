@@ -5,8 +5,8 @@
 #include "game/master/panels/PanelCloudController.h"
 #include "game/master/panels/PanelOpponentController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/panels/RivalCard.h"
 #include "scenes/navbar/Cloud.h"
@@ -17,13 +17,12 @@ using namespace game;
 void AddOpponentPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelOpponentController>(panels, "PanelOpponent");
   Rect& screen = AddTallScreen(panel.Object().Add<Canvas>().SafeArea());
-  const auto text = [](const char* key) { return LocalizationManager::GetString(key); };
-  panel._imageAttack = kit::AddText(screen, "Title", Layout::Center({620, 130}, {-100, 664}), kit::Gold(112),
-                                    text("STEAL"), kit::GoldTop)
-                           .Object();
+  panel._imageAttack =
+      kit::AddText(screen, "Title", Layout::Center({620, 130}, {-100, 664}), kit::Gold(112), Say("STEAL"), kit::GoldTop)
+          .Object();
   panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   panel._textGuide =
-      kit::AddText(screen, "Hint", Layout::Center({900, 90}, {0, -880}), kit::Title(58), text("STEAL_SAFES")).Object();
+      kit::AddText(screen, "Hint", Layout::Center({900, 90}, {0, -880}), kit::Title(58), Say("STEAL_SAFES")).Object();
 }
 
 void AddCloudPanel(Rect& panels) {

@@ -3,14 +3,12 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollArea.h"
 #include "game/master/panels/PanelShopController.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/panels/MasterPanels.h"
 
 namespace scenes {
 using namespace game;
-
-static std::string Text(const char* key) { return LocalizationManager::GetString(key); }
 
 // ---- a pack ----
 
@@ -45,7 +43,7 @@ void AddMasterPanelTemplates(Templates& templates) {
 // ---- the shop ----
 
 static Transform& AddPacks(Rect& content, const char* title, float from, const Hue& hue) {
-  kit::AddRibbon(content, title, Layout::Top({0, 0}, from), Text(title), hue, 700);
+  kit::AddRibbon(content, title, Layout::Top({0, 0}, from), Say(title), hue, 700);
   return content.AddPanel("Packs", Layout::Top({940, 620}, from + 160)).Place();
 }
 
@@ -54,10 +52,10 @@ static void AddBanner(Rect& content, PanelShopController& shop) {
   kit::AddPicture(banner, "Icon", Layout::At({0, 0.5f}, {130, 130}, {30, 0}), "icons/high-voltage");
   shop._textRewardBannerEnergy = kit::AddText(banner, "Energy", Layout::At({0, 0.5f}, {340, 90}, {180, 24}),
                                               kit::Left(kit::Plain(72)), "", kit::Ink);
-  kit::AddText(banner, "Text", Layout::At({0, 0}, {390, 50}, {180, 26}), kit::Left(kit::Note(34)), Text("ENERGY_FREE"),
+  kit::AddText(banner, "Text", Layout::At({0, 0}, {390, 50}, {180, 26}), kit::Left(kit::Note(34)), Say("ENERGY_FREE"),
                kit::Soft);
   const Layout right = Layout::At({1, 0.5f}, {310, 118}, {34, 0});
-  Button& video = kit::AddButton(banner, "Video", right, Hue::Grape, Text("FREE"), "icons/television");
+  Button& video = kit::AddButton(banner, "Video", right, Hue::Grape, Say("FREE"), "icons/television");
   video.Clicked.Add(&shop, &PanelShopController::OnRVItem);
   shop._buttonRewardBanner = video.Object();
   shop._textRewardBannerTime = kit::AddText(banner, "Time", right, kit::Plain(56), "", kit::Soft);

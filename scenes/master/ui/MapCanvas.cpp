@@ -14,9 +14,9 @@
 #include "game/master/panels/EventNavButton.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/SystemEventHandler.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/panels/MasterPanels.h"
 
 namespace scenes {
@@ -48,14 +48,13 @@ static void AddIntroduction(Rect& panels) {
   auto& popup = AddPanelOf<Introduction>(panels, "PopupGeneral");
   popup.Get<GSUIPanel>()->HasBack = true;
   popup.Get<GSUIPanel>()->containerType = GSUIPanel::PanelType::PopupModal;
-  const auto text = [](const char* key) { return LocalizationManager::GetString(key); };
-  Rect& panel = kit::AddPanel(*popup.Get<Rect>(), "Panel", Layout::Center({920, 1120}), text("ISLAND_NEW"), Hue::Coral);
+  Rect& panel = kit::AddPanel(*popup.Get<Rect>(), "Panel", Layout::Center({920, 1120}), Say("ISLAND_NEW"), Hue::Coral);
   kit::AddRays(panel, Layout::Top({820, 820}, 40), 0.5f);
   kit::AddPicture(panel, "Island", Layout::Top({690, 614}, 110), "sprites/islands/island-a");
   TextStyle style = kit::Plain(54);
   style.wraps = true;
-  kit::AddText(panel, "Text", Layout::Bottom({780, 150}, 240), style, text("ISLAND_NEW_TEXT"), kit::Ink);
-  Button& go = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, text("START"));
+  kit::AddText(panel, "Text", Layout::Bottom({780, 150}, 240), style, Say("ISLAND_NEW_TEXT"), kit::Ink);
+  Button& go = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, Say("START"));
   kit::Breathe(go);
   Button& close = kit::AddCloseButton(panel);
   close.Clicked.Add(&popup, &Introduction::Leave);
@@ -116,7 +115,7 @@ void AddEventButtonOnMap(Rect& screen) {
   if (!Config<VortelMasterConfig>().IsMasterEnabled) return;
   Rect& place = screen.AddPanel("Second mode", Layout::TopLeft({132, 160}, {29, 400}));
   auto& button = AddEventNavButton<SagaEventNavButton>(place, Layout::Fill());
-  AddTooltip(button, LocalizationManager::GetString("EVENT_LOCKED"));
+  AddTooltip(button, Say("EVENT_LOCKED"));
   button.Object().SetActive(false);
   place.Object().Add<SeenInReach>().thing = button.Object();
 }
