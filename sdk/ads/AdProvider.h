@@ -12,7 +12,7 @@ enum class AdFormat { Interstitial, RewardedVideo };
 // What a network tells about an advert. What it does not tell is empty.
 struct MorvikAdInfo {
   std::string id = {}, network = {};
-  std::optional<double> revenue = {};
+  std::optional<double> revenue = {};  // in dollars
   std::string creative = {};
 };
 

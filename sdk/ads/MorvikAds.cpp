@@ -16,7 +16,7 @@
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/core/Uuid.h"
-#include "sdk/facade/RemoteTuning.h"
+#include "sdk/facade/StartState.h"
 
 namespace sdk {
 namespace {
@@ -88,6 +88,14 @@ void OnLoaded(AdFormat format, bool loaded) {
 AdReport ReportOfShown(AdMoment moment, AdFormat format) {
   const auto& shown = manager->SlotOf(format).shown;
   return {moment, format, shown.impressionId, shown.ad};
+}
+
+// The attribution service compares what a player brings in with what the way to him has cost.
+void OnImpression(AdFormat format) {
+  const AdReport report = ReportOfShown(AdMoment::Impression, format);
+  AdEvents::Reported.Raise(report);
+  const auto& attribution = StartState::Get().vendors.attribution;
+  if (attribution && report.ad.revenue) attribution->TrackAdRevenue(*report.ad.revenue, "USD");
 }
 
 // `how` is Closed or ShowFailed.
@@ -163,7 +171,7 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   AdProvider& ads = *manager->provider;
   ads.BannerClicked.Add([] { Banner::Clicked().Raise(); });
   ads.Loaded.Add(OnLoaded);
-  ads.Impression.Add([](AdFormat format) { AdEvents::Reported.Raise(ReportOfShown(AdMoment::Impression, format)); });
+  ads.Impression.Add(OnImpression);
   ads.Clicked.Add([](AdFormat format) { AdEvents::Reported.Raise(ReportOfShown(AdMoment::Clicked, format)); });
   ads.Reviewed.Add([](AdFormat format, const std::string& creative) {
     AdReport report = ReportOfShown(AdMoment::Reviewed, format);

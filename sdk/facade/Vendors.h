@@ -62,6 +62,7 @@ class AttributionProvider {
   virtual Attribution Current() const { return {}; }
   virtual void RequestDeviceId(std::function<void(std::string id)> answered) = 0;  // may never answer
   virtual void TrackEvent(const std::string& token, const Properties& values) = 0;
+  virtual void TrackAdRevenue(double /*amount*/, const std::string& /*currency*/) {}  // that one advert has earned
 
   base::Event<const Attribution&> Changed;
 };

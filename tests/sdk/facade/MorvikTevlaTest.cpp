@@ -149,9 +149,13 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
     void Initialize(const Consent&) override { *events += "start "; }
     void RequestDeviceId(std::function<void(std::string)>) override {}
     void TrackEvent(const std::string& token, const Properties&) override { *events += token + " "; }
+    void TrackAdRevenue(double amount, const std::string& currency) override {
+      *events += base::Format("{} {}", amount, currency);
+    }
     std::string* events;
   };
   std::string events;
+  std::ofstream(folder + "/items.json") << R"({"AdMediationConfiguration":{"mediation":"Lyr"}})";
   Vendors vendors = Vendors::Simulated();
   vendors.attribution = std::make_unique<Attribution>(&events);
   AdjustWrapper::TrackEvent("early");
@@ -159,7 +163,9 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   MorvikTevlaBehaviour::Start(std::move(vendors));
   Frames();
   AdjustWrapper::TrackEvent("late");
-  EXPECT_EQ(events, "start early late ");
+  MorvikTevla::ShowRewardedVideo([](bool) {}, "ReviveRV");
+  Frames();
+  EXPECT_EQ(events, "start early late 0.01 USD");
 
   const auto parameters = MtParamsBridge::GetMtParamsAsync(10);
   for (int i = 0; i < 5000 && !parameters.HasEnded(); ++i) {
