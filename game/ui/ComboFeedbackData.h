@@ -12,6 +12,7 @@ enum class ComboFeedbackTier { None = 0, Good = 1, Strong = 2, Excellent = 3, Pe
 struct ComboFeedbackData {
   struct TierStyle {
     base::Color outlineColor, glowColor;
+    base::Color bottomColor = base::Color::White;  // the letters are white at the top
   };
   struct TierData {
     ComboFeedbackTier tier = ComboFeedbackTier::None;

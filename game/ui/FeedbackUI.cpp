@@ -40,6 +40,7 @@ void FeedbackUI::ApplyTierStyle(const ComboFeedbackData::TierStyle* style) {
   TextStyle changed = *authoredStyle;
   changed.outlineColor = style->outlineColor;
   changed.dropColor = style->glowColor;
+  changed.bottomColor = style->bottomColor;
   m_newText->SetStyle(changed);
 }
 

@@ -188,10 +188,10 @@ void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
 }
 
 void GameplayHudController::AnnounceFever() {
-  static const ComboFeedbackData::TierStyle fire{Color::Hex("E2503C"), Color::Hex("5A1400")};
+  static const ComboFeedbackData::TierStyle fire{Color::Hex("9A2A00"), Color::Hex("5A1400"), Color::Hex("FFC21F")};
   const Ref<FSMManager> phases = FSMManager::Instance();
   if (!phases || phases->CurrentPhase != GamePhase::GAME) return;
-  ShowPraise(LocalizationManager::GetString("FEVER"), ComboFeedbackTier::None, &fire);
+  ShowPraise("<size=135%>" + LocalizationManager::GetString("FEVER"), ComboFeedbackTier::None, &fire);
 }
 
 // At most one at a time.
