@@ -26,10 +26,10 @@ class DrivenGame {
   void RunFrames(double seconds);
   long long Frames() const { return frames_; }  // so far
   static int FramesIn(double seconds);
-  void Leave(double seconds);  // the game waits in the background
+  void Leave(double seconds);                            // the game waits in the background
   void Film(const std::string& folder, double seconds);  // a picture every so many seconds from now on; 0 ends it
-  void Draw();                 // gives it a picture, from now on: most runs need none, and save its second
-  void End();                  // as when the player leaves
+  void Draw();  // gives it a picture, from now on: most runs need none, and save its second
+  void End();   // as when the player leaves
 
   void Tap(base::Vec2 place);
   void Drag(base::Vec2 target, double seconds);  // from where the finger is

@@ -15,12 +15,13 @@ const std::vector<Shader>& Shader::All() {
                                              {"_Spin", 15, false}};
   static const std::vector<Property> plain = {
       {"_Color", 0, true}, {"_ColorMain", 0, true}, {"_Transparency", 13, false}};
-  static const std::vector<Property> cutout = {// a frame, when it is wider than nothing, with round corners and a ground
-                                               {"_Color", 0, true},
-                                               {"_FrameColor", 4, true},
-                                               {"_GroundColor", 8, true},
-                                               {"_Frame", 12, false},
-                                               {"_Transparency", 13, false}};
+  static const std::vector<Property> cutout = {
+      // a frame, when it is wider than nothing, with round corners and a ground
+      {"_Color", 0, true},
+      {"_FrameColor", 4, true},
+      {"_GroundColor", 8, true},
+      {"_Frame", 12, false},
+      {"_Transparency", 13, false}};
   static const std::vector<Property> splat = {{"_Color", 0, true}, {"_Shape", 12, false}, {"_Transparency", 13, false}};
   static const std::vector<Property> sticker = {{"_Color", 0, true},
                                                 {"_Edge", 4, true},
@@ -33,8 +34,10 @@ const std::vector<Shader>& Shader::All() {
       {"_Grass", 0, true}, {"_Leaves", 4, true}, {"_Blossoms", 8, true}, {"_Light", 12, true}};
   static const std::vector<Property> water = {
       {"_OldColor", 0, true}, {"_NewColor", 4, true}, {"_ColorFade", 12, false}, {"_LevelNumber", 13, false}};
-  static const std::vector<Property> country = {{"_FillStartPos", 0, true}, {"_FillEndPos", 4, true},
-                                                {"_FillAmount", 12, false}, {"_BlendLerp", 15, false},
+  static const std::vector<Property> country = {{"_FillStartPos", 0, true},
+                                                {"_FillEndPos", 4, true},
+                                                {"_FillAmount", 12, false},
+                                                {"_BlendLerp", 15, false},
                                                 {"_Lifted", 14, false}};
   static const std::vector<Shader> all = {
       {"Solid", "surface.vert", "solid.frag", Solid, solid},

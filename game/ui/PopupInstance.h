@@ -4,7 +4,7 @@
 namespace engine {
 class Canvas;
 class Drawing;
-}
+}  // namespace engine
 
 namespace game {
 class PopupView;

@@ -22,9 +22,9 @@ class PopupInstances {
     std::string error = "";  // when it is ready without an instance
   };
   Acquired Acquire(const PopupDefinition& definition, bool useCache = true);
-  void ForgetLoad(const PopupDefinition& definition);  // nobody waits for it any more
+  void ForgetLoad(const PopupDefinition& definition);           // nobody waits for it any more
   void Activate(PopupInstance& instance, bool isAboveAnother);  // its objects come onto the screen
-  void Retain(PopupInstance instance);                 // or destroys it, as the catalog says
+  void Retain(PopupInstance instance);                          // or destroys it, as the catalog says
   int CountCached() const { return static_cast<int>(cache.size()); }
   void Clear();
 

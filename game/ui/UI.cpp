@@ -106,9 +106,7 @@ void UI::ReviveCoins() {
 
 void UI::ShowGDPR() { sdk::MorvikTevla::ShowGDPRSettings(); }
 
-void UI::SettingsClicked() {
-  SetDrawerOpen(!soundButton->Object().IsActive());
-}
+void UI::SettingsClicked() { SetDrawerOpen(!soundButton->Object().IsActive()); }
 
 void UI::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) SetDrawerOpen(false);

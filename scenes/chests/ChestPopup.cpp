@@ -61,7 +61,8 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
   constexpr float ball = 330;
   Rect& words = frame.AddPanel("Words", Layout::Center({980, 320}, {0, 660}));
   panel.ballTitle = words.Object();
-  kit::AddText(words, "Text", Layout::Top({980, 110}, 0), kit::Title(72), LocalizationManager::Capitals(Say("NEW_SKIN")));
+  kit::AddText(words, "Text", Layout::Top({980, 110}, 0), kit::Title(72),
+               LocalizationManager::Capitals(Say("NEW_SKIN")));
   Rect& ribbon = words.AddPanel("Ribbon", Layout::Top({520, 108}, 124));
   ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Ribbon({}, size, Hue::Coral);

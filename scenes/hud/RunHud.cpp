@@ -87,8 +87,8 @@ Rect& AddScore(Rect& screen) {
   digits.bottomColor = Color::Hex("EAF0FF");
   digits.thousands = AbbrevationUtility::ThousandsMark();
   widget._currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
-  widget._endlessLevelScoreLabel =
-      kit::AddText(score, "Endless level", Layout::At({0, 0.5f}, {150, 70}, {-15, -6}), kit::Gold(54), "", kit::GoldTop);
+  widget._endlessLevelScoreLabel = kit::AddText(score, "Endless level", Layout::At({0, 0.5f}, {150, 70}, {-15, -6}),
+                                                kit::Gold(54), "", kit::GoldTop);
   widget._topScoreLabel = kit::AddText(score, "High score", Layout::Fill(), kit::Outlined(58, "2A1B5E", "2A1B5E59"));
   return score;
 }

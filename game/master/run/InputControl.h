@@ -15,8 +15,8 @@ class InputControl : public Component {
   int direction = 1;
   bool IsInputEnabled = true;
 
-  Rotation UpdateInput();  // of the tower; once in each frame
-  void LetGo() { isOnTower = false; }  // the finger has to come down anew
+  Rotation UpdateInput();                                         // of the tower; once in each frame
+  void LetGo() { isOnTower = false; }                             // the finger has to come down anew
   float TakeLastDrag() { return std::exchange(lastDrag, 0.0f); }  // in screen widths; 0 until there is another one
   void Turn(float degrees) { _currentAngle += degrees; }
   void UpdateCurrentAngle(float angle);  // turns it there in half a second
@@ -26,8 +26,8 @@ class InputControl : public Component {
   void Remember(float step);
 
   float _currentAngle = 0;
-  float _currentAngleSpeed = 0;          // degrees per second, after the finger has left
-  bool isOnTower = false;  // the finger came down there, and not on a button
+  float _currentAngleSpeed = 0;  // degrees per second, after the finger has left
+  bool isOnTower = false;        // the finger came down there, and not on a button
   float lastDrag = 0;
   Vec2 _startPos;                        // of the finger in the last frame
   std::array<float, 4> _speedHistory{};  // its latest steps in degrees

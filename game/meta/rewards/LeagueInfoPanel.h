@@ -21,7 +21,7 @@ class LeagueInfoPanel : public Component {
   Ref<LeagueLeaderboardView> sky;
   Ref<Label> playersPercentageText;
   Ref<Button> closeButton;
-  std::vector<LeagueInfoSlot> slots;           // the lowest league first
+  std::vector<LeagueInfoSlot> slots;         // the lowest league first
   Ref<Rect> highlightMask, avatarIndicator;  // behind and over the slot of his league
   Ref<Picture> avatar;
 

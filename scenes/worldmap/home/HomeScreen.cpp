@@ -84,15 +84,15 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   view.title = kit::AddText(safe, "Country name", Layout::Top({720, 120}, 368), name);  // between the buttons
   view.countryFillView = AddFillingCountry(safe, Layout::Center({960, 960}, {0, 60}), true);
   Rect& country = view.countryFillView->Area();
-  view.percentage =
-      kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, kit::Outlined(160, "8A3F06", "6E3004"));
+  view.percentage = kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}},
+                                 kit::Outlined(160, "8A3F06", "6E3004"));
   view._playerAvatar = AddBall(country);
 }
 
 PaintBucketInMainMenuButtonView& AddBucket(Rect& place) {
   PaintBucketInMainMenuButtonView& offer = place.Object().Add<PaintBucketInMainMenuButtonView>();
-  offer.fillText =
-      kit::AddEventButton(place, "Paint bucket", Layout::Center({132, 132}, {-400, 10}), Hue::Grape, "icons/bucket", "");
+  offer.fillText = kit::AddEventButton(place, "Paint bucket", Layout::Center({132, 132}, {-400, 10}), Hue::Grape,
+                                       "icons/bucket", "");
   offer.button = offer.fillText->FindAbove<Button>();
   kit::AddPicture(offer.button->Area(), "Video", Layout::At({1, 1}, {62, 62}, {-14, -14}), "icons/clapper-board!");
   return offer;
@@ -102,8 +102,8 @@ PaintBucketInMainMenuButtonView& AddBucket(Rect& place) {
 std::pair<Ref<GameObject>, Ref<Label>> AddExtraLevels(Rect& panel, const char* name, float distance, const Hue& hue,
                                                       const char* sprite, const char* text) {
   Rect& place = panel.AddPanel(name, Layout::TopRight({132, 160}, {29, distance}));
-  const Label& label = kit::AddEventButton(place, name, Layout::Top({132, 132}, 0), hue, sprite,
-                                           LocalizationManager::GetString(text));
+  const Label& label =
+      kit::AddEventButton(place, name, Layout::Top({132, 132}, 0), hue, sprite, LocalizationManager::GetString(text));
   Label& count = kit::AddBadge(*label.FindAbove<Button>()->Get<Rect>(), "Count", Layout::TopRight({50, 50}, {-8, -8}));
   return {place.Object(), count};
 }

@@ -57,9 +57,11 @@ TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
   buttons.chestClaimButtons = {object.AddChild("Claim").Add<Button>()};
   buttons.chestEquipButtons = {object.AddChild("Equip").Add<Button>()};
   int claimed = 0, equipped = 0;
-  buttons.ConfigureChestReward(true, [&] { claimed += 100; }, [&] { equipped += 100; });
+  buttons.ConfigureChestReward(
+      true, [&] { claimed += 100; }, [&] { equipped += 100; });
   EXPECT_TRUE(buttons.chestEquipButtons[0]->Object().IsActive());
-  buttons.ConfigureChestReward(false, [&] { ++claimed; }, [&] { ++equipped; });
+  buttons.ConfigureChestReward(
+      false, [&] { ++claimed; }, [&] { ++equipped; });
   EXPECT_FALSE(buttons.chestEquipButtons[0]->Object().IsActive());
   EXPECT_EQ(buttons.chestClaimButtons[0]->Area().Position().x, 0);
   buttons.chestClaimButtons[0]->Clicked.Raise();
