@@ -8,11 +8,13 @@
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/core/GrpcChannelFactory.h"
+#include "server/core/QdParams.h"
 
 using namespace server;
 
 TestPhone::TestPhone() : TestInstallation(std::make_shared<GrpcChannelFactory>()) {
   base::MainThread::Adopt();
+  QdParamsFactory::SetMainThreadContext();
   settings->authRetryBaseDelayMs = 2;
   settings->authRetryMaxDelayMs = 10;
   settings->initTimeoutMs = 20000;
@@ -29,6 +31,7 @@ TestPhone::~TestPhone() {
     if (!base::MainThread::RunPosted()) std::this_thread::sleep_for(std::chrono::microseconds(200));
   }
   EXPECT_TRUE(hasEnded());
+  QdParamsFactory::SetMainThreadContext(false);
   base::MainThread::Abandon();
 }
 
