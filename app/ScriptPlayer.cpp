@@ -50,7 +50,10 @@ class ScriptPlayer {
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : line.words[1]); }
   void World(const Line& line) { game::RemoteConfigsLoader::WorldTable = "../" + line.words[1]; }
   void Photo(const Line& line) { game_.photo = line.words[1]; }
-  void Data(const Line& line) { Files::SetPlayerFolder(folder_ / line.words[1]); }
+  void Data(const Line& line) {
+    const std::filesystem::path folder = line.words[1];
+    Files::SetPlayerFolder(folder.has_parent_path() ? std::filesystem::absolute(folder) : folder_ / folder);
+  }
 
   void Wait(const Line& line) { game_.RunFrames(line.Number(1)); }
   void Until(const Line& line);
