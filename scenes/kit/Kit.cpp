@@ -279,6 +279,12 @@ static void LetBreathe(GameObject& object, float size, float seconds) {
   breathing.size = size;
   breathing.seconds = seconds;
 }
+Picture& AddSunRays(Rect& parent, const Layout& layout, Color color) {
+  Picture& rays = AddPicture(parent, "Rays", layout, "sprites/rays");
+  rays.SetTints(true);
+  rays.SetColor(color);
+  return rays;
+}
 void AddSpark(Rect& parent, base::Vec2 fromMiddle, float size) {
   Picture& star = AddPicture(parent, "Spark", Layout::Center({size, size}, fromMiddle), "sprites/spark");
   LetBreathe(star.Object(), 0.45f, 0.6f + 0.006f * size);  // no two at the same time

@@ -41,6 +41,8 @@ engine::Picture& AddPicture(engine::Rect& parent, const std::string& name, const
                             const std::string& sprite);
 // Behind what is celebrated. They reach to the edge of a round area.
 engine::Drawing& AddRays(engine::Rect& parent, const Layout& layout, float alpha);
+// The same on white panels, as a picture in a colour.
+engine::Picture& AddSunRays(engine::Rect& parent, const Layout& layout, base::Color color);
 void AddSpark(engine::Rect& parent, base::Vec2 fromMiddle, float size);  // a star that twinkles
 
 // ---- what is pressed: the face sinks, and springs back; what cannot be pressed now is grey ----

@@ -11,9 +11,7 @@ using namespace game;
 static void Build(GameObject& object, const char* title, const char* text, const char* picture, const Hue& hue) {
   Rect& screen = kit::AddPopup(object);
   Rect& panel = kit::AddPanel(screen, "Offer", Layout::Center({860, 1010}), LocalizationManager::GetString(title), hue);
-  Picture& rays = kit::AddPicture(panel, "Rays", Layout::Top({520, 520}, 40), "sprites/rays");
-  rays.SetTints(true);
-  rays.SetColor(hue.top.WithAlpha(0.5f));
+  kit::AddSunRays(panel, Layout::Top({520, 520}, 40), hue.top.WithAlpha(0.5f));
   kit::AddPicture(panel, "Picture", Layout::Top({330, 330}, 130), picture);
   TextStyle lines = kit::Plain(50);
   lines.wraps = true;

@@ -26,9 +26,7 @@ TextStyle Wrapped(float size) {
 }
 
 void AddRays(Rect& parent, const Layout& layout) {
-  Picture& rays = kit::AddPicture(parent, "Rays", layout, "sprites/rays");
-  rays.SetTints(true);
-  rays.SetColor(Color::Hex("FFC62E").WithAlpha(0.75f));
+  Picture& rays = kit::AddSunRays(parent, layout, Color::Hex("FFC62E").WithAlpha(0.75f));
   rays.Object().Add<Rotator>().rotationSpeed = 8;
 }
 

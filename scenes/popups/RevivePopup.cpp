@@ -15,16 +15,10 @@ namespace {
 // Below what the run's HUD says of the failure.
 Layout Below(float height) { return Layout::Center({820, height}, {0, -70}); }
 
-void AddRays(Rect& panel, float size, float fromTop) {
-  Picture& rays = kit::AddPicture(panel, "Rays", Layout::Top({size, size}, fromTop), "sprites/rays");
-  rays.SetTints(true);
-  rays.SetColor(Hue::Coral.top.WithAlpha(0.45f));
-}
-
 void AddOffer(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "Offer", Below(700), Say("CONTINUE"), Hue::Coral);
   view.m_continuePanel = panel.Object();
-  AddRays(panel, 400, -6);
+  kit::AddSunRays(panel, Layout::Top({400, 400}, -6), Hue::Coral.top.WithAlpha(0.45f));
   Rect& heart = panel.AddPanel("Heart", Layout::Top({220, 220}, 84));
   view.m_heartPanel = heart.Object();
   view.m_heart = kit::AddPicture(heart, "Picture", Layout::Fill(), "icons/red-heart").Place();
@@ -38,7 +32,7 @@ void AddOffer(ReviveViewSimple& view, Rect& screen) {
 void AddNoOffer(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "No offer", Below(530), "");
   view.m_lostPanel = panel.Object();
-  AddRays(panel, 360, -10);
+  kit::AddSunRays(panel, Layout::Top({360, 360}, -10), Hue::Coral.top.WithAlpha(0.45f));
   kit::AddPicture(panel, "Heart", Layout::Top({220, 220}, 60), "icons/broken-heart");
   view.m_againButton = kit::AddButton(panel, "Again", Layout::Bottom({560, 150}, 60), Hue::Mango, Say("TRY_AGAIN"));
   panel.Object().SetActive(false);

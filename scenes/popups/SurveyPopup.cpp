@@ -12,9 +12,7 @@ using namespace game;
 static void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 960}, {0, 60}), Say("SURVEY"), Hue::Lagoon);
-  Picture& rays = kit::AddPicture(panel, "Rays", Layout::Top({520, 520}, 44), "sprites/rays");
-  rays.SetTints(true);
-  rays.SetColor(Hue::Mango.top.WithAlpha(0.5f));
+  kit::AddSunRays(panel, Layout::Top({520, 520}, 44), Hue::Mango.top.WithAlpha(0.5f));
   kit::AddPicture(panel, "Picture", Layout::Top({290, 290}, 164), "icons/red-heart!");
   TextStyle question = kit::Plain(54);
   question.wraps = true;
