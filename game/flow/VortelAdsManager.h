@@ -40,6 +40,7 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
   void HideBanner() { ApplyBannerState(false); }
   void SetSagaMapBanner(bool sagaMapActive);
   static bool CanShowBanner();
+  static constexpr float bannerHeight = 150;  // on a screen that is 1080 wide
   bool IsBannerShown() const { return m_BannerShown.value_or(false); }
 
  protected:

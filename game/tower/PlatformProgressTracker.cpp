@@ -76,7 +76,11 @@ void PlatformProgressTracker::LeaveStart(const Base& tower) {
 }
 
 void PlatformProgressTracker::Pass(GameObject& ring) {
-  cachedView->IsDestructible ? BreakPassed(ring) : DrawBackRing(ring);
+  if (cachedView->IsDestructible) {
+    BreakPassed(ring);
+  } else {
+    DrawBackRing(ring);
+  }
 
   PlayerRunTracking& tracking = player.PlayerRunTrackingSystem();
   if (!tracking.m_HasPassedFirstPlatform) {

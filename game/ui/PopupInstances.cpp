@@ -69,9 +69,8 @@ class AboveBanner : public Element {
 
  private:
   void Arranges(Vec2) override {
-    constexpr float height = 150;
     const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-    const float banner = ads && ads->IsBannerShown() ? height : 0;
+    const float banner = ads && ads->IsBannerShown() ? VortelAdsManager::bannerHeight : 0;
     content->SetLayout({{0, 0}, {1, 1}, {0.5f, 0}, {0, banner}, {0, -banner}});
   }
 };

@@ -8,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/Game.h"
 #include "game/flow/GamePause.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/kits/Orders.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -86,7 +87,7 @@ void AddAdvert(Rect& screen, AdPlaceholder& placeholder) {
 }
 
 void AddBanner(Rect& screen, AdPlaceholder& placeholder) {
-  Picture& banner = screen.AddChild<Picture>("Banner", Layout::Bottom({1080, 150}, 0));
+  Picture& banner = screen.AddChild<Picture>("Banner", Layout::Bottom({1080, VortelAdsManager::bannerHeight}, 0));
   banner.SetColor(kit::Ink);
   banner.Object().SetActive(false);
   banner.Object().Add<Button>().Clicked.Add(&placeholder, &AdPlaceholder::ClickBanner);

@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/flow/SceneLoader.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/kits/Orders.h"
 #include "game/meta/saga/MissionNavBarButton.h"
 #include "game/ui/BouncingBallSpriteTween.h"
@@ -20,7 +21,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float height = 190, bannerHeight = 150;
+constexpr float height = 190, bannerHeight = VortelAdsManager::bannerHeight;
 
 void PaintGround(Brush& brush, Vec2 size) {
   constexpr float below = 300;  // also under what the phone lays over the lower edge

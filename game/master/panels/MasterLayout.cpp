@@ -2,6 +2,7 @@
 
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/flow/VortelAdsManager.h"
 
 namespace game {
 
@@ -14,6 +15,8 @@ std::optional<MasterLayout> MasterLayoutOf(const std::string& mode) {
   return std::nullopt;
 }
 
-float RoomForBanner() { return Config<VortelMasterADConfig>().IsMasterBannerEnabled ? 150 : 0; }
+float RoomForBanner() {
+  return Config<VortelMasterADConfig>().IsMasterBannerEnabled ? VortelAdsManager::bannerHeight : 0;
+}
 
 }  // namespace game
