@@ -33,6 +33,12 @@ TextStyle Outlined(float size, const char* outline, const char* drop) {
   style.dropColor = Color::Hex(drop);
   return style;
 }
+TextStyle Headline(float size) {
+  TextStyle style = Outlined(size, "2A1B5E", "1B1045");
+  style.bottomColor = Color::Hex("E3EAFF");
+  style.bevel = size * 0.025f;
+  return style;
+}
 TextStyle Gold(float size) {
   return {.font = "Fredoka_700Bold",
           .size = size,
@@ -283,6 +289,7 @@ Picture& AddSunRays(Rect& parent, const Layout& layout, Color color) {
   Picture& rays = AddPicture(parent, "Rays", layout, "sprites/rays");
   rays.SetTints(true);
   rays.SetColor(color);
+  if (parent.Place().Children().front()->Object().Name() == "Ground") rays.Place().SetChildIndex(1);  // below the ribbon
   return rays;
 }
 void AddSpark(Rect& parent, base::Vec2 fromMiddle, float size) {
