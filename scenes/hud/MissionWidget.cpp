@@ -47,7 +47,8 @@ SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout
   AddProgress(view, row);
   Rect& prize = kit::AddRow(row, "Prize", Layout::At(right, {238, 100}, {22, 5}), Hue::Mango);
   kit::AddPicture(prize, "Coin", Layout::At(left, {84, 84}, {12, 0}), "icons/coin");
-  view.Reward = kit::AddText(prize, "Reward", Layout::At(right, {124, 70}, {12, 0}), kit::Plain(50), "", Hue::Mango.outline);
+  view.Reward =
+      kit::AddText(prize, "Reward", Layout::At(right, {124, 70}, {12, 0}), kit::Plain(50), "", Hue::Mango.outline);
 
   Rect& done = row.AddPanel("Completed", Layout::At(left, {116, 116}, {20, 0}));
   kit::AddPicture(done, "Check", Layout::Fill(), "icons/check-mark-button!");

@@ -12,7 +12,8 @@ namespace {
 struct Row {
   const char* name;
   const char *skyTop, *skyBottom, *ring, *danger, *ball, *band, *trunk, *shade;
-  // In bonus levels, from top to bottom. Neighbours without red between pink and orange, which turns brown in the shade.
+  // In bonus levels, from top to bottom. Neighbours without red between pink and orange, which turns brown in the
+  // shade.
   std::array<const char*, 6> rings = {};
 };
 constexpr Row bossThemes[] = {
