@@ -93,6 +93,20 @@ TEST_F(Linking, EachEndIsToldAsItIs) {
   }
 }
 
+TEST_F(Linking, TheEndOfTheSignInDoesNotDisturbIt) {
+  handler->Logout();
+  linking->OnSessionEnded();
+  const base::SharedCompletion<> busy;  // with the new player's data
+  handler->OnPostAuthentication.Add("busy", [busy](const auto&...) { return busy.Task(); });
+  const auto signingIn = handler->StartAuthentificationForDevice();
+  time.Pass(1);
+  ASSERT_TRUE(handler->IsAuthenticated() && !signingIn.HasEnded());
+  standIn->Next(linkGoogle, Fault::Slow(5));
+  busy.TrySucceed();
+  EXPECT_EQ(Link().Status, Status::Linked);
+  EXPECT_TRUE(signingIn.HasSucceeded());
+}
+
 TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
   ASSERT_EQ(Link().Status, Status::Linked);
   NakamaLinkingHandler& links = linking->Links();
