@@ -84,6 +84,16 @@ TEST(Accounts, WhoHasLinkedHisIsNotAskedToWhenTheServerIsSilent) {
   });
 }
 
+TEST(Accounts, ALoginWhoseAnswerIsLostLeavesNoDeadButtons) {
+  Play("lost", [] {
+    Phone phone;
+    MUST(phone.Reach(Phone::Invitation, {"Profile"}));
+    phone.server->Next("nakama.api.AccountService/LinkGoogle", Fault::Slow(3600));
+    MUST(phone.Reach("SIGN OUT?", {"Google", "Profile"}));
+    return std::string();
+  });
+}
+
 TEST(Accounts, WhoHasLostHisLoginElsewhereHearsWhyHeMustNotLeave) {
   Play("guest", [] {
     Phone phone;

@@ -75,6 +75,7 @@ TEST_F(Linking, EachEndIsToldAsItIs) {
       {nullptr, refuse(StatusCode::Internal), Type::GoogleSignIn, Status::Failed, "Server Internal"},
       {nullptr, refuse(StatusCode::Unavailable, "dns error"), Type::GoogleSignIn, Status::Failed,
        "Network Unavailable"},
+      {nullptr, Fault::Slow(3600), Type::GoogleSignIn, Status::Failed, "Server DeadlineExceeded"},
       {nullptr, refuse(StatusCode::Cancelled), Type::GoogleSignIn, Status::Aborted, ""},
       {nullptr, refuse(StatusCode::AlreadyExists), Type::GoogleSignIn, Status::Aborted, ""},
       {nullptr, {}, Type::Device, Status::Failed, ""},
