@@ -51,6 +51,7 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
     if (client_->IsReady()) {
       const base::SharedTask<> running = RunConnectionAsync(token);
       co_await base::Settled(running).Anywhere();
+      friends_->MarkStale();
       if (token.IsCancelled()) break;
       const std::exception_ptr error = running.Failure();
       const auto* refusal = base::As<PresenceStreamException>(error);
@@ -59,7 +60,6 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
         co_return false;
       }
       if (error) log.Warn("Presence stream disconnected, reconnecting: {}", base::MessageOf(error));
-      friends_->MarkStale();
       host_->OnStreamDown();
       failures = uptime_ >= healthySeconds ? 1 : failures + 1;
       if (failures == 1) incidents_.Dropped(dropReason_, uptime_, connects_);

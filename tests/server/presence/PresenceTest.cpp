@@ -191,6 +191,10 @@ TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
   time.Pass(5);
   EXPECT_TRUE(friends->IsLive());
   EXPECT_EQ(changes.size(), 1u);
+  standInPresence.CutStreams({StatusCode::Unimplemented, "no streams today"});
+  time.Pass(0.1);
+  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::HeartbeatFallback);
+  EXPECT_FALSE(friends->IsLive());
   time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
   time.Pass(1);
   EXPECT_THAT(changes, ElementsAre("carl Online", "anna", "ben", "carl"));
