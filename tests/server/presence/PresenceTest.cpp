@@ -143,6 +143,13 @@ TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
   EXPECT_EQ(standInPresence.OpenStreams(), 0u);
 }
 
+TEST_F(PresenceTest, WhoLeavesWhileTheStreamOpensIsGone) {
+  standInPresence.opening = [] { AppEvents::Pause.Raise(true); };
+  SignIn(PresenceMode::Stream);
+  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::Stream);
+  EXPECT_EQ(News().back(), "Offline");
+}
+
 TEST_F(PresenceTest, AServerThatWantsNoStreamGetsHeartbeatsUntilTheNextSignIn) {
   standIn->Next(connect, Fault::Refuse(StatusCode::PermissionDenied));
   SignIn(PresenceMode::Stream);
