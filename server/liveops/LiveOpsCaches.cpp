@@ -63,6 +63,7 @@ base::SharedTask<bool> LiveOpsCaches::LoadAsync() {
     const std::lock_guard lock(mutex_);
     isInUse_ = !objects_.empty();
     if (isInUse_) co_return true;
+    isInvalid_ = isReset_ = false;  // what is loaded from now on is good
   }
   std::map<StorageType, Object> loaded;
   for (const StorageType type : types_) {
