@@ -267,6 +267,10 @@ Color Painted(Color color, float light) {
 Color Unpainted(Color ground, float light) {
   return Mix({ground.r * 0.7f, ground.g * 0.6f, ground.b * 0.78f, 1}, Mix(ground, Color::White, 0.6f), light);
 }
+Color InShadow(Color ground) {  // whose face is paler than its edge
+  const Color face = Mix(ground, Color::White, 0.2f);
+  return {face.r * 0.83f, face.g * 0.82f, face.b * 0.93f, 1};
+}
 }  // namespace
 
 MapLandmarks::MapLandmarks() : mesh_(&Mesh::Create("landmarks")) {
@@ -304,7 +308,7 @@ void MapLandmarks::AddShadow(Landmark& landmark, Vec2 place, float size) {
   const int first = static_cast<int>(mesh_->vertices.size());
   for (int i = 0; i < corners; ++i) {
     const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / corners;
-    const Vec3 way{0.7f + 3.1f * std::cos(angle), -0.15f + 1.25f * std::sin(angle), 0};
+    const Vec3 way{0.6f + 2.3f * std::cos(angle), -0.1f + 0.9f * std::sin(angle), 0};
     mesh_->vertices.push_back({.position = Vec3{place.x, place.y, 0} + way * size,
                                .normal = {0, 0, 0.12f},  // over the land
                                .uv = {plainFace, 1},
@@ -334,7 +338,7 @@ void MapLandmarks::Finish() {
     for (std::size_t i = landmark.first; i < landmark.end; ++i) {
       const float light = landmark.lights[i - landmark.first];
       const Color own = landmark.colors[i - landmark.first], ground = landmark.ground;
-      const Color color = light <= 0                   ? Color{ground.r * 0.78f, ground.g * 0.7f, ground.b * 0.84f, 1}
+      const Color color = light <= 0                   ? InShadow(ground)
                           : landmark.land == Land::Own ? Painted(own, light)
                                                        : Unpainted(ground, light);
       mesh_->vertices[i].color = color.WithAlpha(0);
