@@ -45,6 +45,7 @@ static base::SharedTask<bool> SyncOrLogAsync(Service service, base::Cancellation
 static base::SharedTask<bool> ActivateAndSyncAsync(Service service, std::shared_ptr<const Entries> entries,
                                                    base::CancellationToken token) {
   const std::vector<std::string> bound = service->BoundContainerIds();
+  if (bound.empty()) co_return false;  // the account has changed meanwhile
   const Choice choice = ChooseActive(*entries, bound);
   if (!choice.preferred.empty()) {
     service->SetActiveContainerId(choice.preferred);
