@@ -172,8 +172,8 @@ void BuildReward(GameObject& object) {
   kit::AddSpark(stage, {400, 110}, 112);
   kit::AddSpark(stage, {-420, -210}, 72);
   kit::AddSpark(stage, {380, -290}, 80);
-  stage.AddChild<Drawing>("Shade", Layout::Center({540, 90}, {0, -344})).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Shadow({}, size, size.y / 2, 44, kit::Ink.WithAlpha(0.4f));
+  stage.AddChild<Drawing>("Shade", Layout::Center({500, 76}, {6, -316})).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({}, size, size.y / 2, 34, Color::Hex("5A2A6E").WithAlpha(0.5f));
   });
   const Layout middle = Layout::Center({620, 654}, {0, -80});
   panel.chest = kit::AddPicture(stage, "Chest", middle, "");
