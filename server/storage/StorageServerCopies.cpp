@@ -142,12 +142,14 @@ SharedTask<LoadOrigin> StorageServerCopies::AdoptIfUntouchedAsync(Definition def
   if (object->IsDeleted() || core_.UserId() != userId || core_.cache.Find(definition.Type) != object) {
     co_return LoadOrigin::DefaultRemoteFailed;
   }
+  if (!StorageObjectNotes::IsUntouchedDefault(*object)) {  // the game's, or filled by another one who asked
+    co_return object->Notes().Source() == LoadSource::Server ? LoadOrigin::Server : LoadOrigin::Local;
+  }
   const SyncedStorageObject* row = RowWithData(rows, definition.Key);
   if (!row) {
     object->Notes().Replace(LoadSource::DefaultNoServerData);
     co_return LoadOrigin::DefaultNoServerData;
   }
-  if (!StorageObjectNotes::IsUntouchedDefault(*object)) co_return LoadOrigin::Local;
   const std::string untouched = StorageAncestorHash::Compute(*object);
   const bool isTaken = co_await applier_.TakeRowAsync(definition, *row, untouched, token).Anywhere();
   co_return isTaken ? LoadOrigin::Server : LoadOrigin::DefaultRemoteFailed;

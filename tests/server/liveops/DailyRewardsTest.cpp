@@ -88,6 +88,15 @@ TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<PendingDailyRewardClaimsCache>()), R"({"Claims":[]})");
 }
 
+TEST_F(DailyRewards, NeverOverwriteWhatCouldNotBeRead) {
+  const std::string written = R"({"DataByContainerId":{"a":{}}})";
+  Restart(StorageType::Of<DailyRewardDataCache>(), written);
+  client.storage->isUnreadable = true;
+  SignIn("7");
+  EXPECT_TRUE(Service()->IsInitialized());
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), written);
+}
+
 TEST_F(DailyRewards, BelongToOnePlayer) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(10));
