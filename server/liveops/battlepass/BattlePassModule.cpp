@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/Blank.h"
+#include "base/Letters.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 #include "server/liveops/battlepass/BattlePassService.h"
 #include "server/liveops/battlepass/GrpcBattlePassClient.h"
