@@ -23,6 +23,7 @@ using engine::Layout;
 
 engine::TextStyle Title(float size, const Hue& hue = Hue::Grape);  // white with an outline, on pictures and colours
 engine::TextStyle Outlined(float size, const char* outline, const char* drop);  // the same in these colours
+engine::TextStyle Headline(float size);           // the same, moulded: large ones over the world
 engine::TextStyle Gold(float size);               // of victories; give the label the colour GoldTop
 engine::TextStyle Number(float size = 140);       // what counts on a panel; with NumberTop
 engine::TextStyle Plain(float size);              // headings (84) and rows (58) on panels, in Ink
