@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/Blank.h"
+#include "base/Letters.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageObjectNotes.h"
