@@ -55,6 +55,7 @@ TEST_F(CloudSave, TheOnePlacedInASceneFollowsTheAccountAndSavesAtIntervals) {
   wallet->Json = "[]";
   facade->MarkDirty(server::StorageType::Of<WalletCloudObject>());
   World::Pause(true);
+  time.Pass(0);
   EXPECT_NE(client.storage->Flushed(server::StorageType::Of<WalletCloudObject>()).find("[]"), std::string::npos);
   time.WaitFor(client.player->SignOut());
   Run(0.5);
