@@ -44,21 +44,7 @@ Rect& AddScreen(GameObject& object) {
   return content;
 }
 
-// A violet window in the panel, with light in its middle.
-Rect& AddWindow(Rect& panel, float height) {
-  Rect& window = panel.AddPanel("Window", Layout::Top({852, height}, 96));
-  window.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("C9A6FF"), .rounding = 52, .light = 0.25f});
-    const auto disc = [&](float radius, Color color, float softness) {
-      const Vec2 middle = size * 0.5f, half = {radius, radius};
-      brush.Box(middle - half, middle + half,
-                {.top = color, .bottom = color, .rounding = radius, .softness = softness});
-    };
-    for (const float radius : {130, 178, 226}) disc(radius, Color::White.WithAlpha(0.12f), 0);
-    disc(170, Color::Hex("FFE4C4").WithAlpha(0.85f), 120);
-  });
-  return window;
-}
+Rect& AddWindow(Rect& panel, float height) { return kit::AddStage(panel, Layout::Top({852, height}, 96)); }
 
 // ---- the offer ----
 

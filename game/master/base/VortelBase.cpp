@@ -54,7 +54,7 @@ void VortelBase::ShowBase() {
   _slingShot->Object().SetActive(false);
   _ball->Object().SetActive(false);
   _shield->SetActive(false);
-  _dioramaContainer->isLow = false;
+  _dioramaContainer->room = IslandPlace::Room::AboveCards;
   const int island = Player().currentTowerLevel;
   ShowDiorama(island, Player().currentTowerSegmentLevels,
               Player().damageBuildingPlayerInfo.GetCurrentTowerDamagedSegments(island));
