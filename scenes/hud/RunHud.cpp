@@ -180,6 +180,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   ui.safeArea = screen;
   ui.belowSettings = belowSettings;
   ui.m_BestText = AddMainMenu(screen);
+  AddDragHint(screen);
   ui.preStartScreen = AddPreStartScreen(screen);
   Rect& bar = screen.AddPanel("Top bar", Layout::Fill());
   ui.topBar = bar.Object();
