@@ -58,7 +58,7 @@ static void AddDailyRewards(Screen& screen, const std::shared_ptr<server::IDaily
   for (const auto& [id, container] : rewards->Containers()) {
     const auto data = container->CurrentData();
     if (!data) continue;
-    screen.Label("Streak", std::to_string(data->Streak.StreakLength));
+    screen.Label("Streak", data->Streak ? std::to_string(data->Streak->StreakLength) : "none");
     for (const server::DailyRewardTrack& track : data->Tracks) {
       for (const server::DailyRewardTrackGoal& goal : track.Steps) {
         screen.Label(track.TrackId + " " + std::to_string(goal.StepNum),

@@ -21,7 +21,7 @@ void AddDragHint(Rect& screen) {
   screen.Object().Add<DragHint>().group = group;
   Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 300}, 70));
   kit::AddDragHand(hint, Layout::Top({520, 180}, 0));
-  kit::AddText(hint, "Text", Layout::Bottom({900, 90}, 0), kit::Title(66)).Object().Add<LocalizedText>().textID =
+  kit::AddText(hint, "Text", Layout::Bottom({900, 90}, 0), kit::Headline(66)).Object().Add<LocalizedText>().textID =
       "DRAG";
   hint.Object().Add<StandsOnNavBar>();
 }
@@ -30,7 +30,7 @@ Label& AddMainMenu(Rect& screen) {
   Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
   MainMenuView& menu = group.Object().Add<MainMenuView>();
   menu.m_FadeOutDuration = 0.15f;  // the finger steers already
-  menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Title(76));
+  menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Headline(80));
   menu.m_LevelText->Object().Add<StandsOnNavBar>();
   TextStyle small = kit::Title(34);
   small.outlineColor = kit::Ink;

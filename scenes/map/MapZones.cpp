@@ -25,10 +25,11 @@ constexpr Land lands[] = {{"ZONE_WINDMILL", "19B3E6"},  // in the order of the s
                           {"ZONE_BALLOON", "6A93F7"},
                           {"ZONE_MUSHROOM", "18BFB4"}};
 
-// Goes beside the level that is next to it, wherever its zone begins.
+// Goes beside the level that is next to it, wherever its zone begins; not behind a boss.
 class BesidePath : public Component {
   void OnStart() override {
-    const int level = static_cast<int>(std::lround(Place().Position().z / levelSpacing));
+    int level = static_cast<int>(std::lround(Place().Position().z / levelSpacing));
+    if (level % 10 == 6) ++level;
     Place().SetPosition(BesideLevel(level));
   }
 };

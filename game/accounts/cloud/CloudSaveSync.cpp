@@ -206,6 +206,7 @@ SharedTask<> RestoreAsync(Work work) {
   work.token.ThrowIfCancelled();
 
   // From here on everything happens at once: no save of the game comes between.
+  SaveData::FlushSoon(true);  // he may have won a level meanwhile
   const bool replaces = CloudSyncState::IsReplacePendingFor(work.account);
   bool isChanged = false;
   std::set<std::string> uploads;

@@ -30,10 +30,8 @@ class DailyRewardContainerHandler : public IDailyRewardContainer,
 
  private:
   using Goal = std::pair<std::string, int>;  // track, step
-  std::optional<DailyRewardData> Cached() const;
   Outcome UseCache(const DailyRewardData& cached, const std::string& why);
   void Apply(DailyRewardData data);
-  void Keep(const DailyRewardData& data);
   void CompareTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous, std::set<Goal>& claimed);
   void RecoverPendingClaims(const DailyRewardData& data, const std::set<Goal>& claimed);
 
@@ -41,8 +39,11 @@ class DailyRewardContainerHandler : public IDailyRewardContainer,
   const std::shared_ptr<IDailyRewardsClient> client_;
   const std::function<bool()> isAuthenticated_;
   const std::shared_ptr<LiveOpsCaches> caches_;
+  const std::shared_ptr<DailyRewardDataCache> cache_;  // its lock guards all that changes here
+  const std::shared_ptr<PendingDailyRewardClaimsCache> pending_;
   std::atomic<Data> current_;
-  std::atomic<bool> hasAnnounced_ = false, isShutDown_ = false;
+  std::atomic<bool> hasAnnounced_ = false;
+  bool isShutDown_ = false;
 };
 
 }  // namespace server

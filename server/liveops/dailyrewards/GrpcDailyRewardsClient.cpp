@@ -36,12 +36,11 @@ static DailyRewardTrack MapTrack(const api::DailyRewardTrack& wire) {
 
 static DailyRewardData MapData(const api::DailyRewardData& wire) {
   DailyRewardData data;
-  data.HasStreak = wire.has_streak();
-  if (data.HasStreak) {
+  if (wire.has_streak()) {
     const api::TimingData& timing = wire.streak().current_cycle_timing();
-    data.Streak = {MapStatus(wire.streak().status()),
-                   wire.streak().streak_length(),
-                   {timing.start_delta_seconds(), timing.end_delta_seconds()}};
+    data.Streak = DailyRewardStreakData{MapStatus(wire.streak().status()),
+                                        wire.streak().streak_length(),
+                                        {timing.start_delta_seconds(), timing.end_delta_seconds()}};
   }
   for (const api::DailyRewardTrack& track : wire.tracks()) data.Tracks.push_back(MapTrack(track));
   return data;

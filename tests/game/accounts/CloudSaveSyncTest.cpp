@@ -16,6 +16,7 @@
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/kits/PlayerPrefsLong.h"
 #include "game/save/CloudSyncState.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/PendingLocalReset.h"
@@ -167,6 +168,20 @@ TEST_F(CloudSaveSyncTest, WhatWasReachedHereWithoutTheCloudIsNotLost) {
   EXPECT_EQ(Level(), 12);
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
   EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
+}
+
+// A slow connection leaves him time to win a level before both come together.
+TEST_F(CloudSaveSyncTest, WhatIsReachedDuringTheFirstSynchronizationIsNotLost) {
+  ProgressData there = AtLevel(5);
+  there.BestScore = 9000;
+  PutIntoCloud(there);
+  WinUpTo(12);
+  server->Next(StandInStorage::complete, Fault::Slow(3));
+  Run(1);
+  WinUpTo(13);
+  Run(12);
+  EXPECT_EQ(PlayerPrefsLong::Get("bestScore"), 9000);
+  EXPECT_EQ(Level(), 13);
 }
 
 // Coins that come while the upload runs are not taken for uploaded ones.

@@ -141,6 +141,20 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   EXPECT_EQ(discarded, "s1s2");
 }
 
+TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
+  SignIn("7");
+  claimed = 3;
+  client.standIn->Next(sync, Fault::Slow(40));
+  const auto late = Service()->SyncAsync();
+  time.Pass(1);
+  claimed = 0;
+  listed = {{"now", "s3", api::FeatureInstance::RUNNING}};
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_TRUE(time.Finish(late).Value().Data->Tracks.at("free").Milestones.at(0).IsClaimed);  // who asked is told
+  ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
+  EXPECT_FALSE(Active()->Tracks.at("free").Milestones.at(0).IsClaimed);
+}
+
 TEST_F(BattlePass, GoesOnWithWhatTheDeviceHas) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
