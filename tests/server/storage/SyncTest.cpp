@@ -240,4 +240,57 @@ TEST_F(TwoDevices, AnotherAccountsCopyCanBeLookedAt) {
   EXPECT_EQ(time.Finish(a->AdoptRemoteAsync(preview, {})), AdoptOutcome::Adopted);
   EXPECT_EQ(Load(a)->coins, 5);
 }
+
+// Allows what it is told to, and breaks otherwise.
+class Guard : public RemoteConflictResolver {
+ public:
+  bool AllowsOverwrite(IStorageObject&, IStorageObject&) override {
+    if (answer == "none") throw std::runtime_error("broken");
+    return answer == "yes";
+  }
+  std::string answer;
+};
+
+TEST_F(TwoDevices, TheServersCopyIsAdoptedWhollyOrNotAtAll) {
+  const auto guard = std::make_shared<Guard>();
+  StorageDevice c{server, "c", guard};
+  SignIn(c, "7");
+  Sync(c);
+  Save(c, 5);
+  const StorageType type = StorageType::Of<Purse>();
+  const auto adopt = [&](const std::string& answer) {
+    guard->answer = answer;
+    return time.Finish(c->AdoptRemoteAsync(time.Finish(c->FetchRemoteAsync(type, {})), {}));
+  };
+  const auto live = Load(c);
+  live->coins = 9;
+  c->MarkDirty<Purse>();
+  EXPECT_EQ(adopt("no"), AdoptOutcome::KeptByWriteGuard);
+  EXPECT_EQ(adopt("none"), AdoptOutcome::WriteGuardFailed);
+  std::filesystem::rename(c.folder + "/CloudStorage", c.folder + "/away");
+  EXPECT_EQ(adopt("yes"), AdoptOutcome::SaveFailed);
+  std::filesystem::rename(c.folder + "/away", c.folder + "/CloudStorage");
+  EXPECT_EQ(live->coins, 9);
+  EXPECT_TRUE(c->HasUnsyncedChanges());
+
+  const auto objects = time.Finish(c->GetObjectsAsync({type}, true, false, {}));
+  EXPECT_EQ(objects.at(type), live) << "whoever holds it sees the server's copy";
+  EXPECT_EQ(live->coins, 5);
+  EXPECT_FALSE(c->HasUnsyncedChanges());
+  EXPECT_EQ(Save(c, 6).Status, Success);
+  Restart(c);
+  EXPECT_EQ(Load(c)->coins, 6);
+}
+
+TEST_F(TwoDevices, ACallWithoutADeadlineMayTakeAsLongAsItLikes) {
+  for (const bool hasDeadline : {true, false}) {
+    a.settings.longRpcDeadlineMs = hasDeadline ? 90000 : 0;
+    Restart(a);
+    Sync(a);
+    server->Next(StandInStorage::get, Fault::Slow(300));
+    const auto reading = a->FetchRemoteAsync(StorageType::Of<Purse>(), {});
+    time.WaitFor(reading);
+    EXPECT_EQ(reading.HasSucceeded(), !hasDeadline);
+  }
+}
 }  // namespace
