@@ -51,14 +51,14 @@ SharedTask<StorageObjectRef> StorageServerCopies::TakeOverAsync(Definition defin
     copy->InstallationId = live->InstallationId;
   }
   co_await core_.WriteServerCopyAsync(definition, copy, token).Anywhere();
+  core_.dirty.ClearDirty(definition.Type);
+  core_.ClearPendingUpload(definition.Key);
   if (live) {
     SyncedStorageSerializer::RefreshCachedInstance(*live, *copy);
   } else {
     core_.cache.Set(definition.Type, live = copy);
   }
   live->Notes().Record(LoadSource::Server, LoadStatus::Success);
-  core_.dirty.ClearDirty(definition.Type);
-  core_.ClearPendingUpload(definition.Key);
   co_return live;
 }
 

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "server/core/NakamaAnalyticsTracker.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
@@ -292,5 +293,28 @@ TEST_F(TwoDevices, ACallWithoutADeadlineMayTakeAsLongAsItLikes) {
     time.WaitFor(reading);
     EXPECT_EQ(reading.HasSucceeded(), !hasDeadline);
   }
+}
+
+TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
+  std::vector<std::string> events;
+  NakamaAnalyticsTracker::ResetForDomain();
+  NakamaAnalyticsTracker::SetSender(
+      [&](const std::string& name, const sdk::Properties& context, const std::string&) {
+        if (name.starts_with("qb_storage_")) events.push_back(name.substr(11) + context.ToJson());
+      },
+      [](const std::string&) {});
+  Sync(a);
+  Save(a, 1);
+  server->Next(StandInStorage::put, Fault::Slow(60));
+  EXPECT_TRUE(Save(a, 5).IsDurableOnDevice());
+  NakamaAnalyticsTracker::ResetForDomain();
+  EXPECT_EQ(
+      events,
+      (std::vector<std::string>{
+          R"(write_timed_out{"retry_index":0})",
+          R"(conflict_on_write{"object_key":"purse","attempt_sequence":2,"server_sequence":2,"retry_index":1})",
+          R"(conflict_after_write_timeout{"object_key":"purse","classification":"ContentIdentical","retry_index":1})",
+          R"(conflict_auto_resolved{"object_key":"purse","reason":"ContentIdentical","retry_index":1})",
+      }));
 }
 }  // namespace
