@@ -15,6 +15,7 @@
 #include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
+#include "game/ui/PopupContentScale.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -111,6 +112,7 @@ LeagueInfoSlot AddSlot(Rect& list, float height) {
 void BuildInfo(GameObject& object) {
   LeaguePage page = AddLeaguePage(object, 150);
   Rect& screen = page.content;
+  screen.FindAbove<PopupContentScale>()->matchWidthOrHeight = 1;  // the ladder needs all of the height
   LeagueInfoPanel& info = object.Add<LeagueInfoPanel>();
   info.sky = page.league;
   kit::AddText(screen, "Title", Layout::Top({700, 130}, 60), kit::Title(100), Say("LEAGUES"));

@@ -34,7 +34,7 @@ PopupCatalog Popups() {
       {.id = "account-loading", .resourcesPath = "Account loading popup"},
       {.id = "win-flow",
        .resourcesPath = "Win popup",
-       .backdropColor = Color::Hex("3B48D0").WithAlpha(0.85f),
+       .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
        .prewarmCount = 1},
       {.id = "bonus-level", .resourcesPath = "Bonus level popup", .priority = 10},
       {.id = "boss-level", .resourcesPath = "Boss level popup", .priority = 10},

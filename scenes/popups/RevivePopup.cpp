@@ -13,20 +13,20 @@ using namespace game;
 
 namespace {
 // Below what the run's HUD says of the failure.
-Layout Below(float height) { return Layout::Center({820, height}, {0, -70}); }
+Layout Below(float height) { return Layout::Center({820, height}, {0, -90}); }
 
 void AddOffer(ReviveViewSimple& view, Rect& screen) {
-  Rect& panel = kit::AddPanel(screen, "Offer", Below(740), Say("CONTINUE"), Hue::Coral);
+  Rect& panel = kit::AddPanel(screen, "Offer", Below(700), Say("CONTINUE"), Hue::Coral);
   view.m_continuePanel = panel.Object();
-  kit::AddSunRays(panel, Layout::Top({480, 480}, -18), Hue::Coral.top.WithAlpha(0.45f));
-  Rect& heart = panel.AddPanel("Heart", Layout::Top({256, 256}, 94));
+  kit::AddSunRays(panel, Layout::Top({460, 460}, -28), Hue::Coral.top.WithAlpha(0.45f));
+  Rect& heart = panel.AddPanel("Heart", Layout::Top({236, 236}, 84));
   view.m_heartPanel = heart.Object();
   view.m_heart = kit::AddPicture(heart, "Picture", Layout::Fill(), "icons/red-heart").Place();
   view.m_timerText = kit::AddText(heart, "Seconds", Layout::Center({160, 130}, {0, 6}), kit::Title(100, Hue::Coral));
 
   view.m_reviveButton =
-      kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 378), Hue::Grape, Say("REVIVE"), "glyphs/monitor-play");
-  view.m_noThanksButton = kit::AddButton(panel, "No thanks", Layout::Top({460, 112}, 562), Hue::Milk, Say("NO_THANKS"));
+      kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 340), Hue::Grape, Say("REVIVE"), "glyphs/monitor-play");
+  view.m_noThanksButton = kit::AddButton(panel, "No thanks", Layout::Top({460, 112}, 524), Hue::Milk, Say("NO_THANKS"));
 }
 
 void AddNoOffer(ReviveViewSimple& view, Rect& screen) {

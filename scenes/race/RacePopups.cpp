@@ -122,7 +122,15 @@ struct Stand {
 };
 constexpr Stand stands[] = {{{264, 300}, 0, "FFD84A", "FF9A1A", "icons/1st-place-medal"},
                             {{264, 220}, -272, "EDEBFF", "B4ABE8", "icons/2nd-place-medal"},
-                            {{264, 160}, 272, "FFC08F", "E58248", "icons/3rd-place-medal"}};
+                            {{264, 176}, 272, "FFC08F", "E58248", "icons/3rd-place-medal"}};
+
+// A block whose top is seen from above.
+void PaintStand(Brush& brush, Vec2 size, Color top, Color bottom) {
+  constexpr float depth = 50;
+  brush.Box({}, size, {.top = top, .bottom = bottom, .rounding = 34, .shade = 0.1f});
+  const Color light = Mix(top, Color::White, 0.45f);
+  brush.Box({0, size.y - depth}, size, {.top = light, .bottom = light, .rounding = depth / 2, .light = 0.6f});
+}
 
 void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   Rect& window = AddWindow(panel, 640);
@@ -132,12 +140,10 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   for (const Stand& stand : stands) {
     const Vec2 ground{0.5f, 0};
     Rect& block = window.AddPanel("Stand", {ground, ground, ground, {stand.x, 0}, stand.size});
-    const BoxStyle look{
-        .top = Color::Hex(stand.top), .bottom = Color::Hex(stand.bottom), .rounding = 36, .light = 0.5f};
-    block.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([look](Brush& brush, Vec2 size) {
-      brush.Box({}, size, look);
+    block.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([&stand](Brush& brush, Vec2 size) {
+      PaintStand(brush, size, Color::Hex(stand.top), Color::Hex(stand.bottom));
     });
-    kit::AddPicture(block, "Medal", Layout::Top({124, 124}, 18), stand.medal);
+    kit::AddPicture(block, "Medal", Layout::Top({132, 132}, 44), stand.medal);
     const Vec2 top{0.5f, 1};
     end.placeParent.push_back(block.AddPanel("Place", {top, top, {0.5f, 0}, {0, 0}, {250, 250}}));
   }
@@ -191,7 +197,11 @@ void BuildConsolation(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Beside", Layout::Center({940, 1220}), Say("RACE_OVER"), Hue::Coral);
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
   Rect& window = AddWindow(panel, 400);
-  kit::AddPicture(window, "Prize", Layout::Center({350, 369}), "sprites/moulded/chest-open");
+  kit::AddSunRays(window, Layout::Center({400, 400}), Color::White.WithAlpha(0.4f));
+  kit::AddSpark(window, {-330, 110}, 64);
+  kit::AddSpark(window, {336, 84}, 76);
+  kit::AddSpark(window, {-300, -120}, 48);
+  kit::AddPicture(window, "Prize", Layout::Center({370, 390}), "sprites/moulded/chest-open");
   TextStyle lines = kit::Plain(48);
   lines.wraps = true;
   kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), lines, Say("RACE_OVER_TEXT"), kit::Soft);
