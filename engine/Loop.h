@@ -7,6 +7,8 @@ namespace engine {
 class Loop {
  public:
   static void RunFrame(double realSeconds);
+  // In place of frames while nobody sees the game: it stands still, but what it has begun to save and to send goes on.
+  static void WorkHidden();
   static void Quit();  // OnQuit everywhere, then everything is destroyed and stored
 };
 
