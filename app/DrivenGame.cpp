@@ -87,8 +87,7 @@ void DrivenGame::Leave(double seconds) {
   if (!started_) Start();
   World::Focus(false);
   World::Pause(true);
-  constexpr double longestWork = 5;  // then a phone stops it
-  const double work = std::min(seconds, longestWork);
+  const double work = std::min(seconds, Loop::hiddenSeconds);
   for (int left = FramesIn(work); left > 0; --left) {
     Pass(frameTime, [](double) { Loop::WorkHidden(); });
   }

@@ -55,10 +55,10 @@ static bool RestWhileCalm() {
   return calm > stillAfter;
 }
 
-// Time for the last save to reach the server, as a phone gives it. Then the program sleeps.
+// The last save still reaches the server; then the program sleeps.
 static void WaitWhileHidden() {
-  constexpr double step = 0.05, longest = 30;
-  for (double time = 0; time < longest; time += step) {
+  constexpr double step = 0.05;
+  for (double time = 0; time < Loop::hiddenSeconds; time += step) {
     if (Window::WaitForEvents(step)) return;
     Loop::WorkHidden();
   }
