@@ -67,7 +67,7 @@ void BuildHunt(GameObject& object) {
   AddPrize(view, panel);
 
   view.skipButton = kit::AddButton(panel, "Skip word", Layout::Top({560, 150}, 938), Hue::Grape, Say("HUNT_SKIP"),
-                                   "glyphs/monitor-play");
+                                   "icons/clapper-board!");
   Rect& time = panel.AddPanel("Time", Layout::Bottom({270, 64}, 50));
   kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {56, 56}, {20, 0}), "icons/stopwatch");
   view.countdownText =

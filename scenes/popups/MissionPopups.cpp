@@ -126,7 +126,7 @@ void AddMissed(MissionLevelEndScreen& end, Rect& panel) {
   end.percentText = kit::AddText(stage, "Percent", Layout::Center({740, 90}, {0, -160}), kit::Title(62));
   end.missedText = kit::AddText(missed, "Collected", Layout::Top({500, 90}, 552), kit::Plain(66), "", kit::Soft);
   end.missingPickupsButton = kit::AddButton(missed, "Get the rest", Layout::Top({680, 150}, 668), Hue::Grape,
-                                            Say("MISSION_GET_REST"), "glyphs/monitor-play");
+                                            Say("MISSION_GET_REST"), "icons/clapper-board!");
 }
 
 void BuildEnd(GameObject& object) {
@@ -151,7 +151,7 @@ void BuildRevive(GameObject& object) {
   revive.currentPickupsQuantityText =
       kit::AddText(revive.progress->Area(), "Collected", Layout::Fill(4), kit::Title(56, Hue::Leaf));
   revive.reviveButton =
-      kit::AddButton(panel, "Revive", Layout::Top({640, 156}, 676), Hue::Grape, Say("REVIVE"), "glyphs/monitor-play");
+      kit::AddButton(panel, "Revive", Layout::Top({640, 156}, 676), Hue::Grape, Say("REVIVE"), "icons/clapper-board!");
   revive.continueButton = kit::AddButton(panel, "Try again", Layout::Top({560, 118}, 874), Hue::Milk, Say("TRY_AGAIN"));
   kit::AddCloseButton(panel).Object().Add<LeaveMissionButton>();
 }

@@ -13,7 +13,7 @@ using namespace game;
 
 namespace {
 // Below what the run's HUD says of the failure.
-Layout Below(float height) { return Layout::Center({820, height}, {0, -90}); }
+Layout Below(float height) { return Layout::Center({820, height}, {0, -140}); }
 
 void AddOffer(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "Offer", Below(700), Say("CONTINUE"), Hue::Coral);
@@ -25,7 +25,7 @@ void AddOffer(ReviveViewSimple& view, Rect& screen) {
   view.m_timerText = kit::AddText(heart, "Seconds", Layout::Center({160, 130}, {0, 6}), kit::Title(100, Hue::Coral));
 
   view.m_reviveButton =
-      kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 340), Hue::Grape, Say("REVIVE"), "glyphs/monitor-play");
+      kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 340), Hue::Grape, Say("REVIVE"), "icons/clapper-board!");
   view.m_noThanksButton = kit::AddButton(panel, "No thanks", Layout::Top({460, 112}, 524), Hue::Milk, Say("NO_THANKS"));
 }
 
@@ -55,7 +55,7 @@ void AddNewBest(ReviveViewSimple& view, Rect& screen) {
 }
 
 void AddQuest(Rect& screen) {
-  Rect& card = screen.AddPanel("Quest", Layout::Center({820, 128}, {0, -520}));
+  Rect& card = screen.AddPanel("Quest", Layout::Center({820, 128}, {0, -590}));
   card.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Button({}, size, Hue::Milk);
   });

@@ -104,7 +104,7 @@ void BuildOffer(GameObject& object) {
   const Layout place = Layout::Top({560, 172}, 1178);
   offer.playFree = kit::AddButton(panel, "Start race", place, Hue::Mango, Say("START"));
   offer.playWithVideo =
-      kit::AddButton(panel, "Start race with video", place, Hue::Grape, Say("START"), "glyphs/monitor-play");
+      kit::AddButton(panel, "Start race with video", place, Hue::Grape, Say("START"), "icons/clapper-board!");
   offer.playWithVideo->Object().SetActive(false);
   for (const Ref<Button>& button : {offer.playFree, offer.playWithVideo}) {
     button->Object().FindBelow<Label>()->SetStyle(kit::Title(92, Hue::Mango));
@@ -170,7 +170,7 @@ void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& screen, Rect& panel) {
   }
   end.coinText = kit::AddText(strip, "Amount", Layout::Center({400, 140}, {110, 0}), kit::Gold(104), "", kit::GoldTop);
   end.multiplyButton =
-      kit::AddButton(panel, "Double", Layout::Bottom({560, 140}, 214), Hue::Grape, "x2", "glyphs/monitor-play");
+      kit::AddButton(panel, "Double", Layout::Bottom({560, 140}, 214), Hue::Grape, "x2", "icons/clapper-board!");
   end.multiplyButton->Clicked.Add(&end, &RaceModePopupEnd::DoubleRewardClicked);
   end.continueButton = kit::AddButton(panel, "Claim", Layout::Bottom({470, 132}, 56), Hue::Mango, Say("CLAIM"));
   end.continueButton->Clicked.Add(&end, &RaceModePopupEnd::ContinueClicked);
