@@ -13,7 +13,7 @@ using namespace game;
 
 namespace {
 // Below what the run's HUD says of the failure.
-Layout Below(float height) { return Layout::Center({820, height}, {0, -90}); }
+Layout Below(float height) { return Layout::Center({820, height}, {0, -140}); }
 
 void AddOffer(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "Offer", Below(700), Say("CONTINUE"), Hue::Coral);
@@ -55,7 +55,7 @@ void AddNewBest(ReviveViewSimple& view, Rect& screen) {
 }
 
 void AddQuest(Rect& screen) {
-  Rect& card = screen.AddPanel("Quest", Layout::Center({820, 128}, {0, -520}));
+  Rect& card = screen.AddPanel("Quest", Layout::Center({820, 128}, {0, -590}));
   card.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Button({}, size, Hue::Milk);
   });
