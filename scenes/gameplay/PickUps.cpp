@@ -247,17 +247,23 @@ GameObject& AddReach(GameObject& object, PickupType type) {
   return place;
 }
 
-// A letter on a white token.
+constexpr float tokenFace = 0.16f;  // so far before the middle
+
+// A violet token with a thick white rim.
 Mesh& MakeToken() {
-  constexpr Vec2 outline[] = {{0, -0.4f},   {2.2f, -0.4f}, {2.5f, -0.28f}, {2.6f, -0.05f},
-                              {2.6f, 0.3f}, {2.5f, 0.52f}, {2.2f, 0.6f},   {0, 0.6f}};
+  constexpr Vec2 outline[] = {{0, -tokenFace}, {2.02f, -tokenFace}, {2.1f, -0.46f}, {2.22f, -0.56f}, {2.44f, -0.56f},
+                              {2.62f, -0.4f},  {2.7f, -0.1f},       {2.7f, 0.3f},   {2.5f, 0.56f},   {0, 0.6f}};
   Mesh& mesh = Mesh::Create("Token");
-  Turned(outline, 28).Optimize().RecalculateNormals().ApplyToMesh(mesh);
+  Turned(outline, 32).Optimize().RecalculateNormals().ApplyToMesh(mesh);
+  for (Mesh::Vertex& vertex : mesh.vertices) {
+    const bool isFace = vertex.position.z < 0 && Vec2{vertex.position.x, vertex.position.y}.Length() < 2.05f;
+    if (isFace) vertex.color = Color::Hex("9A66FF");
+  }
   mesh.Upload();
   return mesh;
 }
 Material& MakeLetterMaterial(const char* name, const char* light, const char* shade) {
-  Material& material = Material::Named("solid").Copy(name);
+  Material& material = Material::Named("gold").Copy(name);  // as glossy
   material.SetColor("_MidColor", Color::Hex(light));
   material.SetColor("_ColorMain", Color::Hex(shade));
   material.SetColor("_SpecColor", Color::Hex(light));
@@ -266,8 +272,8 @@ Material& MakeLetterMaterial(const char* name, const char* light, const char* sh
 
 void BuildLetter(GameObject& object) {
   static Mesh& token = MakeToken();
-  static Material& white = MakeLetterMaterial("token", "9A6BFF", "5A2FC8");
-  static Material& coral = MakeLetterMaterial("letter", "FFFFFF", "E2D6FF");
+  static Material& white = MakeLetterMaterial("token", "FFFFFF", "A08CE8");
+  static Material& coral = MakeLetterMaterial("letter", "FFFFFF", "B7A6F0");
   GameObject& place = AddReach(object, PickupType::Letter);
   LetterPickUp& pickUp = object.Add<LetterPickUp>();
   GameObject& model = place.AddChild("Model");
@@ -276,7 +282,7 @@ void BuildLetter(GameObject& object) {
   ground.SetMesh(token);
   ground.SetMaterial(white);
   GameObject& letter = model.AddChild(
-      "Letter", {.position = {0, 0, -0.4f}, .rotation = Rotation::Euler(-90, 0, 0), .scale = {4.4f, 8, 4.4f}});
+      "Letter", {.position = {0, 0, -tokenFace}, .rotation = Rotation::Euler(-90, 0, 0), .scale = {4, 9, 4}});
   Renderer& face = letter.Add<Renderer>();
   face.SetMaterial(coral);
   pickUp.letterPosition = face;

@@ -63,6 +63,7 @@ void PlayerProfileAccountSection::SetInteractable(bool interactable) {
 }
 
 void PlayerProfileAccountSection::SetLinking(std::optional<Type> type) {
+  _linking = type;
   appleButton->SetInteractable(!type);
   googleButton->SetInteractable(!type);
   if (_linkedType) return;  // its button says how to leave
@@ -79,8 +80,7 @@ void PlayerProfileAccountSection::Reset() {
   _api = INakamaApiService::OfSignedInPlayer();
   _linker = nullptr;
   _linkedType.reset();
-  appleLabel->SetText(_appleLabelText);
-  googleLabel->SetText(_googleLabelText);
+  SetLinking(_linking);  // it goes on while the profile is closed
   deleteButton->Object().SetActive(false);
   SetButtons(false, false);
   userIdRow->Object().SetActive(false);
@@ -145,6 +145,7 @@ void PlayerProfileAccountSection::ShowLogins() {
 void PlayerProfileAccountSection::ShowLinked(Type type) {
   const bool apple = type == NakamaLoginType::Apple;
   _linkedType = type;
+  SetLinking(std::nullopt);
   NakamaGate::SetLinked(true);
   SetButtons(apple, !apple);
   header->SetActive(false);
@@ -228,7 +229,7 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   }
   if (!self) co_return;
   self->SetLinking(std::nullopt);
-  if (isLinked || outcome == Outcome::AlreadyLinked) co_return self->Refresh();
+  if (isLinked || outcome == Outcome::AlreadyLinked || self->_linkedType) co_return self->Refresh();
   self->SetStatus(Message(outcome), outcome == Outcome::SwitchedAccount);
 }
 

@@ -30,6 +30,7 @@ struct League {
   std::string leagueName;
   int usersPercentage = 100;                                    // so many of all players are in it, or above
   std::string trophy;                                           // a sprite
+  std::string chest = "sprites/moulded/chest-epic";             // another one; the open chest has "-open" at its end
   std::string primaryColor, secondaryColor, pictureFrameColor;  // light, dark, and that of its stone
   std::string topColor, bottomColor;                            // of its sky
   ChestRewardData chestRewardData;
