@@ -60,7 +60,7 @@ void AddPrize(Rect& panel) {
   kit::AddSpark(window, {350, 132}, 74);
   kit::AddSpark(window, {-180, 172}, 44);
   kit::AddSpark(window, {202, 182}, 50);
-  kit::AddPicture(window, "Prize", Layout::Center({392, 414}, {0, 12}), "sprites/moulded/chest-epic-open");
+  kit::AddPicture(window, "Prize", Layout::Center({392, 414}, {0, 12}), "sprites/large/chest-epic-open");
   const Vec2 bottom{0.5f, 0};
   Rect& ribbon =
       kit::AddRibbon(window, "Ribbon", {bottom, bottom, {0.5f, 0.5f}, {0, 6}, {}}, Say("EPIC_PRIZE"), Hue::Coral, 860);
@@ -201,7 +201,7 @@ void BuildConsolation(GameObject& object) {
   kit::AddSpark(window, {-330, 110}, 64);
   kit::AddSpark(window, {336, 84}, 76);
   kit::AddSpark(window, {-300, -120}, 48);
-  kit::AddPicture(window, "Prize", Layout::Center({370, 390}), "sprites/moulded/chest-open");
+  kit::AddPicture(window, "Prize", Layout::Center({370, 390}), "sprites/large/chest-open");
   TextStyle lines = kit::Plain(48);
   lines.wraps = true;
   kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), lines, Say("RACE_OVER_TEXT"), kit::Soft);
