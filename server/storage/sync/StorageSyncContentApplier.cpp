@@ -16,7 +16,7 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindLocalAsync(Definitio
   return found.Task();
 }
 
-// Of a payload that does not fit on the local copy, what can be read by itself.
+// None when the payload cannot be read.
 static StorageObjectRef Merge(IStorageObject& local, const std::string& remote, const std::string& key) {
   const Serializer::Forms mine = Serializer::Serialize(local);
   try {
@@ -54,8 +54,6 @@ SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, 
   }
   object->Notes().Replace(LoadSource::Server);
   core_.dirty.ClearDirty(definition.Type);
-  core_.ClearPendingUpload(key);
-  if (!StorageAncestorHash::LocalUnchanged(*object)) core_.MarkPendingUpload(key);
   core_.adopted.insert(definition.Type);
   co_await WriteAsync(definition, object, token).Anywhere();
   co_return true;
@@ -73,11 +71,6 @@ SharedTask<> StorageSyncContentApplier::KeepLocalAsync(Definition definition, St
     local->AncestorHash = agreed;
     local->SetSequence(rowSequence + 1);
   }
-  if (StorageAncestorHash::LocalUnchanged(*local)) {
-    core_.ClearPendingUpload(definition.Key);
-  } else {
-    core_.MarkPendingUpload(definition.Key);
-  }
   co_await WriteAsync(definition, local, token).Anywhere();
 }
 
@@ -92,7 +85,6 @@ SharedTask<> StorageSyncContentApplier::ApplyOverrideAsync(Definition definition
     fresh->SetSequence(object->Sequence() + 1);
     Serializer::RefreshCachedInstance(*object, *fresh);
   }
-  core_.MarkPendingUpload(definition.Key);
   core_.adopted.insert(definition.Type);
   co_await WriteAsync(definition, object, token).Anywhere();
 }
@@ -102,26 +94,27 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   if (!definition) co_return;
   StorageObjectRef object = core_.cache.Find(definition->Type);
   if (!object) object = co_await loader_.ReadLocalAsync(*definition, token).Anywhere();
-  core_.ClearPendingUpload(sent.Key);
-  if (!object || object->IsDeleted()) co_return;
-  bool hasChanged = false;
+  if (!object || object->IsDeleted()) co_return core_.ClearPendingUpload(sent.Key);
   {
     const std::lock_guard lock(object->Content());
     object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
     if (isUpload) object->SetSequence(sent.Sequence + 1);
-    hasChanged = Serializer::Serialize(*object).Remote != sent.Data;
   }
-  if (hasChanged) core_.MarkPendingUpload(sent.Key);
   co_await WriteAsync(*definition, object, token).Anywhere();
 }
 
-// The agreement counts also when it cannot be written down now: the next flush writes it.
+// A kill before the agreement is in the file must find what is known of the upload, so that is forgotten last.
 SharedTask<> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object, Token token) {
   const SharedTask<> writing = core_.WriteLocalAsync(definition, object, token);
   co_await base::Settled(writing).Anywhere();
-  if (!writing.Failure()) co_return;
   if (MustPass(writing.Failure())) std::rethrow_exception(writing.Failure());
-  Log().Exception(writing.Failure(), "Failed to update local storage for " + definition.Key);
+  if (writing.Failure()) {  // the next flush writes it
+    Log().Exception(writing.Failure(), "Failed to update local storage for " + definition.Key);
+    co_return core_.MarkPendingUpload(definition.Key);
+  }
+  const bool isAgreed = StorageAncestorHash::LocalUnchanged(*object);
+  core_.ClearPendingUpload(definition.Key);
+  if (!isAgreed) core_.MarkPendingUpload(definition.Key);
 }
 
 }  // namespace server
