@@ -110,7 +110,7 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     co_return AdoptOutcome::ServerChanged;
   }
   const StorageObjectRef local = co_await applier_.FindLocalAsync(definition, token).Anywhere();
-  if (local && !decider_.Allows(*preview, *local, key)) {
+  if (local && decider_.Allows(*preview, *local, key) == false) {
     Log().Info("The write guard kept the local copy of {}: the server copy was not adopted.", key);
     co_return AdoptOutcome::KeptByWriteGuard;
   }

@@ -67,13 +67,14 @@ bool StorageConflictDecider::IsUsable(const ConflictInfo& conflict, ConflictDeci
   return true;
 }
 
-bool StorageConflictDecider::Allows(IStorageObject& incoming, IStorageObject& current, const std::string& key) const {
+std::optional<bool> StorageConflictDecider::Allows(IStorageObject& incoming, IStorageObject& current,
+                                                   const std::string& key) const {
   try {
     return core_.needs.resolver->AllowsOverwrite(incoming, current);
   } catch (...) {
     Log().Warn("AllowsOverwrite threw on {}; the decision is kept, not moved. {}", key,
                base::MessageOf(std::current_exception()));
-    return true;
+    return std::nullopt;
   }
 }
 
@@ -81,8 +82,8 @@ void StorageConflictDecider::Guard(const ConflictInfo& conflict, ConflictDecisio
   if (decision.Resolution == UseMerged) return;
   IStorageObject &local = *conflict.LocalObject, &remote = *conflict.RemoteObject;
   const bool takesRemote = decision.Resolution == UseRemote;
-  if (Allows(takesRemote ? remote : local, takesRemote ? local : remote, conflict.Key)) return;
-  if (!Allows(takesRemote ? local : remote, takesRemote ? remote : local, conflict.Key)) return;
+  IStorageObject &incoming = takesRemote ? remote : local, &current = takesRemote ? local : remote;
+  if (Allows(incoming, current, conflict.Key) != false || Allows(current, incoming, conflict.Key) != true) return;
   decision.Resolution = takesRemote ? UseLocal : UseRemote;
   Log().Warn("The write guard refused the other direction on {}; using {}.", conflict.Key,
              base::NameOf(decision.Resolution));
