@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "base/Record.h"
 #include "sdk/core/Crypto.h"
@@ -91,10 +92,8 @@ void AddText(Properties& values, const char* name, const std::string& text) {
 
 // "A1-b2" becomes "a1b2".
 std::string PlainId(const std::string& id) {
-  std::string plain;
-  for (const char c : id) {
-    if (c != '-') plain += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-  }
+  std::string plain = base::ToLower(id);
+  std::erase(plain, '-');
   return plain;
 }
 

@@ -2,8 +2,8 @@
 
 #include <ctime>
 
-#include "base/Blank.h"
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
 

@@ -56,7 +56,7 @@ base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask
   co_await work().Anywhere();
 }
 
-// False when the account has changed meanwhile.
+// False when it is worth another try: the account has changed meanwhile, or the storage is busy with the server.
 base::SharedTask<bool> LiveOpsCaches::LoadAsync() {
   ApplyInvalidation();
   {
@@ -70,7 +70,9 @@ base::SharedTask<bool> LiveOpsCaches::LoadAsync() {
   for (const StorageType type : types_) {
     const auto loading = storage_->LoadAsync(type);
     co_await base::Settled(loading).Anywhere();
-    if (loading.WasCancelled()) std::rethrow_exception(loading.Failure());
+    const auto* notReady = base::As<StorageNotReadyException>(loading.Failure());
+    if (notReady && notReady->Reason == StorageNotReadyReason::Resyncing) co_return false;
+    if (notReady || loading.WasCancelled()) std::rethrow_exception(loading.Failure());
     if (loading.HasFailed()) {
       log_.Warn("Failed to load {}: {}", type.Name(), base::MessageOf(loading.Failure()));
       unread.insert(type);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 #include "server/liveops/battlepass/BattlePassService.h"
 #include "server/liveops/battlepass/GrpcBattlePassClient.h"
@@ -96,7 +97,8 @@ void BattlePassModule::Initialize() {
        .connectivity = Services::Get<sdk::IConnectivityService>(),
        .trustedTime = Services::TryGet<sdk::ITrustedTimeService>(),
        .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
-       .premiumTrackId = settings->premiumTrackId},
+       .premiumTrackId = base::IsBlank(settings->premiumTrackId) ? BattlePassSettingsAsset().premiumTrackId
+                                                                 : settings->premiumTrackId},
       Services::Get<IStorageService>());
   const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
     return PrepareAsync(service, associations, userId, token);

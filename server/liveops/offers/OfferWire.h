@@ -2,8 +2,8 @@
 #include <charconv>
 #include <cmath>
 
-#include "base/Blank.h"
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "base/Text.h"
 #include "server/liveops/offers/OfferConditions.h"
 #include "server/liveops/offers/OfferProduct.h"
@@ -38,9 +38,7 @@ std::string ResolveProductId(const Wire& wire, const std::string& who) {
 
 // Blanks around it, a sign, a point and an exponent are fine.
 inline std::optional<double> ParseNumber(std::string text) {
-  constexpr auto blanks = " \t\n\v\f\r";
-  text.erase(0, text.find_first_not_of(blanks));
-  text.erase(text.find_last_not_of(blanks) + 1);
+  text = base::Trim(text);
   if (text.starts_with("+") && !text.starts_with("+-")) text.erase(0, 1);
   double number = 0;
   const char* end = text.data() + text.size();

@@ -1,6 +1,6 @@
 #include "server/liveops/streaktournament/GrpcStreakTournamentClient.h"
 
-#include "base/Blank.h"
+#include "base/Letters.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 #include "server/profiles/PlayerDataMapper.h"
 #include "server/wire/streak_tournament.pb.h"

@@ -91,10 +91,18 @@ TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
 TEST_F(DailyRewards, NeverOverwriteWhatCouldNotBeRead) {
   const std::string written = R"({"DataByContainerId":{"a":{}}})";
   Restart(StorageType::Of<DailyRewardDataCache>(), written);
-  client.storage->isUnreadable = true;
+  client.storage->reading = MemoryStorage::Reading::Fails;
   SignIn("7");
   EXPECT_TRUE(Service()->IsInitialized());
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), written);
+}
+
+TEST_F(DailyRewards, AreReadAnewWhenASignOutCameBetween) {
+  client.storage->reading = MemoryStorage::Reading::IsShutDown;
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Failed);
+  client.storage->reading = MemoryStorage::Reading::Works;
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_NE(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "");
 }
 
 TEST_F(DailyRewards, BelongToOnePlayer) {

@@ -1,6 +1,6 @@
 #include "server/liveops/offers/endless/EndlessOfferProtoMapper.h"
 
-#include "base/Blank.h"
+#include "base/Letters.h"
 #include "server/liveops/offers/OfferWire.h"
 #include "server/wire/endless_offer.pb.h"
 
