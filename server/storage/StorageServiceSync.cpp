@@ -255,8 +255,7 @@ SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Tok
     const SharedTask<Ref> finding = applier_.FindLocalAsync(*core_.types.Find(key), token);
     co_await base::Settled(finding).Anywhere();
     if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
-    const bool isSent =
-        !finding.Failure() && (!finding.Result() || StorageAncestorHash::LocalUnchanged(*finding.Result()));
+    const bool isSent = !finding.Failure() && (!finding.Result() || core_.IsOnServer(key, *finding.Result()));
     if (!isSent) core_.MarkPendingUpload(key);
   }
   const std::lock_guard lock(mutex_);

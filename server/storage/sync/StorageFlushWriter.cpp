@@ -138,11 +138,11 @@ SharedTask<bool> StorageFlushWriter::IsUnchangedAsync(std::string key, std::stri
 
 // A file that did not change may still be news for the server.
 bool StorageFlushWriter::IsUploadOwed(const StorageObjectDefinition& definition, IStorageObject& object,
-                                      const FlushOperation& operation) const {
+                                      const FlushOperation& operation) {
   if (definition.LocalOnly) return false;
   if (operation.BackOff && operation.BackOff->RetryCount() > 0) return true;
   const bool isWanted = core_.dirty.IsDirty(definition.Type) || core_.owed.Contains(definition.Key);
-  return isWanted && !StorageAncestorHash::LocalUnchanged(object);
+  return isWanted && !core_.IsOnServer(definition.Key, object);
 }
 
 void StorageFlushWriter::HoldBackHeldKeys(FlushAttempt& attempt) {

@@ -55,7 +55,7 @@ SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, 
   object->Notes().Replace(LoadSource::Server);
   core_.dirty.ClearDirty(definition.Type);
   core_.adopted.insert(definition.Type);
-  co_await WriteAsync(definition, object, token).Anywhere();
+  co_await WriteAgreementAsync(definition, object, token).Anywhere();
   co_return true;
 }
 
@@ -71,7 +71,7 @@ SharedTask<> StorageSyncContentApplier::KeepLocalAsync(Definition definition, St
     local->AncestorHash = agreed;
     local->SetSequence(rowSequence + 1);
   }
-  co_await WriteAsync(definition, local, token).Anywhere();
+  co_await WriteAgreementAsync(definition, local, token).Anywhere();
 }
 
 SharedTask<> StorageSyncContentApplier::ApplyOverrideAsync(Definition definition, OverrideObject over, Token token) {
@@ -85,6 +85,7 @@ SharedTask<> StorageSyncContentApplier::ApplyOverrideAsync(Definition definition
     fresh->SetSequence(object->Sequence() + 1);
     Serializer::RefreshCachedInstance(*object, *fresh);
   }
+  core_.MarkPendingUpload(definition.Key);
   core_.adopted.insert(definition.Type);
   co_await WriteAsync(definition, object, token).Anywhere();
 }
@@ -100,21 +101,27 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
     object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
     if (isUpload) object->SetSequence(sent.Sequence + 1);
   }
-  co_await WriteAsync(*definition, object, token).Anywhere();
+  co_await WriteAgreementAsync(*definition, object, token).Anywhere();
 }
 
-// A kill before the agreement is in the file must find what is known of the upload, so that is forgotten last.
-SharedTask<> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object, Token token) {
-  const SharedTask<> writing = core_.WriteLocalAsync(definition, object, token);
-  co_await base::Settled(writing).Anywhere();
-  if (MustPass(writing.Failure())) std::rethrow_exception(writing.Failure());
-  if (writing.Failure()) {  // the next flush writes it
-    Log().Exception(writing.Failure(), "Failed to update local storage for " + definition.Key);
-    co_return core_.MarkPendingUpload(definition.Key);
-  }
+// A kill before it is in the file must find what is known of the upload, so that is forgotten last.
+SharedTask<> StorageSyncContentApplier::WriteAgreementAsync(Definition definition, StorageObjectRef object,
+                                                            Token token) {
+  core_.MarkPendingUpload(definition.Key);
+  if (!co_await WriteAsync(definition, object, token).Anywhere()) co_return;
   const bool isAgreed = StorageAncestorHash::LocalUnchanged(*object);
   core_.ClearPendingUpload(definition.Key);
   if (!isAgreed) core_.MarkPendingUpload(definition.Key);
+}
+
+// False: the next flush writes it.
+SharedTask<bool> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object, Token token) {
+  const SharedTask<> writing = core_.WriteLocalAsync(definition, object, token);
+  co_await base::Settled(writing).Anywhere();
+  if (!writing.Failure()) co_return true;
+  if (MustPass(writing.Failure())) std::rethrow_exception(writing.Failure());
+  Log().Exception(writing.Failure(), "Failed to update local storage for " + definition.Key);
+  co_return false;
 }
 
 }  // namespace server

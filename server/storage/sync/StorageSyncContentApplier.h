@@ -29,7 +29,9 @@ class StorageSyncContentApplier {
   base::SharedTask<> ConfirmAsync(SyncedStorageObject sent, bool isUpload, Token token);
 
  private:
-  base::SharedTask<> WriteAsync(Definition definition, StorageObjectRef object, Token token);
+  // The second one after an agreement with the server: what it lacks of the object is known then.
+  base::SharedTask<bool> WriteAsync(Definition definition, StorageObjectRef object, Token token);
+  base::SharedTask<> WriteAgreementAsync(Definition definition, StorageObjectRef object, Token token);
 
   StorageCore& core_;
   StorageObjectLoader& loader_;

@@ -126,6 +126,44 @@ TEST_F(TwoDevices, WhatTheServerTookIsKnownAgainAfterAKill) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
+// The server may have any of the versions that it never confirmed.
+TEST_F(TwoDevices, ALostAnswerIsNoConflictHoweverLongNothingArrives) {
+  Sync(a);
+  Save(a, 1);
+  server->Next(StandInStorage::put, Fault::Cut(), 4);
+  Save(a, 2);
+  for (int coins = 3; coins < 23; ++coins) {
+    server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
+    EXPECT_EQ(Save(a, coins).Status, LocalSavedRemoteFailed);
+  }
+  Save(a, 23);
+  EXPECT_EQ(Load(a)->coins, 23);
+  EXPECT_NE(OnServer().find("\"coins\":23"), std::string::npos) << OnServer();
+
+  server->Next(StandInStorage::put, Fault::Cut(), 4);
+  Save(a, 24);
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
+  Save(a, 23);  // as it was when both agreed
+  Save(a, 23);
+  EXPECT_NE(OnServer().find("\"coins\":23"), std::string::npos) << OnServer();
+}
+
+TEST_F(TwoDevices, AWishThatIsCarriedOutAgainIsNoConflict) {
+  Sync(a);
+  Save(a, 1);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  const auto purse = Load(a);
+  purse->coins = 2;
+  server->Next(StandInStorage::complete, Fault::Late(0.1), 3);
+  for (int i = 0; i < 3; ++i) EXPECT_ANY_THROW(Sync(a));
+  time.Pass(1);
+  EXPECT_NE(OnServer().find("\"coins\":2"), std::string::npos) << OnServer();
+  Save(a, 3);
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 3);
+  EXPECT_EQ(Load(a)->name, "Winner");
+}
+
 TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsStillOwed) {
   Sync(a);
   const auto purse = Load(a);
