@@ -101,17 +101,17 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
     object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
     if (isUpload) object->SetSequence(sent.Sequence + 1);
   }
-  co_await WriteAgreementAsync(*definition, object, token).Anywhere();
+  const bool isWritten = co_await WriteAgreementAsync(*definition, object, token).Anywhere();
+  if (isWritten) core_.inDoubt.Clear(sent.Key);  // what was sent before cannot arrive any more
 }
 
-// A kill before it is in the file must find what is known of the upload, so that is forgotten last.
-SharedTask<> StorageSyncContentApplier::WriteAgreementAsync(Definition definition, StorageObjectRef object,
-                                                            Token token) {
+// A kill before it is in the file must find what is known of the uploads, so that is forgotten last.
+SharedTask<bool> StorageSyncContentApplier::WriteAgreementAsync(Definition definition, StorageObjectRef object,
+                                                                Token token) {
   core_.MarkPendingUpload(definition.Key);
-  if (!co_await WriteAsync(definition, object, token).Anywhere()) co_return;
-  const bool isAgreed = StorageAncestorHash::LocalUnchanged(*object);
-  core_.ClearPendingUpload(definition.Key);
-  if (!isAgreed) core_.MarkPendingUpload(definition.Key);
+  if (!co_await WriteAsync(definition, object, token).Anywhere()) co_return false;
+  if (StorageAncestorHash::LocalUnchanged(*object)) core_.ClearPendingUpload(definition.Key);
+  co_return true;
 }
 
 // False: the next flush writes it.

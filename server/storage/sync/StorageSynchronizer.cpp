@@ -121,8 +121,9 @@ SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(std::vector<st
   for (const std::string& key : keys) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly) continue;
-    const bool isHere = co_await FindLocalAsync(*definition, token).Anywhere() != nullptr;
-    if (!isHere || core_.held.Contains(key)) missing.push_back(key);
+    const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
+    const bool knowsIt = local && StorageAncestorHash::HasAgreed(*local);  // not one that began after a sign-out
+    if (!knowsIt || core_.held.Contains(key)) missing.push_back(key);
   }
   if (missing.empty()) co_return {};
   co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();

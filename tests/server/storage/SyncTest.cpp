@@ -148,6 +148,19 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictHoweverLongNothingArrives) {
   EXPECT_NE(OnServer().find("\"coins\":23"), std::string::npos) << OnServer();
 }
 
+// The server takes the phone for the one that wrote last, and does not send the row by itself.
+TEST_F(TwoDevices, WhatBeganAfterASignOutDoesNotReplaceTheAccountsProgress) {
+  Sync(a);
+  Save(a, 5);
+  time.Finish(a->ShutdownAsync(true));
+  SignIn(a, "7");
+  Save(a, 1);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 5);
+  EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, AWishThatIsCarriedOutAgainIsNoConflict) {
   Sync(a);
   Save(a, 1);
