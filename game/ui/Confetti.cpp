@@ -36,18 +36,41 @@ void Confetti::OnLateFrame() {
   Repaint();
 }
 
+// Darker, and bluer, as all shadows here.
+static Color BackOf(Color front) { return {front.r * 0.68f, front.g * 0.62f, std::min(front.b * 0.7f + 0.18f, 1.0f)}; }
+
+// A curl of dots.
+static void PaintStreamer(Brush& brush, Vec2 place, float width, float turn, Color color) {
+  constexpr int dots = 8;
+  const Vec2 half = Vec2{width, width} * 0.5f;
+  const Vec2 along = Vec2{std::cos(turn), std::sin(turn)} * (width * 0.72f), across = Vec2{-along.y, along.x};
+  for (int i = 0; i < dots; ++i) {
+    const float way = static_cast<float>(i) - dots / 2.0f;
+    const Vec2 middle = place + along * way + across * (0.9f * std::sin(way * 1.1f + turn));
+    brush.Box(middle - half, middle + half, {.top = color, .bottom = color, .rounding = half.x});
+  }
+}
+
 void Confetti::Paint(Brush& brush, Vec2 size) {
   const auto time = static_cast<float>(Clock::RealTime() - startedAt);
   const float alpha = std::clamp((seconds - time) / fadeSeconds, 0.0f, 1.0f);
   const float thrown = (1 - std::exp(-drag * time)) / drag;
+  int number = 0;
   for (const Piece& piece : pieces) {
+    ++number;
     const float turn = piece.phase + piece.spin * time, flip = std::cos(turn * 1.7f);
     const Vec2 sway = {30 * std::sin(turn), -piece.fall * time};
     const Vec2 place = size * 0.5f + piece.throwSpeed * thrown + sway;
     const Vec2 half = Vec2{piece.size, piece.size * 0.6f * std::max(std::abs(flip), 0.1f)} * 0.5f;
-    const float light = flip < 0 ? 0.6f : 1;  // the back is darker
-    const Color color = {piece.color.r * light, piece.color.g * light, piece.color.b * light, alpha};
-    brush.Box(place - half, place + half, {.top = color, .bottom = color, .turn = turn * 40});
+    const Color color = (flip < 0 ? BackOf(piece.color) : piece.color).WithAlpha(alpha);
+    if (number % 9 == 0) {
+      PaintStreamer(brush, place, piece.size * 0.36f, turn, color);
+    } else if (number % 5 == 0) {
+      const Vec2 dot = Vec2{piece.size, piece.size} * 0.3f;
+      brush.Box(place - dot, place + dot, {.top = color, .bottom = color, .rounding = dot.x});
+    } else {
+      brush.Box(place - half, place + half, {.top = color, .bottom = color, .rounding = 3, .turn = turn * 40});
+    }
   }
 }
 

@@ -33,6 +33,12 @@ TextStyle Outlined(float size, const char* outline, const char* drop) {
   style.dropColor = Color::Hex(drop);
   return style;
 }
+TextStyle Headline(float size) {
+  TextStyle style = Outlined(size, "2A1B5E", "1B1045");
+  style.bottomColor = Color::Hex("E3EAFF");
+  style.bevel = size * 0.025f;
+  return style;
+}
 TextStyle Gold(float size) {
   return {.font = "Fredoka_700Bold",
           .size = size,
@@ -283,6 +289,8 @@ Picture& AddSunRays(Rect& parent, const Layout& layout, Color color) {
   Picture& rays = AddPicture(parent, "Rays", layout, "sprites/rays");
   rays.SetTints(true);
   rays.SetColor(color);
+  if (parent.Place().Children().front()->Object().Name() == "Ground")
+    rays.Place().SetChildIndex(1);  // below the ribbon
   return rays;
 }
 void AddSpark(Rect& parent, base::Vec2 fromMiddle, float size) {
@@ -293,24 +301,26 @@ void Breathe(Button& button) { LetBreathe(button.Object(), 1.04f, 0.6f); }
 
 Rect& AddHand(Rect& parent, base::Vec2 offset) {
   Rect& hand = parent.AddPanel("Hand", Layout::Center({150, 150}, offset));
-  AddPicture(hand, "Edge", Layout::Fill(), "glyphs/hand-tap!");
-  Picture& face = AddPicture(hand, "Face", Layout::Fill(), "glyphs/hand-tap");
-  face.SetTints(true);
-  face.SetColor(Hue::Grape.bottom);
+  AddPicture(hand, "Glove", Layout::Center({196, 196}, {12, -20}), "sprites/hand");
   LetBreathe(hand.Object(), 0.85f, 0.45f);
   return hand;
 }
 
 Rect& AddDragHand(Rect& parent, const Layout& layout) {
   Rect& area = parent.AddPanel("Drag", layout);
-  Picture& track = area.AddChild<Picture>("Track", Layout::Top({460, 20}, 34));
-  track.SetColor(Hue::Grape.bottom.WithAlpha(0.35f));
-  track.SetRounding(10);
+  const Color shade = Ink.WithAlpha(0.4f);
+  Picture& track = area.AddChild<Picture>("Track", Layout::Top({440, 36}, 26));
+  track.SetColor(shade);
+  track.SetRounding(18);
+  for (const float side : {-1.0f, 1.0f}) {
+    const Layout end = Layout::Top({76, 76}, 6);
+    Picture& arrow = AddPicture(area, "Arrow", end, side < 0 ? "glyphs/caret-left" : "glyphs/caret-right");
+    arrow.Area().SetPosition({side * 262, end.position.y});
+    arrow.SetTints(true);
+    arrow.SetColor(shade);
+  }
   Group& hand = area.AddChild<Group>("Hand", Layout::Top({180, 180}, 0));
-  AddPicture(hand.Area(), "Edge", Layout::Fill(), "glyphs/hand-swipe-right!");
-  Picture& face = AddPicture(hand.Area(), "Face", Layout::Fill(), "glyphs/hand-swipe-right");
-  face.SetTints(true);
-  face.SetColor(Hue::Grape.bottom);
+  AddPicture(hand.Area(), "Glove", Layout::Center({220, 220}, {18, -26}), "sprites/hand");
   constexpr float reach = 170;
   Sequence swipe;
   swipe.Then(hand.Area().MoveTo({-reach, 0}, 0)).Then(hand.FadeTo(1, 0.15f));
@@ -345,6 +355,22 @@ Rect& AddRibbon(Rect& parent, const std::string& name, Layout layout, const std:
   AddGround(ribbon, [hue](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, hue); });
   AddText(ribbon, "Title", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-100, -48}}, style, title);
   return ribbon;
+}
+
+static void PaintStage(Brush& brush, Vec2 size) {
+  brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("C9A6FF"), .rounding = 52, .light = 0.25f});
+  const auto disc = [&](float share, Color color, float softness) {
+    const float radius = size.y / 2 * share;
+    const Vec2 middle = size * 0.5f, half = {radius, radius};
+    brush.Box(middle - half, middle + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
+  };
+  for (const float share : {0.55f, 0.75f, 0.95f}) disc(share, Color::White.WithAlpha(0.12f), 0);
+  disc(0.72f, Color::Hex("FFE4C4").WithAlpha(0.85f), size.y / 4);
+}
+Rect& AddStage(Rect& panel, const Layout& layout) {
+  Rect& stage = panel.AddPanel("Stage", layout);
+  AddGround(stage, PaintStage);
+  return stage;
 }
 
 Rect& AddRow(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue) {

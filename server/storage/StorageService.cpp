@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageObjectNotes.h"
@@ -102,6 +103,19 @@ SharedTask<LoadOrigin> StorageService::AskServerAsync(Ref object, std::string us
 
 // ---- marks ----
 
+// What was read to be looked at is not this device's copy.
+static void CheckForWrite(IStorageObject& object) {
+  const std::string type = object.Type().Name();
+  if (object.Notes().Preview()) {
+    throw base::InvalidOperation("Cannot write a preview from FetchRemoteAsync (" + type +
+                                 "): adopt it with AdoptRemoteAsync, or load this device's copy with LoadAsync.");
+  }
+  if (object.Notes().IsOfAnotherAccount) {
+    Log().Warn("A result of GetRemoteObjectsAsync ({}) is written: it puts another account's data into this one.",
+               type);
+  }
+}
+
 void StorageService::MarkDirty(StorageType type) {
   ThrowIfShutDown();
   core_.types.Get(type);
@@ -116,6 +130,7 @@ void StorageService::MarkDirty(const Ref& object) {
   if (!object) throw base::ArgumentNullError("obj");
   const StorageType type = object->Type();
   if (object->IsDeleted()) throw base::InvalidOperation("Cannot mark deleted object as dirty: " + type.Name());
+  CheckForWrite(*object);
   const Ref live = core_.cache.Find(type);
   if (live && live != object) {
     throw base::InvalidOperation("Cannot mark object as dirty: supplied instance is not the cached instance for type " +
@@ -145,10 +160,7 @@ MarkDirtyStatus StorageService::TryMarkDirty(StorageType type) {
 void StorageService::CheckForFlush(const Ref& object) const {
   if (!object) throw base::ArgumentNullError("objects");
   if (object->IsDeleted()) throw base::InvalidOperation("Cannot flush deleted object: " + object->Type().Name());
-  if (object->Notes().Preview()) {
-    throw base::InvalidOperation("Cannot write a preview from FetchRemoteAsync (" + object->Type().Name() +
-                                 "): adopt it with AdoptRemoteAsync, or load this device's copy with LoadAsync.");
-  }
+  CheckForWrite(*object);
   core_.types.Get(object->Type());
 }
 
@@ -162,7 +174,7 @@ SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Toke
     throw base::ArgumentError("Can not flush more than 30 objects at once", "objects");
   }
   for (const Ref& object : objects) CheckForFlush(object);
-  return FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), std::move(token));
+  return FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), mostAtOnce, std::move(token));
 }
 
 SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {
@@ -188,10 +200,11 @@ static FlushResult Merge(FlushResult first, const FlushResult& next) {
 }
 
 SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objects,
-                                                          StorageDirtyTracker::Versions versions, Token token) {
+                                                          StorageDirtyTracker::Versions versions, std::size_t most,
+                                                          Token token) {
   FlushResult all{.Status = FlushStatus::Skipped};
   for (auto at = objects.begin(); at != objects.end();) {
-    const auto end = objects.end() - at > static_cast<std::ptrdiff_t>(mostAtOnce) ? at + mostAtOnce : objects.end();
+    const auto end = at + std::min<std::ptrdiff_t>(most, objects.end() - at);
     const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions);
     all = Merge(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
     at = end;
@@ -217,7 +230,8 @@ SharedTask<FlushResult> StorageService::FlushDirty(Token token) {
         live ? FlushKeyOutcome::SkippedDeleted : FlushKeyOutcome::SkippedNotCached;
   }
   std::ranges::sort(objects, {}, [](const Ref& object) { return object->Type().Name(); });
-  co_return Merge(co_await FlushBatchesAsync(std::move(objects), versions, token).Anywhere(), dropped);
+  const std::size_t most = core_.settings.enableFlushBatching ? mostAtOnce : 1;
+  co_return Merge(co_await FlushBatchesAsync(std::move(objects), versions, most, token).Anywhere(), dropped);
 }
 
 SharedTask<FlushResult> StorageService::FlushDirtyNow() {
@@ -281,14 +295,17 @@ SharedTask<> StorageService::UploadOwedAsync(Token token) {
 SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
                                                                      bool createDefaultIfMissing, Token token) {
   if (!IsSynced()) throw base::InvalidOperation("IStorageService is not synced. Call SynchronizeAsync() first.");
-  const auto read = [=, this](Token stop) { return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop); };
+  const auto read = [=, this](Token stop) {
+    guard_.EnsureLocalDataOwnedByCurrentUser();
+    return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop);
+  };
   co_return co_await RunAsync(read, token).Anywhere();
 }
 
 SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::string sessionToken,
                                                                            std::vector<StorageType> types,
                                                                            bool createDefaultIfMissing, Token token) {
-  if (sessionToken.empty()) throw base::ArgumentNullError("sessionToken");
+  if (base::IsBlank(sessionToken)) throw base::ArgumentNullError("sessionToken");
   co_return co_await copies_.ReadForeignAsync(sessionToken, types, createDefaultIfMissing, token).Anywhere();
 }
 
@@ -302,7 +319,10 @@ SharedTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType type, 
 
 SharedTask<AdoptOutcome> StorageService::AdoptRemoteAsync(Ref preview, Token token) {
   copies_.CheckPreview(preview);
-  const auto adopt = [this, preview](Token stop) { return copies_.AdoptAsync(preview, stop); };
+  const auto adopt = [this, preview](Token stop) {
+    guard_.EnsureLocalDataOwnedByCurrentUser();
+    return copies_.AdoptAsync(preview, stop);
+  };
   co_return co_await RunAsync(adopt, token).Anywhere();
 }
 

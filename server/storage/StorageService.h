@@ -78,7 +78,7 @@ class StorageService : public IStorageService,
 
   base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
   base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
-                                                  Token token);
+                                                  std::size_t most, Token token);
   void CheckForFlush(const Ref& object) const;
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
   base::SharedTask<> UploadOwedAsync(Token token);

@@ -5,6 +5,8 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/Game.h"
+#include "game/master/base/VortelBase.h"
+#include "game/master/ui/GSUIWorldFollow.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/master/base/IslandPanels.h"
@@ -13,9 +15,13 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Its children fly apart when it appears, and fade.
+// Its children fly apart when it appears, and fade: from a new building, or from the middle.
 class StarBurst : public Component {
   void OnEnabled() override {
+    const Ref<VortelBase> island = First<VortelBase>();
+    if (const Ref<Transform> building = island ? island->JustBuilt() : nullptr) {
+      GSUIWorldFollow::PlaceOver(*this, building->Object());
+    }
     float angle = 0.3f;
     for (Transform* star : Place().Children()) {
       angle += 2.4f;  // never the same direction twice

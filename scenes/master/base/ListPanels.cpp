@@ -41,7 +41,7 @@ static void BuildEntry(GameObject& object) {
   entry._timeElapsed = kit::AddText(area, "Time", Layout::TopRight({110, 50}, {24, 20}), kit::Note(36), "", kit::Muted);
   entry._newIcon = kit::AddPicture(area, "New", Layout::TopLeft({54, 54}, {-12, -12}), "icons/glowing-star").Object();
   const Layout right = Layout::At({1, 0}, {290, 100}, {18, 14});
-  entry._revengeButton = kit::AddButton(area, "Revenge", right, Hue::Grape, Say("REVENGE"), "icons/television");
+  entry._revengeButton = kit::AddButton(area, "Revenge", right, Hue::Grape, Say("REVENGE"), "icons/clapper-board!");
   TextStyle done = kit::Plain(38);
   done.smallestSize = 24;
   entry._revenged = kit::AddText(area, "Revenged", right, done, Say("REVENGED"), Hue::Leaf.lip).Object();

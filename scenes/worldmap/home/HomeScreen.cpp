@@ -78,8 +78,9 @@ Rect& AddBall(Rect& country) {
 
 void AddCountry(WorldV3HomeView& view, Rect& safe) {
   view.flag = safe.AddChild<Picture>("Flag", Layout::Top({168, 126}, 234));
-  view.flag->SetRounding(30);
-  TextStyle name = kit::Title(88);
+  view.flag->SetRounding(22);
+  view.flag->SetPaper(8);
+  TextStyle name = kit::Headline(88);
   name.smallestSize = 44;
   view.title = kit::AddText(safe, "Country name", Layout::Top({720, 120}, 368), name);  // between the buttons
   view.countryFillView = AddFillingCountry(safe, Layout::Center({960, 960}, {0, 60}), true);

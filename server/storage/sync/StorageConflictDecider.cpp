@@ -67,14 +67,15 @@ bool StorageConflictDecider::IsUsable(const ConflictInfo& conflict, ConflictDeci
   return true;
 }
 
-std::optional<bool> StorageConflictDecider::Allows(IStorageObject& incoming, IStorageObject& current,
-                                                   const std::string& key) const {
+WriteGuardAnswer StorageConflictDecider::Ask(IStorageObject& incoming, IStorageObject& current,
+                                             const std::string& key) const {
+  using enum WriteGuardAnswer;
   try {
-    return core_.needs.resolver->AllowsOverwrite(incoming, current);
+    return core_.needs.resolver->AllowsOverwrite(incoming, current) ? Allowed : Refused;
   } catch (...) {
     Log().Warn("AllowsOverwrite threw on {}; the decision is kept, not moved. {}", key,
                base::MessageOf(std::current_exception()));
-    return std::nullopt;
+    return Threw;
   }
 }
 
@@ -82,8 +83,9 @@ void StorageConflictDecider::Guard(const ConflictInfo& conflict, ConflictDecisio
   if (decision.Resolution == UseMerged) return;
   IStorageObject &local = *conflict.LocalObject, &remote = *conflict.RemoteObject;
   const bool takesRemote = decision.Resolution == UseRemote;
-  IStorageObject &incoming = takesRemote ? remote : local, &current = takesRemote ? local : remote;
-  if (Allows(incoming, current, conflict.Key) != false || Allows(current, incoming, conflict.Key) != true) return;
+  IStorageObject &chosen = takesRemote ? remote : local, &other = takesRemote ? local : remote;
+  if (Ask(chosen, other, conflict.Key) != WriteGuardAnswer::Refused) return;
+  if (Ask(other, chosen, conflict.Key) != WriteGuardAnswer::Allowed) return;
   decision.Resolution = takesRemote ? UseLocal : UseRemote;
   Log().Warn("The write guard refused the other direction on {}; using {}.", conflict.Key,
              base::NameOf(decision.Resolution));

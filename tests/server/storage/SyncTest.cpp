@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "server/core/NakamaAnalyticsTracker.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
@@ -363,5 +364,81 @@ TEST_F(TwoDevices, AnotherAccountsCopyCanBeLookedAt) {
   Load(a)->coins = 9;
   EXPECT_EQ(time.Finish(a->AdoptRemoteAsync(preview, {})), AdoptOutcome::Adopted);
   EXPECT_EQ(Load(a)->coins, 5);
+}
+
+// Allows what it is told to, and breaks otherwise.
+class Guard : public RemoteConflictResolver {
+ public:
+  bool AllowsOverwrite(IStorageObject&, IStorageObject&) override {
+    if (answer == "none") throw std::runtime_error("broken");
+    return answer == "yes";
+  }
+  std::string answer;
+};
+
+TEST_F(TwoDevices, TheServersCopyIsAdoptedWhollyOrNotAtAll) {
+  const auto guard = std::make_shared<Guard>();
+  StorageDevice c{server, "c", guard};
+  SignIn(c, "7");
+  Sync(c);
+  Save(c, 5);
+  const StorageType type = StorageType::Of<Purse>();
+  const auto adopt = [&](const std::string& answer) {
+    guard->answer = answer;
+    return time.Finish(c->AdoptRemoteAsync(time.Finish(c->FetchRemoteAsync(type, {})), {}));
+  };
+  const auto live = Load(c);
+  live->coins = 9;
+  c->MarkDirty<Purse>();
+  EXPECT_EQ(adopt("no"), AdoptOutcome::KeptByWriteGuard);
+  EXPECT_EQ(adopt("none"), AdoptOutcome::WriteGuardFailed);
+  std::filesystem::rename(c.folder + "/CloudStorage", c.folder + "/away");
+  EXPECT_EQ(adopt("yes"), AdoptOutcome::SaveFailed);
+  std::filesystem::rename(c.folder + "/away", c.folder + "/CloudStorage");
+  EXPECT_EQ(live->coins, 9);
+  EXPECT_TRUE(c->HasUnsyncedChanges());
+
+  const auto objects = time.Finish(c->GetObjectsAsync({type}, true, false, {}));
+  EXPECT_EQ(objects.at(type), live) << "whoever holds it sees the server's copy";
+  EXPECT_EQ(live->coins, 5);
+  EXPECT_FALSE(c->HasUnsyncedChanges());
+  EXPECT_EQ(Save(c, 6).Status, Success);
+  Restart(c);
+  EXPECT_EQ(Load(c)->coins, 6);
+}
+
+TEST_F(TwoDevices, ACallWithoutADeadlineMayTakeAsLongAsItLikes) {
+  for (const bool hasDeadline : {true, false}) {
+    a.settings.longRpcDeadlineMs = hasDeadline ? 90000 : 0;
+    Restart(a);
+    Sync(a);
+    server->Next(StandInStorage::get, Fault::Slow(300));
+    const auto reading = a->FetchRemoteAsync(StorageType::Of<Purse>(), {});
+    time.WaitFor(reading);
+    EXPECT_EQ(reading.HasSucceeded(), !hasDeadline);
+  }
+}
+
+TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
+  std::vector<std::string> events;
+  NakamaAnalyticsTracker::ResetForDomain();
+  NakamaAnalyticsTracker::SetSender(
+      [&](const std::string& name, const sdk::Properties& context, const std::string&) {
+        if (name.starts_with("qb_storage_")) events.push_back(name.substr(11) + context.ToJson());
+      },
+      [](const std::string&) {});
+  Sync(a);
+  Save(a, 1);
+  server->Next(StandInStorage::put, Fault::Slow(60));
+  EXPECT_TRUE(Save(a, 5).IsDurableOnDevice());
+  NakamaAnalyticsTracker::ResetForDomain();
+  EXPECT_EQ(
+      events,
+      (std::vector<std::string>{
+          R"(write_timed_out{"retry_index":0})",
+          R"(conflict_on_write{"object_key":"purse","attempt_sequence":2,"server_sequence":2,"retry_index":1})",
+          R"(conflict_after_write_timeout{"object_key":"purse","classification":"ContentIdentical","retry_index":1})",
+          R"(conflict_auto_resolved{"object_key":"purse","reason":"ContentIdentical","retry_index":1})",
+      }));
 }
 }  // namespace
