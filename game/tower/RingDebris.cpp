@@ -52,6 +52,7 @@ void RingDebris::Sparkle(Vec3 ring) {
   if (!sparks) return;
   sparks->Place().SetPosition(ring);
   sparks->Play();
+  sparks->Place().SetLocalPosition({});
 }
 
 void RingDebris::ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int count) {
