@@ -160,7 +160,7 @@ void AddBonusEnd(Rect& screen, Rect& score) {
   offer.canvasGroup = group;
   offer.panel = panel.Place();
   kit::AddButton(panel, "Continue", Layout::Center({600, 150}, {0, -30}), Hue::Grape,
-                 LocalizationManager::GetString("GO_ON"), "glyphs/monitor-play")
+                 LocalizationManager::GetString("GO_ON"), "icons/clapper-board!")
       .Clicked.Add(&offer, &BonusEndUI::ContinueRVFunc);
   Button& no = kit::AddButton(panel, "No thanks", Layout::Center({420, 104}, {0, -200}), Hue::Milk,
                               LocalizationManager::GetString("NO_THANKS"));

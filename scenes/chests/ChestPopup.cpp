@@ -52,7 +52,7 @@ void AddOffer(TrophyChestPanel& panel, Rect& frame) {
   const Layout main = Layout::Center({600, 172}, {0, -520});
   panel.claim = kit::AddButton(frame, "Claim", main, Hue::Mango, Say("CLAIM"));
   panel.claimWithVideo =
-      kit::AddButton(frame, "Claim with video", main, Hue::Grape, Say("CLAIM"), "glyphs/monitor-play");
+      kit::AddButton(frame, "Claim with video", main, Hue::Grape, Say("CLAIM"), "icons/clapper-board!");
   panel.noThanks =
       kit::AddButton(frame, "No thanks", Layout::Center({460, 112}, {0, -710}), Hue::Milk, Say("NO_THANKS"));
 }

@@ -45,7 +45,7 @@ void AddExtraLife(Rect& screen, Rect& belowSettings) {
   AudioRvButton& offer = area.Object().Add<AudioRvButton>();
   const Layout beside = Layout::TopRight({236, 118}, {34, 316});  // of the ball, in the free sky
   Button& button = kit::AddButton(area, "Extra life", beside, Hue::Grape, "+1 <sprite name=\"icons/red-heart!\">",
-                                  "glyphs/monitor-play");
+                                  "icons/clapper-board!");
   offer.button = button;
   offer.buttonObject = button.Object();
   Picture& track = button.Area().AddChild<Picture>("Time", Layout::Bottom({190, 16}, -28));

@@ -35,14 +35,18 @@ class BesidePath : public Component {
 };
 
 void AddRibbon(Rect& screen, SagaMapZoningManager& zones) {
-  Picture& ribbon = screen.AddChild<Picture>("Zone", Layout::Top({440, 66}, 196));
-  ribbon.SetRounding(33);
-  ribbon.SetMoulded(true);
+  Rect& ribbon = screen.AddPanel("Zone", Layout::Top({464, 80}, 188));
+  ribbon.AddChild<Drawing>("Edge", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({4, -10}, size - Vec2{8, 0}, 40, 14, kit::Ink.WithAlpha(0.35f));
+    brush.Box({}, size, {.bottom = Color::Hex("E6DEFA"), .rounding = 40});
+  });
   ribbon.Object().SetActive(false);
+  Picture& face = ribbon.AddChild<Picture>("Face", Layout::Fill(7));
+  face.SetRounding(33);
+  face.SetMoulded(true);
   zones.zoneRibbon = ribbon.Place();
-  zones.zoneRibbonImage = ribbon;
-  zones.zoneNameText = kit::AddText(*ribbon.Get<Rect>(), "Name", Layout::Center({390, 60}), kit::Plain(36));
-  zones.zoneNameText->SetColor(Color::White);
+  zones.zoneRibbonImage = face;
+  zones.zoneNameText = kit::AddText(ribbon, "Name", Layout::Center({400, 62}), kit::Outlined(38, "1F3F9C", "1F3F9C"));
 }
 }  // namespace
 

@@ -10,7 +10,6 @@
 #include "game/meta/saga/MissionsPanel.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/widgets/Widgets.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 
@@ -25,16 +24,8 @@ TextStyle Wrapped(float size) {
   return lines;
 }
 
-// What the mission pays, in the light.
-Rect& AddPrizeStage(Rect& panel, float height) {
-  Rect& stage = kit::AddStage(panel, Layout::Top({784, height}, 100));
-  Picture& rays = kit::AddSunRays(stage, Layout::Center({height, height}), Color::White.WithAlpha(0.4f));
-  rays.Object().Add<Rotator>().rotationSpeed = 8;
-  kit::AddSpark(stage, {-320, height * 0.28f}, 64);
-  kit::AddSpark(stage, {326, height * 0.2f}, 76);
-  kit::AddSpark(stage, {-300, height * -0.3f}, 48);
-  return stage;
-}
+// What the mission pays.
+Rect& AddPrizeStage(Rect& panel, float height) { return kit::AddShowcase(panel, Layout::Top({784, height}, 100)); }
 
 // ---- the missions tab ----
 
@@ -126,7 +117,7 @@ void AddMissed(MissionLevelEndScreen& end, Rect& panel) {
   end.percentText = kit::AddText(stage, "Percent", Layout::Center({740, 90}, {0, -160}), kit::Title(62));
   end.missedText = kit::AddText(missed, "Collected", Layout::Top({500, 90}, 552), kit::Plain(66), "", kit::Soft);
   end.missingPickupsButton = kit::AddButton(missed, "Get the rest", Layout::Top({680, 150}, 668), Hue::Grape,
-                                            Say("MISSION_GET_REST"), "glyphs/monitor-play");
+                                            Say("MISSION_GET_REST"), "icons/clapper-board!");
 }
 
 void BuildEnd(GameObject& object) {
@@ -151,7 +142,7 @@ void BuildRevive(GameObject& object) {
   revive.currentPickupsQuantityText =
       kit::AddText(revive.progress->Area(), "Collected", Layout::Fill(4), kit::Title(56, Hue::Leaf));
   revive.reviveButton =
-      kit::AddButton(panel, "Revive", Layout::Top({640, 156}, 676), Hue::Grape, Say("REVIVE"), "glyphs/monitor-play");
+      kit::AddButton(panel, "Revive", Layout::Top({640, 156}, 676), Hue::Grape, Say("REVIVE"), "icons/clapper-board!");
   revive.continueButton = kit::AddButton(panel, "Try again", Layout::Top({560, 118}, 874), Hue::Milk, Say("TRY_AGAIN"));
   kit::AddCloseButton(panel).Object().Add<LeaveMissionButton>();
 }

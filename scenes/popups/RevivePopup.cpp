@@ -25,7 +25,7 @@ void AddOffer(ReviveViewSimple& view, Rect& screen) {
   view.m_timerText = kit::AddText(heart, "Seconds", Layout::Center({160, 130}, {0, 6}), kit::Title(100, Hue::Coral));
 
   view.m_reviveButton =
-      kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 340), Hue::Grape, Say("REVIVE"), "glyphs/monitor-play");
+      kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 340), Hue::Grape, Say("REVIVE"), "icons/clapper-board!");
   view.m_noThanksButton = kit::AddButton(panel, "No thanks", Layout::Top({460, 112}, 524), Hue::Milk, Say("NO_THANKS"));
 }
 

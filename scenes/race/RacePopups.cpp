@@ -60,7 +60,7 @@ void AddPrize(Rect& panel) {
   kit::AddSpark(window, {350, 132}, 74);
   kit::AddSpark(window, {-180, 172}, 44);
   kit::AddSpark(window, {202, 182}, 50);
-  kit::AddPicture(window, "Prize", Layout::Center({392, 414}, {0, 12}), "sprites/moulded/chest-epic-open");
+  kit::AddPicture(window, "Prize", Layout::Center({392, 414}, {0, 12}), "sprites/large/chest-epic-open");
   const Vec2 bottom{0.5f, 0};
   Rect& ribbon =
       kit::AddRibbon(window, "Ribbon", {bottom, bottom, {0.5f, 0.5f}, {0, 6}, {}}, Say("EPIC_PRIZE"), Hue::Coral, 860);
@@ -104,7 +104,7 @@ void BuildOffer(GameObject& object) {
   const Layout place = Layout::Top({560, 172}, 1178);
   offer.playFree = kit::AddButton(panel, "Start race", place, Hue::Mango, Say("START"));
   offer.playWithVideo =
-      kit::AddButton(panel, "Start race with video", place, Hue::Grape, Say("START"), "glyphs/monitor-play");
+      kit::AddButton(panel, "Start race with video", place, Hue::Grape, Say("START"), "icons/clapper-board!");
   offer.playWithVideo->Object().SetActive(false);
   for (const Ref<Button>& button : {offer.playFree, offer.playWithVideo}) {
     button->Object().FindBelow<Label>()->SetStyle(kit::Title(92, Hue::Mango));
@@ -170,7 +170,7 @@ void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& screen, Rect& panel) {
   }
   end.coinText = kit::AddText(strip, "Amount", Layout::Center({400, 140}, {110, 0}), kit::Gold(104), "", kit::GoldTop);
   end.multiplyButton =
-      kit::AddButton(panel, "Double", Layout::Bottom({560, 140}, 214), Hue::Grape, "x2", "glyphs/monitor-play");
+      kit::AddButton(panel, "Double", Layout::Bottom({560, 140}, 214), Hue::Grape, "x2", "icons/clapper-board!");
   end.multiplyButton->Clicked.Add(&end, &RaceModePopupEnd::DoubleRewardClicked);
   end.continueButton = kit::AddButton(panel, "Claim", Layout::Bottom({470, 132}, 56), Hue::Mango, Say("CLAIM"));
   end.continueButton->Clicked.Add(&end, &RaceModePopupEnd::ContinueClicked);
@@ -196,12 +196,8 @@ void BuildConsolation(GameObject& object) {
   Rect& screen = AddScreen(object);
   Rect& panel = kit::AddPanel(screen, "Beside", Layout::Center({940, 1220}), Say("RACE_OVER"), Hue::Coral);
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
-  Rect& window = AddWindow(panel, 400);
-  kit::AddSunRays(window, Layout::Center({400, 400}), Color::White.WithAlpha(0.4f));
-  kit::AddSpark(window, {-330, 110}, 64);
-  kit::AddSpark(window, {336, 84}, 76);
-  kit::AddSpark(window, {-300, -120}, 48);
-  kit::AddPicture(window, "Prize", Layout::Center({370, 390}), "sprites/moulded/chest-open");
+  Rect& window = kit::AddShowcase(panel, Layout::Top({852, 400}, 96));
+  kit::AddPicture(window, "Prize", Layout::Center({370, 390}), "sprites/large/chest-open");
   TextStyle lines = kit::Plain(48);
   lines.wraps = true;
   kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), lines, Say("RACE_OVER_TEXT"), kit::Soft);

@@ -211,7 +211,7 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   way.m_BuyButtonTxt->SetStyle(digits);
   kit::AddText(buy.Area(), "What", Layout::Top({440, 40}, -42), kit::Note(30), Say("SKINS_RANDOM"), kit::Soft);
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, -12}), Hue::Grape, "+0",
-                                 "glyphs/monitor-play");
+                                 "icons/clapper-board!");
   AddWay<CurrencyRVBuyButton>(holder, video).m_CurrencyRvData = {Prices::All().m_GainCurrency};
 }
 
@@ -221,7 +221,7 @@ void AddVideoWay(SkinButtonHolder& holder, Rect& place) {
   way.m_BuyButtonTxt = nullptr;
   Rect& face = *button.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
   Rect& ready = face.AddPanel("Ready", Layout::Fill());
-  kit::AddPicture(ready, "Picture", Layout::At({0, 0.5f}, {72, 72}, {56, 0}), "glyphs/monitor-play");
+  kit::AddPicture(ready, "Picture", Layout::At({0, 0.5f}, {72, 72}, {56, 0}), "icons/clapper-board!");
   kit::AddText(ready, "Text", Layout::At({1, 0.5f}, {380, 90}, {36, 0}), kit::Title(64, Hue::Grape), Say("UNLOCK"));
   Rect& waiting = face.AddPanel("Waiting", Layout::Fill());
   kit::AddPicture(waiting, "Picture", Layout::At({0, 0.5f}, {72, 72}, {56, 0}), "glyphs/clock");

@@ -43,6 +43,7 @@ constexpr std::int64_t SyncTimeoutMs = 20'000;
 struct State {
   std::shared_ptr<INakamaApiService> api;
   bool isBusy = false;
+  bool isFlushWanted = false;  // as soon as it is not
   bool isRestored = false;
   bool isLinked = false;
   std::optional<double> linkedCheckedAt;  // real time
@@ -277,6 +278,7 @@ SharedTask<> TickAsync(bool flushNow) {
   co_await Settled(step);
   Now().isBusy = false;
   if (step.HasFailed()) LogError("[CloudSave] {}", MessageOf(step.Failure()));
+  if (std::exchange(Now().isFlushWanted, false)) CloudSaveSync::Tick(true);
 }
 }  // namespace
 
@@ -300,8 +302,11 @@ void CloudSaveSync::Start(std::shared_ptr<INakamaApiService> api) {
 bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }
 
 void CloudSaveSync::Tick(bool flushNow) {
-  if (!Now().api || Now().isBusy || PendingLocalReset::IsPending()) return;
-  Now().isBusy = true;
+  if (!Now().api || PendingLocalReset::IsPending()) return;
+  if (std::exchange(Now().isBusy, true)) {
+    Now().isFlushWanted |= flushNow;
+    return;
+  }
   sdk::Forget(TickAsync(flushNow));
 }
 

@@ -121,7 +121,7 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
   style.smallestSize = 36;
   kit::AddText(window, "Text", Layout::Top({760, 160}, 462), style, Say(text), kit::Ink);
   offer._button =
-      kit::AddButton(window, "Watch", Layout::Bottom({470, 150}, 50), Hue::Grape, Say("FREE"), "icons/television");
+      kit::AddButton(window, "Watch", Layout::Bottom({470, 150}, 50), Hue::Grape, Say("FREE"), "icons/clapper-board!");
   offer._refuseButton = kit::AddCloseButton(window);
   return offer;
 }

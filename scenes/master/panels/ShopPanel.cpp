@@ -55,7 +55,7 @@ static void AddBanner(Rect& content, PanelShopController& shop) {
   kit::AddText(banner, "Text", Layout::At({0, 0}, {390, 50}, {180, 26}), kit::Left(kit::Note(34)), Say("ENERGY_FREE"),
                kit::Soft);
   const Layout right = Layout::At({1, 0.5f}, {310, 118}, {34, 0});
-  Button& video = kit::AddButton(banner, "Video", right, Hue::Grape, Say("FREE"), "icons/television");
+  Button& video = kit::AddButton(banner, "Video", right, Hue::Grape, Say("FREE"), "icons/clapper-board!");
   video.Clicked.Add(&shop, &PanelShopController::OnRVItem);
   shop._buttonRewardBanner = video.Object();
   shop._textRewardBannerTime = kit::AddText(banner, "Time", right, kit::Plain(56), "", kit::Soft);

@@ -55,7 +55,7 @@ void AddStartPanel(Rect& panels) {
   Rect& screen = panel.Object().Add<Canvas>().SafeArea();
 
   Label& free = kit::AddEventButton(screen, "FreeEnergy", Layout::At({0, 0}, {132, 132}, {40, 430}), Hue::Grape,
-                                    "icons/television", "+5");
+                                    "icons/clapper-board!", "+5");
   const Ref<Button> video = free.FindAbove<Button>();
   video->Clicked.Add(&panel, &PanelStartController::OnRVHammer);
   panel._btnRVHammer = video->Object();

@@ -294,6 +294,18 @@ TEST_F(CloudSaveSyncTest, OnAPauseEverythingIsUploadedAtOnce) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20);
 }
 
+TEST_F(CloudSaveSyncTest, WhatIsReachedDuringAnUploadFollowsWhenTheGameIsLeft) {
+  Run(6);
+  WinUpTo(12);
+  server->Next(StandInStorage::put, Fault::Slow(3));
+  World::Pause(true);
+  time.Pass(1);
+  WinUpTo(13);
+  World::Pause(true);
+  time.Pass(5);  // without a frame
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 13);
+}
+
 TEST_F(CloudSaveSyncTest, AGuestKeepsHisProgressToHimself) {
   device.player->isLinked = false;
   WinUpTo(20);
