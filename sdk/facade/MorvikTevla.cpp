@@ -70,8 +70,7 @@ void MorvikTevla::OnGameStarted(const GameStartedParameters& parameters) {
   if (!FinishedResult()) {
     base::LogError(
         "OnGameStarted is called too early. Please subscribe to MorvikTevla.SubscribeOnInitFinishedEvent and wait "
-        "until "
-        "the Morvik Tevla is initialized.");
+        "until the Morvik Tevla is initialized.");
   }
   AnalyticsManager::TrackGameStarted(parameters);
 }
