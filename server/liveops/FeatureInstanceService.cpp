@@ -13,8 +13,8 @@ static constexpr auto notReady =
 static constexpr int degraded = 2;  // failures
 
 static const sdk::LogCategory& Log() {
-  static sdk::LogContext& context = *new sdk::LogContext("FeatureInstanceLogger");
-  return context.GetOrCreateCategory("Service");
+  static sdk::LogCategory& log = *new sdk::LogCategory("FeatureInstanceLogger.Service");
+  return log;
 }
 
 FeatureInstanceService::FeatureInstanceService(std::shared_ptr<IFeatureInstanceClient> client,
