@@ -11,17 +11,6 @@
 
 namespace sdk {
 
-StartState& StartState::Get() {
-  static StartState state;
-  return state;
-}
-
-void StartState::Finish(MorvikTevlaInitCallbackResult wanted) {
-  result = std::move(wanted);
-  for (const auto& send : std::exchange(earlyEvents, {})) send();
-  std::exchange(initFinished, {}).Raise(*result);
-}
-
 const MorvikTevla::InitResult* MorvikTevla::FinishedResult() {
   const auto& result = StartState::Get().result;
   return result ? &*result : nullptr;
