@@ -17,6 +17,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
+#include "server/core/InFlightRequestGate.h"
 #include "server/core/NakamaSettings.h"
 
 namespace app {
@@ -65,9 +66,21 @@ void DrivenGame::TakePicture() {
   Graphics::SavePicture(film_ + "/" + std::to_string(date.Ticks()) + ".png");  // goes on after a restart
 }
 
+// It answers in real time, and on a busy machine late. The game stands still until then, but not for a silent one.
+static void WaitForServer() {
+  using Seconds = std::chrono::duration<double>;
+  constexpr Seconds patience(1), impatience(0.001);
+  static Seconds longest = patience;
+  std::this_thread::sleep_for(impatience);
+  const auto start = std::chrono::steady_clock::now();
+  server::InFlightRequestGate::Process().WaitForShortRequests(longest.count());
+  const bool isSilent = std::chrono::steady_clock::now() - start >= longest;
+  longest = isSilent ? impatience : patience;
+}
+
 void DrivenGame::Pass(double seconds, void (*run)(double seconds)) {
   static const bool hasServer = std::getenv("TOWER_SERVER") != nullptr;
-  if (hasServer) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // it answers in real time
+  if (hasServer) WaitForServer();
   ++frames_;
   date = date.AddSeconds(seconds);
   base::Date::Pretend(date);

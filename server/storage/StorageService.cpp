@@ -277,7 +277,7 @@ SharedTask<> StorageService::UploadOwedAsync(Token token) {
       continue;
     }
     const Ref object = loading.Result();
-    if (object->IsDeleted() || StorageAncestorHash::LocalUnchanged(*object)) {
+    if (object->IsDeleted() || core_.IsOnServer(key, *object)) {
       core_.ClearPendingUpload(key);
     } else {
       objects.push_back(object);
