@@ -10,6 +10,7 @@
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/PopupTransition.h"
+#include "game/ui/widgets/Widgets.h"
 
 namespace kit {
 using namespace engine;
@@ -357,8 +358,8 @@ Rect& AddRibbon(Rect& parent, const std::string& name, Layout layout, const std:
   return ribbon;
 }
 
-static void PaintStage(Brush& brush, Vec2 size) {
-  brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("C9A6FF"), .rounding = 52, .light = 0.25f});
+static void PaintStage(Brush& brush, Vec2 size, const Hue& hue) {
+  brush.Box({}, size, {.top = hue.bottom, .bottom = Mix(hue.top, Color::White, 0.4f), .rounding = 52, .light = 0.25f});
   const auto disc = [&](float share, Color color, float softness) {
     const float radius = size.y / 2 * share;
     const Vec2 middle = size * 0.5f, half = {radius, radius};
@@ -367,9 +368,19 @@ static void PaintStage(Brush& brush, Vec2 size) {
   for (const float share : {0.55f, 0.75f, 0.95f}) disc(share, Color::White.WithAlpha(0.12f), 0);
   disc(0.72f, Color::Hex("FFE4C4").WithAlpha(0.85f), size.y / 4);
 }
-Rect& AddStage(Rect& panel, const Layout& layout) {
+Rect& AddStage(Rect& panel, const Layout& layout, const Hue& hue) {
   Rect& stage = panel.AddPanel("Stage", layout);
-  AddGround(stage, PaintStage);
+  AddGround(stage, [hue](Brush& brush, Vec2 size) { PaintStage(brush, size, hue); });
+  return stage;
+}
+Rect& AddShowcase(Rect& panel, const Layout& layout, const Hue& hue) {
+  Rect& stage = AddStage(panel, layout, hue);
+  const Vec2 size = layout.size;
+  Picture& rays = AddSunRays(stage, Layout::Center({size.y, size.y}), Color::White.WithAlpha(0.4f));
+  rays.Object().Add<game::Rotator>().rotationSpeed = 8;
+  AddSpark(stage, {size.x * -0.41f, size.y * 0.28f}, 64);
+  AddSpark(stage, {size.x * 0.42f, size.y * 0.2f}, 76);
+  AddSpark(stage, {size.x * -0.38f, size.y * -0.3f}, 48);
   return stage;
 }
 

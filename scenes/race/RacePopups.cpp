@@ -196,11 +196,7 @@ void BuildConsolation(GameObject& object) {
   Rect& screen = AddScreen(object);
   Rect& panel = kit::AddPanel(screen, "Beside", Layout::Center({940, 1220}), Say("RACE_OVER"), Hue::Coral);
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
-  Rect& window = AddWindow(panel, 400);
-  kit::AddSunRays(window, Layout::Center({400, 400}), Color::White.WithAlpha(0.4f));
-  kit::AddSpark(window, {-330, 110}, 64);
-  kit::AddSpark(window, {336, 84}, 76);
-  kit::AddSpark(window, {-300, -120}, 48);
+  Rect& window = kit::AddShowcase(panel, Layout::Top({852, 400}, 96));
   kit::AddPicture(window, "Prize", Layout::Center({370, 390}), "sprites/large/chest-open");
   TextStyle lines = kit::Plain(48);
   lines.wraps = true;
