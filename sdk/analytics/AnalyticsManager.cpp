@@ -176,8 +176,7 @@ void AnalyticsManager::TrackItemTransaction(const ItemTransactionParameters& p) 
 }
 
 void AnalyticsManager::TrackFunnel(const std::string& name, const std::string& step, const Properties& context) {
-  const auto settings = SettingsAsset::Load<AnalyticsSettings>();
-  const std::vector<Funnel> funnels = settings ? settings->funnels : std::vector<Funnel>();
+  const std::vector<Funnel> funnels = SettingsAsset::LoadOrDefault<AnalyticsSettings>().funnels;
   const auto funnel = std::ranges::find(funnels, name, &Funnel::name);
   if (funnel == funnels.end()) {
     return base::LogError(
