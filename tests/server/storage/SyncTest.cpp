@@ -263,6 +263,20 @@ TEST_F(TwoDevices, AnotherAccountNeverGetsWhatWaitsForAnUpload) {
   EXPECT_EQ(Load(a)->coins, 0);
 }
 
+// A copy is nobody's live object, which a change of the account would end.
+TEST_F(TwoDevices, ACopyThatWaitsIsNotWrittenForAnotherAccount) {
+  Sync(a);
+  server->Next(StandInStorage::put, Fault::Slow(2));
+  const auto copy = std::make_shared<Purse>();
+  copy->coins = 9;
+  Load(a)->coins = 5;
+  const auto first = a->Flush(Load(a), {}), second = a->Flush(copy, {});
+  time.Pass(1);
+  SignIn(a, "8");
+  time.WaitFor(second);
+  EXPECT_EQ(Load(a)->coins, 0);
+}
+
 TEST_F(TwoDevices, TheServersWishesAreCarriedOutOnce) {
   Sync(a);
   Save(a, 5);
