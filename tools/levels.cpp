@@ -27,6 +27,7 @@
 #include "game/levels/StruggleTracker.h"
 #include "scenes/Authored.h"
 #include "scenes/gameplay/Rings.h"
+#include "scenes/levels/LevelThemes.h"
 
 using namespace game;
 
@@ -305,6 +306,7 @@ int Run(const std::vector<std::string>& words) {
 int main(int count, char** words) {
   MainThread::Adopt();
   scenes::AddAll();
+  scenes::LevelThemes();  // some levels name one
   try {
     return Run({words + 1, words + count});
   } catch (const std::exception& error) {
