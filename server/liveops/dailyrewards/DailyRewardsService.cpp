@@ -42,8 +42,8 @@ base::SharedTask<DailyRewardsService::SyncAllReport> DailyRewardsService::SyncAl
   caches_->ApplyInvalidation();
   if (!server_->IsAuthenticated() || !client_->IsReady()) {
     co_return SyncAllReport{
-        sdk::Error(DailyRewardError::NotReady, std::string("Daily Rewards is not ready. Initialize the "
-                                                           "module and authenticate before syncing."))};
+        sdk::Error(DailyRewardError::NotReady,
+                   std::string("Daily Rewards is not ready. Initialize the module and authenticate before syncing."))};
   }
   const Handlers handlers = Bound();
   if (handlers.empty()) {
