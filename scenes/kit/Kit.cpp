@@ -202,7 +202,7 @@ Button& AddCaptioned(Rect& parent, const std::string& name, const Layout& layout
                      const std::string& text, const std::string& sprite, float letters, float picture) {
   Button& button = parent.AddChild<Button>(name, layout);
   ButtonLook& look = AddLook(button, hue);
-  look.glint = sprite.empty() && layout.size.y >= 130;
+  look.glint = sprite.empty() && !text.empty() && layout.size.y >= 130;  // pictures of others lie there
   const float height = layout.size.y;
   const bool milk = &hue == &Hue::Milk;
   TextStyle style = Title(height * letters, hue);

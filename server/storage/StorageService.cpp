@@ -202,10 +202,11 @@ static FlushResult Merge(FlushResult first, const FlushResult& next) {
 SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objects,
                                                           StorageDirtyTracker::Versions versions, std::size_t most,
                                                           Token token) {
+  const std::string user = core_.UserId();
   FlushResult all{.Status = FlushStatus::Skipped};
   for (auto at = objects.begin(); at != objects.end();) {
     const auto end = at + std::min<std::ptrdiff_t>(most, objects.end() - at);
-    const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions);
+    const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions, user);
     all = Merge(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
     at = end;
   }

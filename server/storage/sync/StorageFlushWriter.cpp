@@ -22,7 +22,7 @@ SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operati
   operation->Account = core_.Account();
   const std::string& user = operation->Account.UserId;
   if (operation->OwnerUserId.empty()) operation->OwnerUserId = user;
-  const bool isOurs = operation->OwnerUserId == user;
+  const bool isOurs = operation->OwnerUserId == user || user.empty();
   const double start = base::Uptime();
   try {
     if (!isOurs) throw AccountChanged();

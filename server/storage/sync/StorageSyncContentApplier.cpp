@@ -102,7 +102,9 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
     if (isUpload) object->SetSequence(sent.Sequence + 1);
   }
   const bool isWritten = co_await WriteAgreementAsync(*definition, object, token).Anywhere();
-  if (isWritten) core_.inDoubt.Clear(sent.Key);  // what was sent before cannot arrive any more
+  if (!isWritten) co_return;
+  core_.inDoubt.Clear(sent.Key);  // what was sent before cannot arrive any more
+  core_.tracker.ClearWriteTimeout(sent.Key);
 }
 
 // A kill before it is in the file must find what is known of the uploads, so that is forgotten last.
