@@ -80,7 +80,7 @@ void AddBestPrize(ChestRoomView& room, Rect& frame) {
   kit::AddSpark(frame, {-210, 790}, 76);
   kit::AddSpark(frame, {236, 806}, 92);
   kit::AddSpark(frame, {-190, 620}, 50);
-  kit::AddPicture(frame, "Prize", Layout::Center({390, 412}, {0, 712}), "sprites/moulded/chest-epic-open");
+  kit::AddPicture(frame, "Prize", Layout::Center({390, 412}, {0, 712}), "sprites/large/chest-epic-open");
   Label& amount =
       kit::AddText(frame, "Best prize", Layout::Center({330, 150}, {290, 670}), kit::Gold(104), "", kit::GoldTop);
   amount.Place().SetLocalRotation(Rotation::Euler(0, 0, 4));

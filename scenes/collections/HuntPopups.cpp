@@ -86,21 +86,27 @@ void BuildTutorial(GameObject& object) {
   scale.matchWidthOrHeight = 1;
   Rect& screen = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = screen;
-  view.title = screen.AddChild<Group>("Title", Layout::Center({960, 150}, {0, 700}));
+  view.title = screen.AddChild<Group>("Title", Layout::Center({960, 150}, {0, 620}));
   kit::AddText(view.title->Area(), "Text", Layout::Fill(), kit::Title(96), Say("HUNT_HOW"));
   struct Told {
     const char *picture, *text;
   };
-  float y = 430;
+  TextStyle lines = kit::Left(kit::Plain(54));
+  lines.wraps = true;
+  lines.smallestSize = 34;
+  float y = 350;
   for (const Told& told : {Told{"icons/puzzle-piece!", "HUNT_STEP_1"}, Told{"icons/coin!", "HUNT_STEP_2"},
                            Told{"icons/wrapped-gift!", "HUNT_STEP_3"}}) {
-    Group& group = screen.AddChild<Group>("Step", Layout::Center({940, 90}, {0, y - 170}));
-    kit::AddText(group.Area(), "Text", Layout::Fill(), kit::Title(52), Say(told.text));
+    Group& group = screen.AddChild<Group>("Step", Layout::Center({920, 270}, {0, y}));
+    group.Area().AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+      Moulded(brush).Panel({}, size);
+    });
+    kit::AddText(group.Area(), "Text", Layout::At({1, 0.5f}, {560, 200}, {50, 0}), lines, Say(told.text), kit::Ink);
     view.steps.push_back(
-        {kit::AddPicture(screen, "Picture", Layout::Center({210, 210}, {0, y}), told.picture).Place(), group});
-    y -= 400;
+        {kit::AddPicture(screen, "Picture", Layout::Center({220, 220}, {-300, y}), told.picture).Place(), group});
+    y -= 340;
   }
-  view.continuePrompt = screen.AddChild<Group>("Prompt", Layout::Center({900, 80}, {0, -810}));
+  view.continuePrompt = screen.AddChild<Group>("Prompt", Layout::Center({900, 80}, {0, -600}));
   kit::AddText(view.continuePrompt->Area(), "Text", Layout::Fill(), kit::Title(46), Say("TAP_TO_CONTINUE"));
 }
 }  // namespace

@@ -49,16 +49,18 @@ SimpleMesh Turned(std::span<const Vec2> outline, int sides) {
 
 constexpr float coinFace = 0.2f;  // so far from the middle
 
-// The same little temple as on the coin of the purse, on both faces.
+// The same star as on the coin of the purse, on both faces: five kites.
 SimpleMesh CoinEmblem() {
-  const std::vector<std::vector<Vec2>> shapes = {
-      {{-0.48f, -0.46f}, {-0.48f, -0.34f}, {0.48f, -0.34f}, {0.48f, -0.46f}},
-      {{-0.4f, -0.34f}, {-0.4f, 0.08f}, {-0.27f, 0.08f}, {-0.27f, -0.34f}},
-      {{-0.17f, -0.34f}, {-0.17f, 0.08f}, {-0.05f, 0.08f}, {-0.05f, -0.34f}},
-      {{0.05f, -0.34f}, {0.05f, 0.08f}, {0.17f, 0.08f}, {0.17f, -0.34f}},
-      {{0.27f, -0.34f}, {0.27f, 0.08f}, {0.4f, 0.08f}, {0.4f, -0.34f}},
-      {{-0.48f, 0.08f}, {-0.48f, 0.18f}, {0, 0.48f}, {0.48f, 0.18f}, {0.48f, 0.08f}},
+  constexpr float tip = 0.58f, notch = 0.29f;
+  const auto corner = [](float radius, float tenth) {
+    const float angle = tenth * std::numbers::pi_v<float> / 5;
+    return Vec2{radius * std::sin(angle), radius * std::cos(angle)};
   };
+  std::vector<std::vector<Vec2>> shapes;
+  for (int i = 0; i < 5; ++i) {
+    const float tenth = 2 * static_cast<float>(i);
+    shapes.push_back({{}, corner(notch, tenth - 1), corner(tip, tenth), corner(notch, tenth + 1)});
+  }
   SimpleMesh emblem;
   for (const float side : {1.0f, -1.0f}) {
     const auto at = [side](Vec2 point, float height) {

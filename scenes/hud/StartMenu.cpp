@@ -42,7 +42,7 @@ Label& AddMainMenu(Rect& screen) {
 // Two choices side by side, and a handle over the one that holds.
 PreStartScreen& AddPreStartScreen(Rect& screen) {
   constexpr Vec2 half = {340, 116};
-  Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({2 * half.x + 16, half.y + 16}, 344));
+  Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({2 * half.x + 16, half.y + 16}, 240));
   group.Object().Add<StandsOnNavBar>();
   Rect& area = group.Area();
   area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {

@@ -10,6 +10,7 @@
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/PopupTransition.h"
+#include "game/ui/widgets/Widgets.h"
 
 namespace kit {
 using namespace engine;
@@ -201,7 +202,7 @@ Button& AddCaptioned(Rect& parent, const std::string& name, const Layout& layout
                      const std::string& text, const std::string& sprite, float letters, float picture) {
   Button& button = parent.AddChild<Button>(name, layout);
   ButtonLook& look = AddLook(button, hue);
-  look.glint = sprite.empty() && layout.size.y >= 130;
+  look.glint = sprite.empty() && !text.empty() && layout.size.y >= 130;  // pictures of others lie there
   const float height = layout.size.y;
   const bool milk = &hue == &Hue::Milk;
   TextStyle style = Title(height * letters, hue);
@@ -357,8 +358,8 @@ Rect& AddRibbon(Rect& parent, const std::string& name, Layout layout, const std:
   return ribbon;
 }
 
-static void PaintStage(Brush& brush, Vec2 size) {
-  brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("C9A6FF"), .rounding = 52, .light = 0.25f});
+static void PaintStage(Brush& brush, Vec2 size, const Hue& hue) {
+  brush.Box({}, size, {.top = hue.bottom, .bottom = Mix(hue.top, Color::White, 0.4f), .rounding = 52, .light = 0.25f});
   const auto disc = [&](float share, Color color, float softness) {
     const float radius = size.y / 2 * share;
     const Vec2 middle = size * 0.5f, half = {radius, radius};
@@ -367,9 +368,19 @@ static void PaintStage(Brush& brush, Vec2 size) {
   for (const float share : {0.55f, 0.75f, 0.95f}) disc(share, Color::White.WithAlpha(0.12f), 0);
   disc(0.72f, Color::Hex("FFE4C4").WithAlpha(0.85f), size.y / 4);
 }
-Rect& AddStage(Rect& panel, const Layout& layout) {
+Rect& AddStage(Rect& panel, const Layout& layout, const Hue& hue) {
   Rect& stage = panel.AddPanel("Stage", layout);
-  AddGround(stage, PaintStage);
+  AddGround(stage, [hue](Brush& brush, Vec2 size) { PaintStage(brush, size, hue); });
+  return stage;
+}
+Rect& AddShowcase(Rect& panel, const Layout& layout, const Hue& hue) {
+  Rect& stage = AddStage(panel, layout, hue);
+  const Vec2 size = layout.size;
+  Picture& rays = AddSunRays(stage, Layout::Center({size.y, size.y}), Color::White.WithAlpha(0.4f));
+  rays.Object().Add<game::Rotator>().rotationSpeed = 8;
+  AddSpark(stage, {size.x * -0.41f, size.y * 0.28f}, 64);
+  AddSpark(stage, {size.x * 0.42f, size.y * 0.2f}, 76);
+  AddSpark(stage, {size.x * -0.38f, size.y * -0.3f}, 48);
   return stage;
 }
 
@@ -423,9 +434,7 @@ Picture& AddAvatar(Rect& parent, const std::string& name, const Layout& layout, 
   AddGround(ring, [](Brush& brush, Vec2 size) {
     const float rounding = size.x / 2;
     Moulded(brush).Shadow({0, -8}, size, rounding, 12, Ink.WithAlpha(0.3f));
-    brush.Box(
-        {}, size,
-        {.top = Color::Hex("FFD9A8"), .bottom = Color::Hex("FFB36B"), .rounding = rounding, .edge = size.x * 0.07f});
+    brush.Box({}, size, {.top = FaceTop, .bottom = FaceBottom, .rounding = rounding, .edge = size.x * 0.07f});
   });
   const float width = layout.size.x * 0.86f;  // up to the edge, since faces of people have a ground of their own
   Picture& face = AddPicture(ring, "Face", Layout::Center({width, width}), sprite);

@@ -10,7 +10,6 @@
 #include "game/meta/saga/MissionsPanel.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/widgets/Widgets.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 
@@ -25,16 +24,8 @@ TextStyle Wrapped(float size) {
   return lines;
 }
 
-// What the mission pays, in the light.
-Rect& AddPrizeStage(Rect& panel, float height) {
-  Rect& stage = kit::AddStage(panel, Layout::Top({784, height}, 100));
-  Picture& rays = kit::AddSunRays(stage, Layout::Center({height, height}), Color::White.WithAlpha(0.4f));
-  rays.Object().Add<Rotator>().rotationSpeed = 8;
-  kit::AddSpark(stage, {-320, height * 0.28f}, 64);
-  kit::AddSpark(stage, {326, height * 0.2f}, 76);
-  kit::AddSpark(stage, {-300, height * -0.3f}, 48);
-  return stage;
-}
+// What the mission pays.
+Rect& AddPrizeStage(Rect& panel, float height) { return kit::AddShowcase(panel, Layout::Top({784, height}, 100)); }
 
 // ---- the missions tab ----
 

@@ -12,11 +12,7 @@ using namespace game;
 static void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 1040}, {0, 60}), Say("SURVEY"), Hue::Lagoon);
-  Rect& stage = kit::AddStage(panel, Layout::Top({784, 440}, 104));
-  kit::AddSunRays(stage, Layout::Center({440, 440}), Color::White.WithAlpha(0.4f));
-  kit::AddSpark(stage, {-312, 120}, 64);
-  kit::AddSpark(stage, {320, 84}, 76);
-  kit::AddSpark(stage, {-290, -130}, 48);
+  Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 440}, 104), Hue::Lagoon);
   kit::AddPicture(stage, "Picture", Layout::Center({330, 330}), "icons/red-heart!");
   TextStyle question = kit::Plain(54);
   question.wraps = true;

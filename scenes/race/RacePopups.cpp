@@ -60,7 +60,7 @@ void AddPrize(Rect& panel) {
   kit::AddSpark(window, {350, 132}, 74);
   kit::AddSpark(window, {-180, 172}, 44);
   kit::AddSpark(window, {202, 182}, 50);
-  kit::AddPicture(window, "Prize", Layout::Center({392, 414}, {0, 12}), "sprites/moulded/chest-epic-open");
+  kit::AddPicture(window, "Prize", Layout::Center({392, 414}, {0, 12}), "sprites/large/chest-epic-open");
   const Vec2 bottom{0.5f, 0};
   Rect& ribbon =
       kit::AddRibbon(window, "Ribbon", {bottom, bottom, {0.5f, 0.5f}, {0, 6}, {}}, Say("EPIC_PRIZE"), Hue::Coral, 860);
@@ -196,12 +196,8 @@ void BuildConsolation(GameObject& object) {
   Rect& screen = AddScreen(object);
   Rect& panel = kit::AddPanel(screen, "Beside", Layout::Center({940, 1220}), Say("RACE_OVER"), Hue::Coral);
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
-  Rect& window = AddWindow(panel, 400);
-  kit::AddSunRays(window, Layout::Center({400, 400}), Color::White.WithAlpha(0.4f));
-  kit::AddSpark(window, {-330, 110}, 64);
-  kit::AddSpark(window, {336, 84}, 76);
-  kit::AddSpark(window, {-300, -120}, 48);
-  kit::AddPicture(window, "Prize", Layout::Center({370, 390}), "sprites/moulded/chest-open");
+  Rect& window = kit::AddShowcase(panel, Layout::Top({852, 400}, 96));
+  kit::AddPicture(window, "Prize", Layout::Center({370, 390}), "sprites/large/chest-open");
   TextStyle lines = kit::Plain(48);
   lines.wraps = true;
   kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), lines, Say("RACE_OVER_TEXT"), kit::Soft);

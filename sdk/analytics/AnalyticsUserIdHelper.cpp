@@ -1,8 +1,5 @@
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 
-#include <algorithm>
-#include <cctype>
-
 #include "base/Letters.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/Uuid.h"

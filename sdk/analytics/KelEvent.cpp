@@ -60,11 +60,11 @@ const std::set<std::string> impressionEvents = {
 // "Level Type" becomes "level_type"; empty when that is no valid name.
 std::string ContextName(const std::string& name) {
   std::string valid;
-  for (const char c : name) {
-    const char lower = c == ' ' ? '_' : static_cast<char>(c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c);
-    const bool letter = (lower >= 'a' && lower <= 'z') || lower == '_';
-    if (!letter && (valid.empty() || lower < '0' || lower > '9')) return "";
-    valid += lower;
+  for (char c : base::ToLower(name)) {
+    if (c == ' ') c = '_';
+    const bool isLetter = (c >= 'a' && c <= 'z') || c == '_';
+    if (!isLetter && (valid.empty() || c < '0' || c > '9')) return "";
+    valid += c;
   }
   return valid;
 }

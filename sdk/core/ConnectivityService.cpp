@@ -1,8 +1,5 @@
 #include "sdk/core/ConnectivityService.h"
 
-#include <algorithm>
-#include <cctype>
-
 #include "base/Letters.h"
 #include "base/MainThread.h"
 #include "engine/platform/Device.h"

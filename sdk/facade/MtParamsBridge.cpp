@@ -1,7 +1,5 @@
 #include "sdk/facade/MtParamsBridge.h"
 
-#include <cctype>
-
 #include "base/Letters.h"
 #include "engine/platform/Device.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"

@@ -1,7 +1,6 @@
 #include "server/accounts/NakamaAccountDeleteSender.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "base/Errors.h"
 #include "base/Letters.h"

@@ -43,7 +43,17 @@ StorageService::StorageService(StorageNeeds needs)
 
 // ---- loading ----
 
+// What is loaded already is there at once, also while a synchronization waits for the server.
 SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token token) {
+  token.ThrowIfCancelled();
+  ThrowIfShutDown();
+  const std::string user = core_.UserId();
+  const Ref live = user.empty() || guard_.IsVerified(user) ? core_.cache.Find(type) : nullptr;
+  if (live && !live->IsDeleted()) co_return live;
+  co_return co_await LoadInTurnAsync(type, token).Anywhere();
+}
+
+SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, Token token) {
   const StorageObjectDefinition definition = core_.types.Get(type);
   const auto load = [this, definition](Token stop) {
     guard_.EnsureLocalDataOwnedByCurrentUser();
@@ -68,7 +78,7 @@ static std::optional<LoadOrigin> OriginOf(IStorageObject& object, const StorageO
 
 SharedTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
   const std::string user = core_.UserId();
-  const StorageObjectRef object = co_await LoadAsync(type, token).Anywhere();
+  const StorageObjectRef object = co_await LoadInTurnAsync(type, token).Anywhere();
   std::optional<LoadOrigin> origin = OriginOf(*object, core_.types.Get(type), IsSynced());
   if (!origin) origin = co_await AskServerAsync(object, user, token).Anywhere();
   co_return {.Object = object,
@@ -202,10 +212,11 @@ static FlushResult Merge(FlushResult first, const FlushResult& next) {
 SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objects,
                                                           StorageDirtyTracker::Versions versions, std::size_t most,
                                                           Token token) {
+  const std::string user = core_.UserId();
   FlushResult all{.Status = FlushStatus::Skipped};
   for (auto at = objects.begin(); at != objects.end();) {
     const auto end = at + std::min<std::ptrdiff_t>(most, objects.end() - at);
-    const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions);
+    const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions, user);
     all = Merge(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
     at = end;
   }
@@ -277,7 +288,7 @@ SharedTask<> StorageService::UploadOwedAsync(Token token) {
       continue;
     }
     const Ref object = loading.Result();
-    if (object->IsDeleted() || StorageAncestorHash::LocalUnchanged(*object)) {
+    if (object->IsDeleted() || core_.IsOnServer(key, *object)) {
       core_.ClearPendingUpload(key);
     } else {
       objects.push_back(object);

@@ -10,7 +10,7 @@
 namespace game {
 
 void IslandPlace::OnFrame() {
-  constexpr float middles[] = {800, 900, 1000}, pace = 4, end = 0.5f;
+  constexpr float middles[] = {800, 925, 1000}, pace = 4, end = 0.5f;
   const Vec2 screen = Device::ScreenSize();
   const float wanted = middles[static_cast<std::size_t>(room)];
   if ((screen == screen_ && middle_ == wanted) || screen.x <= 0) return;

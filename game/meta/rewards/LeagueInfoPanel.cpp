@@ -66,7 +66,7 @@ void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league
   slot.leagueName->SetText(league.NameInWords());
   slot.playersPercentage->SetText(TopPlayers(league));
   slot.trophy->SetSprite(distance == 0 ? league.trophy + "!" : league.trophy);  // on gold it needs an edge
-  slot.chest->SetSprite(distance < 0 ? league.chest + "-open" : league.chest);
+  slot.chest->SetSprite("sprites/moulded/" + league.chest + (distance < 0 ? "-open" : ""));
   StopTweens(slot.area);
   slot.area->Place().SetScale(1);
   if (distance == 0) slot.area->Place().ScaleTo(1.07f, 0.4f).Ease(Ease::OutBack).Play(slot.area);

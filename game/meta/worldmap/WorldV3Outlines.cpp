@@ -56,58 +56,6 @@ class Corners {
   std::unordered_map<std::uint64_t, std::vector<std::uint64_t>> beside_;
 };
 
-// ---- no splinters ----
-
-float Extent(const Ring& line) {
-  WorldV3Outlines::Box box;
-  box.Add(line);
-  return std::max(box.Size().x, box.Size().y);
-}
-
-// Points of the line at equal distances, with its first and its last one.
-Ring Resampled(const Ring& line, float step) {
-  Ring result = {line.front()};
-  float left = step;
-  for (std::size_t i = 0; i + 1 < line.size(); ++i) {
-    const Vec2 way = line[i + 1] - line[i];
-    const float length = way.Length();
-    for (; left <= length; left += step) result.push_back(line[i] + way * (left / length));
-    left -= length;
-  }
-  result.push_back(line.back());
-  return result;
-}
-
-// Leaves out detours that begin and end at nearly the same place: fjords, capes and river mouths.
-Ring Shortened(const Ring& line, float width, float step) {
-  const auto least = static_cast<std::size_t>(2.5f * width / step), most = static_cast<std::size_t>(60 * width / step);
-  Ring result;
-  for (std::size_t i = 0; i < line.size(); ++i) {
-    result.push_back(line[i]);
-    const std::size_t last = std::min(i + most, line.size() - 1);
-    for (std::size_t j = last; j > i + least; --j) {
-      if ((line[j] - line[i]).Length() > width) continue;
-      i = j - 1;
-      break;
-    }
-  }
-  return result;
-}
-
-// What is thinner than a brush of a size that suits the line would look like splinters of a toy.
-Ring WithoutSplinters(const Ring& line) {
-  const float width = std::min(0.012f * Extent(line), 1.7f), step = width / 4;
-  if (width < 0.05f || line.size() < 8) return line;
-  Ring points = Shortened(Resampled(line, step), width, step);
-  for (int pass = 0; pass < 4; ++pass) {
-    const Ring sharp = points;
-    for (std::size_t i = 2; i + 2 < points.size(); ++i) {
-      points[i] = (sharp[i - 2] + sharp[i + 2] + (sharp[i - 1] + sharp[i + 1]) * 4 + sharp[i] * 6) * (1 / 16.0f);
-    }
-  }
-  return points.size() >= 8 ? points : line;
-}
-
 // ---- fewer points, and round corners ----
 
 float Area(const Ring& ring) { return Triangulator(ring).Area(); }
@@ -190,7 +138,6 @@ class Shaper {
     const bool isLoop = line.front() == line.back();
     const bool turns = isLoop ? isBefore(line[line.size() - 2], line[1]) : isBefore(line.back(), line.front());
     if (turns) std::reverse(line.begin(), line.end());
-    line = WithoutSplinters(line);
     line = isLoop ? SimplifiedLoop(line) : Simplified(line, tolerance_);
     line = Simplified(Rounded(Rounded(line)), tolerance_ * 0.7f);
     if (turns) std::reverse(line.begin(), line.end());
@@ -209,7 +156,6 @@ class Shaper {
   Ring ShapeIsland(const Ring& ring) const {
     Ring line = Converted(ring);
     line.push_back(line.front());
-    line = WithoutSplinters(line);
     if (Ring simple = SimplifiedLoop(line); simple.size() > 4) line = std::move(simple);
     for (int i = 0; i < 2; ++i) {  // it begins in the middle of a side, so that all its corners get round
       line.back() = (line[0] + line[1]) * 0.5f;

@@ -7,8 +7,8 @@
 #include "game/Game.h"
 #include "game/master/base/VortelBase.h"
 #include "game/master/ui/GSUIWorldFollow.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/base/IslandPanels.h"
 
 namespace scenes {
@@ -66,7 +66,7 @@ void AddIslandEffects(Templates& templates) {
     TextStyle style = kit::Gold(130);
     style.wraps = true;
     style.smallestSize = 60;
-    kit::AddText(title, "Text", Layout::Fill(), style, LocalizationManager::GetString("ISLAND_COMPLETE"), kit::GoldTop);
+    kit::AddText(title, "Text", Layout::Fill(), style, Say("ISLAND_COMPLETE"), kit::GoldTop);
     title.Object().Add<Pops>();
   });
 }

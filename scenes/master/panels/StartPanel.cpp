@@ -6,8 +6,8 @@
 #include "game/master/bus/GSEvents.h"
 #include "game/master/panels/PanelStartController.h"
 #include "game/master/ui/GSUITutorialTag.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/panels/Paint.h"
 
@@ -20,7 +20,7 @@ static Toggle& AddAuto(Rect& parent, Ref<Label>& state) {
   Toggle& toggle = parent.AddChild<Toggle>("Auto", Layout::Fill());
   toggle.SetPainter(PaintAutoPlay);
   kit::AddPicture(toggle.Area(), "Icon", Layout::At({0, 0.5f}, {84, 84}, {8, 6}), "icons/rocket!");
-  const std::string text = LocalizationManager::GetString("AUTO");
+  const std::string text = Say("AUTO");
   kit::AddText(toggle.Area(), "Text", Layout::At({1, 0.5f}, {124, 56}, {18, 20}), kit::Plain(40), text,
                Hue::Milk.outline);
   state =

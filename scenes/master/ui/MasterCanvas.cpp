@@ -15,9 +15,9 @@
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/RewardCounter.h"
 #include "game/master/ui/SystemEventHandler.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/panels/MasterPanels.h"
 
 namespace scenes {
@@ -131,9 +131,7 @@ void AddMasterCanvas(Scene& scene) {
   handler._effectManager = AddEffects(screen);
   handler._frontCover = AddCover(screen, "FrontCover", Color::Hex("2E1C7A")).Object();
   TextStyle loading = kit::Title(64);
-  handler._coverLoading =
-      kit::AddText(screen, "Loading", Layout::Center({900, 120}), loading, LocalizationManager::GetString("LOADING"))
-          .Object();
+  handler._coverLoading = kit::AddText(screen, "Loading", Layout::Center({900, 120}), loading, Say("LOADING")).Object();
   AddLessons(screen);
 }
 

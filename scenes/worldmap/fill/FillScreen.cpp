@@ -9,9 +9,9 @@
 #include "game/meta/worldmap/WorldV3CountryFillScreen.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/worldmap/fill/FillingCountry.h"
 
 namespace scenes {
@@ -83,7 +83,7 @@ void AddOpponent(WorldV3CountryFillScreen& view, Rect& safe) {
   const auto line = [&place](const char* name, const Layout& layout, const TextStyle& style, const std::string& text) {
     return Ref<Label>(kit::AddText(place, name, layout, style, text));
   };
-  line("Word", Layout::Top({440, 40}, 10), kit::Title(28), LocalizationManager::GetString("IN_POSSESSION_OF"));
+  line("Word", Layout::Top({440, 40}, 10), kit::Title(28), Say("IN_POSSESSION_OF"));
   view.opponentLabelView = {place,
                             kit::AddAvatar(place, "Face", Layout::At({0, 0.5f}, {124, 124}, {-20, 0}), "avatars/fox"),
                             line("Name", Layout::Bottom({440, 56}, 8), kit::Title(46), "")};
@@ -134,7 +134,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   AddOpponent(view, safe);
   AddBucket(view, safe);
   view.tapToContinue = kit::AddText(safe, "Tap to continue", Layout::Bottom({900, 80}, 70), kit::Title(50, Hue::Lagoon),
-                                    LocalizationManager::GetString("TAP_TO_CONTINUE"));
+                                    Say("TAP_TO_CONTINUE"));
   view.coins = AddPurse(safe, Layout::TopLeft({290, 72}, {50, 80}), "icons/coin");
   view.gems = AddPurse(safe, Layout::TopRight({236, 72}, {50, 80}), "icons/gem-stone");
   view.gameplayFillParticles = screen.AddChild<Emitter>("Paint", Layout::Fill());

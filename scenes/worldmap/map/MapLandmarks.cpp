@@ -210,8 +210,9 @@ void Tent(Builder& build) {
   build.Box("D9483B", {0, 0.65f, -2.05f}, {0.5f, 0.65f, 0.12f}, 0.08f);
 }
 void SnowHouse(Builder& build) {
-  build.Ball("F4FBFF", {0, 0, 0}, 2.3f);
-  build.Turned("8FB6E8", {0, 0, -1.9f}, {{0.95f, 0}, {0.85f, 0.75f}, {0, 1.2f}});
+  build.Turned("F4FBFF", {}, {{2.4f, 0}, {2.3f, 0.8f}, {1.7f, 1.8f}, {0.9f, 2.3f}, {0, 2.5f}}, 16);
+  build.Turned("8FB6E8", {0, 0, -2}, {{1, 0}, {0.9f, 0.8f}, {0, 1.3f}});
+  build.Turned("3E62B8", {0, 0, -2.6f}, {{0.6f, 0}, {0.5f, 0.5f}, {0, 0.8f}});
 }
 
 struct Row {

@@ -106,8 +106,7 @@ std::vector<IBattlePassService::Mapping> BattlePassService::WithKnownInstances(
     if (mapping.InstanceId.empty()) {
       BattlePassLog().Warn(
           "BindContainerIds: container '{}' resolved with a blank instance id and none is recorded; container NOT "
-          "bound "
-          "this round (cached data preserved).",
+          "bound this round (cached data preserved).",
           mapping.ContainerId);
     } else {
       bindable.push_back(std::move(mapping));

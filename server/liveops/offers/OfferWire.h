@@ -5,6 +5,7 @@
 #include "base/Errors.h"
 #include "base/Letters.h"
 #include "base/Text.h"
+#include "server/liveops/LiveOpsWire.h"
 #include "server/liveops/offers/OfferConditions.h"
 #include "server/liveops/offers/OfferProduct.h"
 
@@ -17,11 +18,6 @@ template <class Enum>
 std::string WireName(Enum value, const std::string& (*name)(Enum)) {
   const std::string& known = name(value);
   return known.empty() ? std::to_string(static_cast<int>(value)) : known;
-}
-
-template <class Value, class Wire>
-std::map<std::string, Value> CopyMap(const Wire& wire) {
-  return {wire.begin(), wire.end()};
 }
 
 // Of this platform's store. `who` is for the reason: "Single offer 'spring'".

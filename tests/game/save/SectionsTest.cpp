@@ -115,12 +115,24 @@ TEST_F(Sections, Merge) {
   EXPECT_TRUE(stats.IsEmpty());
 }
 
-// Every value that a section holds comes back from the preferences to which it was written.
+// Every value that a section holds comes back from the preferences to which it was written, and from the cloud to a new
+// device.
 template <class T>
 void CheckMirror(const std::string& json) {
   Preferences::DeleteAll();
   const T written = Section<T>(json);
   EXPECT_FALSE(written.IsEmpty()) << json;
+  const auto unset = base::JsonMembers(T().ContentJson()), set = base::JsonMembers(written.ContentJson());
+  constexpr std::size_t stamps = 3;
+  for (std::size_t i = stamps; i < set.size(); ++i) {
+    const bool isNoPreference = set[i].first == "Uncompleted";
+    EXPECT_TRUE(isNoPreference || set[i] != unset[i])
+        << "give " << set[i].first << " a value here: it must not be lost";
+  }
+  T merged;
+  const T cloud = Section<T>(R"({"_lastUpdateTime":1,)" + json.substr(1));
+  merged.MergeWith(&cloud);
+  EXPECT_EQ(merged.ContentJson(), written.ContentJson());
   written.WriteToPlayerPrefs();
   T read;
   read.ImportFromPlayerPrefs();
