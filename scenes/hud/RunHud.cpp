@@ -245,7 +245,7 @@ static FeedbackUI& AddFeedback(GameObject& object, Vec2 size, Vec2 offset, const
 
 void AddHudTemplates(Templates& templates) {
   templates.Add("Plus", [](GameObject& object) {
-    FeedbackUI& plus = AddFeedback(object, {360, 160}, {345, -28}, kit::Gold(120), kit::GoldTop);
+    FeedbackUI& plus = AddFeedback(object, {306, 160}, {366, -28}, kit::Gold(120), kit::GoldTop);
     plus.m_newText->Place().SetLocalRotation(Rotation::Euler(0, 0, 8));
   });
   templates.Add("levelUpFeedback", [](GameObject& object) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
 
 namespace server {
@@ -12,20 +11,14 @@ DailyRewardContainerHandler::DailyRewardContainerHandler(std::string containerId
                                                          std::shared_ptr<IDailyRewardsClient> client,
                                                          std::function<bool()> isAuthenticated,
                                                          std::shared_ptr<LiveOpsCaches> caches)
-    : containerId_(std::move(containerId)),
+    : LiveOpsContainerHandler("Daily Rewards", DailyRewardsLog(), std::move(containerId), std::move(caches)),
       client_(std::move(client)),
       isAuthenticated_(std::move(isAuthenticated)),
-      caches_(std::move(caches)),
-      cache_(caches_->Get<DailyRewardDataCache>()),
-      pending_(caches_->Get<PendingDailyRewardClaimsCache>()) {
-  const std::lock_guard lock(cache_->Content());
-  const auto found = cache_->DataByContainerId.find(containerId_);
-  if (found != cache_->DataByContainerId.end()) current_ = std::make_shared<const DailyRewardData>(found->second);
-}
+      pending_(caches_->Get<PendingDailyRewardClaimsCache>()) {}
 
 // ---- syncing ----
 
-base::SharedTask<DailyRewardContainerHandler::Outcome> DailyRewardContainerHandler::SyncAsync(
+base::SharedTask<DailyRewardContainerHandler::Result> DailyRewardContainerHandler::SyncAsync(
     base::CancellationToken token) {
   const Data known = CurrentData();
   if (!isAuthenticated_() || !client_->IsReady()) {
@@ -33,7 +26,7 @@ base::SharedTask<DailyRewardContainerHandler::Outcome> DailyRewardContainerHandl
     const std::string why = isAuthenticated_()
                                 ? "IDailyRewardsClient is not initialized. Initialize the Daily Rewards module first."
                                 : "User is not authenticated to Nakama. Authenticate before using Daily Rewards.";
-    co_return Outcome{sdk::Error(DailyRewardError::NotReady, why)};
+    co_return sdk::Error(DailyRewardError::NotReady, why);
   }
   LiveOpsRetryPolicy policy{.maxAttempts = known ? 1 : 2, .operationLabel = "Daily Rewards sync"};
   policy.cancelledMessage = "Daily Rewards sync was cancelled.";
@@ -45,18 +38,18 @@ base::SharedTask<DailyRewardContainerHandler::Outcome> DailyRewardContainerHandl
       co_await LiveOpsRetry::ExecuteAsync<DailyRewardData, DailyRewardError>(ask, policy, token).Anywhere();
   if (result.IsSuccess()) {
     Apply(result.Value());
-    co_return Outcome{sdk::Done()};
+    co_return DailyRewardSyncResult();
   }
   const auto& error = result.GetError();
   if (known && error.GetCode() == DailyRewardError::RequestFailed) co_return UseCache(*known, error.Message());
-  co_return Outcome{error};
+  co_return error;
 }
 
-DailyRewardContainerHandler::Outcome DailyRewardContainerHandler::UseCache(const DailyRewardData& cached,
-                                                                           const std::string& why) {
+DailyRewardContainerHandler::Result DailyRewardContainerHandler::UseCache(const DailyRewardData& cached,
+                                                                          const std::string& why) {
   DailyRewardsLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_, why);
   Apply(cached);
-  return {sdk::Done(), true};
+  return DailyRewardSyncResult{.FromCache = true};
 }
 
 // ---- what has changed ----
@@ -78,13 +71,13 @@ static bool IsComplete(const DailyRewardTrack* track) {
 }
 
 void DailyRewardContainerHandler::Apply(DailyRewardData data) {
-  const Data now = std::make_shared<const DailyRewardData>(std::move(data));
-  Data before;
+  Data before, now;
   {
     const std::lock_guard lock(cache_->Content());
-    if (isShutDown_ || cache_->IsDeleted()) return;  // too late: nobody has the container any more
-    before = current_.exchange(now);
-    cache_->DataByContainerId[containerId_] = *now;
+    if (IsOver()) return;
+    before = CurrentData();
+    Set(std::move(data));
+    now = CurrentData();
   }
   if (!before || *before != *now) caches_->RequestFlush<DailyRewardDataCache>();
   OnDataUpdated.Raise(now);
@@ -135,11 +128,7 @@ void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& da
 }
 
 void DailyRewardContainerHandler::Shutdown() {
-  {
-    const std::lock_guard lock(cache_->Content());
-    isShutDown_ = true;
-    current_ = Data();
-  }
+  ForgetData();
   OnDataUpdated.RemoveAll();
   OnStreakStatusChanged.RemoveAll();
   OnGoalBecameClaimable.RemoveAll();

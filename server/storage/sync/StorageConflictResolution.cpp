@@ -24,7 +24,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
   try {
     one.remote = SyncedStorageSerializer::Deserialize(definition.Type, row.Data);
   } catch (const base::InvalidData& error) {
-    if (StorageHeldRows::LocalNeverSawIt(row.Sequence, one.local)) {
+    if (!one.local || StorageHeldRows::LocalNeverSawIt(row.Sequence, one.local)) {
       Hold(key, error.what());
     } else {
       Log().Warn("Cannot read the server's data for {}; the local copy stays. Error: {}", key, error.what());

@@ -39,8 +39,7 @@ struct PresenceTest : testing::Test, TestDevice {
     server->RegisterClient<IPresenceClient>(client);
     presence = std::make_shared<PresenceService>(PresenceService::Needs{
         .client = client, .identityService = identity, .settings = settings, .lifecycleService = lifecycle});
-    api = std::make_shared<NakamaApiService>(NakamaApiService::Needs{
-        .handler = handler, .server = server, .identityService = identity, .settings = settings});
+    api = std::make_shared<NakamaApiService>(Needs());
     presence->Start(*api);
     Initialize();
     user = handler->UserId();

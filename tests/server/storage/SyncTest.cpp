@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "server/core/NakamaAnalyticsTracker.h"
+#include "server/storage/sync/StorageRemoteFailures.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
@@ -162,6 +163,19 @@ TEST_F(TwoDevices, WhatBeganAfterASignOutDoesNotReplaceTheAccountsProgress) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
+TEST(StorageFailures, TheServerMayHaveDoneWhatHadBeenSent) {
+  const auto may = [](StatusCode code, const std::string& message, int socket = 0) {
+    const auto cause = socket ? std::make_exception_ptr(base::SocketError(message, socket)) : nullptr;
+    return StorageRemoteFailures::IsOutcomeUnknown(
+        std::make_exception_ptr(base::RpcError(static_cast<int>(code), message, cause)));
+  };
+  EXPECT_TRUE(may(StatusCode::DeadlineExceeded, "Deadline Exceeded"));
+  EXPECT_TRUE(may(StatusCode::Unavailable, "recvmsg:Connection reset by peer"));
+  EXPECT_TRUE(may(StatusCode::Unavailable, "recvmsg:Network is unreachable", 10051));
+  EXPECT_FALSE(may(StatusCode::Unavailable, "failed to connect to all addresses: Network is unreachable", 10051));
+  EXPECT_FALSE(may(StatusCode::PermissionDenied, "no"));
+}
+
 TEST_F(TwoDevices, AWishThatIsCarriedOutAgainIsNoConflict) {
   Sync(a);
   Save(a, 1);
@@ -307,6 +321,14 @@ TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
   EXPECT_EQ(Load(a)->coins, 3);
 }
 
+TEST_F(TwoDevices, ADeviceWithNothingDoesNotReplaceARowThatItCannotRead) {
+  const std::string newer = R"({"coins":{"gold":3}})";
+  storage.Put("7", "purse", {.sequence = 9, .data = newer});
+  Sync(a);
+  EXPECT_EQ(Save(a, 6).Outcomes.at("purse"), FlushKeyOutcome::SavedLocallyUploadPending);
+  EXPECT_EQ(storage.Find("7", "purse")->data, newer);
+}
+
 TEST_F(TwoDevices, ARowOfANewerBuildDoesNotHoldUpTheOthers) {
   Sync(a);
   Save(a, 5);
@@ -354,9 +376,12 @@ TEST_F(TwoDevices, DamageToItsNotesCostsNothing) {
 TEST_F(TwoDevices, OneWaitsForTheOther) {
   storage.Lock("7", "c", 5);
   const auto synced = a->WaitUntilSyncedAsync({});
+  const auto purse = Load(a);
   const auto syncing = a->EnsureSyncedAsync({});
   time.Pass(4);
   EXPECT_FALSE(syncing.HasEnded());
+  EXPECT_EQ(Load(a), purse);
+  EXPECT_FALSE(syncing.HasEnded()) << "what is loaded does not wait for it";
   time.Finish(syncing);
   EXPECT_EQ(time.Finish(synced), SyncWaitResult::Synced);
   storage.Lock("7", "c", 1000);
