@@ -12,6 +12,7 @@ class Interface {
   static void HandleTouches();  // gives this frame's touches to the elements under them
   static void LayOut();
   static bool WasCalm();  // since the last call nothing came, went or moved far; it may have swayed
+  static void AskForPictures();  // before a frame is drawn
   static void Draw();     // over what is there, with the current frame buffer
   static void SetShown(bool shown);  // off: pictures are without it
 
