@@ -16,7 +16,7 @@ namespace engine {
 using base::Vec2;
 
 namespace {
-constexpr int WIDTH = 2048, HEIGHT = 4096;
+constexpr int WIDTH = 2048, HEIGHT = 3072;
 constexpr int SIZES = 4;               // each picture is there in full, half, quarter and eighth size
 constexpr int GAP = 1 << (SIZES - 1);  // between pictures, so that these stay apart, too
 constexpr int CELL = 3 * GAP;          // a place is so many cells wide and high
@@ -110,9 +110,7 @@ SpriteAtlas::Entry* SpriteAtlas::Open(const std::string& name) {
 SpriteAtlas::Entry& SpriteAtlas::Add(Vec2 size, float edge) {
   Entry& entry = *entries_.emplace_back(std::make_unique<Entry>());
   entry.sprite = {size, edge, static_cast<int>(entries_.size()) - 1};
-  const auto cells = [edge](float length) {
-    return (static_cast<int>(length + 2 * edge) + GAP + CELL - 1) / CELL;
-  };
+  const auto cells = [edge](float length) { return (static_cast<int>(length + 2 * edge) + GAP + CELL - 1) / CELL; };
   entry.columns = cells(size.x);
   entry.rows = cells(size.y);
   return entry;
@@ -135,7 +133,8 @@ void SpriteAtlas::Want(Entry& entry) {
 
 Vec2 SpriteAtlas::PlaceOf(int sprite) const {
   const Entry& entry = *entries_[static_cast<std::size_t>(sprite)];
-  const Vec2 corner = {static_cast<float>(entry.cell % COLUMNS * CELL), static_cast<float>(entry.cell / COLUMNS * CELL)};
+  const Vec2 corner = {static_cast<float>(entry.cell % COLUMNS * CELL),
+                       static_cast<float>(entry.cell / COLUMNS * CELL)};
   return corner + Vec2{entry.sprite.edge, entry.sprite.edge};
 }
 

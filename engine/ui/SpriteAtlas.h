@@ -12,10 +12,10 @@ namespace gl {
 struct Pixels;
 }
 
-// The pictures of the interface, in one texture. It has room for some screens: what nobody has seen for the longest time
-// is forgotten when others need its place, and read again when it comes back into sight. The game on a screen reads
-// pictures in the background and shows them as soon as they are there, mostly before their screen is; others read them
-// when they draw.
+// The pictures of the interface, in one texture. It has room for some screens: what nobody has seen for the longest
+// time is forgotten when others need its place, and read again when it comes back into sight. The game on a screen
+// reads pictures in the background and shows them as soon as they are there, mostly before their screen is; others read
+// them when they draw.
 class SpriteAtlas {
  public:
   static SpriteAtlas& Shared();
