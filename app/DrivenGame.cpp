@@ -2,6 +2,7 @@
 
 #include <sys/resource.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
@@ -19,6 +20,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
+#include "server/core/InFlightRequestGate.h"
 #include "server/core/NakamaSettings.h"
 
 namespace app {
@@ -60,7 +62,7 @@ void DrivenGame::SetOnline(bool isOnline) {
 void DrivenGame::RunFrame() {
   if (!started_) Start();
   if (player) player->PlayFrame(finger, frameTime);
-  Pass(frameTime);
+  Pass(frameTime, Loop::RunFrame);
   if (filmStep_ > 0 && frames_ % filmStep_ == 0) TakePicture();
 }
 
@@ -75,13 +77,25 @@ void DrivenGame::TakePicture() {
   Graphics::SavePicture(film_ + "/" + std::to_string(date.Ticks()) + ".png");  // goes on after a restart
 }
 
-void DrivenGame::Pass(double seconds) {
+// It answers in real time, and on a busy machine late. The game stands still until then, but not for a silent one.
+static void WaitForServer() {
+  using Seconds = std::chrono::duration<double>;
+  constexpr Seconds patience(1), impatience(0.001);
+  static Seconds longest = patience;
+  std::this_thread::sleep_for(impatience);
+  const auto start = std::chrono::steady_clock::now();
+  server::InFlightRequestGate::Process().WaitForShortRequests(longest.count());
+  const bool isSilent = std::chrono::steady_clock::now() - start >= longest;
+  longest = isSilent ? impatience : patience;
+}
+
+void DrivenGame::Pass(double seconds, void (*run)(double seconds)) {
   static const bool hasServer = std::getenv("TOWER_SERVER") != nullptr;
-  if (hasServer) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // it answers in real time
+  if (hasServer) WaitForServer();
   ++frames_;
   date = date.AddSeconds(seconds);
   base::Date::Pretend(date);
-  Loop::RunFrame(seconds);
+  run(seconds);
   SoundDevice::Step(frameTime);
   base::StepTasks(seconds);
 }
@@ -97,9 +111,13 @@ void DrivenGame::Leave(double seconds) {
   if (!started_) Start();
   World::Focus(false);
   World::Pause(true);
+  const double work = std::min(seconds, Loop::hiddenSeconds);
+  for (int left = FramesIn(work); left > 0; --left) {
+    Pass(frameTime, [](double) { Loop::WorkHidden(); });
+  }
   World::Pause(false);
   World::Focus(true);
-  Pass(seconds);
+  Pass(std::max(seconds - work, frameTime), Loop::RunFrame);
 }
 
 void DrivenGame::RunFrames(double seconds) {

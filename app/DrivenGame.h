@@ -39,7 +39,7 @@ class DrivenGame {
 
  private:
   void Start();
-  void Pass(double seconds);
+  void Pass(double seconds, void (*run)(double seconds));
   void TakePicture();
 
   std::function<void()> start_;

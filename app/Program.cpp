@@ -57,6 +57,16 @@ static bool RestWhileCalm() {
   return calm > stillAfter;
 }
 
+// The last save still reaches the server; then the program sleeps.
+static void WaitWhileHidden() {
+  constexpr double step = 0.05;
+  for (double time = 0; time < Loop::hiddenSeconds; time += step) {
+    if (Window::WaitForEvents(step)) return;
+    Loop::WorkHidden();
+  }
+  Window::WaitForEvents();
+}
+
 static void Play() {
   base::MainThread::Adopt();
   Window::Open("Spin Drop", 540, 960, false);
@@ -69,7 +79,7 @@ static void Play() {
     Loop::RunFrame(std::chrono::duration<double>(now - last).count());
     last = now;
     if (Window::IsHidden()) {
-      Window::WaitForEvents();
+      WaitWhileHidden();
       last = SteadyClock::now();
       continue;
     }

@@ -64,6 +64,10 @@ void Loop::RunFrame(double realSeconds) {
   Stopwatch::EndFrame();
 }
 
+void Loop::WorkHidden() {
+  if (base::MainThread::RunPosted()) Preferences::EndFrame();
+}
+
 void Loop::Quit() {
   World::Quit();
   Preferences::Save();

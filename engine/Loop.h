@@ -7,6 +7,10 @@ namespace engine {
 class Loop {
  public:
   static void RunFrame(double realSeconds);
+  // In place of frames, for the first seconds in which nobody sees the game: it stands still, but what it has begun to
+  // save and to send comes to its end.
+  static void WorkHidden();
+  static constexpr double hiddenSeconds = 30;
   static void Quit();  // OnQuit everywhere, then everything is destroyed and stored
 };
 

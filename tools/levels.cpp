@@ -10,6 +10,7 @@
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Random.h"
+#include "base/Text.h"
 #include "game/config/ExoticLevelSchedule.h"
 #include "game/config/LevelConfigs.h"
 #include "game/kits/Table.h"
@@ -26,6 +27,7 @@
 #include "game/levels/StruggleTracker.h"
 #include "scenes/Authored.h"
 #include "scenes/gameplay/Rings.h"
+#include "scenes/levels/LevelThemes.h"
 
 using namespace game;
 
@@ -105,16 +107,27 @@ std::string FaultOf(const LevelReport& report) {
   return report.score.predictedFailRate > mostEver ? "it is too hard" : "";
 }
 
+// Where the ball falls through the ring that lies at this height: the place for a boost or a pick-up.
+std::string GapOf(const RingData& ring, float height) {
+  const std::vector<Arc> gaps = ring.GetGaps();
+  if (gaps.empty()) return "";
+  const auto widest = std::ranges::max_element(gaps, {}, &Arc::Width);
+  const Vec3 place = Rotation::Yaw(ring.rotation + widest->Center() - 90) * Vec3{0, height, -8.6f};
+  return Format("gap at {:.1f} {:.1f} {:.1f}", place.x, place.y, place.z);
+}
+
 int Show(const LevelData& level) {
   const LevelReport report = LevelReport::Of(level, scenes::LevelSettings());
+  float height = 0;
   for (std::size_t i = 0; i < level.rings.size(); ++i) {
     const RingFile ring = RingFile::Draw(level.rings[i]);
     const RingCheck& check = report.check.rings[i];
-    std::printf("%3zu  %-24s turned %3.0f  score %.2f  turn %3.0f  exits %3.0f%s%s%s\n", i,
+    std::printf("%3zu  %-24s turned %3.0f  score %.2f  turn %3.0f  exits %3.0f  %s%s%s%s\n", i,
                 ring.prefab ? ring.prefab.Name().c_str() : ring.pieces.c_str(), static_cast<double>(ring.rotation),
                 static_cast<double>(report.score.rings[i]), static_cast<double>(check.turnNeeded),
-                static_cast<double>(check.exitArc), ring.fever ? "  fever" : "", check.trapUnderGap ? "  trap" : "",
-                check.reachable ? "" : "  NO WAY OUT");
+                static_cast<double>(check.exitArc), GapOf(level.rings[i], height).c_str(), ring.fever ? "  fever" : "",
+                check.trapUnderGap ? "  trap" : "", check.reachable ? "" : "  NO WAY OUT");
+    height -= ring.spacing;
   }
   const std::string fault = FaultOf(report);
   std::printf("%.2f %% fail%s%s\n", 100.0 * report.score.predictedFailRate, fault.empty() ? "" : "; ", fault.c_str());
@@ -293,6 +306,7 @@ int Run(const std::vector<std::string>& words) {
 int main(int count, char** words) {
   MainThread::Adopt();
   scenes::AddAll();
+  scenes::LevelThemes();  // some levels name one
   try {
     return Run({words + 1, words + count});
   } catch (const std::exception& error) {

@@ -29,7 +29,7 @@ build() {
   { cmake --preset "$preset" && cmake --build "build/$preset" ${JOBS:+-j "$JOBS"} ${1:+--target "$@"}; } 2>&1 |
     tee "$log" | show_progress
   [ "${PIPESTATUS[0]}" = 0 ] ||
-    { grep -E 'error|FAILED|undefined' "$log" | head -40; echo "the whole log: $log"; return 1; }
+    { grep -E 'rror:|CMake Error|\.proto:[0-9]|requested here|FAILED|undefined' "$log" | head -40; echo "the whole log: $log"; return 1; }
 }
 
 # Turns Ninja's "[12/345] ..." into one line, for people only.

@@ -7,9 +7,11 @@ float BallNear(vec3 n) {
   return clamp(dot(n, way) / gap * ball.w * ball.w / (gap * gap), 0.0, 1.0);
 }
 
-// What a lit colour keeps in the shadow, which is coloured, never grey.
+// What a lit colour keeps in the shadow, which is coloured, never grey, also when the material says so.
 vec3 Shade() {
   vec3 shade = clamp(shaded.rgb * shaded.rgb / max(lit.rgb * lit.rgb, vec3(0.002)), 0.0, 1.5);
+  float colourful = max(shade.r, max(shade.g, shade.b)) - min(shade.r, min(shade.g, shade.b));
+  shade = mix(vec3(0.42, 0.26, 0.62), shade, smoothstep(0.0, 0.04, colourful));
   return mix(shade, vec3(0.217, 0.206, 0.532), fever);
 }
 

@@ -18,7 +18,8 @@ float Puffs(float x, float density, float row) {
     float radius = (0.42 + 0.38 * Random(i + row + 7.0)) / density, aside = x - middle;
     edge = max(edge, sqrt(max(radius * radius - aside * aside, 0.0)));
   }
-  return edge;
+  float aside = (fract(x * density + 0.5) - 0.5) / density, small = 0.36 / density;  // fills what they leave open
+  return max(edge, sqrt(max(small * small - aside * aside, 0.0)));
 }
 
 vec3 Vignette(vec3 color) {

@@ -67,7 +67,9 @@ vec4 blurred() {
   vec4 tint = mix(topColor, bottomColor, clamp(part.y, 0.0, 1.0));
   vec3 c = texture(behind, gl_FragCoord.xy / view).rgb;
   float brightness = dot(c, vec3(1.0 / 3.0));
-  return vec4(mix(c, tint.rgb * (0.55 + 0.9 * brightness), tint.a), 1.0) * covered(outlineAt(at));
+  c = mix(c, tint.rgb * (0.55 + 0.9 * brightness), tint.a);
+  c = mix(vec3(dot(c, vec3(1.0 / 3.0))), c, 1.12);  // two colours over each other are duller than each
+  return vec4(c, 1.0) * covered(outlineAt(at));
 }
 
 // How far inside the letter, in units of the element.

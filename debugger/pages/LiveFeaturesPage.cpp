@@ -3,7 +3,7 @@
 #include "debugger/Screen.h"
 #include "debugger/pages/OffersSection.h"
 #include "debugger/pages/Prepared.h"
-#include "engine/ui/ScrollArea.h"
+#include "debugger/pages/SyncButton.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/battlepass/BattlePassModule.h"
@@ -15,20 +15,6 @@
 
 namespace debugger {
 using Services = sdk::MorvikTevlaServices;
-
-static base::SharedTask<> ShowAfter(Ref<Screen> screen, base::AnySharedTask syncing) {
-  co_await base::Settled(syncing);  // goes on on the main thread
-  if (!screen) co_return;
-  ScrollArea& area = *screen->Get<ScrollArea>();
-  const float offset = area.Offset();
-  screen->ClearDisplay();
-  LiveFeaturesPage().SetupScreen(*screen);
-  area.SetOffset(offset);
-}
-
-void LiveFeaturesPage::AddSync(Screen& screen, const std::string& label, std::function<base::AnySharedTask()> sync) {
-  screen.Button(label, [page = Ref<Screen>(screen), sync] { sdk::Forget(ShowAfter(page, sync())); });
-}
 
 static std::string Amounts(const std::map<std::string, int>& amounts) {
   std::string text;
@@ -50,7 +36,7 @@ static void AddSeason(Screen& screen, const std::shared_ptr<server::IBattlePassS
     const std::string reached = step + " of " + std::to_string(track.Milestones.size());
     screen.Label(id, track.Locked ? "locked" : reached);
   }
-  LiveFeaturesPage::AddSync(screen, "Sync the season", [season] { return season->SyncAsync(); });
+  AddSyncButton(screen, "Sync the season", [season] { return season->SyncAsync(); });
 }
 
 static void AddDailyRewards(Screen& screen, const std::shared_ptr<server::IDailyRewardsService>& rewards) {
@@ -58,7 +44,7 @@ static void AddDailyRewards(Screen& screen, const std::shared_ptr<server::IDaily
   for (const auto& [id, container] : rewards->Containers()) {
     const auto data = container->CurrentData();
     if (!data) continue;
-    screen.Label("Streak", std::to_string(data->Streak.StreakLength));
+    screen.Label("Streak", data->Streak ? std::to_string(data->Streak->StreakLength) : "none");
     for (const server::DailyRewardTrack& track : data->Tracks) {
       for (const server::DailyRewardTrackGoal& goal : track.Steps) {
         screen.Label(track.TrackId + " " + std::to_string(goal.StepNum),
@@ -66,7 +52,7 @@ static void AddDailyRewards(Screen& screen, const std::shared_ptr<server::IDaily
       }
     }
   }
-  LiveFeaturesPage::AddSync(screen, "Sync the daily rewards", [rewards] { return rewards->SyncAllAsync(); });
+  AddSyncButton(screen, "Sync the daily rewards", [rewards] { return rewards->SyncAllAsync(); });
 }
 
 static void AddQuest(Screen& screen, const std::shared_ptr<server::ILavaQuestService>& quest) {
@@ -81,7 +67,7 @@ static void AddQuest(Screen& screen, const std::shared_ptr<server::ILavaQuestSer
     screen.Label("Survivors", std::to_string(run.CurrentSurvivors));
     screen.Label("Prize", Amounts(run.Prize));
   }
-  LiveFeaturesPage::AddSync(screen, "Sync the lava quest", [quest] { return quest->SyncAllAsync(); });
+  AddSyncButton(screen, "Sync the lava quest", [quest] { return quest->SyncAllAsync(); });
 }
 
 static void AddTournament(Screen& screen, const std::shared_ptr<server::IStreakTournamentService>& tournament) {
@@ -103,7 +89,7 @@ static void AddTournament(Screen& screen, const std::shared_ptr<server::IStreakT
                    std::to_string(player.Points));
     }
   }
-  LiveFeaturesPage::AddSync(screen, "Sync the tournament", [tournament] { return tournament->SyncAllAsync(); });
+  AddSyncButton(screen, "Sync the tournament", [tournament] { return tournament->SyncAllAsync(); });
 }
 
 static void AddSettings(Screen& screen, const std::shared_ptr<server::IRemoteConfigService>& settings) {
@@ -115,7 +101,7 @@ static void AddSettings(Screen& screen, const std::shared_ptr<server::IRemoteCon
       return now->contains(key) ? now->at(key).Json.substr(0, 60) : "none";
     });
   }
-  LiveFeaturesPage::AddSync(screen, "Refresh the settings", [settings] { return settings->RefreshAsync(); });
+  AddSyncButton(screen, "Refresh the settings", [settings] { return settings->RefreshAsync(); });
 }
 
 static base::SharedTask<> AskForGifts(std::shared_ptr<std::string> answer) {

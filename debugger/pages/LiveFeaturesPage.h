@@ -1,8 +1,4 @@
 #pragma once
-#include <functional>
-#include <string>
-
-#include "base/SharedTask.h"
 #include "debugger/CustomDebugger.h"
 
 namespace debugger {
@@ -14,9 +10,6 @@ class LiveFeaturesPage : public CustomDebugger {
   std::string GetTitle() const override { return "Live features"; }
   int GetOrderIndex() const override { return 2; }
   void SetupScreen(Screen& screen) override;
-
-  // A button that asks the server, and then shows what has come.
-  static void AddSync(Screen& screen, const std::string& label, std::function<base::AnySharedTask()> sync);
 };
 
 }  // namespace debugger

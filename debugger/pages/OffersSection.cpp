@@ -1,8 +1,8 @@
 #include "debugger/pages/OffersSection.h"
 
 #include "debugger/Screen.h"
-#include "debugger/pages/LiveFeaturesPage.h"
 #include "debugger/pages/Prepared.h"
+#include "debugger/pages/SyncButton.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/liveops/offers/endless/EndlessOffersModule.h"
 #include "server/liveops/offers/single/SingleOffersModule.h"
@@ -41,7 +41,7 @@ static void AddKind(Screen& screen, const std::string& title) {
     screen.Buttons({{"Show", [service, id] { service->MarkDisplayed(id); }},
                     {"Claim", [service, id] { sdk::Forget(service->ClaimAsync(id)); }}});
   }
-  LiveFeaturesPage::AddSync(screen, "Sync", [service] { return service->SyncAllAsync(); });
+  AddSyncButton(screen, "Sync", [service] { return service->SyncAllAsync(); });
 }
 
 void AddOffers(Screen& screen) {

@@ -3,16 +3,12 @@
 #include <algorithm>
 #include <cctype>
 
+#include "base/Letters.h"
 #include "debugger/Screen.h"
 #include "debugger/TuningOverrides.h"
 #include "game/config/Reflection.h"
 
 namespace debugger {
-
-static bool Contains(const std::string& name, const std::string& part) {
-  const auto same = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-  return !std::ranges::search(name, part, same).empty() || part.empty();
-}
 
 void TuningPage::SetupScreen(Screen& screen) { record_.empty() ? AddList(screen) : AddRecord(screen); }
 
@@ -29,7 +25,7 @@ void TuningPage::AddList(Screen& screen) {
   };
   screen.InputField("Search", "a part of the name...", search, [this] { return search_; });
   for (const std::string& name : Reflection::Classes()) {
-    if (!Contains(name, search_)) continue;
+    if (!base::HasInAnyCase(name, search_)) continue;
     screen.MenuItem(
         name, "glyphs/gear-six", Hue::Lagoon, [this, &screen, name] { Show(screen, name); },
         [name] { return TuningOverrides::Count(name); });

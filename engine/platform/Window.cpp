@@ -175,7 +175,9 @@ void Window::Pretend(int width, int height) {
 }
 
 bool Window::IsHidden() { return hidden; }
-void Window::WaitForEvents(double seconds) { SDL_WaitEventTimeout(nullptr, static_cast<int>(seconds * 1000)); }
+bool Window::WaitForEvents(double seconds) {
+  return SDL_WaitEventTimeout(nullptr, static_cast<int>(seconds * 1000)) != 0;
+}
 
 bool Window::HandleEvents() {
   SDL_Event event;

@@ -22,7 +22,7 @@ class Window {
   static void Pretend(int width, int height);       // both while none is open
   static bool HandleEvents();                       // false when the player closes the window
   static bool IsHidden();                           // minimised: nobody sees or plays the game
-  static void WaitForEvents(double seconds = 1e6);  // sleeps until there are some
+  static bool WaitForEvents(double seconds = 1e6);  // sleeps until there are some; false when there are none
   static void ShowKeyboard(bool show);              // while the player writes; what is typed reaches Input
   static void ShowPicture();                        // what was drawn into frame buffer 0
 };

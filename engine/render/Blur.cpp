@@ -42,8 +42,9 @@ void Blur::Soften(GLuint from, const gl::Program& sideways, float step) {
 }
 
 GLuint Blur::Take(const Target& frame) {
-  TakeSmaller(frame, 1, 0);
-  for (const float step : {1.7f, 2.4f}) Soften(picture_.Texture(), soften_, step);
+  const float reach = static_cast<float>(frame.Width()) / 1080;  // as soft on every screen
+  TakeSmaller(frame, reach, 0);
+  for (const float step : {1.7f, 2.4f}) Soften(picture_.Texture(), soften_, step * reach);
   frame.Draw();
   return picture_.Texture();
 }

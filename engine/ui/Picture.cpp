@@ -37,6 +37,10 @@ void Picture::SetMoulded(bool moulded) {
   moulded_ = moulded;
   Repaint();
 }
+void Picture::SetPaper(float edge) {
+  paper_ = edge;
+  Repaint();
+}
 void Picture::SetBorder(float pixels) {
   border_ = pixels;
   Repaint();
@@ -73,7 +77,7 @@ void Picture::PaintPart(Brush& brush, Vec2 size, Vec2 from, Vec2 to) const {
                    .glows = glows_});
   } else {
     brush.Box(start, end,
-              {.top = color_,
+              {.top = moulded_ ? Mix(color_, base::Color::White.WithAlpha(color_.a), 0.3f) : color_,
                .bottom = color_,
                .rounding = rounding_,
                .light = moulded_ ? 0.5f : 0,
@@ -97,8 +101,19 @@ void Picture::PaintStretched(Brush& brush, Vec2 size) const {
   }
 }
 
+void Picture::PaintPaper(Brush& brush, Vec2 size) const {
+  const Vec2 edge{paper_, paper_}, below{0, paper_};
+  const float rounding = rounding_ + paper_;
+  const base::Color shadow = base::Color::Hex("2A1B5E").WithAlpha(0.35f * color_.a);
+  brush.Box(edge * -1 - below, size + edge - below,
+            {.top = shadow, .bottom = shadow, .rounding = rounding, .softness = 1.5f * paper_});
+  const base::Color paper = base::Color::White.WithAlpha(color_.a);
+  brush.Box(edge * -1, size + edge, {.top = paper, .bottom = paper, .rounding = rounding});
+}
+
 void Picture::Paint(Brush& brush, Vec2 size) {
   if (fill_ <= 0 || color_.a <= 0) return;
+  if (paper_ > 0) PaintPaper(brush, size);
   if (sprite_ && border_ > 0) return PaintStretched(brush, size);
   PaintPart(brush, size, {}, {filling_ == Filling::Right ? fill_ : 1, filling_ == Filling::Up ? fill_ : 1});
 }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "base/Task.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "game/kits/KeepFirst.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PackageRegistry.h"
 #include "server/storage/StorageModule.h"
@@ -57,12 +59,17 @@ void CloudSaveBehaviour::OnMain(void (CloudSaveBehaviour::*what)()) {
   });
 }
 
+static SharedTask<> FlushBeforeLogout(std::shared_ptr<CloudSaveFacade> facade) {
+  co_await base::OnMainThread();
+  co_await Settled(facade->FlushNowAsync());
+}
+
 void CloudSaveBehaviour::Listen() {
   const char* name = "CloudSaveBehaviour";
   completed_ = api_->OnAuthenticationCompleted().Add(name, [this](const std::string&, bool) { PrepareSignedIn(); });
   failed_ = api_->OnAuthenticationFailed().Add(name, [this](const std::string&) { StartRoutine(Prepare(false)); });
   preLogout_ = api_->OnPreLogout().Add(
-      name, [facade = facade_](const CancellationToken&) -> SharedTask<> { return Settled(facade->FlushNowAsync()); });
+      name, [facade = facade_](const CancellationToken&) -> SharedTask<> { return FlushBeforeLogout(facade); });
   logout_ = api_->OnLogout().Add(name, [this]() -> SharedTask<> {
     OnMain(&CloudSaveBehaviour::SignedOut);
     return AllOf({});
@@ -72,6 +79,13 @@ void CloudSaveBehaviour::Listen() {
     OnMain(&CloudSaveBehaviour::PrepareSignedIn);
     return AllOf({});
   });
+  ListenToStorage();
+}
+
+void CloudSaveBehaviour::ListenToStorage() {
+  storage_->OnStorageInvalidated().Remove(invalidated_);
+  invalidated_ = storage_->OnStorageInvalidated().Add(
+      "CloudSaveBehaviour", [this](const auto&) { OnMain(&CloudSaveBehaviour::HoldUntilReload); });
 }
 
 void CloudSaveBehaviour::OnDestroyed() {
@@ -106,10 +120,7 @@ Routine CloudSaveBehaviour::Prepare(bool isAuthenticated) {
   const SharedTask<bool> preparing = facade_->PrepareAsync(isAuthenticated, lifetime_.Token());
   co_await Settled(preparing);
   --preparing_;
-  // A sign-out drops whoever listens to the storage.
-  storage_->OnStorageInvalidated().Remove(invalidated_);
-  invalidated_ = storage_->OnStorageInvalidated().Add(
-      "CloudSaveBehaviour", [this](const auto&) { OnMain(&CloudSaveBehaviour::HoldUntilReload); });
+  ListenToStorage();  // a sign-out has dropped whoever did
   if (preparing.Failure()) LogWarning("CloudSave: prepare failed: {}", MessageOf(preparing.Failure()));
   if (session != session_) co_return;
   Ready.Raise();
@@ -164,7 +175,7 @@ void CloudSaveBehaviour::OnFocus(bool hasFocus) {
   if (!hasFocus && facade_) FlushOnPause();
 }
 void CloudSaveBehaviour::FlushOnPause() {
-  if (facade_->Options.FlushOnPause && !isSaving_) StartRoutine(Checkpoint());
+  if (facade_->Options.FlushOnPause) sdk::Forget(facade_->FlushNowAsync());  // also what a checkpoint would miss
 }
 
 Routine CloudSaveBehaviour::DecideOnPause() {

@@ -31,6 +31,7 @@ class CloudSaveBehaviour : public Component {
 
   Routine Begin();
   void Listen();
+  void ListenToStorage();
   Routine Prepare(bool isAuthenticated);
   Routine RetryLater();
   Routine DecideAfterTimeout();

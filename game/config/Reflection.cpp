@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <map>
 
+#include "base/Letters.h"
 #include "base/Record.h"
 #include "base/Text.h"
 #include "game/config/BallConfigs.h"
@@ -67,18 +68,12 @@ void AddMembers(const base::Record& record, std::vector<std::string>& names) {
   for (const base::FieldInfo& field : record.fields) names.emplace_back(field.name);
 }
 
-std::string Trim(const std::string& text) {
-  constexpr auto white = " \t\r\n";
-  const std::size_t from = text.find_first_not_of(white);
-  return from == std::string::npos ? "" : text.substr(from, text.find_last_not_of(white) - from + 1);
-}
-
 // The text as JSON of the kind that the member has now; empty when it is of another kind.
 std::string Convert(std::string text, const std::string& present) {
   if (present.starts_with('"')) return base::JsonOf(text);
   if (present.starts_with('[') || present.starts_with('{')) return base::JsonSlip(text).empty() ? text : "";
   if (present == "true" || present == "false") {
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    text = base::ToLower(text);
     return text == "true" || text == "false" ? text : "";
   }
   std::ranges::replace(text, ',', '.');
@@ -113,7 +108,7 @@ bool Reflection::SetStaticClassMember(const std::string& className, const std::s
   const Class* const found = Find(className);
   const std::string present = found ? found->read(member) : "";
   if (present.empty()) return false;
-  const std::string json = Convert(Trim(value), present);
+  const std::string json = Convert(std::string(base::Trim(value)), present);
   return !json.empty() && found->write(member, json);
 }
 

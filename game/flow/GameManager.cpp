@@ -226,11 +226,12 @@ void GameManager::ResetManagers() {
   if (const Ref<mc> ball = mc::Instance()) ball->ResetManager();
 }
 
-// Two wins of five lead to the map, but not with an offer, which is a screen of its own.
+// Two wins of five lead to the map, but not with an offer, which is a screen of its own, unless the map has news.
 static bool IsMapNext() {
   if (const auto quests = WorldV3QuestController::Instance(); quests && quests->IsQuestBeingPlayedNow()) return true;
   const int place = Base::currentLevel() % 5;
-  const bool isFree = WorldMapController::IsReached() || !ExoticLevelManager::HasOffer();
+  const bool isFree =
+      WorldMapController::IsReached() || !ExoticLevelManager::HasOffer() || NavBarManager::IsMasterNew();
   return (place == 0 || place == 4) && isFree;
 }
 

@@ -7,6 +7,7 @@
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/levels/LevelChoice.h"
 #include "game/tower/mc.h"
+#include "game/ui/DragHint.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/PreStartScreen.h"
@@ -16,13 +17,14 @@ namespace game {
 
 void MainMenuView::Show(int level) {
   View::Show();
+  const Ref<UI> ui = UI::Instance();
   if (m_LevelText) {
     m_LevelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", level)));
-    // Where the hint stands, the progress tells it, and levels of other kinds have a title.
-    m_LevelText->Object().SetActive(level > lastLevelWithHint && LevelChoice::Type() == LevelType::NORMAL);
+    // Where the hint stands, the progress tells it; levels of other kinds have a title, and the choice of modes names
+    // it.
+    const bool isTold = level <= DragHint::LastLevel || (ui && ui->IsPreStartScreenAvailable());
+    m_LevelText->Object().SetActive(!isTold && LevelChoice::Type() == LevelType::NORMAL);
   }
-  if (dragHint) dragHint->SetActive(level <= lastLevelWithHint);
-  const Ref<UI> ui = UI::Instance();
   if (mc::Instance() && ui && ui->Hud()) {
     ui->Hud()->SetTopScore(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));
   }

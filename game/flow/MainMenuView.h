@@ -8,8 +8,6 @@ namespace game {
 class MainMenuView : public View<MainMenuView> {
  public:
   Ref<Label> m_LevelText;
-  Ref<GameObject> dragHint;  // in the first levels, until the hand knows it
-  int lastLevelWithHint = 3;
 
   using View::Show;
   void Show(int level);

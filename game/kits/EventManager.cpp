@@ -4,7 +4,7 @@
 #include <cctype>
 #include <set>
 
-#include "base/Blank.h"
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "game/save/SaveData.h"
 #include "game/save/WalletData.h"
@@ -13,22 +13,18 @@ namespace game {
 
 static std::set<std::string> events;
 
-static std::string Lower(std::string name) {
-  std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
-  return name;
-}
-
 void EventManager::AddEvent(const std::string& name) {
   if (base::IsBlank(name)) return base::LogWarning("[EventManager.AddEvent] missing event name");
-  if (!events.insert(Lower(name)).second) {
-    base::LogWarning("[EventManager.AddEvent] event {} was already added", Lower(name));
+  if (!events.insert(base::ToLower(name)).second) {
+    base::LogWarning("[EventManager.AddEvent] event {} was already added", base::ToLower(name));
   }
 }
 void EventManager::RemoveEvent(const std::string& name) {
   if (base::IsBlank(name)) return base::LogWarning("[EventManager.RemoveEvent] missing event name");
-  if (events.erase(Lower(name)) == 0) base::LogWarning("[EventManager.RemoveEvent] missing event {}", Lower(name));
+  if (events.erase(base::ToLower(name)) == 0)
+    base::LogWarning("[EventManager.RemoveEvent] missing event {}", base::ToLower(name));
 }
-bool EventManager::HasEvent(const std::string& name) { return events.contains(Lower(name)); }
+bool EventManager::HasEvent(const std::string& name) { return events.contains(base::ToLower(name)); }
 
 int EventManager::HeldBonusPoints() { return SaveData::Wallet().EventHeldBonusPoints(); }
 void EventManager::SetHeldBonusPoints(int points) { SaveData::Wallet().SetEventHeldBonusPoints(points); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "base/Letters.h"
 #include "game/config/LevelConfigs.h"
 #include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/LevelDataSettings.h"
@@ -40,11 +41,11 @@ const Lever* Find(const std::string& name) {
 // The names in a list with commas, whatever their case and the blanks round them.
 static std::vector<std::string> Names(const std::string& list) {
   std::vector<std::string> names(1);
-  for (const char letter : list) {
+  for (const char letter : base::ToLower(list)) {
     if (letter == ',') {
       names.emplace_back();
     } else if (!std::isspace(static_cast<unsigned char>(letter))) {
-      names.back() += static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+      names.back() += letter;
     }
   }
   return names;

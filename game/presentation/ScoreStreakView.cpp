@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
@@ -32,15 +33,6 @@ bool IsColor(std::string_view text) {
          text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string_view::npos;
 }
 
-std::string Trimmed(const std::string& text) {
-  const std::size_t first = text.find_first_not_of(" \t");
-  return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(" \t") - first + 1);
-}
-
-bool IsRainbow(std::string text) {
-  for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-  return text == "rainbow";
-}
 }  // namespace
 
 void ScoreStreakView::OnCreated() {
@@ -54,10 +46,10 @@ void ScoreStreakView::BuildTiers() {
   const VTL_ScoreStreak& config = Config<VTL_ScoreStreak>();
   const std::size_t count = std::min(config.tierPlatforms.size(), config.tierColors.size());
   for (std::size_t i = 0; i < count; ++i) {
-    const std::string text = Trimmed(config.tierColors[i]);
+    const std::string text = std::string(base::Trim(config.tierColors[i]));
     Tier& tier = tiers.emplace_back();
     tier.minCount = config.tierPlatforms[i];
-    tier.rainbow = IsRainbow(text);
+    tier.rainbow = base::IsSameInAnyCase(text, "rainbow");
     tier.color = IsColor(text) ? Color::Hex(text) : labelDefaultColor;
     if (!tier.rainbow && !IsColor(text)) {
       LogWarning("VTL_ScoreStreak: tier colour '{}' is not #RRGGBB or rainbow.", text);

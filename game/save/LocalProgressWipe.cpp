@@ -13,36 +13,23 @@ namespace game {
 using engine::Preferences;
 
 namespace {
+// What the sections of the save do not have.
 const std::string keys = R"(
-currentLevel currentMaxLevel bestScore bestScore.long BonusENdPlatformsCount VTL_DynamicDifficulty_State
-currentMaxOpennedChest userZoningAppeaLevel BonusLevels BossLevels Mission CurrentBonusLevels CurrentBossLevels
-BonusTry BossTry showedPopup alreadyPlayedLevel WasBonusLevels WasBossLevels WasMissionLevel skipNextAutoStart
-sessionsCount FailsCount DateInitialized MissionsSelectedID MissionSelectedID_LastSelected currency gem
-morvik:chest:keys BOOSTER_SHIELD_LAST_QUANTITY BOOSTER_FEVER_LAST_QUANTITY BOOSTER_MIDASHAND_LAST_QUANTITY
-EVENT_HELD_BONUS_POINTS EVENT_BONUS_POINTS RVCount BOOSTER_LAST_SELECTED_TYPE SkinSelected VTL_StartingSkinId
-Morvik_NewSkinFirstSelection Morvik_SkinPriceFactor Morvik_ClickedRVTimer currenSkin skinAutoEquiped
-hasUnlockedNewSkin skinUnlockCount WAS_SKINSHOP_VISITED SMenu_Skin SMenu_Splash Morvik_Last_Collected_Key_Level
-Morvik_Total_Collected_Key Morvik_Last_Collected_Letter_Level Morvik_Total_Collected_Letters Morvik_Word_ID
-VTL_SeasonalWordHunt_EventKey VTL_SeasonalWordHunt_Words VTL_SeasonalWordHunt_WordIndex VTL_SeasonalWordHunt_Seen
-VTL_SeasonalWordHunt_GrandPrizeClaimed VTL_SeasonalWordHunt_GrantedSkin VTL_SeasonalWordHunt_GrantedCoins
-VTL_SeasonalWordHunt_Closed VTL_SeasonalWordHunt_DebugOverride VTL_SeasonalWordHunt_GrandPrizePending
-VTL_SeasonalWordHunt_GrandPrizeSkin VTL_SeasonalWordHunt_GrandPrizeCoins MissionOnboarded MissionsTabOnboarded
-forceNewMissionFeedback MissionNavBarButton didFirstMissionLevel didFirstBonusLevel didFirstBossLevel
-SingularMissionCurrentMissionEvent SingularMissionCurrentMissionIndex lastMission IsMasterUnlockedFirstTime
-MasterPopupShowed SurveyPopup.ShownCount SurveyPopup.FirstShownSession SurveyPopup.Taken raceInProgress
-raceJustFinished raceStartTime raceStartLevel raceEndLevel raceNextTimeToAsk raceDatas_didFreeTry
-racerData_PlayerLevelRemaining racerData_PlayerRank racerDatas_CurrentRank racerDatas_allRacersFinished
-Morvik_Leagues_CurrentLeague Morvik_Leagues_CurrentRank Morvik_Leagues_Maxed Morvik_DynamicLeaderboard_CurrentRank
-Morvik_DynamicLeaderboard_CurrentScore Morvik_DynamicLeaderboard_CurrentScore.long WorldMapQuestSave
-PaintBucketShowCount Morvik_WorldV3_FtueGamesPlayed Morvik_WorldV3_IsFtueCompleted
-Morvik_WorldV3_HasUserCompletedWorld Morvik_WorldV3_IsUpgradeFromExistingUserAttempted
-Morvik_WorldV3_CurrentCountryProgress Morvik_WorldV3_CurrentCountryCode
-Morvik_WorldV3_IsWinWaiting
+alreadyPlayedLevel WasBonusLevels WasBossLevels WasMissionLevel skipNextAutoStart DateInitialized MissionsSelectedID
+MissionSelectedID_LastSelected BOOSTER_LAST_SELECTED_TYPE currenSkin skinAutoEquiped hasUnlockedNewSkin
+skinUnlockCount SMenu_Skin SMenu_Splash VTL_SeasonalWordHunt_EventKey VTL_SeasonalWordHunt_Words
+VTL_SeasonalWordHunt_WordIndex VTL_SeasonalWordHunt_Seen VTL_SeasonalWordHunt_GrandPrizeClaimed
+VTL_SeasonalWordHunt_GrantedSkin VTL_SeasonalWordHunt_GrantedCoins VTL_SeasonalWordHunt_Closed
+VTL_SeasonalWordHunt_DebugOverride VTL_SeasonalWordHunt_GrandPrizePending VTL_SeasonalWordHunt_GrandPrizeSkin
+VTL_SeasonalWordHunt_GrandPrizeCoins forceNewMissionFeedback didFirstBonusLevel didFirstBossLevel Morvik_Leagues_Chest
+Morvik_Leagues_ChestCoinsOnly SagaMapFirstCoinChest SagaMapDeclinedChest lastMission IsMasterUnlockedFirstTime
+MasterPopupShowed SurveyPopup.FirstShownSession WorldMapQuestSave PaintBucketShowCount Morvik_WorldV3_FtueGamesPlayed
+Morvik_WorldV3_IsFtueCompleted Morvik_WorldV3_HasUserCompletedWorld Morvik_WorldV3_IsUpgradeFromExistingUserAttempted
+Morvik_WorldV3_CurrentCountryProgress Morvik_WorldV3_CurrentCountryCode Morvik_WorldV3_IsWinWaiting
 Morvik_WorldV3_GamesPlayedSinceLastSimulationStep Morvik_WorldV3_CurrentMaxOpponentCountDeduction
 Morvik_WorldV3_LastClaimDate Morvik_WorldV3_QuestIndex Morvik_WorldV3_PaintBucketRvShownOnce
 Morvik_WorldV3_IsGoldenShieldActive Morvik_WorldV3_GoldenShieldActivatedTime Morvik_WorldV3_AccurateRegionName
-PlayerProfile.name PlayerProfile.picture PlayerProfile.firstTryWins VM_PLAYER VM_PLAYER_SNAPSHOT VM_SYMBOL_EVENT VM_SYMBOL_EVENT_SNAPSHOT
-last_asmr last_boss)";
+PlayerProfile.picture VM_PLAYER VM_PLAYER_SNAPSHOT VM_SYMBOL_EVENT VM_SYMBOL_EVENT_SNAPSHOT last_asmr last_boss)";
 constexpr const char* skinSuffixes[] = {"Unlocked", "SelectedUnlocked", "RVCount"};
 constexpr struct { int first, last; } skinIds[] = {{0, 199}, {1000, 1099}, {99999, 99999}};
 constexpr const char* skinChallenges[] = {"TwoLevelsWitoutFail", "TenAccelerators", "BonusLevelWithoutTouch",
@@ -84,7 +71,8 @@ void DeleteMissions() {
 }
 
 void DeleteRace() {
-  for (const char* value : {"TimePerLevel", "LevelTimeRemaining", "LevelRemaining", "Name", "CountryCode", "Rank"}) {
+  for (const char* value :
+       {"TimePerLevel", "LevelTimeRemaining", "LevelRemaining", "Name", "CountryCode", "Rank", "Picture"}) {
     DeleteNumbered("racersDatas_", 0, racers - 1, std::string("_") + value);
   }
 }

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsIO.h"
 
 namespace game {
@@ -25,7 +26,7 @@ static constexpr const char* knownSingularEvents[] = {"BREAK_PLATFORMS", "SCORE_
 static constexpr const char *currentEvent = "SingularMissionCurrentMissionEvent",
                             *currentIndex = "SingularMissionCurrentMissionIndex", *boosterVideos = "RVCount";
 
-static std::string CompletedKey(int id) { return "MissionsCompleted_" + std::to_string(id); }
+static std::string CompletedKey(int id) { return PlayerPrefsKeys::MISSION_COMPLETED_PREFIX + std::to_string(id); }
 
 static constexpr struct {
   const char* prefix;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsIO.h"
 
 namespace game {
@@ -19,9 +20,9 @@ static constexpr struct {
   bool OnboardingData::*field;
   bool existenceCounts;
 } flags[] = {
-    {"didFirstMissionLevel", &OnboardingData::DidFirstMissionLevel, false},
-    {"MissionOnboarded", &OnboardingData::MissionOnboarded, true},
-    {"MissionsTabOnboarded", &OnboardingData::MissionsTabOnboarded, true},
+    {PlayerPrefsKeys::MISSION_DID_FIRST, &OnboardingData::DidFirstMissionLevel, false},
+    {PlayerPrefsKeys::MISSION_ONBOARDED, &OnboardingData::MissionOnboarded, true},
+    {PlayerPrefsKeys::MISSION_TAB_ONBOARDED, &OnboardingData::MissionsTabOnboarded, true},
     {"MissionNavBarButton", &OnboardingData::MissionNavBarButton, false},
     {"Morvik_NewSkinFirstSelection", &OnboardingData::NewSkinFirstSelection, true},
     {"WAS_SKINSHOP_VISITED", &OnboardingData::SkinShopVisited, false},

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/save/PrefsIO.h"
 
@@ -13,19 +14,20 @@ RECORD_FIELDS_WITH_BASE(ProgressData, SaveDataBase, CurrentLevel, MaxLevel, Best
                         DynamicDifficultyState, MaxOpenedChest, ZoningAppearLevel, BonusLevels, BossLevels, Mission,
                         CurrentBonusLevels, CurrentBossLevels, BonusTry, BossTry, ShowedPopup)
 
-static constexpr const char *bestScore = "bestScore", *difficulty = "VTL_DynamicDifficulty_State";
+static constexpr const char *bestScore = PlayerPrefsKeys::VORTEL_BEST_SCORE,
+                            *difficulty = "VTL_DynamicDifficulty_State";
 
 static constexpr PrefsIO::Mirrored<ProgressData> numbers[] = {
     {"currentLevel", &ProgressData::CurrentLevel},
-    {"currentMaxLevel", &ProgressData::MaxLevel},
+    {PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, &ProgressData::MaxLevel},
     {"BonusENdPlatformsCount", &ProgressData::BonusEndPlatformsCount},
-    {"currentMaxOpennedChest", &ProgressData::MaxOpenedChest},
-    {"userZoningAppeaLevel", &ProgressData::ZoningAppearLevel},
+    {PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, &ProgressData::MaxOpenedChest},
+    {PlayerPrefsKeys::SAGAMAP_ZONING_APPEAR_LEVEL, &ProgressData::ZoningAppearLevel},
     {"CurrentBonusLevels", &ProgressData::CurrentBonusLevels},
     {"CurrentBossLevels", &ProgressData::CurrentBossLevels},
-    {"BonusTry", &ProgressData::BonusTry},
-    {"BossTry", &ProgressData::BossTry},
-    {"showedPopup", &ProgressData::ShowedPopup},
+    {PlayerPrefsKeys::EXOTIC_BONUS_TRY, &ProgressData::BonusTry},
+    {PlayerPrefsKeys::EXOTIC_BOSS_TRY, &ProgressData::BossTry},
+    {PlayerPrefsKeys::EXOTIC_SHOWED_POPUP, &ProgressData::ShowedPopup},
 };
 
 // What comes next. Whoever ends such a level may delete its preference, which means no.

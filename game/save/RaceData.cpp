@@ -1,6 +1,7 @@
 #include "game/save/RaceData.h"
 
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsDates.h"
 #include "game/save/PrefsIO.h"
 
@@ -12,44 +13,46 @@ RECORD_FIELDS_WITH_BASE(RaceData, SaveDataBase, InProgress, JustFinished, StartT
                         NextTimeToAsk, DidFreeTry, PlayerLevelRemaining, PlayerRank, CurrentRank, AllRacersFinished,
                         Bots)
 
-static constexpr const char *startTime = "raceStartTime", *nextTimeToAsk = "raceNextTimeToAsk",
-                            *didFreeTry = "raceDatas_didFreeTry";
+static constexpr const char *startTime = PlayerPrefsKeys::RACE_START_TIME,
+                            *nextTimeToAsk = PlayerPrefsKeys::RACE_NEXT_TIME_TO_ASK,
+                            *didFreeTry = PlayerPrefsKeys::RACE_DID_FREE_TRY;
 
 static constexpr PrefsIO::Mirrored<RaceData> levels[] = {
-    {"raceStartLevel", &RaceData::StartLevel},
-    {"raceEndLevel", &RaceData::EndLevel},
+    {PlayerPrefsKeys::RACE_START_LEVEL, &RaceData::StartLevel},
+    {PlayerPrefsKeys::RACE_END_LEVEL, &RaceData::EndLevel},
 };
 // For these a missing preference means 0 or false.
 static constexpr PrefsIO::Mirrored<RaceData> standing[] = {
-    {"racerData_PlayerLevelRemaining", &RaceData::PlayerLevelRemaining},
-    {"racerData_PlayerRank", &RaceData::PlayerRank},
-    {"racerDatas_CurrentRank", &RaceData::CurrentRank},
+    {PlayerPrefsKeys::RACE_PLAYER_LEVEL_REMAINING, &RaceData::PlayerLevelRemaining},
+    {PlayerPrefsKeys::RACE_PLAYER_RANK, &RaceData::PlayerRank},
+    {PlayerPrefsKeys::RACE_CURRENT_RANK, &RaceData::CurrentRank},
 };
 static constexpr struct {
   const char* key;
   bool RaceData::*field;
 } flags[] = {
-    {"raceInProgress", &RaceData::InProgress},
-    {"raceJustFinished", &RaceData::JustFinished},
-    {"racerDatas_allRacersFinished", &RaceData::AllRacersFinished},
+    {PlayerPrefsKeys::RACE_IN_PROGRESS, &RaceData::InProgress},
+    {PlayerPrefsKeys::RACE_JUST_FINISHED, &RaceData::JustFinished},
+    {PlayerPrefsKeys::RACE_ALL_RACERS_FINISHED, &RaceData::AllRacersFinished},
 };
 
 static constexpr struct {
   const char* suffix;
   int RaceData::Bot::*field;
 } botNumbers[] = {
-    {"_TimePerLevel", &RaceData::Bot::TimePerLevel},
-    {"_LevelTimeRemaining", &RaceData::Bot::LevelTimeRemaining},
-    {"_LevelRemaining", &RaceData::Bot::LevelRemaining},
-    {"_Rank", &RaceData::Bot::Rank},
+    {PlayerPrefsKeys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, &RaceData::Bot::TimePerLevel},
+    {PlayerPrefsKeys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING, &RaceData::Bot::LevelTimeRemaining},
+    {PlayerPrefsKeys::RACE_BOT_SUFFIX_LEVEL_REMAINING, &RaceData::Bot::LevelRemaining},
+    {PlayerPrefsKeys::RACE_BOT_SUFFIX_RANK, &RaceData::Bot::Rank},
 };
 static constexpr struct {
   const char* suffix;
   std::string RaceData::Bot::*field;
-} botTexts[] = {{"_Name", &RaceData::Bot::Name}, {"_CountryCode", &RaceData::Bot::CountryCode}};
+} botTexts[] = {{PlayerPrefsKeys::RACE_BOT_SUFFIX_NAME, &RaceData::Bot::Name},
+                {PlayerPrefsKeys::RACE_BOT_SUFFIX_COUNTRY, &RaceData::Bot::CountryCode}};
 
 static std::string BotKey(std::size_t index, const char* suffix) {
-  return "racersDatas_" + std::to_string(index) + suffix;
+  return PlayerPrefsKeys::RACE_PREFIX_DATAS + std::to_string(index) + suffix;
 }
 
 bool RaceData::IsEmpty() const {

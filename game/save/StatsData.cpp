@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsIO.h"
 
 namespace game {
@@ -9,8 +10,8 @@ namespace game {
 RECORD_FIELDS_WITH_BASE(StatsData, SaveDataBase, SessionsCount, FailsCount)
 
 static constexpr PrefsIO::Mirrored<StatsData> numbers[] = {
-    {"sessionsCount", &StatsData::SessionsCount},
-    {"FailsCount", &StatsData::FailsCount},
+    {PlayerPrefsKeys::VORTEL_SESSIONS_COUNT, &StatsData::SessionsCount},
+    {PlayerPrefsKeys::VORTEL_FAILS_COUNT, &StatsData::FailsCount},
 };
 
 void StatsData::Merge(const StatsData& other) {

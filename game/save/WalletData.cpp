@@ -1,6 +1,7 @@
 #include "game/save/WalletData.h"
 
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsIO.h"
 
 namespace game {
@@ -9,10 +10,10 @@ using engine::Preferences;
 RECORD_FIELDS_WITH_BASE(WalletData, SaveDataBase, _coins, _gems, _chestKeys, _shieldBoosters, _feverBoosters,
                         _midasHandBoosters, _eventHeldBonusPoints, _eventBonusPoints)
 
-static constexpr const char *coins = "currency", *gems = "gem", *chestKeys = "morvik:chest:keys",
-                            *shields = "BOOSTER_SHIELD_LAST_QUANTITY", *fevers = "BOOSTER_FEVER_LAST_QUANTITY",
-                            *midasHands = "BOOSTER_MIDASHAND_LAST_QUANTITY", *heldPoints = "EVENT_HELD_BONUS_POINTS",
-                            *points = "EVENT_BONUS_POINTS";
+static constexpr const char *coins = PlayerPrefsKeys::VORTEL_CURRENCY, *gems = PlayerPrefsKeys::VORTEL_GEM,
+                            *chestKeys = "morvik:chest:keys", *shields = "BOOSTER_SHIELD_LAST_QUANTITY",
+                            *fevers = "BOOSTER_FEVER_LAST_QUANTITY", *midasHands = "BOOSTER_MIDASHAND_LAST_QUANTITY",
+                            *heldPoints = "EVENT_HELD_BONUS_POINTS", *points = "EVENT_BONUS_POINTS";
 
 void WalletData::Set(const char* key, int& balance, int value) {
   if (balance == value) return;

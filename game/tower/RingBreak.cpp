@@ -185,6 +185,7 @@ class Flight {
     for (std::size_t i = 0; i < count && RingDebris::Instance && how.way == RingBreak::Way::Outward; ++i) {
       if (pieces[i].arc) FallIntoWedges(pieces, i);
     }
+    if (how.smashed && RingDebris::Instance) RingDebris::Instance->Sparkle(ring.Place().Position());
     float side = 1;
     for (Piece& piece : pieces) {
       piece.way = WayOut(piece, side);

@@ -6,6 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -45,6 +46,13 @@ Renderer& RingDebris::TakeWedge() {
 void RingDebris::Return(Renderer& wedge) {
   wedge.Object().SetActive(false);
   wedges.push_back(wedge);
+}
+
+void RingDebris::Sparkle(Vec3 ring) {
+  if (!sparks) return;
+  sparks->Place().SetPosition(ring);
+  sparks->Play();
+  sparks->Place().SetLocalPosition({});
 }
 
 void RingDebris::ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int count) {

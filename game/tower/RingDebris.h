@@ -11,9 +11,12 @@ class RingDebris : public Component {
  public:
   static inline Ref<RingDebris> Instance;
 
+  Ref<Particles> sparks;  // placed by the author, for rings that are smashed
+
   int WedgesLeft() const { return static_cast<int>(wedges.size()); }
   Renderer& TakeWedge();  // one that is left: shown, to be given a mesh and moved
   void Return(Renderer& wedge);
+  void Sparkle(Vec3 ring);
   void ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int count);  // in the colours of the piece
 
  protected:

@@ -146,7 +146,7 @@ void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t v
   constexpr int leastToCelebrate = 50;
   if (!isNewRecord || !newRecord || (hasEnd && percentage < leastToCelebrate)) return;
   newRecord->Object().SetActive(true);
-  newRecord->SetText(Format("{}\n{}", LocalizationManager::GetString("NEW_RECORD"), value));
+  newRecord->SetText(Format("{} {}", LocalizationManager::GetString("NEW_RECORD"), value));
 }
 
 // ---- points and praise ----

@@ -2,10 +2,14 @@
 
 #include "engine/ui/Button.h"
 #include "game/ui/GamePopupRequests.h"
+#include "game/ui/PopupView.h"
 
 namespace game {
 
 void PopupLauncher::OnCreated() { Get<Button>()->Clicked.Add(this, &PopupLauncher::Show); }
-void PopupLauncher::Show() { GamePopupRequests::Show(popupId); }
+void PopupLauncher::Show() {
+  const Ref<PopupView> popup = FindAbove<PopupView>();
+  GamePopupRequests::Show(popupId, popup ? popup->Handle() : nullptr);
+}
 
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "base/Blank.h"
+#include "base/Letters.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"

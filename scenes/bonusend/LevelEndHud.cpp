@@ -17,9 +17,9 @@
 #include "game/presentation/ScoreStreakView.h"
 #include "game/tower/colorSchemen.h"
 #include "game/ui/GameplayProgressBar.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -74,8 +74,7 @@ void AddFinishHit(Rect& feast) {
   Group& white = AddLayer(area, "White", Layout::Fill());
   white.Area().AddChild<Picture>("Screen", Layout::Fill());
   Group& text = AddLayer(area, "Word", Layout::Bottom({1000, 180}, 50));  // over the clouds, below all platforms
-  kit::AddText(text.Area(), "Text", Layout::Fill(), kit::Gold(150), LocalizationManager::GetString("FINISH"),
-               kit::GoldTop);
+  kit::AddText(text.Area(), "Text", Layout::Fill(), kit::Gold(150), Say("FINISH"), kit::GoldTop);
   hit.textRoot = text.Area();
   hit.textGroup = text;
   hit.whiteScreen = white;
@@ -153,17 +152,15 @@ void AddBonusEnd(Rect& screen, Rect& score) {
 
   Group& group = AddLayer(area, "Offer", Layout::Center({820, 620}));
   group.SetInteractable(false);
-  Rect& panel =
-      kit::AddPanel(group.Area(), "Panel", Layout::Center({820, 620}), LocalizationManager::GetString("GO_DEEPER"));
+  Rect& panel = kit::AddPanel(group.Area(), "Panel", Layout::Center({820, 620}), Say("GO_DEEPER"));
   Rect& timer = panel.AddPanel("Countdown", Layout::Top({200, 130}, 90));
   offer.timerTxt = kit::AddText(timer, "Seconds", Layout::Fill(), kit::Plain(120), "", kit::Ink);
   offer.canvasGroup = group;
   offer.panel = panel.Place();
-  kit::AddButton(panel, "Continue", Layout::Center({600, 150}, {0, -30}), Hue::Grape,
-                 LocalizationManager::GetString("GO_ON"), "glyphs/monitor-play")
+  kit::AddButton(panel, "Continue", Layout::Center({600, 150}, {0, -30}), Hue::Grape, Say("GO_ON"),
+                 "icons/clapper-board!")
       .Clicked.Add(&offer, &BonusEndUI::ContinueRVFunc);
-  Button& no = kit::AddButton(panel, "No thanks", Layout::Center({420, 104}, {0, -200}), Hue::Milk,
-                              LocalizationManager::GetString("NO_THANKS"));
+  Button& no = kit::AddButton(panel, "No thanks", Layout::Center({420, 104}, {0, -200}), Hue::Milk, Say("NO_THANKS"));
   Button& close = kit::AddCloseButton(panel);
   for (Button* button : {&no, &close}) button->Clicked.Add(&offer, &BonusEndUI::NoThanksFunc);
   BonusEndCloseTypeSwitch& closing = panel.Object().Add<BonusEndCloseTypeSwitch>();

@@ -34,8 +34,8 @@ TrophyChest& AddChest(Rect& frame) {
   kit::AddSpark(frame, {330, -210}, 66);
   Rect& stand = frame.AddPanel("Chest", Layout::Center({560, 591}, place));
   TrophyChest& chest = stand.Object().Add<TrophyChest>();
-  stand.AddChild<Drawing>("Shade", Layout::Bottom({500, 90}, -14)).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Shadow({}, size, size.y / 2, 40, kit::Ink.WithAlpha(0.45f));
+  stand.AddChild<Drawing>("Shade", Layout::Bottom({470, 76}, 10)).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({}, size, size.y / 2, 34, kit::Ink.WithAlpha(0.5f));
   });
   const Vec2 foot{0.5f, 0.08f};
   chest.m_ChestObject = stand.AddChild<Picture>("Picture", {foot, foot, foot, {}, {560, 591}});
@@ -52,14 +52,14 @@ void AddOffer(TrophyChestPanel& panel, Rect& frame) {
   const Layout main = Layout::Center({600, 172}, {0, -520});
   panel.claim = kit::AddButton(frame, "Claim", main, Hue::Mango, Say("CLAIM"));
   panel.claimWithVideo =
-      kit::AddButton(frame, "Claim with video", main, Hue::Grape, Say("CLAIM"), "glyphs/monitor-play");
+      kit::AddButton(frame, "Claim with video", main, Hue::Grape, Say("CLAIM"), "icons/clapper-board!");
   panel.noThanks =
       kit::AddButton(frame, "No thanks", Layout::Center({460, 112}, {0, -710}), Hue::Milk, Say("NO_THANKS"));
 }
 
 void AddBall(TrophyChestPanel& panel, Rect& frame) {
   constexpr float ball = 330;
-  Rect& words = frame.AddPanel("Words", Layout::Center({980, 320}, {0, 660}));
+  Rect& words = frame.AddPanel("Words", Layout::Center({980, 320}, {0, 706}));
   panel.ballTitle = words.Object();
   kit::AddText(words, "Text", Layout::Top({980, 110}, 0), kit::Title(72),
                LocalizationManager::Capitals(Say("NEW_SKIN")));
@@ -68,7 +68,7 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
     Moulded(brush).Ribbon({}, size, Hue::Coral);
   });
   Label& name = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(56, Hue::Coral));
-  panel.ball = frame.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 375}));
+  panel.ball = frame.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 356}));
   panel.showBall = [&panel, &name](const SkinData& skin) {
     constexpr const char* sprite = "ball of a chest";
     constexpr int pixels = 512;

@@ -42,12 +42,16 @@ GameObject& AddTile(Rect& place, const char* name, const char* top, const char* 
                       .rounding = 46,
                       .edge = 6,
                       .edgeColor = Color::White.WithAlpha(0.45f)};
+  const Color inlay = Mix(face.top, Color::White, 0.35f);
   Drawing& tile = place.AddChild<Drawing>(name, Layout::Fill());
-  tile.SetPainter([side, face](Brush& brush, Vec2 size) {
-    constexpr float height = 16;
+  tile.SetPainter([side, face, inlay](Brush& brush, Vec2 size) {
+    constexpr float height = 16, edge = 22;
     Moulded(brush).Shadow({0, -12}, size, 46, 24, kit::Ink.WithAlpha(0.3f));
     brush.Box({}, {size.x, size.y - height}, side);
     brush.Box({0, height}, size, face);
+    brush.Box({edge, height + edge}, size - Vec2{edge, edge},
+              {.top = inlay.WithAlpha(0.75f), .bottom = inlay.WithAlpha(0.3f), .rounding = 30});
+    Moulded(brush).Shadow({56, height + 42}, {size.x - 106, 34}, 17, 18, side.top.WithAlpha(0.55f));
   });
   return tile.Object();
 }
@@ -63,8 +67,8 @@ Ref<Chest> AddChest(Rect& grid, int index) {
   chest.openTile = AddTile(area, "Open", "FFF8DF", "FFE3A0", "E0A43A");
   Rect& closed = *chest.closedTile->Get<Rect>();
   Rect& open = *chest.openTile->Get<Rect>();
-  chest.closedChest = kit::AddPicture(closed, "Picture", Layout::Center({296, 312}, {0, 6}), "sprites/moulded/chest");
-  chest.openChest = kit::AddPicture(open, "Picture", Layout::Center({268, 283}, {0, 44}), "sprites/moulded/chest-open");
+  chest.closedChest = kit::AddPicture(closed, "Picture", Layout::Center({330, 348}, {0, 32}), "sprites/moulded/chest");
+  chest.openChest = kit::AddPicture(open, "Picture", Layout::Center({290, 306}, {0, 50}), "sprites/moulded/chest-open");
   chest.amount = kit::AddText(open, "Amount", Layout::Bottom({300, 100}, 4), kit::Gold(80), "", kit::GoldTop);
   chest.button = area.AddChild<Button>("Open chest", Layout::Fill());
   return chest;
@@ -72,13 +76,18 @@ Ref<Chest> AddChest(Rect& grid, int index) {
 
 void AddBestPrize(ChestRoomView& room, Rect& frame) {
   kit::AddPicture(frame, "Glow", Layout::Center({900, 900}, {0, 700}), "sprites/glow")
-      .SetColor(Color::White.WithAlpha(0.75f));
-  kit::AddPicture(frame, "Prize", Layout::Center({340, 359}, {0, 716}), "sprites/moulded/chest-epic-open");
+      .SetColor(Color::Hex("FFF0C8").WithAlpha(0.95f));
+  kit::AddSpark(frame, {-210, 790}, 76);
+  kit::AddSpark(frame, {236, 806}, 92);
+  kit::AddSpark(frame, {-190, 620}, 50);
+  kit::AddPicture(frame, "Prize", Layout::Center({390, 412}, {0, 712}), "sprites/large/chest-epic-open");
   Label& amount =
-      kit::AddText(frame, "Best prize", Layout::Center({330, 150}, {268, 664}), kit::Gold(104), "", kit::GoldTop);
+      kit::AddText(frame, "Best prize", Layout::Center({330, 150}, {290, 670}), kit::Gold(104), "", kit::GoldTop);
   amount.Place().SetLocalRotation(Rotation::Euler(0, 0, 4));
   room.bestReward = amount;
-  kit::AddRibbon(frame, "Ribbon", Layout::Center({}, {0, 500}), Say("BEST_PRIZE"), Hue::Coral, 800);
+  kit::AddRibbon(frame, "Ribbon", Layout::Center({}, {0, 500}), Say("BEST_PRIZE"), Hue::Coral, 800)
+      .Place()
+      .SetScale(0.86f);
 }
 
 void AddKeys(ChestRoomView& room, Rect& frame, Vec2 place) {
@@ -103,10 +112,10 @@ void AddKeys(ChestRoomView& room, Rect& frame, Vec2 place) {
 
 void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
-  const SkyColors sky{Color::Hex("4524B8"), Color::Hex("A488F4"), Color::Hex("F3C8FF")};
+  const SkyColors sky{Color::Hex("3D1FB4"), Color::Hex("8C66EE"), Color::Hex("FFD9A8")};
   AddPrizeSky(
       screen, [sky] { return sky; }, 260);
-  kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 700}), 0.22f);
+  kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 700}), 0.3f);
   PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
   scale.matchWidthOrHeight = 1;
   scale.largest = 1;
@@ -126,7 +135,7 @@ void Build(GameObject& object) {
   constexpr Vec2 below{0, -770};
   AddKeys(room, frame, below);
   adapter.rvButton = kit::AddButton(frame, "More keys", Layout::Center({560, 144}, {0, -712}), Hue::Grape,
-                                    "+" + std::to_string(Rewards().keysMax), "glyphs/monitor-play");
+                                    "+" + std::to_string(Rewards().keysMax), "icons/clapper-board!");
   adapter.noThanksButton =
       kit::AddButton(frame, "No thanks", Layout::Center({420, 100}, {0, -850}), Hue::Milk, Say("NO_THANKS"));
   object.Get<BoundPopupView>()->backButton = adapter.noThanksButton;

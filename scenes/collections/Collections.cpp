@@ -46,14 +46,21 @@ void AddBanner(Rect& screen) {
   });
   LetterCollectionBannerUI& ui = banner.Object().Add<LetterCollectionBannerUI>();
   ui._distance = shownAt + bannerSize.y + 120;
-  ui._backgroundComplete = banner.AddChild<Picture>("Complete", Layout::Fill(8));
-  ui._backgroundComplete->SetRounding(34);
-  ui._backgroundComplete->SetColor(Color::Hex("FFE9A8"));
+  const Layout field{{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 5}, {-36, -42}};
+  banner.AddChild<Drawing>("Field", field).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("DDD2F8"), .bottom = Color::Hex("EAE2FC"), .rounding = 30, .shade = 0.05f});
+  });
+  ui._backgroundComplete = banner.AddChild<Picture>("Complete", field);
+  ui._backgroundComplete->SetRounding(30);
+  ui._backgroundComplete->SetColor(Color::Hex("FFE08A"));
 
-  const Layout place{{0, 0}, {1, 1}, {0.5f, 0.5f}, {-76, 5}, {-236, -10}};
-  ui._wordBg = kit::AddText(banner, "Whole word", place, kit::Plain(88), "", Color::Hex("CBBFEF"));
-  ui._word = kit::AddText(banner, "Letters", place, kit::Plain(88), "", Hue::Coral.bottom);
-  const Layout end = Layout::At({1, 0.5f}, {132, 140}, {22, 0});
+  const Layout place{{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 7}, {-300, -10}};
+  const float letters = 86;
+  TextStyle missing = kit::Outlined(letters, "A493DC", "A493DC"), found = kit::Title(letters, Hue::Coral);
+  found.bottomColor = Color::Hex("FFD3DF");
+  ui._wordBg = kit::AddText(banner, "Whole word", place, missing, "", Color::Hex("E6DEFA"));
+  ui._word = kit::AddText(banner, "Letters", place, found);
+  const Layout end = Layout::At({1, 0.5f}, {158, 167}, {2, 8});
   ui._closedChest = kit::AddPicture(banner, "Chest", end, "sprites/moulded/chest").Object();
   ui._openChest = kit::AddPicture(banner, "Open chest", end, "sprites/moulded/chest-open").Object();
   ui._currency = banner.AddChild<Group>("Coins", Layout::At({1, 0}, {180, 70}, {0, -6}));
@@ -77,12 +84,15 @@ void AddLetters(GameObject& object, Rect& screen) {
 
 void AddKeys(GameObject& object, Rect& screen) {
   constexpr int slots = 3;
-  const Layout corner = Layout::TopLeft({84, 84}, {46, 456});
+  const Layout corner = Layout::TopLeft({84, 84}, {40, 456});
   ChestRoomABManager& spots = object.Add<ChestRoomABManager>();
   spots.key = Template::Named("Chest room key");
   Rect& ribbon = screen.AddPanel("Key in this level", corner);
   spots.ribbon = ribbon.Object();
-  kit::AddPicture(ribbon, "Key", Layout::Fill(), "icons/key!");
+  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Purse({}, size);
+  });
+  kit::AddPicture(ribbon, "Key", Layout::Center({62, 62}), "icons/key!");
   spots.checkMark =
       kit::AddPicture(ribbon, "Found", Layout::At({1, 0}, {44, 44}, {-8, -8}), "icons/check-mark-button!").Object();
 

@@ -17,15 +17,14 @@ using namespace game;
 
 namespace {
 void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
-  Rect& window = panel.AddPanel("Prize", Layout::Top({804, 400}, 502));
-  window.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("C9A6FF"), .rounding = 52, .light = 0.25f});
-  });
-  kit::AddPicture(window, "Rays", Layout::Center({400, 400}), "sprites/rays").SetColor(Color::White.WithAlpha(0.3f));
-  kit::AddText(window, "Title", Layout::Top({760, 70}, 18), kit::Title(50), Say("HUNT_PRIZE"));
-  constexpr float ball = 220;
+  Rect& window = kit::AddStage(panel, Layout::Top({804, 400}, 502));
+  kit::AddSunRays(window, Layout::Center({400, 400}), Color::White.WithAlpha(0.35f));
+  kit::AddSpark(window, {-352, 130}, 56);
+  kit::AddSpark(window, {352, 120}, 68);
+  kit::AddText(window, "Title", Layout::Top({600, 70}, 18), kit::Title(52), Say("HUNT_PRIZE"));
+  constexpr float ball = 250;
   Picture& picture =
-      window.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {-170, -20}));
+      window.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {-186, -34}));
   view.rewardSkin = picture.Object();
   view.showSkin = [picture = Ref<Picture>(picture)](const SkinData& skin) {
     constexpr const char* sprite = "ball of a season";
@@ -33,9 +32,11 @@ void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
     Graphics::Portray(sprite, skin.m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
     picture->SetSprite(sprite);
   };
-  kit::AddPicture(window, "Coins", Layout::Center({150, 150}, {170, 10}), "icons/coin!");
+  for (const Vec2 place : {Vec2{190, 62}, Vec2{138, 10}, Vec2{242, 10}}) {
+    kit::AddPicture(window, "Coin", Layout::Center({124, 124}, place), "icons/coin!");
+  }
   view.rewardCoinsText =
-      kit::AddText(window, "Amount", Layout::Center({320, 110}, {170, -116}), kit::Gold(84), "", kit::GoldTop);
+      kit::AddText(window, "Amount", Layout::Center({320, 110}, {190, -112}), kit::Gold(96), "", kit::GoldTop);
 }
 
 void BuildHunt(GameObject& object) {
@@ -57,7 +58,7 @@ void BuildHunt(GameObject& object) {
   row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
-  view.missingColor = "BDB2E6";
+  view.missingColor = "A99BDC";
   view.wordText = kit::AddText(row, "Letters", Layout::Center({760, 160}, {0, 26}), kit::Plain(128));
   view.completedLabel = kit::AddText(row, "All words", Layout::Center({760, 160}, {0, 26}), kit::Plain(76),
                                      Say("HUNT_COMPLETED"), Hue::Leaf.bottom)
@@ -66,7 +67,7 @@ void BuildHunt(GameObject& object) {
   AddPrize(view, panel);
 
   view.skipButton = kit::AddButton(panel, "Skip word", Layout::Top({560, 150}, 938), Hue::Grape, Say("HUNT_SKIP"),
-                                   "glyphs/monitor-play");
+                                   "icons/clapper-board!");
   Rect& time = panel.AddPanel("Time", Layout::Bottom({270, 64}, 50));
   kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {56, 56}, {20, 0}), "icons/stopwatch");
   view.countdownText =
@@ -85,21 +86,27 @@ void BuildTutorial(GameObject& object) {
   scale.matchWidthOrHeight = 1;
   Rect& screen = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = screen;
-  view.title = screen.AddChild<Group>("Title", Layout::Center({960, 150}, {0, 700}));
+  view.title = screen.AddChild<Group>("Title", Layout::Center({960, 150}, {0, 620}));
   kit::AddText(view.title->Area(), "Text", Layout::Fill(), kit::Title(96), Say("HUNT_HOW"));
   struct Told {
     const char *picture, *text;
   };
-  float y = 430;
+  TextStyle lines = kit::Left(kit::Plain(54));
+  lines.wraps = true;
+  lines.smallestSize = 34;
+  float y = 350;
   for (const Told& told : {Told{"icons/puzzle-piece!", "HUNT_STEP_1"}, Told{"icons/coin!", "HUNT_STEP_2"},
                            Told{"icons/wrapped-gift!", "HUNT_STEP_3"}}) {
-    Group& group = screen.AddChild<Group>("Step", Layout::Center({940, 90}, {0, y - 170}));
-    kit::AddText(group.Area(), "Text", Layout::Fill(), kit::Title(52), Say(told.text));
+    Group& group = screen.AddChild<Group>("Step", Layout::Center({920, 270}, {0, y}));
+    group.Area().AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+      Moulded(brush).Panel({}, size);
+    });
+    kit::AddText(group.Area(), "Text", Layout::At({1, 0.5f}, {560, 200}, {50, 0}), lines, Say(told.text), kit::Ink);
     view.steps.push_back(
-        {kit::AddPicture(screen, "Picture", Layout::Center({210, 210}, {0, y}), told.picture).Place(), group});
-    y -= 400;
+        {kit::AddPicture(screen, "Picture", Layout::Center({220, 220}, {-300, y}), told.picture).Place(), group});
+    y -= 340;
   }
-  view.continuePrompt = screen.AddChild<Group>("Prompt", Layout::Center({900, 80}, {0, -810}));
+  view.continuePrompt = screen.AddChild<Group>("Prompt", Layout::Center({900, 80}, {0, -600}));
   kit::AddText(view.continuePrompt->Area(), "Text", Layout::Fill(), kit::Title(46), Say("TAP_TO_CONTINUE"));
 }
 }  // namespace

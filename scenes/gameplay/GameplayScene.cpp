@@ -27,7 +27,6 @@
 #include "game/tower/Base.h"
 #include "game/tower/PlatformBounceController.h"
 #include "game/tower/PlayerController.h"
-#include "game/tower/RingDebris.h"
 #include "game/tower/TowerLight.h"
 #include "game/tower/colorSchemen.h"
 #include "game/tower/dressing/ClassicBackgroundParticles.h"
@@ -38,6 +37,7 @@
 #include "scenes/collections/Collections.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
+#include "scenes/gameplay/Debris.h"
 #include "scenes/gameplay/Endless.h"
 #include "scenes/gameplay/PickUps.h"
 #include "scenes/gameplay/Rings.h"
@@ -71,7 +71,7 @@ GameObject& AddManagers(Scene& scene) {
   managers.Add<PlatformBounceController>();
   managers.Add<TouchToStart>();
   managers.Add<AutoPlayer>();
-  scene.AddObject("Debris").Add<RingDebris>();
+  AddDebris(scene);
   managers.Add<TowerLight>().ballRadius = ballRadius;
   return managers;
 }

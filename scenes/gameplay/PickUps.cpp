@@ -49,16 +49,18 @@ SimpleMesh Turned(std::span<const Vec2> outline, int sides) {
 
 constexpr float coinFace = 0.2f;  // so far from the middle
 
-// The same little temple as on the coin of the purse, on both faces.
+// The same star as on the coin of the purse, on both faces: five kites.
 SimpleMesh CoinEmblem() {
-  const std::vector<std::vector<Vec2>> shapes = {
-      {{-0.48f, -0.46f}, {-0.48f, -0.34f}, {0.48f, -0.34f}, {0.48f, -0.46f}},
-      {{-0.4f, -0.34f}, {-0.4f, 0.08f}, {-0.27f, 0.08f}, {-0.27f, -0.34f}},
-      {{-0.17f, -0.34f}, {-0.17f, 0.08f}, {-0.05f, 0.08f}, {-0.05f, -0.34f}},
-      {{0.05f, -0.34f}, {0.05f, 0.08f}, {0.17f, 0.08f}, {0.17f, -0.34f}},
-      {{0.27f, -0.34f}, {0.27f, 0.08f}, {0.4f, 0.08f}, {0.4f, -0.34f}},
-      {{-0.48f, 0.08f}, {-0.48f, 0.18f}, {0, 0.48f}, {0.48f, 0.18f}, {0.48f, 0.08f}},
+  constexpr float tip = 0.58f, notch = 0.29f;
+  const auto corner = [](float radius, float tenth) {
+    const float angle = tenth * std::numbers::pi_v<float> / 5;
+    return Vec2{radius * std::sin(angle), radius * std::cos(angle)};
   };
+  std::vector<std::vector<Vec2>> shapes;
+  for (int i = 0; i < 5; ++i) {
+    const float tenth = 2 * static_cast<float>(i);
+    shapes.push_back({{}, corner(notch, tenth - 1), corner(tip, tenth), corner(notch, tenth + 1)});
+  }
   SimpleMesh emblem;
   for (const float side : {1.0f, -1.0f}) {
     const auto at = [side](Vec2 point, float height) {
@@ -247,17 +249,23 @@ GameObject& AddReach(GameObject& object, PickupType type) {
   return place;
 }
 
-// A letter on a white token.
+constexpr float tokenFace = 0.16f;  // so far before the middle
+
+// A violet token with a thick white rim.
 Mesh& MakeToken() {
-  constexpr Vec2 outline[] = {{0, -0.4f},   {2.2f, -0.4f}, {2.5f, -0.28f}, {2.6f, -0.05f},
-                              {2.6f, 0.3f}, {2.5f, 0.52f}, {2.2f, 0.6f},   {0, 0.6f}};
+  constexpr Vec2 outline[] = {{0, -tokenFace}, {2.02f, -tokenFace}, {2.1f, -0.46f}, {2.22f, -0.56f}, {2.44f, -0.56f},
+                              {2.62f, -0.4f},  {2.7f, -0.1f},       {2.7f, 0.3f},   {2.5f, 0.56f},   {0, 0.6f}};
   Mesh& mesh = Mesh::Create("Token");
-  Turned(outline, 28).Optimize().RecalculateNormals().ApplyToMesh(mesh);
+  Turned(outline, 32).Optimize().RecalculateNormals().ApplyToMesh(mesh);
+  for (Mesh::Vertex& vertex : mesh.vertices) {
+    const bool isFace = vertex.position.z < 0 && Vec2{vertex.position.x, vertex.position.y}.Length() < 2.05f;
+    if (isFace) vertex.color = Color::Hex("9A66FF");
+  }
   mesh.Upload();
   return mesh;
 }
 Material& MakeLetterMaterial(const char* name, const char* light, const char* shade) {
-  Material& material = Material::Named("solid").Copy(name);
+  Material& material = Material::Named("gold").Copy(name);  // as glossy
   material.SetColor("_MidColor", Color::Hex(light));
   material.SetColor("_ColorMain", Color::Hex(shade));
   material.SetColor("_SpecColor", Color::Hex(light));
@@ -266,8 +274,8 @@ Material& MakeLetterMaterial(const char* name, const char* light, const char* sh
 
 void BuildLetter(GameObject& object) {
   static Mesh& token = MakeToken();
-  static Material& white = MakeLetterMaterial("token", "9A6BFF", "5A2FC8");
-  static Material& coral = MakeLetterMaterial("letter", "FFFFFF", "E2D6FF");
+  static Material& white = MakeLetterMaterial("token", "FFFFFF", "A08CE8");
+  static Material& coral = MakeLetterMaterial("letter", "FFFFFF", "B7A6F0");
   GameObject& place = AddReach(object, PickupType::Letter);
   LetterPickUp& pickUp = object.Add<LetterPickUp>();
   GameObject& model = place.AddChild("Model");
@@ -276,7 +284,7 @@ void BuildLetter(GameObject& object) {
   ground.SetMesh(token);
   ground.SetMaterial(white);
   GameObject& letter = model.AddChild(
-      "Letter", {.position = {0, 0, -0.4f}, .rotation = Rotation::Euler(-90, 0, 0), .scale = {4.4f, 8, 4.4f}});
+      "Letter", {.position = {0, 0, -tokenFace}, .rotation = Rotation::Euler(-90, 0, 0), .scale = {4, 9, 4}});
   Renderer& face = letter.Add<Renderer>();
   face.SetMaterial(coral);
   pickUp.letterPosition = face;

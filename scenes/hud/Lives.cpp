@@ -27,8 +27,11 @@ void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {
   view.hitVignette = vignette;
   Rect& row = area.AddPanel("Hearts", {.from = {0, 0}, .to = {1, 1}, .pivot = {0, 0.5f}});  // swells into the screen
   view.groupUI = row.Object();
+  row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Purse({}, size);
+  });
   for (int i = 0; i < 3; ++i) {
-    const Layout place = Layout::At({0, 0.5f}, {84, 84}, {static_cast<float>(i) * 90, 0});
+    const Layout place = Layout::At({0, 0.5f}, {72, 72}, {14 + static_cast<float>(i) * 82, 0});
     view.hearts.push_back(kit::AddPicture(row, "Heart", place, "icons/red-heart!").Place());
   }
   view.HeartAnimationDelay = 0.2f;
@@ -42,7 +45,7 @@ void AddExtraLife(Rect& screen, Rect& belowSettings) {
   AudioRvButton& offer = area.Object().Add<AudioRvButton>();
   const Layout beside = Layout::TopRight({236, 118}, {34, 316});  // of the ball, in the free sky
   Button& button = kit::AddButton(area, "Extra life", beside, Hue::Grape, "+1 <sprite name=\"icons/red-heart!\">",
-                                  "glyphs/monitor-play");
+                                  "icons/clapper-board!");
   offer.button = button;
   offer.buttonObject = button.Object();
   Picture& track = button.Area().AddChild<Picture>("Time", Layout::Bottom({190, 16}, -28));

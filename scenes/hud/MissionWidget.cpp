@@ -17,15 +17,15 @@ SingularMissionsConfiguration& SmallMissions() {
 }
 
 static void AddProgress(SingularMissionProgressView& view, Rect& row) {
-  Picture& track = row.AddChild<Picture>("Track", Layout::At({0, 0}, {500, 42}, {150, 18}));
-  track.SetColor(kit::Ink.WithAlpha(0.25f));
-  track.SetRounding(21);
+  Picture& track = row.AddChild<Picture>("Track", Layout::At({0, 0}, {470, 36}, {150, 22}));
+  track.SetColor(Color::Hex("D5CAF2"));
+  track.SetRounding(18);
   Picture& fill = track.Area().AddChild<Picture>("Fill", Layout::Fill(4));
   fill.SetColor(Color::Hex("35BE55"));
-  fill.SetRounding(17);
+  fill.SetRounding(14);
   fill.SetMoulded(true);
   view.Progress = fill;
-  view.Amount = kit::AddText(track.Area(), "Amount", Layout::Center({400, 42}), kit::Title(36));
+  view.Amount = kit::AddText(track.Area(), "Amount", Layout::Center({400, 44}), kit::Title(35));
 }
 
 SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout) {
@@ -39,14 +39,16 @@ SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout
   view.CompletedAnchor = {-1200, 0};
 
   const Vec2 left{0, 0.5f}, right{1, 0.5f};
-  kit::AddPicture(row, "Icon", Layout::At(left, {100, 100}, {28, 0}), "icons/bullseye");
-  TextStyle title = kit::Plain(30), objective = kit::Plain(40);
+  kit::AddPicture(row, "Icon", Layout::At(left, {108, 108}, {24, 5}), "icons/bullseye");
+  TextStyle title = kit::Plain(28), objective = kit::Plain(39);
   title.align.x = objective.align.x = 0;
-  view.Title = kit::AddText(row, "Title", Layout::At({0, 1}, {500, 36}, {150, 10}), title, "", Hue::Grape.bottom);
-  view.Objective = kit::AddText(row, "Objective", Layout::At({0, 1}, {500, 46}, {150, 42}), objective, "", kit::Ink);
+  view.Title = kit::AddText(row, "Title", Layout::At({0, 1}, {470, 32}, {150, 12}), title, "", Hue::Grape.bottom);
+  view.Objective = kit::AddText(row, "Objective", Layout::At({0, 1}, {470, 46}, {150, 41}), objective, "", kit::Ink);
   AddProgress(view, row);
-  kit::AddPicture(row, "Coin", Layout::At(right, {76, 76}, {140, 0}), "icons/coin");
-  view.Reward = kit::AddText(row, "Reward", Layout::At(right, {116, 70}, {18, 0}), kit::Plain(46), "", kit::Ink);
+  Rect& prize = kit::AddRow(row, "Prize", Layout::At(right, {238, 100}, {22, 5}), Hue::Mango);
+  kit::AddPicture(prize, "Coin", Layout::At(left, {84, 84}, {12, 0}), "icons/coin");
+  view.Reward =
+      kit::AddText(prize, "Reward", Layout::At(right, {124, 70}, {12, 0}), kit::Plain(50), "", Hue::Mango.outline);
 
   Rect& done = row.AddPanel("Completed", Layout::At(left, {116, 116}, {20, 0}));
   kit::AddPicture(done, "Check", Layout::Fill(), "icons/check-mark-button!");

@@ -46,8 +46,9 @@ Label& AddLevel(Rect& bar, const char* name, float side, const Hue& hue, Ref<Pic
   const Vec2 end{side, 0.5f};
   Picture& edge = AddDisc(bar, name, {end, end, {0.5f, 0.5f}, {}, {100, 100}}, Color::White);
   Picture& disc = AddDisc(edge.Area(), "Ground", Layout::Center({86, 86}), hue.bottom);
+  disc.SetMoulded(true);
   if (ground) *ground = disc;
-  TextStyle style = kit::Title(44, hue);
+  TextStyle style = kit::Outlined(44, "2A1B5E", "2A1B5E");  // on any colour of the bar
   if (&hue == &Hue::Milk) style.outline = style.drop = 0;
   return kit::AddText(edge.Area(), "Number", Layout::Center({78, 60}), style, "",
                       &hue == &Hue::Milk ? hue.outline : Color::White);
@@ -98,7 +99,7 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   constexpr int overPopups = 150;
   Canvas& canvas = screen.AddPanel("Failure", Layout::Fill()).Object().Add<Canvas>();
   canvas.SetOrder(overPopups);
-  hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 330), kit::Title(68));
+  hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 326), kit::Headline(72));
   Rect& way = canvas.Area().AddPanel("Way", Layout::Top({640, 68}, 434));
   way.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Groove({}, size);
@@ -111,7 +112,7 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   kit::AddPicture(way, "Goal", Layout::At({1, 0.5f}, {112, 112}, {-74, 8}), "icons/chequered-flag!");
   way.Object().SetActive(false);
   hud.newRecord =
-      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 120}, 508), kit::Gold(52), "", kit::GoldTop);
+      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 70}, 508), kit::Gold(52), "", kit::GoldTop);
 }
 
 void AddCoins(UI& ui, Rect& screen) {
@@ -180,6 +181,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   ui.safeArea = screen;
   ui.belowSettings = belowSettings;
   ui.m_BestText = AddMainMenu(screen);
+  AddDragHint(screen);
   ui.preStartScreen = AddPreStartScreen(screen);
   Rect& bar = screen.AddPanel("Top bar", Layout::Fill());
   ui.topBar = bar.Object();
@@ -219,7 +221,7 @@ void AddLevelRibbons(GameObject& hud, ThemeManager& themes) {
     kit::AddPicture(bar, "From", end(0), from);
     kit::AddPicture(bar, "To", end(1), to);
     const std::string title = LocalizationManager::GetString(key);
-    kit::AddRibbon(place, "Ribbon", Layout::Top({}, 0), title, hue, 1000).Place().SetScale(0.62f);
+    kit::AddRibbon(place, "Ribbon", Layout::Top({}, 0), title, hue, 1000).Place().SetScale(0.56f);
     place.Object().SetActive(false);
     return place.Object();
   };
@@ -243,7 +245,7 @@ static FeedbackUI& AddFeedback(GameObject& object, Vec2 size, Vec2 offset, const
 
 void AddHudTemplates(Templates& templates) {
   templates.Add("Plus", [](GameObject& object) {
-    FeedbackUI& plus = AddFeedback(object, {360, 160}, {345, -28}, kit::Gold(120), kit::GoldTop);
+    FeedbackUI& plus = AddFeedback(object, {306, 160}, {366, -28}, kit::Gold(120), kit::GoldTop);
     plus.m_newText->Place().SetLocalRotation(Rotation::Euler(0, 0, 8));
   });
   templates.Add("levelUpFeedback", [](GameObject& object) {
@@ -257,7 +259,7 @@ void AddHudTemplates(Templates& templates) {
     praise.arch = 1500;
     praise.drop = 9;
     praise.bottomColor = Color::Hex("FFE9F4");
-    AddFeedback(object, {540, 140}, {}, praise, Color::White);  // leaves room for the points beside it
+    AddFeedback(object, {470, 140}, {}, praise, Color::White);  // leaves room for the points beside it
   });
 }
 

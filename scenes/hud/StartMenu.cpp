@@ -5,6 +5,7 @@
 #include "engine/ui/Mask.h"
 #include "game/flow/MainMenuView.h"
 #include "game/ui/AbbrevationUtility.h"
+#include "game/ui/DragHint.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/NavBarFollowers.h"
@@ -14,22 +15,23 @@
 namespace scenes {
 using namespace game;
 
-static GameObject& AddDragHint(Rect& parent) {
-  Rect& hint = parent.AddPanel("Hint", Layout::Bottom({900, 300}, 70));
+void AddDragHint(Rect& screen) {
+  Group& group = screen.AddChild<Group>("Drag hint", Layout::Fill());
+  group.SetBlocksTouches(false);
+  screen.Object().Add<DragHint>().group = group;
+  Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 300}, 70));
   kit::AddDragHand(hint, Layout::Top({520, 180}, 0));
-  kit::AddText(hint, "Text", Layout::Bottom({900, 90}, 0), kit::Title(66)).Object().Add<LocalizedText>().textID =
+  kit::AddText(hint, "Text", Layout::Bottom({900, 90}, 0), kit::Headline(66)).Object().Add<LocalizedText>().textID =
       "DRAG";
   hint.Object().Add<StandsOnNavBar>();
-  return hint.Object();
 }
 
 Label& AddMainMenu(Rect& screen) {
   Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
   MainMenuView& menu = group.Object().Add<MainMenuView>();
   menu.m_FadeOutDuration = 0.15f;  // the finger steers already
-  menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Title(76));
+  menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Headline(80));
   menu.m_LevelText->Object().Add<StandsOnNavBar>();
-  menu.dragHint = AddDragHint(group.Area());
   TextStyle small = kit::Title(34);
   small.outlineColor = kit::Ink;
   small.dropColor = kit::Ink.WithAlpha(0.35f);
@@ -40,7 +42,7 @@ Label& AddMainMenu(Rect& screen) {
 // Two choices side by side, and a handle over the one that holds.
 PreStartScreen& AddPreStartScreen(Rect& screen) {
   constexpr Vec2 half = {340, 116};
-  Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({2 * half.x + 16, half.y + 16}, 344));
+  Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({2 * half.x + 16, half.y + 16}, 240));
   group.Object().Add<StandsOnNavBar>();
   Rect& area = group.Area();
   area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {

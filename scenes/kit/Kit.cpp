@@ -10,6 +10,7 @@
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/PopupTransition.h"
+#include "game/ui/widgets/Widgets.h"
 
 namespace kit {
 using namespace engine;
@@ -31,6 +32,12 @@ TextStyle Outlined(float size, const char* outline, const char* drop) {
   TextStyle style = Title(size);
   style.outlineColor = Color::Hex(outline);
   style.dropColor = Color::Hex(drop);
+  return style;
+}
+TextStyle Headline(float size) {
+  TextStyle style = Outlined(size, "2A1B5E", "1B1045");
+  style.bottomColor = Color::Hex("E3EAFF");
+  style.bevel = size * 0.025f;
   return style;
 }
 TextStyle Gold(float size) {
@@ -195,7 +202,7 @@ Button& AddCaptioned(Rect& parent, const std::string& name, const Layout& layout
                      const std::string& text, const std::string& sprite, float letters, float picture) {
   Button& button = parent.AddChild<Button>(name, layout);
   ButtonLook& look = AddLook(button, hue);
-  look.glint = sprite.empty() && layout.size.y >= 130;
+  look.glint = sprite.empty() && !text.empty() && layout.size.y >= 130;  // pictures of others lie there
   const float height = layout.size.y;
   const bool milk = &hue == &Hue::Milk;
   TextStyle style = Title(height * letters, hue);
@@ -283,6 +290,8 @@ Picture& AddSunRays(Rect& parent, const Layout& layout, Color color) {
   Picture& rays = AddPicture(parent, "Rays", layout, "sprites/rays");
   rays.SetTints(true);
   rays.SetColor(color);
+  if (parent.Place().Children().front()->Object().Name() == "Ground")
+    rays.Place().SetChildIndex(1);  // below the ribbon
   return rays;
 }
 void AddSpark(Rect& parent, base::Vec2 fromMiddle, float size) {
@@ -293,24 +302,26 @@ void Breathe(Button& button) { LetBreathe(button.Object(), 1.04f, 0.6f); }
 
 Rect& AddHand(Rect& parent, base::Vec2 offset) {
   Rect& hand = parent.AddPanel("Hand", Layout::Center({150, 150}, offset));
-  AddPicture(hand, "Edge", Layout::Fill(), "glyphs/hand-tap!");
-  Picture& face = AddPicture(hand, "Face", Layout::Fill(), "glyphs/hand-tap");
-  face.SetTints(true);
-  face.SetColor(Hue::Grape.bottom);
+  AddPicture(hand, "Glove", Layout::Center({196, 196}, {12, -20}), "sprites/hand");
   LetBreathe(hand.Object(), 0.85f, 0.45f);
   return hand;
 }
 
 Rect& AddDragHand(Rect& parent, const Layout& layout) {
   Rect& area = parent.AddPanel("Drag", layout);
-  Picture& track = area.AddChild<Picture>("Track", Layout::Top({460, 20}, 34));
-  track.SetColor(Hue::Grape.bottom.WithAlpha(0.35f));
-  track.SetRounding(10);
+  const Color shade = Ink.WithAlpha(0.4f);
+  Picture& track = area.AddChild<Picture>("Track", Layout::Top({440, 36}, 26));
+  track.SetColor(shade);
+  track.SetRounding(18);
+  for (const float side : {-1.0f, 1.0f}) {
+    const Layout end = Layout::Top({76, 76}, 6);
+    Picture& arrow = AddPicture(area, "Arrow", end, side < 0 ? "glyphs/caret-left" : "glyphs/caret-right");
+    arrow.Area().SetPosition({side * 262, end.position.y});
+    arrow.SetTints(true);
+    arrow.SetColor(shade);
+  }
   Group& hand = area.AddChild<Group>("Hand", Layout::Top({180, 180}, 0));
-  AddPicture(hand.Area(), "Edge", Layout::Fill(), "glyphs/hand-swipe-right!");
-  Picture& face = AddPicture(hand.Area(), "Face", Layout::Fill(), "glyphs/hand-swipe-right");
-  face.SetTints(true);
-  face.SetColor(Hue::Grape.bottom);
+  AddPicture(hand.Area(), "Glove", Layout::Center({220, 220}, {18, -26}), "sprites/hand");
   constexpr float reach = 170;
   Sequence swipe;
   swipe.Then(hand.Area().MoveTo({-reach, 0}, 0)).Then(hand.FadeTo(1, 0.15f));
@@ -345,6 +356,32 @@ Rect& AddRibbon(Rect& parent, const std::string& name, Layout layout, const std:
   AddGround(ribbon, [hue](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, hue); });
   AddText(ribbon, "Title", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-100, -48}}, style, title);
   return ribbon;
+}
+
+static void PaintStage(Brush& brush, Vec2 size, const Hue& hue) {
+  brush.Box({}, size, {.top = hue.bottom, .bottom = Mix(hue.top, Color::White, 0.4f), .rounding = 52, .light = 0.25f});
+  const auto disc = [&](float share, Color color, float softness) {
+    const float radius = size.y / 2 * share;
+    const Vec2 middle = size * 0.5f, half = {radius, radius};
+    brush.Box(middle - half, middle + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
+  };
+  for (const float share : {0.55f, 0.75f, 0.95f}) disc(share, Color::White.WithAlpha(0.12f), 0);
+  disc(0.72f, Color::Hex("FFE4C4").WithAlpha(0.85f), size.y / 4);
+}
+Rect& AddStage(Rect& panel, const Layout& layout, const Hue& hue) {
+  Rect& stage = panel.AddPanel("Stage", layout);
+  AddGround(stage, [hue](Brush& brush, Vec2 size) { PaintStage(brush, size, hue); });
+  return stage;
+}
+Rect& AddShowcase(Rect& panel, const Layout& layout, const Hue& hue) {
+  Rect& stage = AddStage(panel, layout, hue);
+  const Vec2 size = layout.size;
+  Picture& rays = AddSunRays(stage, Layout::Center({size.y, size.y}), Color::White.WithAlpha(0.4f));
+  rays.Object().Add<game::Rotator>().rotationSpeed = 8;
+  AddSpark(stage, {size.x * -0.41f, size.y * 0.28f}, 64);
+  AddSpark(stage, {size.x * 0.42f, size.y * 0.2f}, 76);
+  AddSpark(stage, {size.x * -0.38f, size.y * -0.3f}, 48);
+  return stage;
 }
 
 Rect& AddRow(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue) {
@@ -397,9 +434,7 @@ Picture& AddAvatar(Rect& parent, const std::string& name, const Layout& layout, 
   AddGround(ring, [](Brush& brush, Vec2 size) {
     const float rounding = size.x / 2;
     Moulded(brush).Shadow({0, -8}, size, rounding, 12, Ink.WithAlpha(0.3f));
-    brush.Box(
-        {}, size,
-        {.top = Color::Hex("FFD9A8"), .bottom = Color::Hex("FFB36B"), .rounding = rounding, .edge = size.x * 0.07f});
+    brush.Box({}, size, {.top = FaceTop, .bottom = FaceBottom, .rounding = rounding, .edge = size.x * 0.07f});
   });
   const float width = layout.size.x * 0.86f;  // up to the edge, since faces of people have a ground of their own
   Picture& face = AddPicture(ring, "Face", Layout::Center({width, width}), sprite);

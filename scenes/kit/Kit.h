@@ -23,6 +23,7 @@ using engine::Layout;
 
 engine::TextStyle Title(float size, const Hue& hue = Hue::Grape);  // white with an outline, on pictures and colours
 engine::TextStyle Outlined(float size, const char* outline, const char* drop);  // the same in these colours
+engine::TextStyle Headline(float size);           // the same, moulded: large ones over the world
 engine::TextStyle Gold(float size);               // of victories; give the label the colour GoldTop
 engine::TextStyle Number(float size = 140);       // what counts on a panel; with NumberTop
 engine::TextStyle Plain(float size);              // headings (84) and rows (58) on panels, in Ink
@@ -33,6 +34,8 @@ inline const base::Color NumberTop = base::Color::Hex("4A37A8");
 inline const base::Color Ink = base::Color::Hex("2A1B5E");
 inline const base::Color Soft = base::Color::Hex("5A4C8A");
 inline const base::Color Muted = base::Color::Hex("8B7FB8");
+inline const base::Color FaceTop = base::Color::Hex("B4EBFF"),
+                         FaceBottom = base::Color::Hex("5CC0F8");  // behind a face
 
 engine::Label& AddText(engine::Rect& parent, const std::string& name, const Layout& layout,
                        const engine::TextStyle& style, const std::string& text = "",
@@ -72,6 +75,10 @@ engine::Rect& AddPanel(engine::Rect& parent, const std::string& name, const Layo
 // The same ribbon by itself, as wide as its title.
 engine::Rect& AddRibbon(engine::Rect& parent, const std::string& name, Layout layout, const std::string& title,
                         const Hue& hue, float widest);
+// A coloured window in a panel, with light behind what can be won.
+engine::Rect& AddStage(engine::Rect& panel, const Layout& layout, const Hue& hue = Hue::Grape);
+// Also with rays and stars, for one picture.
+engine::Rect& AddShowcase(engine::Rect& panel, const Layout& layout, const Hue& hue = Hue::Grape);
 engine::Rect& AddRow(engine::Rect& parent, const std::string& name, const Layout& layout,
                      const Hue& hue = Hue::Grape);  // a pale field of that colour
 // A coloured square with a white picture, for the beginning of a row.

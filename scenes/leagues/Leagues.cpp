@@ -15,6 +15,7 @@
 #include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
+#include "game/ui/PopupContentScale.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -69,17 +70,28 @@ void BuildLeaderboard(GameObject& object) {
 
 // ---- the ladder ----
 
-void PaintSlot(Brush& brush, Vec2 size) {
-  Moulded(brush).Shadow({4, -10}, size - Vec2{8, 0}, 48, 14, kit::Ink.WithAlpha(0.3f));
-  brush.Box({}, size, {.bottom = Color::Hex("F1EBFF"), .rounding = 48, .edge = 5});
+constexpr Vec2 slotSize = {900, 206};
+constexpr float slotStep = 236;
+
+// What stands on a slot has a shadow there.
+void PaintFoot(Brush& brush, Vec2 middle, float width, Color color) {
+  Moulded(brush).Shadow(middle - Vec2{width / 2, 12}, {width, 24}, 12, 16, color);
+}
+
+void PaintSlot(Brush& brush, Vec2 size, const League& league) {
+  const Color dark = Color::Hex(league.secondaryColor), light = Color::Hex(league.primaryColor);
+  const Color lip = Mix(light, dark, 0.38f);
+  Moulded(brush).Shadow({8, -22}, size - Vec2{16, 0}, 54, 22, dark.WithAlpha(0.45f));
+  brush.Box({0, -12}, size, {.top = lip, .bottom = lip, .rounding = 54});
+  brush.Box({}, size, {.bottom = Mix(light, Color::White, 0.45f), .rounding = 54, .edge = 6});
+  PaintFoot(brush, {size.x - 128, 42}, 130, dark.WithAlpha(0.4f));
 }
 void PaintHighlight(Brush& brush, Vec2 size) {
   const Hue& hue = Hue::Mango;
   brush.Box({0, -12}, size, {.top = hue.lip, .bottom = hue.lip, .rounding = 54});
   brush.Box({}, size, {.top = Color::Hex("FFE066"), .bottom = Color::Hex("FFA21E"), .rounding = 54, .edge = 8});
+  PaintFoot(brush, {size.x - 136, 42}, 140, hue.lip.WithAlpha(0.6f));
 }
-
-constexpr Vec2 slotSize = {900, 176};
 
 Layout SlotAt(float height, Vec2 size = slotSize) { return {{0.5f, 0}, {0.5f, 0}, {0.5f, 0.5f}, {0, height}, size}; }
 
@@ -88,18 +100,19 @@ LeagueInfoSlot AddSlot(Rect& list, float height) {
   LeagueInfoSlot slot;
   Rect& area = list.AddPanel("Slot", SlotAt(height));
   slot.area = area;
-  slot.trophy = area.AddChild<Picture>("Medal", Layout::At({0, 0.5f}, {190, 190}, {6, 0}));
+  slot.trophy = area.AddChild<Picture>("Medal", Layout::At({0, 0.5f}, {216, 216}, {4, 2}));
   slot.leagueName =
-      kit::AddText(area, "Name", {left, left, left, {210, 28}, {480, 76}}, kit::Left(kit::Plain(52)), "", kit::Ink);
-  slot.playersPercentage = kit::AddText(area, "Players", {left, left, left, {210, -32}, {480, 50}},
-                                        kit::Left(kit::Plain(36)), "", kit::Soft);
-  slot.chest = area.AddChild<Picture>("Chest", Layout::At({1, 0.5f}, {150, 158}, {26, 4}));
+      kit::AddText(area, "Name", {left, left, left, {230, 32}, {440, 80}}, kit::Left(kit::Plain(52)), "", kit::Ink);
+  slot.playersPercentage = kit::AddText(area, "Players", {left, left, left, {230, -34}, {440, 54}},
+                                        kit::Left(kit::Plain(38)), "", kit::Soft);
+  slot.chest = area.AddChild<Picture>("Chest", Layout::At({1, 0.5f}, {186, 196}, {36, 8}));
   return slot;
 }
 
 void BuildInfo(GameObject& object) {
   LeaguePage page = AddLeaguePage(object, 150);
   Rect& screen = page.content;
+  screen.FindAbove<PopupContentScale>()->matchWidthOrHeight = 1;  // the ladder needs all of the height
   LeagueInfoPanel& info = object.Add<LeagueInfoPanel>();
   info.sky = page.league;
   kit::AddText(screen, "Title", Layout::Top({700, 130}, 60), kit::Title(100), Say("LEAGUES"));
@@ -107,16 +120,22 @@ void BuildInfo(GameObject& object) {
   info.closeButton =
       kit::AddRoundButton(screen, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
   object.Get<BoundPopupView>()->backButton = info.closeButton;
-  Rect& list = screen.AddPanel("Ladder", Layout::Center({960, 1186}, {0, -50}));
-  constexpr float heights[] = {104, 300, 494, 690, 887, 1082};
-  for (const float height : heights) list.AddChild<Drawing>("Ground", SlotAt(height)).SetPainter(PaintSlot);
+  Rect& list = screen.AddPanel("Ladder", Layout::Center({960, 6 * slotStep}, {0, -40}));
+  const std::vector<League>& leagues = LeagueLadder::Get().leagues;
+  for (std::size_t i = 0; i < leagues.size(); ++i) {
+    const League& league = leagues[i];
+    list.AddChild<Drawing>("Ground", SlotAt(slotStep * (static_cast<float>(i) + 0.5f)))
+        .SetPainter([&league](Brush& brush, Vec2 size) { PaintSlot(brush, size, league); });
+  }
   Drawing& highlight = list.AddChild<Drawing>("Here", SlotAt(0, slotSize * 1.07f));
   highlight.SetPainter(PaintHighlight);
   info.highlightMask = highlight.Area();
-  for (const float height : heights) info.slots.push_back(AddSlot(list, height));
+  for (std::size_t i = 0; i < leagues.size(); ++i) {
+    info.slots.push_back(AddSlot(list, slotStep * (static_cast<float>(i) + 0.5f)));
+  }
   Rect& marker = list.AddPanel("You", SlotAt(0));
   info.avatarIndicator = marker;
-  info.avatar = kit::AddAvatar(marker, "Face", Layout::TopRight({104, 104}, {-44, -34}), "");
+  info.avatar = kit::AddAvatar(marker, "Face", Layout::TopRight({108, 108}, {-50, -50}), "");
   kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Title(52), Say("LEAGUES_TEXT"));
 }
 
@@ -155,12 +174,12 @@ void BuildReward(GameObject& object) {
   kit::AddSpark(stage, {400, 110}, 112);
   kit::AddSpark(stage, {-420, -210}, 72);
   kit::AddSpark(stage, {380, -290}, 80);
-  stage.AddChild<Drawing>("Shade", Layout::Center({540, 90}, {0, -344})).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Shadow({}, size, size.y / 2, 44, kit::Ink.WithAlpha(0.4f));
+  stage.AddChild<Drawing>("Shade", Layout::Center({500, 76}, {6, -316})).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({}, size, size.y / 2, 34, Color::Hex("5A2A6E").WithAlpha(0.5f));
   });
   const Layout middle = Layout::Center({620, 654}, {0, -80});
-  panel.chest = kit::AddPicture(stage, "Chest", middle, "sprites/moulded/chest-epic").Area();
-  panel.openChest = kit::AddPicture(stage, "Open chest", middle, "sprites/moulded/chest-epic-open").Area();
+  panel.chest = kit::AddPicture(stage, "Chest", middle, "");
+  panel.openChest = kit::AddPicture(stage, "Open chest", middle, "");
   panel.prize = stage.AddPanel("Prize", Layout::Center({600, 600}, {0, 150}));
   panel.skinObject = panel.prize->AddChild<Picture>("Ball", Layout::Fill());
   panel.coinPanel = kit::AddText(*panel.prize, "Coins", Layout::Center({700, 240}), kit::Gold(190), "", kit::GoldTop);

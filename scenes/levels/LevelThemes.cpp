@@ -12,24 +12,26 @@ namespace {
 struct Row {
   const char* name;
   const char *skyTop, *skyBottom, *ring, *danger, *ball, *band, *trunk, *shade;
-  std::array<const char*, 6> rings = {};  // in bonus levels, from top to bottom
+  // In bonus levels, from top to bottom. Neighbours without red between pink and orange, which turns brown in the
+  // shade.
+  std::array<const char*, 6> rings = {};
 };
 constexpr Row bossThemes[] = {
-    {"Boss thunder", "1B1038", "8E1B57", "FFC9A8", "5A0A2E", "FFD23A", "FFFFFF", "A88BD6", "6A4FB0"},
-    {"Boss lava", "3A0A1E", "FF7A3D", "FFE0B8", "6E0F1E", "2FE0CF", "F0FFFC", "D68A7A", "9A4A6A"},
+    {"Boss thunder", "1B1038", "8E1B57", "FFC9A8", "86103F", "FFD23A", "FFFFFF", "A88BD6", "6A4FB0"},
+    {"Boss lava", "3A0A1E", "FF7A3D", "FFE0B8", "861428", "2FE0CF", "F0FFFC", "D68A7A", "9A4A6A"},
     {"Boss frost", "0C1C4A", "4FA8E8", "E4F6FF", "3A1A7A", "FF8A1E", "FFF3DE", "9AB8F0", "4F6AC0"},
 };
 constexpr Row bonusThemes[] = {
     {"Bonus rainbow",
      "8257FF",
      "FFCDEB",
-     "FF8FB8",
+     "FFA3D0",
      "4B1599",
      "FFDF3F",
      "FFFFFF",
      "FFFFFF",
      "9A5FD0",
-     {"FF8FB8", "FFB46B", "FFE169", "8FE37A", "62DDE0", "8FB0FF"}},
+     {"FFA3D0", "D3A6FF", "94BCFF", "62DDE0", "9BE67A", "FFE169"}},
     {"Bonus sunrise",
      "FF6FA5",
      "FFE6BF",
@@ -39,7 +41,7 @@ constexpr Row bonusThemes[] = {
      "F2FBFF",
      "FFF7EE",
      "B65A9C",
-     {"FFE07A", "FFC86B", "FFAA62", "FF8F6B", "FF86A0", "FF9CD2"}},
+     {"FFE07A", "FFD27A", "FFC08C", "FFA9B8", "FFA0DC", "D9A8FF"}},
     {"Bonus meadow",
      "16A59B",
      "E9F9BE",

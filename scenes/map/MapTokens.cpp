@@ -70,14 +70,14 @@ engine::Mesh& PadlockMesh() {
   static engine::Mesh& mesh = []() -> engine::Mesh& {
     MapSculptor sculptor;
     const Rotation toCamera = Rotation::Euler(47, 0, 0);
-    constexpr Vec3 middle{0, 0.32f, 0};
-    sculptor.Stand({middle, toCamera});
-    sculptor.paint = {Color::Hex("8B7FD6"), 0.6f};
+    constexpr Vec3 middle{0, 0.36f, 0}, size{1.3f, 1.3f, 1.3f};
+    sculptor.Stand({middle, toCamera, size});
+    sculptor.paint = {Color::Hex("7A5CF0"), 0.8f};
     sculptor.AddBox({}, {0.19f, 0.15f, 0.08f}, 0.06f, 1);
-    sculptor.paint = {Color::Hex("4A3B98"), 0.2f};
-    sculptor.AddBall({{0, 0, -0.06f}, 0.05f, 3});
-    sculptor.Stand({middle + toCamera * Vec3{0, 0.13f, 0}, toCamera * Rotation::Euler(-90, 0, 0)});
-    sculptor.paint = {Color::Hex("DAD4FF"), 0.8f};
+    sculptor.paint = {Color::Hex("FFFFFF"), 0.2f};
+    sculptor.AddBall({{0, 0, -0.06f}, 0.055f, 3});
+    sculptor.Stand({middle + toCamera * Vec3{0, 0.17f, 0}, toCamera * Rotation::Euler(-90, 0, 0), size});
+    sculptor.paint = {Color::White, 0.8f};
     sculptor.AddArc(0.075f, 0.145f, -0.035f, 0.07f, 0, 180, 0.03f);
     return sculptor.Finish("padlock");
   }();

@@ -25,23 +25,28 @@ constexpr Land lands[] = {{"ZONE_WINDMILL", "19B3E6"},  // in the order of the s
                           {"ZONE_BALLOON", "6A93F7"},
                           {"ZONE_MUSHROOM", "18BFB4"}};
 
-// Goes beside the level that is next to it, wherever its zone begins.
+// Goes beside the level that is next to it, wherever its zone begins; not behind a boss.
 class BesidePath : public Component {
   void OnStart() override {
-    const int level = static_cast<int>(std::lround(Place().Position().z / levelSpacing));
+    int level = static_cast<int>(std::lround(Place().Position().z / levelSpacing));
+    if (level % 10 == 6) ++level;
     Place().SetPosition(BesideLevel(level));
   }
 };
 
 void AddRibbon(Rect& screen, SagaMapZoningManager& zones) {
-  Picture& ribbon = screen.AddChild<Picture>("Zone", Layout::Top({440, 66}, 196));
-  ribbon.SetRounding(33);
-  ribbon.SetMoulded(true);
+  Rect& ribbon = screen.AddPanel("Zone", Layout::Top({464, 80}, 188));
+  ribbon.AddChild<Drawing>("Edge", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({4, -10}, size - Vec2{8, 0}, 40, 14, kit::Ink.WithAlpha(0.35f));
+    brush.Box({}, size, {.bottom = Color::Hex("E6DEFA"), .rounding = 40});
+  });
   ribbon.Object().SetActive(false);
+  Picture& face = ribbon.AddChild<Picture>("Face", Layout::Fill(7));
+  face.SetRounding(33);
+  face.SetMoulded(true);
   zones.zoneRibbon = ribbon.Place();
-  zones.zoneRibbonImage = ribbon;
-  zones.zoneNameText = kit::AddText(*ribbon.Get<Rect>(), "Name", Layout::Center({390, 60}), kit::Plain(36));
-  zones.zoneNameText->SetColor(Color::White);
+  zones.zoneRibbonImage = face;
+  zones.zoneNameText = kit::AddText(ribbon, "Name", Layout::Center({400, 62}), kit::Outlined(38, "1F3F9C", "1F3F9C"));
 }
 }  // namespace
 

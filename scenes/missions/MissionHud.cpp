@@ -85,23 +85,28 @@ void AddIntroduction(MissionsManager& missions, Scene& scene) {
   Group& content = canvas.Area().AddChild<Group>("Content", Layout::Fill());
   popup.visualParent = content;
   AddCover(content.Area(), "Shade");
-  Rect& panel = kit::AddPanel(content.Area(), "Introduction", Layout::Center({860, 860}),
+  Rect& panel = kit::AddPanel(content.Area(), "Introduction", Layout::Center({900, 960}),
                               LocalizationManager::GetString("MISSIONS"));
+  Rect& stage = kit::AddStage(panel, Layout::Top({784, 400}, 104));
+  kit::AddSpark(stage, {-340, 130}, 64);
+  kit::AddSpark(stage, {344, 104}, 74);
+  kit::AddSpark(stage, {-330, -140}, 44);
+  kit::AddSpark(stage, {322, -136}, 50);
   TextStyle lines = kit::Plain(54);
   lines.wraps = true;
   lines.smallestSize = 34;
-  kit::AddText(panel, "Text", Layout::Top({720, 170}, 130), lines, LocalizationManager::GetString("MISSION_INTRO"),
+  kit::AddText(panel, "Text", Layout::Top({760, 150}, 538), lines, LocalizationManager::GetString("MISSION_INTRO"),
                kit::Soft);
-  Button& button = kit::AddButton(panel, "Open missions", Layout::Bottom({560, 150}, 80), Hue::Mango,
+  Button& button = kit::AddButton(panel, "Open missions", Layout::Bottom({560, 160}, 76), Hue::Mango,
                                   LocalizationManager::GetString("PLAY"));
   kit::Breathe(button);
   popup.button = button;
-  float x = -230;
+  float x = -250;
   for (const BoostersManager::BoosterType type : BoostersManager::AllTypes) {
+    const Layout place = Layout::Center({256, 256}, {x, 176});
     popup.boosterIcons.push_back(
-        kit::AddPicture(canvas.Area(), "Booster", Layout::Center({200, 200}, {x, 20}), BoostersManager::PictureOf(type))
-            .Area());
-    x += 230;
+        kit::AddPicture(canvas.Area(), "Booster", place, BoostersManager::PictureOf(type)).Area());
+    x += 250;
   }
   missions.onboardingPopup = popup;
   object.SetActive(false);

@@ -11,9 +11,9 @@
 #include "game/meta/saga/map/SagaMapButton.h"
 #include "game/meta/saga/map/SagaMapShopButton.h"
 #include "game/ui/ButtonTween.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarLegacyGenericButton.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -155,7 +155,7 @@ void PaintRaised(Brush& brush, Vec2 size) {
 }
 
 Rect& AddLook(Rect& tab, const Tab& what) {
-  const std::string text = LocalizationManager::GetString(what.text);
+  const std::string text = Say(what.text);
   TextStyle flat = kit::Note(29), outlined = kit::Title(40);
   flat.wraps = false;
   outlined.outline = 5;
@@ -177,8 +177,7 @@ Rect& AddLook(Rect& tab, const Tab& what) {
 
 Rect& AddOldLook(Rect& tab, const Tab& what) {
   tab.Object().Add<Picture>().SetColor({0, 0, 0, 0.33f});
-  kit::AddText(tab, "Text", Layout::Center({150, 40}, {0, -64}), kit::Title(28),
-               LocalizationManager::GetString(what.text));
+  kit::AddText(tab, "Text", Layout::Center({150, 40}, {0, -64}), kit::Title(28), Say(what.text));
   return kit::AddPicture(tab, "Icon", Layout::Center({110, 110}, {0, 12}), what.picture).Area();
 }
 

@@ -16,10 +16,11 @@ namespace {
 struct Bubble {
   BoosterType type;
   const char* name;
+  const Hue& hue;
 };
-constexpr Bubble bubbles[] = {{BoosterType::Shield, "BOOSTER_SHIELD"},
-                              {BoosterType::Fever, "BOOSTER_FEVER"},
-                              {BoosterType::MidasHand, "BOOSTER_MIDASHAND"}};
+const Bubble bubbles[] = {{BoosterType::Shield, "BOOSTER_SHIELD", Hue::Lagoon},
+                          {BoosterType::Fever, "BOOSTER_FEVER", Hue::Coral},
+                          {BoosterType::MidasHand, "BOOSTER_MIDASHAND", Hue::Grape}};
 
 GameObject& AddTooltip(Rect& parent) {
   Picture& ground = parent.AddChild<Picture>("Tip", Layout::Top({330, 110}, -240));
@@ -34,7 +35,7 @@ GameObject& AddTooltip(Rect& parent) {
 
 void AddBubble(Rect& row, const Bubble& what, float x) {
   const Layout place = Layout::Center({204, 204}, {x, 0});
-  Button& button = kit::AddRoundButton(row, what.name, place, Hue::Milk, BoostersManager::PictureOf(what.type));
+  Button& button = kit::AddRoundButton(row, what.name, place, what.hue, BoostersManager::PictureOf(what.type));
   BoosterBubbleButton& bubble = button.Object().Add<BoosterBubbleButton>();
   bubble.boosterType = what.type;
   bubble.picture = button.Object().FindBelow<Picture>();

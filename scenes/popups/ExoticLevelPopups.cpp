@@ -10,17 +10,17 @@ using namespace game;
 
 static void Build(GameObject& object, const char* title, const char* text, const char* picture, const Hue& hue) {
   Rect& screen = kit::AddPopup(object);
-  Rect& panel = kit::AddPanel(screen, "Offer", Layout::Center({860, 1010}), LocalizationManager::GetString(title), hue);
-  kit::AddSunRays(panel, Layout::Top({520, 520}, 40), hue.top.WithAlpha(0.5f));
-  kit::AddPicture(panel, "Picture", Layout::Top({330, 330}, 130), picture);
+  Rect& panel = kit::AddPanel(screen, "Offer", Layout::Center({900, 1120}), LocalizationManager::GetString(title), hue);
+  Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 440}, 104), hue);
+  kit::AddPicture(stage, "Picture", Layout::Center({350, 350}), picture);
   TextStyle lines = kit::Plain(50);
   lines.wraps = true;
   lines.smallestSize = 34;
-  kit::AddText(panel, "Text", Layout::Top({740, 130}, 500), lines, LocalizationManager::GetString(text), kit::Soft);
+  kit::AddText(panel, "Text", Layout::Top({760, 140}, 578), lines, LocalizationManager::GetString(text), kit::Soft);
   ExoticLevelOffer& offer = screen.Object().Add<ExoticLevelOffer>();
-  offer.play = kit::AddButton(panel, "Play bonus", Layout::Bottom({560, 150}, 190), Hue::Mango,
+  offer.play = kit::AddButton(panel, "Play bonus", Layout::Bottom({560, 156}, 208), Hue::Mango,
                               LocalizationManager::GetString("PLAY"));
-  offer.skip = kit::AddButton(panel, "Skip", Layout::Bottom({460, 112}, 50), Hue::Milk,
+  offer.skip = kit::AddButton(panel, "Skip", Layout::Bottom({460, 112}, 66), Hue::Milk,
                               LocalizationManager::GetString("NO_THANKS"));
   object.Get<BoundPopupView>()->backButton = offer.skip;
   kit::Breathe(*offer.play);
@@ -28,10 +28,10 @@ static void Build(GameObject& object, const char* title, const char* text, const
 
 void AddExoticLevelPopups(Templates& templates) {
   templates.Add("Bonus level popup", [](GameObject& object) {
-    Build(object, "BONUS_LEVEL", "BONUS_LEVEL_TEXT", "icons/wrapped-gift", Hue::Leaf);
+    Build(object, "BONUS_LEVEL", "BONUS_LEVEL_TEXT", "icons/wrapped-gift!", Hue::Leaf);
   });
   templates.Add("Boss level popup", [](GameObject& object) {
-    Build(object, "BOSS_LEVEL", "BOSS_LEVEL_TEXT", "icons/skull-and-crossbones", Hue::Coral);
+    Build(object, "BOSS_LEVEL", "BOSS_LEVEL_TEXT", "icons/skull-and-crossbones!", Hue::Coral);
   });
 }
 

@@ -10,7 +10,6 @@
 #include "game/meta/saga/MissionsPanel.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/widgets/Widgets.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 
@@ -25,10 +24,8 @@ TextStyle Wrapped(float size) {
   return lines;
 }
 
-void AddRays(Rect& parent, const Layout& layout) {
-  Picture& rays = kit::AddSunRays(parent, layout, Color::Hex("FFC62E").WithAlpha(0.75f));
-  rays.Object().Add<Rotator>().rotationSpeed = 8;
-}
+// What the mission pays.
+Rect& AddPrizeStage(Rect& panel, float height) { return kit::AddShowcase(panel, Layout::Top({784, height}, 100)); }
 
 // ---- the missions tab ----
 
@@ -84,13 +81,15 @@ void BuildTab(GameObject& object) {
 
 void BuildObjective(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
-  Rect& panel = kit::AddPanel(screen, "Task", Layout::Center({860, 900}), Say("MISSIONS"));
+  Rect& panel = kit::AddPanel(screen, "Task", Layout::Center({900, 1040}), Say("MISSIONS"));
   MissionObjectiveScreen& task = screen.Object().Add<MissionObjectiveScreen>();
-  task.task = kit::AddText(panel, "Text", Layout::Top({740, 110}, 120), kit::Plain(72), "", kit::Ink);
-  AddRays(panel, Layout::Top({520, 520}, 180));
-  task.reward = kit::AddPicture(panel, "Reward", Layout::Top({260, 260}, 300), "icons/shield!");
-  task.rewardQuantity = kit::AddText(panel, "Quantity", Layout::Top({300, 90}, 510), kit::Title(84, Hue::Mango));
-  task.playButton = kit::AddButton(panel, "Start mission", Layout::Bottom({470, 150}, 70), Hue::Mango, Say("PLAY"));
+  Rect& stage = AddPrizeStage(panel, 480);
+  task.reward = kit::AddPicture(stage, "Reward", Layout::Center({350, 350}), "icons/shield!");
+  task.rewardQuantity =
+      kit::AddText(stage, "Quantity", Layout::Center({260, 130}, {170, -150}), kit::Gold(112), "", kit::GoldTop);
+  Rect& row = kit::AddRow(panel, "Row", Layout::Top({784, 150}, 606), Hue::Mango);
+  task.task = kit::AddText(row, "Text", Layout::Fill(20), kit::Plain(72), "", kit::Ink);
+  task.playButton = kit::AddButton(panel, "Start mission", Layout::Bottom({560, 160}, 76), Hue::Mango, Say("PLAY"));
   kit::Breathe(*task.playButton);
   object.Get<BoundPopupView>()->backButton = task.playButton;
 }
@@ -100,47 +99,51 @@ void BuildObjective(GameObject& object) {
 void AddWon(MissionLevelEndScreen& end, Rect& panel) {
   Rect& won = panel.AddPanel("Won", Layout::Fill());
   end.rewards = won;
-  AddRays(won, Layout::Top({760, 760}, 20));
-  end.reward = kit::AddPicture(won, "Reward", Layout::Top({380, 380}, 200), "icons/shield!");
-  end.quantityText = kit::AddText(won, "Quantity", Layout::Top({500, 170}, 590), kit::Gold(150), "", kit::GoldTop);
+  Rect& stage = AddPrizeStage(won, 720);
+  end.reward = kit::AddPicture(stage, "Reward", Layout::Center({420, 420}, {0, 70}), "icons/shield!");
+  end.quantityText =
+      kit::AddText(stage, "Quantity", Layout::Center({500, 190}, {0, -236}), kit::Gold(170), "", kit::GoldTop);
 }
 
 void AddMissed(MissionLevelEndScreen& end, Rect& panel) {
   Rect& missed = panel.AddPanel("Missed", Layout::Fill());
   end.missedPickupScene = missed;
-  end.percentText = kit::AddText(missed, "Percent", Layout::Top({740, 90}, 110), kit::Plain(66), "", kit::Ink);
-  const Layout picture = Layout::Top({300, 300}, 230);
-  end.missedReward = kit::AddPicture(missed, "Reward", picture, "icons/shield!");
-  end.missedReward->SetColor(Color::White.WithAlpha(0.25f));
-  end.filler = kit::AddPicture(missed, "Part", picture, "icons/shield!");
+  Rect& stage = AddPrizeStage(missed, 430);
+  const Layout picture = Layout::Center({290, 290}, {0, 46});
+  end.missedReward = kit::AddPicture(stage, "Reward", picture, "icons/shield!");
+  end.missedReward->SetColor(Color::White.WithAlpha(0.3f));
+  end.filler = kit::AddPicture(stage, "Part", picture, "icons/shield!");
   end.filler->SetFilling(Picture::Filling::Up);
+  end.percentText = kit::AddText(stage, "Percent", Layout::Center({740, 90}, {0, -160}), kit::Title(62));
   end.missedText = kit::AddText(missed, "Collected", Layout::Top({500, 90}, 552), kit::Plain(66), "", kit::Soft);
   end.missingPickupsButton = kit::AddButton(missed, "Get the rest", Layout::Top({680, 150}, 668), Hue::Grape,
-                                            Say("MISSION_GET_REST"), "glyphs/monitor-play");
+                                            Say("MISSION_GET_REST"), "icons/clapper-board!");
 }
 
 void BuildEnd(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
-  Rect& panel = kit::AddPanel(screen, "Result", Layout::Center({860, 1070}), Say("COMPLETED"));
+  Rect& panel = kit::AddPanel(screen, "Result", Layout::Center({900, 1100}), Say("COMPLETED"));
   MissionLevelEndScreen& end = screen.Object().Add<MissionLevelEndScreen>();
   end.title = panel.FindBelow<Label>();
   AddWon(end, panel);
   AddMissed(end, panel);
-  end.continueButton = kit::AddButton(panel, "Next", Layout::Bottom({470, 150}, 64), Hue::Mango, Say("NEXT"));
+  end.continueButton = kit::AddButton(panel, "Next", Layout::Bottom({500, 150}, 72), Hue::Mango, Say("NEXT"));
   object.Get<BoundPopupView>()->backButton = end.continueButton;
   end.confetti = screen.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
 }
 
 void BuildRevive(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
-  Rect& panel = kit::AddPanel(screen, "Offer", Layout::Center({860, 940}), Say("CONTINUE"), Hue::Coral);
+  Rect& panel = kit::AddPanel(screen, "Offer", Layout::Center({900, 1070}), Say("CONTINUE"), Hue::Coral);
   MissionReviveScreen& revive = screen.Object().Add<MissionReviveScreen>();
-  revive.reward = kit::AddPicture(panel, "Reward", Layout::Top({260, 260}, 110), "icons/shield!");
+  Rect& stage = AddPrizeStage(panel, 400);
+  revive.reward = kit::AddPicture(stage, "Reward", Layout::Center({310, 310}), "icons/shield!");
+  revive.progress = kit::AddBar(panel, "Progress", Layout::Top({640, 92}, 540));
   revive.currentPickupsQuantityText =
-      kit::AddText(panel, "Collected", Layout::Top({600, 90}, 390), kit::Plain(70), "", kit::Ink);
+      kit::AddText(revive.progress->Area(), "Collected", Layout::Fill(4), kit::Title(56, Hue::Leaf));
   revive.reviveButton =
-      kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 510), Hue::Grape, Say("REVIVE"), "glyphs/monitor-play");
-  revive.continueButton = kit::AddButton(panel, "Try again", Layout::Top({560, 118}, 716), Hue::Milk, Say("TRY_AGAIN"));
+      kit::AddButton(panel, "Revive", Layout::Top({640, 156}, 676), Hue::Grape, Say("REVIVE"), "icons/clapper-board!");
+  revive.continueButton = kit::AddButton(panel, "Try again", Layout::Top({560, 118}, 874), Hue::Milk, Say("TRY_AGAIN"));
   kit::AddCloseButton(panel).Object().Add<LeaveMissionButton>();
 }
 }  // namespace

@@ -40,7 +40,7 @@ Rect& AddPortrait(Rect& parent, const std::string& name, const Layout& layout) {
   portrait.frame->SetRounding(ring / 2);
   portrait.frame->SetMoulded(true);
   area.AddChild<Drawing>("Ground", Layout::Center({face, face})).SetPainter([](Brush& brush, Vec2 size) {
-    PaintDisc(brush, size, Color::Hex("FFE3BF"), Color::Hex("FFC489"));
+    PaintDisc(brush, size, kit::FaceTop, kit::FaceBottom);
   });
   portrait.picture = area.AddChild<Picture>("Face", Layout::Center({face, face}));
   portrait.picture->SetRounding(face / 2);
@@ -79,9 +79,9 @@ void AddLeague(PlayerProfilePopupView& view, Rect& head) {
 
 // ---- how far he has come ----
 
-PlayerProfileStatView AddStat(Rect& stats, const char* name, Vec2 corner, const Hue& hue, const char* sprite) {
+PlayerProfileStatView AddStat(Rect& stats, const char* name, Vec2 corner, const char* sprite) {
   Rect& row = kit::AddRow(stats, name, Layout::At(corner, {394, 146}, {}));
-  Rect& tile = kit::AddTile(row, "Tile", Layout::At({0, 0.5f}, {92, 92}, {24, 0}), hue, sprite);
+  Picture& picture = kit::AddPicture(row, "Picture", Layout::At({0, 0.5f}, {108, 108}, {16, 0}), sprite);
   const auto beside = [](float height, float y) {
     return Layout{{0, 0.5f}, {1, 0.5f}, {0, 0.5f}, {136, y}, {-168, height}};
   };
@@ -90,14 +90,14 @@ PlayerProfileStatView AddStat(Rect& stats, const char* name, Vec2 corner, const 
   kit::AddText(row, "Name", beside(40, 34), caption, Say(name), kit::Soft);
   TextStyle number = kit::Left(kit::Plain(58));
   number.thousands = AbbrevationUtility::ThousandsMark();
-  return {tile.Object().FindBelow<Picture>(), kit::AddText(row, "Value", beside(64, -20), number, "", kit::Ink)};
+  return {picture, kit::AddText(row, "Value", beside(64, -20), number, "", kit::Ink)};
 }
 
 void AddStats(PlayerProfilePopupView& view, Rect& stats) {
-  view.highestScore = AddStat(stats, "PROFILE_HIGHEST_SCORE", {0, 1}, Hue::Mango, "glyphs/crown");
-  view.totalScore = AddStat(stats, "PROFILE_TOTAL_SCORE", {1, 1}, Hue::Grape, "glyphs/star");
-  view.firstTryWins = AddStat(stats, "PROFILE_FIRST_TRY_WINS", {0, 0}, Hue::Leaf, "glyphs/target");
-  view.skinsUnlocked = AddStat(stats, "PROFILE_SKINS", {1, 0}, Hue::Coral, "glyphs/palette");
+  view.highestScore = AddStat(stats, "PROFILE_HIGHEST_SCORE", {0, 1}, "icons/crown!");
+  view.totalScore = AddStat(stats, "PROFILE_TOTAL_SCORE", {1, 1}, "icons/star!");
+  view.firstTryWins = AddStat(stats, "PROFILE_FIRST_TRY_WINS", {0, 0}, "icons/bullseye!");
+  view.skinsUnlocked = AddStat(stats, "PROFILE_SKINS", {1, 0}, "icons/artist-palette!");
 }
 
 // ---- his account ----

@@ -11,19 +11,19 @@ using namespace game;
 
 static void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
-  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 960}, {0, 60}), Say("SURVEY"), Hue::Lagoon);
-  kit::AddSunRays(panel, Layout::Top({520, 520}, 44), Hue::Mango.top.WithAlpha(0.5f));
-  kit::AddPicture(panel, "Picture", Layout::Top({290, 290}, 164), "icons/red-heart!");
+  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 1040}, {0, 60}), Say("SURVEY"), Hue::Lagoon);
+  Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 440}, 104), Hue::Lagoon);
+  kit::AddPicture(stage, "Picture", Layout::Center({330, 330}), "icons/red-heart!");
   TextStyle question = kit::Plain(54);
   question.wraps = true;
   question.smallestSize = 38;
-  kit::AddText(panel, "Text", Layout::Top({760, 150}, 540), question, Say("SURVEY_TEXT"), kit::Soft);
+  kit::AddText(panel, "Text", Layout::Top({760, 150}, 576), question, Say("SURVEY_TEXT"), kit::Soft);
 
   SurveyPopupView& view = object.Add<SurveyPopupView>();
   view.panel = panel;
-  view.okButton = kit::AddButton(panel, "OK", Layout::Bottom({480, 150}, 76), Hue::Mango, Say("OK"));
+  view.okButton = kit::AddButton(panel, "OK", Layout::Bottom({520, 156}, 76), Hue::Mango, Say("OK"));
   kit::Breathe(*view.okButton);
-  view.maybeLaterGroup = screen.AddChild<Group>("Later", Layout::Center({460, 112}, {0, -520}));
+  view.maybeLaterGroup = screen.AddChild<Group>("Later", Layout::Center({460, 112}, {0, -560}));
   view.maybeLaterButton =
       kit::AddButton(view.maybeLaterGroup->Area(), "Maybe later", Layout::Center({460, 112}), Hue::Milk, Say("LATER"));
 }

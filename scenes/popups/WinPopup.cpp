@@ -44,7 +44,7 @@ class WinningBall : public Component {
 };
 
 void AddBall(NewWinPanel& panel, Rect& perfect) {
-  kit::AddRays(perfect, Layout::Top({3000, 3000}, -1230), 0.55f);
+  kit::AddRays(perfect, Layout::Top({2300, 2300}, -880), 0.6f);
   constexpr float ball = 310;
   const Vec2 top{0.5f, 1}, foot{0.5f, 0};  // it stands on the word, whatever its size
   Rect& trophy = perfect.AddPanel("Trophy", {top, top, foot, {0, -125 - ball}, {ball, ball}});

@@ -44,21 +44,7 @@ Rect& AddScreen(GameObject& object) {
   return content;
 }
 
-// A violet window in the panel, with light in its middle.
-Rect& AddWindow(Rect& panel, float height) {
-  Rect& window = panel.AddPanel("Window", Layout::Top({852, height}, 96));
-  window.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("C9A6FF"), .rounding = 52, .light = 0.25f});
-    const auto disc = [&](float radius, Color color, float softness) {
-      const Vec2 middle = size * 0.5f, half = {radius, radius};
-      brush.Box(middle - half, middle + half,
-                {.top = color, .bottom = color, .rounding = radius, .softness = softness});
-    };
-    for (const float radius : {130, 178, 226}) disc(radius, Color::White.WithAlpha(0.12f), 0);
-    disc(170, Color::Hex("FFE4C4").WithAlpha(0.85f), 120);
-  });
-  return window;
-}
+Rect& AddWindow(Rect& panel, float height) { return kit::AddStage(panel, Layout::Top({852, height}, 96)); }
 
 // ---- the offer ----
 
@@ -74,7 +60,7 @@ void AddPrize(Rect& panel) {
   kit::AddSpark(window, {350, 132}, 74);
   kit::AddSpark(window, {-180, 172}, 44);
   kit::AddSpark(window, {202, 182}, 50);
-  kit::AddPicture(window, "Prize", Layout::Center({392, 414}, {0, 12}), "sprites/moulded/chest-epic-open");
+  kit::AddPicture(window, "Prize", Layout::Center({392, 414}, {0, 12}), "sprites/large/chest-epic-open");
   const Vec2 bottom{0.5f, 0};
   Rect& ribbon =
       kit::AddRibbon(window, "Ribbon", {bottom, bottom, {0.5f, 0.5f}, {0, 6}, {}}, Say("EPIC_PRIZE"), Hue::Coral, 860);
@@ -118,7 +104,7 @@ void BuildOffer(GameObject& object) {
   const Layout place = Layout::Top({560, 172}, 1178);
   offer.playFree = kit::AddButton(panel, "Start race", place, Hue::Mango, Say("START"));
   offer.playWithVideo =
-      kit::AddButton(panel, "Start race with video", place, Hue::Grape, Say("START"), "glyphs/monitor-play");
+      kit::AddButton(panel, "Start race with video", place, Hue::Grape, Say("START"), "icons/clapper-board!");
   offer.playWithVideo->Object().SetActive(false);
   for (const Ref<Button>& button : {offer.playFree, offer.playWithVideo}) {
     button->Object().FindBelow<Label>()->SetStyle(kit::Title(92, Hue::Mango));
@@ -136,7 +122,15 @@ struct Stand {
 };
 constexpr Stand stands[] = {{{264, 300}, 0, "FFD84A", "FF9A1A", "icons/1st-place-medal"},
                             {{264, 220}, -272, "EDEBFF", "B4ABE8", "icons/2nd-place-medal"},
-                            {{264, 160}, 272, "FFC08F", "E58248", "icons/3rd-place-medal"}};
+                            {{264, 176}, 272, "FFC08F", "E58248", "icons/3rd-place-medal"}};
+
+// A block whose top is seen from above.
+void PaintStand(Brush& brush, Vec2 size, Color top, Color bottom) {
+  constexpr float depth = 50;
+  brush.Box({}, size, {.top = top, .bottom = bottom, .rounding = 34, .shade = 0.1f});
+  const Color light = Mix(top, Color::White, 0.45f);
+  brush.Box({0, size.y - depth}, size, {.top = light, .bottom = light, .rounding = depth / 2, .light = 0.6f});
+}
 
 void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   Rect& window = AddWindow(panel, 640);
@@ -146,12 +140,10 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   for (const Stand& stand : stands) {
     const Vec2 ground{0.5f, 0};
     Rect& block = window.AddPanel("Stand", {ground, ground, ground, {stand.x, 0}, stand.size});
-    const BoxStyle look{
-        .top = Color::Hex(stand.top), .bottom = Color::Hex(stand.bottom), .rounding = 36, .light = 0.5f};
-    block.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([look](Brush& brush, Vec2 size) {
-      brush.Box({}, size, look);
+    block.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([&stand](Brush& brush, Vec2 size) {
+      PaintStand(brush, size, Color::Hex(stand.top), Color::Hex(stand.bottom));
     });
-    kit::AddPicture(block, "Medal", Layout::Top({124, 124}, 18), stand.medal);
+    kit::AddPicture(block, "Medal", Layout::Top({132, 132}, 44), stand.medal);
     const Vec2 top{0.5f, 1};
     end.placeParent.push_back(block.AddPanel("Place", {top, top, {0.5f, 0}, {0, 0}, {250, 250}}));
   }
@@ -178,7 +170,7 @@ void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& screen, Rect& panel) {
   }
   end.coinText = kit::AddText(strip, "Amount", Layout::Center({400, 140}, {110, 0}), kit::Gold(104), "", kit::GoldTop);
   end.multiplyButton =
-      kit::AddButton(panel, "Double", Layout::Bottom({560, 140}, 214), Hue::Grape, "x2", "glyphs/monitor-play");
+      kit::AddButton(panel, "Double", Layout::Bottom({560, 140}, 214), Hue::Grape, "x2", "icons/clapper-board!");
   end.multiplyButton->Clicked.Add(&end, &RaceModePopupEnd::DoubleRewardClicked);
   end.continueButton = kit::AddButton(panel, "Claim", Layout::Bottom({470, 132}, 56), Hue::Mango, Say("CLAIM"));
   end.continueButton->Clicked.Add(&end, &RaceModePopupEnd::ContinueClicked);
@@ -204,8 +196,8 @@ void BuildConsolation(GameObject& object) {
   Rect& screen = AddScreen(object);
   Rect& panel = kit::AddPanel(screen, "Beside", Layout::Center({940, 1220}), Say("RACE_OVER"), Hue::Coral);
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
-  Rect& window = AddWindow(panel, 400);
-  kit::AddPicture(window, "Prize", Layout::Center({350, 369}), "sprites/moulded/chest-open");
+  Rect& window = kit::AddShowcase(panel, Layout::Top({852, 400}, 96));
+  kit::AddPicture(window, "Prize", Layout::Center({370, 390}), "sprites/large/chest-open");
   TextStyle lines = kit::Plain(48);
   lines.wraps = true;
   kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), lines, Say("RACE_OVER_TEXT"), kit::Soft);

@@ -9,6 +9,7 @@
 #include "game/meta/rewards/SkinDatabase.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -73,8 +74,7 @@ void BuildCell(GameObject& object, Skin& skin) {
   AddLock(locked);
   skin.m_Locked = locked.Object();
   Rect& owned = AddField(cell, "Owned", Field("FFFFFF", "EBE3FC", "FFFFFF", 6));
-  kit::AddText(owned, "Text", Layout::Bottom({250, 40}, 14), kit::Note(28), LocalizationManager::GetString("OWNED"),
-               Color::Hex("9A8EC8"));
+  kit::AddText(owned, "Text", Layout::Bottom({250, 40}, 14), kit::Note(28), Say("OWNED"), Color::Hex("9A8EC8"));
   skin.m_BackGround = owned.Object();
   Rect& chosen = AddField(cell, "Chosen", Field("FFE08A", "FFC24A", "FF9A16", 9));
   AddCheck(chosen);
@@ -124,7 +124,7 @@ std::string NameInWords(const SkinData& skin) {
   std::ranges::transform(key, key.begin(), [](unsigned char letter) {
     return letter == ' ' ? '_' : static_cast<char>(std::toupper(letter));
   });
-  return LocalizationManager::Capitals(LocalizationManager::GetString(key));
+  return LocalizationManager::Capitals(Say(key));
 }
 
 }  // namespace scenes

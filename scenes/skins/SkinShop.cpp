@@ -76,7 +76,7 @@ void BuildPedestal(GameObject& object) {
       sculptor.paint = {Color::Hex(color), gloss};
       sculptor.AddPuck(radius, height, bevel, 72, 5);
     };
-    add("FFFFFF", 3.6f, 0.8f, 0.28f, -2.0f, 0.4f);
+    add("EFE8FF", 3.6f, 0.8f, 0.28f, -2.0f, 0.4f);
     add("FFC22E", 3.05f, 0.55f, 0.18f, -1.1f, 0.6f);
     add("FFDB70", 2.5f, 0.04f, 0.02f, -0.55f, 0.4f);
     return sculptor.Finish("pedestal");
@@ -129,10 +129,10 @@ class ChosenBall : public Component {
 };
 
 void AddStage(Rect& stage, Rect& sheet) {
-  for (const auto& [place, width] : {std::pair{Vec2{-370, 56}, 60.0f},
-                                     {Vec2{340, 86}, 76.0f},
-                                     {Vec2{280, -134}, 44.0f},
-                                     {Vec2{-308, -174}, 48.0f}}) {
+  for (const auto& [place, width] : {std::pair{Vec2{-370, 56}, 84.0f},
+                                     {Vec2{340, 86}, 110.0f},
+                                     {Vec2{280, -134}, 64.0f},
+                                     {Vec2{-308, -174}, 70.0f}}) {
     kit::AddSpark(stage, place, width);
   }
   Graphics::Portray("pedestal", Template::Named("Pedestal"), 4, 768);
@@ -177,11 +177,10 @@ void PaintOpenTab(Brush& brush, Vec2 size) {
 void AddTab(SkinShopView& view, Rect& row, const Page& page) {
   Button& tab = row.AddChild<Button>(page.title, Layout::Center({180, 100}));
   tab.Area().AddChild<Drawing>("Ground", Layout::Fill()).SetPainter(PaintTab);
-  kit::AddPicture(tab.Area(), "Picture", Layout::Center({70, 70}), page.picture)
-      .SetColor(Color::White.WithAlpha(0.85f));
+  kit::AddPicture(tab.Area(), "Picture", Layout::Center({84, 84}), page.picture);
   Drawing& open = tab.Area().AddChild<Drawing>("Open", Layout::Fill());
   open.SetPainter(PaintOpenTab);
-  kit::AddPicture(open.Area(), "Picture", Layout::Center({64, 64}, {0, 15}), std::string(page.picture) + "!");
+  kit::AddPicture(open.Area(), "Picture", Layout::Center({72, 72}, {0, 14}), std::string(page.picture) + "!");
   kit::AddText(open.Area(), "Title", Layout::Bottom({170, 34}, 4), kit::Title(25), Say(page.title));
   Label& news = kit::AddBadge(tab.Area(), "New", Layout::TopRight({44, 44}, {-10, -14}));
   news.SetText("!");
@@ -191,6 +190,8 @@ void AddTab(SkinShopView& view, Rect& row, const Page& page) {
 }
 
 // ---- ways to win a ball ----
+
+constexpr float waysHeight = 236;
 
 template <class Kind>
 Kind& AddWay(SkinButtonHolder& holder, Button& button) {
@@ -210,7 +211,7 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   way.m_BuyButtonTxt->SetStyle(digits);
   kit::AddText(buy.Area(), "What", Layout::Top({440, 40}, -42), kit::Note(30), Say("SKINS_RANDOM"), kit::Soft);
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, -12}), Hue::Grape, "+0",
-                                 "glyphs/monitor-play");
+                                 "icons/clapper-board!");
   AddWay<CurrencyRVBuyButton>(holder, video).m_CurrencyRvData = {Prices::All().m_GainCurrency};
 }
 
@@ -220,7 +221,7 @@ void AddVideoWay(SkinButtonHolder& holder, Rect& place) {
   way.m_BuyButtonTxt = nullptr;
   Rect& face = *button.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
   Rect& ready = face.AddPanel("Ready", Layout::Fill());
-  kit::AddPicture(ready, "Picture", Layout::At({0, 0.5f}, {72, 72}, {56, 0}), "glyphs/monitor-play");
+  kit::AddPicture(ready, "Picture", Layout::At({0, 0.5f}, {72, 72}, {56, 0}), "icons/clapper-board!");
   kit::AddText(ready, "Text", Layout::At({1, 0.5f}, {380, 90}, {36, 0}), kit::Title(64, Hue::Grape), Say("UNLOCK"));
   Rect& waiting = face.AddPanel("Waiting", Layout::Fill());
   kit::AddPicture(waiting, "Picture", Layout::At({0, 0.5f}, {72, 72}, {56, 0}), "glyphs/clock");
@@ -245,7 +246,7 @@ void AddSeasonHint(Rect& place) {
 }
 
 SkinButtonHolder& AddWays(Rect& page, ESkinType type) {
-  Rect& place = page.AddPanel("Ways", Layout::Bottom({1080, 190}, 0));
+  Rect& place = page.AddPanel("Ways", Layout::Bottom({1080, waysHeight}, 0));
   SkinButtonHolder& holder = place.Object().Add<SkinButtonHolder>();
   holder.m_SkinType = type;
   if (type == ESkinType::RV) {
@@ -271,7 +272,7 @@ void PaintFoot(Brush& brush, Vec2 size) {
 }
 
 void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
-  constexpr float tabs = 184, ways = 190;
+  constexpr float tabs = 184, ways = waysHeight;
   Rect& page = sheet.AddPanel("Page", Layout::Fill());
   Rect& window = page.AddPanel("Window", {{0, 0}, {1, 1}, {0.5f, 0}, {0, ways}, {0, -tabs - ways}});
   SkinParent& balls = window.Object().Add<SkinParent>();

@@ -54,10 +54,10 @@ class StartServices : public Component {
 
 void AddSounds(GameObject& object) {
   SagaMapSoundManager& sounds = object.Add<SagaMapSoundManager>();
-  for (int cue = 0; cue <= static_cast<int>(SagaMapSoundEffectType::FeverBreak); ++cue) {
-    const auto type = static_cast<SagaMapSoundEffectType>(cue);
-    Sound& sound = object.AddChild(NameOf(type)).Add<Sound>();
-    sound.SetClip(NameOf(type));
+  for (const auto& [name, value] : NamesOf(SagaMapSoundEffectType()).entries) {
+    const auto type = static_cast<SagaMapSoundEffectType>(value);
+    Sound& sound = object.AddChild(name).Add<Sound>();
+    sound.SetClip(name);
     if (type == SagaMapSoundEffectType::FeverBreak) sound.SetVolume(0.5f);  // always together with another loud one
     sounds.soundsList0.push_back({.soundEffectType = type, .soundAudioSource = sound});
   }

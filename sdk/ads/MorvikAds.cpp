@@ -156,9 +156,9 @@ const char* ReplacementReason() {
   const auto cpm = [&](AdFormat format) {
     return provider.IsLoaded(format) ? provider.Info(format).revenue.value_or(0) : 0;
   };
-  const auto rules = RemoteTuning::Item<AdFrequencyConfiguration>();
   if (!provider.IsLoaded(AdFormat::Interstitial)) return nullptr;
   if (MorvikAds::Debug::forceInterstitialAsRewarded) return "debug_force_fs_instead_of_rv";
+  const auto rules = RemoteTuning::Item<AdFrequencyConfiguration>();
   if (rules.enableReplaceRewardedIfNotLoaded && !provider.IsLoaded(AdFormat::RewardedVideo)) return "rv_not_loaded";
   const bool earnsMore = cpm(AdFormat::Interstitial) > cpm(AdFormat::RewardedVideo);
   return rules.enableReplaceRewardedIfInterstitialCpmHigher && earnsMore ? "fs_higher_cpm" : nullptr;
@@ -267,9 +267,9 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
     completed(watched);
   });
 }
-bool MorvikAds::RewardedVideo::IsAvailable() {
+bool MorvikAds::RewardedVideo::IsAvailable() {  // some ask in each frame: what is quick to know comes first
   return manager &&
-         (Debug::skipRewardedVideos || ReplacementReason() || manager->provider->IsLoaded(AdFormat::RewardedVideo));
+         (Debug::skipRewardedVideos || manager->provider->IsLoaded(AdFormat::RewardedVideo) || ReplacementReason());
 }
 void MorvikAds::RewardedVideo::ButtonShown(const std::string& placement) {
   WhenReady([placement] { AnalyticsManager::TrackAd("rv_trigger", placement); });

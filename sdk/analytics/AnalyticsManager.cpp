@@ -1,17 +1,13 @@
 #include "sdk/analytics/AnalyticsManager.h"
 
-#include <unistd.h>
-
 #include <algorithm>
-#include <cmath>
-#include <fstream>
 
 #include "base/Log.h"
 #include "engine/platform/AppEvents.h"
-#include "engine/platform/Clock.h"
 #include "sdk/analytics/AnalyticsEventTimer.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
+#include "sdk/analytics/ScenePerformance.h"
 #include "sdk/core/SettingsAsset.h"
 
 namespace sdk {
@@ -29,56 +25,6 @@ Game& Current() {
   return game;
 }
 
-double MegabytesInUse() {  // by the game
-  std::ifstream file("/proc/self/statm");
-  double all = 0, resident = 0;
-  file >> all >> resident;
-  return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1024 * 1024);
-}
-
-double DeviceMegabytes(const std::string& what) {  // "MemTotal:", "MemAvailable:"
-  std::ifstream file("/proc/meminfo");
-  for (std::string line; std::getline(file, line);) {
-    if (line.starts_with(what)) return std::atof(line.c_str() + what.size()) / 1024;
-  }
-  return 0;
-}
-
-// Times of the frames of a scene, and the memory that it needs.
-struct ScenePerformance : base::Referable {
-  explicit ScenePerformance(std::string name) : scene(std::move(name)) {
-    engine::AppEvents::Frame.Add(this, &ScenePerformance::AddFrame);
-    engine::AppEvents::Pause.Add(this, [this](bool) { wasAway = true; });
-    AddMemory();
-  }
-  void AddFrame() {
-    const double seconds = engine::Clock::RealFrameTime();
-    if (seconds <= 0 || std::exchange(wasAway, false)) return;
-    const double fps = 1 / seconds;
-    ++frames;
-    time += seconds;
-    sum += fps;
-    squares += fps * fps;
-    lowest = std::min(lowest, fps);
-    highest = std::max(highest, fps);
-    bad += fps < 30;
-    terrible += fps < 15;
-    if (time >= 10 * looks) AddMemory();
-  }
-  void AddMemory() {
-    const double used = MegabytesInUse();
-    ++looks;
-    memory += used;
-    leastMemory = std::min(leastMemory, used);
-    mostMemory = std::max(mostMemory, used);
-  }
-  std::string scene;
-  bool wasAway = false;  // the player, since the frame before
-  int frames = 0, bad = 0, terrible = 0;
-  double time = 0, sum = 0, squares = 0, lowest = 1e9, highest = 0;
-  int looks = 0;  // at the memory
-  double memory = 0, leastMemory = 1e9, mostMemory = 0;
-};
 std::unique_ptr<ScenePerformance> performance;
 
 Value TextOr(const std::string& text, const char* otherwise = nullptr) {
@@ -176,8 +122,7 @@ void AnalyticsManager::TrackItemTransaction(const ItemTransactionParameters& p) 
 }
 
 void AnalyticsManager::TrackFunnel(const std::string& name, const std::string& step, const Properties& context) {
-  const auto settings = SettingsAsset::Load<AnalyticsSettings>();
-  const std::vector<Funnel> funnels = settings ? settings->funnels : std::vector<Funnel>();
+  const std::vector<Funnel> funnels = SettingsAsset::LoadOrDefault<AnalyticsSettings>().funnels;
   const auto funnel = std::ranges::find(funnels, name, &Funnel::name);
   if (funnel == funnels.end()) {
     return base::LogError(
@@ -228,26 +173,9 @@ void AnalyticsManager::StartScenePerformance(const std::string& scene) {
 
 void AnalyticsManager::StopScenePerformance() {
   const auto done = std::move(performance);
-  if (!done || done->frames == 0) return;
-  const double average = done->sum / done->frames;
-  const double memory = done->memory / done->looks;
-  const double all = std::max(DeviceMegabytes("MemTotal:"), 1.0), used = all - DeviceMegabytes("MemAvailable:");
-  PerformanceTracked.Raise(done->bad, done->terrible);
-  Track("performance_metrics", {{"measurement_type", "scene"},
-                                {"measurement_context", done->scene},
-                                {"measurement_duration", static_cast<int>(done->time * 1000)},
-                                {"average_fps", average},
-                                {"min_fps", done->lowest},
-                                {"max_fps", done->highest},
-                                {"variance_fps", std::max(done->squares / done->frames - average * average, 0.0)},
-                                {"bad_frames", done->bad},
-                                {"terrible_frames", done->terrible},
-                                {"average_memory_usage_mbyte", std::lround(memory)},
-                                {"min_memory_usage_mbyte", std::lround(done->leastMemory)},
-                                {"max_memory_usage_mbyte", std::lround(done->mostMemory)},
-                                {"average_memory_usage_percentage", 100 * memory / all},
-                                {"sys_mem_usage_mbyte", std::lround(used)},
-                                {"sys_mem_usage_percentage", 100 * used / all}});
+  if (!done || done->Frames() == 0) return;
+  PerformanceTracked.Raise(done->BadFrames(), done->TerribleFrames());
+  Track("performance_metrics", done->ToProperties());
 }
 
 }  // namespace sdk

@@ -1,8 +1,6 @@
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 
-#include <algorithm>
-#include <cctype>
-
+#include "base/Letters.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/Uuid.h"
 
@@ -16,7 +14,7 @@ std::string AnalyticsUserIdHelper::GetUserId() {
   if (!Preferences::Has(key)) Preferences::Set(key, NewUuid());
   std::string id = Preferences::GetText(key);
   if (!Preferences::Has(normalized)) {  // older versions stored capitals
-    std::ranges::transform(id, id.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+    id = base::ToLower(id);
     Preferences::Set(key, id);
     Preferences::Set(normalized, 1);
   }

@@ -1,22 +1,16 @@
 #include "sdk/analytics/DeviceUtils.h"
 
-#include <cstdlib>
-
 #include "base/Time.h"
 #include "engine/platform/Device.h"
+#include "sdk/core/LocaleService.h"
 
 namespace sdk {
 
 // From "de_AT.UTF-8" the part "AT".
 std::string PrivacyUtils::GetLocale() {
-  for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-    const char* setting = std::getenv(variable);
-    if (!setting || !*setting) continue;
-    const std::string text = setting;
-    const std::size_t start = text.find('_');
-    return start == text.npos ? "" : text.substr(start + 1, text.find_first_of(".@", start) - start - 1);
-  }
-  return "";
+  const std::string tag = LocaleService::DeviceTag();
+  const std::size_t start = tag.find('_');
+  return start == tag.npos ? "" : tag.substr(start + 1, tag.find_first_of(".@", start) - start - 1);
 }
 
 // The inset that counts is the one at the top.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "base/Record.h"
 #include "sdk/core/Crypto.h"
@@ -59,11 +60,11 @@ const std::set<std::string> impressionEvents = {
 // "Level Type" becomes "level_type"; empty when that is no valid name.
 std::string ContextName(const std::string& name) {
   std::string valid;
-  for (const char c : name) {
-    const char lower = c == ' ' ? '_' : static_cast<char>(c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c);
-    const bool letter = (lower >= 'a' && lower <= 'z') || lower == '_';
-    if (!letter && (valid.empty() || lower < '0' || lower > '9')) return "";
-    valid += lower;
+  for (char c : base::ToLower(name)) {
+    if (c == ' ') c = '_';
+    const bool isLetter = (c >= 'a' && c <= 'z') || c == '_';
+    if (!isLetter && (valid.empty() || c < '0' || c > '9')) return "";
+    valid += c;
   }
   return valid;
 }
@@ -91,10 +92,8 @@ void AddText(Properties& values, const char* name, const std::string& text) {
 
 // "A1-b2" becomes "a1b2".
 std::string PlainId(const std::string& id) {
-  std::string plain;
-  for (const char c : id) {
-    if (c != '-') plain += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-  }
+  std::string plain = base::ToLower(id);
+  std::erase(plain, '-');
   return plain;
 }
 

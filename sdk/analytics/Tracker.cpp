@@ -22,8 +22,7 @@ namespace sdk {
 namespace fs = std::filesystem;
 
 static LogCategory& Log() {
-  static LogContext& context = *new LogContext("AnalyticsLogger");
-  static LogCategory& log = context.GetOrCreateCategory("Main");
+  static LogCategory& log = *new LogCategory("AnalyticsLogger.Main");
   return log;
 }
 

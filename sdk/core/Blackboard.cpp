@@ -12,8 +12,7 @@ namespace {
 using Texts = std::map<std::string, std::string>;  // each value as JSON
 
 LogCategory& Log() {
-  static LogContext& context = *new LogContext("BlackboardLogger");
-  static LogCategory& log = context.GetOrCreateCategory("Main");
+  static LogCategory& log = *new LogCategory("BlackboardLogger.Main");
   return log;
 }
 

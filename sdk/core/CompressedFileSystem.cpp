@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "base/Blank.h"
+#include "base/Letters.h"
 #include "base/Task.h"
 #include "engine/platform/Files.h"
 #include "sdk/core/Crypto.h"

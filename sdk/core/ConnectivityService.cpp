@@ -1,8 +1,6 @@
 #include "sdk/core/ConnectivityService.h"
 
-#include <algorithm>
-#include <cctype>
-
+#include "base/Letters.h"
 #include "base/MainThread.h"
 #include "engine/platform/Device.h"
 #include "sdk/core/LogCategory.h"
@@ -87,9 +85,7 @@ base::SharedTask<bool> ConnectivityProbeProvider::Probe() const {
   const HttpRequest request{.url = settings_.url, .timeoutSeconds = static_cast<double>(settings_.timeoutSeconds)};
   try {
     const HttpResponse response = co_await Http::Send(request).Anywhere();
-    const auto sameLetter = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-    const auto found = std::ranges::search(response.body, expected, sameLetter);
-    co_return response.IsSuccess() && (expected.empty() || !found.empty());
+    co_return response.IsSuccess() && base::HasInAnyCase(response.body, expected);
   } catch (const std::exception&) {
     co_return false;
   }

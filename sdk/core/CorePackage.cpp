@@ -13,14 +13,9 @@
 namespace sdk {
 using Services = MorvikTevlaServices;
 
-static CoreSettings Settings() {
-  const auto settings = SettingsAsset::Load<CoreSettings>();
-  return settings ? *settings : CoreSettings();
-}
-
 void CorePackage::Bootstrap() {
   if (Services::IsRegistered<PackageRegistry>()) return;
-  const CoreSettings settings = Settings();
+  const auto settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   Services::Add<DiagnosticsService>(
       std::make_shared<DiagnosticsService>(settings.logVerbosity, settings.logAddTimestamp));
   Services::Add<PackageRegistry>(std::make_shared<PackageRegistry>());
@@ -36,7 +31,7 @@ void CorePackage::ShutdownPackages() {
 }
 
 void CorePackage::Initialize() {
-  const CoreSettings settings = Settings();
+  const auto settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   const auto lifecycle = std::make_shared<OstraLifecycleService>();
   lifecycle->OnApplicationQuitEvent.Add([] { ShutdownPackages(); });
   Services::Add<OstraLifecycleService>(lifecycle);

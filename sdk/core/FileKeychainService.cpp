@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "base/Blank.h"
+#include "base/Letters.h"
 #include "base/Record.h"
 #include "base/Time.h"
 #include "engine/platform/Files.h"

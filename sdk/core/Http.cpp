@@ -8,6 +8,8 @@
 #include <mutex>
 #include <thread>
 
+#include "base/Letters.h"
+
 namespace sdk {
 namespace {
 
@@ -62,10 +64,8 @@ struct Transfer {
       const std::size_t code = line.find(' '), reason = line.find(' ', code + 1);
       if (reason != line.npos) response.reason = line.substr(reason + 1);
     } else if (const std::size_t colon = line.find(':'); colon != line.npos) {
-      std::string name = line.substr(0, colon);
-      std::ranges::transform(name, name.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
       const std::size_t value = line.find_first_not_of(" \t", colon + 1);
-      response.headers.emplace_back(name, value == line.npos ? "" : line.substr(value));
+      response.headers.emplace_back(base::ToLower(line.substr(0, colon)), value == line.npos ? "" : line.substr(value));
     }
     return count;
   }

@@ -1,9 +1,9 @@
 #include "sdk/core/LocaleService.h"
 
-#include <strings.h>
-
 #include <algorithm>
 #include <cstdlib>
+
+#include "base/Letters.h"
 
 namespace sdk {
 
@@ -33,7 +33,7 @@ std::string LocaleService::Normalize(std::string tag) {
       break;
     }
   }
-  return strcasecmp(tag.c_str(), "und") == 0 ? "" : tag;
+  return base::IsSameInAnyCase(tag, "und") ? "" : tag;
 }
 
 }  // namespace sdk

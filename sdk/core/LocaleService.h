@@ -15,9 +15,9 @@ class LocaleService : public base::Referable {
 
   // "en_US.UTF-8" gives "en-US"; extensions and "und" are dropped.
   static std::string Normalize(std::string tag);
+  static std::string DeviceTag();  // as the device writes it: "en_US.UTF-8"; may be empty
 
  private:
-  static std::string DeviceTag();
   void Refresh(bool) { locale_ = Normalize(source_()); }
   std::function<std::string()> source_;
   std::string locale_;

@@ -2,8 +2,8 @@
 
 #include <ctime>
 
-#include "base/Blank.h"
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
 
@@ -73,8 +73,7 @@ LogCategory& LogContext::GetOrCreateCategory(const std::string& name, LogChannel
 }
 
 LogCategory& CoreLog() {
-  static LogContext& context = *new LogContext("CoreLogger");
-  static LogCategory& core = context.GetOrCreateCategory("Core");
+  static LogCategory& core = *new LogCategory("CoreLogger.Core");
   return core;
 }
 

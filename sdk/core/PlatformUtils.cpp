@@ -5,10 +5,7 @@
 namespace sdk {
 
 static const CoreSettings& Settings() {
-  static const CoreSettings settings = [] {
-    const auto found = SettingsAsset::Load<CoreSettings>();
-    return found ? *found : CoreSettings();
-  }();
+  static const auto settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   return settings;
 }
 

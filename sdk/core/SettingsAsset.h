@@ -21,6 +21,11 @@ class SettingsAsset {
     const bool found = !json.empty() && base::FromJson(json, *settings);
     return cached.settings = found ? settings : nullptr;
   }
+  template <class T>
+  static T LoadOrDefault() {  // then a copy, with the constructor's values
+    const auto settings = Load<T>();
+    return settings ? *settings : T();
+  }
   static void ClearCache() { ++generation_; }
 
  private:

@@ -1,18 +1,11 @@
 #include "sdk/core/TextExtensions.h"
 
+#include "base/Letters.h"
 #include "sdk/core/Crypto.h"
 
 namespace sdk {
 
-std::string ToHexString(std::string_view bytes) {
-  std::string text;
-  for (const char byte : bytes) {
-    text += "0123456789ABCDEF"[static_cast<unsigned char>(byte) >> 4];
-    text += "0123456789ABCDEF"[byte & 15];
-  }
-  return text;
-}
-
+std::string ToHexString(std::string_view bytes) { return base::ToUpper(Crypto::ToHex(bytes)); }
 std::string ToSha1(std::string_view text) { return ToHexString(Crypto::Sha1(text)); }
 
 std::string TruncateToBytes(std::string_view text, std::size_t maxBytes) {

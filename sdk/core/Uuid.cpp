@@ -1,23 +1,15 @@
 #include "sdk/core/Uuid.h"
 
-#include <openssl/rand.h>
-
-#include <array>
-#include <stdexcept>
+#include "sdk/core/Crypto.h"
 
 namespace sdk {
 
 std::string NewUuid() {
-  std::array<unsigned char, 16> bytes;
-  if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw std::runtime_error("no random numbers");
-  bytes[6] = static_cast<unsigned char>((bytes[6] & 0x0F) | 0x40);
-  bytes[8] = static_cast<unsigned char>((bytes[8] & 0x3F) | 0x80);
-  std::string text;
-  for (std::size_t i = 0; i < bytes.size(); ++i) {
-    if (i == 4 || i == 6 || i == 8 || i == 10) text += '-';
-    text += "0123456789abcdef"[bytes[i] >> 4];
-    text += "0123456789abcdef"[bytes[i] & 15];
-  }
+  std::string bytes = Crypto::RandomBytes(16);
+  bytes[6] = static_cast<char>((bytes[6] & 0x0F) | 0x40);
+  bytes[8] = static_cast<char>((bytes[8] & 0x3F) | 0x80);
+  std::string text = Crypto::ToHex(bytes);
+  for (const std::size_t end : {20u, 16u, 12u, 8u}) text.insert(end, "-");
   return text;
 }
 

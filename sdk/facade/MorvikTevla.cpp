@@ -11,17 +11,6 @@
 
 namespace sdk {
 
-StartState& StartState::Get() {
-  static StartState state;
-  return state;
-}
-
-void StartState::Finish(MorvikTevlaInitCallbackResult wanted) {
-  result = std::move(wanted);
-  for (const auto& send : std::exchange(earlyEvents, {})) send();
-  std::exchange(initFinished, {}).Raise(*result);
-}
-
 const MorvikTevla::InitResult* MorvikTevla::FinishedResult() {
   const auto& result = StartState::Get().result;
   return result ? &*result : nullptr;
@@ -70,8 +59,7 @@ void MorvikTevla::OnGameStarted(const GameStartedParameters& parameters) {
   if (!FinishedResult()) {
     base::LogError(
         "OnGameStarted is called too early. Please subscribe to MorvikTevla.SubscribeOnInitFinishedEvent and wait "
-        "until "
-        "the Morvik Tevla is initialized.");
+        "until the Morvik Tevla is initialized.");
   }
   AnalyticsManager::TrackGameStarted(parameters);
 }

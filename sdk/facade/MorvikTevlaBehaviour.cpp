@@ -32,9 +32,9 @@ bool Succeeds(const char* step, const std::function<void()>& run) {
 MediationType ChosenMediation() { return RemoteTuning::Item<AdMediationConfiguration>().mediation; }
 
 void StartAnalytics(const Consent& consent) {
-  const auto settings = SettingsAsset::Load<AnalyticsSettings>();
   MorvikAnalyticsManager::SetMediation(ChosenMediation() == MediationType::Lyr ? "lyr" : "maxads");
-  MorvikAnalyticsManager::Init(RemoteTuning::Item<AnalyticsConfig>(), settings ? *settings : AnalyticsSettings());
+  MorvikAnalyticsManager::Init(RemoteTuning::Item<AnalyticsConfig>(),
+                               SettingsAsset::LoadOrDefault<AnalyticsSettings>());
   StartState::Get().vendors.attribution->Initialize(consent);
 }
 

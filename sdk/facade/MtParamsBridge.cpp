@@ -1,7 +1,6 @@
 #include "sdk/facade/MtParamsBridge.h"
 
-#include <cctype>
-
+#include "base/Letters.h"
 #include "engine/platform/Device.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
@@ -14,10 +13,7 @@ namespace sdk {
 
 // "pt-BR" gives "PT".
 static std::string LanguageOf(const std::string& locale) {
-  std::string language;
-  for (const char c : locale.substr(0, locale.find_first_of("-_", 1))) {
-    language += static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
-  }
+  const std::string language = base::ToUpper(locale.substr(0, locale.find_first_of("-_", 1)));
   return language == "IV" ? "" : language;
 }
 

@@ -3,8 +3,7 @@
 namespace sdk {
 
 LogCategory& AdsLog() {
-  static LogContext& context = *new LogContext("MorvikTevla");
-  static LogCategory& ads = context.GetOrCreateCategory("Ads");
+  static LogCategory& ads = *new LogCategory("MorvikTevla.Ads");
   return ads;
 }
 

@@ -6,6 +6,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "base/Letters.h"
 #include "base/MainThread.h"
 #include "base/Record.h"
 #include "sdk/lyr/LyrLogger.h"
@@ -19,11 +20,6 @@ std::string LyrAdInfo::ToText() const {
 std::string LyrErrorInfo::ToText() const { return base::Format("[ErrorInfo code: {0}, message: {1}]", code, message); }
 
 // ---- the values of an event ----
-
-static std::string Lower(std::string text) {
-  for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-  return text;
-}
 
 // A number as people write it: " 1,200 ", "(5)", "7-", "1e3".
 static std::optional<double> ParseNumber(std::string text) {
@@ -59,7 +55,7 @@ std::string LyrEventValues::GetText(const std::string& key, const std::string& o
   return text;
 }
 bool LyrEventValues::GetBool(const std::string& key, bool otherwise) const {
-  const std::string text = Lower(GetText(key));
+  const std::string text = base::ToLower(GetText(key));
   return text == "true" || (text != "false" && otherwise);
 }
 int LyrEventValues::GetInt(const std::string& key, int otherwise) const {

@@ -1,9 +1,8 @@
 #include "sdk/lyr/LyrWrapper.h"
 
-#include <strings.h>
-
 #include <memory>
 
+#include "base/Letters.h"
 #include "base/Ref.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/facade/StartState.h"
@@ -17,7 +16,7 @@ namespace {
 // What the advert was for; empty when the player did not say it.
 std::string PromotedApp(const AdIncident& incident) {
   const bool isNamed = incident.reportReasons.find("USER_DEFINED_APP") != std::string::npos &&
-                       strcasecmp(incident.userDefinedApplication.c_str(), "Unknown") != 0;
+                       !base::IsSameInAnyCase(incident.userDefinedApplication, "Unknown");
   return isNamed ? incident.userDefinedApplication : "";
 }
 

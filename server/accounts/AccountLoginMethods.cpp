@@ -2,13 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Errors.h"
-#include "server/accounts/legacy/MigratedGameLegacyDeviceId.h"
-#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
-#include "server/core/LegacyMigration.h"
-#include "server/core/NakamaDeviceId.h"
-#include "server/core/NakamaLogger.h"
-
 namespace server {
 
 int AccountLoginMethods::ProviderCount(const Account& account) {
@@ -26,27 +19,6 @@ int AccountLoginMethods::OtherDeviceCount(const Account& account, const std::set
 
 bool AccountDevices::Contains(const Account& account, const std::string& deviceId) {
   return !deviceId.empty() && std::ranges::find(account.Devices, deviceId, &Device::Id) != account.Devices.end();
-}
-
-std::optional<base::Date> AccountCreatedAt::ToNullable(const base::Date& utc) {
-  return utc.Ticks() > base::Date::FromUnixSeconds(0).Ticks() ? std::optional(utc) : std::nullopt;
-}
-
-std::set<std::string> ThisDeviceIds::Collect(IIdentityService& identity, const NakamaSettingsAsset& settings) {
-  std::set<std::string> ids{NakamaDeviceId::Get(settings, identity), NakamaDeviceId::GetLegacy(settings, identity),
-                            StickyIdDeviceMigrator::PendingUnlink(), StickyIdDeviceMigrator::AbandonedUnlink(),
-                            MigratedGameLegacyDeviceId::Value()};
-  if (const auto migrator = LegacyDeviceMigratorRegistry::Registered()) {
-    try {
-      ids.insert(migrator->GetLegacyDeviceId());
-    } catch (...) {
-      NakamaLogger::Auth().Warn(
-          "The game legacy migrator threw reading its device id; it is not counted as this device ({}).",
-          base::MessageOf(std::current_exception()));
-    }
-  }
-  ids.erase("");
-  return ids;
 }
 
 }  // namespace server

@@ -3,8 +3,6 @@
 #include <string>
 
 #include "server/core/Account.h"
-#include "server/core/IIdentityService.h"
-#include "server/core/NakamaSettingsAsset.h"
 
 namespace server {
 
@@ -19,17 +17,6 @@ class AccountLoginMethods {
 class AccountDevices {
  public:
   static bool Contains(const Account& account, const std::string& deviceId);
-};
-
-class AccountCreatedAt {
- public:
-  static std::optional<base::Date> ToNullable(const base::Date& utc);  // none when the server did not say
-};
-
-// Every id under which an account may know this device. Main thread.
-class ThisDeviceIds {
- public:
-  static std::set<std::string> Collect(IIdentityService& identity, const NakamaSettingsAsset& settings);
 };
 
 }  // namespace server

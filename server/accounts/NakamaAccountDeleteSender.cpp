@@ -1,12 +1,11 @@
 #include "server/accounts/NakamaAccountDeleteSender.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/IAccountClient.h"
-#include "server/core/AnyCase.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/TimeLimit.h"
 
@@ -29,7 +28,7 @@ bool MayHaveReachedTheServer(const std::exception_ptr& error) {
 bool IsAccountGone(const std::exception_ptr& error) {
   if (HasStatus(error, StatusCode::NotFound)) return true;
   if (!HasStatus(error, StatusCode::Unauthenticated) && !HasStatus(error, StatusCode::PermissionDenied)) return false;
-  return HasInAnyCase(base::As<base::RpcError>(error)->detail, "account deleted");
+  return base::HasInAnyCase(base::As<base::RpcError>(error)->detail, "account deleted");
 }
 
 Result Tell(Status status, std::exception_ptr error) {

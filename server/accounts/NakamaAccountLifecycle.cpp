@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "server/accounts/AccountLoginMethods.h"
+#include "server/accounts/ThisDeviceIds.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/TimeLimit.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "base/Text.h"
-#include "server/core/AnyCase.h"
 #include "server/core/NetworkFailure.h"
 #include "server/core/RpcStatus.h"
 
@@ -12,11 +12,11 @@ namespace server {
 std::string AuthNetworkFailureClassifier::NormalizeErrorCode(const std::exception_ptr& error) {
   for (std::exception_ptr one = error; one; one = base::CauseOf(one)) {
     const std::string message = base::MessageOf(one);
-    if (HasInAnyCase(message, "dns") || HasInAnyCase(message, "failed to lookup") ||
-        HasInAnyCase(message, "no address associated with hostname")) {
+    if (base::HasInAnyCase(message, "dns") || base::HasInAnyCase(message, "failed to lookup") ||
+        base::HasInAnyCase(message, "no address associated with hostname")) {
       return "DnsLookupFailed";
     }
-    if (HasInAnyCase(message, "timeout") || HasInAnyCase(message, "timed out") ||
+    if (base::HasInAnyCase(message, "timeout") || base::HasInAnyCase(message, "timed out") ||
         HasStatus(one, StatusCode::DeadlineExceeded)) {
       return "ConnectionTimeout";
     }

@@ -1,14 +1,14 @@
 #include "server/auth/GoogleAuthenticators.h"
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "base/Time.h"
-#include "server/core/AnyCase.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RpcStatus.h"
 
 namespace server {
 
-bool IsUserCancelled(const std::string& error) { return HasInAnyCase(error, "cancel"); }
+bool IsUserCancelled(const std::string& error) { return base::HasInAnyCase(error, "cancel"); }
 
 static std::string StatusNameOf(const std::exception_ptr& error) {
   const auto* refusal = base::As<base::RpcError>(error);

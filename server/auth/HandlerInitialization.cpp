@@ -1,5 +1,6 @@
 // The way to a session: connect, restore the stored one, or sign this device in.
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "base/MainThread.h"
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
@@ -10,7 +11,6 @@
 #include "server/auth/NakamaAuthenticationHandler.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
-#include "server/core/AnyCase.h"
 #include "server/core/ConnectivityAwaiter.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaDeviceId.h"
@@ -427,7 +427,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RetryAsync(Attempt att
 
     const int pauseMs = backOff.NextDelayMs();
     if (pauseMs < 0) throw GiveUp(error, work, retries + 1);
-    NakamaLogger::Auth().Info("Retrying {} (backoff retry {}/{}) after {}ms back-off", ToLower(work.briefly),
+    NakamaLogger::Auth().Info("Retrying {} (backoff retry {}/{}) after {}ms back-off", base::ToLower(work.briefly),
                               backOff.RetryCount(), backOff.MaxRetries(), pauseMs);
     co_await PauseAsync(pauseMs, work, token);
   }

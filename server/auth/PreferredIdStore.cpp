@@ -5,10 +5,10 @@
 #include <mutex>
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/Crypto.h"
-#include "server/core/AnyCase.h"
 
 namespace server {
 using engine::Preferences;
@@ -71,10 +71,10 @@ std::string PreferredIdStore::GetOrMint() {
 }
 void PreferredIdStore::Rotate() { Preferences::Set(key, Keep(UuidV7::Create())); }
 void PreferredIdStore::RetireIfOwnedBy(const std::string& userId) {
-  if (!userId.empty() && IsSameInAnyCase(userId, GetOrMint())) Rotate();
+  if (!userId.empty() && base::IsSameInAnyCase(userId, GetOrMint())) Rotate();
 }
 bool PreferredIdStore::IsHeldIdOf(const std::string& userId) {
-  return !userId.empty() && IsSameInAnyCase(userId, Cached());
+  return !userId.empty() && base::IsSameInAnyCase(userId, Cached());
 }
 void PreferredIdStore::Forget() { Keep(""); }
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "base/Errors.h"
-#include "server/core/AnyCase.h"
+#include "base/Letters.h"
 #include "server/core/NetworkFailure.h"
 #include "server/core/RpcStatus.h"
 
 namespace server {
 
 AccountLinkFailure AccountLinkFailure::FromIdentityError(const std::string& error) {
-  const auto has = [&](std::string_view part) { return HasInAnyCase(error, part); };
+  const auto has = [&](std::string_view part) { return base::HasInAnyCase(error, part); };
   AccountLinkFailure failure{.ErrorMessage = error};
   if (has("failed to retrieve")) {
     failure.Reason = "NoPlatformToken";

@@ -4,7 +4,7 @@
 #include <map>
 #include <mutex>
 
-#include "server/core/AnyCase.h"
+#include "base/Letters.h"
 
 namespace server {
 namespace {
@@ -23,7 +23,7 @@ class Jar {
     const std::size_t end = std::min(cookie.find(';'), cookie.size()), equals = cookie.find('=');
     if (equals == std::string::npos || equals == 0 || equals > end) return;
     const std::lock_guard lock(mutex_);
-    if (!HasInAnyCase(cookie.substr(end), "max-age=0")) {
+    if (!base::HasInAnyCase(cookie.substr(end), "max-age=0")) {
       cookies_[cookie.substr(0, equals)] = cookie.substr(equals + 1, end - equals - 1);
     } else {
       cookies_.erase(cookie.substr(0, equals));
@@ -47,7 +47,7 @@ class Link : public ICallInvoker {
       const auto headers = ended ? ended->ResponseHeadersAsync() : base::SharedTask<Metadata>();
       if (!headers || !headers.HasSucceeded()) return;
       for (const Metadata received = headers.Result(); const Metadata::Entry& entry : received.Entries()) {
-        if (IsSameInAnyCase(entry.key, "set-cookie")) jar->Store(entry.value);
+        if (base::IsSameInAnyCase(entry.key, "set-cookie")) jar->Store(entry.value);
       }
     });
     return call;

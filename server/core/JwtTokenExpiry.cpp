@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/Blank.h"
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "base/Record.h"
 #include "sdk/core/Crypto.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/Blank.h"
+#include "base/Letters.h"
 #include "base/Text.h"
 
 namespace server {

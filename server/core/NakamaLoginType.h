@@ -1,4 +1,5 @@
 #pragma once
+#include <iterator>
 #include <optional>
 #include <string>
 #include <vector>
@@ -22,6 +23,7 @@ inline constexpr NakamaLoginType AllLoginTypes[] = {NakamaLoginType::Apple,     
                                                     NakamaLoginType::EmailPassword, NakamaLoginType::Mock,
                                                     NakamaLoginType::GameCenter,    NakamaLoginType::EmailCode,
                                                     NakamaLoginType::GoogleSignIn,  NakamaLoginType::Device};
+static_assert(std::size(AllLoginTypes) == static_cast<std::size_t>(NakamaLoginType::Device) + 1);
 
 // The names that events and stored lists have for them.
 class NakamaLoginTypeNames {

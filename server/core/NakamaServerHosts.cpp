@@ -4,8 +4,8 @@
 #include <cctype>
 #include <ranges>
 
+#include "base/Letters.h"
 #include "base/Text.h"
-#include "server/core/AnyCase.h"
 
 namespace server {
 namespace {
@@ -14,10 +14,7 @@ constexpr const char* productionDomain = "morvik-games.example";
 constexpr const char* developmentDomain = "morvik-games-dev.example";
 constexpr int currentVersion = 1;
 
-std::string Trim(const std::string& text) {
-  const std::size_t first = text.find_first_not_of(" \t\r\n");
-  return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
+std::string Trim(const std::string& text) { return std::string(base::Trim(text)); }
 std::string HostOf(const std::string& label, const char* domain) {
   return base::Format("https://grpc.{}.{}:443", label, domain);
 }
@@ -29,7 +26,7 @@ std::string CustomPrefix(const NakamaSettingsAsset& settings) {
 
 // Whether the label is the prefix and something more.
 bool IsKeyedUnder(const std::string& label, const std::string& prefix) {
-  return !prefix.empty() && prefix.size() < label.size() && label.starts_with(ToLower(prefix));
+  return !prefix.empty() && prefix.size() < label.size() && label.starts_with(base::ToLower(prefix));
 }
 
 std::string LabelOf(const std::string& host, bool isDevelopment) {
@@ -83,7 +80,7 @@ void MigrateServer(NakamaEnvironmentDefinition& server, const char* name, bool i
   const std::string host = Trim(server.host);
   if (server.useFullUrl || host.empty() || host.find('<') != std::string::npos) return;
   const std::string label = LabelOf(host, isDevelopment);
-  if (!label.empty() && label == ToLower(Trim(serverName))) return;
+  if (!label.empty() && label == base::ToLower(Trim(serverName))) return;
   server.useFullUrl = true;
   notes.push_back(base::Format("{} keeps its full URL {}: it is not the {} host of the server name '{}'.", name,
                                server.host, name, serverName));
@@ -131,7 +128,7 @@ std::string NakamaServerHosts::ProductionHostFor(const std::string& label) { ret
 std::string NakamaServerHosts::DevelopmentHostFor(const std::string& label) { return HostOf(label, developmentDomain); }
 
 std::optional<NakamaServerHosts::Parsed> NakamaServerHosts::TryParse(const std::string& host) {
-  std::string rest = ToLower(Trim(host));
+  std::string rest = base::ToLower(Trim(host));
   if (rest.ends_with('/')) rest.pop_back();
   if (rest.ends_with(":443")) rest.erase(rest.size() - 4);
   constexpr std::string_view start = "https://grpc.";

@@ -16,8 +16,8 @@ namespace {
 using Known = std::map<std::string, std::string>;
 
 sdk::LogCategory& Log() {
-  static sdk::LogContext& context = *new sdk::LogContext("QdParamsFactory");
-  return context.GetOrCreateCategory("QdParamsFactory");
+  static sdk::LogCategory& log = *new sdk::LogCategory("QdParamsFactory.QdParamsFactory");
+  return log;
 }
 
 std::optional<int> ToInt(const std::string& text) {

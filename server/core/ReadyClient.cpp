@@ -5,13 +5,14 @@
 
 namespace server {
 
-void ThrowNotReady(const std::type_info& client) {
+std::string DescribeNotReady(const std::type_info& client) {
   const std::string name = base::TypeName(client);
-  throw base::InvalidOperation(
-      base::Format("{} is not initialized. Nakama is not initialized yet, or this client failed to initialize (see the "
-                   "log): await INakamaApiService.InitializeAsync() and check its result, or use "
-                   "INakamaApiService.SubscribeOnInitCompleted.",
-                   name.substr(name.rfind(':') + 1)));
+  return base::Format(
+      "{} is not initialized. Nakama is not initialized yet, or this client failed to initialize (see the log): await "
+      "INakamaApiService.InitializeAsync() and check its result, or use INakamaApiService.SubscribeOnInitCompleted.",
+      name.substr(name.rfind(':') + 1));
 }
+
+void ThrowNotReady(const std::type_info& client) { throw base::InvalidOperation(DescribeNotReady(client)); }
 
 }  // namespace server

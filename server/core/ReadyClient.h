@@ -3,6 +3,7 @@
 
 namespace server {
 
+std::string DescribeNotReady(const std::type_info& client);  // what to do about it
 [[noreturn]] void ThrowNotReady(const std::type_info& client);
 
 // A client that can be used now; else throws base::InvalidOperation, with what to do about it.

@@ -4,14 +4,10 @@
 #include <charconv>
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
-
-static std::string Trim(const std::string& text) {
-  const std::size_t first = text.find_first_not_of(" \t");
-  return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(" \t") - first + 1);
-}
 
 std::string RefreshHeader::Find(const Metadata& headers) {
   const std::string* text = headers.Find("x-refresh");
@@ -26,9 +22,9 @@ std::vector<std::pair<int, std::string>> RefreshHeader::Parse(const std::string&
     start = end + 1;
     const std::size_t equals = entry.find('=');
     if (equals == std::string::npos) continue;
-    std::string number = Trim(entry.substr(0, equals));
+    std::string number(base::Trim(entry.substr(0, equals)));
     if (number.starts_with('+')) number.erase(0, 1);
-    const std::string value = Trim(entry.substr(equals + 1));
+    const std::string value(base::Trim(entry.substr(equals + 1)));
     int scope = 0;
     const auto read = std::from_chars(number.data(), number.data() + number.size(), scope);
     if (read.ec != std::errc() || read.ptr != number.data() + number.size() || value.empty()) continue;

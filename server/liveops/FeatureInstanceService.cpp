@@ -1,20 +1,16 @@
 #include "server/liveops/FeatureInstanceService.h"
 
 #include "sdk/core/LogCategory.h"
+#include "server/core/ReadyClient.h"
 
 namespace server {
 ENUM_NAMES(FeatureInstanceError, Success, NotReady, Cancelled, RequestFailed, InvalidArgument)
 
-static constexpr auto notReady =
-    "IFeatureInstanceClient is not initialized. Nakama is not initialized yet, or this client failed to initialize "
-    "(see "
-    "the log): await INakamaApiService.InitializeAsync() and check its result, or use "
-    "INakamaApiService.SubscribeOnInitCompleted.";
 static constexpr int degraded = 2;  // failures
 
 static const sdk::LogCategory& Log() {
-  static sdk::LogContext& context = *new sdk::LogContext("FeatureInstanceLogger");
-  return context.GetOrCreateCategory("Service");
+  static sdk::LogCategory& log = *new sdk::LogCategory("FeatureInstanceLogger.Service");
+  return log;
 }
 
 FeatureInstanceService::FeatureInstanceService(std::shared_ptr<IFeatureInstanceClient> client,
@@ -23,7 +19,7 @@ FeatureInstanceService::FeatureInstanceService(std::shared_ptr<IFeatureInstanceC
 
 base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::List(base::CancellationToken token) {
   using enum FeatureInstanceError;
-  if (!client_->IsReady()) co_return sdk::Error(NotReady, std::string(notReady));
+  if (!client_->IsReady()) co_return sdk::Error(NotReady, DescribeNotReady(typeid(IFeatureInstanceClient)));
   const std::string userId = userId_();
   FeatureInstanceListResult cached;
   if (!BeginFetch(userId, cached)) co_return cached;

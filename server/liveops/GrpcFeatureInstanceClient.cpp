@@ -1,6 +1,7 @@
 #include "server/liveops/GrpcFeatureInstanceClient.h"
 
 #include "server/core/QdParamsMapper.h"
+#include "server/liveops/LiveOpsWire.h"
 #include "server/wire/feature_instance.pb.h"
 
 namespace server {
@@ -26,9 +27,7 @@ static FeatureInstance Map(const api::FeatureInstance& wire) {
                            .Requirements = MapRequirements(wire),
                            .ContainerId = wire.container_id(),
                            .ParentContainerId = wire.parent_container_id()};
-  if (wire.has_timing_data()) {
-    instance.Timing = {wire.timing_data().start_delta_seconds(), wire.timing_data().end_delta_seconds()};
-  }
+  if (wire.has_timing_data()) instance.Timing = MapTiming(wire.timing_data());
   return instance;
 }
 

@@ -56,24 +56,32 @@ base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask
   co_await work().Anywhere();
 }
 
-// False when the account has changed meanwhile.
+// False when it is worth another try: the account has changed meanwhile, or the storage is busy with the server.
 base::SharedTask<bool> LiveOpsCaches::LoadAsync() {
   ApplyInvalidation();
   {
     const std::lock_guard lock(mutex_);
     isInUse_ = !objects_.empty();
     if (isInUse_) co_return true;
+    isInvalid_ = isReset_ = false;  // what is loaded from now on is good
   }
   std::map<StorageType, Object> loaded;
+  std::set<StorageType> unread;
   for (const StorageType type : types_) {
     const auto loading = storage_->LoadAsync(type);
     co_await base::Settled(loading).Anywhere();
-    if (loading.WasCancelled()) std::rethrow_exception(loading.Failure());
-    if (loading.HasFailed()) log_.Warn("Failed to load {}: {}", type.Name(), base::MessageOf(loading.Failure()));
+    const auto* notReady = base::As<StorageNotReadyException>(loading.Failure());
+    if (notReady && notReady->Reason == StorageNotReadyReason::Resyncing) co_return false;
+    if (notReady || loading.WasCancelled()) std::rethrow_exception(loading.Failure());
+    if (loading.HasFailed()) {
+      log_.Warn("Failed to load {}: {}", type.Name(), base::MessageOf(loading.Failure()));
+      unread.insert(type);
+    }
     loaded[type] = loading.HasSucceeded() ? loading.Result() : type.Create();
   }
   const std::lock_guard lock(mutex_);
   objects_ = std::move(loaded);
+  unread_ = std::move(unread);
   if (isInvalid_ || IsAnyDeleted()) {
     log_.Info("Discarding a cache load that started before a storage invalidation; it is loaded again.");
     objects_.clear();
@@ -181,7 +189,12 @@ base::SharedTask<> LiveOpsCaches::FlushLoopAsync() {
 }
 
 base::SharedTask<> LiveOpsCaches::FlushNowAsync(StorageType type) {
-  if (const Object object = Find(type); object && !object->IsDeleted()) co_await storage_->Flush(object).Anywhere();
+  Object object = Find(type);
+  {
+    const std::lock_guard lock(mutex_);
+    if (unread_.contains(type)) object = nullptr;
+  }
+  if (object && !object->IsDeleted()) co_await storage_->Flush(object).Anywhere();
 }
 
 base::SharedTask<> LiveOpsCaches::FlushedAsync() const {

@@ -70,6 +70,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
 
   mutable std::mutex mutex_;
   std::map<StorageType, Object> objects_;
+  std::set<StorageType> unread_;  // there is a file that could not be read now: it must not be overwritten
   std::set<StorageType> wanted_;  // to be flushed
   base::SharedTask<> flushing_;
   bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false;

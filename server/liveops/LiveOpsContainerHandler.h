@@ -6,8 +6,8 @@
 
 namespace server {
 
-// What the handlers of quest and tournament have in common: each answer of the server is the whole state of a
-// container, the device keeps the latest one, and the game goes on with that when there is no answer. Made by the
+// What the handlers of daily rewards, quest and tournament have in common: each answer of the server is the whole state
+// of a container, the device keeps the latest one, and the game goes on with that when there is no answer. Made by the
 // service with the caches loaded. `Interface` is what the game sees, `Stored` the class on the device that has
 // DataByContainerId.
 template <class Interface, class Stored, class SyncResult, class Code>

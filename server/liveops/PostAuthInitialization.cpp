@@ -89,7 +89,7 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
     run.log->Info("Applied authoritative empty online snapshot for featureId='{}'. Sync skipped.", run.featureId);
     co_return NoActiveInstance;
   }
-  if (run.getContainerCount() == 0 && run.bindKept) {
+  if (outcome == ResolveOutcome::Skipped && run.getContainerCount() == 0 && run.bindKept) {
     co_await Try(run.bindKept(token), run.log, "bind kept containers for", run.featureId).Anywhere();
   }
   if (run.getContainerCount() == 0) {

@@ -109,19 +109,15 @@ void PresenceService::OnPause(bool isPaused) {
     isInBackground_ = isPaused;
     if (!isAuthenticated_) return;
   }
-  isPaused ? sdk::Forget(transport_->TellAsync(Simply(PresenceStatus::Offline))) : transport_->TellCurrent();
+  if (!isPaused) return transport_->TellCurrent();
+  goodBye_ = transport_->TellAsync(Simply(PresenceStatus::Offline));
+  sdk::Forget(goodBye_);
 }
 
 base::SharedTask<> PresenceService::ShutdownAsync() {
+  if (needs_.settings->sendOfflineWhenBackgrounded) OnPause(true);
   needs_.lifecycleService->OnApplicationPauseEvent.Remove(pause_);
-  bool wasSeen = false;
-  {
-    const std::lock_guard lock(mutex_);
-    wasSeen = std::exchange(isAuthenticated_, false) && !isInBackground_;
-  }
-  if (wasSeen && needs_.settings->sendOfflineWhenBackgrounded) {
-    co_await transport_->TellAsync(Simply(PresenceStatus::Offline)).Anywhere();
-  }
+  if (goodBye_) co_await base::Settled(goodBye_).Anywhere();  // the stream must not end before it
   co_await StopRun().Anywhere();
 }
 

@@ -51,6 +51,7 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
     if (client_->IsReady()) {
       const base::SharedTask<> running = RunConnectionAsync(token);
       co_await base::Settled(running).Anywhere();
+      friends_->MarkStale();
       if (token.IsCancelled()) break;
       const std::exception_ptr error = running.Failure();
       const auto* refusal = base::As<PresenceStreamException>(error);
@@ -59,7 +60,6 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
         co_return false;
       }
       if (error) log.Warn("Presence stream disconnected, reconnecting: {}", base::MessageOf(error));
-      friends_->MarkStale();
       host_->OnStreamDown();
       failures = uptime_ >= healthySeconds ? 1 : failures + 1;
       if (failures == 1) incidents_.Dropped(dropReason_, uptime_, connects_);
@@ -95,11 +95,12 @@ base::SharedTask<> PresenceStreamSession::RunConnectionAsync(Token token) {
 base::SharedTask<> PresenceStreamSession::ServeAsync(ConnectionRef connection) {
   constexpr std::int64_t patienceMs = 8000;
   const base::SharedTask<> watching = WatchAsync(connection);
-  const base::SharedTask<> opening = SendUpdateAsync(connection, nullptr);
+  const base::SharedTask<PresenceRef> opening = SendUpdateAsync(connection, nullptr);
   const base::AnySharedTask opened = co_await base::FirstOf({opening, watching}).Anywhere();
   if (opened.Failure()) std::rethrow_exception(opened.Failure());
   connection->upSince = base::Uptime();
   current_ = connection;
+  if (*opening.Result() != *host_->CurrentPresence()) ResendCurrent();  // whoever changed it could not tell us
 
   const base::SharedTask<> reading = ReadAsync(connection);
   const base::AnySharedTask ended = co_await base::FirstOf({reading, watching}).Anywhere();
@@ -151,8 +152,8 @@ base::SharedTask<> PresenceStreamSession::WatchAsync(ConnectionRef connection) {
 
 // ---- what is said on it ----
 
-// The current presence unless there is another one, which then does not wait for its turn.
-base::SharedTask<> PresenceStreamSession::SendUpdateAsync(ConnectionRef connection, PresenceRef presence) {
+// The current presence unless there is another one, which then does not wait for its turn. Gives what was sent.
+base::SharedTask<PresenceRef> PresenceStreamSession::SendUpdateAsync(ConnectionRef connection, PresenceRef presence) {
   const Token token = connection->stop.Token();
   const double pause = connection->pace.Take();
   if (pause > 0 && !presence) co_await base::Delay(static_cast<std::int64_t>(pause * 1000) + 1, token).Anywhere();
@@ -163,6 +164,7 @@ base::SharedTask<> PresenceStreamSession::SendUpdateAsync(ConnectionRef connecti
   co_await base::Settled(writing).Anywhere();
   connection->writing.Leave();
   if (writing.Failure()) std::rethrow_exception(writing.Failure());
+  co_return sent;
 }
 
 void PresenceStreamSession::ResendCurrent() {
@@ -170,7 +172,7 @@ void PresenceStreamSession::ResendCurrent() {
   if (connection && !connection->isResending.exchange(true)) sdk::Forget(ResendAsync(connection));
 }
 base::SharedTask<> PresenceStreamSession::ResendAsync(ConnectionRef connection) {
-  const base::SharedTask<> sending = SendUpdateAsync(connection, nullptr);
+  const base::SharedTask<PresenceRef> sending = SendUpdateAsync(connection, nullptr);
   co_await base::Settled(sending).Anywhere();
   if (sending.Failure()) connection->stop.Cancel();  // and the run opens another one
 }
@@ -178,7 +180,7 @@ base::SharedTask<> PresenceStreamSession::ResendAsync(ConnectionRef connection) 
 base::SharedTask<bool> PresenceStreamSession::WriteNowAsync(PresenceRef presence) {
   const ConnectionRef connection = current_;
   if (!connection) co_return false;
-  const base::SharedTask<> sending = SendUpdateAsync(connection, presence);
+  const base::SharedTask<PresenceRef> sending = SendUpdateAsync(connection, presence);
   co_await base::Settled(sending).Anywhere();
   co_return sending.HasSucceeded();
 }

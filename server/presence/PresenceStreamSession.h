@@ -41,7 +41,7 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   base::SharedTask<> ServeAsync(ConnectionRef connection);
   base::SharedTask<> ReadAsync(ConnectionRef connection);
   base::SharedTask<> WatchAsync(ConnectionRef connection);
-  base::SharedTask<> SendUpdateAsync(ConnectionRef connection, PresenceRef presence);
+  base::SharedTask<PresenceRef> SendUpdateAsync(ConnectionRef connection, PresenceRef presence);
   base::SharedTask<> ResendAsync(ConnectionRef connection);
 
   const std::shared_ptr<IPresenceClient> client_;

@@ -1,10 +1,10 @@
 #include "server/profiles/PlayerProfileService.h"
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "base/Record.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/PersistenceRoots.h"
-#include "server/core/AnyCase.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -14,7 +14,7 @@ std::string Path() { return sdk::PersistenceRoots::Primary() + "/PlayerProfile/o
 // One member of an object, in whatever letter case; empty when there is none.
 std::string Member(const std::string& json, std::string_view name) {
   for (const auto& [key, value] : base::JsonMembers(json)) {
-    if (IsSameInAnyCase(key, name)) return value;
+    if (base::IsSameInAnyCase(key, name)) return value;
   }
   return "";
 }

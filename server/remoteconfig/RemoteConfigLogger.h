@@ -4,8 +4,8 @@
 namespace server {
 
 inline const sdk::LogCategory& RemoteConfigLog() {
-  static sdk::LogContext& context = *new sdk::LogContext("RemoteConfigLogger");
-  return context.GetOrCreateCategory("Service");
+  static sdk::LogCategory& log = *new sdk::LogCategory("RemoteConfigLogger.Service");
+  return log;
 }
 
 }  // namespace server

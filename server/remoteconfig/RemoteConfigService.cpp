@@ -5,6 +5,7 @@
 #include "sdk/core/BackOff.h"
 #include "server/core/ConnectivityAwaiter.h"
 #include "server/core/NetworkFailure.h"
+#include "server/core/ReadyClient.h"
 #include "server/remoteconfig/RemoteConfigLogger.h"
 #include "server/remoteconfig/RemoteConfigMerge.h"
 
@@ -60,13 +61,7 @@ SharedTask<Answer> RemoteConfigService::LoadUnderGateAsync(Token token) {
 SharedTask<Answer> RemoteConfigService::RefreshAsync(Token token) {
   const base::CancellationSource stop({token, shutdown_.Token()});
   if (stop.IsCancelled()) co_return RefreshCancelled();
-  if (!IsReady()) {
-    co_return sdk::Error(
-        RemoteConfigError::NotReady,
-        "IRemoteConfigClient is not initialized. Nakama is not initialized yet, or this client failed to initialize "
-        "(see the log): await INakamaApiService.InitializeAsync() and check its result, or use "
-        "INakamaApiService.SubscribeOnInitCompleted.");
-  }
+  if (!IsReady()) co_return sdk::Error(RemoteConfigError::NotReady, DescribeNotReady(typeid(IRemoteConfigClient)));
   if (!co_await TryEnterGateAsync(stop.Token()).Anywhere()) co_return RefreshCancelled();
   const SharedTask<Answer> refreshing = RefreshUnderGateAsync(stop.Token());
   co_await base::Settled(refreshing).Anywhere();

@@ -10,7 +10,7 @@ struct CloudStorageSettingsAsset {
   bool autoSyncOnAuth = true;  // off: after sign-ins only once somebody else has synchronized
   bool enableObjectCache = true;
   bool enableAutomaticBacking = true;  // writes what is dirty on a pause, when the focus is lost, and at the end
-  bool enableFlushBatching = true;     // off: no more than 30 objects at once
+  bool enableFlushBatching = true;     // off: no more than 30 objects at once, dirty ones each alone
   bool enableFlushMetrics = false;     // a line in the log about every captureRate flushes
   int captureRate = 50;
   int maxFlushRetries = 3;

@@ -1,5 +1,7 @@
 #include "server/storage/GrpcSyncedStorageClient.h"
 
+#include <limits>
+
 #include "base/Errors.h"
 #include "server/core/JsonStruct.h"
 #include "server/wire/synced_storage.pb.h"
@@ -60,8 +62,8 @@ void RequireInstallation(const std::string& id) {
   if (id.empty()) throw base::ArgumentError("Installation ID cannot be null or empty", "installationId");
 }
 
-std::optional<double> Seconds(int milliseconds) {
-  return milliseconds > 0 ? std::optional(milliseconds / 1000.0) : std::nullopt;
+double Seconds(int milliseconds) {
+  return milliseconds > 0 ? milliseconds / 1000.0 : std::numeric_limits<double>::infinity();
 }
 }  // namespace
 
@@ -90,7 +92,7 @@ SharedTask<ServerRows> GrpcSyncedStorageClient::GetObjectsForSyncAsync(std::vect
 }
 
 SharedTask<ServerRows> GrpcSyncedStorageClient::ReadAsync(std::vector<std::string> keys, CancellationToken token,
-                                                          std::optional<std::string> sessionToken, Deadline deadline) {
+                                                          std::optional<std::string> sessionToken, double deadline) {
   if (keys.empty()) throw base::ArgumentError("Keys can not be empty", "keys");
   api::SyncedStorageGetObjectsReq request;
   request.mutable_keys()->Add(keys.begin(), keys.end());

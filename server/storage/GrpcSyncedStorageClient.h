@@ -24,10 +24,9 @@ class GrpcSyncedStorageClient : public GrpcNakamaClientBase, public ISyncedStora
                                                          base::CancellationToken token) override;
 
  private:
-  using Deadline = std::optional<double>;  // seconds
   base::SharedTask<ServerRows> ReadAsync(std::vector<std::string> keys, base::CancellationToken token,
-                                         std::optional<std::string> sessionToken, Deadline deadline);
-  const Deadline short_, long_, sync_;
+                                         std::optional<std::string> sessionToken, double deadline);
+  const double short_, long_, sync_;  // seconds
 };
 
 }  // namespace server

@@ -56,6 +56,11 @@ std::string StorageAncestorHash::Compute(IStorageObject& object) {
   return Compute(SyncedStorageSerializer::Serialize(object).Remote);
 }
 
+bool StorageAncestorHash::HasAgreed(IStorageObject& object) {
+  const std::lock_guard lock(object.Content());
+  return !object.AncestorHash.empty();
+}
+
 bool StorageAncestorHash::LocalUnchanged(IStorageObject& object) {
   const std::lock_guard lock(object.Content());
   return !object.AncestorHash.empty() && object.AncestorHash == Compute(object);

@@ -11,6 +11,7 @@ class StorageAncestorHash {
  public:
   static std::string Compute(const std::string& remote);
   static std::string Compute(IStorageObject& object);
+  static bool HasAgreed(IStorageObject& object);       // on any version
   static bool LocalUnchanged(IStorageObject& object);  // still exactly what the server has
 };
 

@@ -34,6 +34,9 @@ ISyncedStorageClient& StorageCore::ClientFor(const StorageAccount& account) cons
   return Client();
 }
 
+bool StorageCore::IsOnServer(const std::string& key, IStorageObject& object) {
+  return !inDoubt.Contains(key) && StorageAncestorHash::LocalUnchanged(object);
+}
 void StorageCore::MarkPendingUpload(const std::string& key) {
   if (types.IsSynced(key)) owed.Mark(key);
 }

@@ -67,7 +67,8 @@ struct StorageCore {
   ISyncedStorageClient& Client() const;
   ISyncedStorageClient& ClientFor(const StorageAccount& account) const;
 
-  void MarkPendingUpload(const std::string& key);  // of keys that the server has
+  bool IsOnServer(const std::string& key, IStorageObject& object);  // exactly this, for certain
+  void MarkPendingUpload(const std::string& key);                   // of keys that the server has
   void ClearPendingUpload(const std::string& key);
 
   // The object's file. The second one makes it the version on which this device and the server agree.

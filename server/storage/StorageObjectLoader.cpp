@@ -1,6 +1,6 @@
 #include "server/storage/StorageObjectLoader.h"
 
-#include "base/Blank.h"
+#include "base/Letters.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageObjectNotes.h"
 

@@ -34,6 +34,7 @@ class StorageObjectNotes {
   };
   void SetPreview(PreviewOf preview);
   std::optional<PreviewOf> Preview() const;
+  std::atomic<bool> IsOfAnotherAccount = false;  // read with its session
 
   // A new default is remembered by its hash: while it is untouched it is nothing that the player made.
   static void RememberDefault(IStorageObject& object);

@@ -30,22 +30,36 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<
     if (!row && !createDefaultIfMissing) {
       throw base::FileNotFound("No cloud object found for type " + type.Name());
     }
-    if (row && persist && co_await applier_.TakeRowAsync(definition, *row, "", token).Anywhere()) {
-      StorageObjectRef live = core_.cache.Find(type);
-      if (!live) live = co_await applier_.FindLocalAsync(definition, token).Anywhere();
-      core_.cache.Set(type, objects[type] = live);
-      continue;
-    }
     StorageObjectRef object;
     try {
       if (row) object = StorageObjectLoader::MaterializeServerRow(type, *row);
-    } catch (const base::InvalidData&) {
-      if (!createDefaultIfMissing) throw;
+    } catch (...) {
+      if (!createDefaultIfMissing || MustPass(std::current_exception())) throw;
     }
-    if (object) object->AncestorHash = StorageAncestorHash::Compute(*object);
+    if (object && persist) object = co_await TakeOverAsync(definition, object, token).Anywhere();
+    if (object && !persist) object->AncestorHash = StorageAncestorHash::Compute(*object);
     objects[type] = object ? object : StorageObjectLoader::CreateDefaultObject(type);
   }
   co_return objects;
+}
+
+SharedTask<StorageObjectRef> StorageServerCopies::TakeOverAsync(Definition definition, StorageObjectRef copy,
+                                                                Token token) {
+  StorageObjectRef live = core_.cache.Find(definition.Type);
+  if (live) {
+    const std::lock_guard lock(live->Content());
+    copy->InstallationId = live->InstallationId;
+  }
+  co_await core_.WriteServerCopyAsync(definition, copy, token).Anywhere();
+  core_.dirty.ClearDirty(definition.Type);
+  core_.ClearPendingUpload(definition.Key);
+  if (live) {
+    SyncedStorageSerializer::RefreshCachedInstance(*live, *copy);
+  } else {
+    core_.cache.Set(definition.Type, live = copy);
+  }
+  live->Notes().Record(LoadSource::Server, LoadStatus::Success);
+  co_return live;
 }
 
 SharedTask<IStorageService::Objects> StorageServerCopies::ReadForeignAsync(std::string sessionToken,
@@ -64,6 +78,7 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadForeignAsync(std::
       if (!createDefaultIfMissing) throw;
       objects[type] = type.Create();
     }
+    objects[type]->Notes().IsOfAnotherAccount = true;
   }
   co_return objects;
 }
@@ -110,12 +125,20 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     co_return AdoptOutcome::ServerChanged;
   }
   const StorageObjectRef local = co_await applier_.FindLocalAsync(definition, token).Anywhere();
-  if (local && !decider_.Allows(*preview, *local, key)) {
+  const auto guard = local ? decider_.Ask(*preview, *local, key) : WriteGuardAnswer::Allowed;
+  if (guard == WriteGuardAnswer::Threw) co_return AdoptOutcome::WriteGuardFailed;
+  if (guard == WriteGuardAnswer::Refused) {
     Log().Info("The write guard kept the local copy of {}: the server copy was not adopted.", key);
     co_return AdoptOutcome::KeptByWriteGuard;
   }
-  const bool isTaken = co_await applier_.TakeRowAsync(definition, *row, "", token).Anywhere();
-  co_return isTaken ? AdoptOutcome::Adopted : AdoptOutcome::SaveFailed;
+  const StorageObjectRef copy = StorageObjectLoader::MaterializeServerRow(definition.Type, *row);
+  const SharedTask<StorageObjectRef> taking = TakeOverAsync(definition, copy, token);
+  co_await base::Settled(taking).Anywhere();
+  if (!taking.Failure()) co_return AdoptOutcome::Adopted;
+  if (MustPass(taking.Failure())) std::rethrow_exception(taking.Failure());
+  Log().Warn("Could not write the adopted server copy of {}; the local copy was kept. {}", key,
+             base::MessageOf(taking.Failure()));
+  co_return AdoptOutcome::SaveFailed;
 }
 
 // ---- defaults ----
@@ -142,12 +165,14 @@ SharedTask<LoadOrigin> StorageServerCopies::AdoptIfUntouchedAsync(Definition def
   if (object->IsDeleted() || core_.UserId() != userId || core_.cache.Find(definition.Type) != object) {
     co_return LoadOrigin::DefaultRemoteFailed;
   }
+  if (!StorageObjectNotes::IsUntouchedDefault(*object)) {  // the game's, or filled by another one who asked
+    co_return object->Notes().Source() == LoadSource::Server ? LoadOrigin::Server : LoadOrigin::Local;
+  }
   const SyncedStorageObject* row = RowWithData(rows, definition.Key);
   if (!row) {
     object->Notes().Replace(LoadSource::DefaultNoServerData);
     co_return LoadOrigin::DefaultNoServerData;
   }
-  if (!StorageObjectNotes::IsUntouchedDefault(*object)) co_return LoadOrigin::Local;
   const std::string untouched = StorageAncestorHash::Compute(*object);
   const bool isTaken = co_await applier_.TakeRowAsync(definition, *row, untouched, token).Anywhere();
   co_return isTaken ? LoadOrigin::Server : LoadOrigin::DefaultRemoteFailed;

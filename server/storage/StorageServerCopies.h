@@ -36,6 +36,9 @@ class StorageServerCopies {
  private:
   base::SharedTask<ServerRows> ReadRowsAsync(std::vector<StorageType> types, std::optional<std::string> sessionToken,
                                              Token token);
+  // The copy becomes the one of this device, whatever that had. Throws when it cannot be written: nothing has changed.
+  base::SharedTask<StorageObjectRef> TakeOverAsync(Definition definition, StorageObjectRef copy, Token token);
+
   StorageCore& core_;
   StorageSyncContentApplier& applier_;
   StorageConflictDecider& decider_;

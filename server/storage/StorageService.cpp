@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageObjectNotes.h"
@@ -42,7 +43,17 @@ StorageService::StorageService(StorageNeeds needs)
 
 // ---- loading ----
 
+// What is loaded already is there at once, also while a synchronization waits for the server.
 SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token token) {
+  token.ThrowIfCancelled();
+  ThrowIfShutDown();
+  const std::string user = core_.UserId();
+  const Ref live = user.empty() || guard_.IsVerified(user) ? core_.cache.Find(type) : nullptr;
+  if (live && !live->IsDeleted()) co_return live;
+  co_return co_await LoadInTurnAsync(type, token).Anywhere();
+}
+
+SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, Token token) {
   const StorageObjectDefinition definition = core_.types.Get(type);
   const auto load = [this, definition](Token stop) {
     guard_.EnsureLocalDataOwnedByCurrentUser();
@@ -67,7 +78,7 @@ static std::optional<LoadOrigin> OriginOf(IStorageObject& object, const StorageO
 
 SharedTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
   const std::string user = core_.UserId();
-  const StorageObjectRef object = co_await LoadAsync(type, token).Anywhere();
+  const StorageObjectRef object = co_await LoadInTurnAsync(type, token).Anywhere();
   std::optional<LoadOrigin> origin = OriginOf(*object, core_.types.Get(type), IsSynced());
   if (!origin) origin = co_await AskServerAsync(object, user, token).Anywhere();
   co_return {.Object = object,
@@ -102,6 +113,19 @@ SharedTask<LoadOrigin> StorageService::AskServerAsync(Ref object, std::string us
 
 // ---- marks ----
 
+// What was read to be looked at is not this device's copy.
+static void CheckForWrite(IStorageObject& object) {
+  const std::string type = object.Type().Name();
+  if (object.Notes().Preview()) {
+    throw base::InvalidOperation("Cannot write a preview from FetchRemoteAsync (" + type +
+                                 "): adopt it with AdoptRemoteAsync, or load this device's copy with LoadAsync.");
+  }
+  if (object.Notes().IsOfAnotherAccount) {
+    Log().Warn("A result of GetRemoteObjectsAsync ({}) is written: it puts another account's data into this one.",
+               type);
+  }
+}
+
 void StorageService::MarkDirty(StorageType type) {
   ThrowIfShutDown();
   core_.types.Get(type);
@@ -116,6 +140,7 @@ void StorageService::MarkDirty(const Ref& object) {
   if (!object) throw base::ArgumentNullError("obj");
   const StorageType type = object->Type();
   if (object->IsDeleted()) throw base::InvalidOperation("Cannot mark deleted object as dirty: " + type.Name());
+  CheckForWrite(*object);
   const Ref live = core_.cache.Find(type);
   if (live && live != object) {
     throw base::InvalidOperation("Cannot mark object as dirty: supplied instance is not the cached instance for type " +
@@ -145,10 +170,7 @@ MarkDirtyStatus StorageService::TryMarkDirty(StorageType type) {
 void StorageService::CheckForFlush(const Ref& object) const {
   if (!object) throw base::ArgumentNullError("objects");
   if (object->IsDeleted()) throw base::InvalidOperation("Cannot flush deleted object: " + object->Type().Name());
-  if (object->Notes().Preview()) {
-    throw base::InvalidOperation("Cannot write a preview from FetchRemoteAsync (" + object->Type().Name() +
-                                 "): adopt it with AdoptRemoteAsync, or load this device's copy with LoadAsync.");
-  }
+  CheckForWrite(*object);
   core_.types.Get(object->Type());
 }
 
@@ -162,7 +184,7 @@ SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Toke
     throw base::ArgumentError("Can not flush more than 30 objects at once", "objects");
   }
   for (const Ref& object : objects) CheckForFlush(object);
-  return FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), std::move(token));
+  return FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), mostAtOnce, std::move(token));
 }
 
 SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {
@@ -188,11 +210,13 @@ static FlushResult Merge(FlushResult first, const FlushResult& next) {
 }
 
 SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objects,
-                                                          StorageDirtyTracker::Versions versions, Token token) {
+                                                          StorageDirtyTracker::Versions versions, std::size_t most,
+                                                          Token token) {
+  const std::string user = core_.UserId();
   FlushResult all{.Status = FlushStatus::Skipped};
   for (auto at = objects.begin(); at != objects.end();) {
-    const auto end = objects.end() - at > static_cast<std::ptrdiff_t>(mostAtOnce) ? at + mostAtOnce : objects.end();
-    const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions);
+    const auto end = at + std::min<std::ptrdiff_t>(most, objects.end() - at);
+    const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions, user);
     all = Merge(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
     at = end;
   }
@@ -217,7 +241,8 @@ SharedTask<FlushResult> StorageService::FlushDirty(Token token) {
         live ? FlushKeyOutcome::SkippedDeleted : FlushKeyOutcome::SkippedNotCached;
   }
   std::ranges::sort(objects, {}, [](const Ref& object) { return object->Type().Name(); });
-  co_return Merge(co_await FlushBatchesAsync(std::move(objects), versions, token).Anywhere(), dropped);
+  const std::size_t most = core_.settings.enableFlushBatching ? mostAtOnce : 1;
+  co_return Merge(co_await FlushBatchesAsync(std::move(objects), versions, most, token).Anywhere(), dropped);
 }
 
 SharedTask<FlushResult> StorageService::FlushDirtyNow() {
@@ -263,7 +288,7 @@ SharedTask<> StorageService::UploadOwedAsync(Token token) {
       continue;
     }
     const Ref object = loading.Result();
-    if (object->IsDeleted() || StorageAncestorHash::LocalUnchanged(*object)) {
+    if (object->IsDeleted() || core_.IsOnServer(key, *object)) {
       core_.ClearPendingUpload(key);
     } else {
       objects.push_back(object);
@@ -281,14 +306,17 @@ SharedTask<> StorageService::UploadOwedAsync(Token token) {
 SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
                                                                      bool createDefaultIfMissing, Token token) {
   if (!IsSynced()) throw base::InvalidOperation("IStorageService is not synced. Call SynchronizeAsync() first.");
-  const auto read = [=, this](Token stop) { return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop); };
+  const auto read = [=, this](Token stop) {
+    guard_.EnsureLocalDataOwnedByCurrentUser();
+    return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop);
+  };
   co_return co_await RunAsync(read, token).Anywhere();
 }
 
 SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::string sessionToken,
                                                                            std::vector<StorageType> types,
                                                                            bool createDefaultIfMissing, Token token) {
-  if (sessionToken.empty()) throw base::ArgumentNullError("sessionToken");
+  if (base::IsBlank(sessionToken)) throw base::ArgumentNullError("sessionToken");
   co_return co_await copies_.ReadForeignAsync(sessionToken, types, createDefaultIfMissing, token).Anywhere();
 }
 
@@ -302,7 +330,10 @@ SharedTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType type, 
 
 SharedTask<AdoptOutcome> StorageService::AdoptRemoteAsync(Ref preview, Token token) {
   copies_.CheckPreview(preview);
-  const auto adopt = [this, preview](Token stop) { return copies_.AdoptAsync(preview, stop); };
+  const auto adopt = [this, preview](Token stop) {
+    guard_.EnsureLocalDataOwnedByCurrentUser();
+    return copies_.AdoptAsync(preview, stop);
+  };
   co_return co_await RunAsync(adopt, token).Anywhere();
 }
 

@@ -248,13 +248,18 @@ SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Tok
   guard_.EnsureLocalDataOwnedByCurrentUser();
   {
     const std::lock_guard lock(mutex_);
-    if (std::exchange(owedKnownFor_, userId) == userId) co_return;
+    if (owedKnownFor_ == userId) co_return;
   }
-  // What an earlier run has saved and not uploaded.
+  // What an earlier run has saved and not uploaded; a file that cannot be read now may be of that kind.
   for (const std::string& key : core_.types.KeyScope()) {
-    const StorageObjectRef local = co_await applier_.FindLocalAsync(*core_.types.Find(key), token).Anywhere();
-    if (local && !StorageAncestorHash::LocalUnchanged(*local)) core_.MarkPendingUpload(key);
+    const SharedTask<Ref> finding = applier_.FindLocalAsync(*core_.types.Find(key), token);
+    co_await base::Settled(finding).Anywhere();
+    if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
+    const bool isSent = !finding.Failure() && (!finding.Result() || core_.IsOnServer(key, *finding.Result()));
+    if (!isSent) core_.MarkPendingUpload(key);
   }
+  const std::lock_guard lock(mutex_);
+  owedKnownFor_ = userId;
 }
 
 SharedTask<> StorageService::RaiseInvalidatedAsync(std::vector<StorageType> types) {

@@ -43,6 +43,7 @@ constexpr std::int64_t SyncTimeoutMs = 20'000;
 struct State {
   std::shared_ptr<INakamaApiService> api;
   bool isBusy = false;
+  bool isFlushWanted = false;  // as soon as it is not
   bool isRestored = false;
   bool isLinked = false;
   std::optional<double> linkedCheckedAt;  // real time
@@ -206,6 +207,7 @@ SharedTask<> RestoreAsync(Work work) {
   work.token.ThrowIfCancelled();
 
   // From here on everything happens at once: no save of the game comes between.
+  SaveData::FlushSoon(true);  // he may have won a level meanwhile
   const bool replaces = CloudSyncState::IsReplacePendingFor(work.account);
   bool isChanged = false;
   std::set<std::string> uploads;
@@ -257,7 +259,7 @@ SharedTask<bool> PushLinkedAsync() {
   Now().linkedCheckedAt.reset();
   const std::optional<Work> work = Begin();
   if (!work) co_return false;
-  if (!co_await IsLinkedAsync()) co_return true;
+  if (!co_await IsLinkedAsync()) co_return co_await NakamaGate::IsSurelyUnlinkedAsync();
   const bool mayPush = Now().isRestored && CloudSyncState::ReplacePendingFor().empty();
   co_return mayPush && !PendingLocalReset::IsPending() && co_await PushAsync(*work, true);
 }
@@ -276,6 +278,7 @@ SharedTask<> TickAsync(bool flushNow) {
   co_await Settled(step);
   Now().isBusy = false;
   if (step.HasFailed()) LogError("[CloudSave] {}", MessageOf(step.Failure()));
+  if (std::exchange(Now().isFlushWanted, false)) CloudSaveSync::Tick(true);
 }
 }  // namespace
 
@@ -299,8 +302,11 @@ void CloudSaveSync::Start(std::shared_ptr<INakamaApiService> api) {
 bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }
 
 void CloudSaveSync::Tick(bool flushNow) {
-  if (!Now().api || Now().isBusy || PendingLocalReset::IsPending()) return;
-  Now().isBusy = true;
+  if (!Now().api || PendingLocalReset::IsPending()) return;
+  if (std::exchange(Now().isBusy, true)) {
+    Now().isFlushWanted |= flushNow;
+    return;
+  }
   sdk::Forget(TickAsync(flushNow));
 }
 

@@ -32,6 +32,7 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseAsync(server::Accoun
     LogInfo("[Accounts] merge: the incoming account has no save, keeping the current account");
     co_return AccountConflictChoice::KeepCurrentAccount;
   }
+  SaveData::FlushSoon(true);  // what he has reached since the start counts, too
   if (incoming.Known && SaveData::IsFresh()) {
     LogInfo("[Accounts] merge: this device is fresh, switching to the incoming account");
     co_return AccountConflictChoice::SwitchToIncomingAccount;

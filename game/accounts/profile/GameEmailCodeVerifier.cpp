@@ -1,5 +1,6 @@
 #include "game/accounts/profile/GameEmailCodeVerifier.h"
 
+#include "base/Letters.h"
 #include "base/Log.h"
 
 namespace game {
@@ -15,10 +16,7 @@ SharedTask<std::string> GameEmailCodeVerifier::GetVerificationCodeAsync(std::str
   co_await Settled(asking);
   if (asking.HasFailed()) base::LogError("Accounts: no code for the e-mail: {}", base::MessageOf(asking.Failure()));
   if (!asking.HasSucceeded()) co_return "";
-  const std::string code = asking.Result();
-  constexpr const char* spaces = " \t\r\n";
-  const std::size_t first = code.find_first_not_of(spaces);
-  co_return first == code.npos ? "" : code.substr(first, code.find_last_not_of(spaces) + 1 - first);
+  co_return std::string(base::Trim(asking.Result()));
 }
 
 }  // namespace game

@@ -26,7 +26,6 @@
 #include "game/ui/PopupHandle.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/accounts/IAccountService.h"
 
 namespace game {
 using Outcome = AccountLinkOutcome;
@@ -63,6 +62,7 @@ void PlayerProfileAccountSection::SetInteractable(bool interactable) {
 }
 
 void PlayerProfileAccountSection::SetLinking(std::optional<Type> type) {
+  _linking = type;
   appleButton->SetInteractable(!type);
   googleButton->SetInteractable(!type);
   if (_linkedType) return;  // its button says how to leave
@@ -73,24 +73,17 @@ void PlayerProfileAccountSection::SetLinking(std::optional<Type> type) {
 
 void PlayerProfileAccountSection::Refresh() { sdk::Forget(RefreshAsync(*this)); }
 
-static bool IsSignedIn() {
-  const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
-  return api && api->IsUserAuthenticated();
-}
-
 void PlayerProfileAccountSection::Reset() {
   ++_refreshes;
   SetStatus("");
-  _api = nullptr;
+  _api = INakamaApiService::OfSignedInPlayer();
   _linker = nullptr;
   _linkedType.reset();
-  appleLabel->SetText(_appleLabelText);
-  googleLabel->SetText(_googleLabelText);
+  SetLinking(_linking);  // it goes on while the profile is closed
   deleteButton->Object().SetActive(false);
   SetButtons(false, false);
   userIdRow->Object().SetActive(false);
-  if (!IsSignedIn()) return;
-  _api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
+  if (!_api) return;
   userIdRow->Object().SetActive(!_api->UserId().empty());
   userIdLabel->SetText("ID " + _api->UserId());
   _linker = std::make_shared<AccountLinker>(std::make_shared<NakamaAccountLinkApi>(_api),
@@ -99,7 +92,7 @@ void PlayerProfileAccountSection::Reset() {
 
 // The sign-in may end while the profile is open.
 void PlayerProfileAccountSection::OnFrame() {
-  if (!_api && IsSignedIn()) Refresh();
+  if (!_api && INakamaApiService::OfSignedInPlayer()) Refresh();
 }
 
 namespace {
@@ -108,14 +101,11 @@ struct Login {
   bool isSure = true;
 };
 
-// The server client says "not linked" also when nobody can tell.
 SharedTask<Login> FindLogin(std::shared_ptr<INakamaApiService> api) {
   for (const NakamaLoginType type : {NakamaLoginType::Apple, NakamaLoginType::GoogleSignIn}) {
     if (api->IsLoginTypeSupported(type) && co_await api->IsLinkedAsync(type)) co_return Login{type};
   }
-  if (!NakamaGate::HasLinkedAccount()) co_return Login();
-  const auto account = sdk::MorvikTevlaServices::TryGet<server::IAccountService>();
-  co_return Login{.isSure = !account || co_await account->HasNoLoginAsync()};
+  co_return Login{.isSure = co_await NakamaGate::IsSurelyUnlinkedAsync()};
 }
 }  // namespace
 
@@ -151,6 +141,7 @@ void PlayerProfileAccountSection::ShowLogins() {
 void PlayerProfileAccountSection::ShowLinked(Type type) {
   const bool apple = type == NakamaLoginType::Apple;
   _linkedType = type;
+  SetLinking(std::nullopt);
   NakamaGate::SetLinked(true);
   SetButtons(apple, !apple);
   header->SetActive(false);
@@ -234,7 +225,7 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   }
   if (!self) co_return;
   self->SetLinking(std::nullopt);
-  if (isLinked || outcome == Outcome::AlreadyLinked) co_return self->Refresh();
+  if (isLinked || outcome == Outcome::AlreadyLinked || self->_linkedType) co_return self->Refresh();
   self->SetStatus(Message(outcome), outcome == Outcome::SwitchedAccount);
 }
 
@@ -291,18 +282,19 @@ SharedTask<> PlayerProfileAccountSection::DeleteAsync(Self self) {
   const SharedTask<AccountDeleteOutcome> deleting = AccountDeleter::DeleteAsync(userId);
   co_await Settled(deleting);
   const AccountDeleteOutcome outcome = deleting.HasSucceeded() ? deleting.Result() : AccountDeleteOutcome::Failed;
-  if (outcome == AccountDeleteOutcome::Deleted || outcome == AccountDeleteOutcome::Unconfirmed) {
+  const bool isGone = outcome == AccountDeleteOutcome::Deleted || outcome == AccountDeleteOutcome::Unconfirmed;
+  if (isGone) {
     CloudSaveSync::OnAccountDeleted();
     PendingLocalReset::RequestWipe();
-    if (loading) loading->Close();
-    GameReboot::Run(RestartReason::AccountDeleted);
-    if (NakamaGate::ShouldRun()) sdk::Forget(StartGuestSession());
-    co_return;
   }
   if (loading) loading->Close();
-  if (!self) co_return;
-  self->SetInteractable(true);
-  self->SetStatus("ACCOUNT_NOT_DELETED");
+  if (self) self->SetInteractable(true);  // the popup serves the next player, too
+  if (isGone) {
+    GameReboot::Run(RestartReason::AccountDeleted);
+    if (NakamaGate::ShouldRun()) sdk::Forget(StartGuestSession());
+  } else if (self) {
+    self->SetStatus("ACCOUNT_NOT_DELETED");
+  }
 }
 
 }  // namespace game

@@ -52,7 +52,7 @@ class PlayerProfileAccountSection : public Component {
 
   std::shared_ptr<server::INakamaApiService> _api;
   std::shared_ptr<AccountLinker> _linker;
-  std::optional<Type> _linkedType;
+  std::optional<Type> _linkedType, _linking;
   std::string _appleLabelText, _googleLabelText;
   int _refreshes = 0;
 };

@@ -130,7 +130,7 @@ void PanelStealController::OpenJackpot(int index) {
   const float wait = SecondsToOpen();
   const int missing = _maxRewardCash - _actualCollectCash;
   _actualCollectCash = _maxRewardCash;
-  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot, wait);
+  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot, wait, missing);
   CallAfter(this, RealSeconds(wait), [this, index, missing] { ShowJackpot(index, missing); });
 }
 
@@ -246,6 +246,7 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
   const int collected = std::min(_actualCollectCash, _maxRewardCash);
   const int bet = player.betMultiplier.GetActualMultiplier(), payment = collected * bet;
   const Vec2 bar = _slider->Area().Center();
+  _textBar->SetText("");  // the counter shows the sum there
   Send("SYSTEM", "ADD", Format("CASH|{}", payment));
   Send("UI", "COLLECT_ITEM", Format("CASH|{}|{};{};0|true|true|true", payment, bar.x, bar.y));
   Send("UI", "COLLECT_COUNTER", bet == 1 ? Format("{}", collected) : Format("{}|{}", collected, bet));

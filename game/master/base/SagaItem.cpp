@@ -8,7 +8,7 @@
 
 namespace game {
 
-static const Color dark = Color::Hex("3A2A78");  // never black
+static const Color dark = Color::Hex("6F5AC8");  // never black
 
 void SagaItem::OnCreated() { _button->Clicked.Add(this, &SagaItem::OnTouch); }
 
@@ -22,7 +22,7 @@ void SagaItem::SetData(int island, const std::string& name, const std::string& s
   if (!sprite.empty()) _image->SetSprite(sprite);
   _image->SetColor(isLocked ? dark : Color::White);
   _title->SetActive(!isFinal);
-  _line->SetActive(!isFinal);
+  _line->SetActive(island > 0);
   _lock->SetActive(isLocked && !isFinal);
   _comingSoon->SetActive(isFinal);
 }

@@ -13,7 +13,7 @@ class SagaItem : public Component {
   Ref<Transform> container;
   Ref<Picture> _image;
   Ref<Label> _textTitle;
-  Ref<GameObject> _lock, _comingSoon, _title, _line;  // the name; the way to the next one
+  Ref<GameObject> _lock, _comingSoon, _title, _line;  // the name; the way from the one before
   Ref<Button> _button;
 
   int index = -1;

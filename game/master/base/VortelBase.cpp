@@ -54,7 +54,7 @@ void VortelBase::ShowBase() {
   _slingShot->Object().SetActive(false);
   _ball->Object().SetActive(false);
   _shield->SetActive(false);
-  _dioramaContainer->isLow = false;
+  _dioramaContainer->room = IslandPlace::Room::AboveCards;
   const int island = Player().currentTowerLevel;
   ShowDiorama(island, Player().currentTowerSegmentLevels,
               Player().damageBuildingPlayerInfo.GetCurrentTowerDamagedSegments(island));
@@ -190,7 +190,9 @@ Routine VortelBase::FocusSegment(int segmentIndex, bool isRepair) {
   if (!isRepair) {
     reward = isFinished ? economy.GetSegmentFinishReward(island) : economy.GetSegmentReward(island);
     UpdateReward(reward, false);
+    justBuilt = _diorama->targets.at(static_cast<std::size_t>(segmentIndex));
     Send("UI", "EFFECT", "SegmentUpgrade|2");
+    justBuilt = nullptr;
   }
   const bool isComplete = ShouldUpgradeTower() && !(isRepair && isLastIsland);
   const TowerRewardInfo towerReward = economy.GetTowerReward(island);

@@ -49,6 +49,7 @@ class VortelBase : public Component {
   void Pause(bool isPaused) { Send("WORLD", "SHOW", isPaused ? "false" : "true"); }  // seen or not
 
   Ref<Diorama> Shown() const { return _diorama; }
+  Ref<Transform> JustBuilt() const { return justBuilt; }  // the middle of a building, while its effect is made
 
  private:
   void OnCreated() override { _events = &GSEvents::Tower(); }
@@ -84,6 +85,7 @@ class VortelBase : public Component {
 
   GSEvents* _events = nullptr;
   Ref<Diorama> _diorama;
+  Ref<Transform> justBuilt;
   struct DamageMarker {
     Ref<GameObject> callout, effect;
   };

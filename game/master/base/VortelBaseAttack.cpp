@@ -50,7 +50,7 @@ void VortelBase::ShowEnemy(bool isRevenge) {
   _ball->Object().SetActive(true);
   _ball->Init();
   _shield->SetActive(false);
-  _dioramaContainer->isLow = true;
+  _dioramaContainer->room = IslandPlace::Room::BelowTitle;
 
   Random& random = Random::Shared();
   _currentEnemyTowerLevel = random.Between(0, static_cast<int>(Dioramas::Instance().dioramas.size()));
@@ -182,6 +182,7 @@ void VortelBase::HitShield() {
 }
 
 void VortelBase::HitBuilding() {
+  _dioramaContainer->room = IslandPlace::Room::Whole;
   Send("SOUND", "PLAY_HAPTIC", "2|0|0");
   _ball->SpeedUp();
   _diorama->Place().ScaleTo(1.5f, 0.6f).Delay(0.3f).Ease(Ease::Linear).Play(this);

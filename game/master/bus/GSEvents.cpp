@@ -4,6 +4,7 @@
 #include <array>
 #include <cctype>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "game/master/bus/GSEventHandler.h"
 
@@ -11,10 +12,6 @@ namespace game {
 namespace {
 constexpr std::array channels = {"UI", "SYSTEM", "SOUND", "TUTORIAL", "CORE", "BASE", "WORLD"};
 
-std::string UpperCase(std::string text) {
-  std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::toupper(letter); });
-  return text;
-}
 }  // namespace
 
 GSEvents& GSEvents::Tower() {
@@ -29,7 +26,7 @@ GSEvents& GSEvents::World() {
 void GSEvents::TriggerEvent(const std::string& channel, const std::string& action, const std::string& parameter) {
   Sent.Raise(channel, action, parameter);
   try {
-    Dispatch(UpperCase(channel), UpperCase(action), parameter);
+    Dispatch(base::ToUpper(channel), base::ToUpper(action), parameter);
   } catch (const std::exception& error) {
     LogError("{}\nTriggerEvent{}:{}:{}", error.what(), channel, action, parameter);
   }
@@ -59,6 +56,6 @@ std::vector<std::string> GSEvents::Fields(const std::string& parameter, std::siz
   return fields;
 }
 
-bool GSEvents::IsTrue(const std::string& field) { return UpperCase(field) == "TRUE"; }
+bool GSEvents::IsTrue(const std::string& field) { return base::ToUpper(field) == "TRUE"; }
 
 }  // namespace game

@@ -60,6 +60,7 @@ void GSSound::PlayRandomSFX(const std::string& key, int from, int to) {
 
 // ---- music ----
 
+static constexpr std::array tracks = {"0", "1", "2"};
 static std::size_t TrackIndex(const std::string& track) { return track == "1" ? 1 : track == "2" ? 2 : 0; }
 Ref<Sound> GSSound::GetTrack(const std::string& track) const { return _audioSources[3 + TrackIndex(track)]; }
 
@@ -80,12 +81,12 @@ void GSSound::PlayBGM(const std::string& key, const std::string& track) {
 void GSSound::OnFrame() {
   if (isHeld == GamePause::IsHeld()) return;
   isHeld = !isHeld;
-  for (std::size_t i = 0; i < music.size(); ++i) _audioSources[3 + i]->SetVolume(isHeld ? 0 : music[i].volume);
+  for (const char* track : tracks) GetTrack(track)->SetVolume(isHeld ? 0 : music[TrackIndex(track)].volume);
 }
 
 void GSSound::StopBGM(const std::string& track) { GetTrack(track)->Stop(); }
 void GSSound::StopAllBGM() {
-  for (const char* track : {"0", "1", "2"}) StopBGM(track);
+  for (const char* track : tracks) StopBGM(track);
 }
 void GSSound::StopAll() {
   for (const Ref<Sound>& source : _audioSources) source->Stop();

@@ -149,7 +149,10 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
   if (!item.tutorialText.empty()) {
     const std::string key = "TUTORIAL_" + LocalizationManager::Capitals(id);
     _text->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
-    _textContainer->SetPosition(OffsetOf(item.containerOffset));
+    constexpr float purses = 160, bar = 270;  // at the upper and the lower edge
+    const float room = (Get<Rect>()->Size().y - _textContainer->Size().y) / 2;
+    const Vec2 place = OffsetOf(item.containerOffset);
+    _textContainer->SetPosition({place.x, std::clamp(place.y, bar - room, room - purses)});
     _textContainer->Object().SetActive(true);
     _textContainer->Place().SetScale(1);
     KeepTextClear();
@@ -161,7 +164,11 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
   const auto cursor = std::ranges::find_if(_cursors, isWanted);
   if (!target || cursor == _cursors.end()) co_return;
   Rect& hand = **cursor;
-  hand.SetPosition(hand.Position() + target->Center() + OffsetOf(item.cursorOffset) - hand.Center());
+  const Vec2 at = hand.Position() + target->Center() + OffsetOf(item.cursorOffset) - hand.Center();
+  constexpr float reach =
+      115;  // of a hand below its middle: it is seen whole, and leaves the text of a low button free
+  const float raised = std::max(reach - Get<Rect>()->Size().y / 2 - at.y, 0.0f);
+  hand.SetPosition(at + Vec2{1.6f, 1} * raised);
   hand.Object().SetActive(true);
 }
 
@@ -192,16 +199,21 @@ void GSUITutorialHandler::HideAll() {
   for (const Ref<Rect>& cursor : _cursors) cursor->Object().SetActive(false);
 }
 
+static float UnitOf(const Rect& area) { return (area.ToCanvas({1, 0}) - area.ToCanvas({})).Length(); }
+
 // Stays where it is seen, and comes before the cover.
 void GSUITutorialHandler::Focus(Rect& area) {
   const Ref<Transform> parent = area.Place().Parent();
   if (!parent) return;
   const auto& siblings = parent->Children();
   const auto index = std::ranges::find(siblings, &area.Place()) - siblings.begin();
-  _focused.push_back({area, parent, static_cast<int>(index), area.GetLayout()});
+  const Ref<Rect> above = parent->Get<Rect>();  // may be drawn smaller, on a low screen
+  const float scale = above ? UnitOf(*above) / UnitOf(*_focusedObjectContainer) : 1;
+  _focused.push_back({area, parent, static_cast<int>(index), area.GetLayout(), scale});
   const Vec2 middle = _focusedObjectContainer->FromCanvas(area.Center()), size = area.Size();
   area.Place().SetParent(_focusedObjectContainer->Place(), Transform::Keep::Local);
   area.SetLayout({.from = {}, .to = {}, .position = middle, .size = size});
+  area.Place().SetScale(area.Place().Scale() * scale);
 }
 
 // On a low screen the bubble would lie over what the lesson is about.
@@ -226,6 +238,7 @@ void GSUITutorialHandler::GiveBack() {
     focused->area->Place().SetParent(focused->parent, Transform::Keep::Local);
     focused->area->Place().SetChildIndex(focused->siblingIndex);
     focused->area->SetLayout(focused->layout);
+    focused->area->Place().SetScale(focused->area->Place().Scale() * (1 / focused->scale));
   }
   _focused.clear();
 }

@@ -53,6 +53,7 @@ class GSUITutorialHandler : public GSEventHandler {
     Ref<Transform> parent;
     int siblingIndex;
     Layout layout;
+    float scale;  // of its parent
   };
   void OnCreated() override;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;

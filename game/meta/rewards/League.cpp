@@ -9,8 +9,8 @@ RECORD_FIELDS(RankRange, x, y)
 RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, showMultiplierDelay, showNoThanksDelay,
               rankStartPosition, rankStartPositionRandomRange)
 RECORD_FIELDS(ChestRewardData, rewardAmount)
-RECORD_FIELDS(League, leagueName, usersPercentage, trophy, primaryColor, secondaryColor, pictureFrameColor, topColor,
-              bottomColor, chestRewardData, leaderboardSettings)
+RECORD_FIELDS(League, leagueName, usersPercentage, trophy, chest, primaryColor, secondaryColor, pictureFrameColor,
+              topColor, bottomColor, chestRewardData, leaderboardSettings)
 RECORD_FIELDS(LeagueLadder, leagues)
 
 int DynamicLeaderboardSettingsModel::GetRankStartPosition() const {

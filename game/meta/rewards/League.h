@@ -28,8 +28,9 @@ struct DynamicLeaderboardSettingsModel {
 // One step of the ladder.
 struct League {
   std::string leagueName;
-  int usersPercentage = 100;                                    // so many of all players are in it, or above
-  std::string trophy;                                           // a sprite
+  int usersPercentage = 100;         // so many of all players are in it, or above
+  std::string trophy;                // a sprite
+  std::string chest = "chest-epic";  // in sprites/moulded/ and sprites/large/, where the open one is "chest-epic-open"
   std::string primaryColor, secondaryColor, pictureFrameColor;  // light, dark, and that of its stone
   std::string topColor, bottomColor;                            // of its sky
   ChestRewardData chestRewardData;

@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/LeagueLeaderboardView.h"
 #include "game/meta/rewards/LeaguesManager.h"
@@ -23,7 +24,10 @@ static std::string TopPlayers(const League& league) {
 }
 
 void LeagueInfoPanel::OnCreated() {
-  closeButton->Clicked.Add(this, [] { LeaguesManager::Instance()->CloseLeagueTab(); });
+  closeButton->Clicked.Add(this, [] {
+    if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
+    LeaguesManager::Instance()->CloseLeagueTab();
+  });
 }
 
 void LeagueInfoPanel::Show(const LeaguesManager& leagues) {
@@ -66,7 +70,7 @@ void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league
   slot.leagueName->SetText(league.NameInWords());
   slot.playersPercentage->SetText(TopPlayers(league));
   slot.trophy->SetSprite(distance == 0 ? league.trophy + "!" : league.trophy);  // on gold it needs an edge
-  slot.chest->SetSprite(distance < 0 ? "sprites/moulded/chest-epic-open" : "sprites/moulded/chest-epic");
+  slot.chest->SetSprite("sprites/moulded/" + league.chest + (distance < 0 ? "-open" : ""));
   StopTweens(slot.area);
   slot.area->Place().SetScale(1);
   if (distance == 0) slot.area->Place().ScaleTo(1.07f, 0.4f).Ease(Ease::OutBack).Play(slot.area);

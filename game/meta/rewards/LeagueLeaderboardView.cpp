@@ -10,9 +10,18 @@ void LeagueLeaderboardView::SetUpView(const League& league) {
   topColor = Color::Hex(league.topColor);
   bottomColor = Color::Hex(league.bottomColor);
   glowColor = Color::Hex(league.primaryColor);
-  if (leagueName) leagueName->SetText(league.NameInWords());
+  stoneColor = Color::Hex(league.pictureFrameColor);
+  darkColor = Color::Hex(league.secondaryColor);
+  if (leagueName) {
+    TextStyle style = leagueName->Style();
+    style.outlineColor = style.dropColor = darkColor;
+    leagueName->SetStyle(style);
+    leagueName->SetText(league.NameInWords());
+  }
   if (trophy) trophy->SetSprite(league.trophy);
-  if (sky) sky->Repaint();
+  for (const Ref<Drawing>& painted : {sky, ribbon}) {
+    if (painted) painted->Repaint();
+  }
 }
 
 }  // namespace game

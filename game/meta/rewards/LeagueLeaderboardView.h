@@ -8,13 +8,14 @@ class Drawing;
 namespace game {
 struct League;
 
-// Shows a league: its medal, its name and its sky. What is not placed is not shown.
+// Shows a league: its medal, its name on a ribbon, and its sky. What is not placed is not shown.
 class LeagueLeaderboardView : public Component {
  public:
   Ref<Label> leagueName;
   Ref<Picture> trophy;
-  Ref<Drawing> sky;
-  Color topColor, bottomColor, glowColor;  // for its painter
+  Ref<Drawing> sky, ribbon;
+  Color topColor, bottomColor, glowColor;  // for the sky's painter
+  Color stoneColor, darkColor;             // for the ribbon's
 
   void SetUpView(const League& league);
 };

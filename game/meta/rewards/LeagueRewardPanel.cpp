@@ -41,6 +41,8 @@ void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool c
   rewardAmount = completed.chestRewardData.rewardAmount;
   league->SetUpView(completed);
   title->SetText(LocalizationManager::GetString("LEAGUE_DONE"));
+  chest->SetSprite("sprites/large/" + completed.chest);
+  openChest->SetSprite("sprites/large/" + completed.chest + "-open");
   for (Component* later : std::initializer_list<Component*>{openChest.Get(), prize.Get(), skinObject.Get(),
                                                             coinPanel.Get(), closeArea.Get(), nextEquipButtons.Get()}) {
     later->Object().SetActive(false);

@@ -13,7 +13,7 @@ class LeagueRewardPanel : public Component {
  public:
   // ---- placed by the author ----
   Ref<LeagueLeaderboardView> league;
-  Ref<Rect> chest, openChest;
+  Ref<Picture> chest, openChest;
   Ref<Rect> prize;  // springs out of the chest, with one of the next two in it
   Ref<Picture> skinObject;
   Ref<Label> coinPanel;

@@ -5,6 +5,7 @@
 #include <sstream>
 #include <utility>
 
+#include "base/Letters.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/FeatureManager.h"
@@ -69,11 +70,8 @@ bool IsPlayerEligible(const VTL_SeasonalSkinEvents& calendar) {
 // In capitals, without blanks around them.
 std::vector<std::string> Sanitize(const std::vector<std::string>& words) {
   std::vector<std::string> clean;
-  for (std::string word : words) {
-    const auto isBlank = [](unsigned char letter) { return std::isspace(letter) != 0; };
-    word.erase(word.begin(), std::find_if_not(word.begin(), word.end(), isBlank));
-    word.erase(std::find_if_not(word.rbegin(), word.rend(), isBlank).base(), word.end());
-    for (char& letter : word) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+  for (const std::string& each : words) {
+    const std::string word = base::ToUpper(std::string(base::Trim(each)));
     if (!word.empty() && word.find(WordSeparator) == std::string::npos) clean.push_back(word);
   }
   return clean;

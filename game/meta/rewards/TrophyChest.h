@@ -12,7 +12,7 @@ class TrophyChest : public Component {
   Ref<Transform> m_Rays;       // behind it; they turn
   Ref<Confetti> m_CoinsParticles;
 
-  void ActivateChest(const std::string& look);  // "sprites/moulded/chest"; with "-open" at its end it is the open one
+  void ActivateChest(const std::string& look);  // "sprites/large/chest"; with "-open" at its end it is the open one
   float LaunchClaimBehaviour();                 // shakes and bursts open; gives the seconds until it is open
 
  private:

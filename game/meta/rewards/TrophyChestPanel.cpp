@@ -40,7 +40,7 @@ void TrophyChestPanel::ShowOffer(const Offer& offer) {
   ball->Object().SetActive(false);
   coinGain->Object().SetActive(false);
   for (const Ref<Button>& button : {claim, claimWithVideo, noThanks, equip, next}) button->Object().SetActive(false);
-  chest->ActivateChest(offer.hasSkin ? "sprites/moulded/chest-epic" : "sprites/moulded/chest");
+  chest->ActivateChest(offer.hasSkin ? "sprites/large/chest-epic" : "sprites/large/chest");
   promise->SetText(LocalizationManager::GetString(offer.hasSkin ? "CHEST_SKIN" : "CHEST_COINS"));
   Grow(*title, 0.1f);
   Grow(*promise, 0.2f);

@@ -37,7 +37,7 @@ void BoosterBubbleButton::OnDisabled() {
 void BoosterBubbleButton::RefreshBoosterInformation() {
   const int quantity = manager->GetBoosterQuantity(boosterType);
   const bool isEmpty = quantity < 1, hasVideo = isEmpty && Config<KWZMissionConfig>().CanRVBuyBoosters;
-  picture->SetColor(Color::White.WithAlpha(isEmpty ? 0.35f : 1));
+  picture->SetColor(Color::White.WithAlpha(isEmpty ? 0.55f : 1));
   counter->SetText(Format("{}", quantity));
   counterBadge->SetActive(!isEmpty);
   rvIcon->SetActive(hasVideo);

@@ -18,8 +18,7 @@ RECORD_FIELDS(PlaceInWeb, countryCode, regionName)
 static base::SharedTask<> FindInWeb(Found found) { found((co_await CountryCodeProvider::AskWeb()).countryCode); }
 
 base::SharedTask<PlaceInWeb> CountryCodeProvider::AskWeb() {
-  const auto settings = sdk::SettingsAsset::Load<CountryLookupSettings>();
-  return AskWeb(settings ? settings->address : "");
+  return AskWeb(sdk::SettingsAsset::LoadOrDefault<CountryLookupSettings>().address);
 }
 
 base::SharedTask<PlaceInWeb> CountryCodeProvider::AskWeb(std::string address) {

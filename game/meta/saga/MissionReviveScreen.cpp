@@ -1,9 +1,12 @@
 #include "game/meta/saga/MissionReviveScreen.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/MainCamera.h"
@@ -28,6 +31,7 @@ void MissionReviveScreen::OnCreated() {
 void MissionReviveScreen::OpenReviveScreen(const Mission& mission, int collected, int objective) {
   showing.Next();
   reward->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(mission.rewardType)));
+  progress->SetValue(static_cast<float>(collected) / static_cast<float>(std::max(objective, 1)));
   currentPickupsQuantityText->SetText(Format("{}/{} <sprite name=\"icons/gem-stone!\">", collected, objective));
   continueButton->SetInteractable(true);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();

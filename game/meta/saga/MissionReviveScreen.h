@@ -10,6 +10,7 @@ struct Mission;
 class MissionReviveScreen : public Component {
  public:
   Ref<Picture> reward;
+  Ref<Slider> progress;
   Ref<Label> currentPickupsQuantityText;
   Ref<Button> reviveButton, continueButton;
 

@@ -30,7 +30,7 @@ class RaceModeRaceProgressUI : public Component {
   Ref<Confetti> raceFirstOverFX;
   Color completeColor, notCompleteColor;  // of marks
   Color completeNumberColor, notCompleteNumberColor;
-  float leastDistance = 54, fullDistance = 76;  // between rivals: close to each other they are smaller
+  float leastDistance = 62, fullDistance = 76;  // between rivals: close to each other they are smaller
   float lowest = 36;
 
   void SetupProgressUI(RaceHost& host);  // shows how its race stands, from now on

@@ -9,12 +9,16 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/LevelTitle.h"
 #include "game/meta/saga/ReviveManager.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
+#include "game/ui/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -62,6 +66,10 @@ void ReviveViewSimple::Show() {
 void ReviveViewSimple::ShowPanel(bool offers) {
   m_continuePanel->SetActive(offers);
   m_lostPanel->SetActive(!offers);
+  if (m_lostTitle) {
+    m_lostTitle->SetText(EndlessGenerator::IsActive() ? LocalizationManager::GetString("ENDLESS")
+                                                      : LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
+  }
   m_againButton->SetInteractable(true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? m_noThanksButton : m_againButton;
   Transform& panel = (offers ? m_continuePanel : m_lostPanel)->Place();

@@ -17,6 +17,7 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   Ref<Label> m_timerText;
   Ref<Button> m_reviveButton, m_noThanksButton;
   Ref<GameObject> m_lostPanel;  // when nothing can be offered
+  Ref<Label> m_lostTitle;       // names the level
   Ref<Button> m_againButton;
   Ref<GameObject> m_nextPanel;  // after a new best score without an end
   Ref<Label> m_highScoreText;

@@ -1,5 +1,6 @@
 #include "game/meta/saga/SingularMissionsManager.h"
 
+#include "base/Letters.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/FeatureManager.h"
@@ -100,13 +101,8 @@ void SingularMissionsManager::OnGamePhaseRequested(GamePhase, GamePhase phase) {
   if (phase == GamePhase::SUCCESS) FinalizeWin();
 }
 
-static bool IsSame(std::string_view one, std::string_view other) {
-  return std::ranges::equal(one, other,
-                            [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
-}
-
 void SingularMissionsManager::AddMissionProgress(std::string_view missionEvent, int count) {
-  if (!IsActive || !IsSame(missionEvent, CurrentMission->Event) || CurrentMission->IsComplete()) return;
+  if (!IsActive || !base::IsSameInAnyCase(missionEvent, CurrentMission->Event) || CurrentMission->IsComplete()) return;
   const Ref<BoostersManager> boosters = BoostersManager::Instance();
   if (boosters && boosters->boosterPopupOpen) return;
   CurrentMission->SetCurrentCount(CurrentMission->CurrentCount() + count);

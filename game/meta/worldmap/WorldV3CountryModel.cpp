@@ -5,6 +5,7 @@
 #include <deque>
 #include <map>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
@@ -44,11 +45,6 @@ struct Tables {
 };
 RECORD_FIELDS(Tables, countries, continents)
 
-std::string InCapitals(std::string code) {
-  for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-  return code;
-}
-
 struct Atlas {
   std::deque<WorldV3CountryModel> countries;
   std::deque<WorldV3ContinentModel> continents;
@@ -70,14 +66,14 @@ struct Atlas {
     country.name = row.name;
     country.position = {row.position[0], row.position[1]};
     country.isTiny = row.isTiny;
-    byCode[InCapitals(row.code)] = &country;
+    byCode[base::ToUpper(row.code)] = &country;
     allCountries.push_back(&country);
   }
   void AddNeighbours(const CountryRow& row) {
-    const auto country = byCode.find(InCapitals(row.code));
+    const auto country = byCode.find(base::ToUpper(row.code));
     if (country == byCode.end()) return;
     for (const Neighbour& near : row.near) {
-      const auto found = byCode.find(InCapitals(near.country));
+      const auto found = byCode.find(base::ToUpper(near.country));
       if (found != byCode.end()) country->second->nearestCountries.push_back({found->second, near.distance});
     }
   }
@@ -95,7 +91,7 @@ struct Atlas {
       continent.countries.push_back(&country);
     };
     for (const std::string& code : row.countries) {
-      const auto found = byCode.find(InCapitals(code));
+      const auto found = byCode.find(base::ToUpper(code));
       if (found == byCode.end()) continue;
       add(*found->second);
       if (!found->second->IsUsaCountry()) continue;
@@ -121,18 +117,14 @@ std::vector<const WorldV3CountryModel*> ActiveOnes(const std::vector<const World
 
 std::string WorldV3CountryModel::Title() const { return LocalizationManager::GetStringOr("COUNTRY_" + code, name); }
 
-std::string WorldV3CountryModel::Flag() const {
-  std::string file = code.substr(0, 2);
-  std::ranges::transform(file, file.begin(), [](char letter) { return static_cast<char>(std::tolower(letter)); });
-  return "flags/" + file;
-}
+std::string WorldV3CountryModel::Flag() const { return "flags/" + base::ToLower(code.substr(0, 2)); }
 
 bool WorldV3CountryModel::IsActive() const {
   const bool inStates = Config<WorldV3Config>().isUsaDividedInStates;
   return IsUsaState() ? inStates : !IsUsaCountry() || !inStates;
 }
 std::string WorldV3ContinentModel::Title() const {
-  return LocalizationManager::Capitals(LocalizationManager::GetStringOr("CONTINENT_" + InCapitals(id), title));
+  return LocalizationManager::Capitals(LocalizationManager::GetStringOr("CONTINENT_" + base::ToUpper(id), title));
 }
 std::vector<const WorldV3CountryModel*> WorldV3ContinentModel::Countries() const { return ActiveOnes(countries); }
 
@@ -140,7 +132,7 @@ const std::vector<const WorldV3CountryModel*>& WorldV3Atlas::Countries() { retur
 std::vector<const WorldV3CountryModel*> WorldV3Atlas::ActiveCountries() { return ActiveOnes(Countries()); }
 const std::vector<const WorldV3ContinentModel*>& WorldV3Atlas::Continents() { return All().allContinents; }
 const WorldV3CountryModel* WorldV3Atlas::Find(const std::string& code) {
-  const auto found = All().byCode.find(InCapitals(code));
+  const auto found = All().byCode.find(base::ToUpper(code));
   return found != All().byCode.end() ? found->second : nullptr;
 }
 const WorldV3ContinentModel* WorldV3Atlas::FindContinent(const std::string& id) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "base/Letters.h"
 #include "game/meta/saga/CountryCodeProvider.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
@@ -19,10 +20,6 @@ std::string LettersOf(const std::string& name) {
   std::string letters;
   std::ranges::copy_if(name, std::back_inserter(letters), [](unsigned char one) { return std::isalpha(one) != 0; });
   return letters;
-}
-std::string InSmallLetters(std::string name) {
-  for (char& letter : name) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-  return name;
 }
 
 std::size_t StatesOf(const WorldV3PlayerModel& player) {
@@ -44,7 +41,7 @@ const WorldV3CountryModel& WorldV3UsaStatesAsCountriesController::GetUserStateOr
   if (name == "delaware") name = "newjersey";
   if (name == "vermont") name = "newhampshire";
   for (const WorldV3CountryModel* state : WorldV3Atlas::Countries()) {
-    if (state->IsUsaState() && InSmallLetters(LettersOf(state->name)) == InSmallLetters(name)) return *state;
+    if (state->IsUsaState() && base::ToLower(LettersOf(state->name)) == base::ToLower(name)) return *state;
   }
   return *WorldV3Atlas::Find("US-CA");
 }

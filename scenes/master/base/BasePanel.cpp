@@ -5,8 +5,8 @@
 #include "game/master/base/PanelBaseController.h"
 #include "game/master/base/SegmentPanel.h"
 #include "game/master/ui/GSUITutorialTag.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/base/IslandPanels.h"
 #include "scenes/master/panels/MasterPanels.h"
 
@@ -75,7 +75,7 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
   AddTick(complete);
   TextStyle most = kit::Plain(54);
   most.smallestSize = 24;
-  kit::AddText(complete, "Most", place, most, LocalizationManager::GetString("MAX"), Color::Hex("1F8A48"));
+  kit::AddText(complete, "Most", place, most, Say("MAX"), Color::Hex("1F8A48"));
   card._checkMark = complete.Object();
   card._repairIcon = kit::AddPicture(area, "Repair", Layout::TopRight({84, 84}, {-14, -18}), "icons/hammer!").Object();
   GSUITutorialTag& tag = area.Object().Add<GSUITutorialTag>();

@@ -121,7 +121,7 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
   style.smallestSize = 36;
   kit::AddText(window, "Text", Layout::Top({760, 160}, 462), style, Say(text), kit::Ink);
   offer._button =
-      kit::AddButton(window, "Watch", Layout::Bottom({470, 150}, 50), Hue::Grape, Say("FREE"), "icons/television");
+      kit::AddButton(window, "Watch", Layout::Bottom({470, 150}, 50), Hue::Grape, Say("FREE"), "icons/clapper-board!");
   offer._refuseButton = kit::AddCloseButton(window);
   return offer;
 }
@@ -129,7 +129,12 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
 void AddStealPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelStealController>(panels, "PanelSteal");
   Canvas& canvas = panel.Object().Add<Canvas>();
-  panel._backdrop = AddCover(canvas.Area(), "Backdrop").Object();
+  Drawing& backdrop = AddCover(canvas.Area(), "Backdrop");
+  backdrop.SetPainter([](Brush& brush, Vec2 size) {  // cool, whatever the rival's sky is like
+    const Color top = Color::Hex("2F45BE"), bottom = Color::Hex("8478E4");
+    brush.Box({}, size, {.top = top.WithAlpha(0.72f), .bottom = bottom.WithAlpha(0.72f), .blurs = true});
+  });
+  panel._backdrop = backdrop.Object();
   Rect& screen = AddTallScreen(canvas.SafeArea());
   panel._slider = kit::AddBar(screen, "Jackpot", Layout::Center({940, 128}, {0, 548}));
   panel._slider->SetPainter(PaintJackpotBar);

@@ -5,17 +5,23 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/Game.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/master/base/VortelBase.h"
+#include "game/master/ui/GSUIWorldFollow.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/base/IslandPanels.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-// Its children fly apart when it appears, and fade.
+// Its children fly apart when it appears, and fade: from a new building, or from the middle.
 class StarBurst : public Component {
   void OnEnabled() override {
+    const Ref<VortelBase> island = First<VortelBase>();
+    if (const Ref<Transform> building = island ? island->JustBuilt() : nullptr) {
+      GSUIWorldFollow::PlaceOver(*this, building->Object());
+    }
     float angle = 0.3f;
     for (Transform* star : Place().Children()) {
       angle += 2.4f;  // never the same direction twice
@@ -60,7 +66,7 @@ void AddIslandEffects(Templates& templates) {
     TextStyle style = kit::Gold(130);
     style.wraps = true;
     style.smallestSize = 60;
-    kit::AddText(title, "Text", Layout::Fill(), style, LocalizationManager::GetString("ISLAND_COMPLETE"), kit::GoldTop);
+    kit::AddText(title, "Text", Layout::Fill(), style, Say("ISLAND_COMPLETE"), kit::GoldTop);
     title.Object().Add<Pops>();
   });
 }

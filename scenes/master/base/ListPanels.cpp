@@ -11,6 +11,7 @@
 #include "game/master/bus/GSEvents.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/leagues/LeagueSky.h"
 #include "scenes/master/base/IslandPanels.h"
 #include "scenes/master/panels/MasterPanels.h"
 
@@ -41,7 +42,7 @@ static void BuildEntry(GameObject& object) {
   entry._timeElapsed = kit::AddText(area, "Time", Layout::TopRight({110, 50}, {24, 20}), kit::Note(36), "", kit::Muted);
   entry._newIcon = kit::AddPicture(area, "New", Layout::TopLeft({54, 54}, {-12, -12}), "icons/glowing-star").Object();
   const Layout right = Layout::At({1, 0}, {290, 100}, {18, 14});
-  entry._revengeButton = kit::AddButton(area, "Revenge", right, Hue::Grape, Say("REVENGE"), "icons/television");
+  entry._revengeButton = kit::AddButton(area, "Revenge", right, Hue::Grape, Say("REVENGE"), "icons/clapper-board!");
   TextStyle done = kit::Plain(38);
   done.smallestSize = 24;
   entry._revenged = kit::AddText(area, "Revenged", right, done, Say("REVENGED"), Hue::Leaf.lip).Object();
@@ -71,9 +72,9 @@ static void BuildSagaItem(GameObject& object) {
   item._button = button;
   Rect& container = button.Area().AddPanel("Container", Layout::Fill());
   item.container = container.Place();
-  // The way up to the next island, and the clouds that carry this one.
-  Rect& line = button.Area().AddPanel("Line", Layout::Top({20, 130}, -70));
-  for (int i = 0; i < 4; ++i) {
+  // The way from the island before, behind this one.
+  Rect& line = button.Area().AddPanel("Line", Layout::Bottom({20, 120}, -128));
+  for (int i = 0; i < 3; ++i) {
     Picture& dot = line.AddChild<Picture>("Dot", Layout::Top({18, 18}, static_cast<float>(i) * 38));
     dot.SetColor(Color::White.WithAlpha(0.75f));
     dot.SetRounding(9);
@@ -82,11 +83,11 @@ static void BuildSagaItem(GameObject& object) {
   item._line = line.Object();
   item._image = kit::AddPicture(container, "Island", Layout::Center({706, 628}, {0, 36}), "sprites/islands/island-a");
   item._image->SetTints(true);
-  Picture& ground = container.AddChild<Picture>("Title", Layout::Bottom({560, 84}, 6));
-  ground.SetColor(kit::Ink.WithAlpha(0.72f));
-  ground.SetRounding(42);
+  Drawing& ground = container.AddChild<Drawing>("Title", Layout::Bottom({480, 92}, 0));
+  ground.SetPainter([](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   item._title = ground.Object();
-  item._textTitle = kit::AddText(ground.Area(), "Name", Layout::Fill(14), kit::Plain(50));
+  item._textTitle = kit::AddText(ground.Area(), "Name", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 4}, {-40, -24}},
+                                 kit::Plain(48), "", kit::Ink);
   item._lock = kit::AddPicture(container, "Lock", Layout::Center({150, 150}, {0, 20}), "icons/locked!").Object();
   Rect& soon = container.AddPanel("Soon", Layout::Center({500, 500}));
   kit::AddRays(soon, Layout::Center({700, 700}), 0.4f);
@@ -97,11 +98,8 @@ static void BuildSagaItem(GameObject& object) {
 void AddSagaPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelSagaController>(panels, "PanelSaga");
   Rect& screen = panel.Object().Add<Canvas>().Area();
-  Drawing& ground = screen.AddChild<Drawing>("Sky", Layout::Fill());
-  ground.SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Color::Hex("7A4CFF"), .bottom = Color::Hex("FFD0E6")});
-  });
-  ground.SetTakesTouches(true);
+  const auto colors = [] { return SkyColors{Color::Hex("7A4CFF"), Color::Hex("FFD0E6"), Color::Hex("C79BFF")}; };
+  AddPrizeSky(screen, colors, 900);
   ScrollList& list = screen.AddChild<ScrollList>("Islands", Layout::Fill());
   list.SetRow(Template::Named("SagaItem"), 740, 60);
   panel._scroll = list;

@@ -10,6 +10,7 @@
 #include "game/ui/LocalizationManager.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/panels/Paint.h"
 
@@ -109,8 +110,7 @@ static void AddEventPopup(Rect& panels, const char* name, const char* play) {
   text.wraps = true;
   popup._description = kit::AddText(panel, "Text", Layout::Center({800, 130}, {0, -12}), text, "", kit::Ink);
   popup._bar = AddEventBar(panel, Layout::Center({600, 72}, {0, -170}));
-  popup._playButton =
-      kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, LocalizationManager::GetString(play));
+  popup._playButton = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, Say(play));
   kit::Breathe(*popup._playButton);
   popup._closeButton = kit::AddCloseButton(panel);
 }
@@ -126,7 +126,7 @@ static void AddRewards(Rect& panels) {
   MakePopup(rewards);
   Rect& screen = *rewards.Get<Rect>();
   kit::AddRays(screen, Layout::Center({1500, 1500}, {0, 60}), 0.28f);
-  const std::string title = LocalizationManager::Capitals(LocalizationManager::GetString("REWARDS"));
+  const std::string title = LocalizationManager::Capitals(Say("REWARDS"));
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({920, 760}), title, Hue::Grape);
   Stack& row = panel.AddChild<Stack>("Rewards", Layout::Center({840, 320}, {0, 60}));
   row.direction = Stack::Direction::Right;
@@ -140,7 +140,7 @@ static void AddRewards(Rect& panels) {
     element._text = kit::AddText(field, "Amount", Layout::Bottom({230, 80}, 14), digits, "", kit::Ink);
     rewards._elements.push_back(element);
   }
-  const std::string claim = LocalizationManager::GetString("CLAIM");
+  const std::string claim = Say("CLAIM");
   rewards._collectButton = kit::AddButton(panel, "Collect", Layout::Bottom({470, 150}, 60), Hue::Mango, claim);
 }
 

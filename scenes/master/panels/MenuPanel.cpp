@@ -64,8 +64,8 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
     return kit::AddRoundButton(area, name, Layout::TopRight({108, 108}, {34, y}), Hue::Milk, glyph);
   };
   Button& settings = addButton("Settings", 62, "glyphs/gear-six");
-  Button& map = addButton("Map", 200, "glyphs/map-trifold");
-  Button& history = addButton("History", 330, "glyphs/sword");
+  Button& map = addButton("Map", 200, "icons/desert-island");
+  Button& history = addButton("History", 330, "icons/crossed-swords");
   settings.Object().Add<PopupLauncher>().popupId = GamePopupRequests::Settings;
   SendOnClick(map, "SYSTEM", "MAP");
   SendOnClick(history, "UI", "OPEN", "PanelTimeline");

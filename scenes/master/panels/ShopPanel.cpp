@@ -14,10 +14,10 @@ using namespace game;
 
 static void BuildItem(GameObject& object, const Hue& hue, const char* sprite) {
   Button& button = object.Add<Button>();
-  button.Area().SetLayout(Layout::TopLeft({300, 300}, {}));
+  button.Area().SetLayout(Layout::TopLeft({300, 324}, {}));
   Rect& card = kit::AddRow(button.Area(), "Card", Layout::Fill(), hue);
   ShopItem& item = object.Add<ShopItem>();
-  Rect& heap = card.AddPanel("Heap", Layout::Top({280, 150}, 14));
+  Rect& heap = card.AddPanel("Heap", Layout::Top({280, 150}, 16));
   constexpr Vec2 places[] = {{0, -8}, {-50, 4}, {50, 4}, {0, 26}, {-92, -12}, {92, -12}};
   for (const Vec2 place : places) {
     const float size = item._pieces.empty() ? 124 : 96;
@@ -25,8 +25,8 @@ static void BuildItem(GameObject& object, const Hue& hue, const char* sprite) {
     piece.Place().SetChildIndex(0);  // behind the ones before
     item._pieces.emplace_back(piece);
   }
-  item._textAmount = kit::AddText(card, "Amount", Layout::Top({280, 66}, 150), kit::Plain(60), "", kit::Ink);
-  Button& price = kit::AddButton(card, "Price", Layout::Bottom({264, 76}, 14), Hue::Leaf, "");
+  item._textAmount = kit::AddText(card, "Amount", Layout::Top({280, 62}, 162), kit::Plain(56), "", kit::Ink);
+  Button& price = kit::AddButton(card, "Price", Layout::Bottom({256, 76}, 20), Hue::Leaf, "");
   item._textPrice = price.Object().FindBelow<Label>();
   TextStyle digits = kit::Title(48, Hue::Leaf);
   digits.smallestSize = 28;
@@ -44,7 +44,7 @@ void AddMasterPanelTemplates(Templates& templates) {
 
 static Transform& AddPacks(Rect& content, const char* title, float from, const Hue& hue) {
   kit::AddRibbon(content, title, Layout::Top({0, 0}, from), Say(title), hue, 700);
-  return content.AddPanel("Packs", Layout::Top({940, 620}, from + 160)).Place();
+  return content.AddPanel("Packs", Layout::Top({940, 668}, from + 164)).Place();
 }
 
 static void AddBanner(Rect& content, PanelShopController& shop) {
@@ -55,7 +55,7 @@ static void AddBanner(Rect& content, PanelShopController& shop) {
   kit::AddText(banner, "Text", Layout::At({0, 0}, {390, 50}, {180, 26}), kit::Left(kit::Note(34)), Say("ENERGY_FREE"),
                kit::Soft);
   const Layout right = Layout::At({1, 0.5f}, {310, 118}, {34, 0});
-  Button& video = kit::AddButton(banner, "Video", right, Hue::Grape, Say("FREE"), "icons/television");
+  Button& video = kit::AddButton(banner, "Video", right, Hue::Grape, Say("FREE"), "icons/clapper-board!");
   video.Clicked.Add(&shop, &PanelShopController::OnRVItem);
   shop._buttonRewardBanner = video.Object();
   shop._textRewardBannerTime = kit::AddText(banner, "Time", right, kit::Plain(56), "", kit::Soft);
@@ -67,13 +67,13 @@ void AddShopPanel(Rect& panels) {
   Rect& sheet = kit::AddPanel(screen, "Sheet", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {-40, -440}}, "");
   sheet.SetPosition({0, 10});
   ScrollArea& window = sheet.AddChild<ScrollArea>("Window", Layout::Fill(28));
-  window.SetLength(1800);
+  window.SetLength(1960);
   Rect& content = window.Content();
   AddBanner(content, shop);
   shop._shopItemPrefab = Template::Named("MasterEnergyPack");
   shop._shopCashItemPrefab = Template::Named("MasterCashPack");
   shop._shopItemContainer = AddPacks(content, "ENERGY", 220, Hue::Lagoon);
-  shop._shopCashItemContainer = AddPacks(content, "CASH", 1010, Hue::Leaf);
+  shop._shopCashItemContainer = AddPacks(content, "CASH", 1090, Hue::Leaf);
 }
 
 }  // namespace scenes

@@ -6,8 +6,8 @@
 #include "game/master/bus/GSEvents.h"
 #include "game/master/panels/PanelStartController.h"
 #include "game/master/ui/GSUITutorialTag.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/panels/Paint.h"
 
@@ -20,7 +20,7 @@ static Toggle& AddAuto(Rect& parent, Ref<Label>& state) {
   Toggle& toggle = parent.AddChild<Toggle>("Auto", Layout::Fill());
   toggle.SetPainter(PaintAutoPlay);
   kit::AddPicture(toggle.Area(), "Icon", Layout::At({0, 0.5f}, {84, 84}, {8, 6}), "icons/rocket!");
-  const std::string text = LocalizationManager::GetString("AUTO");
+  const std::string text = Say("AUTO");
   kit::AddText(toggle.Area(), "Text", Layout::At({1, 0.5f}, {124, 56}, {18, 20}), kit::Plain(40), text,
                Hue::Milk.outline);
   state =
@@ -55,7 +55,7 @@ void AddStartPanel(Rect& panels) {
   Rect& screen = panel.Object().Add<Canvas>().SafeArea();
 
   Label& free = kit::AddEventButton(screen, "FreeEnergy", Layout::At({0, 0}, {132, 132}, {40, 430}), Hue::Grape,
-                                    "icons/television", "+5");
+                                    "icons/clapper-board!", "+5");
   const Ref<Button> video = free.FindAbove<Button>();
   video->Clicked.Add(&panel, &PanelStartController::OnRVHammer);
   panel._btnRVHammer = video->Object();

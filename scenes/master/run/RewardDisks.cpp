@@ -59,11 +59,13 @@ void AddTurned(Mesh& mesh, std::span<const Corner> outline, Vec3 middle, int sid
 
 // A raised edge round the slots, and a collar round the trunk.
 Mesh& MakeRim() {
-  constexpr const char *gold = "FFE06A", *pale = "FFFFFF";  // of the rim's own colour
-  constexpr Corner rim[] = {{13.4f, -1.5f, gold},  {14.1f, -1.5f, gold},  {14.4f, -1.3f, gold}, {14.5f, -1, gold},
-                            {14.5f, -0.75f, gold}, {14.5f, -0.74f, pale}, {14.5f, 0.84f, pale}, {14.5f, 0.85f, gold},
-                            {14.5f, 1.4f, gold},   {14.4f, 1.75f, gold},  {14.2f, 1.92f, gold}, {13.75f, 1.92f, gold},
-                            {13.55f, 1.75f, gold}, {13.45f, 1.4f, gold},  {13.4f, -1.5f, gold}};
+  constexpr const char *gold = "FFE06A", *pale = "FFFFFF", *deep = "E8B04A";  // of the rim's own colour
+  constexpr Corner rim[] = {{13.3f, -3.7f, deep},                             // a slot that is hit dips as far
+                            {13.6f, -3.7f, deep},  {13.85f, -3.5f, deep}, {13.95f, -3.2f, deep}, {13.95f, -1.9f, deep},
+                            {14.1f, -1.9f, gold},  {14.4f, -1.7f, gold},  {14.5f, -1.4f, gold},  {14.5f, -1.1f, gold},
+                            {14.5f, -1.09f, pale}, {14.5f, 0.84f, pale},  {14.5f, 0.85f, gold},  {14.5f, 1.4f, gold},
+                            {14.4f, 1.75f, gold},  {14.2f, 1.92f, gold},  {13.75f, 1.92f, gold}, {13.55f, 1.75f, gold},
+                            {13.45f, 1.4f, gold},  {13.3f, -3.7f, gold}};
   constexpr Corner collar[] = {
       {5.6f, 1.2f, gold}, {5.75f, 1.5f, gold}, {5.6f, 1.85f, gold}, {5.3f, 2, gold}, {4.9f, 1.9f, gold}};
   Mesh& mesh = Mesh::Create("Wheel rim");

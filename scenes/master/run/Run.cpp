@@ -24,11 +24,11 @@
 #include "game/master/run/TowerColours.h"
 #include "game/master/run/VortelMasterCore.h"
 #include "game/presentation/PlayerRotateSound.h"
-#include "game/tower/RingDebris.h"
 #include "game/tower/Tags.h"
 #include "scenes/ball/BallLooks.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
+#include "scenes/gameplay/Debris.h"
 #include "scenes/gameplay/GameplayScene.h"
 #include "scenes/master/run/Disks.h"
 #include "scenes/master/run/RewardDisks.h"
@@ -166,7 +166,7 @@ void AddCollectible(Templates& list, const char* name, CollectibleItem::Collecti
 
 VortelMasterCore& AddRun(Scene& scene) {
   scene.AddObject("Sun", {.rotation = Rotation::Euler(53, 40, 0)}).Add<Light>().SetColor(Color::Hex("FFF8F0"));
-  scene.AddObject("Debris").Add<RingDebris>();
+  AddDebris(scene);
   Player& ball = AddPlayer(scene);
   GameObject& object = scene.AddObject("Run");
   VortelMasterCore& run = object.Add<VortelMasterCore>();

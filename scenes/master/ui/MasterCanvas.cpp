@@ -15,9 +15,9 @@
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/RewardCounter.h"
 #include "game/master/ui/SystemEventHandler.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/master/panels/MasterPanels.h"
 
 namespace scenes {
@@ -61,7 +61,7 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
                             {"AUTOPLAY_REWARD", "icons/admission-tickets", Type::TOKEN},
                             {"SYMBOL", "icons/shell"}};
   Label& amount =
-      kit::AddText(layer, "Counter", Layout::Center({900, 200}, {0, 400}), kit::Gold(120), "", kit::GoldTop);
+      kit::AddText(layer, "Counter", Layout::Center({900, 200}, {0, 560}), kit::Gold(120), "", kit::GoldTop);
   RewardCounter& counter = amount.Object().Add<RewardCounter>();
   counter._text = amount;
   effects._counter = counter;
@@ -80,10 +80,10 @@ static void AddLessons(Rect& screen) {
   cover.Object().Add<Button>();
   lessons._backCover = cover;
   lessons._focusedObjectContainer = layer.AddPanel("Focused", Layout::Fill());
-  Rect& bubble = kit::AddPanel(layer, "Bubble", Layout::Center({860, 260}), "");
-  TextStyle style = kit::Plain(56);
+  Rect& bubble = kit::AddPanel(layer, "Bubble", Layout::Center({860, 214}), "");
+  TextStyle style = kit::Plain(58);
   style.wraps = true;
-  lessons._text = kit::AddText(bubble, "Text", Layout::Fill(50), style, "", kit::Ink);
+  lessons._text = kit::AddText(bubble, "Text", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 7}, {-90, -40}}, style, "", kit::Ink);
   lessons._textContainer = bubble;
   lessons._cursors = {kit::AddHand(layer, {}), kit::AddDragHand(layer, Layout::Center({520, 180}))};
 }
@@ -131,9 +131,7 @@ void AddMasterCanvas(Scene& scene) {
   handler._effectManager = AddEffects(screen);
   handler._frontCover = AddCover(screen, "FrontCover", Color::Hex("2E1C7A")).Object();
   TextStyle loading = kit::Title(64);
-  handler._coverLoading =
-      kit::AddText(screen, "Loading", Layout::Center({900, 120}), loading, LocalizationManager::GetString("LOADING"))
-          .Object();
+  handler._coverLoading = kit::AddText(screen, "Loading", Layout::Center({900, 120}), loading, Say("LOADING")).Object();
   AddLessons(screen);
 }
 

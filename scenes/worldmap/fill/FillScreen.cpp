@@ -9,41 +9,51 @@
 #include "game/meta/worldmap/WorldV3CountryFillScreen.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/worldmap/fill/FillingCountry.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-// A row of them, up to about this height.
-void AddClouds(Brush& brush, Vec2 size, float height, Color color) {
-  constexpr float widths[] = {620, 430, 560, 380, 600};
+// A row of them, up to about this height. Each row begins with another one.
+void AddClouds(Brush& brush, Vec2 size, float height, int first, Color color) {
+  constexpr float widths[] = {620, 430, 560, 380, 690};
+  constexpr float rise[] = {0, -70, 20, -50, 40};
   for (int i = 0; i < 5; ++i) {
-    const float width = widths[i];
-    const Vec2 foot = {size.x * (0.02f + 0.24f * static_cast<float>(i)) + height * 0.4f - width / 2, height - width};
-    brush.Box(foot, foot + Vec2{width, width}, {.top = color, .bottom = color, .rounding = width / 2});
+    const int next = (i + first) % 5;
+    const float width = widths[next], middle = size.x * (-0.04f + 0.27f * static_cast<float>(i));
+    const Vec2 foot = {middle - width / 2, height + rise[next] - width};
+    brush.Box(foot, foot + Vec2{width, width}, {.top = color, .bottom = color.WithAlpha(0), .rounding = width / 2});
   }
 }
 
 void AddGround(Rect& screen) {
   screen.AddChild<Drawing>("Sky", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("1F6BEF"), .bottom = Color::Hex("C4FDFF")});
-    AddClouds(brush, size, 300, Color::Hex("B4F2FF"));
-    AddClouds(brush, size, 130, Color::Hex("D6FBFF"));
+    for (const float radius : {370.0f, 540.0f, 740.0f}) {
+      const Vec2 reach = {radius, radius}, middle = size * 0.5f + Vec2{0, 60};
+      const Color pale = Color::White.WithAlpha(0.09f);
+      brush.Box(middle - reach, middle + reach, {.top = pale, .bottom = pale, .rounding = radius});
+    }
   });
   kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 60}), 0.2f);
+  screen.AddChild<Drawing>("Clouds", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+    AddClouds(brush, size, 730, 0, Color::Hex("A9E4FF").WithAlpha(0.6f));
+    AddClouds(brush, size, 500, 2, Color::Hex("BFF1FF").WithAlpha(0.75f));
+    AddClouds(brush, size, 230, 4, Color::Hex("E4FCFF").WithAlpha(0.9f));
+  });
 }
 
 void AddCountry(WorldV3CountryFillScreen& view, Rect& screen, bool hasGifts) {
   const Layout place = Layout::Center({960, 960}, {0, 50});
-  view.raysNew = kit::AddRays(screen, Layout::Center({2400, 2400}, {0, 90}), 0.5f).Area();
+  view.raysNew = kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 60}), 0.4f).Area();
   view.countryFillView = AddFillingCountry(screen, place, hasGifts);
   Rect& country = view.countryFillView->Area();
-  view.countryFillText =
-      kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, kit::Outlined(170, "8A3F06", "6E3004"));
+  view.countryFillText = kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}},
+                                      kit::Outlined(170, "8A3F06", "6E3004"));
   view.flagWithPole = country.AddPanel("Flag pole", {{0, 0}, {0, 0}, {0.5f, 0}, {}, {22, 330}});
   view.flagWithPole->AddChild<Drawing>("Pole", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({-30, -14}, {60 + size.x, 34}, 17, 10, kit::Ink.WithAlpha(0.4f));
@@ -58,10 +68,11 @@ void AddPoints(WorldV3CountryFillScreen& view, Rect& safe) {
   panel.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Panel({}, size);
   });
-  view.levelText = kit::AddText(panel, "Level", Layout::At({0, 0.5f}, {250, 84}, {36, 6}), kit::Plain(46), "", kit::Ink);
+  view.levelText =
+      kit::AddText(panel, "Level", Layout::At({0, 0.5f}, {250, 84}, {36, 6}), kit::Plain(46), "", kit::Ink);
   view.gameplayFillViewBar = kit::AddBar(panel, "Bar", Layout::At({1, 0.5f}, {500, 84}, {50, 6}));
-  view.gameplayFillViewText =
-      kit::AddText(view.gameplayFillViewBar->Area(), "Gain", Layout::Fill(), kit::Title(48));
+  view.gameplayFillViewText =  // at the end, where no paint flies
+      kit::AddText(view.gameplayFillViewBar->Area(), "Gain", Layout::At({1, 0.5f}, {170, 76}, {12, 0}), kit::Title(50));
 }
 
 void AddOpponent(WorldV3CountryFillScreen& view, Rect& safe) {
@@ -72,7 +83,7 @@ void AddOpponent(WorldV3CountryFillScreen& view, Rect& safe) {
   const auto line = [&place](const char* name, const Layout& layout, const TextStyle& style, const std::string& text) {
     return Ref<Label>(kit::AddText(place, name, layout, style, text));
   };
-  line("Word", Layout::Top({440, 40}, 10), kit::Title(28), LocalizationManager::GetString("IN_POSSESSION_OF"));
+  line("Word", Layout::Top({440, 40}, 10), kit::Title(28), Say("IN_POSSESSION_OF"));
   view.opponentLabelView = {place,
                             kit::AddAvatar(place, "Face", Layout::At({0, 0.5f}, {124, 124}, {-20, 0}), "avatars/fox"),
                             line("Name", Layout::Bottom({440, 56}, 8), kit::Title(46), "")};
@@ -91,11 +102,12 @@ void AddBucket(WorldV3CountryFillScreen& view, Rect& safe) {
 }
 
 void AddHeader(WorldV3CountryFillScreen& view, Rect& safe) {
-  view.countryTitle = kit::AddText(safe, "Country name", Layout::Top({1000, 130}, 262), kit::Title(100));
+  view.countryTitle = kit::AddText(safe, "Country name", Layout::Top({1000, 130}, 262), kit::Headline(104));
   view.header = safe.AddPanel("Completed", Layout::Bottom({1000, 180}, 340));
   view.headerText = kit::AddText(*view.header, "Text", Layout::Fill(), kit::Gold(120), "", kit::GoldTop);
   view.countryFlag = safe.AddChild<Picture>("Flag", Layout::Top({200, 150}, 90));
-  view.countryFlag->SetRounding(34);
+  view.countryFlag->SetRounding(26);
+  view.countryFlag->SetPaper(9);
 }
 
 WorldV3CountryFillScreen::Purse AddPurse(Rect& safe, const Layout& layout, const char* sprite) {
@@ -122,7 +134,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   AddOpponent(view, safe);
   AddBucket(view, safe);
   view.tapToContinue = kit::AddText(safe, "Tap to continue", Layout::Bottom({900, 80}, 70), kit::Title(50, Hue::Lagoon),
-                                    LocalizationManager::GetString("TAP_TO_CONTINUE"));
+                                    Say("TAP_TO_CONTINUE"));
   view.coins = AddPurse(safe, Layout::TopLeft({290, 72}, {50, 80}), "icons/coin");
   view.gems = AddPurse(safe, Layout::TopRight({236, 72}, {50, 80}), "icons/gem-stone");
   view.gameplayFillParticles = screen.AddChild<Emitter>("Paint", Layout::Fill());

@@ -16,9 +16,9 @@
 #include "game/meta/worldmap/PanelWorldMapController.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarFollowers.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/map/MapButtons.h"
 #include "scenes/race/RaceBar.h"
 #include "scenes/skins/SkinCells.h"
@@ -78,8 +78,9 @@ Rect& AddBall(Rect& country) {
 
 void AddCountry(WorldV3HomeView& view, Rect& safe) {
   view.flag = safe.AddChild<Picture>("Flag", Layout::Top({168, 126}, 234));
-  view.flag->SetRounding(30);
-  TextStyle name = kit::Title(88);
+  view.flag->SetRounding(22);
+  view.flag->SetPaper(8);
+  TextStyle name = kit::Headline(88);
   name.smallestSize = 44;
   view.title = kit::AddText(safe, "Country name", Layout::Top({720, 120}, 368), name);  // between the buttons
   view.countryFillView = AddFillingCountry(safe, Layout::Center({960, 960}, {0, 60}), true);
@@ -102,8 +103,7 @@ PaintBucketInMainMenuButtonView& AddBucket(Rect& place) {
 std::pair<Ref<GameObject>, Ref<Label>> AddExtraLevels(Rect& panel, const char* name, float distance, const Hue& hue,
                                                       const char* sprite, const char* text) {
   Rect& place = panel.AddPanel(name, Layout::TopRight({132, 160}, {29, distance}));
-  const Label& label =
-      kit::AddEventButton(place, name, Layout::Top({132, 132}, 0), hue, sprite, LocalizationManager::GetString(text));
+  const Label& label = kit::AddEventButton(place, name, Layout::Top({132, 132}, 0), hue, sprite, Say(text));
   Label& count = kit::AddBadge(*label.FindAbove<Button>()->Get<Rect>(), "Count", Layout::TopRight({50, 50}, {-8, -8}));
   return {place.Object(), count};
 }
@@ -113,8 +113,7 @@ void AddPanel(WorldV3HomeView& view, Rect& panel) {
   panel.Object().Add<GSUIPanel>().controller = controller;
   Rect& place = panel.AddPanel("Play button", Layout::Bottom({1080, 184}, playButtonTop - 184));
   place.Object().Add<NavBarBannerOffsetFollower>();
-  controller._buttonPlay =
-      kit::AddButton(place, "Play", Layout::Center({560, 184}), Hue::Mango, LocalizationManager::GetString("PLAY"));
+  controller._buttonPlay = kit::AddButton(place, "Play", Layout::Center({560, 184}), Hue::Mango, Say("PLAY"));
   controller._buttonPlay->Object().FindBelow<Label>()->SetStyle(kit::Title(100, Hue::Mango));
   kit::Breathe(*controller._buttonPlay);
   controller._textPlay = kit::AddText(place, "Level", Layout::Center({560, 60}, {0, 140}), kit::Title(50));

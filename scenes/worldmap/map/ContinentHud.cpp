@@ -8,8 +8,8 @@
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -20,8 +20,7 @@ constexpr float least = 0.1f;                  // of the bar, as soon as there i
 }  // namespace
 
 void WorldV3ContinentHudView::SetContinent(const WorldV3ContinentModel* next) {
-  text->SetText(next ? LocalizationManager::GetString("CONTINENT_NEXT", next->Title())
-                     : LocalizationManager::GetString("COMPLETE_THE_WORLD"));
+  text->SetText(next ? Say("CONTINENT_NEXT", next->Title()) : Say("COMPLETE_THE_WORLD"));
 }
 
 void WorldV3ContinentHudView::SetProgress(int current, int total, bool isAnimated) {

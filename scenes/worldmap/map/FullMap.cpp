@@ -22,8 +22,8 @@
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/map/MapBall.h"
 #include "scenes/map/MapPieces.h"
 #include "scenes/navbar/Cloud.h"
@@ -113,7 +113,7 @@ class FullMapSights : public WorldV3MapSights {
     for (const Ref<MapBubble>& bubble : bubbles) bubble->SetEnabled(isShown);
   }
   void ShowChoiceBanner(bool isShown) override {
-    if (isShown) title->SetText(LocalizationManager::GetString("CHOOSE_COUNTRY"));
+    if (isShown) title->SetText(Say("CHOOSE_COUNTRY"));
     banner->Object().SetActive(isShown);
     if (isShown) kit::PopIn(*banner);
   }
@@ -162,7 +162,7 @@ class FullMapSights : public WorldV3MapSights {
   void ShowContinentUnlocked(const WorldV3ContinentModel* continent) override {
     banner->Object().SetActive(continent != nullptr);
     if (!continent) return;
-    title->SetText(LocalizationManager::GetString("CONTINENT_UNLOCKED", continent->Title()));
+    title->SetText(Say("CONTINENT_UNLOCKED", continent->Title()));
     kit::PopIn(*banner);
     confetti->Play();
     sound->PlayOnce("JACKPOT");

@@ -1,5 +1,6 @@
 #include "scenes/worldmap/map/MapLandmarks.h"
 
+#include <numbers>
 #include <utility>
 
 #include "engine/render/Mesh.h"
@@ -146,11 +147,16 @@ void Pagoda(Builder& build) {
   build.Turned("F2B33D", {0, 5.4f, 0}, {{0.35f, 0}, {0, 1.3f}}, 6);
 }
 void Skyscrapers(Builder& build) {
-  build.Box("6FB4EC", {-1.6f, 1.7f, 0}, {0.75f, 1.7f, 0.75f});
-  build.Box("8FD0F5", {1.6f, 2.1f, 0.2f}, {0.7f, 2.1f, 0.7f});
-  build.Box("F7E2B5", {0, 2.6f, -0.2f}, {0.95f, 2.6f, 0.85f});
-  build.Box("F0CF8E", {0, 5.6f, -0.2f}, {0.6f, 0.6f, 0.6f});
-  build.Turned("B9C4DA", {0, 6.1f, -0.2f}, {{0.25f, 0}, {0, 2}}, 6);
+  build.Box("3F93F2", {-1.65f, 1.7f, 0}, {0.8f, 1.7f, 0.75f}, 0.16f);
+  build.Box("2FC9C4", {1.65f, 2.1f, 0.2f}, {0.75f, 2.1f, 0.7f}, 0.16f);
+  build.Box("FFF3DA", {0, 2.6f, -0.2f}, {0.98f, 2.6f, 0.85f}, 0.16f);
+  build.Box("FF8A5C", {0, 5.6f, -0.2f}, {0.66f, 0.55f, 0.6f}, 0.16f);
+  build.Turned("FFD23A", {0, 6.1f, -0.2f}, {{0.28f, 0}, {0, 2}}, 6);
+  for (const float row : {1.0f, 1.95f, 2.9f, 3.85f}) {
+    build.Box("7A5BD0", {0, row, -1.02f}, {0.66f, 0.24f, 0.06f}, 0.04f);
+    if (row < 3) build.Box("D6ECFF", {-1.75f, row, -0.74f}, {0.42f, 0.2f, 0.05f}, 0.04f);
+    if (row < 3.5f) build.Box("E2FFF6", {1.75f, row + 0.3f, -0.5f}, {0.4f, 0.2f, 0.05f}, 0.04f);
+  }
 }
 void StepPyramid(Builder& build) {
   for (int i = 0; i < 4; ++i) {
@@ -204,8 +210,9 @@ void Tent(Builder& build) {
   build.Box("D9483B", {0, 0.65f, -2.05f}, {0.5f, 0.65f, 0.12f}, 0.08f);
 }
 void SnowHouse(Builder& build) {
-  build.Ball("F4FBFF", {0, 0, 0}, 2.3f);
-  build.Turned("8FB6E8", {0, 0, -1.9f}, {{0.95f, 0}, {0.85f, 0.75f}, {0, 1.2f}});
+  build.Turned("F4FBFF", {}, {{2.4f, 0}, {2.3f, 0.8f}, {1.7f, 1.8f}, {0.9f, 2.3f}, {0, 2.5f}}, 16);
+  build.Turned("8FB6E8", {0, 0, -2}, {{1, 0}, {0.9f, 0.8f}, {0, 1.3f}});
+  build.Turned("3E62B8", {0, 0, -2.6f}, {{0.6f, 0}, {0.5f, 0.5f}, {0, 0.8f}});
 }
 
 struct Row {
@@ -247,6 +254,8 @@ constexpr Row rows[] = {
     {"CL", {-70.6f, -29}, StoneHead, 0.8f},
 };
 
+constexpr float plainFace = 0.82f;  // neither edge nor inlay
+
 float LightOn(Vec3 normal) {
   const Vec3 sun = Vec3{-0.5f, 0.6f, -0.62f}.Normalized();
   const float light = std::clamp(Dot(normal, sun) * 0.5f + 0.5f, 0.0f, 1.0f);
@@ -259,10 +268,14 @@ Color Painted(Color color, float light) {
 Color Unpainted(Color ground, float light) {
   return Mix({ground.r * 0.7f, ground.g * 0.6f, ground.b * 0.78f, 1}, Mix(ground, Color::White, 0.6f), light);
 }
+Color InShadow(Color ground) {  // whose face is paler than its edge
+  const Color face = Mix(ground, Color::White, 0.2f);
+  return {face.r * 0.83f, face.g * 0.82f, face.b * 0.93f, 1};
+}
 }  // namespace
 
 MapLandmarks::MapLandmarks() : mesh_(&Mesh::Create("landmarks")) {
-  constexpr float scale = 2.1f, plainFace = 0.82f;  // neither edge nor inlay
+  constexpr float scale = 2.1f;
   mesh_->parts.resize(1);
   for (const Row& row : rows) {
     const WorldV3CountryModel* const country = WorldV3Atlas::Find(row.country);
@@ -284,8 +297,27 @@ MapLandmarks::MapLandmarks() : mesh_(&Mesh::Create("landmarks")) {
       landmark.lights.push_back(LightOn(vertex.normal));
     }
     shape.Destroy();
+    AddShadow(landmark, place, row.size * scale);
     landmark.end = mesh_->vertices.size();
     all_.push_back(std::move(landmark));
+  }
+}
+
+// Where it stands, on the side away from the sun.
+void MapLandmarks::AddShadow(Landmark& landmark, Vec2 place, float size) {
+  constexpr int corners = 20;
+  const int first = static_cast<int>(mesh_->vertices.size());
+  for (int i = 0; i < corners; ++i) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / corners;
+    const Vec3 way{0.6f + 2.3f * std::cos(angle), -0.1f + 0.9f * std::sin(angle), 0};
+    mesh_->vertices.push_back({.position = Vec3{place.x, place.y, 0} + way * size,
+                               .normal = {0, 0, 0.12f},  // over the land
+                               .uv = {plainFace, 1},
+                               .color = {}});
+    landmark.colors.push_back(Color::Clear);
+    landmark.lights.push_back(0);
+    if (i < 2) continue;
+    for (const int corner : {0, i, i - 1}) landmark.triangles.push_back(first + corner);
   }
 }
 
@@ -306,8 +338,10 @@ void MapLandmarks::Finish() {
     mesh_->parts[0].insert(mesh_->parts[0].end(), landmark.triangles.begin(), landmark.triangles.end());
     for (std::size_t i = landmark.first; i < landmark.end; ++i) {
       const float light = landmark.lights[i - landmark.first];
-      const Color color = landmark.land == Land::Own ? Painted(landmark.colors[i - landmark.first], light)
-                                                     : Unpainted(landmark.ground, light);
+      const Color own = landmark.colors[i - landmark.first], ground = landmark.ground;
+      const Color color = light <= 0                   ? InShadow(ground)
+                          : landmark.land == Land::Own ? Painted(own, light)
+                                                       : Unpainted(ground, light);
       mesh_->vertices[i].color = color.WithAlpha(0);
     }
   }

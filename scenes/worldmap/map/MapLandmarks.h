@@ -27,6 +27,8 @@ class MapLandmarks {
     Land land = Land::Own;
     base::Color ground = {};
   };
+  void AddShadow(Landmark& landmark, base::Vec2 place, float size);
+
   std::vector<Landmark> all_;
   engine::Mesh* mesh_;  // lives as long as the game, as the countries do
   bool isChanged_ = true;

@@ -12,7 +12,7 @@
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
-#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/AttackScene.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 
@@ -117,9 +117,8 @@ void WorldV3ActivityLogPanelView::ShowShield() {
   shieldButton->Object().SetActive(!isActive);
   constexpr int day = 86400;
   const int days = Config<GoldenShieldConfig>().DurationInSeconds / day;
-  shieldText->SetText(isActive ? LocalizationManager::GetString("GOLDEN_SHIELD_ON",
-                                                                ServiceLocator::TimeSpanToString(shield->MissingTime()))
-                               : LocalizationManager::GetString("GOLDEN_SHIELD_TEXT", std::to_string(days)));
+  shieldText->SetText(isActive ? Say("GOLDEN_SHIELD_ON", ServiceLocator::TimeSpanToString(shield->MissingTime()))
+                               : Say("GOLDEN_SHIELD_TEXT", std::to_string(days)));
 }
 
 WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
@@ -128,8 +127,7 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   shade.SetColor(kit::Ink.WithAlpha(0.6f));
   shade.SetTakesTouches(true);
   WorldV3ActivityLogPanelView& view = cover.Object().Add<WorldV3ActivityLogPanelView>();
-  Rect& panel = kit::AddPanel(cover, "Panel", Layout::Center({900, 1130}),
-                              LocalizationManager::GetString("YOU_WERE_ATTACKED"), Hue::Coral);
+  Rect& panel = kit::AddPanel(cover, "Panel", Layout::Center({900, 1130}), Say("YOU_WERE_ATTACKED"), Hue::Coral);
   view.panel = panel;
   view.rows = panel.AddChild<ScrollArea>("Rows", Layout::Top({792, 700}, 110));
   Rect& shield = kit::AddRow(panel, "Golden shield", Layout::Bottom({792, 236}, 52), Hue::Mango);
@@ -139,8 +137,8 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   TextStyle text = kit::Left(kit::Note(34));
   text.smallestSize = 20;
   view.shieldText = kit::AddText(shield, "Text", Layout::At({0, 0.5f}, {336, 190}, {184, 0}), text, "", kit::Ink);
-  view.shieldButton = kit::AddButton(shield, "Protect", Layout::At({1, 0.5f}, {236, 112}, {20, 0}), Hue::Leaf,
-                                     LocalizationManager::GetString("FREE"));
+  view.shieldButton =
+      kit::AddButton(shield, "Protect", Layout::At({1, 0.5f}, {236, 112}, {20, 0}), Hue::Leaf, Say("FREE"));
   view.closeButton = kit::AddCloseButton(panel);
   view.scene = AddAttackScene(cover);
   view.skipButton =

@@ -7,7 +7,7 @@
 #include "engine/ui/Group.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
-#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 
 namespace scenes {
@@ -20,9 +20,8 @@ constexpr Vec2 middle{0, 170};
 
 std::string ActionText(const WorldV3AttackLogEntryModel& entry) {
   using enum WorldV3AttackLogEntryTypes;
-  if (entry.type == AttackGoldenShield || !entry.country.model) return LocalizationManager::GetString("LOG_PREVENTED");
-  return LocalizationManager::GetString(entry.type == Takeover ? "LOG_CAPTURED" : "LOG_ATTACKED",
-                                        entry.country.model->Title());
+  if (entry.type == AttackGoldenShield || !entry.country.model) return Say("LOG_PREVENTED");
+  return Say(entry.type == Takeover ? "LOG_CAPTURED" : "LOG_ATTACKED", entry.country.model->Title());
 }
 
 float AttackScene::Play(const WorldV3AttackLogEntryModel& entry) {

@@ -7,7 +7,7 @@
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/CurrencyFlyFx.h"
-#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 
 namespace scenes {
@@ -29,10 +29,9 @@ void WorldV3ClaimPanelView::UpdateView() {
   if (!economy) return;
   const double left = economy->SecondsToClaim();
   const bool isReady = economy->ClaimableAmount() > 0;
-  yield->SetText(Format("+{} {}", AbbrevationUtility::AbbreviateCoins(economy->YieldPerHour()),
-                        LocalizationManager::GetString("PER_HOUR")));
+  yield->SetText(Format("+{} {}", AbbrevationUtility::AbbreviateCoins(economy->YieldPerHour()), Say("PER_HOUR")));
   time->SetValue(1 - static_cast<float>(left / (WorldV3EconomyController::claimTimeInHours * 3600)));
-  waiting->SetText(isReady ? "" : LocalizationManager::GetString("CLAIM_IN", Formatter::FormatTime(left)));
+  waiting->SetText(isReady ? "" : Say("CLAIM_IN", Formatter::FormatTime(left)));
   claimButton->SetInteractable(isReady);
 }
 
@@ -53,8 +52,8 @@ WorldV3ClaimPanelView& AddClaimPanel(Rect& area) {
   TextStyle style = kit::Title(32);
   style.smallestSize = 18;
   view.waiting = kit::AddText(view.time->Area(), "Waiting", Layout::Fill(8), style);
-  view.claimButton = kit::AddButton(panel, "Claim", Layout::At({1, 0.5f}, {380, 138}, {40, 4}), Hue::Leaf,
-                                    LocalizationManager::GetString("CLAIM"));
+  view.claimButton =
+      kit::AddButton(panel, "Claim", Layout::At({1, 0.5f}, {380, 138}, {40, 4}), Hue::Leaf, Say("CLAIM"));
   return view;
 }
 

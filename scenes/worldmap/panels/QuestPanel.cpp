@@ -7,7 +7,7 @@
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
-#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 
 namespace scenes {
@@ -77,7 +77,7 @@ WorldV3StartQuestPanelView& AddQuestPanel(Rect& screen) {
   shade.SetColor(kit::Ink.WithAlpha(0.6f));
   shade.SetTakesTouches(true);
   WorldV3StartQuestPanelView& view = cover.Object().Add<WorldV3StartQuestPanelView>();
-  Rect& panel = kit::AddPanel(cover, "Panel", Layout::Center({900, 1120}), LocalizationManager::GetString("QUEST"));
+  Rect& panel = kit::AddPanel(cover, "Panel", Layout::Center({900, 1120}), Say("QUEST"));
   view.panel = panel;
   view.countryShape = kit::AddPicture(panel, "Shape", Layout::Top({520, 520}, 66), "");
   view.countryFlag = AddCountryFlag(panel, {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {210, -470}, {170, 126}});
@@ -86,11 +86,9 @@ WorldV3StartQuestPanelView& AddQuestPanel(Rect& screen) {
   view.countryTitle = kit::AddText(panel, "Name", Layout::Top({800, 96}, 560), name, "", kit::Ink);
   TextStyle task = kit::Note(40);
   task.smallestSize = 26;
-  kit::AddText(panel, "Task", Layout::Top({760, 104}, 660), task, LocalizationManager::GetString("QUEST_TASK"),
-               kit::Soft);
+  kit::AddText(panel, "Task", Layout::Top({760, 104}, 660), task, Say("QUEST_TASK"), kit::Soft);
   AddQuestTimer(panel, Layout::Top({230, 66}, 782));
-  view.startButton = kit::AddButton(panel, "Start", Layout::Bottom({470, 138}, 52), Hue::Mango,
-                                    LocalizationManager::GetString("START"));
+  view.startButton = kit::AddButton(panel, "Start", Layout::Bottom({470, 138}, 52), Hue::Mango, Say("START"));
   view.closeButton = kit::AddCloseButton(panel);
   cover.Object().SetActive(false);
   return view;

@@ -11,7 +11,7 @@
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/save/CurrencyManager.h"
-#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 
 namespace scenes {
@@ -22,7 +22,7 @@ constexpr float shownY = 40, hiddenY = -520, beside = 1100;
 constexpr int levels = WorldV3EconomyController::maxCountryUpgradeCount;
 const Color earned = Color::Hex("FFB21E"), open = Color::Hex("D9D0F2");
 
-std::string PerHour(int coins) { return Format("+{} {}", coins, LocalizationManager::GetString("PER_HOUR")); }
+std::string PerHour(int coins) { return Format("+{} {}", coins, Say("PER_HOUR")); }
 }  // namespace
 
 void WorldV3UpgradePanelView::OnCreated() {

@@ -12,8 +12,8 @@
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/hud/Purse.h"
+#include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/ActivityLog.h"
 #include "scenes/worldmap/panels/ClaimPanel.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
@@ -74,7 +74,7 @@ void AddBrokenShieldNote(Rect& screen) {
   kit::AddPicture(area, "Shield", Layout::Top({150, 150}, 0), "icons/shield!");
   TextStyle style = kit::Title(54, Hue::Coral);
   style.smallestSize = 30;
-  kit::AddText(area, "Text", Layout::Bottom({880, 90}, 0), style, LocalizationManager::GetString("ATTACK_AGAIN"));
+  kit::AddText(area, "Text", Layout::Bottom({880, 90}, 0), style, Say("ATTACK_AGAIN"));
   area.Object().SetActive(false);
   screen.Object().Add<Sound>();
   screen.Object().Add<BrokenShieldView>().note = note;

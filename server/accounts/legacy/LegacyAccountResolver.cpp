@@ -40,8 +40,7 @@ base::SharedTask<Decision> LegacyAccountResolver::DecideAsync(SessionRef session
     if (isServerResolved) {
       log.Info(
           "Sticky-id transition complete: the server linked device id '{}' with previous device id '{}' on account "
-          "'{}', "
-          "verified.",
+          "'{}', verified.",
           SecretLogFormat::Describe(deviceId), SecretLogFormat::Describe(legacyId), session->UserId);
     } else {
       log.Info("Legacy account migration already complete: the legacy account carries the current device id.");

@@ -86,15 +86,13 @@ void LegacyStickyIdUnlinker::HandleUnlinkRejected(const std::string& device, Unl
   if (attempts < mostAttempts) {
     return log.Warn(
         "Sticky-id unlink of legacy id '{}' did not stick (status: {}); the id is still on the account. Retrying on "
-        "the "
-        "next launch (attempt {}/{}).",
+        "the next launch (attempt {}/{}).",
         device, base::NameOf(status), attempts, mostAttempts);
   }
   log.Error(
       "Sticky-id unlink of legacy id '{}' given up after {} launches: the unlink did not stick (last status: {}) and "
       "account '{}' still carries the legacy id — typically because it is the account's only login method. Older "
-      "builds "
-      "and colliding devices can still reach this account through that id.",
+      "builds and colliding devices can still reach this account through that id.",
       device, attempts, base::NameOf(status), OrNone(ambientUserId));
   Migrator::AbandonPendingUnlink();
 }

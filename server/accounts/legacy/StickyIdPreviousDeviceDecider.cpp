@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "base/Letters.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NetworkFailure.h"
 #include "server/core/TimeLimit.h"
@@ -12,9 +13,7 @@ constexpr int minimumMajor = 1, minimumMinor = 4000;
 
 // "1.4000.0" of " v1.4000.0 ".
 std::string_view Stripped(std::string_view version) {
-  const std::size_t first = version.find_first_not_of(" \t\r\n"), last = version.find_last_not_of(" \t\r\n");
-  if (first == std::string_view::npos) return "";
-  version = version.substr(first, last - first + 1);
+  version = base::Trim(version);
   version.remove_prefix(std::min(version.find_first_not_of("vV"), version.size()));
   return version;
 }

@@ -29,7 +29,7 @@ void AccountLinking::OnPlatformAccountSwitched(NakamaLoginType loginType) {
 }
 
 void AccountLinking::OnAuthenticationCompleted(std::string userId, bool) {
-  if (userId != userId_) OnSessionEnded();
+  if (!userId_.empty() && userId != userId_) OnSessionEnded();
   userId_ = userId;
   sdk::Forget(TryAutoMigrateGoogleProviderAsync(userId, session_.Token()));
   if (settings_->platformAccountCheckEnabled) {

@@ -69,8 +69,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
   if (option != Option::KeepCurrent && option != Option::KeepOther) co_return Result::Cancelled();
   constexpr auto changed =
       "The pending link conflict or the player changed while the merge was prepared. Aborting to avoid merging the "
-      "wrong "
-      "account; retry LinkOrMerge*Async, which links again and shows the real conflict.";
+      "wrong account; retry LinkOrMerge*Async, which links again and shows the real conflict.";
   if (HasChanged(conflict, userId)) co_return Fail(Reason::ConflictChanged, changed, option);
 
   const SharedTask<SessionRef> signingIn = sessions_->ResolveMergeSessionAsync(token);

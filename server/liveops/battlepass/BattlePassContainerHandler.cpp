@@ -19,12 +19,12 @@ BattlePassContainerHandler::BattlePassContainerHandler(IBattlePassService::Mappi
     : mapping_(std::move(mapping)),
       needs_(std::move(needs)),
       caches_(std::move(caches)),
+      cache_(caches_->Get<BattlePassDataCache>()),
+      unlocks_(caches_->Get<BattlePassPendingUnlockCache>()),
       reportDiscarded_(std::move(reportDiscarded)) {
-  const auto cache = caches_->Get<BattlePassDataCache>();
-  if (!cache) return;
-  const std::lock_guard lock(cache->Content());
-  const auto found = cache->Containers.find(ContainerId());
-  if (found == cache->Containers.end() || !found->second.HasSyncedOnce) return;
+  const std::lock_guard lock(cache_->Content());
+  const auto found = cache_->Containers.find(ContainerId());
+  if (found == cache_->Containers.end() || !found->second.HasSyncedOnce) return;
   current_ = std::make_shared<const BattlePassData>(found->second.Data);
 }
 
@@ -65,10 +65,7 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
   const auto ask = [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
   const auto answer =
       co_await LiveOpsRetry::ExecuteAsync<BattlePassData, BattlePassError>(ask, policy, token).Anywhere();
-  if (answer.IsSuccess()) {
-    Apply(answer.Value(), true);
-    co_return BattlePassSyncResult{CurrentData()};
-  }
+  if (answer.IsSuccess()) co_return BattlePassSyncResult{Apply(answer.Value(), true)};
   const auto& error = answer.GetError();
   if (known && error.GetCode() != Cancelled) co_return UseCache(known, error.Message());
   co_return error;
@@ -80,8 +77,16 @@ BattlePassContainerHandler::Result BattlePassContainerHandler::UseCache(Data cac
 }
 
 // What the player has once is never taken away by an answer that does not know of it yet.
-static void NeverRevoke(const BattlePassData& local, BattlePassData& server) {
-  server.InfiniteClaimCount = std::max(server.InfiniteClaimCount, local.InfiniteClaimCount);
+static void NeverRevoke(const BattlePassData& local, BattlePassData& server, bool wasReported) {
+  if (server.InfiniteClaimCount < local.InfiniteClaimCount) {
+    if (wasReported) {
+      BattlePassLog().Warn(
+          "Never-revoke: server reported InfiniteClaimCount={} below local {}; keeping local. Persistent divergence "
+          "means the server is not applying the reported count.",
+          server.InfiniteClaimCount, local.InfiniteClaimCount);
+    }
+    server.InfiniteClaimCount = local.InfiniteClaimCount;
+  }
   for (auto& [id, track] : server.Tracks) {
     const auto known = local.Tracks.find(id);
     if (known == local.Tracks.end()) continue;
@@ -89,36 +94,39 @@ static void NeverRevoke(const BattlePassData& local, BattlePassData& server) {
       const auto isClaimed = [&](const BattlePassMilestoneData& one) {
         return one.Num == milestone.Num && one.IsClaimed;
       };
-      milestone.IsClaimed = milestone.IsClaimed || std::ranges::any_of(known->second.Milestones, isClaimed);
+      if (milestone.IsClaimed || std::ranges::none_of(known->second.Milestones, isClaimed)) continue;
+      if (wasReported) {
+        BattlePassLog().Warn(
+            "Never-revoke: server still reports track='{}' milestone={} as Unclaimed after it was reported Claimed; "
+            "keeping local Claimed.",
+            id, milestone.Num);
+      }
+      milestone.IsClaimed = true;
     }
   }
 }
 
-void BattlePassContainerHandler::Apply(BattlePassData data, bool isSync) {
-  if (isShutDown_) return;  // the caches may be another player's by now
-  if (const Data local = CurrentData()) {
-    const BattlePassData answered = data;
-    NeverRevoke(*local, data);
-    if (isSync && data != answered) {
-      BattlePassLog().Warn("Never-revoke: the server does not know of all claims of container '{}'; keeping them.",
-                           ContainerId());
-    }
+// Gives the answer with what the player had already.
+BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassData data, bool isSync) {
+  Data now;
+  std::map<std::string, int> reported;
+  {
+    const std::lock_guard lock(cache_->Content());
+    if (const Data local = CurrentData()) NeverRevoke(*local, data, isSync);
+    now = std::make_shared<const BattlePassData>(std::move(data));
+    if (isShutDown_ || cache_->IsDeleted()) return now;  // too late: another season or another player
+    current_ = now;
+    reported = cache_->Containers[ContainerId()].LastStepReported;
+    Keep(*now, isSync);
   }
-  const Data now = std::make_shared<const BattlePassData>(std::move(data));
-  current_ = now;
-  const BattlePassContainerRecord before = Keep(*now, isSync);
-  ReportSteps(*now, before.LastStepReported);
+  ReportSteps(*now, reported);
   caches_->RequestFlush<BattlePassDataCache>();
   OnDataUpdated.Raise(now);
+  return now;
 }
 
-// Gives what was kept before.
-BattlePassContainerRecord BattlePassContainerHandler::Keep(const BattlePassData& data, bool isSync) {
-  const auto cache = caches_->Get<BattlePassDataCache>();
-  if (!cache) return {};
-  const std::lock_guard lock(cache->Content());
-  BattlePassContainerRecord& record = cache->Containers[ContainerId()];
-  const BattlePassContainerRecord before = record;
+void BattlePassContainerHandler::Keep(const BattlePassData& data, bool isSync) {  // with the lock
+  BattlePassContainerRecord& record = cache_->Containers[ContainerId()];
   record.InstanceId = BackendInstanceId();
   record.HasSyncedOnce = true;
   record.Data = data;
@@ -130,7 +138,6 @@ BattlePassContainerRecord BattlePassContainerHandler::Keep(const BattlePassData&
     int& reported = record.LastStepReported.try_emplace(id, step).first->second;
     reported = std::max(reported, step);
   }
-  return before;
 }
 
 void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const std::map<std::string, int>& reported) {
@@ -145,19 +152,20 @@ void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const s
 }
 
 void BattlePassContainerHandler::Shutdown() {
-  isShutDown_ = true;
-  current_ = Data();
+  {
+    const std::lock_guard lock(cache_->Content());
+    isShutDown_ = true;
+    current_ = Data();
+  }
   OnDataUpdated.RemoveAll();
 }
 
 // ---- unlocks that the server has not confirmed ----
 
 std::vector<PendingTrackUnlock> BattlePassContainerHandler::PendingUnlocks() const {
-  const auto cache = caches_->Get<BattlePassPendingUnlockCache>();
-  if (!cache) return {};
-  const std::lock_guard lock(cache->Content());
+  const std::lock_guard lock(unlocks_->Content());
   std::vector<PendingTrackUnlock> ours;
-  std::ranges::copy_if(cache->Unlocks, std::back_inserter(ours),
+  std::ranges::copy_if(unlocks_->Unlocks, std::back_inserter(ours),
                        [&](const PendingTrackUnlock& unlock) { return unlock.ContainerId == ContainerId(); });
   return ours;
 }
@@ -168,13 +176,10 @@ std::vector<PendingTrackUnlock> BattlePassContainerHandler::DiscardOldUnlocks() 
   for (const PendingTrackUnlock& unlock : PendingUnlocks()) {
     if (!unlock.InstanceId.empty() && unlock.InstanceId != BackendInstanceId()) old.push_back(unlock);
   }
-  if (old.empty()) return old;
-  const auto cache = caches_->Get<BattlePassPendingUnlockCache>();
-  if (!cache) return {};
-  const std::lock_guard lock(cache->Content());
+  const std::lock_guard lock(unlocks_->Content());
   for (const PendingTrackUnlock& unlock : old) {
-    std::erase(cache->Unlocks, unlock);
-    cache->Discarded.push_back(unlock);
+    std::erase(unlocks_->Unlocks, unlock);
+    unlocks_->Discarded.push_back(unlock);
     BattlePassLog().Error(
         "The unlock of track '{}' in container '{}' belongs to instance '{}', and now '{}' runs: it is not sent any "
         "more, and kept among the discarded ones.",
@@ -223,10 +228,8 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     co_await base::Settled(unlocking).Anywhere();
     if (unlocking.HasSucceeded()) {
       Apply(unlocking.Result(), false);
-      const auto cache = caches_->Get<BattlePassPendingUnlockCache>();
-      if (!cache) co_return false;
-      const std::lock_guard lock(cache->Content());
-      std::erase(cache->Unlocks, unlock);
+      const std::lock_guard lock(unlocks_->Content());
+      std::erase(unlocks_->Unlocks, unlock);
       co_return true;
     }
     const std::exception_ptr error = unlocking.Failure();

@@ -42,8 +42,8 @@ class BattlePassContainerHandler : public IBattlePassContainer,
  private:
   base::SharedTask<BattlePassData> AskServerAsync(std::map<std::string, int> balance, base::CancellationToken token);
   Result UseCache(Data cached, const std::string& why);
-  void Apply(BattlePassData data, bool isSync);
-  BattlePassContainerRecord Keep(const BattlePassData& data, bool isSync);
+  Data Apply(BattlePassData data, bool isSync);
+  void Keep(const BattlePassData& data, bool isSync);
   void ReportSteps(const BattlePassData& data, const std::map<std::string, int>& reported);
 
   base::SharedTask<> RecoverPendingUnlocksAsync(base::CancellationToken token);
@@ -54,9 +54,11 @@ class BattlePassContainerHandler : public IBattlePassContainer,
   const IBattlePassService::Mapping mapping_;
   const std::shared_ptr<const BattlePassNeeds> needs_;
   const std::shared_ptr<LiveOpsCaches> caches_;
+  const std::shared_ptr<BattlePassDataCache> cache_;  // its lock guards all that changes here
+  const std::shared_ptr<BattlePassPendingUnlockCache> unlocks_;
   const std::function<void(const PendingTrackUnlock&)> reportDiscarded_;
   std::atomic<Data> current_;
-  std::atomic<bool> isShutDown_ = false;
+  bool isShutDown_ = false;
 };
 
 }  // namespace server

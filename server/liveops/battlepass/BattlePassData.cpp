@@ -1,8 +1,8 @@
 #include "server/liveops/battlepass/BattlePassData.h"
 
-#include <strings.h>
-
 #include <algorithm>
+
+#include "base/Letters.h"
 
 namespace server {
 RECORD_FIELDS(BattlePassMilestoneData, Num, IsClaimed, Tags, Requirements, Rewards)
@@ -17,7 +17,7 @@ RECORD_FIELDS(BattlePassPendingUnlockCache, Unlocks, Discarded)
 // Tokens count, or the one thing that is asked for; more than that cannot be compared and counts as met.
 static bool IsSatisfied(const BattlePassMilestoneData& milestone, const std::map<std::string, int>& balance) {
   const auto& needs = milestone.Requirements;
-  const auto isTokens = [](const auto& need) { return strcasecmp(need.first.c_str(), "tokens") == 0; };
+  const auto isTokens = [](const auto& need) { return base::IsSameInAnyCase(need.first, "tokens"); };
   auto need = std::ranges::find_if(needs, isTokens);
   if (need == needs.end() && needs.size() == 1) need = needs.begin();
   if (need == needs.end()) return true;

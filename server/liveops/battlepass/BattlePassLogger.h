@@ -4,8 +4,8 @@
 namespace server {
 
 inline const sdk::LogCategory& BattlePassLog() {
-  static sdk::LogContext& context = *new sdk::LogContext("BattlePassLogger");
-  return context.GetOrCreateCategory("Service");
+  static sdk::LogCategory& log = *new sdk::LogCategory("BattlePassLogger.Service");
+  return log;
 }
 
 }  // namespace server

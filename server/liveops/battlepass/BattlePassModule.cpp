@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 #include "server/liveops/battlepass/BattlePassService.h"
 #include "server/liveops/battlepass/GrpcBattlePassClient.h"
@@ -45,6 +46,7 @@ static base::SharedTask<bool> SyncOrLogAsync(Service service, base::Cancellation
 static base::SharedTask<bool> ActivateAndSyncAsync(Service service, std::shared_ptr<const Entries> entries,
                                                    base::CancellationToken token) {
   const std::vector<std::string> bound = service->BoundContainerIds();
+  if (bound.empty()) co_return false;  // the account has changed meanwhile
   const Choice choice = ChooseActive(*entries, bound);
   if (!choice.preferred.empty()) {
     service->SetActiveContainerId(choice.preferred);
@@ -95,7 +97,8 @@ void BattlePassModule::Initialize() {
        .connectivity = Services::Get<sdk::IConnectivityService>(),
        .trustedTime = Services::TryGet<sdk::ITrustedTimeService>(),
        .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
-       .premiumTrackId = settings->premiumTrackId},
+       .premiumTrackId = base::IsBlank(settings->premiumTrackId) ? BattlePassSettingsAsset().premiumTrackId
+                                                                 : settings->premiumTrackId},
       Services::Get<IStorageService>());
   const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
     return PrepareAsync(service, associations, userId, token);

@@ -39,7 +39,18 @@ std::vector<std::string> BattlePassService::BoundContainerIds() {
   return ids;
 }
 
+// Late answers must not change what the next ones begin with.
+void BattlePassService::StopHandlers() {
+  std::map<std::string, Handler> handlers;
+  {
+    const std::lock_guard lock(mutex_);
+    handlers = handlers_;
+  }
+  for (const auto& [id, handler] : handlers) handler->Shutdown();
+}
+
 void BattlePassService::Replace(std::vector<Mapping> mappings) {
+  StopHandlers();
   std::map<std::string, Handler> handlers;
   for (const Mapping& mapping : mappings) {
     handlers[mapping.ContainerId] = std::make_shared<BattlePassContainerHandler>(
@@ -47,15 +58,12 @@ void BattlePassService::Replace(std::vector<Mapping> mappings) {
           if (const auto known = weak.lock()) known->OnPendingUnlockDiscarded.Raise(unlock);
         });
   }
-  {
-    const std::lock_guard lock(mutex_);
-    std::swap(handlers, handlers_);
-    bound_ = std::move(mappings);
-    announced_.clear();
-    hasInitialized_ = false;
-    if (!handlers_.contains(activeContainerId_)) activeContainerId_.clear();
-  }
-  for (const auto& [id, old] : handlers) old->Shutdown();
+  const std::lock_guard lock(mutex_);
+  std::swap(handlers, handlers_);
+  bound_ = std::move(mappings);
+  announced_.clear();
+  hasInitialized_ = false;
+  if (!handlers_.contains(activeContainerId_)) activeContainerId_.clear();
 }
 
 base::SharedTask<> BattlePassService::BindContainerIds(std::vector<Mapping> mappings) {
@@ -98,8 +106,7 @@ std::vector<IBattlePassService::Mapping> BattlePassService::WithKnownInstances(
     if (mapping.InstanceId.empty()) {
       BattlePassLog().Warn(
           "BindContainerIds: container '{}' resolved with a blank instance id and none is recorded; container NOT "
-          "bound "
-          "this round (cached data preserved).",
+          "bound this round (cached data preserved).",
           mapping.ContainerId);
     } else {
       bindable.push_back(std::move(mapping));
@@ -108,27 +115,39 @@ std::vector<IBattlePassService::Mapping> BattlePassService::WithKnownInstances(
   return bindable;
 }
 
+static bool IsListed(const std::string& containerId, const std::vector<IBattlePassService::Mapping>& mappings) {
+  return std::ranges::find(mappings, containerId, &IBattlePassService::Mapping::ContainerId) != mappings.end();
+}
+
+bool BattlePassService::HasUnlocksBeside(const std::vector<Mapping>& listed) const {
+  const auto pending = caches_->Get<BattlePassPendingUnlockCache>();
+  if (!pending) return false;
+  const std::lock_guard lock(pending->Content());
+  return std::ranges::any_of(pending->Unlocks, [&](const auto& one) { return !IsListed(one.ContainerId, listed); });
+}
+
 base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings) {
   const std::vector<Mapping> bindable = WithKnownInstances(mappings);
+  const bool hasMore = HasUnlocksBeside(mappings);
   {
     const std::lock_guard lock(mutex_);
-    if (isShutDown_) co_return;
-    if (!bindable.empty() && bindable == bound_) co_return;
+    if (isShutDown_ || (bindable == bound_ && !hasMore)) co_return;
   }
   co_await caches_->FlushedAsync().Anywhere();
+  if (caches_->AreGone()) {
+    BattlePassLog().Warn(
+        "BindContainerIds aborted: the Battle Pass caches were deleted mid-bind (account link/switch).");
+    co_return;
+  }
+  StopHandlers();
   const std::vector<PendingTrackUnlock> discarded = Prune(mappings, bindable);
+  Replace(bindable);
   bool isWritten = true;
   if (!discarded.empty()) {
     const base::SharedTask<> writing = caches_->FlushNowAsync<BattlePassPendingUnlockCache>();
     co_await base::Settled(writing).Anywhere();
     isWritten = writing.HasSucceeded();
   }
-  if (caches_->AreGone()) {
-    BattlePassLog().Warn(
-        "BindContainerIds aborted: the Battle Pass caches were deleted mid-bind (account link/switch).");
-    co_return;
-  }
-  Replace(bindable);
   OnContainersChanged.Raise();
   if (!isWritten) co_return;  // what is not written is not announced
   for (const PendingTrackUnlock& unlock : discarded) OnPendingUnlockDiscarded.Raise(unlock);
@@ -140,12 +159,9 @@ std::vector<PendingTrackUnlock> BattlePassService::Prune(const std::vector<Mappi
   const auto data = caches_->Get<BattlePassDataCache>();
   const auto pending = caches_->Get<BattlePassPendingUnlockCache>();
   if (!data || !pending) return {};
-  const auto isListed = [&](const std::string& id) {
-    return std::ranges::any_of(listed, [&](const Mapping& mapping) { return mapping.ContainerId == id; });
-  };
   if (!bindable.empty()) {
     const std::lock_guard lock(data->Content());
-    std::erase_if(data->Containers, [&](const auto& entry) { return !isListed(entry.first); });
+    std::erase_if(data->Containers, [&](const auto& entry) { return !IsListed(entry.first, listed); });
     for (const Mapping& mapping : bindable) {
       BattlePassContainerRecord& record = data->Containers[mapping.ContainerId];
       if (record.InstanceId == mapping.InstanceId) continue;
@@ -162,7 +178,7 @@ std::vector<PendingTrackUnlock> BattlePassService::Prune(const std::vector<Mappi
   std::vector<PendingTrackUnlock> discarded;
   const std::lock_guard lock(pending->Content());
   std::erase_if(pending->Unlocks, [&](const PendingTrackUnlock& unlock) {
-    if (isListed(unlock.ContainerId)) return false;
+    if (IsListed(unlock.ContainerId, listed)) return false;
     discarded.push_back(unlock);
     return true;
   });

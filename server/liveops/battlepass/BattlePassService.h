@@ -33,7 +33,9 @@ class BattlePassService : public IBattlePassService,
   explicit BattlePassService(std::shared_ptr<const BattlePassNeeds> needs) : needs_(std::move(needs)) {}
   base::SharedTask<> BindAsync(std::vector<Mapping> mappings);
   std::vector<Mapping> WithKnownInstances(const std::vector<Mapping>& mappings) const;
+  bool HasUnlocksBeside(const std::vector<Mapping>& listed) const;  // of containers that are gone
   std::vector<PendingTrackUnlock> Prune(const std::vector<Mapping>& listed, const std::vector<Mapping>& bindable);
+  void StopHandlers();
   void Replace(std::vector<Mapping> mappings);
   Handler Active() const;
   void AnnounceReady(const Handler& handler);

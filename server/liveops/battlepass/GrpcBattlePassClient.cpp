@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/liveops/LiveOpsRetry.h"
+#include "server/liveops/LiveOpsWire.h"
 #include "server/wire/battle_pass.pb.h"
 
 namespace server {
@@ -13,16 +14,11 @@ static constexpr Method<api::BattlePassSyncReq, api::BattlePassSyncResp> sync{"n
 static constexpr Method<api::BattlePassUnlockTrackReq, api::BattlePassUnlockTrackResp> unlockTrack{
     "nakama.api.BattlePass", "BattlePassUnlockTrack"};
 
-template <class Map>
-static std::map<std::string, typename Map::mapped_type> Copy(const Map& wire) {
-  return {wire.begin(), wire.end()};
-}
-
 static BattlePassTrackData MapTrack(const api::BattlePassTrackData& wire) {
   BattlePassTrackData track{wire.locked(), {}};
   for (const auto& [num, milestone] : wire.milestones()) {
-    track.Milestones.push_back(
-        {num, milestone.claimed(), Copy(milestone.tags()), Copy(milestone.requirements()), Copy(milestone.rewards())});
+    track.Milestones.push_back({num, milestone.claimed(), CopyMap(milestone.tags()), CopyMap(milestone.requirements()),
+                                CopyMap(milestone.rewards())});
   }
   std::ranges::sort(track.Milestones, {}, &BattlePassMilestoneData::Num);
   return track;
@@ -36,12 +32,12 @@ static BattlePassData MapData(const Response& answer) {
   if (!answer.has_data()) throw LiveOpsInvalidResultException("The server has no battle pass data.");
   const api::BattlePassData& wire = answer.data();
   const api::BattlePassInfiniteRewardConfig& infinite = wire.infinite_reward();
-  BattlePassData data{.Balance = Copy(wire.balance()),
+  BattlePassData data{.Balance = CopyMap(wire.balance()),
                       .Tracks = {},
                       .InfiniteClaimCount = wire.infinite_claim_count(),
-                      .Tags = Copy(wire.tags()),
-                      .InfiniteReward = {infinite.enabled(), Copy(infinite.requirements()), Copy(infinite.rewards()),
-                                         infinite.max_claims()}};
+                      .Tags = CopyMap(wire.tags()),
+                      .InfiniteReward = {infinite.enabled(), CopyMap(infinite.requirements()),
+                                         CopyMap(infinite.rewards()), infinite.max_claims()}};
   for (const auto& [id, track] : wire.tracks()) data.Tracks[id] = MapTrack(track);
   return data;
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
 
 namespace server {
@@ -12,34 +11,24 @@ DailyRewardContainerHandler::DailyRewardContainerHandler(std::string containerId
                                                          std::shared_ptr<IDailyRewardsClient> client,
                                                          std::function<bool()> isAuthenticated,
                                                          std::shared_ptr<LiveOpsCaches> caches)
-    : containerId_(std::move(containerId)),
+    : LiveOpsContainerHandler("Daily Rewards", DailyRewardsLog(), std::move(containerId), std::move(caches)),
       client_(std::move(client)),
       isAuthenticated_(std::move(isAuthenticated)),
-      caches_(std::move(caches)) {
-  if (const auto cached = Cached()) current_ = std::make_shared<const DailyRewardData>(*cached);
-}
-
-std::optional<DailyRewardData> DailyRewardContainerHandler::Cached() const {
-  const auto cache = caches_->Get<DailyRewardDataCache>();
-  if (!cache) return {};
-  const std::lock_guard lock(cache->Content());
-  const auto found = cache->DataByContainerId.find(containerId_);
-  return found != cache->DataByContainerId.end() ? std::optional(found->second) : std::nullopt;
-}
+      pending_(caches_->Get<PendingDailyRewardClaimsCache>()) {}
 
 // ---- syncing ----
 
-base::SharedTask<DailyRewardContainerHandler::Outcome> DailyRewardContainerHandler::SyncAsync(
+base::SharedTask<DailyRewardContainerHandler::Result> DailyRewardContainerHandler::SyncAsync(
     base::CancellationToken token) {
-  const std::optional<DailyRewardData> cached = Cached();
+  const Data known = CurrentData();
   if (!isAuthenticated_() || !client_->IsReady()) {
-    if (cached) co_return UseCache(*cached, "not ready");
+    if (known) co_return UseCache(*known, "not ready");
     const std::string why = isAuthenticated_()
                                 ? "IDailyRewardsClient is not initialized. Initialize the Daily Rewards module first."
                                 : "User is not authenticated to Nakama. Authenticate before using Daily Rewards.";
-    co_return Outcome{sdk::Error(DailyRewardError::NotReady, why)};
+    co_return sdk::Error(DailyRewardError::NotReady, why);
   }
-  LiveOpsRetryPolicy policy{.maxAttempts = cached ? 1 : 2, .operationLabel = "Daily Rewards sync"};
+  LiveOpsRetryPolicy policy{.maxAttempts = known ? 1 : 2, .operationLabel = "Daily Rewards sync"};
   policy.cancelledMessage = "Daily Rewards sync was cancelled.";
   policy.logRetry = [id = containerId_](int, const std::exception_ptr& error) {
     DailyRewardsLog().Warn("Sync failed for container '{}' ({}). Retrying once.", id, base::MessageOf(error));
@@ -49,18 +38,18 @@ base::SharedTask<DailyRewardContainerHandler::Outcome> DailyRewardContainerHandl
       co_await LiveOpsRetry::ExecuteAsync<DailyRewardData, DailyRewardError>(ask, policy, token).Anywhere();
   if (result.IsSuccess()) {
     Apply(result.Value());
-    co_return Outcome{sdk::Done()};
+    co_return DailyRewardSyncResult();
   }
   const auto& error = result.GetError();
-  if (cached && error.GetCode() == DailyRewardError::RequestFailed) co_return UseCache(*cached, error.Message());
-  co_return Outcome{error};
+  if (known && error.GetCode() == DailyRewardError::RequestFailed) co_return UseCache(*known, error.Message());
+  co_return error;
 }
 
-DailyRewardContainerHandler::Outcome DailyRewardContainerHandler::UseCache(const DailyRewardData& cached,
-                                                                           const std::string& why) {
+DailyRewardContainerHandler::Result DailyRewardContainerHandler::UseCache(const DailyRewardData& cached,
+                                                                          const std::string& why) {
   DailyRewardsLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_, why);
   Apply(cached);
-  return {sdk::Done(), true};
+  return DailyRewardSyncResult{.FromCache = true};
 }
 
 // ---- what has changed ----
@@ -82,31 +71,24 @@ static bool IsComplete(const DailyRewardTrack* track) {
 }
 
 void DailyRewardContainerHandler::Apply(DailyRewardData data) {
-  if (isShutDown_) return;  // the caches may be another player's by now
-  const Data now = std::make_shared<const DailyRewardData>(std::move(data));
-  const Data before = current_.exchange(now);
-  Keep(*now);
+  Data before, now;
+  {
+    const std::lock_guard lock(cache_->Content());
+    if (IsOver()) return;
+    before = CurrentData();
+    Set(std::move(data));
+    now = CurrentData();
+  }
+  if (!before || *before != *now) caches_->RequestFlush<DailyRewardDataCache>();
   OnDataUpdated.Raise(now);
   std::set<Goal> claimed;
   if (before) {
-    const bool hasNewStatus = !before->HasStreak || before->Streak.Status != now->Streak.Status;
-    if (now->HasStreak && hasNewStatus) OnStreakStatusChanged.Raise(now->Streak);
+    const bool isSameStatus = before->Streak && now->Streak && before->Streak->Status == now->Streak->Status;
+    if (now->Streak && !isSameStatus) OnStreakStatusChanged.Raise(*now->Streak);
     for (const DailyRewardTrack& track : now->Tracks) CompareTrack(track, FindTrack(*before, track.TrackId), claimed);
   }
   RecoverPendingClaims(*now, claimed);
   if (!hasAnnounced_.exchange(true)) OnFirstInitialized.Raise();
-}
-
-void DailyRewardContainerHandler::Keep(const DailyRewardData& data) {
-  const auto cache = caches_->Get<DailyRewardDataCache>();
-  if (!cache) return;
-  {
-    const std::lock_guard lock(cache->Content());
-    const auto [entry, isNew] = cache->DataByContainerId.try_emplace(containerId_);
-    if (!isNew && entry->second == data) return;
-    entry->second = data;
-  }
-  caches_->RequestFlush<DailyRewardDataCache>();
 }
 
 void DailyRewardContainerHandler::CompareTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous,
@@ -125,11 +107,9 @@ void DailyRewardContainerHandler::CompareTrack(const DailyRewardTrack& track, co
 
 // A claim that the game was not told of before it ended: it hears now, once.
 void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& data, const std::set<Goal>& claimed) {
-  const auto cache = caches_->Get<PendingDailyRewardClaimsCache>();
-  if (!cache) return;
   std::vector<std::pair<std::string, DailyRewardTrackGoal>> recovered;
   {
-    const std::lock_guard lock(cache->Content());
+    const std::lock_guard lock(pending_->Content());
     const auto isSettled = [&](const PendingClaim& claim) {
       if (claim.ContainerId != containerId_) return false;
       const DailyRewardTrackGoal* goal = FindGoal(FindTrack(data, claim.TrackId), claim.StepNum);
@@ -137,7 +117,7 @@ void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& da
       if (!claimed.contains({claim.TrackId, claim.StepNum})) recovered.emplace_back(claim.TrackId, *goal);
       return true;
     };
-    if (std::erase_if(cache->Claims, isSettled) == 0) return;
+    if (std::erase_if(pending_->Claims, isSettled) == 0) return;
   }
   caches_->RequestFlush<PendingDailyRewardClaimsCache>();
   for (const auto& [track, goal] : recovered) {
@@ -148,8 +128,7 @@ void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& da
 }
 
 void DailyRewardContainerHandler::Shutdown() {
-  isShutDown_ = true;
-  current_ = Data();
+  ForgetData();
   OnDataUpdated.RemoveAll();
   OnStreakStatusChanged.RemoveAll();
   OnGoalBecameClaimable.RemoveAll();

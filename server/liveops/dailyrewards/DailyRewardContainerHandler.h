@@ -1,48 +1,38 @@
 #pragma once
-#include <atomic>
 #include <functional>
 #include <set>
 
-#include "server/liveops/LiveOpsCaches.h"
+#include "server/liveops/LiveOpsContainerHandler.h"
 #include "server/liveops/dailyrewards/IDailyRewardsClient.h"
 #include "server/liveops/dailyrewards/IDailyRewardsService.h"
 
 namespace server {
 
-// Syncs one container, keeps its latest state on the device, and tells the game what has changed. Made by the service
-// with the caches loaded; begins with the state that they have.
-class DailyRewardContainerHandler : public IDailyRewardContainer,
-                                    public std::enable_shared_from_this<DailyRewardContainerHandler> {
+struct DailyRewardSyncResult {
+  bool FromCache = false;  // the server could not be reached
+};
+
+// Syncs one container, and tells the game what has changed.
+class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardContainer, DailyRewardDataCache,
+                                                                   DailyRewardSyncResult, DailyRewardError> {
  public:
-  using Cache = DailyRewardDataCache;
   DailyRewardContainerHandler(std::string containerId, std::shared_ptr<IDailyRewardsClient> client,
                               std::function<bool()> isAuthenticated, std::shared_ptr<LiveOpsCaches> caches);
 
-  const std::string& ContainerId() const override { return containerId_; }
-  Data CurrentData() const override { return current_.load(); }
-
-  struct Outcome {
-    sdk::Result<sdk::Done, DailyRewardError> Result;
-    bool UsedCache = false;  // the server could not be reached
-  };
-  base::SharedTask<Outcome> SyncAsync(base::CancellationToken token);  // one at a time
-  void Shutdown();                                                     // nobody hears of it any more
+  base::SharedTask<Result> SyncAsync(base::CancellationToken token);  // one at a time
+  void Shutdown();                                                    // nobody hears of it any more
 
  private:
   using Goal = std::pair<std::string, int>;  // track, step
-  std::optional<DailyRewardData> Cached() const;
-  Outcome UseCache(const DailyRewardData& cached, const std::string& why);
+  Result UseCache(const DailyRewardData& cached, const std::string& why);
   void Apply(DailyRewardData data);
-  void Keep(const DailyRewardData& data);
   void CompareTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous, std::set<Goal>& claimed);
   void RecoverPendingClaims(const DailyRewardData& data, const std::set<Goal>& claimed);
 
-  const std::string containerId_;
   const std::shared_ptr<IDailyRewardsClient> client_;
   const std::function<bool()> isAuthenticated_;
-  const std::shared_ptr<LiveOpsCaches> caches_;
-  std::atomic<Data> current_;
-  std::atomic<bool> hasAnnounced_ = false, isShutDown_ = false;
+  const std::shared_ptr<PendingDailyRewardClaimsCache> pending_;
+  std::atomic<bool> hasAnnounced_ = false;
 };
 
 }  // namespace server

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -42,8 +43,7 @@ struct DailyRewardTrack {
 };
 
 struct DailyRewardData {  // of one container
-  bool HasStreak = false;
-  DailyRewardStreakData Streak;
+  std::optional<DailyRewardStreakData> Streak;
   std::vector<DailyRewardTrack> Tracks;
   bool operator==(const DailyRewardData&) const = default;
   static const base::Record& Fields();

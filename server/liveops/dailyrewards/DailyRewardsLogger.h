@@ -4,8 +4,8 @@
 namespace server {
 
 inline const sdk::LogCategory& DailyRewardsLog() {
-  static sdk::LogContext& context = *new sdk::LogContext("DailyRewardsLogger");
-  return context.GetOrCreateCategory("Service");
+  static sdk::LogCategory& log = *new sdk::LogCategory("DailyRewardsLogger.Service");
+  return log;
 }
 
 }  // namespace server

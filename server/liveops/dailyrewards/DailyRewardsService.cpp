@@ -42,8 +42,8 @@ base::SharedTask<DailyRewardsService::SyncAllReport> DailyRewardsService::SyncAl
   caches_->ApplyInvalidation();
   if (!server_->IsAuthenticated() || !client_->IsReady()) {
     co_return SyncAllReport{
-        sdk::Error(DailyRewardError::NotReady, std::string("Daily Rewards is not ready. Initialize the "
-                                                           "module and authenticate before syncing."))};
+        sdk::Error(DailyRewardError::NotReady,
+                   std::string("Daily Rewards is not ready. Initialize the module and authenticate before syncing."))};
   }
   const Handlers handlers = Bound();
   if (handlers.empty()) {
@@ -52,9 +52,9 @@ base::SharedTask<DailyRewardsService::SyncAllReport> DailyRewardsService::SyncAl
   }
   bool usedCache = false;
   for (const auto& handler : handlers) {
-    const auto outcome = co_await handler->SyncAsync(token).Anywhere();
-    if (outcome.Result.IsFailure()) co_return SyncAllReport{outcome.Result.GetError(), usedCache};
-    usedCache = usedCache || outcome.UsedCache;
+    const auto result = co_await handler->SyncAsync(token).Anywhere();
+    if (result.IsFailure()) co_return SyncAllReport{result.GetError(), usedCache};
+    usedCache = usedCache || result.Value().FromCache;
     if (!AreStillBound(handlers)) co_return SyncAllReport{false, usedCache};
   }
   AnnounceInitialized();

@@ -1,6 +1,7 @@
 #include "server/liveops/dailyrewards/GrpcDailyRewardsClient.h"
 
 #include "server/liveops/LiveOpsRetry.h"
+#include "server/liveops/LiveOpsWire.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
 #include "server/wire/daily_reward.pb.h"
 
@@ -36,12 +37,9 @@ static DailyRewardTrack MapTrack(const api::DailyRewardTrack& wire) {
 
 static DailyRewardData MapData(const api::DailyRewardData& wire) {
   DailyRewardData data;
-  data.HasStreak = wire.has_streak();
-  if (data.HasStreak) {
-    const api::TimingData& timing = wire.streak().current_cycle_timing();
-    data.Streak = {MapStatus(wire.streak().status()),
-                   wire.streak().streak_length(),
-                   {timing.start_delta_seconds(), timing.end_delta_seconds()}};
+  if (wire.has_streak()) {
+    data.Streak = DailyRewardStreakData{MapStatus(wire.streak().status()), wire.streak().streak_length(),
+                                        MapTiming(wire.streak().current_cycle_timing())};
   }
   for (const api::DailyRewardTrack& track : wire.tracks()) data.Tracks.push_back(MapTrack(track));
   return data;

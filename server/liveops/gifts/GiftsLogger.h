@@ -4,8 +4,8 @@
 namespace server {
 
 inline const sdk::LogCategory& GiftsLog() {
-  static sdk::LogContext& context = *new sdk::LogContext("GiftsLogger");
-  return context.GetOrCreateCategory("Service");
+  static sdk::LogCategory& log = *new sdk::LogCategory("GiftsLogger.Service");
+  return log;
 }
 
 }  // namespace server

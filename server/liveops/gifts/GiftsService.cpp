@@ -1,23 +1,18 @@
 #include "server/liveops/gifts/GiftsService.h"
 
+#include "server/core/ReadyClient.h"
 #include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/gifts/GiftsLogger.h"
 
 namespace server {
 ENUM_NAMES(GiftsError, Success, NotReady, Cancelled, RequestFailed, InvalidArgument)
 
-static constexpr auto notReady =
-    "IGiftsClient is not initialized. Nakama is not initialized yet, or this client failed to initialize (see the "
-    "log): "
-    "await INakamaApiService.InitializeAsync() and check its result, or use "
-    "INakamaApiService.SubscribeOnInitCompleted.";
-
 GiftsService::GiftsService(std::shared_ptr<IGiftsClient> client) : client_(std::move(client)) {
   if (!client_) throw base::ArgumentNullError("client");
 }
 
 base::SharedTask<IGiftsService::Pending> GiftsService::GetPendingGiftsAsync(base::CancellationToken token) {
-  if (!IsReady()) co_return sdk::Error(GiftsError::NotReady, std::string(notReady));
+  if (!IsReady()) co_return sdk::Error(GiftsError::NotReady, DescribeNotReady(typeid(IGiftsClient)));
   const auto getting = client_->GetPendingGiftsAsync(token);
   co_await base::Settled(getting).Anywhere();
   if (getting.HasSucceeded()) co_return getting.Result();

@@ -1,5 +1,6 @@
 #include "server/liveops/lavaquest/GrpcLavaQuestClient.h"
 
+#include "server/liveops/LiveOpsWire.h"
 #include "server/wire/lava_quest.pb.h"
 
 namespace server {
@@ -15,10 +16,6 @@ static LavaQuestRunState MapRunState(api::LavaQuestRunStatus state) {
 static LavaQuestSyncStatus MapSyncStatus(api::LavaQuestSyncStatus status) {
   if (api::LavaQuestSyncStatus_IsValid(status)) return static_cast<LavaQuestSyncStatus>(status);
   throw base::InvalidOperation(base::Format("Unknown {} value: {}.", "LavaQuestSyncStatus", static_cast<int>(status)));
-}
-
-static TimingData MapTiming(const api::TimingData& timing) {
-  return {timing.start_delta_seconds(), timing.end_delta_seconds()};
 }
 
 static LavaQuestRun MapRun(const api::LavaQuestRun& wire, LavaQuestRunState state) {

@@ -5,8 +5,8 @@
 namespace server {
 
 inline const sdk::LogCategory& LavaQuestLog() {
-  static sdk::LogContext& context = *new sdk::LogContext("LavaQuestLogger");
-  return context.GetOrCreateCategory("Service");
+  static sdk::LogCategory& log = *new sdk::LogCategory("LavaQuestLogger.Service");
+  return log;
 }
 
 // What is asked of the server, whatever the log is set to leave out.

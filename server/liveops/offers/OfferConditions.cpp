@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "base/Blank.h"
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "base/Text.h"
 #include "server/liveops/offers/OfferProduct.h"
 

@@ -1,7 +1,7 @@
 #include "server/liveops/offers/OfferProduct.h"
 
-#include "base/Blank.h"
 #include "base/Errors.h"
+#include "base/Letters.h"
 
 namespace server {
 ENUM_NAMES(OfferPriceType, Unspecified, Free, Iap, RewardedVideo)

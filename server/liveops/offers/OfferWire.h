@@ -2,9 +2,10 @@
 #include <charconv>
 #include <cmath>
 
-#include "base/Blank.h"
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "base/Text.h"
+#include "server/liveops/LiveOpsWire.h"
 #include "server/liveops/offers/OfferConditions.h"
 #include "server/liveops/offers/OfferProduct.h"
 
@@ -17,11 +18,6 @@ template <class Enum>
 std::string WireName(Enum value, const std::string& (*name)(Enum)) {
   const std::string& known = name(value);
   return known.empty() ? std::to_string(static_cast<int>(value)) : known;
-}
-
-template <class Value, class Wire>
-std::map<std::string, Value> CopyMap(const Wire& wire) {
-  return {wire.begin(), wire.end()};
 }
 
 // Of this platform's store. `who` is for the reason: "Single offer 'spring'".
@@ -38,9 +34,7 @@ std::string ResolveProductId(const Wire& wire, const std::string& who) {
 
 // Blanks around it, a sign, a point and an exponent are fine.
 inline std::optional<double> ParseNumber(std::string text) {
-  constexpr auto blanks = " \t\n\v\f\r";
-  text.erase(0, text.find_first_not_of(blanks));
-  text.erase(text.find_last_not_of(blanks) + 1);
+  text = base::Trim(text);
   if (text.starts_with("+") && !text.starts_with("+-")) text.erase(0, 1);
   double number = 0;
   const char* end = text.data() + text.size();

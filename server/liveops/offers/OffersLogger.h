@@ -4,8 +4,8 @@
 namespace server {
 
 inline const sdk::LogCategory& OffersLog() {
-  static sdk::LogContext& context = *new sdk::LogContext("OffersLogger");
-  return context.GetOrCreateCategory("Service");
+  static sdk::LogCategory& log = *new sdk::LogCategory("OffersLogger.Service");
+  return log;
 }
 
 }  // namespace server

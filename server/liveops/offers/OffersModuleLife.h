@@ -23,13 +23,15 @@ using SyncOffers = std::function<base::SharedTask<OffersSynchronizer::Result>(ba
 std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync,
                                                    std::function<void(StorageClearReason)> storageCleared);
 
-// A module between its start and its shutdown: client and service are where the game finds them.
+// The module of one kind of offers while it runs: client and service are where the game finds them.
 template <class Interface, class Service, class ClientInterface, class Client>
 class OffersModuleLife {
   using Services = sdk::MorvikTevlaServices;
 
  public:
-  OffersModuleLife() {
+  template <class Settings>
+  static void Start(const std::string& title) {
+    if (!ShouldStartOffers<Interface, Settings>(title)) return;
     const auto server = Services::Get<INakamaServer>();
     const auto client = std::make_shared<Client>();
     server->RegisterClient<ClientInterface>(client);
@@ -40,20 +42,24 @@ class OffersModuleLife {
     life_ = ListenForOffers([service = service_](auto token) { return service->SyncAfterSignInAsync(token); },
                             [service = service_](auto reason) { service->OnStorageCleared(reason); });
     service_->Start();
+    OffersLog().Info("{} module initialized", title);
   }
 
-  base::SharedTask<> ShutdownAsync() {
+  static base::SharedTask<> Stop() {
+    if (!service_) return base::AllOf({});
     life_ = nullptr;  // hears nothing any more
     RemoveIfRegistered<Interface>();
     if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ClientInterface>();
     return std::exchange(service_, nullptr)->ShutdownAsync();
   }
 
-  std::optional<PostAuthInitResult> ResultFor(const std::string& userId) const { return life_->ResultFor(userId); }
+  static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {
+    return life_ ? life_->ResultFor(userId) : std::nullopt;
+  }
 
  private:
-  std::shared_ptr<Service> service_;
-  std::shared_ptr<LiveOpsModuleLife> life_;
+  static inline std::shared_ptr<Service> service_;
+  static inline std::shared_ptr<LiveOpsModuleLife> life_;
 };
 
 }  // namespace server

@@ -1,6 +1,7 @@
 #include "server/liveops/streaktournament/GrpcStreakTournamentClient.h"
 
-#include "base/Blank.h"
+#include "base/Letters.h"
+#include "server/liveops/LiveOpsWire.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 #include "server/profiles/PlayerDataMapper.h"
 #include "server/wire/streak_tournament.pb.h"
@@ -23,14 +24,9 @@ static StreakTournamentRaceStatus MapRaceStatus(api::StreakTournamentRaceStatus 
   return StreakTournamentRaceStatus::Running;
 }
 
-template <class Map>
-static std::map<std::string, typename Map::mapped_type> Copy(const Map& wire) {
-  return {wire.begin(), wire.end()};
-}
-
 static StreakTournamentInfo MapInfo(const api::StreakTournamentInfo& wire) {
-  StreakTournamentInfo info{.CycleId = wire.cycle_id(), .Tags = Copy(wire.tags())};
-  if (wire.has_timing()) info.Timing = {wire.timing().start_delta_seconds(), wire.timing().end_delta_seconds()};
+  StreakTournamentInfo info{.CycleId = wire.cycle_id(), .Tags = CopyMap(wire.tags())};
+  if (wire.has_timing()) info.Timing = MapTiming(wire.timing());
   return info;
 }
 
@@ -42,14 +38,15 @@ static StreakTournamentRaceData MapRace(const api::StreakTournamentRaceData& wir
       .LastClaimedMilestoneNum = wire.last_claimed_milestone_num(),
       .StreakMultipliers = {wire.streak_multipliers().begin(), wire.streak_multipliers().end()}};
   for (const auto& one : wire.milestones()) {
-    race.Milestones.push_back({one.milestone_num(), one.required_progress(), Copy(one.rewards()), Copy(one.tags())});
+    race.Milestones.push_back(
+        {one.milestone_num(), one.required_progress(), CopyMap(one.rewards()), CopyMap(one.tags())});
   }
   for (const auto& player : wire.leaderboard()) {
     race.Leaderboard.push_back(MapPlayerData(player, StreakTournamentLog()));
   }
   for (const auto& [id, item] : wire.progress_items()) race.ProgressItems[id] = {item.item_id(), item.earned_score()};
   for (const auto& one : wire.leaderboard_rewards()) {
-    race.LeaderboardRewards.push_back({one.rank(), Copy(one.rewards())});
+    race.LeaderboardRewards.push_back({one.rank(), CopyMap(one.rewards())});
   }
   return race;
 }

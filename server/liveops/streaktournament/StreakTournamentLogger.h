@@ -4,8 +4,8 @@
 namespace server {
 
 inline const sdk::LogCategory& StreakTournamentLog() {
-  static sdk::LogContext& context = *new sdk::LogContext("StreakTournamentLogger");
-  return context.GetOrCreateCategory("Service");
+  static sdk::LogCategory& log = *new sdk::LogCategory("StreakTournamentLogger.Service");
+  return log;
 }
 
 }  // namespace server

@@ -28,8 +28,7 @@ void StreakTournamentService::ApplyCacheSchemaMigration() {
     const std::lock_guard lock(cache->Content());
     if (cache->SchemaVersion > supported) {
       StreakTournamentLog().Warn(
-          "Streak tournament cache schema version {} is newer than supported {}; skipping "
-          "migration.",
+          "Streak tournament cache schema version {} is newer than supported {}; skipping migration.",
           cache->SchemaVersion, supported);
     }
     if (cache->SchemaVersion >= supported) return;

@@ -62,7 +62,12 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::ImportUnlessServerHasItAsyn
       serverHasRow = true;
       const AdoptOutcome outcome = co_await storage_->AdoptRemoteAsync(server, token);
       if (outcome == AdoptOutcome::Adopted) {
-        co_await base::Settled(ReloadAsync(token));
+        const SharedTask<bool> reloading = ReloadAsync(token);
+        co_await base::Settled(reloading);
+        token.ThrowIfCancelled();
+        if (reloading.Failure()) {
+          Log().Warn("CloudSave: reloading the adopted object failed: {}", base::MessageOf(reloading.Failure()));
+        }
         co_return Gate::AccountHasData;
       }
       if (outcome == AdoptOutcome::KeptByWriteGuard) {
@@ -70,6 +75,9 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::ImportUnlessServerHasItAsyn
       }
       if (outcome == AdoptOutcome::AccountChanged) {
         co_return Warn("the account changed while adopting the server copy; decision postponed", Gate::Unknown);
+      }
+      if (outcome == AdoptOutcome::WriteGuardFailed) {
+        co_return Warn("the write guard threw while comparing the server copy; decision postponed", Gate::Unknown);
       }
       if (outcome != AdoptOutcome::SaveFailed) server = nullptr;
     }

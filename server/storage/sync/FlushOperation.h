@@ -22,7 +22,7 @@ struct FlushAttempt {
 struct FlushOperation {
   std::vector<StorageObjectRef> Objects;
   StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // a mark set since then stays
-  std::string OwnerUserId = {};                             // for whom it began; nothing happens for anybody else
+  std::string OwnerUserId = {};  // who was signed in, if anybody; nothing is written for another one
 
   StorageAccount Account = {};
   std::optional<sdk::BackOff> BackOff = {};

@@ -67,13 +67,15 @@ bool StorageConflictDecider::IsUsable(const ConflictInfo& conflict, ConflictDeci
   return true;
 }
 
-bool StorageConflictDecider::Allows(IStorageObject& incoming, IStorageObject& current, const std::string& key) const {
+WriteGuardAnswer StorageConflictDecider::Ask(IStorageObject& incoming, IStorageObject& current,
+                                             const std::string& key) const {
+  using enum WriteGuardAnswer;
   try {
-    return core_.needs.resolver->AllowsOverwrite(incoming, current);
+    return core_.needs.resolver->AllowsOverwrite(incoming, current) ? Allowed : Refused;
   } catch (...) {
     Log().Warn("AllowsOverwrite threw on {}; the decision is kept, not moved. {}", key,
                base::MessageOf(std::current_exception()));
-    return true;
+    return Threw;
   }
 }
 
@@ -81,8 +83,9 @@ void StorageConflictDecider::Guard(const ConflictInfo& conflict, ConflictDecisio
   if (decision.Resolution == UseMerged) return;
   IStorageObject &local = *conflict.LocalObject, &remote = *conflict.RemoteObject;
   const bool takesRemote = decision.Resolution == UseRemote;
-  if (Allows(takesRemote ? remote : local, takesRemote ? local : remote, conflict.Key)) return;
-  if (!Allows(takesRemote ? local : remote, takesRemote ? remote : local, conflict.Key)) return;
+  IStorageObject &chosen = takesRemote ? remote : local, &other = takesRemote ? local : remote;
+  if (Ask(chosen, other, conflict.Key) != WriteGuardAnswer::Refused) return;
+  if (Ask(other, chosen, conflict.Key) != WriteGuardAnswer::Allowed) return;
   decision.Resolution = takesRemote ? UseLocal : UseRemote;
   Log().Warn("The write guard refused the other direction on {}; using {}.", conflict.Key,
              base::NameOf(decision.Resolution));

@@ -6,6 +6,8 @@
 
 namespace server {
 
+enum class WriteGuardAnswer { Allowed = 0, Refused = 1, Threw = 2 };
+
 // Asks the game's resolver, checks what it answers, and tells it later what was done. From any thread.
 class StorageConflictDecider {
  public:
@@ -15,8 +17,8 @@ class StorageConflictDecider {
 
   // One for each of them. Fails when the resolver does and one of them is no automatic one.
   base::SharedTask<Decisions> DecideAsync(Conflicts conflicts, int retryIndex, base::CancellationToken token);
-  // May one copy replace the other? A resolver that throws has no objection.
-  bool Allows(IStorageObject& incoming, IStorageObject& current, const std::string& key) const;
+  // May one copy replace the other?
+  WriteGuardAnswer Ask(IStorageObject& incoming, IStorageObject& current, const std::string& key) const;
 
   // What was carried out waits until the storage is synchronized.
   void Enqueue(Conflicts conflicts, Decisions decisions);

@@ -21,21 +21,23 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
   const std::string& key = definition.Key;
   Case one{.definition = definition, .row = row};
   one.local = co_await applier_.FindLocalAsync(definition, token).Anywhere();
-  if (!one.local) {
-    core_.held.Release(key);
-    co_return one;
-  }
   try {
     one.remote = SyncedStorageSerializer::Deserialize(definition.Type, row.Data);
   } catch (const base::InvalidData& error) {
-    if (StorageHeldRows::LocalNeverSawIt(row.Sequence, one.local)) {
+    if (!one.local || StorageHeldRows::LocalNeverSawIt(row.Sequence, one.local)) {
       Hold(key, error.what());
     } else {
       Log().Warn("Cannot read the server's data for {}; the local copy stays. Error: {}", key, error.what());
     }
     co_return std::nullopt;
   }
-  core_.held.Release(key);
+  if (!one.local) {
+    if (const StorageObjectRef untouched = core_.cache.Find(definition.Type)) {
+      one.localHash = StorageAncestorHash::Compute(*untouched);
+      core_.tracker.ConflictAutoResolved(key, "UntouchedDefault", retryIndex);
+    }
+    co_return one;
+  }
   one.remote->SetSequence(row.Sequence);
   // The numbers say nothing about age: a device that gave up half-way may be ahead of newer content.
   const std::string ownWriteHash = core_.inDoubt.MatchOwnWrite(key, *one.remote);
@@ -87,7 +89,11 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
   for (const Case& one : cases) {
     const auto decision = decisions.find(one.definition.Key);
     const ConflictDecision decided = decision == decisions.end() ? ConflictDecision() : decision->second;
-    if (!co_await CarryOutAsync(one, decided, token).Anywhere()) again[one.row.Key] = one.row;
+    if (co_await CarryOutAsync(one, decided, token).Anywhere()) {
+      core_.held.Release(one.row.Key);
+    } else {
+      again[one.row.Key] = one.row;
+    }
   }
   decider_.Enqueue(std::move(offered), std::move(decisions));
   if (!again.empty()) co_await SettleAsync(std::move(again), source, retryIndex, token).Anywhere();
@@ -96,8 +102,8 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
 SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDecision decision, Token token) {
   const bool isSettled = one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor;
   if (!one.local || (!isSettled && decision.Resolution == UseRemote)) {
-    // What was to be taken without a question is one when the player has changed something meanwhile.
-    const std::string onlyWhile = one.classification == AncestorFastForward ? one.localHash : "";
+    // What is taken without a question becomes one when the player has changed something meanwhile.
+    const std::string onlyWhile = one.classification == RealConflict ? "" : one.localHash;
     co_return co_await applier_.TakeRowAsync(one.definition, one.row, onlyWhile, token).Anywhere() || onlyWhile.empty();
   }
   // From now on the local copy is one that knows the server's.

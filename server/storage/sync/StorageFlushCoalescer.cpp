@@ -23,17 +23,13 @@ base::SharedTask<FlushResult> StorageFlushCoalescer::FlushDirtyNow() {
 
 base::SharedTask<> StorageFlushCoalescer::RunAsync() {
   for (bool isWanted = true; isWanted;) {
-    FlushResult result = co_await FlushOnceAsync().Anywhere();
-    {
-      const std::lock_guard lock(mutex_);
-      isTrailing_ = std::exchange(isJoined_, false);
-    }
-    if (isTrailing_) result = co_await FlushOnceAsync().Anywhere();
+    const FlushResult result = co_await FlushOnceAsync().Anywhere();
     std::optional<Completion> ended;
     {
       const std::lock_guard lock(mutex_);
+      isTrailing_ = std::exchange(isJoined_, false);
+      if (isTrailing_) continue;
       ended = std::exchange(current_, std::exchange(next_, {}));
-      isTrailing_ = false;
       isWanted = current_.has_value();
     }
     ended->TrySucceed(result);

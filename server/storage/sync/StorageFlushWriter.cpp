@@ -22,7 +22,7 @@ SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operati
   operation->Account = core_.Account();
   const std::string& user = operation->Account.UserId;
   if (operation->OwnerUserId.empty()) operation->OwnerUserId = user;
-  const bool isOurs = operation->OwnerUserId == user;
+  const bool isOurs = operation->OwnerUserId == user || user.empty();
   const double start = base::Uptime();
   try {
     if (!isOurs) throw AccountChanged();
@@ -48,6 +48,8 @@ SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operati
 SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, CancellationToken token) {
   operation->Attempt = {.WasSynced = core_.isSynced, .Outcomes = std::move(operation->Attempt.Outcomes)};
   FlushAttempt& attempt = operation->Attempt;
+  std::erase_if(operation->Objects,
+                [&](const StorageObjectRef& object) { return core_.adopted.contains(object->Type()); });
   for (const StorageObjectRef& object : operation->Objects) {
     co_await StageObjectAsync(object, operation, token).Anywhere();
   }
@@ -88,14 +90,22 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
     object->InstallationId = attempt.WasSynced ? core_.InstallationId() : "";
     forms = SyncedStorageSerializer::Serialize(*object);
   }
-  const SyncedStorageObject row{key, forms.Sequence, forms.Remote};
-
   if (co_await IsUnchangedAsync(key, forms.Local, token).Anywhere()) {
     attempt.Outcomes[key] = Unchanged;
-    if (attempt.WasSynced && IsUploadOwed(definition, *object, *operation)) attempt.Rows.push_back(row);
-    co_return;
+    if (!attempt.WasSynced || !IsUploadOwed(definition, *object, *operation)) co_return;
+  } else {
+    co_await WriteAsync(definition, forms.Local, token).Anywhere();
+    attempt.DidWriteLocally = true;
+    attempt.Outcomes[key] = SavedLocally;
   }
-  const SharedTask<> writing = core_.files.WriteTextAsync(key, forms.Local, definition.Encryption, token);
+  core_.MarkPendingUpload(key);  // until the server has confirmed it
+  if (attempt.WasSynced && !definition.LocalOnly) attempt.Rows.push_back({key, forms.Sequence, forms.Remote});
+}
+
+SharedTask<> StorageFlushWriter::WriteAsync(StorageObjectDefinition definition, std::string text,
+                                            CancellationToken token) {
+  const std::string& key = definition.Key;
+  const SharedTask<> writing = core_.files.WriteTextAsync(key, text, definition.Encryption, token);
   co_await base::Settled(writing).Anywhere();
   if (const std::exception_ptr error = writing.Failure()) {
     if (MustPass(error)) std::rethrow_exception(error);
@@ -104,15 +114,7 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
     core_.tracker.CriticalError("FailedToSaveLocal", base::MessageOf(error), false);
     throw FailedToSaveLocalError(message + ": " + base::MessageOf(error), definition, error);
   }
-  core_.written.Set(key, forms.Local);
-  attempt.DidWriteLocally = true;
-  attempt.Outcomes[key] = SavedLocally;
-  if (definition.LocalOnly) co_return;
-  if (attempt.WasSynced) {
-    attempt.Rows.push_back(row);
-  } else {
-    core_.MarkPendingUpload(key);
-  }
+  core_.written.Set(key, text);
 }
 
 SharedTask<bool> StorageFlushWriter::IsUnchangedAsync(std::string key, std::string text, CancellationToken token) {
@@ -136,17 +138,16 @@ SharedTask<bool> StorageFlushWriter::IsUnchangedAsync(std::string key, std::stri
 
 // A file that did not change may still be news for the server.
 bool StorageFlushWriter::IsUploadOwed(const StorageObjectDefinition& definition, IStorageObject& object,
-                                      const FlushOperation& operation) const {
+                                      const FlushOperation& operation) {
   if (definition.LocalOnly) return false;
   if (operation.BackOff && operation.BackOff->RetryCount() > 0) return true;
   const bool isWanted = core_.dirty.IsDirty(definition.Type) || core_.owed.Contains(definition.Key);
-  return isWanted && !StorageAncestorHash::LocalUnchanged(object);
+  return isWanted && !core_.IsOnServer(definition.Key, object);
 }
 
 void StorageFlushWriter::HoldBackHeldKeys(FlushAttempt& attempt) {
   std::erase_if(attempt.Rows, [&](const SyncedStorageObject& row) {
     if (!core_.held.Contains(row.Key)) return false;
-    core_.MarkPendingUpload(row.Key);
     attempt.Outcomes[row.Key] = SavedLocallyUploadPending;
     return true;
   });

@@ -23,9 +23,9 @@ class StorageFlushWriter {
                                       base::CancellationToken token);
   base::SharedTask<> SaveAsync(StorageObjectDefinition definition, StorageObjectRef object, FlushOperationRef operation,
                                base::CancellationToken token);
+  base::SharedTask<> WriteAsync(StorageObjectDefinition definition, std::string text, base::CancellationToken token);
   base::SharedTask<bool> IsUnchangedAsync(std::string key, std::string text, base::CancellationToken token);
-  bool IsUploadOwed(const StorageObjectDefinition& definition, IStorageObject& object,
-                    const FlushOperation& operation) const;
+  bool IsUploadOwed(const StorageObjectDefinition& definition, IStorageObject& object, const FlushOperation& operation);
   void HoldBackHeldKeys(FlushAttempt& attempt);
   void Finish(FlushOperation& operation);
   void RecordFlushMetrics(double seconds);

@@ -2,15 +2,14 @@
 
 #include "base/Errors.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageAncestorHash.h"
 
 namespace server {
 using Lock = std::lock_guard<std::mutex>;
 static constexpr const char* fileName = ".heldrows";
 
 bool StorageHeldRows::LocalNeverSawIt(std::int64_t rowSequence, const StorageObjectRef& local) {
-  if (rowSequence != 0 || !local) return false;
-  const std::lock_guard lock(local->Content());
-  return local->AncestorHash.empty();
+  return rowSequence == 0 && local && !StorageAncestorHash::HasAgreed(*local);
 }
 
 std::set<std::string>& StorageHeldRows::Keys() {

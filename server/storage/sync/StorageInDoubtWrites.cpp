@@ -40,17 +40,18 @@ int StorageInDoubtWrites::Generation() const {
 }
 
 StorageInDoubtWrites::Rows StorageInDoubtWrites::Record(int generation, const Rows& rows) {
-  constexpr std::size_t mostHashes = 4;
+  constexpr std::size_t mostHashes = 8;
   const Lock lock(mutex_);
   Rows added;
   if (generation != generation_) return added;
   for (const SyncedStorageObject& row : rows) {
     if (!types_.IsSynced(row.Key) || row.Data.empty()) continue;
     Attempt& attempt = Attempts()[row.Key];
-    if (attempt.Sequence != row.Sequence) attempt = {.Sequence = row.Sequence};
+    attempt.Sequence = attempt.Hashes.empty() ? row.Sequence : std::min(attempt.Sequence, row.Sequence);
     const std::string hash = StorageAncestorHash::Compute(row.Data);
     if (std::ranges::find(attempt.Hashes, hash) != attempt.Hashes.end()) continue;
-    if (attempt.Hashes.size() >= mostHashes) attempt.Hashes.erase(attempt.Hashes.begin());
+    // What the server has is from before the connection was lost, or from when it came back.
+    if (attempt.Hashes.size() >= mostHashes) attempt.Hashes.erase(attempt.Hashes.begin() + mostHashes / 2);
     attempt.Hashes.push_back(hash);
     added.push_back(row);
   }
@@ -63,7 +64,7 @@ void StorageInDoubtWrites::Withdraw(const Rows& rows) {
   const Lock lock(mutex_);
   for (const SyncedStorageObject& row : rows) {
     const auto attempt = Attempts().find(row.Key);
-    if (attempt == Attempts().end() || attempt->second.Sequence != row.Sequence) continue;
+    if (attempt == Attempts().end()) continue;
     std::erase(attempt->second.Hashes, StorageAncestorHash::Compute(row.Data));
     if (attempt->second.Hashes.empty()) Attempts().erase(attempt);
   }
@@ -83,6 +84,10 @@ std::string StorageInDoubtWrites::MatchOwnWrite(const std::string& key, IStorage
   return std::ranges::find(hashes, hash) == hashes.end() ? "" : hash;
 }
 
+bool StorageInDoubtWrites::Contains(const std::string& key) {
+  const Lock lock(mutex_);
+  return Attempts().contains(key);
+}
 void StorageInDoubtWrites::Clear(const std::string& key) {
   const Lock lock(mutex_);
   if (Attempts().erase(key) > 0) Persist();

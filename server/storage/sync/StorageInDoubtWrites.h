@@ -27,12 +27,13 @@ class StorageInDoubtWrites {
 
   // The hash of the own write that the server's copy is; empty when it is none.
   std::string MatchOwnWrite(const std::string& key, IStorageObject& remote);
+  bool Contains(const std::string& key);
   void Clear(const std::string& key);
   void ForgetAll();
 
  private:
   struct Attempt {
-    std::int64_t Sequence = 0;
+    std::int64_t Sequence = 0;  // the lowest one
     std::vector<std::string> Hashes = {};
     static const base::Record& Fields();
   };

@@ -47,7 +47,10 @@ bool StorageRemoteFailures::WasReported(const std::exception_ptr& error) {
 }
 
 bool StorageRemoteFailures::IsOutcomeUnknown(const std::exception_ptr& error) {
-  if (TransientNetworkFailure::IsOffline(error)) return false;
+  const std::string message = base::MessageOf(error);
+  const bool wasConnected =
+      message.find("recvmsg") != std::string::npos || message.find("sendmsg") != std::string::npos;
+  if (TransientNetworkFailure::IsOffline(error) && !wasConnected) return false;
   if (IsCancellation(error)) return true;
   using enum StatusCode;
   for (const StatusCode code : {Unknown, DeadlineExceeded, Aborted, Internal, Unavailable, DataLoss}) {

@@ -16,7 +16,7 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindLocalAsync(Definitio
   return found.Task();
 }
 
-// Of a payload that does not fit on the local copy, what can be read by itself.
+// None when the payload cannot be read.
 static StorageObjectRef Merge(IStorageObject& local, const std::string& remote, const std::string& key) {
   const Serializer::Forms mine = Serializer::Serialize(local);
   try {
@@ -54,10 +54,8 @@ SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, 
   }
   object->Notes().Replace(LoadSource::Server);
   core_.dirty.ClearDirty(definition.Type);
-  core_.ClearPendingUpload(key);
-  if (!StorageAncestorHash::LocalUnchanged(*object)) core_.MarkPendingUpload(key);
   core_.adopted.insert(definition.Type);
-  co_await WriteAsync(definition, object, token).Anywhere();
+  co_await WriteAgreementAsync(definition, object, token).Anywhere();
   co_return true;
 }
 
@@ -73,12 +71,7 @@ SharedTask<> StorageSyncContentApplier::KeepLocalAsync(Definition definition, St
     local->AncestorHash = agreed;
     local->SetSequence(rowSequence + 1);
   }
-  if (StorageAncestorHash::LocalUnchanged(*local)) {
-    core_.ClearPendingUpload(definition.Key);
-  } else {
-    core_.MarkPendingUpload(definition.Key);
-  }
-  co_await WriteAsync(definition, local, token).Anywhere();
+  co_await WriteAgreementAsync(definition, local, token).Anywhere();
 }
 
 SharedTask<> StorageSyncContentApplier::ApplyOverrideAsync(Definition definition, OverrideObject over, Token token) {
@@ -102,26 +95,35 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   if (!definition) co_return;
   StorageObjectRef object = core_.cache.Find(definition->Type);
   if (!object) object = co_await loader_.ReadLocalAsync(*definition, token).Anywhere();
-  core_.ClearPendingUpload(sent.Key);
-  if (!object || object->IsDeleted()) co_return;
-  bool hasChanged = false;
+  if (!object || object->IsDeleted()) co_return core_.ClearPendingUpload(sent.Key);
   {
     const std::lock_guard lock(object->Content());
     object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
     if (isUpload) object->SetSequence(sent.Sequence + 1);
-    hasChanged = Serializer::Serialize(*object).Remote != sent.Data;
   }
-  if (hasChanged) core_.MarkPendingUpload(sent.Key);
-  co_await WriteAsync(*definition, object, token).Anywhere();
+  const bool isWritten = co_await WriteAgreementAsync(*definition, object, token).Anywhere();
+  if (!isWritten) co_return;
+  core_.inDoubt.Clear(sent.Key);  // what was sent before cannot arrive any more
+  core_.tracker.ClearWriteTimeout(sent.Key);
 }
 
-// The agreement counts also when it cannot be written down now: the next flush writes it.
-SharedTask<> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object, Token token) {
+// A kill before it is in the file must find what is known of the uploads, so that is forgotten last.
+SharedTask<bool> StorageSyncContentApplier::WriteAgreementAsync(Definition definition, StorageObjectRef object,
+                                                                Token token) {
+  core_.MarkPendingUpload(definition.Key);
+  if (!co_await WriteAsync(definition, object, token).Anywhere()) co_return false;
+  if (StorageAncestorHash::LocalUnchanged(*object)) core_.ClearPendingUpload(definition.Key);
+  co_return true;
+}
+
+// False: the next flush writes it.
+SharedTask<bool> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object, Token token) {
   const SharedTask<> writing = core_.WriteLocalAsync(definition, object, token);
   co_await base::Settled(writing).Anywhere();
-  if (!writing.Failure()) co_return;
+  if (!writing.Failure()) co_return true;
   if (MustPass(writing.Failure())) std::rethrow_exception(writing.Failure());
   Log().Exception(writing.Failure(), "Failed to update local storage for " + definition.Key);
+  co_return false;
 }
 
 }  // namespace server

@@ -29,7 +29,9 @@ class StorageSyncContentApplier {
   base::SharedTask<> ConfirmAsync(SyncedStorageObject sent, bool isUpload, Token token);
 
  private:
-  base::SharedTask<> WriteAsync(Definition definition, StorageObjectRef object, Token token);
+  // False when that failed. The second one after an agreement with the server: what it lacks of the object is owed.
+  base::SharedTask<bool> WriteAsync(Definition definition, StorageObjectRef object, Token token);
+  base::SharedTask<bool> WriteAgreementAsync(Definition definition, StorageObjectRef object, Token token);
 
   StorageCore& core_;
   StorageObjectLoader& loader_;

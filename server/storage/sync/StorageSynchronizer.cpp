@@ -106,14 +106,24 @@ SharedTask<SynchronizeResult> StorageSynchronizer::AskWithRetryAsync(StorageAcco
 
 // ---- what the server has ----
 
+SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDefinition definition, Token token) {
+  const SharedTask<StorageObjectRef> finding = applier_.FindLocalAsync(definition, token);
+  co_await base::Settled(finding).Anywhere();
+  if (!finding.Failure()) co_return finding.Result();
+  if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
+  Log().Exception(finding.Failure(), "Failed to prepare object for sync: " + definition.Key);
+  co_return nullptr;
+}
+
 SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(std::vector<std::string> keys, StorageAccount account,
                                                                   Token token) {
   std::vector<std::string> missing;
   for (const std::string& key : keys) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly) continue;
-    const bool isHere = co_await applier_.FindLocalAsync(*definition, token).Anywhere() != nullptr;
-    if (!isHere || core_.held.Contains(key)) missing.push_back(key);
+    const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
+    const bool knowsIt = local && StorageAncestorHash::HasAgreed(*local);  // not one that began after a sign-out
+    if (!knowsIt || core_.held.Contains(key)) missing.push_back(key);
   }
   if (missing.empty()) co_return {};
   co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
@@ -161,7 +171,7 @@ SharedTask<> StorageSynchronizer::CompleteAsync(ServerOverrides overrides, Serve
   std::vector<SyncedStorageObject> own;
   for (const std::string& key : core_.types.KeyScope()) {
     const StorageObjectDefinition definition = *core_.types.Find(key);
-    const StorageObjectRef local = co_await applier_.FindLocalAsync(definition, token).Anywhere();
+    const StorageObjectRef local = co_await FindLocalAsync(definition, token).Anywhere();
     if (!local || core_.held.Contains(key)) continue;
     const auto forms = SyncedStorageSerializer::Serialize(*local);
     own.push_back({key, forms.Sequence, forms.Remote});

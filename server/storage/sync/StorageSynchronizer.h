@@ -20,6 +20,9 @@ class StorageSynchronizer {
   base::SharedTask<SynchronizeResult> AskAsync(StorageAccount account, Token token);  // once nobody else is at it
   base::SharedTask<SynchronizeResult> AskWithRetryAsync(StorageAccount account, Token token);
 
+  // None also when the file cannot be read now: the server then gets its own row back.
+  base::SharedTask<StorageObjectRef> FindLocalAsync(StorageObjectDefinition definition, Token token);
+
   // As the master already: what the server has and this device lacks, and the rows that are held.
   base::SharedTask<ServerRows> FetchMissingRowsAsync(std::vector<std::string> keys, StorageAccount account,
                                                      Token token);

@@ -26,7 +26,6 @@ FlushResult StorageUpload::Failed(std::string message, std::exception_ptr error)
 SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, Token token) {
   const std::vector<SyncedStorageObject> rows = operation->Attempt.Rows;
   const std::vector<std::string> keys = operation->Attempt.Keys();
-  for (const std::string& key : keys) core_.MarkPendingUpload(key);  // until the server has confirmed them
   // A kill or a broken connection must not turn our own row into somebody else's.
   const auto doubtful = core_.inDoubt.Record(operation->Account.InDoubtGeneration, rows);
   const SharedTask<PutObjectsAtomicResult> putting =
@@ -130,17 +129,13 @@ SharedTask<bool> StorageUpload::SettleConflictAsync(FlushOperationRef operation,
     co_return false;
   }
 
-  const ServerRows rows = reading.Result();
-  co_await resolution_.SettleAsync(rows, ConflictSource::Flush, retryIndex, token).Anywhere();
-  for (const auto& [key, sequence] : onServer) {
-    const auto row = rows.find(key);
-    const StorageObjectDefinition* definition = core_.types.Find(key);
-    if (!definition || (row != rows.end() && !row->second.Data.empty())) continue;
-    const StorageObjectRef local = core_.cache.Find(definition->Type);
-    if (local) local->SetSequence(sequence + 1);  // there is nothing to compare with
+  co_await resolution_.SettleAsync(reading.Result(), ConflictSource::Flush, retryIndex, token).Anywhere();
+  for (const SyncedStorageObject& row : operation->Attempt.Rows) {
+    const auto sequence = onServer.find(row.Key);
+    const StorageObjectRef local = core_.cache.Find(core_.types.Find(row.Key)->Type);
+    const bool isSettled = sequence == onServer.end() || !local || local->Sequence() != row.Sequence;
+    if (!isSettled) local->SetSequence(sequence->second + 1);  // the server has nothing to compare with
   }
-  std::erase_if(operation->Objects,
-                [&](const StorageObjectRef& object) { return core_.adopted.contains(object->Type()); });
   co_return true;
 }
 

@@ -84,6 +84,16 @@ TEST(Accounts, WhoHasLinkedHisIsNotAskedToWhenTheServerIsSilent) {
   });
 }
 
+TEST(Accounts, ALoginWhoseAnswerIsLostLeavesNoDeadButtons) {
+  Play("lost", [] {
+    Phone phone;
+    MUST(phone.Reach(Phone::Invitation, {"Profile"}));
+    phone.server->Next("nakama.api.AccountService/LinkGoogle", Fault::Slow(3600));
+    MUST(phone.Reach("SIGN OUT?", {"Google", "Profile"}));
+    return std::string();
+  });
+}
+
 TEST(Accounts, WhoHasLostHisLoginElsewhereHearsWhyHeMustNotLeave) {
   Play("guest", [] {
     Phone phone;
@@ -114,15 +124,18 @@ TEST_P(Presence, TheServerSeesThePlayerComeAndGo) {
       return !seen.empty() && seen.back() == status;
     };
     const auto isOnline = [&] { return isLast("Online"); };
+    const auto isOfflineSoon = [&] {  // while the game stands still
+      for (int waited = 0; waited < 10'000 && !isLast("Offline"); ++waited) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      }
+      return isLast("Offline");
+    };
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
     user = Phone::SignedIn();
     MUST(phone.Until(isOnline, 60));
 
-    engine::World::Pause(true);  // the game stands still now
-    for (int waited = 0; waited < 10'000 && !isLast("Offline"); ++waited) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    MUST(isLast("Offline"));
+    engine::World::Pause(true);
+    MUST(isOfflineSoon());
     engine::World::Pause(false);
     MUST(phone.Until(isOnline, 60));
 
@@ -135,6 +148,11 @@ TEST_P(Presence, TheServerSeesThePlayerComeAndGo) {
     MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
     MUST(Phone::SignedIn() != user);
     MUST(isLast("Offline"));
+
+    user = Phone::SignedIn();
+    MUST(phone.Until(isOnline, 60));
+    phone.game.End();
+    MUST(isOfflineSoon());
     return std::string();
   });
 }

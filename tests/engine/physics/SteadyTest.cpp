@@ -1,16 +1,6 @@
 // A running level: 400 pieces of rings, a bouncing ball that is flicked about, turning rings and flying splinters.
-#include <cstdlib>
-
 #include "Stage.h"
-
-static std::size_t allocations = 0;
-void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+#include "engine/platform/CountMemory.h"
 
 using namespace base;
 using namespace engine;
@@ -59,9 +49,9 @@ class SteadyTest : public Stage {
 TEST_F(SteadyTest, AllocatesNothing) {
   Build();
   Play(300);
-  allocations = 0;
+  const long long before = Stopwatch::allocations;
   Play(600);
-  EXPECT_EQ(allocations, 0u);
+  EXPECT_EQ(Stopwatch::allocations, before);
 }
 
 TEST_F(SteadyTest, RepeatsBitForBit) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Loop.h"
+#include "engine/platform/CountMemory.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
@@ -10,15 +11,6 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-
-static thread_local int allocations = 0;  // of the main thread, not of those that read pictures
-void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 using namespace engine;
 
@@ -42,9 +34,9 @@ TEST(SteadyInterface, TakesNoMemory) {
       }
     };
     run(4);
-    allocations = 0;
+    const long long before = Stopwatch::allocations;
     run(50);
-    return allocations;
+    return Stopwatch::allocations - before;
   };
   EXPECT_EQ(allocated([](int) {}), 0);
   EXPECT_EQ(allocated([&](int i) { pictures[5]->SetFill(static_cast<float>(i % 10) * 0.1f); }), 0);

@@ -16,6 +16,7 @@
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/kits/PlayerPrefsLong.h"
 #include "game/save/CloudSyncState.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/PendingLocalReset.h"
@@ -24,6 +25,7 @@
 #include "game/save/WalletData.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/accounts/IAccountService.h"
 #include "server/storage/StorageSignals.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
@@ -169,6 +171,20 @@ TEST_F(CloudSaveSyncTest, WhatWasReachedHereWithoutTheCloudIsNotLost) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
 }
 
+// A slow connection leaves him time to win a level before both come together.
+TEST_F(CloudSaveSyncTest, WhatIsReachedDuringTheFirstSynchronizationIsNotLost) {
+  ProgressData there = AtLevel(5);
+  there.BestScore = 9000;
+  PutIntoCloud(there);
+  WinUpTo(12);
+  server->Next(StandInStorage::complete, Fault::Slow(3));
+  Run(1);
+  WinUpTo(13);
+  Run(12);
+  EXPECT_EQ(PlayerPrefsLong::Get("bestScore"), 9000);
+  EXPECT_EQ(Level(), 13);
+}
+
 // Coins that come while the upload runs are not taken for uploaded ones.
 TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
   CurrencyManager::SetCurrency(900);
@@ -269,6 +285,23 @@ TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
 }
 
+struct SilentAccount : server::IAccountService {
+  bool IsReady() const override { return false; }
+  base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return false; }
+  base::SharedTask<> DeleteCurrentAccountAsync(base::CancellationToken) override { co_return; }
+};
+
+TEST_F(CloudSaveSyncTest, NobodyLeavesUnsavedBecauseTheServerIsSilent) {
+  Run(8);
+  WinUpTo(20);
+  Services::Add<server::IAccountService>(std::make_shared<SilentAccount>());
+  device.player->isLinked = false;  // also the answer when it cannot ask
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(5);
+  ASSERT_TRUE(pushing.HasEnded());
+  EXPECT_FALSE(pushing.Result());
+}
+
 TEST_F(CloudSaveSyncTest, OnAPauseEverythingIsUploadedAtOnce) {
   Run(8);
   WinUpTo(20);
@@ -277,6 +310,18 @@ TEST_F(CloudSaveSyncTest, OnAPauseEverythingIsUploadedAtOnce) {
   World::Pause(false);
   Run(1);
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20);
+}
+
+TEST_F(CloudSaveSyncTest, WhatIsReachedDuringAnUploadFollowsWhenTheGameIsLeft) {
+  Run(6);
+  WinUpTo(12);
+  server->Next(StandInStorage::put, Fault::Slow(3));
+  World::Pause(true);
+  time.Pass(1);
+  WinUpTo(13);
+  World::Pause(true);
+  time.Pass(5);  // without a frame
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 13);
 }
 
 TEST_F(CloudSaveSyncTest, AGuestKeepsHisProgressToHimself) {

@@ -4,6 +4,7 @@
 #include "engine/platform/Files.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/CloudSaveBehaviour.h"
 #include "tests/server/support/FakeTime.h"
@@ -11,6 +12,10 @@
 
 namespace game {
 namespace {
+
+class SavingOnPause : public CloudSaveBehaviour {
+  void Configure(server::CloudSaveOptions& options) override { options.FlushOnPause = true; }
+};
 
 struct CloudSave : testing::Test {
   CloudSave() { Files::SetPlayerFolder(testing::TempDir() + "cloudsave"); }
@@ -31,7 +36,7 @@ struct CloudSave : testing::Test {
 TEST_F(CloudSave, TheOnePlacedInASceneFollowsTheAccountAndSavesAtIntervals) {
   int ready = 0;
   CloudSaveBehaviour::Ready.Add([&] { ++ready; });
-  Scenes::Active().AddObject("cloud save").Add<CloudSaveBehaviour>();
+  Scenes::Active().AddObject("cloud save").Add<SavingOnPause>();
   Scenes::Active().AddObject("another").Add<CloudSaveBehaviour>();
   Run(0.5);
   EXPECT_EQ(ready, 1);
@@ -47,6 +52,11 @@ TEST_F(CloudSave, TheOnePlacedInASceneFollowsTheAccountAndSavesAtIntervals) {
   Run(16);
   EXPECT_EQ(client.storage->Flushed(server::StorageType::Of<WalletCloudObject>()),
             R"({"SchemaVersion":0,"UpdatedAt":0,"Json":"{}"})");
+  wallet->Json = "[]";
+  facade->MarkDirty(server::StorageType::Of<WalletCloudObject>());
+  World::Pause(true);
+  time.Pass(0);
+  EXPECT_NE(client.storage->Flushed(server::StorageType::Of<WalletCloudObject>()).find("[]"), std::string::npos);
   time.WaitFor(client.player->SignOut());
   Run(0.5);
   EXPECT_FALSE(facade->IsDecided());

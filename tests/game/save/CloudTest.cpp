@@ -109,6 +109,8 @@ TEST_F(CloudTest, TheNextStartErasesADeletedAccount) {
                               "SCD_11",
                               "SingularMissionProgress_USE_BOOSTERS",
                               "racersDatas_3_Rank",
+                              "racersDatas_3_Picture",
+                              "Morvik_Leagues_Chest",
                               "last_boss"};
   for (const std::string& key : gone) Preferences::Set(key, 12);
   Preferences::Set("LevelTryCount_NORMAL_15", 1);

@@ -1,4 +1,5 @@
 #include "SaveTest.h"
+#include "base/Text.h"
 #include "base/Time.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/LeagueData.h"
@@ -115,12 +116,26 @@ TEST_F(Sections, Merge) {
   EXPECT_TRUE(stats.IsEmpty());
 }
 
-// Every value that a section holds comes back from the preferences to which it was written.
+// Every value that a section holds comes back from the preferences to which it was written, and from the cloud to a new
+// device.
 template <class T>
 void CheckMirror(const std::string& json) {
   Preferences::DeleteAll();
   const T written = Section<T>(json);
   EXPECT_FALSE(written.IsEmpty()) << json;
+  const auto unset = base::JsonMembers(T().ContentJson()), set = base::JsonMembers(written.ContentJson());
+  constexpr std::size_t stamps = 3;
+  for (std::size_t i = stamps; i < set.size(); ++i) {
+    const auto& [name, value] = set[i];
+    if (name == "Uncompleted") continue;  // the only one without a preference
+    EXPECT_NE(value, unset[i].second) << "give " << name << " a value here, so that it is tried as well";
+    if (written.Name() == "progress") continue;  // levels and score count there
+    EXPECT_FALSE(Section<T>(Format(R"({{"{}":{}}})", name, value)).IsEmpty()) << "a section with " << name;
+  }
+  T merged;
+  const T cloud = Section<T>(R"({"_lastUpdateTime":1,)" + json.substr(1));
+  merged.MergeWith(&cloud);
+  EXPECT_EQ(merged.ContentJson(), written.ContentJson());
   written.WriteToPlayerPrefs();
   T read;
   read.ImportFromPlayerPrefs();

@@ -1,4 +1,6 @@
 #include "engine/input/Input.h"
+#include "engine/ui/Button.h"
+#include "game/ui/PopupLauncher.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {
@@ -190,6 +192,17 @@ TEST_F(Popups, FailWithTheirViewAndStartAgainWithAFreshOne) {
     EXPECT_EQ(manager->CachedCount(), 0);
     TestPopup::failsIn.clear();
   }
+}
+
+TEST_F(Popups, OpenAboveTheOneWithTheirButton) {
+  const Request one = In(Open);
+  GameObject& button = one->Instance->View->Object().AddChild("More");
+  Button& more = button.Add<Button>();
+  button.Add<PopupLauncher>().popupId = "two";
+  more.Clicked.Raise();
+  Run(0.02);
+  EXPECT_EQ(manager->ActivePopups().size(), 2u);
+  EXPECT_EQ(manager->Top()->Parent, one);
 }
 
 TEST_F(Popups, LieInLayers) {

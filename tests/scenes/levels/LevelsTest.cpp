@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "base/MainThread.h"
 #include "base/Record.h"
@@ -65,7 +66,8 @@ Record AsTuned(const std::string& name) {
   Record record;
   const auto tuning = base::JsonMembers(Files::ReadAsset("tuning/live.json"));
   const auto item = std::find_if(tuning.begin(), tuning.end(), [&](const auto& one) { return one.first == name; });
-  if (item != tuning.end()) base::FromJson(item->second, record);
+  if (item == tuning.end()) throw std::runtime_error("not in tuning/live.json: " + name);
+  base::FromJson(item->second, record);
   return record;
 }
 

@@ -1,17 +1,6 @@
 // What takes memory would make the fall stutter.
-#include <cstdlib>
-#include <new>
-
 #include "Rounds.h"
-#include "engine/platform/Stopwatch.h"
-
-void* operator new(std::size_t size) {
-  ++engine::Stopwatch::allocations;
-  if (void* memory = std::malloc(size > 0 ? size : 1)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+#include "engine/platform/CountMemory.h"
 
 namespace game {
 namespace {

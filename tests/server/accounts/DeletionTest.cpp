@@ -20,8 +20,7 @@ struct Deletion : testing::Test, TestDevice {
   DeleteAccountAndSignOutResult Delete(const std::string& userId) {
     return time.Finish(api->DeleteAccountAndSignOutAsync(userId, {}));
   }
-  const std::shared_ptr<NakamaApiService> api = std::make_shared<NakamaApiService>(
-      NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
+  const std::shared_ptr<NakamaApiService> api = std::make_shared<NakamaApiService>(Needs());
   std::string user;
 };
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/Preferences.h"
-#include "server/accounts/AccountLoginMethods.h"
+#include "server/accounts/ThisDeviceIds.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/accounts/legacy/StickyIdPreviousDeviceDecider.h"
 #include "server/wire/accounts.pb.h"

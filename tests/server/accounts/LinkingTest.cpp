@@ -75,6 +75,7 @@ TEST_F(Linking, EachEndIsToldAsItIs) {
       {nullptr, refuse(StatusCode::Internal), Type::GoogleSignIn, Status::Failed, "Server Internal"},
       {nullptr, refuse(StatusCode::Unavailable, "dns error"), Type::GoogleSignIn, Status::Failed,
        "Network Unavailable"},
+      {nullptr, Fault::Slow(3600), Type::GoogleSignIn, Status::Failed, "Server DeadlineExceeded"},
       {nullptr, refuse(StatusCode::Cancelled), Type::GoogleSignIn, Status::Aborted, ""},
       {nullptr, refuse(StatusCode::AlreadyExists), Type::GoogleSignIn, Status::Aborted, ""},
       {nullptr, {}, Type::Device, Status::Failed, ""},
@@ -91,6 +92,20 @@ TEST_F(Linking, EachEndIsToldAsItIs) {
     EXPECT_EQ(tracker->said, one.said);
     EXPECT_EQ(Remembered().find("GoogleSignIn") != std::string::npos, one.status == Status::Linked);
   }
+}
+
+TEST_F(Linking, TheEndOfTheSignInDoesNotDisturbIt) {
+  handler->Logout();
+  linking->OnSessionEnded();
+  const base::SharedCompletion<> busy;  // with the new player's data
+  handler->OnPostAuthentication.Add("busy", [busy](const auto&...) { return busy.Task(); });
+  const auto signingIn = handler->StartAuthentificationForDevice();
+  time.Pass(1);
+  ASSERT_TRUE(handler->IsAuthenticated() && !signingIn.HasEnded());
+  standIn->Next(linkGoogle, Fault::Slow(5));
+  busy.TrySucceed();
+  EXPECT_EQ(Link().Status, Status::Linked);
+  EXPECT_TRUE(signingIn.HasSucceeded());
 }
 
 TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {

@@ -22,8 +22,7 @@ struct Logout : testing::Test, TestDevice {
   LogoutStatus Try(LogoutOptions options = {}) { return time.Finish(api->TryLogoutAsync(options, {})).Status; }
   void LinkGoogle() { time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna")); }
 
-  const std::shared_ptr<NakamaApiService> api = std::make_shared<NakamaApiService>(
-      NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
+  const std::shared_ptr<NakamaApiService> api = std::make_shared<NakamaApiService>(Needs());
   std::string user;
 };
 

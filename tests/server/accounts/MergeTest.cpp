@@ -46,8 +46,7 @@ struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_t
     co_return Choice::SwitchToIncomingAccount;
   }
 
-  const std::shared_ptr<NakamaApiService> api = std::make_shared<NakamaApiService>(
-      NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
+  const std::shared_ptr<NakamaApiService> api = std::make_shared<NakamaApiService>(Needs());
   std::string first, second;
   Event meanwhile = nullptr;  // happens while the player decides
 };

@@ -158,8 +158,7 @@ TEST_F(PlatformAccount, AGameThatDoesNotDecideKeepsTheAccount) {
 
 TEST_F(PlatformAccount, ASwitchInARunningGameTellsItItself) {
   const auto change = [&](PlatformAccountStatus status) {
-    const auto switching = std::make_shared<PlatformAccountSwitch>(
-        AccountNeeds{.handler = handler, .server = server, .identityService = identity, .settings = settings});
+    const auto switching = std::make_shared<PlatformAccountSwitch>(Needs());
     return time.Finish(switching->SwitchAsync({google, status, anna, "anna", "ben"}, true)).Result;
   };
   EXPECT_EQ(change(PlatformAccountStatus::Unchanged).Status, Status::NotChanged);

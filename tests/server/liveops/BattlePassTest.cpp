@@ -1,9 +1,9 @@
-#include "sdk/core/ConnectivityService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/battlepass/BattlePassModule.h"
 #include "server/wire/battle_pass.pb.h"
 #include "server/wire/feature_instance.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
+#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -11,12 +11,6 @@ namespace api = nakama::api;
 namespace {
 constexpr auto sync = "nakama.api.BattlePass/BattlePassSync";
 constexpr auto unlock = "nakama.api.BattlePass/BattlePassUnlockTrack";
-
-struct Online : sdk::IConnectivityService {
-  sdk::NetworkState CurrentState() const override { return sdk::NetworkState::Connected; }
-  void StartMonitoring() override {}
-  void StopMonitoring() override {}
-};
 
 struct BattlePass : LiveOpsTest<BattlePassModule> {
   struct Listed {
@@ -48,7 +42,7 @@ struct BattlePass : LiveOpsTest<BattlePassModule> {
           *answer.mutable_data() = Season();
           return answer;
         });
-    sdk::MorvikTevlaServices::Add<sdk::IConnectivityService>(std::make_shared<Online>());
+    sdk::MorvikTevlaServices::Add<sdk::IConnectivityService>(std::make_shared<TestNetwork>());
     Hear([this](const std::string& name, const sdk::Properties& event) {
       if (name == "qb_battlepass_step_reached") reported.push_back(event);
     });
@@ -139,6 +133,20 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
   EXPECT_EQ(Service()->Containers().at("now")->CurrentData(), nullptr);  // nothing of the old season
   EXPECT_EQ(discarded, "s1s2");
+}
+
+TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
+  SignIn("7");
+  claimed = 3;
+  client.standIn->Next(sync, Fault::Slow(40));
+  const auto late = Service()->SyncAsync();
+  time.Pass(1);
+  claimed = 0;
+  listed = {{"now", "s3", api::FeatureInstance::RUNNING}};
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_TRUE(time.Finish(late).Value().Data->Tracks.at("free").Milestones.at(0).IsClaimed);  // who asked is told
+  ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
+  EXPECT_FALSE(Active()->Tracks.at("free").Milestones.at(0).IsClaimed);
 }
 
 TEST_F(BattlePass, GoesOnWithWhatTheDeviceHas) {

@@ -88,6 +88,23 @@ TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<PendingDailyRewardClaimsCache>()), R"({"Claims":[]})");
 }
 
+TEST_F(DailyRewards, NeverOverwriteWhatCouldNotBeRead) {
+  const std::string written = R"({"DataByContainerId":{"a":{}}})";
+  Restart(StorageType::Of<DailyRewardDataCache>(), written);
+  client.storage->reading = MemoryStorage::Reading::Fails;
+  SignIn("7");
+  EXPECT_TRUE(Service()->IsInitialized());
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), written);
+}
+
+TEST_F(DailyRewards, AreReadAnewWhenASignOutCameBetween) {
+  client.storage->reading = MemoryStorage::Reading::IsShutDown;
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Failed);
+  client.storage->reading = MemoryStorage::Reading::Works;
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_NE(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "");
+}
+
 TEST_F(DailyRewards, BelongToOnePlayer) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(10));

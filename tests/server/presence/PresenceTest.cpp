@@ -39,8 +39,7 @@ struct PresenceTest : testing::Test, TestDevice {
     server->RegisterClient<IPresenceClient>(client);
     presence = std::make_shared<PresenceService>(PresenceService::Needs{
         .client = client, .identityService = identity, .settings = settings, .lifecycleService = lifecycle});
-    api = std::make_shared<NakamaApiService>(NakamaApiService::Needs{
-        .handler = handler, .server = server, .identityService = identity, .settings = settings});
+    api = std::make_shared<NakamaApiService>(Needs());
     presence->Start(*api);
     Initialize();
     user = handler->UserId();
@@ -143,6 +142,13 @@ TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
   EXPECT_EQ(standInPresence.OpenStreams(), 0u);
 }
 
+TEST_F(PresenceTest, WhoLeavesWhileTheStreamOpensIsGone) {
+  standInPresence.opening = [] { AppEvents::Pause.Raise(true); };
+  SignIn(PresenceMode::Stream);
+  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::Stream);
+  EXPECT_EQ(News().back(), "Offline");
+}
+
 TEST_F(PresenceTest, AServerThatWantsNoStreamGetsHeartbeatsUntilTheNextSignIn) {
   standIn->Next(connect, Fault::Refuse(StatusCode::PermissionDenied));
   SignIn(PresenceMode::Stream);
@@ -191,6 +197,10 @@ TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
   time.Pass(5);
   EXPECT_TRUE(friends->IsLive());
   EXPECT_EQ(changes.size(), 1u);
+  standInPresence.CutStreams({StatusCode::Unimplemented, "no streams today"});
+  time.Pass(0.1);
+  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::HeartbeatFallback);
+  EXPECT_FALSE(friends->IsLive());
   time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
   time.Pass(1);
   EXPECT_THAT(changes, ElementsAre("carl Online", "anna", "ben", "carl"));

@@ -3,6 +3,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/storage/sync/StorageRemoteFailures.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
@@ -104,6 +106,135 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictAlsoAfterAKill) {
   }
 }
 
+// A kill just after the server has taken something: its answer is not written down yet.
+TEST_F(TwoDevices, WhatTheServerTookIsKnownAgainAfterAKill) {
+  Sync(a);
+  Save(a, 1);
+  server->Next(StandInStorage::put, Fault::Slow(2));
+  const auto purse = Load(a);
+  purse->coins = 5;
+  const auto flush = a->Flush(purse, {});
+  time.Pass(1);
+  const std::string file = a.FileOf("purse"), kept = a.folder + "/kept";
+  std::filesystem::rename(file, kept);
+  std::filesystem::create_directories(file + "/in the way");
+  time.WaitFor(flush);
+  std::filesystem::remove_all(file);
+  std::filesystem::rename(kept, file);
+  Restart(a);
+  Save(a, 6);
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 6);
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+}
+
+// The server may have any of the versions that it never confirmed.
+TEST_F(TwoDevices, ALostAnswerIsNoConflictHoweverLongNothingArrives) {
+  Sync(a);
+  Save(a, 1);
+  server->Next(StandInStorage::put, Fault::Cut(), 4);
+  Save(a, 2);
+  for (int coins = 3; coins < 23; ++coins) {
+    server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
+    EXPECT_EQ(Save(a, coins).Status, LocalSavedRemoteFailed);
+  }
+  Save(a, 23);
+  EXPECT_EQ(Load(a)->coins, 23);
+  EXPECT_NE(OnServer().find("\"coins\":23"), std::string::npos) << OnServer();
+
+  server->Next(StandInStorage::put, Fault::Cut(), 4);
+  Save(a, 24);
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
+  Save(a, 23);  // as it was when both agreed
+  Save(a, 23);
+  EXPECT_NE(OnServer().find("\"coins\":23"), std::string::npos) << OnServer();
+}
+
+// The server takes the phone for the one that wrote last, and does not send the row by itself.
+TEST_F(TwoDevices, WhatBeganAfterASignOutDoesNotReplaceTheAccountsProgress) {
+  Sync(a);
+  Save(a, 5);
+  time.Finish(a->ShutdownAsync(true));
+  SignIn(a, "7");
+  Save(a, 1);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 5);
+  EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+}
+
+TEST(StorageFailures, TheServerMayHaveDoneWhatHadBeenSent) {
+  const auto may = [](StatusCode code, const std::string& message, int socket = 0) {
+    const auto cause = socket ? std::make_exception_ptr(base::SocketError(message, socket)) : nullptr;
+    return StorageRemoteFailures::IsOutcomeUnknown(
+        std::make_exception_ptr(base::RpcError(static_cast<int>(code), message, cause)));
+  };
+  EXPECT_TRUE(may(StatusCode::DeadlineExceeded, "Deadline Exceeded"));
+  EXPECT_TRUE(may(StatusCode::Unavailable, "recvmsg:Connection reset by peer"));
+  EXPECT_TRUE(may(StatusCode::Unavailable, "recvmsg:Network is unreachable", 10051));
+  EXPECT_FALSE(may(StatusCode::Unavailable, "failed to connect to all addresses: Network is unreachable", 10051));
+  EXPECT_FALSE(may(StatusCode::PermissionDenied, "no"));
+}
+
+TEST_F(TwoDevices, AWishThatIsCarriedOutAgainIsNoConflict) {
+  Sync(a);
+  Save(a, 1);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  const auto purse = Load(a);
+  purse->coins = 2;
+  server->Next(StandInStorage::complete, Fault::Late(0.1), 3);
+  for (int i = 0; i < 3; ++i) EXPECT_ANY_THROW(Sync(a));
+  time.Pass(1);
+  EXPECT_NE(OnServer().find("\"coins\":2"), std::string::npos) << OnServer();
+  Save(a, 3);
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 3);
+  EXPECT_EQ(Load(a)->name, "Winner");
+}
+
+TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsStillOwed) {
+  Sync(a);
+  const auto purse = Load(a);
+  const auto claims = time.Finish(a->LoadAsync<Claims>());
+  purse->coins = 5;
+  std::filesystem::create_directories(a.FileOf("claims") + "/in the way");
+  EXPECT_THROW(time.Finish(a->FlushMany({purse, claims}, {})), FailedToSaveLocalError);
+  EXPECT_TRUE(a->HasUnsyncedChanges());
+  EXPECT_EQ(time.Finish(a->Flush(purse, {})).Status, Success);
+  EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+}
+
+// What cannot be read stops nothing else, and stays on the server.
+TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
+  StorageDevice c{
+      server,
+      "c",
+      nullptr,
+      {{.Key = "purse", .Type = StorageType::Of<Purse>()}, {.Key = "claims", .Type = StorageType::Of<Claims>()}}};
+  SignIn(c, "7");
+  Sync(c);
+  Save(c, 5);
+  std::filesystem::remove_all(c.folder + "/copies");
+  std::filesystem::remove(c.FileOf("purse"));
+  std::filesystem::create_symlink("/proc/self/mem", c.FileOf("purse"));
+  Restart(c);
+  storage.Override("7", "claims", R"({"ids":["gift"]})");
+  Sync(c);
+  EXPECT_EQ(time.Finish(c->LoadAsync<Claims>())->ids, std::vector<std::string>{"gift"});
+  EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+}
+
+TEST_F(TwoDevices, ALookForUnsentSavesThatWasInterruptedIsRepeated) {
+  Save(a, 5);
+  a.Restart();
+  const base::CancellationSource stop;
+  const auto looking = a->InvalidatePreviousUserDataAsync(stop.Token());
+  stop.Cancel();
+  EXPECT_THROW(time.Finish(looking), base::Cancelled);
+  time.Finish(a->InvalidatePreviousUserDataAsync({}));
+  EXPECT_TRUE(a->HasUnsyncedChanges());
+}
+
 TEST_F(TwoDevices, ADeviceThatWasLeftBehindSynchronizesFirst) {
   Sync(a);
   Save(a, 5);
@@ -146,6 +277,20 @@ TEST_F(TwoDevices, AnotherAccountNeverGetsWhatWaitsForAnUpload) {
   EXPECT_EQ(Load(a)->coins, 0);
 }
 
+// A copy is nobody's live object, which a change of the account would end.
+TEST_F(TwoDevices, ACopyThatWaitsIsNotWrittenForAnotherAccount) {
+  Sync(a);
+  server->Next(StandInStorage::put, Fault::Slow(2));
+  const auto copy = std::make_shared<Purse>();
+  copy->coins = 9;
+  Load(a)->coins = 5;
+  const auto first = a->Flush(Load(a), {}), second = a->Flush(copy, {});
+  time.Pass(1);
+  SignIn(a, "8");
+  time.WaitFor(second);
+  EXPECT_EQ(Load(a)->coins, 0);
+}
+
 TEST_F(TwoDevices, TheServersWishesAreCarriedOutOnce) {
   Sync(a);
   Save(a, 5);
@@ -174,6 +319,22 @@ TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
   storage.Put("7", "purse", {.sequence = 0, .data = R"({"coins":3})"});  // as if a newer build read it
   Sync(a);
   EXPECT_EQ(Load(a)->coins, 3);
+}
+
+TEST_F(TwoDevices, ADeviceWithNothingDoesNotReplaceARowThatItCannotRead) {
+  const std::string newer = R"({"coins":{"gold":3}})";
+  storage.Put("7", "purse", {.sequence = 9, .data = newer});
+  Sync(a);
+  EXPECT_EQ(Save(a, 6).Outcomes.at("purse"), FlushKeyOutcome::SavedLocallyUploadPending);
+  EXPECT_EQ(storage.Find("7", "purse")->data, newer);
+}
+
+TEST_F(TwoDevices, ARowOfANewerBuildDoesNotHoldUpTheOthers) {
+  Sync(a);
+  Save(a, 5);
+  storage.Put("7", "purse", {.sequence = 9, .data = R"({"coins":{"gold":3}})"});
+  EXPECT_EQ(Save(a, 6).Status, Success);
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
 // What the storage remembers beside the objects: writes whose answer never came, and rows that it must leave alone.
@@ -215,9 +376,12 @@ TEST_F(TwoDevices, DamageToItsNotesCostsNothing) {
 TEST_F(TwoDevices, OneWaitsForTheOther) {
   storage.Lock("7", "c", 5);
   const auto synced = a->WaitUntilSyncedAsync({});
+  const auto purse = Load(a);
   const auto syncing = a->EnsureSyncedAsync({});
   time.Pass(4);
   EXPECT_FALSE(syncing.HasEnded());
+  EXPECT_EQ(Load(a), purse);
+  EXPECT_FALSE(syncing.HasEnded()) << "what is loaded does not wait for it";
   time.Finish(syncing);
   EXPECT_EQ(time.Finish(synced), SyncWaitResult::Synced);
   storage.Lock("7", "c", 1000);
@@ -239,5 +403,81 @@ TEST_F(TwoDevices, AnotherAccountsCopyCanBeLookedAt) {
   Load(a)->coins = 9;
   EXPECT_EQ(time.Finish(a->AdoptRemoteAsync(preview, {})), AdoptOutcome::Adopted);
   EXPECT_EQ(Load(a)->coins, 5);
+}
+
+// Allows what it is told to, and breaks otherwise.
+class Guard : public RemoteConflictResolver {
+ public:
+  bool AllowsOverwrite(IStorageObject&, IStorageObject&) override {
+    if (answer == "none") throw std::runtime_error("broken");
+    return answer == "yes";
+  }
+  std::string answer;
+};
+
+TEST_F(TwoDevices, TheServersCopyIsAdoptedWhollyOrNotAtAll) {
+  const auto guard = std::make_shared<Guard>();
+  StorageDevice c{server, "c", guard};
+  SignIn(c, "7");
+  Sync(c);
+  Save(c, 5);
+  const StorageType type = StorageType::Of<Purse>();
+  const auto adopt = [&](const std::string& answer) {
+    guard->answer = answer;
+    return time.Finish(c->AdoptRemoteAsync(time.Finish(c->FetchRemoteAsync(type, {})), {}));
+  };
+  const auto live = Load(c);
+  live->coins = 9;
+  c->MarkDirty<Purse>();
+  EXPECT_EQ(adopt("no"), AdoptOutcome::KeptByWriteGuard);
+  EXPECT_EQ(adopt("none"), AdoptOutcome::WriteGuardFailed);
+  std::filesystem::rename(c.folder + "/CloudStorage", c.folder + "/away");
+  EXPECT_EQ(adopt("yes"), AdoptOutcome::SaveFailed);
+  std::filesystem::rename(c.folder + "/away", c.folder + "/CloudStorage");
+  EXPECT_EQ(live->coins, 9);
+  EXPECT_TRUE(c->HasUnsyncedChanges());
+
+  const auto objects = time.Finish(c->GetObjectsAsync({type}, true, false, {}));
+  EXPECT_EQ(objects.at(type), live) << "whoever holds it sees the server's copy";
+  EXPECT_EQ(live->coins, 5);
+  EXPECT_FALSE(c->HasUnsyncedChanges());
+  EXPECT_EQ(Save(c, 6).Status, Success);
+  Restart(c);
+  EXPECT_EQ(Load(c)->coins, 6);
+}
+
+TEST_F(TwoDevices, ACallWithoutADeadlineMayTakeAsLongAsItLikes) {
+  for (const bool hasDeadline : {true, false}) {
+    a.settings.longRpcDeadlineMs = hasDeadline ? 90000 : 0;
+    Restart(a);
+    Sync(a);
+    server->Next(StandInStorage::get, Fault::Slow(300));
+    const auto reading = a->FetchRemoteAsync(StorageType::Of<Purse>(), {});
+    time.WaitFor(reading);
+    EXPECT_EQ(reading.HasSucceeded(), !hasDeadline);
+  }
+}
+
+TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
+  std::vector<std::string> events;
+  NakamaAnalyticsTracker::ResetForDomain();
+  NakamaAnalyticsTracker::SetSender(
+      [&](const std::string& name, const sdk::Properties& context, const std::string&) {
+        if (name.starts_with("qb_storage_")) events.push_back(name.substr(11) + context.ToJson());
+      },
+      [](const std::string&) {});
+  Sync(a);
+  Save(a, 1);
+  server->Next(StandInStorage::put, Fault::Slow(60));
+  EXPECT_TRUE(Save(a, 5).IsDurableOnDevice());
+  NakamaAnalyticsTracker::ResetForDomain();
+  EXPECT_EQ(
+      events,
+      (std::vector<std::string>{
+          R"(write_timed_out{"retry_index":0})",
+          R"(conflict_on_write{"object_key":"purse","attempt_sequence":2,"server_sequence":2,"retry_index":1})",
+          R"(conflict_after_write_timeout{"object_key":"purse","classification":"ContentIdentical","retry_index":1})",
+          R"(conflict_auto_resolved{"object_key":"purse","reason":"ContentIdentical","retry_index":1})",
+      }));
 }
 }  // namespace

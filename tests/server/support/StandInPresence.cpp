@@ -21,6 +21,7 @@ StandInPresence::StandInPresence(std::shared_ptr<StandInServer> server) {
 }
 
 void StandInPresence::Open(const Stream& stream) {
+  if (opening) opening();
   const std::weak_ptr<StandInStream> weak = stream;
   stream->received = [this, weak](const std::string& bytes) {
     api::PresenceStreamClientEnvelope envelope;

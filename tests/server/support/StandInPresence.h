@@ -18,6 +18,7 @@ class StandInPresence {
   std::size_t OpenStreams() const;
   std::atomic<int> nextPingSeconds = 0;
   std::atomic<bool> isSilent = false;  // new streams hear nothing
+  std::function<void()> opening;       // called while a stream opens
 
   void SetFriend(const std::string& userId, int status);  // everybody's; told to all streams
   void Ask();                                             // all streams, to be answered

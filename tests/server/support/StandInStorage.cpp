@@ -142,7 +142,7 @@ void StandInStorage::AddSync() {
         const std::lock_guard lock(mutex_);
         Account& account = accounts_[caller.userId];
         CompleteResp answer;
-        if (account.syncing != request.installation_id()) {
+        if (account.syncing != request.installation_id() || account.syncingUntil <= Now()) {
           answer.set_status(CompleteResp::FAILURE_NOT_SYNCING);
           return answer;
         }

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Log.h"
-#include "server/auth/NakamaAuthenticationHandler.h"
+#include "server/accounts/AccountNeeds.h"
 #include "server/core/NakamaServer.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInAccounts.h"
@@ -17,6 +17,11 @@ class TestInstallation {
   // former id, and a session of his lies in the keychain; also one that the server does not take any more.
   std::string ComeFromEarlierRelease(bool isSessionGood = true);
   std::size_t Asked(const std::string& method) const { return standIn->WasAsked(method).size(); }
+
+  // For whatever is done with the player's account in this launch.
+  server::AccountNeeds Needs() const {
+    return {.handler = handler, .server = server, .identityService = identity, .settings = settings};
+  }
 
   const std::shared_ptr<StandInServer> standIn = std::make_shared<StandInServer>();
   StandInAccounts accounts{standIn};

@@ -43,8 +43,7 @@ void TestPhone::ShutDown() {
 void TestPhone::Start() {
   Wire(connection_.Url());
   launches_.push_back(server);
-  api = std::make_shared<NakamaApiService>(
-      NakamaApiService::Needs{.handler = handler, .server = server, .identityService = identity, .settings = settings});
+  api = std::make_shared<NakamaApiService>(Needs());
 }
 
 void TestPhone::Launch() {

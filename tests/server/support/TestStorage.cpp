@@ -61,7 +61,8 @@ void StorageDevice::Restart() {
   player = std::make_shared<TestPlayer>(standIn_);
   if (!user.empty()) sdk::Forget(player->SignIn(user));
   server_ = MakeTestServer(standIn_, player);
-  const auto client = std::make_shared<GrpcSyncedStorageClient>(30000, 90000, 120000);
+  const auto client = std::make_shared<GrpcSyncedStorageClient>(settings.shortRpcDeadlineMs, settings.longRpcDeadlineMs,
+                                                                settings.syncRpcDeadlineMs);
   server_->RegisterClient<ISyncedStorageClient>(client);
   sdk::Forget(server_->InitializeAsync({.host = "memory", .serverKey = "key"}));
 

@@ -1,6 +1,6 @@
 #include "server/liveops/offers/endless/EndlessOfferProtoMapper.h"
 
-#include "base/Blank.h"
+#include "base/Letters.h"
 #include "server/liveops/offers/OfferWire.h"
 #include "server/wire/endless_offer.pb.h"
 
@@ -10,9 +10,9 @@ namespace api = nakama::api;
 static OfferSlotServerConfig MapSlot(const std::string& who, const api::EndlessOfferSlotServerConfig& wire) {
   OfferSlotServerConfig slot;
   slot.SlotId = wire.slot_id();
-  slot.Rewards = CopyMap<int>(wire.rewards());
-  slot.Presentation = CopyMap<std::string>(wire.presentation());
-  slot.Meta = CopyMap<std::string>(wire.custom_data());
+  slot.Rewards = CopyMap(wire.rewards());
+  slot.Presentation = CopyMap(wire.presentation());
+  slot.Meta = CopyMap(wire.custom_data());
   if (wire.cost_type() == api::ENDLESS_OFFER_SLOT_COST_FREE) {
     slot.CostType = OfferPriceType::Free;
   } else if (wire.cost_type() == api::ENDLESS_OFFER_SLOT_COST_PAID) {
@@ -34,8 +34,8 @@ static EndlessOfferServerConfig MapConfig(const OfferBatchReader::Entry& entry) 
   config.LoopReturnSlotId = wire.loop_return_slot_id();
   if (base::IsBlank(config.LoopReturnSlotId) && !config.Slots.empty()) config.LoopReturnSlotId = config.Slots[0].SlotId;
   config.PostFinishRetentionSeconds = wire.post_finish_retention_seconds();
-  config.Presentation = CopyMap<std::string>(wire.presentation());
-  config.Meta = CopyMap<std::string>(wire.custom_data());
+  config.Presentation = CopyMap(wire.presentation());
+  config.Meta = CopyMap(wire.custom_data());
   config.Triggers = {wire.triggers().begin(), wire.triggers().end()};
   config.Conditions = MapConditions(wire.conditions(), "Endless offer");
   config.Check();

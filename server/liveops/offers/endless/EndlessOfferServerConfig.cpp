@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <limits>
 
-#include "base/Blank.h"
 #include "base/Errors.h"
+#include "base/Letters.h"
 
 namespace server {
 RECORD_FIELDS(OfferSlotServerConfig, SlotId, CostType, ProductId, Rewards, Presentation, Meta)

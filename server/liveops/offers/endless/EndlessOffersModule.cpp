@@ -9,21 +9,10 @@ RECORD_FIELDS(OffersSettingsAsset, enabled)
 using Life =
     OffersModuleLife<IEndlessOffersService, EndlessOffersService, IEndlessOffersClient, GrpcEndlessOffersClient>;
 
-static std::unique_ptr<Life> life;  // main thread
-
-void EndlessOffersModule::Initialize() {
-  if (!ShouldStartOffers<IEndlessOffersService, OffersSettingsAsset>("Endless Offers")) return;
-  life = std::make_unique<Life>();
-  OffersLog().Info("Endless Offers module initialized");
-}
-
-base::SharedTask<> EndlessOffersModule::Shutdown() {
-  const auto ended = std::exchange(life, nullptr);
-  return ended ? ended->ShutdownAsync() : base::AllOf({});
-}
-
+void EndlessOffersModule::Initialize() { Life::Start<OffersSettingsAsset>("Endless Offers"); }
+base::SharedTask<> EndlessOffersModule::Shutdown() { return Life::Stop(); }
 std::optional<PostAuthInitResult> EndlessOffersModule::ResultFor(const std::string& userId) {
-  return life ? life->ResultFor(userId) : std::nullopt;
+  return Life::ResultFor(userId);
 }
 
 }  // namespace server

@@ -50,8 +50,8 @@ static SingleOfferServerConfig MapConfig(const Entry& entry) {
   const auto wire = Parse<api::SingleOfferServerConfig>(entry);
   const std::string who = "Single offer '" + entry.InstanceId + "'";
   SingleOfferServerConfig config;
-  config.Product = {"", MapPrice(who, wire), CopyMap<int>(wire.rewards()), CopyMap<std::string>(wire.presentation()),
-                    CopyMap<std::string>(wire.custom_data())};
+  config.Product = {"", MapPrice(who, wire), CopyMap(wire.rewards()), CopyMap(wire.presentation()),
+                    CopyMap(wire.custom_data())};
   config.TimerMode = MapTimerMode(who, wire.timer_mode());
   config.RelativeDuration = wire.relative_duration_seconds();
   config.Triggers = {wire.triggers().begin(), wire.triggers().end()};

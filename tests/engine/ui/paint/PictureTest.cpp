@@ -173,7 +173,7 @@ TEST_P(KitTest, LooksRight) {
     const char* color;
   } spots[] = {{190, 168, "FE9F1A"},  {190, 188, "C85A00"},   // the face of a button and its lip
                {106, 116, "FFFFFF"},                          // a letter
-               {524, 585, "F2BC1A"},                          // a coin
+               {504, 585, "F5BE37"},                          // a coin
                {934, 537, "F5F3FD"},                          // the knob of a toggle
                {62, 790, "FFFFFF"},                           // the edge of a title
                {600, 810, "FFB951"},                          // a stripe of a bar

@@ -30,6 +30,7 @@ struct LinkedPlayer : TestPlayer {
   LinkedPlayer() : TestPlayer(nullptr) {}
   bool isLinked = true;
   std::optional<LogoutStatus> leaves;  // none: it fails in a way that nobody has thought of
+  bool isDeleted = false;              // else the same
 
   bool IsUserAuthenticated() const override { return true; }
   std::string UserId() const override { return "7"; }
@@ -42,7 +43,8 @@ struct LinkedPlayer : TestPlayer {
   }
   base::SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string,
                                                                                base::CancellationToken) override {
-    throw base::Cancelled();
+    if (!isDeleted) throw base::Cancelled();
+    co_return {server::DeleteAccountAndSignOutStatus::Deleted};
   }
 };
 
@@ -122,6 +124,18 @@ TEST_F(AccountSectionTest, ADeletionThatFailsLosesNothing) {
   Run();
   ExpectAWayOn("COULD NOT DELETE, TRY AGAIN LATER");
   EXPECT_FALSE(PendingLocalReset::IsPending());
+}
+
+// The popups outlive the game that ends with the account.
+TEST_F(AccountSectionTest, WhoBeginsAfterADeletionCanSignIn) {
+  Scenes().Add("Preload", [](Scene&) -> Routine { co_return; });
+  section->Object().KeepBetweenScenes();
+  player->isDeleted = true;
+  section->deleteButton->Clicked.Raise();
+  Run();
+  EXPECT_TRUE(PendingLocalReset::IsPending());
+  ASSERT_TRUE(section);
+  EXPECT_TRUE(section->googleButton->IsInteractable());
 }
 
 }  // namespace

@@ -1,51 +1,17 @@
-// The island of the second mode: building, repairs, and the shot at a rival's. Who wants to look as well names a
-// folder: PICTURES=/tmp build/dev/tests/test_scenes_master_base
-#include <cstdlib>
-
-#include "../Rounds.h"
-#include "base/Text.h"
-#include "engine/platform/Window.h"
-#include "engine/render/Graphics.h"
+// The island of the second mode: building, repairs, and the shot at a rival's.
+#include "BaseTest.h"
 #include "game/master/base/BallInAttack.h"
 #include "game/master/base/Diorama.h"
 #include "game/master/base/Dioramas.h"
-#include "game/master/base/VortelBase.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/RaidData.h"
-#include "game/master/run/GameCamera.h"
 
 namespace game {
 namespace {
-const char* const folder = std::getenv("PICTURES");
 
-struct IslandTest : RoundTest {
-  PlayerInfo& player = PlayerInfo::Instance();
-  Ref<VortelBase> base;
-
-  IslandTest() {
-    if (folder) {
-      Window::Open("Island", 540, 960, true);
-      Graphics::Open();
-      Graphics::SetDrawing(false);
-    }
-    player.cashResource.Add(100'000'000, true);
-    base = First<VortelBase>();
-    First<GameCamera>()->SetPositionX(GameCamera::BaseX, 0.3f);
-    base->SetCameraTarget();
-    Run(0.5);
-  }
-  ~IslandTest() override {
-    if (!folder) return;
-    Loop::Quit();
-    Graphics::Close();
-    Window::Close();
-  }
-  static void Look(const std::string& name) {
-    if (!folder) return;
-    Graphics::SetDrawing(true);
-    Graphics::SavePicture(Format("{}/{}.png", folder, name));
-    Graphics::SetDrawing(false);
-  }
+class IslandTest : public BaseTest {
+ protected:
+  IslandTest() { player.cashResource.Add(100'000'000, true); }
   const std::vector<int>& CostsOf(std::size_t segment) const {
     return Economy::Current().SegmentsOf(player.currentTowerLevel).at(segment).costs;
   }

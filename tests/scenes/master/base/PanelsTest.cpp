@@ -1,11 +1,5 @@
-// The panels of island, attack, steal, raids and islands, in the running scene. PICTURES=/tmp and SHAPE=1 or 2 show
-// them.
-#include <cstdlib>
-
-#include "../Rounds.h"
-#include "base/Text.h"
-#include "engine/platform/Window.h"
-#include "engine/render/Graphics.h"
+// The panels of island, attack, steal, raids and islands, in the running scene.
+#include "BaseTest.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/master/base/BuildingSign.h"
@@ -16,44 +10,14 @@
 #include "game/master/base/PanelTimelineController.h"
 #include "game/master/base/SegmentPanel.h"
 #include "game/master/base/TimelineEntry.h"
-#include "game/master/base/VortelBase.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/RaidData.h"
-#include "game/master/run/GameCamera.h"
 
 namespace game {
 namespace {
-const char* const folder = std::getenv("PICTURES");
 
-struct PanelsTest : RoundTest {
-  PlayerInfo& player = PlayerInfo::Instance();
-  Ref<VortelBase> base;
-
-  PanelsTest() {
-    if (folder) {
-      const char* const shape = std::getenv("SHAPE");
-      const int number = shape ? std::atoi(shape) : 0;
-      Window::Open("Panels", number == 2 ? 768 : 540, number == 0 ? 960 : number == 1 ? 1200 : 1024, true);
-      Graphics::Open();
-      Graphics::SetDrawing(false);
-    }
-    base = First<VortelBase>();
-    First<GameCamera>()->SetPositionX(GameCamera::BaseX, 0.3f);
-    base->SetCameraTarget();
-    Run(0.5);
-  }
-  ~PanelsTest() override {
-    if (!folder) return;
-    Loop::Quit();
-    Graphics::Close();
-    Window::Close();
-  }
-  static void Look(const std::string& name) {
-    if (!folder) return;
-    Graphics::SetDrawing(true);
-    Graphics::SavePicture(Format("{}/{}.png", folder, name));
-    Graphics::SetDrawing(false);
-  }
+class PanelsTest : public BaseTest {
+ protected:
   static void Send(const char* channel, const char* action, const std::string& parameter) {
     GSEvents::Tower().TriggerEvent(channel, action, parameter);
   }

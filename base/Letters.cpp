@@ -1,0 +1,32 @@
+#include "base/Letters.h"
+
+#include <algorithm>
+
+namespace base {
+
+static constexpr auto white = " \t\n\v\f\r";
+
+static char Lower(char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter; }
+static char Upper(char letter) { return letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 32) : letter; }
+
+std::string ToLower(std::string text) {
+  std::ranges::transform(text, text.begin(), Lower);
+  return text;
+}
+std::string ToUpper(std::string text) {
+  std::ranges::transform(text, text.begin(), Upper);
+  return text;
+}
+bool IsSameInAnyCase(std::string_view a, std::string_view b) { return std::ranges::equal(a, b, {}, Lower, Lower); }
+bool HasInAnyCase(std::string_view text, std::string_view part) {
+  return part.empty() || !std::ranges::search(text, part, {}, Lower, Lower).empty();
+}
+
+bool IsBlank(std::string_view text) { return text.find_first_not_of(white) == text.npos; }
+std::string_view Trim(std::string_view text) {
+  if (IsBlank(text)) return {};
+  text.remove_prefix(text.find_first_not_of(white));
+  return text.substr(0, text.find_last_not_of(white) + 1);
+}
+
+}  // namespace base

@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace base {
+
+// Texts whatever the case of their letters. Only the letters of ASCII change, on every device alike.
+std::string ToLower(std::string text);
+std::string ToUpper(std::string text);
+bool IsSameInAnyCase(std::string_view a, std::string_view b);
+bool HasInAnyCase(std::string_view text, std::string_view part);
+
+// Nothing but white space, or nothing at all.
+bool IsBlank(std::string_view text);
+// Without the white space around it. What is given back lies in the given text.
+std::string_view Trim(std::string_view text);
+
+}  // namespace base

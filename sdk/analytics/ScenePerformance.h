@@ -1,0 +1,30 @@
+#pragma once
+#include "base/Ref.h"
+#include "sdk/analytics/Properties.h"
+
+namespace sdk {
+
+// Measures the frames of a scene, and the memory that the game needs meanwhile, for as long as it lives. Time in the
+// background does not count. Main thread only.
+class ScenePerformance : public base::Referable {
+ public:
+  explicit ScenePerformance(std::string scene);
+
+  int Frames() const { return frames_; }
+  int BadFrames() const { return bad_; }            // below 30 in a second
+  int TerribleFrames() const { return terrible_; }  // below 15
+  Properties ToProperties() const;                  // of the event "performance_metrics"; after the first frame
+
+ private:
+  void AddFrame();
+  void AddMemory();
+
+  const std::string scene_;
+  bool wasAway_ = false;  // the player, since the frame before
+  int frames_ = 0, bad_ = 0, terrible_ = 0;
+  double time_ = 0, sum_ = 0, squares_ = 0, lowest_ = 1e9, highest_ = 0;
+  int looks_ = 0;  // at the memory
+  double memory_ = 0, leastMemory_ = 1e9, mostMemory_ = 0;
+};
+
+}  // namespace sdk

@@ -1,0 +1,16 @@
+#pragma once
+#include <set>
+#include <string>
+
+#include "server/core/IIdentityService.h"
+#include "server/core/NakamaSettingsAsset.h"
+
+namespace server {
+
+// Every id under which an account may know this device. Main thread.
+class ThisDeviceIds {
+ public:
+  static std::set<std::string> Collect(IIdentityService& identity, const NakamaSettingsAsset& settings);
+};
+
+}  // namespace server
