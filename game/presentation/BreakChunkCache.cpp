@@ -8,6 +8,7 @@
 
 #include "base/Random.h"
 #include "engine/render/Mesh.h"
+#include "game/levels/LevelData.h"
 
 namespace game {
 using Entry = BreakChunkCache::Entry;
@@ -16,11 +17,6 @@ using Polygon = std::vector<Vertex>;
 
 namespace {
 constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
-
-float Wrapped(float angle) {  // into (-180, 180]
-  const float positive = angle - std::floor(angle / 360) * 360;
-  return positive > 180 ? positive - 360 : positive;
-}
 
 // Angles about the axis, in degrees from `first` toward `second`.
 struct Axis {
@@ -161,7 +157,7 @@ class Cutter {
     }
     middle = sum.Length() > 0.01f ? std::atan2(sum.y, sum.x) / radiansPerDegree : 0;
     for (Place& place : places) {
-      place.angle = Wrapped(place.angle - middle);
+      place.angle = AngleBetween(place.angle - middle);
       if (!place.isOuter) continue;
       first = std::min(first, place.angle);
       last = std::max(last, place.angle);

@@ -16,6 +16,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "game/kits/HapticController.h"
+#include "game/levels/LevelData.h"
 #include "game/presentation/BonusEndMultiplierLabels.h"
 #include "game/presentation/BonusEndPlatformView.h"
 #include "game/presentation/BreakChunkCache.h"
@@ -28,11 +29,6 @@ constexpr float degreesPerRadian = 180 / std::numbers::pi_v<float>;
 
 Vec3 Level(Vec3 way) { return {way.x, 0, way.z}; }
 float AngleOf(Vec3 way) { return std::atan2(way.z, way.x) * degreesPerRadian; }
-float Wrapped(float angle) {
-  const float positive = angle - std::floor(angle / 360) * 360;
-  return positive > 180 ? positive - 360 : positive;
-}
-
 bool IsLabel(const Renderer& renderer) { return static_cast<bool>(renderer.Get<BonusEndMultiplierPlatformLabel>()); }
 
 // How far the piece is from the angle at which the ball has landed, in degrees; 0 when it covers it.
@@ -45,11 +41,11 @@ float DistanceFrom(float impactAngle, const Renderer& piece, Vec3 axis) {
   const float middle = AngleOf(sum);
   float low = 360, high = -360;
   for (const Mesh::Vertex& vertex : piece.ShownMesh()->vertices) {
-    const float angle = Wrapped(AngleOf(toWorld * vertex.position - axis) - middle);
+    const float angle = AngleBetween(AngleOf(toWorld * vertex.position - axis) - middle);
     low = std::min(low, angle);
     high = std::max(high, angle);
   }
-  const float impact = Wrapped(impactAngle - middle);
+  const float impact = AngleBetween(impactAngle - middle);
   return std::max({low - impact, impact - high, 0.0f});
 }
 

@@ -8,8 +8,11 @@ constexpr float seconds = 7, fadeSeconds = 1;
 constexpr float drag = 2.4f;  // how soon the air stops the throw
 
 void Confetti::Play() {
-  static const Color colors[] = {Color::Hex("FFC22E"), Color::Hex("FF5D7E"), Color::Hex("2FD6C3"),
-                                 Color::Hex("8B5CFF"), Color::Hex("45A8FF"), Color::Hex("7BE56A")};
+  static const std::pair<Color, Color> colors[] = {
+      // and their backs
+      {Color::Hex("FFC22E"), Color::Hex("F08A1E")}, {Color::Hex("FF5D7E"), Color::Hex("C92F64")},
+      {Color::Hex("2FD6C3"), Color::Hex("1596A8")}, {Color::Hex("8B5CFF"), Color::Hex("5B32C8")},
+      {Color::Hex("45A8FF"), Color::Hex("2672D8")}, {Color::Hex("7BE56A"), Color::Hex("34A860")}};
   Random& random = Random::Shared();
   pieces.clear();
   for (int i = 0; i < count; ++i) {
@@ -19,7 +22,8 @@ void Confetti::Play() {
                       .fall = random.Between(110.0f, 240.0f),
                       .phase = random.Between(0.0f, 6.0f),
                       .spin = random.Between(2.0f, 6.0f),
-                      .color = colors[i % std::ssize(colors)]});
+                      .color = colors[i % std::ssize(colors)].first,
+                      .back = colors[i % std::ssize(colors)].second});
   }
   startedAt = Clock::RealTime();
   Repaint();
@@ -35,9 +39,6 @@ void Confetti::OnLateFrame() {
   if (Clock::RealTime() - startedAt > seconds) return Clear();
   Repaint();
 }
-
-// Darker, and bluer, as all shadows here.
-static Color BackOf(Color front) { return {front.r * 0.68f, front.g * 0.62f, std::min(front.b * 0.7f + 0.18f, 1.0f)}; }
 
 // A curl of dots.
 static void PaintStreamer(Brush& brush, Vec2 place, float width, float turn, Color color) {
@@ -62,7 +63,7 @@ void Confetti::Paint(Brush& brush, Vec2 size) {
     const Vec2 sway = {30 * std::sin(turn), -piece.fall * time};
     const Vec2 place = size * 0.5f + piece.throwSpeed * thrown + sway;
     const Vec2 half = Vec2{piece.size, piece.size * 0.6f * std::max(std::abs(flip), 0.1f)} * 0.5f;
-    const Color color = (flip < 0 ? BackOf(piece.color) : piece.color).WithAlpha(alpha);
+    const Color color = (flip < 0 ? piece.back : piece.color).WithAlpha(alpha);
     if (number % 9 == 0) {
       PaintStreamer(brush, place, piece.size * 0.36f, turn, color);
     } else if (number % 5 == 0) {

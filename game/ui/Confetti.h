@@ -18,7 +18,7 @@ class Confetti : public Element {
   struct Piece {
     Vec2 throwSpeed;
     float size, fall, phase, spin;
-    Color color;
+    Color color, back;
   };
   void OnLateFrame() override;
   void OnDisabled() override { Clear(); }

@@ -184,6 +184,7 @@ void NavBarManager::ShowCloud(GamePhase phase) {
 
 void NavBarManager::SlideCloud(float from, float to, float delay, std::function<void()> arrived) {
   cloudTransitionTween.Finish();
+  if (to == 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
   cloudTransition->SetPosition({from, 0});
   if (to == 0 && from != 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, cloudPitch);
   Sequence slide;

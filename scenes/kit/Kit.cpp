@@ -434,9 +434,7 @@ Picture& AddAvatar(Rect& parent, const std::string& name, const Layout& layout, 
   AddGround(ring, [](Brush& brush, Vec2 size) {
     const float rounding = size.x / 2;
     Moulded(brush).Shadow({0, -8}, size, rounding, 12, Ink.WithAlpha(0.3f));
-    brush.Box(
-        {}, size,
-        {.top = Color::Hex("FFD9A8"), .bottom = Color::Hex("FFB36B"), .rounding = rounding, .edge = size.x * 0.07f});
+    brush.Box({}, size, {.top = FaceTop, .bottom = FaceBottom, .rounding = rounding, .edge = size.x * 0.07f});
   });
   const float width = layout.size.x * 0.86f;  // up to the edge, since faces of people have a ground of their own
   Picture& face = AddPicture(ring, "Face", Layout::Center({width, width}), sprite);

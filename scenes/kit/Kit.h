@@ -34,6 +34,8 @@ inline const base::Color NumberTop = base::Color::Hex("4A37A8");
 inline const base::Color Ink = base::Color::Hex("2A1B5E");
 inline const base::Color Soft = base::Color::Hex("5A4C8A");
 inline const base::Color Muted = base::Color::Hex("8B7FB8");
+inline const base::Color FaceTop = base::Color::Hex("B4EBFF"),
+                         FaceBottom = base::Color::Hex("5CC0F8");  // behind a face
 
 engine::Label& AddText(engine::Rect& parent, const std::string& name, const Layout& layout,
                        const engine::TextStyle& style, const std::string& text = "",

@@ -49,7 +49,7 @@ void PaintPlayer(Brush& brush, Vec2 size) {
              Color::White.WithAlpha(0.04f));
   PaintPlate(brush, {26, 28}, {208, size.y - 56}, 40, Color::White, Color::Hex("FFF1CC"));
   PaintFrame(brush, {322, size.y / 2}, 140, Color::White);
-  PaintPlate(brush, {260, size.y / 2 - 62}, {124, 124}, 62, Color::Hex("FFD9A8"), Color::Hex("FFB36B"));
+  PaintPlate(brush, {260, size.y / 2 - 62}, {124, 124}, 62, kit::FaceTop, kit::FaceBottom);
 }
 
 // Where a thing in the middle of its height lies in a row: so far from its left end.

@@ -40,7 +40,7 @@ Rect& AddPortrait(Rect& parent, const std::string& name, const Layout& layout) {
   portrait.frame->SetRounding(ring / 2);
   portrait.frame->SetMoulded(true);
   area.AddChild<Drawing>("Ground", Layout::Center({face, face})).SetPainter([](Brush& brush, Vec2 size) {
-    PaintDisc(brush, size, Color::Hex("FFE3BF"), Color::Hex("FFC489"));
+    PaintDisc(brush, size, kit::FaceTop, kit::FaceBottom);
   });
   portrait.picture = area.AddChild<Picture>("Face", Layout::Center({face, face}));
   portrait.picture->SetRounding(face / 2);

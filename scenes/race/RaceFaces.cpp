@@ -41,7 +41,7 @@ PlayerProfileView& AddRacingPlayer(Rect& parent, const std::string& name, const 
   Rect& face = player._picture->Area();
   const float width = face.GetLayout().size.x;
   face.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Color::Hex("FFD9A8"), .bottom = Color::Hex("FFB36B"), .rounding = size.x / 2});
+    brush.Box({}, size, {.top = kit::FaceTop, .bottom = kit::FaceBottom, .rounding = size.x / 2});
   });
   player._picture = face.AddChild<Picture>("Face", Layout::Center({width * 0.76f, width * 0.76f}));
   player._picture->SetRounding(width * 0.38f);

@@ -21,8 +21,4 @@ bool AccountDevices::Contains(const Account& account, const std::string& deviceI
   return !deviceId.empty() && std::ranges::find(account.Devices, deviceId, &Device::Id) != account.Devices.end();
 }
 
-std::optional<base::Date> AccountCreatedAt::ToNullable(const base::Date& utc) {
-  return utc.Ticks() > base::Date::FromUnixSeconds(0).Ticks() ? std::optional(utc) : std::nullopt;
-}
-
 }  // namespace server

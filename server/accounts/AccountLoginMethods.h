@@ -19,9 +19,4 @@ class AccountDevices {
   static bool Contains(const Account& account, const std::string& deviceId);
 };
 
-class AccountCreatedAt {
- public:
-  static std::optional<base::Date> ToNullable(const base::Date& utc);  // none when the server did not say
-};
-
 }  // namespace server

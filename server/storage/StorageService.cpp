@@ -43,7 +43,17 @@ StorageService::StorageService(StorageNeeds needs)
 
 // ---- loading ----
 
+// What is loaded already is there at once, also while a synchronization waits for the server.
 SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token token) {
+  token.ThrowIfCancelled();
+  ThrowIfShutDown();
+  const std::string user = core_.UserId();
+  const Ref live = user.empty() || guard_.IsVerified(user) ? core_.cache.Find(type) : nullptr;
+  if (live && !live->IsDeleted()) co_return live;
+  co_return co_await LoadInTurnAsync(type, token).Anywhere();
+}
+
+SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, Token token) {
   const StorageObjectDefinition definition = core_.types.Get(type);
   const auto load = [this, definition](Token stop) {
     guard_.EnsureLocalDataOwnedByCurrentUser();
@@ -68,7 +78,7 @@ static std::optional<LoadOrigin> OriginOf(IStorageObject& object, const StorageO
 
 SharedTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
   const std::string user = core_.UserId();
-  const StorageObjectRef object = co_await LoadAsync(type, token).Anywhere();
+  const StorageObjectRef object = co_await LoadInTurnAsync(type, token).Anywhere();
   std::optional<LoadOrigin> origin = OriginOf(*object, core_.types.Get(type), IsSynced());
   if (!origin) origin = co_await AskServerAsync(object, user, token).Anywhere();
   co_return {.Object = object,

@@ -76,6 +76,7 @@ class StorageService : public IStorageService,
   std::invoke_result_t<Action, Token> RunAsync(Action action, Token token);
   bool IsInterrupted(const std::shared_ptr<Executor>& lock, const std::exception_ptr& error) const;
 
+  base::SharedTask<Ref> LoadInTurnAsync(StorageType type, Token token);
   base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
   base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
                                                   std::size_t most, Token token);

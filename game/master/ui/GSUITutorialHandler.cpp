@@ -164,7 +164,11 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
   const auto cursor = std::ranges::find_if(_cursors, isWanted);
   if (!target || cursor == _cursors.end()) co_return;
   Rect& hand = **cursor;
-  hand.SetPosition(hand.Position() + target->Center() + OffsetOf(item.cursorOffset) - hand.Center());
+  const Vec2 at = hand.Position() + target->Center() + OffsetOf(item.cursorOffset) - hand.Center();
+  constexpr float reach =
+      115;  // of a hand below its middle: it is seen whole, and leaves the text of a low button free
+  const float raised = std::max(reach - Get<Rect>()->Size().y / 2 - at.y, 0.0f);
+  hand.SetPosition(at + Vec2{1.6f, 1} * raised);
   hand.Object().SetActive(true);
 }
 

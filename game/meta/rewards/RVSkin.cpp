@@ -8,6 +8,7 @@
 #include "game/meta/rewards/SkinData.h"
 #include "game/meta/rewards/SkinDatabase.h"
 #include "game/meta/rewards/SkinManager.h"
+#include "game/save/SkinsData.h"
 
 namespace game {
 
@@ -26,7 +27,7 @@ void RVSkin::Init(SkinData& skin) {
 
 void RVSkin::SetScriptableValues() {
   Skin::SetScriptableValues();
-  if (m_RVSkinData) m_RVSkinData->m_RVSawCount = Preferences::GetInt(RVSkinData::CountKey(m_RVSkinData->m_ID));
+  if (m_RVSkinData) m_RVSkinData->m_RVSawCount = Preferences::GetInt(SkinsData::RvCountKey(m_RVSkinData->m_ID));
 }
 
 void RVSkin::CheckRVValues() {
@@ -39,7 +40,7 @@ void RVSkin::CheckRVValues() {
 void RVSkin::KeepPrize() {
   if (!m_RVSkinData) return;
   const int seen = m_RVSkinData->m_RVSawCount + 1;
-  Preferences::Set(RVSkinData::CountKey(m_RVSkinData->m_ID), seen);
+  Preferences::Set(SkinsData::RvCountKey(m_RVSkinData->m_ID), seen);
   if (seen >= m_RVSkinData->m_RVUnlockCount) Skin::KeepPrize();
 }
 
@@ -47,7 +48,7 @@ void RVSkin::IncreaseRVValue() {
   if (!m_RVSkinData) return;
   RVSkinData& skin = *m_RVSkinData;
   ++skin.m_RVSawCount;
-  Preferences::Set(RVSkinData::CountKey(skin.m_ID), skin.m_RVSawCount);
+  Preferences::Set(SkinsData::RvCountKey(skin.m_ID), skin.m_RVSawCount);
   CheckRVValues();
   if (skin.m_RVSawCount >= skin.m_RVUnlockCount) return LaunchUnlockSkinAnimation();
   CallAfter(this, Seconds(0.6), [this] { ShowRest(); });

@@ -12,6 +12,7 @@
 #include "game/meta/rewards/ChallengeManager.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/rewards/SkinParent.h"
+#include "game/save/SkinsData.h"
 #include "game/tower/mc.h"
 
 namespace game {
@@ -27,8 +28,8 @@ void Skin::Init(SkinData& skin) {
 void Skin::SetScriptableValues() {
   SkinData& skin = *CurrentSkinData;
   skin.m_IsSelected = Preferences::GetInt("SkinSelected") == skin.m_ID;
-  skin.m_IsUnlocked = UtilsPlayerPrefs::GetBool(SkinData::UnlockedKey(skin.m_ID));
-  skin.m_HasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinData::SeenKey(skin.m_ID));
+  skin.m_IsUnlocked = UtilsPlayerPrefs::GetBool(SkinsData::UnlockedKey(skin.m_ID));
+  skin.m_HasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinsData::SelectedUnlockedKey(skin.m_ID));
 }
 
 static void Show(const Ref<GameObject>& part, bool shown) {
@@ -74,8 +75,8 @@ void Skin::RemoveSelection() {
 void Skin::ChangeLotteryActivation(bool on) { Show(m_SelectionSpriteObject, on); }
 
 void Skin::KeepPrize() {
-  Preferences::Set(SkinData::UnlockedKey(CurrentSkinData->m_ID), 1);
-  Preferences::Set(SkinData::SeenKey(CurrentSkinData->m_ID), 0);
+  Preferences::Set(SkinsData::UnlockedKey(CurrentSkinData->m_ID), 1);
+  Preferences::Set(SkinsData::SelectedUnlockedKey(CurrentSkinData->m_ID), 0);
 }
 
 void Skin::UnlockSkin() {

@@ -16,6 +16,7 @@
 #include "game/meta/rewards/Skin.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/save/CurrencyManager.h"
+#include "game/save/SkinsData.h"
 #include "game/ui/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -121,9 +122,9 @@ static void CountVideoForAnyBall() {
   auto* const skin = dynamic_cast<RVSkinData*>(SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV));
   if (!skins || !skin) return;
   skins->LaunchRVTimer(true);
-  skin->m_RVSawCount = Preferences::GetInt(RVSkinData::CountKey(skin->m_ID)) + 1;
+  skin->m_RVSawCount = Preferences::GetInt(SkinsData::RvCountKey(skin->m_ID)) + 1;
   if (skin->m_RVSawCount >= skin->m_RVUnlockCount) return skin->Unlock();
-  Preferences::Set(RVSkinData::CountKey(skin->m_ID), skin->m_RVSawCount);
+  Preferences::Set(SkinsData::RvCountKey(skin->m_ID), skin->m_RVSawCount);
 }
 
 void RVSkinBuyButton::ShowSkinVideo() {

@@ -49,9 +49,6 @@ class SkinData {
   void Unlock();                            // also stores it
   virtual void SetScriptablePlayerPrefs();  // stores the flags
   virtual sdk::Properties FillEventDictionary() const { return {}; }
-
-  static std::string UnlockedKey(int id);
-  static std::string SeenKey(int id);
 };
 
 class AchievementSkinData : public SkinData {
@@ -73,7 +70,6 @@ class RVSkinData : public SkinData {
   sdk::Properties FillEventDictionary() const override {
     return {{"SkinRVWatched", m_RVSawCount}, {"SkinRVUnlockCount", m_RVUnlockCount}};
   }
-  static std::string CountKey(int id);
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/UtilsPlayerPrefs.h"
+#include "game/save/SkinsData.h"
 #include "game/ui/NavBarManager.h"
 
 namespace game {
@@ -45,8 +46,8 @@ void SkinDatabase::SetScriptableSkinData() {
       continue;
     }
     skin->m_IsSelected = skin->m_ID == selected;
-    skin->m_IsUnlocked = UtilsPlayerPrefs::GetBool(SkinData::UnlockedKey(skin->m_ID));
-    skin->m_HasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinData::SeenKey(skin->m_ID));
+    skin->m_IsUnlocked = UtilsPlayerPrefs::GetBool(SkinsData::UnlockedKey(skin->m_ID));
+    skin->m_HasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinsData::SelectedUnlockedKey(skin->m_ID));
   }
 }
 

@@ -253,7 +253,7 @@ void BuildCallout(GameObject& object) {
   look.SetMaterial(Material::Named("cutout"));
   look.overrides.SetNumber("_Frame", 0.08f);
   look.overrides.SetColor("_FrameColor", Color::Hex("FF5D7E"));
-  look.overrides.SetColor("_GroundColor", Color::Hex("FFD9A8"));
+  look.overrides.SetColor("_GroundColor", Color::Hex("8AD6FC"));
 }
 }  // namespace
 

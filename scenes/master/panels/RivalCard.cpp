@@ -20,12 +20,9 @@ RaidNotificationPopup& AddRivalCard(Rect& parent, const std::string& name, const
   Rect& ring = card.AddPanel("Rival", Layout::At({0, 0.5f}, {height, height}, {}));
   ring.AddChild<Drawing>("Ring", Layout::Fill()).SetPainter([hue](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({0, -6}, size, size.y / 2, 10, kit::Ink.WithAlpha(0.35f));
-    brush.Box({}, size,
-              {.top = Color::Hex("FFD9A8"),
-               .bottom = Color::Hex("FFB36B"),
-               .rounding = size.y / 2,
-               .edge = 9,
-               .edgeColor = hue.bottom});
+    brush.Box(
+        {}, size,
+        {.top = kit::FaceTop, .bottom = kit::FaceBottom, .rounding = size.y / 2, .edge = 9, .edgeColor = hue.bottom});
   });
   notice._playerIcon = kit::AddPicture(ring, "Face", Layout::Center({face, face}), "avatars/fox");
   notice._playerIcon->SetRounding(face / 2);

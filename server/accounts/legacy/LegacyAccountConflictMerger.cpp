@@ -1,6 +1,6 @@
 #include "server/accounts/legacy/LegacyAccountConflictMerger.h"
 
-#include "server/accounts/AccountLoginMethods.h"
+#include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -10,9 +10,7 @@ using Result = LegacyMigrationResult;
 
 static AccountSide BuildSide(const SessionRef& session, const Account& account, bool isCurrent) {
   AccountSide side{.UserId = session->UserId, .IsCurrentSession = isCurrent};
-  if (!account.User) return side;
-  side.DisplayName = account.User->DisplayName;
-  side.CreatedAt = AccountCreatedAt::ToNullable(account.User->CreateTime);
+  ShowAccount(account, side);
   return side;
 }
 

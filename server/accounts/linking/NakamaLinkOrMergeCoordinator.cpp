@@ -1,7 +1,7 @@
 #include "server/accounts/linking/NakamaLinkOrMergeCoordinator.h"
 
 #include "base/Errors.h"
-#include "server/accounts/AccountLoginMethods.h"
+#include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
 #include "server/core/RpcStatus.h"
@@ -150,9 +150,8 @@ SharedTask<AccountSide> NakamaLinkOrMergeCoordinator::BuildCurrentSideAsync(Toke
   if (reading.Failure()) {
     Log().WarnTag(tag, "Could not fetch current-account metadata for conflict UI (non-fatal): {}",
                   base::MessageOf(reading.Failure()));
-  } else if (const auto user = reading.Result().User) {
-    side.DisplayName = user->DisplayName;
-    side.CreatedAt = AccountCreatedAt::ToNullable(user->CreateTime);
+  } else {
+    ShowAccount(reading.Result(), side);
   }
   co_return side;
 }

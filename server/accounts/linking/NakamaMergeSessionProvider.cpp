@@ -1,7 +1,7 @@
 #include "server/accounts/linking/NakamaMergeSessionProvider.h"
 
 #include "base/Errors.h"
-#include "server/accounts/AccountLoginMethods.h"
+#include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
 #include "server/core/RpcStatus.h"
@@ -61,9 +61,8 @@ SharedTask<AccountConflictIncomingPreview> NakamaMergeSessionProvider::PreviewCo
     if (error) {
       Log().WarnTag(tag, "Incoming preview metadata fetch failed (continuing with UserId/Token only): {}",
                     base::MessageOf(error));
-    } else if (const auto user = reading.Result().User) {
-      preview.DisplayName = user->DisplayName;
-      preview.CreatedAt = AccountCreatedAt::ToNullable(user->CreateTime);
+    } else {
+      ShowAccount(reading.Result(), preview);
     }
     co_return preview;
   }

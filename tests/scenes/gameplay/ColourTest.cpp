@@ -12,6 +12,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/colorSchemen.h"
 #include "scenes/gameplay/Colours.h"
+#include "tests/scenes/Contrast.h"
 
 namespace game {
 namespace {
@@ -34,19 +35,10 @@ class ColourTest : public testing::Test {
   }
 };
 
-// As eyes see it.
-float Brightness(Color color) {
-  const auto linear = [](float part) {
-    return part <= 0.04f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f);
-  };
-  return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
-}
-
 TEST_F(ColourTest, DangerIsAlwaysMuchDarkerThanItsRing) {
   const colorSchemen& colours = AddColours(0);
   for (const ColorSchemeAsset* scheme : colours.colorSchemes().schemes) {
-    const float ring = Brightness(scheme->platform.Mid), danger = Brightness(scheme->badass.Mid);
-    EXPECT_GE((ring + 0.05f) / (danger + 0.05f), 3.95f) << scheme->name;
+    EXPECT_GE(Contrast(scheme->platform.Mid, scheme->badass.Mid), 3.95f) << scheme->name;
   }
 }
 

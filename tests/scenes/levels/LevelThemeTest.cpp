@@ -8,17 +8,10 @@
 #include "engine/scene/Scene.h"
 #include "game/levels/ThemeManager.h"
 #include "scenes/levels/LevelThemes.h"
+#include "tests/scenes/Contrast.h"
 
 namespace game {
 namespace {
-
-// As eyes see it.
-float Brightness(Color color) {
-  const auto linear = [](float part) {
-    return part <= 0.04f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f);
-  };
-  return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
-}
 
 class LevelThemeTest : public testing::Test {
  protected:
@@ -46,9 +39,7 @@ TEST_F(LevelThemeTest, ColourTheSkyAndLetDangerStandOut) {
       themes->ApplyColorsNow();
       EXPECT_EQ(ColourOf("sky", "_TopColor"), theme->bgColor.mid) << theme->name;
       EXPECT_EQ(ColourOf("sky", "_BottomColor"), theme->bgColor.main) << theme->name;
-      const float ring = Brightness(ColourOf("ring", "_MidColor")),
-                  danger = Brightness(ColourOf("danger", "_MidColor"));
-      EXPECT_GE((ring + 0.05f) / (danger + 0.05f), 3.95f) << theme->name;
+      EXPECT_GE(Contrast(ColourOf("ring", "_MidColor"), ColourOf("danger", "_MidColor")), 3.95f) << theme->name;
     }
   }
 }

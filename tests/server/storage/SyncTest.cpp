@@ -376,9 +376,12 @@ TEST_F(TwoDevices, DamageToItsNotesCostsNothing) {
 TEST_F(TwoDevices, OneWaitsForTheOther) {
   storage.Lock("7", "c", 5);
   const auto synced = a->WaitUntilSyncedAsync({});
+  const auto purse = Load(a);
   const auto syncing = a->EnsureSyncedAsync({});
   time.Pass(4);
   EXPECT_FALSE(syncing.HasEnded());
+  EXPECT_EQ(Load(a), purse);
+  EXPECT_FALSE(syncing.HasEnded()) << "what is loaded does not wait for it";
   time.Finish(syncing);
   EXPECT_EQ(time.Finish(synced), SyncWaitResult::Synced);
   storage.Lock("7", "c", 1000);
