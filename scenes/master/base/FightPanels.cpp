@@ -64,9 +64,8 @@ void AddAttackPanel(Rect& panels) {
   panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   TextStyle hint = kit::Title(70, Hue::Coral);
   hint.smallestSize = 40;
-  panel._textGuide = kit::AddText(screen, "Hint", {{0.5f, 0.35f}, {0.5f, 0.35f}, {0.5f, 0.5f}, {}, {860, 110}}, hint,
-                                  Say("ATTACK_TARGET"))
-                         .Object();
+  panel._textGuide =
+      kit::AddText(screen, "Hint", Layout::Center({860, 110}, {0, -345}), hint, Say("ATTACK_TARGET")).Object();
 }
 
 // ---- steal ----
