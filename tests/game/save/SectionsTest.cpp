@@ -1,4 +1,5 @@
 #include "SaveTest.h"
+#include "base/Text.h"
 #include "base/Time.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/LeagueData.h"
@@ -125,9 +126,11 @@ void CheckMirror(const std::string& json) {
   const auto unset = base::JsonMembers(T().ContentJson()), set = base::JsonMembers(written.ContentJson());
   constexpr std::size_t stamps = 3;
   for (std::size_t i = stamps; i < set.size(); ++i) {
-    const bool isNoPreference = set[i].first == "Uncompleted";
-    EXPECT_TRUE(isNoPreference || set[i] != unset[i])
-        << "give " << set[i].first << " a value here: it must not be lost";
+    const auto& [name, value] = set[i];
+    if (name == "Uncompleted") continue;  // the only one without a preference
+    EXPECT_NE(value, unset[i].second) << "give " << name << " a value here, so that it is tried as well";
+    if (written.Name() == "progress") continue;  // levels and score count there
+    EXPECT_FALSE(Section<T>(Format(R"({{"{}":{}}})", name, value)).IsEmpty()) << "a section with " << name;
   }
   T merged;
   const T cloud = Section<T>(R"({"_lastUpdateTime":1,)" + json.substr(1));
