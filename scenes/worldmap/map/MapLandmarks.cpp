@@ -330,6 +330,14 @@ void MapLandmarks::Paint(const WorldV3CountryModel& country, Land land, Color gr
   }
 }
 
+void MapLandmarks::StandOn(const WorldV3CountryModel& country, Color ground) {
+  for (Landmark& landmark : all_) {
+    if (landmark.country != &country || landmark.land == Land::Own || landmark.ground == ground) continue;
+    landmark.ground = ground;
+    isChanged_ = true;
+  }
+}
+
 void MapLandmarks::Finish() {
   if (!std::exchange(isChanged_, false)) return;
   mesh_->parts[0].clear();
