@@ -167,7 +167,6 @@ void Build(GameObject& object) {
   panel.m_rewardSkipButton = AddSkipArea(reward, "Skip reward");
 
   panel.m_confetti = content.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
-  panel.m_confetti->count = 130;
   AddWallet(panel, content);
   object.Add<BoundPopupView>().backButton = panel.m_nextButton;
 }
