@@ -131,6 +131,12 @@ void AddWallet(NewWinPanel& panel, Rect& content) {
 // Takes a tap anywhere.
 Button& AddSkipArea(Rect& parent, const char* name) { return parent.AddChild<Button>(name, Layout::Fill(-600)); }
 
+void AddConfetti(NewWinPanel& panel, Rect& content, int count) {
+  Confetti& confetti = content.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
+  confetti.count = count;
+  panel.m_confetti.emplace_back(confetti);
+}
+
 void Build(GameObject& object) {
   PopupContentScale& scale = object.Add<PopupContentScale>();
   scale.matchWidthOrHeight = 0.5f;
@@ -140,6 +146,7 @@ void Build(GameObject& object) {
   scale.content = content;
   content.Object().Add<Group>();
   NewWinPanel& panel = content.Object().Add<NewWinPanel>();
+  AddConfetti(panel, content, 110);
   Rect& frame = content.AddPanel("Frame", Layout::Center(frameSize));
 
   Rect& title = frame.AddPanel("Title phase", Layout::Fill());
@@ -166,7 +173,7 @@ void Build(GameObject& object) {
   AddButtons(panel, reward);
   panel.m_rewardSkipButton = AddSkipArea(reward, "Skip reward");
 
-  panel.m_confetti = content.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
+  AddConfetti(panel, content, 50);
   AddWallet(panel, content);
   object.Add<BoundPopupView>().backButton = panel.m_nextButton;
 }
