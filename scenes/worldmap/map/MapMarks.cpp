@@ -201,7 +201,7 @@ void MapMarks::ShowFilling(const Country& country, float progress, bool hasCrown
   constexpr float smallest = 84, largest = 150, perUnit = 9;
   const float width = std::clamp(ReachOf(country) * perUnit, smallest, largest);
   AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.26f * width}), width);
-  kit::AddText(area, "Progress", Layout::Center({500, 160}, {0, -0.96f * width}), ShareStyle(width * 0.76f),
+  kit::AddText(area, "Progress", Layout::Center({500, 160}, {0, -1.06f * width}), ShareStyle(width * 0.76f),
                std::to_string(RoundToInt(progress * 100.0)) + "%");
   if (!hasCrown) return;
   Picture& crown =
