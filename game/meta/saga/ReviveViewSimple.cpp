@@ -155,7 +155,6 @@ void ReviveViewSimple::OnNoThanksButton() {
 }
 
 void ReviveViewSimple::RestartGame() {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
   m_nextButton->SetInteractable(false);
   m_timerTween.Stop();
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
