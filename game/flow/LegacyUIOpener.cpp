@@ -20,6 +20,7 @@ void LegacyUIOpener::CompleteGameplayEntry(bool) {
   if (std::exchange(scenes->rvOnGameplayScene, false)) {
     entryDelay = CallAfter(this, Seconds(0.5), entry.Only([this] { PlayVideo(); }));
   }
+  scenes->screenLeadsHome = scenes->IsForScreenOnly();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (std::exchange(scenes->shouldAutoOpenShop, false) && shop) {
     shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);

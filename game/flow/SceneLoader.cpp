@@ -46,6 +46,9 @@ bool SceneLoader::HasRequests() const {
   return shouldAutoOpenShop || shouldAutoOpenSettings || shouldAutoOpenChallengesTab || shouldAutoOpenLeagueTab ||
          shouldAutoOpenLeagueInfoTab;
 }
+bool SceneLoader::IsForScreenOnly() const {
+  return screenLeadsHome || shouldAutoOpenShop || shouldAutoOpenChallengesTab || shouldAutoOpenLeagueTab;
+}
 bool SceneLoader::IsWorldMapShown() const { return !isSagaMap && worldMap && worldMap->IsActiveInScene(); }
 bool SceneLoader::IsInHomeView() const { return isSagaMap && sagaMapParent && sagaMapParent->IsActiveInScene(); }
 
@@ -212,7 +215,7 @@ void SceneLoader::LoadLevelSpecific(const LevelScriptableObject& level) {
 
 void SceneLoader::LoadSelectedLevel() {
   if (gameplayLoadingInProgress) return;
-  const bool opensScreen = shouldAutoOpenShop || shouldAutoOpenSettings;  // over an ordinary level
+  const bool opensScreen = HasRequests();  // over an ordinary level
   const bool hasMap = Config<KWZRemoteConfig>().SagaMap && !FeatureManager::Config().SkipSagaMap;
   if (opensScreen) LevelChoice::Select(LevelType::NORMAL);
   if (opensScreen || !hasMap) currentSelectedLevel = MaxLevel();
@@ -361,6 +364,7 @@ void SceneLoader::ReturnFromTower() {
 
 void SceneLoader::BeginPopupTransition(const std::string& destination) {
   transition.Next();
+  screenLeadsHome = false;
   RestoreMapInput();
   if (const auto race = RaceModeManager::Instance()) race->SuspendForLevelTransition();
   if (destination != gamePlayScene) {

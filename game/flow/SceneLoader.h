@@ -46,6 +46,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool shouldAutoOpenShop = false, shouldAutoOpenSettings = false, shouldAutoOpenChallengesTab = false;
   bool shouldAutoOpenLeagueTab = false, shouldAutoOpenLeagueInfoTab = false;
   bool HasRequests() const;
+  bool screenLeadsHome = false;  // one that was opened there lies over the level; until the next move
+  bool IsForScreenOnly() const;  // the level is entered for such a screen, and offers nothing by itself
 
   // ---- who wants to know ----
   Event<> sagaMapShowed, sagaMapHided;  // the map has settled; a level begins
@@ -69,6 +71,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   // ---- out of it ----
   // To the map, to the world map, or straight into the next level.
   void LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate);
+  bool LeaveScreenForHome();  // the player closes it; false when it was opened in the level, which goes on
   void FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void ReloadSagaMap(bool shouldBlockSkipOnStart);
   inline static bool playsAtOnce = false;  // the next map, without being seen: PLAY was pressed already

@@ -205,6 +205,12 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
   if (!passedOn) LogError("No VisualTransitionController is awake, so the level cannot be left.");
 }
 
+bool SceneLoader::LeaveScreenForHome() {
+  if (!screenLeadsHome || gameplayLoadingInProgress) return false;
+  LevelOver(true, false, true);
+  return true;
+}
+
 void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
   Uncover();
   if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;

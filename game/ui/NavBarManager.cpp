@@ -19,6 +19,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/meta/saga/MissionNavBarButton.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/ui/BouncingBallSpriteTween.h"
 #include "game/ui/NavBarCanvasSwitcher.h"
 #include "game/ui/NavBarLegacyGenericButton.h"
@@ -182,6 +183,7 @@ void NavBarManager::ShowCloud(GamePhase phase) {
 
 void NavBarManager::SlideCloud(float from, float to, float delay, std::function<void()> arrived) {
   cloudTransitionTween.Finish();
+  if (to == 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
   cloudTransition->SetPosition({from, 0});
   Sequence slide;
   slide.Then(cloudTransition->MoveTo({to, 0}, cloudSeconds).Ease(cloudTransitionEase).Delay(delay));

@@ -259,7 +259,7 @@ SharedTask<bool> PushLinkedAsync() {
   Now().linkedCheckedAt.reset();
   const std::optional<Work> work = Begin();
   if (!work) co_return false;
-  if (!co_await IsLinkedAsync()) co_return true;
+  if (!co_await IsLinkedAsync()) co_return co_await NakamaGate::IsSurelyUnlinkedAsync();
   const bool mayPush = Now().isRestored && CloudSyncState::ReplacePendingFor().empty();
   co_return mayPush && !PendingLocalReset::IsPending() && co_await PushAsync(*work, true);
 }

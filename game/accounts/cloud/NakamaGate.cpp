@@ -4,6 +4,8 @@
 #include "game/config/Config.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/accounts/IAccountService.h"
 
 namespace game {
 using engine::Preferences;
@@ -20,6 +22,11 @@ void NakamaGate::SetLinked(bool linked) {
   if (linked == HasLinkedAccount()) return;
   linked ? Preferences::Set(LinkedKey, 1) : Preferences::Delete(LinkedKey);
   Preferences::Save();
+}
+
+base::SharedTask<bool> NakamaGate::IsSurelyUnlinkedAsync() {
+  const auto account = sdk::MorvikTevlaServices::TryGet<server::IAccountService>();
+  co_return !HasLinkedAccount() || !account || co_await account->HasNoLoginAsync();
 }
 
 }  // namespace game

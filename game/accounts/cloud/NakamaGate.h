@@ -1,4 +1,5 @@
 #pragma once
+#include "base/SharedTask.h"
 
 namespace game {
 
@@ -9,6 +10,8 @@ class NakamaGate {
   static bool HasLinkedAccount();
   static bool ShouldRun();
   static void SetLinked(bool linked);
+  // The server client says "not linked" also when it cannot ask. Whether that is so.
+  static base::SharedTask<bool> IsSurelyUnlinkedAsync();
 };
 
 }  // namespace game

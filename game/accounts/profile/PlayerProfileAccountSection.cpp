@@ -26,7 +26,6 @@
 #include "game/ui/PopupHandle.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/accounts/IAccountService.h"
 
 namespace game {
 using Outcome = AccountLinkOutcome;
@@ -102,14 +101,11 @@ struct Login {
   bool isSure = true;
 };
 
-// The server client says "not linked" also when nobody can tell.
 SharedTask<Login> FindLogin(std::shared_ptr<INakamaApiService> api) {
   for (const NakamaLoginType type : {NakamaLoginType::Apple, NakamaLoginType::GoogleSignIn}) {
     if (api->IsLoginTypeSupported(type) && co_await api->IsLinkedAsync(type)) co_return Login{type};
   }
-  if (!NakamaGate::HasLinkedAccount()) co_return Login();
-  const auto account = sdk::MorvikTevlaServices::TryGet<server::IAccountService>();
-  co_return Login{.isSure = !account || co_await account->HasNoLoginAsync()};
+  co_return Login{.isSure = co_await NakamaGate::IsSurelyUnlinkedAsync()};
 }
 }  // namespace
 

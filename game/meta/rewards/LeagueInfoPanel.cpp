@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/LeagueLeaderboardView.h"
 #include "game/meta/rewards/LeaguesManager.h"
@@ -23,7 +24,10 @@ static std::string TopPlayers(const League& league) {
 }
 
 void LeagueInfoPanel::OnCreated() {
-  closeButton->Clicked.Add(this, [] { LeaguesManager::Instance()->CloseLeagueTab(); });
+  closeButton->Clicked.Add(this, [] {
+    if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
+    LeaguesManager::Instance()->CloseLeagueTab();
+  });
 }
 
 void LeagueInfoPanel::Show(const LeaguesManager& leagues) {

@@ -5,6 +5,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
+#include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/meta/rewards/CasualUIManager.h"
 #include "game/meta/rewards/SkinButtonHolder.h"
@@ -18,6 +19,7 @@ void SkinShopView::OnCreated() {
     tabButtons[i]->Clicked.Add(this, [this, i] { OpenTab(static_cast<int>(i)); });
   }
   closeButton->Clicked.Add(this, [] {
+    if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
     if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->CloseSkinShop();
   });
 }

@@ -62,7 +62,8 @@ void ExoticLevelManager::CompleteLevelPreparation() {
   if (!levelPrepared || completionDelivered) return;
   completionDelivered = true;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  waitsForShop = (scenes && scenes->shouldAutoOpenShop) || ScenePopupBindings::IsShowing(*this, "skin-shop");
+  if (scenes && scenes->IsForScreenOnly()) return;
+  waitsForShop = ScenePopupBindings::IsShowing(*this, "skin-shop");
   if (!waitsForShop) CheckIfExoticLevelAvailable();
 }
 

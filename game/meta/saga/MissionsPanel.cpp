@@ -5,6 +5,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "game/config/MetaConfigs.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/MissionButton.h"
 #include "game/meta/saga/MissionsDatas.h"
@@ -14,7 +15,10 @@
 namespace game {
 
 void MissionsPanel::OnCreated() {
-  closeButton->Clicked.Add(this, [this] { FindAbove<PopupView>()->RequestClose(); });
+  closeButton->Clicked.Add(this, [this] {
+    if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
+    FindAbove<PopupView>()->RequestClose();
+  });
 }
 
 void MissionsPanel::Show(MissionsManager& missions, bool isFirstTime) {

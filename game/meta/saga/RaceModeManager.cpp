@@ -72,7 +72,9 @@ void RaceModeManager::CheckForRace() {
 
 void RaceModeManager::CheckForPopup() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
-  const bool isCovered = missions && missions->missionsTab && missions->missionsTab->missionTabOpen;
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
+                         (scenes && scenes->IsForScreenOnly());
   const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
   if (!preparationCompleted || isCovered || isReplayed || LevelChoice::Type() != LevelType::NORMAL) return;
   if (CanOfferRace()) ShowStartPopup();

@@ -25,6 +25,7 @@
 #include "game/save/WalletData.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/accounts/IAccountService.h"
 #include "server/storage/StorageSignals.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
@@ -282,6 +283,23 @@ TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
   ASSERT_TRUE(pushing.HasEnded());
   EXPECT_TRUE(pushing.Result());
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
+}
+
+struct SilentAccount : server::IAccountService {
+  bool IsReady() const override { return false; }
+  base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return false; }
+  base::SharedTask<> DeleteCurrentAccountAsync(base::CancellationToken) override { co_return; }
+};
+
+TEST_F(CloudSaveSyncTest, NobodyLeavesUnsavedBecauseTheServerIsSilent) {
+  Run(8);
+  WinUpTo(20);
+  Services::Add<server::IAccountService>(std::make_shared<SilentAccount>());
+  device.player->isLinked = false;  // also the answer when it cannot ask
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(5);
+  ASSERT_TRUE(pushing.HasEnded());
+  EXPECT_FALSE(pushing.Result());
 }
 
 TEST_F(CloudSaveSyncTest, OnAPauseEverythingIsUploadedAtOnce) {

@@ -197,8 +197,16 @@ bool SagaMapLevelObject::CanHandleMouseUp() const {
 }
 
 void SagaMapLevelObject::HandleTap() {
-  if (!CanHandleMouseUp() || SagaMapTouchManager::Instance()->touchMoved || Pointer::IsOverUi() || !isUnlocked) return;
-  Choose();
+  if (!CanHandleMouseUp() || SagaMapTouchManager::Instance()->touchMoved || Pointer::IsOverUi()) return;
+  isUnlocked ? Choose() : ShowLocked();
+}
+
+void SagaMapLevelObject::ShowLocked() {
+  if (!padLock) return;
+  HapticController::Play(HapticPreset::Light, HapticPreset::None);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
+  refusal.Finish();
+  refusal = padLock->Place().ScaleTo(0.5f, 0.3f).Relative().Punch().Play(this);
 }
 
 void SagaMapLevelObject::Choose() {

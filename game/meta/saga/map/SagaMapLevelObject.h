@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace game {
@@ -64,6 +65,7 @@ class SagaMapLevelObject : public Component {
  private:
   void OnFrame() override;
   bool CanHandleMouseUp() const;
+  void ShowLocked();  // its padlock answers a tap
 
   void UpdateExoticPlatform(SagaMapDynamicElementType type, Ref<GameObject> visual, bool scheduled, bool fromGameplay);
   void UpdateChestVisual();
@@ -78,6 +80,7 @@ class SagaMapLevelObject : public Component {
   void RandomizeVortelPlatformsRot();
 
   Ref<GameObject> _lastVisualItem;
+  Playback refusal;
 };
 
 }  // namespace game

@@ -12,7 +12,7 @@ using engine::Preferences;
 
 const std::string& Google(std::size_t person) { return game::SimulatedGoogleSignIn::People()[person].googleId; }
 
-constexpr int levelHere = Phone::FirstLevel, levelThere = 30;
+constexpr int levelHere = Phone::FirstLevel, levelWon = levelHere + 1, levelThere = 30;
 
 template <class Object, class Section>
 void Put(Phone& phone, const std::string& user, const Section& section) {
@@ -89,12 +89,13 @@ std::string TakesWhatIsThere(Phone& phone, const Disturb& disturb) {
 std::string SignsOut(Phone& phone, const Disturb& disturb) {
   MUST(Links(phone, [] {}).empty());
   const std::string user = Phone::SignedIn();
+  Preferences::Set("currentMaxLevel", levelWon);  // just now
   disturb();
   MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
   MUST(Phone::SignedIn() != user);
   MUST(phone.accounts.UserOfGoogle(Google(0)) == user);
-  MUST(LevelInCloud(phone, user) == levelHere);
-  MUST(Level() == levelHere);
+  MUST(LevelInCloud(phone, user) == levelWon);
+  MUST(Level() == levelWon);
   return "";
 }
 
@@ -104,7 +105,7 @@ std::string ComesBack(Phone& phone, const Disturb& disturb) {
   disturb();
   MUST(phone.Reach(Phone::Safe, {"Use the account", "Google", "Profile"}));
   MUST(Phone::SignedIn() == user);
-  return IsSafe(phone, levelHere);
+  return IsSafe(phone, levelWon);
 }
 
 std::string Deletes(Phone& phone, const Disturb& disturb) {
@@ -135,7 +136,7 @@ std::string GivesThePhoneToAnother(Phone& phone, const Disturb& disturb) {
                    {"Use the account", "Google", "Profile"}));
   MUST(Phone::SignedIn() == phone.accounts.UserOfGoogle(Google(1)));
   MUST(phone.accounts.UserOfGoogle(Google(0)) == user);
-  MUST(LevelInCloud(phone, user) == levelHere);
+  MUST(LevelInCloud(phone, user) == levelWon);
   return "";
 }
 
