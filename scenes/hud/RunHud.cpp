@@ -259,7 +259,7 @@ void AddHudTemplates(Templates& templates) {
     praise.arch = 1500;
     praise.drop = 9;
     praise.bottomColor = Color::Hex("FFE9F4");
-    AddFeedback(object, {470, 140}, {}, praise, Color::White);  // leaves room for the points beside it
+    AddFeedback(object, {436, 140}, {}, praise, Color::White);  // leaves room for the points beside it
   });
 }
 
