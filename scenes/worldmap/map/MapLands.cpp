@@ -166,6 +166,11 @@ void MapLands::OnLateFrame() {
   if (far_->IsActive() == isNear) far_->SetActive(!isNear);
 }
 
+void MapLands::OnDisabled() {
+  for (LandMesh& mesh : World().far) mesh.Hide();
+  for (LandMesh& mesh : World().near) mesh.Hide();
+}
+
 // On closed continents the colours of the rivals shine through.
 void MapLands::Paint(const WorldV3CountryModel& country, Land land, const WorldV3PlayerModel* owner) {
   static const Color own = Color::Hex("FFB21E"), free = Color::Hex("FFF1DC"), locked = Color::Hex("B9B2EC");
@@ -191,8 +196,11 @@ void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
   static std::map<const WorldV3CountryModel*, LandMesh>& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
   LandMesh& mesh =
       known.try_emplace(country, "chosen " + country->code, Outlines{outline}, LandBorders()).first->second;
-  mesh.Paint(*country, Color::Hex("F7E3FF"));
+  const Color unpainted = Color::Hex("F7E3FF");
+  mesh.Paint(*country, unpainted);
   mesh.Finish();
+  Landmarks().StandOn(*country, unpainted);
+  Landmarks().Finish();
   filling_->SetMesh(mesh.Shown());
   filling_->SetMaterial(Material::Named("chosen country"));
   filling_->SetMaterial(Material::Named("sea"), 1);
