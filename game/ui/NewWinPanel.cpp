@@ -53,7 +53,9 @@ void NewWinPanel::OnCreated() {
 
 void NewWinPanel::OnDisabled() {
   StopTweens(this);
-  if (m_confetti) m_confetti->Clear();
+  for (const Ref<Confetti>& confetti : m_confetti) {
+    if (confetti) confetti->Clear();
+  }
   m_bonusPlaying = false;
 }
 
@@ -72,7 +74,7 @@ void NewWinPanel::Show() {
   m_rewardPhase->SetActive(false);
   m_titlePhase->SetActive(true);
   m_inTitlePhase = true;
-  if (m_confetti) m_confetti->Play();
+  for (const Ref<Confetti>& confetti : m_confetti) confetti->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   if (!Config<VTL_NewWinScreenConfig>().ShowTitlePhase) return ShowRewardPhase();
   PlayTitle();
