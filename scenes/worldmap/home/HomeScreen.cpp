@@ -86,7 +86,8 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   view.flag->SetPaper(8);
   TextStyle name = kit::Headline(88);
   name.smallestSize = 44;
-  view.title = kit::AddText(safe, "Country name", Layout::Top({720, 120}, 368 + room * 0.2f), name);  // between the buttons
+  // Between the buttons.
+  view.title = kit::AddText(safe, "Country name", Layout::Top({720, 120}, 368 + room * 0.2f), name);
   const float width = 960 + room * 0.4f;
   view.countryFillView = AddFillingCountry(safe, Layout::Center({width, width}, {0, 60 - room * 0.35f}), true);
   Rect& country = view.countryFillView->Area();
