@@ -5,6 +5,7 @@
 #include "game/meta/saga/ReviveViewSimple.h"
 #include "game/meta/worldmap/WorldMapQuestGameOver.h"
 #include "game/ui/Confetti.h"
+#include "game/ui/PopupContentScale.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 
@@ -67,14 +68,26 @@ void AddQuest(Rect& screen) {
   kit::AddText(card, "Task", Layout::At({1, 0.5f}, {620, 90}, {30, 4}), task, Say("QUEST_TASK"), kit::Ink);
 }
 
+// Smaller on low screens, so that it stays between the HUD and a banner.
+Rect& AddContent(Rect& screen) {
+  PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
+  scale.matchWidthOrHeight = 0;
+  scale.largest = 1;
+  scale.leastHeight = 1620;
+  Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
+  scale.content = content;
+  return content;
+}
+
 void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   ReviveViewSimple& view = screen.Object().Add<ReviveViewSimple>();
   view.m_FadeInDuration = 0.12f;
-  AddOffer(view, screen);
-  AddNoOffer(view, screen);
-  AddNewBest(view, screen);
-  AddQuest(screen);
+  Rect& content = AddContent(screen);
+  AddOffer(view, content);
+  AddNoOffer(view, content);
+  AddNewBest(view, content);
+  AddQuest(content);
 }
 }  // namespace
 
