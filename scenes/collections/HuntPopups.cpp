@@ -50,9 +50,8 @@ void BuildHunt(GameObject& object) {
       kit::AddPanel(screen, "Hunt", Layout::Center({940, 1250}), SeasonalWordHuntPopupView::Title(), Hue::Mango);
   SeasonalWordHuntPopupView& view = object.Add<SeasonalWordHuntPopupView>();
   view.titleText = panel.Object().FindBelow<Label>();
-  TextStyle text = kit::Note(40);
-  text.wraps = true;
-  view.instructionsText = kit::AddText(panel, "Text", Layout::Top({780, 110}, 96), text, Say("HUNT_TEXT"), kit::Soft);
+  view.instructionsText =
+      kit::AddText(panel, "Text", Layout::Top({780, 110}, 96), kit::Note(40), Say("HUNT_TEXT"), kit::Soft);
 
   Rect& row = panel.AddPanel("Word", Layout::Top({804, 240}, 226));
   row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
@@ -91,9 +90,6 @@ void BuildTutorial(GameObject& object) {
   struct Told {
     const char *picture, *text;
   };
-  TextStyle lines = kit::Left(kit::Plain(54));
-  lines.wraps = true;
-  lines.smallestSize = 34;
   float y = 350;
   for (const Told& told : {Told{"icons/puzzle-piece!", "HUNT_STEP_1"}, Told{"icons/coin!", "HUNT_STEP_2"},
                            Told{"icons/wrapped-gift!", "HUNT_STEP_3"}}) {
@@ -101,7 +97,8 @@ void BuildTutorial(GameObject& object) {
     group.Area().AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
       Moulded(brush).Panel({}, size);
     });
-    kit::AddText(group.Area(), "Text", Layout::At({1, 0.5f}, {560, 200}, {50, 0}), lines, Say(told.text), kit::Ink);
+    kit::AddText(group.Area(), "Text", Layout::At({1, 0.5f}, {560, 200}, {50, 0}), kit::Left(kit::Lines(54)),
+                 Say(told.text), kit::Ink);
     view.steps.push_back(
         {kit::AddPicture(screen, "Picture", Layout::Center({220, 220}, {-300, y}), told.picture).Place(), group});
     y -= 340;

@@ -62,6 +62,12 @@ TextStyle Left(TextStyle style) {
   return style;
 }
 TextStyle Plain(float size) { return {.font = "Fredoka_700Bold", .size = size, .smallestSize = size * 0.5f}; }
+TextStyle Lines(float size, float smallest) {
+  TextStyle style = Plain(size);
+  style.smallestSize = smallest;
+  style.wraps = true;
+  return style;
+}
 TextStyle Note(float size) { return {.size = size, .smallestSize = size * 0.6f, .wraps = true}; }
 
 Label& AddText(Rect& parent, const std::string& name, const Layout& layout, const TextStyle& style,

@@ -23,12 +23,13 @@ using engine::Layout;
 
 engine::TextStyle Title(float size, const Hue& hue = Hue::Grape);  // white with an outline, on pictures and colours
 engine::TextStyle Outlined(float size, const char* outline, const char* drop);  // the same in these colours
-engine::TextStyle Headline(float size);           // the same, moulded: large ones over the world
-engine::TextStyle Gold(float size);               // of victories; give the label the colour GoldTop
-engine::TextStyle Number(float size = 140);       // what counts on a panel; with NumberTop
-engine::TextStyle Plain(float size);              // headings (84) and rows (58) on panels, in Ink
-engine::TextStyle Note(float size = 30);          // running text (38) in Soft; small and Muted
-engine::TextStyle Left(engine::TextStyle style);  // beginning at the left instead of centred
+engine::TextStyle Headline(float size);                    // the same, moulded: large ones over the world
+engine::TextStyle Gold(float size);                        // of victories; give the label the colour GoldTop
+engine::TextStyle Number(float size = 140);                // what counts on a panel; with NumberTop
+engine::TextStyle Plain(float size);                       // headings (84) and rows (58) on panels, in Ink
+engine::TextStyle Lines(float size, float smallest = 34);  // the same in several lines
+engine::TextStyle Note(float size = 30);                   // running text (38) in Soft; small and Muted
+engine::TextStyle Left(engine::TextStyle style);           // beginning at the left instead of centred
 inline const base::Color GoldTop = base::Color::Hex("FFFBD8");
 inline const base::Color NumberTop = base::Color::Hex("4A37A8");
 inline const base::Color Ink = base::Color::Hex("2A1B5E");

@@ -92,11 +92,8 @@ void AddIntroduction(MissionsManager& missions, Scene& scene) {
   kit::AddSpark(stage, {344, 104}, 74);
   kit::AddSpark(stage, {-330, -140}, 44);
   kit::AddSpark(stage, {322, -136}, 50);
-  TextStyle lines = kit::Plain(54);
-  lines.wraps = true;
-  lines.smallestSize = 34;
-  kit::AddText(panel, "Text", Layout::Top({760, 150}, 538), lines, LocalizationManager::GetString("MISSION_INTRO"),
-               kit::Soft);
+  kit::AddText(panel, "Text", Layout::Top({760, 150}, 538), kit::Lines(54),
+               LocalizationManager::GetString("MISSION_INTRO"), kit::Soft);
   Button& button = kit::AddButton(panel, "Open missions", Layout::Bottom({560, 160}, 76), Hue::Mango,
                                   LocalizationManager::GetString("PLAY"));
   kit::Breathe(button);

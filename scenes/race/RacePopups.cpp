@@ -198,9 +198,7 @@ void BuildConsolation(GameObject& object) {
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
   Rect& window = kit::AddShowcase(panel, Layout::Top({852, 400}, 96));
   kit::AddPicture(window, "Prize", Layout::Center({370, 390}), "sprites/large/chest-open");
-  TextStyle lines = kit::Plain(48);
-  lines.wraps = true;
-  kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), lines, Say("RACE_OVER_TEXT"), kit::Soft);
+  kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), kit::Lines(48, 24), Say("RACE_OVER_TEXT"), kit::Soft);
   AddPrizeAndButtons(end, screen, panel);
 }
 }  // namespace
