@@ -64,9 +64,7 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
   kit::AddText(words, "Text", Layout::Top({980, 110}, 0), kit::Title(72),
                LocalizationManager::Capitals(Say("NEW_SKIN")));
   Rect& ribbon = words.AddPanel("Ribbon", Layout::Top({520, 108}, 124));
-  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Ribbon({}, size, Hue::Coral);
-  });
+  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   Label& name = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(56, Hue::Coral));
   panel.ball = frame.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 356}));
   panel.showBall = [&panel, &name](const SkinData& skin) {

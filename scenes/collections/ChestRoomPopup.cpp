@@ -93,9 +93,7 @@ void AddBestPrize(ChestRoomView& room, Rect& frame) {
 void AddKeys(ChestRoomView& room, Rect& frame, Vec2 place) {
   Rect& area = frame.AddPanel("Keys", Layout::Center({620, 190}, place));
   room.keyArea = area.Object();
-  area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Button({}, size, Hue::Milk);
-  });
+  kit::AddGround(area, [](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   const int slots = Rewards().keysMax;
   for (int i = 0; i < slots; ++i) {
     const float x = 186 * (static_cast<float>(i) - static_cast<float>(slots - 1) / 2);

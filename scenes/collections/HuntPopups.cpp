@@ -54,7 +54,7 @@ void BuildHunt(GameObject& object) {
       kit::AddText(panel, "Text", Layout::Top({780, 110}, 96), kit::Note(40), Say("HUNT_TEXT"), kit::Soft);
 
   Rect& row = panel.AddPanel("Word", Layout::Top({804, 240}, 226));
-  row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(row, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
   view.missingColor = "A99BDC";
@@ -94,9 +94,7 @@ void BuildTutorial(GameObject& object) {
   for (const Told& told : {Told{"icons/puzzle-piece!", "HUNT_STEP_1"}, Told{"icons/coin!", "HUNT_STEP_2"},
                            Told{"icons/wrapped-gift!", "HUNT_STEP_3"}}) {
     Group& group = screen.AddChild<Group>("Step", Layout::Center({920, 270}, {0, y}));
-    group.Area().AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-      Moulded(brush).Panel({}, size);
-    });
+    kit::AddGround(group.Area(), [](Brush& brush, Vec2 size) { Moulded(brush).Panel({}, size); });
     kit::AddText(group.Area(), "Text", Layout::At({1, 0.5f}, {560, 200}, {50, 0}), kit::Left(kit::Lines(54)),
                  Say(told.text), kit::Ink);
     view.steps.push_back(

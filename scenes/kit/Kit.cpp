@@ -338,7 +338,7 @@ Rect& AddDragHand(Rect& parent, const Layout& layout) {
 
 // ---- what holds things ----
 
-static Drawing& AddGround(Rect& area, Drawing::Painter painter) {
+Drawing& AddGround(Rect& area, Drawing::Painter painter) {
   Drawing& ground = area.AddChild<Drawing>("Ground", Layout::Fill());
   ground.SetPainter(std::move(painter));
   return ground;

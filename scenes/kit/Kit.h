@@ -70,6 +70,8 @@ engine::Rect& AddDragHand(engine::Rect& parent, const engine::Layout& layout);  
 
 // ---- what holds things ----
 
+engine::Drawing& AddGround(engine::Rect& area, engine::Drawing::Painter painter);  // behind all that is in it
+
 // A panel with a ribbon half over its top edge.
 engine::Rect& AddPanel(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& title,
                        const Hue& hue = Hue::Grape);

@@ -42,9 +42,7 @@ Layout AtEnd(float side, float size) { return {{side, 0.5f}, {side, 0.5f}, {0.5f
 void AddWaiting(MissionLevelScreenManager& mission, Rect& screen) {
   Rect& waiting = screen.AddPanel("Waiting", Layout::Fill());
   Rect& ribbon = waiting.AddPanel("Ribbon", Layout::Top({780, 120}, 70));
-  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Ribbon({}, size, Hue::Grape);
-  });
+  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Grape); });
   mission.ribbonText = kit::AddText(ribbon, "Mission name", Layout::Fill(28), kit::Title(64));
   const Layout beside = Layout::TopLeft({96, 96}, {40, 218});
   kit::AddRoundButton(waiting, "Leave mission", beside, Hue::Milk, "glyphs/sign-out")

@@ -63,9 +63,7 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   Rect& score = kit::AddPanel(frame, "Score", Layout::Top({840, 540}, 690), "");
   const Vec2 top{0.5f, 1};
   Rect& ribbon = score.AddPanel("Ribbon", {top, top, {0.5f, 0.5f}, {}, {400, 104}});
-  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Ribbon({}, size, Hue::Coral);
-  });
+  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   panel.m_levelText = kit::AddText(ribbon, "Level", Layout::Fill(20), kit::Title(54, Hue::Coral));
   kit::AddText(score, "Word", Layout::Top({500, 50}, 82), kit::Plain(38), Say("SCORE"), kit::Muted);
   TextStyle digits = kit::Number();
@@ -75,9 +73,7 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   Rect& best = score.AddPanel("Best", Layout::Top({210, 80}, 30));  // beside the ribbon, above all digits
   best.SetPosition({318, -30});
   best.Place().SetLocalRotation(Rotation::Euler(0, 0, -6));
-  best.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Ribbon({}, size, Hue::Lagoon);
-  });
+  kit::AddGround(best, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Lagoon); });
   panel.m_highScoreLabel = best.Object();
   panel.m_highScoreText =
       kit::AddText(best, "Text", Layout::Fill(16), kit::Title(40, Hue::Lagoon), Say("NEW_BEST"), Color::Hex("FFF3B0"));
@@ -86,7 +82,7 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
 
 void AddCoins(NewWinPanel& panel, Rect& score) {
   Rect& strip = score.AddPanel("Strip", Layout::Bottom({720, 190}, 54));
-  strip.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(strip, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
   });
   Rect& coins = strip.AddPanel("Coins", Layout::Fill());

@@ -69,7 +69,7 @@ void AddPrize(Rect& panel) {
 
 void AddRacers(RaceModePopupStart& offer, Rect& panel, ComeInTurn& appearing) {
   Rect& row = panel.AddPanel("Racers", Layout::Top({852, 270}, 846));
-  row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(row, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
   const auto addName = [](PlayerProfileView& racer, float width, float size, float below, Color color) {
@@ -84,7 +84,7 @@ void AddRacers(RaceModePopupStart& offer, Rect& panel, ComeInTurn& appearing) {
     appearing.players.push_back(*rival.Get<Rect>());
   }
   Rect& middle = row.AddPanel("Middle", Layout::Center({216, 330}));
-  middle.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(middle, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("FFE9A8"), .bottom = Color::Hex("FFC94F"), .rounding = 60, .edge = 8});
   });
   offer.player = AddRacingPlayer(middle, "You", Layout::Center({178, 178}, {0, 36}));
@@ -140,7 +140,7 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   for (const Stand& stand : stands) {
     const Vec2 ground{0.5f, 0};
     Rect& block = window.AddPanel("Stand", {ground, ground, ground, {stand.x, 0}, stand.size});
-    block.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([&stand](Brush& brush, Vec2 size) {
+    kit::AddGround(block, [&stand](Brush& brush, Vec2 size) {
       PaintStand(brush, size, Color::Hex(stand.top), Color::Hex(stand.bottom));
     });
     kit::AddPicture(block, "Medal", Layout::Top({132, 132}, 44), stand.medal);
@@ -162,7 +162,7 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
 
 void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& screen, Rect& panel) {
   Rect& strip = panel.AddPanel("Strip", Layout::Bottom({720, 180}, 388));
-  strip.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(strip, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
   });
   for (const Vec2 place : {Vec2{-180, 34}, Vec2{-228, -10}, Vec2{-132, -10}}) {

@@ -53,7 +53,7 @@ void PaintLight(Brush& brush, Vec2 size) {
 
 void AddCheck(Rect& cell) {
   Rect& sign = cell.AddPanel("Check", Layout::TopRight({72, 72}, {-10, -12}));
-  sign.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(sign, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Hue::Leaf.top, .bottom = Hue::Leaf.bottom, .rounding = 36, .edge = 7});
   });
   kit::AddPicture(sign, "Picture", Layout::Center({40, 40}), "glyphs/check-fat");
@@ -61,7 +61,7 @@ void AddCheck(Rect& cell) {
 
 void AddLock(Rect& cell) {
   Rect& sign = cell.AddPanel("Lock", Layout::Bottom({108, 52}, 14));
-  sign.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(sign, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("B7A6EE"), .bottom = Color::Hex("9581DC"), .rounding = 26, .light = 0.35f});
   });
   kit::AddPicture(sign, "Picture", Layout::Center({36, 36}), "glyphs/lock");
@@ -93,7 +93,7 @@ void BuildVideoCell(GameObject& object) {
   RVSkin& skin = object.Add<RVSkin>();
   BuildCell(object, skin);
   Rect& count = object.Get<Rect>()->AddPanel("Videos", Layout::Bottom({170, 56}, 14));
-  count.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(count, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Hue::Grape.top, .bottom = Hue::Grape.bottom, .rounding = 28, .light = 0.4f});
   });
   kit::AddPicture(count, "Picture", Layout::At({0, 0.5f}, {36, 36}, {24, 0}), "glyphs/monitor-play");
