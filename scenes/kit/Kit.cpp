@@ -9,6 +9,7 @@
 #include "engine/ui/Group.h"
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
+#include "game/ui/PopupContentScale.h"
 #include "game/ui/PopupTransition.h"
 #include "game/ui/widgets/Widgets.h"
 
@@ -435,6 +436,18 @@ Label& AddPurse(Rect& parent, const std::string& name, const Layout& layout, con
   return AddText(purse, "Amount", rest, digits, "0");
 }
 
+Label& AddCoinPrize(Rect& parent, const Layout& layout) {
+  Rect& strip = parent.AddPanel("Strip", layout);
+  AddGround(strip, [](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
+  });
+  Rect& coins = strip.AddPanel("Coins", Layout::Fill());
+  for (const Vec2 place : {Vec2{-180, 34}, Vec2{-228, -10}, Vec2{-132, -10}}) {
+    AddPicture(coins, "Coin", Layout::Center({110, 110}, place), "icons/coin!");
+  }
+  return AddText(coins, "Amount", Layout::Center({400, 140}, {110, 0}), Gold(104), "", GoldTop);
+}
+
 Picture& AddAvatar(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite) {
   Rect& ring = parent.AddPanel(name, layout);
   AddGround(ring, [](Brush& brush, Vec2 size) {
@@ -467,6 +480,15 @@ Rect& AddPopup(GameObject& object) {
   object.Add<game::BoundPopupView>();
   Rect& content = screen.AddChild<Group>("Content", Layout::Fill()).Area();
   content.Object().Add<game::PopupTransition>().target = content.Place();
+  return content;
+}
+
+Rect& AddShrinking(Rect& screen, float height) {
+  game::PopupContentScale& scale = screen.AddChild<game::PopupContentScale>("Size", Layout::Fill());
+  scale.matchWidthOrHeight = height;
+  scale.largest = 1;
+  Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
+  scale.content = content;
   return content;
 }
 

@@ -92,12 +92,18 @@ engine::Toggle& AddSwitch(engine::Rect& parent, const std::string& name, const L
                           const std::string& sprite, const std::string& text);
 // The balance of a currency. The label shows the amount, its object's child "CoinIcon" is where things fly to.
 engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite);
+// Coins that were won, on a golden strip. The label shows how many; its parent holds what lies on the strip.
+engine::Label& AddCoinPrize(engine::Rect& parent, const Layout& layout);
 engine::Picture& AddAvatar(engine::Rect& parent, const std::string& name, const Layout& layout,
                            const std::string& sprite);  // a face in a white ring
 engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);
 engine::Slider& AddBar(engine::Rect& parent, const std::string& name, const Layout& layout, float inset = 8);
 
 // ---- popups ----
+
+// For content that is as high as most screens: an area that shrinks on smaller ones, following their width at 0 and
+// their height at 1.
+engine::Rect& AddShrinking(engine::Rect& screen, float height = 1);
 
 // The screen of a popup that managers of a scene fill. The panel that they bind, a component, goes on it.
 engine::Rect& AddPopup(engine::GameObject& object);

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/render/Graphics.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
@@ -35,10 +34,8 @@ class WinningBall : public Component {
     const Ref<SkinManager> skins = SkinManager::Instance();
     const SkinData* const worn = skins ? skins->GetSkinData() : nullptr;
     if (!worn || std::exchange(shown, worn) == worn) return;
-    constexpr const char* sprite = "winning ball";
     constexpr int pixels = 512;
-    Graphics::Portray(sprite, worn->m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
-    picture->SetSprite(sprite);
+    ShowBall(*picture, "winning ball", *worn, pixels);
   }
   const SkinData* shown = nullptr;
 };
@@ -52,8 +49,7 @@ void AddBall(NewWinPanel& panel, Rect& perfect) {
     const Color light = Color::White.WithAlpha(0.7f);
     brush.Box(size * -0.05f, size * 1.05f, {.top = light, .bottom = light, .rounding = size.x, .softness = 90});
   });
-  trophy.Object().Add<WinningBall>().picture =
-      trophy.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}));
+  trophy.Object().Add<WinningBall>().picture = AddBallPicture(trophy, ball);
   Picture& crown = kit::AddPicture(trophy, "Crown", Layout::Center({200, 200}, {66, 168}), "icons/crown!");
   crown.Place().SetLocalRotation(Rotation::Euler(0, 0, -12));
   panel.m_trophy = trophy.Place();
@@ -80,20 +76,6 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   return score;
 }
 
-void AddCoins(NewWinPanel& panel, Rect& score) {
-  Rect& strip = score.AddPanel("Strip", Layout::Bottom({720, 190}, 54));
-  kit::AddGround(strip, [](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
-  });
-  Rect& coins = strip.AddPanel("Coins", Layout::Fill());
-  for (const Vec2 place : {Vec2{-180, 34}, Vec2{-228, -10}, Vec2{-132, -10}}) {
-    kit::AddPicture(coins, "Coin", Layout::Center({110, 110}, place), "icons/coin!");
-  }
-  panel.m_coinGroup = coins;
-  panel.m_coinText =
-      kit::AddText(coins, "Amount", Layout::Center({400, 140}, {110, 0}), kit::Gold(104), "", kit::GoldTop);
-}
-
 // What sinks with the button.
 Rect& ContentOf(const Button& button) {
   const Transform& body = *button.Place().Children().back();
@@ -114,7 +96,7 @@ void AddWallet(NewWinPanel& panel, Rect& content) {
   panel.m_walletText = kit::AddPurse(content, "Wallet", Layout::TopRight({290, 72}, {40, 60}), "icons/coin");
   Rect& purse = *panel.m_walletText->Place().Parent()->Get<Rect>();
   panel.m_wallet = purse.Object();
-  panel.m_walletIcon = *purse.Place().Children()[1]->Get<Rect>();
+  panel.m_walletIcon = purse.Object().FindBelow<Picture>()->Area();
   panel.m_coinFly = AddCurrencyFly(content);
   panel.m_coinFly->_defaultConfig.emitDuration = 0.2f;
   panel.m_coinFly->_defaultConfig.lifetime = {0.5f, 0.65f};
@@ -152,7 +134,8 @@ void Build(GameObject& object) {
   panel.m_praiseText = kit::AddText(perfect, "Word", Layout::Top({880, 230}, 424), large, "", kit::GoldTop);
   Rect& score = AddScorePanel(panel, reward);
   panel.m_scorePanel = score.Object();
-  AddCoins(panel, score);
+  panel.m_coinText = kit::AddCoinPrize(score, Layout::Bottom({720, 190}, 54));
+  panel.m_coinGroup = panel.m_coinText->Place().Parent()->Get<Rect>();
   SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, 10));
   mission.m_isWinScreenCopy = true;
   panel.m_missionView = mission;

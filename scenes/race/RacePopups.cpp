@@ -9,7 +9,6 @@
 #include "game/meta/saga/RaceModePopupStart.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/PopupContentScale.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -33,13 +32,8 @@ class ComeInTurn : public Component {
   }
 };
 
-// These popups are as high as most screens: they shrink on short ones.
 Rect& AddScreen(GameObject& object) {
-  PopupContentScale& scale = kit::AddPopup(object).AddChild<PopupContentScale>("Size", Layout::Fill());
-  scale.matchWidthOrHeight = 0.5f;
-  scale.largest = 1;
-  Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
-  scale.content = content;
+  Rect& content = kit::AddShrinking(kit::AddPopup(object), 0.5f);
   object.Add<ComeInTurn>();
   return content;
 }
@@ -134,7 +128,7 @@ void PaintStand(Brush& brush, Vec2 size, Color top, Color bottom) {
 
 void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   Rect& window = AddWindow(panel, 640);
-  kit::AddPicture(window, "Rays", Layout::Center({640, 640}), "sprites/rays").SetColor(Color::White.WithAlpha(0.25f));
+  kit::AddSunRays(window, Layout::Center({640, 640}), Color::White.WithAlpha(0.25f));
   kit::AddSpark(window, {-344, 240}, 64);
   kit::AddSpark(window, {350, 210}, 74);
   for (const Stand& stand : stands) {
@@ -161,14 +155,7 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
 }
 
 void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& screen, Rect& panel) {
-  Rect& strip = panel.AddPanel("Strip", Layout::Bottom({720, 180}, 388));
-  kit::AddGround(strip, [](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
-  });
-  for (const Vec2 place : {Vec2{-180, 34}, Vec2{-228, -10}, Vec2{-132, -10}}) {
-    kit::AddPicture(strip, "Coin", Layout::Center({110, 110}, place), "icons/coin!");
-  }
-  end.coinText = kit::AddText(strip, "Amount", Layout::Center({400, 140}, {110, 0}), kit::Gold(104), "", kit::GoldTop);
+  end.coinText = kit::AddCoinPrize(panel, Layout::Bottom({720, 180}, 388));
   end.multiplyButton =
       kit::AddButton(panel, "Double", Layout::Bottom({560, 140}, 214), Hue::Grape, "x2", "icons/clapper-board!");
   end.multiplyButton->Clicked.Add(&end, &RaceModePopupEnd::DoubleRewardClicked);

@@ -17,6 +17,8 @@ using namespace game;
 namespace {
 constexpr Vec2 cellSize = {296, 284};
 constexpr float rounding = 44;
+constexpr float reach = 4.65f;      // what a ball's picture shows, as units of its template
+constexpr float share = 3 / reach;  // the ball's part of its width
 
 Drawing::Painter Field(const char* top, const char* bottom, const char* edge, float width) {
   const BoxStyle style{.top = Color::Hex(top),
@@ -81,8 +83,7 @@ void BuildCell(GameObject& object, Skin& skin) {
   skin.m_SelectionSpriteCasualUI = chosen.Object();
   skin.m_SelectionSpriteObject = AddField(cell, "Light", PaintLight).Object();
   skin.m_SelectionSpriteObject->SetActive(false);
-  constexpr float ball = 172;
-  skin.m_SkinSprite = cell.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 18}));
+  skin.m_SkinSprite = AddBallPicture(cell, 172, {0, 18});
   Label& news = kit::AddBadge(cell, "New", Layout::TopRight({56, 56}, {-6, -8}));
   news.SetText("!");
   skin.m_SelectionOnUnlock = news.Place().Parent()->Object();
@@ -115,8 +116,17 @@ void TakeSkinPictures() {
   if (!skins || std::exchange(taken, true)) return;
   constexpr int pixels = 256;
   for (const SkinData* skin : skins->Skins()) {
-    Graphics::Portray(skin->m_SkinSprite, skin->m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
+    Graphics::Portray(skin->m_SkinSprite, skin->m_MeshSkinData.m_MeshSkinPrefab, reach, pixels);
   }
+}
+
+Picture& AddBallPicture(Rect& parent, float width, Vec2 fromMiddle) {
+  return parent.AddChild<Picture>("Ball", Layout::Center({width / share, width / share}, fromMiddle));
+}
+
+void ShowBall(Picture& place, const std::string& picture, const SkinData& skin, int pixels) {
+  Graphics::Portray(picture, skin.m_MeshSkinData.m_MeshSkinPrefab, reach, pixels);
+  place.SetSprite(picture);
 }
 
 std::string NameInWords(const SkinData& skin) {

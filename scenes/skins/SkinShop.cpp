@@ -107,9 +107,7 @@ class ChosenBall : public Component {
   void Show(const SkinData& skin) {
     if (&skin == shown) return;
     constexpr int pixels = 512;
-    constexpr const char* sprite = "chosen skin";
-    Graphics::Portray(sprite, skin.m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
-    ball->SetSprite(sprite);
+    ShowBall(*ball, "chosen skin", skin, pixels);
     title->SetText(NameInWords(skin));
     if (std::exchange(shown, &skin)) Hop();
   }
@@ -143,9 +141,8 @@ void AddStage(Rect& stage, Rect& sheet) {
   });
   shade.Place().SetScale({1, 0.2f, 1});
   ChosenBall& chosen = stage.Object().Add<ChosenBall>();
-  constexpr float ball = 340;
   chosen.confetti = stage.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 41}));
-  chosen.ball = stage.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 41}));
+  chosen.ball = AddBallPicture(stage, 340, {0, 41});
   Rect& ribbon = sheet.AddPanel("Ribbon", Layout::Top({470, 104}, -54));
   kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   chosen.title = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(54, Hue::Coral));
