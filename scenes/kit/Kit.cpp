@@ -263,15 +263,6 @@ Button& AddCloseButton(Rect& panel) {
   if (const auto popup = panel.FindAbove<game::BoundPopupView>()) popup->backButton = close;
   return close;
 }
-Button& AddPlusButton(Label& purse) {
-  Rect& field = *purse.Place().Parent()->Get<Rect>();
-  const float width = field.GetLayout().size.y * 0.72f;
-  Layout amount = purse.Area().GetLayout();
-  amount.size.x -= width;
-  amount.position.x -= width / 2;
-  purse.Area().SetLayout(amount);
-  return AddRoundButton(field, "Plus", Layout::At({1, 0.5f}, {width, width}, {10, 0}), Hue::Leaf, "glyphs/plus");
-}
 
 // Begins anew each time it is shown.
 class Breathing : public Component {
@@ -499,13 +490,9 @@ void AddBackground(Rect& screen) {
 
 // ---- motion ----
 
-static Group& GroupOf(Rect& area) {
-  const base::Ref<Group> group = area.Get<Group>();
-  return group ? *group : area.Object().Add<Group>();
-}
-
 Playback PopIn(Rect& area, float delay) {
-  Group& group = GroupOf(area);
+  const base::Ref<Group> own = area.Get<Group>();
+  Group& group = own ? *own : area.Object().Add<Group>();
   StopTweens(area.Place());
   StopTweens(group);
   area.Place().SetScale(0.85f);
@@ -513,13 +500,6 @@ Playback PopIn(Rect& area, float delay) {
   Sequence steps;
   steps.Then(area.Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Delay(delay));
   steps.With(group.FadeTo(1, 0.12f).Delay(delay));
-  return steps.InRealTime().Play(area);
-}
-
-Playback PopOut(Rect& area) {
-  Sequence steps;
-  steps.Then(area.Place().ScaleTo(0.92f, 0.14f));
-  steps.With(GroupOf(area).FadeTo(0, 0.14f));
   return steps.InRealTime().Play(area);
 }
 

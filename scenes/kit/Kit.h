@@ -63,7 +63,6 @@ engine::Label& AddEventButton(engine::Rect& parent, const std::string& name, con
 engine::Button& AddPriceButton(engine::Rect& parent, const std::string& name, const Layout& layout,
                                const std::string& sprite, const std::string& price);
 engine::Button& AddCloseButton(engine::Rect& panel);             // on its upper right corner, "Close"; the back key
-engine::Button& AddPlusButton(engine::Label& purse);             // at its right end, named "Plus"
 void Breathe(engine::Button& button);                            // the one that the player should press next
 engine::Rect& AddHand(engine::Rect& parent, base::Vec2 offset);  // taps, so far from the middle of what to press
 engine::Rect& AddDragHand(engine::Rect& parent, const engine::Layout& layout);  // comes, drags to the side and goes
@@ -109,9 +108,8 @@ engine::Rect& AddShrinking(engine::Rect& screen, float height = 1);
 engine::Rect& AddPopup(engine::GameObject& object);
 void AddBackground(engine::Rect& screen);  // before the panel: a tap beside that does what the back key does
 
-// ---- how things come and go: popups, and items that follow each other by 0.05 s ----
+// ---- how things come: popups, and items that follow each other by 0.05 s ----
 
 engine::Playback PopIn(engine::Rect& area, float delay = 0);  // unseen until then
-engine::Playback PopOut(engine::Rect& area);
 
 }  // namespace kit
