@@ -110,7 +110,7 @@ void AddIntroduction(MissionsManager& missions, Scene& scene) {
 BoosterFlash& AddFlash(Rect& screen, BoostersManager::BoosterType type) {
   Rect& area = screen.AddPanel("Booster flash", Layout::Center({10, 10}, {0, 330}));
   Rect& content = area.AddPanel("Content", Layout::Center({10, 10}));
-  kit::AddPicture(content, "Rays", Layout::Center({760, 760}), "sprites/rays").SetColor(Color::White.WithAlpha(0.6f));
+  kit::AddSunRays(content, Layout::Center({760, 760}), Color::White.WithAlpha(0.6f));
   kit::AddPicture(content, "Picture", Layout::Center({330, 330}), BoostersManager::PictureOf(type));
   BoosterFlash& flash = area.Object().Add<BoosterFlash>();
   flash.content = content.Place();
@@ -121,9 +121,7 @@ void AddFeverButton(MegaFeverBoostManager& fever, Rect& screen) {
   Rect& area = screen.AddPanel("Fever booster", Layout::Bottom({300, 300}, 150));
   MegaFeverBoosterButtonUI& gauge = area.Object().Add<MegaFeverBoosterButtonUI>();
   Rect& container = area.AddPanel("Container", Layout::Fill());
-  Picture& rays = kit::AddPicture(container, "Rays", Layout::Center({620, 620}), "sprites/rays");
-  rays.SetColor(Color::Hex("FFD25A").WithAlpha(0.8f));
-  gauge.rays = rays.Place();
+  gauge.rays = kit::AddSunRays(container, Layout::Center({620, 620}), Color::White.WithAlpha(0.8f)).Place();
   Picture& edge = container.AddChild<Picture>("Edge", Layout::Fill());
   edge.SetColor(Color::White);
   edge.SetRounding(150);
