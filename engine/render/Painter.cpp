@@ -261,6 +261,7 @@ void Painter::DrawBatch(const DrawList::Batch& batch) {
   if (const int place = program.Place("arc"); place >= 0) {
     const Mesh::Arc& arc = batch.mesh->arc;
     glUniform4f(place, arc.angle * degree, arc.innerRadius, arc.outerRadius, arc.top);
+    glUniform1f(program.Place("arcEnds"), arc.ends);
     glUniform3f(program.Place("arcPosition"), arc.position.x, arc.position.y, arc.position.z);
   }
 

@@ -18,9 +18,9 @@ using base::Vec2;
 namespace {
 constexpr int WIDTH = 2048, HEIGHT = 3072;
 constexpr int SIZES = 4;               // each picture is there in full, half, quarter and eighth size
-constexpr int GAP = 1 << (SIZES - 1);  // between pictures, so that these stay apart, too
+constexpr int GAP = 1 << (SIZES - 1);  // round each picture, so that these stay apart, too
 constexpr int CELL = 3 * GAP;          // a place is so many cells wide and high
-constexpr int COLUMNS = WIDTH / CELL, ROWS = HEIGHT / CELL;
+constexpr int COLUMNS = (WIDTH - GAP) / CELL, ROWS = (HEIGHT - GAP) / CELL;
 constexpr int MARGIN = paperEdge + 2;  // of stickers
 
 // Width and height, without reading the picture itself. None when it is no PNG, or too large for the texture.
@@ -32,14 +32,14 @@ Vec2 SizeOf(const std::string& png) {
     return static_cast<float>(result);
   };
   const Vec2 size = {number(16), number(20)};
-  return std::max(size.x, size.y) > WIDTH - 2 * MARGIN - GAP ? Vec2{} : size;
+  return std::max(size.x, size.y) > WIDTH - 2 * MARGIN - 2 * GAP ? Vec2{} : size;
 }
 
-// With nothing to the right of it and below.
-gl::Pixels Framed(const gl::Pixels& picture, int width, int height) {
+// With nothing round it: others may have lain there.
+gl::Pixels Framed(const gl::Pixels& picture, int gap, int width, int height) {
   gl::Pixels framed{width, height, std::string(static_cast<std::size_t>(width * height * 4), '\0')};
   for (int y = 0; y < picture.height; ++y) {
-    picture.bytes.copy(framed.bytes.data() + y * width * 4, static_cast<std::size_t>(picture.width * 4),
+    picture.bytes.copy(framed.bytes.data() + ((y + gap) * width + gap) * 4, static_cast<std::size_t>(picture.width * 4),
                        static_cast<std::size_t>(y * picture.width * 4));
   }
   return framed;
@@ -49,7 +49,7 @@ gl::Pixels Framed(const gl::Pixels& picture, int width, int height) {
 struct SpriteAtlas::Reading {
   std::string file;
   bool hasEdge;
-  int width, height;  // of its place
+  int width, height;  // of its place, with the gaps on all sides
   std::array<gl::Pixels, SIZES> sizes = {};
   std::atomic<bool> isDone = false;
 
@@ -59,7 +59,7 @@ struct SpriteAtlas::Reading {
   }
   void Take(gl::Pixels picture) {
     for (int i = 0; i < SIZES; ++i) {
-      sizes[static_cast<std::size_t>(i)] = Framed(picture, width >> i, height >> i);
+      sizes[static_cast<std::size_t>(i)] = Framed(picture, GAP >> i, width >> i, height >> i);
       picture = gl::Halve(picture);
     }
     isDone = true;
@@ -133,9 +133,9 @@ void SpriteAtlas::Want(Entry& entry) {
 
 Vec2 SpriteAtlas::PlaceOf(int sprite) const {
   const Entry& entry = *entries_[static_cast<std::size_t>(sprite)];
-  const Vec2 corner = {static_cast<float>(entry.cell % COLUMNS * CELL),
-                       static_cast<float>(entry.cell / COLUMNS * CELL)};
-  return corner + Vec2{entry.sprite.edge, entry.sprite.edge};
+  const float inside = GAP + entry.sprite.edge;
+  return {static_cast<float>(entry.cell % COLUMNS * CELL) + inside,
+          static_cast<float>(entry.cell / COLUMNS * CELL) + inside};
 }
 
 void SpriteAtlas::Show(const std::vector<int>& sprites) {
@@ -226,7 +226,8 @@ void SpriteAtlas::MakeTexture() {
 
 void SpriteAtlas::Read(Entry& entry) {
   if (!entry.reading) waiting_.push_back(&entry);
-  entry.reading = std::make_shared<Reading>(entry.file, entry.sprite.edge > 0, entry.columns * CELL, entry.rows * CELL);
+  entry.reading =
+      std::make_shared<Reading>(entry.file, entry.sprite.edge > 0, entry.columns * CELL + GAP, entry.rows * CELL + GAP);
   if (gl::loadsAll && !entry.draw) base::Launch(entry.file, Reading::Start(entry.reading));
 }
 

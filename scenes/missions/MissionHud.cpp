@@ -15,9 +15,9 @@
 #include "game/meta/saga/ShieldBoostManager.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/GameplayProgressBar.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/missions/Missions.h"
 
 namespace scenes {
@@ -83,17 +83,14 @@ void AddIntroduction(MissionsManager& missions, Scene& scene) {
   Group& content = canvas.Area().AddChild<Group>("Content", Layout::Fill());
   popup.visualParent = content;
   AddCover(content.Area(), "Shade");
-  Rect& panel = kit::AddPanel(content.Area(), "Introduction", Layout::Center({900, 960}),
-                              LocalizationManager::GetString("MISSIONS"));
+  Rect& panel = kit::AddPanel(content.Area(), "Introduction", Layout::Center({900, 960}), Say("MISSIONS"));
   Rect& stage = kit::AddStage(panel, Layout::Top({784, 400}, 104));
   kit::AddSpark(stage, {-340, 130}, 64);
   kit::AddSpark(stage, {344, 104}, 74);
   kit::AddSpark(stage, {-330, -140}, 44);
   kit::AddSpark(stage, {322, -136}, 50);
-  kit::AddText(panel, "Text", Layout::Top({760, 150}, 538), kit::Lines(54),
-               LocalizationManager::GetString("MISSION_INTRO"), kit::Soft);
-  Button& button = kit::AddButton(panel, "Open missions", Layout::Bottom({560, 160}, 76), Hue::Mango,
-                                  LocalizationManager::GetString("PLAY"));
+  kit::AddText(panel, "Text", Layout::Top({760, 150}, 538), kit::Lines(54), Say("MISSION_INTRO"), kit::Soft);
+  Button& button = kit::AddButton(panel, "Open missions", Layout::Bottom({560, 160}, 76), Hue::Mango, Say("PLAY"));
   kit::Breathe(button);
   popup.button = button;
   float x = -250;

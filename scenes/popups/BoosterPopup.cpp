@@ -5,8 +5,8 @@
 #include "game/meta/saga/BoosterBubbleButton.h"
 #include "game/meta/saga/BoosterMobView.h"
 #include "game/ui/BoundPopupView.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -26,8 +26,7 @@ GameObject& AddTooltip(Rect& parent) {
   Picture& ground = parent.AddChild<Picture>("Tip", Layout::Top({330, 110}, -240));
   ground.SetColor(kit::Ink.WithAlpha(0.88f));
   ground.SetRounding(30);
-  kit::AddText(ground.Area(), "Text", Layout::Fill(16), kit::Lines(36, 26),
-               LocalizationManager::GetString("BOOSTER_EMPTY"));
+  kit::AddText(ground.Area(), "Text", Layout::Fill(16), kit::Lines(36, 26), Say("BOOSTER_EMPTY"));
   return ground.Object();
 }
 
@@ -43,7 +42,7 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   const Layout corner = Layout::TopRight({84, 84}, {-12, -12});
   bubble.rvIcon = kit::AddPicture(area, "Video", corner, "icons/clapper-board!").Object();
   bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
-  kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), kit::Title(40), LocalizationManager::GetString(what.name));
+  kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), kit::Title(40), Say(what.name));
   bubble.tooltipObject = AddTooltip(area);
 }
 
@@ -55,7 +54,7 @@ void Build(GameObject& object) {
   shade.SetTakesTouches(true);
   view.shade = shade.Object();
   Rect& row = screen.AddPanel("Boosters", Layout::Bottom({1000, 204}, 250));
-  kit::AddText(row, "Title", Layout::Top({800, 80}, -116), kit::Title(64), LocalizationManager::GetString("BOOSTERS"));
+  kit::AddText(row, "Title", Layout::Top({800, 80}, -116), kit::Title(64), Say("BOOSTERS"));
   float x = -310;
   for (const Bubble& bubble : bubbles) {
     AddBubble(row, bubble, x);
