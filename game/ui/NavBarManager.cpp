@@ -28,7 +28,6 @@ namespace game {
 using Keys = PlayerPrefsKeys;
 constexpr float barSeconds = 0.4f;
 constexpr float cloudSeconds = 0.3f, cloudDelay = 0.2f;
-constexpr float cloudPitch = 0.75f;  // of its sound; something large moves
 constexpr float besideScreen = 2200;
 
 static std::vector<Ref<const Referable>> blockers;
@@ -186,7 +185,6 @@ void NavBarManager::SlideCloud(float from, float to, float delay, std::function<
   cloudTransitionTween.Finish();
   if (to == 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
   cloudTransition->SetPosition({from, 0});
-  if (to == 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, cloudPitch);
   Sequence slide;
   slide.Then(cloudTransition->MoveTo({to, 0}, cloudSeconds).Ease(cloudTransitionEase).Delay(delay));
   slide.Call(std::move(arrived));
