@@ -5,7 +5,8 @@
 namespace game {
 class mc;
 
-// Lets rings give way under the ball: tells their shader where and how hard it bounced.
+// Lets rings give way under the ball: tells their shader where and how hard it bounced. The piece that ended the run
+// blinks, so that the player sees why.
 class PlatformBounceController : public SingletonMB<PlatformBounceController> {
  public:
   float amplitudeMult = 3;
@@ -19,7 +20,11 @@ class PlatformBounceController : public SingletonMB<PlatformBounceController> {
   void OnLateFrame() override;
 
  private:
+  Vec3 HitPlace(const Transform& piece) const;
+  float Amplitude() const;
+
   Ref<mc> _mc;
+  double _failedAt = -1;  // while the ball lies dead
   double _wasOnFever = 0;
 };
 

@@ -186,7 +186,7 @@ void NavBarManager::SlideCloud(float from, float to, float delay, std::function<
   cloudTransitionTween.Finish();
   if (to == 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
   cloudTransition->SetPosition({from, 0});
-  if (to == 0 && from != 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, cloudPitch);
+  if (to == 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, cloudPitch);
   Sequence slide;
   slide.Then(cloudTransition->MoveTo({to, 0}, cloudSeconds).Ease(cloudTransitionEase).Delay(delay));
   slide.Call(std::move(arrived));
