@@ -70,7 +70,6 @@ void BuildLeaderboard(GameObject& object) {
 
 // ---- the ladder ----
 
-constexpr Vec2 slotSize = {900, 206};
 constexpr float slotStep = 236;
 
 // What stands on a slot has a shadow there.
@@ -93,7 +92,10 @@ void PaintHighlight(Brush& brush, Vec2 size) {
   PaintFoot(brush, {size.x - 136, 42}, 140, hue.lip.WithAlpha(0.6f));
 }
 
-Layout SlotAt(float height, Vec2 size = slotSize) { return {{0.5f, 0}, {0.5f, 0}, {0.5f, 0.5f}, {0, height}, size}; }
+// As wide as the ladder.
+Layout SlotAt(float height, Vec2 larger = {}) {
+  return {{0, 0}, {1, 0}, {0.5f, 0.5f}, {0, height}, Vec2{0, 206} + larger};
+}
 
 LeagueInfoSlot AddSlot(Rect& list, float height) {
   const Vec2 left{0, 0.5f};
@@ -120,14 +122,14 @@ void BuildInfo(GameObject& object) {
   info.closeButton =
       kit::AddRoundButton(screen, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
   object.Get<BoundPopupView>()->backButton = info.closeButton;
-  Rect& list = screen.AddPanel("Ladder", Layout::Center({960, 6 * slotStep}, {0, -40}));
+  Rect& list = screen.AddPanel("Ladder", {{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {0, -40}, {-180, 6 * slotStep}});
   const std::vector<League>& leagues = LeagueLadder::Get().leagues;
   for (std::size_t i = 0; i < leagues.size(); ++i) {
     const League& league = leagues[i];
     list.AddChild<Drawing>("Ground", SlotAt(slotStep * (static_cast<float>(i) + 0.5f)))
         .SetPainter([&league](Brush& brush, Vec2 size) { PaintSlot(brush, size, league); });
   }
-  Drawing& highlight = list.AddChild<Drawing>("Here", SlotAt(0, slotSize * 1.07f));
+  Drawing& highlight = list.AddChild<Drawing>("Here", SlotAt(0, {64, 14}));
   highlight.SetPainter(PaintHighlight);
   info.highlightMask = highlight.Area();
   for (std::size_t i = 0; i < leagues.size(); ++i) {

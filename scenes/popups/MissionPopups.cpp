@@ -64,7 +64,7 @@ void BuildTab(GameObject& object) {
   constexpr int count = 3;
   Rect& screen = kit::AddPopup(object);
   kit::AddBackground(screen);
-  Rect& panel = kit::AddPanel(screen, "Missions", Layout::Center({920, 1130}), Say("MISSIONS"));
+  Rect& panel = kit::AddPanel(screen, "Missions", Layout::Center({920, 1070}), Say("MISSIONS"));
   MissionsPanel& tab = screen.Object().Add<MissionsPanel>();
   tab.closeButton = kit::AddCloseButton(panel);
   const Layout top = Layout::Top({780, 110}, 110);

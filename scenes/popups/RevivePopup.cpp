@@ -5,6 +5,7 @@
 #include "game/meta/saga/ReviveViewSimple.h"
 #include "game/meta/worldmap/WorldMapQuestGameOver.h"
 #include "game/ui/Confetti.h"
+#include "game/ui/PopupContentScale.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 
@@ -13,34 +14,33 @@ using namespace game;
 
 namespace {
 // Below what the run's HUD says of the failure.
-Layout Below(float height) { return Layout::Center({820, height}, {0, -140}); }
+Layout Below(float height) { return Layout::Center({900, height}, {0, -150}); }
+Rect& AddHeartStage(Rect& panel, float height) { return kit::AddShowcase(panel, Layout::Top({784, height}, 96)); }
 
 void AddOffer(ReviveViewSimple& view, Rect& screen) {
-  Rect& panel = kit::AddPanel(screen, "Offer", Below(700), Say("CONTINUE"), Hue::Coral);
+  Rect& panel = kit::AddPanel(screen, "Offer", Below(780), Say("CONTINUE"), Hue::Coral);
   view.m_continuePanel = panel.Object();
-  kit::AddSunRays(panel, Layout::Top({460, 460}, -28), Hue::Coral.top.WithAlpha(0.45f));
-  Rect& heart = panel.AddPanel("Heart", Layout::Top({236, 236}, 84));
+  Rect& heart = AddHeartStage(panel, 320).AddPanel("Heart", Layout::Center({256, 256}));
   view.m_heartPanel = heart.Object();
   view.m_heart = kit::AddPicture(heart, "Picture", Layout::Fill(), "icons/red-heart").Place();
   view.m_timerText = kit::AddText(heart, "Seconds", Layout::Center({160, 130}, {0, 6}), kit::Title(100, Hue::Coral));
 
   view.m_reviveButton =
-      kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 340), Hue::Grape, Say("REVIVE"), "icons/clapper-board!");
-  view.m_noThanksButton = kit::AddButton(panel, "No thanks", Layout::Top({460, 112}, 524), Hue::Milk, Say("NO_THANKS"));
+      kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 446), Hue::Grape, Say("REVIVE"), "icons/clapper-board!");
+  view.m_noThanksButton = kit::AddButton(panel, "No thanks", Layout::Top({460, 112}, 616), Hue::Milk, Say("NO_THANKS"));
 }
 
 void AddNoOffer(ReviveViewSimple& view, Rect& screen) {
-  Rect& panel = kit::AddPanel(screen, "No offer", Below(640), "");
+  Rect& panel = kit::AddPanel(screen, "No offer", Below(780), "");
   view.m_lostPanel = panel.Object();
-  kit::AddSunRays(panel, Layout::Top({480, 480}, 4), Hue::Coral.top.WithAlpha(0.45f));
-  kit::AddPicture(panel, "Heart", Layout::Top({270, 270}, 108), "icons/broken-heart");
+  kit::AddPicture(AddHeartStage(panel, 420), "Heart", Layout::Center({356, 356}), "icons/broken-heart");
   const Vec2 top{0.5f, 1};
   Rect& ribbon = panel.AddPanel("Ribbon", {top, top, {0.5f, 0.5f}, {}, {560, 132}});
   ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Ribbon({}, size, Hue::Coral);
   });
   view.m_lostTitle = kit::AddText(ribbon, "Title", Layout::Fill(30), kit::Title(70, Hue::Coral));
-  view.m_againButton = kit::AddButton(panel, "Again", Layout::Bottom({560, 150}, 64), Hue::Mango, Say("TRY_AGAIN"));
+  view.m_againButton = kit::AddButton(panel, "Again", Layout::Bottom({560, 150}, 60), Hue::Mango, Say("TRY_AGAIN"));
   kit::Breathe(*view.m_againButton);
   panel.Object().SetActive(false);
 }
@@ -55,7 +55,7 @@ void AddNewBest(ReviveViewSimple& view, Rect& screen) {
 }
 
 void AddQuest(Rect& screen) {
-  Rect& card = screen.AddPanel("Quest", Layout::Center({820, 128}, {0, -590}));
+  Rect& card = screen.AddPanel("Quest", Layout::Center({820, 128}, {0, -626}));
   card.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Button({}, size, Hue::Milk);
   });
@@ -68,14 +68,26 @@ void AddQuest(Rect& screen) {
   kit::AddText(card, "Task", Layout::At({1, 0.5f}, {620, 90}, {30, 4}), task, Say("QUEST_TASK"), kit::Ink);
 }
 
+// Smaller on low screens, so that it stays between the HUD and a banner.
+Rect& AddContent(Rect& screen) {
+  PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
+  scale.matchWidthOrHeight = 0;
+  scale.largest = 1;
+  scale.leastHeight = 1620;
+  Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
+  scale.content = content;
+  return content;
+}
+
 void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   ReviveViewSimple& view = screen.Object().Add<ReviveViewSimple>();
   view.m_FadeInDuration = 0.12f;
-  AddOffer(view, screen);
-  AddNoOffer(view, screen);
-  AddNewBest(view, screen);
-  AddQuest(screen);
+  Rect& content = AddContent(screen);
+  AddOffer(view, content);
+  AddNoOffer(view, content);
+  AddNewBest(view, content);
+  AddQuest(content);
 }
 }  // namespace
 

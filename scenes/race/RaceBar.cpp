@@ -12,7 +12,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float trackX = 62 - raceBarSize.x / 2, rivalX = 158 - raceBarSize.x / 2;
+constexpr float trackX = 62 - raceBarSize.x / 2, rivalX = 152 - raceBarSize.x / 2;
 constexpr float start = 80, step = 145;  // of the marks, from the lower edge
 constexpr int levels = 4;
 
@@ -75,7 +75,7 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
     AddPointer(rival, rivalColors[i], {-50, 0}, 50, 10);
     race.racersView.push_back(rival);
   }
-  race.player = AddRacingPlayer(bar, "You", Along(trackX, start, {104, 104}));
+  race.player = AddRacingPlayer(bar, "You", Along(trackX, start, {100, 100}));
   AddPointer(*race.player, playerColor, {50, 0}, 40, 12);
   race.player->_flag->Place().Parent()->Object().SetActive(false);  // there is no room, and he knows
   race.raceFirstOverFX = finish.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "base/Random.h"
 #include "engine/scene/Transform.h"
@@ -139,9 +140,10 @@ void RaceModeRaceProgressUI::PlaceRivals(float share) {
       heights[i] += missing / 2;
       heights[i - 1] -= missing / 2;
     }
-    const float below = lowest - heights[0];
-    if (below > 0) heights[0] += below;
   }
+  float least = lowest, most = uppermost;  // all of them stay on the bar
+  for (float& height : heights) least = (height = std::max(height, least)) + leastDistance;
+  for (float& height : heights | std::views::reverse) most = (height = std::min(height, most)) - leastDistance;
   for (std::size_t i = 0; i < std::min(order.size(), racersView.size()); ++i) {
     const float down = i > 0 ? heights[i] - heights[i - 1] : fullDistance;
     const float up = i + 1 < heights.size() ? heights[i + 1] - heights[i] : fullDistance;

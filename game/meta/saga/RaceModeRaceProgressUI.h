@@ -30,8 +30,8 @@ class RaceModeRaceProgressUI : public Component {
   Ref<Confetti> raceFirstOverFX;
   Color completeColor, notCompleteColor;  // of marks
   Color completeNumberColor, notCompleteNumberColor;
-  float leastDistance = 62, fullDistance = 76;  // between rivals: close to each other they are smaller
-  float lowest = 36;
+  float leastDistance = 70, fullDistance = 88;  // between rivals: close to each other they are smaller
+  float lowest = 50, uppermost = 706;
 
   void SetupProgressUI(RaceHost& host);  // shows how its race stands, from now on
   void ForceHideRaceModeUI();

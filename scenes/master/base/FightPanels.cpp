@@ -70,9 +70,17 @@ void AddAttackPanel(Rect& panels) {
 
 // ---- steal ----
 
+// Three beside each other, on wide screens four.
+static Layout SafeAt(int index) {
+  const bool isWide = Canvas::ScreenSize().y < 1500;
+  const int columns = isWide ? 4 : 3;
+  const Vec2 step = isWide ? Vec2{340, 370} : Vec2{330, 310}, first = isWide ? Vec2{-510, 167} : Vec2{-330, 262};
+  const auto column = static_cast<float>(index % columns), row = static_cast<float>(index / columns);
+  return Layout::Center({310, 300}, {first.x + column * step.x, first.y - row * step.y});
+}
+
 static Safe& AddSafe(Rect& screen, int index) {
-  const float x = static_cast<float>(index % 3 - 1) * 330, y = static_cast<float>(index / 3) * 310;
-  Button& button = screen.AddChild<Button>("Safe", Layout::Center({310, 300}, {x, 262 - y}));
+  Button& button = screen.AddChild<Button>("Safe", SafeAt(index));
   Safe& safe = button.Object().Add<Safe>();
   safe.index = index;
   safe._button = button;
@@ -136,7 +144,7 @@ void AddStealPanel(Rect& panels) {
   });
   panel._backdrop = backdrop.Object();
   Rect& screen = AddTallScreen(canvas.SafeArea());
-  panel._slider = kit::AddBar(screen, "Jackpot", Layout::Center({940, 128}, {0, 548}));
+  panel._slider = kit::AddBar(screen, "Jackpot", {{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {0, 548}, {-140, 128}});
   panel._slider->SetPainter(PaintJackpotBar);
   Rect& bar = panel._slider->Area();
   panel._textBar = kit::AddText(bar, "Cash", Layout::Fill(), kit::Title(68, Hue::Leaf), "0");

@@ -1,5 +1,6 @@
 #include "scenes/worldmap/home/HomeScreen.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/platform/Preferences.h"
@@ -28,6 +29,8 @@ namespace scenes {
 using namespace game;
 
 namespace {
+constexpr float leastHeight = 2100;  // the country stays above the buttons
+
 // What waits for the player here, as on the map of levels.
 class HomeGreetings : public Component {
   void OnEnabled() override { StartRoutine(Greet()); }
@@ -77,13 +80,16 @@ Rect& AddBall(Rect& country) {
 }
 
 void AddCountry(WorldV3HomeView& view, Rect& safe) {
-  view.flag = safe.AddChild<Picture>("Flag", Layout::Top({168, 126}, 234));
+  const float room = std::clamp(Canvas::ScreenSize().y - leastHeight, 0.0f, 300.0f);  // on high screens
+  view.flag = safe.AddChild<Picture>("Flag", Layout::Top({168, 126}, 234 + room * 0.2f));
   view.flag->SetRounding(22);
   view.flag->SetPaper(8);
   TextStyle name = kit::Headline(88);
   name.smallestSize = 44;
-  view.title = kit::AddText(safe, "Country name", Layout::Top({720, 120}, 368), name);  // between the buttons
-  view.countryFillView = AddFillingCountry(safe, Layout::Center({960, 960}, {0, 60}), true);
+  // Between the buttons.
+  view.title = kit::AddText(safe, "Country name", Layout::Top({720, 120}, 368 + room * 0.2f), name);
+  const float width = 960 + room * 0.4f;
+  view.countryFillView = AddFillingCountry(safe, Layout::Center({width, width}, {0, 60 - room * 0.35f}), true);
   Rect& country = view.countryFillView->Area();
   view.percentage = kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(175));
   view._playerAvatar = AddBall(country);
@@ -134,7 +140,7 @@ WorldV3HomeView& AddHomeScreen(GameObject& worldMap) {
   WorldV3HomeView& view = object.Add<WorldV3HomeView>();
   object.Add<HomeGreetings>();
   Canvas& land = object.AddChild("Country").Add<Canvas>();
-  land.SetLeastHeight(2100);  // it stays above the buttons
+  land.SetLeastHeight(leastHeight);
   AddCountry(view, land.SafeArea());
   AddHomeTop(object.AddChild("Top").Add<Canvas>().SafeArea());
 
