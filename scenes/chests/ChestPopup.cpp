@@ -1,6 +1,5 @@
 #include "scenes/chests/ChestPopup.h"
 
-#include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
@@ -12,7 +11,6 @@
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
-#include "game/ui/PopupContentScale.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -58,22 +56,17 @@ void AddOffer(TrophyChestPanel& panel, Rect& frame) {
 }
 
 void AddBall(TrophyChestPanel& panel, Rect& frame) {
-  constexpr float ball = 330;
   Rect& words = frame.AddPanel("Words", Layout::Center({980, 320}, {0, 706}));
   panel.ballTitle = words.Object();
   kit::AddText(words, "Text", Layout::Top({980, 110}, 0), kit::Title(72),
                LocalizationManager::Capitals(Say("NEW_SKIN")));
   Rect& ribbon = words.AddPanel("Ribbon", Layout::Top({520, 108}, 124));
-  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Ribbon({}, size, Hue::Coral);
-  });
+  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   Label& name = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(56, Hue::Coral));
-  panel.ball = frame.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 356}));
+  panel.ball = AddBallPicture(frame, 330, {0, 356});
   panel.showBall = [&panel, &name](const SkinData& skin) {
-    constexpr const char* sprite = "ball of a chest";
     constexpr int pixels = 512;
-    Graphics::Portray(sprite, skin.m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
-    panel.ball->SetSprite(sprite);
+    ShowBall(*panel.ball, "ball of a chest", skin, pixels);
     name.SetText(NameInWords(skin));
   };
   panel.equip = kit::AddButton(frame, "Equip", Layout::Center({600, 172}, {0, -500}), Hue::Mango, Say("EQUIP"));
@@ -86,7 +79,7 @@ void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
   Label& count = kit::AddPurse(screen, "Purse", Layout::TopRight({290, 72}, {40, aboveWords}), "icons/coin");
   Rect& purse = *count.Place().Parent()->Get<Rect>();
   panel.purse = purse.Object();
-  panel.purseIcon = *purse.Place().Children()[1]->Get<Rect>();
+  panel.purseIcon = purse.Object().FindBelow<Picture>()->Area();
   panel.coinCount = purse.Object().Add<TrophyRoadCoinPanel>();
   panel.coinCount->m_GainCoinCountTxt = count;
   panel.coinFly = AddCurrencyFly(screen);
@@ -94,10 +87,7 @@ void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
 
 void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
-  PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
-  scale.largest = 1;
-  Rect& frame = scale.Area().AddPanel("Content", Layout::Fill());
-  scale.content = frame;
+  Rect& frame = kit::AddShrinking(screen);
   TrophyChestPanel& panel = screen.Object().Add<TrophyChestPanel>();
   panel.chest = AddChest(frame);
   AddOffer(panel, frame);

@@ -7,7 +7,6 @@
 #include "game/meta/rewards/ChestRoomCoinRewardEffect.h"
 #include "game/meta/rewards/ChestRoomView.h"
 #include "game/ui/BoundPopupView.h"
-#include "game/ui/PopupContentScale.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -93,9 +92,7 @@ void AddBestPrize(ChestRoomView& room, Rect& frame) {
 void AddKeys(ChestRoomView& room, Rect& frame, Vec2 place) {
   Rect& area = frame.AddPanel("Keys", Layout::Center({620, 190}, place));
   room.keyArea = area.Object();
-  area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Button({}, size, Hue::Milk);
-  });
+  kit::AddGround(area, [](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   const int slots = Rewards().keysMax;
   for (int i = 0; i < slots; ++i) {
     const float x = 186 * (static_cast<float>(i) - static_cast<float>(slots - 1) / 2);
@@ -116,11 +113,7 @@ void Build(GameObject& object) {
   AddPrizeSky(
       screen, [sky] { return sky; }, 260);
   kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 700}), 0.3f);
-  PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
-  scale.matchWidthOrHeight = 1;
-  scale.largest = 1;
-  Rect& frame = scale.Area().AddPanel("Content", Layout::Fill());
-  scale.content = frame;
+  Rect& frame = kit::AddShrinking(screen);
 
   ChestRoomAdapter& adapter = screen.Object().Add<ChestRoomAdapter>();
   adapter.defaultRewards = Rewards().defaultRewards;
@@ -144,7 +137,7 @@ void Build(GameObject& object) {
   Rect& purse = *count.Place().Parent()->Get<Rect>();
   ChestRoomCoinRewardEffect& coins = purse.Object().Add<ChestRoomCoinRewardEffect>();
   coins.m_CoinTxt = count;
-  coins.m_CoinFlyTarget = *purse.Place().Children()[1]->Get<Rect>();
+  coins.m_CoinFlyTarget = purse.Object().FindBelow<Picture>()->Area();
   coins.m_CoinFly = AddCurrencyFly(screen);
   adapter.coins = coins;
 }

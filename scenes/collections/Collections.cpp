@@ -41,9 +41,7 @@ constexpr Vec2 bannerSize{890, 124};
 void AddBanner(Rect& screen) {
   constexpr float shownAt = 54;  // covers the progress and its two levels
   Rect& banner = screen.AddPanel("Word", Layout::Top(bannerSize, -bannerSize.y - 120));
-  banner.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Button({}, size, Hue::Milk);
-  });
+  kit::AddGround(banner, [](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   LetterCollectionBannerUI& ui = banner.Object().Add<LetterCollectionBannerUI>();
   ui._distance = shownAt + bannerSize.y + 120;
   const Layout field{{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 5}, {-36, -42}};
@@ -89,9 +87,7 @@ void AddKeys(GameObject& object, Rect& screen) {
   spots.key = Template::Named("Chest room key");
   Rect& ribbon = screen.AddPanel("Key in this level", corner);
   spots.ribbon = ribbon.Object();
-  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Purse({}, size);
-  });
+  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
   kit::AddPicture(ribbon, "Key", Layout::Center({62, 62}), "icons/key!");
   spots.checkMark =
       kit::AddPicture(ribbon, "Found", Layout::At({1, 0}, {44, 44}, {-8, -8}), "icons/check-mark-button!").Object();
@@ -103,9 +99,7 @@ void AddKeys(GameObject& object, Rect& screen) {
   KeyCanvas& canvas = found.Object().Add<KeyCanvas>();
   Rect& strip = found.AddPanel("Strip", Layout::Fill());
   canvas.root = strip.Object();
-  strip.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Purse({}, size);
-  });
+  kit::AddGround(strip, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
   for (int i = 0; i < slots; ++i) {
     const Layout slot = Layout::Center({62, 62}, {66 * static_cast<float>(i - 1), 0});
     Picture& outline = kit::AddPicture(strip, "No key", slot, "glyphs/key");

@@ -1,12 +1,10 @@
 // The season's hunt for words: its button on the map and its two popups.
-#include "engine/render/Graphics.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/meta/rewards/SeasonalEventButton.h"
 #include "game/meta/rewards/SeasonalWordHuntPopupView.h"
 #include "game/meta/rewards/SeasonalWordHuntTutorialView.h"
-#include "game/ui/PopupContentScale.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -22,15 +20,11 @@ void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
   kit::AddSpark(window, {-352, 130}, 56);
   kit::AddSpark(window, {352, 120}, 68);
   kit::AddText(window, "Title", Layout::Top({600, 70}, 18), kit::Title(52), Say("HUNT_PRIZE"));
-  constexpr float ball = 250;
-  Picture& picture =
-      window.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {-186, -34}));
+  Picture& picture = AddBallPicture(window, 250, {-186, -34});
   view.rewardSkin = picture.Object();
   view.showSkin = [picture = Ref<Picture>(picture)](const SkinData& skin) {
-    constexpr const char* sprite = "ball of a season";
     constexpr int pixels = 360;
-    Graphics::Portray(sprite, skin.m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
-    picture->SetSprite(sprite);
+    ShowBall(*picture, "ball of a season", skin, pixels);
   };
   for (const Vec2 place : {Vec2{190, 46}, Vec2{140, -2}, Vec2{240, -2}}) {
     kit::AddPicture(window, "Coin", Layout::Center({112, 112}, place), "icons/coin!");
@@ -40,22 +34,17 @@ void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
 }
 
 void BuildHunt(GameObject& object) {
-  PopupContentScale& scale = object.Add<Group>().Area().AddChild<PopupContentScale>("Size", Layout::Fill());
-  scale.largest = 1;
-  scale.matchWidthOrHeight = 0.5f;
-  Rect& screen = scale.Area().AddPanel("Content", Layout::Fill());
-  scale.content = screen;
+  Rect& screen = kit::AddShrinking(object.Add<Group>().Area(), 0.5f);
   kit::AddBackground(screen);
   Rect& panel =
       kit::AddPanel(screen, "Hunt", Layout::Center({940, 1250}), SeasonalWordHuntPopupView::Title(), Hue::Mango);
   SeasonalWordHuntPopupView& view = object.Add<SeasonalWordHuntPopupView>();
   view.titleText = panel.Object().FindBelow<Label>();
-  TextStyle text = kit::Note(40);
-  text.wraps = true;
-  view.instructionsText = kit::AddText(panel, "Text", Layout::Top({780, 110}, 96), text, Say("HUNT_TEXT"), kit::Soft);
+  view.instructionsText =
+      kit::AddText(panel, "Text", Layout::Top({780, 110}, 96), kit::Note(40), Say("HUNT_TEXT"), kit::Soft);
 
   Rect& row = panel.AddPanel("Word", Layout::Top({804, 240}, 226));
-  row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(row, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
   view.missingColor = "A99BDC";
@@ -81,27 +70,19 @@ void BuildTutorial(GameObject& object) {
   Rect& area = object.Add<Group>().Area();
   SeasonalWordHuntTutorialView& view = object.Add<SeasonalWordHuntTutorialView>();
   view.closeButton = area.AddChild<Button>("Go on", Layout::Fill());
-  PopupContentScale& scale = area.AddChild<PopupContentScale>("Size", Layout::Fill());
-  scale.largest = 1;
-  scale.matchWidthOrHeight = 1;
-  Rect& screen = scale.Area().AddPanel("Content", Layout::Fill());
-  scale.content = screen;
+  Rect& screen = kit::AddShrinking(area);
   view.title = screen.AddChild<Group>("Title", Layout::Center({960, 150}, {0, 620}));
   kit::AddText(view.title->Area(), "Text", Layout::Fill(), kit::Title(96), Say("HUNT_HOW"));
   struct Told {
     const char *picture, *text;
   };
-  TextStyle lines = kit::Left(kit::Plain(54));
-  lines.wraps = true;
-  lines.smallestSize = 34;
   float y = 350;
   for (const Told& told : {Told{"icons/puzzle-piece!", "HUNT_STEP_1"}, Told{"icons/coin!", "HUNT_STEP_2"},
                            Told{"icons/wrapped-gift!", "HUNT_STEP_3"}}) {
     Group& group = screen.AddChild<Group>("Step", Layout::Center({920, 270}, {0, y}));
-    group.Area().AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-      Moulded(brush).Panel({}, size);
-    });
-    kit::AddText(group.Area(), "Text", Layout::At({1, 0.5f}, {560, 200}, {50, 0}), lines, Say(told.text), kit::Ink);
+    kit::AddGround(group.Area(), [](Brush& brush, Vec2 size) { Moulded(brush).Panel({}, size); });
+    kit::AddText(group.Area(), "Text", Layout::At({1, 0.5f}, {560, 200}, {50, 0}), kit::Left(kit::Lines(54)),
+                 Say(told.text), kit::Ink);
     view.steps.push_back(
         {kit::AddPicture(screen, "Picture", Layout::Center({220, 220}, {-300, y}), told.picture).Place(), group});
     y -= 340;

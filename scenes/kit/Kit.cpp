@@ -9,6 +9,7 @@
 #include "engine/ui/Group.h"
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/BoundPopupView.h"
+#include "game/ui/PopupContentScale.h"
 #include "game/ui/PopupTransition.h"
 #include "game/ui/widgets/Widgets.h"
 
@@ -62,6 +63,12 @@ TextStyle Left(TextStyle style) {
   return style;
 }
 TextStyle Plain(float size) { return {.font = "Fredoka_700Bold", .size = size, .smallestSize = size * 0.5f}; }
+TextStyle Lines(float size, float smallest) {
+  TextStyle style = Plain(size);
+  style.smallestSize = smallest;
+  style.wraps = true;
+  return style;
+}
 TextStyle Note(float size) { return {.size = size, .smallestSize = size * 0.6f, .wraps = true}; }
 
 Label& AddText(Rect& parent, const std::string& name, const Layout& layout, const TextStyle& style,
@@ -256,15 +263,6 @@ Button& AddCloseButton(Rect& panel) {
   if (const auto popup = panel.FindAbove<game::BoundPopupView>()) popup->backButton = close;
   return close;
 }
-Button& AddPlusButton(Label& purse) {
-  Rect& field = *purse.Place().Parent()->Get<Rect>();
-  const float width = field.GetLayout().size.y * 0.72f;
-  Layout amount = purse.Area().GetLayout();
-  amount.size.x -= width;
-  amount.position.x -= width / 2;
-  purse.Area().SetLayout(amount);
-  return AddRoundButton(field, "Plus", Layout::At({1, 0.5f}, {width, width}, {10, 0}), Hue::Leaf, "glyphs/plus");
-}
 
 // Begins anew each time it is shown.
 class Breathing : public Component {
@@ -332,7 +330,7 @@ Rect& AddDragHand(Rect& parent, const Layout& layout) {
 
 // ---- what holds things ----
 
-static Drawing& AddGround(Rect& area, Drawing::Painter painter) {
+Drawing& AddGround(Rect& area, Drawing::Painter painter) {
   Drawing& ground = area.AddChild<Drawing>("Ground", Layout::Fill());
   ground.SetPainter(std::move(painter));
   return ground;
@@ -429,6 +427,18 @@ Label& AddPurse(Rect& parent, const std::string& name, const Layout& layout, con
   return AddText(purse, "Amount", rest, digits, "0");
 }
 
+Label& AddCoinPrize(Rect& parent, const Layout& layout) {
+  Rect& strip = parent.AddPanel("Strip", layout);
+  AddGround(strip, [](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
+  });
+  Rect& coins = strip.AddPanel("Coins", Layout::Fill());
+  for (const Vec2 place : {Vec2{-180, 34}, Vec2{-228, -10}, Vec2{-132, -10}}) {
+    AddPicture(coins, "Coin", Layout::Center({110, 110}, place), "icons/coin!");
+  }
+  return AddText(coins, "Amount", Layout::Center({400, 140}, {110, 0}), Gold(104), "", GoldTop);
+}
+
 Picture& AddAvatar(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite) {
   Rect& ring = parent.AddPanel(name, layout);
   AddGround(ring, [](Brush& brush, Vec2 size) {
@@ -464,6 +474,15 @@ Rect& AddPopup(GameObject& object) {
   return content;
 }
 
+Rect& AddShrinking(Rect& screen, float height) {
+  game::PopupContentScale& scale = screen.AddChild<game::PopupContentScale>("Size", Layout::Fill());
+  scale.matchWidthOrHeight = height;
+  scale.largest = 1;
+  Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
+  scale.content = content;
+  return content;
+}
+
 void AddBackground(Rect& screen) {
   Button& background = screen.AddChild<Button>("Background", Layout::Fill(-600));
   background.Clicked.Add(&background, [&background] { background.FindAbove<game::PopupView>()->OnBackKey(); });
@@ -471,13 +490,9 @@ void AddBackground(Rect& screen) {
 
 // ---- motion ----
 
-static Group& GroupOf(Rect& area) {
-  const base::Ref<Group> group = area.Get<Group>();
-  return group ? *group : area.Object().Add<Group>();
-}
-
 Playback PopIn(Rect& area, float delay) {
-  Group& group = GroupOf(area);
+  const base::Ref<Group> own = area.Get<Group>();
+  Group& group = own ? *own : area.Object().Add<Group>();
   StopTweens(area.Place());
   StopTweens(group);
   area.Place().SetScale(0.85f);
@@ -485,13 +500,6 @@ Playback PopIn(Rect& area, float delay) {
   Sequence steps;
   steps.Then(area.Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Delay(delay));
   steps.With(group.FadeTo(1, 0.12f).Delay(delay));
-  return steps.InRealTime().Play(area);
-}
-
-Playback PopOut(Rect& area) {
-  Sequence steps;
-  steps.Then(area.Place().ScaleTo(0.92f, 0.14f));
-  steps.With(GroupOf(area).FadeTo(0, 0.14f));
   return steps.InRealTime().Play(area);
 }
 

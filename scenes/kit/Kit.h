@@ -23,12 +23,13 @@ using engine::Layout;
 
 engine::TextStyle Title(float size, const Hue& hue = Hue::Grape);  // white with an outline, on pictures and colours
 engine::TextStyle Outlined(float size, const char* outline, const char* drop);  // the same in these colours
-engine::TextStyle Headline(float size);           // the same, moulded: large ones over the world
-engine::TextStyle Gold(float size);               // of victories; give the label the colour GoldTop
-engine::TextStyle Number(float size = 140);       // what counts on a panel; with NumberTop
-engine::TextStyle Plain(float size);              // headings (84) and rows (58) on panels, in Ink
-engine::TextStyle Note(float size = 30);          // running text (38) in Soft; small and Muted
-engine::TextStyle Left(engine::TextStyle style);  // beginning at the left instead of centred
+engine::TextStyle Headline(float size);                    // the same, moulded: large ones over the world
+engine::TextStyle Gold(float size);                        // of victories; give the label the colour GoldTop
+engine::TextStyle Number(float size = 140);                // what counts on a panel; with NumberTop
+engine::TextStyle Plain(float size);                       // headings (84) and rows (58) on panels, in Ink
+engine::TextStyle Lines(float size, float smallest = 34);  // the same in several lines
+engine::TextStyle Note(float size = 30);                   // running text (38) in Soft; small and Muted
+engine::TextStyle Left(engine::TextStyle style);           // beginning at the left instead of centred
 inline const base::Color GoldTop = base::Color::Hex("FFFBD8");
 inline const base::Color NumberTop = base::Color::Hex("4A37A8");
 inline const base::Color Ink = base::Color::Hex("2A1B5E");
@@ -62,12 +63,13 @@ engine::Label& AddEventButton(engine::Rect& parent, const std::string& name, con
 engine::Button& AddPriceButton(engine::Rect& parent, const std::string& name, const Layout& layout,
                                const std::string& sprite, const std::string& price);
 engine::Button& AddCloseButton(engine::Rect& panel);             // on its upper right corner, "Close"; the back key
-engine::Button& AddPlusButton(engine::Label& purse);             // at its right end, named "Plus"
 void Breathe(engine::Button& button);                            // the one that the player should press next
 engine::Rect& AddHand(engine::Rect& parent, base::Vec2 offset);  // taps, so far from the middle of what to press
 engine::Rect& AddDragHand(engine::Rect& parent, const engine::Layout& layout);  // comes, drags to the side and goes
 
 // ---- what holds things ----
+
+engine::Drawing& AddGround(engine::Rect& area, engine::Drawing::Painter painter);  // behind all that is in it
 
 // A panel with a ribbon half over its top edge.
 engine::Rect& AddPanel(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& title,
@@ -89,6 +91,8 @@ engine::Toggle& AddSwitch(engine::Rect& parent, const std::string& name, const L
                           const std::string& sprite, const std::string& text);
 // The balance of a currency. The label shows the amount, its object's child "CoinIcon" is where things fly to.
 engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite);
+// Coins that were won, on a golden strip. The label shows how many; its parent holds what lies on the strip.
+engine::Label& AddCoinPrize(engine::Rect& parent, const Layout& layout);
 engine::Picture& AddAvatar(engine::Rect& parent, const std::string& name, const Layout& layout,
                            const std::string& sprite);  // a face in a white ring
 engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);
@@ -96,13 +100,16 @@ engine::Slider& AddBar(engine::Rect& parent, const std::string& name, const Layo
 
 // ---- popups ----
 
+// For content that is as high as most screens: an area that shrinks on smaller ones, following their width at 0 and
+// their height at 1.
+engine::Rect& AddShrinking(engine::Rect& screen, float height = 1);
+
 // The screen of a popup that managers of a scene fill. The panel that they bind, a component, goes on it.
 engine::Rect& AddPopup(engine::GameObject& object);
 void AddBackground(engine::Rect& screen);  // before the panel: a tap beside that does what the back key does
 
-// ---- how things come and go: popups, and items that follow each other by 0.05 s ----
+// ---- how things come: popups, and items that follow each other by 0.05 s ----
 
 engine::Playback PopIn(engine::Rect& area, float delay = 0);  // unseen until then
-engine::Playback PopOut(engine::Rect& area);
 
 }  // namespace kit

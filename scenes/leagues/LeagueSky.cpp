@@ -6,7 +6,6 @@
 #include "engine/ui/Group.h"
 #include "game/meta/rewards/LeagueLeaderboardView.h"
 #include "game/ui/BoundPopupView.h"
-#include "game/ui/PopupContentScale.h"
 #include "game/ui/widgets/Widgets.h"
 #include "scenes/kit/Kit.h"
 
@@ -58,11 +57,7 @@ LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop) {
   LeagueLeaderboardView& league = popup.Add<LeagueLeaderboardView>();
   const auto colors = [&league] { return SkyColors{league.topColor, league.bottomColor, league.glowColor}; };
   league.sky = AddPrizeSky(screen, colors, raysBelowTop);
-  PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
-  scale.matchWidthOrHeight = 0.5f;
-  scale.largest = 1;
-  Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
-  scale.content = content;
+  Rect& content = kit::AddShrinking(screen, 0.5f);
   Rect& middle = content.AddPanel("Light", Layout::Top({10, 10}, raysBelowTop));
   kit::AddRays(middle, Layout::Center({3000, 3000}), 0.24f).Object().Add<Rotator>().rotationSpeed = 4;
   return {content, league};

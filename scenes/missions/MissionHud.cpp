@@ -42,9 +42,7 @@ Layout AtEnd(float side, float size) { return {{side, 0.5f}, {side, 0.5f}, {0.5f
 void AddWaiting(MissionLevelScreenManager& mission, Rect& screen) {
   Rect& waiting = screen.AddPanel("Waiting", Layout::Fill());
   Rect& ribbon = waiting.AddPanel("Ribbon", Layout::Top({780, 120}, 70));
-  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Ribbon({}, size, Hue::Grape);
-  });
+  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Grape); });
   mission.ribbonText = kit::AddText(ribbon, "Mission name", Layout::Fill(28), kit::Title(64));
   const Layout beside = Layout::TopLeft({96, 96}, {40, 218});
   kit::AddRoundButton(waiting, "Leave mission", beside, Hue::Milk, "glyphs/sign-out")
@@ -91,10 +89,7 @@ void AddIntroduction(MissionsManager& missions, Scene& scene) {
   kit::AddSpark(stage, {344, 104}, 74);
   kit::AddSpark(stage, {-330, -140}, 44);
   kit::AddSpark(stage, {322, -136}, 50);
-  TextStyle lines = kit::Plain(54);
-  lines.wraps = true;
-  lines.smallestSize = 34;
-  kit::AddText(panel, "Text", Layout::Top({760, 150}, 538), lines, Say("MISSION_INTRO"), kit::Soft);
+  kit::AddText(panel, "Text", Layout::Top({760, 150}, 538), kit::Lines(54), Say("MISSION_INTRO"), kit::Soft);
   Button& button = kit::AddButton(panel, "Open missions", Layout::Bottom({560, 160}, 76), Hue::Mango, Say("PLAY"));
   kit::Breathe(button);
   popup.button = button;
@@ -112,7 +107,7 @@ void AddIntroduction(MissionsManager& missions, Scene& scene) {
 BoosterFlash& AddFlash(Rect& screen, BoostersManager::BoosterType type) {
   Rect& area = screen.AddPanel("Booster flash", Layout::Center({10, 10}, {0, 330}));
   Rect& content = area.AddPanel("Content", Layout::Center({10, 10}));
-  kit::AddPicture(content, "Rays", Layout::Center({760, 760}), "sprites/rays").SetColor(Color::White.WithAlpha(0.6f));
+  kit::AddSunRays(content, Layout::Center({760, 760}), Color::White.WithAlpha(0.6f));
   kit::AddPicture(content, "Picture", Layout::Center({330, 330}), BoostersManager::PictureOf(type));
   BoosterFlash& flash = area.Object().Add<BoosterFlash>();
   flash.content = content.Place();
@@ -123,9 +118,7 @@ void AddFeverButton(MegaFeverBoostManager& fever, Rect& screen) {
   Rect& area = screen.AddPanel("Fever booster", Layout::Bottom({300, 300}, 150));
   MegaFeverBoosterButtonUI& gauge = area.Object().Add<MegaFeverBoosterButtonUI>();
   Rect& container = area.AddPanel("Container", Layout::Fill());
-  Picture& rays = kit::AddPicture(container, "Rays", Layout::Center({620, 620}), "sprites/rays");
-  rays.SetColor(Color::Hex("FFD25A").WithAlpha(0.8f));
-  gauge.rays = rays.Place();
+  gauge.rays = kit::AddSunRays(container, Layout::Center({620, 620}), Color::White.WithAlpha(0.8f)).Place();
   Picture& edge = container.AddChild<Picture>("Edge", Layout::Fill());
   edge.SetColor(Color::White);
   edge.SetRounding(150);

@@ -37,6 +37,10 @@ constexpr Tab tabs[] = {
     {NavBarButtonType::Tower, "BASE", "icons/castle!", true},
 };
 
+// How much of the focus a tab has: the button makes it wider while it gets there.
+constexpr float usualWidth = 170, focusWidth = 190;
+float FocusAt(float width) { return std::clamp((width - usualWidth) / (focusWidth - usualWidth), 0.0f, 1.0f); }
+
 // ---- side by side: the one with the focus has more room ----
 
 class TabRow : public Element {
@@ -49,10 +53,7 @@ class TabRow : public Element {
  private:
   static constexpr float focused = 216, widest = 270;
 
-  // How much of the focus a tab has while it moves.
-  static float FocusOf(const Entry& entry) {
-    return std::clamp((entry.tab->GetLayout().size.x - 170) / 20, 0.0f, 1.0f);
-  }
+  static float FocusOf(const Entry& entry) { return FocusAt(entry.tab->GetLayout().size.x); }
 
   void Arranges(Vec2 size) override {
     there.clear();
@@ -140,7 +141,7 @@ class TabLook : public Element {
 
  private:
   void Arranges(Vec2 size) override {
-    const float up = std::clamp((size.x - 170) / 20, 0.0f, 1.0f);
+    const float up = FocusAt(size.x);
     const float hop = 12 * std::sin(up * std::numbers::pi_v<float>);
     raised->SetPosition({0, (up - 1) * 240});
     icon->SetPosition({0, 19 + 42 * up + hop});
@@ -190,7 +191,7 @@ void AddTabs(Rect& area, NavBarCanvasSwitcher::Bar& bar, bool isNewBar, bool eve
   TabRow& tabRow = row.Object().Add<TabRow>();
   for (const Tab& what : tabs) {
     if (!what.hasScreen && !everyTab) continue;
-    Rect& tab = row.AddPanel("Tab", Layout::Center({170, 170}));
+    Rect& tab = row.AddPanel("Tab", Layout::Center({usualWidth, 170}));
     tab.Object().Add<NavBarLegacyGenericButton>().buttonType = what.type;
     Rect& icon = isNewBar ? AddLook(tab, what) : AddOldLook(tab, what);
     Button& press = tab.AddChild<Button>(what.text, Layout::Center({}));

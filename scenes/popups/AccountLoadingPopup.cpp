@@ -35,11 +35,9 @@ static void Build(GameObject& object) {
   Picture& cloud = kit::AddPicture(panel, "Picture", Layout::Top({210, 210}, 110), "glyphs/cloud-check");
   cloud.SetTints(true);
   cloud.SetColor(Hue::Lagoon.bottom);
-  TextStyle words = kit::Plain(50);
-  words.wraps = true;
-  words.smallestSize = 34;
   AccountLoadingPopupView& view = object.Add<AccountLoadingPopupView>();
-  view.message = kit::AddText(panel, "Message", Layout::Top({760, 180}, 340), words, Say("ACCOUNT_LOADING"), kit::Soft);
+  view.message =
+      kit::AddText(panel, "Message", Layout::Top({760, 180}, 340), kit::Lines(50), Say("ACCOUNT_LOADING"), kit::Soft);
   view.title = panel.FindBelow<Label>();
   view.ribbon = view.title->Place().Parent()->Get<Rect>();
   view.timeoutSeconds = 60;  // a slow synchronization takes half of it

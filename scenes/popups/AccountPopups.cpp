@@ -82,10 +82,7 @@ void BuildConfirm(GameObject& object, const char* title, const char* text, const
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 900}), Say(title), Hue::Coral);
   Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 350}, 104), Hue::Coral);
   kit::AddPicture(stage, "Picture", Layout::Center({280, 280}), sprite);
-  TextStyle lines = kit::Plain(50);
-  lines.wraps = true;
-  lines.smallestSize = 34;
-  kit::AddText(panel, "Text", Layout::Top({780, 160}, 490), lines, Say(text), kit::Soft);
+  kit::AddText(panel, "Text", Layout::Top({780, 160}, 490), kit::Lines(50), Say(text), kit::Soft);
   const auto half = [](float x) { return Layout{{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {x, 76}, {380, 124}}; };
   view.cancelButton = kit::AddButton(panel, "Cancel", half(-204), Hue::Milk, Say("CANCEL"));
   view.deleteButton = kit::AddButton(panel, "Yes", half(204), Hue::Coral, Say(yes));

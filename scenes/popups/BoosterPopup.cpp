@@ -26,10 +26,7 @@ GameObject& AddTooltip(Rect& parent) {
   Picture& ground = parent.AddChild<Picture>("Tip", Layout::Top({330, 110}, -240));
   ground.SetColor(kit::Ink.WithAlpha(0.88f));
   ground.SetRounding(30);
-  TextStyle lines = kit::Plain(36);
-  lines.wraps = true;
-  lines.smallestSize = 26;
-  kit::AddText(ground.Area(), "Text", Layout::Fill(16), lines, Say("BOOSTER_EMPTY"));
+  kit::AddText(ground.Area(), "Text", Layout::Fill(16), kit::Lines(36, 26), Say("BOOSTER_EMPTY"));
   return ground.Object();
 }
 
@@ -45,8 +42,7 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   const Layout corner = Layout::TopRight({84, 84}, {-12, -12});
   bubble.rvIcon = kit::AddPicture(area, "Video", corner, "icons/clapper-board!").Object();
   bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
-  TextStyle name = kit::Title(40);
-  kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), name, Say(what.name));
+  kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), kit::Title(40), Say(what.name));
   bubble.tooltipObject = AddTooltip(area);
 }
 

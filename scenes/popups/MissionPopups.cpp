@@ -17,13 +17,6 @@ namespace scenes {
 using namespace game;
 
 namespace {
-TextStyle Wrapped(float size) {
-  TextStyle lines = kit::Plain(size);
-  lines.wraps = true;
-  lines.smallestSize = 30;
-  return lines;
-}
-
 // What the mission pays.
 Rect& AddPrizeStage(Rect& panel, float height) { return kit::AddShowcase(panel, Layout::Top({784, height}, 100)); }
 
@@ -45,8 +38,8 @@ MissionButton& AddMission(Rect& panel, float distance) {
   button.reward = kit::AddPicture(ground.Area(), "Reward", Layout::Center({136, 136}, {0, 8}), "icons/shield!");
   button.rewardQuantity =
       kit::AddText(open, "Quantity", Layout::At({0, 0}, {120, 60}, {112, 20}), kit::Title(54, Hue::Mango));
-  TextStyle name = kit::Left(Wrapped(46));
-  button.missionName = kit::AddText(open, "Name", Layout::At(left, {320, 130}, {224, 0}), name, "", kit::Ink);
+  const TextStyle words = kit::Left(kit::Lines(46, 30));
+  button.missionName = kit::AddText(open, "Name", Layout::At(left, {320, 130}, {224, 0}), words, "", kit::Ink);
   button.playVisual =
       kit::AddButton(open, "Play mission", Layout::At(right, {230, 118}, {30, 0}), Hue::Leaf, Say("PLAY"));
   button.completedVisual =
@@ -55,8 +48,7 @@ MissionButton& AddMission(Rect& panel, float distance) {
   Rect& locked = row.AddPanel("Locked", Layout::Fill());
   button.lockVisual = locked.Object();
   kit::AddPicture(locked, "Lock", Layout::At(left, {120, 120}, {56, 0}), "icons/locked");
-  button.lockedText =
-      kit::AddText(locked, "Level", Layout::At(left, {540, 110}, {224, 0}), kit::Left(Wrapped(46)), "", kit::Muted);
+  button.lockedText = kit::AddText(locked, "Level", Layout::At(left, {540, 110}, {224, 0}), words, "", kit::Muted);
   return button;
 }
 
@@ -68,7 +60,7 @@ void BuildTab(GameObject& object) {
   MissionsPanel& tab = screen.Object().Add<MissionsPanel>();
   tab.closeButton = kit::AddCloseButton(panel);
   const Layout top = Layout::Top({780, 110}, 110);
-  tab.introduction = kit::AddText(panel, "Text", top, Wrapped(44), Say("MISSION_INTRO"), kit::Soft).Object();
+  tab.introduction = kit::AddText(panel, "Text", top, kit::Lines(44, 30), Say("MISSION_INTRO"), kit::Soft).Object();
   tab.allMissionCompletedVisual =
       kit::AddText(panel, "All done", top, kit::Gold(72), Say("MISSION_ALL_DONE"), kit::GoldTop).Object();
   for (int i = 0; i < count; ++i) {

@@ -36,9 +36,7 @@ void AddNoOffer(ReviveViewSimple& view, Rect& screen) {
   kit::AddPicture(AddHeartStage(panel, 420), "Heart", Layout::Center({356, 356}), "icons/broken-heart");
   const Vec2 top{0.5f, 1};
   Rect& ribbon = panel.AddPanel("Ribbon", {top, top, {0.5f, 0.5f}, {}, {560, 132}});
-  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Ribbon({}, size, Hue::Coral);
-  });
+  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   view.m_lostTitle = kit::AddText(ribbon, "Title", Layout::Fill(30), kit::Title(70, Hue::Coral));
   view.m_againButton = kit::AddButton(panel, "Again", Layout::Bottom({560, 150}, 60), Hue::Mango, Say("TRY_AGAIN"));
   kit::Breathe(*view.m_againButton);
@@ -56,9 +54,7 @@ void AddNewBest(ReviveViewSimple& view, Rect& screen) {
 
 void AddQuest(Rect& screen) {
   Rect& card = screen.AddPanel("Quest", Layout::Center({820, 128}, {0, -626}));
-  card.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Button({}, size, Hue::Milk);
-  });
+  kit::AddGround(card, [](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   WorldMapQuestGameOver& quest = screen.Object().Add<WorldMapQuestGameOver>();
   quest.GOContainer = card.Object();
   quest.flag = card.AddChild<Picture>("Flag", Layout::At({0, 0.5f}, {104, 78}, {34, 4}));

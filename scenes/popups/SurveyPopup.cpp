@@ -14,10 +14,7 @@ static void Build(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 1040}, {0, 60}), Say("SURVEY"), Hue::Lagoon);
   Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 440}, 104), Hue::Lagoon);
   kit::AddPicture(stage, "Picture", Layout::Center({330, 330}), "icons/red-heart!");
-  TextStyle question = kit::Plain(54);
-  question.wraps = true;
-  question.smallestSize = 38;
-  kit::AddText(panel, "Text", Layout::Top({760, 150}, 576), question, Say("SURVEY_TEXT"), kit::Soft);
+  kit::AddText(panel, "Text", Layout::Top({760, 150}, 576), kit::Lines(54, 38), Say("SURVEY_TEXT"), kit::Soft);
 
   SurveyPopupView& view = object.Add<SurveyPopupView>();
   view.panel = panel;

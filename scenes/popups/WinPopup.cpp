@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/render/Graphics.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
@@ -35,10 +34,8 @@ class WinningBall : public Component {
     const Ref<SkinManager> skins = SkinManager::Instance();
     const SkinData* const worn = skins ? skins->GetSkinData() : nullptr;
     if (!worn || std::exchange(shown, worn) == worn) return;
-    constexpr const char* sprite = "winning ball";
     constexpr int pixels = 512;
-    Graphics::Portray(sprite, worn->m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
-    picture->SetSprite(sprite);
+    ShowBall(*picture, "winning ball", *worn, pixels);
   }
   const SkinData* shown = nullptr;
 };
@@ -56,8 +53,7 @@ void AddBall(NewWinPanel& panel, Rect& perfect) {
     const Color light = Color::White.WithAlpha(0.7f);
     brush.Box(size * -0.05f, size * 1.05f, {.top = light, .bottom = light, .rounding = size.x, .softness = 90});
   });
-  trophy.Object().Add<WinningBall>().picture =
-      trophy.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}));
+  trophy.Object().Add<WinningBall>().picture = AddBallPicture(trophy, ball);
   Picture& crown = kit::AddPicture(trophy, "Crown", Layout::Center({200, 200}, {66, 168}), "icons/crown!");
   crown.Place().SetLocalRotation(Rotation::Euler(0, 0, -12));
   panel.m_trophy = trophy.Place();
@@ -67,9 +63,7 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   Rect& score = kit::AddPanel(frame, "Score", Layout::Top({840, 540}, 690), "");
   const Vec2 top{0.5f, 1};
   Rect& ribbon = score.AddPanel("Ribbon", {top, top, {0.5f, 0.5f}, {}, {400, 104}});
-  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Ribbon({}, size, Hue::Coral);
-  });
+  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   panel.m_levelText = kit::AddText(ribbon, "Level", Layout::Fill(20), kit::Title(54, Hue::Coral));
   kit::AddText(score, "Word", Layout::Top({500, 50}, 82), kit::Plain(38), Say("SCORE"), kit::Muted);
   TextStyle digits = kit::Number();
@@ -79,27 +73,11 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   Rect& best = score.AddPanel("Best", Layout::Top({210, 80}, 30));  // beside the ribbon, above all digits
   best.SetPosition({318, -30});
   best.Place().SetLocalRotation(Rotation::Euler(0, 0, -6));
-  best.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Ribbon({}, size, Hue::Lagoon);
-  });
+  kit::AddGround(best, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Lagoon); });
   panel.m_highScoreLabel = best.Object();
   panel.m_highScoreText =
       kit::AddText(best, "Text", Layout::Fill(16), kit::Title(40, Hue::Lagoon), Say("NEW_BEST"), Color::Hex("FFF3B0"));
   return score;
-}
-
-void AddCoins(NewWinPanel& panel, Rect& score) {
-  Rect& strip = score.AddPanel("Strip", Layout::Bottom({720, 190}, 54));
-  strip.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
-  });
-  Rect& coins = strip.AddPanel("Coins", Layout::Fill());
-  for (const Vec2 place : {Vec2{-180, 34}, Vec2{-228, -10}, Vec2{-132, -10}}) {
-    kit::AddPicture(coins, "Coin", Layout::Center({110, 110}, place), "icons/coin!");
-  }
-  panel.m_coinGroup = coins;
-  panel.m_coinText =
-      kit::AddText(coins, "Amount", Layout::Center({400, 140}, {110, 0}), kit::Gold(104), "", kit::GoldTop);
 }
 
 // What sinks with the button.
@@ -122,7 +100,7 @@ void AddWallet(NewWinPanel& panel, Rect& content) {
   panel.m_walletText = kit::AddPurse(content, "Wallet", Layout::TopRight({290, 72}, {40, 60}), "icons/coin");
   Rect& purse = *panel.m_walletText->Place().Parent()->Get<Rect>();
   panel.m_wallet = purse.Object();
-  panel.m_walletIcon = *purse.Place().Children()[1]->Get<Rect>();
+  panel.m_walletIcon = purse.Object().FindBelow<Picture>()->Area();
   panel.m_coinFly = AddCurrencyFly(content);
   panel.m_coinFly->_defaultConfig.emitDuration = 0.2f;
   panel.m_coinFly->_defaultConfig.lifetime = {0.5f, 0.65f};
@@ -166,7 +144,8 @@ void Build(GameObject& object) {
   panel.m_praiseText = kit::AddText(perfect, "Word", Layout::Top({880, 230}, 424), large, "", kit::GoldTop);
   Rect& score = AddScorePanel(panel, reward);
   panel.m_scorePanel = score.Object();
-  AddCoins(panel, score);
+  panel.m_coinText = kit::AddCoinPrize(score, Layout::Bottom({720, 190}, 54));
+  panel.m_coinGroup = panel.m_coinText->Place().Parent()->Get<Rect>();
   SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, 10));
   mission.m_isWinScreenCopy = true;
   panel.m_missionView = mission;

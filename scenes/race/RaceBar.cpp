@@ -47,7 +47,7 @@ RaceModeRaceProgressUI::Mark AddMark(Rect& bar, float height) {
 
 RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
   Rect& bar = parent.AddPanel("Race bar", layout);
-  bar.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(bar, [](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({4, -12}, size - Vec2{8, 0}, 70, 18, kit::Ink.WithAlpha(0.4f));
     brush.Box({}, size, {.bottom = Color::Hex("EFE8FF"), .rounding = 70, .edge = 6});
   });

@@ -40,7 +40,7 @@ PlayerProfileView& AddRacingPlayer(Rect& parent, const std::string& name, const 
   // His picture is smaller, on a ground of its own.
   Rect& face = player._picture->Area();
   const float width = face.GetLayout().size.x;
-  face.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(face, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = kit::FaceTop, .bottom = kit::FaceBottom, .rounding = size.x / 2});
   });
   player._picture = face.AddChild<Picture>("Face", Layout::Center({width * 0.76f, width * 0.76f}));

@@ -9,7 +9,6 @@
 #include "game/meta/saga/RaceModePopupStart.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
-#include "game/ui/PopupContentScale.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -33,13 +32,8 @@ class ComeInTurn : public Component {
   }
 };
 
-// These popups are as high as most screens: they shrink on short ones.
 Rect& AddScreen(GameObject& object) {
-  PopupContentScale& scale = kit::AddPopup(object).AddChild<PopupContentScale>("Size", Layout::Fill());
-  scale.matchWidthOrHeight = 0.5f;
-  scale.largest = 1;
-  Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
-  scale.content = content;
+  Rect& content = kit::AddShrinking(kit::AddPopup(object), 0.5f);
   object.Add<ComeInTurn>();
   return content;
 }
@@ -69,7 +63,7 @@ void AddPrize(Rect& panel) {
 
 void AddRacers(RaceModePopupStart& offer, Rect& panel, ComeInTurn& appearing) {
   Rect& row = panel.AddPanel("Racers", Layout::Top({852, 270}, 846));
-  row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(row, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
   const auto addName = [](PlayerProfileView& racer, float width, float size, float below, Color color) {
@@ -84,7 +78,7 @@ void AddRacers(RaceModePopupStart& offer, Rect& panel, ComeInTurn& appearing) {
     appearing.players.push_back(*rival.Get<Rect>());
   }
   Rect& middle = row.AddPanel("Middle", Layout::Center({216, 330}));
-  middle.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(middle, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("FFE9A8"), .bottom = Color::Hex("FFC94F"), .rounding = 60, .edge = 8});
   });
   offer.player = AddRacingPlayer(middle, "You", Layout::Center({178, 178}, {0, 36}));
@@ -134,13 +128,13 @@ void PaintStand(Brush& brush, Vec2 size, Color top, Color bottom) {
 
 void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   Rect& window = AddWindow(panel, 640);
-  kit::AddPicture(window, "Rays", Layout::Center({640, 640}), "sprites/rays").SetColor(Color::White.WithAlpha(0.25f));
+  kit::AddSunRays(window, Layout::Center({640, 640}), Color::White.WithAlpha(0.25f));
   kit::AddSpark(window, {-344, 240}, 64);
   kit::AddSpark(window, {350, 210}, 74);
   for (const Stand& stand : stands) {
     const Vec2 ground{0.5f, 0};
     Rect& block = window.AddPanel("Stand", {ground, ground, ground, {stand.x, 0}, stand.size});
-    block.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([&stand](Brush& brush, Vec2 size) {
+    kit::AddGround(block, [&stand](Brush& brush, Vec2 size) {
       PaintStand(brush, size, Color::Hex(stand.top), Color::Hex(stand.bottom));
     });
     kit::AddPicture(block, "Medal", Layout::Top({132, 132}, 44), stand.medal);
@@ -161,14 +155,7 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
 }
 
 void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& screen, Rect& panel) {
-  Rect& strip = panel.AddPanel("Strip", Layout::Bottom({720, 180}, 388));
-  strip.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
-  });
-  for (const Vec2 place : {Vec2{-180, 34}, Vec2{-228, -10}, Vec2{-132, -10}}) {
-    kit::AddPicture(strip, "Coin", Layout::Center({110, 110}, place), "icons/coin!");
-  }
-  end.coinText = kit::AddText(strip, "Amount", Layout::Center({400, 140}, {110, 0}), kit::Gold(104), "", kit::GoldTop);
+  end.coinText = kit::AddCoinPrize(panel, Layout::Bottom({720, 180}, 388));
   end.multiplyButton =
       kit::AddButton(panel, "Double", Layout::Bottom({560, 140}, 214), Hue::Grape, "x2", "icons/clapper-board!");
   end.multiplyButton->Clicked.Add(&end, &RaceModePopupEnd::DoubleRewardClicked);
@@ -198,9 +185,7 @@ void BuildConsolation(GameObject& object) {
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
   Rect& window = kit::AddShowcase(panel, Layout::Top({852, 400}, 96));
   kit::AddPicture(window, "Prize", Layout::Center({370, 390}), "sprites/large/chest-open");
-  TextStyle lines = kit::Plain(48);
-  lines.wraps = true;
-  kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), lines, Say("RACE_OVER_TEXT"), kit::Soft);
+  kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), kit::Lines(48, 24), Say("RACE_OVER_TEXT"), kit::Soft);
   AddPrizeAndButtons(end, screen, panel);
 }
 }  // namespace

@@ -17,6 +17,8 @@ using namespace game;
 namespace {
 constexpr Vec2 cellSize = {296, 284};
 constexpr float rounding = 44;
+constexpr float reach = 4.65f;      // what a ball's picture shows, as units of its template
+constexpr float share = 3 / reach;  // the ball's part of its width
 
 Drawing::Painter Field(const char* top, const char* bottom, const char* edge, float width) {
   const BoxStyle style{.top = Color::Hex(top),
@@ -53,7 +55,7 @@ void PaintLight(Brush& brush, Vec2 size) {
 
 void AddCheck(Rect& cell) {
   Rect& sign = cell.AddPanel("Check", Layout::TopRight({72, 72}, {-10, -12}));
-  sign.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(sign, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Hue::Leaf.top, .bottom = Hue::Leaf.bottom, .rounding = 36, .edge = 7});
   });
   kit::AddPicture(sign, "Picture", Layout::Center({40, 40}), "glyphs/check-fat");
@@ -61,7 +63,7 @@ void AddCheck(Rect& cell) {
 
 void AddLock(Rect& cell) {
   Rect& sign = cell.AddPanel("Lock", Layout::Bottom({108, 52}, 14));
-  sign.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(sign, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("B7A6EE"), .bottom = Color::Hex("9581DC"), .rounding = 26, .light = 0.35f});
   });
   kit::AddPicture(sign, "Picture", Layout::Center({36, 36}), "glyphs/lock");
@@ -81,8 +83,7 @@ void BuildCell(GameObject& object, Skin& skin) {
   skin.m_SelectionSpriteCasualUI = chosen.Object();
   skin.m_SelectionSpriteObject = AddField(cell, "Light", PaintLight).Object();
   skin.m_SelectionSpriteObject->SetActive(false);
-  constexpr float ball = 172;
-  skin.m_SkinSprite = cell.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 18}));
+  skin.m_SkinSprite = AddBallPicture(cell, 172, {0, 18});
   Label& news = kit::AddBadge(cell, "New", Layout::TopRight({56, 56}, {-6, -8}));
   news.SetText("!");
   skin.m_SelectionOnUnlock = news.Place().Parent()->Object();
@@ -93,7 +94,7 @@ void BuildVideoCell(GameObject& object) {
   RVSkin& skin = object.Add<RVSkin>();
   BuildCell(object, skin);
   Rect& count = object.Get<Rect>()->AddPanel("Videos", Layout::Bottom({170, 56}, 14));
-  count.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(count, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Hue::Grape.top, .bottom = Hue::Grape.bottom, .rounding = 28, .light = 0.4f});
   });
   kit::AddPicture(count, "Picture", Layout::At({0, 0.5f}, {36, 36}, {24, 0}), "glyphs/monitor-play");
@@ -115,8 +116,17 @@ void TakeSkinPictures() {
   if (!skins || std::exchange(taken, true)) return;
   constexpr int pixels = 256;
   for (const SkinData* skin : skins->Skins()) {
-    Graphics::Portray(skin->m_SkinSprite, skin->m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
+    Graphics::Portray(skin->m_SkinSprite, skin->m_MeshSkinData.m_MeshSkinPrefab, reach, pixels);
   }
+}
+
+Picture& AddBallPicture(Rect& parent, float width, Vec2 fromMiddle) {
+  return parent.AddChild<Picture>("Ball", Layout::Center({width / share, width / share}, fromMiddle));
+}
+
+void ShowBall(Picture& place, const std::string& picture, const SkinData& skin, int pixels) {
+  Graphics::Portray(picture, skin.m_MeshSkinData.m_MeshSkinPrefab, reach, pixels);
+  place.SetSprite(picture);
 }
 
 std::string NameInWords(const SkinData& skin) {

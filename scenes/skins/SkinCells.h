@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/Rect.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/rewards/SkinData.h"
 
 namespace engine {
@@ -12,8 +12,10 @@ void AddSkinCells(engine::Templates& templates);  // "Skin cell" and "Video skin
 
 // Pictures of all balls, made by the game itself when the shop is opened first.
 void TakeSkinPictures();
-inline constexpr float skinReach = 4.65f;          // what such a picture shows, as units of the ball's template
-inline constexpr float skinShare = 3 / skinReach;  // the ball's part of its width
+
+// A ball so wide in its parent's middle, or so far from it. Each place shows it by a picture of its own.
+engine::Picture& AddBallPicture(engine::Rect& parent, float width, base::Vec2 fromMiddle = {});
+void ShowBall(engine::Picture& place, const std::string& picture, const game::SkinData& skin, int pixels);
 
 std::string NameInWords(const game::SkinData& skin);  // in capitals, in the player's language
 

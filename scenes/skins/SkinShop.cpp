@@ -107,9 +107,7 @@ class ChosenBall : public Component {
   void Show(const SkinData& skin) {
     if (&skin == shown) return;
     constexpr int pixels = 512;
-    constexpr const char* sprite = "chosen skin";
-    Graphics::Portray(sprite, skin.m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
-    ball->SetSprite(sprite);
+    ShowBall(*ball, "chosen skin", skin, pixels);
     title->SetText(NameInWords(skin));
     if (std::exchange(shown, &skin)) Hop();
   }
@@ -143,13 +141,10 @@ void AddStage(Rect& stage, Rect& sheet) {
   });
   shade.Place().SetScale({1, 0.2f, 1});
   ChosenBall& chosen = stage.Object().Add<ChosenBall>();
-  constexpr float ball = 340;
   chosen.confetti = stage.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 41}));
-  chosen.ball = stage.AddChild<Picture>("Ball", Layout::Center({ball / skinShare, ball / skinShare}, {0, 41}));
+  chosen.ball = AddBallPicture(stage, 340, {0, 41});
   Rect& ribbon = sheet.AddPanel("Ribbon", Layout::Top({470, 104}, -54));
-  ribbon.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Ribbon({}, size, Hue::Coral);
-  });
+  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   chosen.title = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(54, Hue::Coral));
 }
 
@@ -176,7 +171,7 @@ void PaintOpenTab(Brush& brush, Vec2 size) {
 
 void AddTab(SkinShopView& view, Rect& row, const Page& page) {
   Button& tab = row.AddChild<Button>(page.title, Layout::Center({180, 100}));
-  tab.Area().AddChild<Drawing>("Ground", Layout::Fill()).SetPainter(PaintTab);
+  kit::AddGround(tab.Area(), PaintTab);
   kit::AddPicture(tab.Area(), "Picture", Layout::Center({84, 84}), page.picture);
   Drawing& open = tab.Area().AddChild<Drawing>("Open", Layout::Fill());
   open.SetPainter(PaintOpenTab);

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/platform/Preferences.h"
-#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -57,13 +56,11 @@ class HoppingBall : public Component {
         .Play(this);
   }
   void OnEnabled() override {
-    constexpr const char* sprite = "ball at home";
     constexpr int pixels = 256;
     const auto skins = SkinDatabase::Instance();
     const SkinData* const worn = skins ? skins->GetSkinDataByID(Preferences::GetInt("SkinSelected")) : nullptr;
     if (!worn || std::exchange(shown, worn) == worn) return;
-    Graphics::Portray(sprite, worn->m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
-    picture->SetSprite(sprite);
+    ShowBall(*picture, "ball at home", *worn, pixels);
   }
   const SkinData* shown = nullptr;
 };
@@ -75,7 +72,7 @@ Rect& AddBall(Rect& country) {
   shade.SetTints(true);
   shade.SetColor(kit::Ink.WithAlpha(0.5f));
   HoppingBall& ball = place.Object().Add<HoppingBall>();
-  ball.picture = place.AddChild<Picture>("Picture", Layout::Center({width / skinShare, width / skinShare}));
+  ball.picture = AddBallPicture(place, width);
   return place;
 }
 

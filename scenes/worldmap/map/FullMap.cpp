@@ -5,7 +5,6 @@
 #include "engine/platform/Preferences.h"
 #include "engine/platform/States.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -206,9 +205,8 @@ void ShowOwnBall(Picture& picture) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   const SkinData* const worn = skins ? skins->GetSkinDataByID(Preferences::GetInt("SkinSelected", 0)) : nullptr;
   if (!worn) return picture.Object().SetActive(false);
-  constexpr const char* sprite = "ball of the map";
-  Graphics::Portray(sprite, worn->m_MeshSkinData.m_MeshSkinPrefab, skinReach, 192);
-  picture.SetSprite(sprite);
+  constexpr int pixels = 192;
+  ShowBall(picture, "ball of the map", *worn, pixels);
 }
 
 // They lead to what is not seen: the player's ball, and the country of a quest.

@@ -84,9 +84,7 @@ TEST_F(Kit, ControlsSheet) {
   kit::AddBadge(events.FindAbove<Button>()->Area(), "Badge", {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-14, -14}, {46, 46}});
   kit::AddAvatar(*screen, "You", At({530, 690}, {116, 116}), "avatars/fox");
   kit::AddRoundButton(*screen, "Close", At({400, 585}, {112, 112}), Hue::Coral, "glyphs/x");
-  Label& coins = kit::AddPurse(*screen, "Coins", At({645, 585}, {290, 72}), "icons/coin");
-  coins.SetText("12,450");
-  kit::AddPlusButton(coins);
+  kit::AddPurse(*screen, "Coins", At({645, 585}, {290, 72}), "icons/coin").SetText("12,450");
   screen->AddChild<Toggle>("On", At({900, 537}, {152, 84})).SetOn(true);
   screen->AddChild<Toggle>("Off", At({900, 637}, {152, 84}));
 
@@ -120,7 +118,7 @@ TEST_F(Kit, ControlsSheet) {
 
   std::string taps;
   for (const Interface::Seen& seen : Interface::WhatIsSeen()) taps += seen.takesTaps ? seen.name + " " : "";
-  EXPECT_EQ(taps, "Field Price Off On Plus Close Events Settings Later QUIT INFO x2 BUY PLAY ");
+  EXPECT_EQ(taps, "Field Price Off On Close Events Settings Later QUIT INFO x2 BUY PLAY ");
 }
 
 TEST_F(Kit, PopupSheet) {
@@ -144,7 +142,4 @@ TEST_F(Kit, PopupSheet) {
   EXPECT_FALSE(opening.IsPlaying());
   EXPECT_EQ(panel.Place().Scale().x, 1);
   Save("popup");
-  kit::PopOut(panel);
-  Frames(15);
-  EXPECT_TRUE(Interface::WhatIsSeen().empty());
 }

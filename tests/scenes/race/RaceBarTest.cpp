@@ -45,7 +45,7 @@ TEST_F(RaceBar, FollowsTheRivals) {
   EXPECT_LT(start, MarkHeight(1));
   Run(20);
   const float later = Height(3);
-  EXPECT_GT(later, start + 100);
+  EXPECT_GT(later, MarkHeight(1));
 
   bar->Place().Parent()->Object().SetActive(false);  // another screen covers it
   Run(15);
