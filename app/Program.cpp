@@ -96,7 +96,7 @@ static void Play() {
 }
 
 int Run(int argumentCount, char** arguments) {
-  constexpr int large = 128 * 1024;
+  constexpr int large = 1024 * 1024;
   mallopt(M_MMAP_THRESHOLD, large);  // pictures go back to the system at once, and leave no holes behind
   const std::string first = argumentCount > 1 ? arguments[1] : "";
   try {

@@ -120,7 +120,7 @@ Painter::Painter()
       sprite_("sprite.vert", "sprite.frag", SetUp),
       splats_(Splats::Count, Splats::Size, MakeSplat),
       pictures_(static_cast<int>(Effects::SpriteNames().size()), spriteSize, ReadSprite),
-      patterns_(Skin::most, patternSize, ReadPattern),
+      patterns_(Skin::most, patternSize, ReadPattern, Album::Load::WhenNeeded),
       stickers_(Stickers::Count(), Stickers::Size, Stickers::Read, Album::Load::WhenNeeded),
       frame_(MakeBuffer()),
       objects_(MakeBuffer()),

@@ -232,7 +232,8 @@ void SpriteAtlas::Read(Entry& entry) {
 }
 
 void SpriteAtlas::DrawWaiting() {
-  for (const Entry* entry : waiting_) {
+  for (std::size_t i = 0; i < waiting_.size(); ++i) {  // drawing one may ask for others
+    const Entry* const entry = waiting_[i];
     if (!entry->draw || entry->reading->isDone) continue;
     entry->reading->Take(entry->draw());
     if (gl::loadsAll) return;
