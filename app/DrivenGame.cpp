@@ -1,5 +1,7 @@
 #include "app/DrivenGame.h"
 
+#include <sys/resource.h>
+
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
@@ -13,6 +15,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Gallery.h"
 #include "engine/platform/SoundDevice.h"
+#include "engine/platform/States.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
@@ -27,6 +30,13 @@ static constexpr double frameTime = 1.0 / 60;
 
 DrivenGame::DrivenGame(std::function<void()> start) : start_(std::move(start)) {}
 
+// Megabytes that the game has taken at most so far, with all that draws without a graphics card.
+static long MostMemory() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return usage.ru_maxrss / 1024;
+}
+
 void DrivenGame::Start() {
   started_ = true;
   base::MainThread::Adopt();
@@ -40,6 +50,7 @@ void DrivenGame::Start() {
   Graphics::SetDrawing(false);
   constexpr auto nobody = "http://127.0.0.1:1";
   if (const char* server = std::getenv("TOWER_SERVER")) server::NakamaSettings::Pretend(online ? server : nobody);
+  States::Add("memory", MostMemory);
   start_();
 }
 

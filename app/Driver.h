@@ -22,6 +22,7 @@ namespace app {
 //     expect WHAT     fails unless WHAT holds now
 //       WHAT is `scene NAME`, `ui "NAME"` (visible and not covered), `pref KEY VALUE` or `state KEY VALUE`, where a
 //       number may follow <, > or =. The game names its states with engine::States.
+//       "memory" is the most it has taken so far, in megabytes.
 //   Touches:
 //     tap X Y         tap "NAME" (the first visible control with this object name or text)
 //     press X Y       move X Y S (takes S seconds)       release

@@ -1,5 +1,7 @@
 #include "app/Program.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -91,6 +93,8 @@ static void Play() {
 }
 
 int Run(int argumentCount, char** arguments) {
+  constexpr int large = 128 * 1024;
+  mallopt(M_MMAP_THRESHOLD, large);  // pictures go back to the system at once, and leave no holes behind
   const std::string first = argumentCount > 1 ? arguments[1] : "";
   try {
     if (first == "--drive" && argumentCount == 3) return Drive(arguments[2], StartGame);

@@ -2,15 +2,15 @@
 #include "light.glsl"
 #include "tower.glsl"
 
-uniform vec4 arc;  // angle, inner and outer radius, top
+uniform vec4 arc;  // angle of the mesh, inner and outer radius, top
 uniform vec3 arcPosition;
 
 // How far outside the inlay, which has round corners and keeps away from every edge.
 float FromInlay(vec2 at) {
-  float radius = length(at);
-  vec2 end = vec2(-sin(arc.x), -cos(arc.x));
+  float radius = length(at), angle = lit.a;
+  vec2 end = vec2(-sin(angle), -cos(angle));
   float first = at.y, last = dot(at, end);
-  float ends = arc.x > 6.28 ? -100.0 : arc.x > 3.1416 ? min(first, last) : max(first, last);
+  float ends = angle > 6.28 ? -100.0 : angle > 3.1416 ? min(first, last) : max(first, last);
   vec2 outside = vec2(max(arc.y - radius, radius - arc.z), ends) + 2.0;
   return length(max(outside, 0.0)) + min(max(outside.x, outside.y), 0.0) - 0.9;
 }

@@ -15,7 +15,28 @@ float Pressed(vec3 at) {
   return pressed * Below(0.0, 1.0, length(way.xz)) * Below(1.0, 2.0, way.y);
 }
 
+#ifdef BENDS
+uniform vec4 arc;  // of the mesh; that of the piece is in the alpha of its first colour
+uniform float arcEnds;
+
+// How far a corner moves along its ring: only what lies between the ends becomes shorter.
+float Turn() {
+  float whole = arc.x * 0.5, own = firstColor.a * 0.5;
+  if (whole == own) return 0.0;
+  float ends = arcEnds / length(vertexPosition.xz), end = min(ends, whole), ownEnd = min(ends, own);
+  float fromMiddle = vertexUv.x - whole, way = whole - abs(fromMiddle);
+  way = way <= end ? way * ownEnd / end : ownEnd + (way - end) * (own - ownEnd) / (whole - end);
+  return own + sign(fromMiddle) * (own - way) - vertexUv.x;
+}
+#endif
+
 void main() {
+  vec3 vertexPosition = vertexPosition, vertexNormal = vertexNormal;
+#ifdef BENDS
+  float turn = Turn(), s = sin(turn), c = cos(turn);
+  vertexPosition.xz = vec2(vertexPosition.x * c + vertexPosition.z * s, vertexPosition.z * c - vertexPosition.x * s);
+  vertexNormal.xz = vec2(vertexNormal.x * c + vertexNormal.z * s, vertexNormal.z * c - vertexNormal.x * s);
+#endif
   place = origin + mat3(axisX, axisY, axisZ) * vertexPosition;
   place.y -= Pressed(place);
   local = vertexPosition;

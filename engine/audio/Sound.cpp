@@ -1,5 +1,7 @@
 #include "engine/audio/Sound.h"
 
+#include <array>
+
 #include "engine/audio/Clip.h"
 
 namespace engine {
@@ -9,9 +11,18 @@ void Sound::SetClip(const std::string& name) {
   if (!name.empty()) Clip::Named(name);
 }
 
+// Neighbours differ clearly, and no random numbers are used up.
+float Sound::Spread() {
+  static constexpr std::array steps = {0.0f, 0.8f, -0.6f, 0.3f, -1.0f, 1.0f, -0.3f};
+  return 1 + pitchSpread_ * steps[plays_++ % steps.size()];
+}
+
 void Sound::Play() {
   Stop();
-  if (IsAwake() && !clip_.empty()) playing_ = Mixer::Play(clip_, options_);
+  if (!IsAwake() || clip_.empty()) return;
+  Mixer::Options options = options_;
+  options.pitch *= Spread();
+  playing_ = Mixer::Play(clip_, options);
 }
 void Sound::Stop() { playing_.Stop(); }
 

@@ -49,7 +49,32 @@ void DrawList::GatherOnly(const GameObject& thing, const View& view) {
   MakeBatches();
 }
 
+// Pieces of rings that differ only in their length are drawn with the mesh of the longest, in one call. Much shorter
+// ones would get too many triangles.
+void DrawList::ShareMeshes() {
+  constexpr float mostBent = 3;
+  const auto shared = [this](const Mesh* mesh) {
+    const auto isLonger = [mesh](const Mesh* other) {
+      return other->arc.HasFormOf(mesh->arc) && other->arc.angle <= mostBent * mesh->arc.angle;
+    };
+    return std::ranges::find_if(arcs_, isLonger);
+  };
+  arcs_.clear();
+  for (const Seen& seen : seen_) {
+    const bool isKnown = std::ranges::find(arcs_, seen.mesh) != arcs_.end();
+    if (seen.shader->bendsArcs && seen.mesh->arc.ends > 0 && !isKnown) arcs_.push_back(seen.mesh);
+  }
+  std::ranges::sort(arcs_, std::greater(), [](const Mesh* mesh) { return mesh->arc.angle; });
+  for (auto mesh = arcs_.begin(); mesh != arcs_.end();) {
+    mesh = shared(*mesh) < mesh ? arcs_.erase(mesh) : mesh + 1;
+  }
+  for (Seen& seen : seen_) {
+    if (seen.shader->bendsArcs && seen.mesh->arc.ends > 0) seen.mesh = *shared(seen.mesh);
+  }
+}
+
 void DrawList::MakeBatches() {
+  ShareMeshes();
   std::sort(seen_.begin(), seen_.end(), [](const Seen& a, const Seen& b) {
     return std::tie(a.shader->layer, a.shader, a.mesh, a.part, a.depth) <
            std::tie(b.shader->layer, b.shader, b.mesh, b.part, b.depth);
@@ -97,7 +122,8 @@ void DrawList::Look(const Renderer& renderer, const View& view, const RunLight* 
     if (material->shader_->layer == Shader::Layer::Ground) {
       onGround_.push_back({mesh, part, place});
     } else if (isInView) {
-      seen_.push_back({material->shader_, mesh, part, &renderer, material, depth});
+      const float arc = material->shader_->bendsArcs ? mesh->arc.angle : 0;
+      seen_.push_back({material->shader_, mesh, part, &renderer, material, depth, arc});
     }
   }
 }
@@ -109,6 +135,8 @@ void DrawList::AddObject(const Seen& seen) {
       Write(object.values, *property, one.color);
     }
   }
+  constexpr float degree = 3.14159265f / 180;
+  if (seen.shader->bendsArcs) object.values[3] = seen.arc * degree;
 }
 
 }  // namespace engine

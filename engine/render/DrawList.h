@@ -48,16 +48,19 @@ class DrawList {
     const Renderer* renderer;
     const Material* material;
     float depth;  // from the camera
+    float arc;    // of a piece of a ring: its own angle
     bool SameBatch(const Seen& other) const {
       return shader == other.shader && mesh == other.mesh && part == other.part;
     }
   };
   void Clear();
+  void ShareMeshes();
   void MakeBatches();
   void Look(const Renderer& renderer, const View& view, const RunLight* run);
   void AddObject(const Seen& seen);
 
   std::vector<Seen> seen_;
+  std::vector<Mesh*> arcs_;  // kinds of pieces
   std::vector<Batch> batches_;
   std::vector<Object> objects_;
   const Material* sky_ = nullptr;

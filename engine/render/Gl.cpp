@@ -15,6 +15,7 @@
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/Window.h"
 
 namespace engine::gl {
 namespace {
@@ -73,20 +74,31 @@ GLuint Program::Id() const {
   return id_;
 }
 
+// Several programs of the same files are one.
 void Program::Link() const {
-  id_ = glCreateProgram();
+  static std::map<std::string, GLuint> known;
+  static int context = 0;
+  if (std::exchange(context, Window::Context()) != Window::Context()) known.clear();
+  GLuint& shared = known[vertexFile_ + fragmentFile_ + firstLine_];
+  if (shared == 0) shared = LinkNew();
+  id_ = shared;
+}
+
+GLuint Program::LinkNew() const {
+  const GLuint id = glCreateProgram();
   for (const GLuint shader :
        {Compile(GL_VERTEX_SHADER, vertexFile_, ""), Compile(GL_FRAGMENT_SHADER, fragmentFile_, firstLine_)}) {
-    glAttachShader(id_, shader);
+    glAttachShader(id, shader);
     glDeleteShader(shader);
   }
-  glLinkProgram(id_);
+  glLinkProgram(id);
   GLint fine = 0;
-  glGetProgramiv(id_, GL_LINK_STATUS, &fine);
-  if (fine) return;
+  glGetProgramiv(id, GL_LINK_STATUS, &fine);
+  if (fine) return id;
   char words[2000] = "";
-  glGetProgramInfoLog(id_, sizeof words, nullptr, words);
+  glGetProgramInfoLog(id, sizeof words, nullptr, words);
   base::LogError("shaders {} and {}: {}", vertexFile_, fragmentFile_, words);
+  return id;
 }
 
 void Program::Use() const {

@@ -30,6 +30,7 @@ class Program {
  private:
   GLuint Id() const;
   void Link() const;
+  GLuint LinkNew() const;
 
   std::string vertexFile_, fragmentFile_, firstLine_;
   mutable SetUp setUp_ = nullptr;  // until it was called

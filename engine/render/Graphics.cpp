@@ -172,6 +172,7 @@ void Prepare(State& state) {
 }
 
 void Paint(State& state, Painter::Quality quality) {
+  Interface::AskForPictures();
   SpriteAtlas::Shared().DrawWaiting();
   state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);
   Interface::Draw();
@@ -231,6 +232,7 @@ void Graphics::SetGlobal(std::string_view property, const std::array<float, 4>& 
 }
 
 void Graphics::Portray(const std::string& sprite, const Template& thing, float reach, int pixels) {
+  pixels = std::min(pixels, static_cast<int>(Window::Size().x));  // a small screen shows no more of them
   SpriteAtlas::Shared().AddDrawn(sprite, pixels, [=] { return TakePortrait(thing, reach, pixels); });
 }
 

@@ -39,7 +39,6 @@ Ground::Ground() : throw_("ground.vert", "ground.frag"), soften_("screen.vert", 
 void Ground::Paint(const Things& things) {
   if (things == known_) return;
   known_ = things;
-  if (things.empty()) return;
   if (picture_.Width() == 0) picture_ = Target(width, height);
   picture_.Draw();
   glClearColor(0, 0, 0, 0);
@@ -63,6 +62,11 @@ void Ground::Paint(const Things& things) {
   const Target other(width, height);
   Soften(picture_, other, 0.6f / width, 0);
   Soften(other, picture_, 0, 0.6f / height);
+}
+
+void Ground::Forget() {
+  known_.clear();
+  picture_ = {};
 }
 
 void Ground::Soften(const Target& from, const Target& to, float x, float y) const {

@@ -25,6 +25,7 @@ class Ground {
 
   Ground();
   void Paint(const Things& things);
+  void Forget();  // while there is none
   GLuint Texture() const { return picture_.Texture(); }
 
  private:

@@ -178,7 +178,7 @@ void Painter::TakeFrame(const DrawList& list, const Frame& frame) {
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
   glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
   glBindBufferBase(GL_UNIFORM_BUFFER, 1, skins_);
-  ground_.Paint(list.OnGround());
+  if (!list.OnGround().empty()) ground_.Paint(list.OnGround());
   Fill(objects_, list.Objects().data(), list.Objects().size() * sizeof(DrawList::Object));
   GLenum unit = GL_TEXTURE0;
   for (const GLuint texture : {sky_.Texture(), solid_, splats_.Texture(), pictures_.Texture(), patterns_.Texture(),
@@ -206,8 +206,9 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   TakeRings(list.Rings());
   LoadPictures(list, effects);
 
+  if (list.OnGround().empty()) ground_.Forget();
   TakeFrame(list, frame);
-  DrawWorld(list, effects);
+  DrawWorld(list, effects, width, height);
   target_.Draw();
   glDisable(GL_DEPTH_TEST);
   glBindVertexArray(emptyLayout_);
@@ -215,8 +216,9 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
 }
 
-void Painter::DrawWorld(const DrawList& list, const Effects& effects) {
+void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width, int height) {
   world_.Draw();
+  glViewport(0, 0, width, height);
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
   glDisable(GL_BLEND);
@@ -259,6 +261,7 @@ void Painter::DrawBatch(const DrawList::Batch& batch) {
   if (const int place = program.Place("arc"); place >= 0) {
     const Mesh::Arc& arc = batch.mesh->arc;
     glUniform4f(place, arc.angle * degree, arc.innerRadius, arc.outerRadius, arc.top);
+    glUniform1f(program.Place("arcEnds"), arc.ends);
     glUniform3f(program.Place("arcPosition"), arc.position.x, arc.position.y, arc.position.z);
   }
 
@@ -324,6 +327,7 @@ GLuint Painter::BlurFrame() {
 }
 
 void Painter::Finish() {
+  portrait_ = {};
   const int width = target_.Width(), height = target_.Height();
   const base::Vec2 room = Window::Room();
   const int left = (static_cast<int>(room.x) - width) / 2, low = (static_cast<int>(room.y) - height) / 2;
@@ -360,15 +364,17 @@ gl::Pixels Painter::Read() const {
 
 gl::Pixels Painter::Portray(const DrawList& list, const Frame& frame) {
   const int width = static_cast<int>(frame.screen.x), height = static_cast<int>(frame.screen.y);
-  Target world = std::exchange(world_, Target(width, height, 4));
+  const bool fits = isSmooth_ && world_.Width() >= width && world_.Height() >= height;
+  if (!fits && portrait_.Width() != width) portrait_ = Target(width, height, 4);
+  if (!fits) std::swap(world_, portrait_);
   glDisable(GL_SCISSOR_TEST);
   LoadPictures(list, {});
   TakeFrame(list, frame);
-  DrawWorld(list, {});
+  DrawWorld(list, {}, width, height);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, world_.Readable());
   gl::Pixels pixels = ReadPixels(width, height);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
-  world_ = std::move(world);
+  if (!fits) std::swap(world_, portrait_);
   return pixels;
 }
 

@@ -30,7 +30,7 @@ class Painter {
   void LoadPictures(const DrawList& list, const Effects& effects);
   void TakeRings(const RingShadows& rings);
   void TakeFrame(const DrawList& list, const Frame& frame);
-  void DrawWorld(const DrawList& list, const Effects& effects);  // without the sky
+  void DrawWorld(const DrawList& list, const Effects& effects, int width, int height);  // without the sky
   void DrawLayer(const DrawList& list, Shader::Layer layer);
   void DrawBatch(const DrawList::Batch& batch);
   void DrawEffects(const Effects& effects);
@@ -42,6 +42,7 @@ class Painter {
   Ground ground_;
   Blur bloom_, backdrop_;
   Target world_, target_, kept_;
+  Target portrait_;  // for all those of a frame that the world has no room for
   const bool isSoftware_ = gl::IsSoftware();
   bool isSmooth_ = false;                       // the world
   GLuint frame_ = 0, objects_ = 0, skins_ = 0;  // buffers

@@ -42,8 +42,8 @@ const std::vector<Shader>& Shader::All() {
   static const std::vector<Shader> all = {
       {"Solid", "surface.vert", "solid.frag", Solid, solid},
       {"Solid fading", "surface.vert", "solid.frag", Fading, solid},
-      {"Ring", "surface.vert", "ring.frag", Solid, solid},
-      {"Ring fading", "surface.vert", "ring.frag", Fading, solid},
+      {"Ring", "ring.vert", "ring.frag", Solid, solid, true},
+      {"Ring fading", "ring.vert", "ring.frag", Fading, solid, true},
       {"Trunk", "surface.vert", "trunk.frag", Solid, solid},
       {"Trunk fading", "surface.vert", "trunk.frag", Fading, solid},
       {"Ball", "ball.vert", "ball.frag", Ball, ball},

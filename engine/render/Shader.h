@@ -26,6 +26,7 @@ struct Shader {
   const char* fragmentFile;
   Layer layer;
   std::vector<Property> properties;
+  bool bendsArcs = false;  // draws pieces of rings with the mesh of longer ones
 
   const Property* Find(const std::string& property) const;  // null when it has none of that name
   static const Shader& Named(const std::string& name);

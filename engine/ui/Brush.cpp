@@ -42,6 +42,8 @@ struct ShapeList::State {
   };
   std::vector<Span> spans, newSpans;
   std::vector<Shape> shapes;
+  std::vector<int> sprites;
+  int arrangement = 0;  // of the atlas, when these shapes were made
   std::vector<Place> places, newPlaces;
 
   int context = 0;  // of what follows
@@ -133,7 +135,8 @@ void ShapeList::State::Gather(const Placed* elements, int count) {
 
 // Copies what has changed, and uploads the part of the buffer that holds it.
 void ShapeList::State::UploadShapes() {
-  const bool isSame = newSpans == spans;
+  const SpriteAtlas& atlas = SpriteAtlas::Shared();
+  const bool isSame = std::exchange(arrangement, atlas.Arrangement()) == atlas.Arrangement() && newSpans == spans;
   std::swap(spans, newSpans);
   if (!isSame) shapes.clear();
   std::size_t from = shapes.size(), to = 0;
@@ -146,6 +149,12 @@ void ShapeList::State::UploadShapes() {
     for (Shape& shape : brush.shapes) shape.place = static_cast<std::uint32_t>(i);
     if (shapes.size() < first + count) shapes.resize(first + count);
     std::copy(brush.shapes.begin(), brush.shapes.end(), shapes.begin() + static_cast<std::ptrdiff_t>(first));
+    for (std::size_t shape = first; shape < first + count && !brush.sprites.empty(); ++shape) {
+      if (shapes[shape].kind != Shape::Picture) continue;
+      const Vec2 place = atlas.PlaceOf(shapes[shape].sprite);
+      shapes[shape].from = shapes[shape].from + place;
+      shapes[shape].to = shapes[shape].to + place;
+    }
     from = std::min(from, first);
     to = std::max(to, first + count);
   }
@@ -187,6 +196,7 @@ ShapeList::~ShapeList() { delete state_; }
 Brush& ShapeList::Begin(int element) {
   ShapeBrush& brush = state_->brushes[element];
   brush.shapes.clear();
+  brush.sprites.clear();
   brush.changed = true;
   return brush;
 }
@@ -235,6 +245,17 @@ void ShapeList::State::Paint(std::size_t first, std::size_t end, Vec2 canvas) {
   }
   glBindVertexArray(0);
   gl::Count(1, 2 * static_cast<int>(end - first));  // as a graphics card gets them
+}
+
+void ShapeList::AskForPictures(const Placed* elements, int count) {
+  std::vector<int>& sprites = state_->sprites;
+  sprites.clear();
+  for (int i = 0; i < count; ++i) {
+    const auto found = state_->brushes.find(elements[i].element);
+    if (found == state_->brushes.end()) continue;
+    sprites.insert(sprites.end(), found->second.sprites.begin(), found->second.sprites.end());
+  }
+  SpriteAtlas::Shared().Show(sprites);
 }
 
 void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {

@@ -40,9 +40,9 @@ struct BoxStyle {
 
 // A picture of the atlas. Its pointer stays the same for the whole game.
 struct Sprite {
-  base::Vec2 size;      // of the picture, in pixels
-  base::Vec2 from, to;  // its part of the atlas, in pixels, the upper left corner first
-  float edge = 0;       // how far a white edge hangs over on every side, in pixels
+  base::Vec2 size;  // of the picture, in pixels
+  float edge = 0;   // how far a white edge hangs over on every side, in pixels
+  int number = 0;   // in the atlas
 
   // "icons/coin" is assets/icons/coin.png; "icons/coin!" has a white edge like a sticker, for busy grounds. Logs once
   // and gives null when there is no such picture.
@@ -88,6 +88,7 @@ class ShapeList {
     float alpha = 1;
     base::Vec2 maskFrom = {-1e9f, -1e9f}, maskTo = {1e9f, 1e9f};  // in canvas units; nothing is drawn outside
   };
+  void AskForPictures(const Placed* elements, int count);               // before they are drawn
   void Draw(const Placed* elements, int count, base::Vec2 canvasSize);  // into the current frame buffer
   void Forget(int element);
 

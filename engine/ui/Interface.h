@@ -11,8 +11,9 @@ class Interface {
  public:
   static void HandleTouches();  // gives this frame's touches to the elements under them
   static void LayOut();
-  static bool WasCalm();  // since the last call nothing came, went or moved far; it may have swayed
-  static void Draw();     // over what is there, with the current frame buffer
+  static bool WasCalm();             // since the last call nothing came, went or moved far; it may have swayed
+  static void AskForPictures();      // before a frame is drawn
+  static void Draw();                // over what is there, with the current frame buffer
   static void SetShown(bool shown);  // off: pictures are without it
 
   static void SetTakesTouches(bool takes);  // off: nothing reacts, a pressed element lets go

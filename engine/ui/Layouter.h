@@ -34,6 +34,7 @@ class Layouter {
   };
 
   void Update();
+  void AskForPictures() { shapes_.AskForPictures(placed_.data(), static_cast<int>(placed_.size())); }
   void Draw();
   bool WasCalm() { return std::exchange(calm_, true); }
   const std::vector<Item>& Items() const { return items_; }  // in drawing order

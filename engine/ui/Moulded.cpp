@@ -96,7 +96,7 @@ static BoxStyle DarkField(Vec2 size, float top, float bottom) {
 }
 void Moulded::Purse(Vec2 from, Vec2 size) {
   Shadow(from - Vec2{0, 6}, size, size.y / 2, 10, INK.WithAlpha(0.25f));
-  brush_.Box(from, from + size, DarkField(size, 0.78f, 0.62f));
+  brush_.Box(from, from + size, DarkField(size, 0.86f, 0.76f));
 }
 void Moulded::Groove(Vec2 from, Vec2 size) { brush_.Box(from, from + size, DarkField(size, 0.55f, 0.45f)); }
 

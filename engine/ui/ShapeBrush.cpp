@@ -49,9 +49,9 @@ void ShapeBrush::Picture(Vec2 from, Vec2 to, const Sprite& sprite, const Picture
   shape.kind = Shape::Picture;
   shape.centre = (from + to) * 0.5f;
   shape.half = (to - from) * 0.5f;
-  const Vec2 size = sprite.to - sprite.from;
-  shape.from = sprite.from + Multiply({style.from.x, 1 - style.to.y}, size);
-  shape.to = sprite.from + Multiply({style.to.x, 1 - style.from.y}, size);
+  const Vec2 size = sprite.size;
+  shape.from = Multiply({style.from.x, 1 - style.to.y}, size);
+  shape.to = Multiply({style.to.x, 1 - style.from.y}, size);
   if (sprite.edge > 0 && style.from == Vec2{0, 0} && style.to == Vec2{1, 1}) {
     const Vec2 over = {sprite.edge, sprite.edge};
     shape.half = shape.half + Vec2{shape.half.x * 2 * sprite.edge / size.x, shape.half.y * 2 * sprite.edge / size.y};
@@ -62,6 +62,8 @@ void ShapeBrush::Picture(Vec2 from, Vec2 to, const Sprite& sprite, const Picture
   shape.rounding = std::min({style.rounding, shape.half.x, shape.half.y});
   shape.turn = style.turn * RADIANS;
   shape.light = style.glows ? 1 : 0;
+  shape.sprite = sprite.number;
+  if (sprites.empty() || sprites.back() != sprite.number) sprites.push_back(sprite.number);
   shape.fadeTo = style.sweep;
 }
 

@@ -18,6 +18,7 @@ struct Shape {
                                    // part that is shown, clockwise from the top
   std::uint32_t kind = Box;
   std::uint32_t place = 0;  // among the elements of the picture
+  std::int32_t sprite = 0;  // of a picture, which `from` and `to` are measured in until it is drawn
 };
 
 // Keeps the shapes of one element.
@@ -28,6 +29,7 @@ class ShapeBrush : public Brush {
   void Text(base::Vec2 from, const TextBlock& text, base::Color color) override;
 
   std::vector<Shape> shapes;
+  std::vector<int> sprites;  // their pictures
   bool changed = true;
 
  private:

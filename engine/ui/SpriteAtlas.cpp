@@ -1,7 +1,9 @@
 #include "engine/ui/SpriteAtlas.h"
 
+#include <algorithm>
 #include <array>
 #include <atomic>
+#include <utility>
 
 #include "base/Log.h"
 #include "base/Task.h"
@@ -14,10 +16,12 @@ namespace engine {
 using base::Vec2;
 
 namespace {
-constexpr int WIDTH = 2048;
-constexpr int SIZES = 4;                // each picture is there in full, half, quarter and eighth size
-constexpr int GRID = 1 << (SIZES - 1);  // pictures begin at multiples of this, so that these stay apart
-constexpr int MARGIN = paperEdge + 2;   // of stickers
+constexpr int WIDTH = 2048, HEIGHT = 3072;
+constexpr int SIZES = 4;               // each picture is there in full, half, quarter and eighth size
+constexpr int GAP = 1 << (SIZES - 1);  // round each picture, so that these stay apart, too
+constexpr int CELL = 3 * GAP;          // a place is so many cells wide and high
+constexpr int COLUMNS = (WIDTH - GAP) / CELL, ROWS = (HEIGHT - GAP) / CELL;
+constexpr int MARGIN = paperEdge + 2;  // of stickers
 
 // Width and height, without reading the picture itself. None when it is no PNG, or too large for the texture.
 Vec2 SizeOf(const std::string& png) {
@@ -28,32 +32,47 @@ Vec2 SizeOf(const std::string& png) {
     return static_cast<float>(result);
   };
   const Vec2 size = {number(16), number(20)};
-  return std::max(size.x, size.y) > WIDTH - 2 * MARGIN - GRID ? Vec2{} : size;
+  return std::max(size.x, size.y) > WIDTH - 2 * MARGIN - 2 * GAP ? Vec2{} : size;
+}
+
+// With nothing round it: others may have lain there.
+gl::Pixels Framed(const gl::Pixels& picture, int gap, int width, int height) {
+  gl::Pixels framed{width, height, std::string(static_cast<std::size_t>(width * height * 4), '\0')};
+  for (int y = 0; y < picture.height; ++y) {
+    picture.bytes.copy(framed.bytes.data() + ((y + gap) * width + gap) * 4, static_cast<std::size_t>(picture.width * 4),
+                       static_cast<std::size_t>(y * picture.width * 4));
+  }
+  return framed;
 }
 }  // namespace
 
 struct SpriteAtlas::Reading {
-  std::array<gl::Pixels, SIZES> sizes;
+  std::string file;
+  bool hasEdge;
+  int width, height;  // of its place, with the gaps on all sides
+  std::array<gl::Pixels, SIZES> sizes = {};
   std::atomic<bool> isDone = false;
 
-  void Run(const std::string& file, bool hasEdge) {
+  void Run() {
     gl::Pixels picture = gl::ReadPicture(file);
     Take(hasEdge ? OnPaper(picture, MARGIN) : std::move(picture));
   }
   void Take(gl::Pixels picture) {
-    sizes[0] = std::move(picture);
-    for (std::size_t i = 1; i < SIZES; ++i) sizes[i] = gl::Halve(sizes[i - 1]);
+    for (int i = 0; i < SIZES; ++i) {
+      sizes[static_cast<std::size_t>(i)] = Framed(picture, GAP >> i, width >> i, height >> i);
+      picture = gl::Halve(picture);
+    }
     isDone = true;
   }
-  static base::Task<> Start(std::shared_ptr<Reading> reading, std::string file, bool hasEdge) {
+  static base::Task<> Start(std::shared_ptr<Reading> reading) {
     co_await base::OnWorker();
-    reading->Run(file, hasEdge);
+    reading->Run();
   }
 };
 
 const Sprite* Sprite::Named(const std::string& name) { return SpriteAtlas::Shared().Find(name); }
 
-SpriteAtlas::SpriteAtlas() : shelves_(WIDTH) {}
+SpriteAtlas::SpriteAtlas() : cells_(COLUMNS * ROWS) {}
 
 SpriteAtlas& SpriteAtlas::Shared() {
   static SpriteAtlas& atlas = *new SpriteAtlas;
@@ -61,127 +80,182 @@ SpriteAtlas& SpriteAtlas::Shared() {
 }
 
 const Sprite* SpriteAtlas::Find(const std::string& name) {
-  auto found = entries_.find(name);
-  if (found == entries_.end()) found = entries_.emplace(name, Add(name)).first;
-  return found->second ? &found->second->sprite : nullptr;
+  auto found = names_.find(name);
+  if (found == names_.end()) found = names_.emplace(name, Open(name)).first;
+  Entry* const entry = found->second;
+  if (!entry) return nullptr;
+  Want(*entry);
+  return &entry->sprite;
 }
 
-std::unique_ptr<SpriteAtlas::Entry> SpriteAtlas::Add(const std::string& name) {
-  auto entry = std::make_unique<Entry>();
+SpriteAtlas::Entry* SpriteAtlas::Open(const std::string& name) {
   const bool hasEdge = name.ends_with('!');
-  entry->file = name.substr(0, name.size() - (hasEdge ? 1 : 0)) + ".png";
-  Sprite& sprite = entry->sprite;
+  const std::string file = name.substr(0, name.size() - (hasEdge ? 1 : 0)) + ".png";
+  Vec2 size;
   try {
-    sprite.size = SizeOf(Files::ReadAsset(entry->file));
+    size = SizeOf(Files::ReadAsset(file));
   } catch (const std::exception& error) {
     base::LogError("{}", error.what());
     return nullptr;
   }
-  if (sprite.size == Vec2{}) {
-    base::LogError("no picture in {}", entry->file);
+  if (size == Vec2{}) {
+    base::LogError("no picture in {}", file);
     return nullptr;
   }
-  sprite.edge = hasEdge ? MARGIN : 0;
-  Place(sprite);
-  Read(name, *entry);
+  Entry& entry = Add(size, hasEdge ? MARGIN : 0);
+  entry.file = file;
+  return &entry;
+}
+
+SpriteAtlas::Entry& SpriteAtlas::Add(Vec2 size, float edge) {
+  Entry& entry = *entries_.emplace_back(std::make_unique<Entry>());
+  entry.sprite = {size, edge, static_cast<int>(entries_.size()) - 1};
+  const auto cells = [edge](float length) { return (static_cast<int>(length + 2 * edge) + GAP + CELL - 1) / CELL; };
+  entry.columns = cells(size.x);
+  entry.rows = cells(size.y);
   return entry;
 }
 
-void SpriteAtlas::Place(Sprite& sprite) {
-  const int margin = static_cast<int>(sprite.edge);
-  const auto onGrid = [&](float length) {
-    return (static_cast<int>(length) + 2 * margin + 2 * GRID - 1) / GRID * GRID;
-  };
-  const Shelves::Spot spot = shelves_.Place(onGrid(sprite.size.x), onGrid(sprite.size.y));
-  sprite.from = {static_cast<float>(spot.x + margin), static_cast<float>(spot.y + margin)};
-  sprite.to = sprite.from + sprite.size;
+void SpriteAtlas::AddDrawn(const std::string& name, int width, Draw draw) {
+  Entry*& entry = names_[name];
+  if (!entry) entry = &Add({static_cast<float>(width), static_cast<float>(width)}, 0);
+  entry->draw = std::move(draw);
+  Want(*entry);
+  if (entry->isPlaced) Read(*entry);
 }
 
-void SpriteAtlas::AddDrawn(const std::string& name, int width, Draw draw) {
-  std::unique_ptr<Entry>& entry = entries_[name];
-  if (!entry) {
-    entry = std::make_unique<Entry>();
-    entry->sprite.size = {static_cast<float>(width), static_cast<float>(width)};
-    Place(entry->sprite);
+// ---- places ----
+
+void SpriteAtlas::Want(Entry& entry) {
+  entry.seen = frame_;
+  if (!entry.isPlaced && !std::exchange(entry.isWanted, true)) wanted_.push_back(&entry);
+}
+
+Vec2 SpriteAtlas::PlaceOf(int sprite) const {
+  const Entry& entry = *entries_[static_cast<std::size_t>(sprite)];
+  const float inside = GAP + entry.sprite.edge;
+  return {static_cast<float>(entry.cell % COLUMNS * CELL) + inside,
+          static_cast<float>(entry.cell / COLUMNS * CELL) + inside};
+}
+
+void SpriteAtlas::Show(const std::vector<int>& sprites) {
+  if (context_ != Window::Context()) MakeTexture();
+  ++frame_;
+  for (const int sprite : sprites) Want(*entries_[static_cast<std::size_t>(sprite)]);
+  if (wanted_.empty()) return;
+  bool fits = true;
+  std::ranges::sort(wanted_, std::greater(), &Entry::rows);  // else small ones take what a large one needs
+  for (Entry* entry : std::exchange(wanted_, {})) {
+    entry->isWanted = false;
+    fits &= Place(*entry) || entry->seen < frame_;
   }
-  entry->draw = std::move(draw);
-  if (!entry->reading) Read(name, *entry);
-  entry->reading->isDone = false;
+  if (!fits) Rearrange();
+}
+
+// Small pictures in sight lie everywhere, so that a large one finds no place: all that is in sight is read again.
+void SpriteAtlas::Rearrange() {
+  std::vector<Entry*> inSight;
+  for (const auto& entry : entries_) {
+    if (entry->isPlaced) Forget(*entry);
+    if (entry->seen == frame_) inSight.push_back(entry.get());
+  }
+  std::ranges::sort(inSight, std::greater(), &Entry::rows);
+  for (Entry* entry : inSight) {
+    if (!Place(*entry)) base::LogError("no room for the picture {} beside {} others", entry->file, inSight.size());
+  }
+  ++arrangement_;
+}
+
+// Where nothing is, or else what was seen longest ago. False when all was seen as lately as this picture.
+bool SpriteAtlas::Place(Entry& entry) {
+  std::vector<int> seen(cells_.size());  // for each cell; then for each place that begins there
+  std::ranges::transform(cells_, seen.begin(), [](const Entry* there) { return there ? there->seen : 0; });
+  const auto widen = [&seen](int length, int step) {
+    const std::vector<int> narrow = seen;
+    for (int away = step; away < length * step; away += step) {
+      for (std::size_t i = 0; i + away < seen.size(); ++i) seen[i] = std::max(seen[i], narrow[i + away]);
+    }
+  };
+  widen(entry.columns, 1);
+  widen(entry.rows, COLUMNS);
+  int best = 0;
+  for (int y = 0; y <= ROWS - entry.rows; ++y) {
+    const auto row = seen.begin() + y * COLUMNS;
+    const auto least = std::min_element(row, row + COLUMNS - entry.columns + 1);
+    if (*least < seen[best]) best = static_cast<int>(least - seen.begin());
+  }
+  if (seen[best] >= entry.seen) return false;
+  entry.cell = best;
+  entry.isPlaced = true;
+  ForCells(entry, [&](Entry*& there) {
+    if (there) Forget(*there);
+    there = &entry;
+  });
+  Read(entry);
+  return true;
+}
+
+void SpriteAtlas::Forget(Entry& entry) {
+  ForCells(entry, [](Entry*& there) { there = nullptr; });
+  entry.isPlaced = false;
+  if (std::exchange(entry.reading, nullptr)) std::erase(waiting_, &entry);
+}
+
+template <class Action>
+void SpriteAtlas::ForCells(const Entry& entry, Action action) {
+  for (int y = 0; y < entry.rows; ++y) {
+    for (int x = 0; x < entry.columns; ++x) action(cells_[static_cast<std::size_t>(entry.cell + y * COLUMNS + x)]);
+  }
+}
+
+// ---- pictures ----
+
+void SpriteAtlas::MakeTexture() {
+  context_ = Window::Context();
+  glGenTextures(1, &texture_);
+  glBindTexture(GL_TEXTURE_2D, texture_);
+  glTexStorage2D(GL_TEXTURE_2D, SIZES, GL_RGBA8, WIDTH, HEIGHT);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  for (const auto& entry : entries_) {
+    if (entry->isPlaced) Read(*entry);
+  }
+}
+
+void SpriteAtlas::Read(Entry& entry) {
+  if (!entry.reading) waiting_.push_back(&entry);
+  entry.reading =
+      std::make_shared<Reading>(entry.file, entry.sprite.edge > 0, entry.columns * CELL + GAP, entry.rows * CELL + GAP);
+  if (gl::loadsAll && !entry.draw) base::Launch(entry.file, Reading::Start(entry.reading));
 }
 
 void SpriteAtlas::DrawWaiting() {
-  if (waiting_ == 0) return;
-  for (auto& [name, entry] : entries_) {
-    if (!entry || !entry->draw || !entry->reading || entry->reading->isDone) continue;
+  for (const Entry* entry : waiting_) {
+    if (!entry->draw || entry->reading->isDone) continue;
     entry->reading->Take(entry->draw());
     if (gl::loadsAll) return;
   }
 }
 
-void SpriteAtlas::Read(const std::string& name, Entry& entry) {
-  entry.reading = std::make_shared<Reading>();
-  ++waiting_;
-  const bool hasEdge = entry.sprite.edge > 0;
-  if (gl::loadsAll && !entry.draw) base::Launch(name, Reading::Start(entry.reading, entry.file, hasEdge));
-}
-
-// A larger one takes over what the smaller one has.
-void SpriteAtlas::MakeTexture() {
-  const unsigned former = texture_;
-  const int formerHeight = height_;
-  height_ = std::max(height_, WIDTH);
-  while (height_ < shelves_.Height()) height_ *= 2;
-  glGenTextures(1, &texture_);
-  glBindTexture(GL_TEXTURE_2D, texture_);
-  glTexStorage2D(GL_TEXTURE_2D, SIZES, GL_RGBA8, WIDTH, height_);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-  GLint target = 0;
-  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &target);
-  GLuint frame = 0;
-  glGenFramebuffers(1, &frame);
-  glBindFramebuffer(GL_FRAMEBUFFER, frame);
-  for (int i = 0; i < SIZES; ++i) {
-    constexpr float clear[4] = {};
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, i);
-    glClearBufferfv(GL_COLOR, 0, clear);
-    if (former == 0) continue;
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, former, i);
-    glCopyTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, 0, 0, WIDTH >> i, formerHeight >> i);
-  }
-  glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(target));
-  glDeleteFramebuffers(1, &frame);
-  if (former != 0) glDeleteTextures(1, &former);
-}
-
 void SpriteAtlas::Bind() {
-  if (context_ != Window::Context()) {
-    context_ = Window::Context();
-    texture_ = 0;
-    height_ = 0;
-    for (auto& [name, entry] : entries_) {
-      if (entry && !entry->reading) Read(name, *entry);
-    }
-  }
-  if (texture_ == 0 || height_ < shelves_.Height()) MakeTexture();
   glBindTexture(GL_TEXTURE_2D, texture_);
-  if (waiting_ == 0) return;
-  for (auto& [name, entry] : entries_) {
-    if (!entry || !entry->reading) continue;
-    if (!gl::loadsAll && !entry->draw) entry->reading->Run(entry->file, entry->sprite.edge > 0);
-    if (!entry->reading->isDone) continue;
-    const int x = static_cast<int>(entry->sprite.from.x - entry->sprite.edge);
-    const int y = static_cast<int>(entry->sprite.from.y - entry->sprite.edge);
-    for (int i = 0; i < SIZES; ++i) {
-      const gl::Pixels& picture = entry->reading->sizes[static_cast<std::size_t>(i)];
-      glTexSubImage2D(GL_TEXTURE_2D, i, x >> i, y >> i, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                      picture.bytes.data());
-    }
-    entry->reading = nullptr;
-    --waiting_;
+  std::erase_if(waiting_, [](Entry* entry) { return Upload(*entry); });
+}
+
+// False as long as the picture is not there yet.
+bool SpriteAtlas::Upload(Entry& entry) {
+  if (!gl::loadsAll && !entry.draw) entry.reading->Run();
+  if (!entry.reading->isDone) return false;
+  const int x = entry.cell % COLUMNS * CELL, y = entry.cell / COLUMNS * CELL;
+  for (int i = 0; i < SIZES; ++i) {
+    const gl::Pixels& picture = entry.reading->sizes[static_cast<std::size_t>(i)];
+    glTexSubImage2D(GL_TEXTURE_2D, i, x >> i, y >> i, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    picture.bytes.data());
   }
+  entry.reading = nullptr;
+  return true;
 }
 
 }  // namespace engine

@@ -3,17 +3,19 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/ui/Brush.h"
-#include "engine/ui/Shelves.h"
 
 namespace engine {
 namespace gl {
 struct Pixels;
 }
 
-// All pictures that were asked for so far, in one texture. The game on a screen reads them in the background and shows
-// them as soon as they are there, mostly before their screen is; others read them when they draw.
+// The pictures of the interface, in one texture. It has room for some screens: what nobody has seen for the longest
+// time is forgotten when others need its place, and read again when it comes back into sight. The game on a screen
+// reads pictures in the background and shows them as soon as they are there, mostly before their screen is; others read
+// them when they draw.
 class SpriteAtlas {
  public:
   static SpriteAtlas& Shared();
@@ -21,8 +23,14 @@ class SpriteAtlas {
   // A square picture that the renderer makes itself. The same name again replaces it.
   using Draw = std::function<gl::Pixels()>;
   void AddDrawn(const std::string& name, int width, Draw draw);
-  void DrawWaiting();  // before a frame; on a screen one for each frame
-  void Bind();         // its texture, with all pictures that are there
+
+  // In this order for each frame.
+  void Show(const std::vector<int>& sprites);  // all that is in sight gets a place
+  void DrawWaiting();                          // on a screen one picture for each frame
+  void Bind();                                 // the texture, with all pictures that are there
+
+  base::Vec2 PlaceOf(int sprite) const;             // its upper left corner in the texture, in pixels
+  int Arrangement() const { return arrangement_; }  // another one: pictures in sight have moved
 
  private:
   struct Reading;  // what a worker makes
@@ -31,19 +39,31 @@ class SpriteAtlas {
     std::string file;
     Draw draw;                         // in place of a file
     std::shared_ptr<Reading> reading;  // none when the texture has the picture
+    int seen = 0;                      // in which frame it was asked for last
+    bool isWanted = false, isPlaced = false;
+    int cell = 0, columns = 0, rows = 0;  // its place
   };
-  std::unique_ptr<Entry> Add(const std::string& name);
-  void Place(Sprite& sprite);
-  void Read(const std::string& name, Entry& entry);
+  Entry* Open(const std::string& name);
+  Entry& Add(base::Vec2 size, float edge);
+  void Want(Entry& entry);
+  bool Place(Entry& entry);
+  void Rearrange();
+  void Forget(Entry& entry);
+  template <class Action>
+  void ForCells(const Entry& entry, Action action);
   void MakeTexture();
+  void Read(Entry& entry);
+  static bool Upload(Entry& entry);
 
-  std::map<std::string, std::unique_ptr<Entry>, std::less<>> entries_;  // none where a file is missing
-  Shelves shelves_;
-  int waiting_ = 0;  // pictures that the texture does not have yet
+  std::vector<std::unique_ptr<Entry>> entries_;
+  std::map<std::string, Entry*, std::less<>> names_;  // none where a file is missing
+  std::vector<Entry*> cells_;                         // of the texture, row by row: what lies there
+  std::vector<Entry*> wanted_;                        // those without a place
+  std::vector<Entry*> waiting_;                       // those with one, but without their picture
+  int frame_ = 1, arrangement_ = 0;
 
   unsigned texture_ = 0;
   int context_ = 0;  // of the texture
-  int height_ = 0;   // of the texture
 
   SpriteAtlas();
 };

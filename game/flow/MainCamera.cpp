@@ -1,11 +1,14 @@
 #include "game/flow/MainCamera.h"
 
+#include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <stdexcept>
 
 #include "base/Random.h"
 #include "engine/physics/Body.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -33,6 +36,14 @@ Vec3 ToVector(const std::vector<float>& numbers, Vec3 otherwise) {
 }
 Vec3 StartAngles() { return ToVector(Config<MainCameraConfig>().InitialAngle, {33, 0, 0}); }
 Vec3 StartPosition() { return ToVector(Config<MainCameraConfig>().InitialPosition, {0, 39, -50}); }
+
+// Wider on very tall screens, so that the ring keeps clear of their sides.
+float FieldOfView() {
+  constexpr float tallest = 1.98f, degree = std::numbers::pi_v<float> / 180;
+  const Vec2 screen = Device::ScreenSize();
+  const float taller = std::max(screen.y / std::max(screen.x, 1.0f) / tallest, 1.0f);
+  return 2 * std::atan(std::tan(Config<MainCameraConfig>().FOV / 2 * degree) * taller) / degree;
+}
 
 Pose LocalPoseOf(const Transform& place) { return {place.LocalPosition(), place.LocalRotation(), place.Scale()}; }
 void SetLocalPose(Transform& place, const Pose& pose) {
@@ -67,7 +78,7 @@ void MainCamera::OnStart() {
 
 void MainCamera::ApplyCameraConfiguration() {
   if (Ref<Transform>(m_mainCamera->Place()) != Ref<Transform>(Place())) SetLocalPose(m_mainCamera->Place(), cameraPose);
-  m_mainCamera->SetFieldOfView(Config<MainCameraConfig>().FOV);
+  m_mainCamera->SetFieldOfView(FieldOfView());
   if (highAngleCamera && highAngleCamera->IsAwake()) highAngleCamera->ApplyConfiguration();
   if (Config<MainCameraConfig>().DirLightAttached && m_dirLight) {
     m_dirLight->Place().SetParent(Place(), Transform::Keep::World);

@@ -202,6 +202,7 @@ class Cutter {
       mesh.vertices.back().position = vertex.position - centroid;
     }
     mesh.arc = source->arc;
+    mesh.arc.ends = 0;
     mesh.arc.position += centroid;
     mesh.Upload();
     return {mesh, centroid};

@@ -92,7 +92,7 @@ void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional
 
 void FinishHitFeedback::FlashWhite() {
   if (!tuning->flashScreenWhiteEnabled || !whiteScreen) return;
-  constexpr float brightest = 0.75f, seconds = 0.35f;
+  constexpr float brightest = 0.5f, seconds = 0.35f;
   flash.Stop();
   whiteScreen->SetAlpha(brightest);
   flash = whiteScreen->FadeTo(0, seconds).InRealTime().Play(this);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/physics/Body.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Autoplay.h"
@@ -46,7 +47,21 @@ void AutoPlayer::OnFrame() {
   if (IsInNarrowGap()) return;
   const Ref<PlayerController> drag = PlayerController::Instance();
   const int fetch = StepsToPickUp(), way = fetch != 0 ? fetch : StepsToGap();
-  if (drag && way != 0) drag->Rotate((way > 0 ? autoRotSpeed : -autoRotSpeed) * Clock::FrameTime());
+  if (!drag || way == 0 || WouldLandOnDanger(way > 0 ? 1 : -1)) return;
+  drag->Rotate((way > 0 ? autoRotSpeed : -autoRotSpeed) * Clock::FrameTime());
+}
+
+// A ball that comes down beside danger waits for its next bounce, and passes above it.
+bool AutoPlayer::WouldLandOnDanger(int way) const {
+  constexpr float soon = 6;
+  constexpr int ahead = 5;  // steps
+  const Ref<mc> ball = mc::Instance();
+  if (!ball || ball->isInFever || ball->m_rigidbody().Velocity().y > 0) return false;
+  const auto isDanger = [&](int step) {
+    const Hit ground = CastBelow(step, soon);
+    return ground && ground.collider->Object().Tag() == tags::Fail;
+  };
+  return !isDanger(0) && (isDanger(way) || isDanger(way * ahead));
 }
 
 // When the ball bounces on one ring for long, it touches the edge of a gap each time: it turns for the next ring too
@@ -89,13 +104,15 @@ int AutoPlayer::StepsToPickUp() {
   return 0;
 }
 
-bool AutoPlayer::HitsPlatform(int step) const {
+bool AutoPlayer::HitsPlatform(int step) const { return static_cast<bool>(CastBelow(step, raycastDistance)); }
+
+Hit AutoPlayer::CastBelow(int step, float distance) const {
   const Ref<mc> ball = mc::Instance();
   const Ref<Base> tower = Base::Instance();
-  if (!ball || !tower) return false;
+  if (!ball || !tower) return {};
   const Vec3 at = ball->Place().Position(), center = {tower->Place().Position().x, at.y, tower->Place().Position().z};
   const Vec3 from = center + Rotation::Yaw(stepAngle * static_cast<float>(step)) * (at - center);
-  return static_cast<bool>(CastSphere(from, castRadius, -Vec3::Up, raycastDistance, Layer::Platform));
+  return CastSphere(from, castRadius, -Vec3::Up, distance, Layer::Platform);
 }
 
 int AutoPlayer::StepsToGap() const {

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 
+#include "engine/physics/Casts.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
@@ -27,6 +28,8 @@ class AutoPlayer : public SingletonMB<AutoPlayer> {
   int StepsToGap() const;  // of 1/128 turn, the shorter way round; 0 above a gap, and when there is none
   float DegreesToMiddleOfGap() const;
   bool HitsPlatform(int step) const;
+  engine::Hit CastBelow(int step, float distance) const;
+  bool WouldLandOnDanger(int way) const;  // 1 or -1
 
   int ring = -1;  // under the ball
   double ringSince = 0;

@@ -296,13 +296,24 @@ Vec2 GetUv(Vec3 at, const PlatformMeshData& data, bool isTop, bool isRadial) {
 
 float PlatformMeshData::Width() const { return CircleRadius() * 2 * pi * angle / 360; }
 
+// A plain piece shows its arc to the renderer, which can draw shorter ones with the same mesh.
+static void LetBend(Mesh& mesh, const PlatformMeshData& data, float bevel) {
+  const PlatformShape& shape = *data.shape;
+  if (!data.Bend() || data.angle >= 180 || shape.gap <= 0 || !shape.details.empty() || shape.generateSurfaceUvSubmeshes)
+    return;
+  mesh.arc.ends = shape.gap * 0.5f + bevel;
+  for (Mesh::Vertex& vertex : mesh.vertices) vertex.uv.x = std::atan2(-vertex.position.z, vertex.position.x);
+}
+
 Mesh& PlatformMeshGenerator::Generate(const PlatformMeshData& data) {
   Mesh& mesh = Mesh::Create(Format("GeneratedMesh_{}_{}", data.shape->name, data.angle));
   SimpleMesh segment;
+  float bevel = 0;
   if (data.shape->baseMeshv2) {
     const Body body(data);
+    bevel = body.CornerSize().x;
     segment = body.Make();
-    if (data.Bend()) LeaveGap(segment, data, body.CornerSize().x);
+    if (data.Bend()) LeaveGap(segment, data, bevel);
   }
   if (segment.triangles.empty()) {
     LogError("The source mesh of the ring shape {} does not have eight corners.", data.shape->name);
@@ -318,6 +329,7 @@ Mesh& PlatformMeshGenerator::Generate(const PlatformMeshData& data) {
   if (data.FlattenNormals()) Flatten(segment, data.Height() / 2);
   segment.ApplyToMesh(mesh);
   if (data.shape->generateSurfaceUvSubmeshes) ApplySurfaceUvsAndSubmeshes(mesh, data);
+  LetBend(mesh, data, bevel);
   mesh.Upload();
   return mesh;
 }

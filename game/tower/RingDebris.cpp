@@ -60,8 +60,9 @@ void RingDebris::ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int 
   for (int i = 0; i < count; ++i) {
     Cube& cube = cubes[next];
     next = (next + 1) % cubes.size();
+    // Some keep up with the ball, and stay in the picture.
     cube.velocity =
-        outward * random.Between(12.0f, 30.0f) + random.InUnitSphere() * 9 + Vec3::Up * random.Between(6.0f, 20.0f);
+        outward * random.Between(12.0f, 30.0f) + random.InUnitSphere() * 9 + Vec3::Up * random.Between(-32.0f, 12.0f);
     cube.axis = (random.InUnitSphere() + Vec3{0, 0.01f, 0}).Normalized();
     cube.spin = random.Between(180.0f, 420.0f);
     const float part = random.Between(0.0f, 1.0f);

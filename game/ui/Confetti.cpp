@@ -17,7 +17,7 @@ void Confetti::Play() {
   pieces.clear();
   for (int i = 0; i < count; ++i) {
     const float angle = random.Between(0.0f, 2 * std::numbers::pi_v<float>), speed = random.Between(500.0f, 3000.0f);
-    pieces.push_back({.throwSpeed = Vec2{std::cos(angle) * 0.8f, std::sin(angle) + 0.4f} * speed,
+    pieces.push_back({.throwSpeed = Vec2{std::cos(angle) * 0.6f, std::sin(angle) + 0.4f} * speed,
                       .size = random.Between(16.0f, 38.0f),
                       .fall = random.Between(110.0f, 240.0f),
                       .phase = random.Between(0.0f, 6.0f),

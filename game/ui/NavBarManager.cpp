@@ -19,6 +19,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/meta/saga/MissionNavBarButton.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/ui/BouncingBallSpriteTween.h"
 #include "game/ui/NavBarCanvasSwitcher.h"
 #include "game/ui/NavBarLegacyGenericButton.h"
@@ -27,6 +28,7 @@ namespace game {
 using Keys = PlayerPrefsKeys;
 constexpr float barSeconds = 0.4f;
 constexpr float cloudSeconds = 0.3f, cloudDelay = 0.2f;
+constexpr float cloudPitch = 0.75f;  // of its sound; something large moves
 constexpr float besideScreen = 2200;
 
 static std::vector<Ref<const Referable>> blockers;
@@ -182,7 +184,9 @@ void NavBarManager::ShowCloud(GamePhase phase) {
 
 void NavBarManager::SlideCloud(float from, float to, float delay, std::function<void()> arrived) {
   cloudTransitionTween.Finish();
+  if (to == 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
   cloudTransition->SetPosition({from, 0});
+  if (to == 0 && from != 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, cloudPitch);
   Sequence slide;
   slide.Then(cloudTransition->MoveTo({to, 0}, cloudSeconds).Ease(cloudTransitionEase).Delay(delay));
   slide.Call(std::move(arrived));

@@ -32,6 +32,7 @@ constexpr float PERFECT_APPEAR_TIME = 0.5f, SCORE_APPEAR_TIME = 0.4f, HIGH_SCORE
 constexpr float MISSION_APPEAR_TIME = 0.5f, COIN_APPEAR_TIME = 0.4f, COIN_COUNT_TIME = 0.8f, BUTTON_APPEAR_TIME = 0.4f;
 constexpr float HIGH_SCORE_COLOR_TIME = 0.6f, SCORE_COUNT_TIME = 1.2f;
 constexpr int baseCoins = 50;
+constexpr float lookAtPurse = 0.15f;  // after the last coin
 constexpr double longestFlight = 4;  // whatever happens to the coins, the player goes on
 
 static float TitleSpeed() { return std::max(Config<VTL_NewWinScreenConfig>().TitlePhase, 0.1f); }
@@ -53,7 +54,9 @@ void NewWinPanel::OnCreated() {
 
 void NewWinPanel::OnDisabled() {
   StopTweens(this);
-  if (m_confetti) m_confetti->Clear();
+  for (const Ref<Confetti>& confetti : m_confetti) {
+    if (confetti) confetti->Clear();
+  }
   m_bonusPlaying = false;
 }
 
@@ -72,7 +75,7 @@ void NewWinPanel::Show() {
   m_rewardPhase->SetActive(false);
   m_titlePhase->SetActive(true);
   m_inTitlePhase = true;
-  if (m_confetti) m_confetti->Play();
+  for (const Ref<Confetti>& confetti : m_confetti) confetti->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   if (!Config<VTL_NewWinScreenConfig>().ShowTitlePhase) return ShowRewardPhase();
   PlayTitle();
@@ -290,7 +293,7 @@ void NewWinPanel::CollectCoins(int coins) {
   m_coinGroup->Place().ScaleTo(0.9f, 0.15f).BackAndForth(2).Play(this);
   m_wallet->SetActive(true);
   const auto count = CountInto(m_walletText, coins);
-  const auto finish = [this] { CallAfter(this, RealSeconds(0.3), [this] { FinishCollect(); }); };
+  const auto finish = [this] { CallAfter(this, RealSeconds(lookAtPurse), [this] { FinishCollect(); }); };
   CallAfter(this, RealSeconds(longestFlight), [this] { FinishCollect(); });
   m_coinFly->Play(*m_coinGroup, *m_walletIcon, coins, {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
 }

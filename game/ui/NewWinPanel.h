@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <vector>
 
 #include "base/Event.h"
 #include "engine/tween/Tween.h"
@@ -36,7 +37,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<Rect> m_coinGroup;
   Ref<Button> m_nextButton, m_rvButton;
   Ref<Label> m_rvCoinText;  // what the video brings
-  Ref<Confetti> m_confetti;
+  std::vector<Ref<Confetti>> m_confetti;  // before and behind the panel
   Ref<CurrencyFlyFx> m_coinFly;
   Ref<GameObject> m_wallet;  // comes when the coins fly into it
   Ref<Label> m_walletText;

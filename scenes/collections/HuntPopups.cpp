@@ -32,11 +32,11 @@ void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
     Graphics::Portray(sprite, skin.m_MeshSkinData.m_MeshSkinPrefab, skinReach, pixels);
     picture->SetSprite(sprite);
   };
-  for (const Vec2 place : {Vec2{190, 62}, Vec2{138, 10}, Vec2{242, 10}}) {
-    kit::AddPicture(window, "Coin", Layout::Center({124, 124}, place), "icons/coin!");
+  for (const Vec2 place : {Vec2{190, 46}, Vec2{140, -2}, Vec2{240, -2}}) {
+    kit::AddPicture(window, "Coin", Layout::Center({112, 112}, place), "icons/coin!");
   }
   view.rewardCoinsText =
-      kit::AddText(window, "Amount", Layout::Center({320, 110}, {190, -112}), kit::Gold(96), "", kit::GoldTop);
+      kit::AddText(window, "Amount", Layout::Center({320, 110}, {190, -118}), kit::Gold(96), "", kit::GoldTop);
 }
 
 void BuildHunt(GameObject& object) {

@@ -1,6 +1,6 @@
 #include "scenes/hud/ComboPraise.h"
 
-#include "game/ui/LocalizationManager.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using base::Color;
@@ -10,7 +10,7 @@ using enum game::ComboFeedbackTier;
 static ComboFeedbackData::TierData Tier(game::ComboFeedbackTier tier, const char* outline, const char* drop,
                                         std::initializer_list<const char*> keys) {
   ComboFeedbackData::TierData data{tier, {}, {Color::Hex(outline), Color::Hex(drop)}};
-  for (const char* key : keys) data.messages.push_back(game::LocalizationManager::GetString(key));
+  for (const char* key : keys) data.messages.push_back(Say(key));
   return data;
 }
 

@@ -17,15 +17,15 @@ SingularMissionsConfiguration& SmallMissions() {
 }
 
 static void AddProgress(SingularMissionProgressView& view, Rect& row) {
-  Picture& track = row.AddChild<Picture>("Track", Layout::At({0, 0}, {470, 36}, {150, 22}));
+  Picture& track = row.AddChild<Picture>("Track", Layout::At({0, 0}, {470, 40}, {150, 20}));
   track.SetColor(Color::Hex("D5CAF2"));
-  track.SetRounding(18);
+  track.SetRounding(20);
   Picture& fill = track.Area().AddChild<Picture>("Fill", Layout::Fill(4));
   fill.SetColor(Color::Hex("35BE55"));
-  fill.SetRounding(14);
+  fill.SetRounding(16);
   fill.SetMoulded(true);
   view.Progress = fill;
-  view.Amount = kit::AddText(track.Area(), "Amount", Layout::Center({400, 44}), kit::Title(35));
+  view.Amount = kit::AddText(track.Area(), "Amount", Layout::Center({400, 44}), kit::Title(32));
 }
 
 SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout) {

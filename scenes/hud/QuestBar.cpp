@@ -1,8 +1,8 @@
 #include "scenes/hud/QuestBar.h"
 
 #include "game/meta/worldmap/WorldMapQuestGameUI.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -27,7 +27,7 @@ void AddQuestBar(Rect& hud) {
   TextStyle task = kit::Plain(38);
   task.smallestSize = 24;
   quest.TXTDescription = kit::AddText(content, "Task", {{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {-26, 4}, {-310, 84}}, task,
-                                      LocalizationManager::GetString("QUEST_TASK"), kit::Ink);
+                                      Say("QUEST_TASK"), kit::Ink);
   quest.TXTCountdown =
       kit::AddText(content, "Time", Layout::At(right, {140, 60}, {24, 4}), kit::Plain(44), "", Hue::Coral.bottom);
   quest.GOTickIfCompleted =

@@ -15,7 +15,6 @@
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/GameplayProgressBar.h"
 #include "game/ui/GameplayScoreWidget.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarFollowers.h"
 #include "game/ui/NotificationBanner.h"
 #include "game/ui/PreStartScreen.h"
@@ -28,6 +27,7 @@
 #include "scenes/hud/Purse.h"
 #include "scenes/hud/StartMenu.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -154,7 +154,7 @@ void AddBanner(Rect& screen) {
   notification.m_NotificationText =
       kit::AddText(banner, "Text", Layout::At({1, 0.5f}, {660, 90}, {40, 0}), kit::Plain(44), "", kit::Ink);
   notification.m_NotificationData = {
-      .m_NotificationBaseText = LocalizationManager::GetString("NEW_SKIN"),
+      .m_NotificationBaseText = Say("NEW_SKIN"),
       .m_ApparitionData = {.m_Offset = size.y + 640, .m_Duration = 0.35f, .m_DissapearDelay = 2.5f}};
 }
 
@@ -220,7 +220,7 @@ void AddLevelRibbons(GameObject& hud, ThemeManager& themes) {
     const auto end = [](float side) { return Layout{{side, 0.5f}, {side, 0.5f}, {0.5f, 0.5f}, {}, {90, 90}}; };
     kit::AddPicture(bar, "From", end(0), from);
     kit::AddPicture(bar, "To", end(1), to);
-    const std::string title = LocalizationManager::GetString(key);
+    const std::string title = Say(key);
     kit::AddRibbon(place, "Ribbon", Layout::Top({}, 0), title, hue, 1000).Place().SetScale(0.56f);
     place.Object().SetActive(false);
     return place.Object();
@@ -259,7 +259,7 @@ void AddHudTemplates(Templates& templates) {
     praise.arch = 1500;
     praise.drop = 9;
     praise.bottomColor = Color::Hex("FFE9F4");
-    AddFeedback(object, {470, 140}, {}, praise, Color::White);  // leaves room for the points beside it
+    AddFeedback(object, {436, 140}, {}, praise, Color::White);  // leaves room for the points beside it
   });
 }
 

@@ -6,11 +6,11 @@
 #include "game/flow/MainMenuView.h"
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/DragHint.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/NavBarFollowers.h"
 #include "game/ui/PreStartScreen.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -68,7 +68,7 @@ PreStartScreen& AddPreStartScreen(Rect& screen) {
     return kit::AddText(area, name, Layout::Center({half.x - 130, 70}, {x + 34, 5}), kit::Title(44));
   };
   mode.levelText = addText("One level", -half.x / 2);
-  addText("No end", half.x / 2).SetText(LocalizationManager::GetString("ENDLESS"));
+  addText("No end", half.x / 2).SetText(Say("ENDLESS"));
 
   Rect& frame = area.AddPanel("Shine", Layout::Fill(8));
   frame.Object().Add<Mask>();

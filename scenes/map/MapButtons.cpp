@@ -8,7 +8,6 @@
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/GamePopupRequests.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarFollowers.h"
 #include "game/ui/PopupLauncher.h"
 #include "game/ui/SagaMapMainMenuManager.h"
@@ -16,6 +15,7 @@
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/map/MapZones.h"
 #include "scenes/master/ui/MapCanvas.h"
 #include "scenes/popups/ProfilePopup.h"
@@ -71,7 +71,7 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
     return place;
   };
   Rect& play = add("Play button", Layout::Bottom({560, 184}, playButtonTop - 184));
-  const std::string text = LocalizationManager::GetString("PLAY");
+  const std::string text = Say("PLAY");
   Button& button = kit::AddButton(play, "Play", Layout::Center({560, 184}), Hue::Mango, text);
   button.Object().FindBelow<Label>()->SetStyle(kit::Title(100, Hue::Mango));
   button.Clicked.Add(&flow, &SceneLoader::OnPlayClicked);

@@ -272,8 +272,10 @@ engine::Mesh& MapSculptor::Finish(const std::string& name) {
       }
       corner = place;
     }
+    all.shrink_to_fit();
     mesh.parts.push_back(std::move(all));
   }
+  mesh.vertices.shrink_to_fit();
   mesh.Upload();
   return mesh;
 }

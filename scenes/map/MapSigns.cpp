@@ -13,8 +13,8 @@
 #include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
 #include "game/meta/saga/map/SagaMapLevelObjectTop.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/map/MapPieces.h"
 #include "scenes/map/MapScenery.h"
 
@@ -164,7 +164,7 @@ void AddExtraLevelSign(Rect& signs, SagaMapLevelObjectDumb& level, bool isBoss, 
   ExtraLevel& extra = sign.Object().Add<ExtraLevel>();
   if (isBoss) {
     Ribbon& ribbon = AddRibbon(look, {0, -92});
-    ribbon.SetText(LocalizationManager::GetString("BOSS"));
+    ribbon.SetText(Say("BOSS"));
     extra.ribbon = ribbon.Object();
   }
   extra.level = level;

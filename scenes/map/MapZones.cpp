@@ -7,8 +7,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/saga/map/SagaMapZoningManager.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/map/MapPath.h"
 #include "scenes/map/MapPieces.h"
 
@@ -67,7 +67,7 @@ void AddMapZones(GameObject& map, Rect& screen, const Ref<Material>& water) {
       sight.Add<BesidePath>();
     }
     zones.zonesRuntimeObjects.push_back(zone);
-    zones.zonesNames.push_back(LocalizationManager::GetString(land.name));
+    zones.zonesNames.push_back(Say(land.name));
     zones.zonesColors.push_back(Color::Hex(land.color));
   }
   AddRibbon(screen, zones);

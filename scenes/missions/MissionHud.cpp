@@ -15,9 +15,9 @@
 #include "game/meta/saga/ShieldBoostManager.h"
 #include "game/ui/GameplayHudController.h"
 #include "game/ui/GameplayProgressBar.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/missions/Missions.h"
 
 namespace scenes {
@@ -85,8 +85,7 @@ void AddIntroduction(MissionsManager& missions, Scene& scene) {
   Group& content = canvas.Area().AddChild<Group>("Content", Layout::Fill());
   popup.visualParent = content;
   AddCover(content.Area(), "Shade");
-  Rect& panel = kit::AddPanel(content.Area(), "Introduction", Layout::Center({900, 960}),
-                              LocalizationManager::GetString("MISSIONS"));
+  Rect& panel = kit::AddPanel(content.Area(), "Introduction", Layout::Center({900, 960}), Say("MISSIONS"));
   Rect& stage = kit::AddStage(panel, Layout::Top({784, 400}, 104));
   kit::AddSpark(stage, {-340, 130}, 64);
   kit::AddSpark(stage, {344, 104}, 74);
@@ -95,10 +94,8 @@ void AddIntroduction(MissionsManager& missions, Scene& scene) {
   TextStyle lines = kit::Plain(54);
   lines.wraps = true;
   lines.smallestSize = 34;
-  kit::AddText(panel, "Text", Layout::Top({760, 150}, 538), lines, LocalizationManager::GetString("MISSION_INTRO"),
-               kit::Soft);
-  Button& button = kit::AddButton(panel, "Open missions", Layout::Bottom({560, 160}, 76), Hue::Mango,
-                                  LocalizationManager::GetString("PLAY"));
+  kit::AddText(panel, "Text", Layout::Top({760, 150}, 538), lines, Say("MISSION_INTRO"), kit::Soft);
+  Button& button = kit::AddButton(panel, "Open missions", Layout::Bottom({560, 160}, 76), Hue::Mango, Say("PLAY"));
   kit::Breathe(button);
   popup.button = button;
   float x = -250;

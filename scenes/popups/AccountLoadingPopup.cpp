@@ -7,6 +7,7 @@
 #include "game/accounts/cloud/AccountLoadingPopupView.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -29,7 +30,7 @@ static void AddTrack(Rect& panel, AccountLoadingPopupView& view) {
 
 static void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
-  const std::string title = LocalizationManager::Capitals(LocalizationManager::GetString("LOADING"));
+  const std::string title = LocalizationManager::Capitals(Say("LOADING"));
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 700}), title, Hue::Lagoon);
   Picture& cloud = kit::AddPicture(panel, "Picture", Layout::Top({210, 210}, 110), "glyphs/cloud-check");
   cloud.SetTints(true);
@@ -38,8 +39,7 @@ static void Build(GameObject& object) {
   words.wraps = true;
   words.smallestSize = 34;
   AccountLoadingPopupView& view = object.Add<AccountLoadingPopupView>();
-  view.message = kit::AddText(panel, "Message", Layout::Top({760, 180}, 340), words,
-                              LocalizationManager::GetString("ACCOUNT_LOADING"), kit::Soft);
+  view.message = kit::AddText(panel, "Message", Layout::Top({760, 180}, 340), words, Say("ACCOUNT_LOADING"), kit::Soft);
   view.title = panel.FindBelow<Label>();
   view.ribbon = view.title->Place().Parent()->Get<Rect>();
   view.timeoutSeconds = 60;  // a slow synchronization takes half of it

@@ -79,13 +79,14 @@ void BuildConfirm(GameObject& object, const char* title, const char* text, const
   Rect& screen = object.Add<Group>().Area();
   AccountDeleteConfirmPopupView& view = object.Add<AccountDeleteConfirmPopupView>();
   view.backgroundButton = AddBackground(screen);
-  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 660}), Say(title), Hue::Coral);
-  kit::AddTile(panel, "Tile", Layout::Top({150, 150}, 106), Hue::Coral, sprite);
+  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 900}), Say(title), Hue::Coral);
+  Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 350}, 104), Hue::Coral);
+  kit::AddPicture(stage, "Picture", Layout::Center({280, 280}), sprite);
   TextStyle lines = kit::Plain(50);
   lines.wraps = true;
   lines.smallestSize = 34;
-  kit::AddText(panel, "Text", Layout::Top({780, 160}, 280), lines, Say(text), kit::Soft);
-  const auto half = [](float x) { return Layout{{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {x, 66}, {380, 118}}; };
+  kit::AddText(panel, "Text", Layout::Top({780, 160}, 490), lines, Say(text), kit::Soft);
+  const auto half = [](float x) { return Layout{{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {x, 76}, {380, 124}}; };
   view.cancelButton = kit::AddButton(panel, "Cancel", half(-204), Hue::Milk, Say("CANCEL"));
   view.deleteButton = kit::AddButton(panel, "Yes", half(204), Hue::Coral, Say(yes));
   view.closeButton = kit::AddCloseButton(panel);
@@ -93,10 +94,10 @@ void BuildConfirm(GameObject& object, const char* title, const char* text, const
 }
 
 void BuildSignOut(GameObject& object) {
-  BuildConfirm(object, "ACCOUNT_SIGN_OUT_TITLE", "ACCOUNT_SIGN_OUT_TEXT", "ACCOUNT_SIGN_OUT", "glyphs/sign-out");
+  BuildConfirm(object, "ACCOUNT_SIGN_OUT_TITLE", "ACCOUNT_SIGN_OUT_TEXT", "ACCOUNT_SIGN_OUT", "icons/locked!");
 }
 void BuildDelete(GameObject& object) {
-  BuildConfirm(object, "ACCOUNT_DELETE_TITLE", "ACCOUNT_DELETE_TEXT", "ACCOUNT_DELETE_YES", "glyphs/trash");
+  BuildConfirm(object, "ACCOUNT_DELETE_TITLE", "ACCOUNT_DELETE_TEXT", "ACCOUNT_DELETE_YES", "icons/broken-heart!");
 }
 }  // namespace
 

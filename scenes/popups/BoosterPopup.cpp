@@ -5,8 +5,8 @@
 #include "game/meta/saga/BoosterBubbleButton.h"
 #include "game/meta/saga/BoosterMobView.h"
 #include "game/ui/BoundPopupView.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -29,7 +29,7 @@ GameObject& AddTooltip(Rect& parent) {
   TextStyle lines = kit::Plain(36);
   lines.wraps = true;
   lines.smallestSize = 26;
-  kit::AddText(ground.Area(), "Text", Layout::Fill(16), lines, LocalizationManager::GetString("BOOSTER_EMPTY"));
+  kit::AddText(ground.Area(), "Text", Layout::Fill(16), lines, Say("BOOSTER_EMPTY"));
   return ground.Object();
 }
 
@@ -46,7 +46,7 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   bubble.rvIcon = kit::AddPicture(area, "Video", corner, "icons/clapper-board!").Object();
   bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
   TextStyle name = kit::Title(40);
-  kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), name, LocalizationManager::GetString(what.name));
+  kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), name, Say(what.name));
   bubble.tooltipObject = AddTooltip(area);
 }
 
@@ -58,7 +58,7 @@ void Build(GameObject& object) {
   shade.SetTakesTouches(true);
   view.shade = shade.Object();
   Rect& row = screen.AddPanel("Boosters", Layout::Bottom({1000, 204}, 250));
-  kit::AddText(row, "Title", Layout::Top({800, 80}, -116), kit::Title(64), LocalizationManager::GetString("BOOSTERS"));
+  kit::AddText(row, "Title", Layout::Top({800, 80}, -116), kit::Title(64), Say("BOOSTERS"));
   float x = -310;
   for (const Bubble& bubble : bubbles) {
     AddBubble(row, bubble, x);

@@ -2,26 +2,24 @@
 
 #include "engine/scene/Template.h"
 #include "game/ui/BoundPopupView.h"
-#include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
 
 static void Build(GameObject& object, const char* title, const char* text, const char* picture, const Hue& hue) {
   Rect& screen = kit::AddPopup(object);
-  Rect& panel = kit::AddPanel(screen, "Offer", Layout::Center({900, 1120}), LocalizationManager::GetString(title), hue);
+  Rect& panel = kit::AddPanel(screen, "Offer", Layout::Center({900, 1120}), Say(title), hue);
   Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 440}, 104), hue);
   kit::AddPicture(stage, "Picture", Layout::Center({350, 350}), picture);
   TextStyle lines = kit::Plain(50);
   lines.wraps = true;
   lines.smallestSize = 34;
-  kit::AddText(panel, "Text", Layout::Top({760, 140}, 578), lines, LocalizationManager::GetString(text), kit::Soft);
+  kit::AddText(panel, "Text", Layout::Top({760, 140}, 578), lines, Say(text), kit::Soft);
   ExoticLevelOffer& offer = screen.Object().Add<ExoticLevelOffer>();
-  offer.play = kit::AddButton(panel, "Play bonus", Layout::Bottom({560, 156}, 208), Hue::Mango,
-                              LocalizationManager::GetString("PLAY"));
-  offer.skip = kit::AddButton(panel, "Skip", Layout::Bottom({460, 112}, 66), Hue::Milk,
-                              LocalizationManager::GetString("NO_THANKS"));
+  offer.play = kit::AddButton(panel, "Play bonus", Layout::Bottom({560, 156}, 208), Hue::Mango, Say("PLAY"));
+  offer.skip = kit::AddButton(panel, "Skip", Layout::Bottom({460, 112}, 66), Hue::Milk, Say("NO_THANKS"));
   object.Get<BoundPopupView>()->backButton = offer.skip;
   kit::Breathe(*offer.play);
 }

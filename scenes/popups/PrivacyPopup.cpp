@@ -3,10 +3,10 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupTransition.h"
 #include "game/ui/PrivacyPopupView.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -14,15 +14,13 @@ using namespace game;
 static void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   kit::AddBackground(screen);
-  Rect& panel =
-      kit::AddPanel(screen, "Panel", Layout::Center({900, 690}), LocalizationManager::GetString("PRIVACY_TITLE"));
+  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 690}), Say("PRIVACY_TITLE"));
   PrivacyPopupView& view = object.Add<PrivacyPopupView>();
   view.ads = kit::AddSwitch(panel, "Personal ads", Layout::Top({792, 144}, 118), Hue::Lagoon, "glyphs/monitor-play",
-                            LocalizationManager::GetString("PRIVACY_ADS"));
+                            Say("PRIVACY_ADS"));
   view.analytics = kit::AddSwitch(panel, "Usage data", Layout::Top({792, 144}, 286), Hue::Mango, "glyphs/ranking",
-                                  LocalizationManager::GetString("PRIVACY_ANALYTICS"));
-  kit::AddText(panel, "Note", Layout::Top({760, 170}, 462), kit::Note(38),
-               LocalizationManager::GetString("PRIVACY_NOTE"), kit::Soft);
+                                  Say("PRIVACY_ANALYTICS"));
+  kit::AddText(panel, "Note", Layout::Top({760, 170}, 462), kit::Note(38), Say("PRIVACY_NOTE"), kit::Soft);
   view.close = kit::AddCloseButton(panel);
   object.Add<PopupTransition>().target = panel.Place();
 }

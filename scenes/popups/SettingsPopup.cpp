@@ -3,11 +3,11 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/PopupTransition.h"
 #include "game/ui/SettingsSimpler.h"
 #include "game/ui/SimplerPopupView.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
@@ -17,16 +17,16 @@ namespace {
 void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   kit::AddBackground(screen);
-  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 760}), LocalizationManager::GetString("SETTINGS"));
+  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 760}), Say("SETTINGS"));
   SettingsSimpler& settings = panel.Object().Add<SettingsSimpler>();
-  settings.m_soundButton = kit::AddSwitch(panel, "Sound", Layout::Top({792, 144}, 118), Hue::Lagoon,
-                                          "glyphs/speaker-high", LocalizationManager::GetString("SOUND"));
-  settings.m_hapticsButton = kit::AddSwitch(panel, "Vibration", Layout::Top({792, 144}, 286), Hue::Mango,
-                                            "glyphs/vibrate", LocalizationManager::GetString("VIBRATION"));
-  settings.m_needHelpButton = kit::AddButton(panel, "Support", Layout::Top({378, 118}, 480), Hue::Milk,
-                                             LocalizationManager::GetString("SUPPORT"), "glyphs/question");
-  settings.m_gdprButton = kit::AddButton(panel, "Privacy", Layout::Top({378, 118}, 480), Hue::Milk,
-                                         LocalizationManager::GetString("PRIVACY"), "glyphs/shield");
+  settings.m_soundButton =
+      kit::AddSwitch(panel, "Sound", Layout::Top({792, 144}, 118), Hue::Lagoon, "glyphs/speaker-high", Say("SOUND"));
+  settings.m_hapticsButton =
+      kit::AddSwitch(panel, "Vibration", Layout::Top({792, 144}, 286), Hue::Mango, "glyphs/vibrate", Say("VIBRATION"));
+  settings.m_needHelpButton =
+      kit::AddButton(panel, "Support", Layout::Top({378, 118}, 480), Hue::Milk, Say("SUPPORT"), "glyphs/question");
+  settings.m_gdprButton =
+      kit::AddButton(panel, "Privacy", Layout::Top({378, 118}, 480), Hue::Milk, Say("PRIVACY"), "glyphs/shield");
   settings.m_needHelpButton->Area().SetPosition({-204, -480});
   settings.m_gdprButton->Area().SetPosition({204, -480});
   settings.m_versionLabel = kit::AddText(panel, "Version", Layout::Bottom({700, 40}, 88), kit::Note(), "", kit::Muted);

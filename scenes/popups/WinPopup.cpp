@@ -44,8 +44,12 @@ class WinningBall : public Component {
 };
 
 void AddBall(NewWinPanel& panel, Rect& perfect) {
-  kit::AddRays(perfect, Layout::Top({2300, 2300}, -880), 0.6f);
   constexpr float ball = 310;
+  perfect.AddChild<Drawing>("Glow", Layout::Top({900, 900}, -180)).SetPainter([](Brush& brush, Vec2 size) {
+    const Color light = Color::Hex("FFDFA8").WithAlpha(0.75f);
+    brush.Box(size * 0.25f, size * 0.75f, {.top = light, .bottom = light, .rounding = size.x, .softness = 220});
+  });
+  kit::AddRays(perfect, Layout::Top({1900, 1900}, -680), 0.5f);
   const Vec2 top{0.5f, 1}, foot{0.5f, 0};  // it stands on the word, whatever its size
   Rect& trophy = perfect.AddPanel("Trophy", {top, top, foot, {0, -125 - ball}, {ball, ball}});
   trophy.AddChild<Drawing>("Light", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
@@ -127,6 +131,12 @@ void AddWallet(NewWinPanel& panel, Rect& content) {
 // Takes a tap anywhere.
 Button& AddSkipArea(Rect& parent, const char* name) { return parent.AddChild<Button>(name, Layout::Fill(-600)); }
 
+void AddConfetti(NewWinPanel& panel, Rect& content, int count) {
+  Confetti& confetti = content.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
+  confetti.count = count;
+  panel.m_confetti.emplace_back(confetti);
+}
+
 void Build(GameObject& object) {
   PopupContentScale& scale = object.Add<PopupContentScale>();
   scale.matchWidthOrHeight = 0.5f;
@@ -136,7 +146,7 @@ void Build(GameObject& object) {
   scale.content = content;
   content.Object().Add<Group>();
   NewWinPanel& panel = content.Object().Add<NewWinPanel>();
-  panel.m_confetti = content.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
+  AddConfetti(panel, content, 110);
   Rect& frame = content.AddPanel("Frame", Layout::Center(frameSize));
 
   Rect& title = frame.AddPanel("Title phase", Layout::Fill());
@@ -163,6 +173,7 @@ void Build(GameObject& object) {
   AddButtons(panel, reward);
   panel.m_rewardSkipButton = AddSkipArea(reward, "Skip reward");
 
+  AddConfetti(panel, content, 50);
   AddWallet(panel, content);
   object.Add<BoundPopupView>().backButton = panel.m_nextButton;
 }

@@ -8,9 +8,9 @@
 #include "game/meta/saga/RaceModeSagaMapManager.h"
 #include "game/meta/saga/RaceModeUIDuringGameplay.h"
 #include "game/meta/saga/map/SagaMapView.h"
-#include "game/ui/LocalizationManager.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/race/RaceBar.h"
 #include "scenes/race/RacePopups.h"
 
@@ -24,8 +24,8 @@ void AddRaceOnMap(GameObject& manager, Rect& screen, SagaMapView& view) {
   BindRaceOffer(manager.Add<ScenePopupBindings>(), race);
 
   Rect& place = screen.AddPanel("Race button", Layout::TopRight({132, 160}, {29, 222}));
-  const Label& text = kit::AddEventButton(place, "Race", Layout::Top({132, 132}, 0), Hue::Coral, "icons/chequered-flag",
-                                          LocalizationManager::GetString("RACE"));
+  const Label& text =
+      kit::AddEventButton(place, "Race", Layout::Top({132, 132}, 0), Hue::Coral, "icons/chequered-flag", Say("RACE"));
   text.FindAbove<Button>()->Clicked.Add(&race, &RaceModeSagaMapManager::ShowStartPopup);
   race.raceButton = place.Object();
   place.Object().SetActive(false);

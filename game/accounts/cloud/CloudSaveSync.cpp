@@ -244,7 +244,7 @@ std::optional<Work> Begin() {
 SharedTask<> StepAsync(bool flushNow) {
   LogSettings();
   if (!CloudSaveSync::IsActive() || !Now().api->IsUserAuthenticated()) co_return;
-  if (First<Preload>()) co_return;  // the game is about to begin
+  while (First<Preload>()) co_await Yield();  // the game is about to begin
   const std::optional<Work> work = Begin();
   if (!work || !co_await IsLinkedAsync()) co_return;
   SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
@@ -297,6 +297,10 @@ void CloudSaveSync::AutoStart() {
 void CloudSaveSync::Start(std::shared_ptr<INakamaApiService> api) {
   Now().api = std::move(api);
   Services::WhenServiceRegistered<IStorageService>(Watch);
+  // At once after the first sign-in, so that what he has reached elsewhere is here before he begins a level.
+  Now().api->OnAuthenticationCompleted().Add("CloudSaveSync", [](const std::string&, bool) {
+    if (!Now().linkedCheckedAt) Tick(false);
+  });
 }
 
 bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }

@@ -94,7 +94,10 @@ void PanelStartController::SetInGame(bool isInGame) {
 // ---- what it shows ----
 
 void PanelStartController::OnEnergyChange(int amount) { _btnRVHammer->SetActive(amount < 11 && !IsInGame); }
-void PanelStartController::OnTokenChange(int amount) { _textAutoPlay->SetText(Format("{}", amount)); }
+void PanelStartController::OnTokenChange(int amount) {
+  _textAutoPlay->SetText(Format("{}", amount));
+  _textAutoPlay->Place().Parent()->Object().SetActive(amount > 0);
+}
 void PanelStartController::OnAutoPlayChange(bool isOn) {
   ActiveToggle()->SetOn(isOn);
   ShowState();

@@ -17,7 +17,7 @@
 #include "game/ui/Confetti.h"
 
 namespace game {
-static constexpr float pause = 0.6f, climbTime = 2;
+static constexpr float lookTime = 0.45f, flightTime = 0.4f, climbTime = 2;
 static constexpr double restAtTheTop = 0.9, rest = 2.5;
 
 void DynamicLeaderboardScreen::OnCreated() {
@@ -74,9 +74,9 @@ void DynamicLeaderboardScreen::ShowShare(double share) {
 Routine DynamicLeaderboardScreen::Play() {
   plusScoreText->Place().SetScale(0);
   plusScoreText->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
-  co_await Seconds(pause);
+  co_await Seconds(lookTime);
   FlyScore();
-  co_await Seconds(pause);
+  co_await Seconds(flightTime);
   plusScoreText->Object().SetActive(false);
   ShowWaysOn();
   const Curve& way = climb.league->leaderboardSettings.scrollCurve;
@@ -99,8 +99,8 @@ void DynamicLeaderboardScreen::FlyScore() {
   const Vec2 way =
       around.FromCanvas(playerListItem->scoreText->Area().Center()) - around.FromCanvas(plusScoreText->Area().Center());
   Sequence steps;
-  steps.Then(plusScoreText->Area().MoveTo(plusSocketBottom + way, pause).Ease(Ease::InCubic));
-  steps.With(plusScoreText->Place().ScaleTo(0.6f, pause).Ease(Ease::InCubic));
+  steps.Then(plusScoreText->Area().MoveTo(plusSocketBottom + way, flightTime).Ease(Ease::InQuad));
+  steps.With(plusScoreText->Place().ScaleTo(0.6f, flightTime).Ease(Ease::InQuad));
   steps.Then(playerListItem->scoreText->Place().ScaleTo(0.15f, 0.2f).Relative().Punch());
   steps.Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);

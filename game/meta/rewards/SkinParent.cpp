@@ -46,6 +46,13 @@ void SkinParent::FindSelectedSkin() {
   if (found != m_Skins.end() && skins) skins->ChangeSkinSelection(**found);
 }
 
+void SkinParent::ShowNewSkin() {
+  const auto found = std::ranges::find_if(m_Skins, [](const Ref<Skin>& it) {
+    return it->CurrentSkinData->m_IsUnlocked && !it->CurrentSkinData->m_HasBeenSelectedSinceUnlock;
+  });
+  if (found != m_Skins.end()) ScrollTo(**found);
+}
+
 void SkinParent::UpdateSkins() {
   for (const Ref<Skin>& skin : m_Skins) skin->CheckSkinStatus();
 }

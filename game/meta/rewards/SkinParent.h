@@ -26,6 +26,7 @@ class SkinParent : public Component {
   bool CheckAllUnlockedSkin() const;
   std::vector<Ref<Skin>> GetLockedSkinByType() const;
   void FindSelectedSkin();
+  void ShowNewSkin();  // one that was won and never chosen comes into sight
   void UpdateSkins();
   void UpdateBuyInfos(SkinData& skin);
   void OnLockedSkinClick();

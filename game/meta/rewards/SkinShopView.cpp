@@ -19,8 +19,10 @@ void SkinShopView::OnCreated() {
     tabButtons[i]->Clicked.Add(this, [this, i] { OpenTab(static_cast<int>(i)); });
   }
   closeButton->Clicked.Add(this, [] {
+    const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+    if (shop && shop->IsLotteryRunning()) return;  // by the back key: he would not see what he has paid for
     if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
-    if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->CloseSkinShop();
+    if (shop) shop->CloseSkinShop();
   });
 }
 

@@ -36,6 +36,7 @@ void TrophyChestPanel::OnDisabled() {
 // ---- the offer ----
 
 void TrophyChestPanel::ShowOffer(const Offer& offer) {
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   for (const Ref<GameObject>& part : {ballTitle, purse}) part->SetActive(false);
   ball->Object().SetActive(false);
   coinGain->Object().SetActive(false);

@@ -67,8 +67,9 @@ void ReviveViewSimple::ShowPanel(bool offers) {
   m_continuePanel->SetActive(offers);
   m_lostPanel->SetActive(!offers);
   if (m_lostTitle) {
-    m_lostTitle->SetText(EndlessGenerator::IsActive() ? LocalizationManager::GetString("ENDLESS")
-                                                      : LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
+    m_lostTitle->SetText(EndlessGenerator::IsActive()
+                             ? LocalizationManager::GetString("ENDLESS")
+                             : LevelTitle(LevelManager::CurrentType(), Base::currentLevel() + 1));
   }
   m_againButton->SetInteractable(true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? m_noThanksButton : m_againButton;
@@ -155,7 +156,6 @@ void ReviveViewSimple::OnNoThanksButton() {
 }
 
 void ReviveViewSimple::RestartGame() {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
   m_nextButton->SetInteractable(false);
   m_timerTween.Stop();
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);

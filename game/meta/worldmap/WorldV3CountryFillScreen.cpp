@@ -152,6 +152,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, b
     bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.9f).Play(this);
   } else {
     co_await Seconds(pause);
+    SetBlockerEnabled(hasGifts || to >= full);  // who knows it may go on at once
     if (fillAmount > 0 && !IsQuest) {
       LetPaintFly(gameplayFillViewBar->Area().Center(), seconds);
       Change(fillAmount, 0, seconds, [this, fillAmount](double points) {

@@ -102,11 +102,12 @@ void WorldV3MapView::ShowOwners(bool popUp) {
 }
 
 void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
-  constexpr float least = 13, most = 62;  // to each side
+  constexpr float least = 13, most = 62, largest = 90;  // to each side
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
-  const Vec2 size = outline ? outline->MainBox().Size() : Vec2();
-  const float reach = std::clamp(std::max(size.x, size.y) * 0.7f, least, most);
-  const Vec2 middle = MiddleOf(country);
+  const WorldV3Outlines::Box box = outline ? outline->MainBox() : WorldV3Outlines::Box{{}, {}};
+  const float size = std::max(box.Size().x, box.Size().y);
+  const float reach = std::clamp(size * 0.7f, least, std::clamp(size * 0.5f, most, largest));
+  const Vec2 middle = outline ? (box.from + box.to) * 0.5f : MiddleOf(country);
   camera->FocusCameraOnPoints({middle - Vec2{reach, reach}, middle + Vec2{reach, reach}});
 }
 

@@ -64,9 +64,8 @@ void AddAttackPanel(Rect& panels) {
   panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   TextStyle hint = kit::Title(70, Hue::Coral);
   hint.smallestSize = 40;
-  panel._textGuide = kit::AddText(screen, "Hint", {{0.5f, 0.35f}, {0.5f, 0.35f}, {0.5f, 0.5f}, {}, {860, 110}}, hint,
-                                  Say("ATTACK_TARGET"))
-                         .Object();
+  panel._textGuide =
+      kit::AddText(screen, "Hint", Layout::Center({860, 110}, {0, -320}), hint, Say("ATTACK_TARGET")).Object();
 }
 
 // ---- steal ----
@@ -98,28 +97,29 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
   Rect& screen = offer.Object().template Add<Canvas>().SafeArea();
   Rect& window = kit::AddPanel(screen, "Window", Layout::Center({860, 900}), Say(title), Hue::Coral);
   // The ring empties round the picture while the offer stands.
-  Rect& clock = window.AddPanel("Clock", Layout::Top({340, 340}, 100));
+  Rect& stage = kit::AddShowcase(window, Layout::Top({760, 430}, 90));
+  Rect& clock = stage.AddPanel("Clock", Layout::Center({340, 340}));
   const auto addDisc = [&](const char* disc, float size, Color color) -> Picture& {
     Picture& picture = clock.AddChild<Picture>(disc, Layout::Center({size, size}));
     picture.SetRounding(size / 2);
     picture.SetColor(color);
     return picture;
   };
-  addDisc("Track", 340, Color::Hex("D9CFF3"));
-  Picture& ring = addDisc("Ring", 340, Hue::Grape.bottom);
+  addDisc("Track", 340, Color::Hex("4A1FB8").WithAlpha(0.45f));
+  Picture& ring = addDisc("Ring", 340, Color::Hex("FFC22E"));
   ring.SetFilling(Picture::Filling::Clockwise);
   offer._countdown = ring;
   addDisc("Ground", 284, Color::White);
   kit::AddPicture(clock, "Picture", Layout::Center({210, 210}), sprite);
   Rect& badge = clock.AddPanel("Badge", Layout::At({1, 0}, {96, 96}, {0, 6}));
   badge.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Hue::Grape.top, .bottom = Hue::Grape.bottom, .rounding = size.x / 2, .edge = 6});
+    brush.Box({}, size, {.top = Hue::Coral.top, .bottom = Hue::Coral.bottom, .rounding = size.x / 2, .edge = 6});
   });
   offer._countdownText = kit::AddText(badge, "Seconds", Layout::Fill(12), kit::Plain(50), "10");
   TextStyle style = kit::Plain(60);
   style.wraps = true;
   style.smallestSize = 36;
-  kit::AddText(window, "Text", Layout::Top({760, 160}, 462), style, Say(text), kit::Ink);
+  kit::AddText(window, "Text", Layout::Top({760, 150}, 536), style, Say(text), kit::Ink);
   offer._button =
       kit::AddButton(window, "Watch", Layout::Bottom({470, 150}, 50), Hue::Grape, Say("FREE"), "icons/clapper-board!");
   offer._refuseButton = kit::AddCloseButton(window);

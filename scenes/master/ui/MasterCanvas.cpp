@@ -60,8 +60,9 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
                             {"AUTOPLAY", "icons/admission-tickets", Type::TOKEN},
                             {"AUTOPLAY_REWARD", "icons/admission-tickets", Type::TOKEN},
                             {"SYMBOL", "icons/shell"}};
-  Label& amount =
-      kit::AddText(layer, "Counter", Layout::Center({900, 200}, {0, 560}), kit::Gold(120), "", kit::GoldTop);
+  constexpr Vec2 overBall = {0.5f, 0.79f};
+  const Layout place = {.from = overBall, .to = overBall, .size = {900, 200}};
+  Label& amount = kit::AddText(layer, "Counter", place, kit::Gold(120), "", kit::GoldTop);
   RewardCounter& counter = amount.Object().Add<RewardCounter>();
   counter._text = amount;
   effects._counter = counter;

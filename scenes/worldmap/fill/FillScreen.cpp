@@ -52,8 +52,8 @@ void AddCountry(WorldV3CountryFillScreen& view, Rect& screen, bool hasGifts) {
   view.raysNew = kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 60}), 0.4f).Area();
   view.countryFillView = AddFillingCountry(screen, place, hasGifts);
   Rect& country = view.countryFillView->Area();
-  view.countryFillText = kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}},
-                                      kit::Outlined(170, "8A3F06", "6E3004"));
+  view.countryFillText =
+      kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(185));
   view.flagWithPole = country.AddPanel("Flag pole", {{0, 0}, {0, 0}, {0.5f, 0}, {}, {22, 330}});
   view.flagWithPole->AddChild<Drawing>("Pole", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({-30, -14}, {60 + size.x, 34}, 17, 10, kit::Ink.WithAlpha(0.4f));

@@ -63,4 +63,12 @@ WorldV3CountryFillView& AddFillingCountry(Rect& parent, const Layout& layout, bo
   return view;
 }
 
+engine::TextStyle ShareStyle(float size) {
+  TextStyle style = kit::Outlined(size, "9A4300", "6E3004");
+  style.outline = size * 0.1f;
+  style.bottomColor = Color::Hex("FFEFCB");
+  style.bevel = size * 0.025f;
+  return style;
+}
+
 }  // namespace scenes

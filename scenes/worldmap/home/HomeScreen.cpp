@@ -85,8 +85,7 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   view.title = kit::AddText(safe, "Country name", Layout::Top({720, 120}, 368), name);  // between the buttons
   view.countryFillView = AddFillingCountry(safe, Layout::Center({960, 960}, {0, 60}), true);
   Rect& country = view.countryFillView->Area();
-  view.percentage = kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}},
-                                 kit::Outlined(160, "8A3F06", "6E3004"));
+  view.percentage = kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(175));
   view._playerAvatar = AddBall(country);
 }
 

@@ -249,7 +249,8 @@ void AddControls(FullMapSights& sights, Canvas& canvas) {
   sights.continentHud->Object().SetActive(false);
   if (const auto map = WorldV3MapController::Instance()) AddWorldMapPanels(controls, *map);
 
-  Rect& banner = safe.AddPanel("Banner", Layout::Top({980, 130}, 340));
+  constexpr Vec2 overLands = {0.5f, 0.79f};
+  Rect& banner = safe.AddPanel("Banner", {.from = overLands, .to = overLands, .size = {980, 130}});
   TextStyle big = kit::Title(72, Hue::Coral);
   big.smallestSize = 34;
   sights.title = kit::AddText(banner, "Title", Layout::Fill(), big);

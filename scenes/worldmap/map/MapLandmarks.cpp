@@ -266,11 +266,11 @@ Color Painted(Color color, float light) {
 }
 // As if it was cut out of the land.
 Color Unpainted(Color ground, float light) {
-  return Mix({ground.r * 0.7f, ground.g * 0.6f, ground.b * 0.78f, 1}, Mix(ground, Color::White, 0.6f), light);
+  return Mix({ground.r * 0.46f, ground.g * 0.38f, ground.b * 0.62f, 1}, Mix(ground, Color::White, 0.5f), light);
 }
 Color InShadow(Color ground) {  // whose face is paler than its edge
   const Color face = Mix(ground, Color::White, 0.2f);
-  return {face.r * 0.83f, face.g * 0.82f, face.b * 0.93f, 1};
+  return {face.r * 0.76f, face.g * 0.74f, face.b * 0.9f, 1};
 }
 }  // namespace
 
@@ -325,6 +325,14 @@ void MapLandmarks::Paint(const WorldV3CountryModel& country, Land land, Color gr
   for (Landmark& landmark : all_) {
     if (landmark.country != &country || (landmark.land == land && landmark.ground == ground)) continue;
     landmark.land = land;
+    landmark.ground = ground;
+    isChanged_ = true;
+  }
+}
+
+void MapLandmarks::StandOn(const WorldV3CountryModel& country, Color ground) {
+  for (Landmark& landmark : all_) {
+    if (landmark.country != &country || landmark.land == Land::Own || landmark.ground == ground) continue;
     landmark.ground = ground;
     isChanged_ = true;
   }

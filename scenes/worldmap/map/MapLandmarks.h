@@ -15,6 +15,7 @@ class MapLandmarks {
 
   engine::Mesh& Shown() const { return *mesh_; }
   void Paint(const game::WorldV3CountryModel& country, Land land, base::Color ground);
+  void StandOn(const game::WorldV3CountryModel& country, base::Color ground);  // unless it is the player's
   void Finish();  // after painting; nothing happens when all is as before
 
  private:

@@ -191,8 +191,11 @@ void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
   static std::map<const WorldV3CountryModel*, LandMesh>& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
   LandMesh& mesh =
       known.try_emplace(country, "chosen " + country->code, Outlines{outline}, LandBorders()).first->second;
-  mesh.Paint(*country, Color::Hex("F7E3FF"));
+  const Color unpainted = Color::Hex("F7E3FF");
+  mesh.Paint(*country, unpainted);
   mesh.Finish();
+  Landmarks().StandOn(*country, unpainted);
+  Landmarks().Finish();
   filling_->SetMesh(mesh.Shown());
   filling_->SetMaterial(Material::Named("chosen country"));
   filling_->SetMaterial(Material::Named("sea"), 1);

@@ -15,6 +15,7 @@
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/worldmap/fill/FillingCountry.h"
 #include "scenes/worldmap/map/MapLands.h"
 #include "scenes/worldmap/panels/QuestPanel.h"
 
@@ -197,10 +198,10 @@ void MapMarks::Highlight(const Country* country) {
 void MapMarks::ShowFilling(const Country& country, float progress, bool hasCrown) {
   MapMark& mark = AddMark(*top_, country, "Filling", 1);
   Rect& area = *mark.Get<Rect>();
-  constexpr float smallest = 84, largest = 132, perUnit = 9;
+  constexpr float smallest = 84, largest = 150, perUnit = 9;
   const float width = std::clamp(ReachOf(country) * perUnit, smallest, largest);
-  AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.3f * width}), width);
-  kit::AddText(area, "Progress", Layout::Center({300, 110}, {0, -width}), kit::Title(width * 0.66f, Hue::Mango),
+  AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.26f * width}), width);
+  kit::AddText(area, "Progress", Layout::Center({500, 160}, {0, -1.06f * width}), ShareStyle(width * 0.76f),
                std::to_string(RoundToInt(progress * 100.0)) + "%");
   if (!hasCrown) return;
   Picture& crown =

@@ -49,7 +49,7 @@ WorldV3ClaimPanelView& AddClaimPanel(Rect& area) {
   WorldV3ClaimPanelView& view = panel.Object().Add<WorldV3ClaimPanelView>();
   view.yield = AddPill(panel, "Yield", Layout::TopLeft({520, 68}, {44, 34}), Hue::Mango, "icons/coin!");
   view.time = kit::AddBar(panel, "Time", Layout::TopLeft({520, 64}, {44, 118}));
-  TextStyle style = kit::Title(32);
+  TextStyle style = kit::Title(40);
   style.smallestSize = 18;
   view.waiting = kit::AddText(view.time->Area(), "Waiting", Layout::Fill(8), style);
   view.claimButton =

@@ -36,11 +36,6 @@ void StandInStorage::Lock(const std::string& userId, const std::string& installa
   accounts_[userId].syncing = installationId;
   accounts_[userId].syncingUntil = Now() + static_cast<std::int64_t>(seconds);
 }
-std::string StandInStorage::MasterOf(const std::string& userId) const {
-  const std::lock_guard lock(mutex_);
-  const auto account = accounts_.find(userId);
-  return account == accounts_.end() ? "" : account->second.master;
-}
 
 static void Fill(api::SyncedStorageObject& object, const std::string& key, const StandInStorage::Row& row) {
   object.set_key(key);

@@ -22,7 +22,6 @@ class StandInStorage {
   void Put(const std::string& userId, const std::string& key, Row row);  // 0 for a row of the old kind
   void Override(const std::string& userId, const std::string& key, std::string data);
   void Lock(const std::string& userId, const std::string& installationId, double seconds);
-  std::string MasterOf(const std::string& userId) const;
 
   static constexpr const char *put = "nakama.api.SyncedStorage/SyncedStoragePutObjectsAtomic",
                               *get = "nakama.api.SyncedStorage/SyncedStorageGetObjects",

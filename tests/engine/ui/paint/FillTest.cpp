@@ -22,6 +22,7 @@ class FillTest : public testing::Test {
     for (int frame = 0; frame < 2; ++frame) {  // pictures come a frame later
       screen.Clear(base::Color::Black);
       Interface::LayOut();
+      Interface::AskForPictures();
       Interface::Draw();
       base::StepTasks(0.05);
     }

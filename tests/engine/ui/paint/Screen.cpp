@@ -21,6 +21,7 @@ void Screen::Draw(ShapeList& list, const std::vector<ShapeList::Placed>& element
   glViewport(0, 0, target_.Width(), target_.Height());
   base::StepTasks(0);  // pictures are read in the background
   const float height = 1080.0f * static_cast<float>(target_.Height()) / static_cast<float>(target_.Width());
+  list.AskForPictures(elements.data(), static_cast<int>(elements.size()));
   list.Draw(elements.data(), static_cast<int>(elements.size()), {1080, height});
 }
 

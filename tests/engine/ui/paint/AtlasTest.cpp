@@ -1,0 +1,56 @@
+// The texture that all pictures of the interface share.
+#include <gtest/gtest.h>
+
+#include "Screen.h"
+#include "base/Random.h"
+#include "engine/ui/SpriteAtlas.h"
+
+using namespace engine;
+using base::Vec2;
+
+namespace {
+std::string AddSquare(int number, char value) {
+  const std::string name = "square " + std::to_string(number);
+  const int width = 40 + number * 97 % 600;
+  SpriteAtlas::Shared().AddDrawn(name, width, [=] {
+    return gl::Pixels{width, width, std::string(static_cast<std::size_t>(width * width * 4), value)};
+  });
+  return name;
+}
+
+// Pictures come and go, and nothing of one that lay there before or lies beside it is ever seen in another, also when
+// it is drawn small.
+TEST(AtlasTest, PicturesStayApart) {
+  const Screen screen(540, 960);
+  gl::loadsAll = false;
+  base::Random random(1);
+  ShapeList list;
+  std::vector<const Sprite*> white, clear;
+  for (int i = 0; i < 60; ++i) white.push_back(Sprite::Named(AddSquare(i, '\xff')));
+  for (int i = 60; i < 90; ++i) clear.push_back(Sprite::Named(AddSquare(i, '\0')));
+  for (int frame = 0; frame < 25; ++frame) {
+    Brush& brush = list.Begin(1);
+    const auto draw = [&](const std::vector<const Sprite*>& from, int count, float x) {
+      for (int i = 0; i < count; ++i) {
+        const Sprite& sprite = *from[static_cast<std::size_t>(random.Below(static_cast<int>(from.size())))];
+        const Vec2 corner{x, 90.0f * static_cast<float>(i)};
+        brush.Picture(corner, corner + sprite.size * (1 / 3.5f), sprite, {});
+      }
+    };
+    draw(white, 12, 600);
+    draw(clear, 8, 100);
+    const ShapeList::Placed all{.element = 1};
+    list.AskForPictures(&all, 1);
+    SpriteAtlas::Shared().DrawWaiting();
+    screen.Clear(base::Color::Black);
+    screen.Draw(list, {all});
+    const gl::Pixels picture = screen.Save("apart");
+    for (int y = 0; y < picture.height; ++y) {
+      for (int x = 0; x < 290; ++x) {
+        const auto at = static_cast<std::size_t>((y * picture.width + x) * 4);
+        ASSERT_EQ(picture.bytes[at], 0) << "frame " << frame << " at " << x << " " << y;
+      }
+    }
+  }
+}
+}  // namespace
