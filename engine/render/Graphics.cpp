@@ -176,7 +176,7 @@ void Paint(State& state, Painter::Quality quality) {
   SpriteAtlas::Shared().DrawWaiting();
   state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);
   Interface::Draw();
-  if (const float alpha = state.kept.Alpha(); alpha > 0) state.painter->ShowKept(alpha);
+  state.painter->ShowKept(state.kept.Alpha());
   state.painter->Finish();
 }
 

@@ -74,6 +74,8 @@ Mesh& Mesh::OfSkin(const std::string& name) {
   return *mesh;
 }
 
+void Mesh::Unload() { buffers_.reset(); }
+
 void Mesh::Upload() {
   Vec3 low = vertices.empty() ? Vec3() : vertices[0].position, high = low;
   for (const Vertex& vertex : vertices) {

@@ -308,6 +308,10 @@ void Painter::KeepPicture() {
 
 void Painter::ShowKept(float alpha) {
   if (kept_.Width() == 0) return;
+  if (alpha <= 0) {
+    kept_ = {};
+    return;
+  }
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
   glEnable(GL_BLEND);

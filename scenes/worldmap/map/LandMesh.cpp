@@ -174,6 +174,9 @@ void LandMesh::Paint(const WorldV3CountryModel& country, Color color) {
     }
   }
 }
+void LandMesh::Hide() {
+  if (mesh_) mesh_->Unload();
+}
 void LandMesh::Finish() {
   if (std::exchange(isChanged_, false)) mesh_->Upload();
 }

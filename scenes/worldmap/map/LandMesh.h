@@ -27,6 +27,7 @@ class LandMesh {
 
   engine::Mesh& Shown();  // it is drawn from the first Finish on
   void Paint(const game::WorldV3CountryModel& country, base::Color color);
+  void Hide();    // the map is closed
   void Finish();  // after painting; nothing happens when all colours are as before
 
  private:

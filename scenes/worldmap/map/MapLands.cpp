@@ -166,6 +166,11 @@ void MapLands::OnLateFrame() {
   if (far_->IsActive() == isNear) far_->SetActive(!isNear);
 }
 
+void MapLands::OnDisabled() {
+  for (LandMesh& mesh : World().far) mesh.Hide();
+  for (LandMesh& mesh : World().near) mesh.Hide();
+}
+
 // On closed continents the colours of the rivals shine through.
 void MapLands::Paint(const WorldV3CountryModel& country, Land land, const WorldV3PlayerModel* owner) {
   static const Color own = Color::Hex("FFB21E"), free = Color::Hex("FFF1DC"), locked = Color::Hex("B9B2EC");

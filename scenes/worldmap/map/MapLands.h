@@ -21,6 +21,7 @@ class MapLands : public engine::Component {
  private:
   void OnCreated() override;
   void OnLateFrame() override;
+  void OnDisabled() override;
   engine::GameObject& AddMesh(LandMesh& mesh);
 
   base::Ref<engine::GameObject> far_, near_;

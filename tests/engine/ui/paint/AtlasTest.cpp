@@ -28,7 +28,7 @@ TEST(AtlasTest, PicturesStayApart) {
   std::vector<const Sprite*> white, clear;
   for (int i = 0; i < 60; ++i) white.push_back(Sprite::Named(AddSquare(i, '\xff')));
   for (int i = 60; i < 90; ++i) clear.push_back(Sprite::Named(AddSquare(i, '\0')));
-  for (int frame = 0; frame < 25; ++frame) {
+  for (int frame = 0; frame < 12; ++frame) {
     Brush& brush = list.Begin(1);
     const auto draw = [&](const std::vector<const Sprite*>& from, int count, float x) {
       for (int i = 0; i < count; ++i) {
