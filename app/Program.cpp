@@ -6,11 +6,13 @@
 #include <chrono>
 #include <cstdio>
 #include <exception>
+#include <random>
 #include <string>
 #include <thread>
 
 #include "app/Driver.h"
 #include "base/MainThread.h"
+#include "base/Random.h"
 #include "engine/Loop.h"
 #include "engine/input/Pointer.h"
 #include "engine/platform/Clock.h"
@@ -69,6 +71,7 @@ static void WaitWhileHidden() {
 
 static void Play() {
   base::MainThread::Adopt();
+  base::Random::Shared() = base::Random(static_cast<std::int32_t>(std::random_device()()));
   Window::Open("Spin Drop", 540, 960, false);
   Graphics::Open(true);
   SoundDevice::Open();

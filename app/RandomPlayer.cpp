@@ -9,6 +9,8 @@
 #include "engine/input/Input.h"
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "game/master/run/VortelMasterCore.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/lyr/SimulatedLyr.h"
 
@@ -110,11 +112,14 @@ bool TapWhatLeadsOn(DrivenGame& game) {
 }
 
 void WinLevel(DrivenGame& game, double seconds) {
-  LeaveTheIsland(game, 1200);  // whoever is new there has lessons before he can go
-  Autoplay::isOn = true;
-  const base::Date start = game.date;
+  base::Date start = game.date;
   const auto goOnUntil = [&](const char* step, const std::function<bool(const std::string&)>& isReached) {
     while (!isReached(Phase())) {
+      if (First<game::VortelMasterCore>()) {  // the game may begin there, and who is new has lessons before he can go
+        LeaveTheIsland(game, 1200);
+        start = game.date;
+      }
+      Autoplay::isOn = true;
       if (game.date.SecondsSince(start) > seconds) throw std::runtime_error(std::string("there is no way ") + step);
       if (!TapWhatLeadsOn(game)) game.Tap({0.5f, 0.5f});
       game.RunFrames(0.5);

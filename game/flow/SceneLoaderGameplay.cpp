@@ -121,6 +121,7 @@ void SceneLoader::CompleteGameplayPrewarm(Scene& scene) {
 bool SceneLoader::PrepareRetainedGameplayScene(bool revealHidesMap) {
   const Ref<GameplaySceneLifecycle> lifecycle = ReusableGameplayScene();
   if (!lifecycle || !HasLevelForReuse()) return false;
+  if (!lifecycle->Object().IsActiveInScene()) return false;  // its routine would never begin, and nor would the level
   try {
     lifecycle->Prepare(
         transition.Only([this, lifecycle, revealHidesMap] { OnRetainedSceneReady(lifecycle, revealHidesMap); }),

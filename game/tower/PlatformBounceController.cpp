@@ -51,7 +51,8 @@ void PlatformBounceController::OnLateFrame() {
   Graphics::SetGlobal("_BounceSpeed", bounceSpeed);
 }
 
-// Where the ball is, on top of the ring. After a failure it lies deeper in the piece, since the ball often hits its edge.
+// Where the ball is, on top of the ring. After a failure it lies deeper in the piece, since the ball often hits its
+// edge.
 Vec3 PlatformBounceController::HitPlace(const Transform& piece) const {
   constexpr float inwards = 4.5f;
   const Vec3 ball = _mc->Place().Position();

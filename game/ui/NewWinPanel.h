@@ -36,7 +36,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<Label> m_highScoreText;
   Ref<Rect> m_coinGroup;
   Ref<Button> m_nextButton, m_rvButton;
-  Ref<Label> m_rvCoinText;  // what the video brings
+  Ref<Label> m_rvCoinText;                // what the video brings
   std::vector<Ref<Confetti>> m_confetti;  // before and behind the panel
   Ref<CurrencyFlyFx> m_coinFly;
   Ref<GameObject> m_wallet;  // comes when the coins fly into it

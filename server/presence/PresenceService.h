@@ -44,7 +44,7 @@ class PresenceService : public std::enable_shared_from_this<PresenceService> {
   std::shared_ptr<PresenceTransportRunner> transport_;
   base::Subscription pause_;
   base::SharedTask<> goodBye_;  // the latest; main thread
-  mutable std::mutex mutex_;  // guards what follows
+  mutable std::mutex mutex_;    // guards what follows
   bool isAuthenticated_ = false, isInBackground_ = false;
   std::string friendsOf_;
   base::CancellationSource stop_;

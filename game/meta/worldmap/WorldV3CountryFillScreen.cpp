@@ -47,7 +47,8 @@ void WorldV3CountryFillScreen::OnCreated() {
     PaintBucketRvClick.Raise();
   });
   for (const auto& gift : countryFillView->prizeViews) {
-    gift->OnCollectingPrize.Add(this, [this, gift](const CountryMilestonesPrize& prize) { CollectPrize(*gift, prize); });
+    gift->OnCollectingPrize.Add(this,
+                                [this, gift](const CountryMilestonesPrize& prize) { CollectPrize(*gift, prize); });
   }
 }
 
@@ -229,9 +230,8 @@ void WorldV3CountryFillScreen::CollectPrize(const CountryMilestonesPrizeBubbleVi
   purse.place->Place().SetScale(1);
   purse.place->Place().ScaleTo(0, 0.25f).Backwards().Ease(Ease::OutBack).Play(this);
   prizeFly->Play(gift.reel, purse.icon, prize.quantity,
-                 {.visual = prize.IsGem() ? &gem : nullptr, .onParticleHit = [=](int landed, int count) {
-                    show(before + prize.quantity * landed / count);
-                  }});
+                 {.visual = prize.IsGem() ? &gem : nullptr,
+                  .onParticleHit = [=](int landed, int count) { show(before + prize.quantity * landed / count); }});
 }
 
 // ---- a full country ----
@@ -266,9 +266,9 @@ void WorldV3CountryFillScreen::PlayCelebration() {
     header->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
   });
   steps.Then(Change(0, 1, 0.25f, [this](double light) { countryFillView->SetGlow(static_cast<float>(light)); }));
-  steps.Then(Change(1, 0.45, 0.7f, [this](double light) {
-               countryFillView->SetGlow(static_cast<float>(light));
-             }).Ease(Ease::InOutSine).BackAndForth(40));
+  steps.Then(Change(1, 0.45, 0.7f, [this](double light) { countryFillView->SetGlow(static_cast<float>(light)); })
+                 .Ease(Ease::InOutSine)
+                 .BackAndForth(40));
   steps.Play(this);
 }
 

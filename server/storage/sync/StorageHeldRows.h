@@ -9,9 +9,9 @@
 
 namespace server {
 
-// The keys whose row on the server is in a form that this build cannot read, while this device never had it. Both copies
-// are left alone until a build reads the row. Kept in a file, so that a restart does not overwrite the row. From any
-// thread.
+// The keys whose row on the server is in a form that this build cannot read, while this device never had it. Both
+// copies are left alone until a build reads the row. Kept in a file, so that a restart does not overwrite the row. From
+// any thread.
 class StorageHeldRows {
  public:
   explicit StorageHeldRows(StorageLocalPersistence& files) : files_(files) {}

@@ -29,7 +29,11 @@ class RaceBar : public KitTest {
     host = AddObject("Race").Add<Host>();
     host->progressUI = bar;
   }
-  float Height(std::size_t racer) const { return bar->racersView[racer]->Get<Rect>()->Position().y; }
+  float MiddleOfRivals() const {  // they make room for each other
+    float sum = 0;
+    for (const auto& rival : bar->racersView) sum += rival->Get<Rect>()->Position().y;
+    return sum / static_cast<float>(bar->racersView.size());
+  }
   float MarkHeight(std::size_t level) const { return bar->levels[level].place->Position().y; }
 
   Ref<RaceModeRaceProgressUI> bar;
@@ -41,17 +45,17 @@ class RaceBar : public KitTest {
 TEST_F(RaceBar, FollowsTheRivals) {
   host->Start();  // the first race: 15 seconds for a level
   Run(0.1);
-  const float start = Height(3);
+  const float start = MiddleOfRivals();
   EXPECT_LT(start, MarkHeight(1));
   Run(20);
-  const float later = Height(3);
-  EXPECT_GT(later, MarkHeight(1));
+  const float later = MiddleOfRivals();
+  EXPECT_GT(later, start + 100);
 
   bar->Place().Parent()->Object().SetActive(false);  // another screen covers it
   Run(15);
   bar->Place().Parent()->Object().SetActive(true);
   Run(5);
-  EXPECT_GT(Height(3), later + 100);
+  EXPECT_GT(MiddleOfRivals(), later + 100);
 }
 
 TEST_F(RaceBar, KnowsWhereARivalIsWithinALevel) {

@@ -4,6 +4,7 @@
 //   standin GAME --drive SCRIPT      serves one driven run, on a port of its own; every device belongs to one player,
 //                                    who has linked his account
 //   standin --guests GAME --drive SCRIPT   the same, but every device is a guest at first
+//   standin --faulty GAME --drive SCRIPT   they are guests, and every fifth call goes wrong in some way
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -31,7 +32,8 @@ static int Run(char** command, const std::string& url) {
 }
 
 int main(int argumentCount, char** arguments) {
-  const bool servesOneRun = argumentCount > 1, areGuests = servesOneRun && std::string(arguments[1]) == "--guests";
+  const bool servesOneRun = argumentCount > 1;
+  const std::string option = servesOneRun && arguments[1][0] == '-' ? arguments[1] : "";
   const auto server = std::make_shared<StandInServer>();
   StandInAccounts accounts(server);
   const StandInPresence presence(server);
@@ -49,9 +51,11 @@ int main(int argumentCount, char** arguments) {
   quests.synced = [&] { configs.Set("jackpot", std::to_string(1000 * ++quests.won)); };
   liveOps.Run("single_offer", "welcome");
   liveOps.Run("endless_offer", "stairs");
-  if (servesOneRun && !areGuests) accounts.BelongToOnePlayer("player", "his Google account");
+  if (servesOneRun && option.empty()) accounts.BelongToOnePlayer("player", "his Google account");
   const StandInNetwork network(server, servesOneRun ? 0 : 7350);
-  if (servesOneRun) std::_Exit(Run(arguments + (areGuests ? 2 : 1), network.Url()));  // whatever is still connected
+  if (option == "--faulty") server->FailAtRandom(20, 7);
+  char** const command = arguments + (option.empty() ? 1 : 2);
+  if (servesOneRun) std::_Exit(Run(command, network.Url()));  // whatever is still connected
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
   for (std::size_t told = 0;;) {
     const auto asked = server->WasAsked();
