@@ -18,7 +18,7 @@ void SagaMapMainMenuManager::OnStart() {
 void SagaMapMainMenuManager::SetMapButtonUnfocus() {
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetAllButtonUnfocus();
 }
-void SagaMapMainMenuManager::OnShowGameCenterClick() { NotBuilt("the leaderboard of the platform"); }
+void SagaMapMainMenuManager::OnShowGameCenterClick() { LogInfo("This platform has no leaderboard."); }
 void SagaMapMainMenuManager::OnShowGDPRClick() { sdk::MorvikTevla::ShowGDPRSettings(); }
 
 }  // namespace game

@@ -32,7 +32,7 @@ class UI : public BaseSceneManager<UI> {
   void TryCloseBlockingOverlay();
   void SettingsClicked();  // opens and closes the drawer
   void ShowGDPR();
-  void ShowGC() { NotBuilt("the leaderboards of the platform"); }
+  void ShowGC() { LogInfo("This platform has no leaderboards."); }
   void Revive();       // for a video
   void ReviveCoins();  // for a coin
 

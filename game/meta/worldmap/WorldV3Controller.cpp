@@ -214,7 +214,7 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
   fill = {country, to, isFirstTime, IsPlayingQuest()};
   const auto screen = CurrentFillScreen();
   if (!screen) {
-    NotBuilt("the screen on which a country fills");
+    LogWarning("The scene has no screen on which a country fills.");
     return OnCountryFillContinueClicked();
   }
   screen->Country = country;
@@ -294,7 +294,7 @@ void WorldV3Controller::OpenWorld(const WorldV3WorldOpenModel& openModel) {
   World().TryReplenishShields();
   stored.Save();
   if (!map) {
-    NotBuilt("the map of the world");
+    LogWarning("The scene has no map of the world.");
     return;
   }
   map->PlayerCurrentCountry = filling;
