@@ -13,7 +13,9 @@ namespace app {
 using engine::SoundDevice;
 using engine::States;
 
-static int Decibels(double amplitude) { return static_cast<int>(std::round(20 * std::log10(std::max(amplitude, 1e-5)))); }
+static int Decibels(double amplitude) {
+  return static_cast<int>(std::round(20 * std::log10(std::max(amplitude, 1e-5))));
+}
 
 SoundRecorder::SoundRecorder() {
   States::Add("peak", [this] { return Decibels(peak_); });

@@ -6,8 +6,8 @@
 
 namespace app {
 
-// Listens to a driven run. The states "loudness" (of the last 0.2 s) and "peak" (the loudest moment so far) tell what it
-// hears, in decibels below the loudest that a device can play; silence is -100.
+// Listens to a driven run. The states "loudness" (of the last 0.2 s) and "peak" (the loudest moment so far) tell what
+// it hears, in decibels below the loudest that a device can play; silence is -100.
 class SoundRecorder {
  public:
   SoundRecorder();
