@@ -1,6 +1,8 @@
 #include "engine/audio/Sound.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "engine/audio/Clip.h"
 
@@ -17,11 +19,23 @@ float Sound::Spread() {
   return 1 + pitchSpread_ * steps[plays_++ % steps.size()];
 }
 
+void Sound::SetNotes(std::vector<float> factors) {
+  notes_ = std::move(factors);
+  notes_.push_back(2 * notes_.front());
+}
+
+float Sound::InTune(float pitch) const {
+  if (notes_.empty() || pitch <= 0) return pitch;
+  const float octave = std::exp2(std::floor(std::log2(pitch / notes_.front())));
+  return octave *
+         *std::ranges::min_element(notes_, {}, [&](float note) { return std::abs(std::log(pitch / octave / note)); });
+}
+
 void Sound::Play() {
   Stop();
   if (!IsAwake() || clip_.empty()) return;
   Mixer::Options options = options_;
-  options.pitch *= Spread();
+  options.pitch = InTune(options.pitch) * Spread();
   playing_ = Mixer::Play(clip_, options);
 }
 void Sound::Stop() { playing_.Stop(); }

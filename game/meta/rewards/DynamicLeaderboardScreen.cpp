@@ -88,7 +88,7 @@ Routine DynamicLeaderboardScreen::Play() {
   for (int beat = 0; beat < beats; ++beat) {
     HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
     if (climb.Places() > 0)
-      SagaMapSoundManager::Play(SagaMapSoundEffectType::Pass, 1 + 0.1f * static_cast<float>(beat));
+      SagaMapSoundManager::Play(SagaMapSoundEffectType::Pass, 1 + 0.2f * static_cast<float>(beat));
     co_await Seconds(climbTime / beats);
   }
   Arrive();
