@@ -19,29 +19,34 @@ float Sound::Spread() {
   return 1 + pitchSpread_ * steps[plays_++ % steps.size()];
 }
 
-void Sound::SetNotes(std::vector<float> factors) {
-  notes_ = std::move(factors);
-  notes_.push_back(2 * notes_.front());
+static float NearestNote(float pitch) {
+  static constexpr std::array octave = {1.0f, 16 / 15.0f, 6 / 5.0f, 4 / 3.0f, 3 / 2.0f, 8 / 5.0f, 9 / 5.0f, 2.0f};
+  const float base = std::exp2(std::floor(std::log2(pitch)));
+  return base *
+         *std::ranges::min_element(octave, {}, [&](float note) { return std::abs(std::log(pitch / base / note)); });
 }
 
-float Sound::InTune(float pitch) const {
-  if (notes_.empty() || pitch <= 0) return pitch;
-  const float octave = std::exp2(std::floor(std::log2(pitch / notes_.front())));
-  return octave *
-         *std::ranges::min_element(notes_, {}, [&](float note) { return std::abs(std::log(pitch / octave / note)); });
+Mixer::Options Sound::Heard() const {
+  Mixer::Options options = options_;
+  if (isInTune_ && options.pitch > 0) options.pitch = NearestNote(options.pitch);
+  return options;
 }
 
 void Sound::Play() {
   Stop();
   if (!IsAwake() || clip_.empty()) return;
-  Mixer::Options options = options_;
-  options.pitch = InTune(options.pitch) * Spread();
+  Mixer::Options options = Heard();
+  options.pitch *= Spread();
   playing_ = Mixer::Play(clip_, options);
 }
 void Sound::Stop() { playing_.Stop(); }
 
 void Sound::PlayOnce(const std::string& clip, float volume) {
-  if (IsAwake()) Mixer::Play(clip, {.pitch = options_.pitch, .volume = options_.volume * volume});
+  if (!IsAwake()) return;
+  Mixer::Options options = Heard();
+  options.volume *= volume;
+  options.loop = false;
+  Mixer::Play(clip, options);
 }
 
 void Sound::SetPitch(float factor) {

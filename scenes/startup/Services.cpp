@@ -52,9 +52,6 @@ class StartServices : public Component {
   }
 };
 
-// All tunes of the game are in C.
-const std::vector<float> majorFromE = {1, 16 / 15.0f, 6 / 5.0f, 4 / 3.0f, 3 / 2.0f, 8 / 5.0f, 9 / 5.0f};
-
 void AddSounds(GameObject& object) {
   SagaMapSoundManager& sounds = object.Add<SagaMapSoundManager>();
   for (const auto& [name, value] : NamesOf(SagaMapSoundEffectType()).entries) {
@@ -62,7 +59,7 @@ void AddSounds(GameObject& object) {
     Sound& sound = object.AddChild(name).Add<Sound>();
     sound.SetClip(name);
     if (type == SagaMapSoundEffectType::Splash) sound.SetPitchSpread(0.05f);  // with every bounce
-    if (type == SagaMapSoundEffectType::Pass) sound.SetNotes(majorFromE);     // a combo climbs it
+    if (type == SagaMapSoundEffectType::Pass) sound.TuneToScale();            // climbs with a combo
     sounds.soundsList0.push_back({.soundEffectType = type, .soundAudioSource = sound});
   }
   sounds.soundsList1 = sounds.soundsList2 = sounds.soundsList3 = sounds.soundsList0;
