@@ -74,6 +74,7 @@ void DynamicLeaderboardScreen::ShowShare(double share) {
 Routine DynamicLeaderboardScreen::Play() {
   plusScoreText->Place().SetScale(0);
   plusScoreText->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
   co_await Seconds(pause);
   FlyScore();
   co_await Seconds(pause);
