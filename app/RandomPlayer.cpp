@@ -12,6 +12,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/master/run/VortelMasterCore.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/lyr/SimulatedLyr.h"
@@ -104,6 +105,7 @@ void GoToLevel(DrivenGame& game, int level) {
   if (game.HasStarted()) throw std::runtime_error("comes too late: the game runs");
   if (level < 1) throw std::runtime_error("levels begin with 1");
   const int won = level - 1;
+  game::LevelChoice::Choose(game::LevelType::NORMAL);
   Keys::VORTEL_CURRENT_LEVEL.Set(won);
   for (const char* reached :
        {Keys::VORTEL_CURRENT_MAX_LEVEL, Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST, Keys::EXOTIC_SHOWED_POPUP}) {

@@ -286,7 +286,7 @@ int Slice(const std::string& name, int index) {
 }
 
 constexpr const char* help = R"(./levels                       lists all levels as they are played, and judges them
-./levels journey/012           one, ring by ring
+./levels journey/012           one, ring by ring, with places for pick-ups
 ./levels make 25 0.3 7         a new one: rings, difficulty from 0 to 1, seed
 ./levels search 25 12          a new one of 25 rings that 12 % of the players fail
 ./levels template lively 7     a new one of ready-made rings: kind (assets/tables/leveltemplates.json), seed
