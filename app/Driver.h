@@ -24,7 +24,7 @@ namespace app {
 //     expect WHAT     fails unless WHAT holds now
 //       WHAT is `scene NAME`, `ui "NAME"` (visible and not covered), `pref KEY VALUE` or `state KEY VALUE`, where a
 //       number may follow <, > or =. The game names its states with engine::States.
-//       "memory" is the most it has taken so far, in megabytes.
+//       "memory" is the most it has taken so far, in megabytes. For "loudness" and "peak" see app/SoundRecorder.h.
 //   Touches:
 //     tap X Y         tap "NAME" (the first visible control with this object name or text)
 //     press X Y       move X Y S (takes S seconds)       release
@@ -43,6 +43,7 @@ namespace app {
 //   Looking:
 //     shot FILE       a PNG of the frame
 //     film DIR S      one every S seconds from now on, named by its time; 0 ends it
+//     record FILE     what is heard, as a WAV, from now on; `off` ends it, and so does the end of the game
 //     print WHAT      without a value
 //     tree            the visible interface: name, text, rectangle
 //     bench S "TITLE" measures S seconds; see app/Bench.h

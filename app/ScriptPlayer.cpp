@@ -76,6 +76,7 @@ class ScriptPlayer {
 
   void Shot(const Line& line);
   void Film(const Line& line) { game_.Film(line.words[1], line.Number(2)); }
+  void Record(const Line& line) { line.words[1] == "off" ? game_.sound.End() : game_.sound.Begin(line.words[1]); }
   void Print(const Line& line);
   void Tree(const Line&) { std::fputs(DescribeInterface().c_str(), stdout); }
   void Bench(const Line& line);
@@ -126,6 +127,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}},
       {"shot", {&ScriptPlayer::Shot, 1, 1}},
       {"film", {&ScriptPlayer::Film, 2, 2, Switch}},
+      {"record", {&ScriptPlayer::Record, 1, 1}},
       {"print", {&ScriptPlayer::Print, 1, 2}},
       {"tree", {&ScriptPlayer::Tree, 0, 0}},
       {"bench", {&ScriptPlayer::Bench, 1, 2}},
