@@ -71,6 +71,7 @@ class ScriptPlayer {
   void Leave(const Line& line) { game_.Leave(line.Number(1)); }
   void Trouble(const Line& line) { MakeTrouble(game_, line.Number(1)); }
   void Rounds(const Line& line) { PlayRounds(game_, static_cast<int>(line.Number(1))); }
+  void Level(const Line& line) { GoToLevel(game_, static_cast<int>(line.Number(1))); }
   void Win(const Line& line) { WinLevel(game_, line.Number(1)); }
 
   void Shot(const Line& line);
@@ -117,6 +118,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"move", {&ScriptPlayer::Move, 3, 3}},
       {"release", {&ScriptPlayer::Release, 0, 0}},
       {"trouble", {&ScriptPlayer::Trouble, 1, 1}},
+      {"level", {&ScriptPlayer::Level, 1, 1}},
       {"win", {&ScriptPlayer::Win, 1, 1}},
       {"rounds", {&ScriptPlayer::Rounds, 1, 1}},
       {"back", {&ScriptPlayer::Back, 0, 0}},

@@ -124,6 +124,7 @@ TEST_F(DriverTest, FailuresNameTheLineAndTheReason) {
       {"wait 1\nexpect state coins > 3", ":2: expect state coins > 3\n  it is 0\nscene: Dial\ninterface:\n"},
       {"until scene Shop 2", "it is Dial"},
       {"wait 1\nseed 3", "too late"},
+      {"wait 1\nlevel 3", "too late"},
       {"tap \"Play\"", "cannot be seen"},
       {"wait 1\nexpect state luck 1", "no state 'luck'"},
       {"wait soon", "'soon' is no number"},
