@@ -216,7 +216,8 @@ void colorSchemen::GlowOff() {
 }
 
 Preset colorSchemen::BallColors() const {
-  if (const ColorTheme* const theme = ThemeInUse()) return {theme->mcColor.main, theme->mcColor.mid, theme->mcColor.spec};
+  if (const ColorTheme* const theme = ThemeInUse())
+    return {theme->mcColor.main, theme->mcColor.mid, theme->mcColor.spec};
   return (_lastAppliedColorScheme ? *_lastAppliedColorScheme : currentColorScheme()).mc;
 }
 
