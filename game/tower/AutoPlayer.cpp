@@ -46,9 +46,9 @@ void AutoPlayer::OnFrame() {
   if (!autoPlayActive && !Autoplay::isOn) return;
   if (IsInNarrowGap()) return;
   const Ref<PlayerController> drag = PlayerController::Instance();
-  const std::optional<int> fetch = StepsToPickUp();
-  const int way = fetch ? *fetch : StepsToGap();
-  if (!drag || way == 0 || WouldLandOnDanger(way > 0 ? 1 : -1)) return;
+  const std::optional<int> aim = Autoplay::loses ? StepsToGround(true) : StepsToPickUp();
+  const int way = aim ? *aim : StepsToGap();
+  if (!drag || way == 0 || (!Autoplay::loses && WouldLandOnDanger(way > 0 ? 1 : -1))) return;
   drag->Rotate((way > 0 ? autoRotSpeed : -autoRotSpeed) * Clock::FrameTime());
 }
 
@@ -97,7 +97,7 @@ std::optional<int> AutoPlayer::StepsToPickUp() {
     Fetching& mine = fetching[static_cast<std::size_t>(found->currentPickupType)];
     if (mine.pickUp != found) mine = {found, Clock::GameTime()};
     if (Clock::GameTime() - mine.since > patience) continue;
-    if (ball->m_rigidbody().Velocity().y <= 0) return StepsToGround();
+    if (ball->m_rigidbody().Velocity().y <= 0) return StepsToGround(false);
     constexpr float turn = 2 * std::numbers::pi_v<float>;
     const float angle = std::remainder(std::atan2(place.x, place.z) - std::atan2(at.x, at.z), turn);
     return static_cast<int>(std::lrint(angle / turn * steps));
@@ -105,11 +105,11 @@ std::optional<int> AutoPlayer::StepsToPickUp() {
   return {};
 }
 
-std::optional<int> AutoPlayer::StepsToGround() const {
+std::optional<int> AutoPlayer::StepsToGround(bool isDeadly) const {
   for (int step = 0; step <= steps / 2; ++step) {
     for (const int way : {step, -step}) {
       const Hit ground = CastBelow(way, raycastDistance);
-      if (ground && ground.collider->Object().Tag() != tags::Fail) return way;
+      if (ground && (ground.collider->Object().Tag() == tags::Fail) == isDeadly) return way;
     }
   }
   return {};

@@ -26,9 +26,9 @@ class AutoPlayer : public SingletonMB<AutoPlayer> {
  private:
   bool IsInNarrowGap();
   // Of 1/128 turn, the shorter way round.
-  std::optional<int> StepsToPickUp();        // none when there is none to fetch
-  std::optional<int> StepsToGround() const;  // where the ball can bounce
-  int StepsToGap() const;                    // 0 above a gap, and when there is none
+  std::optional<int> StepsToPickUp();                     // none when there is none to fetch
+  std::optional<int> StepsToGround(bool isDeadly) const;  // where the ball can bounce
+  int StepsToGap() const;                                 // 0 above a gap, and when there is none
   float DegreesToMiddleOfGap() const;
   bool HitsPlatform(int step) const;
   engine::Hit CastBelow(int step, float distance) const;
