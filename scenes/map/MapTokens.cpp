@@ -104,7 +104,7 @@ engine::Mesh& RaceLineMesh(bool isFinish) {
       sculptor.paint = {Color::Hex("FFC22E"), 0.9f};
       sculptor.AddBall({{0, 1.05f, 0}, 0.09f, 4});
       sculptor.paint = {Color::Hex(flag), 0.4f};
-      sculptor.AddBox({0.24f, 0.80f, 0}, {0.22f, 0.15f, 0.03f}, 0.03f, 1);
+      sculptor.AddBox({std::copysign(0.24f, side), 0.80f, 0}, {0.22f, 0.15f, 0.03f}, 0.03f, 1);
     }
     return sculptor.Finish("race line");
   };

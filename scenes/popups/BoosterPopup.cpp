@@ -22,14 +22,6 @@ const Bubble bubbles[] = {{BoosterType::Shield, "BOOSTER_SHIELD", Hue::Lagoon},
                           {BoosterType::Fever, "BOOSTER_FEVER", Hue::Coral},
                           {BoosterType::MidasHand, "BOOSTER_MIDASHAND", Hue::Grape}};
 
-GameObject& AddTooltip(Rect& parent) {
-  Picture& ground = parent.AddChild<Picture>("Tip", Layout::Top({330, 110}, -240));
-  ground.SetColor(kit::Ink.WithAlpha(0.88f));
-  ground.SetRounding(30);
-  kit::AddText(ground.Area(), "Text", Layout::Fill(16), kit::Lines(36, 26), Say("BOOSTER_EMPTY"));
-  return ground.Object();
-}
-
 void AddBubble(Rect& row, const Bubble& what, float x) {
   const Layout place = Layout::Center({204, 204}, {x, 0});
   Button& button = kit::AddRoundButton(row, what.name, place, what.hue, BoostersManager::PictureOf(what.type));
@@ -43,7 +35,9 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   bubble.rvIcon = kit::AddPicture(area, "Video", corner, "icons/clapper-board!").Object();
   bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
   kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), kit::Title(40), Say(what.name));
-  bubble.tooltipObject = AddTooltip(area);
+  Rect& tip = area.AddPanel("Tip", Layout::Fill());
+  kit::AddTip(tip, "Empty", Layout::Top({340, 124}, -160), Say("BOOSTER_EMPTY"));
+  bubble.tooltipObject = tip.Object();
 }
 
 void Build(GameObject& object) {

@@ -56,7 +56,7 @@ void AddFace(PlayerProfilePopupView& view, Rect& head) {
       kit::AddRoundButton(face, "Choose picture", Layout::At({1, 0}, {88, 88}, {-6, -6}), Hue::Lagoon, "glyphs/plus");
   choose.Clicked.Add(&choose, [button = view.pictureButton] { button->Clicked.Raise(); });
   view.removePictureButton =
-      kit::AddRoundButton(face, "Remove picture", Layout::At({0, 0}, {88, 88}, {-6, -6}), Hue::Coral, "glyphs/trash");
+      kit::AddRoundButton(face, "Remove picture", Layout::At({0, 1}, {88, 88}, {-14, -14}), Hue::Coral, "glyphs/trash");
 }
 
 void AddName(PlayerProfilePopupView& view, Rect& head) {

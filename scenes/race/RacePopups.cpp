@@ -70,10 +70,10 @@ void AddRacers(RaceModePopupStart& offer, Rect& panel, ComeInTurn& appearing) {
     racer._name = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({width, size * 1.3f}, {0, -below}),
                                kit::Plain(size), "", color);
   };
-  constexpr float places[] = {-338, -186, 186, 338};
+  constexpr float places[] = {-344, -196, 196, 344};
   for (int i = 0; i < Race::RacerCount; ++i) {
     PlayerProfileView& rival = AddRival(row, "Rival", Layout::Center({136, 136}, {places[i], 33}), i);
-    addName(rival, 144, 39, 118, kit::Ink);
+    addName(rival, 138, 37, 118, kit::Ink);
     offer.racers.push_back(rival);
     appearing.players.push_back(*rival.Get<Rect>());
   }

@@ -56,11 +56,9 @@ void FillEventNavButton(EventNavButton& button) {
 
 Label& AddTooltip(EventNavButton& button, const std::string& text) {
   const Layout beside{{1, 0.6f}, {1, 0.6f}, {0, 0.5f}, {18, 0}, {620, 96}};
-  Picture& bubble = button.Get<Rect>()->AddChild<Picture>("Tooltip", beside);
-  bubble.SetColor(kit::Ink.WithAlpha(0.88f));
-  bubble.SetRounding(34);
-  button._tooltipRectTransform = bubble.Area();
-  return kit::AddText(bubble.Area(), "Text", Layout::Fill(22), kit::Plain(42), text);
+  Rect& place = button.Get<Rect>()->AddPanel("Tooltip", beside);
+  button._tooltipRectTransform = place;
+  return kit::AddTip(place, "Tip", Layout::Fill(), text, {0, 0.5f});
 }
 
 // ---- its popups ----
