@@ -419,7 +419,7 @@ Rect& AddTile(Rect& parent, const std::string& name, const Layout& layout, const
   Rect& tile = parent.AddPanel(name, layout);
   AddGround(tile, [hue](Brush& brush, Vec2 size) { PaintTile(brush, size, hue); });
   const float width = layout.size.x * 0.62f;
-  AddPicture(tile, "Icon", Layout::Center({width, width}, {0, 3}), sprite);
+  if (!sprite.empty()) AddPicture(tile, "Icon", Layout::Center({width, width}, {0, 3}), sprite);
   return tile;
 }
 

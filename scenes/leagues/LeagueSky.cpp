@@ -51,11 +51,13 @@ Drawing& AddPrizeSky(Rect& screen, std::function<SkyColors()> colors, float ligh
   return sky;
 }
 
-LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop) {
+LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop, float depth) {
   Rect& screen = popup.Add<Group>().Area();
   popup.Add<BoundPopupView>();
   LeagueLeaderboardView& league = popup.Add<LeagueLeaderboardView>();
-  const auto colors = [&league] { return SkyColors{league.topColor, league.bottomColor, league.glowColor}; };
+  const auto colors = [&league, depth] {
+    return SkyColors{league.topColor, Mix(league.bottomColor, league.stoneColor, depth), league.glowColor};
+  };
   league.sky = AddPrizeSky(screen, colors, raysBelowTop);
   Rect& content = kit::AddShrinking(screen, 0.5f);
   Rect& middle = content.AddPanel("Light", Layout::Top({10, 10}, raysBelowTop));
