@@ -304,8 +304,6 @@ Picture& AddSunRays(Rect& parent, const Layout& layout, Color color) {
   Picture& rays = AddPicture(parent, "Rays", layout, "sprites/rays");
   rays.SetTints(true);
   rays.SetColor(color);
-  if (parent.Place().Children().front()->Object().Name() == "Ground")
-    rays.Place().SetChildIndex(1);  // below the ribbon
   return rays;
 }
 void AddSpark(Rect& parent, base::Vec2 fromMiddle, float size) {

@@ -43,8 +43,7 @@ void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool
   Rect& area = group.Area().AddPanel("Bar", Layout::Bottom({1080, height}, bannerHeight));
   if (isNew) {
     group.Object().Add<Rises>();
-    Drawing& ground = area.AddChild<Drawing>("Ground", Layout::Fill());
-    ground.SetPainter(PaintGround);
+    Drawing& ground = kit::AddGround(area, PaintGround);
     // It covers the map, but a finger that begins there can turn the tower.
     const Ref<SceneLoader> flow = SceneLoader::Instance();
     if (flow) flow->OnSagaMapActiveChanged.Add(&ground, &Drawing::SetTakesTouches);
