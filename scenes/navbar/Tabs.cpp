@@ -48,12 +48,12 @@ float FocusAt(float width) { return std::clamp((width - usualWidth) / (focusWidt
 class TabRow : public Element {
  public:
   struct Entry {
-    Ref<Rect> tab, press, tip;
+    Ref<Rect> tab, text, press, tip;
   };
   std::vector<Entry> entries;
 
  private:
-  static constexpr float focused = 216, widest = 270;
+  static constexpr float focused = 216, widest = 270, widestText = 166;
 
   static float FocusOf(const Entry& entry) { return FocusAt(entry.tab->GetLayout().size.x); }
 
@@ -72,6 +72,7 @@ class TabRow : public Element {
       const float share = std::lerp(least, focused, FocusOf(*entry)), x = left + share / 2;
       entry->tab->SetPosition({x, 0});
       entry->press->SetSize({share, size.y});
+      entry->text->SetSize({std::min(share - 4, widestText), entry->text->GetLayout().size.y});
       const float room = (size.x - (entry->tip ? tipWidth : 0)) / 2 - 20;
       if (entry->tip) entry->tip->SetPosition({std::clamp(x, -room, room) - x, 0});
       left += share;
@@ -197,8 +198,9 @@ void AddTabs(Rect& area, NavBarCanvasSwitcher::Bar& bar, bool isNewBar, bool eve
     press.Object().Add<ButtonTween>().target = icon.Place();
     AddExtras(tab, icon, press, what.type, bar);
     const Ref<LockObject> lock = tab.Get<LockObject>();
+    const Ref<Label> text = tab.Object().FindBelow<Label>();
     const Ref<Transform> tip = lock ? lock->_lockToolTipText->Place().Parent() : nullptr;
-    tabRow.entries.push_back({tab, press.Area(), tip ? tip->Get<Rect>() : nullptr});
+    tabRow.entries.push_back({tab, text->Area(), press.Area(), tip ? tip->Get<Rect>() : nullptr});
   }
 }
 
