@@ -51,7 +51,7 @@ Rect& AddPortrait(Rect& parent, const std::string& name, const Layout& layout) {
 
 void AddFace(PlayerProfilePopupView& view, Rect& head) {
   Rect& face = AddPortrait(head, "Portrait", Layout::At({0, 0.5f}, {252, 252}, {0, 0}));
-  view.pictureButton = face.AddChild<Button>("Picture", Layout::Top({252, 164}, 0));
+  view.pictureButton = face.AddChild<Button>("Picture", Layout::TopRight({176, 164}, {0, 0}));
   Button& choose =
       kit::AddRoundButton(face, "Choose picture", Layout::At({1, 0}, {88, 88}, {-6, -6}), Hue::Lagoon, "glyphs/plus");
   choose.Clicked.Add(&choose, [button = view.pictureButton] { button->Clicked.Raise(); });
