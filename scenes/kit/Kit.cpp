@@ -488,6 +488,17 @@ Label& AddTip(Rect& parent, const std::string& name, const Layout& layout, const
   return AddText(bubble, "Text", Layout::Fill(16), Lines(42, 26), text, Ink);
 }
 
+Label& AddCount(Rect& parent, const std::string& name, const Layout& layout) {
+  Rect& count = parent.AddPanel(name, layout);
+  AddGround(count, [](Brush& brush, Vec2 size) {
+    const Hue& hue = Hue::Leaf;
+    Moulded(brush).Shadow({0, -4}, size, size.y / 2, 6, Ink.WithAlpha(0.35f));
+    brush.Box({}, size, {.top = hue.top, .bottom = hue.bottom, .rounding = size.y / 2, .edge = 5});
+  });
+  TextStyle digits = Title(layout.size.y * 0.58f, Hue::Leaf);
+  return AddText(count, "Count", Layout::Fill(6), digits, "1");
+}
+
 Slider& AddBar(Rect& parent, const std::string& name, const Layout& layout, float inset) {
   Slider& bar = parent.AddChild<Slider>(name, layout);
   bar.SetInset(inset);

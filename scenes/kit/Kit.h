@@ -98,7 +98,8 @@ engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Lay
 engine::Label& AddCoinPrize(engine::Rect& parent, const Layout& layout);
 engine::Picture& AddAvatar(engine::Rect& parent, const std::string& name, const Layout& layout,
                            const std::string& sprite);  // a face in a white ring
-engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);
+engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);  // calls the player
+engine::Label& AddCount(engine::Rect& parent, const std::string& name, const Layout& layout);  // how many he has
 // A bubble that says why something cannot be used now. Its arrow is at this part of the area's edge, and stays there
 // when the text's parent moves aside.
 engine::Label& AddTip(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& text,

@@ -29,14 +29,14 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   bubble.boosterType = what.type;
   bubble.picture = button.Object().FindBelow<Picture>();
   Rect& area = button.Area();
-  bubble.counter = kit::AddBadge(area, "Badge", Layout::TopRight({68, 68}, {-6, -6}));
+  bubble.counter = kit::AddCount(area, "Badge", Layout::TopRight({68, 68}, {-6, -6}));
   bubble.counterBadge = bubble.counter->Place().Parent()->Object();
   const Layout corner = Layout::TopRight({84, 84}, {-12, -12});
   bubble.rvIcon = kit::AddPicture(area, "Video", corner, "icons/clapper-board!").Object();
   bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
   kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), kit::Title(40), Say(what.name));
   Rect& tip = area.AddPanel("Tip", Layout::Fill());
-  kit::AddTip(tip, "Empty", Layout::Top({340, 124}, -160), Say("BOOSTER_EMPTY"));
+  kit::AddTip(tip, "Empty", Layout::Top({430, 84}, -84), Say("BOOSTER_EMPTY"));
   bubble.tooltipObject = tip.Object();
 }
 
@@ -48,7 +48,7 @@ void Build(GameObject& object) {
   shade.SetTakesTouches(true);
   view.shade = shade.Object();
   Rect& row = screen.AddPanel("Boosters", Layout::Bottom({1000, 204}, 250));
-  kit::AddText(row, "Title", Layout::Top({800, 80}, -116), kit::Title(64), Say("BOOSTERS"));
+  kit::AddText(row, "Title", Layout::Top({800, 80}, -172), kit::Title(64), Say("BOOSTERS"));
   float x = -310;
   for (const Bubble& bubble : bubbles) {
     AddBubble(row, bubble, x);
