@@ -447,7 +447,7 @@ Label& AddCoinPrize(Rect& parent, const Layout& layout) {
     brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
   });
   Rect& coins = strip.AddPanel("Coins", Layout::Fill());
-  for (const Vec2 place : {Vec2{-180, 34}, Vec2{-228, -10}, Vec2{-132, -10}}) {
+  for (const Vec2 place : {Vec2{-150, 34}, Vec2{-198, -10}, Vec2{-102, -10}}) {
     AddPicture(coins, "Coin", Layout::Center({110, 110}, place), "icons/coin!");
   }
   return AddText(coins, "Amount", Layout::Center({400, 140}, {110, 0}), Gold(104), "", GoldTop);
