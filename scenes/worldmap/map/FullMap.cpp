@@ -117,7 +117,7 @@ class FullMapSights : public WorldV3MapSights {
     if (isShown) kit::PopIn(*banner);
   }
   Ref<GameObject> CloseClouds() override {
-    sound->PlayOnce("CLOUDS_SHOW", 0.6f);
+    CallAfter(this, RealSeconds(0.7), [this] { sound->PlayOnce("CLOUDS_SHOW"); });
     GameObject& object = Object().HomeScene().AddObject("Clouds over the map");
     Canvas& canvas = object.Add<Canvas>();
     canvas.SetOrder(CanvasOrder::Clouds);
