@@ -68,10 +68,10 @@ void BuildStack(GameObject& ring) {
 
 constexpr float middleOfRing = 9.2f, top = ringThickness / 2;
 
-GameObject& AddBlock(GameObject& parent, const char* mesh, const char* material, Vec3 place, Vec3 size) {
+GameObject& AddBlock(GameObject& parent, Mesh& mesh, const char* material, Vec3 place, Vec3 size) {
   GameObject& block = parent.AddChild("Block", {.position = place, .scale = size});
   Renderer& look = block.Add<Renderer>();
-  look.SetMesh(Mesh::Named(mesh));
+  look.SetMesh(mesh);
   look.SetMaterial(Material::Named(material));
   return block;
 }
@@ -97,8 +97,8 @@ void BuildCracked(GameObject& ring) {
   }
   for (int i = 0; i < stones; ++i) {
     const Rotation way = Rotation::Yaw(360.0f / stones * static_cast<float>(i) + 7);
-    GameObject& stone =
-        AddBlock(ring, "small cube", "unbreakable", way * Vec3{i % 2 ? 7.4f : 11.4f, top, 0}, Vec3{1.5f, 0.9f, 1.2f});
+    GameObject& stone = AddBlock(ring, Mesh::Named("small cube"), "unbreakable",
+                                 way * Vec3{i % 2 ? 7.4f : 11.4f, top, 0}, Vec3{1.5f, 0.9f, 1.2f});
     stone.Place().SetLocalRotation(Rotation::Euler(0, 33 * static_cast<float>(i), 0));
     manager.movingCells.push_back(stone.Place());
   }
@@ -152,7 +152,7 @@ void BuildPaddle(GameObject& ring) {
   BuildRing(ring, "......##################");
   ring.Get<GamePlatformView>()->gaps.clear();
   GameObject& axe = ring.AddChild("Axe", {.position = {0, 0, 0}, .rotation = Rotation::Yaw(middleOfGap + 45)});
-  GameObject& board = AddBlock(axe, "cube", "danger", {middleOfRing, 0, 3.6f}, {7.5f, 0.9f, 6.5f});
+  GameObject& board = AddBlock(axe, Mesh::Named("cube"), "danger", {middleOfRing, 0, 3.6f}, {7.5f, 0.9f, 6.5f});
   board.SetLayer(Layer::Platform);
   board.SetTag(tags::Fail);
   board.Add<MeshCollider>().SetMesh(Mesh::Named("cube"));
@@ -178,7 +178,17 @@ void BuildButton(GameObject& ring) {
   reach.SetRadius(2.4f);
   reach.SetTrigger(true);
   ButtonSwitchTrigger& trigger = place.Add<ButtonSwitchTrigger>();
-  GameObject& button = AddBlock(place, "cylinder", "gold", {}, {3.4f, 1.6f, 3.4f});
+  static Mesh& dome = MakeKnob("Button",
+                               {{2.1f, -0.1f},
+                                {2.1f, 0.26f},
+                                {1.96f, 0.4f},
+                                {1.62f, 0.42f},
+                                {1.6f, 0.95f},
+                                {1.4f, 1.25f},
+                                {0.8f, 1.45f},
+                                {0, 1.5f}},
+                               24);
+  GameObject& button = AddBlock(place, dome, "gold", {}, {1, 1, 1});
   button.Add<SwitchColorLerp>();
   trigger.button = button.Place();
   trigger.distance = 0.7f;
