@@ -19,6 +19,7 @@
 #include "game/tower/PlatformMesh.h"
 #include "game/tower/PlatformMovementReaction.h"
 #include "game/tower/PlatformSwitchReaction.h"
+#include "game/tower/SimpleMesh.h"
 #include "game/tower/SwitchColorLerp.h"
 #include "game/tower/Tags.h"
 #include "scenes/gameplay/Rings.h"
@@ -146,13 +147,33 @@ void BuildSinking(GameObject& ring) {
   }
 }
 
+// On both sides of a board.
+Mesh& MakeThorns() {
+  constexpr float apart = 2.2f, halfBoard = 0.4f;
+  const SimpleMesh one(MakeKnob("Thorn", {{0.8f, 0}, {0.62f, 0.25f}, {0.3f, 0.9f}, {0, 1.2f}}, 8));
+  SimpleMesh all;
+  for (const float side : {1.0f, -1.0f}) {
+    const SimpleMesh turned = one.NewWithScaledVertices(1, side, side);
+    for (const float x : {-apart, 0.0f, apart}) {
+      for (const float z : {-apart, 0.0f, apart}) all.Append(turned.NewWithVertexOffset({x, side * halfBoard, z}));
+    }
+  }
+  Mesh& mesh = Mesh::Create("Thorns");
+  all.Optimize().RecalculateNormals().ApplyToMesh(mesh);
+  mesh.Upload();
+  return mesh;
+}
+
 // A deadly board turns like the paddle of a mill, and closes the gap for a moment each time round.
 void BuildPaddle(GameObject& ring) {
   constexpr float middleOfGap = 45;
   BuildRing(ring, "......##################");
   ring.Get<GamePlatformView>()->gaps.clear();
   GameObject& axe = ring.AddChild("Axe", {.position = {0, 0, 0}, .rotation = Rotation::Yaw(middleOfGap + 45)});
-  GameObject& board = AddBlock(axe, Mesh::Named("cube"), "danger", {middleOfRing, 0, 3.6f}, {7.5f, 0.9f, 6.5f});
+  constexpr Vec3 place{middleOfRing, 0, 3.6f};
+  GameObject& board = AddBlock(axe, Mesh::Named("cube"), "danger", place, {7.5f, 0.9f, 6.5f});
+  static Mesh& thorns = MakeThorns();
+  AddBlock(axe, thorns, "danger", place, {1, 1, 1});
   board.SetLayer(Layer::Platform);
   board.SetTag(tags::Fail);
   board.Add<MeshCollider>().SetMesh(Mesh::Named("cube"));
