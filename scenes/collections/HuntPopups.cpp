@@ -107,7 +107,7 @@ void AddHuntPopups(Templates& templates) {
   templates.Add("Season hunt tutorial", BuildTutorial);
 }
 
-void AddHuntButton(Rect& screen) {
+GameObject& AddHuntButton(Rect& screen) {
   Rect& place = screen.AddPanel("Season", Layout::TopLeft({132, 160}, {29, 222}));
   SeasonalEventButton& event = place.Object().Add<SeasonalEventButton>();
   Rect& content = place.AddPanel("Content", Layout::Fill());
@@ -115,6 +115,7 @@ void AddHuntButton(Rect& screen) {
   event.countdownText =
       kit::AddEventButton(content, "Word hunt", Layout::Top({132, 132}, 0), Hue::Mango, "icons/puzzle-piece", "");
   event.button = event.countdownText->FindAbove<Button>();
+  return content.Object();
 }
 
 }  // namespace scenes
