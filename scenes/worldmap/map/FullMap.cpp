@@ -74,14 +74,18 @@ class FullMapSights : public WorldV3MapSights {
   void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool isLast) override {
     marks->ShowRival(country, rival, isLast);
   }
-  void ShowFree(const WorldV3CountryModel& country) override { marks->ShowFree(country); }
+  void ShowFlag(const WorldV3CountryModel& country, bool isOpen) override { marks->ShowFlag(country, isOpen); }
   void ShowPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner, int index) override {
     marks->ShowPick(country, owner, index);
+    picks.push_back(&country);
     CallAfter(this, Seconds(0.09 * index), [this] { sound->PlayOnce("Swoosh", 0.5f); });
   }
   void HidePick(const WorldV3CountryModel& country) override { marks->HidePick(country); }
   void ShowQuest(const WorldV3CountryModel& country) override { marks->ShowQuest(country); }
-  void ClearMarks() override { marks->Clear(); }
+  void ClearMarks() override {
+    marks->Clear();
+    picks.clear();
+  }
 
   void PutBall(const WorldV3CountryModel& country) override {
     ballPlace->SetLocalPosition(BallAt(country));
@@ -114,7 +118,10 @@ class FullMapSights : public WorldV3MapSights {
   void ShowChoiceBanner(bool isShown) override {
     if (isShown) title->SetText(Say("CHOOSE_COUNTRY"));
     banner->Object().SetActive(isShown);
-    if (isShown) kit::PopIn(*banner);
+    if (!isShown) return Fade();
+    kit::PopIn(*banner);
+    constexpr float width = 0.019f;  // of the distance
+    Glow(picks, width * Distance(), true);
   }
   Ref<GameObject> CloseClouds() override {
     sound->PlayOnce("CLOUDS_SHOW", 0.6f);
@@ -148,15 +155,10 @@ class FullMapSights : public WorldV3MapSights {
     return continentHud->PlayCompletedAnimation();
   }
   void GlowAround(const WorldV3ContinentModel* continent) override {
-    const auto set = [this](double now) { lands->SetOutlineGlow(glow = static_cast<float>(now)); };
-    glowing.Stop();
-    if (continent) {
-      marks->ShowLock(nullptr);
-      lands->ShowOutline(*continent);
-      glowing = Change(1, 0.45, 0.5f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
-    } else if (glow > 0) {
-      glowing = Change(glow, 0, 0.9f, set).Play(this);
-    }
+    if (!continent) return Fade();
+    marks->ShowLock(nullptr);
+    constexpr float width = 8;
+    Glow(continent->Countries(), width, false);
   }
   void ShowContinentUnlocked(const WorldV3ContinentModel* continent) override {
     banner->Object().SetActive(continent != nullptr);
@@ -169,15 +171,27 @@ class FullMapSights : public WorldV3MapSights {
 
  private:
   // On the screen it keeps about its size.
-  void OnFrame() override {
-    const float distance = -WorldV3CameraController::Instance()->Place().Position().z;
-    ballPlace->SetScale(7 * std::clamp(distance / 260, 0.55f, 1.6f));
+  void OnFrame() override { ballPlace->SetScale(7 * std::clamp(Distance() / 260, 0.55f, 1.6f)); }
+  static float Distance() { return -WorldV3CameraController::Instance()->Place().Position().z; }
+
+  void SetGlow(double now) { lands->SetOutlineGlow(glow = static_cast<float>(now)); }
+  void Glow(const WorldV3Countries& countries, float width, bool isEach) {
+    glowing.Stop();
+    lands->ShowOutline(countries, width, isEach);
+    const Tween pulse = Change(1, 0.45, 0.5f, [this](double now) { SetGlow(now); });
+    glowing = pulse.Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
+  }
+  void Fade() {
+    if (glow <= 0) return;
+    glowing.Stop();
+    glowing = Change(glow, 0, 0.9f, [this](double now) { SetGlow(now); }).Play(this);
   }
   static Vec3 BallAt(const WorldV3CountryModel& country) {
     const Vec2 middle = WorldV3Outlines::OnMap(country.position);
     return {middle.x, middle.y, -6};
   }
 
+  WorldV3Countries picks;
   float glow = 0;
   Playback glowing;
 };
@@ -192,9 +206,8 @@ WorldV3CameraController& AddCamera(GameObject& map) {
   WorldV3CameraController& camera = object.Add<WorldV3CameraController>();
   using enum WorldV3CameraZoomLevels;
   camera.zoomLevels = {{Close, 90}, {Mid, 260}, {Far, 800}};
-  camera.cameraMarginPercentage = 1.1f;
+  camera.cameraMarginPercentage = 1;
   camera.boundsMinSize = {24, 24};
-  camera.boundsPadding = {16, 16};
   camera.indicatorScaleCurve = Curve::Linear(0, 1.15f, 1, 0.45f);
   camera.countryIndicatorCameraDistanceMinMax = {90, 1150};
   camera.countryIndicatorScaleMultiplier = {1, 1};
@@ -247,8 +260,7 @@ void AddControls(FullMapSights& sights, Canvas& canvas) {
   sights.continentHud->Object().SetActive(false);
   if (const auto map = WorldV3MapController::Instance()) AddWorldMapPanels(controls, *map);
 
-  constexpr Vec2 overLands = {0.5f, 0.79f};
-  Rect& banner = safe.AddPanel("Banner", {.from = overLands, .to = overLands, .size = {980, 130}});
+  Rect& banner = safe.AddPanel("Banner", Layout::Top({980, 130}, 330));
   TextStyle big = kit::Title(72, Hue::Coral);
   big.smallestSize = 34;
   sights.title = kit::AddText(banner, "Title", Layout::Fill(), big);
@@ -296,6 +308,8 @@ void BuildFullMap(GameObject& object) {
   WorldV3MapView& view = object.Add<WorldV3MapView>();
   view.sights = sights;
   view.camera = camera;
+  view.aroundChoice = {.side = 170, .top = 620, .bottom = 200};
+  view.aroundCountry = {.side = 60, .top = 340, .bottom = 360};
 }
 }  // namespace
 

@@ -59,20 +59,29 @@ Meshes& World() {
   return states;
 }
 
-// A bright line along the coasts and outer borders of a continent, which fades away from it.
-Mesh& OutlineMesh(const WorldV3ContinentModel& continent) {
+float SizeOf(const WorldV3Outlines::Ring& land) {
+  WorldV3Outlines::Box box;
+  box.Add(land);
+  return box.Size().Length();
+}
+
+// A bright line along the coasts and outer borders, which fades away from them.
+Mesh& OutlineMesh(const MapLands::Countries& countries, float width, bool isEach) {
   Outlines outlines;
-  for (const WorldV3CountryModel* country : continent.Countries()) {
+  for (const WorldV3CountryModel* country : countries) {
     if (const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(*country))
       outlines.push_back(outline);
   }
-  const LandBorders borders = BordersOf(outlines);
+  const LandBorders borders = isEach ? LandBorders() : BordersOf(outlines);
   constexpr float height = 7;
-  constexpr std::pair<float, float> across[] = {{-1, 1}, {1, 1}, {8, 0}};  // how far from the coast, and how bright
-  Mesh& mesh = Mesh::Create(continent.id + " outline");
+  const std::pair<float, float> across[] = {
+      {-width / 8, 1}, {width / 8, 1}, {width, 0}};  // how far from the coast, and how bright
+  Mesh& mesh = Mesh::Create("outline");
   mesh.parts.resize(1);
   for (const LandMesh::Outline* outline : outlines) {
+    const float largest = SizeOf(outline->lands.front());
     for (const WorldV3Outlines::Ring& land : outline->lands) {
+      if (isEach && SizeOf(land) < 0.3f * largest) continue;  // many islands would be a mist
       const std::size_t count = land.size();
       const auto outward = [&](std::size_t i) {  // at a corner
         const Vec2 way = land[(i + 1) % count] - land[(i + count - 1) % count];
@@ -214,9 +223,9 @@ void MapLands::SetFilling(float filled, float flash) {
   filling_->overrides.SetNumber("_BlendLerp", flash * 0.8f);
 }
 
-void MapLands::ShowOutline(const WorldV3ContinentModel& continent) {
+void MapLands::ShowOutline(const Countries& countries, float width, bool isEach) {
   if (const Ref<Mesh> last = outline_->ShownMesh()) last->Destroy();
-  outline_->SetMesh(OutlineMesh(continent));
+  outline_->SetMesh(OutlineMesh(countries, width, isEach));
   SetOutlineGlow(1);
 }
 void MapLands::SetOutlineGlow(float glow) {

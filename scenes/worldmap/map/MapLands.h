@@ -9,14 +9,15 @@ namespace scenes {
 class MapLands : public engine::Component {
  public:
   using Land = game::WorldV3MapSights::Land;
+  using Countries = std::vector<const game::WorldV3CountryModel*>;
   static void Prepare();  // makes the meshes in the background; else the first map takes a while to open
 
   void Paint(const game::WorldV3CountryModel& country, Land land, const game::WorldV3PlayerModel* owner);
   void FinishPainting();
   void ShowFilling(const game::WorldV3CountryModel* country, float filled);
   void SetFilling(float filled, float flash);
-  void ShowOutline(const game::WorldV3ContinentModel& continent);  // it glows
-  void SetOutlineGlow(float glow);                                 // 0 to 1; 0: it is gone
+  void ShowOutline(const Countries& countries, float width, bool isEach);  // of the whole, or of each: it glows
+  void SetOutlineGlow(float glow);                                         // 0 to 1; 0: it is gone
 
  private:
   void OnCreated() override;
