@@ -6,13 +6,13 @@ namespace game {
 // Holds the island where a screen of any shape has room for it: above the panel with its buildings.
 class IslandPlace : public Component {
  public:
-  enum class Room { AboveCards, BelowTitle, Whole };
-  Room room = Room::AboveCards;  // it glides to the middle of a whole screen
+  enum class Room { AboveCards, BelowTitle };
+  Room room = Room::AboveCards;
 
  private:
   void OnFrame() override;
   Vec2 screen_;
-  float middle_ = 0;  // from the top of an ordinary screen
+  Room shown_ = Room::AboveCards;
 };
 
 }  // namespace game
