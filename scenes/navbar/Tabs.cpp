@@ -46,12 +46,12 @@ float FocusAt(float width) { return std::clamp((width - usualWidth) / (focusWidt
 class TabRow : public Element {
  public:
   struct Entry {
-    Ref<Rect> tab, press, tip;
+    Ref<Rect> tab, text, press, tip;
   };
   std::vector<Entry> entries;
 
  private:
-  static constexpr float focused = 216, widest = 270;
+  static constexpr float focused = 216, widest = 270, widestText = 166;
 
   static float FocusOf(const Entry& entry) { return FocusAt(entry.tab->GetLayout().size.x); }
 
@@ -70,6 +70,7 @@ class TabRow : public Element {
       const float share = std::lerp(least, focused, FocusOf(*entry)), x = left + share / 2;
       entry->tab->SetPosition({x, 0});
       entry->press->SetSize({share, size.y});
+      entry->text->SetSize({std::min(share - 4, widestText), entry->text->GetLayout().size.y});
       const float room = (size.x - (entry->tip ? entry->tip->GetLayout().size.x : 0)) / 2 - 20;
       if (entry->tip) entry->tip->SetPosition({std::clamp(x, -room, room) - x, entry->tip->Position().y});
       left += share;
@@ -198,7 +199,8 @@ void AddTabs(Rect& area, NavBarCanvasSwitcher::Bar& bar, bool isNewBar, bool eve
     press.Object().Add<ButtonTween>().target = icon.Place();
     AddExtras(tab, icon, press, what.type, bar);
     const Ref<LockObject> lock = tab.Get<LockObject>();
-    tabRow.entries.push_back({tab, press.Area(), lock ? Ref<Rect>(lock->_lockToolTip->Area()) : nullptr});
+    const Ref<Label> text = tab.Object().FindBelow<Label>();
+    tabRow.entries.push_back({tab, text->Area(), press.Area(), lock ? Ref<Rect>(lock->_lockToolTip->Area()) : nullptr});
   }
 }
 
