@@ -92,6 +92,7 @@ class FullMapSights : public WorldV3MapSights {
     ball->EnableAnimation(true);
   }
   void HopTo(const WorldV3CountryModel& country) override {
+    marks->LiftPick(country);
     const Vec3 from = ballPlace->LocalPosition(), to = BallAt(country);
     const auto jump = [this, from, to](float begin, float end, float height) {
       return [=, this](double at) {

@@ -32,6 +32,7 @@ class MapMark : public Component {
   float least = 0;               // it does not shrink further
   float land = 0;                // how far its country reaches: it vanishes when it covers more than that; 0: never
   float shown = 1;               // while it pops up or away
+  Ref<GameObject> leader;        // to its place, when it stands beside it
 
   Vec2 OnCanvas() const {  // of its place
     return PointOnCanvas(*WorldV3CameraController::Instance()->Get<Camera>(), {place.x, place.y, -2});
@@ -47,9 +48,10 @@ class MapMark : public Component {
     const auto camera = WorldV3CameraController::Instance();
     if (!camera) return;
     const Vec2 screen = Window::Size();
-    if (camera->Place().Version() == view_ && shown == was_ && screen == screen_) return;
+    if (camera->Place().Version() == view_ && shown == was_ && offset == wasAside_ && screen == screen_) return;
     view_ = camera->Place().Version();
     was_ = shown;
+    wasAside_ = offset;
     screen_ = screen;
     const float scale = std::max(size * camera->GenericIndicatorScale, least);
     Rect& area = *Get<Rect>();
@@ -67,7 +69,7 @@ class MapMark : public Component {
 
   std::uint32_t view_ = 0;
   float was_ = -1;
-  Vec2 screen_;
+  Vec2 wasAside_, screen_;
 };
 
 namespace {
@@ -85,8 +87,9 @@ void AddFlag(Rect& area, const std::string& sprite, Layout layout, float width, 
 }
 
 // A line to the land that a flag beside it belongs to.
-void AddLeader(Rect& area, Vec2 way) {
-  area.AddChild<Drawing>("Leader", Layout::Fill()).SetPainter([way](Brush& brush, Vec2 size) {
+GameObject& AddLeader(Rect& area, Vec2 way) {
+  Drawing& leader = area.AddChild<Drawing>("Leader", Layout::Fill());
+  leader.SetPainter([way](Brush& brush, Vec2 size) {
     constexpr float angle = 180 / std::numbers::pi_v<float>;
     const Vec2 start = size * 0.5f, middle = start + way * 0.5f, half = {way.Length() * 0.5f, 6};
     const Vec2 dot = {17, 17}, down = {0, 5}, foot = start + way;
@@ -97,6 +100,7 @@ void AddLeader(Rect& area, Vec2 way) {
     brush.Box(middle - half, middle + half, {.rounding = 6, .turn = turn});
     brush.Box(foot - dot, foot + dot, {.top = coral, .bottom = coral, .rounding = dot.x, .edge = 7});
   });
+  return leader.Object();
 }
 
 float ReachOf(const WorldV3CountryModel& country) {
@@ -299,7 +303,7 @@ void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner,
   Rect& area = *mark.Get<Rect>();
   area.SetSize({210, 190});
   mark.offset = FreePlaceFor(mark);
-  if (mark.offset != Vec2()) AddLeader(area, mark.offset * -1);
+  if (mark.offset != Vec2()) mark.leader = AddLeader(area, mark.offset * -1);
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
   if (owner) {
     kit::AddAvatar(area, "Face", Layout::Center({84, 84}, {84, 62}), owner->profilePicture);
@@ -320,6 +324,18 @@ void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner,
 }
 void MapMarks::HidePick(const Country& country) {
   if (const auto found = picks_.find(&country); found != picks_.end() && found->second) found->second->Pop(0);
+}
+
+void MapMarks::LiftPick(const Country& country) {
+  const auto found = picks_.find(&country);
+  if (found == picks_.end() || !found->second) return;
+  MapMark& mark = *found->second;
+  if (mark.leader) mark.leader->Destroy();
+  const auto move = [&mark, from = mark.offset](double part) {
+    constexpr Vec2 overBall{0, 150};
+    mark.offset = from + (overBall - from) * static_cast<float>(part);
+  };
+  Change(0, 1, 0.5f, move).Ease(Ease::OutBack).Play(mark);
 }
 
 // On the screen and beside the other countries that are offered, as near to its own as can be.

@@ -29,6 +29,7 @@ class MapMarks : public engine::Component {
   void ShowFlag(const Country& country, bool isOpen);
   void ShowPick(const Country& country, const game::WorldV3PlayerModel* owner, int index);
   void HidePick(const Country& country);
+  void LiftPick(const Country& country);  // the ball comes to its place
   void ShowQuest(const Country& country);                       // with the time that is left
   void ShowLock(const game::WorldV3ContinentModel* continent);  // that opens next; null: none
   void Clear();
