@@ -32,6 +32,7 @@ const GSSoundData* GSSoundDatas::GetSoundData(const std::string& key) const {
 
 void GSSound::OnCreated() {
   while (_audioSources.size() < 6) _audioSources.push_back(Object().AddChild("Source").Add<Sound>());
+  _audioSources[0]->TuneToScale();  // passed disks
   for (const GSSoundData& data : GSSoundDatas::Instance().soundDatas) {
     if (!data.audioClip.starts_with("music")) _audioSources[0]->SetClip(data.audioClip);  // loads it early
   }

@@ -75,12 +75,13 @@ Routine LeagueRewardPanel::Open(SkinData* skin) {
 }
 
 Routine LeagueRewardPanel::OpenChest3d() {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
   StopTweens(chest->Place());
   Shake(chest->Place()).Play(this);
   co_await Seconds(0.75);
   chest->Object().SetActive(false);
   openChest->Object().SetActive(true);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
   openChest->Place().SetScale(0.8f);
   openChest->Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack).Play(this);
   fireworksFx->Play();

@@ -54,6 +54,7 @@ void TrophyChest::Wiggle(int times) {
 float TrophyChest::LaunchClaimBehaviour() {
   isClosed = false;
   constexpr float squash = 0.14f;
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
   Transform& chest = m_ChestObject->Place();
   moves.Stop();
   chest.SetLocalRotation({});

@@ -18,6 +18,7 @@
 #include "game/meta/saga/Mission.h"
 #include "game/meta/saga/MissionsDatas.h"
 #include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/ShieldBoostManager.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/save/SaveData.h"
@@ -197,6 +198,7 @@ void BoostersManager::DoBooster(BoosterType type) {
                      : type == BoosterType::Fever ? Use<MegaFeverBoostManager>()
                                                   : Use<MidasHandBoostManager>();
   if (!works) return;
+  if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);  // which has its own
   RemoveBoosterQuantity(type, 1);
   powerUpUsed = base::NameOf(type);
   if (const auto analytics = VortelAnalyticsManager::Instance()) {

@@ -125,7 +125,7 @@ class FullMapSights : public WorldV3MapSights {
     Glow(picks, width * Distance(), true);
   }
   Ref<GameObject> CloseClouds() override {
-    sound->PlayOnce("CLOUDS_SHOW", 0.6f);
+    CallAfter(this, RealSeconds(0.7), [this] { sound->PlayOnce("CLOUDS_SHOW"); });
     GameObject& object = Object().HomeScene().AddObject("Clouds over the map");
     Canvas& canvas = object.Add<Canvas>();
     canvas.SetOrder(CanvasOrder::Clouds);

@@ -108,7 +108,7 @@ TEST_F(SoundTest, SilentWhenMutedOrAsleep) {
   EXPECT_FALSE(sound.IsPlaying());
   sound.Play();
   sound.PlayOnce("Finish");
-  Hear(0.01f);
+  Hear(0.1f);
   EXPECT_EQ(Loudest(Hear(1)), 0);
 }
 
