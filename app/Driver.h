@@ -16,7 +16,8 @@ namespace app {
 //     world FILE      the numbers of the world map: assets/tables/world.json
 //     data DIR        the player's files; a fresh folder when nothing is said. A mere name is a folder of this run
 //     photo FILE      what the player chooses when he is asked for a picture of his own
-//     level N         opens the game in level N, for a player who has come so far and closed what came with it; the next
+//     level N         opens the game in level N, for a player who has come so far and closed what came with it; the
+//     next
 //                     touch begins the run. Without it a new player begins in level 1, in the same way
 //   Time:
 //     wait S          S seconds of the game
@@ -30,7 +31,8 @@ namespace app {
 //     press X Y       move X Y S (takes S seconds)       release
 //     pinch X Y F S   two fingers go F times as far apart there, within S seconds
 //     tap random S    random taps and drags for S seconds
-//     autoplay on     the game's autoplayer turns the view, up to the edge of each gap; `off` ends both forms
+//     autoplay on     the game's autoplayer turns the view, up to the edge of each gap; `off` ends every form
+//     autoplay lose   the same, but it turns the next danger under the ball
 //     autoplay S D    a finger does it, with S seconds of reaction time and up to D degrees of error. It aims for the
 //                     middle of gaps, and gets what lies there: 0.2 5 is a good player
 //     back            the back key

@@ -41,7 +41,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   const std::vector<Request>& ActivePopups() const { return stack; }  // the lowest first
   int PendingCount() const { return static_cast<int>(pending.size()) + (loading ? 1 : 0); }
   int CachedCount() const { return instances.CountCached(); }
-  static bool LeavesBackKey();  // it was pressed in this frame, and there is no popup that takes it
+  static bool LeavesBackKey();               // it was pressed in this frame, and there is no popup that takes it
   Event<PopupManager&> PresentationChanged;  // popups came, went or changed places
 
   // For PopupView, when its movement is over.
@@ -61,6 +61,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   bool ProcessNext(bool immediateOnly);
   void Load(Request request);
   void Open(const Request& request, PopupInstance instance);
+  void ClearGround(const PopupHandle& popup);
   void CancelDescendants(const Request& parent);
   void End(const Request& request, PopupCompletion completion, const std::string& error = "");
   void FinishActive(Request request, PopupCompletion completion, std::string error = "", bool retain = true);

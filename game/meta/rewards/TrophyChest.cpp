@@ -53,20 +53,20 @@ void TrophyChest::Wiggle(int times) {
 
 float TrophyChest::LaunchClaimBehaviour() {
   isClosed = false;
-  constexpr float squash = 0.14f;
+  constexpr float squash = 0.12f, quick = 0.045f;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
   Transform& chest = m_ChestObject->Place();
   moves.Stop();
   chest.SetLocalRotation({});
   Sequence opening;
-  for (int i = 0; i < 3; ++i) {
-    for (const float angle : {4.0f, -4.0f}) opening.Then(chest.TurnTo(Rotation::Euler(0, 0, angle), swing));
+  for (const float angle : {5.0f, -6.0f, 7.0f, -9.0f, 11.0f, -12.0f}) {  // what is inside wants out
+    opening.Then(chest.TurnTo(Rotation::Euler(0, 0, angle), quick).Ease(Ease::InOutSine));
   }
-  opening.Then(chest.TurnTo({}, swing));
-  opening.Then(ScaleTo(chest, {1.14f, 0.78f, 1}, squash));
+  opening.Then(chest.TurnTo({}, quick));
+  opening.Then(ScaleTo(chest, {1.2f, 0.7f, 1}, squash));
   const float seconds = opening.Duration();
   opening.Call([this] { Open(); });
-  opening.Then(ScaleTo(chest, {0.92f, 1.14f, 1}, 0.1f));
+  opening.Then(ScaleTo(chest, {0.86f, 1.22f, 1}, 0.1f));
   opening.Then(ScaleTo(chest, {1, 1, 1}, 0.25f).Ease(Ease::OutBack, 3));
   moves = opening.InRealTime().Play(this);
   return seconds;

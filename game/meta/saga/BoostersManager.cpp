@@ -114,9 +114,10 @@ void BoostersManager::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase != GamePhase::GAME) return CloseBoosterMobView();
   const Ref<mc> ball = mc::Instance();
   const bool isAtTop = ball && ball->Place().Position().y > heightThatDeclines;  // not after a revive
+  const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const bool hasAny = std::ranges::any_of(AllTypes, [this](BoosterType type) { return HasBooster(type); });
-  if (!Config<KWZMissionConfig>().Mission || LevelManager::CurrentType() == LevelType::MISSION) return;
-  if (isAtTop && hasAny) ShowChoice();
+  if (!config.Mission || LevelManager::CurrentType() == LevelType::MISSION) return;
+  if (isAtTop && (hasAny || config.CanRVBuyBoosters)) ShowChoice();
 }
 
 void BoostersManager::ShowChoice() {
