@@ -77,14 +77,17 @@ class FullMapSights : public WorldV3MapSights {
   void ShowFlag(const WorldV3CountryModel& country, bool isOpen) override { marks->ShowFlag(country, isOpen); }
   void ShowPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner, int index) override {
     marks->ShowPick(country, owner, index);
-    picks.push_back(&country);
+    lands->AddChoice(country, owner);
     CallAfter(this, Seconds(0.09 * index), [this] { sound->PlayOnce("Swoosh", 0.5f); });
   }
-  void HidePick(const WorldV3CountryModel& country) override { marks->HidePick(country); }
+  void HidePick(const WorldV3CountryModel& country) override {
+    marks->HidePick(country);
+    lands->EndChoice();
+  }
   void ShowQuest(const WorldV3CountryModel& country) override { marks->ShowQuest(country); }
   void ClearMarks() override {
     marks->Clear();
-    picks.clear();
+    lands->EndChoice();
   }
 
   void PutBall(const WorldV3CountryModel& country) override {
@@ -119,10 +122,7 @@ class FullMapSights : public WorldV3MapSights {
   void ShowChoiceBanner(bool isShown) override {
     if (isShown) title->SetText(Say("CHOOSE_COUNTRY"));
     banner->Object().SetActive(isShown);
-    if (!isShown) return Fade();
-    kit::PopIn(*banner);
-    constexpr float width = 0.019f;  // of the distance
-    Glow(picks, width * Distance(), true);
+    if (isShown) kit::PopIn(*banner);
   }
   Ref<GameObject> CloseClouds() override {
     CallAfter(this, RealSeconds(0.7), [this] { sound->PlayOnce("CLOUDS_SHOW"); });
@@ -156,10 +156,15 @@ class FullMapSights : public WorldV3MapSights {
     return continentHud->PlayCompletedAnimation();
   }
   void GlowAround(const WorldV3ContinentModel* continent) override {
-    if (!continent) return Fade();
-    marks->ShowLock(nullptr);
-    constexpr float width = 8;
-    Glow(continent->Countries(), width, false);
+    const auto set = [this](double now) { lands->SetOutlineGlow(glow = static_cast<float>(now)); };
+    glowing.Stop();
+    if (continent) {
+      marks->ShowLock(nullptr);
+      lands->ShowOutline(*continent);
+      glowing = Change(1, 0.45, 0.5f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
+    } else if (glow > 0) {
+      glowing = Change(glow, 0, 0.9f, set).Play(this);
+    }
   }
   void ShowContinentUnlocked(const WorldV3ContinentModel* continent) override {
     banner->Object().SetActive(continent != nullptr);
@@ -172,27 +177,15 @@ class FullMapSights : public WorldV3MapSights {
 
  private:
   // On the screen it keeps about its size.
-  void OnFrame() override { ballPlace->SetScale(7 * std::clamp(Distance() / 260, 0.55f, 1.6f)); }
-  static float Distance() { return -WorldV3CameraController::Instance()->Place().Position().z; }
-
-  void SetGlow(double now) { lands->SetOutlineGlow(glow = static_cast<float>(now)); }
-  void Glow(const WorldV3Countries& countries, float width, bool isEach) {
-    glowing.Stop();
-    lands->ShowOutline(countries, width, isEach);
-    const Tween pulse = Change(1, 0.45, 0.5f, [this](double now) { SetGlow(now); });
-    glowing = pulse.Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
-  }
-  void Fade() {
-    if (glow <= 0) return;
-    glowing.Stop();
-    glowing = Change(glow, 0, 0.9f, [this](double now) { SetGlow(now); }).Play(this);
+  void OnFrame() override {
+    const float distance = -WorldV3CameraController::Instance()->Place().Position().z;
+    ballPlace->SetScale(7 * std::clamp(distance / 260, 0.42f, 1.6f));
   }
   static Vec3 BallAt(const WorldV3CountryModel& country) {
     const Vec2 middle = WorldV3Outlines::OnMap(country.position);
     return {middle.x, middle.y, -6};
   }
 
-  WorldV3Countries picks;
   float glow = 0;
   Playback glowing;
 };

@@ -83,9 +83,18 @@ void Pyramids(Builder& build) {
   build.Turned("FFF0BE", {-1.2f, 0, 0}, {{2.9f, 0}, {0, 3.9f}}, 4);
 }
 void IronTower(Builder& build) {
-  build.Turned("C98A45", {}, {{1.9f, 0}, {1.25f, 1.2f}, {0.75f, 2.8f}, {0.36f, 4.9f}, {0.1f, 7.2f}, {0, 7.4f}}, 4);
-  build.Box("8E5A2A", {0, 1.5f, 0}, {1.15f, 0.16f, 1.15f});
-  build.Box("8E5A2A", {0, 3.2f, 0}, {0.68f, 0.14f, 0.68f});
+  const auto addStorey = [&](float foot, float apart, float height, float thick) {
+    for (const float x : {-apart, apart}) {
+      for (const float z : {-apart, apart}) {
+        build.Turned("D08E48", {x, foot, z}, {{thick, 0}, {thick * 0.62f, height}}, 8);
+      }
+    }
+    const float half = apart + thick * 0.8f;
+    build.Box("F2BC70", {0, foot + height, 0}, {half, 0.17f, half}, 0.08f);
+  };
+  addStorey(0, 1.15f, 1.9f, 0.58f);
+  addStorey(2, 0.62f, 1.5f, 0.4f);
+  build.Turned("D08E48", {0, 3.6f, 0}, {{0.66f, 0}, {0.3f, 1.6f}, {0.14f, 3.3f}, {0, 3.9f}}, 8);
 }
 void ClockTower(Builder& build) {
   build.Box("E8BE6A", {0, 2.6f, 0}, {0.72f, 2.6f, 0.72f});

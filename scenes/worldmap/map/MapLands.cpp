@@ -9,6 +9,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
 #include "scenes/worldmap/map/MapLandmarks.h"
 
@@ -59,29 +60,20 @@ Meshes& World() {
   return states;
 }
 
-float SizeOf(const WorldV3Outlines::Ring& land) {
-  WorldV3Outlines::Box box;
-  box.Add(land);
-  return box.Size().Length();
-}
-
-// A bright line along the coasts and outer borders, which fades away from them.
-Mesh& OutlineMesh(const MapLands::Countries& countries, float width, bool isEach) {
+// A bright line along the coasts and outer borders of a continent, which fades away from it.
+Mesh& OutlineMesh(const WorldV3ContinentModel& continent) {
   Outlines outlines;
-  for (const WorldV3CountryModel* country : countries) {
+  for (const WorldV3CountryModel* country : continent.Countries()) {
     if (const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(*country))
       outlines.push_back(outline);
   }
-  const LandBorders borders = isEach ? LandBorders() : BordersOf(outlines);
+  const LandBorders borders = BordersOf(outlines);
   constexpr float height = 7;
-  const std::pair<float, float> across[] = {
-      {-width / 8, 1}, {width / 8, 1}, {width, 0}};  // how far from the coast, and how bright
-  Mesh& mesh = Mesh::Create("outline");
+  constexpr std::pair<float, float> across[] = {{-1, 1}, {1, 1}, {8, 0}};  // how far from the coast, and how bright
+  Mesh& mesh = Mesh::Create(continent.id + " outline");
   mesh.parts.resize(1);
   for (const LandMesh::Outline* outline : outlines) {
-    const float largest = SizeOf(outline->lands.front());
     for (const WorldV3Outlines::Ring& land : outline->lands) {
-      if (isEach && SizeOf(land) < 0.3f * largest) continue;  // many islands would be a mist
       const std::size_t count = land.size();
       const auto outward = [&](std::size_t i) {  // at a corner
         const Vec2 way = land[(i + 1) % count] - land[(i + count - 1) % count];
@@ -198,24 +190,30 @@ void MapLands::FinishPainting() {
   Landmarks().Finish();
 }
 
+// One country that stands out of the others.
+static void ShowLifted(Renderer& renderer, const LandMesh::Outline& outline, Color color) {
+  static std::map<const WorldV3CountryModel*, LandMesh>& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
+  const WorldV3CountryModel& country = *outline.country;
+  LandMesh& mesh =
+      known.try_emplace(&country, "chosen " + country.code, Outlines{&outline}, LandBorders()).first->second;
+  mesh.Paint(country, color);
+  mesh.Finish();
+  renderer.SetMesh(mesh.Shown());
+  renderer.SetMaterial(Material::Named("chosen country"));
+  renderer.SetMaterial(Material::Named("sea"), 1);
+  const WorldV3Outlines::Box box = outline.MainBox();
+  renderer.overrides.SetColor("_FillStartPos", {box.from.x, box.from.y, 0, 0});
+  renderer.overrides.SetColor("_FillEndPos", {box.to.x, box.to.y, 0, 0});
+}
+
 void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
   const auto* const outline = country ? WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(*country) : nullptr;
   filling_->Object().SetActive(outline != nullptr);
   if (!outline) return;
-  static std::map<const WorldV3CountryModel*, LandMesh>& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
-  LandMesh& mesh =
-      known.try_emplace(country, "chosen " + country->code, Outlines{outline}, LandBorders()).first->second;
   const Color unpainted = Color::Hex("F7E3FF");
-  mesh.Paint(*country, unpainted);
-  mesh.Finish();
+  ShowLifted(*filling_, *outline, unpainted);
   Landmarks().StandOn(*country, unpainted);
   Landmarks().Finish();
-  filling_->SetMesh(mesh.Shown());
-  filling_->SetMaterial(Material::Named("chosen country"));
-  filling_->SetMaterial(Material::Named("sea"), 1);
-  const WorldV3Outlines::Box box = outline->MainBox();
-  filling_->overrides.SetColor("_FillStartPos", {box.from.x, box.from.y, 0, 0});
-  filling_->overrides.SetColor("_FillEndPos", {box.to.x, box.to.y, 0, 0});
   SetFilling(filled, 0);
 }
 void MapLands::SetFilling(float filled, float flash) {
@@ -223,9 +221,23 @@ void MapLands::SetFilling(float filled, float flash) {
   filling_->overrides.SetNumber("_BlendLerp", flash * 0.8f);
 }
 
-void MapLands::ShowOutline(const Countries& countries, float width, bool isEach) {
+void MapLands::AddChoice(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner) {
+  const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(country);
+  if (!outline) return;
+  Renderer& renderer = Object().AddChild("Choice").Add<Renderer>();
+  ShowLifted(renderer, *outline, owner ? ColorOf(*owner) : Color::Hex("FFF7E8"));
+  choices_.emplace_back(renderer);
+  const auto shine = [&renderer](double now) { renderer.overrides.SetNumber("_BlendLerp", static_cast<float>(now)); };
+  Change(0, 0.4, 0.6f, shine).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(renderer);
+}
+void MapLands::EndChoice() {
+  for (const Ref<Renderer>& renderer : choices_) renderer->Object().Destroy();
+  choices_.clear();
+}
+
+void MapLands::ShowOutline(const WorldV3ContinentModel& continent) {
   if (const Ref<Mesh> last = outline_->ShownMesh()) last->Destroy();
-  outline_->SetMesh(OutlineMesh(countries, width, isEach));
+  outline_->SetMesh(OutlineMesh(continent));
   SetOutlineGlow(1);
 }
 void MapLands::SetOutlineGlow(float glow) {

@@ -9,15 +9,17 @@ namespace scenes {
 class MapLands : public engine::Component {
  public:
   using Land = game::WorldV3MapSights::Land;
-  using Countries = std::vector<const game::WorldV3CountryModel*>;
   static void Prepare();  // makes the meshes in the background; else the first map takes a while to open
 
   void Paint(const game::WorldV3CountryModel& country, Land land, const game::WorldV3PlayerModel* owner);
   void FinishPainting();
   void ShowFilling(const game::WorldV3CountryModel* country, float filled);
   void SetFilling(float filled, float flash);
-  void ShowOutline(const Countries& countries, float width, bool isEach);  // of the whole, or of each: it glows
-  void SetOutlineGlow(float glow);                                         // 0 to 1; 0: it is gone
+  // Those that the player can choose stand out: lifted, with a white edge and a light that pulses.
+  void AddChoice(const game::WorldV3CountryModel& country, const game::WorldV3PlayerModel* owner);
+  void EndChoice();
+  void ShowOutline(const game::WorldV3ContinentModel& continent);  // it glows
+  void SetOutlineGlow(float glow);                                 // 0 to 1; 0: it is gone
 
  private:
   void OnCreated() override;
@@ -27,6 +29,7 @@ class MapLands : public engine::Component {
 
   base::Ref<engine::GameObject> far_, near_;
   base::Ref<engine::Renderer> filling_, outline_;
+  std::vector<base::Ref<engine::Renderer>> choices_;
 };
 
 base::Color ColorOf(const game::WorldV3PlayerModel& rival);

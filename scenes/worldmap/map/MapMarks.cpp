@@ -318,9 +318,20 @@ void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner,
   style.smallestSize = 22;
   kit::AddText(area, "Name", Layout::Center({300, 50}, {0, -56}), style, country.Title());
   MakeButton(mark, country);
+  ClearAround(mark);
   mark.shown = 0;
   mark.Pop(1, 0.09f * static_cast<float>(index));
   picks_[&country] = mark;
+}
+// Small flags would look out behind it.
+void MapMarks::ClearAround(const MapMark& mark) {
+  constexpr Vec2 room{170, 150};
+  const Vec2 place = mark.OnCanvas() + mark.offset;
+  for (const Ref<MapMark>& other : all_) {
+    if (!other || other->Place().Parent() != flags_->Place()) continue;
+    const Vec2 way = other->OnCanvas() - place;
+    if (std::abs(way.x) < room.x && std::abs(way.y) < room.y) other->Pop(0);
+  }
 }
 void MapMarks::HidePick(const Country& country) {
   if (const auto found = picks_.find(&country); found != picks_.end() && found->second) found->second->Pop(0);
