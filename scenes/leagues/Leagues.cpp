@@ -139,7 +139,7 @@ void BuildInfo(GameObject& object) {
   Rect& marker = list.AddPanel("You", SlotAt(0));
   info.avatarIndicator = marker;
   info.avatar = kit::AddAvatar(marker, "Face", Layout::TopRight({108, 108}, {-50, -50}), "");
-  kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Title(52), Say("LEAGUES_TEXT"));
+  kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Plain(52), Say("LEAGUES_TEXT"), kit::Ink);
 }
 
 // ---- the chest ----

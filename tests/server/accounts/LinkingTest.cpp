@@ -127,6 +127,22 @@ TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
   EXPECT_EQ(Remembered().find("Email"), std::string::npos);
 }
 
+TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
+  ASSERT_EQ(Link().Status, Status::Linked);
+  standIn->Next("nakama.api.AccountService/UnlinkGoogle", Fault::Slow(30));
+  const auto unlinking = linking->Links().UnlinkAccountAsync(Type::GoogleSignIn, {});
+  time.Pass(1);
+  handler->Logout();
+  linking->OnSessionEnded();
+  storage->Invalidate();
+  identity->deviceId = identity->formerId = identity->googleId = "ben";
+  Initialize();
+  ASSERT_EQ(Link().Status, Status::Linked);
+  time.WaitFor(unlinking);
+  time.Pass(60);
+  EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
+}
+
 TEST(LinkedProviders, TheRecordFollowsTheServer) {
   LinkedAuthProvidersCache record;
   EXPECT_TRUE(StorageType::Of<LinkedAuthProvidersCache>().FromJson(
