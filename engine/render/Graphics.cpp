@@ -55,6 +55,8 @@ struct State {
   std::unique_ptr<Painter> painter;  // none while there is no window
   bool draws = true;
   bool isLookedAt = false;  // by SavePicture
+  bool hidesWorld = false;
+  double painted = -1;  // real time
   Graphics::Counts counts;
 
   std::optional<RunLight> nextRun, run;
@@ -135,8 +137,14 @@ gl::Pixels TakePortrait(const Template& thing, float reach, int pixels) {
 // Everything up to the first GL call.
 void Prepare(State& state) {
   const View view = SeenNow();
-  state.list.Gather(view, state.run ? &*state.run : nullptr);
-  state.effects.Gather(view);
+  if (state.hidesWorld) {
+    state.list = {};
+    state.effects = {};
+    state.run.reset();
+  } else {
+    state.list.Gather(view, state.run ? &*state.run : nullptr);
+    state.effects.Gather(view);
+  }
   if (state.run && state.run->fever > 0) state.effects.AddFire(view, state.run->ball, state.run->fever);
 
   const Material& sky = state.list.Sky() ? *state.list.Sky() : Material::Named("sky");
@@ -174,7 +182,11 @@ void Prepare(State& state) {
 void Paint(State& state, Painter::Quality quality) {
   Interface::AskForPictures();
   SpriteAtlas::Shared().DrawWaiting();
-  state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);
+  if (state.hidesWorld) {
+    state.painter->PaintNothing();
+  } else {
+    state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);
+  }
   Interface::Draw();
   state.painter->ShowKept(state.kept.Alpha());
   state.painter->Finish();
@@ -203,6 +215,9 @@ void Graphics::Close() {
 }
 bool Graphics::IsOpen() { return Now().painter != nullptr; }
 void Graphics::SetDrawing(bool draws) { Now().draws = draws; }
+void Graphics::HideWorld(bool hide) { Now().hidesWorld = hide; }
+bool Graphics::IsWorldHidden() { return Now().hidesWorld; }
+bool Graphics::HasNewPicture() { return Now().painted == Clock::RealTime(); }
 void Graphics::LightRun(const RunLight& light) { Now().nextRun = light; }
 void Graphics::LightBall(Vec3 center, float radius, Color below) { Now().nextBall = {center, radius, below}; }
 
@@ -251,7 +266,10 @@ void Graphics::DrawFrame() {
   const bool isCalm = Interface::WasCalm() && scenery == state.scenery && !state.run;
   state.scenery = scenery;
   if (!isCalm) state.changed = Clock::RealTime();
-  if (!state.painter || !state.draws) return;
+  constexpr double shortest = 1.0 / 61;
+  const bool isEarly = state.hidesWorld && Clock::RealTime() - state.painted < shortest;
+  if (!state.painter || !state.draws || isEarly) return;
+  state.painted = Clock::RealTime();
   Stopwatch::Enter(Stopwatch::Phase::OpenGl);
   Paint(state, Painter::Quality::Quick);
 }
