@@ -17,6 +17,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/SoundDevice.h"
+#include "engine/platform/Vibration.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
@@ -88,6 +89,7 @@ static void Play() {
   Window::Open("Spin Drop", width, height, false);
   Graphics::Open(true);
   SoundDevice::Open();
+  Vibration::Prepare();
   while (Window::HandleEvents()) {
     Graphics::SetDrawing(!Scenes::Loaded().empty());
     runFrame();

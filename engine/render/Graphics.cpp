@@ -57,6 +57,8 @@ struct State {
   bool isLookedAt = false;  // by SavePicture
   bool hidesWorld = false;
   double painted = -1;  // real time
+  // The first picture of a game on a screen comes sooner without it; something covers it then.
+  bool HidesWorld() const { return hidesWorld || (gl::loadsAll && painted < 0); }
   Graphics::Counts counts;
 
   std::optional<RunLight> nextRun, run;
@@ -137,7 +139,7 @@ gl::Pixels TakePortrait(const Template& thing, float reach, int pixels) {
 // Everything up to the first GL call.
 void Prepare(State& state) {
   const View view = SeenNow();
-  if (state.hidesWorld) {
+  if (state.HidesWorld()) {
     state.list = {};
     state.effects = {};
     state.run.reset();
@@ -182,7 +184,7 @@ void Prepare(State& state) {
 void Paint(State& state, Painter::Quality quality) {
   Interface::AskForPictures();
   SpriteAtlas::Shared().DrawWaiting();
-  if (state.hidesWorld) {
+  if (state.HidesWorld()) {
     state.painter->PaintNothing();
   } else {
     state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);
@@ -269,9 +271,9 @@ void Graphics::DrawFrame() {
   constexpr double shortest = 1.0 / 61;
   const bool isEarly = state.hidesWorld && Clock::RealTime() - state.painted < shortest;
   if (!state.painter || !state.draws || isEarly) return;
-  state.painted = Clock::RealTime();
   Stopwatch::Enter(Stopwatch::Phase::OpenGl);
   Paint(state, Painter::Quality::Quick);
+  state.painted = Clock::RealTime();
 }
 
 void Graphics::SavePicture(const std::string& path) {

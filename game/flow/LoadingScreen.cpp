@@ -12,8 +12,8 @@
 #include "game/flow/SceneLoader.h"
 
 namespace game {
-constexpr double shortestShow = 0.3;  // or it would only flash
-constexpr int settleFrames = 2;       // the first pictures behind it take longer
+constexpr double shortestShow = 0.2;  // or it would only flash
+constexpr int settleFrames = 3;       // the first pictures, of it and of what lies behind it, take longer
 constexpr float closeSeconds = 0.2f;
 
 void LoadingScreen::OnCreated() {
