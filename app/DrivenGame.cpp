@@ -40,7 +40,7 @@ static long MostMemory() {
 void DrivenGame::Start() {
   started_ = true;
   base::MainThread::Adopt();
-  base::Random::Shared() = base::Random(seed);
+  base::Random::Shared() = base::Random::OfDecoration() = base::Random(seed);
   base::Date::Pretend(date);
   base::StepTasks(0);
   Scenes::CountWork(true);
@@ -63,6 +63,7 @@ void DrivenGame::RunFrame() {
   if (!started_) Start();
   if (player) player->PlayFrame(finger, frameTime);
   Pass(frameTime, Loop::RunFrame);
+  sound.Hear(SoundDevice::Step(frameTime));
   if (filmStep_ > 0 && frames_ % filmStep_ == 0) TakePicture();
 }
 
@@ -96,7 +97,6 @@ void DrivenGame::Pass(double seconds, void (*run)(double seconds)) {
   date = date.AddSeconds(seconds);
   base::Date::Pretend(date);
   run(seconds);
-  SoundDevice::Step(frameTime);
   base::StepTasks(seconds);
 }
 

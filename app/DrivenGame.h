@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/Finger.h"
+#include "app/SoundRecorder.h"
 #include "base/Time.h"
 
 namespace app {
@@ -35,6 +36,7 @@ class DrivenGame {
   void Drag(base::Vec2 target, double seconds);  // from where the finger is
 
   Finger finger;
+  SoundRecorder sound;  // hears what a player would hear
   std::optional<FingerPlayer> player;  // while there is one, it has the finger whenever the script does not use it
 
  private:

@@ -16,20 +16,24 @@ namespace app {
 //     world FILE      the numbers of the world map: assets/tables/world.json
 //     data DIR        the player's files; a fresh folder when nothing is said. A mere name is a folder of this run
 //     photo FILE      what the player chooses when he is asked for a picture of his own
+//     level N         opens the game in level N, for a player who has come so far and closed what came with it; the next
+//                     touch begins the run. Without it a new player begins in level 1, in the same way
 //   Time:
 //     wait S          S seconds of the game
 //     until WHAT S    until WHAT holds; fails after S seconds
 //     expect WHAT     fails unless WHAT holds now
 //       WHAT is `scene NAME`, `ui "NAME"` (visible and not covered), `pref KEY VALUE` or `state KEY VALUE`, where a
 //       number may follow <, > or =. The game names its states with engine::States.
-//       "memory" is the most it has taken so far, in megabytes.
+//       "memory" is the most it has taken so far, in megabytes. For "loudness" and "peak" see app/SoundRecorder.h.
 //   Touches:
 //     tap X Y         tap "NAME" (the first visible control with this object name or text)
 //     press X Y       move X Y S (takes S seconds)       release
 //     pinch X Y F S   two fingers go F times as far apart there, within S seconds
 //     tap random S    random taps and drags for S seconds
-//     autoplay on     the game's autoplayer turns the view; `off` ends both forms
-//     autoplay S D    a finger does it, with S seconds of reaction time and up to D degrees of error
+//     autoplay on     the game's autoplayer turns the view, up to the edge of each gap; `off` ends every form
+//     autoplay lose   the same, but it turns the next danger under the ball
+//     autoplay S D    a finger does it, with S seconds of reaction time and up to D degrees of error. It aims for the
+//                     middle of gaps, and gets what lies there: 0.2 5 is a good player
 //     back            the back key
 //     type TEXT       into the text field that was tapped, in place of what it has, and the return key
 //   What may happen to a game:
@@ -40,6 +44,7 @@ namespace app {
 //   Looking:
 //     shot FILE       a PNG of the frame
 //     film DIR S      one every S seconds from now on, named by its time; 0 ends it
+//     record FILE     what is heard, as a WAV, from now on; `off` ends it, and so does the end of the game
 //     print WHAT      without a value
 //     tree            the visible interface: name, text, rectangle
 //     bench S "TITLE" measures S seconds; see app/Bench.h

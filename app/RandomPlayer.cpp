@@ -9,7 +9,10 @@
 #include "engine/input/Input.h"
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/master/run/VortelMasterCore.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/lyr/SimulatedLyr.h"
@@ -92,6 +95,29 @@ static std::string Phase() {
     return phase.Present();
   } catch (const std::exception&) {
     return "";  // no level has been loaded yet
+  }
+}
+
+void GoToLevel(DrivenGame& game, int level) {
+  using Keys = game::PlayerPrefsKeys;
+  constexpr double patience = 20, settled = 0.5;  // the home screen opens over a level that is ready for a moment
+  constexpr int never = 1'000'000;
+  if (game.HasStarted()) throw std::runtime_error("comes too late: the game runs");
+  if (level < 1) throw std::runtime_error("levels begin with 1");
+  const int won = level - 1;
+  game::LevelChoice::Choose(game::LevelType::NORMAL);
+  Keys::VORTEL_CURRENT_LEVEL.Set(won);
+  for (const char* reached :
+       {Keys::VORTEL_CURRENT_MAX_LEVEL, Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST, Keys::EXOTIC_SHOWED_POPUP}) {
+    Preferences::Set(reached, won);
+  }
+  for (const char* known : {Keys::MASTER_POPUP_SHOWED, Keys::MISSION_ONBOARDED}) Preferences::Set(known, 1);
+  Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, never);
+
+  const base::Date start = game.date;
+  for (int ready = 0; ready < game.FramesIn(settled); ready = Phase() == "MAIN_MENU" ? ready + 1 : 0) {
+    if (game.date.SecondsSince(start) > patience) throw std::runtime_error("there is no way into the level");
+    if (!TapOneOf(game, {"Play"})) game.RunFrame();
   }
 }
 

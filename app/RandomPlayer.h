@@ -13,6 +13,9 @@ void TapRandomly(DrivenGame& game, double seconds);  // and drag
 // comes back. In the end all is as it was.
 void MakeTrouble(DrivenGame& game, double seconds);
 
+// In place of the first frame: opens the game for a player who has come this far, up to where a touch begins the level.
+void GoToLevel(DrivenGame& game, int level);
+
 // Taps the first of these controls that can be seen. False when there is none.
 bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names);
 bool TapWhatLeadsOn(DrivenGame& game);  // closes what is open, or goes on to the next level

@@ -71,10 +71,12 @@ class ScriptPlayer {
   void Leave(const Line& line) { game_.Leave(line.Number(1)); }
   void Trouble(const Line& line) { MakeTrouble(game_, line.Number(1)); }
   void Rounds(const Line& line) { PlayRounds(game_, static_cast<int>(line.Number(1))); }
+  void Level(const Line& line) { GoToLevel(game_, static_cast<int>(line.Number(1))); }
   void Win(const Line& line) { WinLevel(game_, line.Number(1)); }
 
   void Shot(const Line& line);
   void Film(const Line& line) { game_.Film(line.words[1], line.Number(2)); }
+  void Record(const Line& line) { line.words[1] == "off" ? game_.sound.End() : game_.sound.Begin(line.words[1]); }
   void Print(const Line& line);
   void Tree(const Line&) { std::fputs(DescribeInterface().c_str(), stdout); }
   void Bench(const Line& line);
@@ -116,6 +118,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"move", {&ScriptPlayer::Move, 3, 3}},
       {"release", {&ScriptPlayer::Release, 0, 0}},
       {"trouble", {&ScriptPlayer::Trouble, 1, 1}},
+      {"level", {&ScriptPlayer::Level, 1, 1}},
       {"win", {&ScriptPlayer::Win, 1, 1}},
       {"rounds", {&ScriptPlayer::Rounds, 1, 1}},
       {"back", {&ScriptPlayer::Back, 0, 0}},
@@ -124,6 +127,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}},
       {"shot", {&ScriptPlayer::Shot, 1, 1}},
       {"film", {&ScriptPlayer::Film, 2, 2, Switch}},
+      {"record", {&ScriptPlayer::Record, 1, 1}},
       {"print", {&ScriptPlayer::Print, 1, 2}},
       {"tree", {&ScriptPlayer::Tree, 0, 0}},
       {"bench", {&ScriptPlayer::Bench, 1, 2}},
@@ -250,7 +254,8 @@ void ScriptPlayer::Autoplay(const Line& line) {
   const bool byFinger = line.words.size() == 3;
   game_.player.reset();
   game_.finger.Release();
-  engine::Autoplay::isOn = !byFinger && IsOn(line.words[1]);
+  engine::Autoplay::loses = line.words[1] == "lose";
+  engine::Autoplay::isOn = !byFinger && (engine::Autoplay::loses || IsOn(line.words[1]));
   if (!byFinger) return;
   if (!engine::Autoplay::FindWay) throw std::runtime_error("the game shows no way that the finger could take");
   game_.player.emplace(Fraction(line, 1), Fraction(line, 2), game_.seed);

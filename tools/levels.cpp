@@ -26,6 +26,7 @@
 #include "game/levels/LevelTemplateScriptableObject.h"
 #include "game/levels/StruggleTracker.h"
 #include "scenes/Authored.h"
+#include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/levels/LevelThemes.h"
 
@@ -107,28 +108,49 @@ std::string FaultOf(const LevelReport& report) {
   return report.score.predictedFailRate > mostEver ? "it is too hard" : "";
 }
 
-// Where the ball falls through the ring that lies at this height: the place for a boost or a pick-up.
-std::string GapOf(const RingData& ring, float height) {
+// In the widest gap of a ring that lies at this height, and how much of the ways through the ring touches it there.
+std::string PickUpIn(const RingData& ring, float height, const AngleSet& exits) {
+  constexpr Vec3 path = {0, 0, -8.6f};             // of the ball
+  constexpr float reach = 3 + scenes::footRadius;  // of most pick-ups, and of the ball
+  constexpr float belowCoin = 2;                   // the game hangs some a little above its gaps
   const std::vector<Arc> gaps = ring.GetGaps();
-  if (gaps.empty()) return "";
-  const auto widest = std::ranges::max_element(gaps, {}, &Arc::Width);
-  const Vec3 place = Rotation::Yaw(ring.rotation + widest->Center() - 90) * Vec3{0, height, -8.6f};
-  return Format("gap at {:.1f} {:.1f} {:.1f}", place.x, place.y, place.z);
+  if (gaps.empty() || exits.none()) return "";
+  const float middle = ring.rotation + std::ranges::max_element(gaps, {}, &Arc::Width)->Center();
+  int touching = 0;
+  for (std::size_t angle = 0; angle < exits.size(); ++angle) {
+    const float off = static_cast<float>(angle) + 0.5f - middle;
+    touching += exits[angle] && (Rotation::Yaw(off) * path - path).Length() < reach ? 1 : 0;
+  }
+  const Vec3 place = Rotation::Yaw(middle - 90) * path;
+  return Format("{:5.1f} {:7.1f} {:5.1f} {:7} %", place.x, height - belowCoin, place.z,
+                100 * touching / static_cast<int>(exits.count()));
 }
+
+constexpr const char* columns = R"(
+needed      degrees to turn, from where the ball arrives to a way through
+open        degrees in which it can fall through
+pick-up at  a place for one among the "boosts" of the file, in the widest gap, below the coin that may hang there
+gets it     who falls through anywhere, as `autoplay on` does, gets it so often; who aims for the gap, always
+fever       rings in line. After three the ball is in fever, and breaks the next ring, also beside its gap
+trap        something deadly lies under a gap of the ring above
+
+)";
 
 int Show(const LevelData& level) {
   const LevelReport report = LevelReport::Of(level, scenes::LevelSettings());
+  std::puts("ring                            turned  score  needed  open      pick-up at          gets it");
   float height = 0;
   for (std::size_t i = 0; i < level.rings.size(); ++i) {
     const RingFile ring = RingFile::Draw(level.rings[i]);
     const RingCheck& check = report.check.rings[i];
-    std::printf("%3zu  %-24s turned %3.0f  score %.2f  turn %3.0f  exits %3.0f  %s%s%s%s\n", i,
+    std::printf("%3zu  %-26s %6.0f %6.2f %7.0f %5.0f    %-28s%s%s%s\n", i,
                 ring.prefab ? ring.prefab.Name().c_str() : ring.pieces.c_str(), static_cast<double>(ring.rotation),
                 static_cast<double>(report.score.rings[i]), static_cast<double>(check.turnNeeded),
-                static_cast<double>(check.exitArc), GapOf(level.rings[i], height).c_str(), ring.fever ? "  fever" : "",
-                check.trapUnderGap ? "  trap" : "", check.reachable ? "" : "  NO WAY OUT");
+                static_cast<double>(check.exitArc), PickUpIn(level.rings[i], height, check.exits).c_str(),
+                ring.fever ? "  fever" : "", check.trapUnderGap ? "  trap" : "", check.reachable ? "" : "  NO WAY OUT");
     height -= ring.spacing;
   }
+  std::fputs(columns, stdout);
   const std::string fault = FaultOf(report);
   std::printf("%.2f %% fail%s%s\n", 100.0 * report.score.predictedFailRate, fault.empty() ? "" : "; ", fault.c_str());
   return fault.empty() ? 0 : 1;
@@ -265,7 +287,7 @@ int Slice(const std::string& name, int index) {
 }
 
 constexpr const char* help = R"(./levels                       lists all levels as they are played, and judges them
-./levels journey/012           one, ring by ring
+./levels journey/012           one, ring by ring, with places for pick-ups
 ./levels make 25 0.3 7         a new one: rings, difficulty from 0 to 1, seed
 ./levels search 25 12          a new one of 25 rings that 12 % of the players fail
 ./levels template lively 7     a new one of ready-made rings: kind (assets/tables/leveltemplates.json), seed

@@ -8,6 +8,9 @@
 #include "engine/platform/SoundDevice.h"
 
 namespace engine {
+namespace {
+constexpr auto SamplesIn = [](float seconds) { return static_cast<int>(seconds * SoundDevice::Rate); };
+}
 
 // The main thread takes a free voice, sets it up and makes it play; from then on only the device's thread frees it.
 struct Voice {
@@ -16,6 +19,7 @@ struct Voice {
   std::atomic<float> pitch, volume;
   std::atomic<bool> loop;
   unsigned number = 0;  // tells its sounds apart; main thread
+  unsigned start = 0;   // see `mixed`; main thread
 
   Clip* clip = nullptr;
   std::size_t read = 0;               // frames of the clip
@@ -27,6 +31,7 @@ struct Voice {
   bool begun = false;
 
   void Begin(Clip& what, const Mixer::Options& options);
+  void Stop();
   bool Mix(float* samples, int count, float master);
   bool Next();
 };
@@ -34,10 +39,12 @@ struct Voice {
 namespace {
 std::array<Voice, 64> voices;
 std::atomic<float> masterVolume = 1;
+std::atomic<unsigned> mixed = 0;  // frames so far
 }  // namespace
 
 void Voice::Begin(Clip& what, const Mixer::Options& options) {
   ++number;
+  start = mixed;
   pitch = options.pitch;
   volume = options.volume;
   loop = options.loop;
@@ -46,6 +53,11 @@ void Voice::Begin(Clip& what, const Mixer::Options& options) {
   inBlock = blockSize = 0;
   begun = false;
   state = State::Playing;
+}
+
+void Voice::Stop() {
+  auto playing = State::Playing;
+  state.compare_exchange_strong(playing, State::Stopping);
 }
 
 bool Voice::Next() {
@@ -67,20 +79,22 @@ bool Voice::Next() {
 
 // False when the sound has ended.
 bool Voice::Mix(float* samples, int count, float master) {
-  if (clip->IsLoading()) return state != State::Stopping;
   const bool stops = state == State::Stopping;
+  if (stops && !begun) return false;
+  if (clip->IsLoading()) return true;
   const float target = stops ? 0 : volume * master;
   if (!begun) {
     begun = true;
-    loudness = target;
+    loudness = loop ? 0 : target;
     between = 0;
     to = {};
     if (!Next() || !Next()) return false;
   }
   const double step = std::max(pitch.load(), 0.0f) * clip->Rate() / SoundDevice::Rate;
-  const float change = (target - loudness) / static_cast<float>(count);  // a jump would be heard
+  const float fade = loop ? 0.4f : stops ? 0.08f : 0.01f;  // a jump would be heard
+  const float change = 1 / (fade * SoundDevice::Rate);
   for (int i = 0; i < count; ++i) {
-    loudness += change;
+    loudness += std::clamp(target - loudness, -change, change);
     const auto t = static_cast<float>(between);
     samples[2 * i] += (from[0] + (to[0] - from[0]) * t) * loudness;
     samples[2 * i + 1] += (from[1] + (to[1] - from[1]) * t) * loudness;
@@ -88,29 +102,79 @@ bool Voice::Mix(float* samples, int count, float master) {
       if (!Next()) return false;
     }
   }
-  loudness = target;
-  return !stops;
+  return !stops || loudness > 0;
 }
 
-PlayingSound Mixer::Play(const std::string& clip, const Options& options) {
+// The same sound twice at the same moment would only be louder, and many copies of it are a noise.
+static Voice* FindCopy(const Clip& clip) {
+  constexpr int mostCopies = 4;
+  const auto now = static_cast<unsigned>(SamplesIn(0.03f));
+  int copies = 0;
+  Voice* oldest = nullptr;
+  for (Voice& voice : voices) {
+    if (voice.state != Voice::State::Playing || voice.clip != &clip) continue;
+    if (mixed - voice.start < now) return &voice;
+    if (!oldest || mixed - voice.start > mixed - oldest->start) oldest = &voice;
+    ++copies;
+  }
+  if (copies == mostCopies) oldest->Stop();
+  return nullptr;
+}
+
+PlayingSound Mixer::Play(const std::string& name, const Options& options) {
   SoundDevice::SetFill(Fill);
   PlayingSound sound;
-  const auto free = std::ranges::find_if(voices, [](const Voice& voice) { return voice.state == Voice::State::Free; });
-  if (free == voices.end()) return sound;  // nobody would hear one more
-  free->Begin(Clip::Named(clip), options);
-  sound.voice_ = &*free;
-  sound.number_ = free->number;
+  Clip& clip = Clip::Named(name);
+  if (Voice* copy = FindCopy(clip)) {
+    copy->volume = std::max(copy->volume.load(), options.volume);
+    sound.voice_ = copy;
+  } else {
+    const auto free =
+        std::ranges::find(voices, Voice::State::Free, [](const Voice& voice) { return voice.state.load(); });
+    if (free == voices.end()) return sound;  // nobody would hear one more
+    free->Begin(clip, options);
+    sound.voice_ = &*free;
+  }
+  sound.number_ = sound.voice_->number;
   return sound;
 }
 
 void Mixer::SetVolume(float volume) { masterVolume = std::max(volume, 0.0f); }
 
-void Mixer::Fill(float* samples, int count) {
+static void MixAll(float* samples, int count, bool music, float volume) {
   for (Voice& voice : voices) {
-    if (voice.state == Voice::State::Free) continue;
-    if (!voice.Mix(samples, count, masterVolume)) voice.state = Voice::State::Free;
+    if (voice.state == Voice::State::Free || voice.loop != music) continue;
+    if (!voice.Mix(samples, count, volume)) voice.state = Voice::State::Free;
   }
-  for (int i = 0; i < 2 * count; ++i) samples[i] = std::tanh(samples[i]);  // many sounds together stay clean
+}
+
+// Music makes room for whatever is loud, and comes back after it.
+static float RoomForMusic(const float* samples, int count) {
+  constexpr float quiet = 0.25f, least = 0.4f, fall = 0.4f;  // a second
+  static float loudest = 0;
+  loudest -= fall * static_cast<float>(count) / SoundDevice::Rate;
+  for (int i = 0; i < 2 * count; ++i) loudest = std::max(loudest, std::abs(samples[i]));
+  return std::clamp(1 - 2 * (loudest - quiet), least, 1.0f);
+}
+
+// Too many sounds together are turned down for a moment, and stay clean.
+static void Limit(float* samples, int count) {
+  constexpr float highest = 0.89f, rise = 1.00004f;
+  static float gain = 1;
+  for (int i = 0; i < 2 * count; i += 2) {
+    const float peak = std::max(std::abs(samples[i]), std::abs(samples[i + 1]));
+    gain = std::min(gain * rise, 1.0f);
+    if (peak * gain > highest) gain = highest / peak;
+    samples[i] *= gain;
+    samples[i + 1] *= gain;
+  }
+}
+
+void Mixer::Fill(float* samples, int count) {
+  MixAll(samples, count, false, masterVolume);
+  MixAll(samples, count, true, masterVolume * RoomForMusic(samples, count));
+  Limit(samples, count);
+  mixed += static_cast<unsigned>(count);
 }
 
 Voice* PlayingSound::Own() const {
@@ -118,8 +182,7 @@ Voice* PlayingSound::Own() const {
 }
 bool PlayingSound::IsPlaying() const { return Own() != nullptr; }
 void PlayingSound::Stop() {
-  auto playing = Voice::State::Playing;
-  if (Voice* voice = Own()) voice->state.compare_exchange_strong(playing, Voice::State::Stopping);
+  if (Voice* voice = Own()) voice->Stop();
 }
 void PlayingSound::SetPitch(float factor) {
   if (Voice* voice = Own()) voice->pitch = factor;

@@ -1,6 +1,8 @@
 #include "engine/audio/Sound.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "engine/audio/Clip.h"
 
@@ -17,22 +19,39 @@ float Sound::Spread() {
   return 1 + pitchSpread_ * steps[plays_++ % steps.size()];
 }
 
+static float NearestNote(float pitch) {
+  static constexpr std::array octave = {1.0f, 16 / 15.0f, 6 / 5.0f, 4 / 3.0f, 3 / 2.0f, 8 / 5.0f, 9 / 5.0f, 2.0f};
+  const float base = std::exp2(std::floor(std::log2(pitch)));
+  return base *
+         *std::ranges::min_element(octave, {}, [&](float note) { return std::abs(std::log(pitch / base / note)); });
+}
+
+Mixer::Options Sound::Heard() const {
+  Mixer::Options options = options_;
+  if (isInTune_ && options.pitch > 0) options.pitch = NearestNote(options.pitch);
+  return options;
+}
+
 void Sound::Play() {
   Stop();
   if (!IsAwake() || clip_.empty()) return;
-  Mixer::Options options = options_;
+  Mixer::Options options = Heard();
   options.pitch *= Spread();
   playing_ = Mixer::Play(clip_, options);
 }
 void Sound::Stop() { playing_.Stop(); }
 
 void Sound::PlayOnce(const std::string& clip, float volume) {
-  if (IsAwake()) Mixer::Play(clip, {.pitch = options_.pitch, .volume = options_.volume * volume});
+  if (!IsAwake()) return;
+  Mixer::Options options = Heard();
+  options.volume *= volume;
+  options.loop = false;
+  Mixer::Play(clip, options);
 }
 
 void Sound::SetPitch(float factor) {
   options_.pitch = factor;
-  playing_.SetPitch(factor);
+  playing_.SetPitch(Heard().pitch);
 }
 void Sound::SetVolume(float volume) {
   options_.volume = volume;

@@ -3,7 +3,6 @@
 #include <SDL.h>
 
 #include <atomic>
-#include <vector>
 
 #include "base/Log.h"
 #include "engine/platform/AppEvents.h"
@@ -28,7 +27,7 @@ void SoundDevice::Open() {
   wanted.freq = Rate;
   wanted.format = AUDIO_F32SYS;
   wanted.channels = 2;
-  wanted.samples = 1024;
+  wanted.samples = 512;  // 11 ms: a bounce is heard when it is seen
   wanted.callback = Play;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
   if (device == 0) {
@@ -45,10 +44,11 @@ void SoundDevice::Close() {
   device = 0;
 }
 
-void SoundDevice::Step(double seconds) {
+const std::vector<float>& SoundDevice::Step(double seconds) {
   static std::vector<float> samples;
   samples.assign(2 * static_cast<std::size_t>(seconds * Rate + 0.5), 0.0f);
   if (const Fill fill = mixer) fill(samples.data(), static_cast<int>(samples.size() / 2));
+  return samples;
 }
 
 }  // namespace engine

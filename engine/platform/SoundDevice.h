@@ -1,4 +1,5 @@
 #pragma once
+#include <vector>
 
 namespace engine {
 
@@ -15,8 +16,8 @@ class SoundDevice {
   static void Open();
   static void Close();
 
-  // In a driven run no device is open: this calls `fill` for so much time, so that sounds end when they should.
-  static void Step(double seconds);
+  // In a driven run no device is open: this calls `fill` for so much time, and gives what would have been heard.
+  static const std::vector<float>& Step(double seconds);
 };
 
 }  // namespace engine

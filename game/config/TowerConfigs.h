@@ -54,6 +54,7 @@ struct BoostPowerUpNewModelConfig {
   static const base::Record& Fields();
 };
 
+// Off: levels come without all that their files place among the boosts.
 struct FeverBoosterArrowConfig {
   bool IsEnabled = true;
   static const base::Record& Fields();

@@ -2,12 +2,12 @@
 
 #include <charconv>
 
+#include "base/Letters.h"
+
 namespace game {
 
 std::optional<std::int64_t> ParseWhole(std::string_view text) {
-  constexpr std::string_view white = " \t\r\n\v\f";
-  text.remove_prefix(std::min(text.find_first_not_of(white), text.size()));
-  text = text.substr(0, text.find_last_not_of(white) + 1);
+  text = base::Trim(text);
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   std::int64_t value = 0;
   const char* end = text.data() + text.size();

@@ -12,6 +12,7 @@
 #include "game/config/ModeConfigs.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/kits/HapticController.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/presentation/BonusEndPlatformView.h"
 #include "game/presentation/LevelEndHurry.h"
 #include "game/presentation/LevelFinishFeelEvents.h"
@@ -231,6 +232,7 @@ Routine MultiplierFeedback::LandInScore(Ref<MultiplierFeedback> self, std::int64
   if (!bank) co_return;
   bank->Land(true);
   HapticController::Play(HapticPreset::Light);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
   const auto add = [shown = oldScore, setScore](std::int64_t delta) mutable { setScore(shown += delta); };
   co_await bank->CountUp(newScore - oldScore, add);
 }
@@ -243,6 +245,7 @@ Routine MultiplierFeedback::GrowScore(Ref<MultiplierFeedback> self, std::int64_t
     self->PunchScore();
   }
   HapticController::Play(HapticPreset::Light);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
   for (float time = 0; time < tuning.countUpDuration && !LevelEndHurry::IsHurried(); time += Clock::RealFrameTime()) {
     const double part = Evaluate(tuning.countUpEase, time / tuning.countUpDuration);
     setScore(oldScore + static_cast<std::int64_t>(part * static_cast<double>(newScore - oldScore)));

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "base/Record.h"
 #include "engine/platform/Files.h"
@@ -25,7 +26,7 @@ void SaveFileStore::Write(const std::string& folder, const std::string& name, co
 static bool ReadFile(const std::string& path, SaveDataBase& section) {
   try {
     const std::string text = Files::Read(path);
-    if (text.find_first_not_of(" \t\r\n") == std::string::npos) return false;
+    if (base::IsBlank(text)) return false;
     if (base::JsonMembers(text).empty()) throw std::runtime_error("the text is no JSON object");
     return section.ReadJson(text);
   } catch (const std::exception& error) {

@@ -24,8 +24,8 @@ char32_t AbbrevationUtility::ThousandsMark() {
 }
 
 // With up to two decimals; halves go away from zero.
-static std::string Short(double number) {
-  const double rounded = std::round(number * 100) / 100;
+static std::string Short(double number, double unit = 1) {
+  const double rounded = std::round(number * 100 / unit) / 100;
   if (rounded == std::trunc(rounded)) return std::to_string(static_cast<std::int64_t>(rounded));
   std::string text = base::Format("{:.2f}", rounded);
   if (text.back() == '0') text.pop_back();
@@ -36,9 +36,9 @@ static std::string Short(double number) {
 std::string AbbrevationUtility::AbbreviateNumber(double number, bool abbreviate, int minDigits) {
   const double smallest = std::pow(10, std::max(minDigits, 1) - 1);
   if (!abbreviate || number < smallest) return Short(number);
-  if (number >= 1e9) return Short(number / 1e9) + "B";
-  if (number >= 1e6) return Short(number / 1e6) + "M";
-  if (number >= 1e3) return Short(number / 1e3) + "k";
+  if (number >= 1e9) return Short(number, 1e9) + "B";
+  if (number >= 1e6) return Short(number, 1e6) + "M";
+  if (number >= 1e3) return Short(number, 1e3) + "k";
   return Short(std::round(number));
 }
 

@@ -183,10 +183,10 @@ void NavBarManager::ShowCloud(GamePhase phase) {
 
 void NavBarManager::SlideCloud(float from, float to, float delay, std::function<void()> arrived) {
   cloudTransitionTween.Finish();
-  if (to == 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
   cloudTransition->SetPosition({from, 0});
   Sequence slide;
   slide.Then(cloudTransition->MoveTo({to, 0}, cloudSeconds).Ease(cloudTransitionEase).Delay(delay));
+  slide.CallAt(delay, [] { SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, 0.8f); });
   slide.Call(std::move(arrived));
   cloudTransitionTween = slide.InRealTime().Play(this);
 }

@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 
 namespace game {
 
@@ -14,6 +15,7 @@ static float ScaleAt(float time, bool appearing) {
 }
 
 void PopupTransition::Play(bool appearing, std::function<void()> completed) {
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, appearing ? 1 : 0.8f);
   running.Stop();
   SetState(appearing ? 0.0f : 1.0f);
   const auto show = [this, appearing](double time) {

@@ -3,6 +3,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/meta/rewards/SeasonalEventButton.h"
+#include "game/meta/rewards/SeasonalWordHunt.h"
 #include "game/meta/rewards/SeasonalWordHuntPopupView.h"
 #include "game/meta/rewards/SeasonalWordHuntTutorialView.h"
 #include "scenes/collections/Collections.h"
@@ -14,23 +15,76 @@ namespace scenes {
 using namespace game;
 
 namespace {
+// The word to spell: a tile for each letter, moulded when it was found.
+class WordTiles : public Component {
+  struct Tile {
+    Ref<Drawing> ground;
+    Ref<Label> letter;
+  };
+
+  void OnCreated() override { SeasonalWordHunt::Changed.Add(this, &WordTiles::Show); }
+  void OnEnabled() override {
+    shown_.clear();
+    Show();
+  }
+
+  void Show() {
+    const auto current = SeasonalWordHunt::TryGetCurrentWord();
+    const std::string word = current ? current->word : "";
+    const bool isNew = std::exchange(shown_, word) != word;
+    while (tiles_.size() < word.size()) AddTile();
+    constexpr float gap = 14, widest = 144;
+    const auto count = static_cast<float>(word.size()), room = Get<Rect>()->GetLayout().size.x;
+    const float width = std::min(widest, (room + gap) / std::max(count, 1.0f) - gap);
+    for (std::size_t i = 0; i < tiles_.size(); ++i) {
+      Rect& area = tiles_[i].ground->Area();
+      area.Object().SetActive(i < word.size());
+      if (i >= word.size()) continue;
+      area.SetLayout(Layout::Center({width, width}, {(static_cast<float>(i) - (count - 1) / 2) * (width + gap), 0}));
+      Fill(tiles_[i], word.substr(i, 1), static_cast<int>(i) < SeasonalWordHunt::CollectedLetters(), width);
+      if (isNew) kit::PopIn(area, 0.15f + 0.05f * static_cast<float>(i));
+    }
+  }
+
+  void AddTile() {
+    Drawing& ground = Get<Rect>()->AddChild<Drawing>("Tile", Layout::Center({}));
+    tiles_.push_back({ground, kit::AddText(ground.Area(), "Letter", Layout::Fill(), {})});
+  }
+
+  static void Fill(const Tile& tile, const std::string& letter, bool isFound, float width) {
+    tile.ground->SetPainter([isFound](Brush& brush, Vec2 size) {
+      const float rounding = size.x * 0.26f;
+      if (isFound) return Moulded(brush).Button({}, size, Hue::Mango);
+      brush.Box({}, size, {.top = Color::Hex("C9BBEF"), .bottom = Color::Hex("DDD2F8"), .rounding = rounding});
+    });
+    tile.letter->SetStyle(isFound ? kit::Title(width * 0.72f, Hue::Mango) : kit::Plain(width * 0.72f));
+    tile.letter->SetColor(isFound ? Color::White : Color::Hex("8F7DCB"));
+    tile.letter->SetText(letter);
+    tile.letter->Area().SetPosition(
+        {0, isFound ? width * 0.04f : 0});  // the face of a button is higher than its middle
+  }
+
+  std::vector<Tile> tiles_;
+  std::string shown_;
+};
+
 void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
   Rect& window = kit::AddStage(panel, Layout::Top({804, 400}, 502));
   kit::AddSunRays(window, Layout::Center({400, 400}), Color::White.WithAlpha(0.35f));
   kit::AddSpark(window, {-352, 130}, 56);
   kit::AddSpark(window, {352, 120}, 68);
   kit::AddText(window, "Title", Layout::Top({600, 70}, 18), kit::Title(52), Say("HUNT_PRIZE"));
-  Picture& picture = AddBallPicture(window, 250, {-186, -34});
+  Picture& picture = AddBallPicture(window, 276, {-140, -34});
   view.rewardSkin = picture.Object();
   view.showSkin = [picture = Ref<Picture>(picture)](const SkinData& skin) {
     constexpr int pixels = 360;
     ShowBall(*picture, "ball of a season", skin, pixels);
   };
-  for (const Vec2 place : {Vec2{190, 46}, Vec2{140, -2}, Vec2{240, -2}}) {
+  for (const Vec2 place : {Vec2{150, 52}, Vec2{100, 0}, Vec2{200, 0}}) {
     kit::AddPicture(window, "Coin", Layout::Center({112, 112}, place), "icons/coin!");
   }
   view.rewardCoinsText =
-      kit::AddText(window, "Amount", Layout::Center({320, 110}, {190, -118}), kit::Gold(96), "", kit::GoldTop);
+      kit::AddText(window, "Amount", Layout::Center({320, 110}, {150, -116}), kit::Gold(96), "", kit::GoldTop);
 }
 
 void BuildHunt(GameObject& object) {
@@ -47,15 +101,14 @@ void BuildHunt(GameObject& object) {
   kit::AddGround(row, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
-  view.missingColor = "A99BDC";
-  view.wordText = kit::AddText(row, "Letters", Layout::Center({760, 160}, {0, 26}), kit::Plain(128));
+  row.AddPanel("Letters", Layout::Center({760, 150}, {0, 30})).Object().Add<WordTiles>();
   view.completedLabel = kit::AddText(row, "All words", Layout::Center({760, 160}, {0, 26}), kit::Plain(76),
                                      Say("HUNT_COMPLETED"), Hue::Leaf.bottom)
                             .Object();
   view.counterText = kit::AddText(row, "Words", Layout::Bottom({300, 56}, 16), kit::Note(42), "", kit::Muted);
   AddPrize(view, panel);
 
-  view.skipButton = kit::AddButton(panel, "Skip word", Layout::Top({560, 150}, 938), Hue::Grape, Say("HUNT_SKIP"),
+  view.skipButton = kit::AddButton(panel, "Skip word", Layout::Top({640, 150}, 938), Hue::Grape, Say("HUNT_SKIP"),
                                    "icons/clapper-board!");
   Rect& time = panel.AddPanel("Time", Layout::Bottom({270, 64}, 50));
   kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {56, 56}, {20, 0}), "icons/stopwatch");
@@ -64,6 +117,14 @@ void BuildHunt(GameObject& object) {
   view.closeButton = kit::AddCloseButton(panel);
   view.infoButton = kit::AddRoundButton(panel, "How it works", {{0, 1}, {0, 1}, {0.5f, 0.5f}, {26, -26}, {112, 112}},
                                         Hue::Lagoon, "glyphs/question");
+}
+
+// A letter as it lies in the tower, when there is no picture.
+Rect& AddToldPicture(Rect& screen, const Layout& layout, const char* picture) {
+  if (*picture) return kit::AddPicture(screen, "Picture", layout, picture).Area();
+  Rect& tile = kit::AddTile(screen, "Letter", layout, Hue::Mango, "");
+  kit::AddText(tile, "Text", Layout::Center(layout.size, {0, 4}), kit::Title(150, Hue::Mango), "A");
+  return tile;
 }
 
 void BuildTutorial(GameObject& object) {
@@ -77,14 +138,15 @@ void BuildTutorial(GameObject& object) {
     const char *picture, *text;
   };
   float y = 350;
-  for (const Told& told : {Told{"icons/puzzle-piece!", "HUNT_STEP_1"}, Told{"icons/coin!", "HUNT_STEP_2"},
+  for (const Told& told : {Told{"", "HUNT_STEP_1"}, Told{"icons/coin!", "HUNT_STEP_2"},
                            Told{"icons/wrapped-gift!", "HUNT_STEP_3"}}) {
     Group& group = screen.AddChild<Group>("Step", Layout::Center({920, 270}, {0, y}));
     kit::AddGround(group.Area(), [](Brush& brush, Vec2 size) { Moulded(brush).Panel({}, size); });
     kit::AddText(group.Area(), "Text", Layout::At({1, 0.5f}, {560, 200}, {50, 0}), kit::Left(kit::Lines(54)),
                  Say(told.text), kit::Ink);
+    const float width = *told.picture ? 220 : 176;
     view.steps.push_back(
-        {kit::AddPicture(screen, "Picture", Layout::Center({220, 220}, {-300, y}), told.picture).Place(), group});
+        {AddToldPicture(screen, Layout::Center({width, width}, {-300, y}), told.picture).Place(), group});
     y -= 340;
   }
   view.continuePrompt = screen.AddChild<Group>("Prompt", Layout::Center({900, 80}, {0, -600}));
@@ -97,7 +159,7 @@ void AddHuntPopups(Templates& templates) {
   templates.Add("Season hunt tutorial", BuildTutorial);
 }
 
-void AddHuntButton(Rect& screen) {
+GameObject& AddHuntButton(Rect& screen) {
   Rect& place = screen.AddPanel("Season", Layout::TopLeft({132, 160}, {29, 222}));
   SeasonalEventButton& event = place.Object().Add<SeasonalEventButton>();
   Rect& content = place.AddPanel("Content", Layout::Fill());
@@ -105,6 +167,7 @@ void AddHuntButton(Rect& screen) {
   event.countdownText =
       kit::AddEventButton(content, "Word hunt", Layout::Top({132, 132}, 0), Hue::Mango, "icons/puzzle-piece", "");
   event.button = event.countdownText->FindAbove<Button>();
+  return content.Object();
 }
 
 }  // namespace scenes

@@ -35,7 +35,7 @@ CurrencyFlyFx& AddCurrencyFly(Rect& parent) {
   coins.visual = {.texture = "sprites/coin-turning", .sheetTiles = {4, 4}};
   coins.startRotation = {-30, 30};
   coins.hitSound = "CoinCollect";
-  coins.hitPitch = {0.95f, 1.1f};
+  coins.hitPitch = {0.98f, 1.03f};
   return fly;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "game/meta/rewards/RVSkin.h"
 #include "game/meta/rewards/SkinDatabase.h"
+#include "game/ui/ButtonTween.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -71,6 +72,7 @@ void AddLock(Rect& cell) {
 
 void BuildCell(GameObject& object, Skin& skin) {
   Rect& cell = object.Add<Button>().Area();
+  object.Add<ButtonTween>();
   cell.SetLayout(Layout::Center(cellSize));
   Rect& locked = AddField(cell, "Locked", Field("F6F2FF", "E4DCF8", "FFFFFF", 6));
   AddLock(locked);
@@ -125,7 +127,11 @@ Picture& AddBallPicture(Rect& parent, float width, Vec2 fromMiddle) {
 }
 
 void ShowBall(Picture& place, const std::string& picture, const SkinData& skin, int pixels) {
-  Graphics::Portray(picture, skin.m_MeshSkinData.m_MeshSkinPrefab, reach, pixels);
+  ShowBall(place, picture, skin.m_MeshSkinData.m_MeshSkinPrefab, pixels);
+}
+
+void ShowBall(Picture& place, const std::string& picture, const Template& ball, int pixels) {
+  Graphics::Portray(picture, ball, reach, pixels);
   place.SetSprite(picture);
 }
 

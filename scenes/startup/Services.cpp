@@ -58,8 +58,8 @@ void AddSounds(GameObject& object) {
     const auto type = static_cast<SagaMapSoundEffectType>(value);
     Sound& sound = object.AddChild(name).Add<Sound>();
     sound.SetClip(name);
-    if (type == SagaMapSoundEffectType::FeverBreak) sound.SetVolume(0.5f);    // always together with another loud one
     if (type == SagaMapSoundEffectType::Splash) sound.SetPitchSpread(0.05f);  // with every bounce
+    if (type == SagaMapSoundEffectType::Pass) sound.TuneToScale();            // climbs with a combo
     sounds.soundsList0.push_back({.soundEffectType = type, .soundAudioSource = sound});
   }
   sounds.soundsList1 = sounds.soundsList2 = sounds.soundsList3 = sounds.soundsList0;

@@ -27,10 +27,6 @@ Game& Current() {
 
 std::unique_ptr<ScenePerformance> performance;
 
-Value TextOr(const std::string& text, const char* otherwise = nullptr) {
-  return !text.empty() ? Value(text) : otherwise ? Value(otherwise) : Value();
-}
-
 void Track(const char* name, Properties data, const Properties& context = {}) {
   MorvikAnalyticsManager::TrackEvent({.name = name, .data = std::move(data), .context = context});
 }
@@ -51,13 +47,13 @@ void AnalyticsManager::TrackGameStarted(const GameStartedParameters& p) {
          {"game_round_id", storage.GetGameRoundId()},
          {"ordinal", p.ordinal},
          {"loop", p.loop},
-         {"level_definition_id", TextOr(p.levelDefinitionID)},
-         {"progression", TextOr(p.progression, "main")},
+         {"level_definition_id", TextOrNone(p.levelDefinitionID)},
+         {"progression", p.progression.empty() ? "main" : p.progression},
          {"level_moves", p.levelMoves},
          {"additional_moves_granted", p.additionalMovesGranted},
          {"number_of_objectives", p.numberOfObjectives},
-         {"game_mode", TextOr(p.gameMode)},
-         {"seed", TextOr(p.seed)}},
+         {"game_mode", TextOrNone(p.gameMode)},
+         {"seed", TextOrNone(p.seed)}},
         p.eventContextProperties);
 }
 
@@ -78,8 +74,8 @@ void AnalyticsManager::TrackGameFinished(const GameFinishedParameters& p) {
          {"game_length", duration},
          {"game_count", storage.GetGameCount()},
          {"game_round_id", storage.GetGameRoundId()},
-         {"level_definition_id", TextOr(p.levelDefinitionID)},
-         {"game_end_reason", TextOr(p.gameEndReason, "other")},
+         {"level_definition_id", TextOrNone(p.levelDefinitionID)},
+         {"game_end_reason", p.gameEndReason.empty() ? "other" : p.gameEndReason},
          {"nb_stars", p.nbStars},
          {"moves_used", p.movesUsed},
          {"moves_left", p.movesLeft},
@@ -111,13 +107,13 @@ void AnalyticsManager::TrackItemTransaction(const ItemTransactionParameters& p) 
          {"unit_cost", p.unitCost},
          {"total_price", p.unitCost ? Value(*p.unitCost * p.nbUnits) : Value()},
          {"transaction_type", p.transactionType == TransactionType::In ? "in" : "out"},
-         {"currency_used", TextOr(p.currencyUsed)},
+         {"currency_used", TextOrNone(p.currencyUsed)},
          {"balance", p.balance},
-         {"iap_local_currency", TextOr(p.iapLocalCurrency)},
-         {"placement", TextOr(p.placement)},
-         {"sub_placement", TextOr(p.subPlacement)},
-         {"placement_id", TextOr(p.placementId)},
-         {"level", TextOr(p.level)}},
+         {"iap_local_currency", TextOrNone(p.iapLocalCurrency)},
+         {"placement", TextOrNone(p.placement)},
+         {"sub_placement", TextOrNone(p.subPlacement)},
+         {"placement_id", TextOrNone(p.placementId)},
+         {"level", TextOrNone(p.level)}},
         p.eventContextProperties);
 }
 
@@ -163,7 +159,7 @@ void AnalyticsManager::TrackLoadingTime(const std::string& step, std::int64_t st
 }
 
 void AnalyticsManager::TrackAd(const std::string& event, const std::string& placement) {
-  Track(event.c_str(), {{"placement", TextOr(placement)}});
+  Track(event.c_str(), {{"placement", TextOrNone(placement)}});
 }
 
 void AnalyticsManager::StartScenePerformance(const std::string& scene) {

@@ -45,6 +45,8 @@ class Value {
   std::variant<std::monostate, bool, std::int64_t, float, double, std::string, Json> value_;
 };
 
+inline Value TextOrNone(const std::string& text) { return text.empty() ? Value() : Value(text); }
+
 // Named values of an event, in the order in which they were added.
 //
 //   sdk::Properties properties = {{"level", 12}, {"won", true}};

@@ -187,6 +187,7 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
     co_return;
   }
 
+  Log().InfoTag("Analytics - Sender", "Send {} event(s)", count);
   const Settings& settings = shared->settings;
   HttpRequest request{
       .url = settings.gatewayUrl,
@@ -209,8 +210,11 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
     shared->everyTick = 0;
     DeleteFile(path);
   } else if (response.status == 400) {
-    Log().ErrorTag("Tracker", "KEL rejected the event file (total={0}). The server says: {1}", count,
-                   response.body.substr(0, 500));
+    Log().ErrorTag("Tracker",
+                   "KEL rejected the event file (total={0} truncation_likely={1}). Please check the events console for "
+                   "more information.",
+                   count, "False");  // only whole lines are sent
+    Log().ErrorTag("Tracker", "The server says: {}", response.body.substr(0, 500));
     DeleteFile(path);
   } else {
     shared->SlowDown();

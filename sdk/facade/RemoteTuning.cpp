@@ -11,6 +11,7 @@ std::map<std::string, std::string> items;
 }  // namespace
 
 void RemoteTuning::Load() {
+  ++loads_;
   items.clear();
   const std::string file = engine::Files::TuningFile();
   if (file.empty()) return;

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <utility>
 
 #include "base/Record.h"
 
@@ -14,16 +15,20 @@ class RemoteTuning {
 
   static bool Has(const std::string& className);
 
-  // A copy of the item of this class, or one with the constructor's values.
+  // The item of this class, or one with the constructor's values. Costs next to nothing.
   template <class T>
-  static T Item() {
-    T item;
+  static const T& Item() {
+    static T item;
+    static int readAt = 0;
+    if (std::exchange(readAt, loads_) == loads_) return item;
+    item = T();
     if (const std::string json = JsonOf(T::Fields().name); !json.empty()) base::FromJson(json, item);
     return item;
   }
 
  private:
   static std::string JsonOf(const std::string& className);
+  inline static int loads_ = 0;
 };
 
 }  // namespace sdk

@@ -28,7 +28,6 @@ static void Store(const std::string& key, const T& value) {
   Preferences::Set(key, base::JsonOf(value));
 }
 
-static Value TextOrNone(const std::string& text) { return text.empty() ? Value() : Value(text); }
 static Value KnownOrNone(auto number) { return number < 0 ? Value() : Value(number); }
 
 Properties LyrAdData::ToSignals() const {

@@ -16,7 +16,6 @@ using engine::Preferences;
 
 static const std::string startKey = "session_start_date_key", attributionKey = "attribution_data_key";
 
-static Value TextOrNone(const std::string& text) { return text.empty() ? Value() : Value(text); }
 
 LyrAppSignalsCollector::LyrAppSignalsCollector()
     : previousStart_(Preferences::GetText(startKey)), gamesAtStart_(AnalyticsStorageHelper::Instance().GetGameCount()) {

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <optional>
 
+#include "base/Letters.h"
 #include "base/MainThread.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/LocaleService.h"
@@ -24,7 +25,7 @@ std::optional<int> ToInt(const std::string& text) {
   std::size_t end = 0;
   try {
     const int number = std::stoi(text, &end);
-    if (text.find_first_not_of(" \t\r\n", end) == std::string::npos) return number;
+    if (base::IsBlank(std::string_view(text).substr(end))) return number;
   } catch (const std::logic_error&) {
   }
   return std::nullopt;

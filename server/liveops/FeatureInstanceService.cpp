@@ -17,19 +17,37 @@ FeatureInstanceService::FeatureInstanceService(std::shared_ptr<IFeatureInstanceC
                                                std::function<std::string()> userId)
     : client_(std::move(client)), userId_(std::move(userId)) {}
 
+// After a sign-in all features ask at the same time, and share one fetch.
 base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::List(base::CancellationToken token) {
-  using enum FeatureInstanceError;
-  if (!client_->IsReady()) co_return sdk::Error(NotReady, DescribeNotReady(typeid(IFeatureInstanceClient)));
+  if (!client_->IsReady()) {
+    co_return sdk::Error(FeatureInstanceError::NotReady, DescribeNotReady(typeid(IFeatureInstanceClient)));
+  }
   const std::string userId = userId_();
-  FeatureInstanceListResult cached;
-  if (!BeginFetch(userId, cached)) co_return cached;
+  base::SharedTask<ListResult> fetch;
+  {
+    const std::lock_guard lock(mutex_);
+    if (std::exchange(cachedUserId_, userId) != userId) Forget();
+    if (cached_) co_return *cached_;
+    const bool isUnderWay = fetch_ && !fetch_.HasEnded() && fetchToken_ == token;
+    if (!isUnderWay) fetch_ = FetchAsync(generation_, fetchToken_ = token);
+    fetch = fetch_;
+  }
+  co_return co_await fetch.Anywhere();
+}
 
+base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::FetchAsync(
+    int generation, base::CancellationToken token) {
+  using enum FeatureInstanceError;
+  if (failures_ >= degraded) {
+    Log().Warn("FeatureInstanceService.List: retrying after 2 init failures. The service may be in a degraded state.");
+  }
+  co_await base::Yield();  // the caller holds the lock
   for (const bool isLast : {false, true}) {
     const auto listing = client_->List(token);
     co_await base::Settled(listing).Anywhere();
     if (listing.HasSucceeded()) {
       if (isLast) Log().Warn("FeatureInstanceService.List: retry succeeded after initial failure.");
-      Commit(userId, listing.Result());
+      Commit(generation, listing.Result());
       co_return listing.Result();
     }
     const std::exception_ptr error = listing.Failure();
@@ -46,26 +64,16 @@ base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::Li
   co_return RequestFailed;
 }
 
-// False when the list is there already.
-bool FeatureInstanceService::BeginFetch(const std::string& userId, FeatureInstanceListResult& cached) {
-  const std::lock_guard lock(mutex_);
-  const bool isSameUser = cachedUserId_ == userId;
-  if (cached_ && isSameUser) {
-    cached = *cached_;
-    return false;
-  }
-  if (!isSameUser) failures_ = 0;
+void FeatureInstanceService::Forget() {
   cached_.reset();
-  cachedUserId_ = userId;
-  if (failures_ >= degraded) {
-    Log().Warn("FeatureInstanceService.List: retrying after 2 init failures. The service may be in a degraded state.");
-  }
-  return true;
+  fetch_ = {};
+  ++generation_;
+  failures_ = 0;
 }
 
-void FeatureInstanceService::Commit(const std::string& userId, const FeatureInstanceListResult& list) {
+void FeatureInstanceService::Commit(int generation, const FeatureInstanceListResult& list) {
   const std::lock_guard lock(mutex_);
-  if (cachedUserId_ != userId) return;  // another player has signed in meanwhile
+  if (generation_ != generation) return;
   cached_ = list;
   failures_ = 0;
 }
@@ -77,8 +85,7 @@ void FeatureInstanceService::CountFailure() {
 
 void FeatureInstanceService::InvalidateListCache() {
   const std::lock_guard lock(mutex_);
-  cached_.reset();
-  failures_ = 0;
+  Forget();
 }
 
 }  // namespace server

@@ -16,16 +16,20 @@ class FeatureInstanceService : public IFeatureInstanceService,
   void InvalidateListCache() override;
 
  private:
-  bool BeginFetch(const std::string& userId, FeatureInstanceListResult& cached);
-  void Commit(const std::string& userId, const FeatureInstanceListResult& list);
+  base::SharedTask<ListResult> FetchAsync(int generation, base::CancellationToken token);
+  void Forget();  // with the lock held
+  void Commit(int generation, const FeatureInstanceListResult& list);
   void CountFailure();
 
   const std::shared_ptr<IFeatureInstanceClient> client_;
   const std::function<std::string()> userId_;
   std::mutex mutex_;
-  std::string cachedUserId_;  // whom the list belongs to, or is being fetched for
+  std::string cachedUserId_;  // whom all of this belongs to
   std::optional<FeatureInstanceListResult> cached_;
-  int failures_ = 0;  // since the last success
+  base::SharedTask<ListResult> fetch_;  // the latest one
+  base::CancellationToken fetchToken_;
+  int generation_ = 0;  // grows when all is forgotten: what was begun before is not kept
+  int failures_ = 0;    // since the last success
 };
 
 }  // namespace server

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "sdk/core/AsyncExtensions.h"
+
 namespace server {
 
 static constexpr int patience = 5;  // loads in a row that a change of the account makes useless
@@ -161,15 +163,15 @@ base::SharedTask<> LiveOpsCaches::CloseAsync() {
 // ---- writing ----
 
 void LiveOpsCaches::RequestFlush(StorageType type) {
+  const base::SharedCompletion<> written;
   {
     const std::lock_guard lock(mutex_);
     if (objects_.empty()) return;
     wanted_.insert(type);
     if (std::exchange(isFlushing_, true)) return;
+    flushing_ = written.Task();
   }
-  const base::SharedTask<> flushing = FlushLoopAsync();
-  const std::lock_guard lock(mutex_);
-  flushing_ = flushing;
+  sdk::Forget(FlushLoopAsync(written));
 }
 
 std::set<StorageType> LiveOpsCaches::TakeWanted() {
@@ -178,7 +180,7 @@ std::set<StorageType> LiveOpsCaches::TakeWanted() {
   return std::exchange(wanted_, {});
 }
 
-base::SharedTask<> LiveOpsCaches::FlushLoopAsync() {
+base::SharedTask<> LiveOpsCaches::FlushLoopAsync(base::SharedCompletion<> written) {
   for (std::set<StorageType> wanted = TakeWanted(); !wanted.empty(); wanted = TakeWanted()) {
     for (const StorageType type : wanted) {
       const base::SharedTask<> writing = FlushNowAsync(type);
@@ -186,6 +188,7 @@ base::SharedTask<> LiveOpsCaches::FlushLoopAsync() {
       if (writing.Failure()) log_.Warn("Flush of {} failed: {}", type.Name(), base::MessageOf(writing.Failure()));
     }
   }
+  written.TrySucceed();
 }
 
 base::SharedTask<> LiveOpsCaches::FlushNowAsync(StorageType type) {

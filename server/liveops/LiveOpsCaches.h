@@ -57,7 +57,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   bool IsAnyDeleted() const;  // with the lock
   void RequestFlush(StorageType type);
   base::SharedTask<> FlushNowAsync(StorageType type);
-  base::SharedTask<> FlushLoopAsync();
+  base::SharedTask<> FlushLoopAsync(base::SharedCompletion<> written);
   std::set<StorageType> TakeWanted();
 
   const std::string title_;

@@ -62,11 +62,7 @@ PostAuthInitCoordinator::RunSequence PreparationOf(std::shared_ptr<Service> serv
   feature.emptySnapshot = service;
   feature.getContainerCount = [service] { return static_cast<int>(service->Containers().size()); };
   return [feature](std::string userId, base::CancellationToken token) {
-    PostAuthInitialization run = feature;
-    run.userId = userId;
-    run.instances = sdk::MorvikTevlaServices::TryGet<IFeatureInstanceService>();
-    run.isCurrentUser = LiveOpsModuleLife::IsCurrentUser(std::move(userId));
-    return PostAuthInitializationHelper::RunAsync(std::move(run), std::move(token));
+    return LiveOpsModuleLife::PrepareAsync(feature, std::move(userId), std::move(token));
   };
 }
 

@@ -98,7 +98,8 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
   }
   const bool isSynced = co_await run.syncAllAsync(token).Anywhere();
   if (!IsStillCurrent(run)) co_return UserChanged;
-  co_return isSynced&& outcome == ResolveOutcome::Bound ? Ready : NotSynced;
+  const bool isReady = isSynced && outcome == ResolveOutcome::Bound;
+  co_return isReady ? Ready : NotSynced;
 }
 
 void PostAuthListFailure::ThrowIfNotRecoverable(const sdk::Error<FeatureInstanceError>& error,

@@ -73,24 +73,17 @@ std::set<std::string> StoragePendingUploadLedger::Snapshot() const {
 void StorageWriteHashCache::Set(const std::string& key, const std::string& text) {
   const std::string hash = sdk::ToSha1(text);
   const Lock lock(mutex_);
-  written_[key].hash = hash;
-  ++written_[key].count;
+  hashes_[key] = hash;
 }
 bool StorageWriteHashCache::IsSame(const std::string& key, const std::string& text) const {
   const std::string hash = sdk::ToSha1(text);
   const Lock lock(mutex_);
-  const auto found = written_.find(key);
-  return found != written_.end() && found->second.hash == hash;
-}
-std::string StorageWriteHashCache::Version(const std::string& key) const {
-  const Lock lock(mutex_);
-  const auto found = written_.find(key);
-  return std::to_string(epoch_) + ":" + std::to_string(found == written_.end() ? 0 : found->second.count);
+  const auto found = hashes_.find(key);
+  return found != hashes_.end() && found->second == hash;
 }
 void StorageWriteHashCache::Clear() {
   const Lock lock(mutex_);
-  written_.clear();
-  ++epoch_;
+  hashes_.clear();
 }
 
 }  // namespace server

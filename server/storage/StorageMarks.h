@@ -60,17 +60,11 @@ class StorageWriteHashCache {
  public:
   void Set(const std::string& key, const std::string& text);
   bool IsSame(const std::string& key, const std::string& text) const;
-  std::string Version(const std::string& key) const;  // another one after each write
   void Clear();
 
  private:
-  struct Written {
-    std::string hash;
-    int count = 0;
-  };
   mutable std::mutex mutex_;
-  std::map<std::string, Written> written_;
-  int epoch_ = 0;
+  std::map<std::string, std::string> hashes_;
 };
 
 }  // namespace server

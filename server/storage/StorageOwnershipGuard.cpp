@@ -67,7 +67,6 @@ void StorageOwnershipGuard::ClearPersistentData() {
   for (const StorageType type : types) {
     if (const StorageObjectRef object = core_.cache.Find(type)) object->SetAsDeleted();
   }
-  core_.files.ResetStorageDirectory();
   SetVerified("");
   events_.forgetConflicts();
   core_.written.Clear();
@@ -77,6 +76,7 @@ void StorageOwnershipGuard::ClearPersistentData() {
   core_.tracker.ClearWriteTimeouts();
   core_.inDoubt.ForgetAll();
   core_.held.ForgetAll();
+  core_.files.ResetStorageDirectory();  // last, since the disk may refuse: no deleted object stays in use
   events_.invalidated(types);
 }
 

@@ -89,9 +89,11 @@ SharedTask<> StorageService::CloseLockAsync(bool isReplaced, bool clearData) {
   if (lock) co_await lock->ShutdownAsync().Anywhere();
   if (!clearData) co_return;
   co_await base::OnWorker();
+  {
+    const std::lock_guard guard(mutex_);
+    owedKnownFor_.clear();
+  }
   guard_.ClearPersistentData();
-  const std::lock_guard guard(mutex_);
-  owedKnownFor_.clear();
 }
 
 void StorageService::EndReplacement(const SharedTask<>& of) {
@@ -130,6 +132,7 @@ SharedTask<SyncWaitResult> StorageService::WaitUntilSyncedAsync(Token token) {
   const base::SharedCompletion<SyncWaitResult> waiter;
   {
     const std::lock_guard lock(mutex_);
+    std::erase_if(waiters_, [](const auto& one) { return one.Task().HasEnded(); });  // those who gave up
     if (!core_.isSynced) waiters_.push_back(waiter);
   }
   if (IsSynced()) waiter.TrySucceed(SyncWaitResult::Synced);

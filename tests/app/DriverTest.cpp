@@ -2,12 +2,14 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 #include <sstream>
 
 #include "app/Driver.h"
 #include "base/Random.h"
 #include "base/Task.h"
 #include "base/Time.h"
+#include "engine/audio/Sound.h"
 #include "engine/input/Pointer.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Autoplay.h"
@@ -20,7 +22,7 @@
 
 using namespace engine;
 
-// A small game: dragging turns a dial toward a mark, taps earn coins.
+// A small game: dragging turns a dial toward a mark, taps earn coins, with a sound.
 class Dial : public Component {
   void OnCreated() override {
     mark = base::Random::Shared().Between(60.0f, 300.0f);
@@ -35,12 +37,16 @@ class Dial : public Component {
       return Autoplay::Way{.degrees = std::abs(way) < 3 ? 0 : way, .degreesPerScreen = 180};
     };
     StartRoutine(Ask());
+    Get<Sound>()->SetClip("Bounce");
   }
   void OnFrame() override {
     const float x = Pointer::Position().x / Device::ScreenSize().x;
     if (Pointer::IsHeld() && !Pointer::WasPressed()) angle += (x - lastX) * 180;
     lastX = x;
-    if (Pointer::WasReleased()) Preferences::Set("coins", ++coins);
+    if (Pointer::WasReleased()) {
+      Preferences::Set("coins", ++coins);
+      Get<Sound>()->Play();
+    }
     if (Autoplay::isOn) angle = mark;
     if (coins == 1000) std::abort();
   }
@@ -58,7 +64,9 @@ class Dial : public Component {
 };
 
 static base::Routine BuildDial(Scene& scene) {
-  scene.AddObject("Dial").Add<Dial>();
+  GameObject& dial = scene.AddObject("Dial");
+  dial.Add<Sound>();
+  dial.Add<Dial>();
   co_return;
 }
 
@@ -116,6 +124,7 @@ TEST_F(DriverTest, FailuresNameTheLineAndTheReason) {
       {"wait 1\nexpect state coins > 3", ":2: expect state coins > 3\n  it is 0\nscene: Dial\ninterface:\n"},
       {"until scene Shop 2", "it is Dial"},
       {"wait 1\nseed 3", "too late"},
+      {"wait 1\nlevel 3", "too late"},
       {"tap \"Play\"", "cannot be seen"},
       {"wait 1\nexpect state luck 1", "no state 'luck'"},
       {"wait soon", "'soon' is no number"},
@@ -166,8 +175,30 @@ TEST_F(DriverTest, TheGameCanPlayItself) {
   ExpectSuccess("wait 0.1\nautoplay 0.2 5\nwait 0.1\nexpect state miss > 50\nuntil state miss < 3 10");
 }
 
-TEST_F(DriverTest, LinesRepeat) {
-  ExpectSuccess("wait 0.1\nrepeat 3\ntap 0.5 0.5\nend\nexpect state coins 3");
+TEST_F(DriverTest, LinesRepeat) { ExpectSuccess("wait 0.1\nrepeat 3\ntap 0.5 0.5\nend\nexpect state coins 3"); }
+
+TEST_F(DriverTest, SoundsAreHeardAndRecorded) {
+  const std::string path = "/tmp/driver-test-" + std::to_string(getpid()) + ".wav";
+  ExpectSuccess("wait 0.5\nrecord " + path + R"(
+    wait 0.5
+    expect state loudness -100
+    tap 0.5 0.5
+    wait 0.1
+    expect state loudness > -40
+    expect state peak > -20
+    leave 5                      # in the background it is silent
+    record off
+    wait 1
+  )");
+  std::ifstream file(path, std::ios::binary);
+  const std::string wav(std::istreambuf_iterator<char>(file), {});
+  std::filesystem::remove(path);
+  constexpr std::size_t header = 44, second = 48000 * 4;
+  ASSERT_GT(wav.size(), header + second / 2);
+  EXPECT_NEAR(static_cast<double>(wav.size() - header) / second, 0.5 + 4.0 / 60 + 0.1, 0.01);
+  const auto isSilent = [](char byte) { return byte == 0; };
+  EXPECT_TRUE(std::ranges::all_of(wav.substr(header, second / 2), isSilent));
+  EXPECT_FALSE(std::ranges::all_of(wav.substr(header + second / 2), isSilent));
 }
 
 TEST_F(DriverTest, MeasuresFrames) {

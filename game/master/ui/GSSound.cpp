@@ -32,6 +32,7 @@ const GSSoundData* GSSoundDatas::GetSoundData(const std::string& key) const {
 
 void GSSound::OnCreated() {
   while (_audioSources.size() < 6) _audioSources.push_back(Object().AddChild("Source").Add<Sound>());
+  _audioSources[0]->TuneToScale();  // passed disks
   for (const GSSoundData& data : GSSoundDatas::Instance().soundDatas) {
     if (!data.audioClip.starts_with("music")) _audioSources[0]->SetClip(data.audioClip);  // loads it early
   }
@@ -55,7 +56,7 @@ void GSSound::PlaySFX(const std::string& key, float pitch) {
 }
 
 void GSSound::PlayRandomSFX(const std::string& key, int from, int to) {
-  PlaySFX(Format("{}{}", key, to > from ? Random::Shared().Between(from, to) : from));
+  PlaySFX(Format("{}{}", key, to > from ? Random::OfDecoration().Between(from, to) : from));
 }
 
 // ---- music ----

@@ -57,7 +57,7 @@ void Chest::Open(const RewardInfo& reward) {
   button->SetInteractable(false);
   idle.Stop();
   steps.Finish();
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
   Sequence opening;
   opening.Then(Shake(closedChest->Place()));
   opening.Call([this, coins = reward.amount] { ShowContent(coins); });
@@ -67,6 +67,7 @@ void Chest::Open(const RewardInfo& reward) {
 void Chest::ShowContent(int coins) {
   closedTile->SetActive(false);
   openTile->SetActive(true);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
   openChest->Place().SetScale(0.6f);
   openChest->Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack).InRealTime().Play(this);
   amount->Object().SetActive(true);

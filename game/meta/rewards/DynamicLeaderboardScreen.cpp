@@ -74,6 +74,7 @@ void DynamicLeaderboardScreen::ShowShare(double share) {
 Routine DynamicLeaderboardScreen::Play() {
   plusScoreText->Place().SetScale(0);
   plusScoreText->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
   co_await Seconds(pause);
   FlyScore();
   co_await Seconds(pause);
@@ -88,7 +89,7 @@ Routine DynamicLeaderboardScreen::Play() {
   for (int beat = 0; beat < beats; ++beat) {
     HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
     if (climb.Places() > 0)
-      SagaMapSoundManager::Play(SagaMapSoundEffectType::Pass, 1 + 0.1f * static_cast<float>(beat));
+      SagaMapSoundManager::Play(SagaMapSoundEffectType::Pass, 1 + 0.2f * static_cast<float>(beat));
     co_await Seconds(climbTime / beats);
   }
   Arrive();

@@ -14,6 +14,7 @@
 #include "game/meta/rewards/LeaguesManager.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
+#include "game/meta/rewards/TrophyChest.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/Confetti.h"
@@ -75,14 +76,18 @@ Routine LeagueRewardPanel::Open(SkinData* skin) {
 }
 
 Routine LeagueRewardPanel::OpenChest3d() {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
-  StopTweens(chest->Place());
-  Shake(chest->Place()).Play(this);
-  co_await Seconds(0.75);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
+  StopTweens(this);  // it no longer calls
+  chest->Place().SetLocalRotation({});
+  const Sequence rattle = RattleChest(chest->Place());
+  rattle.Play(this);
+  co_await Seconds(rattle.Duration());
   chest->Object().SetActive(false);
+  chest->Place().SetScale(1);
   openChest->Object().SetActive(true);
-  openChest->Place().SetScale(0.8f);
-  openChest->Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack).Play(this);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
+  openChest->Place().SetScale({1.2f, 0.7f, 1});
+  BurstChest(openChest->Place()).Play(this);
   fireworksFx->Play();
   HapticController::Play(HapticPreset::Heavy);
   co_await Seconds(0.1);
@@ -95,6 +100,7 @@ Routine LeagueRewardPanel::UnlockSkin(SkinData& skin) {
   constexpr float reach = 4.65f;
   Graphics::Portray(portrait, skin.m_MeshSkinData.m_MeshSkinPrefab, reach, 512);
   skinObject->SetSprite(portrait);
+  if (showName) showName(skin);
   skinObject->Object().SetActive(true);
   prize->Place().ScaleTo(1, 0.75f).Ease(Ease::OutBounce).Play(this);
   co_await Seconds(0.75);

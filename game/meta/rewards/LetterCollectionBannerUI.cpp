@@ -12,6 +12,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/meta/rewards/LetterCollectionController.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/CoinView.h"
 #include "game/ui/CurrencyFlyFx.h"
@@ -70,7 +71,10 @@ void LetterCollectionBannerUI::ShowNotificationBanner(const std::string& word, i
   _word->ShowLetters(std::max(letters - 1, 0));
 
   Sequence show;
-  show.CallAt(untilLetter, [this, letters] { _word->ShowLetters(letters); });
+  show.CallAt(untilLetter, [this, letters, isFull] {
+    _word->ShowLetters(letters);
+    SagaMapSoundManager::Play(isFull ? SagaMapSoundEffectType::BigStar : SagaMapSoundEffectType::SmallStar);
+  });
   if (isFull) {
     show.CallAt(untilLetter, [this] { FinishCollect(); });
     show.CallAt(untilLetter + untilChest, [this] {

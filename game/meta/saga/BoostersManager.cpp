@@ -18,6 +18,7 @@
 #include "game/meta/saga/Mission.h"
 #include "game/meta/saga/MissionsDatas.h"
 #include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/ShieldBoostManager.h"
 #include "game/meta/saga/SingularMissionProgressView.h"
 #include "game/save/SaveData.h"
@@ -113,9 +114,10 @@ void BoostersManager::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase != GamePhase::GAME) return CloseBoosterMobView();
   const Ref<mc> ball = mc::Instance();
   const bool isAtTop = ball && ball->Place().Position().y > heightThatDeclines;  // not after a revive
+  const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const bool hasAny = std::ranges::any_of(AllTypes, [this](BoosterType type) { return HasBooster(type); });
-  if (!Config<KWZMissionConfig>().Mission || LevelManager::CurrentType() == LevelType::MISSION) return;
-  if (isAtTop && hasAny) ShowChoice();
+  if (!config.Mission || LevelManager::CurrentType() == LevelType::MISSION) return;
+  if (isAtTop && (hasAny || config.CanRVBuyBoosters)) ShowChoice();
 }
 
 void BoostersManager::ShowChoice() {
@@ -197,6 +199,7 @@ void BoostersManager::DoBooster(BoosterType type) {
                      : type == BoosterType::Fever ? Use<MegaFeverBoostManager>()
                                                   : Use<MidasHandBoostManager>();
   if (!works) return;
+  if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);  // which has its own
   RemoveBoosterQuantity(type, 1);
   powerUpUsed = base::NameOf(type);
   if (const auto analytics = VortelAnalyticsManager::Instance()) {

@@ -56,7 +56,8 @@ void RaceModeManager::PrepareForNewLevel() {
 
 void RaceModeManager::CompleteLevelPreparation() {
   if (!levelPrepared || std::exchange(preparationCompleted, true)) return;
-  if (Config<KWZRaceModeRemoteConfig>().RaceMode) CheckForRace();
+  if (Config<KWZRaceModeRemoteConfig>().RaceMode) return CheckForRace();
+  if (Race::IsInProgress()) Race::End();  // there are no more races
 }
 
 void RaceModeManager::CheckForRace() {

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/kits/HapticController.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/SingularMissionConfig.h"
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
@@ -82,6 +83,7 @@ void SingularMissionProgressView::CelebrateCompletion(int reward) {
   const Ref<UI> ui = UI::Instance();
   if (coinFly && ui) coinFly->Play(*CompletedState->Get<Rect>(), *ui->currencyBlock, reward);
   HapticController::Play(HapticPreset::Light);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
 }
 
 void SingularMissionProgressView::SetInputBlocked(bool blocked) {

@@ -1,5 +1,8 @@
 #include "game/meta/saga/SingularMissionsManager.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "base/Letters.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
@@ -105,7 +108,8 @@ void SingularMissionsManager::AddMissionProgress(std::string_view missionEvent, 
   if (!IsActive || !base::IsSameInAnyCase(missionEvent, CurrentMission->Event) || CurrentMission->IsComplete()) return;
   const Ref<BoostersManager> boosters = BoostersManager::Instance();
   if (boosters && boosters->boosterPopupOpen) return;
-  CurrentMission->SetCurrentCount(CurrentMission->CurrentCount() + count);
+  const int before = CurrentMission->CurrentCount();
+  CurrentMission->SetCurrentCount(before + std::min(count, std::numeric_limits<int>::max() - before));
   if (View() && View()->isVisible()) UpdateProgress();
 }
 

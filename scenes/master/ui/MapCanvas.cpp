@@ -51,9 +51,7 @@ static void AddIntroduction(Rect& panels) {
   Rect& panel = kit::AddPanel(*popup.Get<Rect>(), "Panel", Layout::Center({920, 1120}), Say("ISLAND_NEW"), Hue::Coral);
   kit::AddRays(panel, Layout::Top({820, 820}, 40), 0.5f);
   kit::AddPicture(panel, "Island", Layout::Top({690, 614}, 110), "sprites/islands/island-a");
-  TextStyle style = kit::Plain(54);
-  style.wraps = true;
-  kit::AddText(panel, "Text", Layout::Bottom({780, 150}, 240), style, Say("ISLAND_NEW_TEXT"), kit::Ink);
+  kit::AddText(panel, "Text", Layout::Bottom({780, 150}, 240), kit::Lines(54), Say("ISLAND_NEW_TEXT"), kit::Ink);
   Button& go = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, Say("START"));
   kit::Breathe(go);
   Button& close = kit::AddCloseButton(panel);
@@ -109,11 +107,24 @@ class SeenInReach : public Component {
     thing->SetActive(level >= Config<VortelMasterConfig>().masterUnlockLevel);
   }
 };
+
+class BelowOther : public Component {
+ public:
+  static constexpr float first = 222, second = 400;  // from the upper edge
+  Ref<GameObject> other;
+
+ private:
+  void OnFrame() override {
+    Rect& area = *Get<Rect>();
+    area.SetPosition({area.Position().x, other && other->IsActive() ? -second : -first});
+  }
+};
 }  // namespace
 
-void AddEventButtonOnMap(Rect& screen) {
+void AddEventButtonOnMap(Rect& screen, GameObject& other) {
   if (!Config<VortelMasterConfig>().IsMasterEnabled) return;
-  Rect& place = screen.AddPanel("Second mode", Layout::TopLeft({132, 160}, {29, 400}));
+  Rect& place = screen.AddPanel("Second mode", Layout::TopLeft({132, 160}, {29, BelowOther::first}));
+  place.Object().Add<BelowOther>().other = other;
   auto& button = AddEventNavButton<SagaEventNavButton>(place, Layout::Fill());
   AddTooltip(button, Say("EVENT_LOCKED"));
   button.Object().SetActive(false);

@@ -9,8 +9,8 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float width = 144;   // of a gift's bubble
-constexpr float height = 104;  // of its middle above the coast
+constexpr float width = 144;  // of a gift's bubble
+constexpr float height = CountryMilestonesPrizeBubbleView::overCoast;
 
 // Points at the coast, and marks the way down from there.
 void AddPointer(Rect& bubble) {
@@ -37,7 +37,7 @@ Ref<GameObject> AddGround(Rect& bubble, const char* name, Color top, Color botto
 
 void AddTick(Rect& bubble) {
   Rect& tick = bubble.AddPanel("Tick", Layout::Center({56, 56}, {52, 52}));
-  tick.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(tick, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Hue::Leaf.top, .bottom = Hue::Leaf.bottom, .rounding = size.x / 2, .edge = 5});
   });
   kit::AddPicture(tick, "Picture", Layout::Center({30, 30}), "glyphs/check-fat");

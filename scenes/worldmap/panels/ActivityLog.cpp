@@ -8,6 +8,7 @@
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/kits/HapticController.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
@@ -34,6 +35,7 @@ void WorldV3ActivityLogPanelView::OnCreated() {
     shieldPicture->Place().SetScale(6);
     shieldPicture->Place().ScaleTo(1, 0.4f).Ease(Ease::InQuad).Play(this);
     HapticController::Play(HapticPreset::Success);
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   });
 }
 void WorldV3ActivityLogPanelView::OnFrame() { ShowShield(); }

@@ -26,6 +26,7 @@ struct BattlePassNeeds {
 class BattlePassContainerHandler : public IBattlePassContainer,
                                    public std::enable_shared_from_this<BattlePassContainerHandler> {
  public:
+  using Cache = BattlePassDataCache;
   using Result = sdk::Result<BattlePassSyncResult, BattlePassError>;
   BattlePassContainerHandler(IBattlePassService::Mapping mapping, std::shared_ptr<const BattlePassNeeds> needs,
                              std::shared_ptr<LiveOpsCaches> caches,
@@ -38,6 +39,7 @@ class BattlePassContainerHandler : public IBattlePassContainer,
   base::SharedTask<Result> SyncAsync(std::map<std::string, int> balance,
                                      base::CancellationToken token);  // one at a time
   void Shutdown();                                                    // nobody hears of it any more
+  std::atomic<bool> WasAnnounced = false;                             // by the service, as ready
 
  private:
   base::SharedTask<BattlePassData> AskServerAsync(std::map<std::string, int> balance, base::CancellationToken token);

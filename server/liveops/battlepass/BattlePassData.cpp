@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Letters.h"
+#include "server/liveops/LiveOpsCaches.h"
 
 namespace server {
 RECORD_FIELDS(BattlePassMilestoneData, Num, IsClaimed, Tags, Requirements, Rewards)
@@ -32,6 +33,10 @@ int BattlePassData::HighestSatisfiedStep(const std::string& trackId) const {
   int step = static_cast<int>(milestones.size()) - 1;
   while (step >= 0 && !IsSatisfied(milestones[static_cast<std::size_t>(step)], Balance)) --step;
   return step;
+}
+
+std::size_t BattlePassDataCache::KeepOnly(const std::vector<std::string>& containerIds) {
+  return server::KeepOnly(Containers, containerIds);
 }
 
 }  // namespace server

@@ -66,6 +66,7 @@ struct BattlePassContainerRecord {
 class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
  public:
   std::map<std::string, BattlePassContainerRecord> Containers;
+  std::size_t KeepOnly(const std::vector<std::string>& containerIds);
   static const base::Record& Fields();
 };
 

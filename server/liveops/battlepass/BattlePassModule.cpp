@@ -68,20 +68,17 @@ static base::SharedTask<PostAuthInitStatus> PrepareAsync(Service service,
                                                          std::shared_ptr<FeatureInstanceAssociationCache> associations,
                                                          std::string userId, base::CancellationToken token) {
   const auto listed = std::make_shared<Entries>();
-  PostAuthInitialization run{
+  PostAuthInitialization feature{
       .moduleName = "Battle Pass",
       .featureId = "battle_pass",
-      .userId = userId,
-      .instances = Services::TryGet<IFeatureInstanceService>(),
       .associations = std::move(associations),
       .bind = [service, listed](Entries entries, auto) { return BindAsync(service, *listed = std::move(entries)); },
       .bindKept = [service](auto) { return service->BindKeptAsync(); },
       .emptySnapshot = service,
       .syncAllAsync = [service, listed](auto stop) { return ActivateAndSyncAsync(service, listed, stop); },
       .getContainerCount = [service] { return static_cast<int>(service->BoundContainerIds().size()); },
-      .isCurrentUser = LiveOpsModuleLife::IsCurrentUser(userId),
       .log = &BattlePassLog()};
-  return PostAuthInitializationHelper::RunAsync(std::move(run), std::move(token));
+  return LiveOpsModuleLife::PrepareAsync(std::move(feature), std::move(userId), std::move(token));
 }
 
 void BattlePassModule::Initialize() {

@@ -11,59 +11,35 @@ std::shared_ptr<BattlePassService> BattlePassService::Create(BattlePassNeeds nee
                                                              std::shared_ptr<IStorageService> storage) {
   const std::shared_ptr<BattlePassService> service(
       new BattlePassService(std::make_shared<const BattlePassNeeds>(std::move(needs))));
-  const auto lost = [weak = std::weak_ptr(service)] {
-    const auto known = weak.lock();
-    if (!known) return;
-    known->Replace({});
-    known->OnContainersChanged.Raise();
-  };
-  service->caches_ = LiveOpsCaches::Create(
-      "Battle Pass", BattlePassLog(), std::move(storage),
-      {StorageType::Of<BattlePassDataCache>(), StorageType::Of<BattlePassPendingUnlockCache>()}, lost);
+  service->Keep("Battle Pass", BattlePassLog(), std::move(storage), {StorageType::Of<BattlePassPendingUnlockCache>()});
   return service;
 }
 
 // ---- the containers ----
 
-IBattlePassService::ContainerMap BattlePassService::Containers() {
-  caches_->ApplyInvalidation();
-  const std::lock_guard lock(mutex_);
-  return {handlers_.begin(), handlers_.end()};
+static IBattlePassService::Mapping MappingOf(const std::shared_ptr<BattlePassContainerHandler>& handler) {
+  return {handler->ContainerId(), handler->BackendInstanceId()};
 }
 
 std::vector<std::string> BattlePassService::BoundContainerIds() {
   caches_->ApplyInvalidation();
-  const std::lock_guard lock(mutex_);
   std::vector<std::string> ids;
-  for (const Mapping& mapping : bound_) ids.push_back(mapping.ContainerId);
+  for (const Handler& handler : Bound()) ids.push_back(handler->ContainerId());
   return ids;
 }
 
-// Late answers must not change what the next ones begin with.
-void BattlePassService::StopHandlers() {
-  std::map<std::string, Handler> handlers;
-  {
-    const std::lock_guard lock(mutex_);
-    handlers = handlers_;
+BattlePassService::Handler BattlePassService::Find(const std::string& containerId) const {
+  for (const Handler& handler : Bound()) {
+    if (handler->ContainerId() == containerId) return handler;
   }
-  for (const auto& [id, handler] : handlers) handler->Shutdown();
+  return nullptr;
 }
 
-void BattlePassService::Replace(std::vector<Mapping> mappings) {
-  StopHandlers();
-  std::map<std::string, Handler> handlers;
-  for (const Mapping& mapping : mappings) {
-    handlers[mapping.ContainerId] = std::make_shared<BattlePassContainerHandler>(
-        mapping, needs_, caches_, [weak = weak_from_this()](const PendingTrackUnlock& unlock) {
-          if (const auto known = weak.lock()) known->OnPendingUnlockDiscarded.Raise(unlock);
-        });
-  }
-  const std::lock_guard lock(mutex_);
-  std::swap(handlers, handlers_);
-  bound_ = std::move(mappings);
-  announced_.clear();
-  hasInitialized_ = false;
-  if (!handlers_.contains(activeContainerId_)) activeContainerId_.clear();
+BattlePassService::Handler BattlePassService::MakeHandler(const Mapping& mapping) {
+  const auto discarded = [weak = weak_from_this()](const PendingTrackUnlock& unlock) {
+    if (const auto known = weak.lock()) known->OnPendingUnlockDiscarded.Raise(unlock);
+  };
+  return std::make_shared<BattlePassContainerHandler>(mapping, needs_, caches_, discarded);
 }
 
 base::SharedTask<> BattlePassService::BindContainerIds(std::vector<Mapping> mappings) {
@@ -72,7 +48,7 @@ base::SharedTask<> BattlePassService::BindContainerIds(std::vector<Mapping> mapp
     const auto isSame = [&](const Mapping& one) { return one.ContainerId == mapping.ContainerId; };
     if (!mapping.ContainerId.empty() && std::ranges::none_of(distinct, isSame)) distinct.push_back(std::move(mapping));
   }
-  const auto bind = [self = shared_from_this(), distinct] { return self->BindAsync(distinct); };
+  const auto bind = [this, distinct] { return BindAsync(distinct); };
   co_await caches_->RunAsync(bind).Anywhere();
 }
 
@@ -127,29 +103,21 @@ bool BattlePassService::HasUnlocksBeside(const std::vector<Mapping>& listed) con
 }
 
 base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings) {
+  if (!MayBind()) co_return;
   const std::vector<Mapping> bindable = WithKnownInstances(mappings);
-  const bool hasMore = HasUnlocksBeside(mappings);
-  {
-    const std::lock_guard lock(mutex_);
-    if (isShutDown_ || (bindable == bound_ && !hasMore)) co_return;
-  }
+  if (std::ranges::equal(Bound(), bindable, {}, MappingOf) && !HasUnlocksBeside(mappings)) co_return;
   co_await caches_->FlushedAsync().Anywhere();
-  if (caches_->AreGone()) {
-    BattlePassLog().Warn(
-        "BindContainerIds aborted: the Battle Pass caches were deleted mid-bind (account link/switch).");
-    co_return;
-  }
+  if (!MayBind()) co_return;
+  if (!Active()) chosen_ = Handler();
   StopHandlers();
   const std::vector<PendingTrackUnlock> discarded = Prune(mappings, bindable);
-  Replace(bindable);
-  bool isWritten = true;
-  if (!discarded.empty()) {
-    const base::SharedTask<> writing = caches_->FlushNowAsync<BattlePassPendingUnlockCache>();
-    co_await base::Settled(writing).Anywhere();
-    isWritten = writing.HasSucceeded();
-  }
-  OnContainersChanged.Raise();
-  if (!isWritten) co_return;  // what is not written is not announced
+  Handlers handlers;
+  for (const Mapping& mapping : bindable) handlers.push_back(MakeHandler(mapping));
+  Replace(std::move(handlers));
+  if (discarded.empty()) co_return;
+  const base::SharedTask<> writing = caches_->FlushNowAsync<BattlePassPendingUnlockCache>();
+  co_await base::Settled(writing).Anywhere();
+  if (writing.Failure()) co_return;  // what is not written is not announced
   for (const PendingTrackUnlock& unlock : discarded) OnPendingUnlockDiscarded.Raise(unlock);
 }
 
@@ -197,38 +165,27 @@ std::vector<PendingTrackUnlock> BattlePassService::Prune(const std::vector<Mappi
 void BattlePassService::SetActiveContainerId(const std::string& containerId) {
   caches_->ApplyInvalidation();
   if (containerId.empty()) throw base::ArgumentError("Container id must not be empty.", "containerId");
-  {
-    const std::lock_guard lock(mutex_);
-    if (!handlers_.contains(containerId)) {
-      throw base::ArgumentError("Battle pass container '" + containerId + "' is not bound.", "containerId");
-    }
-    activeContainerId_ = containerId;
-  }
+  const Handler handler = Find(containerId);
+  if (!handler) throw base::ArgumentError("Battle pass container '" + containerId + "' is not bound.", "containerId");
+  chosen_ = handler;
   BattlePassLog().Info("Active battle pass container: {}", containerId);
   OnInstanceBound.Raise();
-  AnnounceReady(Active());
+  AnnounceReady(handler);
 }
 
 std::string BattlePassService::ActiveContainerId() {
   caches_->ApplyInvalidation();
-  const std::lock_guard lock(mutex_);
-  return activeContainerId_;
+  const Handler active = Active();
+  return active ? active->ContainerId() : "";
 }
 
 BattlePassService::Handler BattlePassService::Active() const {
-  const std::lock_guard lock(mutex_);
-  const auto found = handlers_.find(activeContainerId_);
-  return found != handlers_.end() ? found->second : nullptr;
+  const Handler chosen = chosen_;
+  return chosen ? Find(chosen->ContainerId()) : nullptr;
 }
 
 void BattlePassService::AnnounceReady(const Handler& handler) {
-  if (!handler || !handler->IsInitialized()) return;
-  bool isNew = false;
-  {
-    const std::lock_guard lock(mutex_);
-    isNew = announced_.insert(handler->ContainerId()).second;
-  }
-  if (isNew) OnActiveContainerReady.Raise();
+  if (handler->IsInitialized() && !handler->WasAnnounced.exchange(true)) OnActiveContainerReady.Raise();
 }
 
 base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassService::SyncAsync(
@@ -246,12 +203,7 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
   const auto result = co_await handler->SyncAsync(std::move(balance), token).Anywhere();
   caches_->ApplyInvalidation();
   if (result.IsFailure() || handler != Active()) co_return result;
-  bool isFirst = false;
-  {
-    const std::lock_guard lock(mutex_);
-    isFirst = !std::exchange(hasInitialized_, true);
-  }
-  if (isFirst) OnInitialized.Raise();
+  AnnounceInitialized();
   AnnounceReady(handler);
   if (!result.Value().FromCache) OnSynced.Raise();
   co_return result;
@@ -265,31 +217,6 @@ void BattlePassService::NotifyFinishedBattlePassDetected() {
   } else {
     BattlePassLog().Warn("NotifyFinishedBattlePassDetected called but CurrentData is null");
   }
-}
-
-// ---- the end ----
-
-base::SharedTask<> BattlePassService::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
-  token.ThrowIfCancelled();
-  const auto forget = [caches = caches_]() -> base::SharedTask<> {
-    const auto data = caches->Get<BattlePassDataCache>();
-    {
-      const std::lock_guard lock(data->Content());
-      if (data->Containers.empty()) co_return;
-      data->Containers.clear();
-    }
-    co_await caches->FlushNowAsync<BattlePassDataCache>().Anywhere();
-  };
-  co_await caches_->RunAsync(forget).Anywhere();
-}
-
-base::SharedTask<> BattlePassService::ShutdownAsync() {
-  {
-    const std::lock_guard lock(mutex_);
-    isShutDown_ = true;
-  }
-  co_await caches_->CloseAsync().Anywhere();
-  Replace({});
 }
 
 }  // namespace server

@@ -30,6 +30,7 @@ TEST(AbbrevationUtilityTest, ShortensFromSomeDigitsOn) {
   };
   for (const Case& one : {Case{101, 4, "101"},
                           {999, 4, "999"},
+                          {1005, 4, "1.01k"},
                           {1006, 4, "1.01k"},
                           {12099, 4, "12.1k"},
                           {999999, 4, "1000k"},

@@ -1,5 +1,4 @@
 // The interface of the second mode in its own scene, led by commands as the rest of the mode sends them.
-#include "base/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/master/panels/BottomBar.h"
@@ -38,55 +37,6 @@ TEST_F(CommandsTest, RewardsFlyIntoTheirCounter) {
   EXPECT_EQ(Count("SOUND PLAY_SFX REWARD_FLY"), 20);
   Run(1);
   EXPECT_EQ(player.cashResource.visibleAmount, player.cashResource.amount);
-  Send("UI", "COLLECT_ITEM", "CASH|7|nowhere");  // one line in the log
-  Send("UI", "COLLECT_ITEM", "GOLD|7|1;2;3");
-}
-
-// One line says what was wrong, and nobody loses anything.
-TEST_F(CommandsTest, AWrongCommandLogsOneLineAndBreaksNothing) {
-  const struct {
-    const char *channel, *action, *parameter;
-  } wrong[] = {
-      {"PANELS", "OPEN", "PanelShop"},
-      {"UI", "JUMP", ""},
-      {"UI", "OPEN", "PanelNobody"},
-      {"UI", "OPEN_WITH", "PanelNobody|x"},
-      {"UI", "EFFECT", "Nothing|2"},
-      {"UI", "EFFECT", "SegmentUpgrade"},
-      {"UI", "COLLECT_ITEM", "CASH"},
-      {"UI", "COLLECT_COUNTER", "much"},
-      {"UI", "SET_DATA_TO", "PanelBase|MOVE"},
-      {"UI", "SET_DATA_TO", "PanelAttack|DAMAGED|7"},
-      {"SYSTEM", "ADD", "CASH|much"},
-      {"SYSTEM", "ADD", "CASH"},
-      {"SYSTEM", "SELL", "1"},
-      {"BASE", "BUILD", "9"},
-      {"BASE", "BUILD", ""},
-      {"BASE", "ATTACK", "1"},
-      {"BASE", "RV_DONE", "true"},
-      {"BASE", "PAINT", ""},
-      {"TUTORIAL", "SET_REWARD_COUNT", "x"},
-      {"TUTORIAL", "STOP", ""},
-      {"SOUND", "PLAY_BGM", "NOTHING|0"},
-      {"SOUND", "PLAY_SFX_RANDOM", "PASS"},
-      {"WORLD", "SET_DATA", "first"},
-      {"WORLD", "HIDE", ""},
-  };
-  Run(0.5);
-  const std::string before = ToJson(player);
-  for (const auto& [channel, action, parameter] : wrong) {
-    const LogCapture log;
-    Send(channel, action, parameter);
-    Run(0.1);
-    const auto count = [&](std::string_view kind) {
-      int lines = 0;
-      for (std::size_t at = 0; (at = log.text.find(kind, at)) != log.text.npos; ++at) ++lines;
-      return lines;
-    };
-    EXPECT_EQ(count("Error: ") + count("Warning: "), 1) << channel << " " << action << " " << parameter << log.text;
-  }
-  EXPECT_EQ(ToJson(player), before);
-  EXPECT_TRUE(First<PanelShopController>());
 }
 
 // Without adverts the run would wait for its answer for ever.

@@ -63,40 +63,56 @@ TEST_F(MasterTest, WithoutEnergyTheShopOpens) {
   EXPECT_FALSE(rounds->run->IsRunning());
 }
 
-TEST_F(MasterTest, AWrongCommandLeavesALineAndNothingElse) {
+TEST_F(MasterTest, AWrongCommandLeavesOneLineAndNothingElse) {
   const struct {
     const char *channel, *action, *parameter;
   } wrong[] = {{"NOBODY", "OPEN", "PanelShop"},
                {"UI", "JUMP", ""},
                {"UI", "OPEN", "PanelNowhere"},
+               {"UI", "OPEN_WITH", "PanelNowhere|x"},
                {"UI", "OPEN_FADE", "PanelNowhere"},
-               {"UI", "COLLECT_ITEM", "CASH|much"},
-               {"UI", "COLLECT_ITEM", "SHELLS|5"},
                {"UI", "EFFECT", "Thunder|1"},
+               {"UI", "EFFECT", "SegmentUpgrade"},
+               {"UI", "COLLECT_ITEM", "CASH"},
+               {"UI", "COLLECT_ITEM", "CASH|much"},
+               {"UI", "COLLECT_ITEM", "CASH|7|nowhere"},
+               {"UI", "COLLECT_ITEM", "SHELLS|5"},
+               {"UI", "COLLECT_COUNTER", "much"},
                {"UI", "SET_DATA_TO", "PanelStart|MOVE|left"},
                {"UI", "SET_DATA_TO", "PanelMenu|SYMBOL_ACQUIRED"},
+               {"UI", "SET_DATA_TO", "PanelAttack|DAMAGED|7"},
                {"SYSTEM", "ADD", "CASH"},
                {"SYSTEM", "ADD", "CASH|much"},
                {"SYSTEM", "FLY", ""},
                {"SOUND", "PLAY_BGM", "SILENCE|0"},
+               {"SOUND", "PLAY_SFX_RANDOM", "PASS"},
                {"SOUND", "PLAY_HAPTIC", "strong"},
                {"TUTORIAL", "PLAY", "attack_99"},
                {"TUTORIAL", "SET_REWARD_COUNT", "some"},
+               {"TUTORIAL", "STOP", ""},
+               {"WORLD", "SET_DATA", "first"},
                {"WORLD", "TURN", ""},
                {"CORE", "MODE", "nowhere"},
                {"CORE", "SET", "steal|1"},
                {"CORE", "AFTER_ISAD", ""},
+               {"BASE", "BUILD", ""},
                {"BASE", "BUILD", "5"},
                {"BASE", "BUILD", "-1"},
+               {"BASE", "ATTACK", "1"},
                {"BASE", "ATTACK", "house"},
+               {"BASE", "RV_DONE", "true"},
                {"BASE", "REPAIR", "0"}};
   const std::string before = ToJson(player);
   for (const auto& [channel, action, parameter] : wrong) {
     const LogCapture log;
     Send(channel, action, parameter);
-    Run(1);
-    EXPECT_FALSE(log.text.empty()) << channel << " " << action << " " << parameter;
-    EXPECT_LE(std::ranges::count(log.text, '\n'), 2) << log.text;  // what failed, and in which command
+    Run(0.5);
+    const auto count = [&](std::string_view kind) {
+      int lines = 0;
+      for (std::size_t at = 0; (at = log.text.find(kind, at)) != log.text.npos; ++at) ++lines;
+      return lines;
+    };
+    EXPECT_EQ(count("Error: ") + count("Warning: "), 1) << channel << " " << action << " " << parameter << log.text;
   }
   EXPECT_EQ(ToJson(player), before);
   Send("CORE", "MODE", "lobby");

@@ -182,7 +182,7 @@ TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
   tracker->TrackEvent("a", Event("bad"));
   tracker->SendEvents();
   Await([&] { return Files().size() == 2; });
-  EXPECT_TRUE(log.Has("KEL rejected the event file (total=1)"));
+  EXPECT_TRUE(log.Has("KEL rejected the event file (total=1 truncation_likely=False)"));
   EXPECT_EQ(gateway.Requests(), 2);
 }
 

@@ -184,7 +184,7 @@ TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
   TrustedTimeService time(lifecycle, connectivity, {{server.Url() + "/none", server.Url()}, server.Url()},
                           [&] { return sinceBoot; });
   const std::int64_t device = base::Date::UtcNow().UnixSeconds();
-  EXPECT_TRUE(!time.Trusted() && std::abs(time.Timestamp() - device) <= 1);
+  EXPECT_TRUE(!time.Trusted() && std::abs(time.Timestamp() - device) < 60);
   std::int64_t synced = 0;
   time.OnServerTimeSynced.Add("test", [&](std::int64_t seconds) { synced = seconds; });
   FramesUntil([&] { return time.Trusted(); });

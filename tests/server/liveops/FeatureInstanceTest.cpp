@@ -76,6 +76,23 @@ TEST_F(FeatureInstanceList, IsAskedForOnceForEachSignIn) {
   EXPECT_EQ(List(), "of 8");
 }
 
+TEST_F(FeatureInstanceList, IsSharedByThoseWhoAskMeanwhileUnlessItIsOutOfDate) {
+  client.Connect();
+  time.Finish(client.player->SignIn("7"));
+  const auto service = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
+  client.standIn->Next(method, Fault::Slow(5));
+  const auto one = service->List(), two = service->List();
+  time.Pass(1);
+  EXPECT_EQ(Calls(), 1u);
+  service->InvalidateListCache();
+  client.standIn->Next(method, Fault::Slow(20));
+  const auto later = service->List();
+  EXPECT_TRUE(time.Finish(one).IsSuccess() && time.Finish(two).IsSuccess());
+  EXPECT_EQ(List(), "of 7");  // not the answer of the call that began before
+  EXPECT_TRUE(later.HasEnded());
+  EXPECT_EQ(Calls(), 2u);
+}
+
 TEST_F(FeatureInstanceList, IsTriedTwice) {
   client.Connect();
   time.Finish(client.player->SignIn("7"));

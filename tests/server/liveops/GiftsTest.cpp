@@ -25,7 +25,6 @@ struct Gifts : testing::Test {
       return answer;
     });
     GiftsModule::SetAutoFetchPendingGiftsOnAuth(true);
-    GiftsModule::Initialize();
     service->OnPendingGiftsAfterAuth.Add("Test", [this](const std::vector<Gift>& gifts) {
       for (const Gift& gift : gifts) seen += gift.Id + " " + std::to_string(gift.Items.at("coins")) + ", ";
     });

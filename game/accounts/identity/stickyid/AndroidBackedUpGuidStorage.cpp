@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "game/accounts/identity/IdentityLogger.h"
 
 namespace game {
@@ -58,7 +59,7 @@ bool AndroidBackedUpGuidStorage::IsReady() {
 std::string AndroidBackedUpGuidStorage::Load() {
   if (!cached_.empty() || !IsReady()) return cached_;
   const std::string id = file_->GetText(key);
-  if (id.find_first_not_of(" \t\r\n") == std::string::npos) return "";
+  if (base::IsBlank(id)) return "";
   Log().Info("{} Sticky id present in morvik_identity prefs (restored or local).", tag);
   cached_ = id;
   requestBackup_();

@@ -1,6 +1,7 @@
 #include "game/accounts/identity/stickyid/AndroidStickyIdBlockStore.h"
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "game/accounts/identity/IdentityLogger.h"
 
 namespace game {
@@ -39,7 +40,7 @@ AndroidStickyIdBlockStore::State AndroidStickyIdBlockStore::RetrieveState() {
 std::string AndroidStickyIdBlockStore::RetrievedId() {
   std::string id;
   Call("getRetrievedId", [&] { id = plugin_->GetRetrievedId(); });
-  return id.find_first_not_of(" \t\r\n") == std::string::npos ? "" : id;
+  return base::IsBlank(id) ? "" : id;
 }
 
 }  // namespace game

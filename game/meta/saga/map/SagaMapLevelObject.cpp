@@ -184,10 +184,10 @@ void SagaMapLevelObject::ShowVisualCorrectSide(GameObject& object, bool turned, 
 
 void SagaMapLevelObject::RandomizeVortelPlatformsRot() {
   if (vortelPlatforms.empty()) return;
-  const Rotation first = Rotation::Yaw(90 * static_cast<float>(Random::Shared().Below(4)));
+  const Rotation first = Rotation::Yaw(90 * static_cast<float>(Random::OfDecoration().Below(4)));
   vortelPlatforms[0]->SetRotation(first);
   if (vortelPlatforms.size() < 2) return;
-  vortelPlatforms[1]->SetRotation(first * Rotation::Yaw(90 * static_cast<float>(Random::Shared().Between(1, 3))));
+  vortelPlatforms[1]->SetRotation(first * Rotation::Yaw(90 * static_cast<float>(Random::OfDecoration().Between(1, 3))));
 }
 
 // ---- chosen ----
@@ -233,6 +233,7 @@ void SagaMapLevelObject::SetSelected(bool moveCamera) {
 void SagaMapLevelObject::BounceShake() {
   if (!isUnlocked) return;
   if (_sagaMapLevelObjectChest) _sagaMapLevelObjectChest->CheckIfShouldOpenChest(levelObjectNumber, IsChestShown());
+  if (_topChanger) _topChanger->Press();
   if (levelNumberText) levelNumberText->Place().TurnTo(Rotation::Euler(0, 0, -2), 0.3f).Punch().Play(this);
 }
 

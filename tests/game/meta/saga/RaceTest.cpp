@@ -110,6 +110,14 @@ TEST_F(RaceRun, PaysOnce) {
   EXPECT_EQ(Race::NextLevelToAsk(), 27);
 }
 
+TEST_F(RaceRun, EndsWhenThereAreNoMoreRaces) {
+  Begin();
+  const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
+  AddObject("Race").Add<RaceModeManager>();
+  Run(0.01);
+  EXPECT_FALSE(Race::IsInProgress());
+}
+
 TEST_F(RaceRun, EndsAfterTenMinutes) {
   const Date start = Date::Parse("2026-03-01 10:00");
   Date::Pretend(start);

@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "game/config/Config.h"
 #include "game/flow/FSMManager.h"
 #include "game/meta/saga/SingularMissionsConfiguration.h"
@@ -56,6 +58,12 @@ TEST_F(SingularMissions, PayMoreEachTimeAndDoubleTheirTargets) {
     manager->AddMissionProgress(turn.event, 1);
     EXPECT_EQ(Win(), turn.reward);
   }
+}
+
+TEST_F(SingularMissions, CountAsFarAsNumbersGo) {
+  manager->AddMissionProgress("BREAK_PLATFORMS", 1);
+  manager->AddMissionProgress("BREAK_PLATFORMS", std::numeric_limits<int>::max());
+  EXPECT_EQ(Win(), 75);
 }
 
 TEST_F(SingularMissions, ForgetWhatALostLevelBrought) {
