@@ -40,7 +40,7 @@ static long MostMemory() {
 void DrivenGame::Start() {
   started_ = true;
   base::MainThread::Adopt();
-  base::Random::Shared() = base::Random(seed);
+  base::Random::Shared() = base::Random::OfDecoration() = base::Random(seed);
   base::Date::Pretend(date);
   base::StepTasks(0);
   Scenes::CountWork(true);

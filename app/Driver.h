@@ -30,7 +30,8 @@ namespace app {
 //     press X Y       move X Y S (takes S seconds)       release
 //     pinch X Y F S   two fingers go F times as far apart there, within S seconds
 //     tap random S    random taps and drags for S seconds
-//     autoplay on     the game's autoplayer turns the view, up to the edge of each gap; `off` ends both forms
+//     autoplay on     the game's autoplayer turns the view, up to the edge of each gap; `off` ends every form
+//     autoplay lose   the same, but it turns the next danger under the ball
 //     autoplay S D    a finger does it, with S seconds of reaction time and up to D degrees of error. It aims for the
 //                     middle of gaps, and gets what lies there: 0.2 5 is a good player
 //     back            the back key

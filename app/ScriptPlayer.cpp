@@ -254,7 +254,8 @@ void ScriptPlayer::Autoplay(const Line& line) {
   const bool byFinger = line.words.size() == 3;
   game_.player.reset();
   game_.finger.Release();
-  engine::Autoplay::isOn = !byFinger && IsOn(line.words[1]);
+  engine::Autoplay::loses = line.words[1] == "lose";
+  engine::Autoplay::isOn = !byFinger && (engine::Autoplay::loses || IsOn(line.words[1]));
   if (!byFinger) return;
   if (!engine::Autoplay::FindWay) throw std::runtime_error("the game shows no way that the finger could take");
   game_.player.emplace(Fraction(line, 1), Fraction(line, 2), game_.seed);

@@ -4,7 +4,9 @@
 #include <cmath>
 #include <cstring>
 #include <filesystem>
+#include <numeric>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/States.h"
@@ -20,12 +22,8 @@ static int Decibels(double amplitude) {
 SoundRecorder::SoundRecorder() {
   States::Add("peak", [this] { return Decibels(peak_); });
   States::Add("loudness", [this] {
-    Frame all;
-    for (const Frame& frame : latest_) {
-      all.power += frame.power;
-      all.samples += frame.samples;
-    }
-    return Decibels(all.samples == 0 ? 0 : std::sqrt(all.power / static_cast<double>(all.samples)));
+    wasAsked_ = true;
+    return Decibels(std::sqrt(loudest_ / static_cast<double>(latest_.size())));
   });
 }
 
@@ -66,11 +64,14 @@ void SoundRecorder::End() {
 }
 
 void SoundRecorder::Hear(const std::vector<float>& samples) {
-  Frame& frame = latest_[next_++ % framesHeard] = {.samples = samples.size()};
+  double power = 0;
   for (const float sample : samples) {
-    frame.power += sample * sample;
+    power += sample * sample;
     peak_ = std::max(peak_, std::abs(sample));
   }
+  latest_[next_++ % latest_.size()] = power / static_cast<double>(std::max<std::size_t>(samples.size(), 1));
+  if (std::exchange(wasAsked_, false)) loudest_ = 0;
+  loudest_ = std::max(loudest_, std::accumulate(latest_.begin(), latest_.end(), 0.0));
   if (!file_.is_open()) return;
   std::vector<std::int16_t> whole(samples.size());
   std::ranges::transform(samples, whole.begin(), [](float sample) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <fstream>
 #include <string>
@@ -6,8 +7,8 @@
 
 namespace app {
 
-// Listens to a driven run. The states "loudness" (of the last 0.2 s) and "peak" (the loudest moment so far) tell what
-// it hears, in decibels below the loudest that a device can play; silence is -100.
+// Listens to a driven run. The states "loudness" (of the loudest 0.2 s since it was last asked for) and "peak" (the
+// highest sample so far) tell what it hears, in decibels below the loudest that a device can play; silence is -100.
 class SoundRecorder {
  public:
   SoundRecorder();
@@ -17,13 +18,10 @@ class SoundRecorder {
   void End();
 
  private:
-  static constexpr std::size_t framesHeard = 12;
-  struct Frame {
-    double power = 0;
-    std::size_t samples = 0;
-  };
-  std::vector<Frame> latest_ = std::vector<Frame>(framesHeard);
+  std::array<double, 12> latest_{};  // power of the latest frames
   std::size_t next_ = 0;
+  double loudest_ = 0;  // power of so many frames together
+  bool wasAsked_ = false;
   float peak_ = 0;
   std::ofstream file_;
   std::uint32_t written_ = 0;  // bytes of samples

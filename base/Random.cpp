@@ -36,6 +36,11 @@ Random& Random::Shared() {
   return shared;
 }
 
+Random& Random::OfDecoration() {
+  static Random decoration(1);
+  return decoration;
+}
+
 int Random::Next() {
   for (int place : {56, 57}) state_[place] = state_[place] >= 55 ? 1 : state_[place] + 1;
   std::int32_t& slot = state_[state_[56]];

@@ -10,8 +10,11 @@ class Random {
  public:
   explicit Random(std::int32_t seed);
 
-  // What the game draws from when nothing has to repeat on its own. The driver sets its seed.
+  // What the game draws from when nothing has to repeat on its own. The program begins it with another seed each time,
+  // the driver with that of its script.
   static Random& Shared();
+  // For what is only seen or heard, such as debris: more of it never changes how a run goes.
+  static Random& OfDecoration();
 
   int Next();                            // 0 to 2147483646
   double Real();                         // 0 to below 1

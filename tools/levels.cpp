@@ -112,6 +112,7 @@ std::string FaultOf(const LevelReport& report) {
 std::string PickUpIn(const RingData& ring, float height, const AngleSet& exits) {
   constexpr Vec3 path = {0, 0, -8.6f};             // of the ball
   constexpr float reach = 3 + scenes::footRadius;  // of most pick-ups, and of the ball
+  constexpr float belowCoin = 2;                   // the game hangs some a little above its gaps
   const std::vector<Arc> gaps = ring.GetGaps();
   if (gaps.empty() || exits.none()) return "";
   const float middle = ring.rotation + std::ranges::max_element(gaps, {}, &Arc::Width)->Center();
@@ -121,14 +122,14 @@ std::string PickUpIn(const RingData& ring, float height, const AngleSet& exits) 
     touching += exits[angle] && (Rotation::Yaw(off) * path - path).Length() < reach ? 1 : 0;
   }
   const Vec3 place = Rotation::Yaw(middle - 90) * path;
-  return Format("{:5.1f} {:7.1f} {:5.1f} {:7} %", place.x, height, place.z,
+  return Format("{:5.1f} {:7.1f} {:5.1f} {:7} %", place.x, height - belowCoin, place.z,
                 100 * touching / static_cast<int>(exits.count()));
 }
 
 constexpr const char* columns = R"(
 needed      degrees to turn, from where the ball arrives to a way through
 open        degrees in which it can fall through
-pick-up at  a place for one among the "boosts" of the file, in the widest gap
+pick-up at  a place for one among the "boosts" of the file, in the widest gap, below the coin that may hang there
 gets it     who falls through anywhere, as `autoplay on` does, gets it so often; who aims for the gap, always
 fever       rings in line. After three the ball is in fever, and breaks the next ring, also beside its gap
 trap        something deadly lies under a gap of the ring above

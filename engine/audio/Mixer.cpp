@@ -150,7 +150,7 @@ static void MixAll(float* samples, int count, bool music, float volume) {
 
 // Music makes room for whatever is loud, and comes back after it.
 static float RoomForMusic(const float* samples, int count) {
-  constexpr float quiet = 0.25f, least = 0.4f, fall = 0.7f;  // a second
+  constexpr float quiet = 0.25f, least = 0.4f, fall = 0.4f;  // a second
   static float loudest = 0;
   loudest -= fall * static_cast<float>(count) / SoundDevice::Rate;
   for (int i = 0; i < 2 * count; ++i) loudest = std::max(loudest, std::abs(samples[i]));

@@ -8,6 +8,7 @@ class Autoplay {
  public:
   // On: the game's own autoplayer turns the view, in this scene and in later ones.
   inline static bool isOn = false;
+  inline static bool loses = false;  // on purpose, while it is on
 
   // Set by the game for a driven run that moves the finger itself: the way to where the ball should fall.
   struct Way {

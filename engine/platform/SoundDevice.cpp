@@ -27,7 +27,7 @@ void SoundDevice::Open() {
   wanted.freq = Rate;
   wanted.format = AUDIO_F32SYS;
   wanted.channels = 2;
-  wanted.samples = 1024;
+  wanted.samples = 512;  // 11 ms: a bounce is heard when it is seen
   wanted.callback = Play;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
   if (device == 0) {

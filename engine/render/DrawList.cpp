@@ -73,11 +73,12 @@ void DrawList::ShareMeshes() {
   }
 }
 
+// Never by address: two runs draw the same.
 void DrawList::MakeBatches() {
   ShareMeshes();
   std::sort(seen_.begin(), seen_.end(), [](const Seen& a, const Seen& b) {
-    return std::tie(a.shader->layer, a.shader, a.mesh, a.part, a.depth) <
-           std::tie(b.shader->layer, b.shader, b.mesh, b.part, b.depth);
+    return std::tie(a.shader->layer, a.shader, a.mesh->number_, a.part, a.depth) <
+           std::tie(b.shader->layer, b.shader, b.mesh->number_, b.part, b.depth);
   });
   for (std::size_t i = 0; i < seen_.size(); ++i) {
     if (i == 0 || !seen_[i].SameBatch(seen_[i - 1])) {

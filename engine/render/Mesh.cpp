@@ -21,7 +21,8 @@ Mesh& Make(const char* name, Fill fill) {
 }
 }  // namespace
 
-Mesh::Mesh(std::string name) : name_(std::move(name)) {}
+static int made = 0;
+Mesh::Mesh(std::string name) : name_(std::move(name)), number_(++made) {}
 Mesh::~Mesh() = default;
 Mesh& Mesh::Create(std::string name) { return *new Mesh(std::move(name)); }
 

@@ -14,12 +14,6 @@ using base::Random;
 using base::Vec3;
 
 namespace {
-// They have random numbers of their own: what is only looked at never changes how a run goes.
-Random& Dice() {
-  static Random random(7);
-  return random;
-}
-
 template <class Call>
 void EachBelow(const Transform& place, Call call) {
   for (const Transform* child : place.Children()) {
@@ -68,7 +62,7 @@ void Particles::FellAsleep() {
 }
 
 void Particles::Emit(int count) {
-  Random& dice = Dice();
+  Random& dice = Random::OfDecoration();
   for (int i = 0; i < count; ++i) {
     const float tilt = style_.spread * std::sqrt(static_cast<float>(dice.Real()));
     const base::Rotation aside =

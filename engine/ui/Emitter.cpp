@@ -14,7 +14,7 @@ static Vec2 At(float turn) {  // 1: once round
   const float angle = turn * 2 * std::numbers::pi_v<float>;
   return {std::cos(angle), std::sin(angle)};
 }
-static float From(Vec2 range) { return Random::Shared().Between(range.x, range.y); }
+static float From(Vec2 range) { return Random::OfDecoration().Between(range.x, range.y); }
 
 void Emitter::Play(int count, Vec2 from, const EmitterMotion& motion, const EmitterVisual& visual) {
   Clear();
@@ -37,7 +37,7 @@ void Emitter::Clear() {
 
 Vec2 Emitter::StartOf(float share) const {
   using enum EmitterMotion::Shape;
-  Random& random = Random::Shared();
+  Random& random = Random::OfDecoration();
   const float inside = motion_.emitOnSurface ? 1 : std::sqrt(random.Between(0.0f, 1.0f));  // even over the area
   const Vec2 half = Area().Size() * 0.5f;
   switch (motion_.shape) {
@@ -60,7 +60,7 @@ Vec2 Emitter::StartOf(float share) const {
 void Emitter::Emit(float age) {
   const float number = static_cast<float>(count_ - waiting_--);
   const bool even = motion_.spread == EmitterMotion::Spread::Uniform;
-  const float share = even ? number / static_cast<float>(count_) : Random::Shared().Between(0.0f, 1.0f);
+  const float share = even ? number / static_cast<float>(count_) : Random::OfDecoration().Between(0.0f, 1.0f);
   const Vec2 start = StartOf(share);
   const bool isUpward =
       motion_.shape == EmitterMotion::Shape::Line || motion_.shape == EmitterMotion::Shape::Directional;
@@ -71,7 +71,7 @@ void Emitter::Emit(float age) {
   piece.lifetime = std::max(From(motion_.lifetime), 0.01f);
   piece.size = From(motion_.startSize);
   piece.turn = From(motion_.startRotation);
-  if (visual_.randomStartFrame) piece.frame = Random::Shared().Below(visual_.FrameCount());
+  if (visual_.randomStartFrame) piece.frame = Random::OfDecoration().Below(visual_.FrameCount());
   Move(piece, age);
 }
 

@@ -148,7 +148,7 @@ void MainCamera::ShakeOnFeverBreak() {
 }
 
 Routine MainCamera::RunShake(ShakeSettings settings) {
-  const float seed = Random::Shared().Between(1.0f, 500.0f);
+  const float seed = Random::OfDecoration().Between(1.0f, 500.0f);
   m_isShakeRotating = settings.type == ShakeType::Rotational;
   for (float t = 0; t < 1;) {
     t += (settings.unscaledTime ? Clock::RealFrameTime() : Clock::FrameTime()) / settings.time;

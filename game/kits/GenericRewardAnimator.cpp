@@ -98,12 +98,12 @@ Ref<ItemToAnimate> GenericRewardAnimator::TakeReady(const std::string& rewardNam
 }
 
 static float DrawRadius(const RewardAnimationScriptable::Disc& disc) {
-  return Random::Shared().Between(disc.radiusMin, disc.radiusMax) * disc.radiusFactor;
+  return Random::OfDecoration().Between(disc.radiusMin, disc.radiusMax) * disc.radiusFactor;
 }
 
 // Each lies some way round from the last one.
 static Vec2 DispersionPoint(Vec2 center, Vec2 last, int count, const RewardAnimationScriptable& animation) {
-  const float turn = 360 / static_cast<float>(count) + Random::Shared().Between(0.0f, animation.dispersion * 360);
+  const float turn = 360 / static_cast<float>(count) + Random::OfDecoration().Between(0.0f, animation.dispersion * 360);
   const Vec2 way = last - center;
   const Vec3 turned = Rotation::Around(Vec3::Forward, -turn) * Vec3{way.x, way.y, 0}.Normalized();
   return center + Vec2{turned.x, turned.y} * DrawRadius(animation.disc);
@@ -115,7 +115,7 @@ Routine GenericRewardAnimator::Animate(std::shared_ptr<GenericReward> reward, It
   Vec2 last;
   for (std::size_t i = 0; i < items.size(); ++i) {
     const Vec2 center = items[i]->Get<Rect>()->Position();
-    last = i == 0 ? center + Random::Shared().InUnitDisc() * DrawRadius(animation.disc)
+    last = i == 0 ? center + Random::OfDecoration().InUnitDisc() * DrawRadius(animation.disc)
                   : DispersionPoint(center, last, reward->quantity, animation);
     items[i]->Appear(last);
   }

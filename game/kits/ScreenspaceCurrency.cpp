@@ -42,7 +42,7 @@ void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, V
   ++*alive;
   Spawn.Raise();
 
-  const Vec2 out = start + Random::Shared().InUnitDisc() * explodeDistance;
+  const Vec2 out = start + Random::OfDecoration().InUnitDisc() * explodeDistance;
   Sequence steps;
   steps.Then(icon.Place().ScaleTo(prototypeImage->Place().Scale().x, explodeDuration));
   steps.With(icon.Area().MoveTo(out, explodeDuration));

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Random.h"
 #include "game/Game.h"
 
 namespace game {
@@ -41,6 +40,5 @@ inline float InverseLerp(Vec2 range, float value) {
 inline float Map(float value, Vec2 from, Vec2 to) {  // from one range to another, also beyond their ends
   return to.x + (value - from.x) / (from.y - from.x) * (to.y - to.x);
 }
-inline float RandomBetween(Vec2 range) { return Random::Shared().Between(range.x, range.y); }
 
 }  // namespace game

@@ -16,7 +16,7 @@ namespace game {
 
 // Rather near one of the two ends than in the middle.
 static float EdgeBiased(float low, float high) {
-  const auto random = static_cast<float>(Random::Shared().Real());
+  const auto random = static_cast<float>(Random::OfDecoration().Real());
   return Mix(low, high, 0.5f - 0.5f * std::cos(std::numbers::pi_v<float> * random));
 }
 
@@ -58,7 +58,7 @@ void BallSpin::TurnByFall(Transform& visual, float seconds) {
 void BallSpin::ChooseBounceSpin() {
   player.rotDirection() = {};
   if (player.disableBounceRotation()) return;
-  const auto any = [] { return Random::Shared().Between(-1.0f, 1.0f); };
+  const auto any = [] { return Random::OfDecoration().Between(-1.0f, 1.0f); };
   player.rotDirection().x = any();
   player.rotDirection().y = any();
   player.rotDirection().z = any();

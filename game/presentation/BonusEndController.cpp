@@ -159,7 +159,7 @@ void BonusEndController::BreakInitialPlatform(bool isBigImpact) {
 static void Throw(Body& piece, Vec3 middle, bool isBigImpact) {
   constexpr float weight = 12, blast = 400, push = 15, blastHeight = 0.2f;
   constexpr float degreesPerRadian = 180 / std::numbers::pi_v<float>;
-  Random& random = Random::Shared();
+  Random& random = Random::OfDecoration();
   Vec3 offset = random.InUnitSphere() * 0.3f, aside;
   if (isBigImpact) {
     offset.x = random.Between(-2.0f, 2.0f);

@@ -210,7 +210,7 @@ class Cutter {
 
   void SampleSurface(Entry& entry) const {
     constexpr int pointCount = 24;
-    Random& random = Random::Shared();
+    Random& random = Random::OfDecoration();
     for (int i = 0; i < pointCount; ++i) {
       const auto triangle = static_cast<std::size_t>(random.Below(static_cast<int>(indices.size() / 3))) * 3;
       float u = random.Between(0.0f, 1.0f), v = random.Between(0.0f, 1.0f);

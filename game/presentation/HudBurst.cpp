@@ -24,7 +24,7 @@ void HudBurst::OnCreated() {
 
 void HudBurst::Play() {
   flight.Stop();
-  Random& random = Random::Shared();
+  Random& random = Random::OfDecoration();
   Sequence steps;
   float angle = random.Between(0.0f, 360.0f);
   for (const Ref<Picture>& picture : pictures) {

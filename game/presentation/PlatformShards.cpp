@@ -165,7 +165,7 @@ void PlatformShards::BreakPiece(Renderer& piece, const Impact& impact) {
     shard.SetScale(scale);
     Start(shard, impact, false);
   }
-  Random& random = Random::Shared();
+  Random& random = Random::OfDecoration();
   for (int i = 0; tuning.shardPrefab && i < tuning.debrisPerPiece; ++i) {
     Transform& shard = Take(true);
     const auto& points = cut.surfacePoints;
@@ -182,7 +182,7 @@ void PlatformShards::BreakPiece(Renderer& piece, const Impact& impact) {
 
 // Away from the impact, but never toward the axis of the tower.
 void PlatformShards::Start(Transform& place, const Impact& impact, bool debris) {
-  Random& random = Random::Shared();
+  Random& random = Random::OfDecoration();
   const Vec3 aside = Level(place.Position() - impact.position), outward = Level(place.Position() - impact.axis);
   const float anyAngle = random.Between(0.0f, 360.0f);
   Vec3 way = aside.Length() > 0.01f ? aside.Normalized() : Rotation::Yaw(anyAngle) * Vec3::Right;

@@ -73,7 +73,7 @@ void PlayerDecalController::CreateDecals() {
 void PlayerDecalController::Place(Transform& splat, const Transform& platform) {
   const Vec3 ball = player.transform().Position();
   const float height = platform.Position().y + Config<SplashParticleConfig>().YOffset;
-  const float turn = Random::Shared().Between(0.0f, 360.0f);
+  const float turn = Random::OfDecoration().Between(0.0f, 360.0f);
   splat.SetParent(player.currentPlatform(), Transform::Keep::World);
   splat.SetRotation(Rotation::Looking(-Vec3::Up, Vec3::Forward) * Rotation::Around(Vec3::Forward, turn));
   splat.SetPosition({ball.x, height, ball.z});

@@ -46,8 +46,9 @@ void AutoPlayer::OnFrame() {
   if (!autoPlayActive && !Autoplay::isOn) return;
   if (IsInNarrowGap()) return;
   const Ref<PlayerController> drag = PlayerController::Instance();
-  const int fetch = StepsToPickUp(), way = fetch != 0 ? fetch : StepsToGap();
-  if (!drag || way == 0 || WouldLandOnDanger(way > 0 ? 1 : -1)) return;
+  const std::optional<int> aim = Autoplay::loses ? StepsToGround(true) : StepsToPickUp();
+  const int way = aim ? *aim : StepsToGap();
+  if (!drag || way == 0 || (!Autoplay::loses && WouldLandOnDanger(way > 0 ? 1 : -1))) return;
   drag->Rotate((way > 0 ? autoRotSpeed : -autoRotSpeed) * Clock::FrameTime());
 }
 
@@ -80,28 +81,38 @@ bool AutoPlayer::IsInNarrowGap() {
   });
 }
 
-int AutoPlayer::StepsToPickUp() {
+// The ball lands first: while it flies up, there is time for any way.
+std::optional<int> AutoPlayer::StepsToPickUp() {
   constexpr float above = 8, below = 7;  // the ball bounces on the ring under it
   constexpr double patience = 4;         // some cannot be reached from where the ball is
   const Ref<mc> ball = mc::Instance();
   const Ref<Base> tower = Base::Instance();
-  if (!ball || !tower || ball->isInFever) return 0;
+  if (!ball || !tower || ball->isInFever) return {};
   const Vec3 center = tower->Place().Position(), at = ball->Place().Position() - center;
   for (const Ref<PickupMissedTrigger>& found : PickupMissedTrigger::latest) {
     if (!found || !found->IsAwake()) continue;
     const Ref<SphereCollider> reach = found->Object().FindBelow<SphereCollider>();
     const Vec3 place = reach->Place().Position() - center;
     if (at.y > place.y + above || at.y < place.y - below) continue;
-    const Hit ground = CastSphere(reach->Place().Position(), castRadius, -Vec3::Up, raycastDistance, Layer::Platform);
-    if (ground && ground.collider->Object().Tag() == tags::Fail) continue;
     Fetching& mine = fetching[static_cast<std::size_t>(found->currentPickupType)];
     if (mine.pickUp != found) mine = {found, Clock::GameTime()};
     if (Clock::GameTime() - mine.since > patience) continue;
+    if (ball->m_rigidbody().Velocity().y <= 0) return StepsToGround(false);
     constexpr float turn = 2 * std::numbers::pi_v<float>;
     const float angle = std::remainder(std::atan2(place.x, place.z) - std::atan2(at.x, at.z), turn);
     return static_cast<int>(std::lrint(angle / turn * steps));
   }
-  return 0;
+  return {};
+}
+
+std::optional<int> AutoPlayer::StepsToGround(bool isDeadly) const {
+  for (int step = 0; step <= steps / 2; ++step) {
+    for (const int way : {step, -step}) {
+      const Hit ground = CastBelow(way, raycastDistance);
+      if (ground && (ground.collider->Object().Tag() == tags::Fail) == isDeadly) return way;
+    }
+  }
+  return {};
 }
 
 bool AutoPlayer::HitsPlatform(int step) const { return static_cast<bool>(CastBelow(step, raycastDistance)); }

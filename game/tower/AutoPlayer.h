@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <optional>
 
 #include "engine/physics/Casts.h"
 #include "game/Game.h"
@@ -24,8 +25,10 @@ class AutoPlayer : public SingletonMB<AutoPlayer> {
 
  private:
   bool IsInNarrowGap();
-  int StepsToPickUp();     // 0 when there is none to fetch
-  int StepsToGap() const;  // of 1/128 turn, the shorter way round; 0 above a gap, and when there is none
+  // Of 1/128 turn, the shorter way round.
+  std::optional<int> StepsToPickUp();                     // none when there is none to fetch
+  std::optional<int> StepsToGround(bool isDeadly) const;  // where the ball can bounce
+  int StepsToGap() const;                                 // 0 above a gap, and when there is none
   float DegreesToMiddleOfGap() const;
   bool HitsPlatform(int step) const;
   engine::Hit CastBelow(int step, float distance) const;

@@ -51,7 +51,7 @@ Routine PlatformGlassReaction::Shatter() {
       const float push = pushPerSecond * std::sin(20 * std::cos(static_cast<float>(i)) + time);
       piece.SetPosition(piece.Position() + Vec3{push - up.x, 5 * speed, -up.z} * step);
       for (const Vec3 axis : {Vec3{1, 0, 0}, Vec3{0, 1, 0}, Vec3{0, 0, 1}}) {
-        piece.Turn(axis, Random::Shared().Between(0.0f, spinPerSecond) * step);
+        piece.Turn(axis, Random::OfDecoration().Between(0.0f, spinPerSecond) * step);
       }
     }
     co_await NextFrame();

@@ -56,7 +56,7 @@ void RingDebris::Sparkle(Vec3 ring) {
 }
 
 void RingDebris::ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int count) {
-  Random& random = Random::Shared();
+  Random& random = Random::OfDecoration();
   for (int i = 0; i < count; ++i) {
     Cube& cube = cubes[next];
     next = (next + 1) % cubes.size();

@@ -91,7 +91,7 @@ void colorSchemen::ResetForNewLevel() {
 
 void colorSchemen::ApplyRandomColorScheme() {
   const ColorSchemeCollectionAsset& all = colorSchemes();
-  ApplyColorScheme(*all[Random::Shared().Below(all.Count())], true, 0.5f);
+  ApplyColorScheme(*all[Random::OfDecoration().Below(all.Count())], true, 0.5f);
 }
 
 void colorSchemen::ApplyColorScheme(const ColorSchemeAsset& colorScheme, bool overrideLastUsedColorScheme,
@@ -250,7 +250,7 @@ void colorSchemen::SwitchSpot() {
 
 void colorSchemen::SwitchSpotColor() {
   if (!mcRefColored) return;
-  const int dice = Random::Shared().Below(100);
+  const int dice = Random::OfDecoration().Below(100);
   ColourSpot(mcRefColored->Color(dice < 33 ? "_SpecColor" : dice < 66 ? "_MidColor" : "_ColorMain"), 0);
 }
 

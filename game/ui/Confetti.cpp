@@ -13,7 +13,7 @@ void Confetti::Play() {
       {Color::Hex("FFC22E"), Color::Hex("F08A1E")}, {Color::Hex("FF5D7E"), Color::Hex("C92F64")},
       {Color::Hex("2FD6C3"), Color::Hex("1596A8")}, {Color::Hex("8B5CFF"), Color::Hex("5B32C8")},
       {Color::Hex("45A8FF"), Color::Hex("2672D8")}, {Color::Hex("7BE56A"), Color::Hex("34A860")}};
-  Random& random = Random::Shared();
+  Random& random = Random::OfDecoration();
   pieces.clear();
   for (int i = 0; i < count; ++i) {
     const float angle = random.Between(0.0f, 2 * std::numbers::pi_v<float>), speed = random.Between(500.0f, 3000.0f);

@@ -149,7 +149,7 @@ void CurrencyFlyFx::PlayArrivalFeedback(const ActiveFly& fly) {
   if (_audioSource && !config.hitSound.empty() && now - _lastSoundTime >= config.hitSoundMinInterval &&
       SoundController::IsSoundEnabled()) {
     _lastSoundTime = now;
-    _audioSource->SetPitch(Random::Shared().Between(config.hitPitch.x, config.hitPitch.y));
+    _audioSource->SetPitch(Random::OfDecoration().Between(config.hitPitch.x, config.hitPitch.y));
     _audioSource->PlayOnce(config.hitSound, config.hitVolume);
   }
   if (config.hapticOnHit && now - _lastHapticTime >= config.hapticMinInterval) {

@@ -175,7 +175,7 @@ void GameplayHudController::DoFeedbackUI(int plusScore, bool ignoreStatement) {
   if (Config<ComboTextRaritiesConfig>().Enabled) return DoTieredFeedbackUI(plusScore);
   const bool isDue = plusScore >= 5 * Base::currentLevel() + 5 || EndlessGenerator::IsSelected();
   if (!ignoreStatement && (!isDue || m_lastSpawnedPlusAwesome)) return;
-  const char* key = awardMessages[Random::Shared().Below(std::ssize(awardMessages))];
+  const char* key = awardMessages[Random::OfDecoration().Below(std::ssize(awardMessages))];
   ShowPraise(LocalizationManager::GetString(key), ComboFeedbackTier::None, nullptr);
 }
 
@@ -223,7 +223,7 @@ const std::string& GameplayHudController::PickComboMessage(ComboFeedbackTier tie
   if (remaining.empty()) {
     for (int i = 0; i < std::ssize(messages); ++i) remaining.push_back(i);
   }
-  const auto chosen = remaining.begin() + Random::Shared().Below(static_cast<int>(remaining.size()));
+  const auto chosen = remaining.begin() + Random::OfDecoration().Below(static_cast<int>(remaining.size()));
   const int index = *chosen;
   remaining.erase(chosen);
   return messages[static_cast<std::size_t>(index)];

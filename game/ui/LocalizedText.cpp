@@ -12,7 +12,7 @@ void LocalizedText::OnEnabled() {
   const std::string text =
       XXX.empty() ? LocalizationManager::GetString(textID) : LocalizationManager::GetString(textID, XXX);
   label->SetText(capitalized ? LocalizationManager::Capitals(text) : text);
-  if (randomColor) label->SetColor(colorRange.At(Random::Shared().Between(0.0f, 1.0f)));
+  if (randomColor) label->SetColor(colorRange.At(Random::OfDecoration().Between(0.0f, 1.0f)));
 }
 
 }  // namespace game

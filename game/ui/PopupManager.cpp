@@ -10,6 +10,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Picture.h"
 #include "game/kits/KeepFirst.h"
 #include "game/ui/PopupView.h"
 
@@ -171,12 +172,13 @@ void PopupManager::Load(Request request) {
   }
 }
 
+static bool HasGround(const Request& popup) { return popup->Definition->backdrop != PopupBackdrop::None; }
+
 void PopupManager::Open(const Request& request, PopupInstance instance) {
   request->Instance = instance;
   request->State = PopupState::Opening;
   request->Deadline = Clock::RealTime() + catalog.operationTimeout;
-  const auto hasGround = [](const Request& one) { return one->Definition->backdrop != PopupBackdrop::None; };
-  const bool isAboveAnother = std::ranges::any_of(stack, hasGround);
+  const bool isAboveAnother = !request->Definition->hideCoveredPopups && std::ranges::any_of(stack, HasGround);
   stack.push_back(request);
   Graphics::Dissolve(dissolveSeconds);
   const auto stillOpens = [&] { return IsOurs(request) && request->State == PopupState::Opening; };
@@ -217,6 +219,15 @@ void PopupManager::Close(const Request& request, std::any result) {
   } catch (const std::exception& error) {
     FinishActive(request, PopupCompletion::Failed, error.what());
   }
+  if (IsOurs(request)) ClearGround(*request);
+}
+
+// What was hidden or blurred behind a popup comes back while it still sinks away.
+void PopupManager::ClearGround(const PopupHandle& popup) {
+  const bool isAlone = popup.Definition->hideCoveredPopups || std::ranges::count_if(stack, HasGround) == 1;
+  if (!isAlone || !popup.Instance->Backdrop) return;
+  Graphics::Dissolve(dissolveSeconds);
+  popup.Instance->Backdrop->SetPainter(nullptr);
 }
 
 void PopupManager::NotifyClosed(const Request& request) {
@@ -363,7 +374,7 @@ void PopupManager::RefreshLayersOnce() {
     if (popup.View && request->Instance && std::exchange(request->Instance->Covered, covered) != covered) {
       Tell(*popup.View, [&](PopupView& view) { view.OnCoverageChanged(covered); });
     }
-    hidden = hidden || definition.hideCoveredPopups;
+    hidden = hidden || (definition.hideCoveredPopups && request->State != PopupState::Closing);
     blocked = blocked || definition.modal;
   }
   blocking = blocked;

@@ -61,6 +61,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   bool ProcessNext(bool immediateOnly);
   void Load(Request request);
   void Open(const Request& request, PopupInstance instance);
+  void ClearGround(const PopupHandle& popup);
   void CancelDescendants(const Request& parent);
   void End(const Request& request, PopupCompletion completion, const std::string& error = "");
   void FinishActive(Request request, PopupCompletion completion, std::string error = "", bool retain = true);

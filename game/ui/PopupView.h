@@ -23,7 +23,7 @@ struct PopupPresentationState {
 class PopupView : public Component {
  public:
   const std::shared_ptr<PopupHandle>& Handle() const { return handle; }  // none while it serves nobody
-  void RequestClose();                                                   // for close buttons
+  void RequestClose();  // for close buttons: close.Clicked.Add(&view, &PopupView::RequestClose)
 
   // For OnOpen and OnClose, at their end. Late calls for an earlier use do nothing.
   void CompleteOpen(const std::shared_ptr<PopupHandle>& request);

@@ -20,17 +20,17 @@ void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
   kit::AddSpark(window, {-352, 130}, 56);
   kit::AddSpark(window, {352, 120}, 68);
   kit::AddText(window, "Title", Layout::Top({600, 70}, 18), kit::Title(52), Say("HUNT_PRIZE"));
-  Picture& picture = AddBallPicture(window, 250, {-186, -34});
+  Picture& picture = AddBallPicture(window, 276, {-140, -34});
   view.rewardSkin = picture.Object();
   view.showSkin = [picture = Ref<Picture>(picture)](const SkinData& skin) {
     constexpr int pixels = 360;
     ShowBall(*picture, "ball of a season", skin, pixels);
   };
-  for (const Vec2 place : {Vec2{190, 46}, Vec2{140, -2}, Vec2{240, -2}}) {
+  for (const Vec2 place : {Vec2{150, 52}, Vec2{100, 0}, Vec2{200, 0}}) {
     kit::AddPicture(window, "Coin", Layout::Center({112, 112}, place), "icons/coin!");
   }
   view.rewardCoinsText =
-      kit::AddText(window, "Amount", Layout::Center({320, 110}, {190, -118}), kit::Gold(96), "", kit::GoldTop);
+      kit::AddText(window, "Amount", Layout::Center({320, 110}, {150, -116}), kit::Gold(96), "", kit::GoldTop);
 }
 
 void BuildHunt(GameObject& object) {
@@ -47,15 +47,16 @@ void BuildHunt(GameObject& object) {
   kit::AddGround(row, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
-  view.missingColor = "A99BDC";
-  view.wordText = kit::AddText(row, "Letters", Layout::Center({760, 160}, {0, 26}), kit::Plain(128));
+  view.missingColor = "DCD2FA";
+  view.collectedColor = "FFD23A";
+  view.wordText = kit::AddText(row, "Letters", Layout::Center({760, 170}, {0, 30}), kit::Title(140));
   view.completedLabel = kit::AddText(row, "All words", Layout::Center({760, 160}, {0, 26}), kit::Plain(76),
                                      Say("HUNT_COMPLETED"), Hue::Leaf.bottom)
                             .Object();
   view.counterText = kit::AddText(row, "Words", Layout::Bottom({300, 56}, 16), kit::Note(42), "", kit::Muted);
   AddPrize(view, panel);
 
-  view.skipButton = kit::AddButton(panel, "Skip word", Layout::Top({560, 150}, 938), Hue::Grape, Say("HUNT_SKIP"),
+  view.skipButton = kit::AddButton(panel, "Skip word", Layout::Top({640, 150}, 938), Hue::Grape, Say("HUNT_SKIP"),
                                    "icons/clapper-board!");
   Rect& time = panel.AddPanel("Time", Layout::Bottom({270, 64}, 50));
   kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {56, 56}, {20, 0}), "icons/stopwatch");
@@ -64,6 +65,14 @@ void BuildHunt(GameObject& object) {
   view.closeButton = kit::AddCloseButton(panel);
   view.infoButton = kit::AddRoundButton(panel, "How it works", {{0, 1}, {0, 1}, {0.5f, 0.5f}, {26, -26}, {112, 112}},
                                         Hue::Lagoon, "glyphs/question");
+}
+
+// A letter as it lies in the tower, when there is no picture.
+Rect& AddToldPicture(Rect& screen, const Layout& layout, const char* picture) {
+  if (*picture) return kit::AddPicture(screen, "Picture", layout, picture).Area();
+  Rect& tile = kit::AddTile(screen, "Letter", layout, Hue::Mango, "");
+  kit::AddText(tile, "Text", Layout::Center(layout.size, {0, 4}), kit::Title(150, Hue::Mango), "A");
+  return tile;
 }
 
 void BuildTutorial(GameObject& object) {
@@ -77,14 +86,15 @@ void BuildTutorial(GameObject& object) {
     const char *picture, *text;
   };
   float y = 350;
-  for (const Told& told : {Told{"icons/puzzle-piece!", "HUNT_STEP_1"}, Told{"icons/coin!", "HUNT_STEP_2"},
+  for (const Told& told : {Told{"", "HUNT_STEP_1"}, Told{"icons/coin!", "HUNT_STEP_2"},
                            Told{"icons/wrapped-gift!", "HUNT_STEP_3"}}) {
     Group& group = screen.AddChild<Group>("Step", Layout::Center({920, 270}, {0, y}));
     kit::AddGround(group.Area(), [](Brush& brush, Vec2 size) { Moulded(brush).Panel({}, size); });
     kit::AddText(group.Area(), "Text", Layout::At({1, 0.5f}, {560, 200}, {50, 0}), kit::Left(kit::Lines(54)),
                  Say(told.text), kit::Ink);
+    const float width = *told.picture ? 220 : 176;
     view.steps.push_back(
-        {kit::AddPicture(screen, "Picture", Layout::Center({220, 220}, {-300, y}), told.picture).Place(), group});
+        {AddToldPicture(screen, Layout::Center({width, width}, {-300, y}), told.picture).Place(), group});
     y -= 340;
   }
   view.continuePrompt = screen.AddChild<Group>("Prompt", Layout::Center({900, 80}, {0, -600}));

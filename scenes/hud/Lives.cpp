@@ -27,9 +27,7 @@ void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {
   view.hitVignette = vignette;
   Rect& row = area.AddPanel("Hearts", {.from = {0, 0}, .to = {1, 1}, .pivot = {0, 0.5f}});  // swells into the screen
   view.groupUI = row.Object();
-  row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Purse({}, size);
-  });
+  kit::AddGround(row, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
   for (int i = 0; i < 3; ++i) {
     const Layout place = Layout::At({0, 0.5f}, {72, 72}, {14 + static_cast<float>(i) * 82, 0});
     view.hearts.push_back(kit::AddPicture(row, "Heart", place, "icons/red-heart!").Place());

@@ -32,9 +32,7 @@ SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout
   Rect& area = parent.AddPanel("Mission", layout);
   SingularMissionProgressView& view = area.Object().Add<SingularMissionProgressView>();
   Rect& row = area.AddPanel("Container", Layout::Center(layout.size));
-  row.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Button({}, size, Hue::Milk);
-  });
+  kit::AddGround(row, [](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   view.Container = row;
   view.CompletedAnchor = {-1200, 0};
 

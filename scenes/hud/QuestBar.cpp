@@ -12,9 +12,7 @@ void AddQuestBar(Rect& hud) {
   Rect& place = hud.AddPanel("Quest", Layout::TopRight({narrow, height}, {30, 330}));
   WorldMapQuestGameUI& quest = place.Object().Add<WorldMapQuestGameUI>();
   Rect& content = place.AddPanel("Content", Layout::At({1, 0.5f}, {narrow, height}, {0, 0}));
-  content.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Button({}, size, Hue::Milk);
-  });
+  kit::AddGround(content, [](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   quest.GOCointainer = content.Object();
   quest.ContentArea = content;
   quest.ShownSize = wide;

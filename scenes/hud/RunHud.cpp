@@ -101,9 +101,7 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   canvas.SetOrder(overPopups);
   hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 326), kit::Headline(72));
   Rect& way = canvas.Area().AddPanel("Way", Layout::Top({640, 68}, 434));
-  way.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Groove({}, size);
-  });
+  kit::AddGround(way, [](Brush& brush, Vec2 size) { Moulded(brush).Groove({}, size); });
   Picture& done = way.AddChild<Picture>("Done", Layout::Fill(9));
   done.SetColor(Hue::Mango.top);
   done.SetRounding(27);
@@ -145,9 +143,7 @@ void AddSettings(UI& ui, Rect& screen) {
 void AddBanner(Rect& screen) {
   constexpr Vec2 size = {860, 130};
   Rect& banner = screen.AddPanel("Notification", Layout::Bottom(size, -size.y - 400));
-  banner.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 area) {
-    Moulded(brush).Button({}, area, Hue::Milk);
-  });
+  kit::AddGround(banner, [](Brush& brush, Vec2 area) { Moulded(brush).Button({}, area, Hue::Milk); });
   NotificationBanner& notification = banner.Object().Add<NotificationBanner>();
   notification.m_NotificationImage =
       kit::AddPicture(banner, "Picture", Layout::At({0, 0.5f}, {96, 96}, {34, 0}), "icons/bell");

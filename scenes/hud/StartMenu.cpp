@@ -45,9 +45,7 @@ PreStartScreen& AddPreStartScreen(Rect& screen) {
   Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({2 * half.x + 16, half.y + 16}, 240));
   group.Object().Add<StandsOnNavBar>();
   Rect& area = group.Area();
-  area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Purse({}, size);
-  });
+  kit::AddGround(area, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
   PreStartScreen& mode = group.Object().Add<PreStartScreen>();
   mode.m_canvasGroup = group;
   mode.handleWay = half.x / 2;

@@ -205,29 +205,45 @@ class Caption : public Element {
   Vec2 size_;
 };
 
+// Parts of a button's height.
+struct CaptionSize {
+  float letters, picture;
+};
+CaptionSize UsualSize(const Hue& hue, const std::string& sprite) {
+  return {&hue == &Hue::Milk ? 0.4f : 0.46f, sprite.starts_with("glyphs/") ? 0.48f : 0.62f};
+}
+
+Label& FillCaption(Rect& face, float height, const Hue& hue, const std::string& text, const std::string& sprite,
+                   CaptionSize share) {
+  const bool milk = &hue == &Hue::Milk;
+  TextStyle style = Title(height * share.letters, hue);
+  if (milk) style.outline = style.drop = 0;
+  Caption& caption = face.Object().Add<Caption>();
+  caption.label = AddText(face, "Text", Layout::Fill(), style, text, milk ? hue.outline : Color::White);
+  if (sprite.empty()) return *caption.label;
+  const Vec2 size{height * share.picture, height * share.picture};
+  caption.icon = AddPicture(face, "Icon", Layout::Center(size), sprite);
+  if (milk) TintGlyph(*caption.icon, sprite, hue);
+  return *caption.label;
+}
+
 Button& AddCaptioned(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
-                     const std::string& text, const std::string& sprite, float letters, float picture) {
+                     const std::string& text, const std::string& sprite, CaptionSize share) {
   Button& button = parent.AddChild<Button>(name, layout);
   ButtonLook& look = AddLook(button, hue);
   look.glint = sprite.empty() && !text.empty() && layout.size.y >= 130;  // pictures of others lie there
-  const float height = layout.size.y;
-  const bool milk = &hue == &Hue::Milk;
-  TextStyle style = Title(height * letters, hue);
-  if (milk) style.outline = style.drop = 0;
-  Caption& caption = look.content->Object().Add<Caption>();
-  caption.label = AddText(*look.content, "Text", Layout::Fill(), style, text, milk ? hue.outline : Color::White);
-  if (sprite.empty()) return button;
-  const Vec2 size{height * picture, height * picture};
-  caption.icon = AddPicture(*look.content, "Icon", Layout::Center(size), sprite);
-  if (milk) TintGlyph(*caption.icon, sprite, hue);
+  FillCaption(*look.content, layout.size.y, hue, text, sprite, share);
   return button;
 }
 }  // namespace
 
+Label& AddCaption(Rect& face, float height, const Hue& hue, const std::string& text, const std::string& sprite) {
+  return FillCaption(face, height, hue, text, sprite, UsualSize(hue, sprite));
+}
+
 Button& AddButton(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue, const std::string& text,
                   const std::string& sprite) {
-  const float letters = &hue == &Hue::Milk ? 0.4f : 0.46f, picture = sprite.starts_with("glyphs/") ? 0.48f : 0.62f;
-  return AddCaptioned(parent, name, layout, hue, text, sprite, letters, picture);
+  return AddCaptioned(parent, name, layout, hue, text, sprite, UsualSize(hue, sprite));
 }
 
 Button& AddRoundButton(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
@@ -255,7 +271,7 @@ Label& AddEventButton(Rect& parent, const std::string& name, const Layout& layou
 
 Button& AddPriceButton(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite,
                        const std::string& price) {
-  return AddCaptioned(parent, name, layout, Hue::Leaf, price, sprite + "!", 0.58f, 0.72f);
+  return AddCaptioned(parent, name, layout, Hue::Leaf, price, sprite + "!", {0.58f, 0.72f});
 }
 Button& AddCloseButton(Rect& panel) {
   const Layout corner{{1, 1}, {1, 1}, {0.5f, 0.5f}, {-26, -26}, {112, 112}};
@@ -288,8 +304,6 @@ Picture& AddSunRays(Rect& parent, const Layout& layout, Color color) {
   Picture& rays = AddPicture(parent, "Rays", layout, "sprites/rays");
   rays.SetTints(true);
   rays.SetColor(color);
-  if (parent.Place().Children().front()->Object().Name() == "Ground")
-    rays.Place().SetChildIndex(1);  // below the ribbon
   return rays;
 }
 void AddSpark(Rect& parent, base::Vec2 fromMiddle, float size) {
@@ -403,7 +417,7 @@ Rect& AddTile(Rect& parent, const std::string& name, const Layout& layout, const
   Rect& tile = parent.AddPanel(name, layout);
   AddGround(tile, [hue](Brush& brush, Vec2 size) { PaintTile(brush, size, hue); });
   const float width = layout.size.x * 0.62f;
-  AddPicture(tile, "Icon", Layout::Center({width, width}, {0, 3}), sprite);
+  if (!sprite.empty()) AddPicture(tile, "Icon", Layout::Center({width, width}, {0, 3}), sprite);
   return tile;
 }
 
@@ -433,7 +447,7 @@ Label& AddCoinPrize(Rect& parent, const Layout& layout) {
     brush.Box({}, size, {.top = Color::Hex("FFE6A8"), .bottom = Color::Hex("FFD98A"), .rounding = 44});
   });
   Rect& coins = strip.AddPanel("Coins", Layout::Fill());
-  for (const Vec2 place : {Vec2{-180, 34}, Vec2{-228, -10}, Vec2{-132, -10}}) {
+  for (const Vec2 place : {Vec2{-150, 34}, Vec2{-198, -10}, Vec2{-102, -10}}) {
     AddPicture(coins, "Coin", Layout::Center({110, 110}, place), "icons/coin!");
   }
   return AddText(coins, "Amount", Layout::Center({400, 140}, {110, 0}), Gold(104), "", GoldTop);
@@ -456,6 +470,33 @@ Label& AddBadge(Rect& parent, const std::string& name, const Layout& layout) {
   Rect& badge = parent.AddPanel(name, layout);
   AddGround(badge, [](Brush& brush, Vec2 size) { Moulded(brush).Badge({}, size); });
   return AddText(badge, "Count", Layout::Fill(6), Plain(layout.size.y * 0.62f), "1");
+}
+
+Label& AddTip(Rect& parent, const std::string& name, const Layout& layout, const std::string& text, Vec2 arrow) {
+  constexpr float rounding = 34;
+  const Color white = Color::White, pale = Color::Hex("F4EEFF");
+  Rect& tip = parent.AddPanel(name, layout);
+  Rect& bubble = tip.AddPanel("Bubble", Layout::Fill());
+  AddGround(bubble, [=](Brush& brush, Vec2 size) {
+    Moulded(brush).Shadow({4, -12}, size - Vec2{8, 0}, rounding, 16, Ink.WithAlpha(0.45f));
+    brush.Box({}, size, {.top = white, .bottom = pale, .rounding = rounding});
+  });
+  Drawing& point = tip.AddChild<Drawing>("Arrow", {arrow, arrow, {0.5f, 0.5f}, {}, {40, 40}});
+  point.SetPainter([color = Mix(pale, white, arrow.y)](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = color, .bottom = color, .rounding = 9, .turn = 45});
+  });
+  return AddText(bubble, "Text", Layout::Fill(16), Lines(42, 26), text, Ink);
+}
+
+Label& AddCount(Rect& parent, const std::string& name, const Layout& layout) {
+  Rect& count = parent.AddPanel(name, layout);
+  AddGround(count, [](Brush& brush, Vec2 size) {
+    const Hue& hue = Hue::Leaf;
+    Moulded(brush).Shadow({0, -4}, size, size.y / 2, 6, Ink.WithAlpha(0.35f));
+    brush.Box({}, size, {.top = hue.top, .bottom = hue.bottom, .rounding = size.y / 2, .edge = 5});
+  });
+  TextStyle digits = Title(layout.size.y * 0.58f, Hue::Leaf);
+  return AddText(count, "Count", Layout::Fill(6), digits, "1");
 }
 
 Slider& AddBar(Rect& parent, const std::string& name, const Layout& layout, float inset) {

@@ -54,6 +54,9 @@ void AddSpark(engine::Rect& parent, base::Vec2 fromMiddle, float size);  // a st
 // With a picture in front of its text when one is given.
 engine::Button& AddButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                           const std::string& text, const std::string& sprite = "");
+// The same on a button of this height that shows one thing or another.
+engine::Label& AddCaption(engine::Rect& face, float height, const Hue& hue, const std::string& text,
+                          const std::string& sprite);
 engine::Button& AddRoundButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                                const std::string& sprite);
 // For what goes on beside the path: a round button 132 wide, with a label below it for its time or count. Gives the
@@ -95,7 +98,12 @@ engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Lay
 engine::Label& AddCoinPrize(engine::Rect& parent, const Layout& layout);
 engine::Picture& AddAvatar(engine::Rect& parent, const std::string& name, const Layout& layout,
                            const std::string& sprite);  // a face in a white ring
-engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);
+engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);  // calls the player
+engine::Label& AddCount(engine::Rect& parent, const std::string& name, const Layout& layout);  // how many he has
+// A bubble that says why something cannot be used now. Its arrow is at this part of the area's edge, and stays there
+// when the text's parent moves aside.
+engine::Label& AddTip(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& text,
+                      base::Vec2 arrow = {0.5f, 0});
 engine::Slider& AddBar(engine::Rect& parent, const std::string& name, const Layout& layout, float inset = 8);
 
 // ---- popups ----

@@ -74,7 +74,7 @@ TextStyle Right(TextStyle style) {
 
 void AddPlaces(LeaderboardPlayerListItemView& row) {
   Rect& badge = row.Get<Rect>()->AddPanel("Places", {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-214, 8}, {200, 76}});
-  badge.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(badge, [](Brush& brush, Vec2 size) {
     const Hue& hue = Hue::Leaf;
     Moulded(brush).Shadow({0, -8}, size, 38, 10, kit::Ink.WithAlpha(0.35f));
     brush.Box({}, size, {.top = hue.top, .bottom = hue.bottom, .rounding = 38, .edge = 7});
@@ -90,8 +90,7 @@ LeaderboardListItemView& AddRivalRow(Rect& parent) {
   Rect& area = parent.AddPanel("Rival", Layout::Center(rivalSize));
   area.Object().Add<Group>();
   LeaderboardListItemView& row = area.Object().Add<LeaderboardListItemView>();
-  row.backgroundImage = area.AddChild<Drawing>("Ground", Layout::Fill());
-  row.backgroundImage->SetPainter([&row](Brush& brush, Vec2 size) {
+  row.backgroundImage = kit::AddGround(area, [&row](Brush& brush, Vec2 size) {
     if (row.league) PaintRival(brush, size, *row.league);
   });
   row.rankText = kit::AddText(area, "Rank", FromLeft(87, {138, 70}, 2), kit::Plain(46));
@@ -108,7 +107,7 @@ LeaderboardListItemView& AddRivalRow(Rect& parent) {
 LeaderboardPlayerListItemView& AddPlayerRow(Rect& parent) {
   Rect& area = parent.AddPanel("Player", Layout::Center(playerSize));
   LeaderboardPlayerListItemView& row = area.Object().Add<LeaderboardPlayerListItemView>();
-  area.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter(PaintPlayer);
+  kit::AddGround(area, PaintPlayer);
   row.rankText = kit::AddText(area, "Rank", FromLeft(130, {190, 90}), kit::Plain(68), "", Color::Hex("A64A00"));
   row.pictureImage = area.AddChild<Picture>("Face", FromLeft(322, {96, 96}));
   row.pictureImage->SetRounding(48);

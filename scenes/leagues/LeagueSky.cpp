@@ -51,11 +51,13 @@ Drawing& AddPrizeSky(Rect& screen, std::function<SkyColors()> colors, float ligh
   return sky;
 }
 
-LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop) {
+LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop, float depth) {
   Rect& screen = popup.Add<Group>().Area();
   popup.Add<BoundPopupView>();
   LeagueLeaderboardView& league = popup.Add<LeagueLeaderboardView>();
-  const auto colors = [&league] { return SkyColors{league.topColor, league.bottomColor, league.glowColor}; };
+  const auto colors = [&league, depth] {
+    return SkyColors{league.topColor, Mix(league.bottomColor, league.stoneColor, depth), league.glowColor};
+  };
   league.sky = AddPrizeSky(screen, colors, raysBelowTop);
   Rect& content = kit::AddShrinking(screen, 0.5f);
   Rect& middle = content.AddPanel("Light", Layout::Top({10, 10}, raysBelowTop));
@@ -66,8 +68,7 @@ LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop) {
 void AddLeagueMedal(LeaguePage& page, float belowTop, float size) {
   page.league.trophy = page.content.AddChild<Picture>("Medal", Layout::Top({size, size}, belowTop));
   Rect& ribbon = page.content.AddPanel("League", Layout::Top({640, 112}, belowTop + size * 0.8f));
-  page.league.ribbon = ribbon.AddChild<Drawing>("Ground", Layout::Fill());
-  page.league.ribbon->SetPainter([&league = page.league](Brush& brush, Vec2 area) {
+  page.league.ribbon = kit::AddGround(ribbon, [&league = page.league](Brush& brush, Vec2 area) {
     const Color stone = league.stoneColor, dark = league.darkColor;
     Moulded(brush).Ribbon({}, area, {Mix(stone, Color::White, 0.15f), Mix(stone, dark, 0.4f), dark, dark});
   });

@@ -21,6 +21,7 @@
 #include "scenes/kit/Say.h"
 #include "scenes/leagues/LeagueRows.h"
 #include "scenes/leagues/LeagueSky.h"
+#include "scenes/skins/SkinCells.h"
 
 namespace scenes {
 using namespace game;
@@ -164,14 +165,14 @@ void AddTakeOrWear(LeagueRewardPanel& panel, Rect& screen) {
 }
 
 void BuildReward(GameObject& object) {
-  LeaguePage page = AddLeaguePage(object, 900);
+  LeaguePage page = AddLeaguePage(object, 1040, 0.55f);
   Rect& screen = page.content;
   LeagueRewardPanel& panel = object.Add<LeagueRewardPanel>();
   panel.league = page.league;
   AddLeagueMedal(page, 30, 300);
-  panel.title = kit::AddText(screen, "Title", Layout::Top({980, 150}, 392), kit::Gold(110), "", kit::GoldTop);
+  panel.title = kit::AddText(screen, "Title", Layout::Top({920, 150}, 392), kit::Gold(110), "", kit::GoldTop);
   Rect& stage = screen.AddPanel("Stage", Layout::Center({700, 700}, {0, -90}));
-  kit::AddPicture(stage, "Glow", Layout::Center({1100, 1100}, {0, -80}), "sprites/glow");
+  kit::AddPicture(stage, "Glow", Layout::Center({1250, 1250}, {0, -40}), "sprites/glow");
   kit::AddSpark(stage, {-390, 190}, 96);
   kit::AddSpark(stage, {400, 110}, 112);
   kit::AddSpark(stage, {-420, -210}, 72);
@@ -184,6 +185,10 @@ void BuildReward(GameObject& object) {
   panel.openChest = kit::AddPicture(stage, "Open chest", middle, "");
   panel.prize = stage.AddPanel("Prize", Layout::Center({600, 600}, {0, 150}));
   panel.skinObject = panel.prize->AddChild<Picture>("Ball", Layout::Fill());
+  Rect& ribbon = panel.skinObject->Area().AddPanel("Ribbon", Layout::Top({520, 108}, -26));
+  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
+  Label& name = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(56, Hue::Coral));
+  panel.showName = [&name](const SkinData& skin) { name.SetText(NameInWords(skin)); };
   panel.coinPanel = kit::AddText(*panel.prize, "Coins", Layout::Center({700, 240}), kit::Gold(190), "", kit::GoldTop);
   panel.fireworksFx = AddConfetti(stage, {0, 60});
   panel.claimButton = kit::AddButton(screen, "Claim", Layout::Bottom({560, 172}, 150), Hue::Mango, Say("CLAIM"));
@@ -195,7 +200,7 @@ void BuildReward(GameObject& object) {
 // ---- the next league ----
 
 void BuildRankUp(GameObject& object) {
-  LeaguePage page = AddLeaguePage(object, 860);
+  LeaguePage page = AddLeaguePage(object, 860, 0.55f);
   RankUpPanel& panel = object.Add<RankUpPanel>();
   panel.league = page.league;
   panel.RankUpText =

@@ -70,9 +70,9 @@ engine::Mesh& PadlockMesh() {
   static engine::Mesh& mesh = []() -> engine::Mesh& {
     MapSculptor sculptor;
     const Rotation toCamera = Rotation::Euler(47, 0, 0);
-    constexpr Vec3 middle{0, 0.36f, 0}, size{1.3f, 1.3f, 1.3f};
+    constexpr Vec3 middle{0, 0.34f, 0}, size{1.08f, 1.08f, 1.08f};
     sculptor.Stand({middle, toCamera, size});
-    sculptor.paint = {Color::Hex("7A5CF0"), 0.8f};
+    sculptor.paint = {Color::Hex("8F79EC"), 0.8f};
     sculptor.AddBox({}, {0.19f, 0.15f, 0.08f}, 0.06f, 1);
     sculptor.paint = {Color::Hex("FFFFFF"), 0.2f};
     sculptor.AddBall({{0, 0, -0.06f}, 0.055f, 3});
@@ -104,7 +104,7 @@ engine::Mesh& RaceLineMesh(bool isFinish) {
       sculptor.paint = {Color::Hex("FFC22E"), 0.9f};
       sculptor.AddBall({{0, 1.05f, 0}, 0.09f, 4});
       sculptor.paint = {Color::Hex(flag), 0.4f};
-      sculptor.AddBox({0.24f, 0.80f, 0}, {0.22f, 0.15f, 0.03f}, 0.03f, 1);
+      sculptor.AddBox({std::copysign(0.24f, side), 0.80f, 0}, {0.22f, 0.15f, 0.03f}, 0.03f, 1);
     }
     return sculptor.Finish("race line");
   };

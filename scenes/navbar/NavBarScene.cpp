@@ -29,12 +29,21 @@ void PaintGround(Brush& brush, Vec2 size) {
   Moulded(brush).Shadow({0, -below}, size + Vec2{0, below + 6}, 0, 26, kit::Ink.WithAlpha(0.4f));
   brush.Box(from, to, {.bottom = Color::Hex("F2EDFF"), .rounding = 56, .edge = 6});
 }
+// It rises from below while it fades in.
+class Rises : public Component {
+  int LateOrder() const override { return 0; }
+  void OnLateFrame() override {
+    const Ref<Group> group = Get<Group>();
+    group->Area().SetPosition({0, std::round(height * (group->Alpha() - 1))});
+  }
+};
+
 void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool isNew, bool everyTab) {
   Group& group = screen.AddChild<Group>(name, Layout::Fill());
   Rect& area = group.Area().AddPanel("Bar", Layout::Bottom({1080, height}, bannerHeight));
   if (isNew) {
-    Drawing& ground = area.AddChild<Drawing>("Ground", Layout::Fill());
-    ground.SetPainter(PaintGround);
+    group.Object().Add<Rises>();
+    Drawing& ground = kit::AddGround(area, PaintGround);
     // It covers the map, but a finger that begins there can turn the tower.
     const Ref<SceneLoader> flow = SceneLoader::Instance();
     if (flow) flow->OnSagaMapActiveChanged.Add(&ground, &Drawing::SetTakesTouches);

@@ -37,6 +37,8 @@ constexpr Tab tabs[] = {
     {NavBarButtonType::Tower, "BASE", "icons/castle!", true},
 };
 
+constexpr float tipWidth = 320;
+
 // How much of the focus a tab has: the button makes it wider while it gets there.
 constexpr float usualWidth = 170, focusWidth = 190;
 float FocusAt(float width) { return std::clamp((width - usualWidth) / (focusWidth - usualWidth), 0.0f, 1.0f); }
@@ -71,8 +73,8 @@ class TabRow : public Element {
       entry->tab->SetPosition({x, 0});
       entry->press->SetSize({share, size.y});
       entry->text->SetSize({std::min(share - 4, widestText), entry->text->GetLayout().size.y});
-      const float room = (size.x - (entry->tip ? entry->tip->GetLayout().size.x : 0)) / 2 - 20;
-      if (entry->tip) entry->tip->SetPosition({std::clamp(x, -room, room) - x, entry->tip->Position().y});
+      const float room = (size.x - (entry->tip ? tipWidth : 0)) / 2 - 20;
+      if (entry->tip) entry->tip->SetPosition({std::clamp(x, -room, room) - x, 0});
       left += share;
     }
   }
@@ -100,12 +102,9 @@ template <class Lock>
 void AddLock(Rect& tab, Rect& icon, Button& press) {
   Lock& lock = tab.Object().Add<Lock>();
   lock._lockObject = kit::AddPicture(icon, "Lock", Layout::Center({62, 62}, {42, -16}), "icons/locked!").Object();
-  Group& tip = tab.AddChild<Group>("Tip", Layout::Center({300, 76}, {0, 150}));
-  Picture& ground = tip.Area().AddChild<Picture>("Ground", Layout::Fill());
-  ground.SetColor(kit::Ink.WithAlpha(0.88f));
-  ground.SetRounding(30);
+  Group& tip = tab.AddChild<Group>("Tip", Layout::Center({tipWidth, 96}, {0, 168}));
   lock._lockToolTip = tip;
-  lock._lockToolTipText = kit::AddText(tip.Area(), "Text", Layout::Fill(18), kit::Plain(38));
+  lock._lockToolTipText = kit::AddTip(tip.Area(), "Bubble", Layout::Fill(), "");
   press.Clicked.Add(&lock, &LockObject::OnPressed);
 }
 
@@ -200,7 +199,8 @@ void AddTabs(Rect& area, NavBarCanvasSwitcher::Bar& bar, bool isNewBar, bool eve
     AddExtras(tab, icon, press, what.type, bar);
     const Ref<LockObject> lock = tab.Get<LockObject>();
     const Ref<Label> text = tab.Object().FindBelow<Label>();
-    tabRow.entries.push_back({tab, text->Area(), press.Area(), lock ? Ref<Rect>(lock->_lockToolTip->Area()) : nullptr});
+    const Ref<Transform> tip = lock ? lock->_lockToolTipText->Place().Parent() : nullptr;
+    tabRow.entries.push_back({tab, text->Area(), press.Area(), tip ? tip->Get<Rect>() : nullptr});
   }
 }
 

@@ -28,16 +28,26 @@ static void AddTrack(Rect& panel, AccountLoadingPopupView& view) {
   view.fill = light.Area();
 }
 
+// Moulded like the pictures of the others.
+static void AddCloud(Rect& stage) {
+  const auto add = [&](float height, Color color) {
+    Picture& cloud = kit::AddPicture(stage, "Cloud", Layout::Center({260, 260}, {0, height}), "glyphs/cloud-check");
+    cloud.SetTints(true);
+    cloud.SetColor(color);
+  };
+  add(-12, Hue::Lagoon.lip);
+  add(0, Color::White);
+}
+
 static void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   const std::string title = LocalizationManager::Capitals(Say("LOADING"));
-  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 700}), title, Hue::Lagoon);
-  Picture& cloud = kit::AddPicture(panel, "Picture", Layout::Top({210, 210}, 110), "glyphs/cloud-check");
-  cloud.SetTints(true);
-  cloud.SetColor(Hue::Lagoon.bottom);
+  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 850}), title, Hue::Lagoon);
+  Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 340}, 104), Hue::Lagoon);
+  AddCloud(stage);
   AccountLoadingPopupView& view = object.Add<AccountLoadingPopupView>();
   view.message =
-      kit::AddText(panel, "Message", Layout::Top({760, 180}, 340), kit::Lines(50), Say("ACCOUNT_LOADING"), kit::Soft);
+      kit::AddText(panel, "Message", Layout::Top({760, 140}, 480), kit::Lines(50), Say("ACCOUNT_LOADING"), kit::Soft);
   view.title = panel.FindBelow<Label>();
   view.ribbon = view.title->Place().Parent()->Get<Rect>();
   view.timeoutSeconds = 60;  // a slow synchronization takes half of it

@@ -22,14 +22,6 @@ const Bubble bubbles[] = {{BoosterType::Shield, "BOOSTER_SHIELD", Hue::Lagoon},
                           {BoosterType::Fever, "BOOSTER_FEVER", Hue::Coral},
                           {BoosterType::MidasHand, "BOOSTER_MIDASHAND", Hue::Grape}};
 
-GameObject& AddTooltip(Rect& parent) {
-  Picture& ground = parent.AddChild<Picture>("Tip", Layout::Top({330, 110}, -240));
-  ground.SetColor(kit::Ink.WithAlpha(0.88f));
-  ground.SetRounding(30);
-  kit::AddText(ground.Area(), "Text", Layout::Fill(16), kit::Lines(36, 26), Say("BOOSTER_EMPTY"));
-  return ground.Object();
-}
-
 void AddBubble(Rect& row, const Bubble& what, float x) {
   const Layout place = Layout::Center({204, 204}, {x, 0});
   Button& button = kit::AddRoundButton(row, what.name, place, what.hue, BoostersManager::PictureOf(what.type));
@@ -37,13 +29,15 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   bubble.boosterType = what.type;
   bubble.picture = button.Object().FindBelow<Picture>();
   Rect& area = button.Area();
-  bubble.counter = kit::AddBadge(area, "Badge", Layout::TopRight({68, 68}, {-6, -6}));
+  bubble.counter = kit::AddCount(area, "Badge", Layout::TopRight({68, 68}, {-6, -6}));
   bubble.counterBadge = bubble.counter->Place().Parent()->Object();
   const Layout corner = Layout::TopRight({84, 84}, {-12, -12});
   bubble.rvIcon = kit::AddPicture(area, "Video", corner, "icons/clapper-board!").Object();
   bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
   kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), kit::Title(40), Say(what.name));
-  bubble.tooltipObject = AddTooltip(area);
+  Rect& tip = area.AddPanel("Tip", Layout::Fill());
+  kit::AddTip(tip, "Empty", Layout::Top({430, 84}, -84), Say("BOOSTER_EMPTY"));
+  bubble.tooltipObject = tip.Object();
 }
 
 void Build(GameObject& object) {
@@ -54,7 +48,7 @@ void Build(GameObject& object) {
   shade.SetTakesTouches(true);
   view.shade = shade.Object();
   Rect& row = screen.AddPanel("Boosters", Layout::Bottom({1000, 204}, 250));
-  kit::AddText(row, "Title", Layout::Top({800, 80}, -116), kit::Title(64), Say("BOOSTERS"));
+  kit::AddText(row, "Title", Layout::Top({800, 80}, -172), kit::Title(64), Say("BOOSTERS"));
   float x = -310;
   for (const Bubble& bubble : bubbles) {
     AddBubble(row, bubble, x);

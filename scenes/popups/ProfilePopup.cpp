@@ -51,12 +51,12 @@ Rect& AddPortrait(Rect& parent, const std::string& name, const Layout& layout) {
 
 void AddFace(PlayerProfilePopupView& view, Rect& head) {
   Rect& face = AddPortrait(head, "Portrait", Layout::At({0, 0.5f}, {252, 252}, {0, 0}));
-  view.pictureButton = face.AddChild<Button>("Picture", Layout::Top({252, 164}, 0));
+  view.pictureButton = face.AddChild<Button>("Picture", Layout::TopRight({176, 164}, {0, 0}));
   Button& choose =
       kit::AddRoundButton(face, "Choose picture", Layout::At({1, 0}, {88, 88}, {-6, -6}), Hue::Lagoon, "glyphs/plus");
   choose.Clicked.Add(&choose, [button = view.pictureButton] { button->Clicked.Raise(); });
   view.removePictureButton =
-      kit::AddRoundButton(face, "Remove picture", Layout::At({0, 0}, {88, 88}, {-6, -6}), Hue::Coral, "glyphs/trash");
+      kit::AddRoundButton(face, "Remove picture", Layout::At({0, 1}, {88, 88}, {-14, -14}), Hue::Coral, "glyphs/trash");
 }
 
 void AddName(PlayerProfilePopupView& view, Rect& head) {

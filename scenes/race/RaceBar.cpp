@@ -72,7 +72,7 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
 
   for (int i = 0; i < Race::RacerCount; ++i) {
     PlayerProfileView& rival = AddRival(bar, "Rival", Along(rivalX, start, {82, 82}), i);
-    AddPointer(rival, rivalColors[i], {-50, 0}, 50, 10);
+    AddPointer(rival, rivalColors[i], {-66, 0}, 80, 10);
     race.racersView.push_back(rival);
   }
   race.player = AddRacingPlayer(bar, "You", Along(trackX, start, {100, 100}));

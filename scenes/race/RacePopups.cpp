@@ -70,10 +70,10 @@ void AddRacers(RaceModePopupStart& offer, Rect& panel, ComeInTurn& appearing) {
     racer._name = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({width, size * 1.3f}, {0, -below}),
                                kit::Plain(size), "", color);
   };
-  constexpr float places[] = {-338, -186, 186, 338};
+  constexpr float places[] = {-344, -196, 196, 344};
   for (int i = 0; i < Race::RacerCount; ++i) {
     PlayerProfileView& rival = AddRival(row, "Rival", Layout::Center({136, 136}, {places[i], 33}), i);
-    addName(rival, 144, 39, 118, kit::Ink);
+    addName(rival, 138, 37, 118, kit::Ink);
     offer.racers.push_back(rival);
     appearing.players.push_back(*rival.Get<Rect>());
   }
@@ -114,9 +114,9 @@ struct Stand {
   float x;
   const char *top, *bottom, *medal;
 };
-constexpr Stand stands[] = {{{264, 300}, 0, "FFD84A", "FF9A1A", "icons/1st-place-medal"},
-                            {{264, 220}, -272, "EDEBFF", "B4ABE8", "icons/2nd-place-medal"},
-                            {{264, 176}, 272, "FFC08F", "E58248", "icons/3rd-place-medal"}};
+constexpr Stand stands[] = {{{264, 306}, 0, "FFD84A", "FF9A1A", "icons/1st-place-medal"},
+                            {{264, 236}, -272, "EDEBFF", "B4ABE8", "icons/2nd-place-medal"},
+                            {{264, 196}, 272, "FFC08F", "E58248", "icons/3rd-place-medal"}};
 
 // A block whose top is seen from above.
 void PaintStand(Brush& brush, Vec2 size, Color top, Color bottom) {
@@ -131,13 +131,18 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   kit::AddSunRays(window, Layout::Center({640, 640}), Color::White.WithAlpha(0.25f));
   kit::AddSpark(window, {-344, 240}, 64);
   kit::AddSpark(window, {350, 210}, 74);
+  constexpr float floor = 26;
+  const Vec2 ground{0.5f, 0};
+  window.AddChild<Drawing>("Floor", Layout::Bottom({826, 52}, floor - 26)).SetPainter([](Brush& brush, Vec2 size) {
+    const Color color = Color::Hex("4A22B8").WithAlpha(0.45f);
+    brush.Box({}, size, {.top = color, .bottom = color, .rounding = size.y / 2, .softness = 8});
+  });
   for (const Stand& stand : stands) {
-    const Vec2 ground{0.5f, 0};
-    Rect& block = window.AddPanel("Stand", {ground, ground, ground, {stand.x, 0}, stand.size});
+    Rect& block = window.AddPanel("Stand", {ground, ground, ground, {stand.x, floor}, stand.size});
     kit::AddGround(block, [&stand](Brush& brush, Vec2 size) {
       PaintStand(brush, size, Color::Hex(stand.top), Color::Hex(stand.bottom));
     });
-    kit::AddPicture(block, "Medal", Layout::Top({132, 132}, 44), stand.medal);
+    kit::AddPicture(block, "Medal", Layout::Top({136, 136}, 54), stand.medal);
     const Vec2 top{0.5f, 1};
     end.placeParent.push_back(block.AddPanel("Place", {top, top, {0.5f, 0}, {0, 0}, {250, 250}}));
   }
@@ -184,7 +189,7 @@ void BuildConsolation(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Beside", Layout::Center({940, 1220}), Say("RACE_OVER"), Hue::Coral);
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
   Rect& window = kit::AddShowcase(panel, Layout::Top({852, 400}, 96));
-  kit::AddPicture(window, "Prize", Layout::Center({370, 390}), "sprites/large/chest-open");
+  kit::AddPicture(window, "Prize", Layout::Center({350, 369}), "sprites/large/chest-open");
   kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), kit::Lines(48, 24), Say("RACE_OVER_TEXT"), kit::Soft);
   AddPrizeAndButtons(end, screen, panel);
 }

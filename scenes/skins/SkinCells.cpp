@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "game/meta/rewards/RVSkin.h"
 #include "game/meta/rewards/SkinDatabase.h"
+#include "game/ui/ButtonTween.h"
 #include "game/ui/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -71,6 +72,7 @@ void AddLock(Rect& cell) {
 
 void BuildCell(GameObject& object, Skin& skin) {
   Rect& cell = object.Add<Button>().Area();
+  object.Add<ButtonTween>();
   cell.SetLayout(Layout::Center(cellSize));
   Rect& locked = AddField(cell, "Locked", Field("F6F2FF", "E4DCF8", "FFFFFF", 6));
   AddLock(locked);

@@ -204,24 +204,22 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   TextStyle digits = way.m_BuyButtonTxt->Style();
   digits.thousands = AbbrevationUtility::ThousandsMark();
   way.m_BuyButtonTxt->SetStyle(digits);
-  kit::AddText(buy.Area(), "What", Layout::Top({440, 40}, -42), kit::Note(30), Say("SKINS_RANDOM"), kit::Soft);
+  kit::AddText(buy.Area(), "What", Layout::Top({440, 46}, -48), kit::Plain(38), Say("SKINS_RANDOM"), kit::Soft);
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, -12}), Hue::Grape, "+0",
                                  "icons/clapper-board!");
   AddWay<CurrencyRVBuyButton>(holder, video).m_CurrencyRvData = {Prices::All().m_GainCurrency};
 }
 
 void AddVideoWay(SkinButtonHolder& holder, Rect& place) {
-  Button& button = kit::AddButton(place, "Watch", Layout::Center({560, 140}), Hue::Grape, "");
+  constexpr float height = 140;
+  Button& button = kit::AddButton(place, "Watch", Layout::Center({560, height}), Hue::Grape, "");
   RVSkinBuyButton& way = AddWay<RVSkinBuyButton>(holder, button);
   way.m_BuyButtonTxt = nullptr;
   Rect& face = *button.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
   Rect& ready = face.AddPanel("Ready", Layout::Fill());
-  kit::AddPicture(ready, "Picture", Layout::At({0, 0.5f}, {72, 72}, {56, 0}), "icons/clapper-board!");
-  kit::AddText(ready, "Text", Layout::At({1, 0.5f}, {380, 90}, {36, 0}), kit::Title(64, Hue::Grape), Say("UNLOCK"));
+  kit::AddCaption(ready, height, Hue::Grape, Say("UNLOCK"), "icons/clapper-board!");
   Rect& waiting = face.AddPanel("Waiting", Layout::Fill());
-  kit::AddPicture(waiting, "Picture", Layout::At({0, 0.5f}, {72, 72}, {56, 0}), "glyphs/clock");
-  way.m_RVTimeText =
-      kit::AddText(waiting, "Time", Layout::At({1, 0.5f}, {380, 90}, {36, 0}), kit::Title(64, Hue::Grape));
+  way.m_RVTimeText = kit::AddCaption(waiting, height, Hue::Grape, "", "glyphs/clock");
   way.m_Ready = ready.Object();
   way.m_Waiting = waiting.Object();
 }
@@ -259,7 +257,11 @@ SkinButtonHolder& AddWays(Rect& page, ESkinType type) {
 
 // ---- pages ----
 
-// What has scrolled down fades into the ground of the buttons.
+// What has scrolled up fades below the tabs, and what has scrolled down into the ground of the buttons.
+void PaintHead(Brush& brush, Vec2 size) {
+  const Color ground = Color::Hex("FDFCFF");
+  brush.Box({}, size, {.top = ground, .bottom = ground.WithAlpha(0)});
+}
 void PaintFoot(Brush& brush, Vec2 size) {
   const Color ground = Color::Hex("F5F0FF");
   brush.Box({0, size.y - 36}, size, {.top = ground.WithAlpha(0), .bottom = ground});
@@ -275,6 +277,7 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   balls.scroll = window.AddChild<ScrollArea>("Balls", Layout::Fill());
   balls.firstCell = {-316, 168};
   balls.cellStep = {316, 304};
+  page.AddChild<Drawing>("Head", {{0, 1}, {1, 1}, {0.5f, 1}, {0, -tabs}, {0, 26}}).SetPainter(PaintHead);
   page.AddChild<Drawing>("Foot", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {0, ways + 36}}).SetPainter(PaintFoot);
   balls.m_ButtonHolder = AddWays(page, what.type);
   page.Object().SetActive(false);

@@ -19,16 +19,15 @@ void AddBreakPanel(GameObject& object) {
 
   Drawing& cover = AddCover(canvas.Area(), "PanelInterstitialBreak");
   cover.Object().SetActive(false);
-  Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({860, 620}), Say("SHORT_BREAK"), Hue::Lagoon);
+  Rect& panel = kit::AddPanel(cover.Area(), "Panel", Layout::Center({900, 850}), Say("SHORT_BREAK"), Hue::Lagoon);
   auto& controller = cover.Object().Add<UIPanelInsterstitialBreakController>();
   cover.Object().Add<GSUIPanel>().controller = controller;
 
-  kit::AddPicture(panel, "Icon", Layout::Top({170, 170}, 120), "icons/television");
-  controller._timerSlider = kit::AddBar(panel, "Time", Layout::Bottom({700, 84}, 110));
-  Rect& rewards = panel.AddPanel("Rewards", Layout::Bottom({760, 250}, 50));
-  TextStyle lines = kit::Plain(72);
-  lines.wraps = true;
-  controller._rewardsText = kit::AddText(rewards, "Text", Layout::Fill(), lines, "", kit::Ink);
+  Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 390}, 104), Hue::Lagoon);
+  kit::AddPicture(stage, "Icon", Layout::Center({300, 300}), "icons/television!");
+  controller._timerSlider = kit::AddBar(panel, "Time", Layout::Bottom({700, 84}, 142));
+  Rect& rewards = kit::AddRow(panel, "Rewards", Layout::Bottom({784, 240}, 64), Hue::Mango);
+  controller._rewardsText = kit::AddText(rewards, "Text", Layout::Fill(20), kit::Lines(76), "", kit::Ink);
   controller._rewardsParent = rewards.Object();
   controller._particles = panel.AddChild<Emitter>("Coins", Layout::Fill());
 

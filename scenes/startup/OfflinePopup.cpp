@@ -19,11 +19,9 @@ void AddOfflinePopup(GameObject& popup, PlaneModeController& gate) {
   Rect& panel = kit::AddPanel(canvas.SafeArea(), "Panel", Layout::Center({900, 1060}), Say("OFFLINE"), Hue::Coral);
   Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 390}, 104));
   kit::AddPicture(stage, "Icon", Layout::Center({310, 310}), "icons/globe-showing-americas!");
-  TextStyle heading = kit::Plain(54), note = kit::Note(38);
-  heading.wraps = note.wraps = true;
-  gate._topText = kit::AddText(panel, "Top", Layout::Top({780, 150}, 526), heading, "", kit::Ink);
-  gate._bottomText = kit::AddText(panel, "Bottom", Layout::Top({780, 80}, 684), note, "", kit::Soft);
-  Button& again = kit::AddButton(panel, "TryAgain", Layout::Bottom({560, 156}, 72), Hue::Mango, Say("TRY_AGAIN"),
+  gate._topText = kit::AddText(panel, "Top", Layout::Top({780, 150}, 526), kit::Lines(54), "", kit::Ink);
+  gate._bottomText = kit::AddText(panel, "Bottom", Layout::Top({780, 80}, 684), kit::Note(38), "", kit::Soft);
+  Button& again = kit::AddButton(panel, "TryAgain", Layout::Bottom({640, 156}, 72), Hue::Mango, Say("TRY_AGAIN"),
                                  "glyphs/arrows-clockwise");
   again.Clicked.Add(&gate, &PlaneModeController::ManualRetryConnection);
   gate._popupTryAgainButton = again.Area();

@@ -33,7 +33,7 @@ void BallInAttack::Splash() {
 
 void BallInAttack::Shake() {
   IsShake = true;
-  Random& random = Random::Shared();
+  Random& random = Random::OfDecoration();
   _rotDirection = {random.Between(-1.0f, 1.0f), random.Between(-1.0f, 1.0f), random.Between(-1.0f, 1.0f)};
 }
 

@@ -47,7 +47,7 @@ void PanelAttackController::SetTargets() {
     StopTweens(place);
     place.SetScale(0);
     Sequence steps;
-    steps.Pause(Random::Shared().Between(0.3f, 0.6f)).Then(place.ScaleTo(1, 0.8f).Ease(Ease::OutBack));
+    steps.Pause(Random::OfDecoration().Between(0.3f, 0.6f)).Then(place.ScaleTo(1, 0.8f).Ease(Ease::OutBack));
     steps.Then(place.ScaleTo(1.08f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
     steps.Play(this);
   }

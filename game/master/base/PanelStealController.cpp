@@ -224,7 +224,7 @@ void PanelStealController::FlyCoins(int index, int cash) {
   for (int i = 0; i < count; ++i) {
     Picture& coin = Get<Rect>()->AddChild<Picture>("Coin", Layout::Center({84, 84}, from));
     coin.SetSprite("icons/coin");
-    const Vec2 aside = Random::Shared().InUnitDisc() * 120;
+    const Vec2 aside = Random::OfDecoration().InUnitDisc() * 120;
     Sequence steps;
     steps.Then(coin.Place().MoveTo({aside.x, aside.y, 0}, 0.25f).Ease(Ease::OutQuad))
         .Pause(0.04f * static_cast<float>(i));

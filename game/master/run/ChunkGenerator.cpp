@@ -314,7 +314,7 @@ void ChunkGenerator::SetDecal(const Contact& contact, float x, float z, Color co
   Transform& touched = contact.other->Place();
   place.SetParent(touched, Transform::Keep::World);
   place.SetRotation(Rotation::Looking(-Vec3::Up, Vec3::Forward) *
-                    Rotation::Around(Vec3::Forward, Random::Shared().Between(0.0f, 360.0f)));
+                    Rotation::Around(Vec3::Forward, Random::OfDecoration().Between(0.0f, 360.0f)));
   place.SetPosition({x, touched.Position().y + config.YOffset, z});
   const Ref<Renderer> paint = splat->FindBelow<Renderer>();
   if (!paint) return;

@@ -114,7 +114,7 @@ DiskSkillLabel::Pictures DiskSkillLabel::ReelOf(RewardType kind) const {
   for (const Picture& picture : _fakeSprites) (picture.kind == kind ? mine : others).push_back(picture);
   if (mine.size() < static_cast<std::size_t>(std::ranges::count(_spriteRenderers, kind, &Picture::kind)) &&
       !others.empty()) {
-    mine.push_back(others[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(others.size())))]);
+    mine.push_back(others[static_cast<std::size_t>(Random::OfDecoration().Below(static_cast<int>(others.size())))]);
   }
   return mine;
 }
@@ -125,7 +125,7 @@ Routine DiskSkillLabel::Shuffle(RewardType kind, int finalIndex) {
   std::vector<Ref<Renderer>> order;
   for (const Picture& picture : _fakeSprites) order.push_back(picture.look);
   for (int i = static_cast<int>(order.size()) - 1; i > 0; --i) {
-    std::swap(order[static_cast<std::size_t>(i)], order[static_cast<std::size_t>(Random::Shared().Below(i + 1))]);
+    std::swap(order[static_cast<std::size_t>(i)], order[static_cast<std::size_t>(Random::OfDecoration().Below(i + 1))]);
   }
   float place = 0;
   for (const Ref<Renderer>& look : order) {

@@ -88,7 +88,7 @@ void GameCamera::Shake(float seconds, float frequency, float amplitudeFactor) {
 }
 
 Routine GameCamera::Shaking(float seconds, float frequency, float amplitudeFactor) {
-  const float row = Random::Shared().Between(1.0f, 500.0f), strength = amplitudeFactor * amplitudeFactor;
+  const float row = Random::OfDecoration().Between(1.0f, 500.0f), strength = amplitudeFactor * amplitudeFactor;
   for (float part = 0; part < 1;) {
     part += Clock::FrameTime() / std::max(seconds, 0.001f);
     const float fading = strength * std::max(1 - part, 0.0f);

@@ -92,7 +92,7 @@ void Player::OnDeath() {
 // ---- in every frame ----
 
 void Player::Spin() {
-  Random& random = Random::Shared();
+  Random& random = Random::OfDecoration();
   _rotDirection.x = random.Between(-1.0f, 1.0f);
   _rotDirection.y = random.Between(-1.0f, 1.0f);
   _rotDirection.z = random.Between(-1.0f, 1.0f);

@@ -56,7 +56,7 @@ void GSSound::PlaySFX(const std::string& key, float pitch) {
 }
 
 void GSSound::PlayRandomSFX(const std::string& key, int from, int to) {
-  PlaySFX(Format("{}{}", key, to > from ? Random::Shared().Between(from, to) : from));
+  PlaySFX(Format("{}{}", key, to > from ? Random::OfDecoration().Between(from, to) : from));
 }
 
 // ---- music ----

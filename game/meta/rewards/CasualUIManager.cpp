@@ -151,15 +151,15 @@ void CasualUIManager::SetLotteryRunning(bool running) {
   OnSkinShopLotteryStatusChanged.Raise(running);
 }
 
-static const Ref<Skin>& AnyOf(const std::vector<Ref<Skin>>& skins) {
-  return skins[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(skins.size())))];
+static const Ref<Skin>& AnyOf(const std::vector<Ref<Skin>>& skins, Random& random) {
+  return skins[static_cast<std::size_t>(random.Below(static_cast<int>(skins.size())))];
 }
 
 void CasualUIManager::StartSkinShopLottery(ESkinType type) {
   const Ref<SkinManager> skins = SkinManager::Instance();
   const std::vector<Ref<Skin>> locked = skins ? skins->GetLockedSkinByType(type) : std::vector<Ref<Skin>>();
   if (locked.empty()) return;
-  const Ref<Skin> winner = AnyOf(locked);
+  const Ref<Skin> winner = AnyOf(locked, Random::Shared());
   winner->KeepPrize();  // in the frame in which it is paid
   ActivateSkinShopAllBuyButtons(false);
   SetLotteryRunning(true);
@@ -168,7 +168,8 @@ void CasualUIManager::StartSkinShopLottery(ESkinType type) {
 }
 
 Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> winner) {
-  const int flashes = Random::Shared().Between(21, 27);
+  Random& random = Random::OfDecoration();
+  const int flashes = random.Between(21, 27);
   Ref<Skin> lit;
   for (int flash = 1; flash <= flashes; ++flash) {
     constexpr float slowest = 0.3f;
@@ -176,7 +177,7 @@ Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> win
     if (lit) lit->ChangeLotteryActivation(false);
     std::vector<Ref<Skin>> others = locked;
     std::erase(others, lit);
-    lit = flash == flashes ? winner : AnyOf(others);
+    lit = flash == flashes ? winner : AnyOf(others, random);
     lit->ChangeLotteryActivation(true);
     const Ref<SkinParent> page = lit->FindAbove<SkinParent>();
     if (page && flash > flashes / 2) page->ScrollTo(*lit);  // before that it is too fast to follow

@@ -43,13 +43,14 @@ void ChestRoomABManager::CompleteLevelPreparation() {
   pending = CallAfter(this, Seconds(0.5), [this] { SpawnKey(); });
 }
 
-// Each time so many rings further down than before, never over the last two.
+// Each time so many rings further down than before, always below the last one, never over the last two.
 std::optional<int> ChestRoomABManager::FindSpot(int rings) {
   const int lowest = rings - 2;
   std::optional<int> spot;
   while (canSpawn && !spot) {
     const int end = std::min(spawnPosTo, lowest);
-    if (spawnPosFrom < end) spot = Random::Shared().Between(spawnPosFrom, end);
+    const int from = std::max(spawnPosFrom, spawnPos + 1);
+    if (from < end) spot = Random::Shared().Between(from, end);
     spawnPosFrom = std::min(spawnPosFrom + spawnRange, rings - spawnRange - 1);
     spawnPosTo += spawnRange;
     canSpawn = spawnPosTo <= lowest;

@@ -7,12 +7,19 @@
 
 namespace game {
 
+static constexpr const char* VisitedKey = "LeagueLadderVisited";  // in how many leagues he has looked at it
+
+static int League() { return Preferences::GetInt(LeaguesManager::CurrentLeagueKey); }
+
 void LeagueNavbarNotif::OnStart() {
   leagueButton->Clicked.Add(this, &LeagueNavbarNotif::Visited);
   constexpr int farUp = 3;
-  if (Preferences::GetInt(LeaguesManager::CurrentLeagueKey) > farUp) Visited();
+  if (League() > farUp || Preferences::GetInt(VisitedKey) > League()) Object().SetActive(false);
 }
 
-void LeagueNavbarNotif::Visited() { Object().SetActive(false); }
+void LeagueNavbarNotif::Visited() {
+  Preferences::Set(VisitedKey, League() + 1);
+  Object().SetActive(false);
+}
 
 }  // namespace game

@@ -96,6 +96,7 @@ Routine LeagueRewardPanel::UnlockSkin(SkinData& skin) {
   constexpr float reach = 4.65f;
   Graphics::Portray(portrait, skin.m_MeshSkinData.m_MeshSkinPrefab, reach, 512);
   skinObject->SetSprite(portrait);
+  if (showName) showName(skin);
   skinObject->Object().SetActive(true);
   prize->Place().ScaleTo(1, 0.75f).Ease(Ease::OutBounce).Play(this);
   co_await Seconds(0.75);

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "game/Game.h"
 
 namespace game {
@@ -16,6 +18,7 @@ class LeagueRewardPanel : public Component {
   Ref<Picture> chest, openChest;
   Ref<Rect> prize;  // springs out of the chest, with one of the next two in it
   Ref<Picture> skinObject;
+  std::function<void(const SkinData& skin)> showName;  // beside skinObject
   Ref<Label> coinPanel;
   Ref<Label> title;
   Ref<Button> claimButton, closeArea;  // the area is all over the screen

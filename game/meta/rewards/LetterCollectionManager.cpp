@@ -51,10 +51,10 @@ bool LetterCollectionManager::MayHaveLetter() const {
          level->levelType == LevelType::NORMAL && Base::currentLevel() != lastLevelCollected;
 }
 
-// Each time so many rings further down than before, never over the last two.
+// Each time so many rings further down than before, always below the last one, never over the last two.
 bool LetterCollectionManager::FindSpot() {
   const int last = std::max(Base::PlatformCount() - 2, 0);
-  const int from = std::clamp(spawnPosFrom, 0, last), to = std::clamp(spawnPosTo, from, last);
+  const int from = std::clamp(std::max(spawnPosFrom, spawnPos + 1), 0, last), to = std::clamp(spawnPosTo, from, last);
   canSpawn = false;
   if (from == to) return false;
   spawnPos = Random::Shared().Between(from, to);

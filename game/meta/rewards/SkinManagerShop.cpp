@@ -41,9 +41,6 @@ void SkinManager::OnSkinPanelOpen() {
       for (const Ref<SkinParent>& page : shop->GetSkinParents()) page->FindSelectedSkin();
     }
   }
-  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
-    for (const Ref<SkinParent>& page : shop->GetSkinParents()) page->ShowNewSkin();
-  }
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     analytics->SendCustomEvent("OpenShop");
   }

@@ -46,6 +46,11 @@ void SkinParent::FindSelectedSkin() {
   if (found != m_Skins.end() && skins) skins->ChangeSkinSelection(**found);
 }
 
+// Then it has its size.
+void SkinParent::OnEnabled() {
+  CallAfter(this, Seconds(0.1), [this] { ShowNewSkin(); });
+}
+
 void SkinParent::ShowNewSkin() {
   const auto found = std::ranges::find_if(m_Skins, [](const Ref<Skin>& it) {
     return it->CurrentSkinData->m_IsUnlocked && !it->CurrentSkinData->m_HasBeenSelectedSinceUnlock;

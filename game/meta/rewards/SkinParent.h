@@ -26,13 +26,14 @@ class SkinParent : public Component {
   bool CheckAllUnlockedSkin() const;
   std::vector<Ref<Skin>> GetLockedSkinByType() const;
   void FindSelectedSkin();
-  void ShowNewSkin();  // one that was won and never chosen comes into sight
   void UpdateSkins();
   void UpdateBuyInfos(SkinData& skin);
   void OnLockedSkinClick();
   void ScrollTo(const Skin& cell);
 
  private:
+  void OnEnabled() override;
+  void ShowNewSkin();  // one that was won and never chosen comes into sight
   float TopOf(std::size_t index) const;
   std::vector<Ref<Skin>> m_Skins;
 };

@@ -17,7 +17,7 @@ namespace game {
 
 static Ease RandomEase() {
   constexpr Ease eases[] = {Ease::Linear, Ease::OutQuad, Ease::OutSine, Ease::OutCubic};
-  return eases[Random::Shared().Below(4)];
+  return eases[Random::OfDecoration().Below(4)];
 }
 
 void RaceModeRaceProgressUI::SetupProgressUI(RaceHost& of) {
@@ -102,12 +102,12 @@ void RaceModeRaceProgressUI::Send(std::size_t index) {
 
   Sequence way;
   if (time > 40) {
-    const float highest = to - static_cast<float>(Random::Shared().Between(50, 100));
+    const float highest = to - static_cast<float>(Random::OfDecoration().Between(50, 100));
     way.Then(move(climb.height, highest, time / 2, climb.ease));
     way.Then(move(highest, from, 1, Ease::InCubic));
     way.Then(move(from, to, time / 2 - 1, climb.ease));
   } else if (racer.timePerLevel > 40 && time > 20) {
-    const float delay = Random::Shared().Between(0.2f, 2.5f);
+    const float delay = Random::OfDecoration().Between(0.2f, 2.5f);
     climb.ease = Ease::Linear;
     way.Pause(delay);
     way.Then(move(climb.height, from, 1, Ease::InCubic));

@@ -73,6 +73,7 @@ void ReviveViewSimple::ShowPanel(bool offers) {
   }
   m_againButton->SetInteractable(true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? m_noThanksButton : m_againButton;
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
   Transform& panel = (offers ? m_continuePanel : m_lostPanel)->Place();
   panel.SetScale(0.85f);
   panel.ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
@@ -108,7 +109,9 @@ void ReviveViewSimple::StartCountdown() {
 
 void ReviveViewSimple::ShowSeconds(float left) {
   if (m_heartFill) m_heartFill->SetFill(left / FILL_TIME);
-  m_timerText->SetText(Format("{}", static_cast<int>(std::ceil(left))));
+  const std::string seconds = Format("{}", static_cast<int>(std::ceil(left)));
+  if (seconds != m_timerText->Text() && left > 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.8f);
+  m_timerText->SetText(seconds);
 }
 
 // There is no offer, or no longer: what is left is to start again.

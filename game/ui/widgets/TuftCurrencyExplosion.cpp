@@ -60,7 +60,7 @@ void TuftCurrencyExplosion::OnDisabled() {
 }
 
 Vec2 TuftCurrencyExplosion::RandomDestination() const {
-  Random& random = Random::Shared();
+  Random& random = Random::OfDecoration();
   const float distance = random.Between(explodeDistanceRange.x, explodeDistanceRange.y);
   const float angle = random.Between(explodeAngleRange.x, explodeAngleRange.y) * std::numbers::pi_v<float> / 180;
   return sourceLocalPosition + Vec2{std::sin(angle), std::cos(angle)} * distance;

@@ -48,7 +48,7 @@ void ScaleUIEffect::OnStart() {
 void Rotator::OnFrame() { Place().Turn(Place().Up(), rotationSpeed * Clock::FrameTime()); }
 
 void TextChangeList::OnStart() {
-  const double seconds = Random::Shared().Between(0.85f * time, 1.15f * time);
+  const double seconds = Random::OfDecoration().Between(0.85f * time, 1.15f * time);
   CallAfter(this, Seconds(seconds), [this] { ChangeText(); });
 }
 void TextChangeList::ChangeText() {

@@ -52,8 +52,7 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
   const float x = static_cast<float>(index - 2) * 208;
   Rect& area = sheet.AddPanel("Card", {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {x, 54}, {196, 374}});
   SegmentPanel& card = area.Object().Add<SegmentPanel>();
-  card._ground = area.AddChild<Drawing>("Ground", Layout::Fill());
-  card._ground->SetPainter([&card](Brush& brush, Vec2 size) { PaintCard(brush, size, card); });
+  card._ground = kit::AddGround(area, [&card](Brush& brush, Vec2 size) { PaintCard(brush, size, card); });
   card._thumbnail = kit::AddPicture(area, "Building", Layout::Top({158, 213}, 8), "sprites/thumbs/plot");
   for (int i = 0; i < 4; ++i) {
     Picture& picture = kit::AddPicture(area, "Star", Layout::Bottom({42, 42}, 106), "icons/star");

@@ -56,11 +56,9 @@ void FillEventNavButton(EventNavButton& button) {
 
 Label& AddTooltip(EventNavButton& button, const std::string& text) {
   const Layout beside{{1, 0.6f}, {1, 0.6f}, {0, 0.5f}, {18, 0}, {620, 96}};
-  Picture& bubble = button.Get<Rect>()->AddChild<Picture>("Tooltip", beside);
-  bubble.SetColor(kit::Ink.WithAlpha(0.88f));
-  bubble.SetRounding(34);
-  button._tooltipRectTransform = bubble.Area();
-  return kit::AddText(bubble.Area(), "Text", Layout::Fill(22), kit::Plain(42), text);
+  Rect& place = button.Get<Rect>()->AddPanel("Tooltip", beside);
+  button._tooltipRectTransform = place;
+  return kit::AddTip(place, "Tip", Layout::Fill(), text, {0, 0.5f});
 }
 
 // ---- its popups ----
@@ -106,9 +104,7 @@ static void AddEventPopup(Rect& panels, const char* name, const char* play) {
       kit::AddText(time, "Text", Layout::At({1, 0.5f}, {230, 56}, {10, 0}), kit::Plain(46), "", kit::Muted);
 
   AddSymbols(panel, popup);
-  TextStyle text = kit::Plain(52);
-  text.wraps = true;
-  popup._description = kit::AddText(panel, "Text", Layout::Center({800, 130}, {0, -12}), text, "", kit::Ink);
+  popup._description = kit::AddText(panel, "Text", Layout::Center({800, 130}, {0, -12}), kit::Lines(52), "", kit::Ink);
   popup._bar = AddEventBar(panel, Layout::Center({600, 72}, {0, -170}));
   popup._playButton = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, Say(play));
   kit::Breathe(*popup._playButton);

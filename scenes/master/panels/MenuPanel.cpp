@@ -126,7 +126,7 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
   play.Clicked.Add(&bottom, &BottomBar::OnBtnPlay);
   Teach(play, "play");
   Rect& purse = play.Area().AddPanel("Energy", Layout::Top({214, 56}, -34));
-  purse.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(purse, [](Brush& brush, Vec2 size) {
     const Color ink = kit::Ink.WithAlpha(0.95f), light = Color::Hex("3A2A78").WithAlpha(0.95f);
     brush.Box({}, size, {.top = ink, .bottom = light, .rounding = 28, .edge = 5});
   });

@@ -12,7 +12,7 @@ using namespace game;
 RaidNotificationPopup& AddRivalCard(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue) {
   Button& button = parent.AddChild<Button>(name, layout);
   Rect& card = button.Area();
-  card.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter(PaintPill);
+  kit::AddGround(card, PaintPill);
   auto& notice = button.Object().Add<RaidNotificationPopup>();
   notice._frameButton = button;
 

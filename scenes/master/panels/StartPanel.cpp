@@ -38,7 +38,7 @@ void AddAutoPlay(Rect& bar, PanelStartController& start, ObjectActivator& play) 
   play._states.push_back({.name = "ingame_p", .target = place.Object(), .position = inRun, .isVisible = true});
 
   start._btnAutoPlay = AddAuto(place, start._textAutoPlayLabel);
-  start._textAutoPlay = kit::AddBadge(start._btnAutoPlay->Area(), "Tokens", Layout::TopRight({64, 50}, {-22, -24}));
+  start._textAutoPlay = kit::AddCount(start._btnAutoPlay->Area(), "Tokens", Layout::TopRight({64, 50}, {-22, -24}));
   Rect& unpaid = place.AddPanel("NoTokens", Layout::Fill());
   start._btnAutoPlay2 = AddAuto(unpaid, start._textAutoPlayLabel2);
   start._btnAutoPlayContainer = unpaid.Object();

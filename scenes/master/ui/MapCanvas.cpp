@@ -51,9 +51,7 @@ static void AddIntroduction(Rect& panels) {
   Rect& panel = kit::AddPanel(*popup.Get<Rect>(), "Panel", Layout::Center({920, 1120}), Say("ISLAND_NEW"), Hue::Coral);
   kit::AddRays(panel, Layout::Top({820, 820}, 40), 0.5f);
   kit::AddPicture(panel, "Island", Layout::Top({690, 614}, 110), "sprites/islands/island-a");
-  TextStyle style = kit::Plain(54);
-  style.wraps = true;
-  kit::AddText(panel, "Text", Layout::Bottom({780, 150}, 240), style, Say("ISLAND_NEW_TEXT"), kit::Ink);
+  kit::AddText(panel, "Text", Layout::Bottom({780, 150}, 240), kit::Lines(54), Say("ISLAND_NEW_TEXT"), kit::Ink);
   Button& go = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, Say("START"));
   kit::Breathe(go);
   Button& close = kit::AddCloseButton(panel);

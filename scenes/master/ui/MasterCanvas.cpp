@@ -82,9 +82,8 @@ static void AddLessons(Rect& screen) {
   lessons._backCover = cover;
   lessons._focusedObjectContainer = layer.AddPanel("Focused", Layout::Fill());
   Rect& bubble = kit::AddPanel(layer, "Bubble", Layout::Center({860, 214}), "");
-  TextStyle style = kit::Plain(58);
-  style.wraps = true;
-  lessons._text = kit::AddText(bubble, "Text", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 7}, {-90, -40}}, style, "", kit::Ink);
+  lessons._text =
+      kit::AddText(bubble, "Text", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 7}, {-90, -40}}, kit::Lines(58), "", kit::Ink);
   lessons._textContainer = bubble;
   lessons._cursors = {kit::AddHand(layer, {}), kit::AddDragHand(layer, Layout::Center({520, 180}))};
 }

@@ -65,9 +65,7 @@ void AddCountry(WorldV3CountryFillScreen& view, Rect& screen, bool hasGifts) {
 void AddPoints(WorldV3CountryFillScreen& view, Rect& safe) {
   view.gameplayFillView = safe.AddPanel("Points", Layout::Bottom({860, 170}, 350));
   Rect& panel = *view.gameplayFillView;
-  panel.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Panel({}, size);
-  });
+  kit::AddGround(panel, [](Brush& brush, Vec2 size) { Moulded(brush).Panel({}, size); });
   view.levelText =
       kit::AddText(panel, "Level", Layout::At({0, 0.5f}, {250, 84}, {36, 6}), kit::Plain(46), "", kit::Ink);
   view.gameplayFillViewBar = kit::AddBar(panel, "Bar", Layout::At({1, 0.5f}, {500, 84}, {50, 6}));
@@ -77,9 +75,7 @@ void AddPoints(WorldV3CountryFillScreen& view, Rect& safe) {
 
 void AddOpponent(WorldV3CountryFillScreen& view, Rect& safe) {
   Rect& place = safe.AddPanel("Rival", Layout::Bottom({620, 104}, 538));
-  place.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
-    Moulded(brush).Purse({}, size);
-  });
+  kit::AddGround(place, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
   const auto line = [&place](const char* name, const Layout& layout, const TextStyle& style, const std::string& text) {
     return Ref<Label>(kit::AddText(place, name, layout, style, text));
   };

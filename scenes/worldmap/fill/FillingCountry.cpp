@@ -37,7 +37,7 @@ Ref<GameObject> AddGround(Rect& bubble, const char* name, Color top, Color botto
 
 void AddTick(Rect& bubble) {
   Rect& tick = bubble.AddPanel("Tick", Layout::Center({56, 56}, {52, 52}));
-  tick.AddChild<Drawing>("Ground", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+  kit::AddGround(tick, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Hue::Leaf.top, .bottom = Hue::Leaf.bottom, .rounding = size.x / 2, .edge = 5});
   });
   kit::AddPicture(tick, "Picture", Layout::Center({30, 30}), "glyphs/check-fat");

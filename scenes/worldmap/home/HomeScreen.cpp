@@ -17,6 +17,7 @@
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
 #include "game/ui/NavBarFollowers.h"
+#include "game/ui/widgets/Widgets.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/map/MapButtons.h"
@@ -86,7 +87,11 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   // Between the buttons.
   view.title = kit::AddText(safe, "Country name", Layout::Top({720, 120}, 368 + room * 0.2f), name);
   const float width = 960 + room * 0.4f;
-  view.countryFillView = AddFillingCountry(safe, Layout::Center({width, width}, {0, 60 - room * 0.35f}), true);
+  const Vec2 middle{0, 60 - room * 0.35f};
+  kit::AddRays(safe, Layout::Center({3000, 3000}, middle), 0.13f).Object().Add<Rotator>().rotationSpeed = 2;
+  Picture& glow = kit::AddPicture(safe, "Glow", Layout::Center({1500, 1500}, middle), "sprites/glow");
+  glow.SetColor(Color::White.WithAlpha(0.45f));
+  view.countryFillView = AddFillingCountry(safe, Layout::Center({width, width}, middle), true);
   Rect& country = view.countryFillView->Area();
   view.percentage = kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(175));
   view._playerAvatar = AddBall(country);
@@ -106,7 +111,7 @@ std::pair<Ref<GameObject>, Ref<Label>> AddExtraLevels(Rect& panel, const char* n
                                                       const char* sprite, const char* text) {
   Rect& place = panel.AddPanel(name, Layout::TopRight({132, 160}, {29, distance}));
   const Label& label = kit::AddEventButton(place, name, Layout::Top({132, 132}, 0), hue, sprite, Say(text));
-  Label& count = kit::AddBadge(*label.FindAbove<Button>()->Get<Rect>(), "Count", Layout::TopRight({50, 50}, {-8, -8}));
+  Label& count = kit::AddCount(*label.FindAbove<Button>()->Get<Rect>(), "Count", Layout::TopRight({50, 50}, {-8, -8}));
   return {place.Object(), count};
 }
 

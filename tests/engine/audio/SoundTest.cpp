@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <numeric>
+#include <set>
 #include <thread>
 
 #include "base/Log.h"
@@ -110,6 +113,89 @@ TEST_F(SoundTest, SilentWhenMutedOrAsleep) {
   sound.PlayOnce("Finish");
   Hear(0.1f);
   EXPECT_EQ(Loudest(Hear(1)), 0);
+}
+
+TEST_F(SoundTest, TheSameSoundTwiceAtOnceIsHeardOnce) {
+  Sound &one = AddSound(), &other = AddSound();
+  one.PlayOnce("Combo");
+  const std::vector<float> once = Hear(0.3f);
+  Hear(5);
+  one.PlayOnce("Combo");
+  other.PlayOnce("Combo");
+  EXPECT_EQ(Hear(0.3f), once);
+}
+
+TEST_F(SoundTest, ManySoundsTogetherStayClean) {
+  Sound& sound = AddSound();
+  for (const char* clip : {"Finish", "BonusEnd", "JACKPOT", "ATTACK_IMPACT", "Death", "BigStar", "FeverStart"}) {
+    sound.PlayOnce(clip);
+  }
+  const std::vector<float> heard = Hear(2);
+  EXPECT_GT(Loudest(heard), 0.8f);
+  EXPECT_LT(Loudest(heard), 0.9f);
+}
+
+TEST_F(SoundTest, MusicMakesRoomForLoudSounds) {
+  const auto musicAfter = [](const char* effect) {
+    Sound &music = AddSound(), &sound = AddSound();
+    music.SetClip("music_master");
+    music.SetLoop(true);
+    music.Play();
+    Hear(2);
+    if (effect) sound.PlayOnce(effect);
+    Hear(0.5f);
+    const float loudness = Loudest(Hear(0.1f));
+    music.Stop();
+    Hear(5);
+    return loudness;
+  };
+  EXPECT_LT(musicAfter("Death"), 0.8f * musicAfter(nullptr));  // it has just ended
+}
+
+TEST_F(SoundTest, PitchesAreHeardAsNotes) {
+  Sound &plain = AddSound(), &tuned = AddSound();
+  tuned.TuneToScale();
+  for (const auto& [asked, heard] : {std::pair(1.0f, 1.0f), {1.23f, 1.2f}, {1.4f, 4 / 3.0f}, {2.8f, 8 / 3.0f}}) {
+    plain.SetPitch(heard);
+    plain.PlayOnce("Pass");
+    const std::vector<float> note = Hear(0.2f);
+    Hear(2);
+    tuned.SetPitch(asked);
+    tuned.PlayOnce("Pass");
+    EXPECT_EQ(Hear(0.2f), note) << asked;
+    EXPECT_EQ(tuned.Pitch(), asked);
+    Hear(2);
+  }
+}
+
+// Each file by itself: in time, without clicks, with room for others, and soft when it is heard all the time.
+TEST_F(SoundTest, FilesFitIntoTheMix) {
+  const std::set<std::string> often = {"Select", "Bounce",      "Splash",     "Pass",
+                                       "PASS",   "CoinCollect", "REWARD_FLY", "Swoosh"};
+  const std::set<std::string> great = {"Finish", "GoldPlatform", "BonusEnd", "BigStar", "FeverStart", "JACKPOT"};
+  for (const auto& file : std::filesystem::directory_iterator("assets/sounds")) {
+    const std::string name = file.path().stem();
+    if (name.starts_with("music")) continue;
+    SCOPED_TRACE(name);
+    Sound& sound = AddSound();
+    sound.SetClip(name);
+    sound.Play();
+    const std::vector<float> heard = Hear(4);
+    const auto isHeard = [](float sample) { return std::abs(sample) > 0.002f; };
+    const auto start = std::ranges::find_if(heard, isHeard);
+    ASSERT_LT(start - heard.begin(), 0.015 * 48000);
+    EXPECT_LT(std::abs(*start), 0.1f);
+    EXPECT_FALSE(sound.IsPlaying());
+    EXPECT_LT(Loudest(heard), 0.7f);
+    EXPECT_NEAR(std::accumulate(heard.begin(), heard.end(), 0.0) / 48000, 0, 0.001);
+
+    double loudest = 0;  // tenth of a second
+    for (auto part = heard.begin(); heard.end() - part >= 4800; part += 4800) {
+      loudest = std::max(loudest, std::inner_product(part, part + 4800, part, 0.0) / 4800);
+    }
+    if (often.contains(name)) EXPECT_LT(std::sqrt(loudest), 0.1);
+    if (great.contains(name)) EXPECT_GT(std::sqrt(loudest), 0.12);
+  }
 }
 
 TEST_F(SoundTest, MissingFilesAreNamedAndEnd) {

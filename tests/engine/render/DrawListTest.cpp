@@ -100,6 +100,30 @@ TEST_F(DrawListTest, SkyOfTheScene) {
   evening.Destroy();
 }
 
+TEST_F(DrawListTest, TwoRunsLayFlatThingsOverEachOtherAlike) {
+  std::vector<base::Ref<Mesh>> meshes(20);
+  for (const bool isAgain : {false, true}) {  // those made last lie where the first ones were freed, in any order
+    for (base::Ref<Mesh>& mesh : meshes) {
+      mesh = Mesh::Create("cloud");
+      mesh->vertices = Mesh::Named("quad").vertices;
+      mesh->parts = Mesh::Named("quad").parts;
+      mesh->Upload();
+    }
+    if (isAgain) break;
+    for (const base::Ref<Mesh>& mesh : meshes) mesh->Destroy();
+    Loop::RunFrame(0.1);
+  }
+  for (const base::Ref<Mesh>& mesh : meshes) {
+    Renderer& cloud = AddCube("cloud");
+    cloud.SetMesh(mesh);
+  }
+  Gather();
+  std::vector<base::Ref<Mesh>> drawn;
+  for (const DrawList::Batch& batch : list.Batches()) drawn.emplace_back(batch.mesh);
+  EXPECT_EQ(drawn, meshes) << "in the order in which they were made";
+  for (const base::Ref<Mesh>& mesh : meshes) mesh->Destroy();
+}
+
 TEST_F(DrawListTest, LightFallsThroughGaps) {
   tower::AddRing(0, {{90, 180}, {345, 30}});
   tower::AddRing(-15, {{0, 90}});

@@ -60,13 +60,15 @@ std::string Describe(Component& one) {
   return line;
 }
 
-// What is awake, in no order. The ball bounces and the hand of the hint waves meanwhile: their places differ.
+// What is awake, in no order. The ball bounces, its paint lies at any angle, and the hand of the hint waves: their
+// places differ.
 std::multiset<std::string> DescribeScene() {
   std::multiset<std::string> all = {Format("time {}", Clock::TimeScale())};
   for (GameObject* top : Scenes::Active().TopObjects()) {
     for (const Ref<Component>& one : top->FindAllBelow<Component>()) {
-      const bool moves =
-          (top->Name() == "Ball" && dynamic_cast<Transform*>(one.Get())) || one->Object().Name() == "Hand";
+      const std::string& name = one->Object().Name();
+      const bool isOfBall = top->Name() == "Ball" || name.starts_with("Splat");
+      const bool moves = (isOfBall && dynamic_cast<Transform*>(one.Get())) || name == "Hand";
       if (one->IsAwake() && !moves) all.insert(Describe(*one));
     }
   }

@@ -7,6 +7,8 @@
 #include "engine/scene/Template.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/meta/rewards/ChestRoomABManager.h"
+#include "game/meta/rewards/LetterCollectionManager.h"
 #include "game/meta/saga/LifeSystemManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/CollectibleBase.h"
@@ -183,6 +185,23 @@ TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
   EXPECT_FALSE(coin.IsActive());
   Base::Instance()->ClearLevel();
   EXPECT_EQ(Ball().Object().FindBelow<CollectibleBase>(), nullptr) << "nothing of the level stays";
+}
+
+TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
+  const auto letters = LetterCollectionManager::Instance();
+  const Ref<ChestRoomABManager> keys = ChestRoomABManager::Instance();
+  Build(0, std::string(16, '#'));
+  int placed = 0;
+  for (int seed = 1; seed < 30; ++seed) {
+    Random::Shared() = Random(seed);
+    letters->PrepareForNewLevel();
+    letters->CompleteLevelPreparation();
+    keys->PrepareForNewLevel();
+    keys->CompleteLevelPreparation();
+    for (int last = 0; letters->SpawnLetter(); last = letters->spawnPos, ++placed) EXPECT_GT(letters->spawnPos, last);
+    for (int last = 0; keys->SpawnKey(); last = keys->spawnPos, ++placed) EXPECT_GT(keys->spawnPos, last);
+  }
+  EXPECT_GT(placed, 60) << "some came again";
 }
 
 TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {

@@ -124,4 +124,15 @@ TEST(InFlightRequests, HoldUpTheEndOnlyForRealTime) {
   EXPECT_FALSE(call->ResponseAsync().HasEnded());
   time.WaitFor(base::Settled(call->ResponseAsync()));
 }
+
+TEST(InFlightRequests, AreNotThoseThatALaterLinkRefuses) {
+  FakeTime time;
+  const auto standIn = std::make_shared<StandInServer>();
+  InFlightRequestGate process("quitting"), connection("shut down");
+  const auto invoker = process.Guard(connection.Guard(standIn->CreateChannel("")->CreateCallInvoker()));
+  time.WaitFor(connection.CloseAsync());
+  EXPECT_THROW(invoker->Start({"nakama.api.Postcards", "List"}, std::make_shared<const std::string>()),
+               base::Cancelled);
+  EXPECT_EQ(process.CloseAndCancel(0), 0);
+}
 }  // namespace

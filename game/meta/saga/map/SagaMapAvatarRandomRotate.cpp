@@ -14,7 +14,7 @@ void SagaMapAvatarRandomRotate::OnFrame() {
 }
 
 void SagaMapAvatarRandomRotate::ChangeRandomRot() {
-  const auto push = [] { return Random::Shared().Between(-1.0f, 1.0f); };
+  const auto push = [] { return Random::OfDecoration().Between(-1.0f, 1.0f); };
   rotDirection = {push(), push(), push()};
 }
 

@@ -184,10 +184,10 @@ void SagaMapLevelObject::ShowVisualCorrectSide(GameObject& object, bool turned, 
 
 void SagaMapLevelObject::RandomizeVortelPlatformsRot() {
   if (vortelPlatforms.empty()) return;
-  const Rotation first = Rotation::Yaw(90 * static_cast<float>(Random::Shared().Below(4)));
+  const Rotation first = Rotation::Yaw(90 * static_cast<float>(Random::OfDecoration().Below(4)));
   vortelPlatforms[0]->SetRotation(first);
   if (vortelPlatforms.size() < 2) return;
-  vortelPlatforms[1]->SetRotation(first * Rotation::Yaw(90 * static_cast<float>(Random::Shared().Between(1, 3))));
+  vortelPlatforms[1]->SetRotation(first * Rotation::Yaw(90 * static_cast<float>(Random::OfDecoration().Between(1, 3))));
 }
 
 // ---- chosen ----

@@ -174,7 +174,7 @@ void SagaMapPlayerAvatar::WorldMapBallAnimation() {
   RiseAndFall(_isWorldMap ? 5 : height, [this] {
     WorldMapBounceAction();
     WorldMapBallAnimation();
-    const auto spin = [] { return Random::Shared().Between(-0.3f, 0.3f); };
+    const auto spin = [] { return Random::OfDecoration().Between(-0.3f, 0.3f); };
     _rotDirection = {spin(), spin(), spin()};
   });
 }
@@ -231,7 +231,7 @@ void SagaMapPlayerAvatar::SetDecalAlpha(float alpha) { decalSprite->overrides.Se
 
 void SagaMapPlayerAvatar::DecalBounceEffect() {
   if (!decalSprite) return;
-  const auto turn = [](int end) { return static_cast<float>(Random::Shared().Below(end)); };
+  const auto turn = [](int end) { return static_cast<float>(Random::OfDecoration().Below(end)); };
   Transform& place = decalSprite->Place();
   if (_isWorldMap) {
     place.SetLocalRotation(Rotation::Euler(90, turn(350), turn(360)));
