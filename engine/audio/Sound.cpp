@@ -51,7 +51,7 @@ void Sound::PlayOnce(const std::string& clip, float volume) {
 
 void Sound::SetPitch(float factor) {
   options_.pitch = factor;
-  playing_.SetPitch(factor);
+  playing_.SetPitch(Heard().pitch);
 }
 void Sound::SetVolume(float volume) {
   options_.volume = volume;

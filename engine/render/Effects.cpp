@@ -50,17 +50,37 @@ void Effects::AddFire(const View& view, Vec3 ball, float strength) {
   glow.adds = 1;
 }
 
+// Where the way turns sharply, a ribbon as wide as elsewhere would fold over its inner edge: it tapers toward the turn.
+void Effects::MeasureWidths(const Trail& trail) {
+  const std::vector<Vec3>& points = trail.points_;
+  constexpr float taper = 0.7f;
+  halfWidths_.assign(points.size(), trail.width_ / 2);
+  for (std::size_t i = 1; i + 1 < points.size(); ++i) {
+    const Vec3 before = points[i] - points[i - 1], after = points[i + 1] - points[i];
+    const float length = (before.Length() + after.Length()) / 2;
+    const float turn = (after.Normalized() - before.Normalized()).Length();
+    if (turn * halfWidths_[i] > length) halfWidths_[i] = length / turn;
+  }
+  const auto follow = [&](std::size_t i, std::size_t neighbour) {
+    const float allowed = halfWidths_[neighbour] + taper * (points[i] - points[neighbour]).Length();
+    halfWidths_[i] = std::min(halfWidths_[i], allowed);
+  };
+  for (std::size_t i = 1; i < points.size(); ++i) follow(i, i - 1);
+  for (std::size_t i = points.size() - 1; i-- > 0;) follow(i, i + 1);
+}
+
 void Effects::Add(const Trail& trail, const View& view) {
   const std::vector<Vec3>& points = trail.points_;
   if (points.size() < 2) return;
   float whole = 0;
   for (std::size_t i = 1; i < points.size(); ++i) whole += (points[i] - points[i - 1]).Length();
   if (whole <= 0) return;
+  MeasureWidths(trail);
   Corner left, right;  // of the end that was reached so far, from the head on
   float length = 0;
   for (std::size_t i = points.size(); i-- > 0;) {
     const Vec3 newer = points[std::min(i + 1, points.size() - 1)], older = points[i > 0 ? i - 1 : 0];
-    const Vec3 side = Cross(newer - older, view.eye - points[i]).Normalized() * (trail.width_ / 2);
+    const Vec3 side = Cross(newer - older, view.eye - points[i]).Normalized() * halfWidths_[i];
     if (i + 1 < points.size()) length += (points[i + 1] - points[i]).Length();
     const Corner nextLeft{points[i] - side, {-1, length / whole}, trail.color_};
     const Corner nextRight{points[i] + side, {1, length / whole}, trail.color_};

@@ -40,7 +40,10 @@ struct Effects {
 
  private:
   void Add(const Trail& trail, const View& view);
+  void MeasureWidths(const Trail& trail);
   void Add(const Particles& particles, const View& view);
+
+  std::vector<float> halfWidths_;  // of the trail that is being added, at each of its points
 };
 
 }  // namespace engine

@@ -175,4 +175,11 @@ GLuint MakeTexture(const Pixels& pixels, bool repeats) {
   return texture;
 }
 
+void LayOver() {
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
 }  // namespace engine::gl

@@ -47,6 +47,7 @@ Pixels Halve(const Pixels& pixels);  // the next smaller size
 void WritePicture(const std::string& path, const Pixels& pixels);
 GLuint MakeTexture(const Pixels& pixels, bool repeats = false);
 
+void LayOver();                            // what follows, with premultiplied colours, over all that is there
 void Count(int drawCalls, int triangles);  // every draw call is reported here
 
 }  // namespace engine::gl

@@ -176,7 +176,11 @@ void Paint(State& state, Painter::Quality quality) {
   SpriteAtlas::Shared().DrawWaiting();
   state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);
   Interface::Draw();
-  state.painter->ShowKept(state.kept.Alpha());
+  if (const float alpha = state.kept.Alpha(); alpha > 0) {
+    state.painter->ShowKept(alpha);
+  } else {
+    state.painter->ForgetKept();
+  }
   state.painter->Finish();
 }
 

@@ -308,14 +308,7 @@ void Painter::KeepPicture() {
 
 void Painter::ShowKept(float alpha) {
   if (kept_.Width() == 0) return;
-  if (alpha <= 0) {
-    kept_ = {};
-    return;
-  }
-  glDisable(GL_DEPTH_TEST);
-  glDisable(GL_CULL_FACE);
-  glEnable(GL_BLEND);
-  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  gl::LayOver();
   copy_.Use();
   glUniform1f(copy_.Place("strength"), alpha);
   glBindVertexArray(emptyLayout_);
@@ -323,6 +316,10 @@ void Painter::ShowKept(float alpha) {
   glBindTexture(GL_TEXTURE_2D, kept_.Texture());
   glDrawArrays(GL_TRIANGLES, 0, 3);
   gl::Count(1, 1);
+}
+
+void Painter::ForgetKept() {
+  if (kept_.Width() > 0) kept_ = {};
 }
 
 GLuint Painter::BlurFrame() {

@@ -21,7 +21,8 @@ class Painter {
   gl::Pixels Portray(const DrawList& list, const Frame& frame);  // alone, as large as the frame's screen
   GLuint BlurFrame();                                            // what is there so far
   void KeepPicture();                                            // what the last Finish has shown
-  void ShowKept(float alpha);                                    // over everything; 0: nobody needs it any more
+  void ShowKept(float alpha);                                    // over everything
+  void ForgetKept();                                             // nobody needs it any more
   void Finish();                                                 // after the interface: into the window
   void Wait() const;                                             // until everything is drawn
   gl::Pixels Read() const;                                       // what Finish has shown

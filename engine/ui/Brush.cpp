@@ -230,10 +230,7 @@ void ShapeList::State::Paint(std::size_t first, std::size_t end, Vec2 canvas) {
   SpriteAtlas::Shared().Bind();
   GLint view[4] = {};
   glGetIntegerv(GL_VIEWPORT, view);
-  glDisable(GL_DEPTH_TEST);
-  glDisable(GL_CULL_FACE);
-  glEnable(GL_BLEND);
-  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  gl::LayOver();
   for (std::size_t from = first, to = 0; from < end; from = to) {
     to = programs.size() == 1 ? end : EndOfKind(from, end);
     const gl::Program& program = programs.size() == 1 ? programs[0] : programs[shapes[from].kind];

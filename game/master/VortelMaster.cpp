@@ -70,7 +70,11 @@ void VortelMaster::OnStart() {
   Info().betMultiplier.UpdateActualMultiplier();
   _core->Reset();
   SetMode("lobby", 0);
-  CallAfter(this, RealSeconds(0.3), [this] { ResumeTutorial(); });
+  Send("UI", "FRONT_BLOCKER", "SHOW");  // no round begins before the lesson that was interrupted
+  CallAfter(this, RealSeconds(0.3), [this] {
+    Send("UI", "FRONT_BLOCKER", "HIDE");
+    ResumeTutorial();
+  });
 }
 
 Routine VortelMaster::CountSeconds() {

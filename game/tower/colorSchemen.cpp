@@ -208,17 +208,17 @@ void colorSchemen::GlowOff() {
   if (!isGlowing) return;
   isGlowing = false;
   if (!_lastAppliedColorScheme) return;
-  if (const ColorTheme* const theme = ThemeInUse()) {
-    const auto& [main, mid, spec] = theme->mcColor;
-    if (UsesOriginalBallColors()) SetFeverColors(mcRef, {main, mid, spec});
-    SetTrailColors(mid, mid, mid);
-    if (!Config<EndlessModeConfig>().IsEnabled) SetFeverColors(mcRefGlow, {main, mid, spec});
-    return;
-  }
-  const Preset& colors = _lastAppliedColorScheme->mc;
+  const Preset colors = BallColors();
   if (UsesOriginalBallColors()) SetFeverColors(mcRef, colors);
-  SetTrailColors(colors.Main, colors.Mid, colors.Specular);
+  const Color first = ThemeInUse() ? colors.Mid : colors.Main, third = ThemeInUse() ? colors.Mid : colors.Specular;
+  SetTrailColors(first, colors.Mid, third);
   if (!Config<EndlessModeConfig>().IsEnabled) SetFeverColors(mcRefGlow, colors);
+}
+
+Preset colorSchemen::BallColors() const {
+  if (const ColorTheme* const theme = ThemeInUse())
+    return {theme->mcColor.main, theme->mcColor.mid, theme->mcColor.spec};
+  return (_lastAppliedColorScheme ? *_lastAppliedColorScheme : currentColorScheme()).mc;
 }
 
 // The ball gets the colours of a theme a moment after it has landed first.

@@ -42,6 +42,7 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   void GlowOff();
   Color GetSplashColor() const;
   Color GetBaseColor() const { return currentColorScheme().tower.Main; }
+  ColorSchemeAsset::ColorPreset BallColors() const;  // what the level gives it, also while fever hides them
 
   void SwitchSpot();       // to the shape that belongs to the skin of the rings
   void SwitchSpotColor();  // to a random one

@@ -18,6 +18,7 @@
 #include "game/meta/rewards/SkinVisual.h"
 #include "game/presentation/PlayerEffectsProfile.h"
 #include "game/tower/TrailEmitSpaceController.h"
+#include "game/tower/colorSchemen.h"
 #include "game/tower/mc.h"
 
 namespace scenes {
@@ -90,17 +91,22 @@ Ref<Material> ShownMaterial() {  // themes of levels do not colour it
   return material;
 }
 
-void BuildBody(GameObject& object, const Skin& skin) {
+Material& PlayedMaterial() {
+  static Material& material = Material::Named("ball").Copy("played ball");
+  return material;
+}
+
+void BuildBody(GameObject& object, const Skin& skin, const Ref<Material>& material) {
   constexpr float radius = 3;
   const Rotation pose = Rotation::Euler(skin.pose[0], skin.pose[1], skin.pose[2]);
   GameObject& body = object.AddChild("Body", {.rotation = pose, .scale = {radius, radius, radius}});
   Renderer& renderer = body.Add<Renderer>();
   renderer.SetMesh(Mesh::OfSkin(skin.mesh));
-  renderer.SetMaterial(ShownMaterial());
+  renderer.SetMaterial(material);
   renderer.overrides.SetNumber("_Skin", static_cast<float>(&skin - Skin::All().data()));
   SkinVisual& visual = object.Add<SkinVisual>();
   visual.m_Visuals = {renderer};
-  visual.m_BaseMaterial = ShownMaterial();
+  visual.m_BaseMaterial = material;
   Manners& manners = object.Add<Manners>();
   manners.isUpright = skin.turns == "upright";
   manners.squash = skin.squash;
@@ -191,11 +197,26 @@ SkinDatabase::Assets LoadSkins() {
 
 void AddSkinTemplates(Templates& list) {
   for (const Skin& skin : Skin::All()) {
-    list.Add("Skin " + skin.name, [&skin](GameObject& object) { BuildBody(object, skin); });
+    list.Add("Skin " + skin.name, [&skin](GameObject& object) { BuildBody(object, skin, ShownMaterial()); });
+    if (!HasOwnColours(skin)) {
+      list.Add("Played " + skin.name, [&skin](GameObject& object) { BuildBody(object, skin, PlayedMaterial()); });
+      continue;
+    }
     const TrailKind* const trail = TrailOf(skin);
-    if (!trail || !HasOwnColours(skin)) continue;
+    if (!trail) continue;
     list.Add("Trail of " + skin.name, [&skin, trail](GameObject& object) { BuildTrail(object, skin, *trail); });
   }
+}
+
+Template BallAsPlayed(const SkinData& skin) {
+  const Ref<colorSchemen> colours = colorSchemen::Instance();
+  const auto look = std::ranges::find(Skin::All(), skin.m_ID, &Skin::id);
+  if (!colours || look == Skin::All().end() || HasOwnColours(*look)) return skin.m_MeshSkinData.m_MeshSkinPrefab;
+  const ColorSchemeAsset::ColorPreset worn = colours->BallColors();
+  PlayedMaterial().SetColor("_ColorMain", worn.Main);
+  PlayedMaterial().SetColor("_MidColor", worn.Mid);
+  PlayedMaterial().SetColor("_SpecColor", worn.Specular);
+  return Template::Named("Played " + look->name);
 }
 
 }  // namespace scenes

@@ -13,4 +13,7 @@ namespace scenes {
 game::SkinDatabase::Assets LoadSkins();
 void AddSkinTemplates(engine::Templates& list);
 
+// The ball as it was in the level, which colours those that have no colours of their own.
+engine::Template BallAsPlayed(const game::SkinData& skin);
+
 }  // namespace scenes

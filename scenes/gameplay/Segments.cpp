@@ -2,6 +2,7 @@
 #include "scenes/gameplay/Segments.h"
 
 #include <numbers>
+#include <vector>
 
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
@@ -68,23 +69,25 @@ Mesh& MakeRoundedBox() {
   return Finished("Rounded box", box);
 }
 
-Mesh& MakeStud() {
-  constexpr Vec2 outline[] = {{0.93f, -0.08f}, {0.74f, 0.22f}, {0.36f, 1.06f}, {0.17f, 1.35f}, {0, 1.42f}};
-  constexpr int sides = 10;
+}  // namespace
+
+Mesh& MakeKnob(const char* name, const std::vector<Vec2>& outline, int sides) {
   const auto at = [&](std::size_t row, int side) {
-    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(side % sides) / sides;
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(side % sides) / static_cast<float>(sides);
     return Vec3{outline[row].x * std::cos(angle), outline[row].y, outline[row].x * std::sin(angle)};
   };
-  SimpleMesh stud;
-  for (std::size_t row = 0; row + 1 < std::size(outline); ++row) {
+  SimpleMesh knob;
+  for (std::size_t row = 0; row + 1 < outline.size(); ++row) {
     for (int side = 0; side < sides; ++side) {
-      AddFacingOut(stud, at(row, side), at(row, side + 1), at(row + 1, side + 1));
-      AddFacingOut(stud, at(row, side), at(row + 1, side + 1), at(row + 1, side));
+      AddFacingOut(knob, at(row, side), at(row, side + 1), at(row + 1, side + 1));
+      AddFacingOut(knob, at(row, side), at(row + 1, side + 1), at(row + 1, side));
     }
   }
-  return Finished("Stud", stud);
+  knob.Optimize().RecalculateNormals();
+  return Finished(name, knob);
 }
 
+namespace {
 PlatformShape& MakeSmooth(const char* name) {
   PlatformShape& shape = *new PlatformShape;  // as long as the game
   static Mesh& box = MakeRoundedBox();
@@ -102,13 +105,26 @@ PlatformShape& MakeSmooth(const char* name) {
 PlatformShape& MakeStudded() {
   PlatformShape& shape = MakeSmooth("Studded");
   PlatformShapeDetailInfo studs;
-  studs.baseMesh = MakeStud();
+  studs.baseMesh = MakeKnob("Stud", {{0.93f, -0.08f}, {0.74f, 0.22f}, {0.36f, 1.06f}, {0.17f, 1.35f}, {0, 1.42f}});
   studs.scaleOverDepth = Curve::Linear(0, 0.84f, 1, 1.1f);
   studs.angleSpacing = 11;
   studs.anglePadding = 5;
   studs.depthSpacing = 1.8f;
   studs.depthPadding = 2.3f;
   shape.details = {studs};
+  return shape;
+}
+
+// Held by bolts along its edges: not even a burning ball breaks it.
+PlatformShape& MakeBolted() {
+  PlatformShape& shape = MakeSmooth("Bolted");
+  PlatformShapeDetailInfo bolts;
+  bolts.baseMesh = MakeKnob("Bolt", {{0.7f, -0.08f}, {0.68f, 0.2f}, {0.5f, 0.36f}, {0, 0.42f}});
+  bolts.angleSpacing = 18;
+  bolts.anglePadding = 7;
+  bolts.depthSpacing = 5.4f;
+  bolts.depthPadding = 1.5f;
+  shape.details = {bolts};
   return shape;
 }
 
@@ -124,6 +140,10 @@ const PlatformShape& Slim(const PlatformShape& shape) {
 
 const PlatformShape& SlimShape() {
   static const PlatformShape& shape = Slim(SmoothShape());
+  return shape;
+}
+const PlatformShape& BoltedShape() {
+  static const PlatformShape& shape = MakeBolted();
   return shape;
 }
 const PlatformShape& SlimStuddedShape() {
@@ -176,7 +196,7 @@ Look LookOf(Piece kind) {
     case Piece::BossFail:
       return {BossShape(), "danger", tags::Fail};
     case Piece::Unbreakable:
-      return {SmoothShape(), "unbreakable", tags::Untagged};
+      return {BoltedShape(), "unbreakable", tags::Untagged};
     case Piece::Slot:
       return {SlotShape(), "finish", tags::Finish};
   }
@@ -226,7 +246,7 @@ void AddSegmentTemplates(Templates& list) {
 const PlatformMeshRegistry& SegmentMeshes() {
   static const PlatformMeshRegistry registry = [] {
     PlatformMeshRegistry all;
-    for (const PlatformShape* shape : {&SmoothShape(), &SlimShape()}) {
+    for (const PlatformShape* shape : {&SmoothShape(), &SlimShape(), &BoltedShape()}) {
       for (float angle = 15; angle <= 90; angle += 15) all.PlatformMeshes.push_back({shape, angle});
     }
     for (const PlatformShape* shape : {&StuddedShape(), &SlimStuddedShape(), &BossShape()}) {

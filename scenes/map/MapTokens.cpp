@@ -85,30 +85,34 @@ engine::Mesh& PadlockMesh() {
 }
 
 engine::Mesh& RaceLineMesh(bool isFinish) {
-  const auto make = [](const char* color, const char* flag) -> engine::Mesh& {
+  const auto make = [](const char* color) -> engine::Mesh& {
     MapSculptor sculptor;
-    constexpr float tile = 0.20f;
-    sculptor.paint = {Color::White, 0.3f};
-    sculptor.AddBox({0, 0.03f, 0}, {4 * tile, 0.035f, tile}, 0.015f, 1);
-    for (int i = 0; i < 8; ++i) {
-      const float x = (static_cast<float>(i) - 3.5f) * tile, z = i % 2 ? tile / 2 : -tile / 2, half = tile / 2;
-      const Paint dark{Color::Hex(color), 0.3f};
-      const MapSculptor::Line lines[] = {{{{x - half, 0.07f, z + half}, {x + half, 0.07f, z + half}}, dark},
-                                         {{{x - half, 0.07f, z - half}, {x + half, 0.07f, z - half}}, dark}};
-      sculptor.AddSurface(lines, false);
+    constexpr float tile = 0.22f, half = tile / 2, post = 1.1f, top = 1.74f, sign = top - 0.34f;
+    constexpr int columns = 9;
+    const Paint dark{Color::Hex(color), 0.3f}, white{Color::White, 0.3f};
+    sculptor.paint = white;
+    sculptor.AddBox({0, 0.03f, 0}, {columns * half, 0.035f, tile}, 0.015f, 1);
+    sculptor.AddBox({0, sign, 0}, {post, tile + 0.04f, 0.05f}, 0.04f, 1);
+    for (int i = 0; i < columns; ++i) {
+      const float x = (static_cast<float>(i) - (columns - 1) / 2.0f) * tile, aside = i % 2 ? half : -half;
+      const auto add = [&](Vec3 from, Vec3 to) {  // its far or upper edge, and the other one
+        const Vec3 width{half, 0, 0};
+        const MapSculptor::Line lines[] = {{{from - width, from + width}, dark}, {{to - width, to + width}, dark}};
+        sculptor.AddSurface(lines, false);
+      };
+      add({x, 0.07f, aside + half}, {x, 0.07f, aside - half});
+      add({x, sign + aside + half, -0.055f}, {x, sign + aside - half, -0.055f});
     }
-    for (const float side : {-0.95f, 0.95f}) {
+    for (const float side : {-post, post}) {
       sculptor.Stand({{side, 0, 0}});
       sculptor.paint = {Color::Hex("FFF6E6"), 0.3f};
-      sculptor.AddTurned(std::array<Vec2, 3>{{{0.05f, 0}, {0.05f, 1.0f}, {0, 1.02f}}}, 8);
+      sculptor.AddTurned(std::array<Vec2, 3>{{{0.07f, 0}, {0.07f, top}, {0, top + 0.02f}}}, 8);
       sculptor.paint = {Color::Hex("FFC22E"), 0.9f};
-      sculptor.AddBall({{0, 1.05f, 0}, 0.09f, 4});
-      sculptor.paint = {Color::Hex(flag), 0.4f};
-      sculptor.AddBox({std::copysign(0.24f, side), 0.80f, 0}, {0.22f, 0.15f, 0.03f}, 0.03f, 1);
+      sculptor.AddBall({{0, top + 0.06f, 0}, 0.13f, 4});
     }
     return sculptor.Finish("race line");
   };
-  static engine::Mesh &start = make("35BE55", "35BE55"), &finish = make("2A1B5E", "F8436F");
+  static engine::Mesh &start = make("35BE55"), &finish = make("2A1B5E");
   return isFinish ? finish : start;
 }
 

@@ -12,6 +12,7 @@
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/NewWinPanel.h"
 #include "game/ui/PopupContentScale.h"
+#include "scenes/ball/BallSkins.h"
 #include "scenes/hud/MissionWidget.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -24,7 +25,7 @@ using namespace game;
 namespace {
 constexpr Vec2 frameSize = {960, 1650};  // fits every screen once the content is scaled
 
-// The ball that the player wears.
+// The ball that won, in the colours of its level.
 class WinningBall : public Component {
  public:
   Ref<Picture> picture;
@@ -33,11 +34,14 @@ class WinningBall : public Component {
   void OnEnabled() override {
     const Ref<SkinManager> skins = SkinManager::Instance();
     const SkinData* const worn = skins ? skins->GetSkinData() : nullptr;
-    if (!worn || std::exchange(shown, worn) == worn) return;
+    if (!worn) return;
+    const Template ball = BallAsPlayed(*worn);
+    const bool isSame = std::exchange(shown, ball) == ball;
+    if (isSame && ball == worn->m_MeshSkinData.m_MeshSkinPrefab) return;  // only its own colours never change
     constexpr int pixels = 512;
-    ShowBall(*picture, "winning ball", *worn, pixels);
+    ShowBall(*picture, "winning ball", ball, pixels);
   }
-  const SkinData* shown = nullptr;
+  Template shown;
 };
 
 void AddBall(NewWinPanel& panel, Rect& perfect) {

@@ -127,7 +127,11 @@ Picture& AddBallPicture(Rect& parent, float width, Vec2 fromMiddle) {
 }
 
 void ShowBall(Picture& place, const std::string& picture, const SkinData& skin, int pixels) {
-  Graphics::Portray(picture, skin.m_MeshSkinData.m_MeshSkinPrefab, reach, pixels);
+  ShowBall(place, picture, skin.m_MeshSkinData.m_MeshSkinPrefab, pixels);
+}
+
+void ShowBall(Picture& place, const std::string& picture, const Template& ball, int pixels) {
+  Graphics::Portray(picture, ball, reach, pixels);
   place.SetSprite(picture);
 }
 

@@ -16,6 +16,7 @@ void TakeSkinPictures();
 // A ball so wide in its parent's middle, or so far from it. Each place shows it by a picture of its own.
 engine::Picture& AddBallPicture(engine::Rect& parent, float width, base::Vec2 fromMiddle = {});
 void ShowBall(engine::Picture& place, const std::string& picture, const game::SkinData& skin, int pixels);
+void ShowBall(engine::Picture& place, const std::string& picture, const engine::Template& ball, int pixels);
 
 std::string NameInWords(const game::SkinData& skin);  // in capitals, in the player's language
 

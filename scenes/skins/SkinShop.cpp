@@ -170,13 +170,13 @@ void PaintOpenTab(Brush& brush, Vec2 size) {
 }
 
 void AddTab(SkinShopView& view, Rect& row, const Page& page) {
-  Button& tab = row.AddChild<Button>(page.title, Layout::Center({180, 100}));
+  Button& tab = row.AddChild<Button>(page.title, Layout::Center({190, 118}));
   kit::AddGround(tab.Area(), PaintTab);
-  kit::AddPicture(tab.Area(), "Picture", Layout::Center({84, 84}), page.picture);
+  kit::AddPicture(tab.Area(), "Picture", Layout::Center({88, 88}), page.picture);
   Drawing& open = tab.Area().AddChild<Drawing>("Open", Layout::Fill());
   open.SetPainter(PaintOpenTab);
-  kit::AddPicture(open.Area(), "Picture", Layout::Center({72, 72}, {0, 14}), std::string(page.picture) + "!");
-  kit::AddText(open.Area(), "Title", Layout::Bottom({170, 34}, 4), kit::Title(25), Say(page.title));
+  kit::AddPicture(open.Area(), "Picture", Layout::Center({78, 78}, {0, 17}), std::string(page.picture) + "!");
+  kit::AddText(open.Area(), "Title", Layout::Bottom({176, 38}, 4), kit::Title(30), Say(page.title));
   Label& news = kit::AddBadge(tab.Area(), "New", Layout::TopRight({44, 44}, {-10, -14}));
   news.SetText("!");
   view.tabButtons.push_back(tab);
@@ -198,7 +198,7 @@ Kind& AddWay(SkinButtonHolder& holder, Button& button) {
 }
 
 void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
-  Button& buy = kit::AddButton(place, "Buy", Layout::Center({480, 140}, {-170, -12}), Hue::Mango, "0", "icons/coin!");
+  Button& buy = kit::AddButton(place, "Buy", Layout::Center({480, 140}, {-170, -12}), Hue::Leaf, "0", "icons/coin!");
   CurrencySkinBuyButton& way = AddWay<CurrencySkinBuyButton>(holder, buy);
   way.m_CurrencyData = Prices::All().Of(holder.m_SkinType);
   TextStyle digits = way.m_BuyButtonTxt->Style();
@@ -322,7 +322,7 @@ void BuildShop(GameObject& object) {
   SkinShopView& view = screen.Object().Add<SkinShopView>();
   view.rootObject = screen.Object();
   AddStage(stage, sheet.Area());
-  Rect& tabs = sheet.Area().AddPanel("Tabs", Layout::Top({1060, 100}, 72));
+  Rect& tabs = sheet.Area().AddPanel("Tabs", Layout::Top({1060, 118}, 62));
   Stack& row = tabs.Object().Add<Stack>();
   row.direction = Stack::Direction::Right;
   row.centered = true;

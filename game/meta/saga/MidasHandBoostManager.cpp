@@ -8,6 +8,7 @@
 #include "engine/scene/Transform.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/BoosterFlash.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/mc.h"
 
@@ -35,6 +36,7 @@ void MidasHandBoostManager::SuspendForLevelTransition() {
 Routine MidasHandBoostManager::Gild() {
   co_await Seconds(secondsOfTheHand);
   Flash();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   const Ref<Base> tower = Base::Instance();
   if (!tower) co_return;
   const std::vector<Ref<GameObject>> rings = tower->platforms;

@@ -32,6 +32,7 @@ void SagaMapSoundManager::PlaySoundEffect(SagaMapSoundEffectType type, float pit
   if (!SoundController::IsSoundEnabled()) return;
   const Ref<Sound> sound = FindEnabled(type);
   if (!sound) return;
+  sound->Stop();  // it fades with the pitch that it has
   constexpr float highest = 3.2f;  // above it a long combo ends in chirps
   sound->SetPitch(std::min(pitch, highest));
   sound->Play();

@@ -113,9 +113,12 @@ base::SharedTask<bool> NakamaLinkingHandler::UnlinkAccountAsync(Type loginType, 
   const auto unlink = [](auto self, auto by, Token until) -> base::SharedTask<bool> {
     co_return co_await by->UnlinkAsync(GetReadyClient<IAccountClient>(*self->needs_.server), until);
   };
-  const base::SharedTask<bool> unlinking = unlink(shared_from_this(), authenticator, token);
+  const base::CancellationSource until({token, session_.Token()});
+  const base::SharedTask<bool> unlinking = unlink(shared_from_this(), authenticator, until.Token());
   co_await base::Settled(unlinking);
-  if (unlinking.Failure()) {
+  if (unlinking.WasCancelled()) {
+    Log().WarnTag(tag, "Unlink cancelled for {}.", Name(loginType));
+  } else if (unlinking.HasFailed()) {
     Log().ErrorTag(tag, "Unlink failed for {}: {}", Name(loginType), base::MessageOf(unlinking.Failure()));
   }
   const bool success = unlinking.HasSucceeded() && unlinking.Result();
