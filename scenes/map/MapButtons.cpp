@@ -58,8 +58,7 @@ void AddHomeTop(Rect& screen) {
       .Object()
       .Add<PopupLauncher>()
       .popupId = GamePopupRequests::Settings;
-  AddHuntButton(screen);
-  AddEventButtonOnMap(screen);
+  AddEventButtonOnMap(screen, AddHuntButton(screen));
 }
 
 void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {

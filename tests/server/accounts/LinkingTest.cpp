@@ -143,6 +143,32 @@ TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
+TEST_F(Linking, AMoveOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
+  const auto linkThroughPlayGames = [&](const std::string& googleId) {
+    time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync(googleId));
+    storage->Invalidate();
+    Remember(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
+  };
+  for (const std::string call : {"GetAccount", "UnlinkGoogle", "LinkGoogle"}) {
+    SCOPED_TRACE(call);
+    linkThroughPlayGames("anna " + call);
+    identity->googleId = "eve " + call;
+    standIn->Next("nakama.api.AccountService/" + call, Fault::Slow(30));
+    const auto moving = linking->GoogleMigration().MigrateGoogleProviderAsync(Type::GoogleSignIn, {}, Trigger::Manual);
+    time.Pass(1);
+    handler->Logout();
+    linking->OnSessionEnded();
+    identity->deviceId += " " + call;
+    Initialize();
+    time.Pass(1);
+    linkThroughPlayGames("ben " + call);
+    time.WaitFor(moving);
+    time.Pass(1);
+    const auto record = time.Finish(storage->LoadAsync<LinkedAuthProvidersCache>());
+    EXPECT_THAT(record->KnownProviders, ElementsAre("GooglePlayGames"));
+  }
+}
+
 TEST(LinkedProviders, TheRecordFollowsTheServer) {
   LinkedAuthProvidersCache record;
   EXPECT_TRUE(StorageType::Of<LinkedAuthProvidersCache>().FromJson(
