@@ -302,7 +302,7 @@ void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
   const auto distance = [middle](const Country* country) {
     return (country->position - middle).Length() + (country->isTiny ? 1000.0f : 0);
   };
-  MapMark& mark = AddMark(*flags_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
+  MapMark& mark = AddMark(*faces_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
   mark.smallest = 0;
   Rect& area = *mark.Get<Rect>();
   kit::AddPicture(area, "Picture", Layout::Center({96, 96}, {0, 24}), "icons/locked!");
