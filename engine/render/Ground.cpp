@@ -1,6 +1,6 @@
 #include "engine/render/Ground.h"
 
-#include "engine/render/MeshBuffers.h"
+#include "engine/render/Mesh.h"
 
 namespace engine {
 
@@ -48,20 +48,44 @@ void Ground::Paint(const Things& things) {
   glEnable(GL_BLEND);
   glBlendEquation(GL_MAX);  // the highest thing on each ray of the sun, and the nearest shore
   throw_.Use();
-  const int axes = throw_.Place("axes"), origin = throw_.Place("origin");
-  for (const Thing& thing : things) {
-    const MeshBuffers& buffers = MeshBuffers::Of(*thing.mesh);
-    const auto& [x, y, z, from] = thing.place;
-    const float all[] = {x.x, x.y, x.z, y.x, y.y, y.z, z.x, z.y, z.z};
-    glUniformMatrix3fv(axes, 1, GL_FALSE, all);
-    glUniform3f(origin, from.x, from.y, from.z);
-    buffers.Draw(thing.part, 1);
-  }
+  const int corners = TakeCorners(things);
+  glDrawArrays(GL_TRIANGLES, 0, corners);
+  gl::Count(1, corners / 3);
   glBlendEquation(GL_FUNC_ADD);
   glDisable(GL_BLEND);
   const Target other(width, height);
   Soften(picture_, other, 0.6f / width, 0);
   Soften(other, picture_, 0, 0.6f / height);
+}
+
+// All things in one list, so that they take one call.
+int Ground::TakeCorners(const Things& things) {
+  struct Corner {
+    base::Vec3 place;
+    float nearShore;
+  };
+  std::size_t count = 0;
+  for (const Thing& thing : things) count += thing.mesh->parts[static_cast<std::size_t>(thing.part)].size();
+  std::vector<Corner> corners;
+  corners.reserve(count);
+  for (const Thing& thing : things) {
+    for (const int index : thing.mesh->parts[static_cast<std::size_t>(thing.part)]) {
+      const Mesh::Vertex& vertex = thing.mesh->vertices[static_cast<std::size_t>(index)];
+      corners.push_back({thing.place * vertex.position, vertex.uv.x});
+    }
+  }
+  if (layout_ == 0) {
+    glGenVertexArrays(1, &layout_);
+    glGenBuffers(1, &corners_);
+    glBindVertexArray(layout_);
+    glBindBuffer(GL_ARRAY_BUFFER, corners_);
+    glEnableVertexAttribArray(0);
+    glVertexAttribPointer(0, 4, GL_FLOAT, GL_FALSE, sizeof(Corner), nullptr);
+  }
+  glBindVertexArray(layout_);
+  glBindBuffer(GL_ARRAY_BUFFER, corners_);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(Corner)), corners.data(), GL_STREAM_DRAW);
+  return static_cast<int>(count);
 }
 
 void Ground::Forget() {
