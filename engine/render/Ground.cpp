@@ -1,12 +1,13 @@
 #include "engine/render/Ground.h"
 
+#include "engine/platform/Window.h"
 #include "engine/render/Mesh.h"
 
 namespace engine {
 
-namespace {
-constexpr int width = 1024, height = 2048;
-}
+// As sharp as the screen: one of 1080 pixels needs the larger one.
+static int Width() { return Window::Size().x <= 540 ? 512 : 1024; }
+static int Height() { return 2 * Width(); }
 
 bool Ground::Thing::operator==(const Thing& other) const {
   return mesh == other.mesh && part == other.part && place.origin == other.place.origin && place.x == other.place.x &&
@@ -39,7 +40,7 @@ Ground::Ground()
 void Ground::Paint(const Things& things) {
   if (things == known_) return;
   known_ = things;
-  if (picture_.Width() == 0) picture_ = Target(width, height);
+  if (picture_.Width() != Width()) picture_ = Target(Width(), Height());
   picture_.Draw();
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
@@ -53,9 +54,10 @@ void Ground::Paint(const Things& things) {
   gl::Count(1, corners / 3);
   glBlendEquation(GL_FUNC_ADD);
   glDisable(GL_BLEND);
-  const Target other(width, height);
-  Soften(picture_, other, 0.6f / width, 0);
-  Soften(other, picture_, 0, 0.6f / height);
+  const Target other(Width(), Height());
+  constexpr float reach = 0.6f / 1024;  // of the width
+  Soften(picture_, other, reach, 0);
+  Soften(other, picture_, 0, reach / 2);
 }
 
 // All things in one list, so that they take one call.
