@@ -133,8 +133,9 @@ bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
 
 bool TapWhatLeadsOn(DrivenGame& game) {
   return TapOneOf(
-      game, {"Pick 1", "CloseAdvert", "Close", "Back", "TryAgain", "Tap to resume", "No thanks", "Skip", "Claim",
-             "Continue", "Next", "Go on", "Open chest", "Play", "Back to my level", "Open missions", "Start mission"});
+      game, {"Pick 1", "CloseAdvert", "Close", "Back", "TryAgain", "Tap to resume", "No thanks", "Maybe later", "Skip",
+             "Claim", "Continue", "Next", "Go on", "Open chest", "Play", "Back to my level", "Open missions",
+             "Start mission"});
 }
 
 void WinLevel(DrivenGame& game, double seconds) {

@@ -154,9 +154,25 @@ class RivalShields : public Component {
     WorldV3SimulationController::Instance()->ShieldsChange.Add(this, [this](const WorldV3CountryModel& which) {
       if (&which != country) return;
       Place().ScaleTo(1.2f, 0.3f).Punch().Play(this);
+      Break();
       UpdateView();
     });
     UpdateView();
+  }
+  // The shield bursts, and the whole mark shakes.
+  void Break() {
+    const WorldV3PlayerModel* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(*country);
+    const auto broken = static_cast<std::size_t>(owner ? owner->shields : 0);
+    if (broken >= shields.size()) return;
+    Picture& burst = kit::AddPicture(shields[broken]->Area(), "Burst", Layout::Fill(), "icons/shield!");
+    burst.Place().ScaleTo(3, 0.35f).Ease(Ease::OutQuad).Play(burst);
+    burst.ColorTo(Color::White.WithAlpha(0), 0.35f).Ease(Ease::InQuad).Play(burst);
+    Transform& mark = *Place().Parent();
+    const auto swing = [&mark](double part) {
+      constexpr double turns = 3 * 2 * std::numbers::pi, most = 9;
+      mark.SetLocalRotation(Rotation::Euler(0, 0, static_cast<float>(most * (1 - part) * std::sin(part * turns))));
+    };
+    Change(0, 1, 0.4f, swing).Play(this);
   }
   void UpdateView() {
     const WorldV3PlayerModel* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(*country);

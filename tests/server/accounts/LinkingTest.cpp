@@ -37,7 +37,7 @@ struct Linking : testing::Test, TestDevice, IAccountConflictResolver {
   ~Linking() { sdk::MorvikTevlaServices::Clear(); }
 
   base::SharedTask<AccountConflictChoice> ResolveAsync(AccountConflict, base::CancellationToken) override {
-    co_return AccountConflictChoice::Abort;
+    co_return choice;
   }
   LinkOrMergeResult Link(Type type = Type::GoogleSignIn) {
     const auto resolver = std::shared_ptr<IAccountConflictResolver>(this, [](auto*) {});
@@ -46,6 +46,7 @@ struct Linking : testing::Test, TestDevice, IAccountConflictResolver {
     return result;
   }
   std::string Remembered() const { return storage->Flushed(StorageType::Of<LinkedAuthProvidersCache>()); }
+  AccountConflictChoice choice = AccountConflictChoice::Abort;
   void Remember(const char* json) { storage->Put(StorageType::Of<LinkedAuthProvidersCache>(), json); }
 
   const std::shared_ptr<MemoryStorage> storage = std::make_shared<MemoryStorage>();
@@ -167,6 +168,28 @@ TEST_F(Linking, AMoveOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
     const auto record = time.Finish(storage->LoadAsync<LinkedAuthProvidersCache>());
     EXPECT_THAT(record->KnownProviders, ElementsAre("GooglePlayGames"));
   }
+}
+
+TEST_F(Linking, AMergeOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
+  const auto leave = [&](const char* nextDevice) {
+    handler->Logout();
+    linking->OnSessionEnded();
+    storage->Invalidate();
+    identity->deviceId = identity->formerId = nextDevice;
+    Initialize();
+    time.Pass(1);
+  };
+  ASSERT_EQ(Link().Status, Status::Linked);
+  leave("second");
+  choice = AccountConflictChoice::KeepCurrentAccount;
+  standIn->Next("nakama.api.AccountService/MergeAccount", Fault::Slow(30));
+  const auto resolver = std::shared_ptr<IAccountConflictResolver>(this, [](auto*) {});
+  const auto merging = linking->LinkOrMerge().LinkOrMergeAccountAsync(Type::GoogleSignIn, resolver, {});
+  time.Pass(1);
+  leave("third");
+  EXPECT_EQ(time.Finish(merging).Status, Status::Merged);
+  time.Pass(1);
+  EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos) << Remembered();
 }
 
 TEST(LinkedProviders, TheRecordFollowsTheServer) {
