@@ -20,13 +20,13 @@ class PlayingSound {
 };
 
 // Adds up all sounds that play, for the loudspeaker. The game starts and stops them on the main thread, the device asks
-// for samples on its own; neither waits for the other.
+// for samples on its own; neither waits for the other. The same clip twice at the same moment is heard once.
 class Mixer {
  public:
   struct Options {
     float pitch = 1;
     float volume = 1;
-    bool loop = false;
+    bool loop = false;  // as music: it fades in and out, and makes room for what is loud
   };
   static PlayingSound Play(const std::string& clip, const Options& options);
   static void SetVolume(float volume);

@@ -32,9 +32,9 @@ std::array<float, 4> Ground::Area(const Things& things, base::Vec3 light) {
   return {low.x - edge.x, low.y - edge.y, 0.98f / (high.x - low.x), 0.98f / (high.y - low.y)};
 }
 
-Ground::Ground() : throw_("ground.vert", "ground.frag"), soften_("screen.vert", "blur.frag") {
-  throw_.Bind("Frame", 0);
-}
+Ground::Ground()
+    : throw_("ground.vert", "ground.frag", [](const gl::Program& program) { program.Bind("Frame", 0); }),
+      soften_("screen.vert", "blur.frag") {}
 
 void Ground::Paint(const Things& things) {
   if (things == known_) return;

@@ -138,6 +138,12 @@ void NewWinPanel::ShowRewardPhase() {
   Play(steps, RewardSpeed());
 }
 
+static const char* Praise() {
+  if (LevelManager::CurrentType() == LevelType::BOSS) return "BOSS_BEATEN";
+  const Ref<mc> ball = mc::Instance();
+  return ball && ball->PlayerRunFlowSystem().isPerfect ? "PERFECT" : "WELL_DONE";
+}
+
 void NewWinPanel::PrepareReward() {
   m_inTitlePhase = false;
   m_rewardIntroPlaying = true;
@@ -148,9 +154,7 @@ void NewWinPanel::PrepareReward() {
 
   m_levelText->SetText(LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
   ShowScore(0);
-  const Ref<mc> ball = mc::Instance();
-  const bool isPerfect = ball && ball->PlayerRunFlowSystem().isPerfect;
-  m_praiseText->SetText(LocalizationManager::GetString(isPerfect ? "PERFECT" : "WELL_DONE"));
+  m_praiseText->SetText(LocalizationManager::GetString(Praise()));
   m_highScoreColorTween.Stop();
   m_highScoreText->SetColor(m_highScoreDefaultColor);
 

@@ -41,7 +41,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   const std::vector<Request>& ActivePopups() const { return stack; }  // the lowest first
   int PendingCount() const { return static_cast<int>(pending.size()) + (loading ? 1 : 0); }
   int CachedCount() const { return instances.CountCached(); }
-  static bool LeavesBackKey();               // it was pressed in this frame, and there is no popup that takes it
+  static bool LeavesBackKey();  // it was pressed in this frame, and there is no popup that takes it
   Event<PopupManager&> PresentationChanged;  // popups came, went or changed places
 
   // For PopupView, when its movement is over.

@@ -3,6 +3,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/meta/rewards/SeasonalEventButton.h"
+#include "game/meta/rewards/SeasonalWordHunt.h"
 #include "game/meta/rewards/SeasonalWordHuntPopupView.h"
 #include "game/meta/rewards/SeasonalWordHuntTutorialView.h"
 #include "scenes/collections/Collections.h"
@@ -14,6 +15,60 @@ namespace scenes {
 using namespace game;
 
 namespace {
+// The word to spell: a tile for each letter, moulded when it was found.
+class WordTiles : public Component {
+  struct Tile {
+    Ref<Drawing> ground;
+    Ref<Label> letter;
+  };
+
+  void OnCreated() override { SeasonalWordHunt::Changed.Add(this, &WordTiles::Show); }
+  void OnEnabled() override {
+    shown_.clear();
+    Show();
+  }
+
+  void Show() {
+    const auto current = SeasonalWordHunt::TryGetCurrentWord();
+    const std::string word = current ? current->word : "";
+    const bool isNew = std::exchange(shown_, word) != word;
+    while (tiles_.size() < word.size()) AddTile();
+    constexpr float gap = 14, widest = 144;
+    const auto count = static_cast<float>(word.size()), room = Get<Rect>()->GetLayout().size.x;
+    const float width = std::min(widest, (room + gap) / std::max(count, 1.0f) - gap);
+    for (std::size_t i = 0; i < tiles_.size(); ++i) {
+      Rect& area = tiles_[i].ground->Area();
+      area.Object().SetActive(i < word.size());
+      if (i >= word.size()) continue;
+      area.SetLayout(Layout::Center({width, width}, {(static_cast<float>(i) - (count - 1) / 2) * (width + gap), 0}));
+      Fill(tiles_[i], word.substr(i, 1), static_cast<int>(i) < SeasonalWordHunt::CollectedLetters(), width);
+      if (isNew) kit::PopIn(area, 0.15f + 0.05f * static_cast<float>(i));
+    }
+  }
+
+  void AddTile() {
+    Drawing& ground = Get<Rect>()->AddChild<Drawing>("Tile", Layout::Center({}));
+    tiles_.push_back({ground, kit::AddText(ground.Area(), "Letter", Layout::Fill(), {})});
+  }
+
+  static void PaintFound(Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Mango); }
+  static void PaintMissing(Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("C9BBEF"), .bottom = Color::Hex("DDD2F8"), .rounding = size.x * 0.26f});
+  }
+
+  static void Fill(const Tile& tile, const std::string& letter, bool isFound, float width) {
+    tile.ground->SetPainter(isFound ? PaintFound : PaintMissing);
+    tile.letter->SetStyle(isFound ? kit::Title(width * 0.72f, Hue::Mango) : kit::Plain(width * 0.72f));
+    tile.letter->SetColor(isFound ? Color::White : Color::Hex("8F7DCB"));
+    tile.letter->SetText(letter);
+    const Vec2 size{width, width};
+    tile.letter->Area().SetPosition(isFound ? Moulded::FaceCentre(size) - size * 0.5f : Vec2());
+  }
+
+  std::vector<Tile> tiles_;
+  std::string shown_;
+};
+
 void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
   Rect& window = kit::AddStage(panel, Layout::Top({804, 400}, 502));
   kit::AddSunRays(window, Layout::Center({400, 400}), Color::White.WithAlpha(0.35f));
@@ -47,9 +102,7 @@ void BuildHunt(GameObject& object) {
   kit::AddGround(row, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
-  view.missingColor = "DCD2FA";
-  view.collectedColor = "FFD23A";
-  view.wordText = kit::AddText(row, "Letters", Layout::Center({760, 170}, {0, 30}), kit::Title(140));
+  row.AddPanel("Letters", Layout::Center({760, 150}, {0, 30})).Object().Add<WordTiles>();
   view.completedLabel = kit::AddText(row, "All words", Layout::Center({760, 160}, {0, 26}), kit::Plain(76),
                                      Say("HUNT_COMPLETED"), Hue::Leaf.bottom)
                             .Object();
@@ -107,7 +160,7 @@ void AddHuntPopups(Templates& templates) {
   templates.Add("Season hunt tutorial", BuildTutorial);
 }
 
-void AddHuntButton(Rect& screen) {
+GameObject& AddHuntButton(Rect& screen) {
   Rect& place = screen.AddPanel("Season", Layout::TopLeft({132, 160}, {29, 222}));
   SeasonalEventButton& event = place.Object().Add<SeasonalEventButton>();
   Rect& content = place.AddPanel("Content", Layout::Fill());
@@ -115,6 +168,7 @@ void AddHuntButton(Rect& screen) {
   event.countdownText =
       kit::AddEventButton(content, "Word hunt", Layout::Top({132, 132}, 0), Hue::Mango, "icons/puzzle-piece", "");
   event.button = event.countdownText->FindAbove<Button>();
+  return content.Object();
 }
 
 }  // namespace scenes

@@ -69,12 +69,11 @@ Mesh& MakeRoundedBox() {
   return Finished("Rounded box", box);
 }
 
-// Turned round its axis; the outline goes from the foot to the tip.
-Mesh& MakeKnob(const char* name, std::initializer_list<Vec2> points) {
-  const std::vector<Vec2> outline(points);
-  constexpr int sides = 10;
+}  // namespace
+
+Mesh& MakeKnob(const char* name, const std::vector<Vec2>& outline, int sides) {
   const auto at = [&](std::size_t row, int side) {
-    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(side % sides) / sides;
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(side % sides) / static_cast<float>(sides);
     return Vec3{outline[row].x * std::cos(angle), outline[row].y, outline[row].x * std::sin(angle)};
   };
   SimpleMesh knob;
@@ -84,9 +83,11 @@ Mesh& MakeKnob(const char* name, std::initializer_list<Vec2> points) {
       AddFacingOut(knob, at(row, side), at(row + 1, side + 1), at(row + 1, side));
     }
   }
+  knob.Optimize().RecalculateNormals();
   return Finished(name, knob);
 }
 
+namespace {
 PlatformShape& MakeSmooth(const char* name) {
   PlatformShape& shape = *new PlatformShape;  // as long as the game
   static Mesh& box = MakeRoundedBox();

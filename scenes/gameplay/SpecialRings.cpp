@@ -19,6 +19,7 @@
 #include "game/tower/PlatformMesh.h"
 #include "game/tower/PlatformMovementReaction.h"
 #include "game/tower/PlatformSwitchReaction.h"
+#include "game/tower/SimpleMesh.h"
 #include "game/tower/SwitchColorLerp.h"
 #include "game/tower/Tags.h"
 #include "scenes/gameplay/Rings.h"
@@ -68,10 +69,10 @@ void BuildStack(GameObject& ring) {
 
 constexpr float middleOfRing = 9.2f, top = ringThickness / 2;
 
-GameObject& AddBlock(GameObject& parent, const char* mesh, const char* material, Vec3 place, Vec3 size) {
+GameObject& AddBlock(GameObject& parent, Mesh& mesh, const char* material, Vec3 place, Vec3 size) {
   GameObject& block = parent.AddChild("Block", {.position = place, .scale = size});
   Renderer& look = block.Add<Renderer>();
-  look.SetMesh(Mesh::Named(mesh));
+  look.SetMesh(mesh);
   look.SetMaterial(Material::Named(material));
   return block;
 }
@@ -97,8 +98,8 @@ void BuildCracked(GameObject& ring) {
   }
   for (int i = 0; i < stones; ++i) {
     const Rotation way = Rotation::Yaw(360.0f / stones * static_cast<float>(i) + 7);
-    GameObject& stone =
-        AddBlock(ring, "small cube", "unbreakable", way * Vec3{i % 2 ? 7.4f : 11.4f, top, 0}, Vec3{1.5f, 0.9f, 1.2f});
+    GameObject& stone = AddBlock(ring, Mesh::Named("small cube"), "unbreakable",
+                                 way * Vec3{i % 2 ? 7.4f : 11.4f, top, 0}, Vec3{1.5f, 0.9f, 1.2f});
     stone.Place().SetLocalRotation(Rotation::Euler(0, 33 * static_cast<float>(i), 0));
     manager.movingCells.push_back(stone.Place());
   }
@@ -146,13 +147,33 @@ void BuildSinking(GameObject& ring) {
   }
 }
 
+// On both sides of a board.
+Mesh& MakeThorns() {
+  constexpr float apart = 2.2f, halfBoard = 0.4f;
+  const SimpleMesh one(MakeKnob("Thorn", {{0.8f, 0}, {0.62f, 0.25f}, {0.3f, 0.9f}, {0, 1.2f}}, 8));
+  SimpleMesh all;
+  for (const float side : {1.0f, -1.0f}) {
+    const SimpleMesh turned = one.NewWithScaledVertices(1, side, side);
+    for (const float x : {-apart, 0.0f, apart}) {
+      for (const float z : {-apart, 0.0f, apart}) all.Append(turned.NewWithVertexOffset({x, side * halfBoard, z}));
+    }
+  }
+  Mesh& mesh = Mesh::Create("Thorns");
+  all.Optimize().RecalculateNormals().ApplyToMesh(mesh);
+  mesh.Upload();
+  return mesh;
+}
+
 // A deadly board turns like the paddle of a mill, and closes the gap for a moment each time round.
 void BuildPaddle(GameObject& ring) {
   constexpr float middleOfGap = 45;
   BuildRing(ring, "......##################");
   ring.Get<GamePlatformView>()->gaps.clear();
   GameObject& axe = ring.AddChild("Axe", {.position = {0, 0, 0}, .rotation = Rotation::Yaw(middleOfGap + 45)});
-  GameObject& board = AddBlock(axe, "cube", "danger", {middleOfRing, 0, 3.6f}, {7.5f, 0.9f, 6.5f});
+  constexpr Vec3 place{middleOfRing, 0, 3.6f};
+  GameObject& board = AddBlock(axe, Mesh::Named("cube"), "danger", place, {7.5f, 0.9f, 6.5f});
+  static Mesh& thorns = MakeThorns();
+  AddBlock(axe, thorns, "danger", place, {1, 1, 1});
   board.SetLayer(Layer::Platform);
   board.SetTag(tags::Fail);
   board.Add<MeshCollider>().SetMesh(Mesh::Named("cube"));
@@ -178,7 +199,17 @@ void BuildButton(GameObject& ring) {
   reach.SetRadius(2.4f);
   reach.SetTrigger(true);
   ButtonSwitchTrigger& trigger = place.Add<ButtonSwitchTrigger>();
-  GameObject& button = AddBlock(place, "cylinder", "gold", {}, {3.4f, 1.6f, 3.4f});
+  static Mesh& dome = MakeKnob("Button",
+                               {{2.1f, -0.1f},
+                                {2.1f, 0.26f},
+                                {1.96f, 0.4f},
+                                {1.62f, 0.42f},
+                                {1.6f, 0.95f},
+                                {1.4f, 1.25f},
+                                {0.8f, 1.45f},
+                                {0, 1.5f}},
+                               24);
+  GameObject& button = AddBlock(place, dome, "gold", {}, {1, 1, 1});
   button.Add<SwitchColorLerp>();
   trigger.button = button.Place();
   trigger.distance = 0.7f;

@@ -180,12 +180,13 @@ void BuildReward(GameObject& object) {
   stage.AddChild<Drawing>("Shade", Layout::Center({500, 76}, {6, -316})).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({}, size, size.y / 2, 34, Color::Hex("5A2A6E").WithAlpha(0.5f));
   });
-  const Layout middle = Layout::Center({620, 654}, {0, -80});
-  panel.chest = kit::AddPicture(stage, "Chest", middle, "");
-  panel.openChest = kit::AddPicture(stage, "Open chest", middle, "");
+  const Vec2 middle{0.5f, 0.5f}, foot{0.5f, 0.08f};  // it rocks on its foot
+  const Layout place{middle, middle, foot, {0, -355}, {620, 654}};
+  panel.chest = kit::AddPicture(stage, "Chest", place, "");
+  panel.openChest = kit::AddPicture(stage, "Open chest", place, "");
   panel.prize = stage.AddPanel("Prize", Layout::Center({600, 600}, {0, 150}));
   panel.skinObject = panel.prize->AddChild<Picture>("Ball", Layout::Fill());
-  Rect& ribbon = panel.skinObject->Area().AddPanel("Ribbon", Layout::Top({520, 108}, -26));
+  Rect& ribbon = panel.skinObject->Area().AddPanel("Ribbon", Layout::Center({520, 108}, {0, -500}));  // on the chest
   kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   Label& name = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(56, Hue::Coral));
   panel.showName = [&name](const SkinData& skin) { name.SetText(NameInWords(skin)); };

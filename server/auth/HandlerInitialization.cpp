@@ -198,9 +198,11 @@ void NakamaAuthenticationHandler::KeepResult(const NakamaInitEventArgs& result) 
 }
 
 void NakamaAuthenticationHandler::RetryWhenOnline(const NakamaInitEventArgs& result) {
+  const bool hasNoConnection = result.Result == Result::ConnectionFailed;
+  if (!hasNoConnection && !result.IsSuccess()) return;  // given up by a caller: who waited still does
   StopWaitingForNetwork();
   const auto& connectivity = needs_.connectivityService;
-  if (!connectivity || result.Result != Result::ConnectionFailed || IsAuthenticated()) return;
+  if (!connectivity || !hasNoConnection || IsAuthenticated()) return;
   const bool isOnline = connectivity->CurrentState() == NetworkState::Connected;
   if (isOnline && !wasOffline_) return;  // nothing has changed that would make another try better
   NakamaLogger::Auth().Info(

@@ -118,8 +118,10 @@ SharedTask<bool> IsLinkedAsync() {
   now.linkedCheckedAt = Clock::RealTime();
   now.isLinked = false;
   const std::shared_ptr<INakamaApiService> api = now.api;
+  const std::string account = AccountId();
   for (const NakamaLoginType type : {NakamaLoginType::Apple, NakamaLoginType::GoogleSignIn}) {
     if (!api->IsLoginTypeSupported(type) || !co_await api->IsLinkedAsync(type)) continue;
+    if (AccountId() != account) break;  // the answer is about another player
     Now().isLinked = true;
     NakamaGate::SetLinked(true);
     break;

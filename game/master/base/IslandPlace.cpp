@@ -1,28 +1,31 @@
 #include "game/master/base/IslandPlace.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
+#include "game/master/run/GameCamera.h"
 
 namespace game {
 
 void IslandPlace::OnFrame() {
-  constexpr float middles[] = {800, 925, 1000}, pace = 4, end = 0.5f;
   const Vec2 screen = Device::ScreenSize();
-  const float wanted = middles[static_cast<std::size_t>(room)];
-  if ((screen == screen_ && middle_ == wanted) || screen.x <= 0) return;
+  const Ref<Camera> camera = Camera::Main();
+  if (screen.x <= 0 || !camera) return;
+  constexpr float nearer = 38;
+  const float away = std::clamp(1 - camera->Place().Position().x / GameCamera::BaseX, 0.0f, 1.0f);
+  if (screen == screen_ && room == shown_ && away == away_) return;
   screen_ = screen;
-  const float left = room == Room::Whole ? (wanted - middle_) * std::exp(-pace * Clock::FrameTime()) : 0;
-  middle_ = left > end ? wanted - left : wanted;
-  constexpr float seenHeight = 55.43f;                                          // of the world, at the island
-  const float height = 1080 * screen.y / screen.x;                              // of the screen, which is 1080 wide
-  const float size = std::min(height / 1920, 1.0f);                             // less on a tablet
-  const float middle = middle_ * size + 0.42f * std::max(height - 1920, 0.0f);  // from the top
+  shown_ = room;
+  away_ = away;
+  const float usualMiddle = room == Room::AboveCards ? 800 : 925;  // from the top of an ordinary screen
+  constexpr float seenHeight = 55.43f;                             // of the world, at the island
+  const float height = 1080 * screen.y / screen.x;                 // of the screen, which is 1080 wide
+  const float size = std::min(height / 1920, 1.0f);                // less on a tablet
+  const float middle = usualMiddle * size + 0.42f * std::max(height - 1920, 0.0f);  // from the top
   const float unit = seenHeight / std::min(height, 1920.0f);  // the camera sees more on a taller screen
-  Place().SetPosition({Place().Position().x, (height / 2 - middle) * unit, Place().Position().z});
+  Place().SetLocalPosition({-nearer * away, (height / 2 - middle) * unit, 0});
   Place().SetScale(size * unit / (seenHeight / 1920));
 }
 

@@ -160,7 +160,7 @@ void VortelBase::ContinueAttack() {
   _tempAttackEventParam["revenge_with_ad"] = _isRevengeAttack ? "true" : "false";
   if (!IsShield && _shield->IsActive()) BreakShield();
   Sequence steps;
-  steps.Then(_slingShot->Place().MoveTo(slingShotPlace + Vec3{0, -30, 0}, 0.5f).Ease(Ease::Linear));
+  steps.Pause(0.5f);
   steps.Call([this] { IsShield ? HitShield() : HitBuilding(); });
   steps.Play(this);
 }
@@ -182,10 +182,11 @@ void VortelBase::HitShield() {
 }
 
 void VortelBase::HitBuilding() {
-  _dioramaContainer->room = IslandPlace::Room::Whole;
   Send("SOUND", "PLAY_HAPTIC", "2|0|0");
   _ball->SpeedUp();
   _diorama->Place().ScaleTo(1.5f, 0.6f).Delay(0.3f).Ease(Ease::Linear).Play(this);
+  const Vec3 aside = _diorama->MiddleOf(_tempSegmentIndex) - _diorama->Place().Position();
+  _diorama->Place().MoveTo({-0.5f * aside.x, 0, 0}, 0.6f).Delay(0.3f).Ease(Ease::InOutSine).Play(this);
   // The island comes nearer meanwhile.
   const auto fly = [this, from = _ball->Place().Position()](double part) {
     _ball->Place().SetPosition(Mix(from, _diorama->MiddleOf(_tempSegmentIndex), static_cast<float>(part)));
@@ -201,13 +202,15 @@ void VortelBase::HitBuilding() {
 void VortelBase::Destroy(int segmentIndex) {
   _damagedBuilding.push_back({_currentEnemyTowerLevel, segmentIndex, ""});
   const float near = _diorama->Place().Scale().x;
+  const Vec3 place = _diorama->Place().LocalPosition();
   ShowDiorama(_currentEnemyTowerLevel, _currentEnemyTowerSegmentLevels, _damagedBuilding);
   _diorama->IsAttackMode = true;
   _diorama->Place().SetScale(near);
+  _diorama->Place().SetLocalPosition(place);
   _diorama->Place().ScaleTo(1, 0.7f).Ease(Ease::InOutCubic).Delay(0.25f).Play(this);
+  _diorama->Place().MoveTo({}, 0.7f).Ease(Ease::InOutCubic).Delay(0.25f).Play(this);
   _ball->Splash();
   Send("SOUND", "PLAY_SFX", "ATTACK_IMPACT");
-  _diorama->Shake(true);
   _camera->Shake(0.4f, 14, 1.2f);
   ShowForAWhile(_vfxHit, _diorama->MiddleOf(segmentIndex) + Vec3{0, 0, -1});
   Send("SOUND", "PLAY_SFX", "SEGMENT");

@@ -29,7 +29,7 @@ void PanelOpponentController::Introduce(GameObject& thing, Vec3 start, float del
   thing.Place().SetLocalPosition({away.x, away.y, 0});
   thing.Place().SetScale(0);
   thing.Place().ScaleTo(1.3f, 0.3f).Delay(delay).Ease(Ease::OutBack).Play(this);
-  thing.Place().MoveTo({}, 0.6f).Delay(leave).Ease(Ease::OutBack).Play(this);
+  thing.Place().MoveTo({}, 0.6f).Delay(leave).Ease(Ease::InOutCubic).Play(this);
 }
 
 void PanelOpponentController::Settle() {

@@ -14,6 +14,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/run/DiskSkillLabel.h"
+#include "game/meta/saga/SagaMapSoundManager.h"
 
 namespace game {
 using RewardType = DiskLuckReward::RewardType;
@@ -106,6 +107,9 @@ void FinalDiskLuck::OnPhysicsStep() {
   angleBefore = angle;
   if (IsStopped) return;
   const int sector = std::min(static_cast<int>(WorldAngle() / slotAngle), slotCount - 1);
+  if (std::exchange(heardSector, sector) != sector && isHeard) {
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::Select, 1.5f);
+  }
   _currentRotationSpeed += (_targetRotationSpeed - _currentRotationSpeed) * _rotationSpeed;
   constexpr float slowest = 0.7f;
   if (_currentRotationSpeed < slowest) {
@@ -156,6 +160,7 @@ DiskLuckReward FinalDiskLuck::SetTargetIndex() {
     std::tie(reward, baseAmount) = GetRewardItem();
   }
   _rewardItem = reward;
+  isHeard = true;
   const int slot = SlotOf(reward.rewardType);
   _targetIndex = (slot + 2) % slotCount;
   StartRoutine(BeginStop());

@@ -66,6 +66,8 @@ class FinalDiskLuck : public Component {
   DiskLuckReward _rewardItem;
   bool IsStopTriggered = false, IsStopping = false, IsStopped = false;
   bool IsSkipFirstMatch = true;  // it has to come to that fifth anew
+  bool isHeard = false;          // from the landing on
+  int heardSector = 0;
 };
 
 }  // namespace game

@@ -130,6 +130,7 @@ void GSUIEffectManager::CollectItems(const std::string& source, Ref<GameObject> 
   if (item->type == "SYMBOL") {
     visual.texture = "icons/" + SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().iconAsString;
   }
+  if (_counter) _counter->picture = visual.texture + "!";
   const int each = amount / std::max(flight.GetParticleCount(amount), 1);
   const auto left = std::make_shared<int>(amount);
   const auto show = [type = item->resourceType, left](int part) {

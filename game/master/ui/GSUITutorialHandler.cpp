@@ -32,6 +32,7 @@ static const GSUITutorialItem* FindItem(const std::string& id) {
   return found == items.end() ? nullptr : &*found;
 }
 
+static float UnitOf(const Rect& area) { return (area.ToCanvas({1, 0}) - area.ToCanvas({})).Length(); }
 static Vec2 OffsetOf(const std::vector<float>& place) { return place.size() == 2 ? Vec2{place[0], place[1]} : Vec2(); }
 static bool IsSteal(const std::string& id) { return id.find("steal") != std::string::npos; }
 
@@ -159,12 +160,16 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
     _textContainer->Place().SetScale(0.6f);
     _textContainer->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).InRealTime().Play(this);
   }
-  if (item.IsPointerFocusToPopup && !item.tutorialText.empty()) target = _textContainer;
+  float unit = target ? UnitOf(*target) : 1;  // smaller on a low screen
+  if (item.IsPointerFocusToPopup && !item.tutorialText.empty()) {
+    target = _textContainer;
+    unit = 1;
+  }
   const auto isWanted = [&](const Ref<Rect>& hand) { return hand->Object().Name() == item.tutorialCursor; };
   const auto cursor = std::ranges::find_if(_cursors, isWanted);
   if (!target || cursor == _cursors.end()) co_return;
   Rect& hand = **cursor;
-  const Vec2 at = hand.Position() + target->Center() + OffsetOf(item.cursorOffset) - hand.Center();
+  const Vec2 at = hand.Position() + target->Center() + OffsetOf(item.cursorOffset) * unit - hand.Center();
   constexpr float reach =
       115;  // of a hand below its middle: it is seen whole, and leaves the text of a low button free
   const float raised = std::max(reach - Get<Rect>()->Size().y / 2 - at.y, 0.0f);
@@ -198,8 +203,6 @@ void GSUITutorialHandler::HideAll() {
   _textContainer->Object().SetActive(false);
   for (const Ref<Rect>& cursor : _cursors) cursor->Object().SetActive(false);
 }
-
-static float UnitOf(const Rect& area) { return (area.ToCanvas({1, 0}) - area.ToCanvas({})).Length(); }
 
 // Stays where it is seen, and comes before the cover.
 void GSUITutorialHandler::Focus(Rect& area) {

@@ -11,7 +11,10 @@ void RewardCounter::OnStart() {
   if (!isShown) Object().SetActive(false);
 }
 
-void RewardCounter::Write(int amount) { _text->SetText(amount == 0 ? "" : Format("{}", amount)); }
+void RewardCounter::Write(int amount) {
+  const std::string sign = picture.empty() ? "" : Format("<sprite name=\"{}\"> ", picture);
+  _text->SetText(amount == 0 ? "" : Format("{}{}", sign, amount));
+}
 
 void RewardCounter::Appear() {
   isShown = true;

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 
@@ -8,6 +10,7 @@ namespace game {
 class RewardCounter : public Component {
  public:
   Ref<Label> _text;
+  std::string picture;  // of what is counted, before the number
 
   void Show(int amount);
   void ShowWithMultiplier(int amount, int multiplier);  // the amount first, then the product

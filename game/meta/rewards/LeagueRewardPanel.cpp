@@ -14,6 +14,7 @@
 #include "game/meta/rewards/LeaguesManager.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
+#include "game/meta/rewards/TrophyChest.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/Confetti.h"
@@ -76,14 +77,17 @@ Routine LeagueRewardPanel::Open(SkinData* skin) {
 
 Routine LeagueRewardPanel::OpenChest3d() {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
-  StopTweens(chest->Place());
-  Shake(chest->Place()).Play(this);
-  co_await Seconds(0.75);
+  StopTweens(this);  // it no longer calls
+  chest->Place().SetLocalRotation({});
+  const Sequence rattle = RattleChest(chest->Place());
+  rattle.Play(this);
+  co_await Seconds(rattle.Duration());
   chest->Object().SetActive(false);
+  chest->Place().SetScale(1);
   openChest->Object().SetActive(true);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
-  openChest->Place().SetScale(0.8f);
-  openChest->Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack).Play(this);
+  openChest->Place().SetScale({1.2f, 0.7f, 1});
+  BurstChest(openChest->Place()).Play(this);
   fireworksFx->Play();
   HapticController::Play(HapticPreset::Heavy);
   co_await Seconds(0.1);

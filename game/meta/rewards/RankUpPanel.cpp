@@ -35,7 +35,7 @@ Routine RankUpPanel::Change(const League* from, const League* to) {
   co_await Seconds(0.6);
   medal.ScaleTo(0, 0.3f).Ease(Ease::InBack).Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
-  co_await Seconds(0.3);
+  co_await Seconds(0.34);  // the dissolving picture no longer has it
 
   Graphics::Dissolve(0.4f);
   league->SetUpView(*to);

@@ -67,11 +67,12 @@ void SeasonalWordHuntPopupView::Refresh() {
   titleText->SetText(Title());
   countdownText->SetText(SeasonalWordHunt::FormatRemaining(SeasonalWordHunt::RemainingTime()));
   counterText->SetText(Format("{}/{}", SeasonalWordHunt::CompletedWords(), SeasonalWordHunt::Words().size()));
-  wordText->Object().SetActive(!completed);
+  if (wordText) wordText->Object().SetActive(!completed);
   skipButton->Object().SetActive(!completed);
   skipButton->SetInteractable(SeasonalWordHunt::CanSkip());
   completedLabel->SetActive(completed);
-  if (const auto current = SeasonalWordHunt::TryGetCurrentWord()) {
+  const auto current = SeasonalWordHunt::TryGetCurrentWord();
+  if (current && wordText) {
     wordText->SetText(ColorWord(current->word, SeasonalWordHunt::CollectedLetters()));
   }
   ShowPrize(completed);

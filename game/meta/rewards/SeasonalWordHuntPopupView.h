@@ -12,7 +12,8 @@ class SkinData;
 class SeasonalWordHuntPopupView : public PopupView {
  public:
   Ref<Button> closeButton, skipButton, infoButton;
-  Ref<Label> titleText, instructionsText, countdownText, wordText, counterText, rewardCoinsText;
+  Ref<Label> titleText, instructionsText, countdownText, counterText, rewardCoinsText;
+  Ref<Label> wordText;  // none where the word is shown otherwise
   Ref<GameObject> completedLabel, rewardSkin;
   std::function<void(const SkinData& skin)> showSkin;              // puts its picture into rewardSkin
   std::string collectedColor = "4CC23A", missingColor = "FFFFFF";  // of letters

@@ -63,12 +63,19 @@ int CurrencyData::PriceAfter(int purchases) const {
 void CurrencySkinBuyButton::OnCreated() {
   SkinBuyButton::OnCreated();
   m_BuyButton->Clicked.Add(this, &CurrencySkinBuyButton::BuySkin);
+  CurrencyManager::CurrencyChanged.Add(this, &CurrencySkinBuyButton::ShowWhetherEnough);
+}
+
+void CurrencySkinBuyButton::ShowWhetherEnough(int coins) {
+  const Color missing = Color::Hex("FFA0AE");
+  if (m_BuyButtonTxt) m_BuyButtonTxt->SetColor(coins < m_SkinPrice ? missing : Color::White);
 }
 
 void CurrencySkinBuyButton::UpdatePrice() {
   m_SkinPriceFactorCount = Preferences::GetInt(priceFactorKey);
   m_SkinPrice = m_CurrencyData.PriceAfter(m_SkinPriceFactorCount);
   if (m_BuyButtonTxt) m_BuyButtonTxt->SetText(std::to_string(m_SkinPrice));
+  ShowWhetherEnough(CurrencyManager::GetCurrency());
 }
 
 void CurrencySkinBuyButton::IncreaseFactor() {

@@ -57,6 +57,7 @@ class CurrencySkinBuyButton : public LotteryButton {
   void OnCreated() override;
   void OnEnabled() override { UpdatePrice(); }
   void IncreaseFactor();
+  void ShowWhetherEnough(int coins);
   int m_SkinPrice = 0, m_SkinPriceFactorCount = 0;
 };
 

@@ -18,6 +18,21 @@ static Tween ScaleTo(Transform& place, Vec3 scale, float seconds) {
       place, &Transform::Scale, [](Transform& it, Vec3 size) { it.SetScale(size); }, scale, seconds);
 }
 
+Sequence RattleChest(Transform& chest) {
+  constexpr float squash = 0.12f, quick = 0.045f;
+  Sequence rattle;
+  for (const float angle : {5.0f, -6.0f, 7.0f, -9.0f, 11.0f, -12.0f}) {
+    rattle.Then(chest.TurnTo(Rotation::Euler(0, 0, angle), quick).Ease(Ease::InOutSine));
+  }
+  return rattle.Then(chest.TurnTo({}, quick)).Then(ScaleTo(chest, {1.2f, 0.7f, 1}, squash));
+}
+
+Sequence BurstChest(Transform& chest) {
+  return Sequence()
+      .Then(ScaleTo(chest, {0.86f, 1.22f, 1}, 0.1f))
+      .Then(ScaleTo(chest, {1, 1, 1}, 0.25f).Ease(Ease::OutBack, 3));
+}
+
 void TrophyChest::ActivateChest(const std::string& newLook) {
   look = newLook;
   isClosed = true;
@@ -53,21 +68,13 @@ void TrophyChest::Wiggle(int times) {
 
 float TrophyChest::LaunchClaimBehaviour() {
   isClosed = false;
-  constexpr float squash = 0.12f, quick = 0.045f;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
   Transform& chest = m_ChestObject->Place();
   moves.Stop();
   chest.SetLocalRotation({});
-  Sequence opening;
-  for (const float angle : {5.0f, -6.0f, 7.0f, -9.0f, 11.0f, -12.0f}) {  // what is inside wants out
-    opening.Then(chest.TurnTo(Rotation::Euler(0, 0, angle), quick).Ease(Ease::InOutSine));
-  }
-  opening.Then(chest.TurnTo({}, quick));
-  opening.Then(ScaleTo(chest, {1.2f, 0.7f, 1}, squash));
+  Sequence opening = RattleChest(chest);
   const float seconds = opening.Duration();
-  opening.Call([this] { Open(); });
-  opening.Then(ScaleTo(chest, {0.86f, 1.22f, 1}, 0.1f));
-  opening.Then(ScaleTo(chest, {1, 1, 1}, 0.25f).Ease(Ease::OutBack, 3));
+  opening.Call([this] { Open(); }).Then(BurstChest(chest));
   moves = opening.InRealTime().Play(this);
   return seconds;
 }

@@ -15,6 +15,7 @@ class CountryMilestonesPrizeBubbleView : public Component {
   Ref<PrizeReel> reel;
   Ref<Label> amount;
   float scrollDuration = 1.5f;
+  static constexpr float overCoast = 104;  // of its middle; its position is on the coast
 
   float Fraction = 0;  // how full the country is when it opens
   Event<const CountryMilestonesPrize&> OnCollectingPrize;  // it is there, and flies to where the others are

@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
+#include "game/meta/worldmap/WorldV3Outlines.h"
 
 namespace game {
 
@@ -80,35 +81,69 @@ void WorldV3CameraController::SetLookAt(Vec2 point, Flight flight) {
   flying = way.Play(this);
 }
 
-Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points) const {
+namespace {
+using Box = WorldV3Outlines::Box;
+
+// What an eye sees that is tilted upwards: places in its picture, which reaches from -1 to 1.
+struct Sight {
+  float tilt, width, height;  // half of what it sees at a distance of 1
+
+  Box Of(const Box& land, Vec3 eye) const {
+    Box seen;
+    for (const float y : {land.from.y, land.to.y}) {
+      const float up = y - eye.y, away = up * std::sin(tilt) - eye.z * std::cos(tilt);
+      for (const float x : {land.from.x, land.to.x}) {
+        seen.Add(Vec2{(x - eye.x) / away / width, (up * std::cos(tilt) + eye.z * std::sin(tilt)) / away / height});
+      }
+    }
+    return seen;
+  }
+};
+}  // namespace
+
+// As near as it can be with all of them in the free part of the picture.
+Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margins margins) const {
   if (points.empty()) return Place().Position();
-  Vec2 from = points.front(), to = from;
-  const auto include = [&](Vec2 point) {
-    from = {std::min(from.x, point.x), std::min(from.y, point.y)};
-    to = {std::max(to.x, point.x), std::max(to.y, point.y)};
-  };
-  for (const Vec2 point : points) include(point);
-  const Vec2 middle = (from + to) * 0.5f;
-  include(middle - boundsMinSize * 0.5f);
-  include(middle + boundsMinSize * 0.5f);
-  const Vec2 half = (to - from + boundsPadding) * 0.5f;
-  // On a narrow screen the sides decide.
+  Box land;
+  land.Add(points);
+  const Vec2 middle = land.Middle(), padding = boundsPadding * 0.5f;
+  land.Add(middle - boundsMinSize * 0.5f);
+  land.Add(middle + boundsMinSize * 0.5f);
+  land = {land.from - padding, land.to + padding};
+
   const Vec2 screen = Window::Size();
-  const float opening = Get<Camera>()->FieldOfView() / 2 * degree;
-  const float fitsHeight = half.Length() * cameraMarginPercentage / std::sin(opening);
-  const float fitsWidth = half.x * cameraMarginPercentage / std::tan(opening) * screen.y / screen.x;
-  const float distance = std::max({fitsHeight, fitsWidth, zoomLevels.front().distance});
-  return PlaceFor((from + to) * 0.5f + cameraOffset * distance, distance);
+  const float height = std::tan(Get<Camera>()->FieldOfView() / 2 * degree);
+  const Sight sight = {std::abs(360 - Place().LocalRotation().ToEuler().x) * degree, height * screen.x / screen.y,
+                       height};
+  constexpr float canvasWidth = 1080;
+  const float canvasHeight = canvasWidth * screen.y / screen.x;
+  const Box free = {{-1 + 2 * margins.side / canvasWidth, -1 + 2 * margins.bottom / canvasHeight},
+                    {1 - 2 * margins.side / canvasWidth, 1 - 2 * margins.top / canvasHeight}};
+  const auto centred = [&](float distance) {
+    Vec3 eye = PlaceFor(middle, distance);
+    for (int i = 0; i < 8; ++i) {
+      const Vec2 away = sight.Of(land, eye).Middle() - free.Middle();
+      eye = eye + Vec3{away.x * sight.width, away.y * sight.height, 0} * distance;
+    }
+    return eye;
+  };
+  float near = zoomLevels.front().distance, far = farthestZoom;
+  for (int i = 0; i < 20; ++i) {
+    const float distance = (near + far) / 2;
+    const Vec2 seen = sight.Of(land, centred(distance)).Size() * cameraMarginPercentage, room = free.Size();
+    (seen.x <= room.x && seen.y <= room.y ? far : near) = distance;
+  }
+  return centred(far);
 }
-void WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& points) {
+void WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins) {
   Initialize();
-  Place().SetPosition(PlaceToSee(points));
+  Place().SetPosition(PlaceToSee(points, margins));
 }
 
-Wait WorldV3CameraController::ZoomOutToOverview(const std::vector<Vec2>& points) {
+Wait WorldV3CameraController::ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins) {
   SetIncreasedCameraMaxZoom();
   cameraStartPosBeforeZoomOut = Place().Position();
-  return TweenTo(Place(), &Transform::Position, &Transform::SetPosition, PlaceToSee(points), 2)
+  return TweenTo(Place(), &Transform::Position, &Transform::SetPosition, PlaceToSee(points, margins), 2)
       .Ease(Ease::InOutQuad)
       .Play(this)
       .Ended();

@@ -25,7 +25,6 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   };
   std::vector<ZoomLevelModel> zoomLevels;  // the nearest first
   float cameraMarginPercentage = 1;        // of FocusCameraOnPoints
-  Vec2 cameraOffset;                       // the same, as a part of the distance
   Vec2 boundsMinSize, boundsPadding;       // the same
   Curve indicatorScaleCurve;               // from the nearest level to the furthest one
   Vec2 countryIndicatorCameraDistanceMinMax, countryIndicatorScaleMultiplier;
@@ -41,8 +40,11 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   };
   void SetLookAt(Vec2 point, Flight flight);
   bool IsAnimating() const { return isAnimating; }
-  void FocusCameraOnPoints(const std::vector<Vec2>& points);  // jumps to where all are seen
-  Wait ZoomOutToOverview(const std::vector<Vec2>& points);    // flies there
+  struct Margins {  // what else covers of the picture, on a canvas
+    float side = 0, top = 0, bottom = 0;
+  };
+  void FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins);  // jumps to where all are seen
+  Wait ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins);    // flies there
   Wait ZoomBackIn();
   void PlayShakeAnimation();
 
@@ -58,7 +60,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   void Initialize();
   float DistanceOf(WorldV3CameraZoomLevels level) const;
   Vec3 PlaceFor(Vec2 point, float distance) const;  // the point is seen in the middle then
-  Vec3 PlaceToSee(const std::vector<Vec2>& points) const;
+  Vec3 PlaceToSee(const std::vector<Vec2>& points, Margins margins) const;
   void ShowZoom();
 
   Ref<WorldV3TouchCamera> touch;

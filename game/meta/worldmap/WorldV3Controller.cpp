@@ -371,8 +371,9 @@ Routine WorldV3Controller::StartGame() {
   Clock::SetTimeScale(1);
   isFrozen = false;
   OnAnimationComplete.Raise();
-  if (IsPlayingQuest()) {  // its level begins at once, behind clouds of its own
-    if (const auto scenes = SceneLoader::Instance()) scenes->GoOnFromHome();
+  const auto scenes = SceneLoader::Instance();
+  if (scenes && IsPlayingQuest()) scenes->GoOnFromHome();
+  if (scenes && scenes->IsInLevel()) {  // which begins at once, behind clouds of its own
     co_await RealSeconds(othersClose);
   } else {
     Graphics::Dissolve(dissolve);

@@ -110,10 +110,10 @@ void WorldV3CountryFillScreen::SetStartState(float from) {
     countryTitle->SetText(LocalizationManager::Capitals(Country->Title()));
   }
   ShowOpponent();
-  countryFillText->Area().SetPosition(countryFillView->NumberPlace());
   countryFillView->SetMilestonePositions();
   countryFillView->SetMilestonesClaimedUntil(from);
   if (IsQuest) countryFillView->SetMilestonesEnabled(false);
+  countryFillText->Area().SetPosition(countryFillView->NumberPlace());
 }
 
 void WorldV3CountryFillScreen::ShowOpponent() {

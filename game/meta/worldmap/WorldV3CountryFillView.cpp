@@ -65,11 +65,24 @@ float WorldV3CountryFillView::LandWidth() const {
 }
 
 Vec2 WorldV3CountryFillView::NumberPlace() const {
-  constexpr float narrow = 330, number = 200;  // half of its width
+  constexpr float narrow = 330;
+  constexpr Vec2 number = {200, 85};  // half of its size
   const Vec2 size = Area().Size(), middle = size * 0.5f;
   const Model* const model = TopModel();
   if (!model) return middle;
-  return LandWidth() < narrow ? Vec2{size.x * model->VisualOffsets().y + number, middle.y} : middle + Vec2{0, 30};
+  if (LandWidth() < narrow) return {size.x * model->VisualOffsets().y + number.x, middle.y};
+  const auto covers = [](Vec2 place, const Ref<CountryMilestonesPrizeBubbleView>& gift) {
+    constexpr float radius = 72;
+    const Rect& bubble = *gift->Get<Rect>();
+    const Vec2 way = bubble.Position() + Vec2{0, CountryMilestonesPrizeBubbleView::overCoast} - place;
+    return gift->Object().IsActive() && std::abs(way.x) < number.x + radius && std::abs(way.y) < number.y + radius;
+  };
+  const Vec2 usual = middle + Vec2{0, 30};
+  constexpr float lowest = 230;
+  for (Vec2 place = usual; place.y > lowest; place.y -= 10) {
+    if (std::ranges::none_of(prizeViews, [&](const auto& gift) { return covers(place, gift); })) return place;
+  }
+  return usual;
 }
 
 void WorldV3CountryFillView::SetGlow(float alpha) {

@@ -21,7 +21,7 @@ class WorldV3CountryFillView : public Element {
   Vec2 PlaceAt(float share) const;  // on the upper coast
   Vec2 CenterAt(float share) const;
   float LandWidth() const;
-  Vec2 NumberPlace() const;  // where a large number can stand: in the middle, or beside a narrow country
+  Vec2 NumberPlace() const;  // where a large number can stand: beside gifts and narrow countries
 
   // ---- its gifts ----
   void SetMilestonePositions();  // for the present country, all closed

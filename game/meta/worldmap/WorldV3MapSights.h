@@ -26,7 +26,7 @@ class WorldV3MapSights : public Component {
   virtual void ShowProgress(const WorldV3CountryModel& country, float progress, bool hasCrown) = 0;
   // `isLast`: of those that he has here, he took it last.
   virtual void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool isLast) = 0;
-  virtual void ShowFree(const WorldV3CountryModel& country) = 0;  // its flag
+  virtual void ShowFlag(const WorldV3CountryModel& country, bool isOpen) = 0;  // small; paler on closed continents
   virtual void ShowPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner, int index) = 0;
   virtual void HidePick(const WorldV3CountryModel& country) = 0;
   virtual void ShowQuest(const WorldV3CountryModel& country) = 0;

@@ -88,7 +88,7 @@ void WorldV3MapView::ShowOwners(bool popUp) {
     if (owner && owner->isLocalPlayer) {
       sights->ShowOwn(*country, popUp);
     } else if (continents && !continents->IsCountryUnlocked(*country)) {
-      continue;
+      sights->ShowFlag(*country, false);
     } else if (owner) {
       const auto isOpen = [&](const WorldV3CountryRef& one) {
         return !continents || continents->IsCountryUnlocked(*one.model);
@@ -96,19 +96,44 @@ void WorldV3MapView::ShowOwners(bool popUp) {
       const auto last = std::ranges::find_if(owner->countries.rbegin(), owner->countries.rend(), isOpen);
       sights->ShowRival(*country, *owner, *last == country);
     } else if (country->code != filling) {
-      sights->ShowFree(*country);
+      sights->ShowFlag(*country, true);
     }
   }
 }
 
+// Of those that cannot be chosen now.
+void WorldV3MapView::ShowFlags(const WorldV3CountryModel* taken) {
+  const auto continents = Continents();
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    if (country == taken || std::ranges::find(choosablePlayerCountries, country) != choosablePlayerCountries.end())
+      continue;
+    sights->ShowFlag(*country, !continents || continents->IsCountryUnlocked(*country));
+  }
+}
+
 void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
-  constexpr float least = 13, most = 62, largest = 90;  // to each side
+  constexpr float most = 90;           // of a large country, to each side
+  constexpr float neighbourhood = 75;  // how far away a neighbour can be
+  constexpr std::size_t neighbours = 4;
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
-  const WorldV3Outlines::Box box = outline ? outline->MainBox() : WorldV3Outlines::Box{{}, {}};
-  const float size = std::max(box.Size().x, box.Size().y);
-  const float reach = std::clamp(size * 0.7f, least, std::clamp(size * 0.5f, most, largest));
-  const Vec2 middle = outline ? (box.from + box.to) * 0.5f : MiddleOf(country);
-  camera->FocusCameraOnPoints({middle - Vec2{reach, reach}, middle + Vec2{reach, reach}});
+  WorldV3Outlines::Box box;
+  if (outline) box = outline->MainBox();
+  box.Add(MiddleOf(country));
+  const Vec2 middle = box.Middle(), half = box.Size() * 0.5f;
+  const Vec2 reach = {std::min(half.x, most), std::min(half.y, most)};
+  std::vector<Vec2> points = {middle - reach, middle + reach};
+  for (const WorldV3NearestCountryModel& near : country.nearestCountries) {
+    const Vec2 place = MiddleOf(*near.countryModel);
+    if (points.size() < 2 + neighbours && near.countryModel->IsActive() && !near.countryModel->isTiny &&
+        (place - middle).Length() < neighbourhood) {
+      points.push_back(place);
+    }
+  }
+  WorldV3Outlines::Box all;
+  all.Add(points);
+  constexpr float flag = 0.25f;  // below a small country
+  if (reach.y < all.Size().y / 4) points.push_back({middle.x, middle.y - reach.y - flag * all.Size().y});
+  camera->FocusCameraOnPoints(points, aroundCountry);
 }
 
 void WorldV3MapView::ShowControls(bool isShown) {
@@ -139,12 +164,9 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
   std::vector<Vec2> points;
   for (const WorldV3CountryModel* country : choosablePlayerCountries) points.push_back(MiddleOf(*country));
   if (taken) points.push_back(MiddleOf(*taken));
-  if (!points.empty()) {
-    const auto [lowest, highest] = std::ranges::minmax(points, {}, &Vec2::y);
-    points.push_back(highest + Vec2{0, 10 + 0.4f * (highest.y - lowest.y)});  // below the title
-  }
   camera->SetIncreasedCameraMaxZoom();
-  camera->FocusCameraOnPoints(points);
+  camera->FocusCameraOnPoints(points, aroundChoice);
+  ShowFlags(taken);
   if (taken && openModel.openType == WorldV3WorldOpenTypes::Choose) {
     co_await PlayCountryUnlockAnimation(taken);
     co_await PlayContinentProgress(taken, openModel);
@@ -201,7 +223,7 @@ Routine WorldV3MapView::PlayContinentUnlock(WorldV3PendingContinentUnlockModel u
   co_await Seconds(0.2);
   std::vector<Vec2> points;
   for (const WorldV3CountryModel* country : unlock.continent->Countries()) points.push_back(MiddleOf(*country));
-  co_await camera->ZoomOutToOverview(points);
+  co_await camera->ZoomOutToOverview(points, aroundChoice);
   sights->GlowAround(unlock.continent);
   co_await Seconds(0.8);
   co_await LightUp(unlock.continent);

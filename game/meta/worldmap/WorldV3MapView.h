@@ -1,11 +1,11 @@
 #pragma once
 #include "game/Game.h"
+#include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapSights.h"
 #include "game/meta/worldmap/WorldV3PickableCountries.h"
 #include "game/meta/worldmap/WorldV3WorldOpenModel.h"
 
 namespace game {
-class WorldV3CameraController;
 
 // Draws the map of the world anew whenever it opens or a country changes hands, and plays what the player shall see
 // first: a country that is taken, a continent that opens, the countries to choose from. Lies on the map's object.
@@ -14,6 +14,7 @@ class WorldV3MapView : public Component {
   // ---- placed by the author ----
   Ref<WorldV3MapSights> sights;
   Ref<WorldV3CameraController> camera;
+  WorldV3CameraController::Margins aroundChoice, aroundCountry;  // of the marks there
 
   void UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
   const WorldV3Countries& ChoosableCountries() const { return choosablePlayerCountries; }
@@ -23,6 +24,7 @@ class WorldV3MapView : public Component {
   void PaintWorld(const WorldV3ContinentModel* shownAsLocked);
   void Browse(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
   void ShowOwners(bool popUp);
+  void ShowFlags(const WorldV3CountryModel* taken);
   void ShowContinentProgress(const WorldV3WorldOpenModel& openModel);
   Routine Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
   Routine Reward(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);

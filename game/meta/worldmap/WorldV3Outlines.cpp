@@ -257,11 +257,12 @@ bool WorldV3Outlines::Outline::Contains(Vec2 point) const {
   });
 }
 
+void WorldV3Outlines::Box::Add(Vec2 point) {
+  from = {std::min(from.x, point.x), std::min(from.y, point.y)};
+  to = {std::max(to.x, point.x), std::max(to.y, point.y)};
+}
 void WorldV3Outlines::Box::Add(const Ring& land) {
-  for (const Vec2 point : land) {
-    from = {std::min(from.x, point.x), std::min(from.y, point.y)};
-    to = {std::max(to.x, point.x), std::max(to.y, point.y)};
-  }
+  for (const Vec2 point : land) Add(point);
 }
 
 // Places far over the sea would make the rest tiny, for islands that nobody sees.

@@ -20,8 +20,10 @@ class WorldV3Outlines {
   using Ring = std::vector<base::Vec2>;  // counterclockwise
   struct Box {
     base::Vec2 from = {INFINITY, INFINITY}, to = {-INFINITY, -INFINITY};
+    void Add(base::Vec2 point);
     void Add(const Ring& land);
     base::Vec2 Size() const { return to - from; }
+    base::Vec2 Middle() const { return (from + to) * 0.5f; }
   };
   struct Outline {
     const WorldV3CountryModel* country = nullptr;

@@ -58,9 +58,12 @@ void AddTimelinePanel(Rect& panels) {
   ScrollArea& list = window.AddChild<ScrollArea>("List", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, -30}, {-40, -130}});
   panel._scrollviewContent = list;
   panel._timelineEntryPrefab = Template::Named("TimelineEntry");
-  Rect& empty = window.AddPanel("Empty", Layout::Center({860, 460}, {0, 60}));
-  kit::AddPicture(empty, "Shield", Layout::Top({300, 300}, 0), "icons/shield");
-  kit::AddText(empty, "Text", Layout::Bottom({860, 90}, 20), kit::Plain(58), Say("RAIDS_NONE"), kit::Soft);
+  Rect& empty = window.AddPanel("Empty", Layout::Center({880, 980}, {0, 20}));
+  Rect& stage = kit::AddShowcase(empty, Layout::Top({880, 780}, 0), Hue::Lagoon);
+  kit::AddPicture(stage, "Island", Layout::Center({700, 622}, {0, -10}), "sprites/islands/island-a");
+  kit::AddPicture(stage, "Bubble", Layout::Center({740, 740}), "sprites/bubble");
+  kit::AddPicture(stage, "Shield", Layout::Bottom({210, 210}, 20), "icons/shield!");
+  kit::AddText(empty, "Text", Layout::Bottom({860, 100}, 30), kit::Plain(64), Say("RAIDS_NONE"), kit::Ink);
   panel._emptyLog = empty.Object();
 }
 

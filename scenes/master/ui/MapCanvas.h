@@ -1,6 +1,7 @@
 #pragma once
 
 namespace engine {
+class GameObject;
 class Rect;
 class Scene;
 }  // namespace engine
@@ -9,6 +10,7 @@ namespace scenes {
 
 // What the home screen has of the second mode, when there is one: the popup that introduces it, and that of its event.
 void AddMasterOnMap(engine::Scene& scene);
-void AddEventButtonOnMap(engine::Rect& screen);  // seen as soon as the player has reached the mode
+// Seen as soon as the player has reached the mode: below another button, or in its place while that one is not there.
+void AddEventButtonOnMap(engine::Rect& screen, engine::GameObject& other);
 
 }  // namespace scenes

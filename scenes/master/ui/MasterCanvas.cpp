@@ -129,7 +129,7 @@ void AddMasterCanvas(Scene& scene) {
   AddMasterPanels(panels);
   handler._backCover = AddCover(panels, "BackCover", Color::Hex("2E1C7A")).Object();
   handler._effectManager = AddEffects(screen);
-  handler._frontCover = AddCover(screen, "FrontCover", Color::Hex("2E1C7A")).Object();
+  handler._frontCover = AddCover(screen, "FrontCover", Color::Hex("E6E0FC")).Object();  // like the clouds
   TextStyle loading = kit::Title(64);
   handler._coverLoading = kit::AddText(screen, "Loading", Layout::Center({900, 120}), loading, Say("LOADING")).Object();
   AddLessons(screen);

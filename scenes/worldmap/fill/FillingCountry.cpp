@@ -9,8 +9,8 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float width = 144;   // of a gift's bubble
-constexpr float height = 104;  // of its middle above the coast
+constexpr float width = 144;  // of a gift's bubble
+constexpr float height = CountryMilestonesPrizeBubbleView::overCoast;
 
 // Points at the coast, and marks the way down from there.
 void AddPointer(Rect& bubble) {

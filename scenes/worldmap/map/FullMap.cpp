@@ -74,20 +74,28 @@ class FullMapSights : public WorldV3MapSights {
   void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool isLast) override {
     marks->ShowRival(country, rival, isLast);
   }
-  void ShowFree(const WorldV3CountryModel& country) override { marks->ShowFree(country); }
+  void ShowFlag(const WorldV3CountryModel& country, bool isOpen) override { marks->ShowFlag(country, isOpen); }
   void ShowPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner, int index) override {
     marks->ShowPick(country, owner, index);
+    lands->AddChoice(country, owner);
     CallAfter(this, Seconds(0.09 * index), [this] { sound->PlayOnce("Swoosh", 0.5f); });
   }
-  void HidePick(const WorldV3CountryModel& country) override { marks->HidePick(country); }
+  void HidePick(const WorldV3CountryModel& country) override {
+    marks->HidePick(country);
+    lands->EndChoice();
+  }
   void ShowQuest(const WorldV3CountryModel& country) override { marks->ShowQuest(country); }
-  void ClearMarks() override { marks->Clear(); }
+  void ClearMarks() override {
+    marks->Clear();
+    lands->EndChoice();
+  }
 
   void PutBall(const WorldV3CountryModel& country) override {
     ballPlace->SetLocalPosition(BallAt(country));
     ball->EnableAnimation(true);
   }
   void HopTo(const WorldV3CountryModel& country) override {
+    marks->LiftPick(country);
     const Vec3 from = ballPlace->LocalPosition(), to = BallAt(country);
     const auto jump = [this, from, to](float begin, float end, float height) {
       return [=, this](double at) {
@@ -171,7 +179,7 @@ class FullMapSights : public WorldV3MapSights {
   // On the screen it keeps about its size.
   void OnFrame() override {
     const float distance = -WorldV3CameraController::Instance()->Place().Position().z;
-    ballPlace->SetScale(7 * std::clamp(distance / 260, 0.55f, 1.6f));
+    ballPlace->SetScale(7 * std::clamp(distance / 260, 0.42f, 1.6f));
   }
   static Vec3 BallAt(const WorldV3CountryModel& country) {
     const Vec2 middle = WorldV3Outlines::OnMap(country.position);
@@ -192,9 +200,8 @@ WorldV3CameraController& AddCamera(GameObject& map) {
   WorldV3CameraController& camera = object.Add<WorldV3CameraController>();
   using enum WorldV3CameraZoomLevels;
   camera.zoomLevels = {{Close, 90}, {Mid, 260}, {Far, 800}};
-  camera.cameraMarginPercentage = 1.1f;
+  camera.cameraMarginPercentage = 1;
   camera.boundsMinSize = {24, 24};
-  camera.boundsPadding = {16, 16};
   camera.indicatorScaleCurve = Curve::Linear(0, 1.15f, 1, 0.45f);
   camera.countryIndicatorCameraDistanceMinMax = {90, 1150};
   camera.countryIndicatorScaleMultiplier = {1, 1};
@@ -247,8 +254,7 @@ void AddControls(FullMapSights& sights, Canvas& canvas) {
   sights.continentHud->Object().SetActive(false);
   if (const auto map = WorldV3MapController::Instance()) AddWorldMapPanels(controls, *map);
 
-  constexpr Vec2 overLands = {0.5f, 0.79f};
-  Rect& banner = safe.AddPanel("Banner", {.from = overLands, .to = overLands, .size = {980, 130}});
+  Rect& banner = safe.AddPanel("Banner", Layout::Top({980, 130}, 330));
   TextStyle big = kit::Title(72, Hue::Coral);
   big.smallestSize = 34;
   sights.title = kit::AddText(banner, "Title", Layout::Fill(), big);
@@ -296,6 +302,8 @@ void BuildFullMap(GameObject& object) {
   WorldV3MapView& view = object.Add<WorldV3MapView>();
   view.sights = sights;
   view.camera = camera;
+  view.aroundChoice = {.side = 170, .top = 620, .bottom = 200};
+  view.aroundCountry = {.side = 60, .top = 340, .bottom = 360};
 }
 }  // namespace
 

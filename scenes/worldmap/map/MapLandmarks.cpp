@@ -83,9 +83,18 @@ void Pyramids(Builder& build) {
   build.Turned("FFF0BE", {-1.2f, 0, 0}, {{2.9f, 0}, {0, 3.9f}}, 4);
 }
 void IronTower(Builder& build) {
-  build.Turned("C98A45", {}, {{1.9f, 0}, {1.25f, 1.2f}, {0.75f, 2.8f}, {0.36f, 4.9f}, {0.1f, 7.2f}, {0, 7.4f}}, 4);
-  build.Box("8E5A2A", {0, 1.5f, 0}, {1.15f, 0.16f, 1.15f});
-  build.Box("8E5A2A", {0, 3.2f, 0}, {0.68f, 0.14f, 0.68f});
+  const auto addStorey = [&](float foot, float apart, float height, float thick) {
+    for (const float x : {-apart, apart}) {
+      for (const float z : {-apart, apart}) {
+        build.Turned("D08E48", {x, foot, z}, {{thick, 0}, {thick * 0.62f, height}}, 8);
+      }
+    }
+    const float half = apart + thick * 0.8f;
+    build.Box("F2BC70", {0, foot + height, 0}, {half, 0.17f, half}, 0.08f);
+  };
+  addStorey(0, 1.15f, 1.9f, 0.58f);
+  addStorey(2, 0.62f, 1.5f, 0.4f);
+  build.Turned("D08E48", {0, 3.6f, 0}, {{0.66f, 0}, {0.3f, 1.6f}, {0.14f, 3.3f}, {0, 3.9f}}, 8);
 }
 void ClockTower(Builder& build) {
   build.Box("E8BE6A", {0, 2.6f, 0}, {0.72f, 2.6f, 0.72f});
@@ -176,7 +185,12 @@ void StoneHead(Builder& build) {
   build.Box("8A8299", {0, 2.9f, -0.7f}, {1.05f, 0.28f, 0.3f}, 0.15f);
   build.Box("B3ACC0", {0, 2.1f, -0.85f}, {0.28f, 0.75f, 0.3f}, 0.15f);
 }
-void RedRock(Builder& build) { build.Turned("DE6B35", {}, {{3.2f, 0}, {2.9f, 1}, {2.3f, 1.6f}, {0, 1.8f}}, 12); }
+void RedRock(Builder& build) {
+  build.Turned("C9562B", {-1.5f, 0, 0.2f}, {{1.9f, 0}, {1.7f, 0.8f}, {1.1f, 1.35f}, {0, 1.5f}}, 9);
+  build.Turned("C9562B", {1.9f, 0, 0.1f}, {{1.6f, 0}, {1.4f, 0.6f}, {0.8f, 1}, {0, 1.1f}}, 9);
+  build.Turned("E87940", {0.2f, 0, 0}, {{2.2f, 0}, {2, 1.05f}, {1.5f, 1.7f}, {0.6f, 1.95f}, {0, 2}}, 11);
+  for (const float x : {-0.9f, 0.1f, 1.1f}) build.Box("B8481F", {x, 0.85f, -1.86f}, {0.09f, 0.65f, 0.12f}, 0.06f);
+}
 void Acacia(Builder& build) {
   build.Turned("8A5A34", {}, {{0.42f, 0}, {0.24f, 2.6f}}, 6);
   build.Turned("5DB84C", {0, 2.5f, 0}, {{0, 0}, {2.5f, 0.35f}, {1.7f, 1}, {0, 1.25f}}, 12);
@@ -185,7 +199,12 @@ void Baobab(Builder& build) {
   build.Turned("B07A4B", {}, {{1.05f, 0}, {0.8f, 1.5f}, {0.9f, 3}, {0.4f, 3.6f}}, 10);
   for (const Vec3 top : {Vec3{-1.1f, 4, 0}, {0, 4.5f, 0}, {1.1f, 4, 0}}) build.Ball("66C45A", top, 0.85f);
 }
-void TableMountain(Builder& build) { build.Box("86A873", {0, 1.2f, 0}, {3.1f, 1.3f, 1.4f}, 0.5f); }
+void TableMountain(Builder& build) {
+  build.Turned("6DBB62", {}, {{3.5f, 0}, {2.9f, 0.8f}, {2.1f, 1.1f}, {0, 1.1f}}, 14);
+  build.Turned("B79A86", {0.2f, 0.8f, 0}, {{2.2f, 0}, {1.9f, 1.7f}, {0, 1.7f}}, 9);
+  build.Turned("8FD67A", {0.2f, 2.4f, 0}, {{2.02f, 0}, {1.9f, 0.32f}, {0, 0.45f}}, 9);
+  build.Turned("B79A86", {-2.6f, 0.3f, 0}, {{1.1f, 0}, {0.5f, 1.6f}, {0, 2.2f}}, 7);
+}
 void Needle(Builder& build) {
   build.Turned("BFD7F2", {}, {{1.25f, 0}, {1, 2}, {0.7f, 2.1f}, {0.6f, 4.2f}, {0.35f, 4.3f}, {0.25f, 6.4f}, {0, 8}}, 8);
 }

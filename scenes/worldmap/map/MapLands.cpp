@@ -9,6 +9,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
 #include "scenes/worldmap/map/MapLandmarks.h"
 
@@ -189,29 +190,49 @@ void MapLands::FinishPainting() {
   Landmarks().Finish();
 }
 
+// One country that stands out of the others.
+static void ShowLifted(Renderer& renderer, const LandMesh::Outline& outline, Color color) {
+  static std::map<const WorldV3CountryModel*, LandMesh>& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
+  const WorldV3CountryModel& country = *outline.country;
+  LandMesh& mesh =
+      known.try_emplace(&country, "chosen " + country.code, Outlines{&outline}, LandBorders()).first->second;
+  mesh.Paint(country, color);
+  mesh.Finish();
+  renderer.SetMesh(mesh.Shown());
+  renderer.SetMaterial(Material::Named("chosen country"));
+  renderer.SetMaterial(Material::Named("sea"), 1);
+  const WorldV3Outlines::Box box = outline.MainBox();
+  renderer.overrides.SetColor("_FillStartPos", {box.from.x, box.from.y, 0, 0});
+  renderer.overrides.SetColor("_FillEndPos", {box.to.x, box.to.y, 0, 0});
+}
+
 void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {
   const auto* const outline = country ? WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(*country) : nullptr;
   filling_->Object().SetActive(outline != nullptr);
   if (!outline) return;
-  static std::map<const WorldV3CountryModel*, LandMesh>& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
-  LandMesh& mesh =
-      known.try_emplace(country, "chosen " + country->code, Outlines{outline}, LandBorders()).first->second;
   const Color unpainted = Color::Hex("F7E3FF");
-  mesh.Paint(*country, unpainted);
-  mesh.Finish();
+  ShowLifted(*filling_, *outline, unpainted);
   Landmarks().StandOn(*country, unpainted);
   Landmarks().Finish();
-  filling_->SetMesh(mesh.Shown());
-  filling_->SetMaterial(Material::Named("chosen country"));
-  filling_->SetMaterial(Material::Named("sea"), 1);
-  const WorldV3Outlines::Box box = outline->MainBox();
-  filling_->overrides.SetColor("_FillStartPos", {box.from.x, box.from.y, 0, 0});
-  filling_->overrides.SetColor("_FillEndPos", {box.to.x, box.to.y, 0, 0});
   SetFilling(filled, 0);
 }
 void MapLands::SetFilling(float filled, float flash) {
   filling_->overrides.SetNumber("_FillAmount", filled);
   filling_->overrides.SetNumber("_BlendLerp", flash * 0.8f);
+}
+
+void MapLands::AddChoice(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner) {
+  const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(country);
+  if (!outline) return;
+  Renderer& renderer = Object().AddChild("Choice").Add<Renderer>();
+  ShowLifted(renderer, *outline, owner ? ColorOf(*owner) : Color::Hex("FFF7E8"));
+  choices_.emplace_back(renderer);
+  const auto shine = [&renderer](double now) { renderer.overrides.SetNumber("_BlendLerp", static_cast<float>(now)); };
+  Change(0, 0.4, 0.6f, shine).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(renderer);
+}
+void MapLands::EndChoice() {
+  for (const Ref<Renderer>& renderer : choices_) renderer->Object().Destroy();
+  choices_.clear();
 }
 
 void MapLands::ShowOutline(const WorldV3ContinentModel& continent) {

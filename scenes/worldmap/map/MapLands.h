@@ -15,6 +15,9 @@ class MapLands : public engine::Component {
   void FinishPainting();
   void ShowFilling(const game::WorldV3CountryModel* country, float filled);
   void SetFilling(float filled, float flash);
+  // Those that the player can choose stand out: lifted, with a white edge and a light that pulses.
+  void AddChoice(const game::WorldV3CountryModel& country, const game::WorldV3PlayerModel* owner);
+  void EndChoice();
   void ShowOutline(const game::WorldV3ContinentModel& continent);  // it glows
   void SetOutlineGlow(float glow);                                 // 0 to 1; 0: it is gone
 
@@ -26,6 +29,7 @@ class MapLands : public engine::Component {
 
   base::Ref<engine::GameObject> far_, near_;
   base::Ref<engine::Renderer> filling_, outline_;
+  std::vector<base::Ref<engine::Renderer>> choices_;
 };
 
 base::Color ColorOf(const game::WorldV3PlayerModel& rival);

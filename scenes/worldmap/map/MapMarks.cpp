@@ -1,6 +1,7 @@
 #include "scenes/worldmap/map/MapMarks.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
@@ -31,6 +32,7 @@ class MapMark : public Component {
   float least = 0;               // it does not shrink further
   float land = 0;                // how far its country reaches: it vanishes when it covers more than that; 0: never
   float shown = 1;               // while it pops up or away
+  Ref<GameObject> leader;        // to its place, when it stands beside it
 
   Vec2 OnCanvas() const {  // of its place
     return PointOnCanvas(*WorldV3CameraController::Instance()->Get<Camera>(), {place.x, place.y, -2});
@@ -46,9 +48,10 @@ class MapMark : public Component {
     const auto camera = WorldV3CameraController::Instance();
     if (!camera) return;
     const Vec2 screen = Window::Size();
-    if (camera->Place().Version() == view_ && shown == was_ && screen == screen_) return;
+    if (camera->Place().Version() == view_ && shown == was_ && offset == wasAside_ && screen == screen_) return;
     view_ = camera->Place().Version();
     was_ = shown;
+    wasAside_ = offset;
     screen_ = screen;
     const float scale = std::max(size * camera->GenericIndicatorScale, least);
     Rect& area = *Get<Rect>();
@@ -66,18 +69,38 @@ class MapMark : public Component {
 
   std::uint32_t view_ = 0;
   float was_ = -1;
-  Vec2 screen_;
+  Vec2 wasAside_, screen_;
 };
 
 namespace {
 constexpr float ownSize = 1, highlightedSize = 1.5f;
 
-void AddFlag(Rect& area, const std::string& sprite, Layout layout, float width) {
+void AddFlag(Rect& area, const std::string& sprite, Layout layout, float width, float alpha = 1) {
   layout.size = {width + 12, width * 0.72f + 12};
   Picture& edge = kit::AddPicture(area, "Edge", layout, "");
   edge.SetRounding(width * 0.2f + 5);
+  edge.SetColor(Color::White.WithAlpha(alpha));
   layout.size = {width, width * 0.72f};
-  kit::AddPicture(area, "Flag", layout, sprite).SetRounding(width * 0.17f);
+  Picture& flag = kit::AddPicture(area, "Flag", layout, sprite);
+  flag.SetRounding(width * 0.17f);
+  flag.SetColor(Color::White.WithAlpha(alpha));
+}
+
+// A line to the land that a flag beside it belongs to.
+GameObject& AddLeader(Rect& area, Vec2 way) {
+  Drawing& leader = area.AddChild<Drawing>("Leader", Layout::Fill());
+  leader.SetPainter([way](Brush& brush, Vec2 size) {
+    constexpr float angle = 180 / std::numbers::pi_v<float>;
+    const Vec2 start = size * 0.5f, middle = start + way * 0.5f, half = {way.Length() * 0.5f, 6};
+    const Vec2 dot = {17, 17}, down = {0, 5}, foot = start + way;
+    const float turn = std::atan2(way.y, way.x) * angle;
+    const Color shade = kit::Ink.WithAlpha(0.35f), coral = Hue::Coral.bottom;
+    brush.Box(middle - half - down, middle + half - down, {.top = shade, .bottom = shade, .rounding = 6, .turn = turn});
+    brush.Box(foot - dot - down, foot + dot - down, {.top = shade, .bottom = shade, .rounding = dot.x});
+    brush.Box(middle - half, middle + half, {.rounding = 6, .turn = turn});
+    brush.Box(foot - dot, foot + dot, {.top = coral, .bottom = coral, .rounding = dot.x, .edge = 7});
+  });
+  return leader.Object();
 }
 
 float ReachOf(const WorldV3CountryModel& country) {
@@ -85,6 +108,17 @@ float ReachOf(const WorldV3CountryModel& country) {
   if (!outline) return 0;
   const Vec2 box = outline->MainBox().Size();
   return std::sqrt(box.x * box.y);
+}
+
+// The southern coast of a country that is seen lower than that.
+std::optional<Vec2> SouthOfSmall(const WorldV3CountryModel& country, float height) {
+  const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
+  if (!outline) return std::nullopt;
+  const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
+  const WorldV3Outlines::Box box = outline->MainBox();
+  const Vec2 coast = {box.Middle().x, box.from.y};
+  const float seen = PointOnCanvas(eye, {coast.x, box.to.y, 0}).y - PointOnCanvas(eye, {coast.x, coast.y, 0}).y;
+  return seen < height ? std::optional(coast) : std::nullopt;
 }
 
 // On the flag of an own country: it can earn more, or is complete.
@@ -120,9 +154,25 @@ class RivalShields : public Component {
     WorldV3SimulationController::Instance()->ShieldsChange.Add(this, [this](const WorldV3CountryModel& which) {
       if (&which != country) return;
       Place().ScaleTo(1.2f, 0.3f).Punch().Play(this);
+      Break();
       UpdateView();
     });
     UpdateView();
+  }
+  // The shield bursts, and the whole mark shakes.
+  void Break() {
+    const WorldV3PlayerModel* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(*country);
+    const auto broken = static_cast<std::size_t>(owner ? owner->shields : 0);
+    if (broken >= shields.size()) return;
+    Picture& burst = kit::AddPicture(shields[broken]->Area(), "Burst", Layout::Fill(), "icons/shield!");
+    burst.Place().ScaleTo(3, 0.35f).Ease(Ease::OutQuad).Play(burst);
+    burst.ColorTo(Color::White.WithAlpha(0), 0.35f).Ease(Ease::InQuad).Play(burst);
+    Transform& mark = *Place().Parent();
+    const auto swing = [&mark](double part) {
+      constexpr double turns = 3 * 2 * std::numbers::pi, most = 9;
+      mark.SetLocalRotation(Rotation::Euler(0, 0, static_cast<float>(most * (1 - part) * std::sin(part * turns))));
+    };
+    Change(0, 1, 0.4f, swing).Play(this);
   }
   void UpdateView() {
     const WorldV3PlayerModel* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(*country);
@@ -200,8 +250,9 @@ void MapMarks::ShowFilling(const Country& country, float progress, bool hasCrown
   Rect& area = *mark.Get<Rect>();
   constexpr float smallest = 84, largest = 150, perUnit = 9;
   const float width = std::clamp(ReachOf(country) * perUnit, smallest, largest);
-  AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.26f * width}), width);
-  kit::AddText(area, "Progress", Layout::Center({500, 160}, {0, -1.06f * width}), ShareStyle(width * 0.76f),
+  if (const std::optional<Vec2> coast = SouthOfSmall(country, 2.5f * width)) mark.place = *coast;
+  AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.42f * width}), width);  // the ball hops on it
+  kit::AddText(area, "Progress", Layout::Center({500, 160}, {0, -1.22f * width}), ShareStyle(width * 0.76f),
                std::to_string(RoundToInt(progress * 100.0)) + "%");
   if (!hasCrown) return;
   Picture& crown =
@@ -209,19 +260,19 @@ void MapMarks::ShowFilling(const Country& country, float progress, bool hasCrown
   crown.Place().SetLocalRotation(Rotation::Euler(0, 0, 24));
 }
 
-void MapMarks::ShowFree(const Country& country) {
+void MapMarks::ShowFlag(const Country& country, bool isOpen) {
   if (country.IsUsaState()) return;  // all have the same flag
-  constexpr float smallest = 46, largest = 76, perUnit = 4;
+  constexpr float smallest = 46, largest = 100, perUnit = 4;
   const float reach = ReachOf(country), width = std::clamp(reach * perUnit, smallest, largest);
   MapMark& mark = AddMark(*flags_, country, "Land " + country.code, 1);
   mark.Get<Rect>()->SetSize({width + 12, width});
-  mark.land = std::max(reach * 0.85f, 0.01f);
-  AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), width);
+  mark.land = std::max(reach * (isOpen ? 0.85f : 0.6f), 0.01f);
+  AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), width, isOpen ? 1 : 0.5f);
 }
 
 // His face stands over the flag; the last one is seen from everywhere.
 void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival, bool isLast) {
-  ShowFree(country);
+  ShowFlag(country, true);
   constexpr float width = 104;
   MapMark& mark = AddMark(*faces_, country, "Rival " + country.code, isLast ? 1.1f : 0.9f);
   if (isLast) mark.smallest = 0;
@@ -262,11 +313,13 @@ void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
 }
 
 void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner, int index) {
-  MapMark& mark = AddMark(*top_, country, "Pick " + std::to_string(index + 1), 1);
+  MapMark& mark = AddMark(*top_, country, "Pick " + std::to_string(index + 1), 0);
   mark.smallest = 0;
-  mark.least = 0.95f;
+  mark.least = 1;
   Rect& area = *mark.Get<Rect>();
   area.SetSize({210, 190});
+  mark.offset = FreePlaceFor(mark);
+  if (mark.offset != Vec2()) mark.leader = AddLeader(area, mark.offset * -1);
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
   if (owner) {
     kit::AddAvatar(area, "Face", Layout::Center({84, 84}, {84, 62}), owner->profilePicture);
@@ -281,32 +334,58 @@ void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner,
   style.smallestSize = 22;
   kit::AddText(area, "Name", Layout::Center({300, 50}, {0, -56}), style, country.Title());
   MakeButton(mark, country);
-  mark.offset = FreePlaceFor(mark);
+  ClearAround(mark);
   mark.shown = 0;
   mark.Pop(1, 0.09f * static_cast<float>(index));
   picks_[&country] = mark;
+}
+// Small flags would look out behind it.
+void MapMarks::ClearAround(const MapMark& mark) {
+  constexpr Vec2 room{170, 150};
+  const Vec2 place = mark.OnCanvas() + mark.offset;
+  for (const Ref<MapMark>& other : all_) {
+    if (!other || other->Place().Parent() != flags_->Place()) continue;
+    const Vec2 way = other->OnCanvas() - place;
+    if (std::abs(way.x) < room.x && std::abs(way.y) < room.y) other->Pop(0);
+  }
 }
 void MapMarks::HidePick(const Country& country) {
   if (const auto found = picks_.find(&country); found != picks_.end() && found->second) found->second->Pop(0);
 }
 
+void MapMarks::LiftPick(const Country& country) {
+  const auto found = picks_.find(&country);
+  if (found == picks_.end() || !found->second) return;
+  MapMark& mark = *found->second;
+  if (mark.leader) mark.leader->Destroy();
+  const auto move = [&mark, from = mark.offset](double part) {
+    constexpr Vec2 overBall{0, 150};
+    mark.offset = from + (overBall - from) * static_cast<float>(part);
+  };
+  Change(0, 1, 0.5f, move).Ease(Ease::OutBack).Play(mark);
+}
+
 // On the screen and beside the other countries that are offered, as near to its own as can be.
 Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
-  constexpr Vec2 room{270, 200};
-  constexpr float belowTitle = 600;  // from the top
+  constexpr Vec2 room{270, 240};
+  constexpr float belowTitle = 590, aboveEdge = 150;  // from the upper and the lower one
   const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
   const float highest = Canvas::ScreenSize().y - belowTitle;
-  const auto isFree = [&](Vec2 offset) {
-    const Vec2 place = mark.OnCanvas() + offset;
-    return place.x > leftmost && place.x < rightmost && place.y < highest &&
+  const Vec2 home = mark.OnCanvas();
+  const auto isFree = [&](Vec2 place) {
+    return place.x > leftmost && place.x < rightmost && place.y > aboveEdge && place.y < highest &&
            std::ranges::none_of(picks_, [&](const auto& other) {
-             const Vec2 way = mark.OnCanvas() + offset - other.second->OnCanvas() - other.second->offset;
+             const Vec2 way = place - other.second->OnCanvas() - other.second->offset;
              return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
            });
   };
-  for (float reach = 0; reach < 500; reach += 40) {
-    for (const Vec2 way : {Vec2{0, 1}, {1, 0}, {0, -1}, {-1, 0}, {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, -0.7f}}) {
-      if (isFree(way * reach)) return way * reach;
+  if (isFree(home)) return {};
+  constexpr int ways = 16;
+  for (float reach = 130; reach < 700; reach += 30) {  // less would hide the land
+    for (int i = 0; i < ways; ++i) {
+      const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / ways;
+      const Vec2 offset = Vec2{std::sin(angle), std::cos(angle)} * reach;
+      if (isFree(home + offset)) return offset;
     }
   }
   return {};

@@ -26,9 +26,10 @@ class MapMarks : public engine::Component {
   void Highlight(const Country* country);             // of the own ones; null: none
   void ShowFilling(const Country& country, float progress, bool hasCrown);
   void ShowRival(const Country& country, const game::WorldV3PlayerModel& rival, bool isLast);
-  void ShowFree(const Country& country);
+  void ShowFlag(const Country& country, bool isOpen);
   void ShowPick(const Country& country, const game::WorldV3PlayerModel* owner, int index);
   void HidePick(const Country& country);
+  void LiftPick(const Country& country);                        // the ball comes to its place
   void ShowQuest(const Country& country);                       // with the time that is left
   void ShowLock(const game::WorldV3ContinentModel* continent);  // that opens next; null: none
   void Clear();
@@ -38,6 +39,7 @@ class MapMarks : public engine::Component {
   MapMark& AddMark(engine::Rect& layer, const Country& country, const std::string& name, float size);
   void MakeButton(MapMark& mark, const Country& country);
   base::Vec2 FreePlaceFor(const MapMark& mark) const;
+  void ClearAround(const MapMark& mark);
 
   base::Ref<engine::Rect> flags_, faces_, top_;  // one over the other
   std::vector<base::Ref<MapMark>> all_;

@@ -116,7 +116,8 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::RelinkAsync(Na
                                                                               std::string userId, Token token) {
   const Type target = info.LoginType;
   Result failed{.Status = Status::Failed, .From = from, .To = target};
-  if (needs_.handler->UserId() != userId) {
+  const auto isStillThere = [&] { return needs_.handler->UserId() == userId; };
+  if (!isStillThere()) {
     Log().ErrorTag(
         tag,
         "Migration aborted: the signed-in player changed during the migration (a logout or another sign-in); "
@@ -130,7 +131,7 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::RelinkAsync(Na
     co_return failed;
   }
   failed.GoogleLinkRemoved = true;
-  if (needs_.handler->UserId() != userId) {
+  if (!isStillThere()) {
     Log().ErrorTag(tag,
                    "Migration re-link skipped: the signed-in player changed after the unlink (a logout or another "
                    "sign-in). The Google identity is unlinked.");
@@ -143,10 +144,10 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::RelinkAsync(Na
                    "Migration re-link failed ({}) after unlink. The Google identity is temporarily unlinked (device "
                    "session unaffected).",
                    linking.Failure() ? base::MessageOf(linking.Failure()) : "no success");
-    co_await linkedProviders_->RemoveLinkedGroupAsync(from);
+    if (isStillThere()) co_await linkedProviders_->RemoveLinkedGroupAsync(from);
     co_return failed;
   }
-  const bool hasOther = co_await linkedProviders_->FinalizeGoogleMigrationAsync(target, token);
+  const bool hasOther = isStillThere() && co_await linkedProviders_->FinalizeGoogleMigrationAsync(target, token);
   Log().InfoTag(tag, "Migrated Google link from {} to {} (accountChanged={}).", Name(from), Name(target),
                 hasOther ? "True" : "False");
   co_return {.Status = Status::Migrated, .From = from, .To = target, .AccountChanged = hasOther};

@@ -129,6 +129,7 @@ SharedTask<Account> LinkedProvidersService::ReadAccountAsync(Token token) {
 }
 
 SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::ReconcileAsync(Token token) {
+  const std::string userId = needs_.handler->UserId();
   const Loaded loaded = co_await LoadAsync(token).Anywhere();
   const int changes = changes_;
   const auto reading = ReadAccountAsync(token);
@@ -139,7 +140,7 @@ SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::Reconcile
   bool hasChanged = false;
   {
     const std::lock_guard lock(loaded.cache->Content());
-    if (reading.HasSucceeded() && changes_ == changes) {
+    if (reading.HasSucceeded() && changes_ == changes && needs_.handler->UserId() == userId) {
       hasChanged = loaded.cache->NoteGoogleId(reading.Result(), result.HasOtherGoogleAccount);
       hasChanged |= loaded.cache->Reconcile(reading.Result(), removed);
     } else if (reading.HasFailed()) {
@@ -166,8 +167,10 @@ SharedTask<bool> LinkedProvidersService::ShouldSkipAutoGoogleMigrationAsync(Naka
 }
 
 SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLoginType target, Token token) {
+  const std::string userId = needs_.handler->UserId();
   ForgetPlatformAccounts(Group::Google, target);
   const Loaded loaded = co_await LoadAsync(token).Anywhere();
+  if (needs_.handler->UserId() != userId) co_return false;
   {
     const std::lock_guard lock(loaded.cache->Content());
     loaded.cache->RemoveGroup(Group::Google);
@@ -176,6 +179,7 @@ SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLogi
   const SharedTask<Account> reading = ReadAccountAsync(token);
   co_await base::Settled(reading).Anywhere();
   if (reading.WasCancelled()) std::rethrow_exception(reading.Failure());
+  if (needs_.handler->UserId() != userId) co_return false;
   bool hasOther = false;
   if (reading.HasSucceeded()) {
     const std::lock_guard lock(loaded.cache->Content());

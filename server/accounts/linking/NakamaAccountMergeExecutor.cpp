@@ -80,9 +80,10 @@ SharedTask<Result> NakamaAccountMergeExecutor::FinishAsync(Merge merge, SharedTa
   const int signOuts = needs_.handler->SignOutGeneration();
   co_await base::Settled(merging);
   if (merging.Failure()) std::rethrow_exception(merging.Failure());
-  linkingHandler_->ClearLastLinkInfo();
+  const auto hasSignedOut = [&] { return needs_.handler->SignOutGeneration() != signOuts; };
+  if (!hasSignedOut()) linkingHandler_->ClearLastLinkInfo();
   if (merge.option == Option::KeepOther) {
-    if (needs_.handler->SignOutGeneration() != signOuts) {
+    if (hasSignedOut()) {
       Log().WarnTag(tag, "The accounts are merged, but the player has signed out meanwhile.");
       co_return Result::Failed("The player has signed out.", MergeFailureReason::PostMergeAuthFailed, nullptr,
                                merge.option);
@@ -100,7 +101,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::FinishAsync(Merge merge, SharedTa
                                merge.option);
     }
   }
-  sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(merge.loginType));
+  if (!hasSignedOut()) sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(merge.loginType));
   co_return Result::Succeeded(merge.option, merge.option == Option::KeepOther ? merge.incoming : nullptr);
 }
 

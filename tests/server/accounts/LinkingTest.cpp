@@ -37,7 +37,7 @@ struct Linking : testing::Test, TestDevice, IAccountConflictResolver {
   ~Linking() { sdk::MorvikTevlaServices::Clear(); }
 
   base::SharedTask<AccountConflictChoice> ResolveAsync(AccountConflict, base::CancellationToken) override {
-    co_return AccountConflictChoice::Abort;
+    co_return choice;
   }
   LinkOrMergeResult Link(Type type = Type::GoogleSignIn) {
     const auto resolver = std::shared_ptr<IAccountConflictResolver>(this, [](auto*) {});
@@ -46,6 +46,7 @@ struct Linking : testing::Test, TestDevice, IAccountConflictResolver {
     return result;
   }
   std::string Remembered() const { return storage->Flushed(StorageType::Of<LinkedAuthProvidersCache>()); }
+  AccountConflictChoice choice = AccountConflictChoice::Abort;
   void Remember(const char* json) { storage->Put(StorageType::Of<LinkedAuthProvidersCache>(), json); }
 
   const std::shared_ptr<MemoryStorage> storage = std::make_shared<MemoryStorage>();
@@ -141,6 +142,54 @@ TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   time.WaitFor(unlinking);
   time.Pass(60);
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
+}
+
+TEST_F(Linking, AMoveOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
+  const auto linkThroughPlayGames = [&](const std::string& googleId) {
+    time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync(googleId));
+    storage->Invalidate();
+    Remember(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
+  };
+  for (const std::string call : {"GetAccount", "UnlinkGoogle", "LinkGoogle"}) {
+    SCOPED_TRACE(call);
+    linkThroughPlayGames("anna " + call);
+    identity->googleId = "eve " + call;
+    standIn->Next("nakama.api.AccountService/" + call, Fault::Slow(30));
+    const auto moving = linking->GoogleMigration().MigrateGoogleProviderAsync(Type::GoogleSignIn, {}, Trigger::Manual);
+    time.Pass(1);
+    handler->Logout();
+    linking->OnSessionEnded();
+    identity->deviceId += " " + call;
+    Initialize();
+    time.Pass(1);
+    linkThroughPlayGames("ben " + call);
+    time.WaitFor(moving);
+    time.Pass(1);
+    const auto record = time.Finish(storage->LoadAsync<LinkedAuthProvidersCache>());
+    EXPECT_THAT(record->KnownProviders, ElementsAre("GooglePlayGames"));
+  }
+}
+
+TEST_F(Linking, AMergeOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
+  const auto leave = [&](const char* nextDevice) {
+    handler->Logout();
+    linking->OnSessionEnded();
+    storage->Invalidate();
+    identity->deviceId = identity->formerId = nextDevice;
+    Initialize();
+    time.Pass(1);
+  };
+  ASSERT_EQ(Link().Status, Status::Linked);
+  leave("second");
+  choice = AccountConflictChoice::KeepCurrentAccount;
+  standIn->Next("nakama.api.AccountService/MergeAccount", Fault::Slow(30));
+  const auto resolver = std::shared_ptr<IAccountConflictResolver>(this, [](auto*) {});
+  const auto merging = linking->LinkOrMerge().LinkOrMergeAccountAsync(Type::GoogleSignIn, resolver, {});
+  time.Pass(1);
+  leave("third");
+  EXPECT_EQ(time.Finish(merging).Status, Status::Merged);
+  time.Pass(1);
+  EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos) << Remembered();
 }
 
 TEST(LinkedProviders, TheRecordFollowsTheServer) {

@@ -124,6 +124,11 @@ TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
   EXPECT_EQ(result.Code(), NakamaInitErrorCode::NetworkUnavailable);
   EXPECT_TRUE(isFinished);
   EXPECT_EQ(Asked(signIn), 3u);
+  const base::CancellationSource impatient;
+  const auto again = handler->InitializeAsync(impatient.Token());
+  time.Pass(1);
+  impatient.Cancel();
+  EXPECT_EQ(time.Finish(again).Result, NakamaInitResult::Cancelled);
   network->Set(sdk::NetworkState::Connected);
   time.Pass(1);
   EXPECT_TRUE(handler->IsAuthenticated());

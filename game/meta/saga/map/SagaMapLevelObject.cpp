@@ -233,6 +233,7 @@ void SagaMapLevelObject::SetSelected(bool moveCamera) {
 void SagaMapLevelObject::BounceShake() {
   if (!isUnlocked) return;
   if (_sagaMapLevelObjectChest) _sagaMapLevelObjectChest->CheckIfShouldOpenChest(levelObjectNumber, IsChestShown());
+  if (_topChanger) _topChanger->Press();
   if (levelNumberText) levelNumberText->Place().TurnTo(Rotation::Euler(0, 0, -2), 0.3f).Punch().Play(this);
 }
 

@@ -1,6 +1,8 @@
 #include "game/meta/saga/map/SagaMapLevelObjectTop.h"
 
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 
 namespace game {
 
@@ -13,6 +15,21 @@ void SagaMapLevelObjectTop::ChangeTop(ESagaMapObjectState state) {
   for (const auto& [top, its] : tops) {
     if (top) top->SetActive(its == state);
   }
+}
+
+// It answers like a cushion.
+void SagaMapLevelObjectTop::Press() {
+  if (!_selected) return;
+  Transform& top = _selected->Place();
+  const auto scaleTo = [&top](Vec3 scale, float seconds) {
+    return TweenTo(
+        top, &Transform::Scale, [](Transform& it, Vec3 to) { it.SetScale(to); }, scale, seconds);
+  };
+  StopTweens(top);
+  Sequence()
+      .Then(scaleTo({1.12f, 1, 1.12f}, 0.05f))
+      .Then(scaleTo({1, 1, 1}, 0.25f).Ease(Ease::OutBack, 3))
+      .Play(top);
 }
 
 }  // namespace game

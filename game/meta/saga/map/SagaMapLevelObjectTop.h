@@ -9,6 +9,7 @@ class SagaMapLevelObjectTop : public BaseSagaMapLevelObjectTopChanger {
   Ref<GameObject> _selected, _locked, _unlocked;
 
   void ChangeTop(ESagaMapObjectState state) override;
+  void Press() override;
 };
 
 }  // namespace game
