@@ -51,17 +51,18 @@ class WordTiles : public Component {
     tiles_.push_back({ground, kit::AddText(ground.Area(), "Letter", Layout::Fill(), {})});
   }
 
+  static void PaintFound(Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Mango); }
+  static void PaintMissing(Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("C9BBEF"), .bottom = Color::Hex("DDD2F8"), .rounding = size.x * 0.26f});
+  }
+
   static void Fill(const Tile& tile, const std::string& letter, bool isFound, float width) {
-    tile.ground->SetPainter([isFound](Brush& brush, Vec2 size) {
-      const float rounding = size.x * 0.26f;
-      if (isFound) return Moulded(brush).Button({}, size, Hue::Mango);
-      brush.Box({}, size, {.top = Color::Hex("C9BBEF"), .bottom = Color::Hex("DDD2F8"), .rounding = rounding});
-    });
+    tile.ground->SetPainter(isFound ? PaintFound : PaintMissing);
     tile.letter->SetStyle(isFound ? kit::Title(width * 0.72f, Hue::Mango) : kit::Plain(width * 0.72f));
     tile.letter->SetColor(isFound ? Color::White : Color::Hex("8F7DCB"));
     tile.letter->SetText(letter);
-    tile.letter->Area().SetPosition(
-        {0, isFound ? width * 0.04f : 0});  // the face of a button is higher than its middle
+    const Vec2 size{width, width};
+    tile.letter->Area().SetPosition(isFound ? Moulded::FaceCentre(size) - size * 0.5f : Vec2());
   }
 
   std::vector<Tile> tiles_;

@@ -66,7 +66,7 @@ PreStartScreen& AddPreStartScreen(Rect& screen) {
     return kit::AddText(area, name, Layout::Center({half.x - 130, 70}, {x + 34, 5}), kit::Title(44));
   };
   mode.levelText = addText("One level", -half.x / 2);
-  addText("No end", half.x / 2).SetText(Say("ENDLESS"));
+  addText("No end", half.x / 2).SetText(LocalizationManager::Capitals(Say("ENDLESS")));
 
   Rect& frame = area.AddPanel("Shine", Layout::Fill(8));
   frame.Object().Add<Mask>();

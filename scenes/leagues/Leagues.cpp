@@ -186,7 +186,7 @@ void BuildReward(GameObject& object) {
   panel.openChest = kit::AddPicture(stage, "Open chest", place, "");
   panel.prize = stage.AddPanel("Prize", Layout::Center({600, 600}, {0, 150}));
   panel.skinObject = panel.prize->AddChild<Picture>("Ball", Layout::Fill());
-  Rect& ribbon = panel.skinObject->Area().AddPanel("Ribbon", Layout::Top({520, 108}, -26));
+  Rect& ribbon = panel.skinObject->Area().AddPanel("Ribbon", Layout::Center({520, 108}, {0, -500}));  // on the chest
   kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   Label& name = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(56, Hue::Coral));
   panel.showName = [&name](const SkinData& skin) { name.SetText(NameInWords(skin)); };

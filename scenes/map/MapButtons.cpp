@@ -63,7 +63,8 @@ void AddHomeTop(Rect& screen) {
 
 void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   Rect& screen = home.AddChild("Buttons").Add<Canvas>().SafeArea();
-  AddHomeTop(screen);
+  Rect& menu = screen.AddPanel("Menu", Layout::Fill());
+  AddHomeTop(menu);
   const auto add = [&](const char* name, const Layout& layout) -> Rect& {
     Rect& place = screen.AddPanel(name, layout);
     place.Object().Add<NavBarBannerOffsetFollower>();
@@ -76,7 +77,7 @@ void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {
   button.Clicked.Add(&flow, &SceneLoader::OnPlayClicked);
   kit::Breathe(button);
   view.playButton = play.Object();
-  screen.Object().Add<SagaMapMainMenuManager>().PlayLevelButton = button;
+  menu.Object().Add<SagaMapMainMenuManager>().PlayLevelButton = button;
 
   const auto addBack = [&](const char* name, float turn) -> GameObject& {
     Rect& place = add(name, Layout::Bottom({150, 150}, 285));

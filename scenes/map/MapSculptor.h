@@ -13,7 +13,7 @@ class MapSculptor {
   explicit MapSculptor(float detail = 1) : detail_(detail) {}  // less: for what is far away
 
   // Which colour of the island's material comes on top. Levels turn golden once the player has passed them.
-  enum class Tint { None, Grass, Leaves, Blossoms, Level };
+  enum class Tint { None, Grass, Leaves, Blossoms, Level, First = Grass, Second, Third };
   struct Paint {
     base::Color color;
     float gloss = 0.1f;

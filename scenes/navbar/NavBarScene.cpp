@@ -29,9 +29,9 @@ void PaintGround(Brush& brush, Vec2 size) {
   Moulded(brush).Shadow({0, -below}, size + Vec2{0, below + 6}, 0, 26, kit::Ink.WithAlpha(0.4f));
   brush.Box(from, to, {.bottom = Color::Hex("F2EDFF"), .rounding = 56, .edge = 6});
 }
+
 // It rises from below while it fades in.
 class Rises : public Component {
-  int LateOrder() const override { return 0; }
   void OnLateFrame() override {
     const Ref<Group> group = Get<Group>();
     group->Area().SetPosition({0, std::round(height * (group->Alpha() - 1))});

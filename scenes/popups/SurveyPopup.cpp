@@ -21,8 +21,8 @@ static void Build(GameObject& object) {
   view.okButton = kit::AddButton(panel, "OK", Layout::Bottom({520, 156}, 76), Hue::Mango, Say("OK"));
   kit::Breathe(*view.okButton);
   view.maybeLaterGroup = screen.AddChild<Group>("Later", Layout::Center({460, 112}, {0, -560}));
-  view.maybeLaterButton =
-      kit::AddButton(view.maybeLaterGroup->Area(), "Maybe later", Layout::Center({460, 112}), Hue::Milk, Say("LATER"));
+  view.maybeLaterButton = kit::AddButton(view.maybeLaterGroup->Area(), "Maybe later", Layout::Center({460, 112}),
+                                         Hue::Milk, LocalizationManager::Capitals(Say("LATER")));
 }
 
 void AddSurveyPopup(Templates& templates) { templates.Add("Survey popup", Build); }

@@ -86,6 +86,11 @@ void AddFlag(Rect& area, const std::string& sprite, Layout layout, float width, 
   flag.SetColor(Color::White.WithAlpha(alpha));
 }
 
+bool IsOnScreen(Vec2 place) {
+  const Vec2 screen = Canvas::ScreenSize();
+  return place.x > 0 && place.x < screen.x && place.y > 0 && place.y < screen.y;
+}
+
 // A line to the land that a flag beside it belongs to.
 GameObject& AddLeader(Rect& area, Vec2 way) {
   Drawing& leader = area.AddChild<Drawing>("Leader", Layout::Fill());
@@ -154,9 +159,25 @@ class RivalShields : public Component {
     WorldV3SimulationController::Instance()->ShieldsChange.Add(this, [this](const WorldV3CountryModel& which) {
       if (&which != country) return;
       Place().ScaleTo(1.2f, 0.3f).Punch().Play(this);
+      Break();
       UpdateView();
     });
     UpdateView();
+  }
+  // The shield bursts, and the whole mark shakes.
+  void Break() {
+    const WorldV3PlayerModel* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(*country);
+    const auto broken = static_cast<std::size_t>(owner ? owner->shields : 0);
+    if (broken >= shields.size()) return;
+    Picture& burst = kit::AddPicture(shields[broken]->Area(), "Burst", Layout::Fill(), "icons/shield!");
+    burst.Place().ScaleTo(3, 0.35f).Ease(Ease::OutQuad).Play(burst);
+    burst.ColorTo(Color::White.WithAlpha(0), 0.35f).Ease(Ease::InQuad).Play(burst);
+    Transform& mark = *Place().Parent();
+    const auto swing = [&mark](double part) {
+      constexpr double turns = 3 * 2 * std::numbers::pi, most = 9;
+      mark.SetLocalRotation(Rotation::Euler(0, 0, static_cast<float>(most * (1 - part) * std::sin(part * turns))));
+    };
+    Change(0, 1, 0.4f, swing).Play(this);
   }
   void UpdateView() {
     const WorldV3PlayerModel* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(*country);
@@ -286,7 +307,7 @@ void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
   const auto distance = [middle](const Country* country) {
     return (country->position - middle).Length() + (country->isTiny ? 1000.0f : 0);
   };
-  MapMark& mark = AddMark(*flags_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
+  MapMark& mark = AddMark(*faces_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
   mark.smallest = 0;
   Rect& area = *mark.Get<Rect>();
   kit::AddPicture(area, "Picture", Layout::Center({96, 96}, {0, 24}), "icons/locked!");
@@ -303,7 +324,7 @@ void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner,
   Rect& area = *mark.Get<Rect>();
   area.SetSize({210, 190});
   mark.offset = FreePlaceFor(mark);
-  if (mark.offset != Vec2()) mark.leader = AddLeader(area, mark.offset * -1);
+  if (mark.offset.Length() > 60 && IsOnScreen(mark.OnCanvas())) mark.leader = AddLeader(area, mark.offset * -1);
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
   if (owner) {
     kit::AddAvatar(area, "Face", Layout::Center({84, 84}, {84, 62}), owner->profilePicture);
@@ -356,6 +377,7 @@ Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
   const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
   const float highest = Canvas::ScreenSize().y - belowTitle;
   const Vec2 home = mark.OnCanvas();
+  const Vec2 near = {std::clamp(home.x, leftmost + 1, rightmost - 1), std::clamp(home.y, aboveEdge + 1, highest - 1)};
   const auto isFree = [&](Vec2 place) {
     return place.x > leftmost && place.x < rightmost && place.y > aboveEdge && place.y < highest &&
            std::ranges::none_of(picks_, [&](const auto& other) {
@@ -363,13 +385,13 @@ Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
              return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
            });
   };
-  if (isFree(home)) return {};
+  if (isFree(near)) return near - home;
   constexpr int ways = 16;
   for (float reach = 130; reach < 700; reach += 30) {  // less would hide the land
     for (int i = 0; i < ways; ++i) {
       const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / ways;
       const Vec2 offset = Vec2{std::sin(angle), std::cos(angle)} * reach;
-      if (isFree(home + offset)) return offset;
+      if (isFree(near + offset)) return near + offset - home;
     }
   }
   return {};
