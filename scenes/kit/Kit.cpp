@@ -325,6 +325,16 @@ Label& AddCount(Rect& parent, const std::string& name, const Layout& layout) {
   return AddText(count, "Count", Layout::Fill(6), digits, "1");
 }
 
+void AddTick(Rect& parent, const Layout& layout) {
+  Rect& tick = parent.AddPanel("Tick", layout);
+  AddGround(tick, [](Brush& brush, Vec2 size) {
+    const Hue& hue = Hue::Leaf;
+    brush.Box({}, size, {.top = hue.top, .bottom = hue.bottom, .rounding = size.x / 2, .edge = size.x * 0.1f});
+  });
+  const float width = layout.size.x * 0.56f;
+  AddPicture(tick, "Picture", Layout::Center({width, width}), "glyphs/check-fat");
+}
+
 Slider& AddBar(Rect& parent, const std::string& name, const Layout& layout, float inset) {
   Slider& bar = parent.AddChild<Slider>(name, layout);
   bar.SetInset(inset);
