@@ -72,7 +72,8 @@ static void WaitWhileHidden() {
 
 static void Play() {
   base::MainThread::Adopt();
-  base::Random::Shared() = base::Random(static_cast<std::int32_t>(std::random_device()()));
+  base::Random::Shared() = base::Random::OfDecoration() =
+      base::Random(static_cast<std::int32_t>(std::random_device()()));
   SteadyClock::time_point last = SteadyClock::now();
   const auto runFrame = [&last] {
     const SteadyClock::time_point now = SteadyClock::now();
