@@ -103,6 +103,8 @@ void LoadNext() {
 }
 void LoadNoMore() { later.clear(); }
 
+bool IsSmallScreen() { return Window::Size().x <= 540; }
+
 bool IsSoftware() {
   if (assumesCard) return false;
   const auto* const name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));

@@ -1,12 +1,10 @@
 #include "engine/render/Ground.h"
 
-#include "engine/platform/Window.h"
 #include "engine/render/Mesh.h"
 
 namespace engine {
 
-// As sharp as the screen: one of 1080 pixels needs the larger one.
-static int Width() { return Window::Size().x <= 540 ? 512 : 1024; }
+static int Width() { return gl::IsSmallScreen() ? 512 : 1024; }
 static int Height() { return 2 * Width(); }
 
 bool Ground::Thing::operator==(const Thing& other) const {

@@ -12,7 +12,8 @@ class MapSculptor {
  public:
   explicit MapSculptor(float detail = 1) : detail_(detail) {}  // less: for what is far away
 
-  // Which colour of the island's material comes on top. Levels turn golden once the player has passed them.
+  // Which colour of the island's material comes on top. Levels turn golden once the player has passed them. Tokens are
+  // painted by their objects, in three colours.
   enum class Tint { None, Grass, Leaves, Blossoms, Level, First = Grass, Second, Third };
   struct Paint {
     base::Color color;
