@@ -19,11 +19,6 @@
 
 namespace game {
 
-static Tween ScaleTo(Transform& place, Vec3 scale, float seconds) {
-  return TweenTo(
-      place, &Transform::Scale, [](Transform& it, Vec3 now) { it.SetScale(now); }, scale, seconds);
-}
-
 void BonusEndController::OnCreated() {
   const Ref<BonusEndPlatformView> first = Platforms.empty() ? nullptr : Platforms.front();
   if (InitialOriginalPlatformParent && InitialBrokenPlatformParent) {
@@ -91,7 +86,7 @@ void BonusEndController::StartSequence() {
       surface->SetEnabled(false);
     }
     Sequence steps;
-    steps.Then(ScaleTo(first.Place(), first.Place().Scale() * 3, 1));
+    steps.Then(StretchTo(first.Place(), first.Place().Scale() * 3, 1));
     steps.Call([platform = Ref<GameObject>(first)] { platform->SetActive(false); });
     steps.Play(first);
   }
@@ -113,7 +108,7 @@ void BonusEndController::HideInitialPlatform(GameObject& platform) {
     place.Children().front()->Children().front()->Object().SetActive(false);
   }
   Sequence steps;
-  steps.Then(ScaleTo(place, place.Scale() * 3, 1));
+  steps.Then(StretchTo(place, place.Scale() * 3, 1));
   if (const auto look = FirstAwake<Renderer>(platform)) {
     look->SetMaterial(FinishMaterial);
     steps.With(look->OwnMaterial().NumberTo("_Transparency", 0, 0.5f));
@@ -143,7 +138,7 @@ void BonusEndController::PopIn(GameObject& platform) {
   const Vec3 scale = platform.Place().Scale();
   platform.SetActive(true);
   platform.Place().SetScale(1e-8f);
-  ScaleTo(platform.Place(), scale, 0.5f).Ease(Ease::OutBack).Play(platform);
+  StretchTo(platform.Place(), scale, 0.5f).Ease(Ease::OutBack).Play(platform);
 }
 
 void BonusEndController::BreakInitialPlatform(bool isBigImpact) {
