@@ -1,5 +1,6 @@
 #include "game/presentation/BonusEndController.h"
 
+#include <algorithm>
 #include <numbers>
 
 #include "base/Random.h"
