@@ -17,6 +17,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/SoundDevice.h"
+#include "engine/platform/Vibration.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
@@ -72,22 +73,33 @@ static void WaitWhileHidden() {
 static void Play() {
   base::MainThread::Adopt();
   base::Random::Shared() = base::Random(static_cast<std::int32_t>(std::random_device()()));
-  Window::Open("Spin Drop", 540, 960, false);
-  Graphics::Open(true);
-  SoundDevice::Open();
-  StartGame();
   SteadyClock::time_point last = SteadyClock::now();
-  while (Window::HandleEvents()) {
+  const auto runFrame = [&last] {
     const SteadyClock::time_point now = SteadyClock::now();
     Loop::RunFrame(std::chrono::duration<double>(now - last).count());
     last = now;
+  };
+  constexpr int width = 540, height = 960;
+  constexpr double hurry = 3;  // seconds in which frames behind the loading screen follow each other at once
+  Window::Prepare();
+  Window::Pretend(width, height);
+  Graphics::HideWorld(true);
+  StartGame();
+  while (!Window::IsPrepared() && Graphics::IsWorldHidden()) runFrame();
+  Window::Open("Spin Drop", width, height, false);
+  Graphics::Open(true);
+  SoundDevice::Open();
+  Vibration::Prepare();
+  while (Window::HandleEvents()) {
+    Graphics::SetDrawing(!Scenes::Loaded().empty());
+    runFrame();
     if (Window::IsHidden()) {
       WaitWhileHidden();
       last = SteadyClock::now();
       continue;
     }
-    if (!Scenes::Loaded().empty()) Window::ShowPicture();
-    WaitForNextFrame();
+    if (Graphics::HasNewPicture()) Window::ShowPicture();
+    if (!Graphics::IsWorldHidden() || Clock::RealTime() > hurry) WaitForNextFrame();
     if (RestWhileCalm()) last = SteadyClock::now();
   }
   Loop::Quit();
@@ -97,7 +109,9 @@ static void Play() {
 
 int Run(int argumentCount, char** arguments) {
   constexpr int large = 1024 * 1024;
-  mallopt(M_MMAP_THRESHOLD, large);  // pictures go back to the system at once, and leave no holes behind
+  mallopt(M_MMAP_THRESHOLD, large);      // pictures go back to the system at once, and leave no holes behind
+  mallopt(M_TRIM_THRESHOLD, 8 * large);  // small things do not, or each frame would ask for the same memory again
+  mallopt(M_TOP_PAD, large);
   const std::string first = argumentCount > 1 ? arguments[1] : "";
   try {
     if (first == "--drive" && argumentCount == 3) return Drive(arguments[2], StartGame);

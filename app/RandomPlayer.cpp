@@ -14,6 +14,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/master/run/VortelMasterCore.h"
+#include "game/ui/LocalizationManager.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/lyr/SimulatedLyr.h"
 
@@ -43,8 +44,18 @@ void TapRandomly(DrivenGame& game, double seconds) {
   }
 }
 
+static std::string Phase() {
+  const Thing phase("state", "phase");
+  try {
+    return phase.Present();
+  } catch (const std::exception&) {
+    return "";  // no level has been loaded yet
+  }
+}
+
 static bool SeesReasonToWait() {
-  return std::ranges::any_of(std::array{"CloseAdvert", "Close", "TryAgain", "Tap to resume", "SHORT BREAK"},
+  const std::string pause = game::LocalizationManager::GetString("SHORT_BREAK");
+  return std::ranges::any_of(std::array{"CloseAdvert", "Close", "TryAgain", "Resume", pause.c_str()},
                              [](const char* name) { return FindSeen(name).has_value(); });
 }
 
@@ -53,6 +64,19 @@ static void ExpectTimeToGoOn(DrivenGame& game) {
   for (int frame = 0; Clock::FrameTime() == 0 && !SeesReasonToWait(); ++frame) {
     if (frame > 60) throw std::runtime_error("time stands still, and nothing says why");
     game.RunFrame();
+  }
+}
+
+// Nothing may lock the player out for long. During a run he has the tower.
+static void ExpectSomethingToDo(DrivenGame& game) {
+  constexpr double patience = 10;
+  const auto isThere = [] {
+    const auto island = First<game::VortelMasterCore>();
+    return Phase() == "GAME" || (island && island->IsRunning()) ||
+           std::ranges::any_of(Interface::WhatIsSeen(), &Interface::Seen::takesTaps);
+  };
+  for (const base::Date start = game.date; !isThere(); game.RunFrame()) {
+    if (game.date.SecondsSince(start) > patience) throw std::runtime_error("there is nothing to tap");
   }
 }
 
@@ -82,20 +106,12 @@ void MakeTrouble(DrivenGame& game, double seconds) {
     TouchSomething(game, random);
     game.RunFrames(random.Between(0.0f, 0.6f));
     ExpectTimeToGoOn(game);
+    ExpectSomethingToDo(game);
     left -= static_cast<int>(game.Frames() - before);
   }
   game.SetOnline(true);
   if (adsAreSilent) ChangeAdverts();
   Autoplay::isOn = false;
-}
-
-static std::string Phase() {
-  const Thing phase("state", "phase");
-  try {
-    return phase.Present();
-  } catch (const std::exception&) {
-    return "";  // no level has been loaded yet
-  }
 }
 
 void GoToLevel(DrivenGame& game, int level) {
@@ -133,7 +149,7 @@ bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
 
 bool TapWhatLeadsOn(DrivenGame& game) {
   return TapOneOf(
-      game, {"Pick 1", "CloseAdvert", "Close", "Back", "TryAgain", "Tap to resume", "No thanks", "Maybe later", "Skip",
+      game, {"Pick 1", "CloseAdvert", "Close", "Back", "TryAgain", "Resume", "No thanks", "Maybe later", "Skip",
              "Claim", "Continue", "Next", "Go on", "Open chest", "Play", "Back to my level", "Open missions",
              "Start mission"});
 }

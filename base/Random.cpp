@@ -7,9 +7,10 @@ namespace base {
 namespace {
 constexpr std::int32_t big = 2147483647;
 
+// Of a large seed a difference leaves 32 bits, and goes on at the other end.
 std::int32_t Difference(std::int32_t a, std::int32_t b) {
-  const std::int64_t difference = static_cast<std::int64_t>(a) - b;
-  return static_cast<std::int32_t>(difference < 0 ? difference + big : difference);
+  const auto difference = static_cast<std::int32_t>(static_cast<std::uint32_t>(a) - static_cast<std::uint32_t>(b));
+  return difference < 0 ? difference + big : difference;
 }
 }  // namespace
 

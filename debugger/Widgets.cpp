@@ -44,8 +44,8 @@ void DebugTextPair::Build(const std::string& text, Text value, bool warning) {
     if (isLong) area.SetSize({Width, 3 * line});
     kit::AddText(area, "Text", isLong ? Layout::Top({Width, line}, 0) : Layout::Fill(), OneLine(letters), text,
                  kit::Soft);
-    shown_ = kit::AddText(area, "Value", isLong ? Layout::Bottom({Width, 2 * line}, 0) : Layout::Fill(), style, "",
-                          kit::Ink);
+    const Layout beside = {{0, 0}, {1, 1}, {1, 0.5f}, {}, {-width - margin, 0}};  // also when it grows later
+    shown_ = kit::AddText(area, "Value", isLong ? Layout::Bottom({Width, 2 * line}, 0) : beside, style, "", kit::Ink);
   }
   if (warning) shown_->SetColor(Hue::Coral.lip);
   Refresh();

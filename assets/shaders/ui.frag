@@ -10,7 +10,7 @@ flat in uint kind;
 #endif
 
 uniform sampler2D pictures, glyphs, behind;
-uniform vec2 view;
+uniform vec2 atlas, view;
 out vec4 color;
 
 vec4 premultiply(vec4 c) { return vec4(c.rgb * c.a, c.a); }
@@ -56,7 +56,7 @@ vec4 stripes() {
 }
 
 vec4 picture(vec2 texel) {
-  vec4 c = texture(pictures, texel / vec2(textureSize(pictures, 0)));
+  vec4 c = texture(pictures, texel / atlas);
   c = vec4(c.rgb * topColor.rgb, c.a) * topColor.a;
   if (shape.x > 0.0) c *= covered(outlineAt(at));
   if (light.x > 0.0) c.a = 0.0;

@@ -161,11 +161,18 @@ void Journal::Copy::Close() {
 }
 
 bool Journal::Copy::Open() {
+  constexpr off_t reserve = 256 * 1024;  // for hours on a full disk
   if (file_ >= 0) return true;
   file_ = open(path.c_str(), O_WRONLY | O_CLOEXEC);
-  // A damaged end must not stay behind the next entry.
-  if (file_ >= 0 && ftruncate(file_, static_cast<off_t>(size)) != 0) Close();
-  return file_ >= 0;
+  if (file_ < 0) return false;
+  const auto end = static_cast<off_t>(size);
+  // A damaged end must not stay behind the next entry. To cut off nothing would give the reserve away.
+  if (lseek(file_, 0, SEEK_END) != end && ftruncate(file_, end) != 0) {
+    Close();
+    return false;
+  }
+  fallocate(file_, FALLOC_FL_KEEP_SIZE, end, reserve);  // where the disk can do it
+  return true;
 }
 
 bool Journal::Copy::Add(std::string_view entry) {

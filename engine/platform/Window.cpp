@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <future>
 #include <map>
 #include <stdexcept>
 #include <utility>
@@ -16,6 +17,7 @@ namespace {
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 int contexts = 0;
+std::future<void> driver;  // of the graphics card, while it loads
 bool touching = false;
 bool hidden = false;
 base::Vec2 finger;                                  // where it was last
@@ -122,19 +124,28 @@ void FitInto(const SDL_Rect& screen, int& width, int& height) {
 }
 }  // namespace
 
-void Window::Open(const std::string& title, int width, int height, bool offScreen) {
+void Window::Prepare(bool offScreen) {
   if (offScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no video");
-  widest = offScreen ? 0 : 0.75f;
-  if (!offScreen) {
-    const std::string driver = SDL_GetCurrentVideoDriver();
-    if (driver == "offscreen" || driver == "dummy") throw std::runtime_error("no display");
-    SDL_Rect screen;
-    if (SDL_GetDisplayUsableBounds(0, &screen) == 0) FitInto(screen, width, height);
-  }
+  const std::string system = SDL_GetCurrentVideoDriver();
+  if (!offScreen && (system == "offscreen" || system == "dummy")) throw std::runtime_error("no display");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  // When it fails, the window tells the reason.
+  driver = std::async(std::launch::async, [] { SDL_GL_LoadLibrary(nullptr); });
+}
+
+bool Window::IsPrepared() { return driver.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
+
+void Window::Open(const std::string& title, int width, int height, bool offScreen) {
+  if (!driver.valid()) Prepare(offScreen);
+  driver.get();
+  widest = offScreen ? 0 : 0.75f;
+  if (!offScreen) {
+    SDL_Rect screen;
+    if (SDL_GetDisplayUsableBounds(0, &screen) == 0) FitInto(screen, width, height);
+  }
   const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (offScreen ? 0u : SDL_WINDOW_RESIZABLE);
   window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
   if (!window) Fail("no window");

@@ -12,6 +12,9 @@ class Window {
  public:
   // Throws with the reason. An off-screen window needs no display.
   static void Open(const std::string& title, int width, int height, bool offScreen);
+  // Before that, when frames can run meanwhile: the driver of the graphics card takes a while to load.
+  static void Prepare(bool offScreen = false);
+  static bool IsPrepared();
   static bool IsOpen();
   static void Close();
   // For pictures that are saved: they have this size, whatever the window has. None: its own again.
@@ -19,7 +22,7 @@ class Window {
   static int Context();      // counts the OpenGL contexts: what was made in a former one is gone
   static base::Vec2 Size();  // of the game's picture, in pixels: never wider than a tablet held upright
   static base::Vec2 Room();  // of the window, which shows the picture in its middle
-  static void Pretend(int width, int height);       // both while none is open
+  static void Pretend(int width, int height);       // both, while none is open
   static bool HandleEvents();                       // false when the player closes the window
   static bool IsHidden();                           // minimised: nobody sees or plays the game
   static bool WaitForEvents(double seconds = 1e6);  // sleeps until there are some; false when there are none

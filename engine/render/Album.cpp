@@ -12,7 +12,9 @@ Album::Album(int pages, int size, Read read, Load load)
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-  for (int page = 0; gl::loadsAll && load == Load::WithAll && page < pages; ++page) Need(page);
+  for (int page = 0; gl::loadsAll && load == Load::WithAll && page < pages; ++page) {
+    gl::LoadLater([this, page] { Need(page); });
+  }
 }
 
 void Album::Need(int page) {

@@ -9,6 +9,7 @@ class Album {
   using Read = gl::Pixels (*)(int page);
   enum class Load { WithAll, WhenNeeded };
   Album(int pages, int size, Read read, Load load = Load::WithAll);
+  Album(const Album&) = delete;  // it is known to gl::LoadLater
   void Need(int page);
   GLuint Texture() const { return texture_; }
 

@@ -10,6 +10,8 @@
 #include <stb/stb_image_write.h>
 #pragma clang diagnostic pop
 
+#include <deque>
+#include <span>
 #include <string_view>
 #include <utility>
 
@@ -41,17 +43,67 @@ GLuint Compile(GLenum kind, const std::string& file, const std::string& firstLin
   const GLuint shader = glCreateShader(kind);
   glShaderSource(shader, 1, &start, nullptr);
   glCompileShader(shader);
-  GLint fine = 0;
-  glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
-  if (!fine) {
-    char words[2000] = "";
-    glGetShaderInfoLog(shader, sizeof words, nullptr, words);
-    base::LogError("shader {}: {}", file, words);
-  }
   return shader;
 }
 
+// Graphics cards go on with it in the background, as long as nobody asks how it went.
+GLuint Link(const std::string& vertexFile, const std::string& fragmentFile, const std::string& firstLine) {
+  const GLuint id = glCreateProgram();
+  for (const GLuint shader :
+       {Compile(GL_VERTEX_SHADER, vertexFile, ""), Compile(GL_FRAGMENT_SHADER, fragmentFile, firstLine)}) {
+    glAttachShader(id, shader);
+    glDeleteShader(shader);
+  }
+  glLinkProgram(id);
+  return id;
+}
+
+// Logs what went wrong. Otherwise the program needs its shaders no more.
+void FinishLinking(GLuint program, const std::string& files) {
+  GLint fine = 0;
+  glGetProgramiv(program, GL_LINK_STATUS, &fine);
+  char words[2000] = "";
+  GLuint shaders[2] = {};
+  GLsizei count = 0;
+  glGetAttachedShaders(program, 2, &count, shaders);
+  for (const GLuint shader : std::span(shaders, static_cast<std::size_t>(count))) {
+    if (!fine) glGetShaderInfoLog(shader, sizeof words, nullptr, words);
+    if (*words) base::LogError("shaders {}: {}", files, words);
+    glDetachShader(program, shader);
+  }
+  if (fine) return;
+  glGetProgramInfoLog(program, sizeof words, nullptr, words);
+  base::LogError("shaders {}: {}", files, words);
+}
+
+int calmFrames = 0;  // without a new program
+
+// Several programs of the same files are one.
+GLuint Shared(const std::string& vertexFile, const std::string& fragmentFile, const std::string& firstLine) {
+  static std::map<std::string, GLuint> known;
+  static int context = 0;
+  if (std::exchange(context, Window::Context()) != Window::Context()) known.clear();
+  GLuint& shared = known[vertexFile + fragmentFile + firstLine];
+  if (shared != 0) return shared;
+  calmFrames = 0;
+  return shared = Link(vertexFile, fragmentFile, firstLine);
+}
+
+std::deque<std::function<void()>> later;
 }  // namespace
+
+void LoadLater(std::function<void()> load) { later.push_back(std::move(load)); }
+void LoadNext() {
+  constexpr int longCalm = 100;
+  if (++calmFrames == longCalm) glReleaseShaderCompiler();  // it keeps some megabytes
+  if (later.empty()) return;
+  const std::function<void()> load = std::move(later.front());
+  later.pop_front();
+  load();
+}
+void LoadNoMore() { later.clear(); }
+
+bool IsSmallScreen() { return Window::Size().x <= 540; }
 
 bool IsSoftware() {
   if (assumesCard) return false;
@@ -66,39 +118,17 @@ Program::Program(std::string vertexFile, std::string fragmentFile, SetUp setUp, 
       fragmentFile_(std::move(fragmentFile)),
       firstLine_(std::move(firstLine)),
       setUp_(setUp) {
-  if (loadsAll) Use();
+  if (loadsAll) {
+    LoadLater([vertex = vertexFile_, fragment = fragmentFile_, line = firstLine_] { Shared(vertex, fragment, line); });
+  }
 }
 
 GLuint Program::Id() const {
-  if (id_ == 0) Link();
-  return id_;
-}
-
-// Several programs of the same files are one.
-void Program::Link() const {
-  static std::map<std::string, GLuint> known;
-  static int context = 0;
-  if (std::exchange(context, Window::Context()) != Window::Context()) known.clear();
-  GLuint& shared = known[vertexFile_ + fragmentFile_ + firstLine_];
-  if (shared == 0) shared = LinkNew();
-  id_ = shared;
-}
-
-GLuint Program::LinkNew() const {
-  const GLuint id = glCreateProgram();
-  for (const GLuint shader :
-       {Compile(GL_VERTEX_SHADER, vertexFile_, ""), Compile(GL_FRAGMENT_SHADER, fragmentFile_, firstLine_)}) {
-    glAttachShader(id, shader);
-    glDeleteShader(shader);
+  if (id_ == 0) {
+    id_ = Shared(vertexFile_, fragmentFile_, firstLine_);
+    FinishLinking(id_, vertexFile_ + " and " + fragmentFile_);
   }
-  glLinkProgram(id);
-  GLint fine = 0;
-  glGetProgramiv(id, GL_LINK_STATUS, &fine);
-  if (fine) return id;
-  char words[2000] = "";
-  glGetProgramInfoLog(id, sizeof words, nullptr, words);
-  base::LogError("shaders {} and {}: {}", vertexFile_, fragmentFile_, words);
-  return id;
+  return id_;
 }
 
 void Program::Use() const {

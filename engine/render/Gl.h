@@ -1,6 +1,7 @@
 #pragma once
 #include <GLES3/gl3.h>
 
+#include <functional>
 #include <string>
 
 #include "base/Maths.h"
@@ -11,7 +12,11 @@ namespace engine::gl {
 // The game on a screen: programs and pictures are loaded before they are needed, so that no frame waits for them.
 // Others load only what they draw.
 inline bool loadsAll = false;
+void LoadLater(std::function<void()> load);
+void LoadNext();  // one in each frame
+void LoadNoMore();
 
+bool IsSmallScreen();             // pictures are made for twice as many pixels: half their size is sharp enough
 bool IsSoftware();                // there is no graphics card: the processor draws
 inline bool assumesCard = false;  // for tests: one is there
 
@@ -29,8 +34,6 @@ class Program {
 
  private:
   GLuint Id() const;
-  void Link() const;
-  GLuint LinkNew() const;
 
   std::string vertexFile_, fragmentFile_, firstLine_;
   mutable SetUp setUp_ = nullptr;  // until it was called

@@ -55,6 +55,10 @@ struct State {
   std::unique_ptr<Painter> painter;  // none while there is no window
   bool draws = true;
   bool isLookedAt = false;  // by SavePicture
+  bool hidesWorld = false;
+  double painted = -1;  // real time
+  // The first picture of a game on a screen comes sooner without it; something covers it then.
+  bool HidesWorld() const { return hidesWorld || (gl::loadsAll && painted < 0); }
   Graphics::Counts counts;
 
   std::optional<RunLight> nextRun, run;
@@ -135,8 +139,14 @@ gl::Pixels TakePortrait(const Template& thing, float reach, int pixels) {
 // Everything up to the first GL call.
 void Prepare(State& state) {
   const View view = SeenNow();
-  state.list.Gather(view, state.run ? &*state.run : nullptr);
-  state.effects.Gather(view);
+  if (state.HidesWorld()) {
+    state.list = {};
+    state.effects = {};
+    state.run.reset();
+  } else {
+    state.list.Gather(view, state.run ? &*state.run : nullptr);
+    state.effects.Gather(view);
+  }
   if (state.run && state.run->fever > 0) state.effects.AddFire(view, state.run->ball, state.run->fever);
 
   const Material& sky = state.list.Sky() ? *state.list.Sky() : Material::Named("sky");
@@ -174,7 +184,11 @@ void Prepare(State& state) {
 void Paint(State& state, Painter::Quality quality) {
   Interface::AskForPictures();
   SpriteAtlas::Shared().DrawWaiting();
-  state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);
+  if (state.HidesWorld()) {
+    state.painter->PaintNothing();
+  } else {
+    state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);
+  }
   Interface::Draw();
   if (const float alpha = state.kept.Alpha(); alpha > 0) {
     state.painter->ShowKept(alpha);
@@ -207,6 +221,9 @@ void Graphics::Close() {
 }
 bool Graphics::IsOpen() { return Now().painter != nullptr; }
 void Graphics::SetDrawing(bool draws) { Now().draws = draws; }
+void Graphics::HideWorld(bool hide) { Now().hidesWorld = hide; }
+bool Graphics::IsWorldHidden() { return Now().hidesWorld; }
+bool Graphics::HasNewPicture() { return Now().painted == Clock::RealTime(); }
 void Graphics::LightRun(const RunLight& light) { Now().nextRun = light; }
 void Graphics::LightBall(Vec3 center, float radius, Color below) { Now().nextBall = {center, radius, below}; }
 
@@ -255,9 +272,12 @@ void Graphics::DrawFrame() {
   const bool isCalm = Interface::WasCalm() && scenery == state.scenery && !state.run;
   state.scenery = scenery;
   if (!isCalm) state.changed = Clock::RealTime();
-  if (!state.painter || !state.draws) return;
+  constexpr double shortest = 1.0 / 61;
+  const bool isEarly = state.hidesWorld && Clock::RealTime() - state.painted < shortest;
+  if (!state.painter || !state.draws || isEarly) return;
   Stopwatch::Enter(Stopwatch::Phase::OpenGl);
   Paint(state, Painter::Quality::Quick);
+  state.painted = Clock::RealTime();
 }
 
 void Graphics::SavePicture(const std::string& path) {

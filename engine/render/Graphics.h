@@ -19,6 +19,11 @@ class Graphics {
   static void Close();  // before the window
   static bool IsOpen();
   static void SetDrawing(bool draws);  // off: a frame does everything up to the first GL call
+  // While something covers it on the whole screen, the world is not drawn. Frames may then come as fast as they can:
+  // most keep the picture before.
+  static void HideWorld(bool hide);
+  static bool IsWorldHidden();
+  static bool HasNewPicture();  // since the frame before
   static void DrawFrame();
   static double CalmFor();  // real seconds since anything came, went or scrolled; what only sways on its place is calm
   static void SavePicture(const std::string& path);  // draws the present state and writes it as a PNG

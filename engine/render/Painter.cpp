@@ -189,13 +189,17 @@ void Painter::TakeFrame(const DrawList& list, const Frame& frame) {
   }
 }
 
+static void Fit(Target& target, int width, int height) {
+  if (target.Width() != width || target.Height() != height) target = Target(width, height);
+}
+
 void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky,
                     Quality quality) {
   const bool isSmooth = quality == Quality::Best || !isSoftware_;
   const int width = static_cast<int>(frame.screen.x), height = static_cast<int>(frame.screen.y);
-  if (target_.Width() != width || target_.Height() != height || isSmooth != isSmooth_) {
+  Fit(target_, width, height);
+  if (world_.Width() != width || world_.Height() != height || isSmooth != isSmooth_) {
     isSmooth_ = isSmooth;
-    target_ = Target(width, height);
     world_ = Target(width, height, isSmooth ? 4 : 1);
   }
   glDisable(GL_SCISSOR_TEST);
@@ -214,6 +218,12 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   glBindVertexArray(emptyLayout_);
   sky_.ShowBehind(world_.Texture(), isSmooth, frame.clouds > 0);
   if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
+}
+
+void Painter::PaintNothing() {
+  Fit(target_, static_cast<int>(Window::Size().x), static_cast<int>(Window::Size().y));
+  glDisable(GL_SCISSOR_TEST);
+  target_.Draw();
 }
 
 void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width, int height) {
@@ -328,6 +338,7 @@ GLuint Painter::BlurFrame() {
 }
 
 void Painter::Finish() {
+  gl::LoadNext();
   portrait_ = {};
   const int width = target_.Width(), height = target_.Height();
   const base::Vec2 room = Window::Room();

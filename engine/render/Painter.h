@@ -15,9 +15,12 @@ namespace engine {
 class Painter {
  public:
   Painter();
+  ~Painter() { gl::LoadNoMore(); }
+  Painter(const Painter&) = delete;
 
   enum class Quality { Best, Quick };  // quick: with plainer edges when there is no graphics card
   void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky, Quality quality);
+  void PaintNothing();                                           // in place of that
   gl::Pixels Portray(const DrawList& list, const Frame& frame);  // alone, as large as the frame's screen
   GLuint BlurFrame();                                            // what is there so far
   void KeepPicture();                                            // what the last Finish has shown

@@ -151,9 +151,9 @@ void ShapeList::State::UploadShapes() {
     std::copy(brush.shapes.begin(), brush.shapes.end(), shapes.begin() + static_cast<std::ptrdiff_t>(first));
     for (std::size_t shape = first; shape < first + count && !brush.sprites.empty(); ++shape) {
       if (shapes[shape].kind != Shape::Picture) continue;
-      const Vec2 place = atlas.PlaceOf(shapes[shape].sprite);
-      shapes[shape].from = shapes[shape].from + place;
-      shapes[shape].to = shapes[shape].to + place;
+      const int sprite = shapes[shape].sprite;
+      shapes[shape].from = atlas.InTexture(sprite, shapes[shape].from);
+      shapes[shape].to = atlas.InTexture(sprite, shapes[shape].to);
     }
     from = std::min(from, first);
     to = std::max(to, first + count);
@@ -236,6 +236,7 @@ void ShapeList::State::Paint(std::size_t first, std::size_t end, Vec2 canvas) {
     const gl::Program& program = programs.size() == 1 ? programs[0] : programs[shapes[from].kind];
     program.Use();
     glUniform2f(program.Place("canvas"), canvas.x, canvas.y);
+    glUniform2f(program.Place("atlas"), SpriteAtlas::Size().x, SpriteAtlas::Size().y);
     glUniform2f(program.Place("view"), static_cast<float>(view[2]), static_cast<float>(view[3]));
     PointTo(from);
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(to - from));

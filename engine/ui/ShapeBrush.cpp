@@ -1,6 +1,7 @@
 #include "engine/ui/ShapeBrush.h"
 
 #include "engine/ui/GlyphAtlas.h"
+#include "engine/ui/SpriteAtlas.h"
 #include "engine/ui/TextBlock.h"
 
 namespace engine {
@@ -63,6 +64,7 @@ void ShapeBrush::Picture(Vec2 from, Vec2 to, const Sprite& sprite, const Picture
   shape.turn = style.turn * RADIANS;
   shape.light = style.glows ? 1 : 0;
   shape.sprite = sprite.number;
+  if (shape.half.x * 2 > 1.1f * (shape.to.x - shape.from.x)) SpriteAtlas::Shared().ShowLarge(sprite.number);
   if (sprites.empty() || sprites.back() != sprite.number) sprites.push_back(sprite.number);
   shape.fadeTo = style.sweep;
 }

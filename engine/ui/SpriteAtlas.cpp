@@ -35,6 +35,8 @@ Vec2 SizeOf(const std::string& png) {
   return std::max(size.x, size.y) > WIDTH - 2 * MARGIN - 2 * GAP ? Vec2{} : size;
 }
 
+int FinestOnScreen() { return gl::IsSmallScreen() ? 1 : 0; }
+
 // With nothing round it: others may have lain there.
 gl::Pixels Framed(const gl::Pixels& picture, int gap, int width, int height) {
   gl::Pixels framed{width, height, std::string(static_cast<std::size_t>(width * height * 4), '\0')};
@@ -50,6 +52,7 @@ struct SpriteAtlas::Reading {
   std::string file;
   bool hasEdge;
   int width, height;  // of its place, with the gaps on all sides
+  int first;          // of the sizes, which has the whole picture
   std::array<gl::Pixels, SIZES> sizes = {};
   std::atomic<bool> isDone = false;
 
@@ -58,7 +61,7 @@ struct SpriteAtlas::Reading {
     Take(hasEdge ? OnPaper(picture, MARGIN) : std::move(picture));
   }
   void Take(gl::Pixels picture) {
-    for (int i = 0; i < SIZES; ++i) {
+    for (int i = first; i < SIZES; ++i) {
       sizes[static_cast<std::size_t>(i)] = Framed(picture, GAP >> i, width >> i, height >> i);
       picture = gl::Halve(picture);
     }
@@ -110,10 +113,28 @@ SpriteAtlas::Entry* SpriteAtlas::Open(const std::string& name) {
 SpriteAtlas::Entry& SpriteAtlas::Add(Vec2 size, float edge) {
   Entry& entry = *entries_.emplace_back(std::make_unique<Entry>());
   entry.sprite = {size, edge, static_cast<int>(entries_.size()) - 1};
-  const auto cells = [edge](float length) { return (static_cast<int>(length + 2 * edge) + GAP + CELL - 1) / CELL; };
-  entry.columns = cells(size.x);
-  entry.rows = cells(size.y);
+  Measure(entry);
   return entry;
+}
+
+float SpriteAtlas::Scale(const Entry& entry) const { return entry.isLarge && finest_ > 0 ? 2 : 1; }
+
+void SpriteAtlas::Measure(Entry& entry) const {
+  const auto cells = [&](float length) {
+    return (static_cast<int>((length + 2 * entry.sprite.edge) * Scale(entry)) + GAP + CELL - 1) / CELL;
+  };
+  entry.columns = cells(entry.sprite.size.x);
+  entry.rows = cells(entry.sprite.size.y);
+}
+
+void SpriteAtlas::ShowLarge(int sprite) {
+  Entry& entry = *entries_[static_cast<std::size_t>(sprite)];
+  if (!entry.mayBeLarge || std::exchange(entry.isLarge, true)) return;
+  if (entry.isPlaced) {
+    Forget(entry);
+    ++arrangement_;
+  }
+  Measure(entry);
 }
 
 void SpriteAtlas::AddDrawn(const std::string& name, int width, Draw draw) {
@@ -131,14 +152,15 @@ void SpriteAtlas::Want(Entry& entry) {
   if (!entry.isPlaced && !std::exchange(entry.isWanted, true)) wanted_.push_back(&entry);
 }
 
-Vec2 SpriteAtlas::PlaceOf(int sprite) const {
+Vec2 SpriteAtlas::InTexture(int sprite, Vec2 at) const {
   const Entry& entry = *entries_[static_cast<std::size_t>(sprite)];
-  const float inside = GAP + entry.sprite.edge;
-  return {static_cast<float>(entry.cell % COLUMNS * CELL) + inside,
-          static_cast<float>(entry.cell / COLUMNS * CELL) + inside};
+  const Vec2 corner = {static_cast<float>(entry.cell % COLUMNS * CELL),
+                       static_cast<float>(entry.cell / COLUMNS * CELL)};
+  return corner + Vec2{GAP, GAP} + (at + Vec2{entry.sprite.edge, entry.sprite.edge}) * Scale(entry);
 }
 
 void SpriteAtlas::Show(const std::vector<int>& sprites) {
+  if (finest_ != FinestOnScreen()) ChangeSize();
   if (context_ != Window::Context()) MakeTexture();
   ++frame_;
   for (const int sprite : sprites) Want(*entries_[static_cast<std::size_t>(sprite)]);
@@ -159,11 +181,19 @@ void SpriteAtlas::Rearrange() {
     if (entry->isPlaced) Forget(*entry);
     if (entry->seen == frame_) inSight.push_back(entry.get());
   }
-  std::ranges::sort(inSight, std::greater(), &Entry::rows);
-  for (Entry* entry : inSight) {
-    if (!Place(*entry)) base::LogError("no room for the picture {} beside {} others", entry->file, inSight.size());
-  }
   ++arrangement_;
+  if (PlaceAll(inSight)) return;
+  for (Entry* entry : inSight) {  // less sharp, but all of them
+    if (entry->isPlaced) Forget(*entry);
+    entry->isLarge = entry->mayBeLarge = false;
+    Measure(*entry);
+  }
+  if (!PlaceAll(inSight)) base::LogError("no room for {} pictures of the interface", inSight.size());
+}
+
+bool SpriteAtlas::PlaceAll(std::vector<Entry*>& entries) {
+  std::ranges::sort(entries, std::greater(), &Entry::rows);
+  return std::ranges::count_if(entries, [this](Entry* entry) { return !Place(*entry); }) == 0;
 }
 
 // Where nothing is, or else what was seen longest ago. False when all was seen as lately as this picture.
@@ -210,11 +240,22 @@ void SpriteAtlas::ForCells(const Entry& entry, Action action) {
 
 // ---- pictures ----
 
+void SpriteAtlas::ChangeSize() {
+  finest_ = FinestOnScreen();
+  for (const auto& entry : entries_) {
+    if (entry->isPlaced) Forget(*entry);
+    Measure(*entry);
+  }
+  ++arrangement_;
+  if (context_ == Window::Context()) glDeleteTextures(1, &texture_);
+  context_ = 0;
+}
+
 void SpriteAtlas::MakeTexture() {
   context_ = Window::Context();
   glGenTextures(1, &texture_);
   glBindTexture(GL_TEXTURE_2D, texture_);
-  glTexStorage2D(GL_TEXTURE_2D, SIZES, GL_RGBA8, WIDTH, HEIGHT);
+  glTexStorage2D(GL_TEXTURE_2D, SIZES - finest_, GL_RGBA8, WIDTH >> finest_, HEIGHT >> finest_);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
@@ -226,8 +267,8 @@ void SpriteAtlas::MakeTexture() {
 
 void SpriteAtlas::Read(Entry& entry) {
   if (!entry.reading) waiting_.push_back(&entry);
-  entry.reading =
-      std::make_shared<Reading>(entry.file, entry.sprite.edge > 0, entry.columns * CELL + GAP, entry.rows * CELL + GAP);
+  entry.reading = std::make_shared<Reading>(entry.file, entry.sprite.edge > 0, entry.columns * CELL + GAP,
+                                            entry.rows * CELL + GAP, Scale(entry) > 1 ? 1 : 0);
   if (gl::loadsAll && !entry.draw) base::Launch(entry.file, Reading::Start(entry.reading));
 }
 
@@ -240,20 +281,22 @@ void SpriteAtlas::DrawWaiting() {
   }
 }
 
+Vec2 SpriteAtlas::Size() { return {WIDTH, HEIGHT}; }
+
 void SpriteAtlas::Bind() {
   glBindTexture(GL_TEXTURE_2D, texture_);
-  std::erase_if(waiting_, [](Entry* entry) { return Upload(*entry); });
+  std::erase_if(waiting_, [this](Entry* entry) { return Upload(*entry); });
 }
 
 // False as long as the picture is not there yet.
-bool SpriteAtlas::Upload(Entry& entry) {
+bool SpriteAtlas::Upload(Entry& entry) const {
   if (!gl::loadsAll && !entry.draw) entry.reading->Run();
   if (!entry.reading->isDone) return false;
   const int x = entry.cell % COLUMNS * CELL, y = entry.cell / COLUMNS * CELL;
-  for (int i = 0; i < SIZES; ++i) {
+  for (int i = finest_; i < SIZES; ++i) {
     const gl::Pixels& picture = entry.reading->sizes[static_cast<std::size_t>(i)];
-    glTexSubImage2D(GL_TEXTURE_2D, i, x >> i, y >> i, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                    picture.bytes.data());
+    glTexSubImage2D(GL_TEXTURE_2D, i - finest_, x >> i, y >> i, picture.width, picture.height, GL_RGBA,
+                    GL_UNSIGNED_BYTE, picture.bytes.data());
   }
   entry.reading = nullptr;
   return true;

@@ -16,6 +16,9 @@ struct Pixels;
 // time is forgotten when others need its place, and read again when it comes back into sight. The game on a screen
 // reads pictures in the background and shows them as soon as they are there, mostly before their screen is; others read
 // them when they draw.
+//
+// Pictures are made for an interface of 1080 pixels. On a screen with half of them or less, the texture has only half
+// of their width and height, except for those that are shown larger than they are.
 class SpriteAtlas {
  public:
   static SpriteAtlas& Shared();
@@ -28,9 +31,11 @@ class SpriteAtlas {
   void Show(const std::vector<int>& sprites);  // all that is in sight gets a place
   void DrawWaiting();                          // on a screen one picture for each frame
   void Bind();                                 // the texture, with all pictures that are there
+  static base::Vec2 Size();                    // in which places are measured, whatever the texture has
 
-  base::Vec2 PlaceOf(int sprite) const;             // its upper left corner in the texture, in pixels
-  int Arrangement() const { return arrangement_; }  // another one: pictures in sight have moved
+  void ShowLarge(int sprite);                             // larger than it is, from now on
+  base::Vec2 InTexture(int sprite, base::Vec2 at) const;  // a point of it, both in pixels from the upper left corner
+  int Arrangement() const { return arrangement_; }        // another one: pictures in sight have moved
 
  private:
   struct Reading;  // what a worker makes
@@ -41,19 +46,24 @@ class SpriteAtlas {
     std::shared_ptr<Reading> reading;  // none when the texture has the picture
     int seen = 0;                      // in which frame it was asked for last
     bool isWanted = false, isPlaced = false;
+    bool isLarge = false, mayBeLarge = true;
     int cell = 0, columns = 0, rows = 0;  // its place
   };
   Entry* Open(const std::string& name);
   Entry& Add(base::Vec2 size, float edge);
   void Want(Entry& entry);
+  float Scale(const Entry& entry) const;  // of its place
+  void Measure(Entry& entry) const;
   bool Place(Entry& entry);
+  bool PlaceAll(std::vector<Entry*>& entries);
   void Rearrange();
   void Forget(Entry& entry);
   template <class Action>
   void ForCells(const Entry& entry, Action action);
+  void ChangeSize();
   void MakeTexture();
   void Read(Entry& entry);
-  static bool Upload(Entry& entry);
+  bool Upload(Entry& entry) const;
 
   std::vector<std::unique_ptr<Entry>> entries_;
   std::map<std::string, Entry*, std::less<>> names_;  // none where a file is missing
@@ -64,6 +74,7 @@ class SpriteAtlas {
 
   unsigned texture_ = 0;
   int context_ = 0;  // of the texture
+  int finest_ = 0;   // the first of the sizes that it has
 
   SpriteAtlas();
 };

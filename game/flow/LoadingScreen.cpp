@@ -12,19 +12,29 @@
 #include "game/flow/SceneLoader.h"
 
 namespace game {
-constexpr double shortestShow = 0.7;  // or it would only flash
-constexpr double settleDelay = 0.1;   // for the first pictures behind it
+constexpr double shortestShow = 0.2;  // or it would only flash
+constexpr int settleFrames = 3;       // the first pictures, of it and of what lies behind it, take longer
 constexpr float closeSeconds = 0.2f;
 
 void LoadingScreen::OnCreated() {
   shownSince = Clock::RealTime();
   Object().KeepBetweenScenes();
+  Graphics::HideWorld(true);
   Preload::OnFinishPreloading.Add(this, &LoadingScreen::OnPreloadingFinished);
 }
 
 // The game begins again.
 void LoadingScreen::OnStart() {
   if (Graphics::IsDissolving()) Graphics::Dissolve(closeSeconds);
+}
+
+void LoadingScreen::OnDestroyed() { Graphics::HideWorld(false); }
+
+// The window may open later than the game begins.
+void LoadingScreen::OnFrame() {
+  if (isSeen || Graphics::FrameCounts().drawCalls == 0) return;
+  isSeen = true;
+  shownSince = Clock::RealTime();
 }
 
 void LoadingScreen::FillBar(float amount, float time, std::function<void()> onComplete) {
@@ -41,7 +51,7 @@ void LoadingScreen::FillBar(float amount, float time, std::function<void()> onCo
 // It goes when the way from here is ready: the level scene that is loaded ahead, the first level, or the map.
 void LoadingScreen::OnPreloadingFinished() {
   if (SceneLoader::IsInstantGameplayEntryEnabled()) {
-    SceneLoader::GameplayPrewarmFinished.Add(this, &LoadingScreen::Close);
+    SceneLoader::GameplayPrewarmFinished.Add(this, &LoadingScreen::OnReady);
   } else {
     Scenes::SceneLoaded.Add(this, &LoadingScreen::OnSceneLoaded);
   }
@@ -50,13 +60,23 @@ void LoadingScreen::OnPreloadingFinished() {
 
 void LoadingScreen::OnSceneLoaded(Scene& scene) {
   const bool skipsMap = SceneLoader::WillSkipSagaMapOnStart();
-  if (scene.Name() != (skipsMap ? "MainScene" : "NavBar")) return;
+  if (scene.Name() == (skipsMap ? "MainScene" : "NavBar")) OnReady();
+}
+
+void LoadingScreen::OnReady() {
+  Graphics::HideWorld(false);
+  StartRoutine(Settle());
+}
+
+Routine LoadingScreen::Settle() {
+  for (int frame = 0; frame < settleFrames; ++frame) co_await NextFrame();
   const double left = shownSince + shortestShow - Clock::RealTime();
-  CallAfter(this, RealSeconds(std::max(left, settleDelay)), [this] { Close(); });
+  if (left > 0) co_await RealSeconds(left);
+  Close();
 }
 
 void LoadingScreen::Close() {
-  SceneLoader::GameplayPrewarmFinished.Remove(this, &LoadingScreen::Close);
+  SceneLoader::GameplayPrewarmFinished.Remove(this, &LoadingScreen::OnReady);
   Scenes::SceneLoaded.Remove(this, &LoadingScreen::OnSceneLoaded);
   Graphics::Dissolve(closeSeconds);
   Object().Destroy();

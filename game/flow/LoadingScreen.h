@@ -21,14 +21,19 @@ class LoadingScreen : public Component {
  protected:
   void OnCreated() override;
   void OnStart() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
 
  private:
   void OnPreloadingFinished();
   void OnSceneLoaded(Scene& scene);
+  void OnReady();
+  Routine Settle();
   void Close();
 
   Playback m_tween;
   double shownSince = 0;
+  bool isSeen = false;
 };
 
 }  // namespace game

@@ -150,7 +150,7 @@ void VortelAdsManager::OnBannerClicked() {
   m_BannerPauseOverlay = overlay;
   Canvas& canvas = overlay.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::AdvertCover);
-  Picture& background = canvas.Area().AddChild<Picture>("Background", Layout::Fill());
+  Picture& background = canvas.Area().AddChild<Picture>("Resume", Layout::Fill());
   background.SetColor(Color::Black.WithAlpha(0.75f));
   background.Object().Add<Button>().Clicked.Add(this, &VortelAdsManager::ResumeFromBannerClick);
   Label& label = background.Area().AddChild<Label>("Label", Layout::Fill());

@@ -22,7 +22,6 @@ void HapticController::OnCreated() {
 }
 
 void HapticController::OnInitialized() {
-  Vibration::Prepare();
   if (Config<HapticConfig>().FORCE_ON) TapticManager::SetHapticsEnabled(true);
   TapticManager::HapticsEnabled();  // from now on the switch remembers what the configuration says
 #ifdef __ANDROID__

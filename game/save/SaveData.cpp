@@ -72,7 +72,7 @@ struct Store {
   std::set<SaveDataBase*> dirty;
   std::string directory;
   std::shared_ptr<Flush> running;
-  bool loaded = false;
+  bool loaded = false, isFailing = false;
 };
 Store& Stored() {
   static Store& store = *new Store;
@@ -91,10 +91,11 @@ void LogFailure(const std::exception_ptr& error) {
 void Settle() {
   const std::shared_ptr<Flush> flush = std::exchange(Stored().running, nullptr);
   if (!flush) return;
+  const bool wasFailing = std::exchange(Stored().isFailing, false);  // is logged once
   for (const auto& [section, json, error] : flush->Finish()) {
     if (error) {
       Stored().dirty.insert(section);
-      LogFailure(error);
+      if (!std::exchange(Stored().isFailing, true) && !wasFailing) LogFailure(error);
     } else {
       SaveData::Saved.Raise(*section);
     }

@@ -6,6 +6,7 @@
 #include "game/kits/PoolManager.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/ui/FeedbackUI.h"
+#include "game/ui/GameplayHudController.h"
 #include "game/ui/LocalizationManager.h"
 #include "game/ui/UI.h"
 
@@ -29,10 +30,14 @@ void FeedbackUIManager::SpawnLevelUpFeedbackUI(const std::string& text) {
   const Ref<UI> ui = UI::Instance();
   const Ref<GameObject> popup = pool && ui && ui->safeArea ? pool->GetInstance(levelUpPool) : nullptr;
   if (!popup) return;
+  shown = popup;
+  if (const auto hud = First<GameplayHudController>()) hud->HidePraise();
   const auto finished = [popup] {
     if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(levelUpPool, *popup);
   };
   popup->Get<FeedbackUI>()->Show(levelUpPosition, text, *ui->safeArea, ComboFeedbackTier::None, nullptr, finished);
 }
+
+bool FeedbackUIManager::IsCalling() const { return shown && shown->IsActiveInScene(); }
 
 }  // namespace game

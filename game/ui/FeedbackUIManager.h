@@ -10,12 +10,15 @@ class FeedbackUIManager : public SingletonMB<FeedbackUIManager> {
  public:
   Vec2 levelUpPosition;  // in the safe area of the UI
 
-  void SpawnLevelUpFeedbackUI(const std::string& text);
+  void SpawnLevelUpFeedbackUI(const std::string& text);  // in place of any praise
+  bool IsCalling() const;
 
  private:
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLevelIncrease();
+
+  Ref<GameObject> shown;
 };
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/mc.h"
 #include "game/ui/FeedbackUI.h"
+#include "game/ui/FeedbackUIManager.h"
 #include "game/ui/GameplayProgressBar.h"
 #include "game/ui/GameplayScoreWidget.h"
 #include "game/ui/LocalizationManager.h"
@@ -201,12 +202,19 @@ void GameplayHudController::AnnounceFever() {
   ShowPraise("<size=135%>" + LocalizationManager::GetString("FEVER"), ComboFeedbackTier::None, &fire);
 }
 
-// At most one at a time.
+void GameplayHudController::HidePraise() {
+  const Ref<GameObject> praise = std::exchange(m_lastSpawnedPlusAwesome, nullptr);
+  const Ref<PoolManager> pool = PoolManager::Instance();
+  if (pool && praise) pool->FreeInstance(praisePool, *praise);
+}
+
+// At most one at a time, and none beside a new level.
 void GameplayHudController::ShowPraise(const std::string& text, ComboFeedbackTier tier,
                                        const ComboFeedbackData::TierStyle* style) {
   const Ref<PoolManager> pool = PoolManager::Instance();
-  if (!pool || !feedbackRoot) return;
-  if (m_lastSpawnedPlusAwesome) pool->FreeInstance(praisePool, *m_lastSpawnedPlusAwesome);
+  const Ref<FeedbackUIManager> levels = FeedbackUIManager::Instance();
+  if (!pool || !feedbackRoot || (levels && levels->IsCalling())) return;
+  HidePraise();
   m_lastSpawnedPlusAwesome = pool->GetInstance(praisePool);
   if (!m_lastSpawnedPlusAwesome) return;
   const auto finished = [this, praise = m_lastSpawnedPlusAwesome] {
@@ -234,8 +242,7 @@ void GameplayHudController::ReleaseFeedback() {
   for (const Ref<GameObject>& popup : std::exchange(activeScorePopups, {})) {
     if (pool && popup) pool->FreeInstance(plusPool, *popup);
   }
-  const Ref<GameObject> praise = std::exchange(m_lastSpawnedPlusAwesome, nullptr);
-  if (pool && praise) pool->FreeInstance(praisePool, *praise);
+  HidePraise();
 }
 
 // ---- while the skin shop is open ----

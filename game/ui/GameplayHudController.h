@@ -39,6 +39,7 @@ class GameplayHudController : public Component {
   // The game flow calls them from level to level in the same scene.
   void SuspendForLevelTransition();
   void ResetForNewLevel();
+  void HidePraise();
 
  private:
   void OnEnabled() override;

@@ -176,7 +176,7 @@ void AddTab(SkinShopView& view, Rect& row, const Page& page) {
   Drawing& open = tab.Area().AddChild<Drawing>("Open", Layout::Fill());
   open.SetPainter(PaintOpenTab);
   kit::AddPicture(open.Area(), "Picture", Layout::Center({78, 78}, {0, 17}), std::string(page.picture) + "!");
-  kit::AddText(open.Area(), "Title", Layout::Bottom({176, 38}, 4), kit::Title(30), Say(page.title));
+  kit::AddText(open.Area(), "Title", Layout::Bottom({156, 38}, 4), kit::Title(30), Say(page.title));
   Label& news = kit::AddBadge(tab.Area(), "New", Layout::TopRight({44, 44}, {-10, -14}));
   news.SetText("!");
   view.tabButtons.push_back(tab);

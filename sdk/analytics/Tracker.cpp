@@ -50,8 +50,15 @@ struct Tracker::Shared {
     if (file >= 0 && (events >= config.maxNumberOfEventsPerFile || opened + config.fileIntervalInSeconds < now))
       QueueFile();
     if (file < 0 && !OpenFile(now)) return;
-    if (!Write(line)) return Log().ErrorTag("Tracker", "{}: an event is lost, the file cannot be written", path);
+    if (!Write(line)) return TellOfLoss("written");
     ++events;
+    isFailing = false;
+  }
+
+  // Once, not for each event on a full disk.
+  void TellOfLoss(const char* what) {
+    if (std::exchange(isFailing, true)) return;
+    Log().ErrorTag("Tracker", "{}: an event is lost, the file cannot be {}", path, what);
   }
 
   // All of it or nothing: the next event begins a line of its own.
@@ -72,7 +79,7 @@ struct Tracker::Shared {
   bool OpenFile(std::int64_t now) {
     path = base::Format("{}/events_{}_{}.json", settings.folder, TimeUtils::NowInMilliseconds(), ++sequence);
     file = open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
-    if (file < 0) Log().ErrorTag("Tracker", "{}: an event is lost, the file cannot be made", path);
+    if (file < 0) TellOfLoss("made");
     opened = now;
     events = 0;
     size = 0;
@@ -98,6 +105,7 @@ struct Tracker::Shared {
   std::mutex mutex;  // guards what follows
   int file = -1;
   off_t size = 0;
+  bool isFailing = false;
   std::string path;
   std::int64_t opened = 0;
   int events = 0;

@@ -15,7 +15,8 @@ base::SharedTask<> SessionInitSender::SendAsync(std::shared_ptr<INakamaApiClient
   const std::string userId = currentUserId_();
   Watch();
   const bool isDone = co_await TryAsync(client, userId).Anywhere();
-  if (!isDone && !userId.empty() && currentUserId_() == userId) Arm(client, userId);
+  if (userId.empty() || currentUserId_() != userId) co_return;
+  isDone ? Disarm() : Arm(client, userId);
 }
 
 base::SharedTask<bool> SessionInitSender::TryAsync(std::shared_ptr<INakamaApiClient> client, std::string userId) {

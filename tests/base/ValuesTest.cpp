@@ -41,6 +41,18 @@ TEST(Random, GivesTheKnownSequences) {
   }
 }
 
+TEST(Random, StaysInItsRangeWithAnySeed) {
+  Random seeds(1);
+  for (int i = 0; i < 2000; ++i) {
+    const int seed = i == 0 ? std::numeric_limits<int>::min() : 2147483647 - 100 * i * seeds.Below(10000);
+    Random random(seed);
+    for (int number = 0; number < 100; ++number) {
+      const int any = random.Next();
+      ASSERT_TRUE(any >= 0 && any < 2147483647) << any << " of seed " << seed;
+    }
+  }
+}
+
 TEST(Date, KnowsTheCalendar) {
   const Date date = Date::Parse("2024-01-31 10:20:30");
   EXPECT_EQ(date.AddMonths(1).ToText(), "2024-02-29 10:20:30");

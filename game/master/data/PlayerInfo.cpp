@@ -72,8 +72,7 @@ void PlayerInfo::Mend() {
   for (int& level : currentTowerSegmentLevels) level = std::max(level, 0);
   const int lastTower = static_cast<int>(Economy::Current().towers.size()) - 1;
   currentTowerLevel = std::clamp(currentTowerLevel, 0, std::max(lastTower, 0));
-  lastEnergyUpdate = std::min(lastEnergyUpdate, Date::UtcNow());  // the clock may have been wrong
-  lastRaidCheckTimer = std::min(lastRaidCheckTimer, Date::UtcNow());
+  MendTimes();
 }
 
 void PlayerInfo::InitValues() {

@@ -110,6 +110,7 @@ class PlayerInfo : public Referable {
   PlayerInfo();
   void InitValues();
   void Mend();
+  void MendTimes();
   void SaveChange();
   void BeginTower(int level);
   std::array<Resource*, 5> Resources();

@@ -7,10 +7,20 @@
 namespace game {
 static constexpr double halfADay = 12 * 3600;
 
+// After a clock that was wrong, nobody waits longer than usual.
+void PlayerInfo::MendTimes() {
+  const Date now = Date::UtcNow();
+  for (Date* past : {&lastEnergyUpdate, &lastRaidCheckTimer, &lastShopRVUpdate}) *past = std::min(*past, now);
+  for (Date* due : {&lastAttackRVUpdate, &lastStealRVUpdate, &lastRevengeRVUpdate}) {
+    *due = std::min(*due, now.AddSeconds(halfADay));
+  }
+}
+
 // ---- energy ----
 
 // What there is with all that was due since the wait began; moves that beginning to the last energy.
 int PlayerInfo::UpdateCurrentEnergy() {
+  MendTimes();
   const int amount = energyResource.amount;
   if (amount >= energyMax) return amount;
   const double elapsed = Date::UtcNow().SecondsSince(lastEnergyUpdate);

@@ -145,6 +145,7 @@ double SymbolCollectionEvent::Duration() const {
 
 void SymbolCollectionEvent::UpdateEventData() {
   const double duration = Duration();
+  eventStartedDateTime = std::min(eventStartedDateTime, Date::UtcNow());  // the clock may have been wrong
   if (Date::UtcNow().SecondsSince(eventStartedDateTime) >= duration) IsShouldEventEnd = true;
   if (IsUnlocked || !IsShouldEventEnd) return;
   IsShouldEventEnd = false;

@@ -60,6 +60,7 @@ void WorldV3CountryFillScreen::GoOn() {
 void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, bool allowPaintbucket) {
   Object().SetActive(true);
   SetStartState(from);
+  ClaimMilestones(from, std::min(to, 1.0f));
   filling = StartRoutine(Fill(fillAmount, from, std::min(to, 1.0f), allowPaintbucket));
 }
 
@@ -136,7 +137,6 @@ void WorldV3CountryFillScreen::ClaimMilestones(float from, float to) {
 Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, bool allowPaintbucket) {
   SetBlockerEnabled(true);
   tapToContinue->SetColor(Color::Clear);
-  ClaimMilestones(from, to);
   const bool hasGifts = !gifts.empty();
   ShowPoints(fillAmount, fillAmount);
   ShowCountry(from);

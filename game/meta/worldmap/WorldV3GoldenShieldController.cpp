@@ -23,7 +23,10 @@ void WorldV3GoldenShieldController::OnStart() {
   }
 }
 void WorldV3GoldenShieldController::OnFrame() {
-  if (isGoldenShieldActive && MissingTime() <= 0) SetActivated(false);
+  if (!isGoldenShieldActive) return;
+  const Date now = Date::UtcNow();  // it lasts no longer after a clock that was wrong
+  if (activatedTime > now) WorldV3PersistenceController().SetGoldenShieldActivatedTime(activatedTime = now);
+  if (MissingTime() <= 0) SetActivated(false);
 }
 
 bool WorldV3GoldenShieldController::IsOffered() {

@@ -404,9 +404,11 @@ static std::int64_t ShieldSeconds() {
 
 void WorldV3SimulationController::TryReplenishShields() {
   if (!isCreated) return;
+  const std::int64_t now = Date::UtcNow().UnixSeconds();
+  state.lastShieldReplenishedDate = std::min(state.lastShieldReplenishedDate, now);  // the clock may have been wrong
   bool any = false;
   while (state.localPlayer.shields < mostShields &&
-         Date::UtcNow().UnixSeconds() - state.lastShieldReplenishedDate >= ShieldSeconds()) {
+         now - state.lastShieldReplenishedDate >= ShieldSeconds()) {
     AddUserShields(1);
     state.lastShieldReplenishedDate += ShieldSeconds();
     any = true;

@@ -79,6 +79,10 @@ Rect& AddBall(Rect& country) {
 
 void AddCountry(WorldV3HomeView& view, Rect& safe) {
   const float room = std::clamp(Canvas::ScreenSize().y - leastHeight, 0.0f, 300.0f);  // on high screens
+  const Vec2 middle{0, 60 - room * 0.35f};
+  kit::AddRays(safe, Layout::Center({2600, 2600}, middle), 0.13f).Object().Add<Rotator>().rotationSpeed = 2;
+  Picture& glow = kit::AddPicture(safe, "Glow", Layout::Center({1500, 1500}, middle), "sprites/glow");
+  glow.SetColor(Color::White.WithAlpha(0.45f));
   view.flag = safe.AddChild<Picture>("Flag", Layout::Top({168, 126}, 234 + room * 0.2f));
   view.flag->SetRounding(22);
   view.flag->SetPaper(8);
@@ -87,10 +91,6 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   // Between the buttons.
   view.title = kit::AddText(safe, "Country name", Layout::Top({720, 120}, 368 + room * 0.2f), name);
   const float width = 960 + room * 0.4f;
-  const Vec2 middle{0, 60 - room * 0.35f};
-  kit::AddRays(safe, Layout::Center({3000, 3000}, middle), 0.13f).Object().Add<Rotator>().rotationSpeed = 2;
-  Picture& glow = kit::AddPicture(safe, "Glow", Layout::Center({1500, 1500}, middle), "sprites/glow");
-  glow.SetColor(Color::White.WithAlpha(0.45f));
   view.countryFillView = AddFillingCountry(safe, Layout::Center({width, width}, middle), true);
   Rect& country = view.countryFillView->Area();
   view.percentage = kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(175));

@@ -7,6 +7,7 @@
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/ui/AbbrevationUtility.h"
 #include "game/ui/CurrencyFlyFx.h"
+#include "game/ui/ResourceCounter.h"
 #include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 
@@ -39,9 +40,15 @@ void WorldV3ClaimPanelView::Claim() {
   const auto economy = WorldV3EconomyController::Instance();
   const int amount = economy ? economy->ClaimableAmount() : 0;
   if (amount == 0) return;
+  const Ref<ResourceCounter> counter = purse ? purse->FindAbove<ResourceCounter>() : nullptr;
+  if (counter) counter->SetEnabled(false);  // the coins count as they land
   economy->Claim();
-  if (coins && purse) coins->Play(claimButton->Object().FindBelow<Label>(), purse, amount);
   UpdateView();
+  if (!coins || !counter) return;
+  coins->Play(claimButton->Object().FindBelow<Label>(), purse, amount,
+              {.onParticleHit = CountInto(counter->_text, amount), .onComplete = [counter] {
+                 if (counter) counter->SetEnabled(true);
+               }});
 }
 
 WorldV3ClaimPanelView& AddClaimPanel(Rect& area) {

@@ -13,8 +13,11 @@ namespace server {
 template <class Interface, class Settings>
 bool ShouldStartOffers(const std::string& title) {
   if (sdk::SettingsAsset::Load<Settings>()) return StartModule<Interface, Settings>(OffersLog(), title) != nullptr;
-  OffersLog().Info("{} does not start: the build has no settings for it.", title);
-  NakamaModuleApi::MarkUnavailable<Interface>("the build has no settings for " + title);
+  std::string name = title + "Settings.asset";
+  std::erase(name, ' ');
+  const std::string reason = name + " is not configured (Project Settings > Morvik > Nakama > " + title + ")";
+  OffersLog().Info("{} does not start: {}.", title, reason);
+  NakamaModuleApi::MarkUnavailable<Interface>(reason);
   return false;
 }
 

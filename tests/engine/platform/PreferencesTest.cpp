@@ -211,6 +211,24 @@ TEST_F(PreferencesTest, ADiskThatRefusesNowAndThenLosesNothing) {
   }
 }
 
+// Also when the game is killed again and again before there is space.
+TEST_F(PreferencesTest, AFullDiskLosesNothingForHours) {
+  ASSERT_TRUE(Play([] { return PlayFrames(1, 100); }));
+  for (int start = 1; start <= 5; ++start) {
+    ASSERT_TRUE(Play([=] {
+      const base::LogCapture quiet;
+      FailingDisk::isFull = true;
+      if (!HasFrame(100 * start)) return false;
+      for (int frame = 1; frame <= 100; ++frame) {
+        PlayFrames(100 * start + frame, 100 * start + frame);
+        if (frame % 9 == 0) Preferences::Save();
+      }
+      return true;
+    })) << "start "
+        << start;
+  }
+}
+
 TEST_F(PreferencesTest, ManyDeletionsAreOneWrite) {
   EXPECT_TRUE(Play([] {
     for (int i = 0; i < 120'000; ++i) Preferences::Set("counted_event_" + std::to_string(i), i);

@@ -150,9 +150,11 @@ TEST_F(Rules, EnergyComesBackWithTime) {
   EXPECT_EQ(player.energyResource.amount, 19);
   EXPECT_EQ(player.GetRemainingTime(), "00:30:00");  // half an hour counted already
 
-  Pass(-60 * 24 * 30);  // a clock that was wrong
-  Load();
-  EXPECT_EQ(player.GetRemainingTime(), "01:00:00");
+  for (const bool restarts : {true, false}) {
+    Pass(-60 * 24 * 30);  // a clock that was wrong
+    if (restarts) Load();
+    EXPECT_EQ(player.GetRemainingTime(), "01:00:00");
+  }
 }
 
 TEST_F(Rules, TheBetNeverCostsMoreThanThereIs) {

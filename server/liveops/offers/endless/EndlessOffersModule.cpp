@@ -9,7 +9,7 @@ RECORD_FIELDS(OffersSettingsAsset, enabled)
 using Life =
     OffersModuleLife<IEndlessOffersService, EndlessOffersService, IEndlessOffersClient, GrpcEndlessOffersClient>;
 
-void EndlessOffersModule::Initialize() { Life::Start<OffersSettingsAsset>("Endless Offers"); }
+void EndlessOffersModule::Initialize() { Life::Start<OffersSettingsAsset>("Offers"); }
 base::SharedTask<> EndlessOffersModule::Shutdown() { return Life::Stop(); }
 std::optional<PostAuthInitResult> EndlessOffersModule::ResultFor(const std::string& userId) {
   return Life::ResultFor(userId);

@@ -19,7 +19,7 @@ std::string AddSquare(int number, char value) {
 }
 
 // Pictures come and go, and nothing of one that lay there before or lies beside it is ever seen in another, also when
-// it is drawn small.
+// it is drawn small or large.
 TEST(AtlasTest, PicturesStayApart) {
   const Screen screen(540, 960);
   gl::loadsAll = false;
@@ -34,7 +34,7 @@ TEST(AtlasTest, PicturesStayApart) {
       for (int i = 0; i < count; ++i) {
         const Sprite& sprite = *from[static_cast<std::size_t>(random.Below(static_cast<int>(from.size())))];
         const Vec2 corner{x, 90.0f * static_cast<float>(i)};
-        brush.Picture(corner, corner + sprite.size * (1 / 3.5f), sprite, {});
+        brush.Picture(corner, corner + sprite.size * (random.Below(8) == 0 ? 1.3f : 1 / 3.5f), sprite, {});
       }
     };
     draw(white, 12, 600);

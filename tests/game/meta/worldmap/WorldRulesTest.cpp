@@ -261,6 +261,8 @@ TEST_F(Rivals, MustBreakTheShieldsFirst) {
   EXPECT_EQ(simulation->LocalPlayer().shields, 2);
   EXPECT_EQ(simulation->LocalPlayer().countries.size(), 2u);
   EXPECT_EQ(Logged(WorldV3AttackLogEntryTypes::Attack), 1);
+  Pass(-24 * 30);  // the clock was wrong
+  simulation->TryReplenishShields();
   Pass(7);  // a shield each three hours
   simulation->TryReplenishShields();
   EXPECT_EQ(simulation->LocalPlayer().shields, 3);
