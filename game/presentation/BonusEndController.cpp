@@ -1,5 +1,6 @@
 #include "game/presentation/BonusEndController.h"
 
+#include <algorithm>
 #include <numbers>
 
 #include "base/Random.h"
@@ -40,7 +41,7 @@ void BonusEndController::OnCreated() {
 int BonusEndController::CountOfSteps() const {
   const BonusEndProgress& config = Config<BonusEndProgress>();
   const int stored = PlayerPrefsKeys::BONUSEND_PLATFORMS.Get(config.StartSteps);
-  return stored < 1 ? config.StartSteps : stored;  // a copy from another device may bring a 0
+  return stored < 1 ? std::max(config.StartSteps, 0) : stored;  // a copy from another device may bring a 0
 }
 
 bool BonusEndController::IsShown(int index) const {
