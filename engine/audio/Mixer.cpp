@@ -8,9 +8,6 @@
 #include "engine/platform/SoundDevice.h"
 
 namespace engine {
-namespace {
-constexpr auto SamplesIn = [](float seconds) { return static_cast<int>(seconds * SoundDevice::Rate); };
-}
 
 // The main thread takes a free voice, sets it up and makes it play; from then on only the device's thread frees it.
 struct Voice {
@@ -108,7 +105,7 @@ bool Voice::Mix(float* samples, int count, float master) {
 // The same sound twice at the same moment would only be louder, and many copies of it are a noise.
 static Voice* FindCopy(const Clip& clip) {
   constexpr int mostCopies = 4;
-  const auto now = static_cast<unsigned>(SamplesIn(0.03f));
+  constexpr auto now = static_cast<unsigned>(0.03f * SoundDevice::Rate);
   int copies = 0;
   Voice* oldest = nullptr;
   for (Voice& voice : voices) {

@@ -11,6 +11,7 @@
 #pragma clang diagnostic pop
 
 #include <deque>
+#include <span>
 #include <string_view>
 #include <utility>
 
@@ -57,21 +58,25 @@ GLuint Link(const std::string& vertexFile, const std::string& fragmentFile, cons
   return id;
 }
 
-void LogErrors(GLuint program, const std::string& files) {
+// Logs what went wrong. Otherwise the program needs its shaders no more.
+void FinishLinking(GLuint program, const std::string& files) {
   GLint fine = 0;
   glGetProgramiv(program, GL_LINK_STATUS, &fine);
-  if (fine) return;
   char words[2000] = "";
   GLuint shaders[2] = {};
   GLsizei count = 0;
   glGetAttachedShaders(program, 2, &count, shaders);
-  for (const GLuint shader : shaders) {
-    glGetShaderInfoLog(shader, sizeof words, nullptr, words);
+  for (const GLuint shader : std::span(shaders, static_cast<std::size_t>(count))) {
+    if (!fine) glGetShaderInfoLog(shader, sizeof words, nullptr, words);
     if (*words) base::LogError("shaders {}: {}", files, words);
+    glDetachShader(program, shader);
   }
+  if (fine) return;
   glGetProgramInfoLog(program, sizeof words, nullptr, words);
   base::LogError("shaders {}: {}", files, words);
 }
+
+int calmFrames = 0;  // without a new program
 
 // Several programs of the same files are one.
 GLuint Shared(const std::string& vertexFile, const std::string& fragmentFile, const std::string& firstLine) {
@@ -79,8 +84,9 @@ GLuint Shared(const std::string& vertexFile, const std::string& fragmentFile, co
   static int context = 0;
   if (std::exchange(context, Window::Context()) != Window::Context()) known.clear();
   GLuint& shared = known[vertexFile + fragmentFile + firstLine];
-  if (shared == 0) shared = Link(vertexFile, fragmentFile, firstLine);
-  return shared;
+  if (shared != 0) return shared;
+  calmFrames = 0;
+  return shared = Link(vertexFile, fragmentFile, firstLine);
 }
 
 std::deque<std::function<void()>> later;
@@ -88,12 +94,16 @@ std::deque<std::function<void()>> later;
 
 void LoadLater(std::function<void()> load) { later.push_back(std::move(load)); }
 void LoadNext() {
+  constexpr int longCalm = 100;
+  if (++calmFrames == longCalm) glReleaseShaderCompiler();  // it keeps some megabytes
   if (later.empty()) return;
   const std::function<void()> load = std::move(later.front());
   later.pop_front();
   load();
 }
 void LoadNoMore() { later.clear(); }
+
+bool IsSmallScreen() { return Window::Size().x <= 540; }
 
 bool IsSoftware() {
   if (assumesCard) return false;
@@ -116,7 +126,7 @@ Program::Program(std::string vertexFile, std::string fragmentFile, SetUp setUp, 
 GLuint Program::Id() const {
   if (id_ == 0) {
     id_ = Shared(vertexFile_, fragmentFile_, firstLine_);
-    LogErrors(id_, vertexFile_ + " and " + fragmentFile_);
+    FinishLinking(id_, vertexFile_ + " and " + fragmentFile_);
   }
   return id_;
 }

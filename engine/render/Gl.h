@@ -16,6 +16,7 @@ void LoadLater(std::function<void()> load);
 void LoadNext();  // one in each frame
 void LoadNoMore();
 
+bool IsSmallScreen();             // pictures are made for twice as many pixels: half their size is sharp enough
 bool IsSoftware();                // there is no graphics card: the processor draws
 inline bool assumesCard = false;  // for tests: one is there
 

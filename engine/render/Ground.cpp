@@ -1,12 +1,11 @@
 #include "engine/render/Ground.h"
 
-#include "engine/render/MeshBuffers.h"
+#include "engine/render/Mesh.h"
 
 namespace engine {
 
-namespace {
-constexpr int width = 1024, height = 2048;
-}
+static int Width() { return gl::IsSmallScreen() ? 512 : 1024; }
+static int Height() { return 2 * Width(); }
 
 bool Ground::Thing::operator==(const Thing& other) const {
   return mesh == other.mesh && part == other.part && place.origin == other.place.origin && place.x == other.place.x &&
@@ -39,7 +38,7 @@ Ground::Ground()
 void Ground::Paint(const Things& things) {
   if (things == known_) return;
   known_ = things;
-  if (picture_.Width() == 0) picture_ = Target(width, height);
+  if (picture_.Width() != Width()) picture_ = Target(Width(), Height());
   picture_.Draw();
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
@@ -48,20 +47,45 @@ void Ground::Paint(const Things& things) {
   glEnable(GL_BLEND);
   glBlendEquation(GL_MAX);  // the highest thing on each ray of the sun, and the nearest shore
   throw_.Use();
-  const int axes = throw_.Place("axes"), origin = throw_.Place("origin");
-  for (const Thing& thing : things) {
-    const MeshBuffers& buffers = MeshBuffers::Of(*thing.mesh);
-    const auto& [x, y, z, from] = thing.place;
-    const float all[] = {x.x, x.y, x.z, y.x, y.y, y.z, z.x, z.y, z.z};
-    glUniformMatrix3fv(axes, 1, GL_FALSE, all);
-    glUniform3f(origin, from.x, from.y, from.z);
-    buffers.Draw(thing.part, 1);
-  }
+  const int corners = TakeCorners(things);
+  glDrawArrays(GL_TRIANGLES, 0, corners);
+  gl::Count(1, corners / 3);
   glBlendEquation(GL_FUNC_ADD);
   glDisable(GL_BLEND);
-  const Target other(width, height);
-  Soften(picture_, other, 0.6f / width, 0);
-  Soften(other, picture_, 0, 0.6f / height);
+  const Target other(Width(), Height());
+  constexpr float reach = 0.6f / 1024;  // of the width
+  Soften(picture_, other, reach, 0);
+  Soften(other, picture_, 0, reach / 2);
+}
+
+// All things in one list, so that they take one call.
+int Ground::TakeCorners(const Things& things) {
+  struct Corner {
+    base::Vec3 place;
+    float nearShore;
+  };
+  std::size_t count = 0;
+  for (const Thing& thing : things) count += thing.mesh->parts[static_cast<std::size_t>(thing.part)].size();
+  std::vector<Corner> corners;
+  corners.reserve(count);
+  for (const Thing& thing : things) {
+    for (const int index : thing.mesh->parts[static_cast<std::size_t>(thing.part)]) {
+      const Mesh::Vertex& vertex = thing.mesh->vertices[static_cast<std::size_t>(index)];
+      corners.push_back({thing.place * vertex.position, vertex.uv.x});
+    }
+  }
+  if (layout_ == 0) {
+    glGenVertexArrays(1, &layout_);
+    glGenBuffers(1, &corners_);
+    glBindVertexArray(layout_);
+    glBindBuffer(GL_ARRAY_BUFFER, corners_);
+    glEnableVertexAttribArray(0);
+    glVertexAttribPointer(0, 4, GL_FLOAT, GL_FALSE, sizeof(Corner), nullptr);
+  }
+  glBindVertexArray(layout_);
+  glBindBuffer(GL_ARRAY_BUFFER, corners_);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(Corner)), corners.data(), GL_STREAM_DRAW);
+  return static_cast<int>(count);
 }
 
 void Ground::Forget() {

@@ -29,11 +29,13 @@ class Ground {
   GLuint Texture() const { return picture_.Texture(); }
 
  private:
+  int TakeCorners(const Things& things);
   void Soften(const Target& from, const Target& to, float x, float y) const;
 
   gl::Program throw_, soften_;
   Things known_;
   Target picture_;
+  GLuint corners_ = 0, layout_ = 0;
 };
 
 }  // namespace engine

@@ -189,11 +189,15 @@ void Painter::TakeFrame(const DrawList& list, const Frame& frame) {
   }
 }
 
+static void Fit(Target& target, int width, int height) {
+  if (target.Width() != width || target.Height() != height) target = Target(width, height);
+}
+
 void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky,
                     Quality quality) {
   const bool isSmooth = quality == Quality::Best || !isSoftware_;
   const int width = static_cast<int>(frame.screen.x), height = static_cast<int>(frame.screen.y);
-  if (target_.Width() != width || target_.Height() != height) target_ = Target(width, height);
+  Fit(target_, width, height);
   if (world_.Width() != width || world_.Height() != height || isSmooth != isSmooth_) {
     isSmooth_ = isSmooth;
     world_ = Target(width, height, isSmooth ? 4 : 1);
@@ -217,8 +221,7 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
 }
 
 void Painter::PaintNothing() {
-  const int width = static_cast<int>(Window::Size().x), height = static_cast<int>(Window::Size().y);
-  if (target_.Width() != width || target_.Height() != height) target_ = Target(width, height);
+  Fit(target_, static_cast<int>(Window::Size().x), static_cast<int>(Window::Size().y));
   glDisable(GL_SCISSOR_TEST);
   target_.Draw();
 }

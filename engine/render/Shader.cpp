@@ -54,7 +54,7 @@ const std::vector<Shader>& Shader::All() {
       {"Sticker", "surface.vert", "sticker.frag", Fading, sticker},
       {"Cutout", "surface.vert", "cutout.frag", Cutout, cutout},
       {"Flame", "flame.vert", "flame.frag", Fire, {{"_Transparency", 13, false}}},
-      {"Toy", "toy.vert", "toy.frag", Solid, {}},
+      {"Toy", "toy.vert", "toy.frag", Solid, {{"_Foot", 0, true}, {"_Top", 4, true}}},
       {"Land", "land.vert", "land.frag", Solid, land},
       {"Water", "water.vert", "water.frag", Solid, water},  // after what hides it
       {"Country", "country.vert", "country.frag", Solid, country},

@@ -35,7 +35,7 @@ Vec2 SizeOf(const std::string& png) {
   return std::max(size.x, size.y) > WIDTH - 2 * MARGIN - 2 * GAP ? Vec2{} : size;
 }
 
-int FinestOnScreen() { return Window::Size().x <= 540 ? 1 : 0; }
+int FinestOnScreen() { return gl::IsSmallScreen() ? 1 : 0; }
 
 // With nothing round it: others may have lain there.
 gl::Pixels Framed(const gl::Pixels& picture, int gap, int width, int height) {

@@ -15,6 +15,7 @@
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/run/GameCamera.h"
 #include "game/master/run/VortelMasterCore.h"
+#include "game/master/ui/RewardCounter.h"
 
 namespace game {
 
@@ -124,7 +125,14 @@ void VortelMaster::SetMode(const std::string& key, float time) {
 
 void VortelMaster::ShowLobby(float time) {
   TeachInLobby();
-  CheckStartPopups();
+  if (First<RewardCounter>()) {  // the player sees first what he has won
+    const double seconds = RewardCounter::SecondsFor(Info().betMultiplier.GetActualMultiplier());
+    CallAfter(this, RealSeconds(seconds), [this] {
+      if (currentSubMenu == "lobby") CheckStartPopups();
+    });
+  } else {
+    CheckStartPopups();
+  }
   ShowMode(currentSubMenu);
   _core->SetPositionX(GameCamera::TowerX, time);
   _core->Pause(false);

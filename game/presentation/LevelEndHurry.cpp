@@ -25,10 +25,11 @@ void LevelEndHurry::OnFrame() {
   const Ref<mc> ball = mc::Instance();
   if (!phases || phases->CurrentPhase != GamePhase::BONUSEND || !ball || !WasTapped()) return;
   constexpr float diveSpeed = 120;
-  if (!ball->isActive) {
-    hurried = true;
-  } else if (ball->m_rigidbody().Velocity().y > -diveSpeed) {
+  const bool isDiving = ball->m_rigidbody().Velocity().y < -0.8f * diveSpeed;  // the air slows it a little
+  if (ball->isActive && !isDiving) {
     ball->m_rigidbody().SetVelocity(Vec3::Up * -diveSpeed);
+  } else {
+    hurried = true;
   }
 }
 

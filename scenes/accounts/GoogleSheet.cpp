@@ -82,7 +82,7 @@ void AddGoogleSheet(Scene& scene) {
   owner.sheet = sheet.Area();
   Rect& area = sheet.Area();
   kit::AddText(area, "Title", Layout::Top({880, 80}, 60), kit::Plain(64), "Choose an account", kit::Ink);
-  kit::AddText(area, "Game", Layout::Top({880, 50}, 150), kit::Note(38), "to continue to Tower", kit::Soft);
+  kit::AddText(area, "Game", Layout::Top({880, 50}, 150), kit::Note(38), "to continue to Spin Drop", kit::Soft);
   float distance = 240;
   for (const Person& person : SimulatedGoogleSignIn::People()) {
     AddPerson(area, person, distance, owner);

@@ -60,9 +60,7 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
   panel.ballTitle = words.Object();
   kit::AddText(words, "Text", Layout::Top({980, 110}, 0), kit::Title(72),
                LocalizationManager::Capitals(Say("NEW_SKIN")));
-  Rect& ribbon = words.AddPanel("Ribbon", Layout::Top({520, 108}, 124));
-  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
-  Label& name = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(56, Hue::Coral));
+  Label& name = AddBallRibbon(words, Layout::Top({520, 108}, 124));
   panel.ball = AddBallPicture(frame, 330, {0, 356});
   panel.showBall = [&panel, &name](const SkinData& skin) {
     constexpr int pixels = 512;

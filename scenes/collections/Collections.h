@@ -15,6 +15,6 @@ void AddChestRoomPopup(engine::Templates& templates);
 
 // The season's hunt for words.
 void AddHuntPopups(engine::Templates& templates);
-engine::GameObject& AddHuntButton(engine::Rect& map);  // gives what is there only during the season
+void AddHuntButton(engine::Rect& column);  // seen during the season
 
 }  // namespace scenes

@@ -139,8 +139,8 @@ void BuildTutorial(GameObject& object) {
     const char *picture, *text;
   };
   float y = 350;
-  for (const Told& told : {Told{"", "HUNT_STEP_1"}, Told{"icons/coin!", "HUNT_STEP_2"},
-                           Told{"icons/wrapped-gift!", "HUNT_STEP_3"}}) {
+  for (const Told& told :
+       {Told{"", "HUNT_STEP_1"}, Told{"icons/coin!", "HUNT_STEP_2"}, Told{"icons/wrapped-gift!", "HUNT_STEP_3"}}) {
     Group& group = screen.AddChild<Group>("Step", Layout::Center({920, 270}, {0, y}));
     kit::AddGround(group.Area(), [](Brush& brush, Vec2 size) { Moulded(brush).Panel({}, size); });
     kit::AddText(group.Area(), "Text", Layout::At({1, 0.5f}, {560, 200}, {50, 0}), kit::Left(kit::Lines(54)),
@@ -160,15 +160,13 @@ void AddHuntPopups(Templates& templates) {
   templates.Add("Season hunt tutorial", BuildTutorial);
 }
 
-GameObject& AddHuntButton(Rect& screen) {
-  Rect& place = screen.AddPanel("Season", Layout::TopLeft({132, 160}, {29, 222}));
-  SeasonalEventButton& event = place.Object().Add<SeasonalEventButton>();
-  Rect& content = place.AddPanel("Content", Layout::Fill());
+void AddHuntButton(Rect& column) {
+  SeasonalEventButton& event = column.Object().Add<SeasonalEventButton>();
+  Rect& content = column.AddPanel("Season", Layout::Center({132, 160}));
   event.content = content.Object();
   event.countdownText =
       kit::AddEventButton(content, "Word hunt", Layout::Top({132, 132}, 0), Hue::Mango, "icons/puzzle-piece", "");
   event.button = event.countdownText->FindAbove<Button>();
-  return content.Object();
 }
 
 }  // namespace scenes

@@ -18,33 +18,13 @@
 #include "game/meta/saga/MissionPickUp.h"
 #include "game/tower/CoinCollectible.h"
 #include "game/tower/LeftBehind.h"
-#include "game/tower/SimpleMesh.h"
 #include "game/tower/Tags.h"
+#include "scenes/gameplay/RoundShapes.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-
-// Turns an outline of radius and depth round the Z axis. It runs from the front to the back.
-SimpleMesh Turned(std::span<const Vec2> outline, int sides) {
-  const auto at = [&](std::size_t row, int side) {
-    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(side % sides) / static_cast<float>(sides);
-    return Vec3{outline[row].x * std::cos(angle), outline[row].x * std::sin(angle), outline[row].y};
-  };
-  SimpleMesh body;
-  const auto add = [&](Vec3 a, Vec3 b, Vec3 c) {
-    if (a != b && b != c && c != a) body.AddTriangle(a, b, c);
-  };
-  for (std::size_t row = 0; row + 1 < outline.size(); ++row) {
-    for (int side = 0; side < sides; ++side) {
-      add(at(row, side), at(row + 1, side + 1), at(row + 1, side));
-      add(at(row, side), at(row, side + 1), at(row + 1, side + 1));
-    }
-  }
-  return body;
-}
-
 // ---- coins ----
 
 constexpr float coinFace = 0.2f;  // so far from the middle
@@ -159,11 +139,7 @@ void BuildBoost(GameObject& boost) {
 
 Mesh& MakeGem() {
   constexpr Vec2 outline[] = {{0, -1}, {1.05f, 0.35f}, {0.62f, 0.85f}, {0, 0.85f}};  // from its point up
-  Mesh& mesh = Mesh::Create("Gem");
-  SimpleMesh gem = Turned(outline, 7);  // each face by itself, as it was cut
-  gem.RecalculateNormals().ApplyToMesh(mesh);
-  mesh.Upload();
-  return mesh;
+  return MakeMesh("Gem", Turned(outline, 7).RecalculateNormals());  // each face by itself, as it was cut
 }
 Material& MakeGemMaterial() {
   Material& material = Material::Named("gold").Copy("gem");
@@ -214,12 +190,7 @@ SimpleMesh Tube(float reach, float thickness, int steps, int turns) {
 }
 
 // A golden hoop round a ring of the tower.
-Mesh& MakeHoop() {
-  Mesh& mesh = Mesh::Create("Hoop");
-  Tube(14.0f, 0.6f, 5, 36).Optimize().RecalculateNormals().ApplyToMesh(mesh);
-  mesh.Upload();
-  return mesh;
-}
+Mesh& MakeHoop() { return MakeMesh("Hoop", Tube(14.0f, 0.6f, 5, 36).Optimize().RecalculateNormals()); }
 
 void BuildMidasRing(GameObject& object) {
   static Mesh& mesh = MakeHoop();
@@ -305,10 +276,7 @@ Mesh& MakeKey() {
   add("cylinder", {0.38f, 3.3f, 0.38f}, {0, -2.8f, 0});
   add("cube", {1.3f, 0.62f, 0.62f}, {0.65f, -4.1f, 0});
   add("cube", {1.1f, 0.55f, 0.62f}, {0.55f, -3.15f, 0});
-  Mesh& mesh = Mesh::Create("Key");
-  key.RecalculateNormals().ApplyToMesh(mesh);
-  mesh.Upload();
-  return mesh;
+  return MakeMesh("Key", key.RecalculateNormals());
 }
 
 void BuildKey(GameObject& object) {

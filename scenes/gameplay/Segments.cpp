@@ -2,7 +2,6 @@
 #include "scenes/gameplay/Segments.h"
 
 #include <numbers>
-#include <vector>
 
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
@@ -13,8 +12,8 @@
 #include "game/tower/PlatformMesh.h"
 #include "game/tower/PlatformMeshRegistry.h"
 #include "game/tower/PlatformShape.h"
-#include "game/tower/SimpleMesh.h"
 #include "game/tower/Tags.h"
+#include "scenes/gameplay/RoundShapes.h"
 
 namespace scenes {
 using namespace game;
@@ -52,13 +51,6 @@ void AddCorner(SimpleMesh& body, float x, float y, float z) {
   }
 }
 
-Mesh& Finished(const char* name, const SimpleMesh& body) {
-  Mesh& mesh = Mesh::Create(name);
-  body.ApplyToMesh(mesh);
-  mesh.Upload();
-  return mesh;
-}
-
 Mesh& MakeRoundedBox() {
   SimpleMesh box;
   for (const float x : {-1.0f, 1.0f}) {
@@ -66,28 +58,9 @@ Mesh& MakeRoundedBox() {
       for (const float z : {-1.0f, 1.0f}) AddCorner(box, x, y, z);
     }
   }
-  return Finished("Rounded box", box);
+  return MakeMesh("Rounded box", box);
 }
 
-}  // namespace
-
-Mesh& MakeKnob(const char* name, const std::vector<Vec2>& outline, int sides) {
-  const auto at = [&](std::size_t row, int side) {
-    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(side % sides) / static_cast<float>(sides);
-    return Vec3{outline[row].x * std::cos(angle), outline[row].y, outline[row].x * std::sin(angle)};
-  };
-  SimpleMesh knob;
-  for (std::size_t row = 0; row + 1 < outline.size(); ++row) {
-    for (int side = 0; side < sides; ++side) {
-      AddFacingOut(knob, at(row, side), at(row, side + 1), at(row + 1, side + 1));
-      AddFacingOut(knob, at(row, side), at(row + 1, side + 1), at(row + 1, side));
-    }
-  }
-  knob.Optimize().RecalculateNormals();
-  return Finished(name, knob);
-}
-
-namespace {
 PlatformShape& MakeSmooth(const char* name) {
   PlatformShape& shape = *new PlatformShape;  // as long as the game
   static Mesh& box = MakeRoundedBox();
@@ -105,7 +78,8 @@ PlatformShape& MakeSmooth(const char* name) {
 PlatformShape& MakeStudded() {
   PlatformShape& shape = MakeSmooth("Studded");
   PlatformShapeDetailInfo studs;
-  studs.baseMesh = MakeKnob("Stud", {{0.93f, -0.08f}, {0.74f, 0.22f}, {0.36f, 1.06f}, {0.17f, 1.35f}, {0, 1.42f}});
+  studs.baseMesh =
+      MakeMesh("Stud", Knob({{0.93f, -0.08f}, {0.74f, 0.22f}, {0.36f, 1.06f}, {0.17f, 1.35f}, {0, 1.42f}}));
   studs.scaleOverDepth = Curve::Linear(0, 0.84f, 1, 1.1f);
   studs.angleSpacing = 11;
   studs.anglePadding = 5;
@@ -119,7 +93,7 @@ PlatformShape& MakeStudded() {
 PlatformShape& MakeBolted() {
   PlatformShape& shape = MakeSmooth("Bolted");
   PlatformShapeDetailInfo bolts;
-  bolts.baseMesh = MakeKnob("Bolt", {{0.7f, -0.08f}, {0.68f, 0.2f}, {0.5f, 0.36f}, {0, 0.42f}});
+  bolts.baseMesh = MakeMesh("Bolt", Knob({{0.7f, -0.08f}, {0.68f, 0.2f}, {0.5f, 0.36f}, {0, 0.42f}}));
   bolts.angleSpacing = 18;
   bolts.anglePadding = 7;
   bolts.depthSpacing = 5.4f;

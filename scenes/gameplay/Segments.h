@@ -1,11 +1,7 @@
 #pragma once
-#include <vector>
-
-#include "base/Maths.h"
 
 namespace engine {
 class GameObject;
-class Mesh;
 class Templates;
 }  // namespace engine
 namespace game {
@@ -23,9 +19,6 @@ void AddSegment(engine::GameObject& ring, Piece kind, float from, float angle); 
 // "Segment safe", "Segment fail" and their variants, "Segment safe slim" for one. Set the angle of the copy's
 // PlatformMesh before its first frame.
 void AddSegmentTemplates(engine::Templates& list);
-
-// A round thing on a ring; the outline goes from its foot to its tip.
-engine::Mesh& MakeKnob(const char* name, const std::vector<base::Vec2>& outline, int sides = 10);
 
 const game::PlatformShape& SmoothShape();
 const game::PlatformShape& StuddedShape();          // of deadly segments

@@ -19,10 +19,10 @@
 #include "game/tower/PlatformMesh.h"
 #include "game/tower/PlatformMovementReaction.h"
 #include "game/tower/PlatformSwitchReaction.h"
-#include "game/tower/SimpleMesh.h"
 #include "game/tower/SwitchColorLerp.h"
 #include "game/tower/Tags.h"
 #include "scenes/gameplay/Rings.h"
+#include "scenes/gameplay/RoundShapes.h"
 #include "scenes/gameplay/Segments.h"
 
 namespace scenes {
@@ -150,7 +150,7 @@ void BuildSinking(GameObject& ring) {
 // On both sides of a board.
 Mesh& MakeThorns() {
   constexpr float apart = 2.2f, halfBoard = 0.4f;
-  const SimpleMesh one(MakeKnob("Thorn", {{0.8f, 0}, {0.62f, 0.25f}, {0.3f, 0.9f}, {0, 1.2f}}, 8));
+  const SimpleMesh one = Knob({{0.8f, 0}, {0.62f, 0.25f}, {0.3f, 0.9f}, {0, 1.2f}}, 8);
   SimpleMesh all;
   for (const float side : {1.0f, -1.0f}) {
     const SimpleMesh turned = one.NewWithScaledVertices(1, side, side);
@@ -158,10 +158,7 @@ Mesh& MakeThorns() {
       for (const float z : {-apart, 0.0f, apart}) all.Append(turned.NewWithVertexOffset({x, side * halfBoard, z}));
     }
   }
-  Mesh& mesh = Mesh::Create("Thorns");
-  all.Optimize().RecalculateNormals().ApplyToMesh(mesh);
-  mesh.Upload();
-  return mesh;
+  return MakeMesh("Thorns", all.Optimize().RecalculateNormals());
 }
 
 // A deadly board turns like the paddle of a mill, and closes the gap for a moment each time round.
@@ -199,16 +196,15 @@ void BuildButton(GameObject& ring) {
   reach.SetRadius(2.4f);
   reach.SetTrigger(true);
   ButtonSwitchTrigger& trigger = place.Add<ButtonSwitchTrigger>();
-  static Mesh& dome = MakeKnob("Button",
-                               {{2.1f, -0.1f},
-                                {2.1f, 0.26f},
-                                {1.96f, 0.4f},
-                                {1.62f, 0.42f},
-                                {1.6f, 0.95f},
-                                {1.4f, 1.25f},
-                                {0.8f, 1.45f},
-                                {0, 1.5f}},
-                               24);
+  static Mesh& dome = MakeMesh("Button", Knob({{2.1f, -0.1f},
+                                               {2.1f, 0.26f},
+                                               {1.96f, 0.4f},
+                                               {1.62f, 0.42f},
+                                               {1.6f, 0.95f},
+                                               {1.4f, 1.25f},
+                                               {0.8f, 1.45f},
+                                               {0, 1.5f}},
+                                              24));
   GameObject& button = AddBlock(place, dome, "gold", {}, {1, 1, 1});
   button.Add<SwitchColorLerp>();
   trigger.button = button.Place();

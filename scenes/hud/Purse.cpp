@@ -34,6 +34,8 @@ CurrencyFlyFx& AddCurrencyFly(Rect& parent) {
   CurrencyFlyAnimationConfig& coins = fly._defaultConfig;
   coins.visual = {.texture = "sprites/coin-turning", .sheetTiles = {4, 4}};
   coins.startRotation = {-30, 30};
+  coins.emitDuration = 0.25f;  // the player waits for them after every level
+  coins.lifetime = {0.55f, 0.7f};
   coins.hitSound = "CoinCollect";
   coins.hitPitch = {0.98f, 1.03f};
   return fly;

@@ -13,6 +13,7 @@
 #include "game/meta/rewards/LeaguesManager.h"
 #include "game/meta/rewards/RankUpPanel.h"
 #include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
+#include "game/meta/rewards/TrophyChest.h"
 #include "game/ui/BoundPopupView.h"
 #include "game/ui/Confetti.h"
 #include "game/ui/PopupContentScale.h"
@@ -181,17 +182,19 @@ void BuildReward(GameObject& object) {
     Moulded(brush).Shadow({}, size, size.y / 2, 34, Color::Hex("5A2A6E").WithAlpha(0.5f));
   });
   const Vec2 middle{0.5f, 0.5f}, foot{0.5f, 0.08f};  // it rocks on its foot
-  const Layout place{middle, middle, foot, {0, -355}, {620, 654}};
-  panel.chest = kit::AddPicture(stage, "Chest", place, "");
-  panel.openChest = kit::AddPicture(stage, "Open chest", place, "");
+  panel.chest = stage.Object().Add<TrophyChest>();
+  panel.chest->m_ChestObject = stage.AddChild<Picture>("Chest", {middle, middle, foot, {0, -355}, {620, 654}});
   panel.prize = stage.AddPanel("Prize", Layout::Center({600, 600}, {0, 150}));
-  panel.skinObject = panel.prize->AddChild<Picture>("Ball", Layout::Fill());
-  Rect& ribbon = panel.skinObject->Area().AddPanel("Ribbon", Layout::Center({520, 108}, {0, -500}));  // on the chest
-  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
-  Label& name = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(56, Hue::Coral));
-  panel.showName = [&name](const SkinData& skin) { name.SetText(NameInWords(skin)); };
+  Picture& ball = panel.prize->AddChild<Picture>("Ball", Layout::Fill());
+  Label& name = AddBallRibbon(ball.Area(), Layout::Center({520, 108}, {0, -500}));  // on the chest
+  panel.ball = ball.Object();
+  panel.showBall = [&ball, &name](const SkinData& skin) {
+    constexpr int pixels = 512;
+    ShowBall(ball, "league skin", skin, pixels);
+    name.SetText(NameInWords(skin));
+  };
   panel.coinPanel = kit::AddText(*panel.prize, "Coins", Layout::Center({700, 240}), kit::Gold(190), "", kit::GoldTop);
-  panel.fireworksFx = AddConfetti(stage, {0, 60});
+  panel.chest->m_CoinsParticles = AddConfetti(stage, {0, 60});
   panel.claimButton = kit::AddButton(screen, "Claim", Layout::Bottom({560, 172}, 150), Hue::Mango, Say("CLAIM"));
   kit::Breathe(*panel.claimButton);
   AddTakeOrWear(panel, screen);

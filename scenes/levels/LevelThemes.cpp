@@ -54,7 +54,7 @@ constexpr Row bonusThemes[] = {
      {"E6F57A", "BFEA66", "8FE070", "5FD890", "4ACFC0", "5CC4EC"}},
 };
 constexpr Row missionThemes[] = {
-    {"Mission gold", "7A4A10", "FFE9B0", "FFD25A", "6E1240", "2FB8F0", "F2FBFF", "FFF6E0", "A8783A"},
+    {"Mission gold", "0789BC", "DDF8E4", "FFD25A", "6E1240", "FF5D7E", "FFF0F2", "FFF9EC", "9A7A5A"},
 };
 
 // Rings of a gradient are drawn brighter than its colours.

@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Stack.h"
 #include "game/flow/SceneLoader.h"
 #include "game/meta/saga/map/SagaMapCurrency.h"
 #include "game/meta/saga/map/SagaMapView.h"
@@ -58,7 +59,10 @@ void AddHomeTop(Rect& screen) {
       .Object()
       .Add<PopupLauncher>()
       .popupId = GamePopupRequests::Settings;
-  AddEventButtonOnMap(screen, AddHuntButton(screen));
+  Rect& events = screen.AddPanel("Events", Layout::TopLeft({132, 340}, {29, 222}));
+  events.Object().Add<Stack>().gap = 18;
+  AddHuntButton(events);
+  AddEventButtonOnMap(events);
 }
 
 void AddMapButtons(GameObject& home, SagaMapView& view, SceneLoader& flow) {

@@ -3,7 +3,7 @@
 namespace engine {
 class GameObject;
 class Rect;
-}
+}  // namespace engine
 namespace game {
 class SagaMapView;
 class SceneLoader;
@@ -13,7 +13,7 @@ namespace scenes {
 
 inline constexpr float playButtonTop = 452;  // from the lower edge of the screen, in canvas units
 
-// Both home screens: the player, what he owns, settings, and the season's hunt.
+// Both home screens: the player, what he owns, settings, and what goes on beside the path.
 void AddHomeTop(engine::Rect& screen);
 
 // What can be pressed over the map: PLAY and the ways back to the player's level.

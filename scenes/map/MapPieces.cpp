@@ -40,8 +40,19 @@ GameObject& Hidden(GameObject& object) {
   return object;
 }
 
+GameObject& AddToken(GameObject& parent, const char* name, MapToken token, Vec3 place = {}) {
+  const TokenLook look = LookOf(token);
+  GameObject& object = parent.AddChild(name, {place});
+  GameObject& stone = AddPiece(object, "Stone", TokenMesh(), {.scale = {look.width, 1, look.width}});
+  Overrides& colors = stone.Get<Renderer>()->overrides;
+  colors.SetColor("_Foot", Color::Hex(look.foot));
+  colors.SetColor("_Top", Color::Hex(look.top));
+  if (token == MapToken::Boss) AddPiece(object, "Thorns", ThornMesh());
+  return object;
+}
+
 GameObject& AddPlatform(GameObject& level, const char* name, MapToken token, Vec3 place) {
-  GameObject& platform = Hidden(AddPiece(level, name, TokenMesh(token), {place}));
+  GameObject& platform = Hidden(AddToken(level, name, token, place));
   AddShadow(platform, 1, 0.4f);
   return platform;
 }
@@ -90,9 +101,9 @@ Material& AddMapSurroundings(GameObject& map) {
 
 LevelPieces AddLevelPieces(GameObject& level) {
   LevelPieces pieces;
-  pieces.selected = AddPiece(level, "Selected", TokenMesh(MapToken::Current));
-  pieces.unlocked = Hidden(AddPiece(level, "Unlocked", TokenMesh(MapToken::Done)));
-  pieces.locked = Hidden(AddPiece(level, "Locked", TokenMesh(MapToken::Locked)));
+  pieces.selected = AddToken(level, "Selected", MapToken::Current);
+  pieces.unlocked = Hidden(AddToken(level, "Unlocked", MapToken::Done));
+  pieces.locked = Hidden(AddToken(level, "Locked", MapToken::Locked));
   constexpr Vec3 rim{0.60f, 0.05f, -0.58f};
   pieces.padlock = Hidden(AddPiece(level, "Padlock", PadlockMesh(), {rim}));
   pieces.openingPadlock = AddOpeningPadlock(level, rim);

@@ -12,8 +12,9 @@ class MapSculptor {
  public:
   explicit MapSculptor(float detail = 1) : detail_(detail) {}  // less: for what is far away
 
-  // Which colour of the island's material comes on top. Levels turn golden once the player has passed them.
-  enum class Tint { None, Grass, Leaves, Blossoms, Level };
+  // Which colour of the island's material comes on top. Levels turn golden once the player has passed them. Tokens are
+  // painted by their objects, in three colours.
+  enum class Tint { None, Grass, Leaves, Blossoms, Level, First = Grass, Second, Third };
   struct Paint {
     base::Color color;
     float gloss = 0.1f;

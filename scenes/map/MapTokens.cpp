@@ -11,17 +11,10 @@ using base::Vec2;
 using base::Vec3;
 
 using Paint = MapSculptor::Paint;
+using Tint = MapSculptor::Tint;
 
 namespace {
-struct Look {
-  float radius;
-  const char *foot, *top;
-};
-constexpr Look looks[] = {{0.86f, "FFFFFF", "FFB21E"},
-                          {1.02f, "FFFFFF", "FF5D7E"},
-                          {0.86f, "E9E6FF", "B9B2EC"},
-                          {0.98f, "FFD23A", "8B5CFF"},
-                          {1.05f, "5B1746", "8E1B57"}};
+constexpr float radius = 0.86f;
 
 // A step up, from its outer edge to the foot of the next one.
 void AddStep(MapSculptor& sculptor, float outer, float inner, float low, float high, float bevel, int steps) {
@@ -35,35 +28,47 @@ void AddStep(MapSculptor& sculptor, float outer, float inner, float low, float h
   sculptor.AddTurned(outline, sides);
 }
 
-engine::Mesh& Make(MapToken token) {
-  const Look& look = looks[static_cast<int>(token)];
-  const float radius = look.radius;
-  const Color top = Color::Hex(look.top);
+engine::Mesh& MakeToken() {
   MapSculptor sculptor;
-  sculptor.paint = {Color::Hex(look.foot), 0.35f};
+  sculptor.paint = {Color::White, 0.35f, Tint::First};
   AddStep(sculptor, radius, radius * 0.79f, 0, 0.30f, 0.11f, 2);
-  sculptor.paint = {top, 0.55f};
+  sculptor.paint = {Color::White, 0.55f, Tint::Second};
   AddStep(sculptor, radius * 0.80f, radius * 0.59f, 0.28f, 0.42f, 0.08f, 2);
-  sculptor.paint = {Mix(top, Color::White, 0.18f), 0.4f};
+  sculptor.paint = {Color::White, 0.4f, Tint::Third};
   AddStep(sculptor, radius * 0.60f, 0, 0.41f, 0.44f, 0.02f, 1);
-  if (token == MapToken::Boss) {
-    sculptor.paint = {Color::Hex("C2255C"), 0.7f};
-    constexpr Vec2 stud[] = {{0.163f, 0}, {0.136f, 0.064f}, {0.088f, 0.208f}, {0.041f, 0.336f}, {0, 0.384f}};
-    for (int i = 0; i < 12; ++i) {
-      const float angle = (static_cast<float>(i) + 0.5f) * std::numbers::pi_v<float> / 6, far = radius * 0.92f;
-      sculptor.Stand({{std::cos(angle) * far, 0.24f, std::sin(angle) * far}});
-      sculptor.AddTurned(stud, 8);
-    }
-  }
   return sculptor.Finish("token");
+}
+
+engine::Mesh& MakeThorns() {
+  MapSculptor sculptor;
+  sculptor.paint = {Color::Hex("C2255C"), 0.7f};
+  constexpr Vec2 thorn[] = {{0.163f, 0}, {0.136f, 0.064f}, {0.088f, 0.208f}, {0.041f, 0.336f}, {0, 0.384f}};
+  for (int i = 0; i < 12; ++i) {
+    const float angle = (static_cast<float>(i) + 0.5f) * std::numbers::pi_v<float> / 6, far = 0.966f;
+    sculptor.Stand({{std::cos(angle) * far, 0.24f, std::sin(angle) * far}});
+    sculptor.AddTurned(thorn, 8);
+  }
+  return sculptor.Finish("thorns");
 }
 }  // namespace
 
-engine::Mesh& TokenMesh(MapToken token) {
-  static engine::Mesh* made[std::size(looks)] = {};
-  engine::Mesh*& mesh = made[static_cast<int>(token)];
-  if (!mesh) mesh = &Make(token);
-  return *mesh;
+TokenLook LookOf(MapToken token) {
+  static constexpr TokenLook looks[] = {{1, "FFFFFF", "FFB21E"},
+                                        {1.19f, "FFFFFF", "FF5D7E"},
+                                        {1, "E9E6FF", "B9B2EC"},
+                                        {1.14f, "FFD23A", "8B5CFF"},
+                                        {1.22f, "5B1746", "8E1B57"}};
+  return looks[static_cast<int>(token)];
+}
+
+engine::Mesh& TokenMesh() {
+  static engine::Mesh& mesh = MakeToken();
+  return mesh;
+}
+
+engine::Mesh& ThornMesh() {
+  static engine::Mesh& mesh = MakeThorns();
+  return mesh;
 }
 
 engine::Mesh& PadlockMesh() {

@@ -3,9 +3,15 @@
 
 namespace scenes {
 
-// The round stones on which the levels stand, made once each.
+// The round stones on which the levels stand: one mesh, which each object paints and widens.
 enum class MapToken { Done, Current, Locked, Bonus, Boss };
-engine::Mesh& TokenMesh(MapToken token);
+struct TokenLook {
+  float width;
+  const char *foot, *top;  // colours
+};
+TokenLook LookOf(MapToken token);
+engine::Mesh& TokenMesh();
+engine::Mesh& ThornMesh();  // round that of a boss
 
 engine::Mesh& PadlockMesh();
 engine::Mesh& RaceLineMesh(bool isFinish);  // across the path, along X

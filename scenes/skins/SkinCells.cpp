@@ -135,6 +135,12 @@ void ShowBall(Picture& place, const std::string& picture, const Template& ball, 
   place.SetSprite(picture);
 }
 
+Label& AddBallRibbon(Rect& parent, const Layout& layout) {
+  Rect& ribbon = parent.AddPanel("Ribbon", layout);
+  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
+  return kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(56, Hue::Coral));
+}
+
 std::string NameInWords(const SkinData& skin) {
   std::string key = "SKIN_" + skin.m_SkinName;
   std::ranges::transform(key, key.begin(), [](unsigned char letter) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/rewards/SkinData.h"
 
@@ -18,6 +19,7 @@ engine::Picture& AddBallPicture(engine::Rect& parent, float width, base::Vec2 fr
 void ShowBall(engine::Picture& place, const std::string& picture, const game::SkinData& skin, int pixels);
 void ShowBall(engine::Picture& place, const std::string& picture, const engine::Template& ball, int pixels);
 
+engine::Label& AddBallRibbon(engine::Rect& parent, const engine::Layout& layout);  // for the name of one that was won
 std::string NameInWords(const game::SkinData& skin);  // in capitals, in the player's language
 
 }  // namespace scenes

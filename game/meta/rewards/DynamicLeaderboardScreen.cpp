@@ -5,6 +5,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
@@ -72,8 +73,13 @@ void DynamicLeaderboardScreen::ShowShare(double share) {
 }
 
 Routine DynamicLeaderboardScreen::Play() {
-  plusScoreText->Place().SetScale(0);
-  plusScoreText->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
+  const auto spring = [this](Transform& what, float from, float seconds) {
+    what.SetScale(from);
+    what.ScaleTo(1, seconds).Ease(Ease::OutBack).Play(this);
+  };
+  spring(league->trophy->Place(), 0.6f, 0.45f);
+  spring(content->Place(), 0.86f, 0.4f);
+  spring(plusScoreText->Place(), 0, 0.3f);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
   co_await Seconds(pause);
   FlyScore();
@@ -127,6 +133,8 @@ void DynamicLeaderboardScreen::Skip() {
   StopRoutines();
   StopTweens(this);
   plusScoreText->Object().SetActive(false);
+  league->trophy->Place().SetScale(1);
+  content->Place().SetScale(1);
   ShowWaysOn();
   Arrive();
 }

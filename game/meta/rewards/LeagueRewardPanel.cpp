@@ -1,13 +1,11 @@
 #include "game/meta/rewards/LeagueRewardPanel.h"
 
 #include "base/Text.h"
-#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/League.h"
 #include "game/meta/rewards/LeagueLeaderboardView.h"
@@ -17,19 +15,9 @@
 #include "game/meta/rewards/TrophyChest.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/save/CurrencyManager.h"
-#include "game/ui/Confetti.h"
 #include "game/ui/LocalizationManager.h"
 
 namespace game {
-
-// Three times to each side.
-static Sequence Shake(Transform& chest) {
-  Sequence shake;
-  for (const float angle : {4, -4, 4, -4, 4, -4, 0}) {
-    shake.Then(chest.TurnTo(Rotation::Euler(0, 0, angle), 0.1f));
-  }
-  return shake;
-}
 
 void LeagueRewardPanel::OnCreated() {
   claimButton->Clicked.Add(this, &LeagueRewardPanel::Claim);
@@ -42,16 +30,13 @@ void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool c
   rewardAmount = completed.chestRewardData.rewardAmount;
   league->SetUpView(completed);
   title->SetText(LocalizationManager::GetString("LEAGUE_DONE"));
-  chest->SetSprite("sprites/large/" + completed.chest);
-  openChest->SetSprite("sprites/large/" + completed.chest + "-open");
-  for (Component* later : std::initializer_list<Component*>{openChest.Get(), prize.Get(), skinObject.Get(),
-                                                            coinPanel.Get(), closeArea.Get(), nextEquipButtons.Get()}) {
+  chest->ActivateChest("sprites/large/" + completed.chest);
+  ball->SetActive(false);
+  for (Component* later :
+       std::initializer_list<Component*>{prize.Get(), coinPanel.Get(), closeArea.Get(), nextEquipButtons.Get()}) {
     later->Object().SetActive(false);
   }
-  chest->Object().SetActive(true);
   claimButton->Object().SetActive(true);
-  Sequence calling = Shake(chest->Place());
-  calling.Pause(1.5f).Repeat(Tween::Forever).Play(this);
 }
 
 void LeagueRewardPanel::Claim() {
@@ -67,7 +52,9 @@ void LeagueRewardPanel::Claim() {
 }
 
 Routine LeagueRewardPanel::Open(SkinData* skin) {
-  co_await OpenChest3d();
+  co_await RealSeconds(chest->LaunchClaimBehaviour() + 0.1);
+  prize->Object().SetActive(true);
+  prize->Place().SetScale(0);
   if (skin) {
     co_await UnlockSkin(*skin);
   } else {
@@ -75,33 +62,9 @@ Routine LeagueRewardPanel::Open(SkinData* skin) {
   }
 }
 
-Routine LeagueRewardPanel::OpenChest3d() {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
-  StopTweens(this);  // it no longer calls
-  chest->Place().SetLocalRotation({});
-  const Sequence rattle = RattleChest(chest->Place());
-  rattle.Play(this);
-  co_await Seconds(rattle.Duration());
-  chest->Object().SetActive(false);
-  chest->Place().SetScale(1);
-  openChest->Object().SetActive(true);
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
-  openChest->Place().SetScale({1.2f, 0.7f, 1});
-  BurstChest(openChest->Place()).Play(this);
-  fireworksFx->Play();
-  HapticController::Play(HapticPreset::Heavy);
-  co_await Seconds(0.1);
-  prize->Object().SetActive(true);
-  prize->Place().SetScale(0);
-}
-
 Routine LeagueRewardPanel::UnlockSkin(SkinData& skin) {
-  constexpr const char* portrait = "league skin";
-  constexpr float reach = 4.65f;
-  Graphics::Portray(portrait, skin.m_MeshSkinData.m_MeshSkinPrefab, reach, 512);
-  skinObject->SetSprite(portrait);
-  if (showName) showName(skin);
-  skinObject->Object().SetActive(true);
+  showBall(skin);
+  ball->SetActive(true);
   prize->Place().ScaleTo(1, 0.75f).Ease(Ease::OutBounce).Play(this);
   co_await Seconds(0.75);
   title->SetText(LocalizationManager::Capitals(LocalizationManager::GetString("NEW_SKIN")));

@@ -4,10 +4,10 @@
 #include "game/Game.h"
 
 namespace game {
-class Confetti;
 class LeagueLeaderboardView;
 class SkinData;
 class SkinRewardButtonsTypeSwitch;
+class TrophyChest;
 struct League;
 
 // The chest at the top of a league. It holds a ball that the player has not got yet, or coins when there is none.
@@ -15,15 +15,14 @@ class LeagueRewardPanel : public Component {
  public:
   // ---- placed by the author ----
   Ref<LeagueLeaderboardView> league;
-  Ref<Picture> chest, openChest;
+  Ref<TrophyChest> chest;
   Ref<Rect> prize;  // springs out of the chest, with one of the next two in it
-  Ref<Picture> skinObject;
-  std::function<void(const SkinData& skin)> showName;  // beside skinObject
+  Ref<GameObject> ball;
+  std::function<void(const SkinData& skin)> showBall;  // which one it is
   Ref<Label> coinPanel;
   Ref<Label> title;
   Ref<Button> claimButton, closeArea;  // the area is all over the screen
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
-  Ref<Confetti> fireworksFx;
 
   void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);  // fills and opens it
 
@@ -31,7 +30,6 @@ class LeagueRewardPanel : public Component {
   void OnCreated() override;
   void Claim();
   Routine Open(SkinData* skin);
-  Routine OpenChest3d();
   Routine UnlockSkin(SkinData& skin);
   Routine OnClaimCoins();
   void CloseRewardPanel();

@@ -18,7 +18,8 @@ static Tween ScaleTo(Transform& place, Vec3 scale, float seconds) {
       place, &Transform::Scale, [](Transform& it, Vec3 size) { it.SetScale(size); }, scale, seconds);
 }
 
-Sequence RattleChest(Transform& chest) {
+// What is inside wants out.
+static Sequence Rattle(Transform& chest) {
   constexpr float squash = 0.12f, quick = 0.045f;
   Sequence rattle;
   for (const float angle : {5.0f, -6.0f, 7.0f, -9.0f, 11.0f, -12.0f}) {
@@ -27,7 +28,8 @@ Sequence RattleChest(Transform& chest) {
   return rattle.Then(chest.TurnTo({}, quick)).Then(ScaleTo(chest, {1.2f, 0.7f, 1}, squash));
 }
 
-Sequence BurstChest(Transform& chest) {
+// With the picture of the open one it jumps up.
+static Sequence Burst(Transform& chest) {
   return Sequence()
       .Then(ScaleTo(chest, {0.86f, 1.22f, 1}, 0.1f))
       .Then(ScaleTo(chest, {1, 1, 1}, 0.25f).Ease(Ease::OutBack, 3));
@@ -72,9 +74,9 @@ float TrophyChest::LaunchClaimBehaviour() {
   Transform& chest = m_ChestObject->Place();
   moves.Stop();
   chest.SetLocalRotation({});
-  Sequence opening = RattleChest(chest);
+  Sequence opening = Rattle(chest);
   const float seconds = opening.Duration();
-  opening.Call([this] { Open(); }).Then(BurstChest(chest));
+  opening.Call([this] { Open(); }).Then(Burst(chest));
   moves = opening.InRealTime().Play(this);
   return seconds;
 }

@@ -5,10 +5,6 @@
 namespace game {
 class Confetti;
 
-// How a chest opens: first what is inside wants out; then, with the picture of the open one, it jumps up.
-Sequence RattleChest(Transform& chest);
-Sequence BurstChest(Transform& chest);
-
 // A chest on a panel that waits to be opened: now and then it wiggles. Real time.
 class TrophyChest : public Component {
  public:

@@ -20,6 +20,7 @@
 #include "game/meta/saga/MissionsManager.h"
 #include "game/tower/PlayerScoreSystem.h"
 #include "game/tower/mc.h"
+#include "game/ui/LocalizationManager.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -55,7 +56,7 @@ void MissionLevelScreenManager::OnMissionLevelLoaded() {
   activeMission = Get<MissionsManager>()->GetActiveMissionDatas();
   scoreBefore = PlayerScoreSystem::Total();
   NavBarManager::BlockNavBarVisibility(this);
-  ribbonText->SetText(activeMission->Title());
+  ribbonText->SetText(LocalizationManager::Capitals(activeMission->Title()));
   topBarBooster->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(activeMission->rewardType)));
   topBarBoosterQuantity->SetText(Format("x{}", activeMission->rewardQuantity));
   collectionProgressionCompleteObject->SetActive(false);

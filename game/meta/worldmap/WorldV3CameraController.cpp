@@ -116,7 +116,8 @@ Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margin
   const Sight sight = {std::abs(360 - Place().LocalRotation().ToEuler().x) * degree, height * screen.x / screen.y,
                        height};
   constexpr float canvasWidth = 1080;
-  const float canvasHeight = canvasWidth * screen.y / screen.x;
+  constexpr float mostCovered = 0.65f;  // on a low screen the points go under what covers it
+  const float canvasHeight = std::max(canvasWidth * screen.y / screen.x, (margins.top + margins.bottom) / mostCovered);
   const Box free = {{-1 + 2 * margins.side / canvasWidth, -1 + 2 * margins.bottom / canvasHeight},
                     {1 - 2 * margins.side / canvasWidth, 1 - 2 * margins.top / canvasHeight}};
   const auto centred = [&](float distance) {

@@ -162,8 +162,12 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
   if (choosablePlayerCountries.size() > mostChoices) choosablePlayerCountries.resize(mostChoices);
   ShowControls(false);
   std::vector<Vec2> points;
-  for (const WorldV3CountryModel* country : choosablePlayerCountries) points.push_back(MiddleOf(*country));
   if (taken) points.push_back(MiddleOf(*taken));
+  for (const WorldV3CountryModel* country : choosablePlayerCountries) {
+    constexpr float otherEnd = 540;  // of the map: over the date line is near, but not here
+    const Vec2 place = MiddleOf(*country);
+    if (points.empty() || std::abs(place.x - points.front().x) < otherEnd) points.push_back(place);
+  }
   camera->SetIncreasedCameraMaxZoom();
   camera->FocusCameraOnPoints(points, aroundChoice);
   ShowFlags(taken);

@@ -89,7 +89,8 @@ void AddBasePanel(Rect& panels) {
   Rect& above =
       panel.Object().Add<Canvas>().SafeArea().AddPanel("Above the bar", {{0, 0}, {1, 1}, {0.5f, 1}, {}, {0, -bar}});
   Rect& screen = AddTallScreen(above, 1920 - bar);
-  Drawing& sheet = screen.AddChild<Drawing>("Sheet", Layout::Bottom({1080, 1042}, -480));
+  const float shrunk = std::min((Canvas::ScreenSize().y - bar) / (1920 - bar), 1.0f);  // on a low screen
+  Drawing& sheet = screen.AddChild<Drawing>("Sheet", Layout::Bottom({1080 / shrunk, 1042}, -480));
   sheet.SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({40, 4}, size - Vec2{80, 0}, 72, 40, kit::Ink.WithAlpha(0.45f));
     brush.Box({}, size, {.top = Color::White, .bottom = Color::Hex("EFE8FF"), .rounding = 72, .edge = 8});

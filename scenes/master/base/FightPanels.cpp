@@ -21,6 +21,12 @@ using namespace game;
 
 // ---- attack ----
 
+static TextStyle ArchedGold() {
+  TextStyle style = kit::Gold(170);
+  style.arch = 2100;
+  return style;
+}
+
 // Coral and white rings with four ticks, thick like everything here.
 static void PaintTarget(Brush& brush, Vec2 size) {
   const Color white = Color::White, coral = Hue::Coral.bottom;
@@ -59,8 +65,7 @@ void AddAttackPanel(Rect& panels) {
   }
   Rect& screen = AddTallScreen(whole);
   panel._imageAttack =
-      kit::AddText(screen, "Title", Layout::Top({1000, 220}, 230), kit::Gold(170), Say("ATTACK"), kit::GoldTop)
-          .Object();
+      kit::AddText(screen, "Title", Layout::Top({1000, 220}, 230), ArchedGold(), Say("ATTACK"), kit::GoldTop).Object();
   panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   TextStyle hint = kit::Title(70, Hue::Coral);
   hint.smallestSize = 40;
@@ -156,7 +161,7 @@ void AddStealPanel(Rect& panels) {
   Picture& shine = canvas.Area().AddChild<Picture>("Shine", Layout::Fill());
   shine.SetColor(Color::Hex("2E1C7A").WithAlpha(0.6f));
   kit::AddRays(shine.Area(), Layout::Center({1700, 1700}), 0.4f);
-  kit::AddText(shine.Area(), "Title", Layout::Center({1000, 220}, {0, 420}), kit::Gold(170), Say("JACKPOT"),
+  kit::AddText(shine.Area(), "Title", Layout::Center({1000, 220}, {0, 420}), ArchedGold(), Say("JACKPOT"),
                kit::GoldTop);
   panel._jackpot = shine.Object();
   panel._prize = kit::AddPicture(canvas.Area(), "Prize", Layout::Center({460, 460}), "icons/bomb!");

@@ -107,24 +107,11 @@ class SeenInReach : public Component {
     thing->SetActive(level >= Config<VortelMasterConfig>().masterUnlockLevel);
   }
 };
-
-class BelowOther : public Component {
- public:
-  static constexpr float first = 222, second = 400;  // from the upper edge
-  Ref<GameObject> other;
-
- private:
-  void OnFrame() override {
-    Rect& area = *Get<Rect>();
-    area.SetPosition({area.Position().x, other && other->IsActive() ? -second : -first});
-  }
-};
 }  // namespace
 
-void AddEventButtonOnMap(Rect& screen, GameObject& other) {
+void AddEventButtonOnMap(Rect& column) {
   if (!Config<VortelMasterConfig>().IsMasterEnabled) return;
-  Rect& place = screen.AddPanel("Second mode", Layout::TopLeft({132, 160}, {29, BelowOther::first}));
-  place.Object().Add<BelowOther>().other = other;
+  Rect& place = column.AddPanel("Second mode", Layout::Center({132, 160}));
   auto& button = AddEventNavButton<SagaEventNavButton>(place, Layout::Fill());
   AddTooltip(button, Say("EVENT_LOCKED"));
   button.Object().SetActive(false);

@@ -1,7 +1,6 @@
 #pragma once
 
 namespace engine {
-class GameObject;
 class Rect;
 class Scene;
 }  // namespace engine
@@ -10,7 +9,6 @@ namespace scenes {
 
 // What the home screen has of the second mode, when there is one: the popup that introduces it, and that of its event.
 void AddMasterOnMap(engine::Scene& scene);
-// Seen as soon as the player has reached the mode: below another button, or in its place while that one is not there.
-void AddEventButtonOnMap(engine::Rect& screen, engine::GameObject& other);
+void AddEventButtonOnMap(engine::Rect& column);  // seen as soon as the player has reached the mode
 
 }  // namespace scenes

@@ -1,6 +1,8 @@
 #include "scenes/worldmap/map/LandMesh.h"
 
 #include <bit>
+#include <mutex>
+#include <unordered_map>
 #include <utility>
 
 #include "game/meta/worldmap/Triangulator.h"
@@ -46,6 +48,19 @@ std::vector<float> RoomInside(const Ring& land, const std::vector<Vec2>& outward
     room.push_back(least * 0.42f);
   }
   return room;
+}
+
+// Of lands that live as long as the game: one with a long coast takes a tenth of a second, and is in two meshes.
+const std::vector<int>& TrianglesOf(const Ring& land) {
+  static std::mutex& busy = *new std::mutex;
+  static auto& known = *new std::unordered_map<const Ring*, std::vector<int>>;
+  {
+    const std::lock_guard lock(busy);
+    if (const auto found = known.find(&land); found != known.end()) return found->second;
+  }
+  std::vector<int> triangles = Triangulator(land).Triangulate();
+  const std::lock_guard lock(busy);
+  return known.try_emplace(&land, std::move(triangles)).first->second;
 }
 
 std::uint64_t KeyOf(Vec2 from, Vec2 to) {
@@ -136,7 +151,7 @@ void LandMesh::AddLand(const Ring& land, const std::vector<bool>& isCoast, float
     const int from = sideAt(i), to = sideAt(next);
     addSquare(from, to);
   }
-  for (const int corner : Triangulator(land).Triangulate()) faces_.push_back(first + corner * 2 + 1);
+  for (const int corner : TrianglesOf(land)) faces_.push_back(first + corner * 2 + 1);
 }
 
 void LandMesh::AddShore(const Ring& land, const std::vector<bool>& isCoast) {

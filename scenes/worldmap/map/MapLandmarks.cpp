@@ -193,7 +193,9 @@ void RedRock(Builder& build) {
 }
 void Acacia(Builder& build) {
   build.Turned("8A5A34", {}, {{0.42f, 0}, {0.24f, 2.6f}}, 6);
-  build.Turned("5DB84C", {0, 2.5f, 0}, {{0, 0}, {2.5f, 0.35f}, {1.7f, 1}, {0, 1.25f}}, 12);
+  for (const Vec3 crown : {Vec3{-1.35f, 2.2f, 0.2f}, {1.3f, 2.45f, 0.1f}, {0, 3.1f, 0}}) {
+    build.Turned("5DB84C", crown, {{0, 0}, {1.45f, 0.3f}, {1.1f, 0.85f}, {0, 1.1f}}, 10);
+  }
 }
 void Baobab(Builder& build) {
   build.Turned("B07A4B", {}, {{1.05f, 0}, {0.8f, 1.5f}, {0.9f, 3}, {0.4f, 3.6f}}, 10);

@@ -190,12 +190,26 @@ void MapLands::FinishPainting() {
   Landmarks().Finish();
 }
 
-// One country that stands out of the others.
+// ---- countries that stand out of the others ----
+
+static std::map<const WorldV3CountryModel*, LandMesh>& Lifted() {
+  static auto& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
+  return known;
+}
+static LandMesh MakeLifted(const LandMesh::Outline& outline) {
+  return {"chosen " + outline.country->code, {&outline}, LandBorders()};
+}
+static Task<> PrepareLifted(const LandMesh::Outline* outline) {  // a long coast takes a while
+  co_await OnWorker();
+  LandMesh mesh = MakeLifted(*outline);
+  co_await OnMainThread();
+  Lifted().try_emplace(outline->country, std::move(mesh));
+}
+
 static void ShowLifted(Renderer& renderer, const LandMesh::Outline& outline, Color color) {
-  static std::map<const WorldV3CountryModel*, LandMesh>& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
   const WorldV3CountryModel& country = *outline.country;
-  LandMesh& mesh =
-      known.try_emplace(&country, "chosen " + country.code, Outlines{&outline}, LandBorders()).first->second;
+  if (!Lifted().contains(&country)) Lifted().try_emplace(&country, MakeLifted(outline));
+  LandMesh& mesh = Lifted().at(&country);
   mesh.Paint(country, color);
   mesh.Finish();
   renderer.SetMesh(mesh.Shown());
@@ -223,14 +237,18 @@ void MapLands::SetFilling(float filled, float flash) {
 
 void MapLands::AddChoice(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner) {
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(country);
-  if (!outline) return;
+  if (outline) StartRoutine(ShowChoice(outline, owner ? ColorOf(*owner) : Color::Hex("FFF7E8")));
+}
+Routine MapLands::ShowChoice(const LandMesh::Outline* outline, Color color) {
+  if (!Lifted().contains(outline->country)) co_await PrepareLifted(outline);
   Renderer& renderer = Object().AddChild("Choice").Add<Renderer>();
-  ShowLifted(renderer, *outline, owner ? ColorOf(*owner) : Color::Hex("FFF7E8"));
+  ShowLifted(renderer, *outline, color);
   choices_.emplace_back(renderer);
   const auto shine = [&renderer](double now) { renderer.overrides.SetNumber("_BlendLerp", static_cast<float>(now)); };
   Change(0, 0.4, 0.6f, shine).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(renderer);
 }
 void MapLands::EndChoice() {
+  StopRoutines();
   for (const Ref<Renderer>& renderer : choices_) renderer->Object().Destroy();
   choices_.clear();
 }

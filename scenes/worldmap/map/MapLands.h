@@ -26,6 +26,7 @@ class MapLands : public engine::Component {
   void OnLateFrame() override;
   void OnDisabled() override;
   engine::GameObject& AddMesh(LandMesh& mesh);
+  base::Routine ShowChoice(const LandMesh::Outline* outline, base::Color color);
 
   base::Ref<engine::GameObject> far_, near_;
   base::Ref<engine::Renderer> filling_, outline_;

@@ -3,14 +3,12 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
 #include "game/kits/CanvasPlace.h"
-#include "game/kits/Orders.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
@@ -18,59 +16,11 @@
 #include "scenes/kit/Kit.h"
 #include "scenes/worldmap/fill/FillingCountry.h"
 #include "scenes/worldmap/map/MapLands.h"
+#include "scenes/worldmap/map/MapMark.h"
 #include "scenes/worldmap/panels/QuestPanel.h"
 
 namespace scenes {
 using namespace game;
-
-// Keeps its object over a place on the map.
-class MapMark : public Component {
- public:
-  Vec2 place;
-  Vec2 offset;                   // on the canvas, so that marks do not cover each other
-  float size = 1, smallest = 0;  // it shrinks with the distance, and vanishes when it is smaller
-  float least = 0;               // it does not shrink further
-  float land = 0;                // how far its country reaches: it vanishes when it covers more than that; 0: never
-  float shown = 1;               // while it pops up or away
-  Ref<GameObject> leader;        // to its place, when it stands beside it
-
-  Vec2 OnCanvas() const {  // of its place
-    return PointOnCanvas(*WorldV3CameraController::Instance()->Get<Camera>(), {place.x, place.y, -2});
-  }
-  Playback Pop(float wanted, float delay = 0) {
-    const Tween pop = Change(shown, wanted, 0.4f, [this](double now) { shown = static_cast<float>(now); });
-    return pop.Ease(wanted > 0 ? Ease::OutBack : Ease::InBack).Delay(delay).Play(this);
-  }
-
- private:
-  int LateOrder() const override { return LateMove::AfterCamera; }
-  void OnLateFrame() override {
-    const auto camera = WorldV3CameraController::Instance();
-    if (!camera) return;
-    const Vec2 screen = Window::Size();
-    if (camera->Place().Version() == view_ && shown == was_ && offset == wasAside_ && screen == screen_) return;
-    view_ = camera->Place().Version();
-    was_ = shown;
-    wasAside_ = offset;
-    screen_ = screen;
-    const float scale = std::max(size * camera->GenericIndicatorScale, least);
-    Rect& area = *Get<Rect>();
-    area.SetPosition(PositionAt(area, OnCanvas() + offset));
-    Place().SetScale(scale < smallest || !FitsItsLand(scale) ? 0 : scale * shown);
-  }
-
-  bool FitsItsLand(float scale) const {
-    if (land == 0) return true;
-    const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
-    const float reach =
-        PointOnCanvas(eye, {place.x + land, place.y, 0}).x - PointOnCanvas(eye, {place.x, place.y, 0}).x;
-    return Get<Rect>()->Size().x * scale < reach;
-  }
-
-  std::uint32_t view_ = 0;
-  float was_ = -1;
-  Vec2 wasAside_, screen_;
-};
 
 namespace {
 constexpr float ownSize = 1, highlightedSize = 1.5f;
@@ -84,6 +34,11 @@ void AddFlag(Rect& area, const std::string& sprite, Layout layout, float width, 
   Picture& flag = kit::AddPicture(area, "Flag", layout, sprite);
   flag.SetRounding(width * 0.17f);
   flag.SetColor(Color::White.WithAlpha(alpha));
+}
+
+bool IsOnScreen(Vec2 place) {
+  const Vec2 screen = Canvas::ScreenSize();
+  return place.x > 0 && place.x < screen.x && place.y > 0 && place.y < screen.y;
 }
 
 // A line to the land that a flag beside it belongs to.
@@ -167,12 +122,7 @@ class RivalShields : public Component {
     Picture& burst = kit::AddPicture(shields[broken]->Area(), "Burst", Layout::Fill(), "icons/shield!");
     burst.Place().ScaleTo(3, 0.35f).Ease(Ease::OutQuad).Play(burst);
     burst.ColorTo(Color::White.WithAlpha(0), 0.35f).Ease(Ease::InQuad).Play(burst);
-    Transform& mark = *Place().Parent();
-    const auto swing = [&mark](double part) {
-      constexpr double turns = 3 * 2 * std::numbers::pi, most = 9;
-      mark.SetLocalRotation(Rotation::Euler(0, 0, static_cast<float>(most * (1 - part) * std::sin(part * turns))));
-    };
-    Change(0, 1, 0.4f, swing).Play(this);
+    Place().Parent()->TurnTo(Rotation::Euler(0, 0, 9), 0.4f).Punch(8).Play(this);
   }
   void UpdateView() {
     const WorldV3PlayerModel* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(*country);
@@ -182,6 +132,16 @@ class RivalShields : public Component {
     }
   }
 };
+
+void AddOwner(Rect& area, const WorldV3CountryModel& country, const WorldV3PlayerModel& owner) {
+  kit::AddAvatar(area, "Face", Layout::Center({84, 84}, {84, 62}), owner.profilePicture);
+  RivalShields& shields = area.AddChild<RivalShields>("Shields", Layout::Center({150, 50}, {0, 104}));
+  shields.country = &country;
+  for (int i = 0; i < WorldV3PlayerModel::mostShields; ++i) {
+    const Layout place = Layout::Center({46, 46}, {46 * static_cast<float>(i - 1) - 14, 0});
+    shields.shields.push_back(kit::AddPicture(*shields.Get<Rect>(), "Shield", place, "icons/shield!"));
+  }
+}
 
 // A quest whose time is over leaves the map.
 class QuestMark : public Component {
@@ -302,7 +262,7 @@ void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
   const auto distance = [middle](const Country* country) {
     return (country->position - middle).Length() + (country->isTiny ? 1000.0f : 0);
   };
-  MapMark& mark = AddMark(*flags_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
+  MapMark& mark = AddMark(*faces_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
   mark.smallest = 0;
   Rect& area = *mark.Get<Rect>();
   kit::AddPicture(area, "Picture", Layout::Center({96, 96}, {0, 24}), "icons/locked!");
@@ -319,17 +279,9 @@ void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner,
   Rect& area = *mark.Get<Rect>();
   area.SetSize({210, 190});
   mark.offset = FreePlaceFor(mark);
-  if (mark.offset != Vec2()) mark.leader = AddLeader(area, mark.offset * -1);
+  if (mark.offset.Length() > 60 && IsOnScreen(mark.OnCanvas())) mark.leader = AddLeader(area, mark.offset * -1);
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
-  if (owner) {
-    kit::AddAvatar(area, "Face", Layout::Center({84, 84}, {84, 62}), owner->profilePicture);
-    RivalShields& shields = area.AddChild<RivalShields>("Shields", Layout::Center({150, 50}, {0, 104}));
-    shields.country = &country;
-    for (int i = 0; i < WorldV3PlayerModel::mostShields; ++i) {
-      const Layout place = Layout::Center({46, 46}, {46 * static_cast<float>(i - 1) - 14, 0});
-      shields.shields.push_back(kit::AddPicture(*shields.Get<Rect>(), "Shield", place, "icons/shield!"));
-    }
-  }
+  if (owner) AddOwner(area, country, *owner);
   TextStyle style = kit::Title(38, Hue::Coral);
   style.smallestSize = 22;
   kit::AddText(area, "Name", Layout::Center({300, 50}, {0, -56}), style, country.Title());
@@ -372,6 +324,7 @@ Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
   const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
   const float highest = Canvas::ScreenSize().y - belowTitle;
   const Vec2 home = mark.OnCanvas();
+  const Vec2 near = {std::clamp(home.x, leftmost + 1, rightmost - 1), std::clamp(home.y, aboveEdge + 1, highest - 1)};
   const auto isFree = [&](Vec2 place) {
     return place.x > leftmost && place.x < rightmost && place.y > aboveEdge && place.y < highest &&
            std::ranges::none_of(picks_, [&](const auto& other) {
@@ -379,13 +332,13 @@ Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
              return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
            });
   };
-  if (isFree(home)) return {};
+  if (isFree(near)) return near - home;
   constexpr int ways = 16;
   for (float reach = 130; reach < 700; reach += 30) {  // less would hide the land
     for (int i = 0; i < ways; ++i) {
       const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / ways;
       const Vec2 offset = Vec2{std::sin(angle), std::cos(angle)} * reach;
-      if (isFree(home + offset)) return offset;
+      if (isFree(near + offset)) return near + offset - home;
     }
   }
   return {};

@@ -26,7 +26,7 @@ class MapMarks : public engine::Component {
   void Highlight(const Country* country);             // of the own ones; null: none
   void ShowFilling(const Country& country, float progress, bool hasCrown);
   void ShowRival(const Country& country, const game::WorldV3PlayerModel& rival, bool isLast);
-  void ShowFlag(const Country& country, bool isOpen);
+  void ShowFlag(const Country& country, bool isOpen);  // pale when its continent is still locked
   void ShowPick(const Country& country, const game::WorldV3PlayerModel* owner, int index);
   void HidePick(const Country& country);
   void LiftPick(const Country& country);                        // the ball comes to its place

@@ -234,6 +234,22 @@ TEST_F(Popups, LieInLayers) {
   EXPECT_FALSE(manager->IsBlocking());
 }
 
+TEST_F(Popups, ShowWhatTheyHidWhileTheyClose) {
+  PopupDefinition covering = Row("covering");
+  covering.hideCoveredPopups = true;
+  AddManager({.popups = {Row("one"), covering}});
+  const Request one = manager->Push("one");
+  Run(0.02);
+  const Request above = manager->Push("covering");
+  Run(0.02);
+  EXPECT_FALSE(ViewOf(one).presentation.visible);
+  TestPopup::endsAtOnce = false;
+  manager->Close(above);
+  EXPECT_EQ(above->State, PopupState::Closing);
+  EXPECT_TRUE(ViewOf(one).presentation.visible);
+  EXPECT_FALSE(ViewOf(one).presentation.interactive);
+}
+
 TEST_F(Popups, AreKeptForTheNextTime) {
   PopupDefinition resident = Row("resident"), fleeting = Row("fleeting"), warm = Row("warm");
   resident.cachePolicy = PopupCachePolicy::KeepResident;

@@ -128,6 +128,25 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
   }
 }
 
+TEST_F(FullMap, PlacesAreSeenBesideWhatCoversThePicture) {
+  map->Show({});
+  Frames(0.1f);
+  constexpr WorldV3CameraController::Margins covered = {.side = 170, .top = 620, .bottom = 200};
+  constexpr float unit = width / 1080.0f, slack = 1;
+  for (const auto& codes : {std::vector{"LU", "BE"}, {"CA", "GL", "US"}, {"IS", "EE", "LV"}, {"CL", "NO"}}) {
+    std::vector<Vec2> places;
+    for (const char* code : codes) places.push_back(WorldV3Outlines::OnMap(Land(code).position));
+    Eye().FocusCameraOnPoints(places, covered);
+    for (const char* code : codes) {
+      const Vec2 pixel = PixelOf(code);
+      EXPECT_GT(pixel.x, covered.side * unit - slack) << code;
+      EXPECT_LT(pixel.x, width - covered.side * unit + slack) << code;
+      EXPECT_GT(pixel.y, covered.bottom * unit - slack) << code;
+      EXPECT_LT(pixel.y, height - covered.top * unit + slack) << code;
+    }
+  }
+}
+
 TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Take("FR");
   const WorldV3CountryModel* chosen = nullptr;
