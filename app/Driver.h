@@ -16,8 +16,8 @@ namespace app {
 //     world FILE      the numbers of the world map: assets/tables/world.json
 //     data DIR        the player's files; a fresh folder when nothing is said. A mere name is a folder of this run
 //     photo FILE      what the player chooses when he is asked for a picture of his own
-//     level N         opens the game in level N, for a player who has come so far and closed what came with it; the next
-//                     touch begins the run. Without it a new player begins in level 1, in the same way
+//     level N         opens the game in level N, for a player who has come so far and closed what came with it. The
+//                     next touch begins the run. Without it a new player begins in level 1, in the same way
 //   Time:
 //     wait S          S seconds of the game
 //     until WHAT S    until WHAT holds; fails after S seconds

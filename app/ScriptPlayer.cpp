@@ -11,6 +11,7 @@
 #include "app/Bench.h"
 #include "app/DrivenGame.h"
 #include "app/IslandPlayer.h"
+#include "app/LevelPlayer.h"
 #include "app/RandomPlayer.h"
 #include "app/Seen.h"
 #include "engine/input/Input.h"
