@@ -15,7 +15,7 @@ enum class TransactionPlacementID;
 class GameManager : public SingletonMB<GameManager> {
  public:
   Event<> onLevelStart, onLevelWon, onLevelFail;  // a popup that is shown in onLevelWon comes before the win panel
-  Event<> OnRestart;  // the player starts again after a failure; before the scene changes
+  Event<> OnRestart;                              // the player starts again after a failure; before the scene changes
 
   bool playClicked = false;  // the attempt has started
   bool levelPreparing = false;
