@@ -23,7 +23,8 @@ namespace app {
 //     until WHAT S    until WHAT holds; fails after S seconds
 //     expect WHAT     fails unless WHAT holds now
 //       WHAT is `scene NAME`, `ui "NAME"` (visible and not covered), `pref KEY VALUE` or `state KEY VALUE`, where a
-//       number may follow <, > or =. The game names its states with engine::States.
+//       number may follow <, > or =. Keys are in PlayerPrefsKeys.h; the game names its states with engine::States, and
+//       `print state ?` fails with a list of them.
 //       "memory" is the most it has taken so far, in megabytes. For "loudness" and "peak" see app/SoundRecorder.h.
 //   Touches:
 //     tap X Y         tap "NAME" (the first visible control with this object name or text)
@@ -40,7 +41,8 @@ namespace app {
 //     leave S         it goes to the background for S seconds
 //     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on
 //     rounds N        N rounds of the second mode, and whatever else is there; see app/IslandPlayer.h
-//     win S           closes what is open, wins a level and begins the next one; fails after S seconds
+//     win S           closes what is open, by buttons named "Close", "Claim", "Next" and the like, wins a level and
+//                     begins the next one; fails after S seconds
 //   Looking:
 //     shot FILE       a PNG of the frame
 //     film DIR S      one every S seconds from now on, named by its time; 0 ends it
