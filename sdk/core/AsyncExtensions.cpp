@@ -1,13 +1,17 @@
 #include "sdk/core/AsyncExtensions.h"
 
+#include <filesystem>
+
 #include "sdk/core/LogCategory.h"
 
 namespace sdk {
 
-void Forget(base::AnySharedTask task) {
+void Forget(base::AnySharedTask task, std::source_location caller) {
   if (!task) return;
-  task.WhenEnded([task] {
-    if (task.HasFailed()) CoreLog().Exception(task.Failure());
+  task.WhenEnded([task, caller] {
+    if (!task.HasFailed()) return;
+    const std::string file = std::filesystem::path(caller.file_name()).filename().string();
+    CoreLog().Exception(task.Failure(), base::Format("{}, line {}", file, caller.line()));
   });
 }
 

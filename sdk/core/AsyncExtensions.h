@@ -1,11 +1,14 @@
 #pragma once
+#include <source_location>
+
 #include "base/SharedEvent.h"
 #include "base/SharedTask.h"
 
 namespace sdk {
 
-// Lets work go on without waiting for it. Its failure is logged in the core category and goes no further.
-void Forget(base::AnySharedTask task);
+// Lets work go on without waiting for it. Its failure is logged in the core category, with the place of the call, and
+// goes no further.
+void Forget(base::AnySharedTask task, std::source_location caller = std::source_location::current());
 
 // Calls every handler of an event whose handlers answer with tasks, and ends after all of them. One that throws or
 // gives no task does not stop the others; the task fails with all failures.

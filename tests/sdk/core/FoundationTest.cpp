@@ -199,7 +199,7 @@ TEST(AsyncExtensions, ForgottenFailureIsLoggedAndAllHandlersAreCalled) {
     co_return;
   };
   Forget(fail("broken"));
-  EXPECT_EQ(log.text, "Error: CoreLogger.Core: broken\n");
+  EXPECT_EQ(log.text, base::Format("Error: CoreLogger.Core: FoundationTest.cpp, line {}: broken\n", __LINE__ - 1));
   base::SharedEvent<SharedTask<>(int)> event("Event");
   int sum = 0;
   event.Add("a", [&](int) -> SharedTask<> { throw std::runtime_error("a"); });
