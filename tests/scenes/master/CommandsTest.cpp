@@ -7,6 +7,7 @@
 #include "game/master/panels/PanelShopController.h"
 #include "game/master/panels/PanelStartController.h"
 #include "game/master/panels/PanelSymbolRewardsController.h"
+#include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/ui/GSUITutorialTag.h"
 #include "game/master/ui/SystemEventHandler.h"
 #include "tests/scenes/master/Rounds.h"
@@ -64,6 +65,20 @@ TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
   Run(0.1);
   EXPECT_EQ(player.energyResource.amount, before + 95);
   EXPECT_TRUE(MasterStore::Paid().empty());
+}
+
+TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
+  const auto isShown = [] {
+    return std::ranges::any_of(All<RaidNotificationPopup>(),
+                               [](const auto& one) { return one->Object().Name() == "Damaged"; });
+  };
+  for (int raid = 0; raid < 2; ++raid) {
+    Send("UI", "SET_DATA_TO", "PanelMenu|DAMAGED|nobody|Raid|Something is broken");
+    Run(4);
+    EXPECT_TRUE(isShown());
+  }
+  Run(2);
+  EXPECT_FALSE(isShown());
 }
 
 TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
