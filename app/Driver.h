@@ -16,14 +16,15 @@ namespace app {
 //     world FILE      the numbers of the world map: assets/tables/world.json
 //     data DIR        the player's files; a fresh folder when nothing is said. A mere name is a folder of this run
 //     photo FILE      what the player chooses when he is asked for a picture of his own
-//     level N         opens the game in level N, for a player who has come so far and closed what came with it; the next
-//                     touch begins the run. Without it a new player begins in level 1, in the same way
+//     level N         opens the game in level N, for a player who has come so far and closed what came with it. The
+//                     next touch begins the run. Without it a new player begins in level 1, in the same way
 //   Time:
 //     wait S          S seconds of the game
 //     until WHAT S    until WHAT holds; fails after S seconds
 //     expect WHAT     fails unless WHAT holds now
 //       WHAT is `scene NAME`, `ui "NAME"` (visible and not covered), `pref KEY VALUE` or `state KEY VALUE`, where a
-//       number may follow <, > or =. The game names its states with engine::States.
+//       number may follow <, > or =. Keys are in PlayerPrefsKeys.h; the game names its states with engine::States, and
+//       `print state ?` fails with a list of them.
 //       "memory" is the most it has taken so far, in megabytes. For "loudness" and "peak" see app/SoundRecorder.h.
 //   Touches:
 //     tap X Y         tap "NAME" (the first visible control with this object name or text)
@@ -40,7 +41,8 @@ namespace app {
 //     leave S         it goes to the background for S seconds
 //     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on
 //     rounds N        N rounds of the second mode, and whatever else is there; see app/IslandPlayer.h
-//     win S           closes what is open, wins a level and begins the next one; fails after S seconds
+//     win S           closes what is open, by buttons named "Close", "Claim", "Next" and the like, wins a level and
+//                     begins the next one; fails after S seconds
 //   Looking:
 //     shot FILE       a PNG of the frame
 //     film DIR S      one every S seconds from now on, named by its time; 0 ends it
@@ -52,6 +54,8 @@ namespace app {
 //     repeat N            the lines up to `end`, so many times; not inside another one
 //     set pref KEY int|float|text VALUE                  also before the first frame
 //     net off         at any time; a game that starts like this does not find its server later either
+//     adverts S       an advert appears S seconds after it was asked for, and is answered S seconds after its end. From
+//                     3 on it is given up
 //     platform person 1   who signs in with Google from now on; or `person 2`, `cancel`, `timeout`, and `sheet` for
 //                         the one on which the player chooses. Also before the first frame
 //     restart         ends the game and starts it again with the same data, in a new process

@@ -70,37 +70,46 @@ static void WaitWhileHidden() {
   Window::WaitForEvents();
 }
 
-static void Play() {
-  base::MainThread::Adopt();
-  base::Random::Shared() = base::Random(static_cast<std::int32_t>(std::random_device()()));
-  SteadyClock::time_point last = SteadyClock::now();
-  const auto runFrame = [&last] {
-    const SteadyClock::time_point now = SteadyClock::now();
-    Loop::RunFrame(std::chrono::duration<double>(now - last).count());
-    last = now;
-  };
+static SteadyClock::time_point lastFrame;
+
+static void RunFrame() {
+  const SteadyClock::time_point now = SteadyClock::now();
+  Loop::RunFrame(std::chrono::duration<double>(now - lastFrame).count());
+  lastFrame = now;
+}
+
+// The first frames run while the driver of the graphics card loads.
+static void Open() {
   constexpr int width = 540, height = 960;
-  constexpr double hurry = 3;  // seconds in which frames behind the loading screen follow each other at once
+  lastFrame = SteadyClock::now();
   Window::Prepare();
   Window::Pretend(width, height);
   Graphics::HideWorld(true);
   StartGame();
-  while (!Window::IsPrepared() && Graphics::IsWorldHidden()) runFrame();
+  while (!Window::IsPrepared() && Graphics::IsWorldHidden()) RunFrame();
   Window::Open("Spin Drop", width, height, false);
   Graphics::Open(true);
   SoundDevice::Open();
   Vibration::Prepare();
+}
+
+static void Play() {
+  constexpr double hurry = 3;  // seconds in which frames behind the loading screen follow each other at once
+  base::MainThread::Adopt();
+  base::Random::Shared() = base::Random::OfDecoration() =
+      base::Random(static_cast<std::int32_t>(std::random_device()()));
+  Open();
   while (Window::HandleEvents()) {
     Graphics::SetDrawing(!Scenes::Loaded().empty());
-    runFrame();
+    RunFrame();
     if (Window::IsHidden()) {
       WaitWhileHidden();
-      last = SteadyClock::now();
+      lastFrame = SteadyClock::now();
       continue;
     }
     if (Graphics::HasNewPicture()) Window::ShowPicture();
     if (!Graphics::IsWorldHidden() || Clock::RealTime() > hurry) WaitForNextFrame();
-    if (RestWhileCalm()) last = SteadyClock::now();
+    if (RestWhileCalm()) lastFrame = SteadyClock::now();
   }
   Loop::Quit();
   SoundDevice::Close();

@@ -11,6 +11,7 @@
 #include "app/Bench.h"
 #include "app/DrivenGame.h"
 #include "app/IslandPlayer.h"
+#include "app/LevelPlayer.h"
 #include "app/RandomPlayer.h"
 #include "app/Seen.h"
 #include "engine/input/Input.h"
@@ -20,6 +21,7 @@
 #include "engine/render/Graphics.h"
 #include "game/accounts/identity/SimulatedGoogleSignIn.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "sdk/ads/SimulatedAds.h"
 
 namespace app {
 using namespace engine;
@@ -47,6 +49,7 @@ class ScriptPlayer {
   void Date(const Line& line) { game_.date = base::Date::Parse(line.words[1]); }
   void Language(const Line& line) { game_.language = line.words[1]; }
   void Net(const Line& line) { game_.SetOnline(IsOn(line.words[1])); }
+  void Adverts(const Line& line) { sdk::SimulatedAds::Debug::delay = line.Number(1); }
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : line.words[1]); }
   void World(const Line& line) { game::RemoteConfigsLoader::WorldTable = "../" + line.words[1]; }
   void Photo(const Line& line) { game_.photo = line.words[1]; }
@@ -105,6 +108,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"date", {&ScriptPlayer::Date, 1, 1, Setting}},
       {"lang", {&ScriptPlayer::Language, 1, 1, Setting}},
       {"net", {&ScriptPlayer::Net, 1, 1, Switch}},
+      {"adverts", {&ScriptPlayer::Adverts, 1, 1, Switch}},
       {"tuning", {&ScriptPlayer::Tuning, 1, 1, Setting}},
       {"world", {&ScriptPlayer::World, 1, 1, Setting}},
       {"photo", {&ScriptPlayer::Photo, 1, 1, Setting}},

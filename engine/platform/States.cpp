@@ -14,14 +14,10 @@ void States::AddText(std::string name, std::function<std::string()> read) { All(
 
 std::string States::Value(const std::string& name) {
   const auto state = All().find(name);
-  if (state == All().end()) throw std::invalid_argument("there is no state '" + name + "'");
-  return state->second();
-}
-
-std::vector<std::string> States::Names() {
-  std::vector<std::string> names;
-  for (const auto& [name, read] : All()) names.push_back(name);
-  return names;
+  if (state != All().end()) return state->second();
+  std::string names;
+  for (const auto& [known, read] : All()) names += " " + known;
+  throw std::invalid_argument("there is no state '" + name + "' among" + names);
 }
 
 }  // namespace engine

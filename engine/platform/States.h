@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
 #include <string>
-#include <vector>
 
 #include "base/Text.h"
 
@@ -20,8 +19,7 @@ class States {
   static void Add(std::string name, Read read) {
     AddText(std::move(name), [read] { return base::Format("{}", read()); });
   }
-  static std::string Value(const std::string& name);  // throws when there is none
-  static std::vector<std::string> Names();
+  static std::string Value(const std::string& name);  // throws when there is none, and lists all
 
  private:
   static void AddText(std::string name, std::function<std::string()> read);

@@ -72,6 +72,23 @@ Bytes Rounded(const Bytes& covered, int pixels, float scale) {
   const auto area = [](const Bytes& bytes) { return std::accumulate(bytes.begin(), bytes.end(), 0.0); };
   return area(rounded) > 0.9 * area(covered) ? rounded : covered;
 }
+
+// Of a picture with twice as many pixels: distances are smooth enough to be found from every second one.
+std::vector<float> Doubled(const std::vector<float>& distances, int half, int pixels) {
+  std::vector<float> doubled;
+  doubled.reserve(static_cast<std::size_t>(pixels) * pixels);
+  const auto nearest = [half](int pixel) { return std::min(pixel / 2, half - 1); };
+  const auto beside = [half](int pixel) { return std::clamp(pixel / 2 + (pixel % 2 ? 1 : -1), 0, half - 1); };
+  for (int y = 0; y < pixels; ++y) {
+    const float *row = &distances[static_cast<std::size_t>(nearest(y) * half)],
+                *other = &distances[static_cast<std::size_t>(beside(y) * half)];
+    for (int x = 0; x < pixels; ++x) {
+      const int a = nearest(x), b = beside(x);
+      doubled.push_back(2 * Mix(Mix(row[a], row[b], 0.25f), Mix(other[a], other[b], 0.25f), 0.25f));
+    }
+  }
+  return doubled;
+}
 }  // namespace
 
 float TilePicture::Shape::At(int x, int y) const {
@@ -83,7 +100,13 @@ float TilePicture::Shape::At(int x, int y) const {
 TilePicture::TilePicture(std::span<const Ring> rings, int pixels) {
   auto shape = std::make_shared<Shape>();
   shape->pixels = pixels;
-  shape->inside = Distances(Rounded(Cover(rings, pixels), pixels, static_cast<float>(pixels) / designed), pixels);
+  const int half = (pixels + 1) / 2;
+  std::vector<Ring> halves(rings.begin(), rings.end());
+  for (Ring& ring : halves) {
+    for (Vec2& point : ring) point = point * 0.5f;
+  }
+  const Bytes covered = Rounded(Cover(halves, half), half, static_cast<float>(half) / designed);
+  shape->inside = Doubled(Distances(covered, half), half, pixels);
   for (float& distance : shape->inside) distance = -distance;
   shape_ = std::move(shape);
 }

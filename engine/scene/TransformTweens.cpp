@@ -11,9 +11,11 @@ Tween Transform::TurnTo(const base::Rotation& localRotation, float seconds) {
   return TweenTo(*this, &Transform::LocalRotation, &Transform::SetLocalRotation, localRotation, seconds);
 }
 
-Tween Transform::ScaleTo(float scale, float seconds) {
-  constexpr auto set = [](Transform& place, base::Vec3 size) { place.SetScale(size); };
-  return TweenTo(*this, &Transform::Scale, set, {scale, scale, scale}, seconds);
+Tween Transform::ScaleTo(float scale, float seconds) { return StretchTo(*this, {scale, scale, scale}, seconds); }
+
+Tween StretchTo(Transform& place, base::Vec3 scale, float seconds) {
+  constexpr auto set = [](Transform& it, base::Vec3 size) { it.SetScale(size); };
+  return TweenTo(place, &Transform::Scale, set, scale, seconds);
 }
 
 }  // namespace engine

@@ -8,12 +8,9 @@
 //     return TweenTo(*this, &Label::Color, &Label::SetColor, color, seconds);
 //   }
 //
-// Functions do as well as methods:
-//
-//   TweenTo(*this, &Transform::Scale, [](Transform& place, Vec3 scale) { place.SetScale(scale); }, Vec3{2, 1, 1}, 0.5f)
-//
-// The value is a number, Vec2, Vec3, Color or Rotation.
+// Functions do as well as methods. The value is a number, Vec2, Vec3, Color or Rotation.
 namespace engine {
+class Transform;
 
 // What a tween does while it plays. Each playing has its own copy.
 class Motion : public base::detail::Pooled {
@@ -26,6 +23,9 @@ class Motion : public base::detail::Pooled {
   virtual void Begin(bool relative) = 0;  // from the value that it finds now
   virtual void Show(float progress) = 0;  // 0: the first value, 1: the last one; some eases go beyond
 };
+
+// Transform::ScaleTo, for each direction by itself.
+Tween StretchTo(Transform& place, base::Vec3 scale, float seconds);
 
 // ---- how it works ----
 

@@ -14,8 +14,8 @@ enum class TransactionPlacementID;
 // the end of the level to the scene flow.
 class GameManager : public SingletonMB<GameManager> {
  public:
-  Event<> onLevelStart, onLevelWon, onLevelFail;
-  Event<> OnRestart;  // the player starts again after a failure; before the scene changes
+  Event<> onLevelStart, onLevelWon, onLevelFail;  // a popup that is shown in onLevelWon comes before the win panel
+  Event<> OnRestart;                              // the player starts again after a failure; before the scene changes
 
   bool playClicked = false;  // the attempt has started
   bool levelPreparing = false;

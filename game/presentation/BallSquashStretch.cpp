@@ -67,9 +67,7 @@ void BallSquashStretch::PlayBounceSquash() {
   if (!config.BallSquashAnimationEnabled || !settings.root || squash.IsPlaying()) return;
   StopTweens(settings.root);
   settings.root->SetScale(GetSquashScale(fallen > 0 ? fallen : std::abs(VerticalSpeed())));
-  squash = TweenTo(
-               *settings.root, &Transform::Scale, [](Transform& root, Vec3 scale) { root.SetScale(scale); },
-               GetAirStretchScale(), std::max(config.bounceSquashOutDuration, 0.0f))
+  squash = StretchTo(*settings.root, GetAirStretchScale(), std::max(config.bounceSquashOutDuration, 0.0f))
                .Ease(Ease::OutBack)
                .Play(player.gameObject());
 }

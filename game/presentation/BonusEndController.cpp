@@ -1,5 +1,6 @@
 #include "game/presentation/BonusEndController.h"
 
+#include <algorithm>
 #include <numbers>
 
 #include "base/Random.h"
@@ -18,11 +19,6 @@
 #include "game/tower/mc.h"
 
 namespace game {
-
-static Tween ScaleTo(Transform& place, Vec3 scale, float seconds) {
-  return TweenTo(
-      place, &Transform::Scale, [](Transform& it, Vec3 now) { it.SetScale(now); }, scale, seconds);
-}
 
 void BonusEndController::OnCreated() {
   const Ref<BonusEndPlatformView> first = Platforms.empty() ? nullptr : Platforms.front();
@@ -45,7 +41,7 @@ void BonusEndController::OnCreated() {
 int BonusEndController::CountOfSteps() const {
   const BonusEndProgress& config = Config<BonusEndProgress>();
   const int stored = PlayerPrefsKeys::BONUSEND_PLATFORMS.Get(config.StartSteps);
-  return stored < 1 ? config.StartSteps : stored;  // a copy from another device may bring a 0
+  return stored < 1 ? std::max(config.StartSteps, 0) : stored;  // a copy from another device may bring a 0
 }
 
 bool BonusEndController::IsShown(int index) const {
@@ -91,7 +87,7 @@ void BonusEndController::StartSequence() {
       surface->SetEnabled(false);
     }
     Sequence steps;
-    steps.Then(ScaleTo(first.Place(), first.Place().Scale() * 3, 1));
+    steps.Then(StretchTo(first.Place(), first.Place().Scale() * 3, 1));
     steps.Call([platform = Ref<GameObject>(first)] { platform->SetActive(false); });
     steps.Play(first);
   }
@@ -113,7 +109,7 @@ void BonusEndController::HideInitialPlatform(GameObject& platform) {
     place.Children().front()->Children().front()->Object().SetActive(false);
   }
   Sequence steps;
-  steps.Then(ScaleTo(place, place.Scale() * 3, 1));
+  steps.Then(StretchTo(place, place.Scale() * 3, 1));
   if (const auto look = FirstAwake<Renderer>(platform)) {
     look->SetMaterial(FinishMaterial);
     steps.With(look->OwnMaterial().NumberTo("_Transparency", 0, 0.5f));
@@ -143,7 +139,7 @@ void BonusEndController::PopIn(GameObject& platform) {
   const Vec3 scale = platform.Place().Scale();
   platform.SetActive(true);
   platform.Place().SetScale(1e-8f);
-  ScaleTo(platform.Place(), scale, 0.5f).Ease(Ease::OutBack).Play(platform);
+  StretchTo(platform.Place(), scale, 0.5f).Ease(Ease::OutBack).Play(platform);
 }
 
 void BonusEndController::BreakInitialPlatform(bool isBigImpact) {

@@ -1,5 +1,7 @@
 #include "game/presentation/BonusEndUI.h"
 
+#include <utility>
+
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
@@ -62,7 +64,7 @@ void BonusEndUI::SetPopupState(bool open) {
 }
 
 void BonusEndUI::ContinueRVFunc() {
-  isWatching = true;
+  if (std::exchange(isWatching, true)) return;  // a second tap
   const auto watched = [this](bool success) {
     isWatching = false;
     Continue(success);
@@ -73,7 +75,9 @@ void BonusEndUI::ContinueRVFunc() {
 void BonusEndUI::Continue(bool success) {
   if (success) Answer(&BonusEndUI::onContinue);
 }
-void BonusEndUI::NoThanksFunc() { Answer(&BonusEndUI::onNoThanks); }
+void BonusEndUI::NoThanksFunc() {
+  if (!isWatching) Answer(&BonusEndUI::onNoThanks);
+}
 
 void BonusEndUI::Answer(std::function<void()> BonusEndUI::*answer) {
   SetPopupState(false);

@@ -66,8 +66,7 @@ void PlatformSwitchReaction::MovePart(Transform& part, int direction) {
   constexpr int swings = 10;
   const float way = distance * static_cast<float>(direction), tremble = way / 20;
   const auto scaleBy = [&part](float size, float seconds) {
-    constexpr auto set = [](Transform& place, Vec3 scale) { place.SetScale(scale); };
-    return TweenTo(part, &Transform::Scale, set, {size, size, 0}, seconds).Relative();
+    return StretchTo(part, {size, size, 0}, seconds).Relative();
   };
   const auto turnBy = [&part](float degrees, float seconds) {
     return part.TurnTo(Rotation::Yaw(degrees), seconds).Relative();

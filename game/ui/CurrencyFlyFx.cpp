@@ -166,9 +166,7 @@ void CurrencyFlyFx::PunchTarget(const ActiveFly& fly) {
   if (punch == _punches.end()) punch = _punches.insert(punch, {target, {}});
   punch->playback.Finish();
   const CurrencyFlyAnimationConfig& config = fly.Config;
-  const auto setScale = [](Transform& place, Vec3 scale) { place.SetScale(scale); };
-  const Tween swell =
-      TweenTo(*target, &Transform::Scale, setScale, target->Scale() + config.punch, config.punchDuration);
+  const Tween swell = StretchTo(*target, target->Scale() + config.punch, config.punchDuration);
   punch->playback = swell.Punch(config.punchVibrato, config.punchElasticity).InRealTime().Play(this);
 }
 

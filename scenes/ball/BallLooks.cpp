@@ -47,19 +47,14 @@ Particles& AddParticles(GameObject& parent, const char* name, Vec3 position, Par
 
 // ---- the body ----
 
-Tween Scale(Transform& place, Vec3 to, float seconds) {
-  return TweenTo(
-      place, &Transform::Scale, [](Transform& it, Vec3 scale) { it.SetScale(scale); }, to, seconds);
-}
-
 // Flat for a moment when it lands; for players without the squash that follows the speed.
 Tween Splash(Animator& body) {
   Transform& foot = *body.Place().Parent();
   return Sequence()
-      .Then(Scale(foot, {1.22f, 0.74f, 1.22f}, 0.05f))
-      .Then(Scale(foot, {1, 1, 1}, 0.4f).Ease(Ease::OutElastic));
+      .Then(StretchTo(foot, {1.22f, 0.74f, 1.22f}, 0.05f))
+      .Then(StretchTo(foot, {1, 1, 1}, 0.4f).Ease(Ease::OutElastic));
 }
-Tween Rest(Animator& body) { return Scale(*body.Place().Parent(), {1, 1, 1}, 0); }
+Tween Rest(Animator& body) { return StretchTo(*body.Place().Parent(), {1, 1, 1}, 0); }
 
 // It squashes toward its foot. Its band turns with it.
 void AddBody(BallLook& ball) {

@@ -54,7 +54,7 @@ void AddSpark(engine::Rect& parent, base::Vec2 fromMiddle, float size);  // a st
 // With a picture in front of its text when one is given.
 engine::Button& AddButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                           const std::string& text, const std::string& sprite = "");
-// The same on a button of this height that shows one thing or another.
+// The same picture and text on the face of a button of this height, when it shows one thing or another.
 engine::Label& AddCaption(engine::Rect& face, float height, const Hue& hue, const std::string& text,
                           const std::string& sprite);
 engine::Button& AddRoundButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
@@ -97,9 +97,10 @@ engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Lay
 // Coins that were won, on a golden strip. The label shows how many; its parent holds what lies on the strip.
 engine::Label& AddCoinPrize(engine::Rect& parent, const Layout& layout);
 engine::Picture& AddAvatar(engine::Rect& parent, const std::string& name, const Layout& layout,
-                           const std::string& sprite);  // a face in a white ring
+                           const std::string& sprite);                                         // a face in a white ring
 engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);  // calls the player
 engine::Label& AddCount(engine::Rect& parent, const std::string& name, const Layout& layout);  // how many he has
+void AddTick(engine::Rect& parent, const Layout& layout);                                      // done, or chosen
 // A bubble that says why something cannot be used now. Its arrow is at this part of the area's edge, and stays there
 // when the text's parent moves aside.
 engine::Label& AddTip(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& text,

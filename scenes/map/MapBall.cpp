@@ -45,10 +45,6 @@ class Arrival : public Component {
   int here_ = -1;
 };
 
-Tween Squash(Transform& place, Vec3 to, float seconds) {
-  return TweenTo(
-      place, &Transform::Scale, [](Transform& it, Vec3 size) { it.SetScale(size); }, to, seconds);
-}
 }  // namespace
 
 SagaMapPlayerAvatar& AddMapBall(GameObject& map) {
@@ -59,11 +55,11 @@ SagaMapPlayerAvatar& AddMapBall(GameObject& map) {
   avatar.ballVisual = visual.Place();
   GameObject& foot = visual.AddChild("Foot");
   AnimatorStates states;
-  states.Add("Base Layer.Idle", [](Animator& ball) { return Squash(ball.Place(), {1, 1, 1}, 0); });
+  states.Add("Base Layer.Idle", [](Animator& ball) { return StretchTo(ball.Place(), {1, 1, 1}, 0); });
   states.Add("Base Layer.Splash", [](Animator& ball) {
     return Sequence()
-        .Then(Squash(ball.Place(), {1.12f, 0.85f, 1.12f}, 0.05f))
-        .Then(Squash(ball.Place(), {1, 1, 1}, 0.4f).Ease(Ease::OutElastic));
+        .Then(StretchTo(ball.Place(), {1.12f, 0.85f, 1.12f}, 0.05f))
+        .Then(StretchTo(ball.Place(), {1, 1, 1}, 0.4f).Ease(Ease::OutElastic));
   });
   avatar.ballAnimator = foot.Add<Animator>();
   avatar.ballAnimator->SetStates(states);

@@ -54,14 +54,6 @@ void PaintLight(Brush& brush, Vec2 size) {
              .edgeColor = light});
 }
 
-void AddCheck(Rect& cell) {
-  Rect& sign = cell.AddPanel("Check", Layout::TopRight({72, 72}, {-10, -12}));
-  kit::AddGround(sign, [](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Hue::Leaf.top, .bottom = Hue::Leaf.bottom, .rounding = 36, .edge = 7});
-  });
-  kit::AddPicture(sign, "Picture", Layout::Center({40, 40}), "glyphs/check-fat");
-}
-
 void AddLock(Rect& cell) {
   Rect& sign = cell.AddPanel("Lock", Layout::Bottom({108, 52}, 14));
   kit::AddGround(sign, [](Brush& brush, Vec2 size) {
@@ -81,7 +73,7 @@ void BuildCell(GameObject& object, Skin& skin) {
   kit::AddText(owned, "Text", Layout::Bottom({250, 40}, 14), kit::Note(28), Say("OWNED"), Color::Hex("9A8EC8"));
   skin.m_BackGround = owned.Object();
   Rect& chosen = AddField(cell, "Chosen", Field("FFE08A", "FFC24A", "FF9A16", 9));
-  AddCheck(chosen);
+  kit::AddTick(chosen, Layout::TopRight({72, 72}, {-10, -12}));
   skin.m_SelectionSpriteCasualUI = chosen.Object();
   skin.m_SelectionSpriteObject = AddField(cell, "Light", PaintLight).Object();
   skin.m_SelectionSpriteObject->SetActive(false);

@@ -112,15 +112,11 @@ class ChosenBall : public Component {
     if (std::exchange(shown, &skin)) Hop();
   }
   void Hop() {
-    const auto scale = [this](Vec3 to, float seconds) {
-      return TweenTo(
-          ball->Place(), &Transform::Scale, [](Transform& it, Vec3 size) { it.SetScale(size); }, to, seconds);
-    };
     StopTweens(ball);
     ball->Place().SetScale({0.7f, 0.7f, 1});
     Sequence steps;
-    steps.Then(scale({0.94f, 1.08f, 1}, 0.16f).Ease(Ease::OutQuad));
-    steps.Then(scale({1, 1, 1}, 0.5f).Ease(Ease::OutElastic));
+    steps.Then(StretchTo(ball->Place(), {0.94f, 1.08f, 1}, 0.16f).Ease(Ease::OutQuad));
+    steps.Then(StretchTo(ball->Place(), {1, 1, 1}, 0.5f).Ease(Ease::OutElastic));
     steps.InRealTime().Play(ball);
   }
   const SkinData* shown = nullptr;

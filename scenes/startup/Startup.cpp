@@ -71,10 +71,7 @@ void AddBall(Rect& screen, Vec2 ground) {
   hop.Then(ball.MoveTo(low + Vec2{0, height}, rise).Ease(Ease::OutQuad));
   hop.With(ball.Place().ScaleTo(1, rise));
   hop.Then(ball.MoveTo(low, rise).Ease(Ease::InQuad));
-  hop.Then(ball.MoveTo(flat, squash))
-      .With(TweenTo(
-          ball.Place(), &Transform::Scale, [](Transform& it, Vec3 scale) { it.SetScale(scale); }, Vec3{1.14f, 0.82f, 1},
-          squash));
+  hop.Then(ball.MoveTo(flat, squash)).With(StretchTo(ball.Place(), {1.14f, 0.82f, 1}, squash));
   hop.Repeat(Tween::Forever).InRealTime().Play(&ball);
 }
 

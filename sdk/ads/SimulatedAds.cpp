@@ -17,6 +17,27 @@ bool SimulatedAds::IsLoaded(AdFormat format) const { return loaded_[static_cast<
 bool SimulatedAds::Show(AdFormat format, const std::string& placement, std::function<void(bool)> closed) {
   loaded_[static_cast<std::size_t>(format)] = false;
   if (Debug::neverAnswers) return true;
+  if (Debug::delay > 0) {
+    base::Routines::Start(ShowLater(format, placement, std::move(closed)), this);
+    return true;
+  }
+  Open(format, placement, std::move(closed));
+  return true;
+}
+
+base::Routine SimulatedAds::ShowLater(AdFormat format, std::string placement, std::function<void(bool)> closed) {
+  co_await base::RealSeconds(Debug::delay);
+  Open(format, placement, [self = base::Ref<SimulatedAds>(this), closed](bool done) {
+    if (self) base::Routines::Start(AnswerLater(done, closed), self.Get());
+  });
+}
+
+base::Routine SimulatedAds::AnswerLater(bool done, std::function<void(bool)> closed) {
+  co_await base::RealSeconds(Debug::delay);
+  closed(done);
+}
+
+void SimulatedAds::Open(AdFormat format, const std::string& placement, std::function<void(bool)> closed) {
   if (AdScreen* screen = AdScreen::Current) {
     Impression.Raise(format);
     // An interstitial counts as shown however early it is closed.
@@ -26,7 +47,6 @@ bool SimulatedAds::Show(AdFormat format, const std::string& placement, std::func
   } else {
     base::MainThread::Post([closed = std::move(closed)] { closed(true); });
   }
-  return true;
 }
 
 bool SimulatedAds::ShowBanner() {

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "base/Ref.h"
+#include "base/Routine.h"
 #include "sdk/ads/AdScreen.h"
 
 namespace sdk {
@@ -20,9 +21,14 @@ class SimulatedAds : public AdProvider, public base::Referable {
 
   struct Debug {
     inline static bool neverAnswers = false;  // nothing is shown, and nobody is called back
+    inline static double delay = 0;           // seconds until an advert appears, and until its answer comes
   };
 
  private:
+  void Open(AdFormat format, const std::string& placement, std::function<void(bool done)> closed);
+  base::Routine ShowLater(AdFormat format, std::string placement, std::function<void(bool done)> closed);
+  static base::Routine AnswerLater(bool done, std::function<void(bool done)> closed);
+
   std::array<bool, 2> loaded_{};
 };
 

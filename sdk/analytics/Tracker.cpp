@@ -171,25 +171,38 @@ void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
   }
 }
 
-base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string path) {
-  co_await base::OnWorker();
-  const std::string file = engine::Files::Read(path);
-  std::string body;
+namespace {
+struct Events {
+  std::string json = "[";
   int count = 0, malformed = 0;
+};
+
+Events ReadEvents(const std::string& path) {
+  const std::string file = engine::Files::Read(path);
+  Events events;
   for (std::size_t start = 0; start < file.size();) {
     const std::size_t end = std::min(file.find('\n', start), file.size());
     const std::string line = file.substr(start, end - start);
     start = end + 1;
     if (line.empty()) continue;
     if (base::IsJsonObject(line)) {
-      body += (count++ ? "," : "[") + line;
+      events.json += (events.count++ ? "," : "") + line;
     } else {
-      ++malformed;
+      ++events.malformed;
     }
   }
-  if (malformed) {
-    Log().WarnTag("Tracker", "Dropped {0} malformed line(s) from '{1}'", malformed, fs::path(path).filename().string());
+  events.json += "]";
+  if (events.malformed) {
+    Log().WarnTag("Tracker", "Dropped {0} malformed line(s) from '{1}'", events.malformed,
+                  fs::path(path).filename().string());
   }
+  return events;
+}
+}  // namespace
+
+base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string path) {
+  co_await base::OnWorker();
+  auto [json, count, malformed] = ReadEvents(path);
   if (count == 0) {
     if (malformed) DeleteFile(path);
     co_return;
@@ -201,7 +214,7 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
       .url = settings.gatewayUrl,
       .method = "POST",
       .headers = {{"Content-Type", "application/json"}, {"Charset", "UTF-8"}, {"X-Morvik-App", settings.bundleId}},
-      .body = body + "]",
+      .body = std::move(json),
       .timeoutSeconds = settings.requestTimeoutSeconds,
       .proxy = settings.proxy};
   HttpResponse response;

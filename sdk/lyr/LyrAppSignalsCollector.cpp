@@ -16,7 +16,6 @@ using engine::Preferences;
 
 static const std::string startKey = "session_start_date_key", attributionKey = "attribution_data_key";
 
-
 LyrAppSignalsCollector::LyrAppSignalsCollector()
     : previousStart_(Preferences::GetText(startKey)), gamesAtStart_(AnalyticsStorageHelper::Instance().GetGameCount()) {
   Preferences::Set(startKey, KelEvent::ToIsoFormat(start_));

@@ -25,6 +25,7 @@ class LyrMediationAdapter::Unit : public std::enable_shared_from_this<Unit> {
     LyrSdkCallbacks::OnSdkInitialized().Add<&Unit::OnSdkInitialized>(self);
     events_.OnAdLoaded.Add<&Unit::OnLoaded>(self);
     events_.OnAdLoadFailed.Add<&Unit::OnLoadFailed>(self);
+    events_.OnAdDisplayed.Add<&Unit::OnDisplayed>(self);
     events_.OnAdImpression.Add<&Unit::OnImpression>(self);
     events_.OnAdClicked.Add<&Unit::OnClicked>(self);
     events_.OnAdHidden.Add<&Unit::OnHidden>(self);
@@ -33,6 +34,7 @@ class LyrMediationAdapter::Unit : public std::enable_shared_from_this<Unit> {
     LyrSdkCallbacks::OnSdkInitialized().Remove<&Unit::OnSdkInitialized>(this);
     events_.OnAdLoaded.Remove<&Unit::OnLoaded>(this);
     events_.OnAdLoadFailed.Remove<&Unit::OnLoadFailed>(this);
+    events_.OnAdDisplayed.Remove<&Unit::OnDisplayed>(this);
     events_.OnAdImpression.Remove<&Unit::OnImpression>(this);
     events_.OnAdClicked.Remove<&Unit::OnClicked>(this);
     events_.OnAdHidden.Remove<&Unit::OnHidden>(this);
@@ -58,6 +60,7 @@ class LyrMediationAdapter::Unit : public std::enable_shared_from_this<Unit> {
       return false;
     }
     closed_ = std::move(closed);
+    isEarlierOpen_ = std::exchange(isDisplayed_, false);
     LyrSdk::Show(format_);
     return true;
   }
@@ -78,12 +81,19 @@ class LyrMediationAdapter::Unit : public std::enable_shared_from_this<Unit> {
     isLoaded_ = false;
     adapter_.Loaded.Raise(format_, false);
   }
+  void OnDisplayed(const LyrAdInfo& info) {
+    Log("Displayed", info);
+    isDisplayed_ = true;
+    isEarlierOpen_ = false;
+  }
   void OnClicked(const LyrAdInfo& info) {
     Log("Clicked", info);
     adapter_.Clicked.Raise(format_);
   }
   void OnHidden(bool isRewarded, const LyrAdInfo& info) {
     Log("Hidden", info);
+    if (std::exchange(isEarlierOpen_, false)) return;  // the game waits for another one by now
+    isDisplayed_ = false;
     const auto closed = std::exchange(closed_, nullptr);
     if (closed) closed(isRewarded || format_ == AdFormat::Interstitial);
   }
@@ -106,6 +116,7 @@ class LyrMediationAdapter::Unit : public std::enable_shared_from_this<Unit> {
   LyrSdkCallbacks::Format& events_;
   std::optional<LyrAdInfo> info_;
   bool isLoaded_ = false, isWaiting_ = false;
+  bool isDisplayed_ = false, isEarlierOpen_ = false;  // the latest advert; the one before, whose end was never told
   std::function<void(bool)> closed_;
 };
 

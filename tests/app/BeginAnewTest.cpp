@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "app/DrivenGame.h"
+#include "app/LevelPlayer.h"
 #include "app/Program.h"
-#include "app/RandomPlayer.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"

@@ -13,6 +13,7 @@
 #include "engine/ui/TextField.h"
 #include "game/accounts/profile/PlayerProfileData.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
+#include "game/flow/SceneLoader.h"
 #include "game/meta/rewards/League.h"
 #include "game/ui/AbbrevationUtility.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -69,10 +70,11 @@ void PlayerProfilePopupView::EditName(const std::string& name) {
 
 // ---- the picture ----
 
+// It may be ready when the profile is closed already. For another player the game has begun anew.
 void PlayerProfilePopupView::PickPicture() {
   if (Gallery::IsBusy()) return;
-  Gallery::Choose([self = Ref<PlayerProfilePopupView>(*this)](const std::string& file) {
-    if (self && !file.empty()) self->StartRoutine(self->TakePicture(file));
+  Gallery::Choose([game = SceneLoader::Instance()](const std::string& file) {
+    if (game && !file.empty()) game->StartRoutine(TakePicture(file));
   });
 }
 

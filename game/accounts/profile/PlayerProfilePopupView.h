@@ -32,7 +32,7 @@ class PlayerProfilePopupView : public PopupView {
   void OnRelease(PopupCompletion) override;
   void EditName(const std::string& name);
   void PickPicture();
-  Routine TakePicture(std::string file);
+  static Routine TakePicture(std::string file);
 
   bool wasWriting = false;  // when the finger came down
 };

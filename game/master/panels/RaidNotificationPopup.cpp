@@ -32,6 +32,7 @@ void RaidNotificationPopup::SetRival(const BotProfiles::Profile& rival) {
 }
 
 void RaidNotificationPopup::AutoClose(float seconds) {
+  StopTweens(this);  // the end of the raid before
   Place().SetScale(0.6f);
   Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
   CallAfter(this, RealSeconds(seconds), [this] {

@@ -147,31 +147,36 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
     HideAll();  // the player goes on without it
     co_return;
   }
-  if (!item.tutorialText.empty()) {
-    const std::string key = "TUTORIAL_" + LocalizationManager::Capitals(id);
-    _text->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
-    constexpr float purses = 160, bar = 270;  // at the upper and the lower edge
-    const float room = (Get<Rect>()->Size().y - _textContainer->Size().y) / 2;
-    const Vec2 place = OffsetOf(item.containerOffset);
-    _textContainer->SetPosition({place.x, std::clamp(place.y, bar - room, room - purses)});
-    _textContainer->Object().SetActive(true);
-    _textContainer->Place().SetScale(1);
-    KeepTextClear();
-    _textContainer->Place().SetScale(0.6f);
-    _textContainer->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).InRealTime().Play(this);
-  }
-  float unit = target ? UnitOf(*target) : 1;  // smaller on a low screen
+  if (!item.tutorialText.empty()) ShowText(item);
   if (item.IsPointerFocusToPopup && !item.tutorialText.empty()) {
-    target = _textContainer;
-    unit = 1;
+    PointAt(*_textContainer, 1, item);
+  } else if (target) {
+    PointAt(*target, UnitOf(*target), item);
   }
+}
+
+void GSUITutorialHandler::ShowText(const GSUITutorialItem& item) {
+  const std::string key = "TUTORIAL_" + LocalizationManager::Capitals(item.id);
+  _text->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
+  constexpr float purses = 160, bar = 270;  // at the upper and the lower edge
+  const float room = (Get<Rect>()->Size().y - _textContainer->Size().y) / 2;
+  const Vec2 place = OffsetOf(item.containerOffset);
+  _textContainer->SetPosition({place.x, std::clamp(place.y, bar - room, room - purses)});
+  _textContainer->Object().SetActive(true);
+  _textContainer->Place().SetScale(1);
+  KeepTextClear();
+  _textContainer->Place().SetScale(0.6f);
+  _textContainer->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).InRealTime().Play(this);
+}
+
+// What is drawn smaller, on a low screen, has a smaller unit.
+void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITutorialItem& item) {
   const auto isWanted = [&](const Ref<Rect>& hand) { return hand->Object().Name() == item.tutorialCursor; };
   const auto cursor = std::ranges::find_if(_cursors, isWanted);
-  if (!target || cursor == _cursors.end()) co_return;
+  if (cursor == _cursors.end()) return;
   Rect& hand = **cursor;
-  const Vec2 at = hand.Position() + target->Center() + OffsetOf(item.cursorOffset) * unit - hand.Center();
-  constexpr float reach =
-      115;  // of a hand below its middle: it is seen whole, and leaves the text of a low button free
+  const Vec2 at = hand.Position() + target.Center() + OffsetOf(item.cursorOffset) * unit - hand.Center();
+  constexpr float reach = 115;  // below its middle: it is seen whole, and leaves the text of a low button free
   const float raised = std::max(reach - Get<Rect>()->Size().y / 2 - at.y, 0.0f);
   hand.SetPosition(at + Vec2{1.6f, 1} * raised);
   hand.Object().SetActive(true);

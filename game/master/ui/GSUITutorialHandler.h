@@ -61,6 +61,8 @@ class GSUITutorialHandler : public GSEventHandler {
   void ContinueTutorial(const std::string& tag, bool isForced);
   void Begin(const std::string& id);
   Routine MakeTutorialScreen(std::string id);
+  void ShowText(const GSUITutorialItem& item);
+  void PointAt(const Rect& target, float unit, const GSUITutorialItem& item);
   void Focus(Rect& area);
   void KeepTextClear();
   void GiveBack();

@@ -139,11 +139,18 @@ std::function<void(bool)> SystemEventHandler::Reply(const std::string& parameter
   };
 }
 
+// The player cannot leave before he has what he watches it for.
 void SystemEventHandler::PlayRVAD(const std::string& placement, std::function<void(bool)> onComplete) {
   MorvikTevla::OnRewardedVideoButtonShown(placement);
   const Ref<VortelAdsManager> adverts = VortelAdsManager::Instance();
   if (!adverts || !adverts->IsVideoReady()) return onComplete(false);
-  adverts->ShowVideo(std::move(onComplete), placement);
+  const auto cover = [](const char* state) { GSEvents::Tower().TriggerEvent("UI", "LOADING_COVER", state); };
+  cover("SHOW");
+  const auto answered = [cover, onComplete = std::move(onComplete)](bool watched) {
+    cover("HIDE");
+    onComplete(watched);
+  };
+  adverts->ShowVideo(answered, placement);
 }
 
 void SystemEventHandler::PlayISAD(const std::string& placement, std::function<void(bool)> onComplete) {

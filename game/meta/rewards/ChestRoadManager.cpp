@@ -138,9 +138,12 @@ void ChestRoadManager::OnChromeRewarded() {
 
 // ---- the prize of a word hunt ----
 
+// It waits for the player to be at home: the video for the last word may end in a level.
 void ChestRoadManager::TryShowEventChest() {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
   if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize()) return;
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (flow && (flow->IsInLevel() || flow->IsInTower())) return;
   _presentingEventChest = true;
   BlockMap(true);
   const std::shared_ptr<PopupHandle> request = road->ShowEventChestPopup();

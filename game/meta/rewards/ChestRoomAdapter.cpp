@@ -82,6 +82,7 @@ void ChestRoomAdapter::ShowButtons() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   const bool canWatch = ads && ads->IsVideoReady();
   chestRoomView->ShowKeys(false);
+  SetInteractable(true);
   rvButton->Object().SetActive(canWatch);
   if (canWatch) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
   waiting.Stop();
@@ -96,10 +97,16 @@ void ChestRoomAdapter::HideButtons() {
   chestRoomView->ShowKeys(true);
 }
 
+void ChestRoomAdapter::SetInteractable(bool interactable) {
+  for (const Ref<Button>& button : {rvButton, noThanksButton}) button->SetInteractable(interactable);
+}
+
 void ChestRoomAdapter::OnRVClicked() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads) return;
+  SetInteractable(false);  // until it is answered
   const auto answered = [this](bool watched) {
+    SetInteractable(true);
     if (!watched) return;
     HideButtons();
     chestRoomView->FillUpKeys();

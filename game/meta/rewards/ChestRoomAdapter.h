@@ -38,6 +38,7 @@ class ChestRoomAdapter : public Component {
   void OnDisabled() override;
   void ShowButtons();
   void HideButtons();
+  void SetInteractable(bool interactable);
   void OnRVClicked();
   void Hide();
 

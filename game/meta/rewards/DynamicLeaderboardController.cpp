@@ -94,7 +94,11 @@ void DynamicLeaderboardController::GoOnWhenItFails() {
 // ---- ways on ----
 
 void DynamicLeaderboardController::OnMultiplierClick() {
-  const auto answered = [this](bool watched) { RvWatch.Raise(watched); };
+  const auto answered = [this](bool watched) {
+    leaguesDynamicLeaderboardScreen->LetLeave(true);
+    RvWatch.Raise(watched);
+  };
+  leaguesDynamicLeaderboardScreen->LetLeave(false);
   VortelAdsManager::Instance()->ShowVideo(showing.Only(answered), video);
 }
 

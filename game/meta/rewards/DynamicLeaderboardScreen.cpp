@@ -129,6 +129,10 @@ void DynamicLeaderboardScreen::ShowWaysOn() {
   if (!SceneLoader::WillSkipSagaMapOnStart()) show(*toMapButton, settings.showNoThanksDelay);
 }
 
+void DynamicLeaderboardScreen::LetLeave(bool may) {
+  for (const Ref<Button>& way : {noThanksButton, leaguesButton, toMapButton}) way->SetInteractable(may);
+}
+
 void DynamicLeaderboardScreen::Skip() {
   StopRoutines();
   StopTweens(this);

@@ -26,6 +26,7 @@ class DynamicLeaderboardScreen : public Component {
   Ref<Confetti> confettiParticles;
 
   void Show(const LeaderboardClimb& shown, bool withVideo);
+  void LetLeave(bool may);  // not while a video is on its way
 
  private:
   void OnCreated() override;

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// On the badge of the bar's tab for leagues: draws the eye there until the player has looked at them from his league, or
-// is far up.
+// On the badge of the bar's tab for leagues: draws the eye there until the player has looked at them from his league,
+// or is far up.
 class LeagueNavbarNotif : public Component {
  public:
   Ref<Button> leagueButton;

@@ -13,11 +13,6 @@ constexpr float swing = 0.06f;        // seconds to one side
 constexpr double betweenWiggles = 2;  // seconds
 constexpr float raysTurn = 9;         // degrees a second
 
-static Tween ScaleTo(Transform& place, Vec3 scale, float seconds) {
-  return TweenTo(
-      place, &Transform::Scale, [](Transform& it, Vec3 size) { it.SetScale(size); }, scale, seconds);
-}
-
 // What is inside wants out.
 static Sequence Rattle(Transform& chest) {
   constexpr float squash = 0.12f, quick = 0.045f;
@@ -25,14 +20,14 @@ static Sequence Rattle(Transform& chest) {
   for (const float angle : {5.0f, -6.0f, 7.0f, -9.0f, 11.0f, -12.0f}) {
     rattle.Then(chest.TurnTo(Rotation::Euler(0, 0, angle), quick).Ease(Ease::InOutSine));
   }
-  return rattle.Then(chest.TurnTo({}, quick)).Then(ScaleTo(chest, {1.2f, 0.7f, 1}, squash));
+  return rattle.Then(chest.TurnTo({}, quick)).Then(StretchTo(chest, {1.2f, 0.7f, 1}, squash));
 }
 
 // With the picture of the open one it jumps up.
 static Sequence Burst(Transform& chest) {
   return Sequence()
-      .Then(ScaleTo(chest, {0.86f, 1.22f, 1}, 0.1f))
-      .Then(ScaleTo(chest, {1, 1, 1}, 0.25f).Ease(Ease::OutBack, 3));
+      .Then(StretchTo(chest, {0.86f, 1.22f, 1}, 0.1f))
+      .Then(StretchTo(chest, {1, 1, 1}, 0.25f).Ease(Ease::OutBack, 3));
 }
 
 void TrophyChest::ActivateChest(const std::string& newLook) {

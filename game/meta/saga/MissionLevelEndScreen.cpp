@@ -82,10 +82,12 @@ void MissionLevelEndScreen::ShowMissed(int collected, int objective) {
 void MissionLevelEndScreen::GetMissingPickupsRV() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
+  continueButton->SetInteractable(false);  // until it is answered
   ads->ShowVideo(showing.Only([this](bool success) { MissionCompletedByRV(success); }), placement);
 }
 
 void MissionLevelEndScreen::MissionCompletedByRV(bool success) {
+  continueButton->SetInteractable(true);
   const auto mission = First<MissionLevelScreenManager>();
   if (!success || !missed || !mission) return;
   missed = false;

@@ -60,10 +60,12 @@ void MissionReviveScreen::ContinueAction() {
 void MissionReviveScreen::ReviveRV() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
+  continueButton->SetInteractable(false);  // until it is answered
   ads->ShowVideo(showing.Only([this](bool success) { RevivedByRV(success); }), placement);
 }
 
 void MissionReviveScreen::RevivedByRV(bool success) {
+  continueButton->SetInteractable(true);
   const Ref<GameManager> game = GameManager::Instance();
   const Ref<mc> ball = mc::Instance();
   if (!success || !ball || !game || !game->HasActiveAttempt()) return;

@@ -41,6 +41,7 @@ bool RaceHost::CanOfferRace() const {
 
 void RaceHost::ShowStartPopup() {
   if (ScenePopupBindings::Show(*this, startPopup, stay.Only([this] { ShowStartPopup(); })) || !raceStartPopup) return;
+  isWatching = false;
   LogInfo("ShowStartPopup");
   racersProfiles = PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount);
   raceStartPopup->SetupStarUI({.player = realPlayerProfile,
@@ -61,7 +62,9 @@ void RaceHost::PlayRaceClicked() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
   const auto offer = ScenePopupBindings::HandleFor(*this, startPopup);
+  isWatching = true;
   const auto answered = [this, offer](bool watched) {
+    isWatching = false;
     if (watched && offer && !offer->IsCompleted()) Accept();
   };
   ads->ShowVideo(stay.Only(answered), "RaceMode_RaceStarted");
@@ -75,7 +78,7 @@ void RaceHost::Accept() {
 }
 
 void RaceHost::CloseStartPopup() {
-  if (Race::IsInProgress()) return;
+  if (Race::IsInProgress() || isWatching) return;
   Race::Refuse(CurrentLevel());
   ScenePopupBindings::Hide(*this, startPopup);
   OnOfferAnswered();

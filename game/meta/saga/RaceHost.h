@@ -51,6 +51,7 @@ class RaceHost : public Component {
 
   std::vector<PlayerProfile> racersProfiles;  // of the offer
   RoutineHandle raceLoop;
+  bool isWatching = false;  // the video that the race costs
 };
 
 }  // namespace game

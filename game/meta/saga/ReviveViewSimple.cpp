@@ -140,6 +140,8 @@ void ReviveViewSimple::OnReviveButton() {
     if (const Ref<PopupView> popup = FindAbove<PopupView>(); popup && watched) popup->RequestClose();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
+  for (const Ref<Button>& button : {m_reviveButton, m_noThanksButton}) button->SetInteractable(false);  // until then
+  m_timerTween.Stop();
   VortelAdsManager::Instance()->ShowVideo(showing.Only(end), placement);
 }
 

@@ -11,13 +11,13 @@ class PrizeReel;
 class CountryMilestonesPrizeBubbleView : public Component {
  public:
   // ---- placed by the author ----
-  Ref<GameObject> closed, opened;  // what is behind the reel: the gift's bubble, and that of a claimed one with its tick
+  Ref<GameObject> closed, opened;  // behind the reel: the gift's bubble, and that of a claimed one with its tick
   Ref<PrizeReel> reel;
   Ref<Label> amount;
   float scrollDuration = 1.5f;
   static constexpr float overCoast = 104;  // of its middle; its position is on the coast
 
-  float Fraction = 0;  // how full the country is when it opens
+  float Fraction = 0;                                      // how full the country is when it opens
   Event<const CountryMilestonesPrize&> OnCollectingPrize;  // it is there, and flies to where the others are
 
   void ResetToDefault();                           // closed

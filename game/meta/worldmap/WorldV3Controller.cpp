@@ -266,12 +266,17 @@ void WorldV3Controller::OnCountryPaintbucketClicked() {
   screen->ApplyPaintbucket(from, fill.to);
 }
 
+// The player stays where he is until it is answered.
 void WorldV3Controller::PaintForVideo(float bucket) {
   const auto ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
+  const auto screen = CurrentFillScreen();
+  const bool isAtHome = !screen || !screen->Object().IsActiveInScene();
+  isAtHome ? OnAnimationStart.Raise() : screen->SetBlockerEnabled(true);
   ads->ShowVideo(
-      [self = Ref<WorldV3Controller>(*this), bucket](bool watched) {
-        if (!self || !watched) return;
+      [self = Ref<WorldV3Controller>(*this), screen, isAtHome, bucket](bool watched) {
+        if (!self) return;
+        if (!watched) return isAtHome ? self->OnAnimationComplete.Raise() : screen->SetBlockerEnabled(false);
         ServiceLocator::LastCompletedPercent = static_cast<float>(RoundToInt(bucket * 100.0));
         self->offersPaintVideo = false;
         self->isPainting = true;

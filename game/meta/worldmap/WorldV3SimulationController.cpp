@@ -407,8 +407,7 @@ void WorldV3SimulationController::TryReplenishShields() {
   const std::int64_t now = Date::UtcNow().UnixSeconds();
   state.lastShieldReplenishedDate = std::min(state.lastShieldReplenishedDate, now);  // the clock may have been wrong
   bool any = false;
-  while (state.localPlayer.shields < mostShields &&
-         now - state.lastShieldReplenishedDate >= ShieldSeconds()) {
+  while (state.localPlayer.shields < mostShields && now - state.lastShieldReplenishedDate >= ShieldSeconds()) {
     AddUserShields(1);
     state.lastShieldReplenishedDate += ShieldSeconds();
     any = true;

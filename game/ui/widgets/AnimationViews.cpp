@@ -104,16 +104,11 @@ Tween MoveAnimationView::PlayInternal(bool forward) {
 
 // ---- scale ----
 
-static Tween ChangeScale(Transform& place, Vec3 scale, float seconds) {
-  return TweenTo(
-      place, &Transform::Scale, [](Transform& one, Vec3 value) { one.SetScale(value); }, scale, seconds);
-}
-
 void UiScaleAnimationView::InitializeInternal() { startScale = Place().Scale(); }
 void UiScaleAnimationView::RewindInternal() { Place().SetScale(startScale * fromMultiplier); }
 Tween UiScaleAnimationView::PlayInternal(bool forward) {
   const Vec3 scale = startScale * (forward ? toMultiplier : fromMultiplier);
-  return punch ? ChangeScale(Place(), scale, duration).Relative().Punch() : ChangeScale(Place(), scale, duration);
+  return punch ? StretchTo(Place(), scale, duration).Relative().Punch() : StretchTo(Place(), scale, duration);
 }
 
 }  // namespace game

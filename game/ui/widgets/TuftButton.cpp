@@ -24,8 +24,7 @@ void TuftPressable::ScaleTo(float share, float seconds, Ease ease) {
   if (watched && !(watched->IsInteractable() && TuftEnabled)) return;
   tween.Stop();
   if (!TuftEnabled) return;
-  const auto setScale = [](Transform& place, Vec3 scale) { place.SetScale(scale); };
-  tween = TweenTo(Place(), &Transform::Scale, setScale, startScale * share, seconds).Ease(ease).Play(this);
+  tween = StretchTo(Place(), startScale * share, seconds).Ease(ease).Play(this);
 }
 
 void TuftPressable::OnDisabled() {

@@ -38,14 +38,6 @@ void PaintCard(Brush& brush, Vec2 size, const SegmentPanel& card) {
                                        : "D6C9F8"),
              .rounding = 30});
 }
-
-void AddTick(Rect& card) {
-  Drawing& tick = card.AddChild<Drawing>("Tick", Layout::TopRight({68, 68}, {-12, -14}));
-  tick.SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Hue::Leaf.top, .bottom = Hue::Leaf.bottom, .rounding = size.x / 2, .edge = 7});
-  });
-  kit::AddPicture(tick.Area(), "Mark", Layout::Center({38, 38}), "glyphs/check-fat");
-}
 }  // namespace
 
 static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
@@ -71,7 +63,7 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
   card._buttonText = price.Object().FindBelow<Label>();
   card._greyText = grey.Object().FindBelow<Label>();
   Rect& complete = area.AddPanel("Complete", Layout::Fill());
-  AddTick(complete);
+  kit::AddTick(complete, Layout::TopRight({68, 68}, {-12, -14}));
   TextStyle most = kit::Plain(54);
   most.smallestSize = 24;
   kit::AddText(complete, "Most", place, most, Say("MAX"), Color::Hex("1F8A48"));

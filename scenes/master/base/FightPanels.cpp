@@ -124,11 +124,7 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
   offer._countdown = ring;
   addDisc("Ground", 284, Color::White);
   kit::AddPicture(clock, "Picture", Layout::Center({210, 210}), sprite);
-  Rect& badge = clock.AddPanel("Badge", Layout::At({1, 0}, {96, 96}, {0, 6}));
-  kit::AddGround(badge, [](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Hue::Coral.top, .bottom = Hue::Coral.bottom, .rounding = size.x / 2, .edge = 6});
-  });
-  offer._countdownText = kit::AddText(badge, "Seconds", Layout::Fill(12), kit::Plain(50), "10");
+  offer._countdownText = kit::AddBadge(clock, "Seconds", Layout::At({1, 0}, {96, 96}, {0, 6}));
   kit::AddText(window, "Text", Layout::Top({760, 150}, 536), kit::Lines(60, 36), Say(text), kit::Ink);
   offer._button =
       kit::AddButton(window, "Watch", Layout::Bottom({470, 150}, 50), Hue::Grape, Say("FREE"), "icons/clapper-board!");

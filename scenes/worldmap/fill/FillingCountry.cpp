@@ -35,14 +35,6 @@ Ref<GameObject> AddGround(Rect& bubble, const char* name, Color top, Color botto
   return ground.Object();
 }
 
-void AddTick(Rect& bubble) {
-  Rect& tick = bubble.AddPanel("Tick", Layout::Center({56, 56}, {52, 52}));
-  kit::AddGround(tick, [](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Hue::Leaf.top, .bottom = Hue::Leaf.bottom, .rounding = size.x / 2, .edge = 5});
-  });
-  kit::AddPicture(tick, "Picture", Layout::Center({30, 30}), "glyphs/check-fat");
-}
-
 CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
   const Vec2 foot = {0.5f, 0.5f - height / width};
   Rect& bubble = country.AddPanel("Gift", {{0, 0}, {0, 0}, foot, {}, {width, width}});
@@ -52,7 +44,7 @@ CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
   view.opened = AddGround(bubble, "Opened", Hue::Leaf.top, Hue::Leaf.bottom);
   view.reel = bubble.AddChild<PrizeReel>("Prize", Layout::Center({96, 96}, {0, 6}));
   view.amount = kit::AddText(bubble, "Amount", Layout::Center({140, 50}, {0, -40}), kit::Title(42, Hue::Leaf));
-  AddTick(*view.opened->Get<Rect>());
+  kit::AddTick(*view.opened->Get<Rect>(), Layout::Center({56, 56}, {52, 52}));
   return view;
 }
 }  // namespace

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "app/DrivenGame.h"
+#include "app/LevelPlayer.h"
 #include "app/Program.h"
-#include "app/RandomPlayer.h"
 #include "app/Seen.h"
 #include "base/MainThread.h"
 #include "engine/platform/Preferences.h"

@@ -1,7 +1,7 @@
 #include "Journey.h"
 
+#include "app/LevelPlayer.h"
 #include "app/Program.h"
-#include "app/RandomPlayer.h"
 #include "app/Seen.h"
 #include "engine/platform/Preferences.h"
 #include "game/flow/FSMManager.h"

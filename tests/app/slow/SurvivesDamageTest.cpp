@@ -6,8 +6,8 @@
 #include <map>
 
 #include "app/DrivenGame.h"
+#include "app/LevelPlayer.h"
 #include "app/Program.h"
-#include "app/RandomPlayer.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/save/CurrencyManager.h"

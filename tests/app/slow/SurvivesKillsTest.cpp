@@ -9,8 +9,8 @@
 #include <filesystem>
 
 #include "app/DrivenGame.h"
+#include "app/LevelPlayer.h"
 #include "app/Program.h"
-#include "app/RandomPlayer.h"
 #include "app/Seen.h"
 #include "base/Log.h"
 #include "base/MainThread.h"

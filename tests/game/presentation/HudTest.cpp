@@ -249,6 +249,8 @@ TEST_F(OfferTest, TheCountdownWaitsForTheVideo) {
   Show();
   Run(1);
   offer.ContinueRVFunc();
+  offer.ContinueRVFunc();  // until the video comes, the player may still tap something
+  offer.NoThanksFunc();
   Run(20);
   EXPECT_THAT(answers, ElementsAre());
   ASSERT_TRUE(LongAdvert::close);

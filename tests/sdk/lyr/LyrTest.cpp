@@ -214,6 +214,31 @@ TEST_F(LyrTest, HearsHowAdvertsAndGamesWent) {
   EXPECT_THAT(Signals(), HasSubstr(R"("promoted_app_id":"Some game")"));
 }
 
+TEST_F(LyrTest, TheLateEndOfAnAdvertDoesNotEndTheNextOne) {
+  RecordingPlugin::isReady = true;
+  LyrMediationAdapter adverts;
+  adverts.Initialize(true);
+  std::vector<std::string> ends;
+  const auto show = [&](const std::string& name) {
+    adverts.Show(AdFormat::RewardedVideo, "", [&ends, name](bool watched) { ends.push_back(name + Quoted(watched)); });
+  };
+  const auto tell = [](const char* event) {
+    RecordingPlugin::onEvent(event);
+    Run(0.04);
+  };
+  show("first ");
+  tell(R"({"name":"OnRewardedAdDisplayedEvent"})");
+  show("second ");
+  tell(R"({"name":"OnRewardedAdHiddenEvent","rewardUser":true})");
+  EXPECT_THAT(ends, ElementsAre());
+  tell(R"({"name":"OnRewardedAdDisplayedEvent"})");
+  tell(R"({"name":"OnRewardedAdHiddenEvent","rewardUser":false})");
+  EXPECT_THAT(ends, ElementsAre("second false"));
+  show("third ");
+  tell(R"({"name":"OnRewardedAdHiddenEvent","rewardUser":true})");
+  EXPECT_THAT(ends, ElementsAre("second false", "third true"));
+}
+
 // Whatever the network does, the game is called back once, and goes on.
 TEST_F(LyrTest, TheGameGoesOnHoweverItAnswers) {
   using enum SimulatedLyr::Answers;

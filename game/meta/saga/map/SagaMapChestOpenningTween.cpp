@@ -8,11 +8,6 @@
 
 namespace game {
 
-static Tween Stretch(Transform& place, Vec3 scale, float seconds) {
-  return TweenTo(
-      place, &Transform::Scale, [](Transform& it, Vec3 to) { it.SetScale(to); }, scale, seconds);
-}
-
 void SagaMapChestOpenningTween::OnEnabled() {
   Transform& place = Place();
   StopTweens(this);
@@ -21,18 +16,18 @@ void SagaMapChestOpenningTween::OnEnabled() {
   const Vec3 tall{0.9f, 1.3f, 0.9f}, flat{1.2f, 0.8f, 1.2f}, usual{1, 1, 1};
   Sequence steps;
   for (int hop = 0; hop < 2 && !skipAnimation; ++hop) {
-    steps.Then(Stretch(place, tall, 3 * beat).Ease(Ease::InQuad));
+    steps.Then(StretchTo(place, tall, 3 * beat).Ease(Ease::InQuad));
     steps.With(move(yMovementAmplitude, 3 * beat).Ease(Ease::InSine));
-    steps.Then(Stretch(place, flat, 3 * beat).Ease(Ease::OutQuad));
+    steps.Then(StretchTo(place, flat, 3 * beat).Ease(Ease::OutQuad));
     steps.With(move(-yMovementAmplitude, 3 * beat).Ease(Ease::OutSine));
   }
   if (!skipAnimation) steps.Call([this] { TurnRays(); });
-  steps.Then(Stretch(place, tall, 2 * beat).Ease(Ease::InOutBack));
+  steps.Then(StretchTo(place, tall, 2 * beat).Ease(Ease::InOutBack));
   steps.With(move(yMovementAmplitude, 2 * beat).Ease(Ease::InSine));
   steps.With(Sequence().Pause(beat).Call([this] { OpenLid(); }));
   if (hinge) steps.With(hinge->TurnTo(Rotation::Euler(130, 0, 0), 1.5f * beat).Ease(Ease::OutBack).Delay(beat));
   if (RayContainer) steps.With(RayContainer->ScaleTo(1, 0.25f).Ease(Ease::OutBack).Delay(0.1f));
-  steps.Then(Stretch(place, usual, beat).Ease(Ease::OutBack));
+  steps.Then(StretchTo(place, usual, beat).Ease(Ease::OutBack));
   steps.With(move(-yMovementAmplitude, 3 * beat).Ease(Ease::OutSine));
   if (RayContainer) steps.With(RayContainer->ScaleTo(0.001f, 2).Ease(Ease::InSine));
   steps.Call([this] { onOpenAnimCompleted.Raise(); });

@@ -30,9 +30,7 @@ void SagaMapChestTween::PlayChestIdleTween() {
   const auto play = [this](const Tween& tween, Ease ease) {
     tween.Relative().Ease(ease).BackAndForth(Tween::Forever).Play(this);
   };
-  const auto setScale = [](Transform& place, Vec3 scale) { place.SetScale(scale); };
-  const Vec3 stretch{-scaleValue / 20, scaleValue, 0};
-  play(TweenTo(Place(), &Transform::Scale, setScale, stretch, time * 0.5f), Ease::OutBack);
+  play(StretchTo(Place(), {-scaleValue / 20, scaleValue, 0}, time * 0.5f), Ease::OutBack);
   play(Place().MoveTo({0, moveValue, 0}, time * 0.5f), Ease::OutQuad);
   play(Place().TurnTo(Rotation::Euler(10, -40, -10), time), Ease::InOutSine);
 }

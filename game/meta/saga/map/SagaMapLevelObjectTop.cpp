@@ -21,14 +21,10 @@ void SagaMapLevelObjectTop::ChangeTop(ESagaMapObjectState state) {
 void SagaMapLevelObjectTop::Press() {
   if (!_selected) return;
   Transform& top = _selected->Place();
-  const auto scaleTo = [&top](Vec3 scale, float seconds) {
-    return TweenTo(
-        top, &Transform::Scale, [](Transform& it, Vec3 to) { it.SetScale(to); }, scale, seconds);
-  };
   StopTweens(top);
   Sequence()
-      .Then(scaleTo({1.12f, 1, 1.12f}, 0.05f))
-      .Then(scaleTo({1, 1, 1}, 0.25f).Ease(Ease::OutBack, 3))
+      .Then(StretchTo(top, {1.12f, 1, 1.12f}, 0.05f))
+      .Then(StretchTo(top, {1, 1, 1}, 0.25f).Ease(Ease::OutBack, 3))
       .Play(top);
 }
 

@@ -130,16 +130,12 @@ void SagaMapPlayerAvatar::MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& 
 
 void SagaMapPlayerAvatar::MoveToNewSelected(Ref<SagaMapLevelObject> newTarget) {
   LeaveFor(newTarget);
-  const auto scaleTo = [this](Vec3 scale) {
-    return TweenTo(
-        *ballVisual, &Transform::Scale, [](Transform& it, Vec3 to) { it.SetScale(to); }, scale, beat);
-  };
   const Vec3 there = newTarget->Place().Position() + movementOffset;
   Sequence hop;
   hop.Then(TweenTo(Place(), &Transform::Position, &Transform::SetPosition, there, beat).Ease(Ease::InOutCirc));
   hop.With(ballVisual->MoveTo({0, height, 0}, 0.3f));
-  hop.With(scaleTo({0.8f, 0.8f, 1.15f}));
-  hop.Then(scaleTo({1, 1, 1}).Ease(Ease::Linear));
+  hop.With(StretchTo(*ballVisual, {0.8f, 0.8f, 1.15f}, beat));
+  hop.Then(StretchTo(*ballVisual, {1, 1, 1}, beat).Ease(Ease::Linear));
   hop.With(ballVisual->MoveTo({0, -height, 0}, beat).Relative().Ease(Ease::InCirc));
   hop.Call([this] {
     BounceAction();

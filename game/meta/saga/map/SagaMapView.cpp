@@ -295,9 +295,7 @@ void SagaMapView::ShowGoToMaxButton() {
   if (!chosen || chosen->IsActive()) return;
   HideGoToMaxButton(isBeyond ? goToMaxLevelButtonUp : goToMaxLevelButtonDown);
   chosen->SetActive(true);
-  TweenTo(
-      chosen->Place(), &Transform::Scale, [](Transform& place, Vec3 scale) { place.SetScale(scale); },
-      Vec3{-0.05f, 0.06f, 0}, 0.5f)
+  StretchTo(chosen->Place(), {-0.05f, 0.06f, 0}, 0.5f)
       .Relative()
       .Ease(Ease::OutBack)
       .BackAndForth(Tween::Forever)

@@ -1,0 +1,87 @@
+#include "app/LevelPlayer.h"
+
+#include <functional>
+#include <stdexcept>
+
+#include "app/IslandPlayer.h"
+#include "app/Seen.h"
+#include "engine/platform/Autoplay.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/master/run/VortelMasterCore.h"
+
+namespace app {
+using namespace engine;
+
+std::string Phase() {
+  const Thing phase("state", "phase");
+  try {
+    return phase.Present();
+  } catch (const std::exception&) {
+    return "";
+  }
+}
+
+void GoToLevel(DrivenGame& game, int level) {
+  using Keys = game::PlayerPrefsKeys;
+  constexpr double patience = 20, settled = 0.5;  // the home screen opens over a level that is ready for a moment
+  constexpr int never = 1'000'000;
+  if (game.HasStarted()) throw std::runtime_error("comes too late: the game runs");
+  if (level < 1) throw std::runtime_error("levels begin with 1");
+  const int won = level - 1;
+  game::LevelChoice::Choose(game::LevelType::NORMAL);
+  Keys::VORTEL_CURRENT_LEVEL.Set(won);
+  for (const char* reached :
+       {Keys::VORTEL_CURRENT_MAX_LEVEL, Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST, Keys::EXOTIC_SHOWED_POPUP}) {
+    Preferences::Set(reached, won);
+  }
+  for (const char* known : {Keys::MASTER_POPUP_SHOWED, Keys::MISSION_ONBOARDED}) Preferences::Set(known, 1);
+  Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, never);
+
+  const base::Date start = game.date;
+  for (int ready = 0; ready < game.FramesIn(settled); ready = Phase() == "MAIN_MENU" ? ready + 1 : 0) {
+    if (game.date.SecondsSince(start) > patience) throw std::runtime_error("there is no way into the level");
+    if (!TapOneOf(game, {"Play"})) game.RunFrame();
+  }
+}
+
+bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
+  for (const char* name : names) {
+    const auto seen = FindSeen(name);
+    if (!seen || !seen->takesTaps) continue;
+    game.Tap(MiddleOf(*seen));
+    return true;
+  }
+  return false;
+}
+
+bool TapWhatLeadsOn(DrivenGame& game) {
+  return TapOneOf(game, {"Pick 1", "CloseAdvert", "Close", "Back", "TryAgain", "Resume", "No thanks", "Maybe later",
+                         "Skip", "Claim", "Continue", "Next", "Go on", "Open chest", "Play", "Back to my level",
+                         "Open missions", "Start mission"});
+}
+
+void WinLevel(DrivenGame& game, double seconds) {
+  base::Date start = game.date;
+  const auto goOnUntil = [&](const char* step, const std::function<bool(const std::string&)>& isReached) {
+    while (!isReached(Phase())) {
+      if (First<game::VortelMasterCore>()) {  // the game may begin there, and who is new has lessons before he can go
+        LeaveTheIsland(game, 1200);
+        start = game.date;
+      }
+      Autoplay::isOn = true;
+      if (game.date.SecondsSince(start) > seconds) throw std::runtime_error(std::string("there is no way ") + step);
+      if (!TapWhatLeadsOn(game)) game.Tap({0.5f, 0.5f});
+      game.RunFrames(0.5);
+    }
+  };
+  goOnUntil("into a level", [](const std::string& phase) { return phase == "GAME"; });
+  goOnUntil("to a win", [](const std::string& phase) { return phase == "SUCCESS"; });
+  goOnUntil("out of a won level", [](const std::string& phase) { return phase == "END" || phase == "MAIN_MENU"; });
+  goOnUntil("into the next level", [](const std::string& phase) { return phase == "GAME"; });
+  Autoplay::isOn = false;
+}
+
+}  // namespace app

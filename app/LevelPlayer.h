@@ -1,0 +1,23 @@
+#pragma once
+#include <initializer_list>
+#include <string>
+
+#include "app/DrivenGame.h"
+
+namespace app {
+
+// A player on his way from level to level.
+
+std::string Phase();  // of the attempt, as the game names it; empty when no level has been loaded yet
+
+// In place of the first frame: opens the game for a player who has come this far, up to where a touch begins the level.
+void GoToLevel(DrivenGame& game, int level);
+
+// Taps the first of these controls that can be seen. False when there is none.
+bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names);
+bool TapWhatLeadsOn(DrivenGame& game);  // closes what is open, or goes on to the next level
+
+// Closes what is open by tapping what can be seen, and wins a level. Throws when that takes longer.
+void WinLevel(DrivenGame& game, double seconds);
+
+}  // namespace app
