@@ -18,4 +18,9 @@ Tween StretchTo(Transform& place, base::Vec3 scale, float seconds) {
   return TweenTo(place, &Transform::Scale, set, scale, seconds);
 }
 
+Tween SpringUp(Transform& place, float seconds, float from) {
+  place.SetScale(from);
+  return place.ScaleTo(1, seconds).Ease(Ease::OutBack);
+}
+
 }  // namespace engine

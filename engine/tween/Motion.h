@@ -27,6 +27,9 @@ class Motion : public base::detail::Pooled {
 // Transform::ScaleTo, for each direction by itself.
 Tween StretchTo(Transform& place, base::Vec3 scale, float seconds);
 
+// What appears: from this scale, which it has at once, a little beyond 1 and back.
+Tween SpringUp(Transform& place, float seconds, float from = 0);
+
 // ---- how it works ----
 
 namespace detail {

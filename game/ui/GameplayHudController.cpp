@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -132,24 +133,19 @@ void GameplayHudController::HideFailure() {
   if (wayDone) wayDone->Place().Parent()->Object().SetActive(false);
 }
 
-static void SpringUp(Transform& place) {
-  place.SetScale(0.3f);
-  place.ScaleTo(1, 0.22f).Ease(Ease::OutBack).Play(&place);
-}
-
 void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t value, bool isNewRecord) {
   const float share = last < 1 ? 0 : static_cast<float>(platformId) / static_cast<float>(last);
   const int percentage = static_cast<int>(share * 100);
   const bool hasEnd = !EndlessGenerator::IsActive();
   if (wayDone && hasEnd) {
     wayDone->Place().Parent()->Object().SetActive(true);
-    SpringUp(*wayDone->Place().Parent());
+    SpringUp(*wayDone->Place().Parent(), 0.22f, 0.3f).Play(wayDone->Place().Parent());
     const Tween fill = Change(0, share, 0.5f, [this](double shown) { wayDone->SetFill(static_cast<float>(shown)); });
     Sequence().Then(fill.Ease(Ease::OutCubic)).Play(wayDone);
   }
   if (restartPercentage && hasEnd) {
     restartPercentage->SetText(Format("{}% {}", percentage, LocalizationManager::GetString("COMPLETED")));
-    SpringUp(restartPercentage->Place());
+    SpringUp(restartPercentage->Place(), 0.22f, 0.3f).Play(&restartPercentage->Place());
   }
   constexpr int leastToCelebrate = 50;
   if (!isNewRecord || !newRecord || (hasEnd && percentage < leastToCelebrate)) return;

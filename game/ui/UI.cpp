@@ -3,6 +3,7 @@
 #include "base/Time.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
@@ -112,10 +113,9 @@ void UI::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) SetDrawerOpen(false);
 }
 
-static void SpringUp(Button& button, float delay = 0) {
+static void BringIn(Button& button, float delay = 0) {
   button.Object().SetActive(true);
-  button.Place().SetScale(0);
-  button.Place().ScaleTo(1, 0.22f).Ease(Ease::OutBack).Delay(delay).InRealTime().Play(&button);
+  SpringUp(button.Place(), 0.22f).Delay(delay).InRealTime().Play(&button);
 }
 
 void UI::SetDrawerOpen(bool open) {
@@ -124,12 +124,12 @@ void UI::SetDrawerOpen(bool open) {
   moreButton->Object().SetActive(open);
   gdprButton->Object().SetActive(false);
   if (!open) return;
-  SpringUp(*soundButton);
-  SpringUp(*moreButton, 0.05f);
+  BringIn(*soundButton);
+  BringIn(*moreButton, 0.05f);
   ShowSound();
   const Ref<UI> self = this;
   sdk::MorvikTevla::RequestGdprApplicability([self](bool applies) {
-    if (self && applies && self->soundButton->Object().IsActive()) SpringUp(*self->gdprButton, 0.1f);
+    if (self && applies && self->soundButton->Object().IsActive()) BringIn(*self->gdprButton, 0.1f);
   });
 }
 

@@ -4,6 +4,7 @@
 #include "engine/platform/Device.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -60,8 +61,7 @@ void AccountMergePopupView::OnPrepare(const std::any& given) {
   ShowGlow(*incomingGlow, areKnown && incoming > current);
   float delay = 0.08f;
   for (const Ref<Rect>& target : popTargets) {
-    target->Place().SetScale(0.6f);
-    target->Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack).Delay(delay).InRealTime().Play(this);
+    SpringUp(target->Place(), 0.35f, 0.6f).Delay(delay).InRealTime().Play(this);
     delay += 0.08f;
   }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -24,8 +25,7 @@ void Safe::Init(float delay) {
   _amount->Object().SetActive(false);
   StopTweens(Place());
   Place().SetLocalRotation({});
-  Place().SetScale(0);
-  Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack).Delay(delay).Play(this);
+  SpringUp(Place(), 0.35f).Delay(delay).Play(this);
 }
 
 void Safe::OpenSafe(Content content, float wait, int cash) {
@@ -46,8 +46,7 @@ void Safe::SetImage(Content content, int cash) {
   _glow->Object().SetActive(true);
   _amount->Object().SetActive(cash > 0);
   _amount->SetText("+" + Formatter::FormatNumberDetail(cash));
-  _amount->Place().SetScale(0);
-  _amount->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Delay(0.1f).Play(this);
+  SpringUp(_amount->Place(), 0.3f).Delay(0.1f).Play(this);
 }
 
 void Safe::HideBomb() { _bombInit->Object().SetActive(false); }

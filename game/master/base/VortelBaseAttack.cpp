@@ -131,8 +131,7 @@ void VortelBase::FlyUp() {
   _diorama->Place().ScaleTo(1.2f, 1).Ease(Ease::Linear).Play(this);
   if (IsShield) {
     _shield->SetActive(true);
-    _shield->Place().SetScale(0.5f);
-    _shield->Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack).Play(this);
+    SpringUp(_shield->Place(), 0.35f, 0.5f).Play(this);
   }
   IsStartRV = IsShield && !_isRevengeAttack && Player().attackTutorial == "DONE" && Player().stealTutorial == "DONE";
   IsRVWatched = false;

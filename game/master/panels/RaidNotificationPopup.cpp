@@ -2,6 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -33,8 +34,7 @@ void RaidNotificationPopup::SetRival(const BotProfiles::Profile& rival) {
 
 void RaidNotificationPopup::AutoClose(float seconds) {
   StopTweens(this);  // the end of the raid before
-  Place().SetScale(0.6f);
-  Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
+  SpringUp(Place(), 0.3f, 0.6f).Play(this);
   CallAfter(this, RealSeconds(seconds), [this] {
     Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
     CallAfter(this, RealSeconds(0.2), [this] { Object().SetActive(false); });

@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -165,8 +166,7 @@ void GSUITutorialHandler::ShowText(const GSUITutorialItem& item) {
   _textContainer->Object().SetActive(true);
   _textContainer->Place().SetScale(1);
   KeepTextClear();
-  _textContainer->Place().SetScale(0.6f);
-  _textContainer->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).InRealTime().Play(this);
+  SpringUp(_textContainer->Place(), 0.3f, 0.6f).InRealTime().Play(this);
 }
 
 // What is drawn smaller, on a low screen, has a smaller unit.

@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -68,8 +69,7 @@ void Chest::ShowContent(int coins) {
   closedTile->SetActive(false);
   openTile->SetActive(true);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
-  openChest->Place().SetScale(0.6f);
-  openChest->Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack).InRealTime().Play(this);
+  SpringUp(openChest->Place(), 0.25f, 0.6f).InRealTime().Play(this);
   amount->Object().SetActive(true);
   amount->SetText(Format("+{}", coins));
   amount->Place().SetScale(0);

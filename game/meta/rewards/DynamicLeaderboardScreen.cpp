@@ -2,6 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -73,13 +74,9 @@ void DynamicLeaderboardScreen::ShowShare(double share) {
 }
 
 Routine DynamicLeaderboardScreen::Play() {
-  const auto spring = [this](Transform& what, float from, float seconds) {
-    what.SetScale(from);
-    what.ScaleTo(1, seconds).Ease(Ease::OutBack).Play(this);
-  };
-  spring(league->trophy->Place(), 0.6f, 0.45f);
-  spring(content->Place(), 0.86f, 0.4f);
-  spring(plusScoreText->Place(), 0, 0.3f);
+  SpringUp(league->trophy->Place(), 0.45f, 0.6f).Play(this);
+  SpringUp(content->Place(), 0.4f, 0.86f).Play(this);
+  SpringUp(plusScoreText->Place(), 0.3f).Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
   co_await Seconds(pause);
   FlyScore();
@@ -119,8 +116,7 @@ void DynamicLeaderboardScreen::ShowWaysOn() {
   const auto show = [](Button& button, float delay) {
     button.Object().SetActive(true);
     button.SetInteractable(true);
-    button.Place().SetScale(0);
-    button.Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack).Delay(delay).Play(&button);
+    SpringUp(button.Place(), 0.28f).Delay(delay).Play(&button);
   };
   const DynamicLeaderboardSettingsModel& settings = climb.league->leaderboardSettings;
   if (hasVideo) show(*multiplierButton, settings.showMultiplierDelay);

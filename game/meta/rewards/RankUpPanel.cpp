@@ -3,6 +3,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -23,10 +24,6 @@ void RankUpPanel::Show(const League& from, const League& to) { StartRoutine(Chan
 
 Routine RankUpPanel::Change(const League* from, const League* to) {
   Transform &medal = league->trophy->Place(), &name = league->leagueName->Place();
-  const auto spring = [this](Transform& what, float seconds) {
-    what.SetScale(0);
-    what.ScaleTo(1, seconds).Ease(Ease::OutBack).Play(this);
-  };
   RankUpText->Object().SetActive(false);
   NextButton->Object().SetActive(false);
   league->SetUpView(*from);
@@ -39,17 +36,17 @@ Routine RankUpPanel::Change(const League* from, const League* to) {
 
   Graphics::Dissolve(0.4f);
   league->SetUpView(*to);
-  spring(medal, 0.5f);
+  SpringUp(medal, 0.5f).Play(this);
   medal.TurnTo(Rotation::Euler(0, 0, 3), 1.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
-  spring(name, 0.4f);
+  SpringUp(name, 0.4f).Play(this);
   ParticlesFx->Play();
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   RankUpText->Object().SetActive(true);
-  spring(RankUpText->Place(), 0.5f);
+  SpringUp(RankUpText->Place(), 0.5f).Play(this);
   co_await Seconds(0.6);
   NextButton->Object().SetActive(true);
-  spring(NextButton->Place(), 0.28f);
+  SpringUp(NextButton->Place(), 0.28f).Play(this);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -17,8 +18,7 @@ namespace game {
 
 static void Grow(Component& part, float delay = 0) {
   part.Object().SetActive(true);
-  part.Place().SetScale(0);
-  part.Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack).Delay(delay).InRealTime().Play(part);
+  SpringUp(part.Place(), 0.35f).Delay(delay).InRealTime().Play(part);
 }
 static void Shrink(Component& part) {
   StopTweens(part.Place());

@@ -49,8 +49,7 @@ void MapBubble::Show(bool isShown) {
   StopTweens(place);
   if (isShown) {
     bubble->SetActive(true);
-    place.SetScale(0);
-    place.ScaleTo(1, 0.25f).Ease(Ease::OutBack).Play(this);
+    SpringUp(place, 0.25f).Play(this);
     return;
   }
   Sequence().Then(place.ScaleTo(0, 0.25f).Ease(Ease::InBack)).Call([this] { bubble->SetActive(isVisible); }).Play(this);

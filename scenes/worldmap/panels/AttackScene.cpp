@@ -51,8 +51,7 @@ void AttackScene::Hide() {
 }
 
 void AttackScene::Strike(Rect& aim, const char* impact) {
-  aim.Place().SetScale(0);
-  aim.Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack).Play(this);
+  SpringUp(aim.Place(), 0.25f).Play(this);
   axe->SetPosition(middle + Vec2{520, 560});
   axe->Place().SetScale(1);
   axe->MoveTo(middle + Vec2{150, 110}, 0.22f).Delay(hit - 0.22f).Ease(Ease::InQuad).Play(this);
@@ -98,8 +97,7 @@ void AttackScene::HoldShield() {
 
 // The rival's face is stamped on the flag.
 void AttackScene::LoseCountry() {
-  flag->Place().SetScale(0);
-  flag->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
+  SpringUp(flag->Place(), 0.3f).Play(this);
   rival->Place().SetScale(0);
   Sequence()
       .Pause(hit)
