@@ -157,7 +157,7 @@ void WorldV3Controller::TakeIn(float points) {
   } else {
     stored.SetCurrentCountryProgress(to);
     if (!isFirstTime && to >= fullCountry) GiveToPlayer(*country);
-    if (OwnsWorld()) stored.SetIsInWorldCompletedMode(true);
+    if (to >= fullCountry && OwnsWorld()) stored.SetIsInWorldCompletedMode(true);
   }
   stored.Save();
   ShowFill(country, points, from, to, isFirstTime);

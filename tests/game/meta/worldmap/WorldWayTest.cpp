@@ -161,8 +161,13 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
 
 TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
   simulation->DEBUG_SetAllCountriesOwnedExceptOne();
-  for (int level = 0; level < 6; ++level) bridge->SetMainViewProgress(100);
+  const WorldV3CountryModel& last = *world->CurrentPlayerFillingCountry();
+  for (int level = 0; level < 6; ++level) {
+    EXPECT_FALSE(world->IsInWorldCompletedMode());
+    bridge->SetMainViewProgress(100);
+  }
   EXPECT_TRUE(world->IsInWorldCompletedMode());
+  EXPECT_TRUE(simulation->GetCountryOwner(last));
   Restart();  // while the country's screen is open
   bridge->ShowMainView();
   EXPECT_FALSE(opened);  // there is nothing to choose
