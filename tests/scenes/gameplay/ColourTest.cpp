@@ -60,6 +60,10 @@ TEST_F(ColourTest, LevelsGoThroughTheSchemesAndBeginAgain) {
   Base::SetCurrentLevel(3);
   colours.ResetForNewLevel();
   EXPECT_EQ(ColourOf("ring"), colours.colorSchemes()[3]->platform.Mid);
+
+  Base::SetCurrentLevel(-1);  // a damaged save
+  colours.ResetForNewLevel();
+  EXPECT_EQ(ColourOf("ring"), colours.colorSchemes().schemes.back()->platform.Mid);
 }
 
 TEST_F(ColourTest, AnUnknownCollectionGivesTheFirst) {
