@@ -65,6 +65,7 @@ class PieceList {
   ~PieceList() {
     for (const Piece& piece : pieces) {
       if (piece.wedge && RingDebris::Instance) RingDebris::Instance->Return(*piece.wedge);
+      if (piece.whole && piece.arc && piece.arc->meshFilter) piece.arc->meshFilter->SetMesh(piece.whole);
     }
     pieces.clear();
     SpareLists().push_back(std::move(pieces));
@@ -216,7 +217,6 @@ class Flight {
     for (const Piece& piece : list.pieces) {
       if (!piece.place || piece.wedge) continue;
       piece.place->SetScale(piece.scale);
-      if (piece.whole && piece.arc) piece.arc->meshFilter->SetMesh(piece.whole);
       if (fromRoot && !how.fragments) {
         piece.place->Object().Destroy();
         continue;

@@ -11,17 +11,19 @@ TEST_F(LevelTest, LongPiecesFallIntoWedgesAndAreWholeAfterwards) {
   Run(0.1);
   Ball().StopBall();
   const int all = RingDebris::Instance->WedgesLeft();
-  std::vector<std::pair<Ref<Renderer>, Ref<Mesh>>> before;
-  GameObject& ring = *Base::Instance()->platforms[0];
-  for (const Ref<PlatformMesh>& piece : ring.FindAllBelow<PlatformMesh>()) {
-    before.emplace_back(piece->meshFilter, piece->meshFilter->ShownMesh());
+  for (const bool isInterrupted : {false, true}) {
+    std::vector<std::pair<Ref<Renderer>, Ref<Mesh>>> before;
+    GameObject& ring = *Base::Instance()->platforms[isInterrupted ? 1 : 0];
+    for (const Ref<PlatformMesh>& piece : ring.FindAllBelow<PlatformMesh>()) {
+      before.emplace_back(piece->meshFilter, piece->meshFilter->ShownMesh());
+    }
+    Ball().ForceDestroyVisual(ring, nullptr);
+    Run(0.05);
+    EXPECT_LT(RingDebris::Instance->WedgesLeft(), all);
+    isInterrupted ? Ball().StopRoutines() : Run(2);  // by a quick restart
+    EXPECT_EQ(RingDebris::Instance->WedgesLeft(), all);
+    for (const auto& [look, mesh] : before) EXPECT_EQ(look->ShownMesh(), mesh);
   }
-  Ball().ForceDestroyVisual(ring, nullptr);
-  Run(0.05);
-  EXPECT_LT(RingDebris::Instance->WedgesLeft(), all);
-  Run(2);
-  EXPECT_EQ(RingDebris::Instance->WedgesLeft(), all);
-  for (const auto& [look, mesh] : before) EXPECT_EQ(look->ShownMesh(), mesh);
 }
 
 }  // namespace

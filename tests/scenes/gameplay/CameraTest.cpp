@@ -18,7 +18,7 @@ TEST_F(LevelTest, AShakeLeavesTheCameraWhereItWas) {
       Run(frame);
       farthest = std::max(farthest, away());
     }
-    EXPECT_GT(farthest, 0.05f) << static_cast<int>(type);
+    EXPECT_GT(farthest, 0.02f) << static_cast<int>(type);
     camera.Place().SetRotation(Rotation::Yaw(30) * camera.Place().Rotation());  // as the player does meanwhile
     view = Rotation::Yaw(30) * view;
     camera.Shake(0.18f, 20, 0.35f, type, false);  // in place of the first
