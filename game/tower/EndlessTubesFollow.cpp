@@ -8,6 +8,14 @@
 
 namespace game {
 
+// The scene serves level after level: each run begins with the trunk as it was placed.
+void EndlessTubesFollow::OnEnabled() {
+  if (places.empty()) {
+    for (const Ref<Transform>& tube : tubes) places.push_back(tube->LocalPosition());
+  }
+  for (std::size_t i = 0; i < tubes.size(); ++i) tubes[i]->SetLocalPosition(places[i]);
+}
+
 void EndlessTubesFollow::OnFrame() {
   const Ref<mc> ball = mc::Instance();
   if (!ball || tubes.empty() || !tubes.front() || !tubes.back()) return;

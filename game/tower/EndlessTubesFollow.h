@@ -13,7 +13,11 @@ class EndlessTubesFollow : public Component {
   float yThresholdDistance = 30;
 
  protected:
+  void OnEnabled() override;
   void OnFrame() override;
+
+ private:
+  std::vector<Vec3> places;
 };
 
 }  // namespace game

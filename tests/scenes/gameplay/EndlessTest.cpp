@@ -2,6 +2,7 @@
 #include "Level.h"
 #include "game/config/ModeConfigs.h"
 #include "game/tower/EndlessGenerator.h"
+#include "game/tower/EndlessTubesFollow.h"
 #include "game/tower/colorSchemen.h"
 
 namespace game {
@@ -18,6 +19,9 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
   EndlessGenerator& endless = *EndlessGenerator::Instance();
   const ColorSchemeAsset* const colours = colorSchemen::Instance()->GetCurrentColorScheme();
   endless.Run();
+  EndlessTubesFollow& trunk = *Base::Instance()->FindBelow<EndlessTubesFollow>();
+  trunk.Object().SetActive(true);
+  const float top = trunk.tubes.front()->Position().y;
   EXPECT_EQ(Base::currentLevel(), 0);
   EXPECT_EQ(Base::analyticsLevel(), -1);
 
@@ -38,6 +42,10 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
   endless.PrepareForNewLevel();
   EXPECT_FALSE(EndlessGenerator::IsActive());
   EXPECT_EQ(endless.level, 1);
+  trunk.Object().SetActive(false);
+  EXPECT_LT(trunk.tubes.front()->Position().y, top);
+  trunk.Object().SetActive(true);  // the next run
+  EXPECT_EQ(trunk.tubes.front()->Position().y, top);
 }
 
 }  // namespace
