@@ -378,7 +378,6 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   if (const Ref<GameManager> game = GameManager::Instance()) {
     game->currentLevelWon = true;
     game->LevelWon();
-    if (game->AttemptTryCount == 1) PlayerProfileCounters::AddFirstTryWin();
   }
   player.isActive() = false;
   if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
@@ -397,6 +396,8 @@ void PlayerRunFlow::StoreWin() {
   PayCoins();
   AdvanceLevel();
   GameManager::StoreWinForCountry();
+  const Ref<GameManager> game = GameManager::Instance();
+  if (game && game->AttemptTryCount == 1) PlayerProfileCounters::AddFirstTryWin();
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->LevelWon();
 }
 
