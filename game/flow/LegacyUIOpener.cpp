@@ -13,7 +13,7 @@
 
 namespace game {
 
-void LegacyUIOpener::CompleteGameplayEntry(bool) {
+void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   SuspendForLevelTransition();
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (!scenes) return;
@@ -33,7 +33,10 @@ void LegacyUIOpener::CompleteGameplayEntry(bool) {
     missions->missionsTab->OpenMissionTab();
   }
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-  if (std::exchange(scenes->shouldAutoOpenLeagueTab, false) && leagues) leagues->OpenLeagueTab();
+  if (!std::exchange(scenes->shouldAutoOpenLeagueTab, false) || !leagues) return;
+  if (!coldLoad) return leagues->OpenLeagueTab();
+  // In a new scene the tab does not listen yet.
+  entryDelay = CallAfter(this, Seconds(0.3), entry.Only([leagues] { leagues->OpenLeagueTab(); }));
 }
 
 void LegacyUIOpener::PlayVideo() {
