@@ -12,9 +12,9 @@
 namespace game {
 
 char AbbrevationUtility::DecimalPoint() {
-  static const std::string_view withPoint[] = {"en", "ja", "zh"};
+  static const std::string_view withComma[] = {"de", "es", "fr", "it", "pt", "ru"};
   const std::string language = engine::Device::Language().substr(0, 2);
-  return std::ranges::find(withPoint, language) == std::end(withPoint) ? ',' : '.';
+  return std::ranges::find(withComma, language) == std::end(withComma) ? '.' : ',';
 }
 
 char32_t AbbrevationUtility::ThousandsMark() {

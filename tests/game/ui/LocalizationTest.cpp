@@ -29,7 +29,7 @@ TEST(Localization, EndsWhereALineHasNoSuchLanguage) {
 }
 
 TEST(Localization, WritesNumbersAsInTheLanguage) {
-  const std::pair<const char*, const char*> cases[] = {{"en", "12.1k"}, {"ja", "12.1k"}, {"de_AT", "12,1k"}};
+  const std::pair<const char*, const char*> cases[] = {{"en", "12.1k"}, {"ko", "12.1k"}, {"de_AT", "12,1k"}};
   for (const auto& [language, text] : cases) {
     engine::Device::Pretend(language, true);
     EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(12099, true, 4), text) << language;
