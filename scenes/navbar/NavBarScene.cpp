@@ -84,7 +84,7 @@ void AddNavBar(GameObject& object, bool everyTab) {
     manager.missionNavBarButton->challengesButton = missions->Object();
     missions->Object().SetActive(everyTab);
   }
-  const Ref<Rect> bar = switcher.transparentCanvas_B.rectTransform;
+  const Ref<Rect> bar = switcher.Active().rectTransform;
   manager.onNavBarShowed.Add(&manager, [bar] {  // no bar before the player has met the map
     bar->Object().SetActive(!SceneLoader::IsWithinSkipSagaMapLevels());
   });
