@@ -88,7 +88,7 @@ class CurrencyFlyFx : public Component {
 
   std::vector<std::shared_ptr<ActiveFly>> _active;
   std::vector<Ref<Emitter>> _particlePool;
-  std::vector<Punch> _punches;
+  inline static std::vector<Punch> _punches;         // of all: several fly to one purse
   double _lastHapticTime = -1, _lastSoundTime = -1;  // real time
 };
 

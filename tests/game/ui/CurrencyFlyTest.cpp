@@ -24,7 +24,6 @@ TEST(CurrencyFly, SendsFewCoinsForMuch) {
 class CoinFlight : public KitTest {
  protected:
   CoinFlight() {
-    Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
     from = screen.AddPanel("From", Layout::Bottom({10, 10}, 0));
     to = screen.AddPanel("To", Layout::Top({10, 10}, 0));
     fly = screen.AddPanel("Coins", Layout::Fill()).Object().Add<CurrencyFlyFx>();
@@ -39,6 +38,7 @@ class CoinFlight : public KitTest {
                      {.onFirstHit = [this] { ++first; }, .onParticleHit = land, .onComplete = [this] { ++completed; }});
   }
 
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
   Ref<Rect> from, to;
   Ref<CurrencyFlyFx> fly;
   std::function<void()> onLanding;
@@ -90,8 +90,11 @@ TEST_F(CoinFlight, CanBeStoppedAndBegunAgainByALanding) {
 }
 
 TEST_F(CoinFlight, PunchesItsTargetWithoutChangingIt) {
+  CurrencyFlyFx& other = screen.AddPanel("Letters", Layout::Fill()).Object().Add<CurrencyFlyFx>();
+  other._defaultConfig = fly->_defaultConfig;
   Play(20);
   Play(20);
+  other.Play(from, to, 20);
   float largest = 1;
   for (int i = 0; i < 300; ++i) {
     Run(0.01);
