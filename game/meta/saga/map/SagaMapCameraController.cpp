@@ -140,8 +140,11 @@ void SagaMapCameraController::MoveOn(float frames) {
     distance = (targetLevelObject->Place().Position() - Place().Position()).Length();
     if (distance >= sweetSpotRange.x && distance <= sweetSpotRange.y) return StopAutoMove();
   }
-  const float speed = autoMoveSpeed * std::clamp(distance / autoMoveSmooth, 0.0f, 1.0f);
-  MoveBy(static_cast<float>(autoMoveDirection) * speed * frames);
+  float way = autoMoveSpeed * std::clamp(distance / autoMoveSmooth, 0.0f, 1.0f) * frames;
+  if (targetLevelObject) {  // after a slow frame it would step over the sweet spot, and never come back
+    way = std::min(way, std::abs(targetLevelObject->Place().Position().z - Place().Position().z));
+  }
+  MoveBy(static_cast<float>(autoMoveDirection) * way);
 }
 
 void SagaMapCameraController::CustomMoveReverseStart() {

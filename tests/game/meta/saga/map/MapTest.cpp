@@ -76,6 +76,17 @@ TEST_F(SmallMap, TheBallVisitsEachLevelThatWasWon) {
   EXPECT_EQ(visited, (std::set{6, 7, 8, 9}));
 }
 
+TEST_F(SmallMap, StopsAtThePlayersLevelAlsoAfterASlowFrame) {
+  Open(7);
+  camera->autoMoveSpeed = 0.4f;
+  Return(8);
+  while (!camera->autoMove) Run(0.01);
+  Loop::RunFrame(0.3);
+  Run(3);
+  EXPECT_FALSE(camera->autoMove);
+  EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 8);
+}
+
 TEST_F(SmallMap, TheEndOfTheMapMovesOnWithThePlayer) {
   Open(0);
   Swipe(600);
