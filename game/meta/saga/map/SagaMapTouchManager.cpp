@@ -18,6 +18,11 @@ void SagaMapTouchManager::OnFrame() {
   }
 }
 
+// Another screen may come under the finger, whose release is not heard here.
+void SagaMapTouchManager::OnDisabled() {
+  if (touchDown) InputEnded();
+}
+
 void SagaMapTouchManager::InputBegan(Vec2 position) {
   touchInitialPositionScreen = touchPositionScreen = _lastPositionScreen = position;
   touchMoved = false;

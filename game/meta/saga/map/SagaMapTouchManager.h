@@ -19,6 +19,7 @@ class SagaMapTouchManager : public SingletonMB<SagaMapTouchManager> {
 
  private:
   void OnFrame() override;
+  void OnDisabled() override;
   void InputBegan(Vec2 position);
   void InputMoved(Vec2 position);
   void InputEnded();

@@ -133,6 +133,20 @@ TEST_F(SmallMap, StopsWhenTheDeviceTakesTheTouchAway) {
   EXPECT_EQ(camera->Place().Position().z, after);
 }
 
+TEST_F(SmallMap, StopsWhenAnotherScreenComesUnderTheFinger) {
+  Open(10);
+  Press();
+  Drag(-100);
+  GameObject& finger = SagaMapTouchManager::Instance()->Object();
+  finger.SetActive(false);
+  Touch(Input::Touch::Release, -100);
+  finger.SetActive(true);
+  Run(1);
+  const float after = camera->Place().Position().z;
+  Run(1);
+  EXPECT_EQ(camera->Place().Position().z, after);
+}
+
 TEST_F(SmallMap, ATapChoosesWhatIsOpen) {
   Open(12);
   for (int i = 0; i < 2; ++i) Swipe(150);
