@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/FSMManager.h"
+#include "game/flow/MainCamera.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
@@ -136,9 +137,9 @@ void BoostersManager::ShowChoice() {
 // It asks for no tap: to play on is to decline.
 void BoostersManager::OnFrame() {
   if (!boosterPopupOpen) return;
-  const Ref<Base> tower = Base::Instance();
+  const Ref<MainCamera> view = MainCamera::instance;  // the tower itself never turns
   const Ref<mc> ball = mc::Instance();
-  const float turned = tower ? tower->Place().LocalRotation().ToEuler().y : 0;
+  const float turned = view ? view->Place().Rotation().ToEuler().y : 0;
   const bool hasTurned = turned > turnThatDeclines && turned < 360 - turnThatDeclines;
   if (hasTurned || !ball || ball->Place().Position().y <= heightThatDeclines) CloseBoosterMobView();
 }
