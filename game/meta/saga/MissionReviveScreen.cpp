@@ -15,7 +15,6 @@
 #include "game/meta/saga/Mission.h"
 #include "game/meta/saga/MissionLevelScreenManager.h"
 #include "game/meta/saga/MissionsManager.h"
-#include "game/meta/saga/ReviveManager.h"
 #include "game/tower/mc.h"
 #include "game/ui/PopupView.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -70,7 +69,6 @@ void MissionReviveScreen::RevivedByRV(bool success) {
   const Ref<mc> ball = mc::Instance();
   if (!success || !ball || !game || !game->HasActiveAttempt()) return;
   if (const auto mission = First<MissionLevelScreenManager>()) mission->MissionReviveDone = true;
-  if (const auto revives = ReviveManager::Instance()) revives->RemainingRevives = 0;  // one is enough
   ball->Revive();
   if (MainCamera::instance) MainCamera::instance->OnReviveCallback();
   FindAbove<PopupView>()->RequestClose();
