@@ -7,8 +7,8 @@
 
 namespace game {
 
+void NotificationBanner::OnCreated() { m_StartPosition = Get<Rect>()->Position(); }
 void NotificationBanner::OnStart() {
-  m_StartPosition = Get<Rect>()->Position();
   if (!Config<KWZCasualUIConfig>().SkinShop) Object().SetActive(false);
 }
 

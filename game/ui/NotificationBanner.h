@@ -31,6 +31,7 @@ class NotificationBanner : public SingletonMB<NotificationBanner> {
   void HideNotificationBanner(bool instant);
 
  private:
+  void OnCreated() override;
   void OnStart() override;
   void SlideTo(float offset, bool instant);
 

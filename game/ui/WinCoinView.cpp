@@ -98,6 +98,7 @@ void WinCoinView::OnRewardAnimationOver() {
   Listen(false);
   m_isRewardOnItsWay = false;
   OnWinCoinRewardOver.Raise();
+  Hide();
   if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
 }
 

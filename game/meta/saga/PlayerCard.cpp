@@ -18,7 +18,8 @@ std::string PlayerCard::GetName() const { return username->Text(); }
 void PlayerCard::SetUser(const PlayerCard& other) {
   username->SetText(other.GetName());
   if (score && other.score) score->SetText(other.score->Text());
-  picture->SetSprite(skin = other.skin);
+  skin = other.skin;
+  picture->SetLook(*other.picture);
 }
 void PlayerCard::SetUser(const PlayerProfile& profile, const std::string& skinSprite) {
   username->SetText(profile.Name);

@@ -15,8 +15,6 @@ TEST_F(Banner, AlwaysSlidesFromItsPlace) {
   banner.m_NotificationText = area.AddChild<Label>("Text", Layout::Fill());
   banner.m_NotificationImage = area.AddChild<Picture>("Picture", Layout::Fill());
   banner.m_NotificationData = {"Something new", {.m_Offset = 80, .m_Duration = 0.2f, .m_DissapearDelay = 1}};
-  Run(0.01);
-
   banner.ShowNotificationBanner("", "Hello", false);
   Run(0.1);
   banner.ShowNotificationBanner("", "", false);  // again, on the way

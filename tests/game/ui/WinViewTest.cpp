@@ -34,6 +34,7 @@ TEST_F(WinViews, TheRewardLandsAlsoWhenTheCoinsAreCountedBefore) {
   EXPECT_EQ(over, 0);
   Run(3);
   EXPECT_EQ(over, 1);
+  EXPECT_FALSE(view.Object().IsActive());
   WinCoinView::OnWinCoinRewardOver.Remove(subscription);
 }
 
