@@ -96,6 +96,8 @@ void VortelMasterCore::SetBetterSkin(int id) {
 // ---- the view ----
 
 void VortelMasterCore::Reset() {
+  IsGameStarted = IsGameFinishing = false;
+  _player->SetAutoPlay(false);
   _player->_maxSpeed = _chunkSetting->autoPlayMaxSpeed;
   _player->_startDrag = _chunkSetting->autoPlayStartDrag;
   _player->_finalDrag = _chunkSetting->autoPlayStopDrag;

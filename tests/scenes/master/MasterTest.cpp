@@ -5,6 +5,7 @@
 #include "game/master/data/BotProfiles.h"
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
+#include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/run/GameCamera.h"
 
 namespace game {
@@ -40,6 +41,16 @@ TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
   EXPECT_EQ(player.energyResource.amount, 49);
   First<BottomBar>()->OnBtnBet();  // too late for this one
   EXPECT_EQ(player.betMultiplier.GetActualMultiplier(), 1);
+}
+
+TEST_F(MasterTest, ARaidNoticeDoesNotEndARound) {
+  Send("UI", "SET_DATA_TO", "PanelMenu|DAMAGED|nobody|Raid|Something is broken");
+  Send("CORE", "PLAY");
+  Run(0.5);
+  First<RaidNotificationPopup>()->OnFrameClick.Raise();
+  EXPECT_EQ(Mode(), "ingame");
+  rounds->run->Reset();  // whatever else ends it
+  EXPECT_FALSE(rounds->run->IsRunning());
 }
 
 TEST_F(MasterTest, TheBackKeyLeadsToTheTowerAndNoFurther) {
