@@ -138,7 +138,11 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
     const std::string& tag = tagged->GetTag();
     if (!area) continue;
     const bool isPointedAt = !tag.empty() && (tag == item.pointerObjectTag || tag == id + "_cursor");
-    if (!target && isPointedAt) target = area;
+    if (!target && isPointedAt) {
+      target = area;
+      const bool isPossible = !tagged->_button || tagged->_button->Object().IsActiveInScene();
+      if (!isPossible) co_return ContinueTutorial("", true);  // else the cover would stay for ever
+    }
     if (std::ranges::count(item.focusedObjectTags, tag) > 0) Focus(*area);
   }
   if (!target && !item.pointerObjectTag.empty()) {

@@ -105,6 +105,15 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   EXPECT_LT((area->Center() - place).Length(), 1);
 }
 
+TEST_F(CommandsTest, ALessonThatIsDoneAlreadyIsPassedOver) {
+  player.currentTowerSegmentLevels[0] = static_cast<int>(Economy::Current().SegmentsOf(0).at(0).costs.size());
+  Send("UI", "OPEN", "PanelBase");
+  Run(0.5);
+  Send("TUTORIAL", "PLAY", "tower_0");
+  Run(4);
+  EXPECT_EQ(player.attackTutorial, "attack_0");
+}
+
 // The run waits for the player, who sees his symbols fill two steps.
 TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
   SymbolCollectionEvent::Instance().Unlock();
