@@ -119,6 +119,7 @@ void PanelShopController::GetRewards(const std::string& id) {
   const bool isEnergy = id.find("hammer") != std::string::npos;
   const std::string what = Format("{}|{}", isEnergy ? "ENERGY" : "CASH", amount);
   Send("SYSTEM", "ADD", what);
+  PlayerInfo::Instance().SaveData(true);  // during the first lessons each start begins with that record
   MasterStore::HandedOut(id);
   const auto item = _energyItems.find(id);
   const Vec2 from = item != _energyItems.end() && item->second ? item->second->Get<Rect>()->Center() : Vec2();
@@ -146,6 +147,7 @@ void PanelShopController::GiveBannerReward() {
   const int energy = ShopPacks::Instance()._rewardBannerEnergy;
   const Vec2 from = _buttonRewardBanner->Get<Rect>()->Center();
   Send("SYSTEM", "ADD", Format("ENERGY|{}", energy));
+  PlayerInfo::Instance().SaveData(true);
   Send("UI", "COLLECT_ITEM", Format("ENERGY|{}|{};{};0|true|true|true", energy, from.x, from.y));
   Analytics::EnergyTransactionEvent(energy, TransactionPlacementID::SHOP_RV);
   PlayerInfo::Instance().SetLastRVShopTime();

@@ -65,6 +65,8 @@ TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
   Run(0.1);
   EXPECT_EQ(player.energyResource.amount, before + 95);
   EXPECT_TRUE(MasterStore::Paid().empty());
+  player.LoadData(true);  // as each start does during the first lessons
+  EXPECT_EQ(player.energyResource.amount, before + 95);
 }
 
 TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
