@@ -221,15 +221,17 @@ Routine VortelBase::CelebrateTower(TowerRewardInfo reward) {
   Send("UI", "EFFECT", "TowerCompleted|3.5");
   co_await Seconds(3);
   constexpr double fade = 0.45;  // a little longer than those of the panels
-  Send("UI", "OPEN_FADE", "PanelSaga");
-  co_await Seconds(fade);
-  const int next = Player().currentTowerLevel;
-  Send("UI", "SET_DATA_TO", Format("PanelSaga|UPDATE|{}", next));
-  Send("UI", "SET_DATA_TO", Format("PanelSaga|FOCUS|{}", next - 1));
-  co_await Seconds(fade);
-  Send("UI", "FRONT_BLOCKER", "SHOW");
-  Send("UI", "SET_DATA_TO", "PanelSaga|UNLOCK");
-  co_await Seconds(4.5);
+  if (!ShouldUpgradeTower()) {   // nothing follows the last island
+    Send("UI", "OPEN_FADE", "PanelSaga");
+    co_await Seconds(fade);
+    const int next = Player().currentTowerLevel;
+    Send("UI", "SET_DATA_TO", Format("PanelSaga|UPDATE|{}", next));
+    Send("UI", "SET_DATA_TO", Format("PanelSaga|FOCUS|{}", next - 1));
+    co_await Seconds(fade);
+    Send("UI", "FRONT_BLOCKER", "SHOW");
+    Send("UI", "SET_DATA_TO", "PanelSaga|UNLOCK");
+    co_await Seconds(4.5);
+  }
   Send("UI", "FADE", "true");
   co_await Seconds(fade);
   ShowBase();

@@ -101,6 +101,14 @@ TEST_F(IslandTest, TheLastRepairLeadsToTheNextIsland) {
   player.DamageBuilding(last, "nobody", 0);
   base->Build(0);
   EXPECT_LT(player.cashResource.amount, cash);
+
+  Run(12);
+  rounds->sent.clear();
+  --player.currentTowerSegmentLevels[4];
+  base->Build(4);
+  Run(12);
+  EXPECT_EQ(rounds->Count("SOUND PLAY_SFX TOWER"), 1);
+  EXPECT_EQ(rounds->Count("UI OPEN_FADE PanelSaga"), 0);
 }
 
 TEST_F(IslandTest, AHitDestroysTheBuildingAndPays) {
