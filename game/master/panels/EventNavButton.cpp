@@ -73,7 +73,9 @@ void MasterEventNavButton::OnNewEventStart() {
 // ---- on the map ----
 
 void SagaEventNavButton::OnEnabled() {
-  Config<VortelMasterConfig>().IsMasterEnabled ? EventNavButton::OnEnabled() : Object().SetActive(false);
+  const VortelMasterConfig& config = Config<VortelMasterConfig>();
+  if (!config.IsMasterEnabled || !config.IsSymbolEventEnabled) return Object().SetActive(false);
+  EventNavButton::OnEnabled();
 }
 
 void SagaEventNavButton::OnNewEventStart() {
