@@ -170,8 +170,9 @@ ChunkGenerator::Chunk ChunkGenerator::GenerateChunk(bool first) {
   _gapDisk = isAsmr ? setting.asmrDiskGap : setting.diskGap;
   _gapChunk = setting.chunkGap;
   isModeStay = setting.IsEndChunkStay;
-  const int total = isAsmr ? random.Between(setting.minAsmrDiskAmount, setting.maxAsmrDiskAmount)
-                           : random.Between(setting.minDiskAmount, setting.maxDiskAmount);
+  const int wanted = isAsmr ? random.Between(setting.minAsmrDiskAmount, setting.maxAsmrDiskAmount)
+                            : random.Between(setting.minDiskAmount, setting.maxDiskAmount);
+  const int total = std::max(wanted, 2);  // the first and the last one
   std::array<int, 4> left = CountDisks(total);
 
   float twist = random.Between(setting.asmrMinDiskRotation, setting.asmrMaxDiskRotation);

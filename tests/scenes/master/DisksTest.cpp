@@ -36,6 +36,9 @@ TEST_F(DisksTest, AChunkGetsHarderTowardItsRewards) {
   PlayerInfo::Instance().stealTutorial = "steal_3";
   generator.Reset();
   EXPECT_EQ(PoolsOf(0), (Pools{0, 1, 1, 1, 1, 1, 1, 1, 1, 5}));  // nothing kills who still learns
+  setting.minDiskAmount = setting.maxDiskAmount = 0;
+  generator.Reset();
+  EXPECT_GE(PoolsOf(0).size(), 2u);
 }
 
 TEST_F(DisksTest, OneKindOfWindingDiskIsEnough) {
