@@ -13,6 +13,7 @@
 #include "game/levels/LevelDataBuilder.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelGeneratorSettings.h"
+#include "game/levels/LevelManager.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/tower/Base.h"
 #include "game/tower/GamePlatformItemView.h"
@@ -148,7 +149,8 @@ bool LevelGenerator::CreateBoost(const BoostData& boost) {
 // Boosts and the finish; then the tower gets it all.
 void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
   int built = 0;
-  if (Config<FeverBoosterArrowConfig>().IsEnabled) {
+  const bool isMission = LevelManager::CurrentType() == LevelType::MISSION;  // its gems are boosts
+  if (isMission || Config<FeverBoosterArrowConfig>().IsEnabled) {
     for (const BoostData& boost : boosts) built += CreateBoost(boost) ? 1 : 0;
   }
   if (const Template prefab = levelGeneratorSettings ? levelGeneratorSettings->finish : Template()) {

@@ -207,6 +207,10 @@ TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
   generator->CreateLevelFromScriptableObject(level);
   EXPECT_EQ(tower->boostCount, 0);
   EXPECT_EQ(tower->finishCoordY, -30);
+
+  levels->levelType = LevelType::MISSION;
+  generator->CreateLevelFromScriptableObject(level);
+  EXPECT_EQ(tower->boostCount, 1) << "else there would be nothing to collect";
 }
 
 TEST_F(BuildingTest, PrefersDataWhereThereIsSomeAndItIsSwitchedOn) {
