@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "game/config/LookConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/presentation/LevelFinishFeelEvents.h"
 #include "game/presentation/PlayerPresentation.h"
 #include "game/tower/BallVisualMotion.h"
 #include "game/tower/Base.h"
@@ -44,8 +45,10 @@ void TowerLight::OnLateFrame() {
   const auto follow = [step = isNewLevel ? 1 : seconds / feverSeconds](float& strength, bool on) {
     strength = std::clamp(strength + (on ? step : -step), 0.0f, 1.0f);
   };
-  follow(fever, ball->IsInAnyBoost() || ball->PlayerPresentationSystem().IsGlowing());
-  follow(ownSky, ball->PlayerRunFlowSystem().isBonusEndStarted || ball->bonusEndLevel);  // which has its own colours
+  const bool isBelowFinish = ball->PlayerRunFlowSystem().isBonusEndStarted || ball->bonusEndLevel;
+  const bool mayBurn = !isBelowFinish || LevelFinishFeelEvents::Enabled();
+  follow(fever, (mayBurn && ball->IsInAnyBoost()) || ball->PlayerPresentationSystem().IsGlowing());
+  follow(ownSky, isBelowFinish);  // which has its own colours
 
   Vec3 center = ball->Place().Position();
   if (motion) center.y = motion->PositionHeight();
