@@ -161,6 +161,7 @@ Ref<BonusEndPlatformView> AddFirst(GameObject& stack) {
   BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
   BonusEndFinishPlatformVariant& looks = platform.Add<BonusEndFinishPlatformVariant>();
   GameObject& whole = platform.AddChild("Whole");
+  whole.AddChild("Until it fades");  // the first child is hidden then
   AddSegment(whole, Piece::BonusEnd, 0, 360);
   whole.FindBelow<PlatformMesh>()->shape = &SeamlessShape();
   looks.legacyVisuals = {whole};
