@@ -29,7 +29,10 @@ constexpr float degreesPerRadian = 180 / std::numbers::pi_v<float>;
 
 Vec3 Level(Vec3 way) { return {way.x, 0, way.z}; }
 float AngleOf(Vec3 way) { return std::atan2(way.z, way.x) * degreesPerRadian; }
-bool IsLabel(const Renderer& renderer) { return static_cast<bool>(renderer.Get<BonusEndMultiplierPlatformLabel>()); }
+bool IsLabel(const Renderer& renderer) {
+  return renderer.FindAbove<BonusEndMultiplierPlatformLabel>() ||
+         renderer.FindAbove<BonusEndMultiplierBillboardLabel>();
+}
 
 // How far the piece is from the angle at which the ball has landed, in degrees; 0 when it covers it.
 float DistanceFrom(float impactAngle, const Renderer& piece, Vec3 axis) {

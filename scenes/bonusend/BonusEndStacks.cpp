@@ -74,7 +74,7 @@ void AddUprightLabel(GameObject& platform) {
   GameObject& object = platform.AddChild("Upright label", {.position = {0, 5, 0}});
   BonusEndMultiplierBillboardLabel& label = object.Add<BonusEndMultiplierBillboardLabel>();
   const auto addLetters = [&](const char* name, const char* material) {
-    const Pose pose = {.position = {0, 0, 13}, .rotation = Rotation::Euler(90, 180, 0), .scale = {size, size, size}};
+    const Pose pose = {.position = {0, 0, 13}, .rotation = Rotation::Euler(-90, 180, 0), .scale = {size, size, size}};
     Renderer& letters = object.AddChild(name, pose).Add<Renderer>();
     letters.SetMaterial(Material::Named(material));
     return Ref<Renderer>(letters);
