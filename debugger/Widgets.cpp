@@ -95,12 +95,20 @@ void DebugButtonWithInputField::BuildWithInput(const std::string& label, const s
                                                std::function<void(std::string)> action, Text present) {
   const float height = AreaOf(*this).GetLayout().size.y, width = Width * 0.55f;
   AddField(placeholder, Part(0, 0.45f, 20), std::move(present));
-  kit::AddButton(AreaOf(*this), label, Layout::At({1, 0.5f}, {width, height}, {}), Hue::Lagoon, label)
-      .Clicked.Add(this, [this, action = std::move(action)] {
-        isEdited_ = false;
-        action(field_->Text());
-        Refresh();
-      });
+  engine::Button& button =
+      kit::AddButton(AreaOf(*this), label, Layout::At({1, 0.5f}, {width, height}, {}), Hue::Lagoon, label);
+  const Ref<engine::Label> caption = button.Object().FindBelow<engine::Label>();
+  TextStyle style = caption->Style();
+  if (TextBlock::Measure(label, style).x > 1.5f * width) {  // on two lines, or nobody could read it
+    style.size = 34;
+    style.wraps = true;
+    caption->SetStyle(style);
+  }
+  button.Clicked.Add(this, [this, action = std::move(action)] {
+    isEdited_ = false;
+    action(field_->Text());
+    Refresh();
+  });
 }
 
 void DebugButtonWithInputField::BuildField(const std::string& label, const std::string& placeholder,

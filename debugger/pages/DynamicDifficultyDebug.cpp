@@ -93,6 +93,20 @@ void ForceOption(Screen& screen, const std::string& label, std::optional<int> ti
   };
   screen.RadioButton(label, choose).SetValueWithoutCallingCallback(tier == ForcedAssist());
 }
+
+// A setting without a field is a heading.
+struct Setting {
+  const char *field, *label;
+};
+void AddSettings(Screen& screen, std::initializer_list<Setting> settings) {
+  for (const auto& [field, label] : settings) {
+    if (field) {
+      TuningOverrides::AddField(screen, difficulty, field, label);
+    } else {
+      screen.Label(label);
+    }
+  }
+}
 }  // namespace
 
 void DynamicDifficultyDebug::Hook() { DynamicDifficulty::ForcedAssist = ForcedAssist; }
@@ -131,25 +145,68 @@ void DynamicDifficultyDebug::SetupScreen(Screen& screen) {
 
   TuningOverrides::AddField(screen, levels, "isEnabled", "Levels from data (needed)");
   TuningOverrides::AddField(screen, difficulty, "isEnabled", "Dynamic difficulty");
-  screen.OpenFoldout("All settings", false);
-  TuningOverrides::AddFields(screen, difficulty);
-  screen.CloseFoldout();
-  screen.Button("Undo my changes", [] {
-    TuningOverrides::Reset(difficulty);
-    TuningOverrides::Reset(levels);
-  });
-
   screen.OpenFoldout("Try a difficulty (test builds only)", true);
   screen.CreateRadioGroup();
   ForceOption(screen, "Off (use the real logic)", {});
   for (int tier = -3; tier <= 3; ++tier) ForceOption(screen, Difficulty(tier), tier);
   screen.CloseRadioGroup();
   screen.CloseFoldout();
-
   screen.Button("Restart level", CheatsManager::Reload);
   screen.Button("Forget player history", DynamicDifficulty::ResetState);
   screen.Separator(10);
+
   screen.Label("Results: win = +1, fail = -1, close fail = 0; streaks use their average.");
+  AddSettings(screen, {{"newUsersOnly", "Only for new players"},
+                       {"adaptive", "React to the player (off = fixed help only)"},
+                       {"maxAssist", "Most help (0-3)"},
+                       {"maxChallenge", "Most extra difficulty (0 = never harder)"},
+                       {"pityFailsEarly", "Fails before help, early levels"},
+                       {"pityFailsLate", "Fails before help, later levels"},
+                       {"raiseTrend", "Losing streak: more help at or below (-1 = all fails)"},
+                       {"lowerTrend", "Winning streak: less help at or above (1 = all wins)"}});
+  screen.Label("Changes show from the next level. Changing streak settings also clears player history.");
+  screen.Button("Undo my changes (use the real settings)", [] {
+    TuningOverrides::Reset(difficulty);
+    TuningOverrides::Reset(levels);
+  });
+
+  screen.OpenFoldout("Advanced settings", false);
+  AddSettings(screen, {{"fromLevel", "First level it can change"},
+                       {"toLevel", "Last level it can change"},
+                       {"earlyLevelsTo", "Early levels end at level"},
+                       {"historyLength", "Recent results remembered"},
+                       {"gracePeriod", "Results needed before streaks count"},
+                       {"nearMissProgress", "Close fail: died past this part of the tower (0-1)"},
+                       {nullptr, "Fixed help (same for everyone)"},
+                       {"staticAssist", "Fixed help (0 = off, up to 3)"},
+                       {"staticFromLevel", "Fixed help from level"},
+                       {"staticToLevel", "Fixed help until level"},
+                       {nullptr, "How levels get easier: share of the predicted fail rate removed (0.5 = half)"},
+                       {"easyTarget1", "+1 Easy"},
+                       {"easyTarget2", "+2 Easier"},
+                       {"easyTarget3", "+3 Easiest"},
+                       {"feverRings", "Fever drop if still short: rings lined up (0 = off)"},
+                       {"feverWindowAt", "Fever drop: where (0 = top, 1 = bottom)"},
+                       {"easyOrder", "Easier lever order (obstacles,edgeSpikes,gap,spikes,fever)"},
+                       {"mode", "Mode (priority = each lever in turn, balanced = best step each time)"},
+                       {"deathRingBonus", "Balanced: weight near the last death (1.5)"},
+                       {nullptr, "How levels get harder: share of the predicted fail rate added (0.5 = half more)"},
+                       {"hardTarget1", "-1 Hard"},
+                       {"hardTarget2", "-2 Harder"},
+                       {"hardTarget3", "-3 Hardest"},
+                       {nullptr, "Harder, normal levels: at least this many fail-rate points more (0.05 = +5 points)"},
+                       {"hardPoints1", "-1 Hard, at least"},
+                       {"hardPoints2", "-2 Harder, at least"},
+                       {"hardPoints3", "-3 Hardest, at least"},
+                       {"hardOrder", "Harder lever order (spikes,edgeSpikes,gap,obstacles)"},
+                       {nullptr, "Bonus levels: never easier; harder adds fail-rate points (0.03 = +3 points)"},
+                       {"bonusHardPoints1", "Bonus -1 Hard"},
+                       {"bonusHardPoints2", "Bonus -2 Harder"},
+                       {"bonusHardPoints3", "Bonus -3 Hardest"},
+                       {"bonusHardOrder", "Bonus harder lever order (gap,spikes,edgeSpikes,obstacles)"},
+                       {"challengeFromLevel", "Harder levels only from level"},
+                       {"challengeMaxScore", "Hardest allowed (0.38 = hardest real level)"}});
+  screen.CloseFoldout();
 }
 
 }  // namespace debugger
