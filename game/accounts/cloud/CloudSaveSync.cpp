@@ -216,8 +216,13 @@ SharedTask<> RestoreAsync(Work work) {
   for (const auto& [cluster, cloud] : reads) {
     SaveDataBase& local = *SaveData::Find(cluster->Name);
     const bool isLocalNew = CloudSyncState::LocalChangedSinceSync(work.account, local);
-    const ReconcileResult result =
-        CloudReconcile::Restore(local, cloud.Data.get(), cloud.HasData, replaces, isLocalNew);
+    ReconcileResult result;
+    try {
+      result = CloudReconcile::Restore(local, cloud.Data.get(), cloud.HasData, replaces, isLocalNew);
+    } catch (...) {
+      LogException("[CloudSave]");
+      result.LocalChanged = true;  // the section itself has changed; its file is written later
+    }
     isChanged |= result.LocalChanged;
     if (result.UploadNeeded) {
       uploads.insert(cluster->Name);

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "base/Log.h"
 #include "engine/Loop.h"
 #include "engine/platform/Preferences.h"
@@ -233,6 +235,20 @@ TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
   server->CalmDown();
   Run(60);
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 4);
+}
+
+TEST_F(CloudSaveSyncTest, AFullDiskDoesNotBringTheOldPlayersLevelIntoTheNewAccount) {
+  WinUpTo(50);
+  Run(8);
+  PutIntoCloud(AtLevel(3), "8");
+  const std::string inTheWay = SaveData::Directory() + "/progress.json.tmp";
+  std::filesystem::create_directories(inTheWay + "/full");
+  SignIn("8");
+  CloudSaveSync::OnAccountLinked(true);
+  Run(12);
+  std::filesystem::remove_all(inTheWay);
+  EXPECT_EQ(restarts, 1) << "the game must forget what it remembers";
+  EXPECT_EQ(Level(), 3);
 }
 
 // The server may lead a device to another account without the player's doing, also after a sign-out, which drops
