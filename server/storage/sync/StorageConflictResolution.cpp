@@ -20,7 +20,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     StorageObjectDefinition definition, SyncedStorageObject row, int retryIndex, Token token) {
   const std::string& key = definition.Key;
   Case one{.definition = definition, .row = row};
-  one.local = co_await applier_.FindLocalAsync(definition, token).Anywhere();
+  one.local = co_await applier_.FindReadableAsync(definition, token).Anywhere();
   try {
     one.remote = SyncedStorageSerializer::Deserialize(definition.Type, row.Data);
   } catch (const base::InvalidData& error) {
@@ -117,7 +117,7 @@ SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Tok
   for (const auto& [key, row] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly || row.Data.empty()) continue;
-    const StorageObjectRef local = co_await applier_.FindLocalAsync(*definition, token).Anywhere();
+    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token).Anywhere();
     if (StorageHeldRows::LocalNeverSawIt(row.Sequence, local)) Hold(key, "the record of held rows was lost");
   }
 }

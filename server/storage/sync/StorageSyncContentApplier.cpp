@@ -16,6 +16,16 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindLocalAsync(Definitio
   return found.Task();
 }
 
+SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token) {
+  const SharedTask<StorageObjectRef> finding = FindLocalAsync(definition, token);
+  co_await base::Settled(finding).Anywhere();
+  if (!finding.Failure()) co_return finding.Result();
+  if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
+  Log().Warn("Cannot read local data for {}; applying the remote row in its place. Error: {}", definition.Key,
+             base::MessageOf(finding.Failure()));
+  co_return nullptr;
+}
+
 // None when the payload cannot be read.
 static StorageObjectRef Merge(IStorageObject& local, const std::string& remote, const std::string& key) {
   const Serializer::Forms mine = Serializer::Serialize(local);
@@ -39,7 +49,7 @@ SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, 
                                                          std::string onlyWhile, Token token) {
   const std::string& key = definition.Key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
-  if (!object) object = co_await loader_.ReadLocalAsync(definition, token).Anywhere();
+  if (!object) object = co_await FindReadableAsync(definition, token).Anywhere();
   if (!object) object = definition.Type.Create();
   {
     const std::lock_guard lock(object->Content());

@@ -13,6 +13,8 @@ class StorageSyncContentApplier {
 
   // The copy of this device, live or from its file; none when the player has made nothing yet.
   base::SharedTask<StorageObjectRef> FindLocalAsync(Definition definition, Token token);
+  // The same where the server has a row: a copy that cannot be read now counts as none.
+  base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token);
 
   // The server's row becomes the content. With `onlyWhile`, the hash of a content, it is false, and nothing has
   // happened, when that is not the content any more.

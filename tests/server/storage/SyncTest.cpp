@@ -204,7 +204,7 @@ TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsStillOwed) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
-// What cannot be read stops nothing else, and stays on the server.
+// What cannot be read stops nothing else, and comes back from the server.
 TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
   StorageDevice c{
       server,
@@ -222,6 +222,7 @@ TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
   Sync(c);
   EXPECT_EQ(time.Finish(c->LoadAsync<Claims>())->ids, std::vector<std::string>{"gift"});
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+  EXPECT_EQ(Load(c)->coins, 5);
 }
 
 TEST_F(TwoDevices, ALookForUnsentSavesThatWasInterruptedIsRepeated) {
