@@ -25,10 +25,10 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     one.remote = SyncedStorageSerializer::Deserialize(definition.Type, row.Data);
   } catch (const base::InvalidData& error) {
     if (!one.local || StorageHeldRows::LocalNeverSawIt(row.Sequence, one.local)) {
-      Hold(key, error.what());
-    } else {
-      Log().Warn("Cannot read the server's data for {}; the local copy stays. Error: {}", key, error.what());
+      one.unreadable = error.what();
+      co_return one;
     }
+    Log().Warn("Cannot read the server's data for {}; the local copy stays. Error: {}", key, error.what());
     co_return std::nullopt;
   }
   if (!one.local) {
@@ -73,6 +73,10 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
     }
     const std::optional<Case> one = examining.Result();
     if (!one) continue;
+    if (!one->unreadable.empty()) {
+      Hold(key, one->unreadable);  // a failure ends the synchronization: the next start would overwrite the row
+      continue;
+    }
     cases.push_back(*one);
     const bool isAutomatic = one->classification == AncestorFastForward;
     if (!isAutomatic && one->classification != RealConflict) continue;

@@ -25,6 +25,7 @@ class StorageConflictResolution {
     SyncedStorageObject row;
     StorageObjectRef local = {}, remote = {};  // either may be none
     std::string localHash = {};
+    std::string unreadable = {};  // why both copies must be left alone
     StorageConflictClassification classification = StorageConflictClassification::Unknown;
   };
   base::SharedTask<std::optional<Case>> ExamineAsync(StorageObjectDefinition definition, SyncedStorageObject row,

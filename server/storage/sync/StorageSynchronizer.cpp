@@ -39,6 +39,7 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
     co_await CompleteAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
     co_return;
   }
+  co_await RebuildLostHoldsAsync(account, token).Anywhere();
   if (result.Status == SynchronizeStatus::AlreadyMaster) {
     const SharedTask<> comparing = CompareHeldRowsAsync(account, token);
     co_await base::Settled(comparing).Anywhere();
@@ -129,13 +130,16 @@ SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(std::vector<st
   co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
 }
 
+// Without them the device's copies would replace rows that it must leave alone, so a failure ends the synchronization.
+SharedTask<> StorageSynchronizer::RebuildLostHoldsAsync(StorageAccount account, Token token) {
+  if (!core_.held.RecordLost()) co_return;
+  const std::vector<std::string>& scope = core_.types.KeyScope();
+  const ServerRows all = co_await core_.ClientFor(account).GetObjectsForSyncAsync(scope, token).Anywhere();
+  co_await resolution_.HoldLegacyRowsAsync(all, token).Anywhere();
+  core_.held.MarkRecordRebuilt();
+}
+
 SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(StorageAccount account, Token token) {
-  if (core_.held.RecordLost()) {
-    const std::vector<std::string>& scope = core_.types.KeyScope();
-    const ServerRows all = co_await core_.ClientFor(account).GetObjectsForSyncAsync(scope, token).Anywhere();
-    co_await resolution_.HoldLegacyRowsAsync(all, token).Anywhere();
-    core_.held.MarkRecordRebuilt();
-  }
   const std::set<std::string> held = core_.held.Snapshot();
   if (held.empty()) co_return;
   const ServerRows rows =

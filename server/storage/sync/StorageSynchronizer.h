@@ -26,6 +26,7 @@ class StorageSynchronizer {
   // As the master already: what the server has and this device lacks, and the rows that are held.
   base::SharedTask<ServerRows> FetchMissingRowsAsync(std::vector<std::string> keys, StorageAccount account,
                                                      Token token);
+  base::SharedTask<> RebuildLostHoldsAsync(StorageAccount account, Token token);
   base::SharedTask<> CompareHeldRowsAsync(StorageAccount account, Token token);
   base::SharedTask<> ApplyOverridesAsync(ServerOverrides overrides, Token token);
 

@@ -338,6 +338,27 @@ TEST_F(TwoDevices, ARowOfANewerBuildDoesNotHoldUpTheOthers) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenThatCannotBeWrittenDown) {
+  const std::string old = R"({"coins":{"gold":3}})", inTheWay = a.folder + "/CloudStorage/.heldrows.tmp";
+  Save(a, 5);
+  storage.Put("7", "purse", {.sequence = 0, .data = old});
+  std::filesystem::create_directories(inTheWay + "/full");
+  EXPECT_ANY_THROW(Sync(a));
+  std::filesystem::remove_all(inTheWay);
+  Restart(a);
+  Sync(a);
+  Save(a, 6);
+  EXPECT_EQ(storage.Find("7", "purse")->data, old);
+
+  std::ofstream(a.folder + "/CloudStorage/.heldrows", std::ios::trunc) << "damaged";
+  std::filesystem::remove_all(a.folder + "/copies");
+  Restart(a);
+  server->Next(StandInStorage::get, Fault::Refuse(StatusCode::PermissionDenied));
+  EXPECT_ANY_THROW(Sync(a));
+  Save(a, 7);
+  EXPECT_EQ(storage.Find("7", "purse")->data, old);
+}
+
 // What the storage remembers beside the objects: writes whose answer never came, and rows that it must leave alone.
 TEST_F(TwoDevices, DamageToItsNotesCostsNothing) {
   const auto damage = [](const StorageDevice& device, const std::string& name, const std::string& kind) {
