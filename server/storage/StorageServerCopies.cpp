@@ -174,7 +174,7 @@ SharedTask<LoadOrigin> StorageServerCopies::AdoptIfUntouchedAsync(Definition def
     co_return LoadOrigin::DefaultNoServerData;
   }
   const std::string untouched = StorageAncestorHash::Compute(*object);
-  const bool isTaken = co_await applier_.TakeRowAsync(definition, *row, untouched, token).Anywhere();
+  const bool isTaken = co_await applier_.TakeRowAsync(definition, *row, untouched, false, token).Anywhere();
   co_return isTaken ? LoadOrigin::Server : LoadOrigin::DefaultRemoteFailed;
 }
 

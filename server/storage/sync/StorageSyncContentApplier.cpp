@@ -45,8 +45,13 @@ static void Migrate(IStorageObject& fresh, const std::string& key) {
   }
 }
 
+// Whoever takes a row for settled that is not in the file sends the old copy after the next start.
+static base::InvalidOperation NotWritten(const std::string& key) {
+  return base::InvalidOperation("What was agreed with the server about " + key + " could not be written.");
+}
+
 SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, SyncedStorageObject row,
-                                                         std::string onlyWhile, Token token) {
+                                                         std::string onlyWhile, bool mustWrite, Token token) {
   const std::string& key = definition.Key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   if (!object) object = co_await FindReadableAsync(definition, token).Anywhere();
@@ -65,7 +70,8 @@ SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, 
   object->Notes().Replace(LoadSource::Server);
   core_.dirty.ClearDirty(definition.Type);
   core_.adopted.insert(definition.Type);
-  co_await WriteAgreementAsync(definition, object, token).Anywhere();
+  const bool isWritten = co_await WriteAgreementAsync(definition, object, token).Anywhere();
+  if (!isWritten && mustWrite) throw NotWritten(key);
   co_return true;
 }
 
@@ -81,7 +87,7 @@ SharedTask<> StorageSyncContentApplier::KeepLocalAsync(Definition definition, St
     local->AncestorHash = agreed;
     local->SetSequence(rowSequence + 1);
   }
-  co_await WriteAgreementAsync(definition, local, token).Anywhere();
+  if (!co_await WriteAgreementAsync(definition, local, token).Anywhere()) throw NotWritten(definition.Key);
 }
 
 SharedTask<> StorageSyncContentApplier::ApplyOverrideAsync(Definition definition, OverrideObject over, Token token) {

@@ -17,10 +17,11 @@ class StorageSyncContentApplier {
   base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token);
 
   // The server's row becomes the content. With `onlyWhile`, the hash of a content, it is false, and nothing has
-  // happened, when that is not the content any more.
+  // happened, when that is not the content any more. With `mustWrite` it throws when the file cannot be written.
   base::SharedTask<bool> TakeRowAsync(Definition definition, SyncedStorageObject row, std::string onlyWhile,
-                                      Token token);
-  // The content stays, or becomes the merged one, and is sent past the server's row, whose hash is `agreed`.
+                                      bool mustWrite, Token token);
+  // The content stays, or becomes the merged one, and is sent past the server's row, whose hash is `agreed`. Throws
+  // when the file cannot be written.
   base::SharedTask<> KeepLocalAsync(Definition definition, StorageObjectRef local, std::int64_t rowSequence,
                                     std::string agreed, StorageObjectRef merged, Token token);
   // Members that the server wants changed.

@@ -225,6 +225,21 @@ TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
   EXPECT_EQ(Load(c)->coins, 5);
 }
 
+TEST_F(TwoDevices, AFullDiskDoesNotBringBackAnOldCopy) {
+  Sync(a);
+  Save(a, 5);
+  Sync(b);
+  Save(b, 9);
+  const std::string inTheWay = a.FileOf("purse") + ".tmp";
+  std::filesystem::create_directories(inTheWay + "/full");
+  EXPECT_ANY_THROW(Sync(a));
+  std::filesystem::remove_all(inTheWay);
+  Restart(a);
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 9);
+  EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, ALookForUnsentSavesThatWasInterruptedIsRepeated) {
   Save(a, 5);
   a.Restart();
