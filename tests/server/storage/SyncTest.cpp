@@ -219,6 +219,7 @@ TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
   std::filesystem::create_symlink("/proc/self/mem", c.FileOf("purse"));
   Restart(c);
   storage.Override("7", "claims", R"({"ids":["gift"]})");
+  storage.Override("7", "purse", R"({"name":"Winner"})");
   Sync(c);
   EXPECT_EQ(time.Finish(c->LoadAsync<Claims>())->ids, std::vector<std::string>{"gift"});
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
