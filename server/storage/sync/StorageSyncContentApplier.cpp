@@ -96,8 +96,10 @@ SharedTask<> StorageSyncContentApplier::ApplyOverrideAsync(Definition definition
   if (!object) object = StorageObjectLoader::CreateDefaultObject(definition.Type);
   {
     const std::lock_guard lock(object->Content());
+    const bool hasNoOwnChange = StorageAncestorHash::LocalUnchanged(*object);
     const StorageObjectRef fresh = Merge(*object, over.Data, definition.Key);
     if (!fresh) co_return;
+    if (hasNoOwnChange) fresh->AncestorHash = StorageAncestorHash::Compute(*fresh);  // and still has none
     fresh->SetSequence(object->Sequence() + 1);
     Serializer::RefreshCachedInstance(*object, *fresh);
   }

@@ -123,7 +123,8 @@ SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(std::vector<st
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly) continue;
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
-    const bool knowsIt = local && StorageAncestorHash::HasAgreed(*local);  // not one that began after a sign-out
+    // Not one that began after a sign-out; files of earlier releases have been uploaded, but carry no agreement.
+    const bool knowsIt = local && (local->Sequence() > 1 || StorageAncestorHash::HasAgreed(*local));
     if (!knowsIt || core_.held.Contains(key)) missing.push_back(key);
   }
   if (missing.empty()) co_return {};

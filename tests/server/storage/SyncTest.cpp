@@ -323,6 +323,18 @@ TEST_F(TwoDevices, TheServersWishesAreCarriedOutOnce) {
   EXPECT_EQ(Load(b)->coins, 6);
 }
 
+TEST_F(TwoDevices, AWishOfTheServerCostsNoUnsentProgress) {
+  Sync(a);
+  Save(a, 5);
+  const auto purse = Load(a);
+  purse->AncestorHash.clear();  // as earlier releases stored it
+  purse->coins = 9;
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Sync(a);
+  EXPECT_EQ(purse->coins, 9);
+  EXPECT_EQ(purse->name, "Winner");
+}
+
 TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
   Save(a, 5);
   storage.Put("7", "purse", {.sequence = 0, .data = R"({"coins":{"gold":3}})"});
