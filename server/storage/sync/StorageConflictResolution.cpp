@@ -46,6 +46,9 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     one.localHash = StorageAncestorHash::Compute(*one.local);
     one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash);
   }
+  // A copy that is still what both agreed on has the number of that row, or the next one.
+  const bool isOlder = row.Sequence > 0 && row.Sequence + 1 < one.local->Sequence();
+  if (isOlder && one.classification == AncestorFastForward) one.classification = RemoteUnchangedSinceAncestor;
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
   core_.tracker.ConflictClassified(key, one.classification, retryIndex, isOwn);
   if (one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor) {

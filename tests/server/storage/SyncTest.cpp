@@ -323,6 +323,16 @@ TEST_F(TwoDevices, TheServersWishesAreCarriedOutOnce) {
   EXPECT_EQ(Load(b)->coins, 6);
 }
 
+TEST_F(TwoDevices, AServerThatCameBackFromABackupTakesNothingAway) {
+  Sync(a);
+  for (const int coins : {5, 6, 7}) Save(a, coins);
+  storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})"});
+  Sync(b);  // so that the server asks the first one for its rows
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 7);
+  EXPECT_NE(OnServer().find("\"coins\":7"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, AWishOfTheServerCostsNoUnsentProgress) {
   Sync(a);
   Save(a, 5);
