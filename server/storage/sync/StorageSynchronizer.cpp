@@ -177,13 +177,18 @@ SharedTask<> StorageSynchronizer::CompleteAsync(ServerOverrides overrides, Serve
     if (core_.types.IsSynced(key)) tokens[key] = over.Token;
   }
   std::vector<SyncedStorageObject> own;
+  std::vector<std::string> unread;
   for (const std::string& key : core_.types.KeyScope()) {
     const StorageObjectDefinition definition = *core_.types.Find(key);
     const StorageObjectRef local = co_await FindLocalAsync(definition, token).Anywhere();
+    if (!local && core_.files.Exists(key) && !serverRows.contains(key)) unread.push_back(key);
     if (!local || core_.held.Contains(key)) continue;
     const auto forms = SyncedStorageSerializer::Serialize(*local);
     own.push_back({key, forms.Sequence, forms.Remote});
     serverRows.erase(key);
+  }
+  if (!unread.empty()) {
+    serverRows.merge(co_await core_.ClientFor(account).GetObjectsForSyncAsync(unread, token).Anywhere());
   }
   std::vector<SyncedStorageObject> all = own;
   for (const auto& [key, row] : serverRows) {
