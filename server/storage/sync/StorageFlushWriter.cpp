@@ -50,16 +50,22 @@ SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, Cancellat
   FlushAttempt& attempt = operation->Attempt;
   std::erase_if(operation->Objects,
                 [&](const StorageObjectRef& object) { return core_.adopted.contains(object->Type()); });
+  std::exception_ptr unsaved;  // the first one; the others go on
   for (const StorageObjectRef& object : operation->Objects) {
-    co_await StageObjectAsync(object, operation, token).Anywhere();
+    const SharedTask<> staging = StageObjectAsync(object, operation, token);
+    co_await base::Settled(staging).Anywhere();
+    if (MustPass(staging.Failure())) std::rethrow_exception(staging.Failure());
+    if (!unsaved) unsaved = staging.Failure();
   }
   HoldBackHeldKeys(attempt);
   if (attempt.Rows.empty()) {
+    if (unsaved) std::rethrow_exception(unsaved);
     operation->Result = {.Status = attempt.DidWriteLocally ? FlushStatus::SuccessLocalOnly : FlushStatus::Skipped};
     co_return;
   }
   operation->Result = co_await upload_.PushAsync(operation, token).Anywhere();
   for (const std::string& key : attempt.Keys()) attempt.Outcomes[key] = OutcomeOf(operation->Result.Status);
+  if (unsaved) std::rethrow_exception(unsaved);
 }
 
 SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, FlushOperationRef operation,

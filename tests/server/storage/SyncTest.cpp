@@ -192,15 +192,13 @@ TEST_F(TwoDevices, AWishThatIsCarriedOutAgainIsNoConflict) {
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
-TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsStillOwed) {
+TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   Sync(a);
   const auto purse = Load(a);
   const auto claims = time.Finish(a->LoadAsync<Claims>());
   purse->coins = 5;
   std::filesystem::create_directories(a.FileOf("claims") + "/in the way");
-  EXPECT_THROW(time.Finish(a->FlushMany({purse, claims}, {})), FailedToSaveLocalError);
-  EXPECT_TRUE(a->HasUnsyncedChanges());
-  EXPECT_EQ(time.Finish(a->Flush(purse, {})).Status, Success);
+  EXPECT_THROW(time.Finish(a->FlushMany({claims, purse}, {})), FailedToSaveLocalError);
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
