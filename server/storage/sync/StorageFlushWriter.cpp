@@ -41,7 +41,11 @@ SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operati
     co_return operation->Result;
   } catch (const AccountChanged&) {
     Log().Info("Skipped a save started for another account: the account changed before it ran.");
-    co_return {.Status = FlushStatus::Skipped};
+    FlushResult skipped{.Status = FlushStatus::Skipped};
+    for (const StorageObjectRef& object : operation->Objects) {  // else they would pass for saved
+      skipped.Outcomes[core_.types.Get(object->Type()).Key] = object->IsDeleted() ? SkippedDeleted : Unspecified;
+    }
+    co_return skipped;
   }
 }
 

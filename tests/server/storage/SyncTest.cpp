@@ -302,7 +302,7 @@ TEST_F(TwoDevices, ACopyThatWaitsIsNotWrittenForAnotherAccount) {
   const auto first = a->Flush(Load(a), {}), second = a->Flush(copy, {});
   time.Pass(1);
   SignIn(a, "8");
-  time.WaitFor(second);
+  EXPECT_FALSE(time.Finish(second).IsDurableOnDevice());
   EXPECT_EQ(Load(a)->coins, 0);
 }
 
