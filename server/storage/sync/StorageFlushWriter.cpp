@@ -35,6 +35,9 @@ SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operati
       co_await TryAsync(operation, token).Anywhere();
       isWanted = !IsSuccess(operation->Result.Status) && co_await upload_.RetryAsync(operation, token).Anywhere();
     }
+    for (const std::string& key : operation->Attempt.Keys()) {
+      operation->Attempt.Outcomes[key] = OutcomeOf(operation->Result.Status);
+    }
     RecordFlushMetrics(base::Uptime() - start);
     Finish(*operation);
     if (!operation->Attempt.WasSynced && core_.isSynced) uploadLater_(objects, user);
@@ -52,8 +55,9 @@ SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operati
 SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, CancellationToken token) {
   operation->Attempt = {.WasSynced = core_.isSynced, .Outcomes = std::move(operation->Attempt.Outcomes)};
   FlushAttempt& attempt = operation->Attempt;
-  std::erase_if(operation->Objects,
-                [&](const StorageObjectRef& object) { return core_.adopted.contains(object->Type()); });
+  std::erase_if(operation->Objects, [&](const StorageObjectRef& object) {  // what the server has given is no news there
+    return core_.adopted.contains(object->Type()) && !core_.owed.Contains(core_.types.Get(object->Type()).Key);
+  });
   std::exception_ptr unsaved;  // the first one; the others go on
   for (const StorageObjectRef& object : operation->Objects) {
     const SharedTask<> staging = StageObjectAsync(object, operation, token);
@@ -68,7 +72,6 @@ SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, Cancellat
     co_return;
   }
   operation->Result = co_await upload_.PushAsync(operation, token).Anywhere();
-  for (const std::string& key : attempt.Keys()) attempt.Outcomes[key] = OutcomeOf(operation->Result.Status);
   if (unsaved) std::rethrow_exception(unsaved);
 }
 

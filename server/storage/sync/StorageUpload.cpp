@@ -112,6 +112,7 @@ SharedTask<bool> StorageUpload::SettleConflictAsync(FlushOperationRef operation,
     core_.tracker.ConflictOnWrite(row.Key, row.Sequence, onServer[row.Key], retryIndex);
     keys.push_back(row.Key);
   }
+  if (keys.empty()) co_return true;  // it names none of those that were sent
 
   SharedTask<ServerRows> reading;
   do {

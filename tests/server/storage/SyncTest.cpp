@@ -261,6 +261,16 @@ TEST_F(TwoDevices, ADeviceThatWasLeftBehindSynchronizesFirst) {
   EXPECT_EQ(Load(a)->coins, 6);
 }
 
+TEST_F(TwoDevices, AConflictThatCannotBeLookedAtLeavesTheSaveOnTheDevice) {
+  Sync(a);
+  Save(a, 5);
+  storage.Put("7", "purse", {.sequence = 9, .data = R"({"coins":6})"});
+  server->Next(StandInStorage::get, Fault::Refuse(StatusCode::Unavailable), 9);
+  const FlushResult result = Save(a, 7);
+  EXPECT_EQ(result.Status, LocalSavedRemoteFailed);
+  EXPECT_TRUE(result.IsDurableOnDevice());
+}
+
 TEST_F(TwoDevices, AChangeDuringAnUploadReachesTheServerWithTheNextFlush) {
   Sync(a);
   const auto purse = Load(a);
