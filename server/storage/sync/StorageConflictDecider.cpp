@@ -56,7 +56,10 @@ SharedTask<StorageConflictDecider::Decisions> StorageConflictDecider::AskAsync(C
 
 // A merged object is copied, so that it does not change afterwards.
 bool StorageConflictDecider::IsUsable(const ConflictInfo& conflict, ConflictDecision& decision) {
-  if (decision.Resolution != UseMerged) return true;
+  if (decision.Resolution != UseMerged) {
+    decision.MergedObject = nullptr;
+    return decision.Resolution == UseLocal || decision.Resolution == UseRemote;
+  }
   const StorageObjectRef merged = decision.MergedObject;
   if (!merged || merged->Type() != conflict.RemoteObject->Type()) {
     Log().Warn("Conflict resolver answered {} with a merged object of another class; answer ignored.", conflict.Key);
