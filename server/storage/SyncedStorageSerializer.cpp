@@ -49,9 +49,15 @@ void AdaptWholeNumber(Json& value) {
   if (error == std::errc() && end == text.data() + text.size()) value = number;
 }
 
+// As which NaN and infinity are stored.
+void DropNulls(Json& map) {
+  for (auto one = map.begin(); one != map.end();) one = one->is_null() ? map.erase(one) : std::next(one);
+}
+
 void Adapt(const FieldType& type, Json& value) {
   if (type.record && value.is_object()) return AdaptFields(*type.record, value);
   if (type.element && value.is_structured()) {
+    if (value.is_object()) DropNulls(value);
     for (Json& one : value) Adapt(*type.element, one);
   }
   if (Is<int>(type) || Is<std::int64_t>(type)) AdaptWholeNumber(value);

@@ -34,7 +34,8 @@ TEST(Forms, ValuesOfOtherClientsAreRead) {
   const std::pair<const char*, const char*> texts[] = {
       {R"({"coins":4.0})", R"({"coins":4,"name":"","skins":[1,2],"counts":{}})"},
       {R"({"coins":"12","name":null})", R"({"coins":12,"name":"","skins":[1,2],"counts":{}})"},
-      {R"({"skins":[3],"counts":{"a":"1"},"new":{}})", R"({"coins":0,"name":"","skins":[3],"counts":{"a":1}})"},
+      {R"({"skins":[3],"counts":{"a":"1","b":null},"new":{}})",
+       R"({"coins":0,"name":"","skins":[3],"counts":{"a":1}})"},
   };
   for (const auto& [text, expected] : texts) EXPECT_EQ(Forms::Serialize(*Read(text)).Remote, expected);
   for (const char* bad : {"", "{", "[]", R"({"coins":true})", R"({"coins":1} {})", R"({"skins":["x"]})"}) {
