@@ -130,7 +130,13 @@ SharedTask<bool> StorageUpload::SettleConflictAsync(FlushOperationRef operation,
     co_return false;
   }
 
-  co_await resolution_.SettleAsync(reading.Result(), ConflictSource::Flush, retryIndex, token).Anywhere();
+  const ServerRows rows = reading.Result();
+  for (const std::string& key : keys) {
+    const auto row = rows.find(key);
+    if (row != rows.end() && !row->second.Data.empty()) continue;
+    core_.tracker.ConflictClassified(key, StorageConflictClassification::Unknown, retryIndex, false);
+  }
+  co_await resolution_.SettleAsync(rows, ConflictSource::Flush, retryIndex, token).Anywhere();
   for (const SyncedStorageObject& row : operation->Attempt.Rows) {
     const auto sequence = onServer.find(row.Key);
     const StorageObjectRef local = core_.cache.Find(core_.types.Find(row.Key)->Type);
