@@ -1,5 +1,7 @@
 #include "server/storage/StorageLocalPersistence.h"
 
+#include <filesystem>
+
 #include "base/Errors.h"
 #include "sdk/core/PersistenceRoots.h"
 #include "sdk/core/TextExtensions.h"
@@ -40,7 +42,11 @@ void StorageLocalPersistence::WriteCompanion(const std::string& name, const std:
   files_->Write(folder_ + name, text);
 }
 
-void StorageLocalPersistence::ResetStorageDirectory() {
+void StorageLocalPersistence::ResetStorageDirectory(const std::string& last) {
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::directory_iterator(folder_, missing)) {
+    if (entry.path().filename() != last) std::filesystem::remove_all(entry.path());
+  }
   files_->DeleteDirectory(folder_);
   files_->CreateDirectory(folder_);
 }

@@ -23,7 +23,7 @@ class StorageLocalPersistence {
   std::string ReadCompanion(const std::string& name);
   void WriteCompanion(const std::string& name, const std::string& text);
 
-  void ResetStorageDirectory();  // nothing is left
+  void ResetStorageDirectory(const std::string& last);  // nothing is left; this companion goes when all else has gone
 
  private:
   bool ExistsAt(const std::string& path) { return files_->ExistsWithRecovery(path); }

@@ -61,9 +61,14 @@ void StorageOwnershipGuard::WriteStorageOwner(const std::string& userId) {
 }
 
 void StorageOwnershipGuard::ClearPersistentData() {
+  const std::vector<StorageType> types = core_.cache.Types();
+  // At the very end, since whoever hears of it may mark new objects. When the disk refuses, too, but once.
+  bool isWiped = false;
+  const std::shared_ptr<void> told(nullptr, [&](void*) {
+    if (isWiped || !types.empty()) events_.invalidated(types);
+  });
   ++wipes_;
   const std::shared_ptr<void> ended(nullptr, [this](void*) { --wipes_; });
-  const std::vector<StorageType> types = core_.cache.Types();
   for (const StorageType type : types) {
     if (const StorageObjectRef object = core_.cache.Find(type)) object->SetAsDeleted();
   }
@@ -76,8 +81,9 @@ void StorageOwnershipGuard::ClearPersistentData() {
   core_.tracker.ClearWriteTimeouts();
   core_.inDoubt.ForgetAll();
   core_.held.ForgetAll();
-  core_.files.ResetStorageDirectory();  // last, since the disk may refuse: no deleted object stays in use
-  events_.invalidated(types);
+  // Last, since the disk may refuse: no deleted object stays in use, and what is left keeps its owner.
+  core_.files.ResetStorageDirectory(fileName);
+  isWiped = true;
 }
 
 }  // namespace server
