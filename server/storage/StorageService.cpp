@@ -266,6 +266,7 @@ bool StorageService::HasUnsyncedChanges() {
 }
 
 SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
+  if (synchronizations_ > 0) co_await base::Settled(WaitUntilSyncedAsync(token)).Anywhere();
   if (!IsSynced()) co_return;
   const SharedTask<FlushResult> flushing = FlushDirty(token);
   co_await base::Settled(flushing).Anywhere();

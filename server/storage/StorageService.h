@@ -111,7 +111,8 @@ class StorageService : public IStorageService,
   std::optional<base::SharedCompletion<>> newLock_;  // while the lock is being replaced
   base::SharedTask<> closed_;                        // ends with what ran under the one before
   Waiters waiters_;
-  std::string owedKnownFor_;  // whose files were looked through for what the server lacks
+  std::atomic<int> synchronizations_ = 0;  // under way
+  std::string owedKnownFor_;               // whose files were looked through for what the server lacks
 
   base::SharedEvent<void()> onSynced_{"OnSynced"};
   base::SharedEvent<OnStorageInvalidatedDelegate> onInvalidated_{"OnStorageInvalidated"};

@@ -157,6 +157,8 @@ SharedTask<> StorageService::SynchronizeAsync(Token token) {
   }
   core_.Client();
   RequireUser("synchronize");
+  ++synchronizations_;
+  const std::shared_ptr<void> ended(nullptr, [this](void*) { --synchronizations_; });
   const std::string user = core_.UserId();
   const std::shared_ptr<Executor> lock = co_await OpenLockAsync().Anywhere();
   const auto synchronize = [this, user](Token stop) -> SharedTask<> {

@@ -97,6 +97,15 @@ TEST_F(Module, ASignOutUploadsTellsTheFeaturesAndForgets) {
   EXPECT_EQ(time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins, 6);
 }
 
+TEST_F(Module, ASignOutDuringASynchronizationUploadsAfterIt) {
+  standIn->Next(StandInStorage::synchronize, Fault::Slow(2));
+  const auto synchronizing = StorageModule::Api()->EnsureSyncedAsync({});
+  time.Pass(0.5);
+  Change(6);
+  time.Finish(player->SignOut());
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+}
+
 TEST_F(Module, ASignInDuringAnUploadIsNotHeldUp) {
   Change(7);
   standIn->Next(StandInStorage::put, Fault::Slow(20));
