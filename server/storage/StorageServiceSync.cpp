@@ -1,3 +1,4 @@
+#include "base/Letters.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/storage/CloudStorageLogger.h"
@@ -88,6 +89,10 @@ SharedTask<> StorageService::CloseLockAsync(bool isReplaced, bool clearData) {
   if (before) co_await base::Settled(before).Anywhere();
   if (lock) co_await lock->ShutdownAsync().Anywhere();
   if (!clearData) co_return;
+  Log().Info("Clearing data during shutdown...");
+  onSynced_.RemoveAll();
+  onInvalidated_.RemoveAll();
+  for (const auto& waiter : TakeWaiters()) waiter.TryCancel();
   co_await base::OnWorker();
   {
     const std::lock_guard guard(mutex_);
@@ -130,13 +135,14 @@ StorageService::Waiters StorageService::TakeWaiters() {
 
 SharedTask<SyncWaitResult> StorageService::WaitUntilSyncedAsync(Token token) {
   const base::SharedCompletion<SyncWaitResult> waiter;
-  {
-    const std::lock_guard lock(mutex_);
-    std::erase_if(waiters_, [](const auto& one) { return one.Task().HasEnded(); });  // those who gave up
-    if (!core_.isSynced) waiters_.push_back(waiter);
-  }
-  if (IsSynced()) waiter.TrySucceed(SyncWaitResult::Synced);
   waiter.CancelWith(token);
+  const std::lock_guard lock(mutex_);
+  std::erase_if(waiters_, [](const auto& one) { return one.Task().HasEnded(); });  // those who gave up
+  if (core_.isSynced) {
+    waiter.TrySucceed(SyncWaitResult::Synced);
+  } else {
+    waiters_.push_back(waiter);
+  }
   return waiter.Task();
 }
 
@@ -144,7 +150,7 @@ void StorageService::RequireUser(const char* purpose) const {
   if (!core_.needs.api->IsUserAuthenticated()) {
     throw base::InvalidOperation("Server is not authenticated, ensure to connect to Nakama first!");
   }
-  if (core_.UserId().empty()) {
+  if (base::IsBlank(core_.UserId())) {
     throw base::InvalidOperation("Authenticated session has no user id; refusing to " + std::string(purpose) +
                                  " to avoid cross-account local data leaks.");
   }
@@ -273,14 +279,6 @@ SharedTask<> StorageService::RaiseInvalidatedAsync(std::vector<StorageType> type
   onInvalidated_.Raise(std::move(types));
 }
 
-SharedTask<> StorageService::ShutdownAsync(bool clearData) {
-  if (clearData) {
-    Log().Info("Clearing data during shutdown...");
-    onSynced_.RemoveAll();
-    onInvalidated_.RemoveAll();
-    for (const auto& waiter : TakeWaiters()) waiter.TryCancel();
-  }
-  return CloseLockAsync(false, clearData);
-}
+SharedTask<> StorageService::ShutdownAsync(bool clearData) { return CloseLockAsync(false, clearData); }
 
 }  // namespace server

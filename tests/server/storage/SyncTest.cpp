@@ -452,6 +452,9 @@ TEST_F(TwoDevices, OneWaitsForTheOther) {
   EXPECT_FALSE(syncing.HasEnded()) << "what is loaded does not wait for it";
   time.Finish(syncing);
   EXPECT_EQ(time.Finish(synced), SyncWaitResult::Synced);
+  const base::CancellationSource stop;
+  stop.Cancel();
+  EXPECT_TRUE(a->WaitUntilSyncedAsync(stop.Token()).WasCancelled());
   storage.Lock("7", "c", 1000);
   EXPECT_THROW(Sync(b), base::InvalidOperation);
 }
