@@ -36,6 +36,7 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
     co_await resolution_.SettleAsync(result.Objects, ConflictSource::Sync, 0, token).Anywhere();
     core_.held.MarkRecordRebuilt();
     co_await ApplyOverridesAsync(result.ServerOverrides, token).Anywhere();
+    RecordOverrides(result.ServerOverrides, result.Objects, account);
     co_await CompleteAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
     co_return;
   }
@@ -166,6 +167,26 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
     if (MustPass(applying.Failure())) std::rethrow_exception(applying.Failure());
     if (applying.Failure()) Log().Exception(applying.Failure(), "Failed to apply server override for " + key);
   }
+}
+
+// Another device may carry out the same wishes before this one has told the server: that is no change of its own.
+void StorageSynchronizer::RecordOverrides(const ServerOverrides& overrides, const ServerRows& rows,
+                                          const StorageAccount& account) {
+  using Serializer = SyncedStorageSerializer;
+  std::vector<SyncedStorageObject> changed;
+  for (const auto& [key, over] : overrides) {
+    const StorageObjectDefinition* definition = core_.types.Find(key);
+    const auto row = rows.find(key);
+    if (!definition || definition->LocalOnly || row == rows.end() || row->second.Data.empty()) continue;
+    try {
+      const std::string before =
+          Serializer::Serialize(*Serializer::Deserialize(definition->Type, row->second.Data)).Local;
+      const StorageObjectRef after = Serializer::DeserializeAndMerge(definition->Type, before, over.Data);
+      changed.push_back({key, row->second.Sequence, Serializer::Serialize(*after).Remote});
+    } catch (const base::InvalidData&) {  // this build cannot carry it out either
+    }
+  }
+  core_.inDoubt.Record(account.InDoubtGeneration, changed);
 }
 
 // ---- the end: what is not sent, the server forgets ----

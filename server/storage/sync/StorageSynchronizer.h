@@ -29,6 +29,7 @@ class StorageSynchronizer {
   base::SharedTask<> RebuildLostHoldsAsync(StorageAccount account, Token token);
   base::SharedTask<> CompareHeldRowsAsync(StorageAccount account, Token token);
   base::SharedTask<> ApplyOverridesAsync(ServerOverrides overrides, Token token);
+  void RecordOverrides(const ServerOverrides& overrides, const ServerRows& rows, const StorageAccount& account);
 
   base::SharedTask<> CompleteAsync(ServerOverrides overrides, ServerRows serverRows, StorageAccount account,
                                    Token token);

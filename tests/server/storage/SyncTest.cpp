@@ -192,6 +192,21 @@ TEST_F(TwoDevices, AWishThatIsCarriedOutAgainIsNoConflict) {
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
+TEST_F(TwoDevices, AWishThatAnotherDeviceCarriesOutFirstIsNoConflict) {
+  Sync(a);
+  Save(a, 5);
+  Sync(b);
+  Sync(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Load(b)->coins = 6;
+  server->Next(StandInStorage::complete, Fault::Refuse(StatusCode::PermissionDenied));
+  EXPECT_ANY_THROW(Sync(b));
+  Sync(a);
+  Sync(b);
+  EXPECT_EQ(Load(b)->coins, 6);
+  EXPECT_EQ(Load(b)->name, "Winner");
+}
+
 TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   Sync(a);
   const auto purse = Load(a);
