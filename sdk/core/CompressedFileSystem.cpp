@@ -85,10 +85,12 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
   file += Digest(file, payload, key) + payload;
 
   const std::string shadow = GetShadowPath(path);
+  bool isCopied = false;
   if (!shadow.empty()) {
     try {
       fs::create_directories(fs::path(shadow).parent_path());
       engine::Files::Write(shadow, file);
+      isCopied = true;
     } catch (const std::exception& error) {
       CoreLog().Warn("Shadow copy write failed for {}: {}", path, error.what());
     }
@@ -96,7 +98,7 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
   try {
     engine::Files::Write(path, file);  // without a backup: what was deleted from a file is gone
   } catch (const std::exception& error) {
-    if (!shadow.empty()) RemoveQuietly(shadow);  // it is newer than the file, and would be restored over it
+    if (isCopied) RemoveQuietly(shadow);  // it is newer than the file, and would be restored over it
     throw base::IoError(error.what());
   }
 }

@@ -202,6 +202,13 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   fs::remove_all(folder + "/sub");
   EXPECT_THROW(mirrored.Write(folder + "/sub/file", "failed"), base::IoError);
   EXPECT_FALSE(mirrored.ExistsWithRecovery(folder + "/sub/file"));
+
+  mirrored.Write(path, "old");
+  for (const std::string& file : {path, shadow}) fs::create_directories(file + ".tmp/full");  // as on a full disk
+  EXPECT_THROW(mirrored.Write(path, "new"), base::IoError);
+  for (const std::string& file : {path, shadow}) fs::remove_all(file + ".tmp");
+  Damage(path, 40, 1);
+  EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
 }
 
 TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
