@@ -64,7 +64,10 @@ class Result {
     value = value_;
     return isSuccess_;
   }
-  bool operator==(const Result&) const = default;
+  bool operator==(const Result& other) const {  // whatever value a failure was given
+    if (isSuccess_ != other.isSuccess_) return false;
+    return isSuccess_ ? value_ == other.value_ : error_ == other.error_;
+  }
   std::string ToText() const {  // "Success(4)", or "Failure(Lost: "gone")"
     if (!isSuccess_) return "Failure(" + error_.ToText() + ")";
     if constexpr (std::is_convertible_v<T, base::TextValue>) return base::Format("Success({})", value_);

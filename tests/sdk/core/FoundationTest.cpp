@@ -143,6 +143,7 @@ TEST(Result, CarriesAValueOrAnError) {
   EXPECT_EQ(good.Ensure([](int n) { return n > 9; }, Fault::Late), Number(Fault::Late));
   int value = 0;
   EXPECT_FALSE(Number::Failure(Fault::Lost, 7).TryGetValue(value));
+  EXPECT_EQ(Number::Failure(Fault::Lost, 7), Number::Failure(Fault::Lost, 8));
   EXPECT_EQ(value + bad.GetValueOrDefault(1), 8);
   const auto failed = Try([]() -> int { throw std::runtime_error("why"); }, Fault::Lost);
   EXPECT_EQ(failed.GetError().ToText(), "Lost: \"why\" (runtime_error)");
