@@ -17,8 +17,10 @@ std::shared_ptr<LiveOpsCaches> LiveOpsCaches::Create(std::string title, const sd
     const auto known = weak.lock();
     if (!known) return;
     const auto isOurs = [&](StorageType type) { return std::ranges::find(known->types_, type) != known->types_.end(); };
-    if (!changed.empty() && std::ranges::none_of(changed, isOurs)) return;
     const std::lock_guard lock(known->mutex_);
+    // The storage does not know, and so does not name, what stands in for a file that it could not read.
+    const bool isCertain = known->unread_.empty() && !changed.empty();
+    if (isCertain && std::ranges::none_of(changed, isOurs)) return;
     known->isInvalid_ = true;
   };
   caches->subscription_ = std::make_unique<StorageInvalidationSubscription>(caches->storage_, invalidate);
@@ -117,7 +119,7 @@ void LiveOpsCaches::ApplyInvalidation() {
     if (!(isInvalid_ || IsAnyDeleted()) || isInUse_ || objects_.empty()) return;
     const bool isReset = std::exchange(isReset_, false);
     isInvalid_ = false;
-    if (!isReset && !IsAnyDeleted()) {
+    if (!isReset && !IsAnyDeleted() && unread_.empty()) {
       log_.Info(
           "Storage was invalidated, but the {} caches were loaded after the wipe and are still live; keeping the "
           "current bindings.",

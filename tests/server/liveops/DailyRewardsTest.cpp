@@ -3,6 +3,7 @@
 #include "server/wire/daily_reward.pb.h"
 #include "server/wire/feature_instance.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
+#include "tests/server/support/TestStorage.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -95,6 +96,8 @@ TEST_F(DailyRewards, NeverOverwriteWhatCouldNotBeRead) {
   SignIn("7");
   EXPECT_TRUE(Service()->IsInitialized());
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), written);
+  client.storage->Invalidate({StorageType::Of<Purse>()});
+  EXPECT_TRUE(Service()->Containers().empty()) << "they may be another player's now";
 }
 
 TEST_F(DailyRewards, AreReadAnewWhenASignOutCameBetween) {
