@@ -31,7 +31,8 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler> {
   using LiveOpsContainers<Interface, Handler>::title_;
 
   virtual std::shared_ptr<Handler> MakeHandler(const std::string& containerId) = 0;
-  virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds);
+  // Those that the server has not listed are gone; without its list nothing is forgotten.
+  virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed);
   virtual base::SharedTask<> PruneAsync(std::vector<std::string> containerIds);  // forgets all others
   bool AreStillBound(const Handlers& handlers);                                  // logs it when they are not
 
@@ -52,7 +53,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindContainerIds(std::vec
   }
   const auto bind = [this, ids, token] {
     token.ThrowIfCancelled();
-    return BindAsync(ids);
+    return BindAsync(ids, true);
   };
   co_await caches_->RunAsync(bind).Anywhere();
 }
@@ -66,16 +67,16 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindKeptAsync(base::Cance
       const std::lock_guard lock(cache->Content());
       for (const auto& [id, data] : cache->DataByContainerId) ids.push_back(id);
     }
-    return ids.empty() ? base::AllOf({}) : BindAsync(std::move(ids));
+    return ids.empty() ? base::AllOf({}) : BindAsync(std::move(ids), false);
   };
   co_await caches_->RunAsync(bind).Anywhere();
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std::string> containerIds) {
+base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std::string> containerIds, bool isListed) {
   if (!this->MayBind()) co_return;
   co_await caches_->FlushedAsync().Anywhere();
-  if (!containerIds.empty()) co_await PruneAsync(containerIds).Anywhere();
+  if (isListed && !containerIds.empty()) co_await PruneAsync(containerIds).Anywhere();
   if (!this->MayBind()) co_return;
   this->StopHandlers();
   Handlers handlers;

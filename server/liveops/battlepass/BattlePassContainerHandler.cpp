@@ -190,6 +190,7 @@ std::vector<PendingTrackUnlock> BattlePassContainerHandler::DiscardOldUnlocks() 
 
 base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
+  if (!WasListed) co_return;
   const std::vector<PendingTrackUnlock> discarded = DiscardOldUnlocks();
   bool hasChanged = !discarded.empty();
   if (needs_->isOnlineReady() && needs_->connectivity->CurrentState() == sdk::NetworkState::Connected) {

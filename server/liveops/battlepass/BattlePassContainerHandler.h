@@ -40,6 +40,7 @@ class BattlePassContainerHandler : public IBattlePassContainer,
                                      base::CancellationToken token);  // one at a time
   void Shutdown();                                                    // nobody hears of it any more
   std::atomic<bool> WasAnnounced = false;                             // by the service, as ready
+  std::atomic<bool> WasListed = false;  // by the server; until then its season may be over, and no unlock is touched
 
  private:
   base::SharedTask<BattlePassData> AskServerAsync(std::map<std::string, int> balance, base::CancellationToken token);

@@ -48,7 +48,7 @@ base::SharedTask<> BattlePassService::BindContainerIds(std::vector<Mapping> mapp
     const auto isSame = [&](const Mapping& one) { return one.ContainerId == mapping.ContainerId; };
     if (!mapping.ContainerId.empty() && std::ranges::none_of(distinct, isSame)) distinct.push_back(std::move(mapping));
   }
-  const auto bind = [this, distinct] { return BindAsync(distinct); };
+  const auto bind = [this, distinct] { return BindAsync(distinct, true); };
   co_await caches_->RunAsync(bind).Anywhere();
 }
 
@@ -63,7 +63,7 @@ base::SharedTask<> BattlePassService::BindKeptAsync() {
     }
     std::vector<Mapping> mappings;
     for (const auto& [syncedAt, mapping] : kept) mappings.push_back(mapping);
-    return mappings.empty() ? base::AllOf({}) : BindAsync(std::move(mappings));
+    return mappings.empty() ? base::AllOf({}) : BindAsync(std::move(mappings), false);
   };
   co_await caches_->RunAsync(bind).Anywhere();
 }
@@ -102,17 +102,23 @@ bool BattlePassService::HasUnlocksBeside(const std::vector<Mapping>& listed) con
   return std::ranges::any_of(pending->Unlocks, [&](const auto& one) { return !IsListed(one.ContainerId, listed); });
 }
 
-base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings) {
+base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, bool isListed) {
   if (!MayBind()) co_return;
   const std::vector<Mapping> bindable = WithKnownInstances(mappings);
-  if (std::ranges::equal(Bound(), bindable, {}, MappingOf) && !HasUnlocksBeside(mappings)) co_return;
+  if (std::ranges::equal(Bound(), bindable, {}, MappingOf) && !(isListed && HasUnlocksBeside(mappings))) {
+    for (const Handler& handler : Bound()) handler->WasListed = handler->WasListed || isListed;
+    co_return;
+  }
   co_await caches_->FlushedAsync().Anywhere();
   if (!MayBind()) co_return;
   if (!Active()) chosen_ = Handler();
   StopHandlers();
-  const std::vector<PendingTrackUnlock> discarded = Prune(mappings, bindable);
+  const auto discarded = isListed ? Prune(mappings, bindable) : std::vector<PendingTrackUnlock>();
   Handlers handlers;
-  for (const Mapping& mapping : bindable) handlers.push_back(MakeHandler(mapping));
+  for (const Mapping& mapping : bindable) {
+    handlers.push_back(MakeHandler(mapping));
+    handlers.back()->WasListed = isListed;
+  }
   Replace(std::move(handlers));
   if (discarded.empty()) co_return;
   const base::SharedTask<> writing = caches_->FlushNowAsync<BattlePassPendingUnlockCache>();

@@ -22,7 +22,7 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
  private:
   using Handler = std::shared_ptr<BattlePassContainerHandler>;
   explicit BattlePassService(std::shared_ptr<const BattlePassNeeds> needs) : needs_(std::move(needs)) {}
-  base::SharedTask<> BindAsync(std::vector<Mapping> mappings);
+  base::SharedTask<> BindAsync(std::vector<Mapping> mappings, bool isListed);
   Handler MakeHandler(const Mapping& mapping);
   std::vector<Mapping> WithKnownInstances(const std::vector<Mapping>& mappings) const;
   bool HasUnlocksBeside(const std::vector<Mapping>& listed) const;  // of containers that are gone

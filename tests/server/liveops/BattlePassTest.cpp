@@ -162,7 +162,7 @@ TEST_F(BattlePass, GoesOnWithWhatTheDeviceHas) {
 
 TEST_F(BattlePass, ComesBackWithoutAConnection) {
   SignIn("7");
-  Pending()->Unlocks = {{"old", "battlepass_premium", "s1"}};
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s3"}, {"next", "battlepass_premium", "s4"}};
   Stop();
   Start();
   client.standIn->Next("nakama.api.FeatureInstanceService/FeatureInstanceList", Fault::Refuse(StatusCode::Unavailable),
@@ -172,6 +172,6 @@ TEST_F(BattlePass, ComesBackWithoutAConnection) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
   EXPECT_EQ(Service()->ActiveContainerId(), "now");
   EXPECT_EQ(Active()->Balance.at("tokens"), 25);
-  EXPECT_EQ(Pending()->Unlocks.size(), 1u);
+  EXPECT_EQ(Pending()->Unlocks.size(), 2u) << "their seasons may have begun when nothing could be written";
 }
 }  // namespace
