@@ -67,7 +67,8 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
       co_await LiveOpsRetry::ExecuteAsync<BattlePassData, BattlePassError>(ask, policy, token).Anywhere();
   if (answer.IsSuccess()) co_return BattlePassSyncResult{Apply(answer.Value(), true)};
   const auto& error = answer.GetError();
-  if (known && error.GetCode() != Cancelled) co_return UseCache(known, error.Message());
+  const Data latest = CurrentData();  // another sync may have ended meanwhile
+  if (latest && error.GetCode() != Cancelled) co_return UseCache(latest, error.Message());
   co_return error;
 }
 

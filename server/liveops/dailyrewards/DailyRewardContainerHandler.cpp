@@ -41,7 +41,8 @@ base::SharedTask<DailyRewardContainerHandler::Result> DailyRewardContainerHandle
     co_return DailyRewardSyncResult();
   }
   const auto& error = result.GetError();
-  if (known && error.GetCode() == DailyRewardError::RequestFailed) co_return UseCache(*known, error.Message());
+  const Data latest = CurrentData();  // another sync may have ended meanwhile
+  if (latest && error.GetCode() == DailyRewardError::RequestFailed) co_return UseCache(*latest, error.Message());
   co_return error;
 }
 

@@ -89,6 +89,17 @@ TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<PendingDailyRewardClaimsCache>()), R"({"Claims":[]})");
 }
 
+TEST_F(DailyRewards, TellOfAClaimOnceAlsoWhenAnEarlierSyncFailsLate) {
+  SignIn("7");
+  EXPECT_EQ(Sync("100"), "+1");
+  client.standIn->Next(sync, Fault::Slow(300));
+  const auto late = Service()->SyncAllAsync();
+  time.Pass(1);
+  EXPECT_EQ(Sync("200"), "!1");
+  time.Finish(late);
+  EXPECT_EQ(Sync("200"), "");
+}
+
 TEST_F(DailyRewards, NeverOverwriteWhatCouldNotBeRead) {
   const std::string written = R"({"DataByContainerId":{"a":{}}})";
   Restart(StorageType::Of<DailyRewardDataCache>(), written);
