@@ -80,7 +80,7 @@ void DailyRewardContainerHandler::Apply(DailyRewardData data) {
     Set(std::move(data));
     now = CurrentData();
   }
-  if (!before || *before != *now) caches_->RequestFlush<DailyRewardDataCache>();
+  caches_->RequestFlush<DailyRewardDataCache>();  // also unchanged: the last write may have failed
   OnDataUpdated.Raise(now);
   std::set<Goal> claimed;
   if (before) {
@@ -106,8 +106,9 @@ void DailyRewardContainerHandler::CompareTrack(const DailyRewardTrack& track, co
   if (IsComplete(&track) && !IsComplete(previous)) OnTrackCompleted.Raise(track.TrackId);
 }
 
-// A claim that the game was not told of before it ended: it hears now, once.
+// A claim that the game was not told of before it ended: it hears now, and only then is the claim forgotten.
 void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& data, const std::set<Goal>& claimed) {
+  std::vector<PendingClaim> settled;
   std::vector<std::pair<std::string, DailyRewardTrackGoal>> recovered;
   {
     const std::lock_guard lock(pending_->Content());
@@ -118,14 +119,19 @@ void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& da
       if (!claimed.contains({claim.TrackId, claim.StepNum})) recovered.emplace_back(claim.TrackId, *goal);
       return true;
     };
-    if (std::erase_if(pending_->Claims, isSettled) == 0) return;
+    std::ranges::copy_if(pending_->Claims, std::back_inserter(settled), isSettled);
   }
-  caches_->RequestFlush<PendingDailyRewardClaimsCache>();
+  if (settled.empty()) return;
   for (const auto& [track, goal] : recovered) {
     DailyRewardsLog().Info("Recovering pending reward: container={} track={} step={}", containerId_, track,
                            goal.StepNum);
     OnGoalClaimed.Raise(track, goal);
   }
+  {
+    const std::lock_guard lock(pending_->Content());
+    for (const PendingClaim& claim : settled) std::erase(pending_->Claims, claim);
+  }
+  caches_->RequestFlush<PendingDailyRewardClaimsCache>();
 }
 
 void DailyRewardContainerHandler::Shutdown() {

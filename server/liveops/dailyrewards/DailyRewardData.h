@@ -59,6 +59,7 @@ class DailyRewardDataCache : public StorageObject<DailyRewardDataCache> {
 struct PendingClaim {
   std::string ContainerId, TrackId;
   int StepNum = 0;
+  bool operator==(const PendingClaim&) const = default;
   static const base::Record& Fields();
 };
 

@@ -87,6 +87,13 @@ TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
   EXPECT_EQ(Sync("120"), "!2");
   time.Pass(0);
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<PendingDailyRewardClaimsCache>()), R"({"Claims":[]})");
+
+  client.storage->isFull = true;
+  Sync("000");
+  client.storage->isFull = false;
+  Sync("000");
+  time.Pass(0);
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()).find("laimed"), std::string::npos);
 }
 
 TEST_F(DailyRewards, TellOfAClaimOnceAlsoWhenAnEarlierSyncFailsLate) {
