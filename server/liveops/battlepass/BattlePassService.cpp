@@ -208,9 +208,11 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
   }
   const auto result = co_await handler->SyncAsync(std::move(balance), token).Anywhere();
   caches_->ApplyInvalidation();
-  if (result.IsFailure() || handler != Active()) co_return result;
-  AnnounceInitialized();
-  AnnounceReady(handler);
+  if (result.IsFailure()) co_return result;
+  if (const Handler active = Active(); active && active->IsInitialized()) {  // maybe another one by now
+    AnnounceInitialized();
+    AnnounceReady(active);
+  }
   if (!result.Value().FromCache) OnSynced.Raise();
   co_return result;
 }
