@@ -40,7 +40,8 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   // All of Shutdown.
   template <class Client>
   static base::SharedTask<> Stop() {
-    life_ = nullptr;  // hears nothing any more
+    if (life_) life_->Stop();
+    life_ = nullptr;
     const auto service = LiveOpsModule::TryGetApi();
     RemoveIfRegistered<Contract>();
     if (const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>()) server->UnregisterClient<Client>();

@@ -31,6 +31,14 @@ void LiveOpsModuleLife::Listen(bool autoInitializeOnAuth) {
   StorageClearedSignal::Cleared().Add<&LiveOpsModuleLife::OnStorageCleared>(shared_from_this());
 }
 
+void LiveOpsModuleLife::Stop() {
+  if (const auto api = Services::TryGet<INakamaApiService>()) {
+    api->OnPostAuthentication().Remove<&LiveOpsModuleLife::OnPostAuthentication>(this);
+  }
+  StorageClearedSignal::Cleared().Remove<&LiveOpsModuleLife::OnStorageCleared>(this);
+  coordinator_->Reset();
+}
+
 base::SharedTask<> LiveOpsModuleLife::OnPostAuthentication(std::string userId, bool, base::CancellationToken session) {
   if (coordinator_->OnSignIn(userId, session)) sdk::Forget(PrepareInBackground(userId, session));
   co_return;

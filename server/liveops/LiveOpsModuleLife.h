@@ -12,8 +12,7 @@
 
 namespace server {
 
-// What the module of a live feature does with sign-ins and resets of the storage while it runs. Held by the module; it
-// hears nothing any more once it is let go.
+// What the module of a live feature does with sign-ins and resets of the storage while it runs. Held by the module.
 class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife> {
  public:
   LiveOpsModuleLife(const sdk::LogCategory& log, PostAuthInitCoordinator::RunSequence prepare,
@@ -21,6 +20,7 @@ class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife>
   ~LiveOpsModuleLife();
 
   void Listen(bool autoInitializeOnAuth);  // when there is somebody who signs players in
+  void Stop();                             // hears nothing any more; a preparation under way may keep it alive
   // For the game, when the module does not do it by itself. Who asks while it is under way joins.
   base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token);
   std::optional<PostAuthInitResult> ResultFor(const std::string& userId) const;
