@@ -56,6 +56,11 @@ class LiveOpsContainers : public Interface,
   const sdk::LogCategory* log_ = nullptr;
 
  private:
+  bool IsShutDown() const {
+    const std::lock_guard lock(mutex_);
+    return isShutDown_;
+  }
+
   mutable std::mutex mutex_;
   Handlers handlers_;
   bool hasInitialized_ = false, isShutDown_ = false;
@@ -78,12 +83,7 @@ void LiveOpsContainers<Interface, Handler>::Keep(std::string title, const sdk::L
 
 template <class Interface, class Handler>
 bool LiveOpsContainers<Interface, Handler>::MayBind() const {
-  bool isShutDown = false;
-  {
-    const std::lock_guard lock(mutex_);
-    isShutDown = isShutDown_;
-  }
-  if (isShutDown) {
+  if (IsShutDown()) {
     log_->Warn(
         "BindContainerIds ignored: the {} service has shut down. Initialize the module again to get a new service.",
         title_);
@@ -122,6 +122,7 @@ std::size_t LiveOpsContainers<Interface, Handler>::ForgetAllBut(const std::vecto
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
+  if (IsShutDown()) co_return;  // the file belongs to the next service
   const auto forget = [this]() -> base::SharedTask<> {
     return ForgetAllBut({}) > 0 ? caches_->template FlushNowAsync<Cache>() : base::AllOf({});
   };

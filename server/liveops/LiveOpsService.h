@@ -55,7 +55,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindContainerIds(std::vec
     token.ThrowIfCancelled();
     return BindAsync(ids, true);
   };
-  co_await caches_->RunAsync(bind).Anywhere();
+  co_await base::UnlessCancelled(caches_->RunAsync(bind), token).Anywhere();
 }
 
 template <class Interface, class Handler>
