@@ -143,7 +143,7 @@ void StreakTournamentContainerHandler::EmitPendingRaceFinishedIfNeeded() {
     hasFinishedBefore_ = false;
   }
   OnRaceFinished.Raise(data);
-  ReportEnd(data);
+  if (!needs_->featureInstanceOf(containerId_).empty()) ReportEnd(data);  // else at a later start
 }
 
 // Once for each race, also when it is bound again after a restart.
