@@ -124,6 +124,7 @@ void NakamaAuthenticationHandler::Resolve(Recovery& recovery, const std::string&
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::GetNewSessionAsync(std::shared_ptr<Recovery> recovery) {
+  if (!IsCurrent(*recovery)) co_return nullptr;  // it would use up the next player's refresh token
   SessionRef session = co_await RefreshAsync(recovery);
   if (!session && IsCurrent(*recovery)) {
     recovery->path = SessionRecoveryDebugPath::DeviceAuthentication;
