@@ -180,6 +180,8 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::SignDeviceInAgainAsync
     co_await base::Settled(authRun_);
     if (!IsCurrent(*recovery)) co_return nullptr;
   }
+  co_await deviceAuth_->DrainAsync(recovery->lifetime);
+  if (!IsCurrent(*recovery) || isBlocked()) co_return nullptr;
   NakamaLogger::Auth().Info("Session recovery could not refresh; trying device authentication.");
   const SessionRef session = co_await TryDeviceAsync(recovery->lifetime);
   co_return isBlocked() ? nullptr : session;
