@@ -190,7 +190,8 @@ base::SharedTask<> NakamaAuthenticationHandler::NotifyPostAuthenticationAsync(bo
   if (!IsAmbientUser(userId)) co_return;
   const Token scope = StartPostAuthScope(userId);
   std::vector<base::AnySharedTask> tasks;
-  for (const auto& handler : OnPostAuthentication.Handlers()) {
+  const auto handlers = OnPostAuthentication.Handlers();  // until their tasks have ended, which may refer to them
+  for (const auto& handler : handlers) {
     base::SharedTask<> task;
     const auto inside = PostAuthenticationHandlerScope::Enter(userId);
     try {
@@ -205,7 +206,8 @@ base::SharedTask<> NakamaAuthenticationHandler::NotifyPostAuthenticationAsync(bo
     tasks.push_back(task);
   }
   co_await base::AllOf(std::move(tasks));
-  if (IsAmbientUser(userId)) Announce(userId, recovered);
+  if (!IsAuthenticated()) scope.ThrowIfCancelled();  // signed out meanwhile
+  if (!scope.IsCancelled() && IsAmbientUser(userId)) Announce(userId, recovered);
 }
 
 base::SharedTask<> NakamaAuthenticationHandler::WatchSubscriberAsync(base::SharedTask<> task, std::string name,

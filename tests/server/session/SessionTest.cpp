@@ -265,6 +265,21 @@ TEST_F(SessionTest, SubscribersFinishBeforeTheGameKnowsTheAccount) {
   EXPECT_THAT(order, ElementsAre("ready", "known"));
 }
 
+TEST_F(SessionTest, WhoLeavesAndComesBackWhileHeIsPreparedIsAnnouncedOnce) {
+  handler->OnPostAuthentication.Add("slow", [pause = std::int64_t{1000}](const auto&...) -> base::SharedTask<> {
+    for (int i = 0; i < 2; ++i) co_await base::Delay(pause);
+  });
+  const auto first = handler->InitializeAsync();
+  time.Pass(0.5);
+  handler->Logout();
+  EXPECT_FALSE(time.Finish(first).IsSuccess());
+  const auto second = handler->InitializeAsync();
+  time.Pass(1.8);
+  EXPECT_TRUE(known.empty());
+  EXPECT_TRUE(time.Finish(second).IsSuccess());
+  EXPECT_EQ(known.size(), 1u);
+}
+
 TEST_F(SessionTest, LoginsOfTheGameReplaceOursOrAreFoundByTheirId) {
   struct Custom : EmailNakamaAuthenticator {
     explicit Custom(std::string id_) : EmailNakamaAuthenticator(Proof::Code), id(std::move(id_)) {}
