@@ -12,7 +12,6 @@
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/core/ConnectivityAwaiter.h"
-#include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NetworkFailure.h"
@@ -185,7 +184,6 @@ void NakamaAuthenticationHandler::KeepResult(const NakamaInitEventArgs& result) 
   isInitialized_ = result.IsSuccess();
   SetInitFinished();
   RetryWhenOnline(result);
-  if (result.IsSuccess()) NakamaAnalyticsTracker::SetGamingId(result.UserId);
   if (const std::string hint = result.ActionHint(); !hint.empty() && result.Result != Result::UpdateRequired) {
     const std::string text = base::Format("Initialization finished as {} ({}): {} {}", base::NameOf(result.Result),
                                           base::NameOf(result.Code()), result.Message(), hint);

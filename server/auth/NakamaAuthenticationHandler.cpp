@@ -7,6 +7,7 @@
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PostAuthenticationHandlerScope.h"
 #include "server/auth/PreferredIdStore.h"
+#include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NetworkFailure.h"
 #include "server/core/ReadyClient.h"
@@ -232,6 +233,7 @@ void NakamaAuthenticationHandler::Announce(const std::string& userId, bool recov
     const std::lock_guard lock(mutex_);
     previous = std::exchange(announcedUserId_, userId);
   }
+  NakamaAnalyticsTracker::SetGamingId(userId);
   if (!previous.empty() && previous != userId) {
     NakamaLogger::Auth().Info("Account changed from {} to {}", previous, userId);
     OnAccountChanged.Raise(previous, userId);
