@@ -58,7 +58,9 @@ base::SharedTask<std::vector<PlatformAccountCheck>> NakamaAuthenticationHandler:
 
 base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(SessionRef session, bool isRecovered,
                                                                            std::string previousUserId, Token token) {
+  const bool isInUse = CurrentSession() == session;
   const std::vector<PlatformAccountCheck> changes = co_await CheckPlatformAccountsAsync(session->UserId, token);
+  if (isInUse && CurrentSession()) session = CurrentSession();  // it may have been renewed
   PlatformAccountChangeResolution::Outcome outcome;
   if (!changes.empty()) {
     const auto resolution =
