@@ -60,7 +60,9 @@ base::SharedTask<LinkResult> NakamaLinkingHandler::LinkEmailAccountWithCodeAsync
 base::SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(NakamaAuthenticatorInfo info, Token token) {
   if (!GetAuthenticator(info.LoginType)) co_return LinkResult::Fail;
   const LinkInfo ours = lastLinkInfo_ = std::make_shared<const NakamaAuthenticatorInfo>(info);
-  const base::CancellationSource until({token, session_.Token()});  // he may be asked for a code, and leave meanwhile
+  const auto account = needs_.handler->TryGetAnnouncedAccount();
+  const base::CancellationSource until(  // he may be asked for a code, and leave meanwhile
+      {token, session_.Token(), account ? account->Scope : Token()});
   const auto linking = SendAsync(info, until.Token());
   co_await base::Settled(linking);
   const bool isConflict = linking.HasSucceeded() && linking.Result() == LinkResult::AnotherAccountAlreadyExists;
