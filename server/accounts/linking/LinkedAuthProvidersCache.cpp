@@ -55,10 +55,9 @@ bool LinkedAuthProvidersCache::Reconcile(const Account& account, std::vector<Gro
     if (Mapping::IsGroupLinkedOnServer(group, account)) {
       hasChanged |= AddOnce(LinkedGroups, group);
       if (group == Group::Google) hasChanged |= std::exchange(GoogleReconcileCompleted, false);
-    } else {
-      const bool wasLinked = Snapshot().IsGroupLinked(group);
-      hasChanged |= RemoveGroup(group);
-      if (wasLinked) removed.push_back(group);
+    } else if (RemoveGroup(group)) {
+      hasChanged = true;
+      removed.push_back(group);
     }
   }
   return hasChanged;

@@ -220,6 +220,11 @@ TEST(LinkedProviders, TheRecordFollowsTheServer) {
   EXPECT_FALSE(record.Add(Type::Device));
   EXPECT_TRUE(record.Add(Type::GoogleSignIn));
   EXPECT_FALSE(record.GoogleReconcileCompleted);
+
+  removed.clear();
+  LinkedAuthProvidersCache lost;
+  EXPECT_TRUE(lost.Reconcile(account, removed));
+  EXPECT_THAT(removed, ElementsAre(Group::Google)) << "the device may still watch it";
 }
 
 TEST_F(Linking, AGoogleLinkOfAnEarlierReleaseIsKeptOrMoved) {
