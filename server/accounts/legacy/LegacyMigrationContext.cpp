@@ -3,7 +3,7 @@
 namespace server {
 
 bool WasGivenUp(const std::exception_ptr& error, const base::CancellationToken& token) {
-  return IsCancellation(error) || (error && token.IsCancelled());
+  return error && token.IsCancelled();
 }
 
 }  // namespace server

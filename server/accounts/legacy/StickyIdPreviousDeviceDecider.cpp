@@ -95,8 +95,8 @@ base::SharedTask<bool> StickyIdPreviousDeviceDecider::IsSupportedAsync(std::shar
         "id instead.",
         base::NameOf(static_cast<StatusCode>(base::As<base::RpcError>(error)->status)), minimumMajor, minimumMinor);
     co_return false;
-  } else if (base::As<base::TimeoutError>(error)) {
-    throw base::TimeoutError(base::Format("Server version read timed out after {}ms.", budgetMs), error);
+  } else if (base::As<base::TimeoutError>(error) || (IsCancellation(error) && !token.IsCancelled())) {
+    throw base::TimeoutError(base::Format("Server version read timed out after {}ms.", budgetMs));
   }
   const std::string version = reading.Result();
   const std::optional<bool> isSupported = IsAtLeastMinimum(version);

@@ -245,6 +245,11 @@ TEST_F(EarlierRelease, AServerThatRefusesToTellItsVersionIsAnOldOne) {
   EXPECT_FALSE(other.Initialize().IsSuccess());
   EXPECT_EQ(other.Asked(getVersion), 3u);
   EXPECT_EQ(other.Asked(signIn), 0u);
+
+  TestDevice behindProxy;  // which resets the call
+  behindProxy.ComeFromEarlierRelease(false);
+  behindProxy.standIn->Next(getVersion, Fault::Refuse(StatusCode::Cancelled));
+  EXPECT_TRUE(behindProxy.Initialize().IsSuccess());
 }
 
 // ---- a game with ids of its own ----
