@@ -94,6 +94,16 @@ TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
   Start();
 }
 
+TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenTheDiskWasFullAsTheyCame) {
+  client.storage->isFull = true;
+  SignIn("7");
+  client.storage->isFull = false;
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
+  EXPECT_EQ(Claim(), "first");
+  Kill();
+  EXPECT_EQ(Claim(), "second");
+}
+
 TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
   const int claimed = ClaimAmongFaults(*this, stairs, sync);
   // The first slot once, then the other two in turns.

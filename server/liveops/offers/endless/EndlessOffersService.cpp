@@ -84,11 +84,15 @@ void EndlessOffersService::KeepOffers() {
   });
 }
 
-SharedTask<> EndlessOffersService::KeepPositionAsync(std::string instanceId, EndlessOfferCursor position) {
+// With the offer itself, as it was announced: that may not have been written.
+SharedTask<> EndlessOffersService::KeepPositionAsync(Record offer, EndlessOfferCursor position) {
   return store_->ChangeAsync<Cache>(store_->Generation(), [=, owner = owner_](Cache& cache) {
-    Record* record = cache.Find(owner, instanceId);
-    if (!record) throw base::InvalidOperation("The offer is not on the device.");
-    return record->MoveTo(position);
+    if (std::exchange(cache.UserId, owner) != owner) cache.Offers.clear();
+    Record* record = cache.Find(owner, offer.InstanceId);
+    if (!record) record = &cache.Offers.emplace_back(offer);
+    record->Config = offer.Config;
+    if (!record->MoveTo(position)) throw base::InvalidOperation("The offer is further already.");
+    return true;
   });
 }
 
@@ -161,7 +165,7 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> EndlessOffersService::ClaimAs
     co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
   }
   const EndlessOfferCursor next = offer->Config().Next(offer->Record().Position());
-  const SharedTask<> keeping = KeepPositionAsync(offerId, next);
+  const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);
   co_await base::Settled(keeping);
   claiming_.erase(offerId);
   if (keeping.Failure()) {

@@ -29,7 +29,7 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
                                            std::vector<OfferInstance> instances, base::CancellationToken token);
   OffersSyncAllResult Adopt(const Found& found);
   void KeepOffers();  // on the device, in the background
-  base::SharedTask<> KeepPositionAsync(std::string instanceId, EndlessOfferCursor position);
+  base::SharedTask<> KeepPositionAsync(Record offer, EndlessOfferCursor position);
 
   const std::shared_ptr<IEndlessOffersClient> client_;
   const std::shared_ptr<EndlessOfferCursorReporter> reporter_;
