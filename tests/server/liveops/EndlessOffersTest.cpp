@@ -104,6 +104,17 @@ TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenTheDiskWasFullAsTheyCame) {
   EXPECT_EQ(Claim(), "second");
 }
 
+TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAUselessAnswer) {
+  SignIn("7");
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(Claim(), "first");
+  offers.editEndless = [](const std::string&, auto& config) { config.mutable_slots(1)->set_slot_id("first"); };
+  time.Finish(Service()->SyncAllAsync());
+  offers.editEndless = nullptr;
+  EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+  EXPECT_EQ(Claim(), "second");
+}
+
 TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
   const int claimed = ClaimAmongFaults(*this, stairs, sync);
   // The first slot once, then the other two in turns.

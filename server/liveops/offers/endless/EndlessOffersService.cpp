@@ -141,9 +141,13 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
   }
+  const std::size_t described = offers.size();
+  for (const auto& [instanceId, reason] : found.failures) {  // what was claimed of it may be known only here
+    if (const OfferRef earlier = snapshot_.Find(instanceId)) offers.push_back(earlier);
+  }
   Publish(std::move(offers), needs_.getUserId(), true);
   KeepOffers();
-  return OffersSyncAllResult::Of(snapshot_.Offers().size(), found.failures);
+  return OffersSyncAllResult::Of(described, found.failures);
 }
 
 // ---- the player ----
