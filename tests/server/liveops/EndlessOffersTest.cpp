@@ -164,6 +164,7 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
       {"no state", false, [](auto& record) { record.State = OfferState::Unspecified; }},
       {"over", false, [](auto& record) { record.State = OfferState::Expired; }},
       {"over by now", false, [](auto& record) { record.EndUtc = base::Date::UtcNow(); }},
+      {"not begun", true, [](auto& record) { record.State = OfferState::NotStarted; }},
       {"still running", true, [](auto& record) { record.EndUtc = base::Date::UtcNow().AddSeconds(60); }},
       {"no slots", false, [](auto& record) { record.Config.Slots.clear(); }},
       {"a slot twice", false, [](auto& record) { record.Config.Slots[1].SlotId = "first"; }},
@@ -180,6 +181,13 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
     EXPECT_EQ(Service()->Offers().size(), one.isRestored ? 3u : 2u) << one.what;
     EXPECT_EQ(Service()->Offers().back()->OfferId(), "last") << one.what;
   }
+  cache.Offers = {good};
+  cache.Offers[0].State = OfferState::NotStarted;
+  cache.Offers[0].StartUtc = base::Date::UtcNow().AddSeconds(60);
+  Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
+  EXPECT_EQ(Offer()->State(), OfferState::NotStarted);
+  time.Pass(61);
+  EXPECT_EQ(Offer()->State(), OfferState::Active);
   cache.SchemaVersion = 2;
   Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
   EXPECT_TRUE(Service()->Offers().empty());

@@ -20,7 +20,9 @@ void EndlessOffer::ScheduleEnd() {
 
 OfferState EndlessOffer::State() const {
   const bool hasEnded = record_.EndUtc && OfferTime() >= *record_.EndUtc;
-  return hasEnded ? OfferState::Expired : record_.State;
+  if (hasEnded) return OfferState::Expired;
+  const bool hasBegun = record_.StartUtc && OfferTime() >= *record_.StartUtc;
+  return hasBegun && record_.State == OfferState::NotStarted ? OfferState::Active : record_.State;
 }
 
 const OfferProduct& EndlessOffer::Product() const {
