@@ -76,6 +76,18 @@ TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   EXPECT_EQ(Claim(), OffersError::NotReady);
 }
 
+TEST_F(SingleOffers, KeepTheCountdownThatBeganDuringASync) {
+  offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
+  SignIn("7");
+  Kill();
+  client.standIn->Next("nakama.api.SingleOffer/SingleOfferGetStates", Fault::Slow(5));
+  const auto signingIn = client.player->SignIn("7");
+  time.Pass(1);
+  Service()->MarkDisplayed(gift);
+  time.Pass(30);
+  EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), hour, 40);
+}
+
 TEST_F(SingleOffers, CountEachClaimOnceWhateverHappensToTheAnswer) {
   SignIn("7");
   client.standIn->Next(recordClaim, Fault::Cut());

@@ -51,9 +51,10 @@ void SingleOffer::Apply(OfferState featureState, const SingleOfferRunState& run)
   });
 }
 
-void SingleOffer::TakeOver(const SingleOffer& earlier) {
+void SingleOffer::TakeOver(const SingleOffer& earlier) {  // the player may have seen it since the server was asked
   limits_.TakeOver(earlier.limits_);
   limits_.ScheduleCooldownEnd(run_.Clock());
+  if (earlier.run_.WasShown()) run_.Apply(earlier.run_.Timing());
   if (earlier.run_.IsDisplayPending()) run_.MarkDisplayed();
 }
 
