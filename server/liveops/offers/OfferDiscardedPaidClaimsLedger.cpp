@@ -63,8 +63,12 @@ SharedTask<bool> OfferDiscardedPaidClaimsLedger::WriteAsync(Claims claims) {
 
 void OfferDiscardedPaidClaimsLedger::ForgetOtherPlayers() {
   const std::int64_t now = store_->Generation();
-  if (now != generation_) unwritten_.clear();
+  const std::string userId = getUserId_();
+  // The storage does not tell of a file that it could not read.
+  const bool isAnother = !userId.empty() && !userId_.empty() && userId != userId_;
+  if (now != generation_ || isAnother) unwritten_.clear();
   generation_ = now;
+  if (!userId.empty()) userId_ = userId;
 }
 
 SharedTask<> OfferDiscardedPaidClaimsLedger::CloseAsync() {

@@ -9,8 +9,9 @@ namespace server {
 class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<OfferDiscardedPaidClaimsLedger> {
  public:
   // Made on the main thread; the type is that of the stored object.
-  OfferDiscardedPaidClaimsLedger(std::shared_ptr<IStorageService> storage, StorageType type)
-      : store_(OfferStore::Create(std::move(storage), type)) {}
+  OfferDiscardedPaidClaimsLedger(std::shared_ptr<IStorageService> storage, StorageType type,
+                                 std::function<std::string()> getUserId)
+      : store_(OfferStore::Create(std::move(storage), type)), getUserId_(std::move(getUserId)) {}
 
   // Whether it is on the disk. When it could not be written, it is with the next one, or at the end.
   base::SharedTask<bool> RecordAsync(OfferDiscardedPaidClaim claim);
@@ -29,10 +30,12 @@ class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<Offer
   void ForgetOtherPlayers();
 
   const std::shared_ptr<OfferStore> store_;
+  const std::function<std::string()> getUserId_;  // who is signed in, if anybody
   const base::MainThread* const main_ = base::MainThread::Current();
   base::SharedSemaphore turn_{1};
   // With the turn:
   Claims unwritten_;
+  std::string userId_;           // whose they are
   std::int64_t generation_ = 0;  // of the store, when they came
   bool isClosed_ = false;
 };

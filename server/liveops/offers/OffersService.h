@@ -77,7 +77,7 @@ OffersService<Interface, Offer>::OffersService(OffersNeeds needs, std::string fe
       store_(OfferStore::Create(needs_.storage, cache)),
       synchronizer_(std::make_shared<OffersSynchronizer>(
           OffersSynchronizer::Needs{std::move(featureId), needs_.instances, store_, needs_.getUserId})),
-      discarded_(std::make_shared<OfferDiscardedPaidClaimsLedger>(needs_.storage, discardedClaims)) {}
+      discarded_(std::make_shared<OfferDiscardedPaidClaimsLedger>(needs_.storage, discardedClaims, needs_.getUserId)) {}
 
 template <class Interface, class Offer>
 void OffersService<Interface, Offer>::Start() {

@@ -13,7 +13,8 @@ struct DiscardedPaidClaims : testing::Test {
   DiscardedPaidClaims() { Open(); }
   ~DiscardedPaidClaims() override { time.WaitFor(ledger->CloseAsync()); }
   void Open() {
-    ledger = std::make_shared<OfferDiscardedPaidClaimsLedger>(storage, StorageType::Of<Cache>());
+    ledger =
+        std::make_shared<OfferDiscardedPaidClaimsLedger>(storage, StorageType::Of<Cache>(), [this] { return userId; });
     ledger->OnPaidClaimDiscarded.Add("", [this](const OfferDiscardedPaidClaim& claim) { told += claim.ClaimId; });
   }
   bool Record(const std::string& claimId) { return time.Finish(ledger->RecordAsync(Claim(claimId))); }
@@ -39,7 +40,7 @@ struct DiscardedPaidClaims : testing::Test {
   FakeTime time;
   const std::shared_ptr<MemoryStorage> storage = std::make_shared<MemoryStorage>();
   std::shared_ptr<OfferDiscardedPaidClaimsLedger> ledger;
-  std::string told;
+  std::string told, userId = "7";
 };
 
 TEST_F(DiscardedPaidClaims, AreKeptAndToldOnceAlsoAfterARestart) {
@@ -83,11 +84,17 @@ TEST_F(DiscardedPaidClaims, StayWithTheirPlayer) {
   storage->Invalidate();
   EXPECT_TRUE(Record("b"));
   EXPECT_EQ(Kept(), "b");
+  storage->isFull = true;
+  EXPECT_FALSE(Record("d"));
+  storage->isFull = false;
+  userId = "8";
+  EXPECT_TRUE(Record("e"));
+  EXPECT_EQ(Kept(), "be") << "only the storage knows whose the first one is";
 
   const auto recording = ledger->RecordAsync(Claim("c"));  // another one signs in meanwhile
   storage->Invalidate();
   EXPECT_FALSE(time.Finish(recording));
-  EXPECT_EQ(told, "ab");
+  EXPECT_EQ(told, "abde");
   EXPECT_EQ(Kept(), "");
 }
 
