@@ -29,6 +29,9 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   if (isClosed_) co_return Outcome();
   ForgetOtherPlayers();
   const bool isNew = !Has(unwritten_, claim.ClaimId);
+  const auto loading = store_->LoadAsync<OfferDiscardedPaidClaims>();
+  co_await base::Settled(loading).Anywhere();
+  if (isNew && loading.HasSucceeded() && Has(loading.Result()->Claims, claim.ClaimId)) co_return Outcome{true, false};
   if (isNew) unwritten_.push_back(claim);
   const SharedTask<bool> writing = WriteAsync(unwritten_);
   co_await base::Settled(writing).Anywhere();

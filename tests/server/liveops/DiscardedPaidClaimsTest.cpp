@@ -70,6 +70,7 @@ TEST_F(DiscardedPaidClaims, SurviveADiskThatIsFullForAWhile) {
   EXPECT_EQ(Kept(), "abc");
   storage->isFull = true;
   EXPECT_FALSE(Record("d"));
+  EXPECT_TRUE(Record("a")) << "it is on the disk";
   storage->isFull = false;
   time.WaitFor(ledger->CloseAsync());
   EXPECT_EQ(Kept(), "abcd");
