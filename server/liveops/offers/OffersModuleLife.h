@@ -49,10 +49,10 @@ class OffersModuleLife {
   }
 
   static base::SharedTask<> Stop() {
-    if (!service_) return base::AllOf({});
     life_ = nullptr;  // hears nothing any more
-    RemoveIfRegistered<Interface>();
     if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ClientInterface>();
+    if (!service_) return base::AllOf({});  // its start has failed
+    RemoveIfRegistered<Interface>();
     return std::exchange(service_, nullptr)->ShutdownAsync();
   }
 
