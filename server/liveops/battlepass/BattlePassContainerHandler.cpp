@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Letters.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
@@ -175,7 +176,7 @@ std::vector<PendingTrackUnlock> BattlePassContainerHandler::PendingUnlocks() con
 std::vector<PendingTrackUnlock> BattlePassContainerHandler::DiscardOldUnlocks() {
   std::vector<PendingTrackUnlock> old;
   for (const PendingTrackUnlock& unlock : PendingUnlocks()) {
-    if (!unlock.InstanceId.empty() && unlock.InstanceId != BackendInstanceId()) old.push_back(unlock);
+    if (!base::IsBlank(unlock.InstanceId) && unlock.InstanceId != BackendInstanceId()) old.push_back(unlock);
   }
   const std::lock_guard lock(unlocks_->Content());
   for (const PendingTrackUnlock& unlock : old) {

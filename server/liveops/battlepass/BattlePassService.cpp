@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 
 namespace server {
@@ -74,12 +75,12 @@ std::vector<IBattlePassService::Mapping> BattlePassService::WithKnownInstances(
   const auto cache = caches_->Get<BattlePassDataCache>();
   std::vector<Mapping> bindable;
   for (Mapping mapping : mappings) {
-    if (mapping.InstanceId.empty() && cache) {
+    if (base::IsBlank(mapping.InstanceId) && cache) {
       const std::lock_guard lock(cache->Content());
       const auto known = cache->Containers.find(mapping.ContainerId);
       if (known != cache->Containers.end()) mapping.InstanceId = known->second.InstanceId;
     }
-    if (mapping.InstanceId.empty()) {
+    if (base::IsBlank(mapping.InstanceId)) {
       BattlePassLog().Warn(
           "BindContainerIds: container '{}' resolved with a blank instance id and none is recorded; container NOT "
           "bound this round (cached data preserved).",
