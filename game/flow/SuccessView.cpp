@@ -1,5 +1,7 @@
 #include "game/flow/SuccessView.h"
 
+#include <utility>
+
 #include "game/config/FeatureManager.h"
 #include "game/config/MetaConfigs.h"
 #include "game/config/ServiceConfigs.h"
@@ -24,7 +26,7 @@ void SuccessView::Show(bool isBonus) {
 
 void SuccessView::ShowNewWinPanel() {
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideScore();
-  CountInLeague();
+  if (!std::exchange(isCounted, false)) CountInLeague();
   if (!_newWinPanel) return OnNewWinPanelNext();
   _newWinPanel->Next.Add(this, &SuccessView::OnNewWinPanelNext);
   _newWinPanel->Show();
@@ -47,6 +49,11 @@ static Ref<DynamicLeaderboardController> Leaderboard() {
 
 void SuccessView::CountInLeague() {
   if (const Ref<DynamicLeaderboardController> board = Leaderboard()) board->CountLevel(mc::Score());
+}
+
+void SuccessView::CountWin() {
+  CountInLeague();
+  isCounted = true;
 }
 
 void SuccessView::ShowLeaderboard() {

@@ -15,6 +15,7 @@ class SuccessView : public View<SuccessView> {
   void Show() override { Show(false); }
   void Show(bool isBonus);
   void Hide() override;
+  void CountWin();  // in the league, before anything is shown
 
  private:
   void ShowNewWinPanel();
@@ -25,6 +26,8 @@ class SuccessView : public View<SuccessView> {
   void LeaveLeaderboard();
   void GoOn();
   void ReleasePopup(PopupCompletion completion);
+
+  bool isCounted = false;
 };
 
 }  // namespace game

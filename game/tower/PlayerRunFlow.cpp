@@ -16,6 +16,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/SuccessView.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -375,20 +376,16 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   completionDelivered = true;
   isLevelFinished = true;
   StoreWin();
-  if (const Ref<GameManager> game = GameManager::Instance()) {
-    game->currentLevelWon = true;
-    game->LevelWon();
-  }
+  if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = true;
   player.isActive() = false;
   if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
   if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
-  StoreBestScore();
   player.scoreInRow() = 0;
 }
 
-// Before the player looks at anything else: a game that ends then has the level.
+// Before the player looks at anything else: a game that ends then has the whole win.
 void PlayerRunFlow::StoreWin() {
   if (std::exchange(winStored, true)) return;
   LetterCollectionController::CommitPendingLetter();
@@ -399,6 +396,11 @@ void PlayerRunFlow::StoreWin() {
   const Ref<GameManager> game = GameManager::Instance();
   if (game && game->AttemptTryCount == 1) PlayerProfileCounters::AddFirstTryWin();
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->LevelWon();
+  StoreBestScore();
+  player.PlayerRunTrackingSystem().LevelFinishTracking(true);
+  if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
+  if (const Ref<SuccessView> success = SuccessView::Instance()) success->CountWin();
+  if (game) game->LevelWon();
 }
 
 void PlayerRunFlow::PayCoins() {
