@@ -55,7 +55,10 @@ int WorldMapController::GetCompletedCountryCount() {
 void WorldMapController::StoreWin() {
   const bool counts = IsReached() && Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) !=
                                          Config<VortelWorldMapConfig>().worldMapUnlockLevel;
-  if (counts) WorldV3PersistenceController().SetIsWinWaiting(true);
+  if (!counts) return;
+  const auto quests = WorldV3QuestController::Instance();
+  WorldV3PersistenceController().SetIsWinWaiting(true);
+  WorldV3PersistenceController().SetIsQuestWinWaiting(quests && quests->IsQuestBeingPlayedNow());
 }
 float WorldMapController::GetMainViewProgress() const {
   const auto world = WorldV3Controller::Instance();
@@ -135,11 +138,17 @@ void WorldMapController::SetMainViewProgress(float percentage) {
   TakeIn(percentage);
 }
 void WorldMapController::TakeInForgottenWin() {
-  if (WorldV3PersistenceController().IsWinWaiting() && GetMainViewProgress() < 1) TakeIn(100);
+  if (!WorldV3PersistenceController().IsWinWaiting() || GetMainViewProgress() >= 1) return;
+  const auto quests = WorldV3QuestController::Instance();
+  if (quests && WorldV3PersistenceController().IsQuestWinWaiting() && quests->GetCurrentQuest()) {
+    quests->SetQuestBeingPlayedNow(true);
+  }
+  TakeIn(100);
 }
 
 void WorldMapController::TakeIn(float percentage) {
   WorldV3PersistenceController().SetIsWinWaiting(false);
+  WorldV3PersistenceController().SetIsQuestWinWaiting(false);
   const auto world = WorldV3Controller::Instance();
   if (!world || world->IsInWorldCompletedMode()) {
     ShowMainView();

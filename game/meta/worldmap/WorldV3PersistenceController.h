@@ -25,6 +25,8 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   void SetCurrentCountryProgress(float progress);
   bool IsWinWaiting() const { return GetBool("IsWinWaiting"); }  // no country has grown by it yet
   void SetIsWinWaiting(bool isWaiting) { SetBool("IsWinWaiting", isWaiting); }
+  bool IsQuestWinWaiting() const { return GetBool("IsQuestWinWaiting"); }  // it was the level of a quest
+  void SetIsQuestWinWaiting(bool isWaiting) { SetBool("IsQuestWinWaiting", isWaiting); }
   int GamesPlayedSinceLastSimulationStep() const { return GetInt("GamesPlayedSinceLastSimulationStep"); }
   void SetGamesPlayedSinceLastSimulationStep(int games) { SetInt("GamesPlayedSinceLastSimulationStep", games); }
 

@@ -159,6 +159,21 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   EXPECT_FALSE(quests->IsQuestBeingPlayedNow());
 }
 
+TEST_F(WorldWay, AQuestIsWonAlsoWhenTheGameEndsBeforeTheMap) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
+  FillOne();
+  Choose(*simulation->GetPickableCountries(true, true).front());
+  const WorldV3CountryModel* const prize = quests->PlayableCountry();
+  ASSERT_TRUE(prize);
+  opened = WorldV3WorldOpenTypes::Default;
+  world->OpenWorld({});
+  Choose(*prize);
+  WorldMapController::StoreWin();
+  Restart();
+  bridge->TakeInForgottenWin();
+  EXPECT_TRUE(simulation->LocalPlayer().Owns(prize));
+}
+
 TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
   simulation->DEBUG_SetAllCountriesOwnedExceptOne();
   const WorldV3CountryModel& last = *world->CurrentPlayerFillingCountry();
