@@ -55,6 +55,7 @@ void DropNulls(Json& map) {
 }
 
 void Adapt(const FieldType& type, Json& value) {
+  if (type.isOptional) return Adapt(*type.element, value);
   if (type.record && value.is_object()) return AdaptFields(*type.record, value);
   if (type.element && value.is_structured()) {
     if (value.is_object()) DropNulls(value);

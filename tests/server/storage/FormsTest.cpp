@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/storage/StorageAncestorHash.h"
 #include "server/storage/StorageDates.h"
 #include "tests/server/support/TestStorage.h"
@@ -41,6 +42,12 @@ TEST(Forms, ValuesOfOtherClientsAreRead) {
   for (const char* bad : {"", "{", "[]", R"({"coins":true})", R"({"coins":1} {})", R"({"skins":["x"]})"}) {
     EXPECT_THROW(Read(bad), base::InvalidData) << bad;
   }
+}
+
+TEST(Forms, AnOptionalRecordMayLackAnything) {
+  const std::string text = R"({"DataByContainerId":{"a":{"Streak":{"CurrentCycleTiming":null}}}})";
+  const auto object = Forms::DeserializeLocalSave(StorageType::Of<DailyRewardDataCache>(), text);
+  EXPECT_TRUE(static_cast<DailyRewardDataCache&>(*object).DataByContainerId.at("a").Streak);
 }
 
 TEST(Forms, DatesOfOtherClientsAreRead) {
