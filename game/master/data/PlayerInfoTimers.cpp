@@ -43,7 +43,7 @@ bool PlayerInfo::ConsumeEnergy(int amount) {
   if (IsUnlimitedEnergy) return true;
   AddDueEnergy();
   if (energyResource.amount < amount) return false;
-  if (energyResource.amount == energyMax) lastEnergyUpdate = Date::UtcNow();
+  if (energyResource.amount >= energyMax) lastEnergyUpdate = Date::UtcNow();
   energyResource.Add(-amount);
   energyResource.UpdateVisibleAmount(-amount);
   betMultiplier.UpdateMultiplier(energyResource.amount);

@@ -143,6 +143,12 @@ TEST_F(Rules, EnergyComesBackWithTime) {
   EXPECT_EQ(player.GetRemainingTime(), "00:00:00");
   EXPECT_EQ(player.energyResource.amount, 50);
 
+  Pass(600);
+  player.energyResource.amount = 52;  // won or bought
+  EXPECT_TRUE(player.ConsumeEnergy(5));
+  EXPECT_EQ(player.GetRemainingTime(), "01:00:00");
+  EXPECT_EQ(player.energyResource.amount, 47);
+
   player.energyResource.amount = 10;
   EXPECT_FALSE(player.ConsumeEnergy(100));
   Pass(150);
