@@ -117,9 +117,9 @@ void TrophiesRoadManager::ClaimChest() {
   if (isEventChest) return ClaimEventChest();
   if (isFirstChestFree) return GiveReward();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (!ads || !ads->IsVideoReady()) return DeclineChest();
+  if (!ads || !ads->IsVideoReady()) return CloseTrophyRoadPanel();  // it is offered again
   const auto answered = [this](bool watched) {
-    if (!watched) return DeclineChest();
+    if (!watched) return CloseTrophyRoadPanel();
     Track("RVTrophyRoad", {});
     GiveReward();
   };
