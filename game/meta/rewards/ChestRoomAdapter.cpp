@@ -12,6 +12,7 @@
 #include "game/kits/Constants.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/ChestRoomCoinRewardEffect.h"
+#include "game/meta/rewards/ChestRoomKeysManager.h"
 #include "game/meta/rewards/ChestRoomView.h"
 #include "game/save/CurrencyManager.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -21,6 +22,7 @@ namespace game {
 RECORD_FIELDS(RewardInfo, amount)
 
 static constexpr const char* placement = "ChestRoom";
+static constexpr int keysForVideo = 3;
 
 bool ChestRoomAdapter::IsInAB() {
   const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
@@ -108,6 +110,7 @@ void ChestRoomAdapter::OnRVClicked() {
   const auto answered = [this](bool watched) {
     SetInteractable(true);
     if (!watched) return;
+    if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->AddKeys(keysForVideo);
     HideButtons();
     chestRoomView->FillUpKeys();
   };

@@ -1,5 +1,6 @@
 #include "game/meta/rewards/ChestRoomKeysManager.h"
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
@@ -36,6 +37,8 @@ void ChestRoomKeysManager::CommitPendingKeys() {
   Preferences::Set(TotalCollectedKey, Saved() + std::exchange(pendingKeys, 0));
 }
 
+void ChestRoomKeysManager::AddKeys(int count) { Preferences::Set(TotalCollectedKey, Saved() + count); }
+
 // One by one, so that nobody loses keys when the game ends in the room.
 void ChestRoomKeysManager::UseKey() {
   if (Saved() > 0) Preferences::Set(TotalCollectedKey, Saved() - 1);
@@ -48,6 +51,8 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
     if (const auto once = std::exchange(*close, nullptr)) once();
   };
   const auto open = [this, leave] {
+    // With enough for a second visit the room would ask for him again when he leaves it.
+    Preferences::Set(TotalCollectedKey, std::min(Saved(), 2 * keysNeededToOpen - 1));
     room->Show([this, leave] {
       ScenePopupBindings::Hide(*this, popup);
       leave();

@@ -23,7 +23,8 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager> {
 
   void CommitPendingKeys();
   static void DiscardPendingKeys() { pendingKeys = 0; }
-  void UseKey();  // for a chest
+  void AddKeys(int count);  // for a video
+  void UseKey();            // for a chest
   // Calls back exactly once: when the player leaves the room, or at once when there are too few keys.
   void TryOpenChestRoom(std::function<void()> onClose);
 
