@@ -101,7 +101,15 @@ void WorldV3Controller::TryCreateWorld() {
       World().pictures.push_back(profile.Picture);
     }
   }
-  if (!CurrentPlayerFillingCountry()) stored.SetCurrentCountryCode(GetPlayerStartCountry().code);
+  if (!CurrentPlayerFillingCountry()) {
+    const WorldV3CountryModel* next = &GetPlayerStartCountry();
+    const auto* owner = World().GetCountryOwner(*next);
+    if (owner && owner->isLocalPlayer) {
+      const WorldV3Countries others = World().GetPickableCountries(false, false);
+      if (!others.empty()) next = others.front();
+    }
+    stored.SetCurrentCountryCode(next->code);
+  }
   World().Create(*CurrentPlayerFillingCountry());
 }
 

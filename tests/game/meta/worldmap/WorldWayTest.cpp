@@ -17,6 +17,7 @@
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
@@ -122,6 +123,10 @@ TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   EXPECT_EQ(world->CurrentPlayerFillingProgress(), 0);
   EXPECT_EQ(Clock::TimeScale(), 1);
   EXPECT_EQ(WorldMapController::GetCompletedCountryCount(), 1);
+
+  WorldV3PersistenceController().SetCurrentCountryCode("XX");  // left the game
+  Restart();
+  EXPECT_FALSE(simulation->LocalPlayer().Owns(world->CurrentPlayerFillingCountry()));
 }
 
 TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
