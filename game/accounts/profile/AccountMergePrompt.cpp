@@ -4,11 +4,13 @@
 #include "engine/platform/Preferences.h"
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/profile/GameAccountConflictResolver.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/ui/GamePopupRequests.h"
 #include "game/ui/PopupHandle.h"
+#include "game/ui/PopupManager.h"
 #include "server/storage/StorageModule.h"
 
 namespace game {
@@ -24,6 +26,19 @@ void AccountMergePrompt::Register() {
   server::AccountConflictResolverRegistry::Register(std::make_shared<GameAccountConflictResolver>(prompt));
 }
 
+// He may have closed his profile and begun a run, where his thumb would choose for him.
+static SharedTask<> AwaitHome(CancellationToken token) {
+  const auto isBusy = [] {
+    const Ref<SceneLoader> flow = SceneLoader::Instance();
+    const Ref<PopupManager> popups = PopupManager::Instance();
+    return (flow && (flow->IsInLevel() || flow->IsInTower())) || (popups && popups->IsSuspended());
+  };
+  while (isBusy()) {
+    co_await Yield();
+    token.ThrowIfCancelled();
+  }
+}
+
 SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseAsync(server::AccountConflict conflict,
                                                                   CancellationToken token) {
   token.ThrowIfCancelled();
@@ -32,6 +47,7 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseAsync(server::Accoun
     LogInfo("[Accounts] merge: the incoming account has no save, keeping the current account");
     co_return AccountConflictChoice::KeepCurrentAccount;
   }
+  co_await AwaitHome(token);
   SaveData::FlushSoon(true);  // what he has reached since the start counts, too
   if (incoming.Known && SaveData::IsFresh()) {
     LogInfo("[Accounts] merge: this device is fresh, switching to the incoming account");
