@@ -143,14 +143,20 @@ double SymbolCollectionEvent::Duration() const {
   return std::max(std::floor(static_cast<double>(GetCurrentSymbolEvent().duration) * 3600), 1.0);
 }
 
+// Events that would have come and gone meanwhile are left out.
+Date SymbolCollectionEvent::LatestEnd() const {
+  const double duration = Duration(), passed = Date::UtcNow().SecondsSince(eventStartedDateTime);
+  return eventStartedDateTime.AddSeconds(duration * std::max(std::floor(passed / duration), 1.0));
+}
+
 void SymbolCollectionEvent::UpdateEventData() {
-  const double duration = Duration();
   eventStartedDateTime = std::min(eventStartedDateTime, Date::UtcNow());  // the clock may have been wrong
-  if (Date::UtcNow().SecondsSince(eventStartedDateTime) >= duration) IsShouldEventEnd = true;
+  if (Date::UtcNow().SecondsSince(eventStartedDateTime) >= Duration()) IsShouldEventEnd = true;
   if (IsUnlocked || !IsShouldEventEnd) return;
   IsShouldEventEnd = false;
+  const Date end = LatestEnd();
   NextTheme();
-  eventStartedDateTime = eventStartedDateTime.AddSeconds(duration);
+  eventStartedDateTime = end;
   OnEventStarted.Raise();
   SaveData(false);
 }
@@ -161,7 +167,7 @@ std::string SymbolCollectionEvent::GetRemainingTime() {
 }
 
 void SymbolCollectionEvent::TriggerNextEvent() {
-  const Date end = eventStartedDateTime.AddSeconds(Duration());
+  const Date end = LatestEnd();
   OnEventEnded.Raise();
   StartNextEvent(end);
 }

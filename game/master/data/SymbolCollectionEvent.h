@@ -66,6 +66,7 @@ class SymbolCollectionEvent {
   void NextTheme();
   void UpdateEventData();
   double Duration() const;  // in seconds
+  base::Date LatestEnd() const;
   std::vector<SymbolCollectionData> _symbolCollectionData;
 };
 

@@ -256,6 +256,11 @@ TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
   EXPECT_EQ(symbols.currentRewardCollected, 0);
   EXPECT_EQ(symbols.GetRemainingTime(), "36:00:00");
 
+  Pass(60.0 * 24 * 365 * 50);  // a clock that was wrong
+  EXPECT_EQ(symbols.GetRemainingTime(), "00:00:00");
+  symbols.TriggerNextEvent();
+  EXPECT_NE(symbols.GetRemainingTime(), "00:00:00");
+
   for (int step = 0; step < 200; ++step) {
     const SymbolEventReward reward = symbols.GetCurrentSymbolEvent().GetSymbolEventReward(step);
     ASSERT_GT(reward.effort, 0) << step;
