@@ -138,6 +138,8 @@ void RVSkinBuyButton::ShowSkinVideo() {
   if (const Ref<VortelAdsManager> ads = AdsWithVideo()) {
     ads->ShowVideo(
         [button = Ref<RVSkinBuyButton>(*this)](bool watched) {
+          const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
+          if (watched && analytics) analytics->SendCustomEvent("RVSkin");
           if (button) return button->OnRVEnd(watched);
           if (watched) CountVideoForAnyBall();
         },
@@ -146,10 +148,7 @@ void RVSkinBuyButton::ShowSkinVideo() {
 }
 
 void RVSkinBuyButton::OnRVEnd(bool success) {
-  if (!success) return;
-  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance())
-    analytics->SendCustomEvent("RVSkin");
-  BuySkin();
+  if (success) BuySkin();
 }
 
 void RVSkinBuyButton::BuySkin() {
@@ -191,20 +190,7 @@ void CurrencyRVBuyButton::UpdateBuyText() {
   if (m_BuyButtonTxt) m_BuyButtonTxt->SetText("+" + std::to_string(m_CurrencyRvData.m_GainCurrency));
 }
 
-void CurrencyRVBuyButton::IncreaseCoinOnRV() {
-  if (const Ref<VortelAdsManager> ads = AdsWithVideo()) {
-    ads->ShowVideo(
-        [button = Ref<CurrencyRVBuyButton>(*this), gain = m_CurrencyRvData.m_GainCurrency](bool watched) {
-          if (button) return button->OnRVFinished(watched);
-          if (watched) CurrencyManager::AddCurrency(gain);
-        },
-        "CurrencyBuyRV");
-  }
-}
-
-void CurrencyRVBuyButton::OnRVFinished(bool success) {
-  if (!success) return;
-  const int gain = m_CurrencyRvData.m_GainCurrency;
+static void PayForVideo(int gain) {
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     analytics->AddNewEvent("event_category", "METAUSAGE");
     analytics->AddNewEvent("event_name", "AddCurrency");
@@ -213,6 +199,23 @@ void CurrencyRVBuyButton::OnRVFinished(bool success) {
     analytics->SendCustomEvent("AddCurrencyInShopAfterRV");
   }
   CurrencyManager::AddCurrency(gain);
+}
+
+void CurrencyRVBuyButton::IncreaseCoinOnRV() {
+  if (const Ref<VortelAdsManager> ads = AdsWithVideo()) {
+    ads->ShowVideo(
+        [button = Ref<CurrencyRVBuyButton>(*this), gain = m_CurrencyRvData.m_GainCurrency](bool watched) {
+          if (button) return button->OnRVFinished(watched);
+          if (watched) PayForVideo(gain);
+        },
+        "CurrencyBuyRV");
+  }
+}
+
+void CurrencyRVBuyButton::OnRVFinished(bool success) {
+  if (!success) return;
+  const int gain = m_CurrencyRvData.m_GainCurrency;
+  PayForVideo(gain);
   if (const auto shop = CasualUIManager::Instance()) shop->LaunchSkinShopCoinCounterRewardAnimation(Place(), gain);
 }
 
