@@ -70,7 +70,7 @@ void SkinManager::OnSkinPanelClosed(bool tracking) {
     analytics->AddNewEvent("SkinID", std::to_string(skin.m_ID));
     analytics->AddNewEvent("SkinName", skin.m_SkinName);
     analytics->AddNewEvent("SkinPageIndex", std::to_string(shop->CurrentSkinShopPageIndex()));
-    analytics->AddNewEvent("automatic_equip", skinAutoSelected ? "true" : "false");
+    analytics->AddNewEvent("automatic_equip", skinAutoSelected ? "True" : "False");
     analytics->SendCustomEvent("SkinEquipped");
   }
   if (skin.m_ID != currentSkin) SetBetterSkin(skin.m_ID);

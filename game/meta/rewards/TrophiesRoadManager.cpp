@@ -172,7 +172,7 @@ void TrophiesRoadManager::EquipSkin() {
   SkinData* const skin = m_LastUnlockedSkin;
   if (!EquipRewardSkin(skin)) return;
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->skinAutoSelected = false;
-  TrackSkin("SkinEquipped", "SkinEquipped", "EquipChestRV", *skin, {{"automatic_equip", "false"}});
+  TrackSkin("SkinEquipped", "SkinEquipped", "EquipChestRV", *skin, {{"automatic_equip", "False"}});
   CloseTrophyRoadPanel();
 }
 
