@@ -150,10 +150,11 @@ void SkinManager::OnFrame() {
 }
 
 void SkinManager::UpdateRVTimer() {
-  m_RVClickDateTime = std::min(m_RVClickDateTime, Date::UtcNow().UnixSeconds());  // the clock may have been wrong
+  const std::int64_t now = Date::UtcNow().UnixSeconds();  // the clock may have been wrong
+  if (m_RVClickDateTime > now) PrefsDates::WriteTimer(clickedKey, m_RVClickDateTime = now);
   const std::int64_t end = m_RVClickDateTime + 60 * m_RVTimerInMinutes;
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (shop) shop->UpdateBuyButtonTimer(static_cast<double>(end - Date::UtcNow().UnixSeconds()));
+  if (shop) shop->UpdateBuyButtonTimer(static_cast<double>(end - now));
 }
 
 void SkinManager::CheckClickedRVTimer() {
