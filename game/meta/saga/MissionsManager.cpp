@@ -249,14 +249,15 @@ void MissionsManager::Tracking(bool status) {
   const Mission* const mission = GetActiveMissionDatas();
   const auto analytics = VortelAnalyticsManager::Instance();
   if (!mission || !analytics) return;
-  GameTimer().Stop();
+  sdk::AnalyticsEventTimer timer = GameTimer();  // which runs on for a player who goes on after a video
+  timer.Stop();
   const int collected = GetMissionLevelScreenManager() ? screens->GetCurrentCollectibleCount() : 0;
   analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);
   analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, base::NameOf(mission->rewardType));
   analytics->AddNewEvent(Names::c_ITEMS_COLLECTED_ID, Format("{}", collected));
   analytics->AddNewEvent(Names::c_REWARD_COUNT_ID, Format("{}", mission->rewardQuantity));
   analytics->AddNewEvent(Names::c_STATUS_ID, status ? "True" : "False");
-  analytics->AddNewEvent(Names::c_GAME_LENGTH_ID, Format("{}", GameTimer().GetDuration()));
+  analytics->AddNewEvent(Names::c_GAME_LENGTH_ID, Format("{}", timer.GetDuration()));
   analytics->SendCustomEvent(Names::c_MISSION_FINISH_ID);
 }
 
