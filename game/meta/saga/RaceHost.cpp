@@ -1,5 +1,6 @@
 #include "game/meta/saga/RaceHost.h"
 
+#include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "game/accounts/profile/PlayerProfileData.h"
 #include "game/config/Config.h"
@@ -106,8 +107,8 @@ void RaceHost::HoldRace() {
 }
 
 sdk::Properties RaceHost::Context() const {
-  return {{Names::Level::c_LEVEL_NUMBER_ID, CurrentLevel() + 1},
-          {Names::c_GAME_COUNT_ID, sdk::AnalyticsStorageHelper::Instance().GetGameCount()}};
+  return {{Names::Level::c_LEVEL_NUMBER_ID, Format("{}", CurrentLevel() + 1)},
+          {Names::c_GAME_COUNT_ID, Format("{}", sdk::AnalyticsStorageHelper::Instance().GetGameCount())}};
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/meta/saga/RaceModeManager.h"
 
+#include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
@@ -119,8 +120,8 @@ bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {
   CurrencyManager::AddCurrency(coins);
   using Names = Constants::Tracking::RaceMode;
   sdk::Properties context = Context();
-  context[Names::c_COIN_GAIN_ID] = coins;
-  context[Names::c_DOUBLE_REWARD_ID] = doubled;
+  context[Names::c_COIN_GAIN_ID] = Format("{}", coins);
+  context[Names::c_DOUBLE_REWARD_ID] = doubled ? "True" : "False";
   sdk::MorvikTevla::TrackCustomEventWithContext(Names::c_RACE_FINISHED_ID, context);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideRaceOverIcon();
   return true;

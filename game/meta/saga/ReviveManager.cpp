@@ -1,5 +1,6 @@
 #include "game/meta/saga/ReviveManager.h"
 
+#include "base/Text.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/kits/Constants.h"
@@ -50,7 +51,7 @@ void ReviveManager::TriggerRevive() {
   sdk::MorvikTevla::TrackCustomEventWithContext(
       event, {{Names::c_EVENT_CATEGORY_ID, "GAMEPLAY"},
               {Names::c_EVENT_NAME_ID, event},
-              {Names::Level::c_LEVEL_NUMBER_ID, GameManager::Instance()->AttemptLevelNumber()}});
+              {Names::Level::c_LEVEL_NUMBER_ID, Format("{}", GameManager::Instance()->AttemptLevelNumber())}});
   OnRevive.Raise();
 }
 

@@ -134,9 +134,10 @@ const std::optional<SingularMissionsManager::MissionWinResult>& SingularMissions
 void SingularMissionsManager::Track(const char* event, int reward) const {
   sdk::Properties properties = {
       {Names::c_SINGULAR_MISSION_TYPE_ID, CurrentMission->Description.substr(0, 32)},
-      {Names::c_SINGULAR_MISSION_COUNT_ID, Configuration->CurrentIndex()},
-      {Constants::Tracking::c_GAME_COUNT_ID, sdk::AnalyticsStorageHelper::Instance().GetGameCount()}};
-  if (reward > 0) properties[Names::c_SINGULAR_MISSION_COIN_ID] = reward;
+      {Names::c_SINGULAR_MISSION_COUNT_ID, Format("{}", Configuration->CurrentIndex())},
+      {Constants::Tracking::c_GAME_COUNT_ID,
+       Format("{}", sdk::AnalyticsStorageHelper::Instance().GetGameCount())}};
+  if (reward > 0) properties[Names::c_SINGULAR_MISSION_COIN_ID] = Format("{}", reward);
   sdk::MorvikTevla::TrackCustomEventWithContext(event, properties);
 }
 
