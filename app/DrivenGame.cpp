@@ -115,9 +115,11 @@ void DrivenGame::Leave(double seconds) {
   for (int left = FramesIn(work); left > 0; --left) {
     Pass(frameTime, [](double) { Loop::WorkHidden(); });
   }
+  date = date.AddSeconds(std::max(seconds - work - frameTime, 0.0));
+  base::Date::Pretend(date);
   World::Pause(false);
   World::Focus(true);
-  Pass(std::max(seconds - work, frameTime), Loop::RunFrame);
+  Pass(frameTime, Loop::RunFrame);
 }
 
 void DrivenGame::RunFrames(double seconds) {

@@ -192,6 +192,7 @@ void PlayRounds(DrivenGame& game, int count) {
   base::Random random(game.seed);
   while (!First<game::SceneLoader>()) game.RunFrame();
   Ledger::ExpectWhatWasKept();
+  Info().GetRemainingTime();  // adds the energy that is due, after a long absence
   Ledger ledger(game);
   base::Date lastRound = game.date;
   for (int known = 0, last = 0; ledger.rounds < count;) {
