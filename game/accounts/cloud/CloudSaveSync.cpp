@@ -15,7 +15,9 @@
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/FSMManager.h"
 #include "game/flow/Preload.h"
+#include "game/master/run/VortelMasterCore.h"
 #include "game/save/CloudReconcile.h"
 #include "game/save/CloudSyncState.h"
 #include "game/save/PendingLocalReset.h"
@@ -192,6 +194,13 @@ SharedTask<bool> IsSyncedAsync(Storage storage) {
   co_return false;
 }
 
+bool IsInRun() {  // or not yet done with what it has won
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  const Ref<VortelMasterCore> island = First<VortelMasterCore>();
+  const GamePhase phase = phases ? phases->CurrentPhase : GamePhase::END;
+  return (phase != GamePhase::END && phase != GamePhase::MAIN_MENU) || (island && island->IsRunning());
+}
+
 SharedTask<> RestoreAsync(Work work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
   std::vector<std::pair<const CloudSaveCluster*, ClusterRead>> reads;
@@ -206,6 +215,7 @@ SharedTask<> RestoreAsync(Work work) {
       if (legacy && !read.HasData) read = cluster->FromLegacy(*legacy);
     }
   }
+  while (IsInRun() && !work.token.IsCancelled()) co_await Yield();  // a restart would end it
   work.token.ThrowIfCancelled();
 
   // From here on everything happens at once: no save of the game comes between.
