@@ -10,6 +10,7 @@ static constexpr double halfADay = 12 * 3600;
 // After a clock that was wrong, nobody waits longer than usual.
 void PlayerInfo::MendTimes() {
   const Date now = Date::UtcNow();
+  if (now.Year() < 2025) return;  // an empty battery: the device begins in 1970, until it is online
   for (Date* past : {&lastEnergyUpdate, &lastRaidCheckTimer, &lastShopRVUpdate}) *past = std::min(*past, now);
   for (Date* due : {&lastAttackRVUpdate, &lastStealRVUpdate, &lastRevengeRVUpdate}) {
     *due = std::min(*due, now.AddSeconds(halfADay));
@@ -53,7 +54,7 @@ bool PlayerInfo::ConsumeEnergy(int amount) {
 std::string PlayerInfo::GetRemainingTime() {
   AddDueEnergy();
   if (IsUnlimitedEnergy || energyResource.amount >= energyMax) return Formatter::FormatTime(0);
-  const auto passed = static_cast<std::int64_t>(Date::UtcNow().SecondsSince(lastEnergyUpdate));
+  const auto passed = static_cast<std::int64_t>(std::max(Date::UtcNow().SecondsSince(lastEnergyUpdate), 0.0));
   return Formatter::FormatTime(static_cast<double>(energyTime * 60 - passed));
 }
 

@@ -161,6 +161,9 @@ TEST_F(Rules, EnergyComesBackWithTime) {
     if (restarts) Load();
     EXPECT_EQ(player.GetRemainingTime(), "01:00:00");
   }
+  Date::Pretend(Date::Parse("1970-01-01 00:05:00"));  // after an empty battery
+  EXPECT_EQ(player.GetRemainingTime(), "01:00:00");
+  EXPECT_EQ(player.lastRaidCheckTimer, now);  // or he would get the raids of a year
 }
 
 TEST_F(Rules, TheBetNeverCostsMoreThanThereIs) {
