@@ -6,6 +6,8 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/render/Graphics.h"
@@ -32,8 +34,14 @@ void PlaneModeController::OnCreated() {
   Object().KeepBetweenScenes();
   if (_popupTryAgainButton) _popupTryAgainButtonAnchoredPos = _popupTryAgainButton->Position();
   if (_PopUpBlocker) _PopUpBlocker->SetActive(false);
+  AppEvents::Frame.Add(this, &PlaneModeController::KeepBackKey);
   MorvikTevla::SubscribeOnInitFinishedEvent(this, &PlaneModeController::OnMorvikTevlaInitFinished);
   StartRoutine(ReadConfigLater());
+}
+
+// It would answer a question that the popup covers.
+void PlaneModeController::KeepBackKey() {
+  if (_PopUpBlocker && _PopUpBlocker->IsActive()) Input::TakeBackPress();
 }
 
 Routine PlaneModeController::ReadConfigLater() {

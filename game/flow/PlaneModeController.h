@@ -48,6 +48,7 @@ class PlaneModeController : public Component {
  private:
   void OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult&) { ReadConfig(); }
   void ReadConfig();
+  void KeepBackKey();
   Routine ReadConfigLater();
   Routine WatchConnection();
   Routine ShakeTryAgainButton();
