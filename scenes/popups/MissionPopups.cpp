@@ -136,7 +136,8 @@ void BuildRevive(GameObject& object) {
   revive.reviveButton =
       kit::AddButton(panel, "Revive", Layout::Top({640, 156}, 676), Hue::Grape, Say("REVIVE"), "icons/clapper-board!");
   revive.continueButton = kit::AddButton(panel, "Try again", Layout::Top({560, 118}, 874), Hue::Milk, Say("TRY_AGAIN"));
-  kit::AddCloseButton(panel).Object().Add<LeaveMissionButton>();
+  revive.leaveButton = kit::AddCloseButton(panel);
+  revive.leaveButton->Object().Add<LeaveMissionButton>();
 }
 }  // namespace
 

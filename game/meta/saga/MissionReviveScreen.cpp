@@ -32,16 +32,21 @@ void MissionReviveScreen::OpenReviveScreen(const Mission& mission, int collected
   reward->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(mission.rewardType)));
   progress->SetValue(static_cast<float>(collected) / static_cast<float>(std::max(objective, 1)));
   currentPickupsQuantityText->SetText(Format("{}/{} <sprite name=\"icons/gem-stone!\">", collected, objective));
-  continueButton->SetInteractable(true);
+  LetLeave(true);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   reviveButton->SetInteractable(ads && ads->IsVideoReady());
   if (reviveButton->IsInteractable()) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
 }
 
+// Not while a video or an advert is on its way.
+void MissionReviveScreen::LetLeave(bool may) {
+  for (const Ref<Button>& way : {continueButton, leaveButton}) way->SetInteractable(may);
+}
+
 // ---- again ----
 
 void MissionReviveScreen::ContinueClicked() {
-  continueButton->SetInteractable(false);
+  LetLeave(false);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!Config<KWZMissionConfig>().OnFailFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
     return ContinueAction();
@@ -59,12 +64,12 @@ void MissionReviveScreen::ContinueAction() {
 void MissionReviveScreen::ReviveRV() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
-  continueButton->SetInteractable(false);  // until it is answered
+  LetLeave(false);
   ads->ShowVideo(showing.Only([this](bool success) { RevivedByRV(success); }), placement);
 }
 
 void MissionReviveScreen::RevivedByRV(bool success) {
-  continueButton->SetInteractable(true);
+  LetLeave(true);
   const Ref<GameManager> game = GameManager::Instance();
   const Ref<mc> ball = mc::Instance();
   if (!success || !ball || !game || !game->HasActiveAttempt()) return;

@@ -12,13 +12,14 @@ class MissionReviveScreen : public Component {
   Ref<Picture> reward;
   Ref<Slider> progress;
   Ref<Label> currentPickupsQuantityText;
-  Ref<Button> reviveButton, continueButton;
+  Ref<Button> reviveButton, continueButton, leaveButton;
 
   void OpenReviveScreen(const Mission& mission, int collected, int objective);
 
  private:
   void OnCreated() override;
   void OnDisabled() override { showing.Next(); }
+  void LetLeave(bool may);
   void ContinueClicked();
   void ContinueAction();
   void ReviveRV();
