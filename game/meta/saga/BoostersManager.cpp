@@ -166,9 +166,8 @@ void BoostersManager::SelectBooster(BoosterType type) {
 void BoostersManager::FillForVideo(BoosterType type) {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
-  const auto asked = ScenePopupBindings::HandleFor(*this, popupId);
-  const auto watched = [self = Ref<BoostersManager>(this), asked, type](bool success) {
-    if (success && self && !(asked && asked->IsCompleted())) self->OnRVWatched(type);
+  const auto watched = [self = Ref<BoostersManager>(this), type](bool success) {
+    if (success && self) self->OnRVWatched(type);
   };
   ads->ShowVideo(watched, placement);
 }
