@@ -113,6 +113,7 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   if (key == "ingame") return ShowRound(time);
   if (key == "shop") return ShowShop(time);
   if (key == "build") return ShowBuild(time);
+  if (key == "attack" || key == "steal") Info().SetRival(key, Info().betMultiplier.GetActualMultiplier());
   if (key == "attack") return ShowAttack();
   if (key == "steal") return ShowSteal();
   if (key != "ingame_resume_symbol_collect") return LogWarning("{} does not know the mode {}", LogName(), key);
@@ -350,7 +351,10 @@ void VortelMaster::ResumeTutorial() {
     if (attack == "attack_6") attack = "attack_5";
     return isBeforeAttack ? Send("CORE", "MODE", "attack") : Send("TUTORIAL", "PLAY", attack);
   }
-  if (steal == "DONE") return;
+  if (steal == "DONE") {
+    if (const std::string rival = player.ResumeRival(); !rival.empty()) Send("CORE", "MODE", rival);
+    return;
+  }
   if (steal.empty()) steal = "steal_0";
   if (steal == "steal_1") steal = "steal_2";
   if (steal == "steal_3" || steal == "steal_4" || steal == "steal_5" || steal == "steal_6") {

@@ -247,6 +247,7 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
   const int bet = player.betMultiplier.GetActualMultiplier(), payment = collected * bet;
   const Vec2 bar = _slider->Area().Center();
   _textBar->SetText("");  // the counter shows the sum there
+  PlayerInfo::SetRival("", 1);
   Send("SYSTEM", "ADD", Format("CASH|{}", payment));
   Send("UI", "COLLECT_ITEM", Format("CASH|{}|{};{};0|true|true|true", payment, bar.x, bar.y));
   Send("UI", "COLLECT_COUNTER", bet == 1 ? Format("{}", collected) : Format("{}|{}", collected, bet));

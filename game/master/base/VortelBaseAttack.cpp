@@ -225,6 +225,7 @@ void VortelBase::OnReward(bool isHit) {
   const int payment = base * bet;
   const Vec3 ball = _ball->Place().Position();
   const Vec3 from = isHit ? _diorama->MiddleOf(_tempSegmentIndex) : Vec3{ball.x, ball.y, 0};
+  if (!_isRevengeAttack) PlayerInfo::SetRival("", 1);
   Send("SYSTEM", "ADD", Format("CASH|{}", payment));
   Send("UI", "COLLECT_ITEM", Format("CASH|{}|{};{};{}|false|true|true", payment, from.x, from.y, from.z));
   Send("UI", "COLLECT_COUNTER", bet == 1 ? Format("{}", base) : Format("{}|{}", base, bet));

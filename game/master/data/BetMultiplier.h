@@ -21,6 +21,7 @@ class BetMultiplier {
   void UpdateMultiplier(int currentEnergy);             // after energy was spent
 
   int GetActualMultiplier() const { return _actualBetMultiplier; }  // of the round in play, or about to be played
+  void SetActualMultiplier(int multiplier) { _actualBetMultiplier = multiplier; }
   void UpdateActualMultiplier() { _actualBetMultiplier = GetMultiplier(); }
 
   bool IsLastBetMultiplier(int currentEnergy) const;  // more energy would be needed for a higher one

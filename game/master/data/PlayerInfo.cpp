@@ -169,6 +169,18 @@ void PlayerInfo::StartResourceAnimation(const std::string& name) {
   if (found != names.end()) Resources()[static_cast<std::size_t>(found - names.begin())]->UpdateVisibleAmount();
 }
 
+static constexpr const char *rivalKey = "VM_RIVAL", *rivalBetKey = "VM_RIVAL_BET";
+
+void PlayerInfo::SetRival(const std::string& mode, int bet) {
+  Preferences::Set(rivalKey, mode);
+  Preferences::Set(rivalBetKey, bet);
+}
+std::string PlayerInfo::ResumeRival() {
+  const std::string mode = Preferences::GetText(rivalKey);
+  if (!mode.empty()) betMultiplier.SetActualMultiplier(Preferences::GetInt(rivalBetKey, 1));
+  return mode;
+}
+
 bool PlayerInfo::ConsumeOneShield() {
   if (shieldResource.amount <= 0) return false;
   shieldResource.Add(-1);
