@@ -10,6 +10,7 @@
 #include "base/Record.h"
 #include "base/Text.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
 
 namespace game {
 using engine::Files;
@@ -19,6 +20,9 @@ using Values = std::map<std::string, std::string>;
 std::optional<Values> known;
 
 std::string Path() { return Files::PlayerFolder() + "/WorldMap.json"; }
+
+// Beside the coins and gems that are paid for the world: a frame stores both or neither.
+constexpr const char* stored = "Morvik_WorldV3_SaveFile";
 
 // The first member stands for the text behind it: a damaged value can still look like a good one.
 const std::string beginning = "{\n\"checksum\":";
@@ -31,16 +35,18 @@ bool IsWhole(std::string_view text) {
   return text == Beginning(rest) + std::string(rest);
 }
 
+Values Parse(const std::string& text) {
+  const auto members = base::JsonMembers(text);
+  Values values(members.begin(), members.end());
+  values.erase("checksum");
+  return values;
+}
+
 std::optional<Values> Read(const std::string& path) {
   if (!std::filesystem::exists(path)) return {};
   try {
     const std::string text = Files::Read(path);
-    if (IsWhole(text)) {
-      const auto members = base::JsonMembers(text);
-      Values values(members.begin(), members.end());
-      values.erase("checksum");
-      return values;
-    }
+    if (IsWhole(text)) return Parse(text);
     base::LogWarning("{} is damaged, and set aside", path);
   } catch (const std::exception& error) {
     base::LogWarning("{}", error.what());
@@ -56,6 +62,7 @@ void Write(const Values& values) {
   for (const auto& [key, json] : values) text += ",\n" + base::JsonOf(key) + ":" + json;
   text += "\n}\n";
   text = Beginning(text) + text;
+  engine::Preferences::Set(stored, text);
   try {
     Files::Write(Path(), text);
     Files::Write(Path() + ".bak", text);
@@ -66,6 +73,7 @@ void Write(const Values& values) {
 
 Values& All() {
   if (known) return *known;
+  if (const std::string text = engine::Preferences::GetText(stored); IsWhole(text)) return known.emplace(Parse(text));
   known = Read(Path());
   if (known) return *known;
   known = Read(Path() + ".bak");

@@ -383,6 +383,7 @@ TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
   Take("FR");
   simulation->Save();
   Loop::RunFrame(0.01);
+  Preferences::Delete("Morvik_WorldV3_SaveFile");
   Files::Write(Files::PlayerFolder() + "/WorldMap.json", "{\"WorldV3State\": {\"localPl");
   Files::Write(Files::PlayerFolder() + "/WorldMap.json.bak", "");
   LogCapture log;
