@@ -45,6 +45,8 @@ Date Date::UtcNow() {
   return FromTicks(unixStart + since / 100);
 }
 
+bool Date::IsKnown() { return UtcNow().Year() >= 2025; }
+
 Date Date::Now() { return UtcNow().ToLocal(); }
 
 Date Date::ToLocal() const {

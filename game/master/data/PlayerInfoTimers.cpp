@@ -9,8 +9,8 @@ static constexpr double halfADay = 12 * 3600;
 
 // After a clock that was wrong, nobody waits longer than usual.
 void PlayerInfo::MendTimes() {
+  if (!Date::IsKnown()) return;
   const Date now = Date::UtcNow();
-  if (now.Year() < 2025) return;  // an empty battery: the device begins in 1970, until it is online
   for (Date* past : {&lastEnergyUpdate, &lastRaidCheckTimer, &lastShopRVUpdate}) *past = std::min(*past, now);
   for (Date* due : {&lastAttackRVUpdate, &lastStealRVUpdate, &lastRevengeRVUpdate}) {
     *due = std::min(*due, now.AddSeconds(halfADay));

@@ -72,7 +72,7 @@ void SymbolCollectionEvent::InitValues() {
 void SymbolCollectionEvent::LoadData(bool isSnapshot) {
   if (!SavedRecord::Read(KeyOf(isSnapshot), *this)) InitValues();
   currentEventIndex = std::clamp<int>(currentEventIndex, 0, static_cast<int>(_symbolCollectionData.size()) - 1);
-  eventStartedDateTime = std::min(eventStartedDateTime, Date::UtcNow());  // the clock may have been wrong
+  MendStart();
   SaveData(false);
 }
 void SymbolCollectionEvent::SaveData(bool isSnapshot) const { Preferences::Set(KeyOf(isSnapshot), ToJson(*this)); }
@@ -143,6 +143,10 @@ double SymbolCollectionEvent::Duration() const {
   return std::max(std::floor(static_cast<double>(GetCurrentSymbolEvent().duration) * 3600), 1.0);
 }
 
+void SymbolCollectionEvent::MendStart() {  // the clock may have been wrong
+  if (Date::IsKnown()) eventStartedDateTime = std::min(eventStartedDateTime, Date::UtcNow());
+}
+
 // Events that would have come and gone meanwhile are left out.
 Date SymbolCollectionEvent::LatestEnd() const {
   const double duration = Duration(), passed = Date::UtcNow().SecondsSince(eventStartedDateTime);
@@ -150,7 +154,7 @@ Date SymbolCollectionEvent::LatestEnd() const {
 }
 
 void SymbolCollectionEvent::UpdateEventData() {
-  eventStartedDateTime = std::min(eventStartedDateTime, Date::UtcNow());  // the clock may have been wrong
+  MendStart();
   if (Date::UtcNow().SecondsSince(eventStartedDateTime) >= Duration()) IsShouldEventEnd = true;
   if (IsUnlocked || !IsShouldEventEnd) return;
   IsShouldEventEnd = false;
@@ -163,7 +167,7 @@ void SymbolCollectionEvent::UpdateEventData() {
 
 std::string SymbolCollectionEvent::GetRemainingTime() {
   UpdateEventData();
-  return Formatter::FormatTime(Duration() - Date::UtcNow().SecondsSince(eventStartedDateTime));
+  return Formatter::FormatTime(Duration() - std::max(Date::UtcNow().SecondsSince(eventStartedDateTime), 0.0));
 }
 
 void SymbolCollectionEvent::TriggerNextEvent() {

@@ -67,6 +67,7 @@ class SymbolCollectionEvent {
   void UpdateEventData();
   double Duration() const;  // in seconds
   base::Date LatestEnd() const;
+  void MendStart();
   std::vector<SymbolCollectionData> _symbolCollectionData;
 };
 

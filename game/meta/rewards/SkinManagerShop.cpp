@@ -150,11 +150,11 @@ void SkinManager::OnFrame() {
 }
 
 void SkinManager::UpdateRVTimer() {
-  const std::int64_t now = Date::UtcNow().UnixSeconds();  // the clock may have been wrong
-  if (m_RVClickDateTime > now) PrefsDates::WriteTimer(clickedKey, m_RVClickDateTime = now);
+  const std::int64_t now = Date::UtcNow().UnixSeconds();
+  if (m_RVClickDateTime > now && Date::IsKnown()) PrefsDates::WriteTimer(clickedKey, m_RVClickDateTime = now);
   const std::int64_t end = m_RVClickDateTime + 60 * m_RVTimerInMinutes;
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (shop) shop->UpdateBuyButtonTimer(static_cast<double>(end - now));
+  if (shop) shop->UpdateBuyButtonTimer(static_cast<double>(end - std::max(m_RVClickDateTime, now)));
 }
 
 void SkinManager::CheckClickedRVTimer() {

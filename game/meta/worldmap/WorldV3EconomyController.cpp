@@ -21,7 +21,9 @@ void WorldV3EconomyController::OnStart() {
     return self && WorldV3SimulationController::Instance() ? self->YieldPerHour() : Config<WorldV3Config>().baseYield;
   };
   World().SubscribeOnCreated(3, [self = Ref<WorldV3EconomyController>(*this)] {
-    if (self) self->RestartHour(WorldV3PersistenceController().LastClaimDate());
+    if (!self) return;
+    const Date last = WorldV3PersistenceController().LastClaimDate();
+    self->RestartHour(Date::IsKnown() ? std::min(last, Date::UtcNow()) : last);  // the clock may have been wrong
   });
 }
 

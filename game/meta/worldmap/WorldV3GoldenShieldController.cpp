@@ -1,5 +1,7 @@
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 
+#include <algorithm>
+
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/meta/worldmap/ServiceLocator.h"
@@ -23,7 +25,7 @@ void WorldV3GoldenShieldController::OnStart() {
   }
 }
 void WorldV3GoldenShieldController::OnFrame() {
-  if (!isGoldenShieldActive) return;
+  if (!isGoldenShieldActive || !Date::IsKnown()) return;
   const Date now = Date::UtcNow();  // it lasts no longer after a clock that was wrong
   if (activatedTime > now) WorldV3PersistenceController().SetGoldenShieldActivatedTime(activatedTime = now);
   if (MissingTime() <= 0) SetActivated(false);
@@ -34,7 +36,8 @@ bool WorldV3GoldenShieldController::IsOffered() {
   return config.IsEnabled && ServiceLocator::GetGameCount() >= config.FirstTimeAppearance;
 }
 double WorldV3GoldenShieldController::MissingTime() const {
-  return Config<GoldenShieldConfig>().DurationInSeconds - Date::UtcNow().SecondsSince(activatedTime);
+  const double passed = std::max(Date::UtcNow().SecondsSince(activatedTime), 0.0);
+  return Config<GoldenShieldConfig>().DurationInSeconds - passed;
 }
 
 void WorldV3GoldenShieldController::SetActivated(bool isActivated) {

@@ -45,6 +45,11 @@ void WorldV3QuestController::Load() {
   if (const std::string json = WorldV3SaveFile::Get(historyKey); !json.empty() && FromJson(json, history)) {
     questCountryHistory = history.countries;
   }
+  const std::int64_t now = Date::UtcNow().UnixSeconds();
+  if (activeQuest && activeQuest->questStartDate > now && Date::IsKnown()) {  // the clock was wrong
+    activeQuest->questStartDate = now;
+    Save();
+  }
 }
 void WorldV3QuestController::Save() const {
   if (activeQuest) WorldV3SaveFile::Set(questKey, ToJson(*activeQuest));

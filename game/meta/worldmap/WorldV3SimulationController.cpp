@@ -403,7 +403,7 @@ static std::int64_t ShieldSeconds() {
 }
 
 void WorldV3SimulationController::TryReplenishShields() {
-  if (!isCreated) return;
+  if (!isCreated || !Date::IsKnown()) return;
   const std::int64_t now = Date::UtcNow().UnixSeconds();
   state.lastShieldReplenishedDate = std::min(state.lastShieldReplenishedDate, now);  // the clock may have been wrong
   bool any = false;
