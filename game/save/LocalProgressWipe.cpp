@@ -30,7 +30,8 @@ Morvik_WorldV3_GamesPlayedSinceLastSimulationStep Morvik_WorldV3_CurrentMaxOppon
 Morvik_WorldV3_LastClaimDate Morvik_WorldV3_QuestIndex Morvik_WorldV3_PaintBucketRvShownOnce
 Morvik_WorldV3_IsGoldenShieldActive Morvik_WorldV3_GoldenShieldActivatedTime Morvik_WorldV3_AccurateRegionName
 PlayerProfile.picture VM_PLAYER VM_PLAYER_SNAPSHOT VM_SYMBOL_EVENT VM_SYMBOL_EVENT_SNAPSHOT last_asmr last_boss
-LeagueLadderVisited Morvik_WorldV3_IsQuestWinWaiting VM_RIVAL VM_RIVAL_BET Morvik_WorldV3_SaveFile)";
+LeagueLadderVisited Morvik_WorldV3_IsQuestWinWaiting VM_RIVAL VM_RIVAL_BET Morvik_WorldV3_SaveFile
+VTL_SeasonalWordHunt_Found)";
 constexpr const char* skinSuffixes[] = {"Unlocked", "SelectedUnlocked", "RVCount"};
 constexpr struct { int first, last; } skinIds[] = {{0, 199}, {1000, 1099}, {99999, 99999}};
 constexpr const char* skinChallenges[] = {"TwoLevelsWitoutFail", "TenAccelerators", "BonusLevelWithoutTouch",

@@ -46,7 +46,19 @@ constexpr const char* KeyPrizeCoins = "VTL_SeasonalWordHunt_GrandPrizeCoins";
 constexpr const char* KeyGrantedSkin = "VTL_SeasonalWordHunt_GrantedSkin";
 constexpr const char* KeyGrantedCoins = "VTL_SeasonalWordHunt_GrantedCoins";
 constexpr const char* KeyLetters = "Morvik_Total_Collected_Letters";  // of the current word
+constexpr const char* KeyFound = "VTL_SeasonalWordHunt_Found";        // "Halloween_2026:3,Thanksgiving_2026:6"
 constexpr char WordSeparator = ',';
+
+// The words that were found in a season, also after another one: the clock may have been wrong meanwhile.
+int FoundIn(const std::string& eventKey) {
+  const std::string all = "," + Preferences::GetText(KeyFound), name = "," + eventKey + ":";
+  const std::size_t place = all.rfind(name);
+  return place == std::string::npos ? 0 : std::atoi(all.c_str() + place + name.size());
+}
+void Remember(const std::string& eventKey, int found) {
+  const std::string others = Preferences::GetText(KeyFound);
+  Preferences::Set(KeyFound, Format("{}{}{}:{}", others, others.empty() ? "" : ",", eventKey, found));
+}
 
 using Tracked = sdk::Properties;
 void Track(const char* event, const Tracked& values) { sdk::MorvikTevla::TrackCustomEventWithContext(event, values); }
@@ -104,6 +116,8 @@ std::string SeasonalWordHunt::FormatRemaining(double seconds) {
 
 // Begins the hunt of the present season, and ends that of an earlier one.
 void SeasonalWordHunt::EnsureState() {
+  if (!Date::IsKnown()) return;
+  if (skipPending) return;  // who watches a video gets what it is for, also when the season ends meanwhile
   const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
   const Date now = Date::Now();
   const bool enabled = calendar.IsEnabledAt(now);
@@ -114,7 +128,8 @@ void SeasonalWordHunt::EnsureState() {
   const std::string active = type == VortelEventType::Unknown ? "" : calendar.GetEventKey(type, now);
   if (active.empty() && calendar.IsStillToCome(stored, now)) return;  // it goes on when the clock is right again
   if (isOpen && stored != active) Exit();
-  if (active.empty() || !enabled || stored == active) return;
+  if (active.empty() || !enabled) return;
+  if (stored == active) return Preferences::Delete(KeyClosed);  // the clock was wrong when it was closed
   const SeasonalWordHuntData::EventEntry* const entry = ActiveEntry();
   const std::vector<std::string> words = Sanitize(entry ? entry->words : std::vector<std::string>());
   if (!words.empty() && IsPlayerEligible(calendar)) Enter(active, words);
@@ -125,7 +140,7 @@ void SeasonalWordHunt::Enter(const std::string& eventKey, const std::vector<std:
   for (const std::string& word : words) joined += (joined.empty() ? "" : std::string(1, WordSeparator)) + word;
   Preferences::Set(KeyEventKey, eventKey);
   Preferences::Set(KeyWords, joined);
-  Preferences::Set(KeyWordIndex, 0);
+  Preferences::Set(KeyWordIndex, FoundIn(eventKey));
   for (const char* key : {KeySeen, KeyGrandPrizeClaimed, KeyGrantedSkin, KeyGrantedCoins, KeyClosed}) {
     Preferences::Delete(key);
   }
@@ -173,7 +188,10 @@ bool SeasonalWordHunt::IsCompleted() {
 }
 
 std::optional<SeasonalWordHunt::CurrentWord> SeasonalWordHunt::TryGetCurrentWord() {
-  if (!IsVisible()) return {};
+  return IsVisible() ? StoredWord() : std::nullopt;
+}
+
+std::optional<SeasonalWordHunt::CurrentWord> SeasonalWordHunt::StoredWord() {
   const std::vector<std::string> words = Words();
   const int index = Preferences::GetInt(KeyWordIndex);
   if (index < 0 || index >= static_cast<int>(words.size())) return {};
@@ -188,11 +206,12 @@ void SeasonalWordHunt::MarkSeen() {
 }
 
 bool SeasonalWordHunt::AdvanceWord(const std::string& eventKey, int index, bool payCoins) {
-  const std::optional<CurrentWord> current = TryGetCurrentWord();
+  const std::optional<CurrentWord> current = payCoins ? StoredWord() : TryGetCurrentWord();
   if (!current || eventKey.empty() || current->eventKey != eventKey || current->index != index) return false;
   const SeasonalWordHuntData& data = SeasonalWordHuntData::Load();
   const int letters = CollectedLetters(), done = index + 1, total = static_cast<int>(Words().size());
   Preferences::Set(KeyWordIndex, done);
+  Remember(eventKey, done);
   Preferences::Set(KeyLetters, 0);
   if (payCoins) CurrencyManager::AddCurrency(data.wordCoins);
   const std::string number = std::to_string(done);
@@ -200,8 +219,9 @@ bool SeasonalWordHunt::AdvanceWord(const std::string& eventKey, int index, bool 
   if (payCoins) word["letters_collected_before_skip"] = std::to_string(letters);
   Track("word_hunt_word_completed", word);
   if (done >= total) {
-    const SeasonalWordHuntData::EventEntry* const entry = ActiveEntry();
-    Preferences::Set(KeyPrizeSkin, entry ? entry->skinId : 0);
+    const auto entry = std::ranges::find_if(
+        data.events, [&](const auto& each) { return eventKey.starts_with(base::NameOf(each.eventType)); });
+    Preferences::Set(KeyPrizeSkin, entry != data.events.end() ? entry->skinId : 0);
     Preferences::Set(KeyPrizeCoins, data.grandPrizeCoins);
     Preferences::Set(KeyPrizePending, 1);
     Track("word_hunt_finished",

@@ -54,6 +54,7 @@ class SeasonalWordHunt {
 
  private:
   static void EnsureState();
+  static std::optional<CurrentWord> StoredWord();
   static void Enter(const std::string& eventKey, const std::vector<std::string>& words);
   static void Exit();
   inline static bool skipPending = false;
