@@ -1,6 +1,7 @@
 #include "game/meta/rewards/SkinData.h"
 
 #include "engine/platform/Preferences.h"
+#include "game/meta/rewards/SkinDatabase.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/save/SkinsData.h"
 
@@ -11,6 +12,7 @@ void SkinData::Unlock() {
   m_IsUnlocked = true;
   m_HasBeenSelectedSinceUnlock = false;
   SetScriptablePlayerPrefs();
+  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->HasUnlockedNewSkin();
   SkinManager::OnSkinUnlocked.Raise(this);
 }
 
