@@ -11,6 +11,7 @@
 #include "game/meta/rewards/SkinButtonHolder.h"
 #include "game/meta/rewards/SkinDatabase.h"
 #include "game/meta/rewards/SkinParent.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 
@@ -23,6 +24,10 @@ void SkinShopView::OnCreated() {
     if (shop && shop->IsLotteryRunning()) return;  // by the back key: he would not see what he has paid for
     if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
     if (shop) shop->CloseSkinShop();
+  });
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
+    const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+    if (isLoaded && shop && IsOpen()) shop->ActivateSkinShopBuyButton(currentTabIndex);
   });
 }
 
