@@ -6,7 +6,6 @@
 #include "engine/scene/GameObject.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
-#include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/SeasonalWordHunt.h"
 #include "game/meta/rewards/SkinDatabase.h"
@@ -32,12 +31,6 @@ bool ChestRoadManager::HasSkinToGive() {
   return skins && !skins->GetLockedSkinDataByType(ESkinType::TROPHYROAD).empty();
 }
 bool ChestRoadManager::IsFirstChest() { return HighestOpened() == 0; }
-// Else the player could only decline it.
-static bool CanBeTaken() {
-  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  const bool isFree = TrophiesRoadManager::IsFreeChest || ChestRoadManager::IsFirstChest();
-  return isFree || !ads || ads->IsVideoReady();
-}
 bool ChestRoadManager::IsDeclinedChest(int levelIndex) { return Preferences::GetInt(DECLINED_CHEST, -1) == levelIndex; }
 bool ChestRoadManager::IsCoinChest(int levelIndex, bool claimed) {
   const int first = Preferences::GetInt(FIRST_COIN_CHEST, -1);
@@ -79,8 +72,7 @@ bool ChestRoadManager::IsChestDue() {
   const SagaMapView& map = *flow->sagaMapView;
   const int level = NewestLevel(), spacing = map.levelCountBetweenChest;
   const bool isPlace = Rules::IsChestPosition(level, spacing);
-  return HighestOpened() < level && CanBeTaken() &&
-         Rules::ShouldShowChest(level, true, isPlace, spacing, map.ChestPreviewRange());
+  return HighestOpened() < level && Rules::ShouldShowChest(level, true, isPlace, spacing, map.ChestPreviewRange());
 }
 
 void ChestRoadManager::TryShowPendingChest() {
@@ -93,7 +85,7 @@ void ChestRoadManager::TryShowPendingChest() {
 void ChestRoadManager::ShowChest(int levelIndex) {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
   if (!road || WorldMapController::IsReached()) return;  // countries have gifts of their own
-  if (IsPresenting() || levelIndex == _putOffLevel || HighestOpened() >= levelIndex || !CanBeTaken()) return;
+  if (IsPresenting() || levelIndex == _putOffLevel || HighestOpened() >= levelIndex) return;
   _presentingLevel = levelIndex;
   if (!HasSkinToGive() && Preferences::GetInt(FIRST_COIN_CHEST, -1) < 0) Preferences::Set(FIRST_COIN_CHEST, levelIndex);
   BlockMap(true);

@@ -13,6 +13,7 @@
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/ui/CurrencyFlyFx.h"
 #include "game/ui/LocalizationManager.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 
@@ -25,6 +26,12 @@ static void Shrink(Component& part) {
   part.Place().ScaleTo(0, 0.15f).Ease(Ease::InQuad).InRealTime().Play(part);
 }
 
+void TrophyChestPanel::OnCreated() {
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
+    const bool waits = noThanks->Object().IsActive() && !claimWithVideo->Object().IsActive();
+    if (isLoaded && waits) Grow(*claimWithVideo);
+  });
+}
 void TrophyChestPanel::Later(double seconds, std::function<void()> action) {
   CallAfter(this, RealSeconds(seconds), std::move(action));
 }

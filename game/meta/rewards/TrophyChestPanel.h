@@ -30,7 +30,7 @@ class TrophyChestPanel : public Component {
   struct Offer {
     bool hasSkin = false;
     bool isFree = false;
-    bool canWatch = false;  // there is a video for it
+    bool canWatch = false;  // there is a video for it; else it is offered when it has loaded
   };
   void ShowOffer(const Offer& offer);
   void HideOffer();  // its buttons
@@ -40,6 +40,7 @@ class TrophyChestPanel : public Component {
   void ShowCoins(int gain, std::function<void()> seen);
 
  private:
+  void OnCreated() override;
   void OnDisabled() override;
   void Later(double seconds, std::function<void()> action);
   float OpenChest();
