@@ -138,25 +138,22 @@ void VortelBase::Build(int segmentIndex) {
   Send("SYSTEM", "ADD", Format("CASH|{}", -segment.price));
   Player().cashResource.UpdateVisibleAmount(-segment.price);
   Send("UI", "SET_DATA", Format("COLLECT|{}", Player().cashResource.amount));
-  UpgradeSegment(segmentIndex, segment.damage > 0, segment.damage);
+  UpgradeSegment(segmentIndex, segment.damage > 0, segment.damage, segment.price);
 }
 
-void VortelBase::UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage) {
+void VortelBase::UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage, int paid) {
   ShowBuildEffect(segmentIndex);
   const int island = Player().currentTowerLevel;
   _diorama->SetData(Player().currentTowerSegmentLevels,
                     Player().damageBuildingPlayerInfo.GetCurrentTowerDamagedSegments(island));
   _diorama->Grow(segmentIndex);
-  ReportBuild(segmentIndex, isRepair, repairedDamage);
+  ReportBuild(segmentIndex, isRepair, repairedDamage, paid);
   StartRoutine(FocusSegment(segmentIndex, isRepair));
 }
 
-void VortelBase::ReportBuild(int segmentIndex, bool isRepair, int repairedDamage) const {
+void VortelBase::ReportBuild(int segmentIndex, bool isRepair, int repairedDamage, int paid) const {
   const PlayerInfo& player = Player();
   const int level = LevelOf(segmentIndex);
-  const std::vector<int>& costs = CostsOf(segmentIndex);
-  const int paid =
-      level > 0 && level <= static_cast<int>(costs.size()) ? costs[static_cast<std::size_t>(level - 1)] : 0;
   sdk::Properties properties = {{"user_level", PlayerInfo::GetSagaMaxPlayedLevel()},
                                 {"diorama_id", player.currentTowerLevel},
                                 {"diorama_name", Dioramas::Instance().At(player.currentTowerLevel).dioramaName},

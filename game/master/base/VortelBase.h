@@ -64,8 +64,8 @@ class VortelBase : public Component {
   GameObject& ShowEffect(const Template& effect, Transform& parent, Vec3 place);
 
   // What follows a purchase.
-  void UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage);
-  void ReportBuild(int segmentIndex, bool isRepair, int repairedDamage) const;
+  void UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage, int paid);
+  void ReportBuild(int segmentIndex, bool isRepair, int repairedDamage, int paid) const;
   Routine FocusSegment(int segmentIndex, bool isRepair);
   Routine CelebrateTower(TowerRewardInfo reward);
   void UpdateReward(const TowerRewardInfo& reward, bool isCompletion);
