@@ -207,7 +207,7 @@ void GameManager::BeginRestart() {
   restartPending = true;
   const Ref<mc> ball = mc::Instance();
   const bool won = ball && ball->winCheck;
-  if (!won && ball && LevelManager::CurrentType() == LevelType::NORMAL && !EndlessGenerator::IsActive()) {
+  if (!won && ball && LevelManager::CurrentType() != LevelType::MISSION && !EndlessGenerator::IsActive()) {
     ball->LevelFinishTracking(false);
   }
   if (!won) OnRestart.Raise();
