@@ -34,6 +34,7 @@ struct Slot {
     std::string impressionId;
     MorvikAdInfo ad;
     double since = 0;
+    std::string placement;
   } shown;
 };
 
@@ -94,6 +95,8 @@ AdReport ReportOfShown(AdMoment moment, AdFormat format) {
 void OnImpression(AdFormat format) {
   const AdReport report = ReportOfShown(AdMoment::Impression, format);
   AdEvents::Reported.Raise(report);
+  AnalyticsManager::TrackAd(format == AdFormat::RewardedVideo ? "rv_shown" : "fs_shown",
+                            manager->SlotOf(format).shown.placement);
   const auto& attribution = StartState::Get().vendors.attribution;
   if (attribution && report.ad.revenue) attribution->TrackAdRevenue(*report.ad.revenue, "USD");
 }
@@ -130,14 +133,13 @@ void ShowAdvert(AdFormat format, const std::string& placement, std::function<voi
   };
   const auto close = [end](bool done) { end(AdMoment::Closed, done); };
   Slot& slot = manager->SlotOf(format);
-  slot.shown = {slot.impressionId, manager->provider->Info(format), base::Uptime()};
+  slot.shown = {slot.impressionId, manager->provider->Info(format), base::Uptime(), placement};
   *waiting = base::Routines::Start(GiveUpLater(close), nullptr);
   const bool isVideo = format == AdFormat::RewardedVideo;
   if (!manager->provider->Show(format, placement, close)) {
     if (isVideo) AnalyticsManager::TrackAd("rv_failed", placement);
     return end(AdMoment::ShowFailed, false);
   }
-  if (isVideo) AnalyticsManager::TrackAd("rv_shown", placement);
   engine::Preferences::Set(CountKey(format), engine::Preferences::GetInt(CountKey(format)) + 1);
   AdEvents::Reported.Raise(ReportOfShown(AdMoment::Shown, format));
 }
@@ -231,7 +233,7 @@ void MorvikAds::Interstitial::Show(std::function<void(bool)> completed, bool ign
       manager->interstitialShowing = false;
       if (shown) manager->conditions.OnInterstitialShown();
     }
-    AnalyticsManager::TrackAd(shown ? "fs_shown" : "fs_failed", placement);
+    AnalyticsManager::TrackAd(shown ? "fs_watched" : "fs_failed", placement);
     completed(shown);
   });
 }
