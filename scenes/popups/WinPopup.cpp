@@ -4,6 +4,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/meta/rewards/SkinManager.h"
 #include "game/ui/AbbrevationUtility.h"
@@ -101,7 +102,8 @@ void AddButtons(NewWinPanel& panel, Rect& frame) {
 }
 
 void AddWallet(NewWinPanel& panel, Rect& content) {
-  panel.m_walletText = kit::AddPurse(content, "Wallet", Layout::TopRight({290, 72}, {40, 60}), "icons/coin");
+  const float distance = Canvas::ScreenSize().y < 1800 ? 235 : 60;  // below the mission, where that is at the top
+  panel.m_walletText = kit::AddPurse(content, "Wallet", Layout::TopRight({290, 72}, {40, distance}), "icons/coin");
   Rect& purse = *panel.m_walletText->Place().Parent()->Get<Rect>();
   panel.m_wallet = purse.Object();
   panel.m_walletIcon = purse.Object().FindBelow<Picture>()->Area();
