@@ -102,6 +102,7 @@ std::string LocalizationManager::GetString(const std::string& key, const std::st
 }
 
 std::string LocalizationManager::Capitals(std::string text) {
+  Replace(text, "ß", "SS");
   char before = 0;
   for (std::size_t i = 0; i < text.size(); before = text[i++]) {
     char& letter = text[i];

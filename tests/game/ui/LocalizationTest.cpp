@@ -38,7 +38,7 @@ TEST(Localization, WritesNumbersAsInTheLanguage) {
 
 TEST(Localization, WritesCapitals) {
   EXPECT_EQ(LocalizationManager::Capitals("Anéis: 3, à casser, Ö ß, разбей кольца"),
-            "ANÉIS: 3, À CASSER, Ö ß, РАЗБЕЙ КОЛЬЦА");
+            "ANÉIS: 3, À CASSER, Ö SS, РАЗБЕЙ КОЛЬЦА");
 }
 
 // No line may end the table in any language.
