@@ -48,6 +48,7 @@ bool MayBreak(char32_t before, char32_t after) {
   if (IsSpace(before)) return true;
   if (before == '-') return true;
   if (!IsAsian(before) && !IsAsian(after)) return false;
+  if (before >= '0' && before <= '9') return false;           // a number stays with what it counts
   if (IsKatakana(before) && IsKatakana(after)) return false;  // foreign words stay whole
   return notFirst.find(after) == notFirst.npos && notLast.find(before) == notLast.npos;
 }
