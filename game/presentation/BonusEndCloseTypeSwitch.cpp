@@ -7,7 +7,7 @@ namespace game {
 
 void BonusEndCloseTypeSwitch::Setup() {
   const int type = Config<BonusEndContinue>().CloseType;
-  if (type0) type0->SetActive(type == 0);
+  if (type0) type0->SetActive(type != 1);
   if (type1) type1->SetActive(type == 1);
 }
 
