@@ -1,6 +1,7 @@
 #include "game/meta/saga/map/SagaMapButton.h"
 
 #include "engine/scene/GameObject.h"
+#include "game/config/FeatureManager.h"
 #include "game/config/LevelConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
@@ -8,7 +9,7 @@
 namespace game {
 
 void SagaMapButton::OnStart() {
-  if (!Config<KWZRemoteConfig>().SagaMap) Object().SetActive(false);
+  if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) Object().SetActive(false);
 }
 
 void SagaMapButton::Leave(bool toWorldMap) {
