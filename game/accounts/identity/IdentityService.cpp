@@ -13,14 +13,29 @@ using server::IUserAuthProvider;
 
 static constexpr const char* nonStickyKey = "identity.nonstickyid";
 static constexpr const char* installationKey = "identity.installationid";
+static constexpr const char* phoneKey = "identity.phone";
 
 IdentityService::IdentityService(UserAuthProviderSelector providers, std::shared_ptr<IdentityPlugin> plugin,
                                  std::string firstStickyId)
     : providers_(std::move(providers)), stickyIds_(plugin, std::move(firstStickyId)), legacyIds_(plugin) {
   GetMorvikId();
+  ForgetOtherPhone(*plugin);
 }
 
 // ---- the ids of this device ----
+
+// A backup, or a move to a new phone, brings the installation of another one along. The server would take the two for
+// one, and they would no longer see each other's progress.
+void IdentityService::ForgetOtherPhone(IdentityPlugin& plugin) {
+  try {
+    const std::string phone = plugin.GetAndroidId(), known = Preferences::GetText(phoneKey);
+    if (phone.empty() || phone == known) return;
+    if (!known.empty()) ClearInstallationId();
+    Preferences::Set(phoneKey, phone);
+  } catch (const std::exception& error) {
+    IdentityLogger::StickyId().Warn("Nobody knows whether this is still the same phone: {}", error.what());
+  }
+}
 
 std::string IdentityService::GetStickyId() {
   const std::lock_guard lock(mutex_);

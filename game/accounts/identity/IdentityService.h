@@ -52,6 +52,7 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   std::shared_ptr<server::IUserAuthProvider> Primary() const { return providers_.GetPrimaryProvider(); }
   std::shared_ptr<server::IUserAuthProvider> FindOrPrimary(const std::string& providerId) const;
   std::string GetKept(const char* key);
+  void ForgetOtherPhone(IdentityPlugin& plugin);
 
   const UserAuthProviderSelector providers_;
   std::mutex mutex_;
