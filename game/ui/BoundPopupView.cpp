@@ -25,7 +25,9 @@ void BoundPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
   for (const Ref<PopupWorldStage>& stage : worldStages) {
     if (stage->activateOnOpen) stage->Object().SetActive(true);
   }
-  ScenePopupBindings::Open(*data);
+  const auto present = data;  // the scene may close the popup at once
+  ScenePopupBindings::Open(*present);
+  if (!data) return;
   const Ref<PopupTransition> spring = FindBelow<PopupTransition>();
   if (spring && !OpensImmediately()) spring->Play(true, [] {});
   CompleteOpen(request);
