@@ -32,7 +32,7 @@ void CoinView::SetCurrency(int value) {
 }
 
 void CoinView::SetDisplayedCurrency(int value) {
-  Object().SetActive(true);
+  Appear();
   SetCurrency(value);
 }
 
