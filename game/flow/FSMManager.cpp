@@ -46,7 +46,7 @@ void FSMManager::Enter(GamePhase phase, bool isBonus) {
       }
       return;
     case GamePhase::END:
-      SetLife(false);
+      if (CurrentPhase != GamePhase::MAIN_MENU) SetLife(false);  // who only looks around keeps it
       if (_mReviveManager) _mReviveManager->Hide();
       if (m_SuccessView) m_SuccessView->Hide();
       return;

@@ -7,6 +7,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/ui/PopupManager.h"
 
 namespace game {
 constexpr const char* placement = "ReviveRV";
@@ -26,6 +27,7 @@ void AudioRvButton::OnCreated() {
 void AudioRvButton::OnPhaseChanged(GamePhase, GamePhase phase) {
   using enum GamePhase;
   if (phase == SUCCESS || phase == FAILURE || phase == END) HideButton();
+  PayLife(phase);
   if (phase != MAIN_MENU || !std::exchange(hasFailed, false)) return;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && ads->IsVideoReady()) ShowButton();
@@ -39,7 +41,8 @@ void AudioRvButton::ShowButton() {
 void AudioRvButton::HideButton() { buttonObject->SetActive(false); }
 
 void AudioRvButton::OnFrame() {
-  if (!buttonObject->IsActive()) return;
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (!buttonObject->IsActive() || (popups && popups->IsBlocking())) return;
   _timeSinceStarted += Clock::FrameTime();
   timerImage->SetFill(1 - _timeSinceStarted / DURATION_SHOWN);
   if (_timeSinceStarted >= DURATION_SHOWN) HideButton();
@@ -48,13 +51,25 @@ void AudioRvButton::OnFrame() {
 void AudioRvButton::OnClicked() {
   HideButton();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  const Ref<GameManager> game = GameManager::Instance();
-  if (!ads || !game) return;
-  const auto reward = [game, generation = game->AttemptGeneration()](bool watched) {
+  if (!ads) return;
+  const auto reward = [self = Ref<AudioRvButton>(this)](bool watched) {
+    isOwed = isOwed || watched;
     const Ref<FSMManager> phases = FSMManager::Instance();
-    if (watched && phases && game && game->IsAttemptCurrent(generation)) phases->SetLife(true);
+    if (!self || !phases) return;
+    self->PayLife(phases->CurrentPhase);
+    if (!watched && phases->CurrentPhase == GamePhase::MAIN_MENU) self->ShowAgain();
   };
   ads->ShowVideo(reward, placement);
+}
+
+void AudioRvButton::ShowAgain() {
+  _timeSinceStarted = -1;
+  ShowButton();
+}
+
+void AudioRvButton::PayLife(GamePhase phase) {
+  if (phase != GamePhase::MAIN_MENU && phase != GamePhase::GAME) return;
+  if (std::exchange(isOwed, false)) FSMManager::Instance()->SetLife(true);
 }
 
 }  // namespace game

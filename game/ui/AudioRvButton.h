@@ -17,7 +17,7 @@ class AudioRvButton : public Component {
 
   void ShowButton();  // once in a scene
   void HideButton();
-  static void ResetSession() { hasFailed = false; }
+  static void ResetSession() { hasFailed = isOwed = false; }
 
  private:
   void OnCreated() override;
@@ -25,8 +25,11 @@ class AudioRvButton : public Component {
   void OnRestart() { hasFailed = true; }
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
   void OnClicked();
+  void PayLife(GamePhase phase);
+  void ShowAgain();
 
   inline static bool hasFailed = false;  // in the attempt before; its scene may be gone
+  inline static bool isOwed = false;     // a life, when the video came after the fall
   float _timeSinceStarted = -1;          // until it is shown
 };
 
