@@ -40,6 +40,8 @@ void SlidePanels(int start, float time) {
 }
 
 void ShowClouds() {
+  Send("UI", "FRONT_BLOCKER", "SHOW");  // what they will cover leads nowhere else
+  CallAfter(Info(), RealSeconds(untilCovered), [] { Send("UI", "FRONT_BLOCKER", "HIDE"); });
   Send("UI", "OPEN", "PanelCloud");
   Send("SOUND", "PLAY_SFX", "CLOUDS_SHOW");
 }
