@@ -20,7 +20,8 @@
 
 namespace sdk {
 namespace {
-constexpr double patience = 3;                          // seconds for an advert to appear, after it was asked for
+// Seconds for an advert to appear, after it was asked for. A player waits longer for a video: he wants what it brings.
+constexpr double interstitialPatience = 3, videoPatience = 10;
 constexpr double loadPatience = 60;                     // seconds for an answer of the network
 constexpr double shortestPause = 2, longestPause = 64;  // before the next try after a failure
 
@@ -111,13 +112,13 @@ void OnEnded(AdMoment how, AdFormat format, bool done) {
 }
 
 // Time in which the game does not run is not counted: there may be an advert over it.
-base::Routine GiveUpLater(std::function<void(bool)> closed) {
+base::Routine GiveUpLater(double patience, std::function<void()> giveUp) {
   for (double waited = 0; waited < patience;) {
     co_await base::NextFrame();
     if (!manager) co_return;
     waited = manager->provider->IsShowing() ? 0 : waited + std::min(engine::Clock::RealFrameTime(), 0.1f);
   }
-  closed(false);
+  giveUp();
 }
 
 // Calls back once, whatever the provider does.
@@ -134,8 +135,9 @@ void ShowAdvert(AdFormat format, const std::string& placement, std::function<voi
   const auto close = [end](bool done) { end(AdMoment::Closed, done); };
   Slot& slot = manager->SlotOf(format);
   slot.shown = {slot.impressionId, manager->provider->Info(format), base::Uptime(), placement};
-  *waiting = base::Routines::Start(GiveUpLater(close), nullptr);
   const bool isVideo = format == AdFormat::RewardedVideo;
+  const auto giveUp = [end] { end(AdMoment::ShowFailed, false); };
+  *waiting = base::Routines::Start(GiveUpLater(isVideo ? videoPatience : interstitialPatience, giveUp), nullptr);
   if (!manager->provider->Show(format, placement, close)) {
     if (isVideo) AnalyticsManager::TrackAd("rv_failed", placement);
     return end(AdMoment::ShowFailed, false);

@@ -82,7 +82,9 @@ TEST_F(Adverts, OneThatNeverComesIsGivenUp) {
   Run(60);
   EXPECT_THAT(watched, testing::IsEmpty()) << "it covers the game";
   network->showing = false;
-  Run(3.1);
+  Run(9.9);
+  EXPECT_THAT(watched, testing::IsEmpty()) << "it may still come";
+  Run(0.2);
   EXPECT_THAT(watched, testing::ElementsAre(false));
   network->shown.front()(true);
   EXPECT_EQ(watched.size(), 1u);

@@ -245,7 +245,7 @@ TEST_F(LyrTest, TheGameGoesOnHoweverItAnswers) {
   const struct {
     SimulatedLyr::Answers answers;
     bool isAvailable, isWatched;
-  } cases[] = {{Well, true, true}, {Late, true, false}, {Never, false, false}, {Wrongly, true, false}};
+  } cases[] = {{Well, true, true}, {Late, true, true}, {Never, false, false}, {Wrongly, true, false}};
   for (const auto& [answers, isAvailable, isWatched] : cases) {
     SCOPED_TRACE(static_cast<int>(answers));
     SimulatedLyr::Debug::answers = answers;
