@@ -1,5 +1,6 @@
 #include "game/save/SaveDataBase.h"
 
+#include <algorithm>
 #include <typeinfo>
 
 #include "game/save/SaveData.h"
@@ -11,7 +12,7 @@ RECORD_FIELDS(SaveDataBase, _schemaVersion, _version, _lastUpdateTime)
 void SaveDataBase::Changed() { SaveData::MarkDirty(this); }
 
 void SaveDataBase::Stamp(std::int64_t now) {
-  _lastUpdateTime = now;
+  _lastUpdateTime = std::max(now, _lastUpdateTime + 1);  // the clock may have been ahead
   _schemaVersion = CurrentSchemaVersion();
   ++_version;
 }
