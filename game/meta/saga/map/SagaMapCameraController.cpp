@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/input/Pointer.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
@@ -19,8 +20,12 @@ void SagaMapCameraController::OnCreated() {
   _moveTarget = useCustomTarget ? customTarget : Ref<Transform>(Place());
   if (const auto touch = SagaMapTouchManager::Instance()) {
     touch->onTouchBegan.Add(this, [this] {
+      _velocity = _flick = 0;
       bounceTween.Finish();  // else the view would stay where it is just now
       StopTweens(Place());
+    });
+    touch->onTouchEnded.Add(this, [this] {
+      if (Pointer::WasReleased()) _velocity = _flick;
     });
   }
 }
@@ -55,6 +60,7 @@ void SagaMapCameraController::Drag(float frames) {
   if (!touch) return;
   if (touch->touchDown && touch->Distance() > touchThreshold) {
     _velocity = touch->touchDeltaPositionScreen.y * touchSensitivity * 0.1f / frames;
+    _flick = _flick == 0 ? _velocity : _flick + (_velocity - _flick) * std::min(frames / 4, 1.0f);
   }
   _velocity *= std::pow(touchDeceleration, frames);
   if (lockDown) {

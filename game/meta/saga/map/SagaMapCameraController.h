@@ -55,6 +55,7 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
 
   Ref<Transform> _moveTarget;
   float _velocity = 0;
+  float _flick = 0;  // the velocity of the latest frames: a finger may rest in the last one
   float _currentZLock = 0;
   bool _lastLockType = false;  // down
   int autoMoveDirection = 0;

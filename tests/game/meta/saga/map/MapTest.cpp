@@ -122,6 +122,22 @@ TEST_F(SmallMap, ScrollsFromThirtyPixelsOn) {
   EXPECT_TRUE(SagaMapTouchManager::Instance()->touchMoved);
 }
 
+TEST_F(SmallMap, RollsOnAfterAFlickUntilAFingerStopsIt) {
+  Open(10);
+  const auto rolls = [this] {
+    const float before = camera->Place().Position().z;
+    Run(0.2);
+    return std::abs(camera->Place().Position().z - before) > 0.1f;
+  };
+  Press();
+  Drag(-100);
+  Touch(Input::Touch::Move, -100);  // it rests for a frame
+  Touch(Input::Touch::Release, -100);
+  EXPECT_TRUE(rolls());
+  Press();
+  EXPECT_FALSE(rolls());
+}
+
 TEST_F(SmallMap, StopsWhenTheDeviceTakesTheTouchAway) {
   Open(10);
   Press();
