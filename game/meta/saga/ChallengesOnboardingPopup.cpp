@@ -77,11 +77,11 @@ void ChallengesOnboardingPopup::Fly(Rect& icon, Transform& target, float delay, 
   icon.MoveTo(PositionAt(icon, target.Get<Rect>()->Center()), flight).Ease(Ease::InOutCirc).Delay(delay).Play(this);
   Sequence steps;
   steps.Pause(delay + between).Then(icon.Place().ScaleTo(0, flight - between).Ease(Ease::InQuad));
-  steps.Call([this, target = Ref<Transform>(target), pitch] {
+  steps.Call([target = Ref<Transform>(target), pitch] {
     SagaMapSoundManager::Play(SagaMapSoundEffectType::Collect, pitch);
     if (!target) return;
     FinishTweens(target);
-    target->ScaleTo(1.2f, 0.2f).Punch().Play(this);
+    target->ScaleTo(1.2f, 0.2f).Punch().Play(target);
   });
   steps.Play(this);
 }
