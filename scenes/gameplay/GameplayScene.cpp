@@ -104,7 +104,7 @@ Light& AddSun(Scene& scene) {
 
 void AddCamera(Scene& scene, Light& sun) {
   GameObject& rig = scene.AddObject("Camera rig", {.position = {0, 39, -50}, .rotation = Rotation::Euler(33, 0, 0)});
-  GameObject& camera = rig.AddChild("Main Camera", {.position = {0, 10, 0}, .rotation = Rotation::Euler(13, 0, 0)});
+  GameObject& camera = rig.AddChild("Main Camera");
   camera.Add<Camera>().SetFieldOfView(58);
   camera.AddChild("Sky").Add<Renderer>().SetMaterial(Material::Named("sky"));
   GameBackgroundABHandler& background = camera.Add<GameBackgroundABHandler>();
