@@ -11,6 +11,7 @@
 #include "game/config/MetaConfigs.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
@@ -60,6 +61,9 @@ void WorldV3SimulationController::Load() {
                   [&taken](const WorldV3CountryRef& country) { return !taken.insert(country.model).second; });
   }
   std::erase_if(state.countryUpgradeStates, [](const WorldV3CountryUpgradeModel& one) { return !one.country.model; });
+  for (WorldV3CountryUpgradeModel& one : state.countryUpgradeStates) {
+    one.upgradeLevel = std::clamp(one.upgradeLevel, 0, WorldV3EconomyController::maxCountryUpgradeCount - 1);
+  }
   std::erase_if(state.unlockedContinents,
                 [](const std::string& id) { return WorldV3Atlas::FindContinent(id) == nullptr; });
   isCreated = true;
