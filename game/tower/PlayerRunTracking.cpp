@@ -5,6 +5,8 @@
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
 #include "game/config/MetaConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/GameManager.h"
@@ -29,9 +31,10 @@ namespace game {
 namespace {
 constexpr int winCoins = 50;
 
+// Only towers of the older kind have rings that count for nothing.
 bool IsRewardLevel() {
   const Ref<Base> tower = Base::Instance();
-  return tower && tower->isRewardLevel;
+  return tower && tower->isRewardLevel && Config<KWZRemoteConfig>().SagaMapLevelGroupIndex == -1;
 }
 
 Ref<GamePlatformView> RingAt(int index) {
