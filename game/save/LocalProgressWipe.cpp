@@ -31,7 +31,8 @@ Morvik_WorldV3_LastClaimDate Morvik_WorldV3_QuestIndex Morvik_WorldV3_PaintBucke
 Morvik_WorldV3_IsGoldenShieldActive Morvik_WorldV3_GoldenShieldActivatedTime Morvik_WorldV3_AccurateRegionName
 PlayerProfile.picture VM_PLAYER VM_PLAYER_SNAPSHOT VM_SYMBOL_EVENT VM_SYMBOL_EVENT_SNAPSHOT last_asmr last_boss
 LeagueLadderVisited Morvik_WorldV3_IsQuestWinWaiting VM_RIVAL VM_RIVAL_BET Morvik_WorldV3_SaveFile
-VTL_SeasonalWordHunt_Found)";
+VTL_SeasonalWordHunt_Found VM_PLAYER_DAMAGED VM_PLAYER_SNAPSHOT_DAMAGED VM_SYMBOL_EVENT_DAMAGED
+VM_SYMBOL_EVENT_SNAPSHOT_DAMAGED MasterPaidPurchases)";
 constexpr const char* skinSuffixes[] = {"Unlocked", "SelectedUnlocked", "RVCount"};
 constexpr struct { int first, last; } skinIds[] = {{0, 199}, {1000, 1099}, {99999, 99999}};
 constexpr const char* skinChallenges[] = {"TwoLevelsWitoutFail", "TenAccelerators", "BonusLevelWithoutTouch",
@@ -81,7 +82,7 @@ void DeleteRace() {
 
 void DeleteWorld() {
   const std::string file = engine::Files::PlayerFolder() + "/WorldMap.json";
-  for (const char* suffix : {"", ".bak", ".tmp", ".damaged"}) std::filesystem::remove(file + suffix);
+  for (const char* suffix : {"", ".bak", ".tmp", ".damaged", ".bak.damaged"}) std::filesystem::remove(file + suffix);
 }
 }  // namespace
 
