@@ -59,8 +59,7 @@ void NakamaInitializer::AutoStart() {
   });
 }
 
-// Whoever signs in next is asked for anew: it may be somebody else.
-static void ForgetLogins() {
+void NakamaInitializer::ForgetLogins() {
   const auto identity = Services::TryGet<server::IIdentityService>();
   if (!identity) return;
   for (const std::string& id : identity->GetAvailableProviderIds()) identity->GetUserAuthProvider(id)->ClearCache();

@@ -13,6 +13,7 @@ class NakamaInitializer {
   // Before the packages of the SDK start. Gets everything that the synced storage keeps.
   static void RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects);
   static void AutoStart();
+  static void ForgetLogins();  // whoever signs in next is asked for anew: it may be somebody else
 
  private:
   static void TryStart();

@@ -37,6 +37,7 @@ class GoogleSignIn {
   virtual void Configure(GoogleSignInConfiguration configuration) = 0;  // before the first call
   virtual base::SharedTask<GoogleSignInUser> SignInSilently() = 0;      // shows nothing
   virtual base::SharedTask<GoogleSignInUser> SignIn() = 0;              // lets the player choose an account
+  virtual void SignOut() = 0;                                           // nobody is signed in silently any more
 };
 
 }  // namespace game

@@ -82,6 +82,7 @@ std::string GoogleSignInUserAuthProvider::GetCachedToken() const { return UsesId
 void GoogleSignInUserAuthProvider::ClearCache() {
   cachedUserId_.clear();
   cachedToken_.clear();
+  phone_->SignOut();  // else it would answer with the same person, unasked
 }
 
 base::SharedTask<Result> GoogleSignInUserAuthProvider::AuthenticateAsync(base::CancellationToken token) {

@@ -84,4 +84,9 @@ base::SharedTask<GoogleSignInUser> SimulatedGoogleSignIn::SignIn() {
   co_return GoogleSignInUser{person->googleId, Credential(*person), Credential(*person)};
 }
 
+void SimulatedGoogleSignIn::SignOut() {
+  for (const Person& person : People()) Preferences::Delete(PermissionKey(person));
+  Preferences::Delete(lastKey);
+}
+
 }  // namespace game

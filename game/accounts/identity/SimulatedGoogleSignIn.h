@@ -31,6 +31,7 @@ class SimulatedGoogleSignIn : public GoogleSignIn {
   void Configure(GoogleSignInConfiguration) override {}
   base::SharedTask<GoogleSignInUser> SignInSilently() override;
   base::SharedTask<GoogleSignInUser> SignIn() override;
+  void SignOut() override;
 };
 
 }  // namespace game

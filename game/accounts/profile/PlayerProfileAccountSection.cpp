@@ -7,6 +7,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/accounts/NakamaInitializer.h"
 #include "game/accounts/cloud/AccountLoadingPopupData.h"
 #include "game/accounts/cloud/AccountLoadingPopupView.h"
 #include "game/accounts/cloud/AccountSessionActions.h"
@@ -218,6 +219,7 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   const Outcome outcome = co_await linker->LinkAsync(type);
   const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;
   const bool isLinked = outcome == Outcome::Linked || outcome == Outcome::Merged;
+  if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // he may have chosen the wrong one
   if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched);
   if (isSwitched && CloudSaveSync::IsActive()) {
     if (const Popup loading = Open(AccountLoadingPopupView::PopupId))
