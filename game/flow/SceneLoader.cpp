@@ -301,6 +301,7 @@ void SceneLoader::LoadTowerScene() {
   if (towerSceneInProgress || gameplayLoadingInProgress) return;
   BeginPopupTransition(towerSceneName);
   towerSceneInProgress = true;
+  sagaMapHided.Raise();
   Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // the player knows it now
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
