@@ -51,7 +51,10 @@ struct Transfer {
   }
 
   static std::size_t TakeBody(const char* data, std::size_t, std::size_t count, void* response) {
-    static_cast<HttpResponse*>(response)->body.append(data, count);
+    constexpr std::size_t longest = 4 << 20;  // nobody who is asked has more to say
+    std::string& body = static_cast<HttpResponse*>(response)->body;
+    if (body.size() + count > longest) return 0;  // ends the transfer
+    body.append(data, count);
     return count;
   }
 
