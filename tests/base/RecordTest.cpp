@@ -116,6 +116,9 @@ TEST(Record, TakesJsonOfUnknownShapeApart) {
   int number = 3;
   EXPECT_FALSE(FromJsonValue("\"x\"", number) || FromJsonValue("nonsense", number));
   EXPECT_EQ(number, 3);
+
+  const std::string deep = "{\"a\":" + std::string(500'000, '[') + std::string(500'000, ']') + "}";
+  EXPECT_TRUE(JsonMembers(deep).empty());  // and nobody runs out of stack
 }
 
 }  // namespace
