@@ -171,7 +171,6 @@ void GameManager::LevelFailed() {
   if (attempt.Suspended || !attempt.Started || levelFailureDelivered) return;
   levelFailureDelivered = true;
   onLevelFail.Raise();
-  RemoveChestRoomKey();
 }
 
 void GameManager::ResumeAfterRevive() {
@@ -210,6 +209,7 @@ void GameManager::BeginRestart() {
   if (!won && ball && LevelManager::CurrentType() != LevelType::MISSION && !EndlessGenerator::IsActive()) {
     ball->LevelFinishTracking(false);
   }
+  if (!won) RemoveChestRoomKey();  // not at the failure: a revive goes on with it
   if (!won) OnRestart.Raise();
   ResetManagers();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
