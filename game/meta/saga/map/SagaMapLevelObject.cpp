@@ -13,6 +13,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/meta/rewards/ChestRoadManager.h"
 #include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/map/BaseSagaMapLevelObjectChest.h"
@@ -213,6 +214,7 @@ void SagaMapLevelObject::Choose() {
   const auto flow = SceneLoader::Instance();
   flow->currentSelectedLevel = levelObjectNumber;
   flow->UnSelectBonusLevel();
+  LevelChoice::GiveUp();
   ShowChosen(true);
 }
 
