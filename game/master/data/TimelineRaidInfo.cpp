@@ -11,9 +11,12 @@ RECORD_FIELDS(TimelineRaidData, attackerID, raidType, amount, date, isAvenged)
 RECORD_FIELDS(TimelineRaidInfo, timeLineRaidData)
 
 static constexpr double HoursToAvenge = 49;
+static constexpr std::ptrdiff_t mostRaids = 100;  // all are stored with each change of the player's
 
 void TimelineRaidInfo::AddRaidData(const std::string& attackerID, Type type, Date date, int amount) {
   timeLineRaidData.push_back({attackerID, type, amount, date});
+  const std::ptrdiff_t old = std::ssize(timeLineRaidData) - mostRaids;
+  if (old > 0) timeLineRaidData.erase(timeLineRaidData.begin(), timeLineRaidData.begin() + old);
   OnChange.Raise();
 }
 void TimelineRaidInfo::RemoveRaidData(const std::string& attackerID) {
