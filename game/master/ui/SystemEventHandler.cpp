@@ -15,6 +15,7 @@
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/ShopAmounts.h"
 #include "game/ui/NavBarLegacyGenericButton.h"
+#include "game/ui/NavBarManager.h"
 #include "game/ui/SoundController.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -51,6 +52,8 @@ static void PressTabOfTower() {
 bool SystemEventHandler::RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields) {
   if (action == "MAP") {
     if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->RemoveTowerScene();
+    const Ref<NavBarManager> bar = NavBarManager::Instance();
+    if (bar && bar->isInTransition()) _events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");  // nothing begins any more
   } else if (action == "MASTER") {
     Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
     PressTabOfTower();
