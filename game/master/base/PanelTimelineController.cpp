@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ScrollArea.h"
 #include "game/master/base/TimelineEntry.h"
 #include "game/master/bus/GSEvents.h"
@@ -94,8 +95,12 @@ std::string PanelTimelineController::DateToTime(Date date) {
 void PanelTimelineController::OnRevengeClick(const std::string& attackerID) {
   _isDuringRV = true;
   SystemEventHandler::PlayRVAD("AttackRevenge", [self = Ref<PanelTimelineController>(this), attackerID](bool watched) {
-    if (watched) GSEvents::Tower().TriggerEvent("CORE", "REVENGE", attackerID);
     if (self) self->_isDuringRV = false;
+    if (watched) return GSEvents::Tower().TriggerEvent("CORE", "REVENGE", attackerID);
+    if (!self) return;
+    for (const Ref<GameObject>& entry : self->_timelineEntries) {
+      if (entry) entry->Get<TimelineEntry>()->_revengeButton->SetInteractable(true);  // for another try
+    }
   });
 }
 
