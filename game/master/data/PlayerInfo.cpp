@@ -72,6 +72,11 @@ void PlayerInfo::Mend() {
   for (int& level : currentTowerSegmentLevels) level = std::max(level, 0);
   const int lastTower = static_cast<int>(Economy::Current().towers.size()) - 1;
   currentTowerLevel = std::clamp(currentTowerLevel, 0, std::max(lastTower, 0));
+  const std::vector<SegmentCost>& segments = Economy::Current().SegmentsOf(currentTowerLevel);
+  for (std::size_t i = 0; i < std::min(segments.size(), currentTowerSegmentLevels.size()); ++i) {
+    const int top = static_cast<int>(segments[i].costs.size());  // of a table that may have been longer
+    currentTowerSegmentLevels[i] = std::min(currentTowerSegmentLevels[i], top);
+  }
   MendTimes();
 }
 
