@@ -13,6 +13,8 @@
 #include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/worldmap/WorldMapController.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/ui/NavBarManager.h"
 #include "game/ui/PopupHandle.h"
 
@@ -48,6 +50,10 @@ void ChestRoadManager::OnStart() {
   flow->sagaMapShowed.Add(this, [this] {
     if (!IsChestDue()) TryShowEventChest();  // else when that one is closed
   });
+  if (const auto world = WorldV3Controller::Instance()) {
+    world->OnAnimationComplete.Add(
+        this, [this] { waiting = CallAfter(this, RealSeconds(0.5), [this] { TryShowEventChest(); }); });
+  }
 }
 
 // The ball is on its way to the newest level. When a chest waits there, nobody shall leave before it has landed.
@@ -136,6 +142,8 @@ void ChestRoadManager::TryShowEventChest() {
   if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize()) return;
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && (flow->IsInLevel() || flow->IsInTower())) return;
+  const auto home = WorldV3HomeController::Instance();  // not over a country that fills, nor the choice of the next one
+  if (WorldMapController::IsReached() && home && !home->IsHomeVisible()) return;
   _presentingEventChest = true;
   BlockMap(true);
   const std::shared_ptr<PopupHandle> request = road->ShowEventChestPopup();
