@@ -83,6 +83,10 @@ void WorldV3Controller::Initialize() {
   World().Load();
   TryCreateWorld();
   World().WelcomeOpponents();
+  // Something is left after all: an earlier release ended too soon, or an update has brought a country.
+  if (IsInWorldCompletedMode() && !(World().LocalPlayer().Owns(CurrentPlayerFillingCountry()) && OwnsWorld())) {
+    stored.SetIsInWorldCompletedMode(false);
+  }
   if (HasMilestones()) stored.SetIsFtueCompleted(true);
   for (const Ref<WorldV3AbstractCountryFillScreen>& screen : {countryFillScreen, countryFillScreenCountryMilestones}) {
     if (!screen) continue;
