@@ -150,7 +150,7 @@ void WorldMapController::TakeIn(float percentage) {
   WorldV3PersistenceController().SetIsWinWaiting(false);
   WorldV3PersistenceController().SetIsQuestWinWaiting(false);
   const auto world = WorldV3Controller::Instance();
-  if (!world || world->IsInWorldCompletedMode()) {
+  if (!WorldV3Controller::IsActive() || world->IsInWorldCompletedMode()) {
     ShowMainView();
     ShowUI();
     return GoOn();
