@@ -32,6 +32,7 @@ class GameplayHudController : public Component {
 
   void SetTopScore(std::int64_t value);
   void HideScore();  // and all that is around it, until the next level
+  void HideFailure();
   void HideTopScore();
   void SetSkinShopOpen(bool open);
   static ComboFeedbackTier GetComboTier(int comboStrength);
@@ -57,7 +58,6 @@ class GameplayHudController : public Component {
   void AnnounceFever();
   void ShowPraise(const std::string& text, ComboFeedbackTier tier, const ComboFeedbackData::TierStyle* style);
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
-  void HideFailure();
   void ShowFailure(int platformId, int lastPlatformId, std::int64_t value, bool isNewRecord);
   const std::string& PickComboMessage(ComboFeedbackTier tier, const std::vector<std::string>& messages);
   void ReleaseFeedback();

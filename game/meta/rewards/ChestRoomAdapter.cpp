@@ -15,6 +15,8 @@
 #include "game/meta/rewards/ChestRoomKeysManager.h"
 #include "game/meta/rewards/ChestRoomView.h"
 #include "game/save/CurrencyManager.h"
+#include "game/ui/GameplayHudController.h"
+#include "game/ui/UI.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -54,6 +56,7 @@ void ChestRoomAdapter::Show(std::function<void()> callback) {
   HideButtons();
   chestRoomView->OnOpen(defaultBestReward);
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover the way out
+  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();       // after a lost run
 }
 
 RewardInfo ChestRoomAdapter::CollectReward() {
