@@ -75,7 +75,7 @@ void ChestRoomAdapter::OnChestOpened() {
   if (!chestRoomView->IsChestAvailable()) {
     waiting.Stop();
     waiting = CallAfter(this, RealSeconds(1), [this] { Hide(); });
-  } else if (!chestRoomView->IsAKeyAvailable()) {
+  } else if (!chestRoomView->IsAKeyAvailable() && !std::exchange(offersKeys, true)) {
     ShowButtons();
   }
 }
@@ -96,6 +96,7 @@ void ChestRoomAdapter::ShowButtons() {
 }
 
 void ChestRoomAdapter::HideButtons() {
+  offersKeys = false;
   waiting.Stop();
   rvButton->Object().SetActive(false);
   noThanksButton->Object().SetActive(false);

@@ -45,6 +45,7 @@ class ChestRoomAdapter : public Component {
   std::vector<RewardInfo> _rewardsLeft;
   std::function<void()> _callback;
   Turn presentation;
+  bool offersKeys = false;  // its buttons are there
   Playback waiting;
 };
 
