@@ -15,6 +15,7 @@ std::vector<Report> waiting;
 bool backWaiting = false;
 std::string typed, typedWaiting;
 Pointer::Pinch pinch, pinchWaiting;
+bool isPinchAsked = false, isPinchAwaited = false;
 
 struct State {
   base::Vec2 position;
@@ -40,6 +41,7 @@ void Input::Report(Touch touch, base::Vec2 pixel) { waiting.push_back({touch, pi
 void Input::ReportPinch(base::Vec2 center, base::Vec2 moved, float spread) {
   pinchWaiting = {center, pinchWaiting.moved + moved, pinchWaiting.spread * spread};
 }
+bool Input::IsPinchAwaited() { return isPinchAwaited; }
 void Input::ReportBackKey() { backWaiting = true; }
 bool Input::WasBackPressed() { return now.back; }
 bool Input::TakeBackPress() { return std::exchange(now.back, false); }
@@ -51,6 +53,7 @@ void Input::BeginFrame() {
   typed.clear();
   std::swap(typed, typedWaiting);
   pinch = std::exchange(pinchWaiting, {});
+  isPinchAwaited = std::exchange(isPinchAsked, false);
   now.pressed = now.released = now.cancelled = false;
   now.back = std::exchange(backWaiting, false);
   std::size_t used = 0;
@@ -63,6 +66,9 @@ bool Pointer::WasPressed() { return now.pressed; }
 bool Pointer::IsHeld() { return now.held; }
 bool Pointer::WasReleased() { return now.released; }
 bool Pointer::WasCancelled() { return now.cancelled; }
-Pointer::Pinch Pointer::Pinched() { return pinch; }
+Pointer::Pinch Pointer::Pinched() {
+  isPinchAsked = true;
+  return pinch;
+}
 
 }  // namespace engine

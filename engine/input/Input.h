@@ -11,6 +11,7 @@ class Input {
   enum class Touch { Press, Move, Release, Cancel };
   static void Report(Touch touch, base::Vec2 pixel);  // from the lower left; counts from the next frame on
   static void ReportPinch(base::Vec2 center, base::Vec2 moved, float spread);  // see Pointer::Pinch
+  static bool IsPinchAwaited();  // whether anybody looks for one; else a second finger means nothing
   static void ReportBackKey();
   static bool WasBackPressed();  // in this frame
   static bool TakeBackPress();   // the same, and nobody else hears of it

@@ -50,7 +50,7 @@ void LetGo() {
   if (std::exchange(touching, false)) Input::Report(Input::Touch::Cancel, finger);
 }
 
-// The fingers of a pinch. It begins with the second one, and lasts until the last one is up.
+// The fingers of a pinch. It begins with the second one, if anybody looks for it, and lasts until the last one is up.
 struct Fingers {
   std::map<SDL_FingerID, base::Vec2> down;
   bool pinches = false;
@@ -74,8 +74,9 @@ struct Fingers {
     } else {
       down[event.fingerId] = ToPixel(event.x * static_cast<float>(width), event.y * static_cast<float>(height));
     }
-    if (down.size() == 2 && !pinches) LetGo();
-    pinches = down.size() >= 2 || (pinches && !down.empty());
+    const bool begins = down.size() >= 2 && !pinches && Input::IsPinchAwaited();
+    if (begins) LetGo();
+    pinches = begins || (pinches && !down.empty());
     if (!pinches || down.size() != count) return;
     const Reach now = Now();
     constexpr float shortest = 20;  // pixels: closer fingers tell nothing

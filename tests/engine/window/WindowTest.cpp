@@ -48,6 +48,26 @@ TEST_F(WindowTest, AFingerLetsGoWhenTheWindowVanishes) {
   }
 }
 
+TEST_F(WindowTest, ASecondFingerTakesNothingFromTheFirstWhereNobodyPinches) {
+  const auto touch = [](Uint32 type, SDL_FingerID id) {
+    SDL_Event event{};
+    event.type = type;
+    event.tfinger.fingerId = id;
+    SDL_PushEvent(&event);
+  };
+  for (const bool pinches : {false, true}) {
+    touch(SDL_FINGERDOWN, 1);
+    Mouse(SDL_MOUSEBUTTONDOWN, 50, 100);
+    if (pinches) Pointer::Pinched();
+    Input::BeginFrame();
+    touch(SDL_FINGERDOWN, 2);
+    Mouse(SDL_MOUSEMOTION, 60, 100);
+    EXPECT_EQ(Pointer::IsHeld(), !pinches);
+    for (const SDL_FingerID id : {1, 2}) touch(SDL_FINGERUP, id);
+    Mouse(SDL_MOUSEBUTTONUP, 60, 100);
+  }
+}
+
 TEST_F(WindowTest, PausesOnceUntilItIsSeenAgain) {
   std::string pauses;
   const auto heard = AppEvents::Pause.Add([&](bool paused) { pauses += paused ? "hidden " : "seen "; });
