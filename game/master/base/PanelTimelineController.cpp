@@ -36,7 +36,8 @@ bool CanRevenge(const TimelineRaidData& raid) {
 }
 }  // namespace
 
-void PanelTimelineController::OnEnabled() {
+// Also when a raid opens the panel that the player is looking at.
+void PanelTimelineController::Init(const std::vector<std::string>&) {
   PlayerInfo::Instance().TryResetRevengeRVTime();
   ShowTimeLineEntries();
 }

@@ -23,12 +23,12 @@ class PanelTimelineController : public GSUIPanelController {
   float entryHeight = 190;
   Ref<GameObject> _emptyLog;
 
+  void Init(const std::vector<std::string>&) override;
   void OnRevengeClick(const std::string& attackerID);
   bool IsDuringRV() const { return _isDuringRV; }
   static std::string DateToTime(Date date);  // "5h", "2d"
 
  private:
-  void OnEnabled() override;
   void OnDisabled() override;
   void ShowTimeLineEntries();
   void Clear();
