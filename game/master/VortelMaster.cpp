@@ -96,7 +96,7 @@ void VortelMaster::OnFrame() {
 void VortelMaster::OnSymbolEventStarted() {
   Analytics::SymbolEventStarted();
   _isNewSymbolEventStarting = true;
-  if (currentSubMenu == "lobby") CheckStartPopups();
+  if (currentSubMenu == "lobby" && !isCheckComing) CheckStartPopups();
 }
 
 void VortelMaster::OnSymbolEventStep(int step) { Analytics::SymbolEventStepCompleted(step); }
@@ -130,7 +130,9 @@ void VortelMaster::ShowLobby(float time) {
   TeachInLobby();
   if (First<RewardCounter>()) {  // the player sees first what he has won
     const double seconds = RewardCounter::SecondsFor(Info().betMultiplier.GetActualMultiplier());
+    isCheckComing = true;
     CallAfter(this, RealSeconds(seconds), [this] {
+      isCheckComing = false;
       if (currentSubMenu == "lobby") CheckStartPopups();
     });
   } else {
